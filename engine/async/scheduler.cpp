@@ -1,0 +1,168 @@
+#include "engine/async/scheduler.h"
+
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "engine/base/clock.h"
+#include "engine/base/errors.h"
+
+namespace engine {
+namespace {
+
+Scheduler* current = nullptr;
+
+struct Timer {
+  double due;
+  uint64_t order;
+  std::coroutine_handle<> waiting;
+  std::function<void()> work;
+};
+bool Later(const Timer& a, const Timer& b) { return a.due != b.due ? a.due > b.due : a.order > b.order; }
+
+}  // namespace
+
+struct Scheduler::Inside {
+  explicit Inside(Clock& clock) : clock(clock) {}
+  Clock& clock;
+  std::thread::id mainThread = std::this_thread::get_id();
+  std::vector<std::coroutine_handle<>> moments[3];
+  std::vector<Timer> timers[3];  // heaps, the next one first
+  uint64_t order = 0;
+
+  std::mutex mutex;
+  std::condition_variable posted, worked;
+  std::vector<std::function<void()>> posts;
+  std::deque<std::function<void()>> work;
+  std::vector<std::thread> workers;
+  bool stopping = false;
+
+  double Now(TimeKind kind) const {
+    return kind == TimeKind::Scaled ? clock.TimeExact() : kind == TimeKind::Unscaled ? clock.UnscaledTime() : clock.RealTime();
+  }
+  void Add(double seconds, TimeKind kind, std::coroutine_handle<> waiting, std::function<void()> callback) {
+    auto& heap = timers[int(kind)];
+    heap.push_back({Now(kind) + seconds, ++order, waiting, std::move(callback)});
+    std::push_heap(heap.begin(), heap.end(), Later);
+  }
+  void Work() {
+    std::unique_lock lock(mutex);
+    while (true) {
+      worked.wait(lock, [&] { return stopping || !work.empty(); });
+      if (work.empty()) return;
+      auto next = std::move(work.front());
+      work.pop_front();
+      lock.unlock();
+      Guard("a worker thread", next);
+      next = nullptr;
+      lock.lock();
+    }
+  }
+};
+
+Scheduler::Scheduler(Clock& clock) : _in(std::make_unique<Inside>(clock)) { current = this; }
+
+Scheduler::~Scheduler() {
+  {
+    std::lock_guard lock(_in->mutex);
+    _in->stopping = true;
+    _in->work.clear();
+  }
+  _in->worked.notify_all();
+  for (auto& worker : _in->workers) worker.join();
+  // What coroutines end here may start or drop others: take everything out first.
+  while (true) {
+    std::vector<std::coroutine_handle<>> handles;
+    std::vector<Timer> timers;
+    for (auto& moment : _in->moments) handles.insert(handles.end(), moment.begin(), moment.end()), moment.clear();
+    for (auto& heap : _in->timers) {
+      std::move(heap.begin(), heap.end(), std::back_inserter(timers));
+      heap.clear();
+    }
+    auto posts = std::exchange(_in->posts, {});
+    if (handles.empty() && timers.empty() && posts.empty()) break;
+    for (auto handle : handles) handle.destroy();
+    for (auto& timer : timers) {
+      if (timer.waiting) timer.waiting.destroy();
+    }
+  }
+  if (current == this) current = nullptr;
+}
+
+Scheduler& Scheduler::Current() {
+  if (!current) throw InvalidOperation("No engine is running.");
+  return *current;
+}
+
+void Scheduler::At(Moment moment, std::coroutine_handle<> waiting) { _in->moments[int(moment)].push_back(waiting); }
+
+void Scheduler::After(double seconds, TimeKind kind, std::coroutine_handle<> waiting) {
+  _in->Add(seconds, kind, waiting, nullptr);
+}
+void Scheduler::After(double seconds, TimeKind kind, std::function<void()> work) {
+  _in->Add(seconds, kind, nullptr, std::move(work));
+}
+
+void Scheduler::Post(std::function<void()> work) {
+  {
+    std::lock_guard lock(_in->mutex);
+    _in->posts.push_back(std::move(work));
+  }
+  _in->posted.notify_all();
+}
+
+void Scheduler::OnWorker(std::function<void()> work) {
+  {
+    std::lock_guard lock(_in->mutex);
+    _in->work.push_back(std::move(work));
+    size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 2, 5) - 1;
+    if (_in->workers.size() < most) _in->workers.emplace_back([in = _in.get()] { in->Work(); });
+  }
+  _in->worked.notify_one();
+}
+
+bool Scheduler::IsMainThread() const { return std::this_thread::get_id() == _in->mainThread; }
+
+void Scheduler::RunPosted() {
+  std::vector<std::function<void()>> posts;
+  {
+    std::lock_guard lock(_in->mutex);
+    posts.swap(_in->posts);
+  }
+  for (auto& post : posts) Guard("posted work", post);
+}
+
+void Scheduler::WaitForPost() {
+  std::unique_lock lock(_in->mutex);
+  _in->posted.wait(lock, [&] { return !_in->posts.empty(); });
+}
+
+void Scheduler::Run(Moment moment) {
+  for (auto handle : std::exchange(_in->moments[int(moment)], {})) handle.resume();
+  if (moment != Moment::Update) return;
+  for (TimeKind kind : {TimeKind::Scaled, TimeKind::Unscaled, TimeKind::Real}) {
+    auto& heap = _in->timers[int(kind)];
+    double now = _in->Now(kind);
+    uint64_t newest = _in->order;  // a wait begun in here takes at least one frame
+    std::vector<Timer> due;
+    while (!heap.empty() && heap.front().due <= now && heap.front().order <= newest) {
+      std::pop_heap(heap.begin(), heap.end(), Later);
+      due.push_back(std::move(heap.back()));
+      heap.pop_back();
+    }
+    for (Timer& timer : due) {
+      if (timer.waiting) {
+        timer.waiting.resume();
+      } else {
+        Guard("a timer", timer.work);
+      }
+    }
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,14 @@
+#pragma once
+// Sound.
+
+namespace engine {
+
+struct EngineOptions;
+
+class Audio {
+ public:
+  explicit Audio(const EngineOptions&) {}
+  void Update() {}
+};
+
+}  // namespace engine

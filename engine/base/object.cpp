@@ -1,0 +1,66 @@
+#include "engine/base/object.h"
+
+#include <cxxabi.h>
+#include <fmt/core.h>
+
+#include <cstdlib>
+#include <vector>
+
+#include "engine/base/errors.h"
+
+namespace engine {
+namespace {
+
+struct Slots {
+  struct Slot {
+    uint32_t generation = 1;
+    int id = 0;
+  };
+  std::vector<Slot> slots{1};  // number 0 is never given out
+  std::vector<uint32_t> free;
+  int lastId = 0;
+};
+// Never destroyed: statics that die late still ask.
+Slots& TheSlots() {
+  static auto* slots = new Slots;
+  return *slots;
+}
+
+}  // namespace
+
+bool Life::IsAlive() const {
+  if (generation == 0) return false;
+  auto& slots = TheSlots().slots;
+  return slots[slot].generation == generation;
+}
+
+Tracked::Tracked() {
+  Slots& all = TheSlots();
+  if (all.free.empty()) {
+    _slot = uint32_t(all.slots.size());
+    all.slots.emplace_back();
+  } else {
+    _slot = all.free.back();
+    all.free.pop_back();
+  }
+  all.slots[_slot].id = ++all.lastId;
+}
+
+Tracked::~Tracked() {
+  Slots& all = TheSlots();
+  // A slot whose generations are used up is never given out again.
+  if (++all.slots[_slot].generation != 0) all.free.push_back(_slot);
+}
+
+Life Tracked::Life() const { return {_slot, TheSlots().slots[_slot].generation}; }
+int Tracked::ObjectId() const { return TheSlots().slots[_slot].id; }
+
+void ThrowDeadReference(const char* type, bool empty) {
+  int status = 0;
+  char* plain = abi::__cxa_demangle(type, nullptr, nullptr, &status);
+  std::string text = fmt::format("{} {}.", plain ? plain : type, empty ? "was never set" : "has been destroyed");
+  std::free(plain);
+  throw NullReference(std::move(text));
+}
+
+}  // namespace engine

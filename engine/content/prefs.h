@@ -1,0 +1,37 @@
+#pragma once
+// The preferences store: small values under text keys, kept in one file of the data folder. Set changes memory;
+// Commit writes the whole file. A kill at any moment leaves the old or the new state, never half a file.
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <variant>
+
+namespace engine {
+
+class Preferences {
+ public:
+  // Reads what is there; a damaged file is kept aside and the state before it is taken.
+  explicit Preferences(std::string folder);
+
+  bool Has(const std::string& key) const { return _values.contains(key); }
+  int64_t GetInt(const std::string& key, int64_t fallback = 0) const;
+  std::string GetText(const std::string& key, const std::string& fallback = {}) const;
+  void Set(const std::string& key, int64_t value);
+  void Set(const std::string& key, const std::string& value);
+  void Delete(const std::string& key);
+  void DeleteAll();
+
+  // True when what was set is on the disk. A failure is logged, and the store stays dirty for the next commit.
+  // With `toDisk` it also waits until the device has it (on pause and quit).
+  bool Commit(bool toDisk = false);
+  bool IsDirty() const { return _dirty; }
+
+ private:
+  bool Read(const std::string& path);
+  std::string _folder;
+  std::map<std::string, std::variant<int64_t, std::string>> _values;
+  bool _dirty = false, _unsynced = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,220 @@
+#include "engine/data/json.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/errors.h"
+
+namespace engine {
+namespace {
+
+// Builds our value while the library reads.
+class Builder : public nlohmann::json_sax<nlohmann::json> {
+ public:
+  Json result;
+  std::string error;
+
+  bool null() override { return Put(Json()); }
+  bool boolean(bool value) override { return Put(Json(value)); }
+  bool number_integer(number_integer_t value) override { return Put(Json(int64_t(value))); }
+  bool number_unsigned(number_unsigned_t value) override {
+    return Put(value <= uint64_t(INT64_MAX) ? Json(int64_t(value)) : Json(double(value)));
+  }
+  bool number_float(number_float_t value, const string_t&) override { return Put(Json(double(value))); }
+  bool string(string_t& value) override { return Put(Json(std::move(value))); }
+  bool binary(binary_t&) override { return false; }
+  bool start_object(size_t) override { return Open(Json::Map()); }
+  bool start_array(size_t) override { return Open(Json::List()); }
+  bool key(string_t& value) override {
+    _keys.back() = std::move(value);
+    return true;
+  }
+  bool end_object() override { return Close(); }
+  bool end_array() override { return Close(); }
+  bool parse_error(size_t, const std::string&, const nlohmann::json::exception& what) override {
+    error = what.what();
+    // The library's own prefix says nothing to a reader.
+    if (size_t end = error.find("] "); end != std::string::npos) error = error.substr(end + 2);
+    return false;
+  }
+
+ private:
+  bool Open(Json value) {
+    _open.push_back(std::move(value));
+    _keys.emplace_back();
+    return true;
+  }
+  bool Close() {
+    Json done = std::move(_open.back());
+    _open.pop_back();
+    _keys.pop_back();
+    return Put(std::move(done));
+  }
+  bool Put(Json value) {
+    if (_open.empty()) {
+      result = std::move(value);
+    } else if (_open.back().IsList()) {
+      _open.back().Add(std::move(value));
+    } else {
+      _open.back().Set(std::move(_keys.back()), std::move(value));
+    }
+    return true;
+  }
+  std::vector<Json> _open;
+  std::vector<std::string> _keys;
+};
+
+void WriteText(std::string& out, const std::string& text) {
+  out += '"';
+  for (size_t i = 0; i < text.size();) {
+    unsigned char c = text[i];
+    if (c < 0x80) {
+      ++i;
+      switch (c) {
+        case '"': out += "\\\""; break;
+        case '\\': out += "\\\\"; break;
+        case '\n': out += "\\n"; break;
+        case '\r': out += "\\r"; break;
+        case '\t': out += "\\t"; break;
+        default:
+          if (c < 0x20 || c == 0x7f) {
+            out += fmt::format("\\u{:04x}", c);
+          } else {
+            out += char(c);
+          }
+      }
+      continue;
+    }
+    // One letter of UTF-8; a broken one becomes U+FFFD.
+    int more = c >= 0xf0 && c < 0xf5 ? 3 : c >= 0xe0 && c < 0xf0 ? 2 : c >= 0xc2 && c < 0xe0 ? 1 : -1;
+    uint32_t letter = more < 0 ? 0xfffd : c & (0x3f >> more);
+    size_t next = i + 1;
+    for (int k = 0; k < more; ++k, ++next) {
+      if (next >= text.size() || (text[next] & 0xc0) != 0x80) {
+        letter = 0xfffd;
+        break;
+      }
+      letter = letter << 6 | (text[next] & 0x3f);
+    }
+    if (letter > 0x10ffff || (letter >= 0xd800 && letter < 0xe000)) letter = 0xfffd;
+    i = next;
+    if (letter >= 0x10000) {
+      letter -= 0x10000;
+      out += fmt::format("\\u{:04x}\\u{:04x}", 0xd800 + (letter >> 10), 0xdc00 + (letter & 0x3ff));
+    } else {
+      out += fmt::format("\\u{:04x}", letter);
+    }
+  }
+  out += '"';
+}
+
+void WriteValue(std::string& out, const Json& value, int indent, int depth) {
+  auto line = [&](int at) {
+    if (indent >= 0) out += '\n', out.append(size_t(indent * at), ' ');
+  };
+  switch (value.GetKind()) {
+    case Json::Kind::Null: out += "null"; break;
+    case Json::Kind::Bool: out += value.AsBool() ? "true" : "false"; break;
+    case Json::Kind::Int: out += std::to_string(value.AsInt()); break;
+    case Json::Kind::Float: {
+      double number = value.AsFloat();
+      if (!std::isfinite(number)) number = 0;
+      char text[40];
+      auto end = std::to_chars(text, text + sizeof text, number).ptr;
+      // The shortest form of a single-precision number is enough to read it back.
+      if (double(float(number)) == number) end = std::to_chars(text, text + sizeof text, float(number)).ptr;
+      out.append(text, end);
+      if (std::string_view(text, size_t(end - text)).find_first_of(".en") == std::string_view::npos) out += ".0";
+      break;
+    }
+    case Json::Kind::Text: WriteText(out, value.AsText()); break;
+    case Json::Kind::List: {
+      out += '[';
+      bool first = true;
+      for (const Json& item : value.Items()) {
+        if (!first) out += ',';
+        first = false;
+        line(depth + 1);
+        WriteValue(out, item, indent, depth + 1);
+      }
+      if (!first) line(depth);
+      out += ']';
+      break;
+    }
+    case Json::Kind::Map: {
+      out += '{';
+      bool first = true;
+      for (const auto& [name, member] : value.Members()) {
+        if (!first) out += ',';
+        first = false;
+        line(depth + 1);
+        WriteText(out, name);
+        out += indent >= 0 ? ": " : ":";
+        WriteValue(out, member, indent, depth + 1);
+      }
+      if (!first) line(depth);
+      out += '}';
+      break;
+    }
+  }
+}
+
+const Json kNull;
+
+}  // namespace
+
+Json Json::Parse(std::string_view text) {
+  Builder builder;
+  if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true, true)) {
+    throw FormatError(builder.error);
+  }
+  return std::move(builder.result);
+}
+
+std::string Json::Write(int indent) const {
+  std::string out;
+  WriteValue(out, *this, indent, 0);
+  return out;
+}
+
+const char* Json::KindName() const {
+  constexpr const char* names[] = {"nothing", "true or false", "a whole number", "a number", "a text", "a list", "an object"};
+  return names[int(_kind)];
+}
+
+int64_t Json::AsInt(int64_t fallback) const {
+  if (_kind == Kind::Int) return _int;
+  if (_kind != Kind::Float || !(std::fabs(_float) < 9.2e18)) return fallback;
+  return int64_t(_float);
+}
+
+double Json::AsFloat(double fallback) const {
+  return _kind == Kind::Float ? _float : _kind == Kind::Int ? double(_int) : fallback;
+}
+
+const Json* Json::Find(std::string_view name) const {
+  for (const Member& member : _members) {
+    if (member.first == name) return &member.second;
+  }
+  return nullptr;
+}
+
+const Json& Json::operator[](std::string_view name) const {
+  const Json* found = Find(name);
+  return found ? *found : kNull;
+}
+
+void Json::Set(std::string name, Json value) {
+  for (Member& member : _members) {
+    if (member.first == name) {
+      member.second = std::move(value);
+      return;
+    }
+  }
+  _members.emplace_back(std::move(name), std::move(value));
+}
+
+}  // namespace engine

@@ -1,0 +1,130 @@
+#include "engine/engine.h"
+
+#include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/async/routine.h"
+#include "engine/async/scheduler.h"
+#include "engine/audio/audio.h"
+#include "engine/base/clock.h"
+#include "engine/base/errors.h"
+#include "engine/base/log.h"
+#include "engine/base/rng.h"
+#include "engine/content/content.h"
+#include "engine/content/prefs.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+
+// Built from the top, taken down from the bottom.
+struct Engine::Parts {
+  explicit Parts(const EngineOptions& options)
+      : random(options.seed),
+        scheduler(clock),
+        routines(clock),
+        preferences(options.dataFolder),
+        application(options),
+        input(application),
+        content(options.contentFolder),
+        renderer(options, application),
+        audio(options),
+        ui(renderer, input),
+        tweens(clock) {}
+  Clock clock;
+  Rng random;
+  Scheduler scheduler;
+  Routines routines;
+  Preferences preferences;
+  Application application;
+  Input input;
+  Content content;
+  Renderer renderer;
+  Audio audio;
+  Physics physics;
+  Ui ui;
+  Tweens tweens;
+  Scenes scenes;
+};
+
+namespace {
+
+Engine::Parts* running = nullptr;
+Engine::Parts& Running() {
+  if (!running) throw InvalidOperation("No engine is running.");
+  return *running;
+}
+
+}  // namespace
+
+Engine::Engine(const EngineOptions& options) {
+  if (running) throw InvalidOperation("An engine is running already.");
+  if (!options.dataFolder.empty()) log::OpenFile(options.dataFolder);
+  _parts = std::make_unique<Parts>(options);
+  running = _parts.get();
+  if (options.simulatedClock) _parts->clock.Simulate(options.simulatedStart);
+}
+
+Engine::~Engine() {
+  // Everything can still reach the engine while it is taken down.
+  _parts->scenes.TakeDownAll();
+  _parts->preferences.Commit(true);
+  _parts.reset();
+  running = nullptr;
+  log::CloseFile();
+}
+
+void Engine::Frame(double seconds) {
+  Parts& p = *_parts;
+  p.clock.Advance(seconds);
+  p.application.BeginFrame();
+  p.input.BeginFrame();
+  p.scheduler.RunPosted();
+
+  Ticker& ticker = p.scenes.GetTicker();
+  ticker.RunStarts();
+  for (int steps = p.clock.TakeSteps(); steps > 0; --steps) {
+    p.clock.BeginStep();
+    ticker.Run(Ticker::kFixedUpdate);
+    Guard("a physics step", [&] { p.physics.Step(p.clock.FixedDeltaTime()); });
+    p.routines.Run(Routines::Moment::Step);
+    p.scheduler.Run(Scheduler::Moment::AfterStep);
+    p.clock.EndStep();
+  }
+  Guard("interpolation", [&] { p.physics.Interpolate(p.clock.StepFraction()); });
+
+  Guard("the interface", [&] { p.ui.HandleInput(); });
+  ticker.RunStarts();
+  ticker.Run(Ticker::kUpdate);
+  p.scheduler.Run(Scheduler::Moment::Update);
+  p.routines.Run(Routines::Moment::Update);
+  p.tweens.Run();
+
+  ticker.Run(Ticker::kAnimation);
+  ticker.Run(Ticker::kLateUpdate);
+  Guard("the interface", [&] { p.ui.Layout(); });
+
+  Guard("sound", [&] { p.audio.Update(); });
+  Guard("drawing", [&] { p.renderer.Draw(); });
+  p.routines.Run(Routines::Moment::EndOfFrame);
+  p.scheduler.Run(Scheduler::Moment::EndOfFrame);
+  p.scenes.Sweep();
+}
+
+Application& TheApplication() { return Running().application; }
+Audio& TheAudio() { return Running().audio; }
+Clock& TheClock() { return Running().clock; }
+Content& TheContent() { return Running().content; }
+Input& TheInput() { return Running().input; }
+Physics& ThePhysics() { return Running().physics; }
+Preferences& ThePreferences() { return Running().preferences; }
+Renderer& TheRenderer() { return Running().renderer; }
+Rng& TheRandom() { return Running().random; }
+Routines& TheRoutines() { return Running().routines; }
+Scenes& TheScenes() { return Running().scenes; }
+Tweens& TheTweens() { return Running().tweens; }
+Ui& TheUi() { return Running().ui; }
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#pragma once
+// Triangles with colours: what everything in the world is drawn from.
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/vec.h"
+
+namespace engine {
+
+// How a surface takes the light. Stored with each vertex, so that a whole house is one mesh.
+enum class Surface : uint8_t {
+  Matte,
+  Glass,      // windows: sky by day, some of them lit at night
+  Paint,      // car bodies: a soft gleam
+  Lamp,       // shines at night
+  Leaf,
+  Pavement,
+  Asphalt,
+  Sand,
+  Grass,
+  Sea,
+  Cloud,
+  Neon,
+  FarWindows,  // distant towers get their windows from the shader
+  Skin,
+  ShopGlass,
+  Metal,
+};
+
+struct Vertex {
+  Vec3 position;
+  Vec3 normal;
+  uint8_t color[4] = {255, 255, 255, 255};  // sRGB; alpha 0: the instance's tint multiplies it
+  uint8_t surface = 0;                      // Surface
+  uint8_t random = 0;                       // varies windows, leaves and paving from part to part
+  uint8_t bone = 0;                         // the bone that moves it, in meshes with a skeleton
+  uint8_t spare = 0;
+  Vec2 uv;
+};
+static_assert(sizeof(Vertex) == 40);
+
+// Three indices a triangle, ordered so that Cross(b - a, c - a) points out of the surface.
+struct Mesh {
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices;
+
+  Bounds GetBounds() const {
+    Bounds bounds;
+    for (const Vertex& vertex : vertices) bounds.Add(vertex.position);
+    return bounds;
+  }
+  void Append(const Mesh& other) {
+    uint32_t first = uint32_t(vertices.size());
+    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
+    for (uint32_t index : other.indices) indices.push_back(first + index);
+  }
+};
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+// A component gives a node something to do. Override only the callbacks you need: the others cost nothing.
+// Order in an object's life: constructor, OnCreated (first time active), OnEnabled, OnStarted (before its first
+// frame), then the frame's callbacks, OnDisabled, OnDestroyed. An error that leaves a callback is logged and ends
+// only that call.
+
+#include "engine/async/routine.h"
+#include "engine/base/object.h"
+#include "engine/math/vec.h"
+
+namespace engine {
+
+class Node;
+
+class Component : public Tracked {
+ public:
+  Component() = default;
+  Component(const Component&) = delete;
+  Component& operator=(const Component&) = delete;
+  virtual ~Component() = default;
+
+  Node& GetNode() const { return *_node; }
+  bool IsEnabled() const { return _enabled; }
+  void SetEnabled(bool enabled);
+  // Enabled, on an object that is active with all above it.
+  bool IsActive() const { return _active; }
+
+  // Ended with the component, or as soon as its node is switched off.
+  RoutineHandle StartCoroutine(Routine routine);
+  void StopCoroutine(RoutineHandle handle);
+  void StopAllCoroutines();
+
+  virtual void OnCreated() {}
+  virtual void OnEnabled() {}
+  virtual void OnStarted() {}
+  virtual void OnDisabled() {}
+  virtual void OnDestroyed() {}
+  virtual void OnUpdate() {}       // every frame
+  virtual void OnFixedUpdate() {}  // before every physics step
+  virtual void OnAnimate() {}      // every frame: poses the bones
+  virtual void OnLateUpdate() {}   // every frame, after animation
+  virtual void OnMoved() {}        // the node's world pose changed; only note it here, and read the pose later
+
+  // Lower comes first within each callback of a frame; the same order keeps the order of enabling.
+  virtual int UpdateOrder() const { return 0; }
+
+ private:
+  friend class Node;
+  friend class Ticker;
+  friend class Scenes;
+  enum Use : unsigned { kUpdate = 1, kFixedUpdate = 2, kAnimate = 4, kLateUpdate = 8, kMoved = 16, kStarted = 32 };
+  template <class T>
+  static constexpr unsigned UsesOf();
+
+  Node* _node = nullptr;
+  unsigned _uses = 0;
+  bool _enabled = true, _active = false, _created = false, _started = false, _removed = false;
+};
+
+template <class T>
+constexpr unsigned Component::UsesOf() {
+  unsigned uses = 0;
+  if (!std::is_same_v<decltype(&T::OnUpdate), void (Component::*)()>) uses |= kUpdate;
+  if (!std::is_same_v<decltype(&T::OnFixedUpdate), void (Component::*)()>) uses |= kFixedUpdate;
+  if (!std::is_same_v<decltype(&T::OnAnimate), void (Component::*)()>) uses |= kAnimate;
+  if (!std::is_same_v<decltype(&T::OnLateUpdate), void (Component::*)()>) uses |= kLateUpdate;
+  if (!std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>) uses |= kMoved;
+  if (!std::is_same_v<decltype(&T::OnStarted), void (Component::*)()>) uses |= kStarted;
+  return uses;
+}
+
+}  // namespace engine
