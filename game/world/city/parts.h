@@ -38,10 +38,10 @@ struct PartCollider {
   enum class Kind : uint8_t { Box, Capsule, Convex, Triangles };
   Kind kind = Kind::Box;
   PartLayer layer = PartLayer::SecondaryBuildings;
-  Pose pose;                      // of the centre
+  Pose pose{};                    // of the centre
   Vec3 size{1, 1, 1};             // Box: edges. Capsule: x = diameter, y = whole height, upright
-  std::vector<Vec3> points;       // Convex, Triangles
-  std::vector<uint32_t> indices;  // Triangles: ordered as in engine::Mesh
+  std::vector<Vec3> points{};       // Convex, Triangles
+  std::vector<uint32_t> indices{};  // Triangles: ordered as in engine::Mesh
 };
 
 // Light that falls on the ground and the walls at night.
