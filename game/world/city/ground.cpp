@@ -36,11 +36,25 @@ constexpr Paint kPalette[kPaints] = {
     {0x68666C, Surface::Asphalt, 1},
 };
 
-float PaintTile(MeshBuilder& b, const Terrain& terrain, const Mosaic::Tile& tile) {
+Mosaic::Look PaintTile(MeshBuilder& b, const CityPlan& plan, const Mosaic::Tile& tile) {
   const Paint* paint = &kPalette[tile.paint];
-  if (tile.paint == kLand) paint = &kPalette[int(terrain.CoverAt(tile.area.Center()))];
+  Vec2 middle = tile.area.Center();
+  if (tile.paint == kLand) paint = &kPalette[int(plan.terrain.CoverAt(middle))];
   b.Paint(paint->color, paint->surface, paint->variation);
-  return tile.paint == kLand ? Mosaic::kUneven : tile.paint < kRoad ? Terrain::kLevel : 0;
+  if (tile.paint == kLand) return {.height = Mosaic::kUneven};
+  if (tile.paint == kPromenade) return {.height = Terrain::kLevel, .textureAlongX = true, .hasTexture = true};
+  if (tile.paint < kRoad) return {.height = Terrain::kLevel};
+  // Wheels leave tracks along a street, but not where streets meet.
+  const Street* street = nullptr;
+  for (const Street& other : plan.streets.All()) {
+    if (!other.Road().Contains(middle)) continue;
+    if (street) return {};
+    street = &other;
+  }
+  if (!street) return {};
+  return {.textureOrigin = street->alongX ? Vec2(0, street->line) : Vec2(street->line, 0),
+          .textureAlongX = street->alongX,
+          .hasTexture = true};
 }
 
 // --- what is painted on the asphalt; all in a street's own directions: u along it, v to its right ---
@@ -221,10 +235,28 @@ void AddSkirts(MeshBuilder& b, const CityPlan& plan, Area area, float step) {
   }
 }
 
+// Promenades end in a wall down to the sand.
+void AddSeaWalls(MeshBuilder& b, const CityPlan& plan, Area area) {
+  b.Paint(0xE3DACA);
+  for (const PromenadeData& promenade : plan.promenades) {
+    const Area& a = promenade.area;
+    float z0 = std::max(a.z0, area.z0), z1 = std::min(a.z1, area.z1), x0 = std::max(a.x0, area.x0), x1 = std::min(a.x1, area.x1);
+    Vec3 down(0, -1.6f, 0);
+    if (z0 < z1 && a.x0 >= area.x0 && a.x0 < area.x1) {
+      b.Panel({a.x0, Terrain::kLevel, z0}, {0, 0, z1 - z0}, down, {-1, 0, 0});
+    }
+    for (float z : {a.z0, a.z1}) {
+      if (x0 < x1 && z >= area.z0 && z < area.z1) {
+        b.Panel({x0, Terrain::kLevel, z}, {x1 - x0, 0, 0}, down, {0, 0, z == a.z0 ? -1.0f : 1.0f});
+      }
+    }
+  }
+}
+
 Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
   MeshBuilder b;
   Mosaic land = LayLand(plan, area, detail);
-  auto paint = [&](MeshBuilder& builder, const Mosaic::Tile& tile) { return PaintTile(builder, plan.terrain, tile); };
+  auto paint = [&](MeshBuilder& builder, const Mosaic::Tile& tile) { return PaintTile(builder, plan, tile); };
   land.Build(b, paint, [&](Vec2 p) { return plan.terrain.Height(p); });
   if (!forColliding) AddSkirts(b, plan, area, detail == 0 ? 5.0f : detail == 1 ? 10.0f : 25.0f);
 
@@ -243,6 +275,7 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
   }
   road.Build(b, paint);
   AddKerbs(b, plan.streets, area, forColliding ? 1 : detail);
+  AddSeaWalls(b, plan, area);
   return b.Take();
 }
 

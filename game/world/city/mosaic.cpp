@@ -82,10 +82,14 @@ void Mosaic::Build(engine::MeshBuilder& builder, const PaintTile& paint, const H
     along(onX[a.x0], a.z0, a.z1, [&](float z) { ring.push_back({a.x0, z}); });
     std::reverse(ring.begin() + first, ring.end());
 
-    float level = paint(builder, tile);
+    Look look = paint(builder, tile);
     points.clear();
     auto add = [&](Vec2 p) {
-      if (level != kUneven) return builder.Point({p.x, level, p.y}, {0, 1, 0});
+      if (look.height != kUneven) {
+        Vec2 uv = p - look.textureOrigin;
+        if (look.textureAlongX) std::swap(uv.x, uv.y);
+        return builder.Point({p.x, look.height, p.y}, {0, 1, 0}, look.hasTexture ? uv : Vec2());
+      }
       float y = height(p), east = height({p.x + 0.5f, p.y}), north = height({p.x, p.y + 0.5f});
       return builder.Point({p.x, y, p.y}, Vec3((y - east) * 2, 1, (y - north) * 2).Normalized());
     };

@@ -27,10 +27,15 @@ class Mosaic {
   void Divide(int paint, float step, const std::function<bool(const Area&)>& which);
   const std::vector<Tile>& Tiles() const { return _tiles; }
 
-  // `paint` tells colour and surface of a tile to the builder and returns its height; `height` is asked for the corners
-  // of those that are uneven (kUneven).
+  // How a tile looks and lies; colour and surface go to the builder.
+  struct Look {
+    float height = 0;       // kUneven: its corners are asked for one by one
+    Vec2 textureOrigin{};   // uv counts metres along x and z from here, or the other way round
+    bool textureAlongX = false;
+    bool hasTexture = false;
+  };
   static constexpr float kUneven = -1e9f;
-  using PaintTile = std::function<float(engine::MeshBuilder&, const Tile&)>;
+  using PaintTile = std::function<Look(engine::MeshBuilder&, const Tile&)>;
   using HeightAt = std::function<float(Vec2)>;
   void Build(engine::MeshBuilder& builder, const PaintTile& paint, const HeightAt& height = nullptr) const;
 

@@ -275,6 +275,84 @@ Part Parasol(const PropOrder& order) {
   return part;
 }
 
+Part CafeTable(const PropOrder& order) {
+  Part part = Parasol(order);
+  MeshBuilder b;
+  b.Paint(kTrim);
+  b.Turned({{0, 0.72f}, {0.45f, 0.72f}, {0.47f, 0.76f}, {0.45f, 0.79f}, {0, 0.79f}}, 14);
+  b.Paint(0x1F9E89);
+  for (int i = 0; i < 3; ++i) {
+    auto place = b.At(Quat::Yaw(float(i) * 120) * Vec3(0, 0, 0.85f), float(i) * 120);
+    b.Box({0, 0.45f, 0}, {0.44f, 0.07f, 0.42f}, 0.03f);
+    b.Box({0, 0.75f, 0.2f}, {0.42f, 0.36f, 0.06f}, 0.03f);
+    b.Box({0, 0.22f, 0}, {0.1f, 0.44f, 0.1f}, 0.01f);
+  }
+  part.levels[0] = part.levels[1] = b.Take();
+  part.colliders = {{.layer = PartLayer::Props, .pose = {{0, 0.4f, 0}, {}}, .size = {0.9f, 0.8f, 0.9f}}};
+  return part;
+}
+Part LifeguardTower(const PropOrder&) {
+  Part part = Boxes({{0xE4572E, {0, 2.4f, 0}, {2.6f, 0.2f, 2.4f}},
+                     {0xE4572E, {0, 3.4f, -0.2f}, {2, 1.9f, 1.7f}},
+                     {kTrim, {0, 4.6f, 0}, {2.6f, 0.4f, 2.4f}},
+                     {0x7FB2CF, {0, 3.6f, 0.66f}, {1.5f, 0.8f, 0.06f}}},
+                    {});
+  MeshBuilder b;
+  b.Paint(kTrim);
+  for (int i = 0; i < 4; ++i) {
+    b.Rod({i & 1 ? 1.3f : -1.3f, -0.6f, i & 2 ? 1.2f : -1.2f}, {i & 1 ? 1.0f : -1.0f, 2.3f, i & 2 ? 0.9f : -0.9f}, 0.1f, 0.1f);
+  }
+  Mesh legs = b.Take();
+  part.levels[0].Append(legs), part.levels[1].Append(legs);
+  part.levels[2] = part.levels[1];
+  part.colliders.push_back({.layer = PartLayer::Props, .pose = {{0, 2.3f, 0}, {}}, .size = {2.4f, 4.6f, 2.2f}});
+  return part;
+}
+Part JobBoard(const PropOrder&) {
+  return Boxes({{0x3F5F6B, {-1, 1.2f, 0}, {0.12f, 2.4f, 0.12f}},
+                {0x3F5F6B, {1, 1.2f, 0}, {0.12f, 2.4f, 0.12f}},
+                {0xC98F5E, {0, 1.6f, 0}, {2, 1.2f, 0.08f}},
+                {0xF7F3E8, {-0.55f, 1.7f, 0.06f}, {0.5f, 0.65f, 0.02f}},
+                {0xFFC531, {0.05f, 1.6f, 0.06f}, {0.45f, 0.5f, 0.02f}},
+                {0xA9C4DA, {0.62f, 1.75f, 0.06f}, {0.45f, 0.6f, 0.02f}},
+                {0xD9573A, {0, 2.35f, 0.05f}, {2.3f, 0.16f, 0.5f}}},
+               {2.2f, 2.4f, 0.2f});
+}
+Part FoodStand(const PropOrder&) {
+  return Boxes({{0xD9573A, {0, 0.55f, 0}, {2.4f, 1.1f, 1.4f}},
+                {kTrim, {0, 1.13f, 0}, {2.6f, 0.08f, 1.6f}},
+                {kTrim, {-1.1f, 1.7f, -0.6f}, {0.08f, 1.2f, 0.08f}},
+                {kTrim, {1.1f, 1.7f, -0.6f}, {0.08f, 1.2f, 0.08f}},
+                {kTrim, {-1.1f, 1.7f, 0.6f}, {0.08f, 1.2f, 0.08f}},
+                {kTrim, {1.1f, 1.7f, 0.6f}, {0.08f, 1.2f, 0.08f}},
+                {0xFFC531, {0, 2.35f, 0}, {2.9f, 0.18f, 2}},
+                {0xD9573A, {0, 2.5f, 0}, {2.2f, 0.16f, 1.4f}}},
+               {2.6f, 1.2f, 1.6f});
+}
+Part Podium(const PropOrder&) {
+  Part part;
+  MeshBuilder b;
+  b.Paint(kTrim);
+  b.Turned({{3.4f, 0}, {3.4f, 0.2f}, {3.25f, 0.3f}, {0, 0.3f}}, 32);
+  b.Paint(0xFFC531, Surface::Neon);
+  b.Turned({{3.45f, 0.08f}, {3.45f, 0.16f}}, 32);
+  part.levels[0] = part.levels[1] = b.Take();
+  part.colliders.push_back({.kind = PartCollider::Kind::Capsule, .layer = PartLayer::Ground, .pose = {{0, 0.15f, 0}, {}}, .size = {6.8f, 0.3f, 6.8f}});
+  part.lights.push_back({{0, 1, 0}, Color::Hex(0xFFC531), 0.5f, 4});
+  return part;
+}
+Part EggSlot(const PropOrder&) {
+  Part part;
+  MeshBuilder b;
+  b.Paint(0x5E6B78);
+  b.Turned({{0.7f, 0}, {0.7f, 0.25f}, {0.55f, 0.35f}, {0.55f, 0.5f}, {0.4f, 0.5f}, {0, 0.4f}}, 16);
+  b.Paint(0x42D9E8, Surface::Neon);
+  b.Turned({{0.57f, 0.4f}, {0.57f, 0.46f}}, 16);
+  part.levels[0] = part.levels[1] = b.Take();
+  part.colliders.push_back({.kind = PartCollider::Kind::Capsule, .layer = PartLayer::Props, .pose = {{0, 0.25f, 0}, {}}, .size = {1.4f, 0.5f, 1.4f}});
+  return part;
+}
+
 [[maybe_unused]] const bool kProps = [] {
   Recipes::AddStandIn("Tree", Tree, 3);
   Recipes::AddStandIn("StreetTree", Tree, 3);
@@ -289,6 +367,12 @@ Part Parasol(const PropOrder& order) {
   Recipes::AddStandIn("Hedge", Hedge, 1);
   Recipes::AddStandIn("Fence", Fence, 1);
   Recipes::AddStandIn("Parasol", Parasol, 4);
+  Recipes::AddStandIn("CafeTable", CafeTable, 1);
+  Recipes::AddStandIn("LifeguardTower", LifeguardTower, 1);
+  Recipes::AddStandIn("JobBoard", JobBoard, 1);
+  Recipes::AddStandIn("FoodStand", FoodStand, 1);
+  Recipes::AddStandIn("Podium", Podium, 1);
+  Recipes::AddStandIn("EggSlot", EggSlot, 1);
   return true;
 }();
 
