@@ -2,6 +2,7 @@
 
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
+#include "engine/app/window.h"
 #include "engine/async/routine.h"
 #include "engine/async/scheduler.h"
 #include "engine/audio/audio.h"
@@ -26,10 +27,11 @@ struct Engine::Parts {
         scheduler(clock),
         routines(clock),
         preferences(options.dataFolder),
+        window(options),
         application(options),
         input(application),
         content(options.contentFolder),
-        renderer(options, application),
+        renderer(options, application, window),
         audio(options),
         ui(renderer, input),
         tweens(clock) {}
@@ -38,6 +40,7 @@ struct Engine::Parts {
   Scheduler scheduler;
   Routines routines;
   Preferences preferences;
+  Window window;
   Application application;
   Input input;
   Content content;
@@ -83,6 +86,7 @@ void Engine::Frame(double seconds) {
   };
   p.clock.Advance(seconds);
   phase("loopStart");
+  p.window.PumpEvents();
   p.application.BeginFrame();
   p.input.BeginFrame();
   p.scheduler.RunPosted();
@@ -90,7 +94,9 @@ void Engine::Frame(double seconds) {
 
   Ticker& ticker = p.scenes.GetTicker();
   ticker.RunStarts();
-  for (int steps = p.clock.TakeSteps(); steps > 0; --steps) {
+  int steps = p.clock.TakeSteps();
+  if (steps > 0) Guard("the bodies' poses", [&] { p.physics.BeginSteps(); });
+  for (; steps > 0; --steps) {
     p.clock.BeginStep();
     ticker.Run(Ticker::kFixedUpdate);
     Guard("a physics step", [&] { p.physics.Step(p.clock.FixedDeltaTime()); });
@@ -137,5 +143,6 @@ Routines& TheRoutines() { return Running().routines; }
 Scenes& TheScenes() { return Running().scenes; }
 Tweens& TheTweens() { return Running().tweens; }
 Ui& TheUi() { return Running().ui; }
+Window& TheWindow() { return Running().window; }
 
 }  // namespace engine
