@@ -146,7 +146,7 @@ class Archive {
     value.reserve(json.Items().size());
     ReadItems(json, [&](const Json& item) {
       T next{};
-      ReadValue(item, next);
+      if (!item.IsNull()) ReadValue(item, next);
       value.push_back(std::move(next));
     });
   }
@@ -155,7 +155,8 @@ class Archive {
     if (!json.IsList()) return Expected("a list", json);
     size_t i = 0;
     ReadItems(json, [&](const Json& item) {
-      if (i < N) ReadValue(item, value[i++]);
+      if (i < N && !item.IsNull()) ReadValue(item, value[i]);
+      ++i;
     });
   }
   template <class T>
