@@ -50,6 +50,8 @@ class Engine {
   //   animation, components' late updates, layout of the interface
   //   sound, drawing, end-of-frame waits, deletion of what was destroyed
   void Frame(double seconds);
+  // For diagnostics: called at the moments of a frame, by name.
+  static inline void (*onPhase)(const char* phase) = nullptr;
 
   struct Parts;
 
