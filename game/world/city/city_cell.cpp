@@ -24,7 +24,8 @@ int LayerOf(PartLayer layer) {
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings),
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
                                core::TagsLayers::LayerIndex("ImportanrProps"),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics)};
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast)};
   return layers[int(layer)];
 }
 
@@ -81,12 +82,13 @@ void ForEachPart(const City& city, ShapeStore& shapes, Area area, Use use) {
   }
 }
 
-void AddColliders(engine::StaticSet& set, const Shape& shape, Vec3 position, float yaw, float scale) {
+void AddColliders(CityCell& cell, const Shape& shape, Vec3 position, float yaw, float scale) {
   Quat turn = Quat::Yaw(yaw);
   for (size_t i = 0; i < shape.part.colliders.size(); ++i) {
     const PartCollider& c = shape.part.colliders[i];
     Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
     int layer = LayerOf(c.layer);
+    engine::StaticSet& set = c.layer == PartLayer::WaterWalls ? *cell.waterWalls : *cell.colliders;
     if (shape.meshes[i]) {
       set.AddMesh(pose, shape.meshes[i], layer);
     } else if (c.kind == PartCollider::Kind::Capsule) {
@@ -127,10 +129,43 @@ ShapeRef ShapeStore::Get(const PlacedBuilding& building) {
   return shape;
 }
 
+Mesh ShapeStore::FarMesh(const PlacedBuilding& building) {
+  BuildingOrder order = building.order;
+  order.farOnly = true;
+  return std::move(Recipes::FindBuilding(order.kind)(order).levels[Part::kLevels - 1]);
+}
+
+namespace {
+
+// Unseen boxes along the water's edge, but for where a pier crosses it.
+void AddWaterWalls(CityCell& cell, const City& city) {
+  int layer = LayerOf(PartLayer::WaterWalls);
+  for (const IslandData& island : city.Plan().terrain.Land().islands) {
+    for (size_t i = 0; i < island.coast.size(); ++i) {
+      Vec2 from = island.coast[i].at, to = island.coast[(i + 1) % island.coast.size()].at, way = (to - from).Normalized();
+      float length = Vec2::Distance(from, to), yaw = std::atan2(way.x, way.y) * engine::kRadToDeg;
+      int pieces = int(std::ceil(length / 4));
+      float step = length / float(pieces);
+      for (int k = 0; k < pieces; ++k) {
+        Vec2 at = from + way * (step * (float(k) + 0.5f));
+        if (!cell.area.Contains(at)) continue;
+        bool crossed = false;
+        for (const PlacedBuilding& building : city.Plan().buildings) {
+          crossed |= building.order.kind == "Pier" && building.area.Contains(at);
+        }
+        if (!crossed) cell.waterWalls->AddBox({{at.x, 5, at.y}, Quat::Yaw(yaw)}, {0.5f, 16, step + 0.1f}, layer);
+      }
+    }
+  }
+}
+
+}  // namespace
+
 CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
   CityCell cell;
   cell.area = area;
   cell.colliders = std::make_shared<engine::StaticSet>();
+  cell.waterWalls = std::make_shared<engine::StaticSet>();
   Vec3 middle = MiddleOf(area);
 
   auto local = [&](Mesh mesh) {
@@ -175,7 +210,7 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
       cell.loose.push_back({shape, position, yaw});
       return;
     }
-    AddColliders(*cell.colliders, *shape, position, yaw, scale);
+    AddColliders(cell, *shape, position, yaw, scale);
     auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
     if (isNew) cell.groups.push_back({shape->model, {}, true});
     Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();
@@ -184,22 +219,31 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
       cell.glows.push_back({place(glow.position) - middle, Linear(glow.color, glow.strength), glow.size / 2, glow.streak});
     }
   });
+  AddWaterWalls(cell, city);
   cell.light = engine::BakeLightTile({area.x0, area.z0}, area.Width(), lamps, shades);
   return cell;
 }
 
 engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
   Mesh mesh = MakeGround(city.Plan(), area, 2);
-  ForEachPart(city, shapes, area, [&](ShapeRef shape, Vec3 position, float yaw, float scale, const PlacedProp*, const PlacedBuilding*) {
+  auto add = [&](const Mesh& part, Vec3 position, float yaw, float scale) {
     Quat turn = Quat::Yaw(yaw);
     uint32_t first = uint32_t(mesh.vertices.size());
-    for (engine::Vertex vertex : shape->outline.vertices) {
+    for (engine::Vertex vertex : part.vertices) {
       vertex.position = position + turn * (vertex.position * scale);
       vertex.normal = turn * vertex.normal;
       mesh.vertices.push_back(vertex);
     }
-    for (uint32_t index : shape->outline.indices) mesh.indices.push_back(first + index);
-  });
+    for (uint32_t index : part.indices) mesh.indices.push_back(first + index);
+  };
+  for (const PlacedBuilding& building : city.Plan().buildings) {
+    if (area.Contains(building.area.Center())) add(shapes.FarMesh(building), building.position, building.yaw, 1);
+  }
+  for (const PlacedProp& prop : city.Plan().props) {
+    if (!area.Contains({prop.position.x, prop.position.z})) continue;
+    ShapeRef shape = shapes.Get(prop.order);
+    add(shape->outline, prop.position, prop.yaw, prop.scale);
+  }
   if (mesh.indices.empty()) return nullptr;
   Vec3 middle = MiddleOf(area);
   for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;

@@ -31,6 +31,8 @@ class ShapeStore {
  public:
   ShapeRef Get(const PropOrder& order);
   ShapeRef Get(const PlacedBuilding& building);
+  // Only what is seen of it from far away.
+  Mesh FarMesh(const PlacedBuilding& building);
 
  private:
   struct Slot {
@@ -54,7 +56,8 @@ struct CityCell {
   };
   std::vector<Group> groups;
   std::vector<engine::LampGlow> glows;
-  std::shared_ptr<engine::StaticSet> colliders;  // in world places
+  std::shared_ptr<engine::StaticSet> colliders;   // in world places
+  std::shared_ptr<engine::StaticSet> waterWalls;  // the same, shown only while nobody can swim
   engine::LightTile light;
   struct Loose {  // becomes a body of its own
     ShapeRef shape;

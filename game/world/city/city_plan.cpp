@@ -60,7 +60,6 @@ Row RowOf(BlockKind kind) {
 CityPlan::CityPlan(const CityLand& land, const std::vector<const CityPart*>& parts) : terrain(land) { Build(parts); }
 
 void CityPlan::Build(const std::vector<const CityPart*>& parts) {
-  _extent = terrain.Land().bounds;
   auto report = [this](std::string what) { problems.push_back(std::move(what)); };
   std::vector<StreetData> allStreets;
   for (const CityPart* part : parts) {
@@ -101,6 +100,20 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
   FindOpenSides();
 
   for (const CityPart* part : parts) {
+    for (const PlaceData& p : part->places) {
+      Place place{p.name, p.kind, {p.at.x, p.height, p.at.y}, p.yaw, p.id, p.radius, p.size, p.travel, p.count, p.what};
+      if (p.height == kOnTheGround) place.position.y = GroundHeight(p.at);
+      for (const Place& other : places) {
+        if (other.name == place.name) report(fmt::format("{}: two places are called \"{}\"", part->Key(), p.name));
+        if (other.kind == place.kind && other.id == place.id && (place.id != 0 || place.kind == PlaceKind::RespawnPoint)) {
+          report(fmt::format("{}: the places \"{}\" and \"{}\" have the same id", part->Key(), other.name, p.name));
+        }
+      }
+      places.push_back(std::move(place));
+    }
+  }
+
+  for (const CityPart* part : parts) {
     uint64_t seed = Hash(part->Key());
     for (const PropData& data : part->props) {
       if (!Recipes::FindProp(data.kind)) {
@@ -114,19 +127,6 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
   FurnishStreets();
   for (const PromenadeData& promenade : promenades) FurnishPromenade(promenade);
 
-  for (const CityPart* part : parts) {
-    for (const PlaceData& p : part->places) {
-      Place place{p.name, p.kind, {p.at.x, p.height, p.at.y}, p.yaw, p.id, p.radius, p.size, p.travel, p.count, p.what};
-      if (p.height == kOnTheGround) place.position.y = GroundHeight(p.at);
-      for (const Place& other : places) {
-        if (other.name == place.name) report(fmt::format("{}: two places are called \"{}\"", part->Key(), p.name));
-        if (other.kind == place.kind && other.id == place.id && (place.id != 0 || place.kind == PlaceKind::RespawnPoint)) {
-          report(fmt::format("{}: the places \"{}\" and \"{}\" have the same id", part->Key(), other.name, p.name));
-        }
-      }
-      places.push_back(std::move(place));
-    }
-  }
 }
 
 bool CityPlan::IsLevel(Vec2 p) const {
@@ -177,6 +177,13 @@ bool CityPlan::IsTaken(Area area, float margin) const {
   }
   for (const DrivewayData& driveway : driveways) {
     if (Area::Around(driveway.at, {driveway.width, driveway.width}).Grown(6).Overlaps(area)) return true;
+  }
+  return false;
+}
+
+bool CityPlan::IsPlace(Vec2 p, float reach) const {
+  for (const Place& place : places) {
+    if ((Vec2(place.position.x, place.position.z) - p).SqrLength() < reach * reach) return true;
   }
   return false;
 }
@@ -263,7 +270,7 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
   if (data.count > 0) {
     for (int i = 0, tries = 0; i < data.count && tries < data.count * 20; ++tries) {
       Vec2 at(random.Range(data.area.x0, data.area.x1), random.Range(data.area.z0, data.area.z1));
-      if (IsTaken(Area::Around(at, {2, 2}), 0.5f)) continue;
+      if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3)) continue;
       AddProp(data, at, data.yaw, random);
       ++i;
     }
@@ -281,7 +288,7 @@ void CityPlan::Plant(const Block& block) {
   PropData tree{.kind = "Tree", .anyYaw = true, .scale = {0.85f, 1.15f}};
   for (int i = 0, tries = 0; i < block.data.trees && tries < 200; ++tries) {
     Vec2 at(random.Range(block.area.x0 + 3, block.area.x1 - 3), random.Range(block.area.z0 + 3, block.area.z1 - 3));
-    if (IsTaken(Area::Around(at, {1, 1}), 2.5f)) continue;
+    if (IsTaken(Area::Around(at, {1, 1}), 2.5f) || IsPlace(at, 2.5f)) continue;
     AddProp(tree, at, 0, random);
     ++i;
   }
@@ -308,7 +315,7 @@ void CityPlan::FurnishStreets() {
       for (float s = hand > 0 ? 18.0f : 24.0f; s < length - 15; s += 6.25f, ++step) {
         Vec2 at = from + way * s + right * (side * float(hand));
         float beach = terrain.Inland(at);
-        if (isDriveway(at) || beach < 20) continue;
+        if (isDriveway(at) || beach < 20 || IsPlace(at, 2)) continue;
         bool promenade = false;
         for (auto& p : promenades) promenade |= p.area.Grown(1).Contains(at);
         PropData data;

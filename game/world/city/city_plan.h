@@ -78,7 +78,8 @@ struct CityPlan {
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
   void FindOpenSides();
   bool IsTaken(Area area, float margin) const;
-  Area _extent;
+  // Nothing may block a place that somebody stands at or comes out of.
+  bool IsPlace(Vec2 p, float reach) const;
 };
 
 }  // namespace world

@@ -32,6 +32,7 @@ enum class PartLayer : uint8_t {
   Ground,              // what one walks on: floors, stairs, decks
   Props,               // lamp posts, trees, benches: stand still, and vehicles may knock into them
   Dynamics,            // loose: becomes a body of its own that can be pushed and carried
+  WaterWalls,          // unseen; keeps people out of the water as long as nobody can swim
 };
 
 struct PartCollider {
@@ -86,6 +87,7 @@ struct BuildingOrder {
   Color wall, roof, accent;
   std::string sign;  // above the door, may be empty
   Color neon{1, 0.37f, 0.64f};
+  bool farOnly = false;  // only the far level is wanted: the rest may be left out to save time
 };
 
 struct PropOrder {

@@ -94,7 +94,7 @@ void HouseLevel(MeshBuilder& b, const BuildingOrder& order, int level) {
 
 Part House(const BuildingOrder& order) {
   Part part;
-  for (int level = 0; level < Part::kLevels; ++level) {
+  for (int level = order.farOnly ? 2 : 0; level < Part::kLevels; ++level) {
     MeshBuilder b(order.seed);
     HouseLevel(b, order, level);
     part.levels[level] = b.Take();
