@@ -28,7 +28,7 @@ struct Engine::Parts {
         routines(clock),
         preferences(options.dataFolder),
         window(options),
-        application(options),
+        application(options, window),
         input(application),
         content(options.contentFolder),
         renderer(options, application, window),

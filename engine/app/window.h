@@ -1,6 +1,6 @@
 #pragma once
-// The window, or the screen of a phone, and what the system tells about it. Without a window the game draws off screen;
-// when nothing is drawn at all, none of the system's graphics is touched.
+// The window, or the screen of a phone, and what the system tells about it. Without a window the game draws
+// off screen; when nothing is drawn at all, none of the system's graphics is touched.
 
 #include <memory>
 #include <string_view>

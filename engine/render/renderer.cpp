@@ -12,6 +12,7 @@ Renderer::Renderer(const EngineOptions&, Application& application, Window& windo
 Renderer::~Renderer() = default;
 
 Vec2 Renderer::Size() const { return _window.Size(); }
+bool Renderer::SavePicture(const std::string&) { return false; }
 void Renderer::Draw() {}
 
 }  // namespace engine
