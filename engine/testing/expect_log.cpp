@@ -11,6 +11,8 @@
 namespace engine::test {
 namespace {
 
+constexpr int kShown = 10;
+
 struct Expected {
   std::string part;
   bool many = false, came = false;
@@ -35,6 +37,7 @@ class LogCheck : public ::testing::EmptyTestEventListener {
   void OnTestEnd(const ::testing::TestInfo&) override {
     _listener.reset();
     // An error may be logged before the test says that it expects it.
+    int unexpected = 0;
     for (const std::string& error : _errors) {
       bool found = false;
       for (Expected& expected : _expected) {
@@ -42,8 +45,9 @@ class LogCheck : public ::testing::EmptyTestEventListener {
         expected.came = found = true;
         break;
       }
-      if (!found) ADD_FAILURE() << "Unexpected error in the log: " << error;
+      if (!found && ++unexpected <= kShown) ADD_FAILURE() << "Unexpected error in the log: " << error;
     }
+    if (unexpected > kShown) ADD_FAILURE() << "... and " << unexpected - kShown << " more such errors.";
     for (const Expected& expected : _expected) {
       if (!expected.came) ADD_FAILURE() << "This error never came to the log: " << expected.part;
     }
