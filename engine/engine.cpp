@@ -2,6 +2,7 @@
 
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
+#include "engine/app/window.h"
 #include "engine/async/routine.h"
 #include "engine/async/scheduler.h"
 #include "engine/audio/audio.h"
@@ -26,10 +27,11 @@ struct Engine::Parts {
         scheduler(clock),
         routines(clock),
         preferences(options.dataFolder),
-        application(options),
+        window(options),
+        application(options, window),
         input(application),
         content(options.contentFolder),
-        renderer(options, application),
+        renderer(options, application, window),
         audio(options),
         ui(renderer, input),
         tweens(clock) {}
@@ -38,6 +40,7 @@ struct Engine::Parts {
   Scheduler scheduler;
   Routines routines;
   Preferences preferences;
+  Window window;
   Application application;
   Input input;
   Content content;
@@ -78,10 +81,16 @@ Engine::~Engine() {
 
 void Engine::Frame(double seconds) {
   Parts& p = *_parts;
+  auto phase = [](const char* name) {
+    if (onPhase) onPhase(name);
+  };
   p.clock.Advance(seconds);
+  phase("loopStart");
+  p.window.PumpEvents();
   p.application.BeginFrame();
   p.input.BeginFrame();
   p.scheduler.RunPosted();
+  phase("earlyUpdate");
 
   Ticker& ticker = p.scenes.GetTicker();
   ticker.RunStarts();
@@ -99,6 +108,7 @@ void Engine::Frame(double seconds) {
 
   Guard("the interface", [&] { p.ui.HandleInput(); });
   ticker.RunStarts();
+  phase("updatePhase");
   ticker.Run(Ticker::kUpdate);
   p.scheduler.Run(Scheduler::Moment::Update);
   p.routines.Run(Routines::Moment::Update);
@@ -106,13 +116,18 @@ void Engine::Frame(double seconds) {
 
   ticker.Run(Ticker::kAnimation);
   ticker.Run(Ticker::kLateUpdate);
+  phase("postLate");
   Guard("the interface", [&] { p.ui.Layout(); });
+  phase("willRenderCanvases");
 
   Guard("sound", [&] { p.audio.Update(); });
+  phase("renderBegin");
   Guard("drawing", [&] { p.renderer.Draw(); });
+  phase("renderEnd");
   p.routines.Run(Routines::Moment::EndOfFrame);
   p.scheduler.Run(Scheduler::Moment::EndOfFrame);
   p.scenes.Sweep();
+  phase("loopEnd");
 }
 
 Application& TheApplication() { return Running().application; }
@@ -128,5 +143,6 @@ Routines& TheRoutines() { return Running().routines; }
 Scenes& TheScenes() { return Running().scenes; }
 Tweens& TheTweens() { return Running().tweens; }
 Ui& TheUi() { return Running().ui; }
+Window& TheWindow() { return Running().window; }
 
 }  // namespace engine

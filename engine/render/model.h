@@ -1,0 +1,48 @@
+#pragma once
+// What the renderer draws: a mesh in several levels of detail, shared by all who show it.
+
+#include <memory>
+#include <vector>
+
+#include "engine/model/mesh.h"
+
+namespace engine {
+
+class Model;
+using ModelRef = std::shared_ptr<const Model>;
+
+// May be made on any thread; the graphics card gets it little by little, when it is first needed.
+class Model {
+ public:
+  struct Detail {
+    Mesh mesh;
+    float distance = 0;  // m: drawn up to here, for a copy of its own size; 0: as long as it can be seen
+  };
+  struct Options {
+    float distance = 0;    // as above, for the last level of detail
+    bool simplify = true;  // simpler levels are made from the mesh by themselves
+  };
+
+  static ModelRef Make(const Mesh& mesh, const Options& options);
+  static ModelRef Make(const Mesh& mesh) { return Make(mesh, Options()); }
+  // The levels are given, the finest first.
+  static ModelRef Make(const std::vector<Detail>& levels);
+
+  const Bounds& GetBounds() const { return _bounds; }
+  int TriangleCount(int level = 0) const;
+  int LevelCount() const { return int(_levels.size()); }
+  ~Model();
+
+  struct Level;  // engine/render/model_level.h, for the renderer
+  const std::vector<std::unique_ptr<Level>>& Levels() const { return _levels; }
+  float Radius() const { return _radius; }  // around the middle of the bounds
+
+ private:
+  Model() = default;
+  void Finish();
+  std::vector<std::unique_ptr<Level>> _levels;
+  Bounds _bounds;
+  float _radius = 0;
+};
+
+}  // namespace engine
