@@ -74,6 +74,14 @@ bool Window::MakeContext() {
   return true;
 }
 
+void Window::RenewContext() {
+  if (!_system) return;
+  SDL_GL_DeleteContext(_system->context);
+  _system->context = SDL_GL_CreateContext(_system->window);
+  if (!_system->context) Fail("The graphics context was lost, and a new one can't be made");
+  MakeContext();
+}
+
 void Window::Show() {
   if (_system && _visible) SDL_GL_SwapWindow(_system->window);
 }

@@ -57,6 +57,7 @@ class Window {
   // --- for the renderer ---
   // A graphics context for this thread; false when nothing is drawn. IoError when there is none to be had.
   bool MakeContext();
+  void RenewContext();  // after the old one was lost
   void Show();  // what was drawn
 
  private:
