@@ -158,7 +158,7 @@ struct PlaceData {
   std::string what;    // more to know: the vehicle of a group, the title of a point of interest
   void Fields(engine::Archive& a) {
     a("name", name)("kind", kind)("at", at)("height", height)("yaw", yaw)("id", id)("radius", radius)(
-        "size", size)("count", count)("what", what);
+        "size", size)("travel", travel)("count", count)("what", what);
   }
 };
 
