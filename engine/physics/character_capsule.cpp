@@ -230,8 +230,11 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
   Vec3 start = node.Position(), position = start;
   Bounds around = mover.At(start).GetBounds();
   around.Add(mover.At(start + displacement).GetBounds());
-  float margin = std::max(stepHeight, _radius) + 0.1f;
-  around = {around.min - Vec3(0.1f, margin, 0.1f), around.max + Vec3(0.1f, margin, 0.1f)};
+  // A wall may turn the way in any direction, and what moves may push it out by its radius.
+  Vec3 side = displacement.Flat();
+  float sideLength = side.Length(), margin = sideLength + _radius;
+  float height = std::max(stepHeight, _radius) + 0.1f + sideLength * kFollow;
+  around = {around.min - Vec3(margin, height, margin), around.max + Vec3(margin, height, margin)};
   mover.Gather(around);
   _touches = kNothing;
 
@@ -249,8 +252,6 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
     ground = Vec3::Up();
   }
 
-  Vec3 side = displacement.Flat();
-  float sideLength = side.Length();
   if (sideLength > kLeastMove) {
     Mover::Slid plain = mover.Slide(position, side, ground);
     Vec3 reached = plain.position;

@@ -206,7 +206,7 @@ TEST_F(CharacterCapsuleTest, NeverEndsUpInsideAnything) {
   auto between = [&](float low, float high) { return random.Range(low, high); };
   for (int i = 0; i < 350; ++i) {
     Vec3 at(between(-45, 45), 0, between(-45, 45));
-    switch (i % 7) {
+    switch (i % 9) {
       case 0: Box(at + Vec3(0, 3, 0), {between(2, 8), 6, between(2, 8)}, Quat::Yaw(between(0, 90))); break;
       case 1: Box(at + Vec3(0, 0.07f, 0), {between(3, 12), 0.14f, 3}); break;
       case 2:
@@ -219,6 +219,20 @@ TEST_F(CharacterCapsuleTest, NeverEndsUpInsideAnything) {
         Node& post = Node::Create("post");
         post.SetPosition(at + Vec3(0, 1, 0));
         post.AddComponent<CapsuleCollider>(0.15f, between(1, 4));
+        break;
+      }
+      case 7: {  // a roof of triangles
+        Node& roof = Node::Create("roof");
+        roof.SetPose(at + Vec3(0, between(0, 2), 0), Quat::Yaw(between(0, 360)));
+        std::vector<Vec3> corners = {{-2, 0, -3}, {2, 0, -3}, {0, 1.2f, -3}, {-2, 0, 3}, {2, 0, 3}, {0, 1.2f, 3}};
+        std::vector<int> indices = {0, 2, 1, 3, 4, 5, 0, 3, 5, 0, 5, 2, 1, 5, 4, 1, 2, 5, 0, 1, 4, 0, 4, 3};
+        roof.AddComponent<MeshCollider>(std::make_shared<CollisionMesh>(corners, indices));
+        break;
+      }
+      case 8: {
+        Node& wedge = Node::Create("wedge");
+        wedge.SetPose(at, Quat::Yaw(between(0, 360)));
+        wedge.AddComponent<ConvexCollider>(std::vector<Vec3>{{-1, 0, -2}, {1, 0, -2}, {-1, 0, 2}, {1, 0, 2}, {-1, 1, 2}, {1, 1, 2}});
         break;
       }
     }
