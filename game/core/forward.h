@@ -161,6 +161,7 @@ namespace vehicles {
 class NitroServiceData;
 class RepairServiceData;
 class TrafficObservationProvider;
+class VehicleEjectionConfig;
 }  // namespace vehicles
 
 namespace npc {
