@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -28,9 +29,12 @@ class StateFixture : public testing::Test {
   static void Store(const std::string& key, const std::string& json) {
     engine::ThePreferences().Set(key, engine::EncodeBase64(json));
   }
+  // In frames of a quarter of a second: game time leaves out what a frame lasts longer than that.
   void Pass(double seconds) {
-    _engine.Frame(seconds);
-    StorageSaveScheduler::Update();
+    for (; seconds > 0; seconds -= 0.25) {
+      _engine.Frame(std::min(seconds, 0.25));
+      StorageSaveScheduler::Update();
+    }
   }
 
   std::string _folder;
