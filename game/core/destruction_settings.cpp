@@ -2,6 +2,7 @@
 
 #include "engine/data/archive.h"
 
+ENGINE_ASSET(core::EffectEventChannel);
 ENGINE_ASSET(core::DestructibleMaterial);
 ENGINE_ASSET(core::ExplosionParameters);
 

@@ -172,6 +172,7 @@ class NpcServiceData;
 
 namespace wanted {
 class WantedManagerData;
+class WantedSettings;
 class ZonesSettings;
 }  // namespace wanted
 
@@ -223,6 +224,7 @@ class ItemSkinsConfig;
 class ItemSkinsProvider;
 class SkinCoinRewards;
 class SkinGachaProvider;
+class SkinKit;
 class SkinProvider;
 class SkinServiceData;
 }  // namespace skins

@@ -6,6 +6,7 @@
 #include "game/core/catalogues.h"
 #include "game/core/worker_settings.h"
 
+ENGINE_ASSET(core::MemeEventChannel);
 ENGINE_ASSET(core::ReactionsSettings);
 
 namespace core {
