@@ -166,7 +166,7 @@ TEST_F(RendererTest, LampsShineAtNightAlone) {
   environment.SetHour(13);
   Draw();
   EXPECT_NEAR(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})), 0.05f);
-  EXPECT_LT(Bright(At({5, 0, 0})), Bright(At({0, 0, -3})) * 0.9f) << "shade at the foot of a house";
+  EXPECT_LT(Bright(At({5, 0, 0})), Bright(At({0, 0, -3})) - 0.05f) << "shade at the foot of a house";
 }
 
 TEST_F(RendererTest, BonesMoveWhatHangsOnThem) {
