@@ -40,6 +40,7 @@ class Component : public Tracked {
   virtual void OnAnimate() {}      // every frame: poses the bones
   virtual void OnLateUpdate() {}   // every frame, after animation
   virtual void OnMoved() {}        // the node's world pose changed; only note it here, and read the pose later
+  virtual void OnTreeChanged() {}  // the node has another parent or another place among its siblings
 
   // Lower comes first within each callback of a frame; the same order keeps the order of enabling.
   virtual int UpdateOrder() const { return 0; }
@@ -48,7 +49,7 @@ class Component : public Tracked {
   friend class Node;
   friend class Ticker;
   friend class Scenes;
-  enum Use : unsigned { kUpdate = 1, kFixedUpdate = 2, kAnimate = 4, kLateUpdate = 8, kMoved = 16, kStarted = 32 };
+  enum Use : unsigned { kUpdate = 1, kFixedUpdate = 2, kAnimate = 4, kLateUpdate = 8, kMoved = 16, kStarted = 32, kTree = 64 };
   template <class T>
   static constexpr unsigned UsesOf();
 
@@ -66,6 +67,7 @@ constexpr unsigned Component::UsesOf() {
   if (!std::is_same_v<decltype(&T::OnLateUpdate), void (Component::*)()>) uses |= kLateUpdate;
   if (!std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>) uses |= kMoved;
   if (!std::is_same_v<decltype(&T::OnStarted), void (Component::*)()>) uses |= kStarted;
+  if (!std::is_same_v<decltype(&T::OnTreeChanged), void (Component::*)()>) uses |= kTree;
   return uses;
 }
 

@@ -145,6 +145,7 @@ class Node : public Tracked {
   void RefreshActive();
   void RefreshComponent(Component& component);
   void Moved();
+  void TreeChanged();
   const WorldPose& World() const;
   void SetScene(Scene& scene);
   void NotifyDestroyed();
