@@ -85,7 +85,9 @@ void Engine::Frame(double seconds) {
 
   Ticker& ticker = p.scenes.GetTicker();
   ticker.RunStarts();
-  for (int steps = p.clock.TakeSteps(); steps > 0; --steps) {
+  int steps = p.clock.TakeSteps();
+  if (steps > 0) Guard("the bodies' poses", [&] { p.physics.BeginSteps(); });
+  for (; steps > 0; --steps) {
     p.clock.BeginStep();
     ticker.Run(Ticker::kFixedUpdate);
     Guard("a physics step", [&] { p.physics.Step(p.clock.FixedDeltaTime()); });

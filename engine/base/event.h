@@ -39,10 +39,12 @@ class Event {
     Erase(IdentityOf(owner, method), false);
   }
   // A callback of its own. It ends with its owner or by its number.
-  int Add(const Tracked* owner, Callback callback) {
+  template <class Work>
+    requires(!std::is_member_function_pointer_v<Work>)
+  int Add(const Tracked* owner, Work callback) {
     Identity id;
     id.number = ++_lastNumber;
-    Insert({id, owner->Life(), std::move(callback)});
+    Insert({id, owner->Life(), Callback(std::move(callback))});
     return id.number;
   }
   int Add(Callback callback) {

@@ -10,7 +10,9 @@
 
 namespace engine {
 
+class Collider;
 class Node;
+struct Contact;
 
 class Component : public Tracked {
  public:
@@ -42,14 +44,37 @@ class Component : public Tracked {
   virtual void OnMoved() {}        // the node's world pose changed; only note it here, and read the pose later
   virtual void OnTreeChanged() {}  // the node has another parent or another place among its siblings
 
+  // After a physics step: something solid touches this object (engine/physics/contact.h). They go to the node of
+  // the body; without one to the collider's.
+  virtual void OnContactEnter(const Contact&) {}
+  virtual void OnContactStay(const Contact&) {}
+  virtual void OnContactExit(const Contact&) {}  // without points
+  // A body or a capsule and a trigger overlap. Both sides are told: the collider's node and its body's.
+  virtual void OnTriggerEnter(Collider& /*other*/) {}
+  virtual void OnTriggerStay(Collider& /*other*/) {}
+  virtual void OnTriggerExit(Collider& /*other*/) {}
+
   // Lower comes first within each callback of a frame; the same order keeps the order of enabling.
   virtual int UpdateOrder() const { return 0; }
 
  private:
   friend class Node;
+  friend class Physics;
   friend class Ticker;
   friend class Scenes;
-  enum Use : unsigned { kUpdate = 1, kFixedUpdate = 2, kAnimate = 4, kLateUpdate = 8, kMoved = 16, kStarted = 32, kTree = 64 };
+  enum Use : unsigned {
+    kUpdate = 1,
+    kFixedUpdate = 2,
+    kAnimate = 4,
+    kLateUpdate = 8,
+    kMoved = 16,
+    kStarted = 32,
+    kContact = 64,
+    kContactStay = 128,
+    kTrigger = 256,
+    kTriggerStay = 512,
+    kTree = 1024,
+  };
   template <class T>
   static constexpr unsigned UsesOf();
 
@@ -67,6 +92,14 @@ constexpr unsigned Component::UsesOf() {
   if (!std::is_same_v<decltype(&T::OnLateUpdate), void (Component::*)()>) uses |= kLateUpdate;
   if (!std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>) uses |= kMoved;
   if (!std::is_same_v<decltype(&T::OnStarted), void (Component::*)()>) uses |= kStarted;
+  using OnContact = void (Component::*)(const Contact&);
+  if (!std::is_same_v<decltype(&T::OnContactEnter), OnContact>) uses |= kContact;
+  if (!std::is_same_v<decltype(&T::OnContactExit), OnContact>) uses |= kContact;
+  if (!std::is_same_v<decltype(&T::OnContactStay), OnContact>) uses |= kContactStay;
+  using OnTrigger = void (Component::*)(Collider&);
+  if (!std::is_same_v<decltype(&T::OnTriggerEnter), OnTrigger>) uses |= kTrigger;
+  if (!std::is_same_v<decltype(&T::OnTriggerExit), OnTrigger>) uses |= kTrigger;
+  if (!std::is_same_v<decltype(&T::OnTriggerStay), OnTrigger>) uses |= kTriggerStay;
   if (!std::is_same_v<decltype(&T::OnTreeChanged), void (Component::*)()>) uses |= kTree;
   return uses;
 }

@@ -132,7 +132,7 @@ CancellationToken Node::DestroyToken() {
 void Node::Attach(std::unique_ptr<Component> component, unsigned uses) {
   component->_node = this;
   component->_uses = uses;
-  if (uses & Component::kMoved) _watched = true;
+  _uses |= uses;
   _components.push_back(std::move(component));
   RefreshComponent(*_components.back());
 }
@@ -262,7 +262,7 @@ const Node::WorldPose& Node::World() const {
 void Node::Moved() {
   if (_stale) return;
   _stale = true;
-  if (_watched) {
+  if (_uses & Component::kMoved) {
     for (auto& component : _components) {
       if (component->_uses & Component::kMoved) component->OnMoved();
     }

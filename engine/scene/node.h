@@ -132,6 +132,7 @@ class Node : public Tracked {
 
  private:
   friend class Component;
+  friend class Physics;
   friend class Scene;
   friend class Scenes;
   struct WorldPose {
@@ -159,8 +160,9 @@ class Node : public Tracked {
   Quat _localRotation;
   mutable WorldPose _world;
   mutable bool _stale = true;
+  unsigned _uses = 0;  // of all its components together
   // _held keeps a node asleep while it is built or while its scene waits for its activation.
-  bool _activeSelf = true, _active = false, _held = false, _destroying = false, _watched = false;
+  bool _activeSelf = true, _active = false, _held = false, _destroying = false;
   std::unique_ptr<CancellationSource> _destroyed;
 };
 

@@ -8,6 +8,7 @@
 
 #include "engine/base/object.h"
 #include "engine/math/vec.h"
+#include "engine/scene/node.h"
 #include "engine/ui/pointer.h"
 
 namespace engine {
@@ -15,7 +16,6 @@ namespace engine {
 class Box;
 class Canvas;
 class Input;
-class Node;
 class Renderer;
 class Sheet;
 struct Touch;

@@ -1,0 +1,42 @@
+#pragma once
+// A block of the city to collide with, without nodes: thousands of boxes and meshes that come and go together.
+// Fill it on any thread; Show and Hide cost about a microsecond for each piece.
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/base/object.h"
+#include "engine/physics/physics.h"
+
+namespace engine {
+
+class CollisionMesh;
+
+class StaticSet {
+ public:
+  StaticSet();
+  ~StaticSet();
+  StaticSet(const StaticSet&) = delete;
+  StaticSet& operator=(const StaticSet&) = delete;
+
+  // The tag comes back in Found::tag.
+  void AddBox(const Pose& pose, Vec3 size, int layer, uint32_t tag = 0);
+  // Upright, with the pose's origin in its middle: posts, trunks, bollards.
+  void AddCylinder(const Pose& pose, float radius, float height, int layer, uint32_t tag = 0);
+  void AddMesh(const Pose& pose, std::shared_ptr<const CollisionMesh> mesh, int layer, uint32_t tag = 0);
+  int Count() const;
+
+  // What hits report as their node.
+  Ref<Node> node;
+
+  void Show();
+  void Hide();
+  bool IsShown() const;
+
+  struct Data;
+
+ private:
+  std::unique_ptr<Data> _data;
+};
+
+}  // namespace engine

@@ -1,0 +1,168 @@
+#pragma once
+// Owns every persistent record of the game. Features change their record through the storage they were handed and
+// write it themselves; here are the operations on all records at once.
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/event.h"
+
+namespace adventures {
+struct AdventureStorage;
+struct PetEggsStorage;
+struct VerityQuestStorage;
+}  // namespace adventures
+namespace machines {
+struct ArcadeMachineStorage;
+struct DreamMachineStorage;
+}  // namespace machines
+namespace minigames {
+struct DroppedLootBoxStorage;
+struct DumpstersStorage;
+struct InvasionStorage;
+struct RacesStorage;
+}  // namespace minigames
+namespace passes {
+struct BattlePassStorage;
+struct SbpDqStorage;
+struct SbpStorage;
+}  // namespace passes
+namespace pets {
+struct PetsStorage;
+struct ProgressionStorage;
+}  // namespace pets
+namespace profile {
+struct CollectionsStorage;
+struct ProfileLevelingStorage;
+}  // namespace profile
+namespace shop {
+struct DiscountOfferStorage;
+struct NewMonetizationStorage;
+}  // namespace shop
+namespace skins {
+struct ItemSkinsStorage;
+}  // namespace skins
+namespace story {
+struct TutorialStorage;
+}  // namespace story
+namespace wanted {
+struct PumpkinStorage;
+}  // namespace wanted
+
+namespace state {
+
+class AnyStorage;
+template <class T>
+class Storage;
+struct AdvertsStorage;
+struct CinematicData;
+struct CollectorStorage;
+struct ConsentData;
+struct DayTimeStorage;
+struct GameServiceData;
+struct GarageData;
+struct GiftsStorage;
+struct HamsterStorage;
+struct InventoryData;
+struct MemesData;
+struct MissionsStorage;
+struct NotificationsCountersStorage;
+struct OfferImpressionStorage;
+struct OfferRotationData;
+struct PlayerData;
+struct QuestsStorage;
+struct RampageStorage;
+struct RentStorage;
+struct SegmentationData;
+struct SettingsStorage;
+struct SkinStorage;
+struct SpawnData;
+struct TimerStorage;
+struct UnlockCountersStorage;
+struct VehicleMusicPlayerStorage;
+struct VoteStorage;
+
+class SaveMachine {
+ public:
+  // Creates the storages with new records; nothing is read yet.
+  SaveMachine();
+  ~SaveMachine();
+  SaveMachine(const SaveMachine&) = delete;
+  SaveMachine& operator=(const SaveMachine&) = delete;
+
+  // Loads the inventory and repairs an old one. Call it first, before anybody listens to the inventory storage.
+  void RunMigrations();
+  // A damaged entry costs only its own record; see AnyStorage::TryLoad.
+  void LoadAll();
+  // Pushes the loaded records into the live game.
+  void UpdateAll();
+  // Write every record that belongs to a saved game. When some of them fail, the others are written all the same, the
+  // failed ones are asked for again, and the first error goes to the caller.
+  void SaveAll();     // the player saved the game
+  void AutoSave();    // the game saved itself, and shows it
+  void SilentSave();  // nobody is told
+  // Deletes the stored entries (not the arcade's). The records in memory keep their values until they are loaded.
+  void ClearAll();
+
+  engine::Event<> OnSaveAll, OnAutoSave, OnLoadAll, OnClearAll, OnUpdateAll;
+
+ private:
+  template <class T>
+  Storage<T>* Make(const char* key);
+  void WriteAll();
+
+  std::vector<std::unique_ptr<AnyStorage>> _all;
+  bool _inventoryFreshFromMigrations = false;
+
+ public:
+  Storage<::state::PlayerData>* const PlayerStorage;
+  Storage<::state::SegmentationData>* const SegmentationStorage;
+  Storage<::state::ConsentData>* const ConsentStorage;
+  Storage<::state::InventoryData>* const InventoryStorage;
+  Storage<::minigames::RacesStorage>* const RacesStorage;
+  Storage<::machines::DreamMachineStorage>* const DreamMachineStorage;
+  Storage<::state::SpawnData>* const SpawnStorage;
+  Storage<::state::GarageData>* const GarageStorage;
+  Storage<::state::GameServiceData>* const GameServiceStorage;
+  Storage<::state::OfferRotationData>* const OffersRotationStorage;
+  Storage<::state::MemesData>* const MemesStorage;
+  Storage<::state::VehicleMusicPlayerStorage>* const VehicleMusicStorage;
+  Storage<::state::SettingsStorage>* const SettingsStorage;
+  Storage<::state::DayTimeStorage>* const DayTimeStorage;
+  Storage<::state::MissionsStorage>* const MissionsStorage;
+  Storage<::state::CinematicData>* const CinematicStorage;
+  Storage<::state::SkinStorage>* const SkinStorage;
+  Storage<::state::GiftsStorage>* const GiftsStorage;
+  Storage<::state::QuestsStorage>* const QuestsStorage;
+  Storage<::passes::SbpDqStorage>* const SbpDqStorage;
+  Storage<::state::NotificationsCountersStorage>* const CountersStorage;
+  Storage<::state::OfferImpressionStorage>* const OfferImpressionStorage;
+  Storage<::state::TimerStorage>* const TimerStorage;
+  Storage<::state::UnlockCountersStorage>* const UnlockStorage;
+  Storage<::state::VoteStorage>* const VoteStorage;
+  Storage<::state::HamsterStorage>* const HamsterStorage;
+  Storage<::state::AdvertsStorage>* const AdvertsStorage;
+  Storage<::state::RentStorage>* const RentStorage;
+  Storage<::passes::BattlePassStorage>* const BattlePassStorage;
+  Storage<::passes::SbpStorage>* const SbpStorage;
+  Storage<::shop::DiscountOfferStorage>* const DiscountOfferStorage;
+  Storage<::state::CollectorStorage>* const CollectorStorage;
+  Storage<::state::RampageStorage>* const RampageStorage;
+  Storage<::pets::ProgressionStorage>* const ProgressionStorage;
+  Storage<::pets::PetsStorage>* const PetsStorage;
+  Storage<::minigames::DumpstersStorage>* const DumpstersStorage;
+  Storage<::minigames::InvasionStorage>* const InvasionStorage;
+  Storage<::machines::ArcadeMachineStorage>* const GameMachineStorage;
+  Storage<::wanted::PumpkinStorage>* const PumpkinStorage;
+  Storage<::story::TutorialStorage>* const TutorialStorage;
+  Storage<::shop::NewMonetizationStorage>* const NewMonetizationStorage;
+  Storage<::profile::ProfileLevelingStorage>* const ProfileLevelingStorage;
+  Storage<::profile::CollectionsStorage>* const CollectionsStorage;
+  Storage<::adventures::VerityQuestStorage>* const VerityStorage;
+  Storage<::minigames::DroppedLootBoxStorage>* const DroppedLootBoxStorage;
+  Storage<::skins::ItemSkinsStorage>* const ItemSkinsStorage;
+  Storage<::adventures::PetEggsStorage>* const PetEggsStorage;
+  Storage<::adventures::AdventureStorage>* const AdventureStorage;
+};
+
+}  // namespace state

@@ -1,0 +1,105 @@
+#pragma once
+// The map of the persistent records. It keeps the order in which entries were added, and an entry stays where it is
+// in memory until it is removed. Stored as two lists: {"m_Keys":[3],"m_Values":[17]}.
+
+#include <iterator>
+#include <list>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+namespace state {
+
+template <class K, class V>
+class SavedDictionary {
+ public:
+  using Entry = std::pair<const K, V>;
+
+  SavedDictionary() = default;
+  SavedDictionary(std::initializer_list<Entry> entries) {
+    for (const Entry& entry : entries) Add(entry.first, entry.second);
+  }
+  SavedDictionary(const SavedDictionary& other) : _entries(other._entries) { Index(); }
+  SavedDictionary(SavedDictionary&& other) noexcept { Swap(other); }
+  SavedDictionary& operator=(SavedDictionary other) noexcept {
+    Swap(other);
+    return *this;
+  }
+
+  // Null when the key is not there.
+  V* Find(const K& key) {
+    auto found = _byKey.find(key);
+    return found == _byKey.end() ? nullptr : &found->second->second;
+  }
+  const V* Find(const K& key) const { return const_cast<SavedDictionary*>(this)->Find(key); }
+  bool Contains(const K& key) const { return _byKey.contains(key); }
+  V Get(const K& key, V fallback = {}) const {
+    const V* found = Find(key);
+    return found ? *found : std::move(fallback);
+  }
+  // Adds the key with a default value when it is not there.
+  V& operator[](const K& key) {
+    if (V* found = Find(key)) return *found;
+    _entries.emplace_back(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple());
+    _byKey.emplace(key, std::prev(_entries.end()));
+    return _entries.back().second;
+  }
+  // False, and nothing changed, when the key is there already.
+  bool Add(const K& key, V value) {
+    if (Contains(key)) return false;
+    _entries.emplace_back(key, std::move(value));
+    _byKey.emplace(key, std::prev(_entries.end()));
+    return true;
+  }
+  bool Remove(const K& key) {
+    auto found = _byKey.find(key);
+    if (found == _byKey.end()) return false;
+    _entries.erase(found->second);
+    _byKey.erase(found);
+    return true;
+  }
+  void Clear() {
+    _byKey.clear();
+    _entries.clear();
+  }
+  int Count() const { return int(_entries.size()); }
+  bool IsEmpty() const { return _entries.empty(); }
+
+  // for (auto& [key, value] : map). Entries may be added meanwhile, but not removed.
+  auto begin() { return _entries.begin(); }
+  auto end() { return _entries.end(); }
+  auto begin() const { return _entries.begin(); }
+  auto end() const { return _entries.end(); }
+
+  template <class Archive>
+  void Fields(Archive& a) {
+    std::vector<K> keys;
+    std::vector<V> values;
+    if (!a.IsReading()) {
+      for (const Entry& entry : _entries) {
+        keys.push_back(entry.first);
+        values.push_back(entry.second);
+      }
+    }
+    a("m_Keys", keys)("m_Values", values);
+    if (!a.IsReading()) return;
+    Clear();
+    if (values.size() < keys.size()) a.Report("there are fewer values than keys");
+    for (size_t i = 0; i < keys.size() && i < values.size(); ++i) {
+      if (!Add(keys[i], std::move(values[i]))) a.Report("a key is there twice");
+    }
+  }
+
+ private:
+  void Swap(SavedDictionary& other) noexcept {
+    _entries.swap(other._entries);
+    _byKey.swap(other._byKey);
+  }
+  void Index() {
+    for (auto at = _entries.begin(); at != _entries.end(); ++at) _byKey.emplace(at->first, at);
+  }
+  std::list<Entry> _entries;
+  std::unordered_map<K, typename std::list<Entry>::iterator> _byKey;
+};
+
+}  // namespace state
