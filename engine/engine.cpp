@@ -2,6 +2,7 @@
 
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
+#include "engine/app/window.h"
 #include "engine/async/routine.h"
 #include "engine/async/scheduler.h"
 #include "engine/audio/audio.h"
@@ -26,10 +27,11 @@ struct Engine::Parts {
         scheduler(clock),
         routines(clock),
         preferences(options.dataFolder),
+        window(options),
         application(options),
         input(application),
         content(options.contentFolder),
-        renderer(options, application),
+        renderer(options, application, window),
         audio(options),
         ui(renderer, input),
         tweens(clock) {}
@@ -38,6 +40,7 @@ struct Engine::Parts {
   Scheduler scheduler;
   Routines routines;
   Preferences preferences;
+  Window window;
   Application application;
   Input input;
   Content content;
@@ -79,6 +82,7 @@ Engine::~Engine() {
 void Engine::Frame(double seconds) {
   Parts& p = *_parts;
   p.clock.Advance(seconds);
+  p.window.PumpEvents();
   p.application.BeginFrame();
   p.input.BeginFrame();
   p.scheduler.RunPosted();
@@ -128,5 +132,6 @@ Routines& TheRoutines() { return Running().routines; }
 Scenes& TheScenes() { return Running().scenes; }
 Tweens& TheTweens() { return Running().tweens; }
 Ui& TheUi() { return Running().ui; }
+Window& TheWindow() { return Running().window; }
 
 }  // namespace engine

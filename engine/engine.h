@@ -22,6 +22,7 @@ class Scenes;
 class Scheduler;
 class Tweens;
 class Ui;
+class Window;
 
 struct EngineOptions {
   std::string contentFolder = "content";
@@ -69,5 +70,6 @@ Routines& TheRoutines();        // engine/async/routine.h
 Scenes& TheScenes();            // engine/scene/scene.h
 Tweens& TheTweens();            // engine/anim/tween.h
 Ui& TheUi();                    // engine/ui/ui.h
+Window& TheWindow();            // engine/app/window.h
 
 }  // namespace engine

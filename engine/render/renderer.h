@@ -1,15 +1,55 @@
 #pragma once
-// Draws the scenes.
+// Draws the scenes: every active camera, then the interface. What is drawn are components (engine/render/
+// mesh_renderer.h, static_batch.h, effects.h, particles.h, camera.h); how it looks is set in the environment, and how much
+// each picture may cost by Application::performance.quality.
+
+#include <memory>
+#include <string>
+
+#include "engine/render/environment.h"
+#include "engine/render/ui_canvas.h"
 
 namespace engine {
 
 class Application;
+class Window;
 struct EngineOptions;
 
 class Renderer {
  public:
-  Renderer(const EngineOptions&, Application&) {}
-  void Draw() {}
+  Renderer(const EngineOptions& options, Application& application, Window& window);
+  ~Renderer();
+
+  Environment environment;
+  // The interface's, on top of all cameras.
+  UiCanvas& Canvas() { return _canvas; }
+
+  // Size of the screen in pixels; also without a graphics context.
+  Vec2 Size() const;
+  bool IsDrawing() const { return _work != nullptr; }
+
+  // Writes the next frame to a PNG file. False at once when nothing is drawn.
+  bool SavePicture(const std::string& path);
+  // The last frame, as pixels from the bottom up, 4 bytes each.
+  std::vector<uint8_t> ReadPixels();
+
+  struct Statistics {
+    int triangles = 0, drawCalls = 0, shadowTriangles = 0;
+    float milliseconds = 0;  // of the last frame, until the graphics card was done (only while measuring)
+  };
+  const Statistics& GetStatistics() const { return _statistics; }
+
+  void Draw();
+
+  struct Work;
+
+ private:
+  Application& _application;
+  Window& _window;
+  UiCanvas _canvas;
+  Statistics _statistics;
+  std::vector<std::string> _pictures;
+  std::unique_ptr<Work> _work;
 };
 
 }  // namespace engine

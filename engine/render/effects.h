@@ -1,0 +1,55 @@
+#pragma once
+// Lines, billboards and glowing lights.
+
+#include <vector>
+
+#include "engine/render/texture.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// A band along points in the world that always turns its width to the camera.
+class LineRenderer : public Component {
+ public:
+  std::vector<Vec3> points;
+  float width = 0.1f, endWidth = 0.1f;  // m
+  Color color, endColor;
+  bool lit = false;       // takes the light of the day; otherwise it keeps its colour
+  bool onGround = false;  // lies flat, as navigation lines do
+  bool local = false;     // points from the node
+  TextureRef texture;     // repeats along the line every `textureLength` metres
+  float textureLength = 1;
+  float textureOffset = 0;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// A picture that turns to the camera.
+class Billboard : public Component {
+ public:
+  TextureRef texture;
+  Color color;
+  Vec2 size{1, 1};       // m
+  bool upright = false;  // turns about y only
+  bool alwaysOnTop = false;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// The shine around a lamp. It adds light, so it needs no picture.
+class GlowSprite : public Component {
+ public:
+  explicit GlowSprite(Color color = {}, float radius = 1, bool atNightOnly = true)
+      : color(color), radius(radius), atNightOnly(atNightOnly) {}
+  Color color;
+  float radius;
+  bool atNightOnly;
+  bool streak = true;  // leaves a long reflection on the asphalt
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#pragma once
+// Shows a model at its node. Nodes with the same model are drawn together.
+
+#include "engine/render/model.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class MeshRenderer : public Component {
+ public:
+  explicit MeshRenderer(ModelRef model = nullptr, Color tint = {}) : tint(tint), _model(std::move(model)) {}
+
+  const ModelRef& GetModel() const { return _model; }
+  void SetModel(ModelRef model);
+
+  Color tint;  // for the parts painted with the tint; alpha below 1 lets the world shine through the whole
+  bool castsShadow = true;
+  bool shadowOnly = false;   // casts a shadow but is not seen
+  float drawDistance = 0;    // m; 0: what the model says
+  float contactShade = 0;    // m: radius of the soft shade under people and cars; 0: none
+  float glow = 1;            // strength of lamps and neon in it
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  friend class SceneView;
+  ModelRef _model;
+  int _index = -1;
+};
+
+// A model that bones move. The mesh is built in the rest pose, and each vertex names its bone (0..63).
+class SkinnedRenderer : public MeshRenderer {
+ public:
+  using MeshRenderer::MeshRenderer;
+  // The nodes that are the bones, in the order of their numbers, as they stand now: in the rest pose.
+  void SetBones(std::vector<Ref<Node>> bones);
+
+ private:
+  friend class SceneView;
+  struct Bone;
+  std::vector<Ref<Node>> _bones;
+  std::vector<Pose> _rest;  // from the renderer's node
+};
+
+}  // namespace engine

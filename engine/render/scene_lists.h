@@ -1,0 +1,40 @@
+#pragma once
+// All that can be drawn at the moment: components enter when they are switched on and leave when they are switched off.
+
+#include <vector>
+
+namespace engine {
+
+class Billboard;
+class Camera;
+class GlowSprite;
+class LineRenderer;
+class MeshRenderer;
+class ParticleSystem;
+class StaticBatch;
+class TownLight;
+
+struct SceneLists {
+  std::vector<MeshRenderer*> meshes;
+  std::vector<StaticBatch*> batches;
+  std::vector<Camera*> cameras;
+  std::vector<LineRenderer*> lines;
+  std::vector<Billboard*> billboards;
+  std::vector<GlowSprite*> glows;
+  std::vector<ParticleSystem*> particles;
+  std::vector<TownLight*> lights;
+  unsigned lightVersion = 0, stillVersion = 0;  // grow when the town's lamps or its still things change
+
+  template <class T>
+  static void Remove(std::vector<T*>& list, T* item) {
+    for (size_t i = list.size(); i-- > 0;) {
+      if (list[i] != item) continue;
+      list.erase(list.begin() + long(i));
+      return;
+    }
+  }
+};
+
+SceneLists& TheSceneLists();
+
+}  // namespace engine

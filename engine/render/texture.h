@@ -1,0 +1,44 @@
+#pragma once
+// Pictures for the interface, sprites and screens in the world.
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Texture;
+using TextureRef = std::shared_ptr<Texture>;
+
+// uv (0, 0) is the lower left corner, and pixel rows run from the bottom up. Needs no graphics context: the picture
+// goes to the graphics card when it is first drawn. Main thread only.
+class Texture {
+ public:
+  enum class Format : uint8_t {
+    Color,  // 4 bytes a pixel: red, green, blue, alpha
+    Alpha,  // 1 byte a pixel, white where drawn: glyphs and masks
+  };
+  static TextureRef FromPixels(int width, int height, std::vector<uint8_t> pixels, Format format = Format::Color,
+                               bool smooth = true);
+  static TextureRef FromFile(const std::string& pngPath);
+  // Empty, for a camera to draw into (Camera::target).
+  static TextureRef ForCamera(int width, int height);
+  ~Texture();
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+  // Replaces a part of the picture; x and y from the lower left corner.
+  void Update(int x, int y, int width, int height, const uint8_t* pixels);
+
+ private:
+  friend class TextureStore;
+  Texture() = default;
+  int _width = 0, _height = 0;
+  Format _format = Format::Color;
+  bool _smooth = true, _isTarget = false, _stale = true;
+  std::vector<uint8_t> _pixels;
+  unsigned _name = 0, _frame = 0, _depth = 0, _context = 0;
+};
+
+}  // namespace engine
