@@ -29,7 +29,7 @@ struct TweenOptions {
   Ease ease = ease::InOut;
   Loop loop = Loop::None;
   bool unscaled = false;  // goes on in a pause
-  std::function<void()> onStart, onComplete;  // after the delay; at the end of one that doesn't loop
+  std::function<void()> onStart{}, onComplete{};  // after the delay; at the end of one that doesn't loop
 };
 
 namespace detail {

@@ -30,11 +30,12 @@ bool AnyKey(const std::string& action, Test test) {
 
 }  // namespace
 
-Input::Input(Application& application) : _application(application) {
+Input::Input(Application& application, Window& window) : _application(application), _window(window) {
+  _window.AddListener(*this);
   _application.OnFocus.Add(this, &Input::OnFocusOrPause);
   _application.OnPause.Add(this, &Input::OnFocusOrPause);
 }
-Input::~Input() = default;
+Input::~Input() { _window.RemoveListener(*this); }
 
 void Input::OnFocusOrPause(bool) { Clear(); }
 

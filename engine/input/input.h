@@ -12,17 +12,14 @@
 #include <string>
 #include <vector>
 
+#include "engine/app/window.h"
 #include "engine/base/object.h"
 #include "engine/input/keys.h"
 #include "engine/math/vec.h"
 
-union SDL_Event;
-
 namespace engine {
 
 class Application;
-
-enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
 
 struct Touch {
   int id = -1;  // of the finger; small numbers, used again after its end
@@ -45,10 +42,10 @@ struct InputEvent {
   static constexpr int64_t kMouse = INT64_MIN;
 };
 
-class Input : public Tracked {
+class Input : public Tracked, private WindowListener {
  public:
-  explicit Input(Application& application);
-  ~Input();
+  Input(Application& application, Window& window);
+  ~Input() override;
 
   // --- touches ---
   const std::vector<Touch>& Touches() const { return _touches; }
@@ -67,7 +64,8 @@ class Input : public Tracked {
   // Keys pressed in this frame with their repeats, and the text they made; for text fields.
   const std::vector<Key>& Typed() const { return _typed; }
   const std::string& TypedText() const { return _typedText; }
-  void SetTyping(bool typing);  // also shows a phone's keyboard
+  void StartTyping(Rect field);  // pixels; phones show their keyboard beside it
+  void StopTyping();
 
   // --- mouse and sticks ---
   Vec2 MousePosition() const { return _mousePosition; }
@@ -85,8 +83,6 @@ class Input : public Tracked {
 
   // Takes effect at the next frame. The window and tests feed the same queue.
   void Feed(InputEvent event) { _queue.push_back(std::move(event)); }
-  void Feed(const SDL_Event& event);
-  void SetScreenSize(Vec2 pixels) { _screen = pixels; }
 
   void BeginFrame();
 
@@ -94,18 +90,27 @@ class Input : public Tracked {
   struct KeyState {
     bool isDown = false, wentDown = false, wentUp = false;
   };
+  void OnTouch(int64_t finger, TouchPhase phase, Vec2 position) override;
+  void OnMouseMove(Vec2 position, Vec2 delta) override;
+  void OnMouseButton(int button, bool down, Vec2 position) override;
+  void OnMouseWheel(Vec2 steps) override;
+  void OnKey(int key, bool down, bool repeated) override;
+  void OnText(std::string_view typed) override;
+  void OnPadButton(int button, bool down) override;
+  void OnPadStick(bool right, Vec2 value) override;
   void OnFocusOrPause(bool);
   void Take(const InputEvent& event);
   Touch* TouchOf(int64_t finger);
 
   Application& _application;
+  Window& _window;
   std::vector<InputEvent> _queue;
   std::vector<Touch> _touches;
   std::vector<int64_t> _fingers;  // which finger made the touch at the same index
   std::array<KeyState, size_t(Key::Count)> _keys;
   std::vector<Key> _typed;
   std::string _typedText;
-  Vec2 _mousePosition, _mouseDelta, _screen{1280, 720}, _sticks[2];
+  Vec2 _mousePosition, _mouseDelta, _sticks[2];
   float _wheel = 0;
   bool _hasMouse = false, _captured = false;
 };

@@ -2,28 +2,28 @@
 // What boxes are drawn on: the screen, or a sheet in the world.
 //
 // On the screen its size follows the window: 1080 units high, and wider or narrower with the screen's shape.
-// In the world it stands at its node, one unit as long as the node's scale says, in metres.
+// In the world it stands at its node with the size of its box; one unit is as long as the node's scale says, in metres.
+// A canvas below another one is a box of that one, drawn in an order of its own.
 
-#include "engine/render/overlay.h"
 #include "engine/ui/box.h"
 
 namespace engine {
 
-class Sheet;
-class CanvasGroup;
+class Camera;
+class Painter;
 
 class Canvas : public Box {
  public:
   explicit Canvas(int order = 0, bool inWorld = false) : _order(order), _inWorld(inWorld) {}
-  static constexpr float kHeight = 1080;
+  static constexpr float kHeight = 1080;  // units
+  static constexpr float kLeastWidth = 1440;  // narrower screens see everything smaller
 
   // Higher ones lie on top; equal ones in the order in which they were shown.
   int Order() const { return _order; }
   void SetOrder(int order);
   bool IsInWorld() const { return _inWorld; }
-  // Keeps clear of notches and rounded corners on both sides.
-  bool safeArea = false;
-  float Scale() const;  // pixels a unit
+  bool safeArea = false;  // keeps clear of notches and round corners at the sides
+  float Scale() const;    // pixels a unit, on the screen
   void ForceLayout();
 
   void OnEnabled() override;
@@ -31,34 +31,31 @@ class Canvas : public Box {
 
  private:
   friend class Box;
-  friend class Graphic;
-  friend class CanvasGroup;
   friend class Ui;
-  struct Look;
-  void Layout();  // what has changed
-  void Paint();
-  void PaintBox(Box& box, const Flat& above, const Look& look);
+  bool IsCanvas() const override { return true; }
+  void Fit();  // to the screen
+  Vec2 ToPixels(Vec2 onCanvas) const;
+  bool FromPixels(Vec2 pixels, Vec2& onCanvas) const;
+  void Paint(Painter& painter);
+  void PaintBox(Painter& painter, Box& box, const Flat& place, float alpha);
+  Box* Touched(Vec2 pixels);
+  Box* TouchedIn(Box& box, Vec2 point);
 
   int _order, _shown = 0;
-  bool _inWorld;
-  bool _pictureStale = true, _movedBelow = true, _layingOut = false;
-  OverlayLayer _layer;
+  bool _inWorld, _layingOut = false;
+  Vec2 _screen;  // that it was fitted to
+  Rect _safe;
 };
 
 // Fades, greys out or lets through all that lies below its node.
 class CanvasGroup : public Component {
  public:
-  float Alpha() const { return _alpha; }
-  void SetAlpha(float alpha);
+  float alpha = 1;
   bool interactable = true;   // else buttons below look disabled and do nothing
   bool blocksTouches = true;  // else fingers pass through
-  void SetInteractable(bool value);
+  void SetInteractable(bool value);  // also shows it on the buttons
   void OnEnabled() override;
   void OnDisabled() override;
-
- private:
-  void Mark();
-  float _alpha = 1;
 };
 
 // Cuts off what lies below its node and outside of its box.

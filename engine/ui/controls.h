@@ -1,8 +1,9 @@
 #pragma once
-// What a player presses, slides and types into.
+// What a player presses, slides and types into. make.h builds them with their looks.
 
 #include <string>
 
+#include "engine/anim/tween.h"
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "engine/ui/pointer.h"
@@ -20,8 +21,9 @@ class Selectable : public Component, public PointerHandler {
   bool IsInteractable() const;  // itself and all groups above it
   void SetInteractable(bool interactable);
   void SetStyle(const ButtonStyle& style);
-  Ref<Image> image;  // takes the colours of the style
+  Ref<Image> image;  // take the colours of the style
   Ref<Label> label;
+  Ref<Image> icon;
 
   void OnPointerDown(const Pointer&) override;
   void OnPointerUp(const Pointer&) override;
@@ -29,11 +31,15 @@ class Selectable : public Component, public PointerHandler {
   void OnPointerExit(const Pointer&) override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void Refresh();  // shows the present state
+  virtual void Refresh();  // shows the present state
 
  protected:
-  bool _interactable = true, _pressed = false, _over = false, _styled = false, _grows = true;
+  bool _interactable = true, _pressed = false, _over = false, _styled = false;
   ButtonStyle _style;
+
+ private:
+  void Resize(float to);
+  Tween _resizing;
 };
 
 class Button : public Selectable {
@@ -41,16 +47,22 @@ class Button : public Selectable {
   Event<> OnClick;
   void OnPointerClick(const Pointer&) override;
   void Click();  // as if pressed; nothing while it is disabled
+  // Heard with every click of any button; null: silent.
+  static void SetClickSound(std::function<void()> play);
 };
 
 // A button that is held: fire, jump, the pedals.
 class HoldButton : public Selectable {
  public:
-  Event<> OnDown, OnUp;
-  bool IsHeld() const { return _pressed; }
+  Event<> OnDown, OnUp;  // an accepted press always ends with OnUp
+  bool IsHeld() const { return _held; }
   void OnPointerDown(const Pointer&) override;
   void OnPointerUp(const Pointer&) override;
   void OnDisabled() override;
+
+ private:
+  void LetGo();
+  bool _held = false;
 };
 
 class Toggle : public Selectable {
@@ -58,15 +70,18 @@ class Toggle : public Selectable {
   Event<bool> OnChanged;
   bool IsOn() const { return _on; }
   void SetOn(bool on, bool notify = true);
-  Ref<Box> knob;  // slides from side to side
+  Ref<Box> knob;      // slides from side to side
+  Color offColor{0.36f, 0.42f, 0.55f, 1}, onColor{0.345f, 0.725f, 0.278f, 1};
   void OnPointerClick(const Pointer&) override;
-  void OnEnabled() override;
+  void Refresh() override;
 
  private:
-  void Show(bool atOnce);
+  void Show(float share);
   bool _on = false;
+  Tween _sliding;
 };
 
+// Also a progress bar: without a handle it takes no touches.
 class Slider : public Selectable {
  public:
   Event<float> OnChanged;
@@ -77,7 +92,8 @@ class Slider : public Selectable {
   void SetRange(float min, float max, bool wholeNumbers = false);
   void SetValue(float value, bool notify = true);
   void SetNormalized(float share, bool notify = true);
-  Ref<Box> fill, handle;  // either may be missing: a bar has no handle and lets touches pass
+  Ref<Image> fill;
+  Ref<Box> handle;
   bool WantsDrag() const override { return bool(handle); }
   void OnPointerDown(const Pointer&) override;
   void OnDrag(const Pointer&) override;
@@ -97,17 +113,19 @@ class TextInput : public Selectable {
   const std::string& Text() const { return _text; }
   void SetText(std::string text, bool notify = true);
   std::string placeholder;
-  int mostLetters = 0;       // 0: any number
+  int mostLetters = 0;  // 0: any number
   bool digitsOnly = false;
   bool IsEditing() const { return _editing; }
   void StartEditing();
   void StopEditing();
   void OnPointerClick(const Pointer&) override;
   void OnUpdate() override;
+  void OnEnabled() override;
   void OnDisabled() override;
 
  private:
   void Show();
+  void Insert(const std::string& typed);
   std::string _text;
   size_t _caret = 0;  // bytes
   bool _editing = false;

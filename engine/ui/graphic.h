@@ -1,40 +1,23 @@
 #pragma once
-// What can be seen of the interface: pictures here, text in label.h. A graphic stands beside a Box.
+// What can be seen of the interface: panels and pictures here, text in label.h. A graphic stands beside a Box.
 
-#include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/math/vec.h"
-#include "engine/render/overlay.h"
+#include "engine/render/texture.h"
 #include "engine/scene/component.h"
 
 namespace engine {
 
 class Box;
+class Painter;
 class Sprite;
-
-// Triangles around a box's pivot, kept until the graphic changes.
-struct Shape {
-  std::vector<OverlayVertex> vertices;
-  std::vector<uint32_t> indices;
-  OverlayTexture texture = 0;
-  void Clear() { vertices.clear(), indices.clear(), texture = 0; }
-  void Quad(Rect place, Vec2 uvMin, Vec2 uvMax, const uint8_t (&color)[4]);
-};
 
 class Graphic : public Component {
  public:
-  engine::Color Color() const { return _color; }
-  void SetColor(engine::Color color);
-  // Whether it keeps touches from what lies behind it.
-  bool blocksTouches = false;
-  // A second colour that the first one turns into, at this angle (0: from left to right, 90: upwards).
-  void SetGradient(engine::Color to, float degrees = 90);
-  void ClearGradient();
-  void Mark();  // it looks different now
-
-  Box& GetBox() const;
+  Color color;
+  bool blocksTouches = false;  // keeps them from what lies behind it
+  Box& GetBox() const;         // adds one when there is none
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -43,54 +26,46 @@ class Graphic : public Component {
  protected:
   friend class Box;
   friend class Canvas;
-  // The triangles for a box of this size; `scale` is how many pixels a unit will be.
-  virtual void Draw(Shape& shape, Rect rect, float scale) = 0;
-  virtual Vec2 Measure(float width) { (void)width; return {}; }  // what it asks for in a box that fits its content
-  void MarkLayout();
-
-  engine::Color _color;
-
- private:
-  Shape _shape;
-  Vec2 _shapeSize{-1, -1};
-  float _shapeScale = 0;
-  uint32_t _sheetVersion = 0;
-  mutable Ref<Box> _box;
-  engine::Color _gradient;
-  float _gradientAngle = 0;
-  bool _hasGradient = false, _stale = true;
+  virtual void Draw(Painter& painter, Rect area) = 0;
+  // What it asks for in a box that fits its content; width < 0: as wide as it likes.
+  virtual Vec2 Measure(float width) { (void)width; return {}; }
+  void MarkLayout();  // it asks for another size now
 };
 
-// A sprite, a plain or rounded panel, or part of either.
+// A plain or rounded panel, a sprite, or part of either.
 class Image : public Graphic {
  public:
   enum class Filling { None, Right, Up, Radial };  // Radial: clockwise from the top
   Image() { blocksTouches = true; }
 
-  void SetSprite(const Sprite* sprite);          // null: a plain panel
-  void SetSprite(const std::string& name);       // from any atlas
+  void SetSprite(const Sprite* sprite);     // null: a panel
+  void SetSprite(const std::string& name);  // FindSprite's names
   const Sprite* GetSprite() const { return _sprite.Get(); }
-  void SetTexture(OverlayTexture texture);       // a camera's picture, a photo
-  void SetRadius(float radius, float border = 0, engine::Color borderColor = {});
-  void SetCorners(bool leftTop, bool rightTop, bool rightBottom, bool leftBottom);  // which ones are round
-  float Fill() const { return _fill; }
-  void SetFill(float amount, Filling direction);
-  void SetFill(float amount) { SetFill(amount, _filling == Filling::None ? Filling::Right : _filling); }
-  void SetBackwards(bool backwards);             // fills from the other end, or counter-clockwise
-  bool keepsShape = true;                        // a sprite is never stretched out of its proportions
+  TextureRef texture;                       // in place of a sprite: a camera's picture
+
+  // All of these may change at any time.
+  float radius = 0;                         // units; of panels
+  float border = 0;
+  Color borderColor;
+  bool roundCorners[4] = {true, true, true, true};  // from the upper left one, clockwise
+  float shadow = 0;                         // units that a soft shadow reaches
+  Color shadowColor{0, 0, 0, 0.3f};
+  bool hasGradient = false;                 // from `color` at the bottom to this at the top
+  Color gradient;
+  Filling filling = Filling::None;
+  float fill = 1;                           // how much of it shows
+  bool fillsBackwards = false;              // from the other end, or counter-clockwise
+  bool keepsShape = true;                   // a sprite is never stretched out of its proportions
 
  protected:
-  void Draw(Shape& shape, Rect rect, float scale) override;
+  void Draw(Painter& painter, Rect area) override;
   Vec2 Measure(float width) override;
 
  private:
-  void DrawPanel(Shape& shape, Rect rect, float scale) const;
+  void DrawSprite(Painter& painter, Rect area) const;
+  void DrawPanel(Painter& painter, Rect area) const;
+  void DrawFan(Painter& painter, Rect area, const TextureRef& texture, Rect uv) const;
   Ref<const Sprite> _sprite;
-  OverlayTexture _texture = 0;
-  float _radius = 0, _border = 0, _fill = 1;
-  engine::Color _borderColor;
-  Filling _filling = Filling::None;
-  bool _backwards = false, _corners[4] = {true, true, true, true};
 };
 
 }  // namespace engine

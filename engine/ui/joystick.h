@@ -29,7 +29,6 @@ class Joystick : public Component, public PointerHandler {
   void Follow(Vec2 screen);
   Vec2 _direction, _home;
   int _finger = -1;
-  bool _moved = false;
 };
 
 }  // namespace engine

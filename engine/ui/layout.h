@@ -24,7 +24,7 @@ class LayoutGroup : public Component {
   Kind kind;
   float spacing;
   Padding padding;
-  Align along = Align::Start;     // where the boxes gather when there is room left
+  Align along = Align::Start;     // where the boxes gather when there is room left; Stretch spreads them out
   Align across = Align::Stretch;  // Start is the left or the top
   Vec2 cell{100, 100};            // of a grid
   int columns = 0;                // of a grid; 0: as many as fit
@@ -36,8 +36,13 @@ class LayoutGroup : public Component {
 
  private:
   friend class Box;
+  struct Item {
+    Box* box;
+    Vec2 size;
+  };
+  std::vector<Item> Items(Box& box, float room);  // and their sizes in a room of this width; < 0: any
   Vec2 Measure(Box& box, float width);
-  void Arrange(Box& box, bool force);
+  void Arrange(Box& box);
   int ColumnsIn(float width) const;
 };
 

@@ -3,6 +3,8 @@
 // that they are sharp on every screen.
 //
 //   { "SpriteAtlas": { "atlases/icons": { "sprites": { "play": [ { "path": "M30 20 L80 50 L30 80 Z", "round": 8 } ] } } } }
+//
+// Image shows them; rich text does by <sprite=coin>.
 
 #include <memory>
 #include <string>
@@ -32,24 +34,24 @@ class Sprite : public Asset {
   Vec2 size{100, 100};  // of the field
   Vec2 border;          // left and right, top and bottom: parts that keep their size when it is stretched
   void Fields(Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
   const std::string& Name() const { return _name; }
 
   // From pixels (red, green, blue, alpha; the first row first) or a PNG file; throws IoError.
   static std::unique_ptr<Sprite> FromPixels(int width, int height, std::vector<uint8_t> pixels);
   static std::unique_ptr<Sprite> FromFile(const std::string& path);
   const std::vector<uint8_t>& Pixels() const { return _pixels; }  // empty when it is made of shapes
-  int Width() const { return _width; }
 
  private:
   friend class SpriteAtlas;
   std::string _name;
   std::vector<uint8_t> _pixels;
-  int _width = 0, _height = 0;
 };
 
 class SpriteAtlas : public Asset {
  public:
   void Fields(Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
   const Sprite* Find(const std::string& name) const;  // null when there is none
   const Sprite* Find(int index) const;                // in the order of the file, for <sprite=3>
   const std::vector<std::unique_ptr<Sprite>>& All() const { return _sprites; }
@@ -59,7 +61,8 @@ class SpriteAtlas : public Asset {
   std::unordered_map<std::string, Sprite*> _byName;
 };
 
-// In any atlas of the content; null (and a line in the log) when there is none.
+// "coin" is in atlases/icons, "flags/turkey" in atlases/flags. Null (and a line in the log) when there is none.
 const Sprite* FindSprite(const std::string& name);
+const Sprite* SpriteNumber(int index);  // of atlases/icons
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 // The interface on the screen: which widget is under which finger, and the pictures of all canvases.
 // make.h builds screens in a few lines; box.h says how places work.
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,8 +17,8 @@ namespace engine {
 class Box;
 class Canvas;
 class Input;
+class PictureSheet;
 class Renderer;
-class Sheet;
 struct Touch;
 
 class Ui {
@@ -29,7 +30,7 @@ class Ui {
   Box* BoxAt(Vec2 pixels);
   // Whether this finger is on such a thing now.
   bool IsOver(int finger);
-  // What was pressed or edited last and still has the keys' attention.
+  // What was pressed or edited last.
   Node* Selected() const { return _selected.Get(); }
   void Select(Node* node) { _selected = node; }
 
@@ -39,10 +40,9 @@ class Ui {
   // Where to tap it. Throws InvalidOperation when it is missing, off the screen or covered, and says by what.
   Vec2 TapPoint(std::string_view name);
 
-  Vec2 ScreenSize() const { return _screen; }
-  Rect SafeArea() const { return _safeArea; }  // pixels
-  // From the window; zero insets where the device has no notch. Left, bottom, right, top.
-  void SetScreen(Vec2 pixels, Vec2 insetLeftBottom = {}, Vec2 insetRightTop = {});
+  Vec2 ScreenSize() const;  // pixels
+  Rect SafeArea() const;    // pixels: the screen without notches and round corners at its sides
+  void SetInsets(float left, float right) { _insets = {left, right}; }  // pixels
   void ForceLayout();  // of all canvases, now
 
   // For the frame loop.
@@ -51,29 +51,29 @@ class Ui {
 
  private:
   friend class Canvas;
-  friend class Graphic;
-  friend class ScrollView;
   struct Press {
-    int id;
     Pointer pointer;
     Ref<Node> hit, pressed, dragged, over;
     bool moved = false;
   };
+  void Add(Canvas& canvas);
+  void Remove(Canvas& canvas);
+  void MarkOrder() { _orderStale = true; }
+  const std::vector<Canvas*>& Canvases();
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
   void Hover();
-  void Sort();
 
   Renderer& _renderer;
   Input& _input;
+  std::unique_ptr<PictureSheet> _sheet;
   std::vector<Canvas*> _canvases;  // the lowest first
   std::vector<Press> _presses;
   Ref<Node> _selected, _hovered;
-  Vec2 _screen{1280, 720}, _lastMouse{-1, -1};
-  Rect _safeArea{0, 0, 1280, 720};
+  Vec2 _insets;
   int _lastShown = 0;
-  bool _orderStale = false, _layersStale = true;
+  bool _orderStale = false;
 };
 
 }  // namespace engine
