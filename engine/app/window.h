@@ -1,6 +1,6 @@
 #pragma once
-// The window, or the screen of a phone, and what the system tells about it. Without a window the game draws off screen;
-// when nothing is drawn at all, none of the system's graphics is touched.
+// The window, or the screen of a phone, and what the system tells about it. Without a window the game draws
+// off screen; when nothing is drawn at all, none of the system's graphics is touched.
 
 #include <memory>
 #include <string_view>
@@ -61,6 +61,7 @@ class Window {
   // --- for the renderer ---
   // A graphics context for this thread; false when nothing is drawn. IoError when there is none to be had.
   bool MakeContext();
+  void RenewContext();  // after the old one was lost
   void Show();  // what was drawn
 
  private:

@@ -1,0 +1,44 @@
+#pragma once
+// For tests: an engine without a window on a simulated clock, and short ways to put things into its world.
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/contact.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/scene/node.h"
+
+namespace engine {
+
+class PhysicsTest : public testing::Test {
+ protected:
+  static EngineOptions Options() {
+    EngineOptions options;
+    options.dataFolder = testing::TempDir() + "physics";
+    options.simulatedClock = true;
+    return options;
+  }
+  void Frames(int count, double seconds = 0.02) {
+    while (count-- > 0) engine.Frame(seconds);
+  }
+  void Seconds(double seconds) { Frames(int(seconds / 0.02 + 0.5)); }
+  static Node& Box(Vec3 position, Vec3 size, const Quat& rotation = {}) {
+    Node& node = Node::Create("box");
+    node.SetPose(position, rotation);
+    node.AddComponent<BoxCollider>(size);
+    return node;
+  }
+  static RigidBody& MovingBox(Vec3 position, Vec3 size, float mass = 1) {
+    Node& node = Box(position, size);
+    return node.AddComponent<RigidBody>(mass);
+  }
+  static Node& Ground() { return Box({0, -0.5f, 0}, {400, 1, 400}); }
+
+  Engine engine{Options()};
+  Physics& physics = ThePhysics();
+};
+
+}  // namespace engine
