@@ -79,7 +79,7 @@ Engine::~Engine() {
   log::CloseFile();
 }
 
-void Engine::Frame(double seconds) {
+void Engine::Frame(double seconds, bool draws) {
   Parts& p = *_parts;
   auto phase = [](const char* name) {
     if (onPhase) onPhase(name);
@@ -122,7 +122,7 @@ void Engine::Frame(double seconds) {
 
   Guard("sound", [&] { p.audio.Update(); });
   phase("renderBegin");
-  Guard("drawing", [&] { p.renderer.Draw(); });
+  if (draws) Guard("drawing", [&] { p.renderer.Draw(); });
   phase("renderEnd");
   p.routines.Run(Routines::Moment::EndOfFrame);
   p.scheduler.Run(Scheduler::Moment::EndOfFrame);

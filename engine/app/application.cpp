@@ -69,8 +69,8 @@ float ReadBattery() {
 Application::Application(const EngineOptions& options, Window& window)
     : _dataFolder(options.dataFolder),
       _listener(std::make_unique<Listener>(*this, window)),
+      _forcedQuality(options.quality),
       _watchesMemory(!options.simulatedClock) {
-  if (options.quality >= 0) performance.quality = QualityLevel(options.quality);
   if (options.hasWindow) {
     opener = OpenOnDesktop;
   } else {
@@ -104,6 +104,7 @@ void Application::SetPaused(bool paused) {
 }
 
 void Application::BeginFrame() {
+  if (_forcedQuality >= 0) performance.quality = QualityLevel(_forcedQuality);
   if (_watchesMemory) WatchMemory();
 }
 

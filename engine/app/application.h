@@ -86,7 +86,7 @@ class Application : public Tracked {
   std::string _dataFolder;
   std::unique_ptr<WindowListener> _listener;
   bool _quitting = false, _focused = true, _paused = false;
-  int _exitCode = 0;
+  int _exitCode = 0, _forcedQuality = -1;
   int _memoryMb = 0;  // what a test pretends
   float _battery = -1;
   bool _pretends = false, _watchesMemory = false, _memoryIsLow = false;

@@ -5,34 +5,31 @@
 #include "engine/base/errors.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
+#include "engine/testing/expect_log.h"
+#include "engine/testing/test_engine.h"
 
 namespace engine {
 namespace {
 
-EngineOptions Options() {
-  EngineOptions options;
-  options.dataFolder = testing::TempDir() + "application";
-  options.simulatedClock = true;
-  return options;
-}
-
 TEST(ApplicationTest, OnlyPlainSecureAddressesLeaveTheGame) {
-  Engine engine(Options());
+  test::TestEngine engine;
   std::vector<std::string> opened;
   TheApplication().opener = [&](const std::string& target) {
     opened.push_back(target);
     return true;
   };
   EXPECT_TRUE(TheApplication().OpenUrl("https://example.org/a?b=c&d=%20e"));
-  for (const char* bad : {"http://example.org", "file:///etc/passwd", "https://", "--help", "", "HTTPS://example.org",
-                          "https://example.org/\n", "https://example.org/a b", "https://example.org/`id`"}) {
+  for (const char* bad :
+       {"http://example.org", "file:///etc/passwd", "https://", "--help", "", "HTTPS://example.org",
+        "https://example.org/\n", "https://example.org/a b", "https://example.org/`id`"}) {
     EXPECT_FALSE(TheApplication().OpenUrl(bad)) << bad;
   }
   EXPECT_EQ(opened, std::vector<std::string>{"https://example.org/a?b=c&d=%20e"});
 }
 
 TEST(ApplicationTest, WhatWasSetIsOnTheDiskAfterAPause) {
-  Engine engine(Options());
+  test::TestEngine engine;
+  test::ExpectLog("InvalidOperation: and fail");
   int pauses = 0;
   TheApplication().OnPause.Add([&](bool paused) {
     pauses += paused;
@@ -43,7 +40,7 @@ TEST(ApplicationTest, WhatWasSetIsOnTheDiskAfterAPause) {
   TheApplication().SetPaused(true);
   EXPECT_EQ(pauses, 1);
   EXPECT_FALSE(ThePreferences().IsDirty());
-  EXPECT_EQ(Preferences(Options().dataFolder).GetInt("last"), 7);
+  EXPECT_EQ(Preferences(engine.Options().dataFolder).GetInt("last"), 7);
 }
 
 }  // namespace

@@ -16,16 +16,9 @@ using testing::Pair;
 class GameMachineTest : public StateFixture {
  protected:
   GameMachineTest() {
-    _settings.onFailNotifyEvent = _settings.onSuccessNotifyEvent = _settings.onVisitMountain = &_text;
-    _settings.onMapOpenEvent = &_void;
-    _hub = std::make_unique<EventMachine>(_settings);
-    _hub->OnWantedStateVanished.Add(
-        [this](bool forced, int level) { _vanished.emplace_back(forced, level); });
+    _hub.OnWantedStateVanished.Add([this](bool forced, int level) { _vanished.emplace_back(forced, level); });
   }
-  core::TextEventChannel _text;
-  core::VoidEventChannel _void;
-  core::EventsSettings _settings;
-  std::unique_ptr<EventMachine> _hub;
+  EventMachine _hub{*engine::TheContent().Find<core::EventsSettings>("events/settings")};
   std::vector<std::pair<bool, int>> _vanished;
 };
 
@@ -64,7 +57,7 @@ TEST_F(GameMachineTest, EveryTriggerDoesInEveryStateWhatItShould) {
   for (auto& state : states) {
     std::string outcomes;
     for (auto& trigger : triggers) {
-      M machine(*_hub);
+      M machine(_hub);
       for (int step : state.way) triggers[step](machine);
       char before = stateOf(machine);
       try {
@@ -81,7 +74,7 @@ TEST_F(GameMachineTest, EveryTriggerDoesInEveryStateWhatItShould) {
 }
 
 TEST_F(GameMachineTest, TheWantedLevelRisesInItsRangeAndIsReportedWhenLost) {
-  GameMachine machine(*_hub);
+  GameMachine machine(_hub);
   std::vector<int> levels;
   int gotAway = 0;
   machine.WantedState.OnLevelUpdated.Add([&](int level) { levels.push_back(level); });
@@ -104,16 +97,16 @@ TEST_F(GameMachineTest, TheWantedLevelRisesInItsRangeAndIsReportedWhenLost) {
 }
 
 TEST_F(GameMachineTest, NobodyIsWantedWithoutPoliceOrBeforeARace) {
-  GameMachine machine(*_hub);
+  GameMachine machine(_hub);
   machine.Start();
   machine.SetPoliceEnabled(false);
   machine.Wanted();
   machine.IncrementWantedLevel(1);
   machine.SetPoliceEnabled(true);
-  _hub->FireRacePrepared();
+  _hub.FireRacePrepared();
   machine.Wanted();
   EXPECT_FALSE(machine.WantedState.IsActive());
-  _hub->FireRacesExited();
+  _hub.FireRacesExited();
   machine.Wanted();
   machine.IncrementWantedLevel(1);
   machine.SetPoliceEnabled(false);
@@ -122,7 +115,7 @@ TEST_F(GameMachineTest, NobodyIsWantedWithoutPoliceOrBeforeARace) {
 }
 
 TEST_F(GameMachineTest, AZoneCountsFromItsFirstEntry) {
-  GameMachine machine(*_hub);
+  GameMachine machine(_hub);
   WantedState& wanted = machine.WantedState;
   std::vector<float> percents;
   int entered = 0, left = 0;
@@ -149,7 +142,7 @@ TEST_F(GameMachineTest, AZoneCountsFromItsFirstEntry) {
 
 // A listener that acts on what it hears must not tear the transition apart.
 TEST_F(GameMachineTest, ATriggerFromWithinATransitionComesAfterIt) {
-  GameMachine machine(*_hub);
+  GameMachine machine(_hub);
   std::string order;
   machine.ArrestedState.OnEnterStateEvent.Add([&] {
     machine.Release();

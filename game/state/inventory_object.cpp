@@ -37,7 +37,9 @@ int InventoryObject::GetIndex(const ItemObject* item) const {
   }
   return -1;
 }
-InventoryObject::Slot InventoryObject::GetSlot(const ItemObject* item) const { return GetSlot(GetIndex(item)); }
+InventoryObject::Slot InventoryObject::GetSlot(const ItemObject* item) const {
+  return GetSlot(GetIndex(item));
+}
 InventoryObject::Slot InventoryObject::GetSlot(int index) const {
   return index >= 0 && index < ItemsCount() ? _slots[size_t(index)] : nullptr;
 }
@@ -62,8 +64,12 @@ void InventoryObject::Grant(ItemObject* item, int amount, void (InventorySlot::*
     OnCreated(*slot);
   }
 }
-void InventoryObject::AddItem(ItemObject* item, int amount) { Grant(item, amount, &InventorySlot::AddAmount); }
-void InventoryObject::SetItemAmount(ItemObject* item, int amount) { Grant(item, amount, &InventorySlot::SetAmount); }
+void InventoryObject::AddItem(ItemObject* item, int amount) {
+  Grant(item, amount, &InventorySlot::AddAmount);
+}
+void InventoryObject::SetItemAmount(ItemObject* item, int amount) {
+  Grant(item, amount, &InventorySlot::SetAmount);
+}
 
 void InventoryObject::AddItemTemporary(ItemObject* item, int amount) {
   if (Slot slot = GetSlot(item)) {

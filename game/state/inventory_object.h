@@ -12,12 +12,14 @@ namespace state {
 
 class InventorySlot : public engine::Tracked {
  public:
-  InventorySlot(InventoryObject& owner, ItemObject* item, int amount) : Item(item), Amount(amount), _owner(owner) {}
+  InventorySlot(InventoryObject& owner, ItemObject* item, int amount)
+      : Item(item), Amount(amount), _owner(owner) {}
 
   ItemObject* const Item;
   int Amount;  // set directly: nobody is told
 
-  // These tell the inventory's listeners, and take the slot out when the item does not stay at such an amount.
+  // These tell the inventory's listeners, and take the slot out when the item does not stay at such an
+  // amount.
   void AddAmount(int value);
   void SetAmount(int value);
   void LoadAmount(int value) { Amount = value; }

@@ -62,9 +62,10 @@ void WeaponObject::Fields(engine::Archive& a) {
   a("weaponCategory", weaponCategory)("fireByEvent", fireByEvent)("canAim", canAim)("canReload", canReload)(
       "holdAds", holdAds)("automaticFire", automaticFire)("aimAssistStrength", aimAssistStrength)(
       "weaponDamage", weaponDamage)("maxMagazineSize", maxMagazineSize)("timeBetweenShots", timeBetweenShots)(
-      "reloadDuration", reloadDuration)("AmmunitionSaveCylce", AmmunitionSaveCylce)("ammunitionType", ammunitionType)(
-      "trail", trail)("fireSFX", fireSFX)("reloadSFX", reloadSFX)("aimSFX", aimSFX)("cancelAimSFX", cancelAimSFX)(
-      "weaponForce", weaponForce)("hitEffectName", hitEffectName)("secondaryHitEffectName", secondaryHitEffectName)(
+      "reloadDuration", reloadDuration)("AmmunitionSaveCylce", AmmunitionSaveCylce)(
+      "ammunitionType", ammunitionType)("trail", trail)("fireSFX", fireSFX)("reloadSFX", reloadSFX)(
+      "aimSFX", aimSFX)("cancelAimSFX", cancelAimSFX)("weaponForce", weaponForce)(
+      "hitEffectName", hitEffectName)("secondaryHitEffectName", secondaryHitEffectName)(
       "secondaryHitEffectChance", secondaryHitEffectChance);
   stackable = false;
   equipmentType = ::state::EquipmentType::Weapon;
@@ -151,7 +152,8 @@ void InventorySettings::Check(const std::function<void(std::string)>& report) co
   for (const ItemObject* item : allItems) {
     if (!item) continue;  // reported by the reader
     auto [other, isNew] = byId.try_emplace(item->id, item);
-    if (!isNew) report(item->Key() + " and " + other->second->Key() + " have the same id " + std::to_string(item->id));
+    if (!isNew)
+      report(item->Key() + " and " + other->second->Key() + " have the same id " + std::to_string(item->id));
   }
   auto needs = [&](const char* name, const ItemObject* item) {
     if (!item) {

@@ -1,6 +1,6 @@
 #pragma once
-// The catalogue of everything that the player can hold. Each entry is one asset: compare items by identity. Saves know
-// them by their id, which therefore stays for ever.
+// The catalogue of everything that the player can hold. Each entry is one asset: compare items by identity.
+// Saves know them by their id, which therefore stays for ever.
 
 #include <cstdint>
 #include <functional>
@@ -20,8 +20,8 @@ ENGINE_ENUM(EquipmentType, Weapon, Armor, Basic);
 ENGINE_ENUM(ConsumableType, Money, Health, Gold, Advert, BattlePassLevel, Xp, Token, SkinCoin);
 ENGINE_ENUM(NonConsumableType, Realty, Vehicle, Card, Mission, Loot, Feature, Pet, Zone);
 ENGINE_ENUM(AmmunitionType, Sniper, Light, Heavy, Shotgun);
-ENGINE_ENUM(PurchasableType, Weapon, Ammunition, Realty, Vehicle, Health, Skin, SoftCurrency, HardCurrency, Feature,
-            BattlePassLevel, TokenCurrency, Zone, Pet);
+ENGINE_ENUM(PurchasableType, Weapon, Ammunition, Realty, Vehicle, Health, Skin, SoftCurrency, HardCurrency,
+            Feature, BattlePassLevel, TokenCurrency, Zone, Pet);
 // Where a grant comes from.
 ENGINE_ENUM(InventoryGrantSource, Other = 0, ShopSoft = 1, ShopToken = 2, Reward = 4);
 
@@ -30,7 +30,7 @@ class ItemObject : public engine::Asset {
   ItemRarity rarity = ItemRarity::None;
   int id = 0;
   core::WordIDs itemNameID = core::kEmptyWord;
-  core::SpriteReference itemIcon;     // kept with the item; the game shows itemIconRef
+  core::SpriteReference itemIcon;  // kept with the item; the game shows itemIconRef
   core::SpriteReference itemIconRef;
   ItemType type = ItemType::Basic;
   bool stackable = false;          // counted; otherwise held once
@@ -78,8 +78,8 @@ class WeaponObject : public EquipementObject {
   float aimAssistStrength = 0;
   int weaponDamage = 0;  // hit points a shot
   int maxMagazineSize = 0;
-  float timeBetweenShots = 0;    // seconds
-  float reloadDuration = 0;      // seconds
+  float timeBetweenShots = 0;     // seconds
+  float reloadDuration = 0;       // seconds
   float AmmunitionSaveCylce = 5;  // seconds between two saves of the ammunition while shooting
   AmmunitionObject* ammunitionType = nullptr;
   core::TemplateReference trail;
@@ -160,9 +160,9 @@ class PurchasableObject : public engine::Asset {
   bool hasDiscount = false;  // can also be had the cheaper way
   int discountPrice = 0;
   ::state::PurchasableType purchasableType = ::state::PurchasableType::Weapon;
-  bool showOnBuy = false;           // take it into the hands after buying
+  bool showOnBuy = false;  // take it into the hands after buying
   bool dontAddToInventory = false;
-  core::SpriteReference iconOverride;     // kept with the entry; the game shows iconOverrideRef
+  core::SpriteReference iconOverride;  // kept with the entry; the game shows iconOverrideRef
   core::SpriteReference iconOverrideRef;
   core::WordIDs titleOverride = core::kEmptyWord;
 
@@ -207,7 +207,7 @@ class InventorySettings : public engine::Asset {
   ItemObject* noAdsItem = nullptr;
   ItemObject* xpItem = nullptr;
   ItemObject* tokenItem = nullptr;
-  ItemObject* CoinAmmoItem = nullptr;    // always as much as there is money
+  ItemObject* CoinAmmoItem = nullptr;  // always as much as there is money
   ItemObject* CoinshooterItem = nullptr;
 
   ItemObject* GetById(int id) const;  // the first of allItems with it, or null

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/errors.h"
+#include "engine/testing/expect_log.h"
 #include "game/state/fixture.h"
 #include "game/state/garage_data.h"
 #include "game/state/inventory_data.h"
@@ -260,6 +261,7 @@ TEST_F(SaveMachineTest, OldItemsGetTheirNewIds) {
 }
 
 TEST_F(SaveMachineTest, GarbageInAnyEntryCostsOnlyThatRecord) {
+  engine::test::ExpectLogs("is damaged");
   auto& preferences = engine::ThePreferences();
   const int count = int(std::size(kRecords));
   for (int damaged = 0; damaged <= count; ++damaged) {  // the last time all of them

@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "engine/base/errors.h"
+#include "engine/testing/expect_log.h"
 #include "game/state/fixture.h"
 #include "game/state/garage_data.h"
 #include "game/state/spawn_data.h"
@@ -80,6 +81,7 @@ TEST_F(StorageTest, ReadsWhatOlderBuildsWrote) {
 }
 
 TEST_F(StorageTest, ADamagedEntryIsKeptAsideAndTheRecordStays) {
+  engine::test::ExpectLogs("is damaged");
   Storage<Note> note("note.storage");
   note.GetData().text = "mine";
   int loaded = 0;
@@ -149,6 +151,7 @@ TEST_F(StorageTest, WritesComeTogetherOneSecondAfterTheFirstRequest) {
 }
 
 TEST_F(StorageTest, AFailedWriteIsTriedAgainAndCostsNobodyElse) {
+  engine::test::ExpectLogs("not now");
   Storage<Note> bad("bad.storage"), good("good.storage");
   bool fails = true;
   bad.OnBeforeSaveEvent.Add([&] {

@@ -5,6 +5,8 @@
 
 namespace story {
 
+class TutorialData;
+
 // Not built yet: nobody is taught anything, so no tutorial ever holds back a banner.
 class TutorialProvider {
  public:
@@ -14,6 +16,7 @@ class TutorialProvider {
   void AddListeners() {}
   void RemoveListeners() {}
   bool IsBannerEnabled() const { return true; }
+  TutorialData* PlayingTutorial() const { return nullptr; }
 };
 
 }  // namespace story
