@@ -8,6 +8,7 @@
 namespace engine {
 namespace {
 constexpr float kLeastMove = 1e-5f;  // m
+constexpr float kFollow = 1.8f;      // metres down for each metre forward
 constexpr float kEdge = 0.02f;       // how far beside an edge its upper surface is felt, in m
 }  // namespace
 
@@ -77,12 +78,12 @@ struct CharacterCapsule::Mover {
   }
 
   // Ground to stand on: flat enough, or the edge of something flat that is low enough to step on.
-  bool IsFloor(const Stop& stop, Vec3 position) const {
+  // `feet` is the height that counts for that.
+  bool IsFloor(const Stop& stop, float feet) const {
     if (!stop.piece) return false;
     Vec3 normal = stop.gap.normal, point = stop.gap.point;
     if (normal.y >= steepest) return true;
-    float height = point.y - (position.y - halfLine - reach);
-    if (normal.y < 0.05f || height > capsule.stepHeight + capsule.skinWidth) return false;
+    if (normal.y < 0.05f || point.y - feet > capsule.stepHeight) return false;
     Vec3 beside = point - normal.Flat().Normalized() * kEdge + Vec3(0, kEdge * 2, 0);
     for (const Convex& piece : pieces) {
       float way;
@@ -91,6 +92,9 @@ struct CharacterCapsule::Mover {
     }
     return false;
   }
+
+  bool IsFloor(const Stop& stop, Vec3 position) const { return IsFloor(stop, FeetAt(position)); }
+  float FeetAt(Vec3 position) const { return position.y - halfLine - reach; }
 
   void Note(const Stop& stop, Vec3 direction) {
     if (capsule.OnHit.IsEmpty()) return;
@@ -174,7 +178,8 @@ struct CharacterCapsule::Mover {
     return false;
   }
 
-  // Out of what has moved into the capsule, but never through anything else.
+  // Out of what has moved into the capsule, but never through anything else. Free bodies only lift it: from the side
+  // they bounce off.
   bool Escape(Vec3& position) {
     bool isLifted = false;
     const Convex* stuck[8];
@@ -189,6 +194,7 @@ struct CharacterCapsule::Mover {
         if (!piece.bounds.Intersects(bounds)) continue;
         if (std::find(stuck, stuck + stuckCount, &piece) != stuck + stuckCount) continue;
         Gap gap = Measure(round, piece);
+        if (gap.normal.y < steepest && piece.object && !piece.object->isStaticOrKinematicObject()) continue;
         if (gap.distance < deepest.distance) deepest = gap, inside = &piece;
       }
       if (!inside) break;
@@ -224,8 +230,11 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
   Vec3 start = node.Position(), position = start;
   Bounds around = mover.At(start).GetBounds();
   around.Add(mover.At(start + displacement).GetBounds());
-  float margin = std::max(stepHeight, _radius) + 0.1f;
-  around = {around.min - Vec3(0.1f, margin, 0.1f), around.max + Vec3(0.1f, margin, 0.1f)};
+  // A wall may turn the way in any direction, and what moves may push it out by its radius.
+  Vec3 side = displacement.Flat();
+  float sideLength = side.Length(), margin = sideLength + _radius;
+  float height = std::max(stepHeight, _radius) + 0.1f + sideLength * kFollow;
+  around = {around.min - Vec3(margin, height, margin), around.max + Vec3(margin, height, margin)};
   mover.Gather(around);
   _touches = kNothing;
 
@@ -243,8 +252,6 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
     ground = Vec3::Up();
   }
 
-  Vec3 side = displacement.Flat();
-  float sideLength = side.Length();
   if (sideLength > kLeastMove) {
     Mover::Slid plain = mover.Slide(position, side, ground);
     Vec3 reached = plain.position;
@@ -254,7 +261,7 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
       Mover::Stop stop = mover.Cast(over, {0, -(over.y - position.y), 0});
       Vec3 landed = over - Vec3(0, stop.way, 0);
       float gained = (over - position).Flat().Length() - (plain.position - position).Flat().Length();
-      if (gained > 0.05f * sideLength && stop.piece && mover.IsFloor(stop, landed)) {
+      if (gained > 0.05f * sideLength && mover.IsFloor(stop, mover.FeetAt(position))) {
         reached = landed;
         plain.isBlocked = false;
       }
@@ -263,10 +270,8 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
     if (plain.isBlocked) _touches |= kSides;
   }
 
-  // Ground that drops away no faster than a slope that can be walked is followed.
-  float follow = isStanding && displacement.y <= 0
-                     ? std::min(stepHeight, sideLength * std::tan(Clamp(slopeLimit, 0.0f, 60.0f) * kDegToRad) + 0.01f)
-                     : 0.0f;
+  // Ground that drops away is followed, as fast as a foot comes down.
+  float follow = isStanding && displacement.y <= 0 ? std::min(stepHeight, sideLength * kFollow + 0.01f) : 0.0f;
   if (mover.Drop(position, std::max(-displacement.y, 0.0f), follow)) _touches |= kBelow;
   if (mover.Escape(position)) _touches |= kBelow;
 
