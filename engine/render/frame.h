@@ -16,7 +16,7 @@ static_assert(sizeof(FrameConstants) == 3 * 64 + 11 * 16 + 32 * 16);
 
 struct Quality {
   float scale;          // of the picture's width and height
-  int samples;          // for smooth edges
+  int samples;          // a pixel, for smooth edges; 0: edges stay as they are, 1: smoothed afterwards
   float detail;         // of the distances at which models get simpler
   int shadowSize;       // texels along each side
   float shadowReach;    // m around the player

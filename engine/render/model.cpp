@@ -2,6 +2,8 @@
 
 #include <meshoptimizer.h>
 
+#include <unordered_map>
+
 #include "engine/render/gl/gl.h"
 #include "engine/render/model_level.h"
 
@@ -22,20 +24,66 @@ uint32_t PackNormal(Vec3 n) {
   return part(n.x) | part(n.y) << 10 | part(n.z) << 20;
 }
 
-// Fewer triangles of the same outline. Walls and windows keep their corners as long as that goes.
-Mesh Simplified(const Mesh& mesh, float share, float error) {
+// Fewer triangles of the same outline.
+std::vector<uint32_t> Simplified(const Mesh& mesh, const std::vector<uint32_t>& indices, float share, float error,
+                                 bool mayMelt) {
+  std::vector<uint32_t> result(indices.size());
+  if (indices.empty()) return result;
+  size_t wanted = size_t(float(indices.size()) * share) / 3 * 3;
+  const float* positions = &mesh.vertices[0].position.x;
+  size_t count = meshopt_simplify(result.data(), indices.data(), indices.size(), positions, mesh.vertices.size(),
+                                  sizeof(Vertex), wanted, error);
+  // Many small parts: melt them together.
+  if (mayMelt && count > wanted * 3 / 2) {
+    count = meshopt_simplifySloppy(result.data(), indices.data(), indices.size(), positions, mesh.vertices.size(),
+                                   sizeof(Vertex), wanted, error * 1.5f);
+  }
+  result.resize(count);
+  return result;
+}
+
+// Leaves, awnings and wings are seen from both sides: two triangles back to back. They would vanish when they melt, so
+// they are kept apart, one side of each.
+struct Sides {
+  std::vector<uint32_t> solid, thin;
+};
+Sides Separate(const Mesh& mesh) {
+  auto key = [&](size_t i, bool turned) {
+    uint64_t hash = 1469598103934665603ull;
+    Vec3 corner[3];
+    for (size_t k = 0; k < 3; ++k) corner[k] = mesh.vertices[mesh.indices[i + k]].position;
+    if (turned) std::swap(corner[1], corner[2]);
+    size_t first = 0;  // any of the three may come first
+    for (size_t k = 1; k < 3; ++k) {
+      auto less = [](Vec3 a, Vec3 b) { return a.x != b.x ? a.x < b.x : a.y != b.y ? a.y < b.y : a.z < b.z; };
+      if (less(corner[k], corner[first])) first = k;
+    }
+    for (size_t k = 0; k < 3; ++k) {
+      Vec3 p = corner[(first + k) % 3];
+      for (float part : {p.x, p.y, p.z}) hash = (hash ^ uint64_t(int64_t(std::lround(part * 1000)))) * 1099511628211ull;
+    }
+    return hash;
+  };
+  std::unordered_map<uint64_t, size_t> seen;
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) seen.emplace(key(i, false), i);
+  Sides sides;
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+    auto other = seen.find(key(i, true));
+    auto& list = other == seen.end() ? sides.solid : sides.thin;
+    if (other != seen.end() && other->second < i) continue;  // its back has been taken
+    list.insert(list.end(), mesh.indices.begin() + long(i), mesh.indices.begin() + long(i) + 3);
+  }
+  return sides;
+}
+
+Mesh Simpler(const Mesh& mesh, const Sides& sides, float share, float error) {
   Mesh result;
   result.vertices = mesh.vertices;
-  result.indices.resize(mesh.indices.size());
-  size_t wanted = size_t(float(mesh.indices.size()) * share) / 3 * 3;
-  const float* positions = &mesh.vertices[0].position.x;
-  size_t count = meshopt_simplify(result.indices.data(), mesh.indices.data(), mesh.indices.size(), positions,
-                                  mesh.vertices.size(), sizeof(Vertex), wanted, error);
-  if (count > wanted * 3 / 2) {
-    count = meshopt_simplifySloppy(result.indices.data(), mesh.indices.data(), mesh.indices.size(), positions,
-                                   mesh.vertices.size(), sizeof(Vertex), wanted, error * 1.5f);
+  result.indices = Simplified(mesh, sides.solid, share, error, true);
+  std::vector<uint32_t> thin = Simplified(mesh, sides.thin, share, error * 2, false);
+  for (size_t i = 0; i < thin.size(); i += 3) {
+    result.indices.insert(result.indices.end(), {thin[i], thin[i + 1], thin[i + 2], thin[i], thin[i + 2], thin[i + 1]});
   }
-  result.indices.resize(count);
   return result;
 }
 
@@ -52,6 +100,9 @@ void PackColor(const Color& color, uint8_t out[4]) {
 
 SurfaceGroup GroupOf(Surface surface) {
   switch (surface) {
+    case Surface::Leaf:
+    case Surface::Grass:
+    case Surface::Sand: return SurfaceGroup::Nature;
     case Surface::Pavement:
     case Surface::Asphalt: return SurfaceGroup::Ground;
     case Surface::Glass:
@@ -152,9 +203,10 @@ ModelRef Model::Make(const Mesh& mesh, const Options& options) {
   static const Step steps[] = {{0.4f, 0.01f, 14}, {0.12f, 0.03f, 40}, {0.03f, 0.08f, 110}};
   std::vector<Detail> levels{{mesh, options.distance}};
   if (options.simplify) {
+    Sides sides = Separate(mesh);
     for (const Step& step : steps) {
       if (float(mesh.indices.size()) * step.share < 3 * 40) break;
-      Mesh simple = Simplified(mesh, step.share, step.error);
+      Mesh simple = Simpler(mesh, sides, step.share, step.error);
       if (simple.indices.empty() || simple.indices.size() * 4 > levels.back().mesh.indices.size() * 3) continue;
       levels.back().distance = radius * step.distance;
       levels.push_back({std::move(simple), options.distance});

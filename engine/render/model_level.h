@@ -8,8 +8,8 @@
 namespace engine {
 
 // Surfaces that share a shader program; a mesh is sorted by them.
-enum class SurfaceGroup { Plain, Ground, Glossy, Shining };
-constexpr int kSurfaceGroups = 4;
+enum class SurfaceGroup { Plain, Nature, Ground, Glossy, Shining };
+constexpr int kSurfaceGroups = 5;
 SurfaceGroup GroupOf(Surface surface);
 
 // One copy of a model. 64 bytes.

@@ -22,7 +22,11 @@ layout(std140) uniform Frame {
   vec4 streakColor[16];
 };
 
-float Hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+float Hash(vec2 p) {
+  vec3 q = fract(p.xyx * 0.1031);
+  q += dot(q, q.yzx + 33.33);
+  return fract((q.x + q.y) * q.z);
+}
 float Noise(vec2 p) {
   vec2 i = floor(p), f = fract(p);
   f = f * f * (3.0 - 2.0 * f);
@@ -104,8 +108,8 @@ void main() {
 )";
 
 // Compiled once for each group of surfaces, since a graphics card without branches pays for all of them:
-//   PLAIN  walls, leaves, sand, grass, skin      GROUND  pavement and asphalt
-//   GLOSSY glass, car paint, metal, pools        SHINING lamps, neon, far windows
+//   PLAIN   walls, clothes, skin           NATURE  leaves, grass, sand    GROUND  pavement and asphalt
+//   GLOSSY  glass, car paint, metal, pools SHINING lamps, neon, far windows
 const char* const kWorldFragment = R"(
 in vec3 World;
 in vec3 Normal;
@@ -155,19 +159,30 @@ void main() {
 
   float cosine = dot(n, sun.xyz);
 #ifdef PLAIN
-  if (surface == 4) cosine = cosine * 0.72 + 0.28;   // leaves let light through
-  if (surface == 13) cosine = cosine * 0.8 + 0.2;    // skin
-  c *= surface == 0 ? mix(0.9, 1.03, smoothstep(0.0, 9.0, World.y)) : 1.0;
-  if (surface == 4) c *= 0.84 + 0.26 * clamp(n.y * 0.5 + 0.5, 0.0, 1.0);
-#ifdef DETAIL
-  if (surface == 4) {
-    float spots = Noise(World.xy * 2.1 + World.z * 1.3) * 0.6 + Noise(World.zy * 3.7 + World.x) * 0.4;
-    c *= 1.0 + 0.13 * (smoothstep(0.47, 0.53, spots) - 0.5) * smoothstep(90.0, 40.0, distance);
+  if (surface == 13) {  // skin
+    cosine = cosine * 0.8 + 0.2;
+  } else {
+    c *= mix(0.9, 1.03, smoothstep(0.0, 9.0, World.y));
   }
-  if (surface == 7) c *= 0.95 + 0.09 * Noise(World.xz * 0.6);
-  if (surface == 8) c *= 0.9 + 0.2 * smoothstep(0.4, 0.6, Noise(World.xz * 0.5));
 #endif
-  if (surface == 7) c *= mix(0.72, 1.0, smoothstep(-0.13, 0.37, World.y - backSun.w - 0.25 * Noise(World.xz * 0.15)));  // wet
+
+#ifdef NATURE
+  if (surface == 4) {  // leaves let light through
+    cosine = cosine * 0.72 + 0.28;
+    c *= 0.84 + 0.26 * clamp(n.y * 0.5 + 0.5, 0.0, 1.0);
+  }
+#ifdef DETAIL
+  float grain = Noise(surface == 4 ? World.xy * 2.1 + World.z * 1.3 : World.xz * (surface == 7 ? 0.6 : 0.5));
+  if (surface == 4) {
+    float spots = grain * 0.6 + Noise(World.zy * 3.7 + World.x) * 0.4;
+    c *= 1.0 + 0.13 * (smoothstep(0.47, 0.53, spots) - 0.5) * smoothstep(90.0, 40.0, distance);
+  } else {
+    c *= surface == 7 ? 0.95 + 0.09 * grain : 0.9 + 0.2 * smoothstep(0.4, 0.6, grain);
+  }
+#else
+  const float grain = 0.5;
+#endif
+  if (surface == 7) c *= mix(0.72, 1.0, smoothstep(-0.13, 0.37, World.y - backSun.w - 0.25 * grain));  // wet sand
 #endif
 
 #ifdef GROUND
@@ -206,10 +221,8 @@ void main() {
   vec3 k = c * (light + lamp * 1.5) + ambient.rgb * 0.028 * openness;
 
 #ifdef PLAIN
-  if (surface == 13 || surface == 4) {
-    float rim = 1.0 - max(dot(n, toEye), 0.0);
-    k += c * ambient.rgb * rim * rim * rim * (surface == 4 ? 0.1 : 0.45);
-  }
+  float rim = 1.0 - max(dot(n, toEye), 0.0);
+  k += c * ambient.rgb * (rim * rim * rim * (surface == 13 ? 0.45 : 0.0));
 #endif
 
 #if defined(GROUND) && defined(STREAKS)
@@ -588,11 +601,30 @@ void main() {
 }
 )";
 
+// Smooths edges by blending along them: cheaper than several samples a pixel.
 const char* const kScreenFragment = R"(
 in vec2 Uv;
 out vec4 result;
 uniform sampler2D picture;
+#ifndef SMOOTH
 void main() { result = vec4(texture(picture, Uv).rgb, 1.0); }
+#else
+float Bright(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+void main() {
+  vec2 texel = 1.0 / vec2(textureSize(picture, 0));
+  vec3 middle = texture(picture, Uv).rgb;
+  float nw = Bright(texture(picture, Uv + vec2(-0.5, 0.5) * texel).rgb), ne = Bright(texture(picture, Uv + vec2(0.5, 0.5) * texel).rgb);
+  float sw = Bright(texture(picture, Uv + vec2(-0.5, -0.5) * texel).rgb), se = Bright(texture(picture, Uv + vec2(0.5, -0.5) * texel).rgb);
+  float m = Bright(middle), low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
+  vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008)), -8.0, 8.0) * texel;
+  vec3 near = 0.5 * (texture(picture, Uv - along * 0.167).rgb + texture(picture, Uv + along * 0.167).rgb);
+  vec3 far = near * 0.5 + 0.25 * (texture(picture, Uv - along * 0.5).rgb + texture(picture, Uv + along * 0.5).rgb);
+  float f = Bright(far);
+  vec3 c = f < low || f > high ? near : far;
+  result = vec4(high - low < max(0.04, high * 0.1) ? middle : c, 1.0);
+}
+#endif
 )";
 
 }  // namespace engine::shaders

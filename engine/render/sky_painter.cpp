@@ -50,10 +50,10 @@ void SkyPainter::BuildClouds() {
   }
 }
 
-void SkyPainter::Begin(const Quality& quality) {
-  if (_context == gl::Context() && _streaks == quality.streaks) return;
+void SkyPainter::Begin(int streaks) {
   if (_context != gl::Context()) {
     _coastOwner = 0;
+    _seas.clear();
     glGenVertexArrays(1, &_empty);
     // A net that is finer near the eye.
     constexpr int half = 12, across = 2 * half + 1;
@@ -79,14 +79,17 @@ void SkyPainter::Begin(const Quality& quality) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _gridIndices);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
     glGenTextures(1, &_coast);
+    _context = gl::Context();
+    _sky = std::make_unique<gl::Program>("sky", "#define STARS\n", shaders::kSkyVertex, shaders::kSkyFragment);
+    _clouds = std::make_unique<gl::Program>("clouds", "", shaders::kCloudVertex, shaders::kCloudFragment);
+    if (_cloudModels.empty()) BuildClouds();
   }
-  _context = gl::Context();
-  _streaks = quality.streaks;
-  std::string defines = _streaks > 0 ? fmt::format("#define STREAKS {}\n", _streaks) : "";
-  _sky = std::make_unique<gl::Program>("sky", "#define STARS\n", shaders::kSkyVertex, shaders::kSkyFragment);
-  _clouds = std::make_unique<gl::Program>("clouds", "", shaders::kCloudVertex, shaders::kCloudFragment);
-  _sea = std::make_unique<gl::Program>("sea", defines, shaders::kSeaVertex, shaders::kSeaFragment);
-  if (_cloudModels.empty()) BuildClouds();
+  auto& sea = _seas[streaks];
+  if (!sea) {
+    std::string defines = streaks > 0 ? fmt::format("#define STREAKS {}\n", streaks) : "";
+    sea = std::make_unique<gl::Program>("sea", defines, shaders::kSeaVertex, shaders::kSeaFragment);
+  }
+  _sea = sea.get();
 }
 
 void SkyPainter::UploadCoast(const Sea& sea) {

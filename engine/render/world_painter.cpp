@@ -6,11 +6,11 @@
 
 namespace engine {
 
-void WorldPainter::Begin(const Quality& quality, const Skeletons& skeletons) {
+void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons) {
   _calls = 0;
   std::string defines;
   if (quality.grain) defines += "#define DETAIL\n";
-  if (quality.streaks > 0) defines += fmt::format("#define STREAKS {}\n", quality.streaks);
+  if (quality.streaks > 0 && lampsOn) defines += fmt::format("#define STREAKS {}\n", quality.streaks);
   if (quality.shadowTaps == 0) defines += "#define NO_SHADOWS\n";
   if (quality.shadowTaps == 1) defines += "#define ONE_TAP\n";
   if (quality.shadowTaps == 9) defines += "#define SOFT_SHADOWS\n";
@@ -38,7 +38,7 @@ void WorldPainter::Begin(const Quality& quality, const Skeletons& skeletons) {
 gl::Program& WorldPainter::ProgramFor(SurfaceGroup group, bool skinned) {
   gl::Program*& current = _current[int(group)][skinned];
   if (current) return *current;
-  static const char* const names[] = {"PLAIN", "GROUND", "GLOSSY", "SHINING"};
+  static const char* const names[] = {"PLAIN", "NATURE", "GROUND", "GLOSSY", "SHINING"};
   std::string defines = fmt::format("{}#define {}\n{}", _defines, names[int(group)], skinned ? "#define SKINNED\n" : "");
   auto& program = _programs[defines];
   if (!program) {
@@ -72,7 +72,8 @@ void WorldPainter::DrawItem(const SceneView::Item& item, const gl::Stream& insta
 
 void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
   // Walls first: what they hide costs little.
-  for (SurfaceGroup group : {SurfaceGroup::Plain, SurfaceGroup::Glossy, SurfaceGroup::Shining, SurfaceGroup::Ground}) {
+  for (SurfaceGroup group : {SurfaceGroup::Plain, SurfaceGroup::Glossy, SurfaceGroup::Shining, SurfaceGroup::Nature,
+                             SurfaceGroup::Ground}) {
     for (bool skinned : {false, true}) {
       bool used = false;
       for (const SceneView::Item& item : view.items) {

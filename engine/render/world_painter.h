@@ -13,7 +13,7 @@ namespace engine {
 class WorldPainter {
  public:
   // Before anything else of a frame.
-  void Begin(const Quality& quality, const Skeletons& skeletons);
+  void Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons);
   void Upload(const SceneView& view, gl::Stream& instances);
   void Draw(const SceneView& view, const gl::Stream& instances);
   void DrawSeeThrough(const SceneView& view, const gl::Stream& instances);
