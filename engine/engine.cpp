@@ -29,7 +29,7 @@ struct Engine::Parts {
         preferences(options.dataFolder),
         window(options),
         application(options, window),
-        input(application),
+        input(application, window),
         content(options.contentFolder),
         renderer(options, application, window),
         audio(options),

@@ -1,8 +1,13 @@
 #include "engine/app/run.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <csignal>
+#include <ctime>
 #include <filesystem>
+#include <fstream>
+#include <sstream>
 #include <thread>
 
 #include "engine/app/application.h"
@@ -25,6 +30,20 @@ volatile std::sig_atomic_t endAsked = 0;
 void AskForEnd(int signal) {
   endAsked = 1;
   std::signal(signal, SIG_DFL);  // a second time ends at once
+}
+
+// Of this process, from the moment the system started it.
+double SecondsSinceStart() {
+  std::ifstream file("/proc/self/stat");
+  std::string text((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
+  std::istringstream fields(text.substr(text.rfind(')') + 1));
+  std::string skipped;
+  for (int i = 3; i < 22; ++i) fields >> skipped;
+  double ticks = 0;
+  fields >> ticks;
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - ticks / double(sysconf(_SC_CLK_TCK));
 }
 
 Task<> ShowFirstScene() {
@@ -52,6 +71,7 @@ int Run(const RunOptions& options) {
   OpenFirstScene();
 
   FramePacer pacer;
+  bool hasDrawn = false;
   auto picture = options.pictures.begin();
   while (!application.IsQuitting()) {
     if (application.IsPaused()) {
@@ -75,6 +95,10 @@ int Run(const RunOptions& options) {
       draws = true;
     }
     engine.Frame(seconds, draws);
+    if (!hasDrawn && draws && TheRenderer().IsDrawing()) {
+      hasDrawn = true;
+      log::Info("[Run] The first picture stood after {:.2f} s.", SecondsSinceStart());
+    }
     if (endAsked || (options.stopAfter >= 0 && now >= options.stopAfter)) application.Quit();
   }
   return application.ExitCode();

@@ -60,6 +60,7 @@ Window::Window(const EngineOptions& options) : _size(float(options.width), float
   SDL_GL_GetDrawableSize(_system->window, &width, &height);
   if (width > 0 && height > 0) _size = {float(width), float(height)};
   _visible = options.hasWindow;
+  if (_visible) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // a game without one is fine
   SDL_StopTextInput();
 }
 
@@ -159,6 +160,23 @@ void Window::PumpEvents() {
       case SDL_TEXTINPUT:
         tell([&](auto& l) { l.OnText(event.text.text); });
         break;
+      case SDL_CONTROLLERDEVICEADDED: SDL_GameControllerOpen(event.cdevice.which); break;
+      case SDL_CONTROLLERBUTTONDOWN:
+      case SDL_CONTROLLERBUTTONUP:
+        tell([&](auto& l) { l.OnPadButton(event.cbutton.button, event.type == SDL_CONTROLLERBUTTONDOWN); });
+        break;
+      case SDL_CONTROLLERAXISMOTION: {
+        int axis = event.caxis.axis;
+        if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
+          tell([&](auto& l) { l.OnPadButton(100 + axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, event.caxis.value > 16000); });
+          break;
+        }
+        auto* pad = SDL_GameControllerFromInstanceID(event.caxis.which);
+        auto read = [&](int which) { return float(SDL_GameControllerGetAxis(pad, SDL_GameControllerAxis(which))) / 32767; };
+        bool right = axis >= SDL_CONTROLLER_AXIS_RIGHTX;
+        tell([&](auto& l) { l.OnPadStick(right, {read(right ? 2 : 0), -read(right ? 3 : 1)}); });
+        break;
+      }
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
           int w = 0, h = 0;

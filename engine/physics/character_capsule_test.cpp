@@ -187,13 +187,13 @@ TEST_F(CharacterCapsuleTest, PushesNothingButFeelsWhatStrikesIt) {
     if (hit.body) touched = hit;
   });
   Fall fall;
-  for (int i = 0; i < 120; ++i) Step(capsule, {0, 0, 3}, fall), engine.Frame(kFrame);
+  for (int i = 0; i < 120; ++i) Step(capsule, {0, 0, 3}, fall), Frames(1, kFrame);
   EXPECT_EQ(touched.body, &crate);
   EXPECT_NEAR(crate.Position().z, 3, 0.02f);
   EXPECT_NEAR(Feet(capsule).z, 2.5f - 0.35f, 0.06f);
   RigidBody& ball = MovingBox({-5, 1, 2.1f}, {0.4f, 0.4f, 0.4f}, 5);
   ball.SetVelocity({15, 1, 0});
-  for (int i = 0; i < 60; ++i) Step(capsule, {}, fall), engine.Frame(kFrame);
+  for (int i = 0; i < 60; ++i) Step(capsule, {}, fall), Frames(1, kFrame);
   EXPECT_EQ(struck.body, &ball);
   EXPECT_NEAR(struck.speed.x, 15, 0.5f);
   EXPECT_LT(ball.Position().x, 0);

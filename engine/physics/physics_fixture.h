@@ -3,28 +3,20 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
+#include "engine/testing/test_engine.h"
 
 namespace engine {
 
 class PhysicsTest : public testing::Test {
  protected:
-  static EngineOptions Options() {
-    EngineOptions options;
-    options.dataFolder = testing::TempDir() + "physics";
-    options.simulatedClock = true;
-    return options;
-  }
-  void Frames(int count, double seconds = 0.02) {
-    while (count-- > 0) engine.Frame(seconds);
-  }
-  void Seconds(double seconds) { Frames(int(seconds / 0.02 + 0.5)); }
+  void Frames(int count, double seconds = 0.02) { engine.Frames(count, seconds); }
+  void Seconds(double seconds) { engine.Seconds(seconds); }
   static Node& Box(Vec3 position, Vec3 size, const Quat& rotation = {}) {
     Node& node = Node::Create("box");
     node.SetPose(position, rotation);
@@ -37,7 +29,7 @@ class PhysicsTest : public testing::Test {
   }
   static Node& Ground() { return Box({0, -0.5f, 0}, {400, 1, 400}); }
 
-  Engine engine{Options()};
+  test::TestEngine engine;
   Physics& physics = ThePhysics();
 };
 

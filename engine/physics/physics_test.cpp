@@ -63,10 +63,10 @@ TEST_F(PhysicsTest, NodesShowThePoseBetweenStepsAndQueriesTheTrueOne) {
   physics.SetGravity({});
   RigidBody& body = MovingBox({}, {1, 1, 1});
   body.SetVelocity({0, 0, 10});
-  engine.Frame(0.02);
-  engine.Frame(0.02);
+  Frames(1);
+  Frames(1);
   float truth = body.Position().z;
-  engine.Frame(0.01);  // half a step: nothing moved, but the picture goes on
+  Frames(1, 0.01);  // half a step: nothing moved, but the picture goes on
   EXPECT_FLOAT_EQ(body.Position().z, truth);
   EXPECT_NEAR(body.GetNode().Position().z, truth - 0.1f, 0.001f);
   Hit hit;
@@ -348,10 +348,7 @@ TEST_F(PhysicsTest, ExplosionsLiftAndWeakenWithDistance) {
 // The same things happen in every run, to the last digit.
 TEST(PhysicsRunTest, RepeatsItself) {
   auto run = [] {
-    EngineOptions options;
-    options.dataFolder = testing::TempDir() + "physics";
-    options.simulatedClock = true;
-    Engine engine(options);
+    test::TestEngine engine;
     Node& ground = Node::Create("ground");
     ground.SetPosition({0, -0.5f, 0});
     ground.AddComponent<BoxCollider>(Vec3(100, 1, 100));
@@ -362,7 +359,7 @@ TEST(PhysicsRunTest, RepeatsItself) {
       node.AddComponent<BoxCollider>();
       bodies.push_back(&node.AddComponent<RigidBody>());
     }
-    for (int i = 0; i < 150; ++i) engine.Frame(0.021);
+    engine.Frames(150, 0.021);
     std::vector<Vec3> places;
     for (RigidBody* body : bodies) places.push_back(body->GetNode().Position());
     return places;

@@ -1,7 +1,5 @@
 #include "engine/testing/temp_folder.h"
 
-#include <gtest/gtest.h>
-
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -9,7 +7,7 @@
 
 namespace engine::test {
 
-TempFolder::TempFolder() : _path(::testing::TempDir() + "zelvorin-test-XXXXXX") {
+TempFolder::TempFolder() : _path((std::filesystem::temp_directory_path() / "zelvorin-test-XXXXXX").string()) {
   if (!::mkdtemp(_path.data())) throw std::runtime_error("No folder for the test: " + _path);
 }
 TempFolder::~TempFolder() {
