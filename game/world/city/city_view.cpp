@@ -7,6 +7,7 @@
 #include "engine/render/sea.h"
 #include "engine/render/static_batch.h"
 #include "game/core/tags_layers.h"
+#include "game/world/city/ferris_wheel.h"
 #include "game/world/city/prop_node.h"
 
 namespace world {
@@ -136,6 +137,12 @@ Task<> CityView::LoadSurroundings(Ref<CityView> view) {
   horizon.SetActive(false);
   horizon.AddComponent<engine::StaticBatch>().Add(made.horizon, engine::ModelCopy(), false);
   horizon.SetActive(true);
+  for (const PlacedBuilding& building : view->_city->Plan().buildings) {
+    if (building.order.kind != "FerrisWheel") continue;
+    Node& wheel = Node::Create("Ferris wheel", &view->GetNode());
+    wheel.SetPose(building.position, Quat::Yaw(building.yaw));
+    wheel.AddComponent<FerrisWheel>();
+  }
   Node& sea = Node::Create("Sea", &view->GetNode());
   sea.SetPosition({0, land.seaSurface, 0});
   sea.AddComponent<engine::Sea>(std::move(made.coast));
