@@ -28,8 +28,8 @@ struct Engine::Parts {
         routines(clock),
         preferences(options.dataFolder),
         window(options),
-        application(options),
-        input(application),
+        application(options, window),
+        input(application, window),
         content(options.contentFolder),
         renderer(options, application, window),
         audio(options),
@@ -79,13 +79,18 @@ Engine::~Engine() {
   log::CloseFile();
 }
 
-void Engine::Frame(double seconds) {
+void Engine::Frame(double seconds, bool draws) {
   Parts& p = *_parts;
+  auto phase = [](const char* name) {
+    if (onPhase) onPhase(name);
+  };
   p.clock.Advance(seconds);
+  phase("loopStart");
   p.window.PumpEvents();
   p.application.BeginFrame();
   p.input.BeginFrame();
   p.scheduler.RunPosted();
+  phase("earlyUpdate");
 
   Ticker& ticker = p.scenes.GetTicker();
   ticker.RunStarts();
@@ -103,6 +108,7 @@ void Engine::Frame(double seconds) {
 
   Guard("the interface", [&] { p.ui.HandleInput(); });
   ticker.RunStarts();
+  phase("updatePhase");
   ticker.Run(Ticker::kUpdate);
   p.scheduler.Run(Scheduler::Moment::Update);
   p.routines.Run(Routines::Moment::Update);
@@ -110,13 +116,18 @@ void Engine::Frame(double seconds) {
 
   ticker.Run(Ticker::kAnimation);
   ticker.Run(Ticker::kLateUpdate);
+  phase("postLate");
   Guard("the interface", [&] { p.ui.Layout(); });
+  phase("willRenderCanvases");
 
   Guard("sound", [&] { p.audio.Update(); });
-  Guard("drawing", [&] { p.renderer.Draw(); });
+  phase("renderBegin");
+  if (draws) Guard("drawing", [&] { p.renderer.Draw(); });
+  phase("renderEnd");
   p.routines.Run(Routines::Moment::EndOfFrame);
   p.scheduler.Run(Scheduler::Moment::EndOfFrame);
   p.scenes.Sweep();
+  phase("loopEnd");
 }
 
 Application& TheApplication() { return Running().application; }

@@ -30,6 +30,7 @@ struct EngineOptions {
   bool draws = false;          // without it nothing needs a graphics context
   bool hasWindow = false;      // else it draws off screen
   int width = 1280, height = 720;
+  int quality = -1;             // the level (0 to 3) whatever the game sets; -1: the game's
   bool simulatedClock = false;  // time passes by the frames alone
   long long simulatedStart = 1767225600;  // its date, in Unix seconds
   unsigned long long seed = 1;
@@ -48,7 +49,10 @@ class Engine {
   //   components' updates, tasks, routines, tweens
   //   animation, components' late updates, layout of the interface
   //   sound, drawing, end-of-frame waits, deletion of what was destroyed
-  void Frame(double seconds);
+  // Without drawing, pictures are neither made nor saved.
+  void Frame(double seconds, bool draws = true);
+  // For diagnostics: called at the moments of a frame, by name.
+  static inline void (*onPhase)(const char* phase) = nullptr;
 
   struct Parts;
 

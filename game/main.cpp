@@ -1,8 +1,19 @@
-#include "engine/engine.h"
+#include <cstdio>
+#include <exception>
 
-int main() {
-  engine::EngineOptions options;
-  options.dataFolder = "/tmp/zelvorin";
-  engine::Engine engine(options);
-  for (int i = 0; i < 10; ++i) engine.Frame(0.02);
+#include "engine/app/options.h"
+#include "engine/app/run.h"
+
+int main(int count, char** arguments) {
+  try {
+    auto options = engine::RunOptions::Parse({arguments + 1, arguments + count});
+    if (options.help) {
+      std::fputs(engine::RunOptions::HelpText().c_str(), stdout);
+      return 0;
+    }
+    return engine::Run(options);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
 }

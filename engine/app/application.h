@@ -2,6 +2,8 @@
 // The program as the system sees it: focus, pause, quit, and what the device offers.
 
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/base/event.h"
@@ -9,6 +11,8 @@
 
 namespace engine {
 
+class Window;
+class WindowListener;
 struct EngineOptions;
 
 // How much of each frame loading in the background may take.
@@ -29,9 +33,10 @@ struct MemoryUse {  // bytes
   int64_t allocated = 0, reserved = 0, heap = 0, graphics = 0;
 };
 
-class Application {
+class Application : public Tracked {
  public:
-  explicit Application(const EngineOptions& options);
+  Application(const EngineOptions& options, Window& window);
+  ~Application();
 
   Event<bool> OnPause;  // true: the player has put the game away
   Event<bool> OnFocus;  // true: it has the focus again
@@ -42,6 +47,8 @@ class Application {
   void Quit(int exitCode = 0);
   bool IsQuitting() const { return _quitting; }
   int ExitCode() const { return _exitCode; }
+  bool HasFocus() const { return _focused; }
+  bool IsPaused() const { return _paused; }
 
   const std::string& DataFolder() const { return _dataFolder; }
   std::string Version() const;
@@ -49,13 +56,41 @@ class Application {
   Performance performance;
   MemoryUse Memory() const;
   int SystemMemoryMb() const;
+  float BatteryLevel() const;          // 0 to 1; negative: unknown
+  void SetSleepAllowed(bool allowed);  // false: the screen stays on
+  // From now on the device says that it has this; for tests of what depends on it.
+  void PretendDevice(int memoryMb, float battery);
+
+  // --- what leaves the game ---
+  // Only https addresses are opened, and no shell sees them. False when it was refused or could not be
+  // opened.
+  bool OpenUrl(const std::string& url);
+  // Where a phone shows its share sheet, the desktop shows the file in its folder and holds the text ready to
+  // paste.
+  bool Share(const std::string& text, const std::string& url, const std::string& file);
+  // Hands an address or a folder to the system; without a window it only writes a line to the log.
+  // Replaceable.
+  std::function<bool(const std::string& target)> opener;
+  // Writes the next frame as a PNG file; a plain name goes into the data folder. False when nothing is drawn.
+  bool CaptureScreen(const std::string& file);
+
+  // What the system says of the program; the window calls these, and so do tests.
+  void SetFocused(bool focused);
+  void SetPaused(bool paused);
 
   void BeginFrame();
 
  private:
+  void WatchMemory();
+
   std::string _dataFolder;
-  bool _quitting = false;
-  int _exitCode = 0;
+  std::unique_ptr<WindowListener> _listener;
+  bool _quitting = false, _focused = true, _paused = false;
+  int _exitCode = 0, _forcedQuality = -1;
+  int _memoryMb = 0;  // what a test pretends
+  float _battery = -1;
+  bool _pretends = false, _watchesMemory = false, _memoryIsLow = false;
+  double _nextWatch = 0;
 };
 
 }  // namespace engine

@@ -26,14 +26,15 @@ namespace {
 [[noreturn]] void Fail(const char* what) { throw IoError(fmt::format("{}: {}", what, SDL_GetError())); }
 
 SDL_Window* CreateWindow(const EngineOptions& options, bool es) {
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, es ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK,
+                      es ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, es ? 0 : 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   if (!options.hasWindow) flags |= SDL_WINDOW_HIDDEN;
-  return SDL_CreateWindow("Zelvorin", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
-                          flags);
+  return SDL_CreateWindow("Zelvorin", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                          options.height, flags);
 }
 
 }  // namespace
@@ -59,6 +60,7 @@ Window::Window(const EngineOptions& options) : _size(float(options.width), float
   SDL_GL_GetDrawableSize(_system->window, &width, &height);
   if (width > 0 && height > 0) _size = {float(width), float(height)};
   _visible = options.hasWindow;
+  if (_visible) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // a game without one is fine
   SDL_StopTextInput();
 }
 
@@ -73,12 +75,21 @@ bool Window::MakeContext() {
   return true;
 }
 
+void Window::RenewContext() {
+  if (!_system) return;
+  SDL_GL_DeleteContext(_system->context);
+  _system->context = SDL_GL_CreateContext(_system->window);
+  if (!_system->context) Fail("The graphics context was lost, and a new one can't be made");
+  MakeContext();
+}
+
 void Window::Show() {
   if (_system && _visible) SDL_GL_SwapWindow(_system->window);
 }
 
 void Window::SetFullscreen(bool fullscreen) {
-  if (_system && _visible) SDL_SetWindowFullscreen(_system->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (_system && _visible)
+    SDL_SetWindowFullscreen(_system->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void Window::CaptureMouse(bool capture) {
@@ -142,9 +153,30 @@ void Window::PumpEvents() {
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        tell([&](auto& l) { l.OnKey(event.key.keysym.scancode, event.type == SDL_KEYDOWN, event.key.repeat != 0); });
+        tell([&](auto& l) {
+          l.OnKey(event.key.keysym.scancode, event.type == SDL_KEYDOWN, event.key.repeat != 0);
+        });
         break;
-      case SDL_TEXTINPUT: tell([&](auto& l) { l.OnText(event.text.text); }); break;
+      case SDL_TEXTINPUT:
+        tell([&](auto& l) { l.OnText(event.text.text); });
+        break;
+      case SDL_CONTROLLERDEVICEADDED: SDL_GameControllerOpen(event.cdevice.which); break;
+      case SDL_CONTROLLERBUTTONDOWN:
+      case SDL_CONTROLLERBUTTONUP:
+        tell([&](auto& l) { l.OnPadButton(event.cbutton.button, event.type == SDL_CONTROLLERBUTTONDOWN); });
+        break;
+      case SDL_CONTROLLERAXISMOTION: {
+        int axis = event.caxis.axis;
+        if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
+          tell([&](auto& l) { l.OnPadButton(100 + axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, event.caxis.value > 16000); });
+          break;
+        }
+        auto* pad = SDL_GameControllerFromInstanceID(event.caxis.which);
+        auto read = [&](int which) { return float(SDL_GameControllerGetAxis(pad, SDL_GameControllerAxis(which))) / 32767; };
+        bool right = axis >= SDL_CONTROLLER_AXIS_RIGHTX;
+        tell([&](auto& l) { l.OnPadStick(right, {read(right ? 2 : 0), -read(right ? 3 : 1)}); });
+        break;
+      }
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
           int w = 0, h = 0;
@@ -156,11 +188,20 @@ void Window::PumpEvents() {
           tell([&](auto& l) { l.OnFocusChanged(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED); });
         }
         break;
-      case SDL_APP_WILLENTERBACKGROUND: tell([](auto& l) { l.OnPauseChanged(true); }); break;
-      case SDL_APP_DIDENTERFOREGROUND: tell([](auto& l) { l.OnPauseChanged(false); }); break;
-      case SDL_APP_LOWMEMORY: tell([](auto& l) { l.OnLowMemory(); }); break;
-      case SDL_QUIT: tell([](auto& l) { l.OnQuitAsked(); }); break;
-      default: break;
+      case SDL_APP_WILLENTERBACKGROUND:
+        tell([](auto& l) { l.OnPauseChanged(true); });
+        break;
+      case SDL_APP_DIDENTERFOREGROUND:
+        tell([](auto& l) { l.OnPauseChanged(false); });
+        break;
+      case SDL_APP_LOWMEMORY:
+        tell([](auto& l) { l.OnLowMemory(); });
+        break;
+      case SDL_QUIT:
+        tell([](auto& l) { l.OnQuitAsked(); });
+        break;
+      default:
+        break;
     }
   }
 }

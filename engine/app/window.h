@@ -1,6 +1,6 @@
 #pragma once
-// The window, or the screen of a phone, and what the system tells about it. Without a window the game draws off screen;
-// when nothing is drawn at all, none of the system's graphics is touched.
+// The window, or the screen of a phone, and what the system tells about it. Without a window the game draws
+// off screen; when nothing is drawn at all, none of the system's graphics is touched.
 
 #include <memory>
 #include <string_view>
@@ -25,6 +25,10 @@ class WindowListener {
   // Numbered by place on the keyboard, as USB does: A is 4, 1 is 30, enter 40, escape 41, space 44.
   virtual void OnKey(int /*key*/, bool /*down*/, bool /*repeated*/) {}
   virtual void OnText(std::string_view /*typed*/) {}
+  // Buttons and triggers, numbered as SDL numbers a gamepad's: 0 is the lowest of the four on the right. 100 and 101
+  // are the triggers. Sticks run from -1 to 1, upwards positive.
+  virtual void OnPadButton(int /*button*/, bool /*down*/) {}
+  virtual void OnPadStick(bool /*right*/, Vec2 /*value*/) {}
   virtual void OnResized(Vec2 /*size*/) {}
   virtual void OnFocusChanged(bool /*focused*/) {}
   virtual void OnPauseChanged(bool /*paused*/) {}  // put away, on phones
@@ -57,6 +61,7 @@ class Window {
   // --- for the renderer ---
   // A graphics context for this thread; false when nothing is drawn. IoError when there is none to be had.
   bool MakeContext();
+  void RenewContext();  // after the old one was lost
   void Show();  // what was drawn
 
  private:

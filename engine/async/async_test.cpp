@@ -5,23 +5,15 @@
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/engine.h"
+#include "engine/testing/test_engine.h"
 
 namespace engine {
 namespace {
 
 class AsyncTest : public testing::Test {
  protected:
-  AsyncTest() : _engine(Options()) {}
-  static EngineOptions Options() {
-    EngineOptions options;
-    options.dataFolder = testing::TempDir() + "async";
-    options.simulatedClock = true;
-    return options;
-  }
-  void Frames(int count, double seconds = 0.1) {
-    while (count-- > 0) _engine.Frame(seconds);
-  }
-  Engine _engine;
+  void Frames(int count) { _engine.Frames(count, 0.1); }
+  test::TestEngine _engine;
 };
 
 Task<int> Later(int value, float seconds) {

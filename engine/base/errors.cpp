@@ -9,6 +9,14 @@
 
 namespace engine {
 
+std::string TypeNameOf(const std::type_info& type) {
+  int status = 0;
+  char* plain = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
+  std::string name = plain ? plain : type.name();
+  std::free(plain);
+  return name;
+}
+
 std::string TypeNameOf(const std::exception_ptr& error) {
   if (!error) return "none";
   try {
@@ -16,11 +24,7 @@ std::string TypeNameOf(const std::exception_ptr& error) {
   } catch (const Error& known) {
     return known.TypeName();
   } catch (const std::exception& other) {
-    int status = 0;
-    char* plain = abi::__cxa_demangle(typeid(other).name(), nullptr, nullptr, &status);
-    std::string name = plain ? plain : typeid(other).name();
-    std::free(plain);
-    return name;
+    return TypeNameOf(typeid(other));
   } catch (...) {
     return "unknown";
   }

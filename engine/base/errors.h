@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 namespace engine {
 
@@ -42,6 +43,7 @@ class Cancelled : public Error {
   const char* TypeName() const override { return "Cancelled"; }
 };
 
+std::string TypeNameOf(const std::type_info& type);  // as a reader writes it
 std::string TypeNameOf(const std::exception_ptr& error);
 std::string MessageOf(const std::exception_ptr& error);
 bool IsCancellation(const std::exception_ptr& error);

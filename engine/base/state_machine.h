@@ -18,6 +18,7 @@
 #include <vector>
 
 #include "engine/base/errors.h"
+#include "engine/data/enum.h"
 
 namespace engine {
 
@@ -123,6 +124,14 @@ class StateMachine {
     }
     _firing = false;
   }
+  template <class E>
+  static std::string TextOf(E value) {
+    if constexpr (NamedEnum<E>) {
+      return NameOf(value);
+    } else {
+      return std::to_string(int(value));
+    }
+  }
   void Handle(Trigger trigger, const std::any& argument) {
     Configuration& here = In(_state);
     if (auto internal = here._internal.find(trigger); internal != here._internal.end()) {
@@ -131,8 +140,7 @@ class StateMachine {
     }
     auto permitted = here._permitted.find(trigger);
     if (permitted == here._permitted.end()) {
-      throw InvalidTransition("No transition from state " + std::to_string(int(_state)) + " by trigger " +
-                              std::to_string(int(trigger)) + ".");
+      throw InvalidTransition("No transition from state " + TextOf(_state) + " by trigger " + TextOf(trigger) + ".");
     }
     for (auto& action : here._exit) action();
     _state = permitted->second;

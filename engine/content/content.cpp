@@ -180,7 +180,23 @@ ContentHandleBase Content::NewOperation(std::string key) {
   return handle;
 }
 
+void Content::Trace(const detail::ContentOperation& operation, bool ended) const {
+  if (!trace) return;
+  auto entry = _in->entries.find(operation.key);
+  std::string kind = SceneBuilders().contains(operation.key) ? "Scene" : entry == _in->entries.end() ? "" : entry->second.type;
+  trace(&operation, operation.key, kind, ended);
+}
+
+std::vector<Asset*> Content::Loaded() const {
+  std::vector<Asset*> all;
+  for (auto& [key, entry] : _in->entries) {
+    if (entry.asset) all.push_back(entry.asset.get());
+  }
+  return all;
+}
+
 Task<> Content::Run(std::shared_ptr<detail::ContentOperation> operation, std::function<Task<>()> work) {
+  Trace(*operation, false);
   try {
     auto delay = _in->delays.find(operation->key);
     int frames = delay == _in->delays.end() ? 1 : delay->second;
@@ -194,6 +210,7 @@ Task<> Content::Run(std::shared_ptr<detail::ContentOperation> operation, std::fu
   }
   operation->percent = 1;
   operation->done = true;
+  Trace(*operation, true);
   if (operation->error) {
     // The handle tells of it; whoever asks for the end gets the error.
     auto end = operation->end.Task();
@@ -245,7 +262,10 @@ ContentHandle<Node> Content::Instantiate(const std::string& key, const Placement
 
 namespace {
 Task<> FillScene(SceneBuilder builder, Ref<Scene> scene, std::shared_ptr<detail::ContentOperation> operation) {
-  co_await builder(*scene, [operation](float share) { operation->percent = share; });
+  // Not in one expression: g++ 12 destroys what a lambda holds twice when it is made inside a co_await.
+  SceneProgress progress = [operation](float share) { operation->percent = share; };
+  Task<> filling = builder(*scene, progress);
+  co_await filling;
 }
 }  // namespace
 

@@ -172,6 +172,11 @@ class Content : public AssetFinder {
   // Every mistake found so far, "file: asset.field: what"; CheckAll reads all there is first.
   std::vector<std::string> CheckAll();
 
+  // What has been read so far.
+  std::vector<Asset*> Loaded() const;
+  // For diagnostics: told of each load as it begins and ends. The kind is a type of asset, "Scene" or empty.
+  std::function<void(const void* operation, const std::string& key, const std::string& kind, bool ended)> trace;
+
   // For tests: loads of this key fail, or take so many frames.
   void FailLoadsOf(const std::string& key, std::string message);
   void DelayLoadsOf(const std::string& key, int frames);
@@ -191,6 +196,7 @@ class Content : public AssetFinder {
   ContentHandleBase NewOperation(std::string key);
   Task<> Run(std::shared_ptr<detail::ContentOperation> operation, std::function<Task<>()> work);
   void Index();
+  void Trace(const detail::ContentOperation& operation, bool ended) const;
 
   std::string _folder;
   std::unique_ptr<Inside> _in;

@@ -33,6 +33,13 @@ class Asset;
 template <class T>
 concept HasFields = requires(T t, Archive& a) { t.Fields(a); };
 
+// A type with a form of its own, such as a list of layer names. FromJson says what is wrong, or nothing.
+template <class T>
+concept OwnForm = requires(T t, const Json& json) {
+  { t.FromJson(json) } -> std::same_as<std::string>;
+  { t.ToJson() } -> std::same_as<Json>;
+};
+
 // Finds the asset that a text names; null when there is none.
 class AssetFinder {
  public:
@@ -123,6 +130,8 @@ class Archive {
       auto* typed = dynamic_cast<T>(found);
       if (found && !typed) WrongAsset(json);
       value = typed;
+    } else if constexpr (OwnForm<T>) {
+      if (std::string wrong = value.FromJson(json); !wrong.empty()) Report(wrong);
     } else if constexpr (HasFields<T>) {
       ReadFields(json, value);
     } else {
@@ -146,7 +155,7 @@ class Archive {
     value.reserve(json.Items().size());
     ReadItems(json, [&](const Json& item) {
       T next{};
-      ReadValue(item, next);
+      if (!item.IsNull()) ReadValue(item, next);
       value.push_back(std::move(next));
     });
   }
@@ -155,7 +164,8 @@ class Archive {
     if (!json.IsList()) return Expected("a list", json);
     size_t i = 0;
     ReadItems(json, [&](const Json& item) {
-      if (i < N) ReadValue(item, value[i++]);
+      if (i < N && !item.IsNull()) ReadValue(item, value[i]);
+      ++i;
     });
   }
   template <class T>
@@ -221,6 +231,8 @@ class Archive {
       return Json(int64_t(value));
     } else if constexpr (std::is_pointer_v<T>) {
       return KeyOf(value);
+    } else if constexpr (OwnForm<T>) {
+      return value.ToJson();
     } else {
       return Write(value);
     }

@@ -1,17 +1,118 @@
 #pragma once
-// Touches, keys and the mouse, frame by frame.
+// Touches, keys, mouse and gamepad, frame by frame. Positions are pixels from the lower left corner.
+//
+//   for (const Touch& touch : TheInput().Touches()) ...
+//   if (TheInput().WentDown("Jump")) ...            // named in the key bindings, content/input/
+//   Vec2 move(TheInput().Axis("Horizontal"), TheInput().Axis("Vertical"));
+//
+// The mouse makes a touch while its left button is held, unless it is captured for looking around.
+// Losing or gaining the focus, and a pause, let go of everything.
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/app/window.h"
+#include "engine/base/object.h"
+#include "engine/input/keys.h"
+#include "engine/math/vec.h"
 
 namespace engine {
 
 class Application;
 
-class Input {
+struct Touch {
+  int id = -1;  // of the finger; small numbers, used again after its end
+  TouchPhase phase = TouchPhase::Began;
+  Vec2 position, delta;  // delta: since the last frame
+  Vec2 start;
+  bool isMouse = false;
+  bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
+};
+
+// What happened, in order: from the system, or from a test.
+struct InputEvent {
+  enum class Kind { TouchDown, TouchMove, TouchUp, TouchCancel, KeyDown, KeyUp, MouseMove, Wheel, Text };
+  Kind kind{};
+  int64_t finger = 0;  // any number that names the finger; kMouse for the mouse
+  Key key = Key::None;
+  bool isRepeat = false;
+  Vec2 position, delta;
+  std::string text;
+  static constexpr int64_t kMouse = INT64_MIN;
+};
+
+class Input : public Tracked, private WindowListener {
  public:
-  explicit Input(Application& application) : _application(application) {}
-  void BeginFrame() {}
+  Input(Application& application, Window& window);
+  ~Input() override;
+
+  // --- touches ---
+  const std::vector<Touch>& Touches() const { return _touches; }
+  const Touch* FindTouch(int id) const;  // null when there is none
+
+  // --- keys ---
+  bool IsDown(Key key) const { return _keys[size_t(key)].isDown; }
+  bool WentDown(Key key) const { return _keys[size_t(key)].wentDown; }
+  bool WentUp(Key key) const { return _keys[size_t(key)].wentUp; }
+  // Of an action in the bindings: any of its keys.
+  bool IsDown(const std::string& action) const;
+  bool WentDown(const std::string& action) const;
+  bool WentUp(const std::string& action) const;
+  // -1, 0 or 1 by keys, anything between by a stick.
+  float Axis(const std::string& name) const;
+  // Keys pressed in this frame with their repeats, and the text they made; for text fields.
+  const std::vector<Key>& Typed() const { return _typed; }
+  const std::string& TypedText() const { return _typedText; }
+  void StartTyping(Rect field);  // pixels; phones show their keyboard beside it
+  void StopTyping();
+
+  // --- mouse and sticks ---
+  Vec2 MousePosition() const { return _mousePosition; }
+  Vec2 MouseDelta() const { return _mouseDelta; }
+  float Wheel() const { return _wheel; }  // steps, up is positive
+  bool HasMouse() const { return _hasMouse; }
+  // Hidden and held in the window, for looking around; it makes no touches then.
+  void SetMouseCaptured(bool captured);
+  bool IsMouseCaptured() const { return _captured; }
+  Vec2 LeftStick() const { return _sticks[0]; }
+  Vec2 RightStick() const { return _sticks[1]; }
+
+  // Lets go of everything: touches are cancelled, keys are up.
+  void Clear();
+
+  // Takes effect at the next frame. The window and tests feed the same queue.
+  void Feed(InputEvent event) { _queue.push_back(std::move(event)); }
+
+  void BeginFrame();
 
  private:
-  [[maybe_unused]] Application& _application;
+  struct KeyState {
+    bool isDown = false, wentDown = false, wentUp = false;
+  };
+  void OnTouch(int64_t finger, TouchPhase phase, Vec2 position) override;
+  void OnMouseMove(Vec2 position, Vec2 delta) override;
+  void OnMouseButton(int button, bool down, Vec2 position) override;
+  void OnMouseWheel(Vec2 steps) override;
+  void OnKey(int key, bool down, bool repeated) override;
+  void OnText(std::string_view typed) override;
+  void OnPadButton(int button, bool down) override;
+  void OnPadStick(bool right, Vec2 value) override;
+  void OnFocusOrPause(bool);
+  void Take(const InputEvent& event);
+  Touch* TouchOf(int64_t finger);
+
+  Application& _application;
+  Window& _window;
+  std::vector<InputEvent> _queue;
+  std::vector<Touch> _touches;
+  std::vector<int64_t> _fingers;  // which finger made the touch at the same index
+  std::array<KeyState, size_t(Key::Count)> _keys;
+  std::vector<Key> _typed;
+  std::string _typedText;
+  Vec2 _mousePosition, _mouseDelta, _sticks[2];
+  float _wheel = 0;
+  bool _hasMouse = false, _captured = false;
 };
 
 }  // namespace engine

@@ -25,6 +25,7 @@ class Joint : public Component {
   // The joint tears and removes itself beyond this force, in N.
   void SetBreakForce(float force);
   // Whether the two bodies still collide with each other (default: no).
+  bool Collides() const { return _collides; }
   void SetCollides(bool collides);
   Event<> OnBroken;
 
@@ -36,17 +37,21 @@ class Joint : public Component {
  protected:
   Joint();
   virtual void Build(Solid& solid) = 0;
+  virtual void Pull(float /*seconds*/) {}  // before a step, for those that act as a spring
   void Rebuild();
-
-  Ref<RigidBody> _connected;
-  Vec3 _anchor, _connectedAnchor;
-  float _breakForce = 1e30f;
-  bool _hasConnectedAnchor = false, _collides = false;
+  Solid& GetSolid() const { return *_solid; }
 
  private:
   friend class RigidBody;
   friend struct Physics::World;
+  void Clear();
+  void CheckBroken();
   std::unique_ptr<Solid> _solid;
+  Ref<RigidBody> _connected;
+  Vec3 _anchor, _connectedAnchor;
+  Quat _turn;  // of the own body as seen from the other one, when the joint was made
+  float _breakForce = 1e30f;
+  bool _hasConnectedAnchor = false, _isAutomatic = true, _hasTurn = false, _collides = false;
 };
 
 // Pulls the anchors together when they are farther apart than the slack, pushes when they are closer than the least
@@ -61,6 +66,7 @@ class SpringJoint : public Joint {
 
  protected:
   void Build(Solid& solid) override;
+  void Pull(float seconds) override;
 };
 
 // Turns about one axis, like a door.
@@ -79,6 +85,7 @@ class HingeJoint : public Joint {
 
  protected:
   void Build(Solid& solid) override;
+  void Pull(float seconds) override;
 
  private:
   Vec3 _axis;

@@ -117,6 +117,7 @@ class RigidBody : public Component {
   friend class Collider;
   friend class Joint;
   friend struct Physics::World;
+  void Changed();
   std::unique_ptr<Solid> _solid;
   std::vector<Collider*> _colliders;
   float _mass, _drag = 0, _angularDrag = 0.05f;

@@ -5,6 +5,7 @@
 #include "engine/render/light_map.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/scene_lists.h"
+#include "engine/render/scene_view.h"
 #include "engine/render/static_batch.h"
 #include "engine/scene/node.h"
 
@@ -34,12 +35,13 @@ void MeshRenderer::SetModel(ModelRef model) { _model = std::move(model); }
 
 void SkinnedRenderer::SetBones(std::vector<Ref<Node>> bones) {
   _bones = std::move(bones);
-  _rest.clear();
-  for (const Ref<Node>& bone : _bones) {
-    Quat turn = GetNode().Rotation().Inverse();
-    _rest.push_back({GetNode().ToLocal(bone->Position()), turn * bone->Rotation()});
-  }
+  _restInverse.clear();
+  Matrix toLocal = PlaceOf(GetNode()).Inverse();
+  for (const Ref<Node>& bone : _bones) _restInverse.push_back((toLocal * PlaceOf(*bone)).Inverse());
 }
+
+StaticBatch::StaticBatch() = default;
+StaticBatch::~StaticBatch() = default;
 
 void StaticBatch::Add(ModelRef model, const ModelCopy& copy, bool castsShadow) {
   Add(std::move(model), std::vector<ModelCopy>{copy}, castsShadow);
@@ -47,15 +49,37 @@ void StaticBatch::Add(ModelRef model, const ModelCopy& copy, bool castsShadow) {
 
 void StaticBatch::Add(ModelRef model, const std::vector<ModelCopy>& copies, bool castsShadow) {
   if (!model || copies.empty()) return;
-  for (Group& group : _groups) {
-    if (group.model != model || group.castsShadow != castsShadow) continue;
-    group.copies.insert(group.copies.end(), copies.begin(), copies.end());
+  for (auto& group : _groups) {
+    if (group->model != model || group->castsShadow != castsShadow) continue;
+    group->copies.insert(group->copies.end(), copies.begin(), copies.end());
     return;
   }
-  _groups.push_back({std::move(model), castsShadow, copies});
+  _groups.push_back(std::make_unique<Group>(Group{std::move(model), castsShadow, copies, {}, {}, {}, 0}));
 }
 
+void StaticBatch::Add(const LampGlow& glow) { _glows.push_back(glow); }
+
 void StaticBatch::OnEnabled() {
+  Matrix node = PlaceOf(GetNode());
+  _bounds = {};
+  for (auto& group : _groups) {
+    group->instances.clear();
+    group->spheres.clear();
+    group->scales.clear();
+    group->reach = 0;
+    for (const ModelCopy& copy : group->copies) {
+      Matrix place = node * Matrix::FromPose(copy.position, Quat::Yaw(copy.yaw), copy.scale);
+      float size = std::max({place.Column(0).Length(), place.Column(1).Length(), place.Column(2).Length(), 1e-6f});
+      Sphere sphere{place.Point(group->model->GetBounds().Center()), group->model->Radius() * size};
+      group->instances.push_back(MakeInstance(place, copy.tint));
+      group->spheres.push_back(sphere);
+      group->scales.push_back(size);
+      group->reach = std::max(group->reach, group->model->Levels().back()->distance * size);
+      _bounds.Add(Bounds::FromCenter(sphere.center, Vec3(2, 2, 2) * sphere.radius));
+    }
+  }
+  _worldGlows = _glows;
+  for (LampGlow& glow : _worldGlows) glow.position = node.Point(glow.position);
   TheSceneLists().batches.push_back(this);
   ++TheSceneLists().stillVersion;
 }

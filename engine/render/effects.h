@@ -43,8 +43,8 @@ class GlowSprite : public Component {
  public:
   explicit GlowSprite(Color color = {}, float radius = 1, bool atNightOnly = true)
       : color(color), radius(radius), atNightOnly(atNightOnly) {}
-  Color color;
-  float radius;
+  Color color;  // alpha: how strong it shines
+  float radius;  // m
   bool atNightOnly;
   bool streak = true;  // leaves a long reflection on the asphalt
 

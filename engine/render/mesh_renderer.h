@@ -1,6 +1,7 @@
 #pragma once
 // Shows a model at its node. Nodes with the same model are drawn together.
 
+#include "engine/math/matrix.h"
 #include "engine/render/model.h"
 #include "engine/scene/component.h"
 
@@ -24,7 +25,6 @@ class MeshRenderer : public Component {
   void OnDisabled() override;
 
  private:
-  friend class SceneView;
   ModelRef _model;
   int _index = -1;
 };
@@ -37,10 +37,9 @@ class SkinnedRenderer : public MeshRenderer {
   void SetBones(std::vector<Ref<Node>> bones);
 
  private:
-  friend class SceneView;
-  struct Bone;
+  friend class Skeletons;
   std::vector<Ref<Node>> _bones;
-  std::vector<Pose> _rest;  // from the renderer's node
+  std::vector<Matrix> _restInverse;  // from the renderer's node into the bone
 };
 
 }  // namespace engine

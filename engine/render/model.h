@@ -29,15 +29,20 @@ class Model {
   static ModelRef Make(const std::vector<Detail>& levels);
 
   const Bounds& GetBounds() const { return _bounds; }
-  int TriangleCount() const;
+  int TriangleCount(int level = 0) const;
+  int LevelCount() const { return int(_levels.size()); }
   ~Model();
 
+  struct Level;  // engine/render/model_level.h, for the renderer
+  const std::vector<std::unique_ptr<Level>>& Levels() const { return _levels; }
+  float Radius() const { return _radius; }  // around the middle of the bounds
+
  private:
-  friend class ModelStore;
   Model() = default;
-  struct Level;
+  void Finish();
   std::vector<std::unique_ptr<Level>> _levels;
   Bounds _bounds;
+  float _radius = 0;
 };
 
 }  // namespace engine

@@ -1,10 +1,11 @@
 #pragma once
-// Draws the scenes: every active camera, then the interface. What is drawn are components (engine/render/
-// mesh_renderer.h, static_batch.h, effects.h, particles.h, camera.h); how it looks is set in the environment, and how much
-// each picture may cost by Application::performance.quality.
+// Draws the scenes: every active camera, then the interface. What can be drawn are components (mesh_renderer.h,
+// static_batch.h, effects.h, particles.h, sea.h, light_map.h) seen by cameras (camera.h); how it looks is set in the
+// environment, and how much each picture may cost by Application::performance.quality.
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/render/environment.h"
 #include "engine/render/ui_canvas.h"
@@ -28,27 +29,38 @@ class Renderer {
   Vec2 Size() const;
   bool IsDrawing() const { return _work != nullptr; }
 
-  // Writes the next frame to a PNG file. False at once when nothing is drawn.
-  bool SavePicture(const std::string& path);
-  // The last frame, as pixels from the bottom up, 4 bytes each.
+  // Writes the next frame to a PNG file, with or without the interface; its folder must exist. False when nothing is
+  // drawn in this run.
+  bool SavePicture(const std::string& path, bool withInterface = true);
+  // The last frame: pixels from the bottom up, 4 bytes each. Empty when nothing is drawn.
   std::vector<uint8_t> ReadPixels();
 
   struct Statistics {
     int triangles = 0, drawCalls = 0, shadowTriangles = 0;
-    float milliseconds = 0;  // of the last frame, until the graphics card was done (only while measuring)
+    float milliseconds = 0;  // of the last frame, until the graphics card was done; only while `measures`
   };
+  bool measures = false;
   const Statistics& GetStatistics() const { return _statistics; }
 
   void Draw();
+  // Makes all that lies on the graphics card anew, as after a lost context.
+  void Restart();
 
   struct Work;
 
  private:
+  struct Picture {
+    std::string path;
+    bool withInterface;
+  };
+  void DrawFrame();
+  void WritePictures(bool withInterface);
+
   Application& _application;
   Window& _window;
   UiCanvas _canvas;
   Statistics _statistics;
-  std::vector<std::string> _pictures;
+  std::vector<Picture> _pictures;
   std::unique_ptr<Work> _work;
 };
 

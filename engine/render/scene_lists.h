@@ -12,6 +12,7 @@ class LineRenderer;
 class MeshRenderer;
 class ParticleSystem;
 class StaticBatch;
+class Sea;
 class TownLight;
 
 struct SceneLists {
@@ -23,6 +24,7 @@ struct SceneLists {
   std::vector<GlowSprite*> glows;
   std::vector<ParticleSystem*> particles;
   std::vector<TownLight*> lights;
+  std::vector<Sea*> seas;
   unsigned lightVersion = 0, stillVersion = 0;  // grow when the town's lamps or its still things change
 
   template <class T>

@@ -2,6 +2,7 @@
 // Many still things under one node: a piece of the city with its houses, lamps and trees. Cheaper than a node for each:
 // culled together, drawn together, and their shadows are kept.
 
+#include <memory>
 #include <vector>
 
 #include "engine/render/model.h"
@@ -16,23 +17,36 @@ struct ModelCopy {
   Color tint;
 };
 
+// The shine around a lamp, in place of a GlowSprite of its own.
+struct LampGlow {
+  Vec3 position;
+  Color color;            // as strong as it shines; linear
+  float radius = 1;       // m
+  bool streak = false;    // strong enough for a long reflection on the asphalt
+  bool alsoByDay = false;
+};
+
 class StaticBatch : public Component {
  public:
+  StaticBatch();
+  ~StaticBatch() override;
+  // While it is switched off; what is added later is seen when it is switched on again.
   void Add(ModelRef model, const ModelCopy& copy = {}, bool castsShadow = true);
   void Add(ModelRef model, const std::vector<ModelCopy>& copies, bool castsShadow = true);
+  void Add(const LampGlow& glow);
 
   void OnEnabled() override;
   void OnDisabled() override;
 
+  struct Group;  // engine/render/scene_view.h, for the renderer
+  const std::vector<std::unique_ptr<Group>>& Groups() const { return _groups; }
+  const std::vector<LampGlow>& Glows() const { return _worldGlows; }
+  const Bounds& GetBounds() const { return _bounds; }
+
  private:
-  friend class SceneView;
-  struct Group {
-    ModelRef model;
-    bool castsShadow;
-    std::vector<ModelCopy> copies;
-  };
-  std::vector<Group> _groups;
-  int _index = -1;
+  std::vector<std::unique_ptr<Group>> _groups;
+  std::vector<LampGlow> _glows, _worldGlows;
+  Bounds _bounds;
 };
 
 }  // namespace engine

@@ -8,6 +8,9 @@
 
 namespace engine {
 
+namespace gl {
+class Target;
+}
 class Texture;
 using TextureRef = std::shared_ptr<Texture>;
 
@@ -32,13 +35,15 @@ class Texture {
   void Update(int x, int y, int width, int height, const uint8_t* pixels);
 
  private:
-  friend class TextureStore;
-  Texture() = default;
+  friend struct TextureStore;
+  Texture();
   int _width = 0, _height = 0;
+  int _staleFrom = 0, _staleTo = 0;  // rows that the graphics card has yet to get
   Format _format = Format::Color;
-  bool _smooth = true, _isTarget = false, _stale = true;
+  bool _smooth = true;
   std::vector<uint8_t> _pixels;
-  unsigned _name = 0, _frame = 0, _depth = 0, _context = 0;
+  std::unique_ptr<gl::Target> _target;
+  unsigned _name = 0, _context = 0;
 };
 
 }  // namespace engine

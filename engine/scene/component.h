@@ -42,6 +42,7 @@ class Component : public Tracked {
   virtual void OnAnimate() {}      // every frame: poses the bones
   virtual void OnLateUpdate() {}   // every frame, after animation
   virtual void OnMoved() {}        // the node's world pose changed; only note it here, and read the pose later
+  virtual void OnTreeChanged() {}  // the node has another parent or another place among its siblings
 
   // After a physics step: something solid touches this object (engine/physics/contact.h). They go to the node of
   // the body; without one to the collider's.
@@ -72,6 +73,7 @@ class Component : public Tracked {
     kContactStay = 128,
     kTrigger = 256,
     kTriggerStay = 512,
+    kTree = 1024,
   };
   template <class T>
   static constexpr unsigned UsesOf();
@@ -98,6 +100,7 @@ constexpr unsigned Component::UsesOf() {
   if (!std::is_same_v<decltype(&T::OnTriggerEnter), OnTrigger>) uses |= kTrigger;
   if (!std::is_same_v<decltype(&T::OnTriggerExit), OnTrigger>) uses |= kTrigger;
   if (!std::is_same_v<decltype(&T::OnTriggerStay), OnTrigger>) uses |= kTriggerStay;
+  if (!std::is_same_v<decltype(&T::OnTreeChanged), void (Component::*)()>) uses |= kTree;
   return uses;
 }
 

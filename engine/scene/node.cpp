@@ -176,6 +176,13 @@ void Node::SetParent(Node* parent, bool keepWorldPose) {
   }
   Moved();
   RefreshActive();
+  TreeChanged();
+}
+
+void Node::TreeChanged() {
+  for (size_t i = 0; i < _components.size(); ++i) {
+    if (_components[i]->_uses & Component::kTree) _components[i]->OnTreeChanged();
+  }
 }
 
 void Node::KeepAcrossScenes() {
@@ -200,6 +207,7 @@ void Node::SetSiblingIndex(int index) {
   auto& place = _parent ? _parent->_children : _scene->_roots;
   std::unique_ptr<Node> self = Detach();
   place.insert(place.begin() + Clamp(index, 0, int(place.size())), std::move(self));
+  TreeChanged();
 }
 
 Node* Node::Find(std::string_view path) const {

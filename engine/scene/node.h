@@ -146,6 +146,7 @@ class Node : public Tracked {
   void RefreshActive();
   void RefreshComponent(Component& component);
   void Moved();
+  void TreeChanged();
   const WorldPose& World() const;
   void SetScene(Scene& scene);
   void NotifyDestroyed();

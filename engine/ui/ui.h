@@ -1,16 +1,79 @@
 #pragma once
-// The interface on the screen.
+// The interface on the screen: which widget is under which finger, and the pictures of all canvases.
+// make.h builds screens in a few lines; box.h says how places work.
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/math/vec.h"
+#include "engine/scene/node.h"
+#include "engine/ui/pointer.h"
 
 namespace engine {
 
+class Box;
+class Canvas;
 class Input;
+class PictureSheet;
 class Renderer;
+struct Touch;
 
 class Ui {
  public:
-  Ui(Renderer&, Input&) {}
-  void HandleInput() {}
-  void Layout() {}
+  Ui(Renderer& renderer, Input& input);
+  ~Ui();
+
+  // The topmost thing that keeps touches at this place of the screen; null: the game gets them.
+  Box* BoxAt(Vec2 pixels);
+  // Whether this finger is on such a thing now.
+  bool IsOver(int finger);
+  // What was pressed or edited last.
+  Node* Selected() const { return _selected.Get(); }
+  void Select(Node* node) { _selected = node; }
+
+  // --- for tests and tutorials ---
+  // The first active element of this name ("Settings/Close" narrows it down); null when there is none.
+  Node* FindElement(std::string_view name) const;
+  // Where to tap it. Throws InvalidOperation when it is missing, off the screen or covered, and says by what.
+  Vec2 TapPoint(std::string_view name);
+
+  Vec2 ScreenSize() const;  // pixels
+  Rect SafeArea() const;    // pixels: the screen without notches and round corners at its sides
+  void SetInsets(float left, float right) { _insets = {left, right}; }  // pixels
+  void ForceLayout();  // of all canvases, now
+
+  // For the frame loop.
+  void HandleInput();
+  void Layout();
+
+ private:
+  friend class Canvas;
+  struct Press {
+    Pointer pointer;
+    Ref<Node> hit, pressed, dragged, over;
+    bool moved = false;
+  };
+  void Add(Canvas& canvas);
+  void Remove(Canvas& canvas);
+  void MarkOrder() { _orderStale = true; }
+  const std::vector<Canvas*>& Canvases();
+  void Begin(const Touch& touch);
+  void Move(Press& press, const Touch& touch);
+  void End(Press& press, const Touch& touch);
+  void Hover();
+
+  Renderer& _renderer;
+  Input& _input;
+  std::unique_ptr<PictureSheet> _sheet;
+  std::vector<Canvas*> _canvases;  // the lowest first
+  std::vector<Press> _presses;
+  Ref<Node> _selected, _hovered;
+  Vec2 _insets;
+  int _lastShown = 0;
+  bool _orderStale = false;
 };
 
 }  // namespace engine

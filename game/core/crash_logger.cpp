@@ -116,6 +116,8 @@ void CrashLogger::Connect(CrashReporter* reporter, ErrorReports* errors) {
   TheState().errors = errors;
 }
 
+bool CrashLogger::HasReporter() { return TheState().reporter != nullptr; }
+
 void CrashLogger::Reset() {
   State& s = TheState();
   Connect(nullptr, nullptr);

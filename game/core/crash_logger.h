@@ -1,13 +1,14 @@
 #pragma once
-// The one entry for diagnostics: log lines, errors, caught exceptions. Callable from any thread. What is meant for the
-// crash reporter waits until that service has settled; the latest 32 entries are kept.
+// The one entry for diagnostics: log lines, errors, caught exceptions. Callable from any thread. What is
+// meant for the crash reporter waits until that service has settled; the latest 32 entries are kept.
 
 #include <exception>
 #include <string>
 
 namespace core {
 
-// The outside services that receive reports beside the log. A call may throw: the report is then lost, nothing else.
+// The outside services that receive reports beside the log. A call may throw: the report is then lost,
+// nothing else.
 class CrashReporter {
  public:
   virtual ~CrashReporter() = default;
@@ -42,6 +43,7 @@ class CrashLogger {
 
   // Either may be null. They live until they are replaced.
   static void Connect(CrashReporter* reporter, ErrorReports* errors);
+  static bool HasReporter();
   // For tests: as at the start of the process.
   static void Reset();
 };

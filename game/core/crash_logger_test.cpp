@@ -6,6 +6,7 @@
 
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
+#include "engine/testing/expect_log.h"
 
 namespace core {
 namespace {
@@ -39,6 +40,8 @@ struct CrashLoggerTest : testing::Test {
 };
 
 TEST_F(CrashLoggerTest, KeepsTheLatestEntriesForAReporterThatIsStillStarting) {
+  engine::test::ExpectLog("IoError: broken");
+  engine::test::ExpectLog("wrong");
   for (int i = 1; i <= 39; ++i) CrashLogger::Log(std::to_string(i));
   CrashLogger::LogException(std::make_exception_ptr(engine::IoError("broken")));
   CrashLogger::LogError("wrong");

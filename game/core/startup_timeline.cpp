@@ -125,7 +125,7 @@ float StartupTimeline::Elapsed() { return float(NowMs() / 1000); }
 bool StartupTimeline::Detailed() {
   std::optional<bool>& detailed = TheState().detailed;
   if (!detailed) {
-#ifdef NDEBUG
+#ifdef __OPTIMIZE__
     std::error_code error;
     detailed = std::filesystem::exists(engine::TheApplication().DataFolder() + "/" + DetailedFlag, error);
 #else

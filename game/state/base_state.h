@@ -1,6 +1,6 @@
 #pragma once
-// The object behind a state of a state machine: it knows when the state was entered and how long the last visit took,
-// and tells everybody else. Screens and handlers react to these events, never to the machine.
+// The object behind a state of a state machine: it knows when the state was entered and how long the last
+// visit took, and tells everybody else. Screens and handlers react to these events, never to the machine.
 
 #include "engine/base/event.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// The game-wide event hub: who raises a channel and who listens never know each other. One for the whole run, across
-// scene loads. Raising calls every listener at once, in the order in which they were added; a listener's error stops
-// the raise and reaches the raiser.
+// The game-wide event hub: who raises a channel and who listens never know each other. One for the whole run,
+// across scene loads. Raising calls every listener at once, in the order in which they were added; a
+// listener's error stops the raise and reaches the raiser.
 //
 //   events.OnItemPicked.Add(this, &QuestTracker::OnItemPicked);
 //   events.FireItemPicked(money, 250);
@@ -224,7 +224,8 @@ class EventMachine {
   engine::Channel<bool, int> OnWantedStateVanished;
   void FireWantedStateVanished(bool forced, int level);
   engine::Channel<const engine::Vec3&, const engine::Quat&, const std::string&> OnPlayerFastTravel;
-  void FirePlayerFastTravel(const engine::Vec3& position, const engine::Quat& rotation, const std::string& placement);
+  void FirePlayerFastTravel(const engine::Vec3& position, const engine::Quat& rotation,
+                            const std::string& placement);
   engine::Channel<const std::string&> OnPlayerFastTravelVisible;
   void FirePlayerFastTravelVisible(const std::string& placement);
   engine::Channel<bool, core::UnitSettings*, const engine::Vec3&> OnNpcDied;

@@ -1,6 +1,6 @@
 #pragma once
-// Owns every persistent record of the game. Features change their record through the storage they were handed and
-// write it themselves; here are the operations on all records at once.
+// Owns every persistent record of the game. Features change their record through the storage they were handed
+// and write it themselves; here are the operations on all records at once.
 
 #include <memory>
 #include <vector>
@@ -90,18 +90,20 @@ class SaveMachine {
   SaveMachine(const SaveMachine&) = delete;
   SaveMachine& operator=(const SaveMachine&) = delete;
 
-  // Loads the inventory and repairs an old one. Call it first, before anybody listens to the inventory storage.
+  // Loads the inventory and repairs an old one. Call it first, before anybody listens to the inventory
+  // storage.
   void RunMigrations();
   // A damaged entry costs only its own record; see AnyStorage::TryLoad.
   void LoadAll();
   // Pushes the loaded records into the live game.
   void UpdateAll();
-  // Write every record that belongs to a saved game. When some of them fail, the others are written all the same, the
-  // failed ones are asked for again, and the first error goes to the caller.
+  // Write every record that belongs to a saved game. When some of them fail, the others are written all the
+  // same, the failed ones are asked for again, and the first error goes to the caller.
   void SaveAll();     // the player saved the game
   void AutoSave();    // the game saved itself, and shows it
   void SilentSave();  // nobody is told
-  // Deletes the stored entries (not the arcade's). The records in memory keep their values until they are loaded.
+  // Deletes the stored entries (not the arcade's). The records in memory keep their values until they are
+  // loaded.
   void ClearAll();
 
   engine::Event<> OnSaveAll, OnAutoSave, OnLoadAll, OnClearAll, OnUpdateAll;

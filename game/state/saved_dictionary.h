@@ -1,6 +1,6 @@
 #pragma once
-// The map of the persistent records. It keeps the order in which entries were added, and an entry stays where it is
-// in memory until it is removed. Stored as two lists: {"m_Keys":[3],"m_Values":[17]}.
+// The map of the persistent records. It keeps the order in which entries were added, and an entry stays where
+// it is in memory until it is removed. Stored as two lists: {"m_Keys":[3],"m_Values":[17]}.
 
 #include <iterator>
 #include <list>

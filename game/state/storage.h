@@ -33,17 +33,17 @@ class AnyStorage : public engine::Tracked {
   virtual ~AnyStorage();
   const std::string& Key() const { return _key; }
 
-  // Writes the record now; the scheduler's next flush commits it. When it fails, the write is asked for again and the
-  // error goes to the caller.
+  // Writes the record now; the scheduler's next flush commits it. When it fails, the write is asked for again
+  // and the error goes to the caller.
   void Save();
   // Writes this and every other pending storage and commits.
   void Flush();
   void RequestFlush();
-  // Replaces the record by the stored one, or by a new one when there is none. Throws when the entry is damaged; the
-  // record stays then.
+  // Replaces the record by the stored one, or by a new one when there is none. Throws when the entry is
+  // damaged; the record stays then.
   void Load();
-  // Load for those who must go on: an error is logged, and damaged text is kept under the key with ".damaged" behind
-  // it. True when the record was read.
+  // Load for those who must go on: an error is logged, and damaged text is kept under the key with ".damaged"
+  // behind it. True when the record was read.
   bool TryLoad();
   // Deletes the entry. The record in memory keeps its values until the next load.
   void Clear();
@@ -64,8 +64,8 @@ template <class T>
 class Storage final : public AnyStorage {
  public:
   explicit Storage(std::string key);
-  // The live record. Every load replaces it (the gameplay scene loads all records when it starts), so fetch it anew
-  // instead of keeping references into it. The one before lives until the next load.
+  // The live record. Every load replaces it (the gameplay scene loads all records when it starts), so fetch
+  // it anew instead of keeping references into it. The one before lives until the next load.
   T& GetData() { return *_data; }
   const T& GetData() const { return *_data; }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Writes the storages that asked for it, together and about a second after the first request, so that a burst of
-// changes costs one write per storage and one commit of the preferences store. One for the whole process.
+// Writes the storages that asked for it, together and about a second after the first request, so that a burst
+// of changes costs one write per storage and one commit of the preferences store. One for the whole process.
 
 #include <functional>
 
@@ -18,11 +18,13 @@ class StorageSaveScheduler {
   static void Cancel(AnyStorage& storage);
   // Every frame: writes what is due, and tries a failed commit again.
   static void Update();
-  // Writes all that is pending and commits the preferences store. A write that fails is logged and asked for again.
+  // Writes all that is pending and commits the preferences store. A write that fails is logged and asked for
+  // again.
   static void Flush();
   // Flushes only when a write is pending.
   static void FlushPending();
-  // For pause, focus loss and quit: flushes what is pending, then waits until all that was ever set is on the device.
+  // For pause, focus loss and quit: flushes what is pending, then waits until all that was ever set is on the
+  // device.
   static void FlushToDisk();
   static bool IsPending(const AnyStorage& storage);
   static void Reset();

@@ -32,16 +32,17 @@ enum class PartLayer : uint8_t {
   Ground,              // what one walks on: floors, stairs, decks
   Props,               // lamp posts, trees, benches: stand still, and vehicles may knock into them
   Dynamics,            // loose: becomes a body of its own that can be pushed and carried
+  WaterWalls,          // unseen; keeps people out of the water as long as nobody can swim
 };
 
 struct PartCollider {
   enum class Kind : uint8_t { Box, Capsule, Convex, Triangles };
   Kind kind = Kind::Box;
   PartLayer layer = PartLayer::SecondaryBuildings;
-  Pose pose;                      // of the centre
+  Pose pose{};                    // of the centre
   Vec3 size{1, 1, 1};             // Box: edges. Capsule: x = diameter, y = whole height, upright
-  std::vector<Vec3> points;       // Convex, Triangles
-  std::vector<uint32_t> indices;  // Triangles: ordered as in engine::Mesh
+  std::vector<Vec3> points{};       // Convex, Triangles
+  std::vector<uint32_t> indices{};  // Triangles: ordered as in engine::Mesh
 };
 
 // Light that falls on the ground and the walls at night.
@@ -86,6 +87,7 @@ struct BuildingOrder {
   Color wall, roof, accent;
   std::string sign;  // above the door, may be empty
   Color neon{1, 0.37f, 0.64f};
+  bool farOnly = false;  // only the far level is wanted: the rest may be left out to save time
 };
 
 struct PropOrder {

@@ -1,0 +1,26 @@
+#pragma once
+// What the command line asks of a run.
+
+#include <string>
+#include <vector>
+
+#include "engine/engine.h"
+
+namespace engine {
+
+struct RunOptions {
+  struct Picture {
+    double at;  // seconds since the start
+    std::string file;
+  };
+  EngineOptions engine;
+  double stopAfter = -1;          // seconds since the start; -1: until the player quits
+  std::vector<Picture> pictures;  // by time
+  bool help = false, verbose = false;
+
+  static std::string HelpText();
+  // Throws ArgumentError that says what is wrong with which option.
+  static RunOptions Parse(const std::vector<std::string>& arguments);
+};
+
+}  // namespace engine

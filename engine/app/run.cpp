@@ -1,0 +1,107 @@
+#include "engine/app/run.h"
+
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "engine/app/application.h"
+#include "engine/app/frame_pacer.h"
+#include "engine/app/options.h"
+#include "engine/app/window.h"
+#include "engine/base/clock.h"
+#include "engine/base/errors.h"
+#include "engine/base/log.h"
+#include "engine/content/content.h"
+#include "engine/render/renderer.h"
+
+namespace engine {
+namespace {
+
+constexpr double kSimulatedFrame = 1.0 / 30;  // seconds
+constexpr auto kPausedNap = std::chrono::milliseconds(50);
+
+volatile std::sig_atomic_t endAsked = 0;
+void AskForEnd(int signal) {
+  endAsked = 1;
+  std::signal(signal, SIG_DFL);  // a second time ends at once
+}
+
+// Of this process, from the moment the system started it.
+double SecondsSinceStart() {
+  std::ifstream file("/proc/self/stat");
+  std::string text((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
+  std::istringstream fields(text.substr(text.rfind(')') + 1));
+  std::string skipped;
+  for (int i = 3; i < 22; ++i) fields >> skipped;
+  double ticks = 0;
+  fields >> ticks;
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - ticks / double(sysconf(_SC_CLK_TCK));
+}
+
+Task<> ShowFirstScene() {
+  ContentHandle<LoadedScene> handle = TheContent().LoadScene(kFirstScene);
+  try {
+    LoadedScene* scene = co_await handle.Wait();
+    scene->Activate();
+  } catch (...) {
+    LogError("the start of the game", std::current_exception());
+    TheApplication().Quit(1);
+  }
+}
+
+}  // namespace
+
+void OpenFirstScene() { ShowFirstScene().Forget(); }
+
+int Run(const RunOptions& options) {
+  std::signal(SIGINT, AskForEnd);
+  std::signal(SIGTERM, AskForEnd);
+  if (!options.verbose) log::SetConsoleLevel(log::Level::Warning);
+
+  Engine engine(options.engine);
+  Application& application = TheApplication();
+  OpenFirstScene();
+
+  FramePacer pacer;
+  bool hasDrawn = false;
+  auto picture = options.pictures.begin();
+  while (!application.IsQuitting()) {
+    if (application.IsPaused()) {
+      TheWindow().PumpEvents();
+      std::this_thread::sleep_for(kPausedNap);
+      continue;
+    }
+    bool waits = TheWindow().IsVisible() && application.performance.vSync > 0;
+    double seconds = options.engine.simulatedClock
+                         ? kSimulatedFrame
+                         : pacer.WaitForNext(application.performance.frameRate, waits);
+    double now = TheClock().UnscaledTime() + seconds;
+    // A fast run only draws what somebody will see.
+    bool draws = !options.engine.simulatedClock || TheWindow().IsVisible();
+    for (; picture != options.pictures.end() && picture->at <= now; ++picture) {
+      std::error_code error;
+      std::filesystem::create_directories(std::filesystem::path(picture->file).parent_path(), error);
+      if (!TheRenderer().SavePicture(picture->file))
+        log::Error("[Run] {} could not be saved.", picture->file);
+      log::Info("[Run] {} at {:.1f} s", picture->file, now);
+      draws = true;
+    }
+    engine.Frame(seconds, draws);
+    if (!hasDrawn && draws && TheRenderer().IsDrawing()) {
+      hasDrawn = true;
+      log::Info("[Run] The first picture stood after {:.2f} s.", SecondsSinceStart());
+    }
+    if (endAsked || (options.stopAfter >= 0 && now >= options.stopAfter)) application.Quit();
+  }
+  return application.ExitCode();
+}
+
+}  // namespace engine

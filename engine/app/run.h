@@ -1,0 +1,16 @@
+#pragma once
+// Runs the whole game: opens the first scene and turns out frames until the player quits.
+
+namespace engine {
+
+struct RunOptions;
+
+// Every game has a scene of this name (ENGINE_SCENE); it brings up all the rest.
+inline constexpr char kFirstScene[] = "bootstrapScene";
+// Loads and shows it; a failure ends the run with exit code 1.
+void OpenFirstScene();
+
+// Returns the exit code.
+int Run(const RunOptions& options);
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+#include "engine/physics/static_set.h"
+
+#include <deque>
+
+#include "engine/engine.h"
+#include "engine/physics/collision_mesh.h"
+#include "engine/physics/world.h"
+
+namespace engine {
+
+struct StaticSet::Data {
+  struct Part {
+    Piece piece;
+    std::unique_ptr<btCollisionShape> shape;
+    btCollisionObject object;
+    std::shared_ptr<const CollisionMesh> mesh;
+  };
+  std::deque<Part> parts;  // never moved: the world points to them
+  bool isShown = false;
+
+  Part& Add(StaticSet* set, const Pose& pose, std::unique_ptr<btCollisionShape> shape, int layer, uint32_t tag) {
+    Part& part = parts.emplace_back();
+    part.piece.set = set, part.piece.layer = layer, part.piece.tag = tag;
+    part.shape = std::move(shape);
+    part.shape->setUserPointer(&part.piece);
+    btCollisionObject& object = part.object;
+    object.setCollisionShape(part.shape.get());
+    object.setWorldTransform(ToBt(pose.position, pose.rotation));
+    object.setUserIndex(kIsStaticSet);
+    object.setFriction(PhysicMaterial().friction);
+    object.forceActivationState(ISLAND_SLEEPING);
+    return part;
+  }
+};
+
+StaticSet::StaticSet() : _data(std::make_unique<Data>()) {}
+StaticSet::~StaticSet() { Hide(); }
+
+void StaticSet::AddBox(const Pose& pose, Vec3 size, int layer, uint32_t tag) {
+  _data->Add(this, pose, std::make_unique<btBoxShape>(ToBt(size * 0.5f)), layer, tag);
+}
+void StaticSet::AddCylinder(const Pose& pose, float radius, float height, int layer, uint32_t tag) {
+  _data->Add(this, pose, std::make_unique<btCylinderShape>(btVector3(radius, height * 0.5f, radius)), layer, tag);
+}
+void StaticSet::AddMesh(const Pose& pose, std::shared_ptr<const CollisionMesh> mesh, int layer, uint32_t tag) {
+  _data->Add(this, pose, mesh->GetData().MakeShape({1, 1, 1}), layer, tag).mesh = std::move(mesh);
+}
+int StaticSet::Count() const { return int(_data->parts.size()); }
+
+void StaticSet::Show() {
+  if (_data->isShown) return;
+  Physics::World& world = ThePhysics().GetWorld();
+  for (Data::Part& part : _data->parts) world.Insert(part.object);
+  _data->isShown = true;
+}
+
+void StaticSet::Hide() {
+  if (!_data->isShown) return;
+  _data->isShown = false;
+  Physics::World* world = Physics::World::running;
+  if (!world) return;
+  world->Forget(*this);
+  for (Data::Part& part : _data->parts) world->Remove(part.object);
+}
+
+bool StaticSet::IsShown() const { return _data->isShown; }
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+// What all shader programs know about the picture, and what the quality level leaves out. Only for the renderer.
+
+#include "engine/app/application.h"
+#include "engine/math/matrix.h"
+
+namespace engine {
+
+// Laid out as in shaders.cpp.
+struct FrameConstants {
+  Matrix viewProjection, skyMatrix, shadowMatrix;
+  Vec4 eye, sun, sunColor, backSun, backColor, ambient, skyTop, horizon, disc, townMap, look;
+  Vec4 streakPlace[16], streakColor[16];
+};
+static_assert(sizeof(FrameConstants) == 3 * 64 + 11 * 16 + 32 * 16);
+
+struct Quality {
+  float scale;          // of the picture's width and height
+  int samples;          // a pixel, for smooth edges; 0: edges stay as they are, 1: smoothed afterwards
+  float detail;         // of the distances at which models get simpler
+  int shadowSize;       // texels along each side
+  float shadowReach;    // m around the player
+  int shadowTaps;       // 0: none
+  bool grain;           // of asphalt, leaves, sand
+  int streaks;          // lamps that leave reflections
+  int shadowTriangles;  // of still things, redrawn in one frame
+  float reach;          // share of the distance at which things disappear
+};
+const Quality& QualityOf(QualityLevel level);
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#pragma once
+// One level of detail as the graphics card wants it. Only for the renderer.
+
+#include <array>
+
+#include "engine/render/model.h"
+
+namespace engine {
+
+// Surfaces that share a shader program; a mesh is sorted by them.
+enum class SurfaceGroup { Plain, Nature, Ground, Glossy, Shining };
+constexpr int kSurfaceGroups = 5;
+SurfaceGroup GroupOf(Surface surface);
+
+// One copy of a model. 64 bytes.
+struct Instance {
+  Vec4 rows[3];          // its place in the world
+  uint8_t tint[4];       // square root of linear light; alpha: opacity
+  float boneRow = 0, glow = 1;
+  float spare = 0;
+};
+static_assert(sizeof(Instance) == 64);
+
+struct Model::Level {
+  struct Packed {  // 32 bytes
+    Vec3 position;
+    uint32_t normal;   // 10 bits each
+    uint8_t color[4];  // square root of linear light; alpha 0: the tint
+    uint8_t kind[4];   // surface, variation, bone
+    Vec2 uv;
+  };
+
+  Level(const Mesh& mesh, float distance);
+  ~Level();
+  // Puts it on the graphics card if it isn't there; false when there is nothing to draw.
+  bool Bind();
+  int TriangleCount() const { return int(indices.size() / 3); }
+
+  std::vector<Packed> vertices;
+  std::vector<uint32_t> indices;
+  std::array<uint32_t, kSurfaceGroups + 1> ranges{};  // where each group's indices begin
+  float distance = 0;
+
+  // Of the picture that is being drawn.
+  std::vector<Instance> copies;
+  float nearest = 0;
+  uint32_t firstCopy = 0;
+
+ private:
+  unsigned _array = 0, _vertexBuffer = 0, _indexBuffer = 0, _context = 0;
+};
+
+float ToLinear(float srgb);
+// As the packed colours are stored.
+void PackColor(const Color& color, uint8_t out[4]);
+
+}  // namespace engine

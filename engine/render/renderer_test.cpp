@@ -1,0 +1,305 @@
+#include "engine/render/renderer.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <filesystem>
+
+#include "engine/app/application.h"
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/model/mesh_builder.h"
+#include "engine/render/camera.h"
+#include "engine/render/effects.h"
+#include "engine/render/light_map.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particles.h"
+#include "engine/render/sea.h"
+#include "engine/render/static_batch.h"
+#include "engine/scene/node.h"
+#include "engine/scene/scene.h"
+
+namespace engine {
+namespace {
+
+// A real picture, drawn off screen: 160 x 90 pixels are enough to see what is wrong.
+class RendererTest : public testing::Test {
+ protected:
+  static constexpr int kWidth = 160, kHeight = 90;
+  static EngineOptions Options() {
+    EngineOptions options;
+    options.draws = true;
+    options.simulatedClock = true;
+    options.width = kWidth;
+    options.height = kHeight;
+    return options;
+  }
+  RendererTest() : engine(Options()) {
+    SetQuality(QualityLevel::Low);
+    Renderer& renderer = TheRenderer();
+    renderer.environment.mainLight.rotation = Quat::FromEuler(50, 90, 0);  // from the left
+    Node& eye = Node::Create("eye");
+    eye.tag = "MainCamera";
+    camera = &eye.AddComponent<Camera>();
+  }
+  ~RendererTest() override { EXPECT_EQ(errors, ""); }
+
+  void SetQuality(QualityLevel level) { TheApplication().performance.quality = level; }
+  void LookFrom(Vec3 eye, Vec3 at) {
+    camera->GetNode().SetPosition(eye);
+    camera->GetNode().LookAt(at);
+  }
+  void Draw(int frames = 1) {
+    for (int i = 0; i < frames; ++i) engine.Frame(0.02);
+    pixels = TheRenderer().ReadPixels();
+    ASSERT_EQ(pixels.size(), size_t(kWidth * kHeight * 4));
+  }
+  // The mean colour around a point of the world, as the screen shows it.
+  Color At(Vec3 world) {
+    Vec3 p = camera->ToScreen(world);
+    return AtPixel({p.x, p.y});
+  }
+  Color AtPixel(Vec2 p) {
+    Color sum(0, 0, 0);
+    for (int y = int(p.y) - 1; y <= int(p.y) + 1; ++y) {
+      for (int x = int(p.x) - 1; x <= int(p.x) + 1; ++x) {
+        const uint8_t* at = &pixels[size_t(std::clamp(y, 0, kHeight - 1) * kWidth + std::clamp(x, 0, kWidth - 1)) * 4];
+        sum = {sum.r + float(at[0]) / 2295, sum.g + float(at[1]) / 2295, sum.b + float(at[2]) / 2295};
+      }
+    }
+    return sum;
+  }
+  static float Bright(Color c) { return c.r * 0.3f + c.g * 0.59f + c.b * 0.11f; }
+  template <class Build>
+  static ModelRef MakeModel(Build build) {
+    MeshBuilder builder;
+    build(builder);
+    return Model::Make(builder.Get());
+  }
+  static ModelRef Ground() {
+    return MakeModel([](MeshBuilder& b) {
+      b.Paint(0xC9BFAE);
+      b.Panel({-50, 0, -50}, {100, 0, 0}, {0, 0, 100}, Vec3::Up());
+    });
+  }
+  static ModelRef Cube(uint32_t color, Surface surface = Surface::Matte) {
+    return MakeModel([&](MeshBuilder& b) {
+      b.Paint(color, surface);
+      b.Box({0, 1, 0}, {2, 2, 2});
+    });
+  }
+
+  std::string errors;
+  log::Listener listener{[this](log::Level level, std::string_view text) {
+    if (level == log::Level::Error) errors += text;
+  }};
+  Engine engine;
+  Camera* camera = nullptr;
+  std::vector<uint8_t> pixels;
+};
+
+TEST_F(RendererTest, SolidsStandTheRightWayRoundInTheLight) {
+  Node::Create("ground").AddComponent<MeshRenderer>(Ground());
+  Node& box = Node::Create("box");
+  box.AddComponent<MeshRenderer>(Cube(0xE23D3D));
+  LookFrom({0, 4, -8}, {0, 1, 0});
+  Draw();
+  // Nothing is inside out: its front hides its back, and x runs to the right.
+  Color front = At({0, 1, -1}), top = At({0, 2, 0}), ground = At({-4, 0, 0}), shadow = At({2.1f, 0, 0});
+  EXPECT_GT(front.r, front.g * 2);
+  EXPECT_GT(Bright(top), Bright(front) * 1.15f) << "the sun stands high";
+  // The light comes from the left, so the shadow lies on the right, and is blue rather than black.
+  EXPECT_LT(Bright(shadow), Bright(ground) * 0.8f);
+  EXPECT_GT(Bright(shadow), 0.2f);
+  EXPECT_GT(shadow.b / shadow.r, ground.b / ground.r);
+  Color sky = AtPixel({kWidth / 2, kHeight - 3});
+  EXPECT_GT(sky.b, sky.r * 1.2f);
+
+  // What moves takes its shadow along.
+  box.SetPosition({-4, 0, 0});
+  Draw();
+  EXPECT_NEAR(Bright(At({2.1f, 0, 0})), Bright(At({4, 0, 0})), 0.03f);
+  EXPECT_GT(At({-4, 1, -1}).r, 0.5f);
+}
+
+TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostContext) {
+  Node& city = Node::Create("city");
+  city.SetActive(false);
+  auto& batch = city.AddComponent<StaticBatch>();
+  batch.Add(Ground());
+  batch.Add(Cube(0xE23D3D), {{-2, 0, 0}, 0, {1, 1, 1}, {}});
+  batch.Add(MakeModel([](MeshBuilder& b) {
+              b.PaintWithTint();
+              b.Box({0, 1, 0}, {2, 2, 2});
+            }),
+            {{2, 0, 0}, 0, {1, 1, 1}, Color::Hex(0x2E86AB)});
+  city.SetActive(true);
+  LookFrom({0, 3, -7}, {0, 1, 0});
+  auto check = [&](const char* when) {
+    SCOPED_TRACE(when);
+    Draw(2);
+    Color red = At({-2, 1, -1}), blue = At({2, 1, -1}), shadow = At({0.1f, 0, 0.5f}), ground = At({-4, 0, -2});
+    EXPECT_GT(red.r, red.b * 1.8f);
+    EXPECT_GT(blue.b, blue.r * 1.4f);
+    EXPECT_LT(Bright(shadow), Bright(ground) * 0.85f);
+  };
+  for (QualityLevel level : {QualityLevel::Low, QualityLevel::Medium, QualityLevel::High, QualityLevel::Ultra}) {
+    SetQuality(level);
+    check("at a quality level");
+  }
+  TheRenderer().Restart();
+  check("after a lost context");
+}
+
+TEST_F(RendererTest, LampsShineAtNightAlone) {
+  Node::Create("ground").AddComponent<MeshRenderer>(Ground());
+  auto& town = Node::Create("town");
+  town.AddComponent<TownLight>(BakeLightTile({-20, -20}, 40, {{{-3, 4, 0}, {2, 1.5f, 1}, 3}}, {{{2, -4, 8, 8}, 1}}));
+  Node::Create("glow").AddComponent<GlowSprite>(Color::Hex(0xFFDEAC), 1.0f).GetNode().SetPosition({0, 3, 0});
+  Environment& environment = TheRenderer().environment;
+  LookFrom({0, 6, -8}, {0, 0, 0});
+  environment.SetHour(1);
+  Draw();
+  EXPECT_GT(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})) * 1.5f) << "the lamp's light on the ground";
+  EXPECT_GT(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})) + 0.1f) << "the shine around a lamp";
+  environment.SetHour(13);
+  Draw();
+  EXPECT_NEAR(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})), 0.05f);
+  EXPECT_LT(Bright(At({5, 0, 0})), Bright(At({0, 0, -3})) - 0.05f) << "shade at the foot of a house";
+}
+
+TEST_F(RendererTest, BonesMoveWhatHangsOnThem) {
+  Node& person = Node::Create("person");
+  Node& arm = Node::Create("arm", &person);
+  arm.SetLocalPosition({0, 1, 0});
+  MeshBuilder builder;
+  builder.Paint(0xE23D3D);
+  builder.SetBone(1);
+  builder.Box({0, 2, 0}, {0.5f, 2, 0.5f});
+  auto& skin = person.AddComponent<SkinnedRenderer>(Model::Make(builder.Get()));
+  skin.SetBones({person, arm});
+  LookFrom({0, 1, -6}, {0, 1, 0});
+  Draw();
+  EXPECT_GT(At({0, 2, -0.25f}).r, At({0, 2, -0.25f}).b * 1.5f);
+  arm.SetLocalRotation(Quat::FromEuler(0, 0, -90));  // the arm now points to the right
+  Draw();
+  EXPECT_GT(At({1.2f, 1, -0.25f}).r, At({1.2f, 1, -0.25f}).b * 1.5f);
+  EXPECT_LT(At({0, 2.4f, 0}).r, At({0, 2.4f, 0}).b);
+}
+
+TEST_F(RendererTest, CamerasShowTheirLayersInTheirPlace) {
+  Node& red = Node::Create("red");
+  red.AddComponent<MeshRenderer>(Cube(0xE23D3D));
+  Node& blue = Node::Create("blue");
+  blue.layer = 5;
+  blue.AddComponent<MeshRenderer>(Cube(0x2F5FD0));
+  LookFrom({0, 1, -5}, {0, 1, 0});
+  camera->layers = ~(1u << 5);
+  Node& second = Node::Create("second");
+  second.SetPosition({0, 1, -5});
+  auto& other = second.AddComponent<Camera>();
+  other.layers = 1u << 5;
+  other.clear = Camera::Clear::Color;
+  other.background = {0, 0, 0};
+  other.order = 1;
+  other.view = {0.75f, 0.5f, 0.25f, 0.5f};
+  Draw();
+  EXPECT_GT(AtPixel({80, 45}).r, 0.5f);
+  EXPECT_GT(AtPixel({140, 67}).b, AtPixel({140, 67}).r * 1.5f);
+  EXPECT_LT(Bright(AtPixel({122, 88})), 0.1f);
+
+  // The same into a texture, which the interface shows.
+  other.view = {0, 0, 1, 1};
+  other.target = Texture::ForCamera(32, 32);
+  TheRenderer().Canvas().Picture({0, 0, 32, 32}, other.target);
+  Draw();
+  EXPECT_GT(AtPixel({16, 16}).b, AtPixel({16, 16}).r * 1.5f);
+  EXPECT_GT(AtPixel({80, 45}).r, 0.5f);
+}
+
+TEST_F(RendererTest, TheInterfaceLiesOnTopAndKeepsToItsFrame) {
+  UiCanvas& canvas = TheRenderer().Canvas();
+  canvas.Box({10, 10, 60, 40}, Color::Hex(0xFF0000), 10);
+  canvas.PushClip({20, 20, 20, 20});
+  canvas.Box({0, 0, 160, 90}, Color::Hex(0x00FF00));
+  canvas.PopClip();
+  // The lower half red, the upper half blue.
+  auto picture = Texture::FromPixels(1, 2, {255, 0, 0, 255, 0, 0, 255, 255}, Texture::Format::Color, false);
+  canvas.Picture({100, 10, 40, 40}, picture);
+  Draw();
+  EXPECT_GT(AtPixel({60, 30}).r, 0.95f);
+  EXPECT_GT(AtPixel({11, 11}).g, 0.3f) << "a round corner shows what lies below";
+  EXPECT_GT(AtPixel({30, 30}).g, 0.95f);
+  EXPECT_LT(AtPixel({45, 30}).g, 0.1f);
+  EXPECT_GT(AtPixel({120, 20}).r, 0.95f);
+  EXPECT_GT(AtPixel({120, 40}).b, 0.95f);
+  Draw();
+  EXPECT_LT(AtPixel({60, 30}).r, 0.9f) << "what is not drawn again is gone";
+}
+
+TEST_F(RendererTest, ParticlesAreThereUntilTheyHaveDied) {
+  ParticleSettings settings;
+  settings.duration = 0.1f;
+  settings.burst = 20;
+  settings.lifetime = 0.5f;
+  settings.speed = 0;
+  settings.size = 2;
+  settings.color = settings.colorTo = Color::Hex(0xE23D3D);
+  settings.look = ParticleSettings::Look::Square;
+  Node& node = Node::Create("splash");
+  auto& splash = node.AddComponent<ParticleSystem>(settings);
+  LookFrom({0, 0, -5}, {0, 0, 0});
+  Draw(2);
+  EXPECT_TRUE(splash.IsAlive());
+  EXPECT_EQ(splash.Count(), 20);
+  EXPECT_GT(AtPixel({80, 45}).r, 0.6f);
+  Draw(30);
+  EXPECT_FALSE(splash.IsAlive());
+  EXPECT_LT(AtPixel({80, 45}).r, 0.95f);
+  splash.Play();
+  EXPECT_EQ(splash.Count(), 20);
+  splash.StopEmitting();
+  splash.Clear();
+  EXPECT_FALSE(splash.IsAlive());
+}
+
+TEST_F(RendererTest, PicturesAreSaved) {
+  std::string path = std::filesystem::temp_directory_path() / ("picture-" + std::to_string(getpid()) + ".png");
+  EXPECT_TRUE(TheRenderer().SavePicture(path));
+  TheRenderer().Canvas().Box({0, 0, 160, 90}, Color::Hex(0x00FF00));
+  Draw();
+  TextureRef picture = Texture::FromFile(path);
+  EXPECT_EQ(picture->Width(), kWidth);
+  EXPECT_EQ(picture->Height(), kHeight);
+  std::filesystem::remove(path);
+}
+
+TEST(Environment, TheSkyChangesSmoothlyOverTheWholeDay) {
+  Environment before;
+  before.SetHour(23.99f);
+  for (float hour = 0; hour < 24; hour += 0.05f) {
+    Environment now;
+    now.SetHour(hour);
+    Sky a = Environment::SkyAt(before.hour), b = Environment::SkyAt(hour);
+    for (auto part : {&Color::r, &Color::g, &Color::b}) {
+      ASSERT_NEAR(a.top.*part, b.top.*part, 0.02f) << hour;
+      ASSERT_NEAR(a.horizon.*part, b.horizon.*part, 0.02f) << hour;
+      ASSERT_NEAR(before.ambientColor.*part, now.ambientColor.*part, 0.02f) << hour;
+    }
+    ASSERT_NEAR(a.lamps, b.lamps, 0.07f) << hour;
+    before = now;
+  }
+  EXPECT_EQ(Environment::SkyAt(13).lamps, 0);
+  EXPECT_EQ(Environment::SkyAt(1).stars, 1);
+}
+
+TEST(CoastMap, KnowsLandFromSea) {
+  CoastMap map = CoastMap::FromIslands({{{-10, -10}, {10, -10}, {10, 10}, {-10, 10}}}, {-50, -50, 100, 100}, 200);
+  EXPECT_NEAR(map.At({0, 0}), -10, 0.6f);
+  EXPECT_NEAR(map.At({20, 0}), 10, 0.6f);
+  EXPECT_NEAR(map.At({10, 0}), 0, 0.6f);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,144 @@
+#include "engine/render/world_painter.h"
+
+#include <fmt/core.h>
+
+#include "engine/render/shaders.h"
+
+namespace engine {
+
+void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons) {
+  _calls = 0;
+  std::string defines;
+  if (quality.grain) defines += "#define DETAIL\n";
+  if (quality.streaks > 0 && lampsOn) defines += fmt::format("#define STREAKS {}\n", quality.streaks);
+  if (quality.shadowTaps == 0) defines += "#define NO_SHADOWS\n";
+  if (quality.shadowTaps == 1) defines += "#define ONE_TAP\n";
+  if (quality.shadowTaps == 9) defines += "#define SOFT_SHADOWS\n";
+  if (_context != gl::Context() || _defines != defines) {
+    if (_context != gl::Context()) {
+      _programs.clear();
+      glGenTextures(1, &_bones);
+    }
+    _context = gl::Context();
+    _defines = defines;
+    for (auto& pair : _current) pair[0] = pair[1] = nullptr;
+    _depth[0] = _depth[1] = nullptr;
+  }
+  if (skeletons.Rows() > 0) {
+    glActiveTexture(GL_TEXTURE2);
+    glBindTexture(GL_TEXTURE_2D, _bones);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, Skeletons::kBones * 3, skeletons.Rows(), 0, GL_RGBA, GL_FLOAT,
+                 skeletons.Texels().data());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    glActiveTexture(GL_TEXTURE0);
+  }
+}
+
+gl::Program& WorldPainter::ProgramFor(SurfaceGroup group, bool skinned) {
+  gl::Program*& current = _current[int(group)][skinned];
+  if (current) return *current;
+  static const char* const names[] = {"PLAIN", "NATURE", "GROUND", "GLOSSY", "SHINING"};
+  std::string defines = fmt::format("{}#define {}\n{}", _defines, names[int(group)], skinned ? "#define SKINNED\n" : "");
+  auto& program = _programs[defines];
+  if (!program) {
+    program = std::make_unique<gl::Program>(names[int(group)], defines, shaders::kWorldVertex, shaders::kWorldFragment);
+    program->Use();
+    glUniform1i(program->Uniform("shadowMap"), 0);
+    glUniform1i(program->Uniform("lampMap"), 1);
+    glUniform1i(program->Uniform("bones"), 2);
+  }
+  return *(current = program.get());
+}
+
+void WorldPainter::Upload(const SceneView& view, gl::Stream& instances) {
+  instances.Fill(GL_ARRAY_BUFFER, view.instances.data(), view.instances.size() * sizeof(Instance));
+}
+
+void WorldPainter::DrawItem(const SceneView::Item& item, const gl::Stream& instances, uint32_t firstIndex,
+                            uint32_t indexCount) {
+  if (!item.level->Bind()) return;
+  glBindBuffer(GL_ARRAY_BUFFER, instances.Name());
+  size_t first = item.first * sizeof(Instance);
+  for (unsigned row = 0; row < 3; ++row) {
+    gl::Attribute(5 + row, 4, GL_FLOAT, false, sizeof(Instance), first + row * sizeof(Vec4), 1);
+  }
+  gl::Attribute(8, 4, GL_UNSIGNED_BYTE, true, sizeof(Instance), first + offsetof(Instance, tint), 1);
+  gl::Attribute(9, 2, GL_FLOAT, false, sizeof(Instance), first + offsetof(Instance, boneRow), 1);
+  glDrawElementsInstanced(GL_TRIANGLES, int(indexCount), GL_UNSIGNED_INT,
+                          reinterpret_cast<const void*>(size_t(firstIndex) * 4), int(item.count));
+  ++_calls;
+}
+
+void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
+  // Walls first: what they hide costs little.
+  for (SurfaceGroup group : {SurfaceGroup::Plain, SurfaceGroup::Glossy, SurfaceGroup::Shining, SurfaceGroup::Nature,
+                             SurfaceGroup::Ground}) {
+    for (bool skinned : {false, true}) {
+      bool used = false;
+      for (const SceneView::Item& item : view.items) {
+        uint32_t first = item.level->ranges[size_t(group)], count = item.level->ranges[size_t(group) + 1] - first;
+        if (item.skinned != skinned || count == 0) continue;
+        if (!used) ProgramFor(group, skinned).Use();
+        used = true;
+        DrawItem(item, instances, first, count);
+      }
+    }
+  }
+}
+
+void WorldPainter::DrawSeeThrough(const SceneView& view, const gl::Stream& instances) {
+  if (view.seeThrough.empty()) return;
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+  for (const SceneView::Single& single : view.seeThrough) {
+    // Its own back must not shine through: the depth first, then the colours.
+    for (bool colors : {false, true}) {
+      glColorMask(colors, colors, colors, colors);
+      glDepthFunc(colors ? GL_EQUAL : GL_LESS);
+      for (int group = 0; group < kSurfaceGroups; ++group) {
+        const auto& ranges = single.item.level->ranges;
+        uint32_t first = ranges[size_t(group)], count = ranges[size_t(group) + 1] - first;
+        if (count == 0) continue;
+        ProgramFor(SurfaceGroup(group), single.item.skinned).Use();
+        DrawItem(single.item, instances, first, count);
+      }
+    }
+  }
+  glDepthFunc(GL_LESS);
+  glDisable(GL_BLEND);
+}
+
+void WorldPainter::DrawDepth(const SceneView& view, const gl::Stream& instances, const Matrix& light, size_t from,
+                             size_t to) {
+  glEnable(GL_DEPTH_TEST);
+  glDepthMask(GL_TRUE);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(1.6f, 3);
+  for (bool skinned : {false, true}) {
+    bool used = false;
+    for (size_t i = from; i < to; ++i) {
+      if (view.items[i].skinned != skinned) continue;
+      if (!used) {
+        gl::Program*& program = _depth[skinned];
+        if (!program) {
+          auto& made = _programs[skinned ? "depth of people" : "depth"];
+          if (!made) {
+            made = std::make_unique<gl::Program>("shadow", skinned ? "#define SKINNED\n" : "", shaders::kShadowVertex,
+                                                 shaders::kEmptyFragment);
+          }
+          program = made.get();
+        }
+        program->Use();
+        glUniform1i(program->Uniform("bones"), 2);
+        glUniformMatrix4fv(program->Uniform("lightMatrix"), 1, GL_FALSE, light.m);
+        used = true;
+      }
+      DrawItem(view.items[i], instances, 0, uint32_t(view.items[i].level->indices.size()));
+    }
+  }
+  glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+}  // namespace engine

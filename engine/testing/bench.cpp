@@ -1,0 +1,56 @@
+#include "engine/testing/bench.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/testing/bench_main.h"
+
+namespace engine::test {
+namespace {
+
+std::map<std::string, void (*)()>& Benches() {
+  static std::map<std::string, void (*)()> benches;
+  return benches;
+}
+
+}  // namespace
+
+bool AddBench(const char* name, void (*run)()) { return Benches().emplace(name, run).second; }
+
+void Figure(const char* name, double value, const char* unit) {
+  std::printf("%s = %.4g %s\n", name, value, unit);
+  std::fflush(stdout);
+}
+
+double Milliseconds(const std::function<void()>& work) {
+  using Clock = std::chrono::steady_clock;
+  constexpr size_t kFewest = 3, kMost = 10000;
+  work();
+  std::vector<double> times;
+  Clock::time_point end = Clock::now() + std::chrono::seconds(1);
+  while (times.size() < kFewest || (times.size() < kMost && Clock::now() < end)) {
+    Clock::time_point start = Clock::now();
+    work();
+    times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+  }
+  std::nth_element(times.begin(), times.begin() + long(times.size() / 2), times.end());
+  return times[times.size() / 2];
+}
+
+int RunBenches(const char* filter) {
+  int count = 0;
+  for (auto& [name, run] : Benches()) {
+    if (name.find(filter) == std::string::npos) continue;
+    run();
+    ++count;
+  }
+  if (count == 0) std::fprintf(stderr, "No benchmark has a name like \"%s\".\n", filter);
+  return count == 0;
+}
+
+}  // namespace engine::test

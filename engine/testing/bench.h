@@ -1,0 +1,27 @@
+#pragma once
+// Benchmarks stand beside the code as *_bench.cpp; ./bench runs them and prints each figure on a line of its
+// own.
+//
+//   ENGINE_BENCH(route_search) {
+//     City city;
+//     engine::test::Figure("route_search", engine::test::Milliseconds([&] { city.FindRoute(); }), "ms");
+//   }
+
+#include <functional>
+
+namespace engine::test {
+
+// Prints "name = value unit".
+void Figure(const char* name, double value, const char* unit);
+// The time that the work takes: the median of as many runs as fit into a second, after one that doesn't
+// count.
+double Milliseconds(const std::function<void()>& work);
+
+bool AddBench(const char* name, void (*run)());
+
+}  // namespace engine::test
+
+#define ENGINE_BENCH(name)                                                                            \
+  static void Bench_##name();                                                                         \
+  [[maybe_unused]] static const bool isBench_##name = ::engine::test::AddBench(#name, &Bench_##name); \
+  static void Bench_##name()

@@ -1,0 +1,33 @@
+#include "engine/testing/test_engine.h"
+
+namespace engine::test {
+
+TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
+  _options.dataFolder = _folder.Path();
+  _options.simulatedClock = true;
+  if (change) change(_options);
+  _engine.emplace(_options);
+}
+
+void TestEngine::Frames(int count, double seconds) {
+  while (count-- > 0) _engine->Frame(seconds);
+}
+
+void TestEngine::Seconds(double seconds) {
+  for (double passed = 0; passed < seconds - kFrame / 2; passed += kFrame) _engine->Frame(kFrame);
+}
+
+bool TestEngine::RunUntil(const std::function<bool()>& condition, double seconds) {
+  for (double passed = 0; passed <= seconds; passed += kFrame) {
+    if (condition()) return true;
+    _engine->Frame(kFrame);
+  }
+  return condition();
+}
+
+void TestEngine::Restart() {
+  _engine.reset();
+  _engine.emplace(_options);
+}
+
+}  // namespace engine::test

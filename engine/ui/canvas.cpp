@@ -1,0 +1,189 @@
+#include "engine/ui/canvas.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/scene/node.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+
+void Canvas::OnEnabled() {
+  Box::OnEnabled();
+  TheUi().Add(*this);
+}
+void Canvas::OnDisabled() {
+  TheUi().Remove(*this);
+  Box::OnDisabled();
+}
+void Canvas::SetOrder(int order) {
+  _order = order;
+  if (IsActive()) TheUi().MarkOrder();
+}
+
+float Canvas::Scale() const {
+  Vec2 screen = TheUi().ScreenSize();
+  return std::min(screen.y / kHeight, screen.x / kLeastWidth);
+}
+
+void Canvas::Fit() {
+  if (ParentBox()) return;
+  Vec2 screen = TheUi().ScreenSize();
+  Rect safe = safeArea ? TheUi().SafeArea() : Rect{0, 0, screen.x, screen.y};
+  if (_inWorld) {
+    screen = {-1, -1};
+    safe = {};
+    _actual = Size();
+  }
+  if (screen == _screen && safe == _safe) return;
+  _screen = screen;
+  _safe = safe;
+  if (!_inWorld) _actual = {safe.width / Scale(), screen.y / Scale()};
+  _layoutStale = true;
+}
+
+void Canvas::ForceLayout() {
+  if (ParentBox()) {
+    if (Canvas* top = GetCanvas(); top && top != this) top->ForceLayout();
+    return;
+  }
+  if (_layingOut || !IsActive()) return;
+  Fit();
+  _layingOut = true;
+  for (int i = 0; i < 8 && (_layoutStale || _belowStale); ++i) Settle();  // what is laid out may ask for more
+  _layingOut = false;
+}
+
+Vec2 Canvas::ToPixels(Vec2 p) const {
+  if (_inWorld) {
+    const Camera* camera = Camera::Main();
+    Vec3 seen = camera ? camera->ToScreen(GetNode().ToWorld({p.x, p.y, 0})) : Vec3();
+    return {seen.x, seen.y};
+  }
+  float scale = Scale();
+  return Vec2((p.x + _actual.x * _pivot.x) * scale + _safe.x, (p.y + _actual.y * _pivot.y) * scale);
+}
+
+bool Canvas::FromPixels(Vec2 pixels, Vec2& p) const {
+  if (_inWorld) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    Ray ray = camera->ScreenRay(pixels);
+    const Node& node = GetNode();
+    float towards = Vec3::Dot(ray.direction, node.Forward());
+    float distance = towards == 0 ? -1 : Vec3::Dot(node.Position() - ray.origin, node.Forward()) / towards;
+    if (distance <= 0) return false;
+    Vec3 hit = node.ToLocal(ray.At(distance));
+    p = {hit.x, hit.y};
+    return true;
+  }
+  float scale = Scale();
+  p = Vec2((pixels.x - _safe.x) / scale - _actual.x * _pivot.x, pixels.y / scale - _actual.y * _pivot.y);
+  return true;
+}
+
+// --- pictures ------------------------------------------------------------------------------------------------------
+
+void Canvas::Paint(Painter& painter) {
+  Canvas& top = ParentBox() && GetCanvas() ? *GetCanvas() : *this;
+  Flat place;
+  if (top._inWorld) {
+    painter.camera = Camera::Main();
+    painter.world = &top.GetNode();
+    if (!painter.camera) return;
+    Vec3 middle = painter.camera->ToScreen(top.GetNode().Position());
+    if (middle.z <= painter.camera->near) return;
+    // Letters are drawn in steps of size, not anew for every metre.
+    Vec3 next = painter.camera->ToScreen(top.GetNode().Position() + painter.camera->GetNode().Up() * top.GetNode().Scale().y);
+    float pixels = std::max(0.05f, std::fabs(next.y - middle.y));
+    painter.resolution = std::exp2(std::ceil(std::log2(pixels) * 2) / 2);
+  } else {
+    painter.camera = nullptr;
+    painter.world = nullptr;
+    painter.resolution = Scale();
+    Vec2 corner = top.ToPixels({});
+    place = {Scale(), 0, 0, Scale(), corner.x, corner.y};
+  }
+  float alpha = 1;
+  for (Box* box = ParentBox(); box; box = box->ParentBox()) {
+    box->FindParts();
+    if (box->_fade) alpha *= box->_fade->alpha;
+  }
+  PaintBox(painter, *this, place * ToCanvas(), alpha);
+}
+
+void Canvas::PaintBox(Painter& painter, Box& box, const Flat& place, float alpha) {
+  box.FindParts();
+  if (box._fade) alpha *= box._fade->alpha;
+  if (alpha <= 0.001f) return;
+  Rect area{-box._actual.x * box._pivot.x, -box._actual.y * box._pivot.y, box._actual.x, box._actual.y};
+  for (Graphic* graphic : box._graphics) {
+    painter.place = place;
+    painter.alpha = alpha;
+    graphic->Draw(painter, area);
+  }
+  if (box._mask) {
+    painter.place = place;
+    painter.PushClip(area);
+  }
+  for (Box* child : box.ChildBoxes()) {
+    if (!child->IsCanvas()) PaintBox(painter, *child, place * child->Local(), alpha);
+  }
+  if (box._mask) painter.PopClip();
+}
+
+// --- touches -------------------------------------------------------------------------------------------------------
+
+Box* Canvas::Touched(Vec2 pixels) {
+  for (Box* box = ParentBox(); box; box = box->ParentBox()) {
+    box->FindParts();
+    if (box->_fade && !box->_fade->blocksTouches) return nullptr;
+  }
+  Vec2 point;
+  Canvas* top = GetCanvas();
+  if (!top || !top->FromPixels(pixels, point)) return nullptr;
+  return TouchedIn(*this, ToCanvas().Inverse() * point);
+}
+
+// The last one drawn is the first one touched.
+Box* Canvas::TouchedIn(Box& box, Vec2 point) {
+  box.FindParts();
+  if (box._fade && !box._fade->blocksTouches) return nullptr;
+  Rect area{-box._actual.x * box._pivot.x, -box._actual.y * box._pivot.y, box._actual.x, box._actual.y};
+  bool inside = area.Contains(point);
+  if (box._mask && !inside) return nullptr;
+  auto& children = box.ChildBoxes();
+  for (size_t i = children.size(); i-- > 0;) {
+    Box* child = children[i];
+    if (child->IsCanvas()) continue;
+    if (Box* found = TouchedIn(*child, child->Local().Inverse() * point)) return found;
+  }
+  if (!inside) return nullptr;
+  bool blocks = box.blocksTouches || std::any_of(box._graphics.begin(), box._graphics.end(),
+                                                 [](Graphic* graphic) { return graphic->blocksTouches; });
+  return blocks ? &box : nullptr;
+}
+
+// --- groups --------------------------------------------------------------------------------------------------------
+
+namespace {
+void TellBox(Component& part) {
+  if (Box* box = part.GetNode().GetComponent<Box>()) box->PartsChanged();
+}
+}  // namespace
+
+void CanvasGroup::SetInteractable(bool value) {
+  if (interactable == value) return;
+  interactable = value;
+  for (Selectable* below : GetNode().GetBelow<Selectable>()) below->Refresh();
+}
+void CanvasGroup::OnEnabled() { TellBox(*this); }
+void CanvasGroup::OnDisabled() { TellBox(*this); }
+void Mask::OnEnabled() { TellBox(*this); }
+void Mask::OnDisabled() { TellBox(*this); }
+
+}  // namespace engine

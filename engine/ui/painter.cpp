@@ -1,0 +1,110 @@
+#include "engine/ui/painter.h"
+
+#include "engine/render/camera.h"
+#include "engine/scene/node.h"
+
+namespace engine {
+
+Rect Painter::OnScreen(Rect area) const {
+  Vec2 low = place * Vec2(area.x, area.y), high = place * Vec2(area.Right(), area.Top());
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void Painter::Panel(Rect area, Color color, float radius, float border, float softness) {
+  if (area.width <= 0 || area.height <= 0 || color.a * alpha <= 0) return;
+  radius = std::min(radius, std::min(area.width, area.height) / 2);
+  if (!world && place.IsUpright()) {
+    _canvas.Box(OnScreen(area), Faded(color), radius * place.a, border * place.a, softness * place.a);
+    return;
+  }
+  if (softness > 0) return;  // shadows are not worth it on turned things
+  constexpr bool all[4] = {true, true, true, true};
+  std::vector<Vec2> outer = RoundedOutline(area, radius, all);
+  std::vector<UiPoint> points;
+  Vec2 middle = area.Center();
+  Rect hole{area.x + border, area.y + border, area.width - 2 * border, area.height - 2 * border};
+  std::vector<Vec2> inner = border > 0 ? RoundedOutline(hole, std::max(0.0f, radius - border), all) : outer;
+  for (size_t i = 0; i < outer.size(); ++i) {
+    size_t k = (i + 1) % outer.size();
+    if (border > 0) {
+      for (Vec2 p : {outer[i], outer[k], inner[i], inner[i], outer[k], inner[k]}) points.push_back({p, {}, color});
+    } else {
+      for (Vec2 p : {middle, outer[i], outer[k]}) points.push_back({p, {}, color});
+    }
+  }
+  Triangles(points, nullptr);
+}
+
+void Painter::Picture(Rect area, const TextureRef& texture, Rect uv, Color color) {
+  if (color.a * alpha <= 0) return;
+  if (!world && place.IsUpright()) {
+    Rect seen = OnScreen(area);
+    if (std::fabs(place.a - resolution) < 0.001f) {  // pixel on pixel: sharp
+      seen = {std::round(seen.x), std::round(seen.y), std::round(seen.width), std::round(seen.height)};
+    }
+    _canvas.Picture(seen, texture, Faded(color), uv);
+    return;
+  }
+  auto at = [&](float x, float y) {
+    return UiPoint{{area.x + area.width * x, area.y + area.height * y}, {uv.x + uv.width * x, uv.y + uv.height * y}, color};
+  };
+  std::vector<UiPoint> points{at(0, 0), at(1, 0), at(1, 1), at(0, 0), at(1, 1), at(0, 1)};
+  Triangles(points, texture);
+}
+
+void Painter::Triangles(std::vector<UiPoint>& points, const TextureRef& texture) {
+  size_t kept = 0;
+  for (size_t i = 0; i + 3 <= points.size(); i += 3) {
+    bool isSeen = true;
+    for (size_t k = i; k < i + 3; ++k) {
+      UiPoint& point = points[k];
+      point.color = Faded(point.color);
+      point.position = place * point.position;
+      if (!world) continue;
+      Vec3 seen = camera->ToScreen(world->ToWorld({point.position.x, point.position.y, 0}));
+      isSeen = isSeen && seen.z > camera->near;
+      point.position = {seen.x, seen.y};
+    }
+    if (isSeen) {
+      for (size_t k = i; k < i + 3; ++k) points[kept++] = points[k];
+    }
+  }
+  if (kept > 0) _canvas.Triangles(points.data(), int(kept), texture);
+}
+
+void Painter::PushClip(Rect area) {
+  Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+  for (Vec2 corner : {Vec2(area.x, area.y), Vec2(area.Right(), area.y), Vec2(area.x, area.Top()), Vec2(area.Right(), area.Top())}) {
+    Vec2 p = place * corner;
+    if (world) {
+      Vec3 seen = camera->ToScreen(world->ToWorld({p.x, p.y, 0}));
+      p = {seen.x, seen.y};
+    }
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  _canvas.PushClip({low.x, low.y, high.x - low.x, high.y - low.y});
+}
+void Painter::PopClip() { _canvas.PopClip(); }
+
+std::vector<Vec2> RoundedOutline(Rect area, float radius, const bool (&corners)[4], int steps) {
+  // Lower left, lower right, upper right, upper left; Image names them from the upper left, clockwise.
+  const Vec2 at[4] = {{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
+  constexpr int named[4] = {3, 2, 1, 0};
+  constexpr Vec2 inwards[4] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+  radius = std::min(radius, std::min(area.width, area.height) / 2);
+  std::vector<Vec2> points;
+  for (int i = 0; i < 4; ++i) {
+    for (int k = 0; k <= steps; ++k) {  // the same number for every corner, so that two outlines pair up
+      if (!corners[named[i]] || radius <= 0) {
+        points.push_back(at[i]);
+        continue;
+      }
+      float angle = (180 + 90 * float(i) + 90 * float(k) / float(steps)) * kDegToRad;
+      points.push_back(at[i] + inwards[i] * radius + Vec2(std::cos(angle), std::sin(angle)) * radius);
+    }
+  }
+  return points;
+}
+
+}  // namespace engine

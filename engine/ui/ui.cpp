@@ -1,0 +1,241 @@
+#include "engine/ui/ui.h"
+
+#include <algorithm>
+
+#include "engine/base/errors.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/picture_sheet.h"
+
+namespace engine {
+namespace {
+
+constexpr float kDragStart = 14;  // units that a finger may slip before it is a drag
+
+// Each handler of the node is told, and kept apart from the others' mistakes.
+template <class Call>
+void Tell(Node* node, Call call) {
+  if (!node) return;
+  for (size_t i = 0; i < node->Components().size(); ++i) {
+    Component* component = node->Components()[i].get();
+    auto* handler = dynamic_cast<PointerHandler*>(component);
+    if (handler && component->IsActive()) Guard(node->name, [&] { call(*handler); });
+  }
+}
+
+bool IsHandler(const Component& component, bool drags) {
+  auto* handler = dynamic_cast<const PointerHandler*>(&component);
+  return handler && component.IsActive() && (!drags || handler->WantsDrag());
+}
+
+// The nearest node from here upwards with a handler.
+Node* HandlerAbove(Node* node, bool drags) {
+  for (; node; node = node->Parent()) {
+    auto& all = node->Components();
+    if (std::any_of(all.begin(), all.end(), [&](auto& component) { return IsHandler(*component, drags); })) return node;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+Ui::Ui(Renderer& renderer, Input& input)
+    : _renderer(renderer), _input(input), _sheet(std::make_unique<PictureSheet>()) {}
+Ui::~Ui() = default;
+
+Vec2 Ui::ScreenSize() const { return _renderer.Size(); }
+Rect Ui::SafeArea() const {
+  Vec2 screen = ScreenSize();
+  return {_insets.x, 0, screen.x - _insets.x - _insets.y, screen.y};
+}
+
+// --- canvases ------------------------------------------------------------------------------------------------------
+
+void Ui::Add(Canvas& canvas) {
+  canvas._shown = ++_lastShown;
+  _canvases.push_back(&canvas);
+  _orderStale = true;
+}
+void Ui::Remove(Canvas& canvas) { std::erase(_canvases, &canvas); }
+
+const std::vector<Canvas*>& Ui::Canvases() {
+  // Those of the world lie below the screen's, the farthest first.
+  const Camera* camera = Camera::Main();
+  auto distance = [&](const Canvas& canvas) {
+    return canvas.IsInWorld() && camera ? Vec3::Distance(canvas.GetNode().Position(), camera->GetNode().Position()) : 0;
+  };
+  bool hasWorld = std::any_of(_canvases.begin(), _canvases.end(), [](Canvas* canvas) { return canvas->IsInWorld(); });
+  if (!_orderStale && !hasWorld) return _canvases;
+  _orderStale = false;
+  std::stable_sort(_canvases.begin(), _canvases.end(), [&](const Canvas* a, const Canvas* b) {
+    if (a->IsInWorld() != b->IsInWorld()) return a->IsInWorld();
+    if (a->IsInWorld()) return distance(*a) > distance(*b);
+    return a->Order() != b->Order() ? a->Order() < b->Order() : a->_shown < b->_shown;
+  });
+  return _canvases;
+}
+
+void Ui::ForceLayout() {
+  for (size_t i = 0; i < _canvases.size(); ++i) _canvases[i]->ForceLayout();
+}
+
+void Ui::Layout() {
+  ForceLayout();
+  if (!_renderer.IsDrawing()) return;
+  _sheet->BeginFrame();
+  Painter painter(_renderer.Canvas(), *_sheet);
+  for (Canvas* canvas : Canvases()) Guard(canvas->GetNode().name, [&] { canvas->Paint(painter); });
+}
+
+// --- looking for things --------------------------------------------------------------------------------------------
+
+Box* Ui::BoxAt(Vec2 pixels) {
+  ForceLayout();
+  auto& canvases = Canvases();
+  for (size_t i = canvases.size(); i-- > 0;) {
+    if (Box* box = canvases[i]->Touched(pixels)) return box;
+  }
+  return nullptr;
+}
+
+bool Ui::IsOver(int finger) {
+  const Touch* touch = _input.FindTouch(finger);
+  return touch && BoxAt(touch->position);
+}
+
+Node* Ui::FindElement(std::string_view name) const {
+  size_t slash = name.find('/');
+  std::string_view first = name.substr(0, slash);
+  Node* found = nullptr;
+  // The topmost canvas first: what a player sees is what is meant.
+  for (size_t i = _canvases.size(); i-- > 0 && !found;) {
+    _canvases[i]->GetNode().Visit([&](const Node& node) {
+      if (found || !node.IsActive()) return false;
+      if (node.name != first) return true;
+      Node* here = const_cast<Node*>(&node);
+      for (size_t at = slash; here && at != std::string_view::npos;) {
+        size_t next = name.find('/', at + 1);
+        here = here->FindBelow(name.substr(at + 1, next == std::string_view::npos ? next : next - at - 1));
+        at = next;
+      }
+      if (here && here->IsActive()) found = here;
+      return !found;
+    });
+  }
+  return found;
+}
+
+Vec2 Ui::TapPoint(std::string_view name) {
+  Node* node = FindElement(name);
+  Box* box = node ? node->GetComponent<Box>() : nullptr;
+  std::string quoted = "\"" + std::string(name) + "\"";
+  if (!box) throw InvalidOperation("There is no element " + quoted + " on the screen.");
+  Rect area = box->LocalRect();
+  Vec2 point = box->ToScreen(area.Center()), screen = ScreenSize();
+  if (!Rect{0, 0, screen.x, screen.y}.Contains(point)) throw InvalidOperation("The element " + quoted + " is off the screen.");
+  Box* top = BoxAt(point);
+  bool reaches = top && (top->GetNode().IsBelow(*node) || node->IsBelow(top->GetNode()));
+  if (!reaches) {
+    throw InvalidOperation("The element " + quoted + (top ? " is covered by \"" + top->GetNode().name + "\"." : " takes no touches."));
+  }
+  return point;
+}
+
+// --- fingers -------------------------------------------------------------------------------------------------------
+
+void Ui::HandleInput() {
+  for (const Touch& touch : _input.Touches()) {
+    if (touch.phase == TouchPhase::Began) {
+      Begin(touch);
+      continue;
+    }
+    auto press = std::find_if(_presses.begin(), _presses.end(), [&](Press& p) { return p.pointer.id == touch.id; });
+    if (press == _presses.end()) continue;
+    Press now = *press;
+    if (touch.delta != Vec2()) Move(now, touch);
+    if (touch.IsOver()) {
+      _presses.erase(press);
+      End(now, touch);
+    } else {
+      *press = now;
+    }
+  }
+  if (_input.HasMouse() && !_input.IsMouseCaptured()) Hover();
+}
+
+void Ui::Begin(const Touch& touch) {
+  Press press;
+  press.pointer = {touch.id, touch.position, {}, touch.position, touch.isMouse};
+  Box* box = BoxAt(touch.position);
+  if (box) {
+    press.hit = &box->GetNode();
+    press.pressed = press.over = HandlerAbove(&box->GetNode(), false);
+  }
+  _selected = press.pressed;
+  _presses.push_back(press);
+  Tell(press.pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerDown(press.pointer); });
+}
+
+void Ui::Move(Press& press, const Touch& touch) {
+  press.pointer.position = touch.position;
+  press.pointer.delta = touch.delta;
+  if (press.dragged) {
+    Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
+  } else if (!press.moved && press.hit) {
+    float slip = kDragStart * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
+    Node* dragged = HandlerAbove(press.hit.Get(), true);
+    // Sticks and sliders follow at once: nothing else could be meant.
+    if (Vec2::Distance(press.pointer.position, press.pointer.start) < (dragged == press.pressed.Get() ? 0 : slip)) return;
+    press.moved = true;
+    press.dragged = dragged;
+    if (!dragged) return;
+    if (press.pressed && press.pressed != dragged) {
+      Ref<Node> let = press.pressed;
+      press.pressed.Clear();
+      Tell(let.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+    }
+    Tell(dragged, [&](PointerHandler& handler) { handler.OnDragBegin(press.pointer); });
+    Tell(dragged, [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
+  }
+  if (!press.pressed) return;
+  Box* box = BoxAt(touch.position);
+  Node* over = box ? HandlerAbove(&box->GetNode(), false) : nullptr;
+  bool isOver = over == press.pressed.Get();
+  if (isOver == bool(press.over)) return;
+  press.over = isOver ? press.pressed : Ref<Node>();
+  Tell(press.pressed.Get(), [&](PointerHandler& handler) {
+    isOver ? handler.OnPointerEnter(press.pointer) : handler.OnPointerExit(press.pointer);
+  });
+}
+
+void Ui::End(Press& press, const Touch& touch) {
+  press.pointer.position = touch.position;
+  bool clicks = touch.phase == TouchPhase::Ended && press.pressed && press.over && !press.dragged;
+  Ref<Node> pressed = press.pressed;
+  Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDragEnd(press.pointer); });
+  Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+  if (clicks) Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
+}
+
+// The mouse without a button.
+void Ui::Hover() {
+  Pointer pointer;
+  pointer.position = _input.MousePosition();
+  pointer.isMouse = true;
+  Box* box = _input.IsDown(Key::MouseLeft) ? nullptr : BoxAt(pointer.position);
+  Node* over = box ? HandlerAbove(&box->GetNode(), false) : nullptr;
+  if (_input.Wheel() != 0 && box) {
+    Tell(HandlerAbove(&box->GetNode(), true), [&](PointerHandler& handler) { handler.OnWheel(_input.Wheel()); });
+  }
+  if (_hovered == over && bool(_hovered) == bool(over)) return;
+  Ref<Node> before = _hovered;
+  _hovered = over;
+  Tell(before.Get(), [&](PointerHandler& handler) { handler.OnPointerExit(pointer); });
+  Tell(over, [&](PointerHandler& handler) { handler.OnPointerEnter(pointer); });
+}
+
+}  // namespace engine

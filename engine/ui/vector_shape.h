@@ -1,0 +1,19 @@
+#pragma once
+// Turns a sprite's shapes into pixels.
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+struct SpriteShape;
+
+struct DrawnSprite {
+  bool isWhite = false;         // then there is one byte a pixel, else four
+  std::vector<uint8_t> pixels;  // rows from the top down; straight alpha
+};
+
+// Throws FormatError when a path can't be read.
+DrawnSprite DrawShapes(const std::vector<SpriteShape>& shapes, float fieldWidth, float fieldHeight, int width, int height);
+
+}  // namespace engine

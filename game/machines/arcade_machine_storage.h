@@ -1,0 +1,30 @@
+#pragma once
+// The arcade cabinet.
+
+#include <cstdint>
+
+#include "game/machines/arcade_types.h"
+#include "game/state/saved_dictionary.h"
+
+namespace machines {
+
+struct ArcadeMachineStorage {
+  int spinsAmount = 0;      // of the wheel, owned
+  int contentIndex = 0;     // the wheel's next item
+  int forcedSpinIndex = 0;  // the next result that is fixed in advance
+  int totalSpinsPlayed = 0;
+  int64_t NextFreeSpin = 0;                          // Unix seconds
+  state::SavedDictionary<ArcadeTypes, int> records;  // best scores
+
+  template <class A>
+  void Fields(A& a) {
+    a("spinsAmount", spinsAmount);
+    a("contentIndex", contentIndex);
+    a("forcedSpinIndex", forcedSpinIndex);
+    a("totalSpinsPlayed", totalSpinsPlayed);
+    a("NextFreeSpin", NextFreeSpin);
+    a("records", records);
+  }
+};
+
+}  // namespace machines

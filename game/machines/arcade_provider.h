@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/core/forward.h"
+
+namespace machines {
+
+// Not built yet: the arcade cabinet has no games.
+class ArcadeProvider {
+ public:
+  ArcadeProvider(ArcadeMachineServiceData*, state::SaveMachine&) {}
+  void Initialize(state::InventoryMachine&, state::EventMachine&) {}
+};
+
+}  // namespace machines

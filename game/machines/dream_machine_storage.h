@@ -1,0 +1,90 @@
+#pragma once
+// The dream machine: the vehicle that the player saves for, and those already won.
+
+#include <string>
+#include <vector>
+
+#include "engine/data/enum.h"
+#include "game/state/inventory_grant_source.h"
+
+namespace machines {
+
+ENGINE_ENUM(DreamMachineOperationKind, None, Confirm, TradeIn, Purchase, ExternalAcquisition);
+
+struct DreamMachineCycle {
+  std::string Id;
+  int VehicleItemId = -1;  // -1: no dream chosen
+  int FixedSoftPrice = 0;
+  int TradeInCredit = 0;
+
+  template <class A>
+  void Fields(A& a) {
+    a("Id", Id);
+    a("VehicleItemId", VehicleItemId);
+    a("FixedSoftPrice", FixedSoftPrice);
+    a("TradeInCredit", TradeInCredit);
+  }
+};
+
+struct DreamMachineCompletedCycle {
+  DreamMachineCycle Cycle;
+  std::string OperationId;
+  DreamMachineOperationKind Completion = DreamMachineOperationKind::None;
+  bool TradedIn = false;  // the vehicle was given away again
+
+  template <class A>
+  void Fields(A& a) {
+    a("Cycle", Cycle)("OperationId", OperationId)("Completion", Completion)("TradedIn", TradedIn);
+  }
+};
+
+// A change that is written down before it is carried out, so that it survives a crash.
+struct DreamMachineOperation {
+  std::string Id, CycleId;
+  DreamMachineOperationKind Kind = DreamMachineOperationKind::None;
+  int VehicleItemId = -1;
+  int SoftAmount = 0;
+  bool FailureReported = false;
+  bool HasBalanceBefore = false;
+  int BalanceBefore = 0;
+  state::InventoryGrantSource GrantSource = state::InventoryGrantSource::Other;
+
+  template <class A>
+  void Fields(A& a) {
+    a("Id", Id);
+    a("CycleId", CycleId);
+    a("Kind", Kind);
+    a("VehicleItemId", VehicleItemId);
+    a("SoftAmount", SoftAmount);
+    a("FailureReported", FailureReported);
+    a("HasBalanceBefore", HasBalanceBefore);
+    a("BalanceBefore", BalanceBefore);
+    a("GrantSource", GrantSource);
+  }
+};
+
+struct DreamMachineStorage {
+  static constexpr int CurrentVersion = 1;
+
+  int Version = CurrentVersion;
+  int UsedCycles = 0, CompletedCycles = 0;
+  bool PendingAllCompleteEvent = false;
+  DreamMachineCycle ActiveCycle;
+  std::vector<DreamMachineCompletedCycle> History;
+  DreamMachineOperation PendingOperation;
+  std::vector<std::string> AppliedOperationIds;
+
+  template <class A>
+  void Fields(A& a) {
+    a("Version", Version);
+    a("UsedCycles", UsedCycles);
+    a("CompletedCycles", CompletedCycles);
+    a("PendingAllCompleteEvent", PendingAllCompleteEvent);
+    a("ActiveCycle", ActiveCycle);
+    a("History", History);
+    a("PendingOperation", PendingOperation);
+    a("AppliedOperationIds", AppliedOperationIds);
+  }
+};
+
+}  // namespace machines

@@ -1,0 +1,30 @@
+#pragma once
+// The dumpsters of the city.
+
+#include <cstdint>
+#include <vector>
+
+namespace minigames {
+
+struct DumpsterData {
+  int id = 0;
+  int countGarbageRecycled = 0;  // in this cycle
+  int64_t lastResetDate = 0;     // start of the cycle: local time in 100 ns since the year 1
+
+  template <class A>
+  void Fields(A& a) {
+    a("id", id)("countGarbageRecycled", countGarbageRecycled)("lastResetDate", lastResetDate);
+  }
+};
+
+struct DumpstersStorage {
+  bool tutorialCompleted = false;
+  std::vector<DumpsterData> dumpstersData;
+
+  template <class A>
+  void Fields(A& a) {
+    a("tutorialCompleted", tutorialCompleted)("dumpstersData", dumpstersData);
+  }
+};
+
+}  // namespace minigames

@@ -1,0 +1,70 @@
+#pragma once
+// The player's races.
+
+#include <string>
+#include <vector>
+
+#include "game/minigames/races/racing_meeting_transport.h"
+#include "game/state/saved_dictionary.h"
+
+namespace minigames {
+
+struct RaceTrackRecord {
+  int BestStars = 0;     // 0 to 3
+  int BestPosition = 0;  // 0: none yet
+  float BestTime = 0;    // seconds; 0: none yet
+  bool FirstVictoryRewarded = false;
+
+  template <class A>
+  void Fields(A& a) {
+    a("BestStars", BestStars);
+    a("BestPosition", BestPosition);
+    a("BestTime", BestTime);
+    a("FirstVictoryRewarded", FirstVictoryRewarded);
+  }
+};
+
+struct RaceSeriesRewardItem {
+  int ItemId = 0, Amount = 0;
+
+  template <class A>
+  void Fields(A& a) {
+    a("ItemId", ItemId)("Amount", Amount);
+  }
+};
+// A series prize on its way into the inventory.
+struct RaceSeriesRewardOperation {
+  int SeriesId = 0;  // the meeting place
+  RacingMeetingTransport Transport = RacingMeetingTransport::Cars;
+  int RewardId = 0;  // item id of the prize's first item, or -1
+  std::string GiftName;
+  std::vector<RaceSeriesRewardItem> Items;
+
+  template <class A>
+  void Fields(A& a) {
+    a("SeriesId", SeriesId);
+    a("Transport", Transport);
+    a("RewardId", RewardId);
+    a("GiftName", GiftName);
+    a("Items", Items);
+  }
+};
+
+struct RacesStorage {
+  state::SavedDictionary<int, RaceTrackRecord> Tracks;  // by track id
+  std::vector<int> RewardedSeries;
+  std::vector<RaceSeriesRewardOperation> PendingSeriesRewards;
+  int LastVehicleId = -1;  // the last car raced, from before there were other transports
+  state::SavedDictionary<RacingMeetingTransport, int> LastVehicles;
+
+  template <class A>
+  void Fields(A& a) {
+    a("Tracks", Tracks);
+    a("RewardedSeries", RewardedSeries);
+    a("PendingSeriesRewards", PendingSeriesRewards);
+    a("LastVehicleId", LastVehicleId);
+    a("LastVehicles", LastVehicles);
+  }
+};
+
+}  // namespace minigames

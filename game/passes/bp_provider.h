@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/core/forward.h"
+
+namespace passes {
+
+// Not built yet: there is no seasonal battle pass; the registry never makes one.
+class BpProvider {
+ public:
+  void Initialize() {}
+  void Dispose() {}
+};
+
+}  // namespace passes

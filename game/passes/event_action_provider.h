@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/core/forward.h"
+
+namespace passes {
+
+// Not built yet: no event counts towards a pass.
+class EventActionProvider {
+ public:
+  explicit EventActionProvider(EventActionServiceData*) {}
+};
+
+}  // namespace passes

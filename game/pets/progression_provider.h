@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/core/forward.h"
+
+namespace pets {
+
+// Not built yet: tokens unlock no steps of the progression trees.
+class ProgressionProvider {
+ public:
+  ProgressionProvider(ProgressionServiceData*, state::SaveMachine&, shop::ShopProvider&,
+                      state::CountersProvider&) {}
+  void Initialize(state::InventoryMachine&, state::EventMachine&) {}
+  void AddListeners() {}
+  void RemoveListeners() {}
+};
+
+}  // namespace pets

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/math/vec.h"
+
+namespace player {
+
+class PlayerRespawnPoint;
+
+// Not built yet: there is no player to be moved, only the news of it.
+class PlayerHandler : public engine::Tracked {
+ public:
+  engine::Event<engine::Vec3> OnPlayerTeleportedEvent;
+  void Respawn(PlayerRespawnPoint& point);
+};
+
+}  // namespace player

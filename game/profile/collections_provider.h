@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/core/forward.h"
+#include "game/state/save_machine.h"
+
+namespace profile {
+
+// Not built yet: nothing is collected.
+class CollectionsProvider {
+ public:
+  CollectionsProvider(state::Storage<CollectionsStorage>&, state::Storage<state::InventoryData>&,
+                      state::InventoryMachine&, CollectionsSettings*, minigames::RampageSettings*,
+                      state::EventMachine&, minigames::InvasionsSettings*, core::TimeScaleProvider&,
+                      ui::PreviewProvider&, state::InventoryMapperProvider&, state::CountersProvider&,
+                      MemesProvider&, skins::SkinServiceData*, skins::SkinProvider&) {}
+  void Initialize() {}
+  void AddListeners() {}
+  void RemoveListeners() {}
+};
+
+}  // namespace profile

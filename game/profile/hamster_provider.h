@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/core/forward.h"
+#include "game/state/save_machine.h"
+
+namespace profile {
+
+// Not built yet: partner codes cannot be redeemed.
+class HamsterProvider {
+ public:
+  HamsterProvider(core::ProviderContainer&, core::PlatformProvider&, core::SessionTimerProvider&,
+                  HamsterServiceData*, state::Storage<state::HamsterStorage>&, state::CountersProvider&,
+                  services::AdvertsProvider&, core::ConfigProvider&, state::SaveMachine&,
+                  state::EventMachine&, shop::GiftsProvider&) {}
+  void Dispose() {}
+};
+
+}  // namespace profile

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/core/forward.h"
+#include "game/state/save_machine.h"
+
+namespace profile {
+
+// Not built yet: the profile has no levels, and no feature waits for one.
+class ProfileLevelingProvider {
+ public:
+  ProfileLevelingProvider(state::EventMachine&, state::Storage<ProfileLevelingStorage>&,
+                          core::RegistrationProvider&, shop::GiftsProvider&, ProfileLevelingData*,
+                          state::InventoryMachine&, state::InventoryMapperProvider&, state::PlayerProvider&,
+                          skins::SkinProvider&, shop::UniteShopProvider&, core::TimeScaleProvider&,
+                          shop::NewMonetizationProvider&, story::MissionsProvider&, skins::SkinCoinRewards&) {
+  }
+  void Initialize() {}
+  void AddListeners() {}
+  void RemoveListeners() {}
+};
+
+}  // namespace profile

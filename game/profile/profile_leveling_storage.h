@@ -1,0 +1,52 @@
+#pragma once
+// The player's level.
+
+#include <string>
+#include <vector>
+
+#include "game/core/enums.h"
+#include "game/core/forward.h"
+
+namespace profile {
+
+ENGINE_ENUM(RewardItemIconSource, Unknown, Override, MainReward, AlternativeReward, SkinCoin);
+
+// What a reward was when it was given. Its picture is found anew from the source.
+struct RewardItemStateData {
+  std::string Id;
+  core::WordIDs Title = core::kEmptyWord;
+  int Count = 0;
+  RewardItemIconSource IconSource = RewardItemIconSource::Unknown;
+
+  template <class A>
+  void Fields(A& a) {
+    a("Id", Id)("Title", Title)("Count", Count)("IconSource", IconSource);
+  }
+};
+
+struct ProfileLevelingStorage {
+  int Level = 1;
+  float Exp = 0;                   // within this level
+  bool HandledOldPlayers = false;  // those from before there were levels have got theirs
+  std::vector<core::ProfileLevelingUnlockableFeature> UnlockedFeatures;
+  std::vector<std::string> ClaimedRewardIds;  // from older saves
+  std::vector<std::string> EnteredVehicles;   // from older saves
+  std::vector<std::string> EquippedSkins;
+  std::vector<RewardItemStateData> ClaimedRewardStates;
+  bool ShowedSbpRewards = false;  // the starter pass was announced
+
+  template <class A>
+  void Fields(A& a) {
+    a("Level", Level);
+    a("Exp", Exp);
+    a("HandledOldPlayers", HandledOldPlayers);
+    a("UnlockedFeatures", UnlockedFeatures);
+    a("ClaimedRewardIds", ClaimedRewardIds);
+    a("EnteredVehicles", EnteredVehicles);
+    a("EquippedSkins", EquippedSkins);
+    a("ClaimedRewardStates", ClaimedRewardStates);
+    a("ShowedSbpRewards", ShowedSbpRewards);
+  }
+};
+
+}  // namespace profile

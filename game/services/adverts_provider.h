@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "game/core/enums.h"
+#include "game/core/forward.h"
+#include "game/state/save_machine.h"
+
+namespace services {
+
+struct AdEvent;
+
+// Not built yet: no advert is ever ready, so none is shown and none is paid.
+class AdvertsProvider : public engine::Tracked {
+ public:
+  AdvertsProvider(state::Storage<state::AdvertsStorage>&, core::AdvertsServiceData*) {}
+  void Initialize(MaxSdkProvider&, core::TimeScaleProvider&, core::RegistrationProvider&,
+                  state::InventoryMachine&, core::ScreenResolutionProvider&, BreakPauseProvider&,
+                  core::SessionTimerProvider&, passes::BpProvider*, passes::SbpProvider&,
+                  shop::DiscountOfferProvider&, core::GameConfigProvider&, shop::SegmentationProvider&,
+                  core::AdaptiveQualityProvider&, story::TutorialProvider&, core::SceneProvider&) {}
+  void RemoveListeners() {}
+  void UpdateConfigDependencies() {}
+
+  engine::Event<const AdEvent&> OnAdHiddenEvent;
+  // Calls `onClosed` in every case, in the next frame.
+  void ShowInterstitial(const std::string& placement, std::function<void()> onClosed,
+                        core::InterStyle style = core::InterStyle::None);
+};
+
+}  // namespace services

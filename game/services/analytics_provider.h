@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/forward.h"
+
+namespace passes {
+class SbpDailyQuestsProvider;
+}
+
+namespace services {
+
+// Not built yet: no event is recorded or sent.
+class AnalyticsProvider {
+ public:
+  AnalyticsProvider(core::RegistrationProvider&, shop::SegmentationProvider&) {}
+  void Initialize(FirebaseModule&, AdvertsProvider&, core::ConsentProvider&, shop::ShopProvider&,
+                  state::EventMachine&, state::InventoryMachine&, profile::VoteProvider&,
+                  profile::HamsterProvider&, shop::GiftsProvider&, AppMetricaAnalyticsProvider&,
+                  FirebaseAnalyticsProvider&, passes::BpProvider*, passes::DailyQuestsProvider*,
+                  shop::DiscountOfferProvider&, state::PlayerProvider&, core::SessionTimerProvider&,
+                  pets::ProgressionProvider&, core::SceneProvider&, machines::ArcadeProvider&,
+                  passes::SbpDailyQuestsProvider*, passes::SbpProvider&, PingPongProvider&,
+                  profile::CollectionsProvider&, core::SettingsProvider&) {}
+  void AddListeners() {}
+  void RemoveListeners() {}
+  void LogConfigLoad() {}
+  void LogGameStart() {}
+  void LogLoaderGate(const std::string& result, const std::string& stage, float waitSeconds) {
+    (void)result, (void)stage, (void)waitSeconds;
+  }
+  void LogStartupDeferredConfigFail(const std::string& reason) { (void)reason; }
+};
+
+}  // namespace services

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/core/forward.h"
+
+namespace services {
+
+// Not built yet: paid adverts are not reported.
+class AppmetricaProvider {
+ public:
+  void Initialize(AdvertsProvider&, AnalyticsProvider&) {}
+  void AddListeners() {}
+  void RemoveListeners() {}
+  void Dispose() {}
+};
+
+}  // namespace services

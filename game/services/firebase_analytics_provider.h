@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/core/forward.h"
+
+namespace services {
+
+// Not built yet: events are not sent to the crash reporter's analytics.
+class FirebaseAnalyticsProvider {
+ public:
+  explicit FirebaseAnalyticsProvider(FirebaseModule&) {}
+};
+
+}  // namespace services

@@ -1,0 +1,18 @@
+#pragma once
+// How often an offer has been shown.
+
+#include <cstdint>
+
+namespace shop {
+
+struct OfferPersistentItem {
+  int impressions = 0;
+  int64_t timestamp = 0;  // Unix seconds of the last time
+
+  template <class A>
+  void Fields(A& a) {
+    a("impressions", impressions)("timestamp", timestamp);
+  }
+};
+
+}  // namespace shop

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/async/task.h"
+#include "game/core/forward.h"
+#include "game/state/save_machine.h"
+
+namespace shop {
+
+// Not built yet: the shop has no screen.
+class UniteShopProvider {
+ public:
+  UniteShopProvider(ShopProvider&, state::PlayerProvider&, ui::PreviewProvider&, state::InventoryMachine&,
+                    state::EventMachine&, TimerProvider&, state::CountersProvider&,
+                    core::SessionTimerProvider&, core::PlatformProvider&, NewMonetizationProvider&,
+                    state::Storage<state::GiftsStorage>&) {}
+  engine::Task<> Initialize() { return engine::Task<>::Done(); }
+  void Dispose() {}
+};
+
+}  // namespace shop

@@ -1,0 +1,48 @@
+#pragma once
+// Skins of weapons and vehicles.
+
+#include <array>
+#include <string>
+#include <vector>
+
+namespace skins {
+
+struct OwnedItemSkinData {
+  int itemId = 0;
+  std::string patternId;
+  bool seen = false;
+
+  template <class A>
+  void Fields(A& a) {
+    a("itemId", itemId)("patternId", patternId)("seen", seen);
+  }
+};
+struct EquippedItemSkinData {
+  int itemId = 0;
+  std::string patternId;
+
+  template <class A>
+  void Fields(A& a) {
+    a("itemId", itemId)("patternId", patternId);
+  }
+};
+
+struct ItemSkinsStorage {
+  std::vector<OwnedItemSkinData> owned;
+  std::vector<EquippedItemSkinData> equipped;  // at most one per item
+  int coins = 0, spins = 0;
+  bool firstSpinDone = false;
+  std::array<int, 4> spinsSince = {};  // by rarity: spins since the last skin that was as rare or rarer
+
+  template <class A>
+  void Fields(A& a) {
+    a("owned", owned);
+    a("equipped", equipped);
+    a("coins", coins);
+    a("spins", spins);
+    a("firstSpinDone", firstSpinDone);
+    a("spinsSince", spinsSince);
+  }
+};
+
+}  // namespace skins

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/base/event.h"
+
+namespace story {
+
+class IMission;
+
+// Not built yet: there are no missions, so none is ever completed.
+class MissionsHandler : public engine::Tracked {
+ public:
+  engine::Event<IMission*> OnCompleteEvent;
+};
+
+}  // namespace story

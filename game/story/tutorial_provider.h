@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/core/forward.h"
+#include "game/state/save_machine.h"
+
+namespace story {
+
+class TutorialData;
+
+// Not built yet: nobody is taught anything, so no tutorial ever holds back a banner.
+class TutorialProvider {
+ public:
+  TutorialProvider(TutorialsData*, state::Storage<TutorialStorage>&, core::RegistrationProvider&,
+                   shop::NewMonetizationProvider&) {}
+  void Initialize() {}
+  void AddListeners() {}
+  void RemoveListeners() {}
+  bool IsBannerEnabled() const { return true; }
+  TutorialData* PlayingTutorial() const { return nullptr; }
+};
+
+}  // namespace story

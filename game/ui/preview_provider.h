@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/core/forward.h"
+
+namespace ui {
+
+// Not built yet: nothing is shown turning on a stage of its own.
+class PreviewProvider {
+ public:
+  PreviewProvider(state::InventoryMapperProvider&, state::PlayerProvider&, PreviewServiceData*) {}
+};
+
+}  // namespace ui

@@ -1,0 +1,253 @@
+#include "game/world/city/city_cell.h"
+
+#include <fmt/core.h>
+
+#include "engine/physics/collider.h"
+#include "engine/physics/static_set.h"
+#include "game/core/tags_layers.h"
+#include "game/world/city/ground.h"
+
+namespace world {
+
+using engine::Model;
+using engine::ModelCopy;
+
+namespace {
+
+// Up to where the levels of detail are drawn, metres.
+constexpr float kNearHouse = 70, kMiddleHouse = 230, kFarHouse = 700;
+constexpr float kNearProp = 30, kMiddleProp = 110, kFarProp = 320;
+constexpr float kNearGround = 120, kMiddleGround = 500;
+
+int LayerOf(PartLayer layer) {
+  static const int layers[] = {core::TagsLayers::LayerIndex(core::TagsLayers::LayerSecondaryBuildings),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
+                               core::TagsLayers::LayerIndex("ImportanrProps"),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast)};
+  return layers[int(layer)];
+}
+
+ShapeRef Finish(Part part, bool isHouse) {
+  auto shape = std::make_shared<Shape>();
+  std::vector<Model::Detail> levels;
+  const float ends[] = {isHouse ? kNearHouse : kNearProp, isHouse ? kMiddleHouse : kMiddleProp, isHouse ? kFarHouse : kFarProp};
+  for (int i = 0; i < Part::kLevels; ++i) {
+    if (!part.levels[i].indices.empty()) levels.push_back({part.levels[i], ends[i]});
+  }
+  shape->model = Model::Make(levels);
+  shape->outline = std::move(part.levels[Part::kLevels - 1]);
+  for (Mesh& mesh : part.levels) mesh = {};
+  shape->part = std::move(part);
+  for (const PartCollider& c : shape->part.colliders) {
+    if (c.kind != PartCollider::Kind::Triangles && c.kind != PartCollider::Kind::Convex) {
+      shape->meshes.push_back(nullptr);
+      continue;
+    }
+    std::vector<int> indices(c.indices.begin(), c.indices.end());
+    if (c.kind == PartCollider::Kind::Convex) {
+      // The hull's faces: every triangle with all other points behind it. These solids have few points.
+      const auto& p = c.points;
+      for (int i = 0; i < int(p.size()); ++i) {
+        for (int j = 0; j < int(p.size()); ++j) {
+          for (int k = 0; k < int(p.size()); ++k) {
+            if (i >= j || i >= k || j == k) continue;
+            Vec3 normal = Vec3::Cross(p[size_t(j)] - p[size_t(i)], p[size_t(k)] - p[size_t(i)]).Normalized();
+            if (normal.SqrLength() < 0.5f) continue;
+            bool outside = true;
+            for (const Vec3& other : p) outside &= Vec3::Dot(other - p[size_t(i)], normal) < 1e-3f;
+            if (outside) indices.insert(indices.end(), {i, j, k});
+          }
+        }
+      }
+    }
+    shape->meshes.push_back(std::make_shared<engine::CollisionMesh>(c.points, std::move(indices)));
+  }
+  return shape;
+}
+
+// Everything that stands in an area, with the shape and the place of each.
+template <class Use>
+void ForEachPart(const City& city, ShapeStore& shapes, Area area, Use use) {
+  for (const PlacedBuilding& building : city.Plan().buildings) {
+    if (area.Contains(building.area.Center())) {
+      use(shapes.Get(building), building.position, building.yaw, 1.0f, nullptr, &building);
+    }
+  }
+  for (const PlacedProp& prop : city.Plan().props) {
+    if (area.Contains({prop.position.x, prop.position.z})) {
+      use(shapes.Get(prop.order), prop.position, prop.yaw, prop.scale, &prop, nullptr);
+    }
+  }
+}
+
+void AddColliders(CityCell& cell, const Shape& shape, Vec3 position, float yaw, float scale) {
+  Quat turn = Quat::Yaw(yaw);
+  for (size_t i = 0; i < shape.part.colliders.size(); ++i) {
+    const PartCollider& c = shape.part.colliders[i];
+    Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
+    int layer = LayerOf(c.layer);
+    engine::StaticSet& set = c.layer == PartLayer::WaterWalls ? *cell.waterWalls : *cell.colliders;
+    if (shape.meshes[i]) {
+      set.AddMesh(pose, shape.meshes[i], layer);
+    } else if (c.kind == PartCollider::Kind::Capsule) {
+      set.AddCylinder(pose, c.size.x / 2 * scale, c.size.y * scale, layer);
+    } else {
+      set.AddBox(pose, c.size * scale, layer);
+    }
+  }
+}
+
+Color Linear(Color c, float strength) {
+  auto part = [&](float v) { return std::pow(v, 2.2f) * strength; };
+  return {part(c.r), part(c.g), part(c.b)};
+}
+
+}  // namespace
+
+ShapeStore::Slot& ShapeStore::SlotOf(const std::string& key) {
+  std::lock_guard lock(_mutex);
+  auto& slot = _slots[key];
+  if (!slot) slot = std::make_unique<Slot>();
+  return *slot;
+}
+
+ShapeRef ShapeStore::Get(const PropOrder& order) {
+  const Color& c = order.color;
+  Slot& slot = SlotOf(fmt::format("{} {} {} {} {} {}", order.kind, order.variant, c.r, c.g, c.b, c.a));
+  std::lock_guard lock(slot.mutex);
+  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)(order), false);
+  return slot.prop;
+}
+
+ShapeRef ShapeStore::Get(const PlacedBuilding& building) {
+  Slot& slot = SlotOf(fmt::format("{} {} {}", building.order.kind, building.position.x, building.position.z));
+  std::lock_guard lock(slot.mutex);
+  ShapeRef shape = slot.building.lock();
+  if (!shape) slot.building = shape = Finish(Recipes::FindBuilding(building.order.kind)(building.order), true);
+  return shape;
+}
+
+Mesh ShapeStore::FarMesh(const PlacedBuilding& building) {
+  BuildingOrder order = building.order;
+  order.farOnly = true;
+  return std::move(Recipes::FindBuilding(order.kind)(order).levels[Part::kLevels - 1]);
+}
+
+namespace {
+
+// Unseen boxes along the water's edge, but for where a pier crosses it.
+void AddWaterWalls(CityCell& cell, const City& city) {
+  int layer = LayerOf(PartLayer::WaterWalls);
+  for (const IslandData& island : city.Plan().terrain.Land().islands) {
+    for (size_t i = 0; i < island.coast.size(); ++i) {
+      Vec2 from = island.coast[i].at, to = island.coast[(i + 1) % island.coast.size()].at, way = (to - from).Normalized();
+      float length = Vec2::Distance(from, to), yaw = std::atan2(way.x, way.y) * engine::kRadToDeg;
+      int pieces = int(std::ceil(length / 4));
+      float step = length / float(pieces);
+      for (int k = 0; k < pieces; ++k) {
+        Vec2 at = from + way * (step * (float(k) + 0.5f));
+        if (!cell.area.Contains(at)) continue;
+        bool crossed = false;
+        for (const PlacedBuilding& building : city.Plan().buildings) {
+          crossed |= building.order.kind == "Pier" && building.area.Contains(at);
+        }
+        if (!crossed) cell.waterWalls->AddBox({{at.x, 5, at.y}, Quat::Yaw(yaw)}, {0.5f, 16, step + 0.1f}, layer);
+      }
+    }
+  }
+}
+
+}  // namespace
+
+CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
+  CityCell cell;
+  cell.area = area;
+  cell.colliders = std::make_shared<engine::StaticSet>();
+  cell.waterWalls = std::make_shared<engine::StaticSet>();
+  Vec3 middle = MiddleOf(area);
+
+  auto local = [&](Mesh mesh) {
+    for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;
+    return mesh;
+  };
+  engine::ModelRef ground = Model::Make({{local(MakeGround(city.Plan(), area, 0)), kNearGround},
+                                         {local(MakeGround(city.Plan(), area, 1)), kMiddleGround}});
+  cell.groups.push_back({ground, {ModelCopy()}, false});
+  Mesh walked = MakeGroundCollider(city.Plan(), area);
+  if (!walked.indices.empty()) {
+    int layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround);
+    cell.colliders->AddMesh({}, std::make_shared<engine::CollisionMesh>(walked), layer);
+  }
+
+  std::vector<engine::TownLamp> lamps;
+  std::vector<engine::TownShade> shades;
+  std::unordered_map<const Shape*, size_t> groups;
+  ForEachPart(city, shapes, area.Grown(20), [&](ShapeRef shape, Vec3 position, float yaw, float scale, const PlacedProp* prop,
+                                               const PlacedBuilding* building) {
+    Quat turn = Quat::Yaw(yaw);
+    auto place = [&](Vec3 p) { return position + turn * (p * scale); };
+    for (const PartLight& light : shape->part.lights) {
+      lamps.push_back({place(light.position), Linear(light.color, light.strength), light.radius});
+    }
+    bool loose = shape->part.mass > 0;
+    if (building) {
+      // Only what covers the ground shades it.
+      bool covers = building->order.kind != "Pier" && building->order.kind != "FerrisWheel" && building->order.kind != "SkateRamps";
+      const Area& a = building->area;
+      if (covers) shades.push_back({{a.x0, a.z0, a.Width(), a.Depth()}, 1});
+    } else if (!loose) {
+      const engine::Bounds bounds = shape->model->GetBounds();
+      bool tall = bounds.max.y > 3.5f && shape->part.lights.empty();
+      float half = tall ? 1.0f : std::min(0.5f, bounds.Size().x / 2);
+      shades.push_back({{position.x - half, position.z - half, 2 * half, 2 * half}, tall ? 0.45f : 0.35f});
+    }
+    cell.shapes.push_back(shape);
+    if (!area.Contains({position.x, position.z})) return;
+
+    if (loose) {
+      cell.loose.push_back({shape, position, yaw});
+      return;
+    }
+    AddColliders(cell, *shape, position, yaw, scale);
+    auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
+    if (isNew) cell.groups.push_back({shape->model, {}, true});
+    Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();
+    cell.groups[found->second].copies.push_back({position - middle, yaw, {scale, scale, scale}, tint});
+    for (const PartGlow& glow : shape->part.glows) {
+      cell.glows.push_back({place(glow.position) - middle, Linear(glow.color, glow.strength), glow.size / 2, glow.streak});
+    }
+  });
+  AddWaterWalls(cell, city);
+  cell.light = engine::BakeLightTile({area.x0, area.z0}, area.Width(), lamps, shades);
+  return cell;
+}
+
+engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
+  Mesh mesh = MakeGround(city.Plan(), area, 2);
+  auto add = [&](const Mesh& part, Vec3 position, float yaw, float scale) {
+    Quat turn = Quat::Yaw(yaw);
+    uint32_t first = uint32_t(mesh.vertices.size());
+    for (engine::Vertex vertex : part.vertices) {
+      vertex.position = position + turn * (vertex.position * scale);
+      vertex.normal = turn * vertex.normal;
+      mesh.vertices.push_back(vertex);
+    }
+    for (uint32_t index : part.indices) mesh.indices.push_back(first + index);
+  };
+  for (const PlacedBuilding& building : city.Plan().buildings) {
+    if (area.Contains(building.area.Center())) add(shapes.FarMesh(building), building.position, building.yaw, 1);
+  }
+  for (const PlacedProp& prop : city.Plan().props) {
+    if (!area.Contains({prop.position.x, prop.position.z})) continue;
+    ShapeRef shape = shapes.Get(prop.order);
+    add(shape->outline, prop.position, prop.yaw, prop.scale);
+  }
+  if (mesh.indices.empty()) return nullptr;
+  Vec3 middle = MiddleOf(area);
+  for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;
+  return Model::Make({{std::move(mesh), 6000}});
+}
+
+}  // namespace world

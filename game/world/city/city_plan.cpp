@@ -1,0 +1,366 @@
+#include "game/world/city/city_plan.h"
+
+#include <fmt/core.h>
+
+#include "engine/base/rng.h"
+
+namespace world {
+
+using engine::Rng;
+
+namespace {
+
+constexpr uint32_t kWalls[] = {0xF2E3C6, 0xE8C9A0, 0xE6A78C, 0xB9D3C2, 0xA9C4DA, 0xE6B8B0, 0xCFC7E0};
+constexpr uint32_t kRoofs[] = {0x8C4A3B, 0x8C4A3B, 0x5E6B78, 0x3F7F7A};
+constexpr uint32_t kAccents[] = {0xD9573A, 0x3F7F7A, 0x2E7F8C, 0x8C4A3B, 0x6C5B7B, 0x2E86AB, 0xF7F3E8};
+constexpr uint32_t kNeon[] = {0xFF5FA2, 0x42D9E8, 0xFFB347, 0x4FE0C0};
+const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS", "CAFE", "TOYS", "SHOES", "MUSIC", "BAKERY", "PHOTO",
+                                  "SURF", "FLOWERS", "DELI", "GAMES", "TEA", "BIKES", "SUSHI"};
+
+template <size_t N>
+Color Pick(Rng& random, const uint32_t (&colors)[N]) {
+  return Color::Hex(colors[random.Range(0, int(N))]);
+}
+
+// FNV-1a: the same name gives the same street on every machine.
+uint64_t Hash(const std::string& text) {
+  uint64_t hash = 14695981039346656037ull;
+  for (char c : text) hash = (hash ^ uint8_t(c)) * 1099511628211ull;
+  return hash;
+}
+
+float YawOf(Facing facing) {
+  switch (facing) {
+    case Facing::North: return 0;
+    case Facing::East: return 90;
+    case Facing::South: return 180;
+    default: return 270;
+  }
+}
+
+// How the houses of a kind of block stand.
+struct Row {
+  std::vector<const char*> kinds;
+  Vec2 width, depth;  // least and most, metres
+  float setback = 0, gap = 0;
+};
+Row RowOf(BlockKind kind) {
+  switch (kind) {
+    case BlockKind::Shops: return {{"Shop", "Shop", "Shop", "TownHouse"}, {10, 15}, {13, 14}};
+    case BlockKind::Villas: return {{"Villa"}, {11, 14}, {10, 12}, 5, 6};
+    case BlockKind::Flats: return {{"Flats", "Flats", "TownHouse"}, {16, 24}, {13, 15}, 0, 3};
+    case BlockKind::Towers: return {{"Tower"}, {18, 26}, {18, 22}, 1, 6};
+    case BlockKind::Warehouses: return {{"Warehouse"}, {22, 34}, {18, 24}, 2, 5};
+    default: return {{"TownHouse", "TownHouse", "Shop"}, {9, 14}, {12, 14}};
+  }
+}
+
+}  // namespace
+
+CityPlan::CityPlan(const CityLand& land, const std::vector<const CityPart*>& parts) : terrain(land) { Build(parts); }
+
+void CityPlan::Build(const std::vector<const CityPart*>& parts) {
+  auto report = [this](std::string what) { problems.push_back(std::move(what)); };
+  std::vector<StreetData> allStreets;
+  for (const CityPart* part : parts) {
+    allStreets.insert(allStreets.end(), part->streets.begin(), part->streets.end());
+    districts.insert(districts.end(), part->districts.begin(), part->districts.end());
+    driveways.insert(driveways.end(), part->driveways.begin(), part->driveways.end());
+    promenades.insert(promenades.end(), part->promenades.begin(), part->promenades.end());
+  }
+  streets = Streets(allStreets, report);
+  for (const Street& street : streets.All()) terrain.KeepFlat(street.Road(street.pavement));
+
+  for (const CityPart* part : parts) {
+    for (const BlockData& data : part->blocks) {
+      if (streets.Find(data.at, true)) {
+        report(fmt::format("{}: block \"{}\" stands on a street", part->Key(), data.name));
+        continue;
+      }
+      Block block{data.name, streets.BlockAround(data.at), data};
+      terrain.KeepFlat(block.area);
+      covers.push_back({data.ground, block.area});
+      blocks.push_back(std::move(block));
+    }
+  }
+  for (const CityPart* part : parts) {
+    for (const CoverData& cover : part->covers) {
+      terrain.KeepFlat(cover.area);
+      covers.push_back(cover);
+    }
+    for (const BuildingData& data : part->buildings) {
+      if (!Recipes::FindBuilding(data.kind)) {
+        report(fmt::format("{}: building \"{}\": there is no kind \"{}\"", part->Key(), data.name, data.kind));
+        continue;
+      }
+      PlaceBuilding(data);
+    }
+  }
+  for (const Block& block : blocks) FillBlock(block);
+  FindOpenSides();
+
+  for (const CityPart* part : parts) {
+    for (const PlaceData& p : part->places) {
+      Place place{p.name, p.kind, {p.at.x, p.height, p.at.y}, p.yaw, p.id, p.radius, p.size, p.travel, p.count, p.what};
+      if (p.height == kOnTheGround) place.position.y = GroundHeight(p.at);
+      for (const Place& other : places) {
+        if (other.name == place.name) report(fmt::format("{}: two places are called \"{}\"", part->Key(), p.name));
+        if (other.kind == place.kind && other.id == place.id && (place.id != 0 || place.kind == PlaceKind::RespawnPoint)) {
+          report(fmt::format("{}: the places \"{}\" and \"{}\" have the same id", part->Key(), other.name, p.name));
+        }
+      }
+      places.push_back(std::move(place));
+    }
+  }
+
+  for (const CityPart* part : parts) {
+    uint64_t seed = Hash(part->Key());
+    for (const PropData& data : part->props) {
+      if (!Recipes::FindProp(data.kind)) {
+        report(fmt::format("{}: there is no kind of prop \"{}\"", part->Key(), data.kind));
+        continue;
+      }
+      PlaceProps(data, ++seed);
+    }
+  }
+  for (const Block& block : blocks) Plant(block);
+  FurnishStreets();
+  for (const PromenadeData& promenade : promenades) FurnishPromenade(promenade);
+
+}
+
+bool CityPlan::IsLevel(Vec2 p) const {
+  if (streets.Find(p, true)) return true;
+  for (const CoverData& cover : covers) {
+    if (cover.area.Contains(p)) return true;
+  }
+  for (const PromenadeData& promenade : promenades) {
+    if (promenade.area.Contains(p)) return true;
+  }
+  return false;
+}
+
+float CityPlan::GroundHeight(Vec2 p) const {
+  if (streets.Find(p) || streets.IsCutCorner(p)) return 0;
+  return IsLevel(p) ? Terrain::kLevel : terrain.Height(p);
+}
+
+// --- houses -----------------------------------------------------------------------------------------------------------
+
+void CityPlan::PlaceBuilding(const BuildingData& data) {
+  Rng random(Hash(data.name + data.kind) ^ uint64_t(int(data.at.x) * 7919 + int(data.at.y)));
+  PlacedBuilding building;
+  building.name = data.name;
+  BuildingOrder& order = building.order;
+  order.kind = data.kind, order.size = data.size, order.floors = data.floors, order.sign = data.sign;
+  order.seed = random.Next();
+  auto choose = [](Color given, Color drawn) { return given.a > 0 ? given : drawn; };
+  order.wall = choose(data.wall, Pick(random, kWalls));
+  order.roof = choose(data.roof, Pick(random, kRoofs));
+  order.accent = choose(data.accent, Pick(random, kAccents));
+  order.neon = choose(data.neon, Pick(random, kNeon));
+  building.yaw = YawOf(data.faces);
+  building.position = {data.at.x, data.height == kOnTheGround ? Terrain::kLevel : data.height, data.at.y};
+  bool turned = data.faces == Facing::East || data.faces == Facing::West;
+  building.area = Area::Around(data.at, turned ? Vec2(data.size.y, data.size.x) : data.size);
+  buildings.push_back(std::move(building));
+}
+
+bool CityPlan::IsTaken(Area area, float margin) const {
+  Area grown = area.Grown(margin);
+  for (const PlacedBuilding& building : buildings) {
+    if (building.area.Overlaps(grown)) return true;
+  }
+  // Squares, car parks and paths that somebody drew stay free.
+  for (size_t i = blocks.size(); i < covers.size(); ++i) {
+    if (covers[i].area.Overlaps(area)) return true;
+  }
+  for (const DrivewayData& driveway : driveways) {
+    if (Area::Around(driveway.at, {driveway.width, driveway.width}).Grown(6).Overlaps(area)) return true;
+  }
+  return false;
+}
+
+bool CityPlan::IsPlace(Vec2 p, float reach) const {
+  for (const Place& place : places) {
+    if ((Vec2(place.position.x, place.position.z) - p).SqrLength() < reach * reach) return true;
+  }
+  return false;
+}
+
+void CityPlan::FillBlock(const Block& block) {
+  if (block.data.kind == BlockKind::Open || block.data.density <= 0) return;
+  Rng random(Hash(block.name) + 17);
+  Row row = RowOf(block.data.kind);
+  const Area& a = block.area;
+  // South and north rows run from corner to corner, the others between them.
+  for (Facing side : {Facing::South, Facing::North, Facing::West, Facing::East}) {
+    bool alongX = side == Facing::South || side == Facing::North;
+    float inset = alongX ? row.setback : row.depth.y + row.setback + (row.gap > 0 ? row.gap : 0);
+    float from = (alongX ? a.x0 : a.z0) + inset, to = (alongX ? a.x1 : a.z1) - inset;
+    for (float at = from; at < to - row.width.x;) {
+      float width = std::floor(random.Range(row.width.x, row.width.y) * 2) / 2;
+      float depth = std::floor(random.Range(row.depth.x, row.depth.y) * 2) / 2;
+      if (to - (at + width) < row.width.x * 0.6f) width = std::min(to - at, row.width.y * 1.25f);  // no slits left
+      float s = row.setback;
+      Area lot;
+      switch (side) {
+        case Facing::South: lot = {at, a.z0 + s, at + width, a.z0 + s + depth}; break;
+        case Facing::North: lot = {at, a.z1 - s - depth, at + width, a.z1 - s}; break;
+        case Facing::West: lot = {a.x0 + s, at, a.x0 + s + depth, at + width}; break;
+        default: lot = {a.x1 - s - depth, at, a.x1 - s, at + width}; break;
+      }
+      if (!random.Chance(block.data.density)) {
+        at += random.Range(5.0f, 8.0f);  // a passage into the yard
+        continue;
+      }
+      if (IsTaken(lot, row.gap * 0.5f)) {
+        at += 1;
+        continue;
+      }
+      BuildingData house;
+      house.kind = row.kinds[size_t(random.Range(0, int(row.kinds.size())))];
+      house.name = fmt::format("{}/{}", block.name, buildings.size());
+      house.at = lot.Center(), house.size = {width, depth}, house.faces = side;
+      house.floors = random.Range(block.data.floors[0], block.data.floors[1] + 1);
+      if (house.kind == std::string("Shop")) house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
+      PlaceBuilding(house);
+      at += width + row.gap;
+    }
+  }
+}
+
+void CityPlan::FindOpenSides() {
+  for (PlacedBuilding& building : buildings) {
+    uint8_t open = kAllSides;
+    const Area& a = building.area;
+    for (const PlacedBuilding& other : buildings) {
+      if (&other == &building || other.order.floors < building.order.floors) continue;
+      const Area& o = other.area;
+      // The neighbour must hide the whole wall. Sides of the map: 0 north, 1 east, 2 south, 3 west.
+      bool coversX = o.x0 <= a.x0 + 0.5f && o.x1 >= a.x1 - 0.5f, coversZ = o.z0 <= a.z0 + 0.5f && o.z1 >= a.z1 - 0.5f;
+      int side = -1;
+      if (coversX && std::fabs(o.z0 - a.z1) < 0.5f) side = 0;
+      if (coversZ && std::fabs(o.x0 - a.x1) < 0.5f) side = 1;
+      if (coversX && std::fabs(o.z1 - a.z0) < 0.5f) side = 2;
+      if (coversZ && std::fabs(o.x1 - a.x0) < 0.5f) side = 3;
+      if (side >= 0) open &= uint8_t(~(1 << ((side - int(building.yaw / 90) + 4) & 3)));
+    }
+    building.order.openSides = open;
+  }
+}
+
+// --- props ------------------------------------------------------------------------------------------------------------
+
+void CityPlan::AddProp(const PropData& data, Vec2 at, float yaw, Rng& random) {
+  PlacedProp prop;
+  prop.order.kind = data.kind;
+  int variants = std::max(1, Recipes::PropVariants(data.kind)), drawn = random.Range(0, variants);
+  prop.order.variant = data.variant >= 0 ? data.variant % variants : drawn;
+  prop.order.color = data.color;
+  prop.scale = random.Range(data.scale.x, data.scale.y);
+  float anyYaw = random.Range(0.0f, 360.0f);
+  prop.yaw = data.anyYaw ? anyYaw : yaw;
+  prop.position = {at.x, data.height == kOnTheGround ? GroundHeight(at) : data.height, at.y};
+  props.push_back(std::move(prop));
+}
+
+void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
+  Rng random(seed);
+  if (data.count > 0) {
+    for (int i = 0, tries = 0; i < data.count && tries < data.count * 20; ++tries) {
+      Vec2 at(random.Range(data.area.x0, data.area.x1), random.Range(data.area.z0, data.area.z1));
+      if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3)) continue;
+      AddProp(data, at, data.yaw, random);
+      ++i;
+    }
+  } else if (data.every > 0) {
+    float length = Vec2::Distance(data.at, data.to);
+    Vec2 way = (data.to - data.at).Normalized();
+    for (float s = 0; s <= length + 0.01f; s += data.every) AddProp(data, data.at + way * s, data.yaw, random);
+  } else {
+    AddProp(data, data.at, data.yaw, random);
+  }
+}
+
+void CityPlan::Plant(const Block& block) {
+  Rng random(Hash(block.name) + 99);
+  PropData tree{.kind = "Tree", .anyYaw = true, .scale = {0.85f, 1.15f}};
+  for (int i = 0, tries = 0; i < block.data.trees && tries < 200; ++tries) {
+    Vec2 at(random.Range(block.area.x0 + 3, block.area.x1 - 3), random.Range(block.area.z0 + 3, block.area.z1 - 3));
+    if (IsTaken(Area::Around(at, {1, 1}), 2.5f) || IsPlace(at, 2.5f)) continue;
+    AddProp(tree, at, 0, random);
+    ++i;
+  }
+}
+
+void CityPlan::FurnishStreets() {
+  auto isDriveway = [this](Vec2 p) {
+    for (const DrivewayData& driveway : driveways) {
+      if (Vec2::Distance(driveway.at, p) < driveway.width / 2 + 2) return true;
+    }
+    return false;
+  };
+  for (const Stretch& stretch : streets.Stretches()) {
+    const Street& street = streets.All()[size_t(stretch.street)];
+    Vec2 from = streets.Junctions()[size_t(stretch.from)].at, to = streets.Junctions()[size_t(stretch.to)].at;
+    float length = Vec2::Distance(from, to), side = street.halfWidth + 0.8f;
+    Vec2 way = (to - from) / length, right(way.y, -way.x);
+    Rng random(Hash(fmt::format("{} {} {}", street.name, from.x, from.y)));
+    for (int hand = -1; hand <= 1; hand += 2) {
+      // Props look at the street: their z points to it.
+      Vec2 look = right * float(-hand);
+      float yaw = std::atan2(look.x, look.y) * engine::kRadToDeg;
+      int step = 0;
+      for (float s = hand > 0 ? 18.0f : 24.0f; s < length - 15; s += 6.25f, ++step) {
+        Vec2 at = from + way * s + right * (side * float(hand));
+        float beach = terrain.Inland(at);
+        if (isDriveway(at) || beach < 20 || IsPlace(at, 2)) continue;
+        bool promenade = false;
+        for (auto& p : promenades) promenade |= p.area.Grown(1).Contains(at);
+        PropData data;
+        float shift = 0;
+        switch (step % 4) {
+          case 0: data.kind = "StreetLamp"; break;
+          case 2: data.kind = promenade ? "Palm" : "StreetTree", data.anyYaw = true, data.scale = {0.9f, 1.1f}; break;
+          default:
+            if (random.Chance(0.7f)) continue;
+            data.kind = random.Chance(0.4f) ? "Bin" : random.Chance(0.5f) ? "Planter" : "Hydrant";
+            shift = data.kind == "Planter" ? 0.1f : 0;
+        }
+        AddProp(data, at + right * (shift * float(hand)), yaw, random);
+      }
+    }
+  }
+}
+
+void CityPlan::FurnishPromenade(const PromenadeData& promenade) {
+  const Area& a = promenade.area;
+  auto isStep = [&](float z, float reach) {
+    for (float step : promenade.steps) {
+      if (std::fabs(step - z) < reach) return true;
+    }
+    return false;
+  };
+  Rng random(uint64_t(a.z0 * 10 + 100000));
+  // Pieces of 4 m; a gap of 4 m at the steps, which lie on the same grid.
+  for (float z = a.z0 + 2; z <= a.z1 - 2 + 0.01f; z += 4) {
+    PropData data;
+    if (isStep(z, 2)) {
+      data.kind = "BeachSteps";
+    } else {
+      data.kind = "Balustrade";
+    }
+    AddProp(data, {a.x0 + (data.kind == "BeachSteps" ? 0.0f : 0.25f), z}, 270, random);
+  }
+  for (float z = a.z0 + 6; z < a.z1 - 4; z += 18) {
+    if (isStep(z, 3)) continue;
+    AddProp({.kind = "Bench"}, {a.x0 + 2.2f, z}, 270, random);
+    AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, z + 4.5f}, 0, random);
+    AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, z - 4.5f}, 0, random);
+    AddProp({.kind = "StreetLamp"}, {a.x0 + 3, z + 9}, 90, random);
+    if (random.Chance(0.5f)) AddProp({.kind = "Bin"}, {a.x0 + 2.2f, z + 2}, 270, random);
+  }
+}
+
+}  // namespace world

@@ -1,0 +1,85 @@
+#pragma once
+// Where everything stands: the description worked out into streets, blocks, houses, props and places. It holds no
+// shapes and is the same every time.
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/rng.h"
+#include "game/world/city/city_data.h"
+#include "game/world/city/streets.h"
+#include "game/world/city/terrain.h"
+
+namespace world {
+
+struct PlacedBuilding {
+  std::string name;
+  BuildingOrder order;
+  Vec3 position;  // of the lot's middle on the ground
+  float yaw = 0;  // degrees, multiples of 90
+  Area area;      // of its walls on the map
+  Vec3 ToWorld(Vec3 local) const { return position + Quat::Yaw(yaw) * local; }
+};
+
+struct PlacedProp {
+  PropOrder order;
+  Vec3 position;
+  float yaw = 0, scale = 1;
+};
+
+struct Place {
+  std::string name;
+  PlaceKind kind = PlaceKind::StoryPoint;
+  Vec3 position;  // on the ground
+  float yaw = 0;
+  int id = 0;
+  float radius = 0;
+  Vec2 size;
+  float travel = 0;
+  int count = 1;
+  std::string what;
+};
+
+struct Block {
+  std::string name;
+  Area area;  // between the house fronts
+  BlockData data;
+};
+
+struct CityPlan {
+  CityPlan(const CityLand& land, const std::vector<const CityPart*>& parts);
+
+  Terrain terrain;
+  Streets streets;
+  std::vector<DistrictData> districts;
+  std::vector<Block> blocks;
+  std::vector<CoverData> covers;  // in the order in which they lie on one another
+  std::vector<DrivewayData> driveways;
+  std::vector<PromenadeData> promenades;
+  std::vector<PlacedBuilding> buildings;
+  std::vector<PlacedProp> props;
+  std::vector<Place> places;
+  std::vector<std::string> problems;  // what the description asks for and cannot have
+
+  // The ground itself, without what is built on it.
+  float GroundHeight(Vec2 p) const;
+  // Streets, pavements, covers and promenades, which lie level.
+  bool IsLevel(Vec2 p) const;
+
+ private:
+  void Build(const std::vector<const CityPart*>& parts);
+  void PlaceBuilding(const BuildingData& data);
+  void FillBlock(const Block& block);
+  void Plant(const Block& block);
+  void PlaceProps(const PropData& data, uint64_t seed);
+  void FurnishStreets();
+  void FurnishPromenade(const PromenadeData& promenade);
+  void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
+  void FindOpenSides();
+  bool IsTaken(Area area, float margin) const;
+  // Nothing may block a place that somebody stands at or comes out of.
+  bool IsPlace(Vec2 p, float reach) const;
+};
+
+}  // namespace world

@@ -1,0 +1,237 @@
+#include "game/world/city/city.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+#include "engine/base/errors.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/static_set.h"
+#include "game/core/tags_layers.h"
+#include "game/world/city/city_cell.h"
+#include "game/world/city/ground.h"
+
+namespace world {
+namespace {
+
+constexpr Area kBeach{-200, -200, 200, 200};  // the first district, in whole cells
+
+std::string At(Vec3 p) { return "(" + std::to_string(p.x) + ", " + std::to_string(p.y) + ", " + std::to_string(p.z) + ")"; }
+
+class CityTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    engine = std::make_unique<engine::Engine>(engine::EngineOptions{.dataFolder = testing::TempDir() + "city", .simulatedClock = true});
+    city = City::Make(engine::TheContent());
+  }
+  static void TearDownTestSuite() {
+    cells.clear();
+    city.reset();
+    engine.reset();
+  }
+  // The solids of the district, and of the rooms at sea.
+  static engine::Physics& Solids() {
+    if (cells.empty()) {
+      ShapeStore shapes;
+      for (float z = kBeach.z0; z < kBeach.z1; z += 100) {
+        for (float x = kBeach.x0 - 100; x < kBeach.x1 + 100; x += 100) cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
+      }
+      for (float z : {-300.0f, 200.0f}) {
+        for (float x = -200; x < 300; x += 100) cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
+      }
+      for (float x : {-1200.0f, -1100.0f}) {
+        for (float z : {600.0f, 700.0f}) cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
+      }
+      for (CityCell& cell : cells) cell.colliders->Show();
+    }
+    return engine::ThePhysics();
+  }
+  static inline std::unique_ptr<engine::Engine> engine;
+  static inline std::shared_ptr<const City> city;
+  static inline std::vector<CityCell> cells;
+};
+
+TEST_F(CityTest, TheDescriptionHasNoMistakes) {
+  EXPECT_EQ(city->Plan().problems, std::vector<std::string>());
+  for (const std::string& problem : engine::TheContent().CheckAll()) {
+    EXPECT_EQ(problem.find("city/"), std::string::npos) << problem;
+  }
+}
+
+TEST_F(CityTest, EveryPartOfTheRoadNetCanBeReached) {
+  const RoadGraph& graph = city->Roads();
+  for (bool road : {true, false}) {
+    std::map<int, std::vector<int>> next;
+    for (const RoadGraph::Link& link : graph.links) {
+      ASSERT_EQ(graph.nodes[size_t(link.from)].isRoad, graph.nodes[size_t(link.to)].isRoad);
+      if (graph.nodes[size_t(link.from)].isRoad != road) continue;
+      next[link.from].push_back(link.to), next[link.to].push_back(link.from);
+    }
+    std::set<int> reached{next.begin()->first};
+    std::vector<int> open(reached.begin(), reached.end());
+    while (!open.empty()) {
+      int node = open.back();
+      open.pop_back();
+      for (int other : next[node]) {
+        if (reached.insert(other).second) open.push_back(other);
+      }
+    }
+    size_t all = 0;
+    for (const auto& node : graph.nodes) all += node.isRoad == road;
+    EXPECT_EQ(reached.size(), all) << (road ? "roads" : "pavements");
+  }
+}
+
+TEST_F(CityTest, RoadNodesAreSpacedSoThatCarsCanTurn) {
+  const RoadGraph& graph = city->Roads();
+  std::map<int, int> exits;
+  for (const RoadGraph::Link& link : graph.links) {
+    const auto &a = graph.nodes[size_t(link.from)], &b = graph.nodes[size_t(link.to)];
+    float length = Vec3::Distance(a.position, b.position);
+    if (a.isRoad) {
+      EXPECT_GE(length, 11) << At(a.position);
+      EXPECT_LE(length, 14) << At(a.position);
+      ++exits[link.from], ++exits[link.to];
+    } else {
+      EXPECT_LE(length, 26) << At(a.position);
+    }
+  }
+  for (size_t i = 0; i < graph.nodes.size(); ++i) {
+    const auto& node = graph.nodes[i];
+    Vec2 at(node.position.x, node.position.z);
+    if (node.isRoad) {
+      EXPECT_GE(exits[int(i)], 2) << "a dead end at " << At(node.position);
+      EXPECT_EQ(city->GroundHeight(at), 0) << At(node.position);
+    } else {
+      EXPECT_FLOAT_EQ(city->GroundHeight(at), Terrain::kLevel) << "not on a pavement: " << At(node.position);
+    }
+  }
+}
+
+TEST_F(CityTest, HousesKeepOffTheStreetsAndEachOther) {
+  const CityPlan& plan = city->Plan();
+  for (size_t i = 0; i < plan.buildings.size(); ++i) {
+    const PlacedBuilding& a = plan.buildings[i];
+    if (a.order.kind == "Pier") continue;
+    for (const Street& street : plan.streets.All()) {
+      EXPECT_FALSE(street.Road(street.pavement - 0.01f).Overlaps(a.area)) << a.name << " stands on " << street.name;
+    }
+    for (size_t k = 0; k < i; ++k) {
+      const PlacedBuilding& b = plan.buildings[k];
+      if (b.order.kind != "Pier") EXPECT_FALSE(a.area.Grown(-0.01f).Overlaps(b.area)) << a.name << " and " << b.name;
+    }
+  }
+}
+
+// What the first district must have, by kind.
+TEST_F(CityTest, TheFirstDistrictHasEveryPlaceThatTheGameAsksFor) {
+  const std::pair<PlaceKind, size_t> wanted[] = {
+      {PlaceKind::RespawnPoint, 3}, {PlaceKind::PrisonCell, 1}, {PlaceKind::HospitalWard, 1}, {PlaceKind::HospitalCamera, 1},
+      {PlaceKind::Bed, 2}, {PlaceKind::BedCamera, 4}, {PlaceKind::BedWindow, 2}, {PlaceKind::GarageTrigger, 2},
+      {PlaceKind::GarageSpawn, 2}, {PlaceKind::ShopCounter, 1}, {PlaceKind::Cashier, 1}, {PlaceKind::FoodStand, 1},
+      {PlaceKind::ShopPopup, 1}, {PlaceKind::Wardrobe, 1}, {PlaceKind::Healing, 1}, {PlaceKind::Arcade, 1},
+      {PlaceKind::JobBoard, 1}, {PlaceKind::JobDestination, 12}, {PlaceKind::HospitalDropOff, 1}, {PlaceKind::Kitchen, 1},
+      {PlaceKind::Dumpster, 3}, {PlaceKind::Restricted, 1}, {PlaceKind::EggBase, 1}, {PlaceKind::VerityStart, 1},
+      {PlaceKind::DreamPodium, 1}, {PlaceKind::OfferPodium, 1}, {PlaceKind::MemeCard, 5}, {PlaceKind::StoryPoint, 15},
+      {PlaceKind::Intro, 1}, {PlaceKind::Outro, 1}, {PlaceKind::LookOut, 1}, {PlaceKind::TutorialEnemy, 1},
+      {PlaceKind::ProactiveNpc, 12}, {PlaceKind::Ambience, 2}, {PlaceKind::PointOfInterest, 3}, {PlaceKind::Lift, 1}};
+  for (auto& [kind, count] : wanted) EXPECT_GE(city->FindAll(kind).size(), count) << engine::NameOf(kind);
+  size_t useful = city->FindAll(PlaceKind::GiftChest).size() + city->FindAll(PlaceKind::WeaponStand).size() +
+                  city->FindAll(PlaceKind::Pickup).size() + city->FindAll(PlaceKind::Door).size() + city->FindAll(PlaceKind::Lift).size();
+  EXPECT_GE(useful, 10u);
+  EXPECT_GE(city->FindAll(PlaceKind::ParkedVehicles).size() + city->FindAll(PlaceKind::StandingPeople).size(), 10u);
+  EXPECT_THROW(city->Find("nowhere"), engine::KeyNotFound);
+}
+
+TEST_F(CityTest, EveryPlaceStandsOnSolidFreeGround) {
+  engine::Physics& physics = Solids();
+  for (const Place& place : city->Plan().places) {
+    bool floats = place.kind == PlaceKind::HospitalCamera || place.kind == PlaceKind::BedCamera ||
+                  place.kind == PlaceKind::BedWindow || place.what == "boat" || place.kind == PlaceKind::Ambience;
+    if (floats) continue;
+    engine::Hit hit;
+    ASSERT_TRUE(physics.Raycast(place.position + Vec3(0, 0.3f, 0), {0, -1, 0}, 1, engine::LayerMask(core::TagsLayers::GroundLayers), &hit))
+        << place.name << " hangs in the air at " << At(place.position);
+    EXPECT_NEAR(hit.point.y, place.position.y, 0.06f) << place.name;
+    // Somebody 1.8 m tall fits there, but where one has to crouch.
+    if (place.name == "card_tunnel" || place.kind == PlaceKind::GarageTrigger || place.kind == PlaceKind::Restricted) continue;
+    engine::Found found[4];
+    Vec3 foot = place.position + Vec3(0, 0.5f, 0), head = place.position + Vec3(0, 1.5f, 0);
+    EXPECT_EQ(physics.OverlapCapsule(foot, head, 0.3f, engine::kAllLayers, found), 0) << place.name << " is blocked";
+  }
+}
+
+TEST_F(CityTest, OneStandsOnWhatOneSees) {
+  engine::Physics& physics = Solids();
+  const auto ground = engine::MaskOf(core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround));
+  int missed = 0, total = 0;
+  for (float z = -196.3f; z < 200; z += 3.7f) {
+    for (float x = -196.7f; x < 200; x += 3.1f) {
+      if (!city->IsFree({x, z}, 1)) continue;
+      engine::Hit hit;
+      ++total;
+      ASSERT_TRUE(physics.Raycast({x, 60, z}, {0, -1, 0}, 80, ground, &hit)) << "a hole at " << x << ", " << z;
+      float expected = city->GroundHeight({x, z});
+      missed += std::fabs(hit.point.y - expected) > 0.06f;
+    }
+  }
+  // Kerbs are slanted, and the beach is a little coarser than its formula.
+  EXPECT_LT(missed, total / 50) << "of " << total;
+}
+
+TEST_F(CityTest, TheTourHasItsHardPlaces) {
+  engine::Physics& physics = Solids();
+  auto height = [&](const char* name) { return city->Find(name).position.y; };
+  EXPECT_GT(height("tour_roof_edge") - city->GroundHeight({-35, -110}), 6);  // a fall that hurts
+  engine::Hit hit;
+  const Place& low = city->Find("card_tunnel");
+  ASSERT_TRUE(physics.Raycast(low.position + Vec3(0, 0.1f, 0), {0, 1, 0}, 5, engine::kAllLayers, &hit));
+  EXPECT_GT(hit.distance + 0.1f, 1.15f);  // high enough to crouch, too low to stand
+  EXPECT_LT(hit.distance + 0.1f, 1.6f);
+  ASSERT_TRUE(physics.Raycast(city->Find("tour_steep").position + Vec3(0, 1.5f, 0), {0, 0, -1}, 6, engine::kAllLayers, &hit));
+  EXPECT_GT(Vec3::Angle(hit.normal, {0, 1, 0}), 47);
+  EXPECT_LT(Vec3::Angle(hit.normal, {0, 1, 0}), 80);
+  const Place& lift = city->Find("roof_lift");
+  EXPECT_NEAR(lift.position.y + lift.travel, height("tour_roof"), 0.05f);
+  // The landing at the pier can be climbed from the water.
+  ASSERT_TRUE(physics.Raycast({-207, 3, -59}, {0, -1, 0}, 20, engine::kAllLayers, &hit));
+  float above = hit.point.y - city->Plan().terrain.Land().seaSurface;
+  EXPECT_GT(above, 0.3f);
+  EXPECT_LT(above, 1.2f);
+}
+
+TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {
+  std::shared_ptr<const City> again = City::Make(engine::TheContent());
+  ASSERT_EQ(again->Plan().props.size(), city->Plan().props.size());
+  for (size_t i = 0; i < again->Plan().props.size(); ++i) {
+    ASSERT_EQ(again->Plan().props[i].position, city->Plan().props[i].position);
+    ASSERT_EQ(again->Plan().props[i].order.variant, city->Plan().props[i].order.variant);
+  }
+  for (Area area : {Area{0, 0, 100, 100}, Area{-200, -100, -100, 0}}) {
+    Mesh a = MakeGround(city->Plan(), area, 0), b = MakeGround(again->Plan(), area, 0);
+    ASSERT_EQ(a.indices, b.indices);
+    ASSERT_EQ(memcmp(a.vertices.data(), b.vertices.data(), a.vertices.size() * sizeof(engine::Vertex)), 0);
+  }
+  ShapeStore shapes;
+  CityCell a = MakeCell(*city, shapes, {0, 0, 100, 100}), b = MakeCell(*again, shapes, {0, 0, 100, 100});
+  EXPECT_EQ(a.light.pixels, b.light.pixels);
+}
+
+TEST_F(CityTest, MistakesNameTheirPlace) {
+  CityPart part;
+  part.streets = {{.name = "Lost Lane", .from = {0, 0}, .to = {0, 100}}, {.name = "Slant", .from = {0, 0}, .to = {50, 80}}};
+  part.buildings.push_back({.name = "folly", .kind = "Folly", .at = {10, 10}});
+  part.places = {{.name = "twin", .kind = PlaceKind::Door, .at = {0, 0}}, {.name = "twin", .kind = PlaceKind::Lift, .at = {0, 0}}};
+  CityPlan plan(city->Plan().terrain.Land(), {&part});
+  std::string all;
+  for (const std::string& problem : plan.problems) all += problem + "\n";
+  for (const char* expected : {"Lost Lane", "Slant", "\"folly\": there is no kind \"Folly\"", "two places are called \"twin\""}) {
+    EXPECT_NE(all.find(expected), std::string::npos) << expected << " is not in\n" << all;
+  }
+}
+
+}  // namespace
+}  // namespace world

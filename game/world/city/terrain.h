@@ -1,0 +1,44 @@
+#pragma once
+// The height of the natural ground anywhere on the map: land, beaches, hills and the sea bed.
+
+#include <vector>
+
+#include "game/world/city/city_data.h"
+
+namespace world {
+
+class Terrain {
+ public:
+  explicit Terrain(const CityLand& land);
+
+  // Hills keep away from these.
+  void KeepFlat(Area area) { _flat.push_back(area); }
+
+  float Height(Vec2 p) const;
+  Cover CoverAt(Vec2 p) const;
+  // Metres inland from the nearest coast; negative at sea.
+  float Inland(Vec2 p) const { return Find(p).inland; }
+  const CityLand& Land() const { return _land; }
+
+  // Land that is not built on lies here.
+  static constexpr float kLevel = 0.15f;
+
+ private:
+  struct Edge {
+    Vec2 from, to;
+    float beach, top;
+    int island;
+  };
+  struct Shore {
+    float inland = -1e9f;
+    float beach = 14, top = kLevel;  // of the shore nearby
+    int island = 0;
+  };
+  Shore Find(Vec2 p) const;
+
+  CityLand _land;
+  std::vector<Edge> _edges;
+  std::vector<Area> _islandBounds, _flat;
+};
+
+}  // namespace world
