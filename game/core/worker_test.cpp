@@ -4,6 +4,7 @@
 
 #include "engine/async/routine.h"
 #include "engine/base/clock.h"
+#include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "game/core/coroutine_handler.h"
 #include "game/core/easing.h"
