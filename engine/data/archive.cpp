@@ -106,8 +106,9 @@ int64_t Archive::ReadWhole(const Json& json, int64_t low, int64_t high, int64_t 
     Expected("a whole number", json);
     return old;
   }
-  int64_t value = json.AsInt(low - 1);
-  if (value < low || value > high) {
+  bool fits = std::fabs(json.AsFloat()) < 9.2e18 || json.GetKind() == Json::Kind::Int;
+  int64_t value = json.AsInt();
+  if (!fits || value < low || value > high) {
     Report("the number is out of range");
     return old;
   }

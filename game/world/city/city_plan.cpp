@@ -114,13 +114,13 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
   }
 
   for (const CityPart* part : parts) {
-    uint64_t seed = Hash(part->Key());
     for (const PropData& data : part->props) {
       if (!Recipes::FindProp(data.kind)) {
         report(fmt::format("{}: there is no kind of prop \"{}\"", part->Key(), data.kind));
         continue;
       }
-      PlaceProps(data, ++seed);
+      // What others add to the city changes nothing here.
+      PlaceProps(data, Hash(fmt::format("{} {} {} {} {}", data.kind, data.at.x, data.at.y, data.area.x0, data.area.z0)));
     }
   }
   for (const Block& block : blocks) Plant(block);
@@ -220,7 +220,7 @@ void CityPlan::FillBlock(const Block& block) {
       }
       BuildingData house;
       house.kind = row.kinds[size_t(random.Range(0, int(row.kinds.size())))];
-      house.name = fmt::format("{}/{}", block.name, buildings.size());
+      house.name = fmt::format("{} {:.0f} {:.0f}", block.name, lot.Center().x, lot.Center().y);
       house.at = lot.Center(), house.size = {width, depth}, house.faces = side;
       house.floors = random.Range(block.data.floors[0], block.data.floors[1] + 1);
       if (house.kind == std::string("Shop")) house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
@@ -353,13 +353,20 @@ void CityPlan::FurnishPromenade(const PromenadeData& promenade) {
     }
     AddProp(data, {a.x0 + (data.kind == "BeachSteps" ? 0.0f : 0.25f), z}, 270, random);
   }
-  for (float z = a.z0 + 6; z < a.z1 - 4; z += 18) {
-    if (isStep(z, 3)) continue;
-    AddProp({.kind = "Bench"}, {a.x0 + 2.2f, z}, 270, random);
-    AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, z + 4.5f}, 0, random);
-    AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, z - 4.5f}, 0, random);
-    AddProp({.kind = "StreetLamp"}, {a.x0 + 3, z + 9}, 90, random);
-    if (random.Chance(0.5f)) AddProp({.kind = "Bin"}, {a.x0 + 2.2f, z + 2}, 270, random);
+  // Lamps in an unbroken row, with strings of coloured bulbs between them.
+  constexpr float spacing = 18;
+  for (float z = a.z0 + 6; z + spacing < a.z1; z += spacing) {
+    AddProp({.kind = "StreetLamp"}, {a.x0 + 3, z}, 90, random);
+    AddProp({.kind = "BulbString"}, {a.x0 + 3, z + spacing / 2}, 270, random);
+    float middle = z + spacing / 2;
+    for (float side : {-4.5f, 4.5f}) {
+      if (!isStep(middle + side, 2.5f)) {
+        AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, middle + side}, 0, random);
+      }
+    }
+    if (isStep(middle, 4)) continue;
+    AddProp({.kind = "Bench"}, {a.x0 + 1.6f, middle}, 270, random);
+    if (random.Chance(0.5f)) AddProp({.kind = "Bin"}, {a.x0 + 1.6f, middle + 2}, 270, random);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "game/world/city/ground.h"
 
+#include "engine/base/rng.h"
 #include "game/world/city/mosaic.h"
 
 namespace world {
@@ -16,7 +17,7 @@ struct Paint {
 };
 
 // The first ones follow the order of `Cover`.
-enum : int { kLand = 10, kPromenade, kRoad, kMarking, kGutter, kPatch, kPaints };
+enum : int { kLand = 10, kPromenade, kRoad, kMarking, kGutter, kPatch, kIron, kRepair, kSetts, kPaints };
 constexpr Paint kPalette[kPaints] = {
     {0x7DB257, Surface::Grass, 0},     // Grass
     {0xC9BFAE, Surface::Pavement, 0},  // Pavement
@@ -33,7 +34,10 @@ constexpr Paint kPalette[kPaints] = {
     {0x706E74, Surface::Asphalt, 0},
     {0xF4E9C9, Surface::Asphalt, 1},
     {0x8F8B84, Surface::Asphalt, 1},
-    {0x68666C, Surface::Asphalt, 1},
+    {0x706E74, Surface::Asphalt, 0},
+    {0x565561, Surface::Asphalt, 1},
+    {0x656369, Surface::Asphalt, 0},
+    {0x8B8480, Surface::Pavement, 0},
 };
 
 Mosaic::Look PaintTile(MeshBuilder& b, const CityPlan& plan, const Mosaic::Tile& tile) {
@@ -93,6 +97,20 @@ void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
     // Traffic keeps to the right: who comes to this end drives on the right of the way to it.
     float v0 = end ? 0.25f : -5.2f, v1 = end ? 5.2f : -0.25f;
     road.PaintOnto(frame.Rect(std::min(stop, stop + way * 0.4f), std::max(stop, stop + way * 0.4f), v0, v1), kMarking, kRoad);
+  }
+  // Manholes, drains and old repairs.
+  engine::Rng random(uint64_t(int64_t(a.at.x * 31 + a.at.y * 17 + (street.alongX ? 7 : 0)) + 100000));
+  for (float u = from + 9; u < to - 9; u += random.Range(14.0f, 30.0f)) {
+    float v = random.Range(-4.6f, 3.8f);
+    if (random.Chance(0.5f)) {
+      road.PaintOnto(frame.Rect(u, u + 0.9f, v, v + 0.9f), kIron, kRoad);
+      road.PaintOnto(frame.Rect(u + 0.1f, u + 0.8f, v + 0.1f, v + 0.8f), kGutter, kIron);
+    } else {
+      road.PaintOnto(frame.Rect(u, u + random.Range(1.5f, 5.0f), v, v + random.Range(0.8f, 1.7f)), kRepair, kRoad);
+    }
+  }
+  for (float u = from + 12; u < to - 10; u += 25) {
+    for (float v : {-half + 0.02f, half - 0.28f}) road.PaintOnto(frame.Rect(u, u + 0.7f, v, v + 0.26f), kIron, kGutter);
   }
   float start = from + (crossA ? 7 : 1), stop = to - (crossB ? 7 : 1);
   // The middle line, in a strip of its own so that it cuts nothing else.
@@ -269,6 +287,9 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
     road.Paint({x, z, x + r, z + r}, kRoad);
   }
   if (detail < 2 && !forColliding) {
+    for (const Junction& j : plan.streets.Junctions()) {
+      if (j.Count() > 2) road.PaintOnto(Area::Around(j.at, j.half * 2), kSetts, kRoad);
+    }
     for (const Stretch& stretch : plan.streets.Stretches()) {
       if (plan.streets.All()[size_t(stretch.street)].Road().Overlaps(area)) MarkStretch(road, plan, stretch);
     }
