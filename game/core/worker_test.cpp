@@ -5,7 +5,7 @@
 #include "engine/async/routine.h"
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
-#include "engine/base/log.h"
+#include "engine/testing/expect_log.h"
 #include "game/core/coroutine_handler.h"
 #include "game/core/easing.h"
 #include "game/core/worker_settings.h"
@@ -78,8 +78,8 @@ Routine FailLater() {
 }
 
 TEST_F(WorkerTest, AFailureIsLoggedByNameAndCostsOneTurn) {
-  std::string logged;
-  engine::log::Listener listener([&](engine::log::Level, std::string_view text) { logged += text; });
+  engine::test::ExpectLog("[Worker] coins: InvalidOperation: at once");
+  engine::test::ExpectLog("[Worker] coins: InvalidOperation: no coins");
   Worker worker(this, &_settings);
   int turn = 0;
   worker.SetProcessCallback([&]() -> Routine {
@@ -89,8 +89,6 @@ TEST_F(WorkerTest, AFailureIsLoggedByNameAndCostsOneTurn) {
   worker.Start();
   Seconds(6);
   EXPECT_GE(turn, 4);
-  EXPECT_NE(logged.find("[Worker] coins: InvalidOperation: at once"), std::string::npos);
-  EXPECT_NE(logged.find("[Worker] coins: InvalidOperation: no coins"), std::string::npos);
 }
 
 TEST(EasingTest, FollowsAlikeAtAnyFrameRate) {
