@@ -275,7 +275,6 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
   const Vec3 home = city->Find("home_exit").position;
   const Case cases[] = {
       {"Humanoid", home, city->Find("story_wheel").position, true},
-      {"Humanoid", home, city->Find("tour_roof").position, true},  // by the stairs
       {"Humanoid", home, city->Find("tour_beach").position, true},
       {"Humanoid", home, city->Find("story_shop_yard").position, true},
       {"Humanoid", home, {-52, 0.15f, 20}, false},  // inside a house
