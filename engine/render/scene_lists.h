@@ -11,6 +11,7 @@ class GlowSprite;
 class GroundLight;
 class LineRenderer;
 class MeshRenderer;
+class PaintedSheet;
 class ParticleSystem;
 class StaticBatch;
 class Sea;
@@ -22,6 +23,7 @@ struct SceneLists {
   std::vector<Camera*> cameras;
   std::vector<LineRenderer*> lines;
   std::vector<Billboard*> billboards;
+  std::vector<PaintedSheet*> sheets;
   std::vector<GlowSprite*> glows;
   std::vector<GroundLight*> groundLights;
   std::vector<ParticleSystem*> particles;
