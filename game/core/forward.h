@@ -161,6 +161,7 @@ namespace vehicles {
 class NitroServiceData;
 class RepairServiceData;
 class TrafficObservationProvider;
+class VehicleEjectionConfig;
 }  // namespace vehicles
 
 namespace npc {
@@ -171,6 +172,7 @@ class NpcServiceData;
 
 namespace wanted {
 class WantedManagerData;
+class WantedSettings;
 class ZonesSettings;
 }  // namespace wanted
 
@@ -222,6 +224,7 @@ class ItemSkinsConfig;
 class ItemSkinsProvider;
 class SkinCoinRewards;
 class SkinGachaProvider;
+class SkinKit;
 class SkinProvider;
 class SkinServiceData;
 }  // namespace skins
