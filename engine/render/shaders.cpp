@@ -201,6 +201,8 @@ void main() {
     float joint = smoothstep(0.48 - pixel * 0.6, 0.5, max(f.x, f.y));
     c *= 1.0 - 0.20 * joint * clamp(1.0 - pixel * 3.5, 0.0, 1.0);
   }
+  // Thin lines would break up into dots far away.
+  if (surface == 6 && variation > 0.5) c = mix(vec3(0.175, 0.168, 0.191), c, clamp(0.7 / pixel, 0.0, 1.0));
   if (surface == 6 && variation < 0.5) {
     float track = abs(abs(abs(Uv.x) - 2.5) - 0.8);  // where wheels roll; uv.x: metres from the middle of the road
     c *= 1.05 - (Uv.x == 0.0 ? 0.0 : 0.09 * smoothstep(0.7, 0.1, track));
@@ -373,7 +375,7 @@ void main() {
   Place = vec3(dot(row0, p), dot(row1, p), dot(row2, p));  // from the eye: nobody ever reaches a cloud
   Normal = vec3(dot(row0.xyz, normal.xyz), dot(row1.xyz, normal.xyz), dot(row2.xyz, normal.xyz));
   gl_Position = viewProjection * vec4(Place + eye.xyz, 1.0);
-  gl_Position.z = gl_Position.w * (0.99997 + 0.00002 * clamp(length(Place) / 4000.0, 0.0, 1.0));  // behind all else
+  gl_Position.z = gl_Position.w * (length(Place) / 2250.0 - 1.0);  // within the depths kept for clouds
 }
 )";
 

@@ -121,18 +121,18 @@ void SkyPainter::DrawSea(const Sea& sea) {
   glDrawElements(GL_TRIANGLES, _gridCount, GL_UNSIGNED_SHORT, nullptr);
 }
 
-void SkyPainter::DrawSky(float time, Vec2 wind) {
+void SkyPainter::DrawSky(float time) {
   glDepthFunc(GL_LEQUAL);
-  glDisable(GL_CULL_FACE);
-  // Clouds hide the sky, so they come first.
+  // Clouds hide the sky, so they come first. Behind the world, with depths of their own.
   glEnable(GL_CULL_FACE);
+  glDepthRangef(kWorldDepth, 1);
   std::vector<Instance> places;
   size_t starts[4] = {};
   for (size_t kind = 0; kind < 3; ++kind) {
     starts[kind] = places.size();
     for (size_t i = kind; i < std::size(kClouds); i += 3) {
       const Cloud& c = kClouds[i];
-      float angle = (c.angle + time * wind.Length() * 0.01f) * kDegToRad;
+      float angle = (c.angle + time * 0.01f) * kDegToRad;
       Vec3 at(std::sin(angle) * c.distance, c.height, std::cos(angle) * c.distance);
       Quat turn = Quat::Yaw(angle * kRadToDeg + float(i % 5) * 9 - 18);
       places.push_back(MakeInstance(Matrix::FromPose(at, turn, Vec3(1, 0.8f, 1) * c.size), {}));
@@ -151,6 +151,7 @@ void SkyPainter::DrawSky(float time, Vec2 wind) {
     glDrawElementsInstanced(GL_TRIANGLES, int(level.indices.size()), GL_UNSIGNED_INT, nullptr,
                             int(starts[kind + 1] - starts[kind]));
   }
+  glDepthRangef(0, 1);
   glDisable(GL_CULL_FACE);
   _sky->Use();
   glBindVertexArray(_empty);

@@ -8,12 +8,16 @@ namespace engine {
 
 void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons) {
   _calls = 0;
-  std::string defines;
-  if (quality.grain) defines += "#define DETAIL\n";
-  if (quality.streaks > 0 && lampsOn) defines += fmt::format("#define STREAKS {}\n", quality.streaks);
-  if (quality.shadowTaps == 0) defines += "#define NO_SHADOWS\n";
-  if (quality.shadowTaps == 1) defines += "#define ONE_TAP\n";
-  if (quality.shadowTaps == 9) defines += "#define SOFT_SHADOWS\n";
+  // Only what a group asks for, so that the lamps' coming on changes no more programs than it must.
+  std::string all = quality.grain ? "#define DETAIL\n" : "";
+  if (quality.shadowTaps == 0) all += "#define NO_SHADOWS\n";
+  if (quality.shadowTaps == 1) all += "#define ONE_TAP\n";
+  if (quality.shadowTaps == 9) all += "#define SOFT_SHADOWS\n";
+  std::array<std::string, kSurfaceGroups> defines;
+  defines.fill(all);
+  if (quality.streaks > 0 && lampsOn) {
+    defines[size_t(SurfaceGroup::Ground)] += fmt::format("#define STREAKS {}\n", quality.streaks);
+  }
   if (_context != gl::Context() || _defines != defines) {
     if (_context != gl::Context()) {
       _programs.clear();
@@ -39,7 +43,7 @@ gl::Program& WorldPainter::ProgramFor(SurfaceGroup group, bool skinned) {
   gl::Program*& current = _current[int(group)][skinned];
   if (current) return *current;
   static const char* const names[] = {"PLAIN", "NATURE", "GROUND", "GLOSSY", "SHINING"};
-  std::string defines = fmt::format("{}#define {}\n{}", _defines, names[int(group)], skinned ? "#define SKINNED\n" : "");
+  std::string defines = fmt::format("{}#define {}\n{}", _defines[size_t(group)], names[int(group)], skinned ? "#define SKINNED\n" : "");
   auto& program = _programs[defines];
   if (!program) {
     program = std::make_unique<gl::Program>(names[int(group)], defines, shaders::kWorldVertex, shaders::kWorldFragment);

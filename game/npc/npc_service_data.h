@@ -34,6 +34,8 @@ struct NpcRemoteConfig {  // no fields
   std::vector<NpcRemoteSpawn> spawnCounts = {{"Aggressive", 1}, {"Passive", 2}, {"Friendly", 2}};
 };
 
+class NpcInfoServiceData;
+
 // Not built yet: their looks and weapons, and the names over their heads.
 class NpcServiceData : public engine::Asset {
  public:
@@ -54,6 +56,7 @@ class NpcServiceData : public engine::Asset {
   float attackCooldown = 50;
   std::vector<NpcRemoteSpawn> spawnCounts = {{"Aggressive", 1}, {"Passive", 2}, {"Friendly", 2}};
   float closeSpawnDistance = 90;
+  NpcInfoServiceData* npcInfoServiceData = nullptr;  // the names
   void Fields(engine::Archive& a) override;
 };
 

@@ -45,6 +45,9 @@ class ShapeStore {
   std::unordered_map<std::string, std::unique_ptr<Slot>> _slots;
 };
 
+// The physics layer that a collider of a part belongs to.
+int LayerOf(PartLayer layer);
+
 struct CityCell {
   static constexpr float kSize = 100;  // metres; cells are counted from the south-western corner of the map
 
@@ -60,7 +63,7 @@ struct CityCell {
   std::shared_ptr<engine::StaticSet> waterWalls;  // the same, shown only while nobody can swim
   engine::LightTile light;
   struct Loose {  // becomes a body of its own
-    ShapeRef shape;
+    PropOrder order;
     Vec3 position;
     float yaw = 0;
   };

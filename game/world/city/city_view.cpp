@@ -3,13 +3,11 @@
 #include "engine/base/log.h"
 #include "engine/base/rng.h"
 #include "engine/model/mesh_builder.h"
-#include "engine/physics/collider.h"
-#include "engine/physics/rigid_body.h"
 #include "engine/physics/static_set.h"
-#include "engine/render/mesh_renderer.h"
 #include "engine/render/sea.h"
 #include "engine/render/static_batch.h"
 #include "game/core/tags_layers.h"
+#include "game/world/city/prop_node.h"
 
 namespace world {
 
@@ -142,9 +140,7 @@ Task<> CityView::LoadFar(Ref<CityView> view, size_t from, size_t to) {
   auto work = engine::OnWorker([city, shapes, areas] {
     std::vector<engine::ModelRef> models;
     for (const Area& area : areas) {
-      // Open sea: nothing to see.
-      float inland = city->Plan().terrain.Inland(area.Center());
-      models.push_back(inland < -area.Width() ? nullptr : MakeFarCell(*city, *shapes, area));
+      models.push_back(MakeFarCell(*city, *shapes, area));
     }
     return models;
   });
@@ -189,14 +185,8 @@ void CityView::Show(Cell& cell, CityCell made) {
   for (auto& group : made.groups) batch.Add(group.model, group.copies, group.castsShadow);
   for (auto& glow : made.glows) batch.Add(glow);
   node.AddComponent<engine::TownLight>(std::move(made.light));
-  for (CityCell::Loose& loose : made.loose) {
-    Node& thing = Node::Create("Thing", &node);
-    thing.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics);
-    thing.SetPose(loose.position + Vec3(0, 0.01f, 0), Quat::Yaw(loose.yaw));
-    thing.AddComponent<engine::MeshRenderer>(loose.shape->model);
-    for (const PartCollider& c : loose.shape->part.colliders) thing.AddComponent<engine::BoxCollider>(c.size, c.pose.position);
-    auto& body = thing.AddComponent<engine::RigidBody>();
-    body.SetMass(loose.shape->part.mass);
+  for (const CityCell::Loose& loose : made.loose) {
+    MakeProp(loose.order.kind, &node, {loose.position, Quat::Yaw(loose.yaw)}, {loose.order.variant, loose.order.color});
   }
   cell.near = node;
   cell.shapes = std::move(made.shapes);
