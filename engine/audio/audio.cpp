@@ -207,7 +207,10 @@ void Audio::Update() {
   for (auto& [group, level] : _in->levels) level.Move(delta);
   if (_in->paused) delta = 0;
   for (Voice& voice : _in->voices) {
-    voice.isOver = (!voice.source.IsEmpty() && !voice.source) || !_in->Advance(voice, delta);
+    bool orphaned = !voice.source.IsEmpty() && !voice.source;
+    voice.isOver = orphaned || !_in->Advance(voice, delta);
+    // The device is a little behind: it plays the last bit by itself.
+    if (voice.isOver && !orphaned && voice.device >= 0) _in->device->LetEnd(std::exchange(voice.device, -1));
   }
   _in->Stop([](Voice& voice) { return voice.isOver; });
   if (!_in->device) return;

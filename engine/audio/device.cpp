@@ -24,7 +24,8 @@ struct SoundDevice::Inside {
   };
   std::map<std::pair<int, int>, Buffer> buffers;  // by clip and variant
   std::vector<ALuint> sources;
-  std::vector<bool> taken;
+  enum class Use { Free, Taken, Ending };
+  std::vector<Use> uses;
 };
 
 SoundDevice::SoundDevice() : _in(std::make_shared<Inside>()) {
@@ -43,7 +44,7 @@ SoundDevice::SoundDevice() : _in(std::make_shared<Inside>()) {
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     _in->sources.push_back(source);
   }
-  _in->taken.resize(_in->sources.size());
+  _in->uses.resize(_in->sources.size());
 }
 
 SoundDevice::~SoundDevice() {
@@ -78,9 +79,14 @@ int SoundDevice::Start(const AudioClip& clip, int variant, float time, bool loop
   }
   if (!place->second.isReady) return -1;
   for (size_t i = 0; i < _in->sources.size(); ++i) {
-    if (_in->taken[i]) continue;
-    _in->taken[i] = true;
     ALuint source = _in->sources[i];
+    if (_in->uses[i] == Inside::Use::Ending) {
+      ALint state = 0;
+      alGetSourcei(source, AL_SOURCE_STATE, &state);
+      if (state != AL_PLAYING) Stop(int(i));
+    }
+    if (_in->uses[i] != Inside::Use::Free) continue;
+    _in->uses[i] = Inside::Use::Taken;
     alSourcei(source, AL_BUFFER, ALint(place->second.name));
     alSourcei(source, AL_LOOPING, loop);
     Change(int(i), shape);
@@ -98,16 +104,12 @@ void SoundDevice::Change(int voice, const Shape& shape) {
   alSource3f(source, AL_POSITION, shape.direction.x, shape.direction.y, -shape.direction.z);
 }
 
-void SoundDevice::Hold(int voice, bool held) {
-  ALuint source = _in->sources[size_t(voice)];
-  held ? alSourcePause(source) : alSourcePlay(source);
-}
-
 void SoundDevice::Stop(int voice) {
   ALuint source = _in->sources[size_t(voice)];
   alSourceStop(source);
   alSourcei(source, AL_BUFFER, 0);
-  _in->taken[size_t(voice)] = false;
+  _in->uses[size_t(voice)] = Inside::Use::Free;
 }
+void SoundDevice::LetEnd(int voice) { _in->uses[size_t(voice)] = Inside::Use::Ending; }
 
 }  // namespace engine

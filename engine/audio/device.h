@@ -22,8 +22,8 @@ class SoundDevice {
   // The number of a voice that plays, -1 when all are taken or the sound isn't ready yet. `time`: where it begins.
   int Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape);
   void Change(int voice, const Shape& shape);
-  void Hold(int voice, bool held);
   void Stop(int voice);
+  void LetEnd(int voice);  // the voice is free again once its sound is over
 
  private:
   struct Inside;

@@ -95,6 +95,8 @@ void LineRenderer::OnEnabled() { TheSceneLists().lines.push_back(this); }
 void LineRenderer::OnDisabled() { SceneLists::Remove(TheSceneLists().lines, this); }
 void Billboard::OnEnabled() { TheSceneLists().billboards.push_back(this); }
 void Billboard::OnDisabled() { SceneLists::Remove(TheSceneLists().billboards, this); }
+void PaintedSheet::OnEnabled() { TheSceneLists().sheets.push_back(this); }
+void PaintedSheet::OnDisabled() { SceneLists::Remove(TheSceneLists().sheets, this); }
 void GlowSprite::OnEnabled() { TheSceneLists().glows.push_back(this); }
 void GlowSprite::OnDisabled() { SceneLists::Remove(TheSceneLists().glows, this); }
 

@@ -224,6 +224,25 @@ void EffectPainter::AddBillboards(const Camera& camera, const Frustum& frustum) 
   }
 }
 
+void EffectPainter::AddSheets(const Camera& camera) {
+  for (const PaintedSheet* sheet : TheSceneLists().sheets) {
+    if (!Shows(camera.layers, *sheet)) continue;
+    const Node& node = sheet->GetNode();
+    Vec3 origin = node.Position(), right = node.ToWorld({1, 0, 0}) - origin, up = node.ToWorld({0, 1, 0}) - origin;
+    float distance = Vec3::Distance(origin, camera.GetNode().Position());
+    for (const PaintedSheet::Part& part : sheet->parts) {
+      Batch batch{part.texture, distance, sheet->alwaysOnTop, {}};
+      for (const PaintedSheet::Point& from : part.points) {
+        Point point{origin + right * from.position.x + up * from.position.y, from.uv, {}, {}};
+        const float colors[] = {from.color.r, from.color.g, from.color.b, from.color.a};
+        for (int k = 0; k < 4; ++k) point.color[k] = uint8_t(Clamp01(colors[k]) * 255 + 0.5f);
+        batch.points.push_back(point);
+      }
+      _batches.push_back(std::move(batch));
+    }
+  }
+}
+
 void EffectPainter::AddParticles(const Camera& camera, const Frustum& frustum) {
   const Node& eye = camera.GetNode();
   Vec3 position = eye.Position(), eyeRight = eye.Right(), eyeUp = eye.Up();
@@ -270,9 +289,10 @@ void EffectPainter::DrawSprites(const Camera& camera, const Frustum& frustum) {
   _batches.clear();
   AddLines(camera, frustum);
   AddBillboards(camera, frustum);
+  AddSheets(camera);
   AddParticles(camera, frustum);
   if (_batches.empty()) return;
-  std::sort(_batches.begin(), _batches.end(), [](const Batch& a, const Batch& b) {
+  std::stable_sort(_batches.begin(), _batches.end(), [](const Batch& a, const Batch& b) {
     return a.onTop != b.onTop ? b.onTop : a.distance > b.distance;
   });
   std::vector<Point> points;

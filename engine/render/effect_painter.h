@@ -39,6 +39,7 @@ class EffectPainter {
                Rect uv = {0, 0, 1, 1});
   void AddLines(const Camera& camera, const Frustum& frustum);
   void AddBillboards(const Camera& camera, const Frustum& frustum);
+  void AddSheets(const Camera& camera);
   void AddParticles(const Camera& camera, const Frustum& frustum);
 
   std::unique_ptr<gl::Program> _glow, _shade, _sprite;

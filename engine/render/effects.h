@@ -38,6 +38,25 @@ class Billboard : public Component {
   void OnDisabled() override;
 };
 
+// Triangles painted on a flat sheet that stands in the world: signs, labels and bars of the interface. It is seen from
+// both sides; its node's forward points away from the reader.
+class PaintedSheet : public Component {
+ public:
+  struct Point {
+    Vec2 position, uv;  // in the node's own x and y
+    Color color;
+  };
+  struct Part {
+    TextureRef texture;
+    std::vector<Point> points;  // three a triangle
+  };
+  std::vector<Part> parts;  // the first one lies below
+  bool alwaysOnTop = false;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
 // The shine around a lamp. It adds light, so it needs no picture.
 class GlowSprite : public Component {
  public:

@@ -10,6 +10,7 @@ class Camera;
 class GlowSprite;
 class LineRenderer;
 class MeshRenderer;
+class PaintedSheet;
 class ParticleSystem;
 class StaticBatch;
 class Sea;
@@ -21,6 +22,7 @@ struct SceneLists {
   std::vector<Camera*> cameras;
   std::vector<LineRenderer*> lines;
   std::vector<Billboard*> billboards;
+  std::vector<PaintedSheet*> sheets;
   std::vector<GlowSprite*> glows;
   std::vector<ParticleSystem*> particles;
   std::vector<TownLight*> lights;

@@ -144,10 +144,7 @@ void SkyPainter::DrawSky(float time) {
   for (size_t kind = 0; kind < 3; ++kind) {
     Model::Level& level = *_cloudModels[kind]->Levels()[0];
     level.Bind();
-    glBindBuffer(GL_ARRAY_BUFFER, _cloudPlaces.Name());
-    for (unsigned row = 0; row < 3; ++row) {
-      gl::Attribute(5 + row, 4, GL_FLOAT, false, sizeof(Instance), starts[kind] * sizeof(Instance) + row * 16, 1);
-    }
+    Model::Level::UseCopies(_cloudPlaces.Name(), starts[kind]);
     glDrawElementsInstanced(GL_TRIANGLES, int(level.indices.size()), GL_UNSIGNED_INT, nullptr,
                             int(starts[kind + 1] - starts[kind]));
   }

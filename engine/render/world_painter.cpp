@@ -5,6 +5,14 @@
 #include "engine/render/shaders.h"
 
 namespace engine {
+namespace {
+
+// Beyond this there are neither shadows nor lamps on the ground. Metres.
+constexpr float kFar = 205;
+
+bool IsFar(const SceneView::Item& item) { return item.nearest > kFar && !item.skinned; }
+
+}  // namespace
 
 void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons) {
   _calls = 0;
@@ -21,6 +29,7 @@ void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& 
   if (_context != gl::Context() || _defines != defines) {
     if (_context != gl::Context()) {
       _programs.clear();
+      _far = std::make_unique<gl::Program>("far", "", shaders::kWorldVertex, shaders::kFarFragment);
       glGenTextures(1, &_bones);
     }
     _context = gl::Context();
@@ -62,13 +71,7 @@ void WorldPainter::Upload(const SceneView& view, gl::Stream& instances) {
 void WorldPainter::DrawItem(const SceneView::Item& item, const gl::Stream& instances, uint32_t firstIndex,
                             uint32_t indexCount) {
   if (!item.level->Bind()) return;
-  glBindBuffer(GL_ARRAY_BUFFER, instances.Name());
-  size_t first = item.first * sizeof(Instance);
-  for (unsigned row = 0; row < 3; ++row) {
-    gl::Attribute(5 + row, 4, GL_FLOAT, false, sizeof(Instance), first + row * sizeof(Vec4), 1);
-  }
-  gl::Attribute(8, 4, GL_UNSIGNED_BYTE, true, sizeof(Instance), first + offsetof(Instance, tint), 1);
-  gl::Attribute(9, 2, GL_FLOAT, false, sizeof(Instance), first + offsetof(Instance, boneRow), 1);
+  Model::Level::UseCopies(instances.Name(), item.first);
   glDrawElementsInstanced(GL_TRIANGLES, int(indexCount), GL_UNSIGNED_INT,
                           reinterpret_cast<const void*>(size_t(firstIndex) * 4), int(item.count));
   ++_calls;
@@ -82,12 +85,16 @@ void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
       bool used = false;
       for (const SceneView::Item& item : view.items) {
         uint32_t first = item.level->ranges[size_t(group)], count = item.level->ranges[size_t(group) + 1] - first;
-        if (item.skinned != skinned || count == 0) continue;
+        if (item.skinned != skinned || count == 0 || IsFar(item)) continue;
         if (!used) ProgramFor(group, skinned).Use();
         used = true;
         DrawItem(item, instances, first, count);
       }
     }
+  }
+  _far->Use();
+  for (const SceneView::Item& item : view.items) {
+    if (IsFar(item)) DrawItem(item, instances, 0, uint32_t(item.level->indices.size()));
   }
 }
 

@@ -27,6 +27,7 @@ class WorldPainter {
   std::map<std::string, std::unique_ptr<gl::Program>> _programs;
   gl::Program* _current[kSurfaceGroups][2] = {};
   gl::Program* _depth[2] = {};
+  std::unique_ptr<gl::Program> _far;
   std::array<std::string, kSurfaceGroups> _defines;
   unsigned _context = 0, _bones = 0;
   int _calls = 0;

@@ -119,10 +119,9 @@ ShapeStore::Slot& ShapeStore::SlotOf(const std::string& key) {
 }
 
 ShapeRef ShapeStore::Get(const PropOrder& order) {
-  const Color& c = order.color;
-  Slot& slot = SlotOf(fmt::format("{} {} {} {} {} {}", order.kind, order.variant, c.r, c.g, c.b, c.a));
+  Slot& slot = SlotOf(fmt::format("{} {}", order.kind, order.variant));
   std::lock_guard lock(slot.mutex);
-  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)(order), false);
+  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)({order.kind, order.variant}), false);
   return slot.prop;
 }
 

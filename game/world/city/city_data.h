@@ -165,8 +165,9 @@ struct PlaceData {
 struct DistrictData {
   std::string name;
   Area area;
+  float parkedCars = 0;  // share of the bays along its streets that are taken by cars which only stand there, 0 to 1
   void Fields(engine::Archive& a) {
-    a("name", name);
+    a("name", name)("parkedCars", parkedCars);
     AreaField::Read(a, "area", area);
   }
 };

@@ -74,6 +74,7 @@ struct CityPlan {
   void Plant(const Block& block);
   void PlaceProps(const PropData& data, uint64_t seed);
   void FurnishStreets();
+  void ParkCars(const Stretch& stretch);
   void FurnishPromenade(const PromenadeData& promenade);
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
   void FindOpenSides();

@@ -93,7 +93,8 @@ struct BuildingOrder {
 struct PropOrder {
   std::string kind;  // "Tree", "Palm", "StreetLamp", "Bench", "Bin", ...
   int variant = 0;   // 0 to below the number it registered
-  Color color;       // where the recipe paints something in a colour of its user's choice
+  // For what the recipe paints with MeshBuilder::PaintWithTint. It need not look at it: all colours share one shape.
+  Color color{1, 1, 1, 0};
 };
 
 using BuildingRecipe = Part (*)(const BuildingOrder&);
