@@ -179,6 +179,13 @@ struct DrivewayData {
   void Fields(engine::Archive& a) { a("at", at)("width", width); }
 };
 
+// A road still to be built: nothing else may stand there.
+struct PlannedRoadData {
+  std::string name;
+  std::vector<Vec2> points;
+  void Fields(engine::Archive& a) { a("name", name)("points", points); }
+};
+
 // Flat ground at the sea with a balustrade and steps down to the beach.
 struct PromenadeData {
   Area area;
@@ -198,11 +205,12 @@ class CityPart : public engine::Asset {
   std::vector<CoverData> covers;
   std::vector<DrivewayData> driveways;
   std::vector<PromenadeData> promenades;
+  std::vector<PlannedRoadData> plannedRoads;
   std::vector<PropData> props;
   std::vector<PlaceData> places;
   void Fields(engine::Archive& a) override {
     a("districts", districts)("streets", streets)("blocks", blocks)("buildings", buildings)("covers", covers)(
-        "driveways", driveways)("promenades", promenades)("props", props)("places", places);
+        "driveways", driveways)("promenades", promenades)("plannedRoads", plannedRoads)("props", props)("places", places);
   }
 };
 

@@ -68,6 +68,7 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
     districts.insert(districts.end(), part->districts.begin(), part->districts.end());
     driveways.insert(driveways.end(), part->driveways.begin(), part->driveways.end());
     promenades.insert(promenades.end(), part->promenades.begin(), part->promenades.end());
+    plannedRoads.insert(plannedRoads.end(), part->plannedRoads.begin(), part->plannedRoads.end());
   }
   streets = Streets(allStreets, report);
   for (const Street& street : streets.All()) terrain.KeepFlat(street.Road(street.pavement));
@@ -178,6 +179,15 @@ bool CityPlan::IsTaken(Area area, float margin) const {
   }
   for (const DrivewayData& driveway : driveways) {
     if (Area::Around(driveway.at, {driveway.width, driveway.width}).Grown(6).Overlaps(area)) return true;
+  }
+  constexpr float halfRoad = 12;
+  for (const PlannedRoadData& road : plannedRoads) {
+    for (size_t i = 1; i < road.points.size(); ++i) {
+      Vec2 from = road.points[i - 1], way = road.points[i] - from;
+      float t = engine::Clamp01(Vec2::Dot(area.Center() - from, way) / way.SqrLength());
+      Vec2 on = from + way * t;
+      if (area.Grown(halfRoad).Contains(on)) return true;
+    }
   }
   return false;
 }

@@ -57,6 +57,7 @@ struct CityPlan {
   std::vector<CoverData> covers;  // in the order in which they lie on one another
   std::vector<DrivewayData> driveways;
   std::vector<PromenadeData> promenades;
+  std::vector<PlannedRoadData> plannedRoads;
   std::vector<PlacedBuilding> buildings;
   std::vector<PlacedProp> props;
   std::vector<Place> places;

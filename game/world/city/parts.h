@@ -87,7 +87,7 @@ struct BuildingOrder {
   Color wall, roof, accent;
   std::string sign;  // above the door, may be empty
   Color neon{1, 0.37f, 0.64f};
-  bool farOnly = false;  // only the far level is wanted: the rest may be left out to save time
+  bool farOnly = false;  // only the far level and the colliders are wanted: leave out the rest to save time
 };
 
 struct PropOrder {

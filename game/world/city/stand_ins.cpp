@@ -186,6 +186,11 @@ Part StreetLamp(const PropOrder&) {
     b.Box({0, 5.1f, 1.38f}, {0.3f, 0.09f, 0.64f}, 0.03f);
     part.levels[level] = b.Take();
   }
+  MeshBuilder b;
+  b.Paint(0x3F5F6B);
+  b.Box({0, 2.6f, 0}, {0.14f, 5.2f, 0.14f}, 0);
+  b.Box({0, 5.2f, 0.9f}, {0.3f, 0.2f, 1.7f}, 0);
+  part.levels[2] = b.Take();
   part.colliders.push_back(Post(0.12f, 5));
   part.lights.push_back({{0, 5.1f, 1.38f}, Color::Hex(0xFFDEAC), 1, 5.2f});
   part.glows.push_back({{0, 5.05f, 1.38f}, Color::Hex(0xFFC478), 0.55f, 3.4f, true});
@@ -271,6 +276,9 @@ Part Parasol(const PropOrder& order) {
   b.Paint(kTrim);
   b.Box({-1.7f, 0.3f, 0}, {0.75f, 0.1f, 1.9f}, 0.04f);
   part.levels[0] = part.levels[1] = b.Take();
+  b.Paint(colors[order.variant % 4]);
+  b.Turned({{1.6f, 2.05f}, {0, 2.65f}}, 6);
+  part.levels[2] = b.Take();
   part.colliders.push_back(Post(0.05f, 2.5f));
   return part;
 }
