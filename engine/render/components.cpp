@@ -100,6 +100,9 @@ void PaintedSheet::OnDisabled() { SceneLists::Remove(TheSceneLists().sheets, thi
 void GlowSprite::OnEnabled() { TheSceneLists().glows.push_back(this); }
 void GlowSprite::OnDisabled() { SceneLists::Remove(TheSceneLists().glows, this); }
 
+void GroundLight::OnEnabled() { TheSceneLists().groundLights.push_back(this); }
+void GroundLight::OnDisabled() { SceneLists::Remove(TheSceneLists().groundLights, this); }
+
 void TownLight::OnEnabled() {
   TheSceneLists().lights.push_back(this);
   ++TheSceneLists().lightVersion;

@@ -25,13 +25,18 @@ class LineRenderer : public Component {
   void OnDisabled() override;
 };
 
-// A picture that turns to the camera.
+// A picture in the world.
 class Billboard : public Component {
  public:
+  enum class Facing {
+    Camera,   // always turns to it
+    Upright,  // turns about y only
+    Fixed,    // as its node stands, read from +z: posters, screens, signs
+  };
   TextureRef texture;
   Color color;
-  Vec2 size{1, 1};       // m
-  bool upright = false;  // turns about y only
+  Vec2 size{1, 1};  // m
+  Facing facing = Facing::Camera;
   bool alwaysOnTop = false;
 
   void OnEnabled() override;
@@ -66,6 +71,20 @@ class GlowSprite : public Component {
   float radius;  // m
   bool atNightOnly;
   bool streak = true;  // leaves a long reflection on the asphalt
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// Light that falls on the ground in front of the node, where it moves: head lamps, torches, blue lights. Lamps that stand
+// still belong into the town's light map, which costs nothing.
+class GroundLight : public Component {
+ public:
+  explicit GroundLight(Color color = {}, float width = 3, float length = 9)
+      : color(color), width(width), length(length) {}
+  Color color;          // alpha: how strong it shines
+  float width, length;  // m; as long as wide: a round pool around the node
+  bool atNightOnly = true;
 
   void OnEnabled() override;
   void OnDisabled() override;

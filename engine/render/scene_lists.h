@@ -8,6 +8,7 @@ namespace engine {
 class Billboard;
 class Camera;
 class GlowSprite;
+class GroundLight;
 class LineRenderer;
 class MeshRenderer;
 class PaintedSheet;
@@ -24,6 +25,7 @@ struct SceneLists {
   std::vector<Billboard*> billboards;
   std::vector<PaintedSheet*> sheets;
   std::vector<GlowSprite*> glows;
+  std::vector<GroundLight*> groundLights;
   std::vector<ParticleSystem*> particles;
   std::vector<TownLight*> lights;
   std::vector<Sea*> seas;

@@ -558,28 +558,31 @@ void main() {
 }
 )";
 
-// The soft shade at the feet of people and under cars.
+// Soft shade at the feet of people and under cars, and light that moves over the ground.
 const char* const kShadeVertex = R"(
 layout(location = 0) in vec4 place;  // w: radius along x
-layout(location = 1) in vec4 shape;  // direction of z, radius along it, strength
+layout(location = 1) in vec4 shape;  // direction of z, radius along it, 1 for a beam
+layout(location = 2) in vec4 color;
 out vec2 At;
-flat out float Strength;
+flat out vec4 Look;
 void main() {
   At = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
   vec2 p = vec2(shape.y, -shape.x) * At.x * place.w + shape.xy * At.y * shape.z;
-  Strength = shape.w;
+  Look = vec4(color.rgb, shape.w);
   gl_Position = viewProjection * vec4(place.xyz + vec3(p.x, 0.0, p.y), 1.0);
 }
 )";
 
 const char* const kShadeFragment = R"(
 in vec2 At;
-flat in float Strength;
+flat in vec4 Look;
 out vec4 result;
 void main() {
-  float r = max(1.0 - length(At), 0.0);
-  float shade = smoothstep(0.0, 0.75, r) * Strength;
-  result = vec4(vec3(0.85, 0.78, 0.62) * shade, 1.0);  // taken away: shade stays blue
+  float pool = smoothstep(0.0, 0.75, 1.0 - length(At));
+  // A beam opens from its lamp and fades with the way.
+  float t = At.y * 0.5 + 0.5, wide = 0.25 + 0.75 * t;
+  float beam = smoothstep(1.0, 0.3, abs(At.x) / wide) * smoothstep(0.0, 0.12, t) * smoothstep(1.0, 0.25, t);
+  result = vec4(Look.rgb * (Look.w > 0.5 ? beam : pool), 1.0);
 }
 )";
 
