@@ -1,11 +1,13 @@
 // The first scene, and the template of the registry that it creates.
 
 #include "engine/content/content.h"
+#include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "game/core/bootstrap_loader.h"
 #include "game/core/loader_screen.h"
 #include "game/core/provider_container.h"
 #include "game/core/startup_probes.h"
+#include "game/core/tags_layers.h"
 #include "game/services/appmetica_service_component.h"
 #include "game/services/apps_flyer_service_component.h"
 #include "game/services/facebook_service_component.h"
@@ -16,6 +18,7 @@ namespace core {
 namespace {
 
 engine::Task<> BuildBootstrapScene(engine::Scene& scene, engine::SceneProgress) {
+  TagsLayers::ApplyTo(engine::ThePhysics());
   StartupProbes::EarlyInit();
   StartupFrameProbe::Install();
   auto& loader = engine::Node::Create("Bootstrap", scene).AddComponent<BootstrapLoader>();

@@ -10,15 +10,15 @@
 namespace core {
 
 struct SkyboxParameters {
-  float dayTime = 0;  // hour, 0 to 24
-  float angle = 0;    // degrees
+  float dayTime = 0;  // hour of the sky, 0 to 24
+  float angle = 0;    // of the sun above the horizon, degrees
   void Fields(engine::Archive& a);
 };
 struct EnvironmentLight {
   engine::Color color;
   float intensity = 0;
   float shadowStrength = 0;  // 0 to 1
-  bool shadowsType = false;  // casts shadows
+  int shadowsType = 0;        // 0 none, 1 hard, 2 soft
   void Fields(engine::Archive& a);
 };
 struct EnvironmentVolume {
@@ -40,7 +40,7 @@ class DayNightCycleManagerData : public engine::Asset {
  public:
   WorkerSettings* cycleWorker = nullptr;
   float dayDuration = 0;      // seconds
-  float transitionSpeed = 0;  // transitions a second
+  float transitionSpeed = 0;  // seconds that a change of light takes
   EnvironmentParameters dayParameters, eveningParameters, nightParameters;
 
   const EnvironmentParameters& Day() const { return dayParameters; }

@@ -119,6 +119,7 @@ void ServiceContainerData::Fields(engine::Archive& a) {
 void ServiceContainerData::Check(const std::function<void(std::string)>& report) const {
   engine::Json fields = engine::Archive::Write(*this);
   for (auto& [name, value] : fields.Members()) {
+    if (name == "battlePassServiceDataRef" || name == "dailyQuestsServiceDataRef") continue;  // nobody reads them
     if (value.AsText().empty()) report(name + " is missing");
   }
 }

@@ -8,6 +8,6 @@ ENGINE_ASSET(machines::ArcadeMachineServiceData);
 namespace machines {
 
 void DreamMachineSettings::Fields(engine::Archive& a) { a("modelDisplayDistance", modelDisplayDistance); }
-void ArcadeMachineServiceData::Fields(engine::Archive& a) {}
+void ArcadeMachineServiceData::Fields(engine::Archive&) {}
 
 }  // namespace machines

@@ -6,6 +6,6 @@ ENGINE_ASSET(minigames::RacesSettings);
 
 namespace minigames {
 
-void RacesSettings::Fields(engine::Archive& a) {}
+void RacesSettings::Fields(engine::Archive&) {}
 
 }  // namespace minigames

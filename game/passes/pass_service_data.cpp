@@ -22,7 +22,7 @@ void SbpDqServiceData::Fields(engine::Archive& a) {
       "variationsPumpkinCount", variationsPumpkinCount)("readyDelay", readyDelay);
 }
 void EventActionServiceData::Fields(engine::Archive& a) { a("attractorPrefabRef", attractorPrefabRef); }
-void BpServiceData::Fields(engine::Archive& a) {}
-void DailyQuestsServiceData::Fields(engine::Archive& a) {}
+void BpServiceData::Fields(engine::Archive&) {}
+void DailyQuestsServiceData::Fields(engine::Archive&) {}
 
 }  // namespace passes

@@ -23,9 +23,9 @@ void ProfileLevelingData::Fields(engine::Archive& a) {
       "startLevelForOldPlayers", startLevelForOldPlayers)("StartUnlockedFeatures", StartUnlockedFeatures);
 }
 void CollectionsSettings::Fields(engine::Archive& a) { a("CharactersCatalogs", CharactersCatalogs); }
-void VoteServiceData::Fields(engine::Archive& a) {}
+void VoteServiceData::Fields(engine::Archive&) {}
 void MemesData::Fields(engine::Archive& a) { a("cards", cards)("reward", reward); }
-void AchievementsManagerData::Fields(engine::Archive& a) {}
-void LevelingData::Fields(engine::Archive& a) {}
+void AchievementsManagerData::Fields(engine::Archive&) {}
+void LevelingData::Fields(engine::Archive&) {}
 
 }  // namespace profile

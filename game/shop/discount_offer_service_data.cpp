@@ -11,6 +11,6 @@ void DiscountOfferRemoteConfig::Fields(engine::Archive& a) {
       "discountPercent", discountPercent)("showMainOffer", showMainOffer)("showPurchaseOffer",
                                                                           showPurchaseOffer);
 }
-void DiscountOfferServiceData::Fields(engine::Archive& a) {}
+void DiscountOfferServiceData::Fields(engine::Archive&) {}
 
 }  // namespace shop

@@ -6,6 +6,6 @@ ENGINE_ASSET(shop::RentInventoryConfig);
 
 namespace shop {
 
-void RentInventoryConfig::Fields(engine::Archive& a) {}
+void RentInventoryConfig::Fields(engine::Archive&) {}
 
 }  // namespace shop

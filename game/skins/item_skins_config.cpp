@@ -6,6 +6,6 @@ ENGINE_ASSET(skins::ItemSkinsConfig);
 
 namespace skins {
 
-void ItemSkinsConfig::Fields(engine::Archive& a) {}
+void ItemSkinsConfig::Fields(engine::Archive&) {}
 
 }  // namespace skins

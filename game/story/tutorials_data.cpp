@@ -9,6 +9,6 @@ namespace story {
 void FloatPair::Fields(engine::Archive& a) { a("Key", Key)("Value", Value); }
 void IntPair::Fields(engine::Archive& a) { a("Key", Key)("Value", Value); }
 void TutorialRemoteConfig::Fields(engine::Archive& a) { a("intValues", intValues); }
-void TutorialsData::Fields(engine::Archive& a) {}
+void TutorialsData::Fields(engine::Archive&) {}
 
 }  // namespace story

@@ -15,7 +15,8 @@ using engine::ModelCopy;
 namespace {
 
 // Up to where the levels of detail are drawn, metres.
-constexpr float kNearHouse = 70, kMiddleHouse = 230, kFarHouse = 700;
+// (Where pieces of the city turn into their far picture, houses and trees are at their far level already.)
+constexpr float kNearHouse = 70, kMiddleHouse = 160, kFarHouse = 700;
 constexpr float kNearProp = 14, kMiddleProp = 45, kFarProp = 130;  // in radii: small things go first
 constexpr float kNearGround = 120, kMiddleGround = 500;
 
@@ -119,10 +120,9 @@ ShapeStore::Slot& ShapeStore::SlotOf(const std::string& key) {
 }
 
 ShapeRef ShapeStore::Get(const PropOrder& order) {
-  const Color& c = order.color;
-  Slot& slot = SlotOf(fmt::format("{} {} {} {} {} {}", order.kind, order.variant, c.r, c.g, c.b, c.a));
+  Slot& slot = SlotOf(fmt::format("{} {}", order.kind, order.variant));
   std::lock_guard lock(slot.mutex);
-  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)(order), false);
+  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)({order.kind, order.variant}), false);
   return slot.prop;
 }
 
@@ -229,7 +229,9 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
   return cell;
 }
 
-engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
+FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
+  FarCell far;
+  Vec3 middle = MiddleOf(area);
   // The ground of the open sea is never seen.
   bool isDeep = city.Plan().terrain.Inland(area.Center()) < -area.Width();
   Mesh mesh = isDeep ? Mesh() : MakeGround(city.Plan(), area, 2);
@@ -250,11 +252,16 @@ engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
     if (!area.Contains({prop.position.x, prop.position.z})) continue;
     ShapeRef shape = shapes.Get(prop.order);
     add(shape->outline, prop.position, prop.yaw, prop.scale);
+    for (const PartGlow& glow : shape->part.glows) {
+      if (glow.size < 1.5f) continue;
+      Vec3 place = prop.position + Quat::Yaw(prop.yaw) * (glow.position * prop.scale) - middle;
+      far.glows.push_back({place, Linear(glow.color, glow.strength), glow.size / 2});
+    }
   }
-  if (mesh.indices.empty()) return nullptr;
-  Vec3 middle = MiddleOf(area);
+  if (mesh.indices.empty()) return far;
   for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;
-  return Model::Make({{std::move(mesh), 6000}});
+  far.model = Model::Make({{std::move(mesh), 6000}});
+  return far;
 }
 
 }  // namespace world

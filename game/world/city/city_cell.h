@@ -75,7 +75,11 @@ struct CityCell {
 inline Vec3 MiddleOf(const Area& cell) { return {cell.Center().x, 0, cell.Center().y}; }
 
 CityCell MakeCell(const City& city, ShapeStore& shapes, Area area);
-// The same place as it is seen from far away: one model, from the cell's middle.
-engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area);
+// The same place as it is seen from far away: one model and its brighter lamps, from the cell's middle.
+struct FarCell {
+  engine::ModelRef model;  // null for the open sea
+  std::vector<engine::LampGlow> glows;
+};
+FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area);
 
 }  // namespace world

@@ -337,58 +337,6 @@ Part Pier(const BuildingOrder& order) {
   return m.Take(true);
 }
 
-Part FerrisWheel(const BuildingOrder&) {
-  Part part;
-  constexpr float radius = 17, axis = 21;
-  for (int level = 0; level < 3; ++level) {
-    MeshBuilder b;
-    int rim = level == 0 ? 32 : 16, cabins = 16, round = level == 0 ? 5 : 3;
-    auto at = [&](float turn, float r) { return Vec3(std::cos(turn) * r, axis + std::sin(turn) * r, 0); };
-    for (float side : {-1.0f, 1.0f}) {
-      Vec3 off(0, 0, side * 1.1f);
-      b.Paint(kTrim, Surface::Paint);
-      for (float foot : {-8.0f, 8.0f}) b.Capsule({foot, 0, side * 3}, {0, axis, side * 1.4f}, 0.45f, 0.35f, level ? 4 : 6);
-      for (int i = 0; i < rim; ++i) {
-        float a = float(i) * 2 * engine::kPi / float(rim), c = a + 2 * engine::kPi / float(rim);
-        b.Paint(i * 32 / rim % 4 < 2 ? 0xFF5FA2 : 0x42D9E8, Surface::Neon);
-        b.Rod(at(a, radius) + off, at(c, radius) + off, 0.2f, 0.2f, round);
-      }
-      b.Paint(kTrim, Surface::Paint);
-      for (int i = 0; i < cabins && level < 2; ++i) {
-        b.Rod(at(0, 0) + off, at(float(i) * 2 * engine::kPi / float(cabins), radius) + off, 0.1f, 0.1f, 3);
-      }
-    }
-    const uint32_t colors[] = {0xE4572E, 0xF3A712, 0x1F9E89, 0x2E86AB};
-    for (int i = 0; i < cabins; ++i) {
-      Vec3 p = at(float(i) * 2 * engine::kPi / float(cabins), radius) - Vec3(0, 1.3f, 0);
-      b.Paint(colors[i % 4], Surface::Paint);
-      if (level == 0) {
-        b.RoundBox(p, {2, 1.1f, 1.9f}, 0.4f, 2);
-        b.Paint(0xFFD98A, Surface::Glass, 20);
-        b.Box(p + Vec3(0, 0.7f, 0), {1.7f, 0.8f, 1.6f}, 0.1f);
-        b.Paint(kTrim);
-        b.Box(p + Vec3(0, 1.15f, 0), {2.1f, 0.2f, 2}, 0.05f);
-      } else {
-        b.Box(p + Vec3(0, 0.4f, 0), {2, 1.9f, 1.9f}, 0);
-      }
-    }
-    b.Paint(0xFFC531, Surface::Neon);
-    b.Ball({0, axis, 0}, {1.3f, 1.3f, 1.9f}, level ? 6 : 12);
-    part.levels[level] = b.Take();
-  }
-  for (int i = 0; i < 16; ++i) {
-    float a = float(i) * engine::kPi / 8;
-    part.glows.push_back({{std::cos(a) * radius, axis + std::sin(a) * radius, 0},
-                          i & 1 ? Color::Hex(0xFF5FA2) : Color::Hex(0x42D9E8), 0.45f, 6});
-  }
-  for (float side : {-3.0f, 3.0f}) {
-    for (float foot : {-7.6f, 7.6f}) {
-      part.colliders.push_back({.layer = PartLayer::SecondaryBuildings, .pose = {{foot, 1.5f, side}, {}}, .size = {1.2f, 3, 0.9f}});
-    }
-  }
-  return part;
-}
-
 // --- the house with the roof terrace: an open hall below, stairs on its right side, a lift on its left -------------------
 
 constexpr float kTerrace = 7;  // metres above the pavement
@@ -658,7 +606,6 @@ WORLD_PROP("SandCastle", SandCastle, 1);
 WORLD_PROP("SurfRack", SurfRack, 1);
 WORLD_BUILDING("Lighthouse", Lighthouse);
 WORLD_BUILDING("Pier", Pier);
-WORLD_BUILDING("FerrisWheel", FerrisWheel);
 WORLD_BUILDING("RoofHouse", RoofHouse);
 WORLD_BUILDING("PlayHill", PlayHill);
 WORLD_BUILDING("ClimbingRock", ClimbingRock);

@@ -133,11 +133,12 @@ int main(int count, char** arguments) {
     double loaded = Seconds();
     for (int i = 0; i < 3; ++i) engine.Frame(0.02);
     engine::TheRenderer().SavePicture(file + "/" + v.name + ".png");
+    engine.Frame(0.02);
     double before = Seconds();
-    engine.Frame(0.02);
-    engine.Frame(0.02);
+    int frames = getenv("FRAMES") ? atoi(getenv("FRAMES")) : 2;
+    for (int i = 0; i < frames; ++i) engine.Frame(0.02);
     const auto& statistics = engine::TheRenderer().GetStatistics();
     std::printf("%s: loaded in %.0f ms, frame %.0f ms, %d triangles, %d in shadows, %d calls\n", v.name, (loaded - start) * 1000,
-                (Seconds() - before) * 500, statistics.triangles, statistics.shadowTriangles, statistics.drawCalls);
+                (Seconds() - before) * 1000 / frames, statistics.triangles, statistics.shadowTriangles, statistics.drawCalls);
   }
 }
