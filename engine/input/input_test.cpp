@@ -82,5 +82,21 @@ TEST_F(InputTest, ActionsAnswerToAnyOfTheirKeys) {
   EXPECT_EQ(TheInput().Axis("Horizontal"), 0);
 }
 
+TEST_F(InputTest, TheCapturedMouseSwipesOnTheRightHalf) {
+  TheInput().SetMouseCaptured(true);
+  EXPECT_EQ(Phases(), "0B");
+  InputEvent move;
+  move.kind = InputEvent::Kind::MouseMove;
+  move.delta = {12, -3};
+  TheInput().Feed(move);
+  EXPECT_EQ(Phases(), "0M");
+  EXPECT_EQ(TheInput().Touches()[0].delta, Vec2(12, -3));
+  EXPECT_GT(TheInput().Touches()[0].position.x, 640);
+  EXPECT_EQ(Phases(), "0S");
+  TheInput().SetMouseCaptured(false);
+  EXPECT_EQ(Phases(), "0E");
+  EXPECT_EQ(Phases(), "");
+}
+
 }  // namespace
 }  // namespace engine

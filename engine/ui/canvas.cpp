@@ -123,15 +123,12 @@ void Canvas::PaintBox(Painter& painter, Box& box, const Flat& place, float alpha
   if (box._fade) alpha *= box._fade->alpha;
   if (alpha <= 0.001f) return;
   Rect area{-box._actual.x * box._pivot.x, -box._actual.y * box._pivot.y, box._actual.x, box._actual.y};
-  for (Graphic* graphic : box._graphics) {
-    painter.place = place;
-    painter.alpha = alpha;
-    graphic->Draw(painter, area);
+  painter.place = place;
+  painter.alpha = alpha;
+  if (!box._graphics.empty() && !painter.IsCutOff(area)) {
+    for (Graphic* graphic : box._graphics) graphic->Draw(painter, area);
   }
-  if (box._mask) {
-    painter.place = place;
-    painter.PushClip(area);
-  }
+  if (box._mask) painter.PushClip(area);
   for (Box* child : box.ChildBoxes()) {
     if (!child->IsCanvas()) PaintBox(painter, *child, place * child->Local(), alpha);
   }

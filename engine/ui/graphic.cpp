@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/content/content.h"
+#include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 #include "engine/ui/painter.h"
@@ -29,11 +31,22 @@ void Graphic::MarkLayout() {
 // --- image ---------------------------------------------------------------------------------------------------------
 
 void Image::SetSprite(const Sprite* sprite) {
+  ++_request;
   if (_sprite == sprite && sprite) return;
   _sprite = sprite ? Ref<const Sprite>(sprite) : Ref<const Sprite>();
   MarkLayout();
 }
 void Image::SetSprite(const std::string& name) { SetSprite(name.empty() ? nullptr : FindSprite(name)); }
+
+void Image::SetSprite(const ContentReference<Sprite>& reference) {
+  if (reference.part.empty()) return SetSprite(TheContent().Find<Sprite>(reference.key));
+  int request = ++_request;
+  AtlasBinding bind = [image = Ref<Image>(this), request, part = reference.part](const SpriteAtlas& atlas) {
+    if (image && image->_request == request) image->SetSprite(atlas.Find(part));
+  };
+  if (!AtlasRequested().IsEmpty()) return AtlasRequested()(reference.key, bind);
+  if (auto* atlas = TheContent().Find<SpriteAtlas>(reference.key)) bind(*atlas);
+}
 
 Vec2 Image::Measure(float) {
   if (const Sprite* sprite = _sprite.Get()) return sprite->size;

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/content/reference.h"
 #include "engine/math/vec.h"
 #include "engine/render/texture.h"
 #include "engine/scene/component.h"
@@ -40,6 +41,7 @@ class Image : public Graphic {
 
   void SetSprite(const Sprite* sprite);     // null: a panel
   void SetSprite(const std::string& name);  // FindSprite's names
+  void SetSprite(const ContentReference<Sprite>& reference);  // of an atlas that may still be loading, or by itself
   const Sprite* GetSprite() const { return _sprite.Get(); }
   TextureRef texture;                       // in place of a sprite: a camera's picture
 
@@ -66,6 +68,7 @@ class Image : public Graphic {
   void DrawPanel(Painter& painter, Rect area) const;
   void DrawFan(Painter& painter, Rect area, const TextureRef& texture, Rect uv) const;
   Ref<const Sprite> _sprite;
+  int _request = 0;  // the latest one for a sprite
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/ui/joystick.h"
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 
@@ -29,6 +31,15 @@ void Joystick::OnPointerUp(const Pointer& pointer) {
   if (pointer.id == _finger) Recentre();
 }
 void Joystick::OnDisabled() { Recentre(); }
+
+void Joystick::OnUpdate() {
+  if (!takesKeys || _finger >= 0) return;
+  Vec2 keys(TheInput().Axis("Horizontal"), TheInput().Axis("Vertical"));
+  if (float length = keys.Length(); length > 1) keys = keys / length;
+  if (keys == _direction) return;
+  _direction = keys;
+  if (knob) knob->SetPosition(keys * radius);
+}
 
 void Joystick::Follow(Vec2 screen) {
   Vec2 way = (base->FromScreen(screen) - base->LocalRect().Center()) / radius;

@@ -62,18 +62,32 @@ void Painter::Triangles(std::vector<UiPoint>& points, const TextureRef& texture)
   for (const UiPoint& point : points) part.push_back({point.position, point.uv, point.color});
 }
 
-void Painter::PushClip(Rect area) {
-  if (world) return;  // sheets in the world are never cut
+Rect Painter::Around(Rect area) const {
   Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
   for (Vec2 corner : {Vec2(area.x, area.y), Vec2(area.Right(), area.y), Vec2(area.x, area.Top()), Vec2(area.Right(), area.Top())}) {
     Vec2 p = place * corner;
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
   }
-  _canvas.PushClip({low.x, low.y, high.x - low.x, high.y - low.y});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void Painter::PushClip(Rect area) {
+  if (world) return;  // sheets in the world are never cut
+  _clips.push_back(Around(area));
+  _canvas.PushClip(_clips.back());
 }
 void Painter::PopClip() {
-  if (!world) _canvas.PopClip();
+  if (world) return;
+  _clips.pop_back();
+  _canvas.PopClip();
+}
+bool Painter::IsCutOff(Rect area) const {
+  if (_clips.empty()) return false;
+  constexpr float kOver = 60;  // pixels that texts and shadows may stand out
+  Rect seen = Around(area);
+  const Rect& clip = _clips.back();
+  return seen.x - kOver > clip.Right() || seen.Right() + kOver < clip.x || seen.y - kOver > clip.Top() || seen.Top() + kOver < clip.y;
 }
 
 std::vector<Vec2> RoundedOutline(Rect area, float radius, const bool (&corners)[4], int steps) {

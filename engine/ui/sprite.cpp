@@ -101,4 +101,9 @@ const Sprite* SpriteNumber(int index) {
   return icons ? icons->Find(index) : nullptr;
 }
 
+Event<const std::string&, const AtlasBinding&>& AtlasRequested() {
+  static Event<const std::string&, const AtlasBinding&> event;
+  return event;
+}
+
 }  // namespace engine

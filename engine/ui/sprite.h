@@ -11,6 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "engine/content/asset.h"
 #include "engine/math/vec.h"
 
@@ -64,5 +65,10 @@ class SpriteAtlas : public Asset {
 // "coin" is in atlases/icons, "flags/turkey" in atlases/flags. Null (and a line in the log) when there is none.
 const Sprite* FindSprite(const std::string& name);
 const Sprite* SpriteNumber(int index);  // of atlases/icons
+
+// Raised when an image wants a sprite of an atlas: whoever loads atlases calls `bind` once it is there, at once or
+// later. Without a listener the image takes it from the content itself.
+using AtlasBinding = std::function<void(const SpriteAtlas&)>;
+Event<const std::string& /*atlas*/, const AtlasBinding&>& AtlasRequested();
 
 }  // namespace engine

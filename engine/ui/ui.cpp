@@ -104,7 +104,7 @@ Box* Ui::BoxAt(Vec2 pixels) {
 
 bool Ui::IsOver(int finger) {
   const Touch* touch = _input.FindTouch(finger);
-  return touch && BoxAt(touch->position);
+  return touch && !touch->isLook && BoxAt(touch->position);
 }
 
 Node* Ui::FindElement(std::string_view name) const {
@@ -149,6 +149,7 @@ Vec2 Ui::TapPoint(std::string_view name) {
 
 void Ui::HandleInput() {
   for (const Touch& touch : _input.Touches()) {
+    if (touch.isLook) continue;
     if (touch.phase == TouchPhase::Began) {
       Begin(touch);
       continue;

@@ -44,8 +44,8 @@ ENGINE_TEMPLATE("LoaderScreen", BuildLoaderScreen);
 
 }  // namespace
 
-void MakeLoaderScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
-                      engine::Ref<engine::Label>& percents) {
+void MakeStartScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
+                     engine::Ref<engine::Label>& percents) {
   make::Screen("Canvas", kOrder)
       .With(Backdrop(), Name(), make::Bar("Progress").Size(900, 24).At(Place::Bottom, 0, 72).Keep(progress),
             make::Text("0%", "hud small").At(Place::Bottom, 0, 108).Keep(percents))
