@@ -239,6 +239,7 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
   const Vec3 roof = city->Find("tour_roof").position, low = city->Find("tour_low_passage").position,
              lowEnd = city->Find("tour_low_passage_end").position;
   const Case cases[] = {
+      {"up a driveway", {-25, 0, 4}, {{-25, 12}}, 1.8f, {-25, 0.15f, 12}},
       {"up a kerb", {-50, 0, 3}, {{-50, 10}}, 1.8f, {-50, 0.15f, 10}},
       {"up the stairs to the roof", city->Find("tour_stairs").position, {{-23.8f, -129}, {roof.x, roof.z}}, 1.8f, roof},
       {"crouching through the low passage", low, {{lowEnd.x, lowEnd.z}}, 1.1f, lowEnd},
