@@ -94,8 +94,9 @@ class MeshBuilder {
   // A folded leaf that rises and then hangs; seen from both sides. `ragged` gives it teeth, as palms have.
   void Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop, int segments = 8,
             bool ragged = false);
-  // Letters, digits and signs made of round strokes, centred on x, standing on y = 0, read from +z.
-  void Letters(std::string_view text, float height, float strokeRadius);
+  // Letters, digits and signs made of round strokes, centred on x, standing on y = 0, read from +z. With less than
+  // three segments the strokes are flat: for what is read from far away.
+  void Letters(std::string_view text, float height, float strokeRadius, int segments = 6);
   static float LettersWidth(std::string_view text, float height);
 
   // --- single triangles ---
