@@ -13,6 +13,7 @@
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/input/input.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -47,6 +48,7 @@ struct Engine::Parts {
   Renderer renderer;
   Audio audio;
   Physics physics;
+  Navigation navigation;
   Ui ui;
   Tweens tweens;
   Scenes scenes;
@@ -137,6 +139,7 @@ Audio& TheAudio() { return Running().audio; }
 Clock& TheClock() { return Running().clock; }
 Content& TheContent() { return Running().content; }
 Input& TheInput() { return Running().input; }
+Navigation& TheNavigation() { return Running().navigation; }
 Physics& ThePhysics() { return Running().physics; }
 Preferences& ThePreferences() { return Running().preferences; }
 Renderer& TheRenderer() { return Running().renderer; }

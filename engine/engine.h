@@ -13,6 +13,7 @@ class Audio;
 class Clock;
 class Content;
 class Input;
+class Navigation;
 class Physics;
 class Preferences;
 class Renderer;
@@ -66,6 +67,7 @@ Audio& TheAudio();              // engine/audio/audio.h
 Clock& TheClock();              // engine/base/clock.h
 Content& TheContent();          // engine/content/content.h
 Input& TheInput();              // engine/input/input.h
+Navigation& TheNavigation();    // engine/nav/navigation.h
 Physics& ThePhysics();          // engine/physics/physics.h
 Preferences& ThePreferences();  // engine/content/prefs.h
 Renderer& TheRenderer();        // engine/render/renderer.h

@@ -6,6 +6,7 @@ packages=(
   libegl1 libgl1-mesa-dri                                           # drawing without a graphics card
   libbullet-dev librecast-dev                                       # physics, ways through the city
   libfmt-dev nlohmann-json3-dev                                     # texts and data
+  libmeshoptimizer-dev                                              # simpler models for far away
   libgtest-dev libgmock-dev                                         # tests
   fonts-inter fonts-comfortaa
 )

@@ -20,11 +20,12 @@
 namespace engine {
 
 struct TimelineKey {
+  enum Part : unsigned { kPosition = 1, kRotation = 2, kScale = 4, kValue = 8 };
   float time = 0;  // seconds
   Vec3 position, rotation, scale{1, 1, 1};  // of the node, in its parent; rotation in degrees
   float value = 0;         // for whatever the track's node makes of it: field of view, alpha ...
   std::string ease = "InOut";  // the way to the next key; a name of engine/anim/ease.h, or "Hold"
-  unsigned has = 0;        // which of the above were given
+  unsigned has = 0;        // which parts the content gives; the others are left alone
   void Fields(Archive& a);
 };
 struct TimelineMark {  // something happens, or lasts for a while
@@ -52,7 +53,8 @@ class Timeline : public Asset {
   float Length() const;
 };
 
-// A component on a track's node that hears of the track's values and marks.
+// A component on a track's node that hears of the track's values and marks. Code that isn't bound to a node listens to
+// TimelineDirector::OnMark.
 class TimelineReceiver {
  public:
   virtual ~TimelineReceiver() = default;
@@ -90,16 +92,19 @@ class TimelineDirector : public Component {
   void OnUpdate() override;
 
  private:
-  void Evaluate(float time);
-  void RaiseMarks(float from, float to);
-  void EndMarks();
+  void Evaluate();
+  void RaiseMarks(float from, float to, bool includesStart);
+  void EndMarks(bool all);
+  void Tell(const TimelineTrack& track, const TimelineMark& mark, bool begins);
   const TimelineTrack* Find(const std::string& track) const;
+  Node* Bound(const TimelineTrack& track) const;
+  bool IsMuted(const TimelineTrack& track) const;
 
   std::unordered_map<std::string, Ref<Node>> _bound;
   std::unordered_map<std::string, bool> _muted;
   std::vector<std::pair<const TimelineTrack*, const TimelineMark*>> _lasting;
   float _time = 0, _speed = 1;
-  bool _playing = false, _paused = false;
+  bool _playing = false, _paused = false, _fresh = false;
 };
 
 }  // namespace engine

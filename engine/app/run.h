@@ -6,7 +6,7 @@ namespace engine {
 struct RunOptions;
 
 // Every game has a scene of this name (ENGINE_SCENE); it brings up all the rest.
-inline constexpr char kFirstScene[] = "bootstrapScene";
+inline constexpr char kFirstScene[] = "Bootstrap";
 // Loads and shows it; a failure ends the run with exit code 1.
 void OpenFirstScene();
 

@@ -104,9 +104,14 @@ void Routines::Advance(Running& running) {
     Routine::Handle top = running.stack.back()._handle;
     top.resume();
     if (running.ended || running.HostIsGone()) break;
-    if (top.promise().error) {
-      LogError("a routine", top.promise().error);
-      running.ended = true;
+    if (std::exception_ptr error = top.promise().error) {
+      running.stack.pop_back();
+      if (running.stack.empty()) {
+        LogError("a routine", error);
+        running.ended = true;
+      } else {
+        running.Top().innerError = error;
+      }
     } else if (top.done()) {
       running.stack.pop_back();
       if (running.stack.empty()) running.ended = true;

@@ -9,6 +9,9 @@
 //     co_yield Fade(lamp);                     // another routine, run to its end first
 //   }
 //   StartCoroutine(Blink(this));               // in a component; runs at once up to its first wait
+//
+// An error of an inner routine comes out of the co_yield that waited for it; one that nobody catches is logged and
+// ends the whole routine.
 
 #include <coroutine>
 #include <exception>
@@ -80,13 +83,22 @@ class Wait {
 
 struct Routine::promise_type {
   Wait wait;
-  std::exception_ptr error;
+  std::exception_ptr error;       // what ended this one
+  std::exception_ptr innerError;  // what ended the one it waited for
+  struct Yield {
+    promise_type& promise;
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(std::coroutine_handle<>) const noexcept {}
+    void await_resume() const {
+      if (promise.innerError) std::rethrow_exception(std::exchange(promise.innerError, nullptr));
+    }
+  };
   Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
   std::suspend_always initial_suspend() const noexcept { return {}; }
   std::suspend_always final_suspend() const noexcept { return {}; }
-  std::suspend_always yield_value(Wait next) {
+  Yield yield_value(Wait next) {
     wait = std::move(next);
-    return {};
+    return {*this};
   }
   void return_void() {}
   void unhandled_exception() { error = std::current_exception(); }

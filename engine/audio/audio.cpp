@@ -1,8 +1,277 @@
 #include "engine/audio/audio.h"
 
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+#include "engine/app/application.h"
+#include "engine/audio/device.h"
+#include "engine/audio/synth.h"
+#include "engine/base/clock.h"
+#include "engine/base/errors.h"
+#include "engine/base/log.h"
+#include "engine/base/rng.h"
+#include "engine/data/archive.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/scene/node.h"
+
 namespace engine {
-struct Audio::Inside {};
-Audio::Audio(const EngineOptions&) {}
+
+void MixerGroup::Fields(Archive& a) { a("parent", parent)("volume", volume); }
+ENGINE_ASSET(MixerGroup);
+
+namespace {
+
+struct Voice {
+  const AudioClip* clip;
+  const MixerGroup* group = nullptr;
+  Ref<AudioSource> source;  // empty: on its own
+  bool isMain = false;      // the source's clip, not a one-shot
+  bool loop = false, held = false, placed = false, isOver = false;
+  Vec3 position;
+  float volume = 1, pitch = 1;  // of its own; the source's come on top
+  float time = 0;
+  int variant = 0, device = -1;
+  float distance = -1;  // at the last frame, for the Doppler effect
+  SoundDevice::Shape shape{};
+};
+
+struct Level {
+  float volume = 1, to = 1, speed = 0;  // speed: a second; 0: rests
+  void Move(float delta) {
+    if (speed > 0) volume = MoveTowards(volume, to, speed * delta);
+    if (volume == to) speed = 0;
+  }
+};
+
+}  // namespace
+
+struct Audio::Inside {
+  std::unique_ptr<SoundDevice> device;
+  std::vector<Voice> voices;
+  std::vector<AudioListener*> listeners;
+  std::unordered_map<const MixerGroup*, Level> levels;
+  Rng random{99};  // its own: what is heard must not change the game
+  float masterVolume = 1, masterPitch = 1;
+  bool paused = false, hearsPauses = false;
+
+  float VolumeOf(const MixerGroup* group) const {
+    float volume = masterVolume;
+    for (int depth = 0; group && depth < 16; group = group->parent, ++depth) {
+      auto level = levels.find(group);
+      volume *= group->volume * (level == levels.end() ? 1 : level->second.volume);
+    }
+    return volume;
+  }
+
+  Voice& Start(const AudioClip* clip) {
+    Voice voice;
+    voice.clip = clip;
+    voice.variant = clip->Recipe()->variants > 1 ? random.Range(0, clip->Recipe()->variants) : 0;
+    voices.push_back(voice);
+    return voices.back();
+  }
+  template <class Test>
+  void Stop(Test test) {
+    for (Voice& voice : voices) {
+      if (test(voice) && voice.device >= 0) device->Stop(voice.device);
+    }
+    std::erase_if(voices, test);
+  }
+  bool Advance(Voice& voice, float delta);  // false at its end
+  void Shape(Voice& voice, float delta);
+  void Sound();
+};
+
+Audio::Audio(const EngineOptions& options) : _in(std::make_unique<Inside>()) {
+  if (!options.hasWindow) return;  // nobody listens
+  try {
+    _in->device = std::make_unique<SoundDevice>();
+  } catch (const Error& error) {
+    log::Info("[Audio] {} The game stays silent.", error.what());
+  }
+}
 Audio::~Audio() = default;
-void Audio::Update() {}
+
+bool Audio::IsSilent() const { return !_in->device; }
+int Audio::PlayingCount() const { return int(_in->voices.size()); }
+
+void Audio::SetVolume(const MixerGroup& group, float volume) { _in->levels[&group] = {volume, volume, 0}; }
+float Audio::Volume(const MixerGroup& group) const {
+  auto found = _in->levels.find(&group);
+  return found == _in->levels.end() ? 1 : found->second.volume;
+}
+void Audio::Fade(const MixerGroup& group, float to, float seconds) {
+  if (seconds <= 0) return SetVolume(group, to);
+  Level& level = _in->levels[&group];
+  level.to = to;
+  level.speed = std::fabs(to - level.volume) / seconds;
+}
+void Audio::SetMasterVolume(float volume) { _in->masterVolume = volume; }
+float Audio::MasterVolume() const { return _in->masterVolume; }
+void Audio::SetMasterPitch(float pitch) { _in->masterPitch = pitch; }
+void Audio::SetPaused(bool paused) { _in->paused = paused; }
+
+void Audio::Play(const AudioClip* clip, float volume, const MixerGroup* group, float pitch) {
+  if (!clip) return;
+  Voice& voice = _in->Start(clip);
+  voice.volume = volume;
+  voice.group = group;
+  voice.pitch = pitch;
+}
+void Audio::PlayAt(const AudioClip* clip, Vec3 position, float volume, const MixerGroup* group) {
+  if (!clip) return;
+  Voice& voice = _in->Start(clip);
+  voice.volume = volume;
+  voice.group = group;
+  voice.placed = true;
+  voice.position = position;
+}
+
+// --- each frame ----------------------------------------------------------------------------------------------------
+
+bool Audio::Inside::Advance(Voice& voice, float delta) {
+  if (voice.held) return true;
+  float pitch = voice.pitch * masterPitch * (voice.source ? voice.source->pitch : 1);
+  voice.time += delta * std::max(pitch, 0.0f);
+  float length = voice.clip->Length();
+  if (voice.time < length) return true;
+  if (!voice.loop) return false;
+  voice.time = std::fmod(voice.time, length);
+  return true;
+}
+
+void Audio::Inside::Shape(Voice& voice, float delta) {
+  const AudioSource* source = voice.source.Get();
+  float blend = source ? source->spatialBlend : voice.placed ? 1.0f : 0.0f;
+  float least = source ? source->minDistance : 2, most = source ? source->maxDistance : 60;
+  float gain = voice.volume * VolumeOf(source ? source->group : voice.group);
+  float pitch = voice.pitch * masterPitch;
+  if (source) gain *= source->mute ? 0 : source->volume, pitch *= source->pitch;
+  voice.shape.direction = {};
+  const Camera* camera = Camera::Main();
+  if (blend > 0 && (!listeners.empty() || camera)) {
+    const Node& ears = listeners.empty() ? camera->GetNode() : listeners.back()->GetNode();
+    Vec3 at = source ? source->GetNode().Position() : voice.position;
+    Vec3 way = ears.Rotation().Inverse() * (at - ears.Position());
+    float distance = way.Length();
+    // Half as loud at twice the distance, and gone at the farthest.
+    float near = least / std::max(distance, least), fade = Clamp01((most - distance) / std::max(most - least, 0.01f));
+    gain *= LerpUnclamped(1, near * std::min(1.0f, fade * 2), blend);
+    // Close by it comes from all around, so that nothing jumps from ear to ear.
+    voice.shape.direction = way.Normalized() * (blend * Clamp01(distance / std::max(least, 0.5f)));
+    if (source && source->dopplerLevel > 0 && voice.distance >= 0 && delta > 0) {
+      float approach = Clamp((voice.distance - distance) / delta, -100.0f, 100.0f);
+      pitch *= 340 / (340 - approach * source->dopplerLevel);
+    }
+    voice.distance = distance;
+  }
+  voice.shape.gain = Clamp(gain, 0.0f, 1.0f);
+  voice.shape.pitch = pitch;
+}
+
+// The loudest ones get the device's voices; the others go on unheard.
+void Audio::Inside::Sound() {
+  std::vector<Voice*> byLoudness;
+  for (Voice& voice : voices) byLoudness.push_back(&voice);
+  std::stable_sort(byLoudness.begin(), byLoudness.end(),
+                   [](Voice* a, Voice* b) { return a->shape.gain > b->shape.gain; });
+  size_t most = SoundDevice::kVoices;
+  for (size_t i = 0; i < byLoudness.size(); ++i) {
+    Voice& voice = *byLoudness[i];
+    bool silent = i >= most || voice.held || paused || masterPitch <= 0 || (voice.shape.gain <= 0.0005f);
+    if (voice.device >= 0 && silent) {
+      device->Stop(voice.device);
+      voice.device = -1;
+    } else if (voice.device >= 0) {
+      device->Change(voice.device, voice.shape);
+    }
+  }
+  for (size_t i = 0; i < std::min(byLoudness.size(), most); ++i) {
+    Voice& voice = *byLoudness[i];
+    if (voice.device >= 0 || voice.held || paused || masterPitch <= 0 || voice.shape.gain <= 0.0005f) continue;
+    // A short sound that had to be made first begins at its beginning, a little late.
+    float time = voice.time < 0.15f ? 0 : voice.time;
+    voice.device = device->Start(*voice.clip, voice.variant, time, voice.loop, voice.shape);
+    if (voice.device >= 0) voice.time = time;
+  }
+}
+
+void Audio::Update() {
+  if (!_in->hearsPauses) {
+    _in->hearsPauses = true;
+    TheApplication().OnPause.Add([this](bool paused) { SetPaused(paused); });
+  }
+  float delta = TheClock().UnscaledDeltaTime();
+  for (auto& [group, level] : _in->levels) level.Move(delta);
+  if (_in->paused) delta = 0;
+  for (Voice& voice : _in->voices) {
+    bool orphaned = !voice.source.IsEmpty() && !voice.source;
+    voice.isOver = orphaned || !_in->Advance(voice, delta);
+    // The device is a little behind: it plays the last bit by itself.
+    if (voice.isOver && !orphaned && voice.device >= 0) _in->device->LetEnd(std::exchange(voice.device, -1));
+  }
+  _in->Stop([](Voice& voice) { return voice.isOver; });
+  if (!_in->device) return;
+  for (Voice& voice : _in->voices) _in->Shape(voice, delta);
+  _in->Sound();
+}
+
+// --- sources -------------------------------------------------------------------------------------------------------
+
+void AudioSource::Play() {
+  if (!clip || !IsActive()) return;
+  auto& in = *TheAudio()._in;
+  in.Stop([&](Voice& voice) { return voice.isMain && voice.source == this; });
+  Voice& voice = in.Start(clip);
+  voice.source = this;
+  voice.isMain = true;
+  voice.loop = loop;
+}
+void AudioSource::PlayOneShot(const AudioClip* sound, float volumeScale) {
+  if (!sound || !IsActive()) return;
+  Voice& voice = TheAudio()._in->Start(sound);
+  voice.source = this;
+  voice.volume = volumeScale;
+}
+void AudioSource::Stop() {
+  TheAudio()._in->Stop([&](Voice& voice) { return voice.source == this; });
+}
+void AudioSource::Pause() {
+  for (Voice& voice : TheAudio()._in->voices) {
+    if (voice.source == this) voice.held = true;
+  }
+}
+void AudioSource::UnPause() {
+  for (Voice& voice : TheAudio()._in->voices) {
+    if (voice.source == this) voice.held = false;
+  }
+}
+bool AudioSource::IsPlaying() const {
+  auto& voices = TheAudio()._in->voices;
+  return std::any_of(voices.begin(), voices.end(), [&](Voice& voice) { return voice.source == this && !voice.held; });
+}
+float AudioSource::Time() const {
+  for (Voice& voice : TheAudio()._in->voices) {
+    if (voice.isMain && voice.source == this) return voice.time;
+  }
+  return 0;
+}
+void AudioSource::SetTime(float seconds) {
+  auto& in = *TheAudio()._in;
+  for (Voice& voice : in.voices) {
+    if (!voice.isMain || !(voice.source == this)) continue;
+    voice.time = Clamp(seconds, 0.0f, voice.clip->Length());
+    if (voice.device >= 0) in.device->Stop(std::exchange(voice.device, -1));
+  }
+}
+void AudioSource::OnEnabled() {
+  if (playOnEnabled) Play();
+}
+void AudioSource::OnDisabled() { Stop(); }
+
+void AudioListener::OnEnabled() { TheAudio()._in->listeners.push_back(this); }
+void AudioListener::OnDisabled() { std::erase(TheAudio()._in->listeners, this); }
+
 }  // namespace engine

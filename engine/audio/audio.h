@@ -35,6 +35,7 @@ class Audio {
   explicit Audio(const EngineOptions& options);
   ~Audio();
   bool IsSilent() const;  // no device
+  int PlayingCount() const;
 
   // Of a group, 0 to 1, on top of the designer's; remembered for the run.
   void SetVolume(const MixerGroup& group, float volume);
@@ -42,12 +43,12 @@ class Audio {
   void Fade(const MixerGroup& group, float to, float seconds);  // in real time
   void SetMasterVolume(float volume);
   float MasterVolume() const;
-  void SetMasterPitch(float pitch);  // 0 holds everything that plays
+  void SetMasterPitch(float pitch);  // with the time scale; 0 holds everything that plays
   void SetPaused(bool paused);       // the game lies in the background
 
   // Sounds once, from nowhere, over whatever plays.
   void Play(const AudioClip* clip, float volume = 1, const MixerGroup* group = nullptr, float pitch = 1);
-  // At a place of the world.
+  // At a place of the world, heard up to 60 m away.
   void PlayAt(const AudioClip* clip, Vec3 position, float volume = 1, const MixerGroup* group = nullptr);
 
   void Update();  // for the frame loop
@@ -64,7 +65,6 @@ class AudioSource : public Component {
  public:
   AudioSource() = default;
   explicit AudioSource(const AudioClip* clip, bool loop = false) : clip(clip), loop(loop) {}
-  ~AudioSource();
 
   // May be changed while it plays; clip and loop count from the next Play.
   const AudioClip* clip = nullptr;
@@ -86,13 +86,10 @@ class AudioSource : public Component {
   void SetTime(float seconds);
 
   void OnEnabled() override;
-  void OnDisabled() override;
-
- private:
-  friend class Audio;
+  void OnDisabled() override;  // falls silent
 };
 
-// The ears. The one enabled last is heard through.
+// The ears: the one enabled last, or else the main camera.
 class AudioListener : public Component {
  public:
   void OnEnabled() override;

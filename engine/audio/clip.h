@@ -1,21 +1,13 @@
 #pragma once
-// A sound. There are no sound files: each is made from a short recipe in content/sounds/, the first time somebody
-// needs it.
+// A sound. There are no sound files: each is made from a short recipe in content/sounds/ (engine/audio/synth.h), on
+// another thread, the first time somebody plays it.
 
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "engine/content/asset.h"
 
 namespace engine {
-
-// Mono samples from -1 to 1.
-struct Sound {
-  static constexpr int kRate = 44100;
-  std::vector<float> samples;
-  float Length() const { return float(samples.size()) / kRate; }
-};
 
 struct SoundRecipe;
 
@@ -26,14 +18,10 @@ class AudioClip : public Asset {
   void Fields(Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
   float Length() const;  // seconds; known without making the sound
-  const Sound& GetSound() const;
-  // Recipes with variants sound a little different each time; 0 is the plain one.
-  int VariantCount() const;
-  const Sound& GetSound(int variant) const;
+  const std::shared_ptr<const SoundRecipe>& Recipe() const { return _recipe; }
 
  private:
-  std::unique_ptr<SoundRecipe> _recipe;
-  mutable std::vector<std::unique_ptr<Sound>> _sounds;
+  std::shared_ptr<const SoundRecipe> _recipe;
 };
 
 }  // namespace engine

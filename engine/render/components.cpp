@@ -95,8 +95,13 @@ void LineRenderer::OnEnabled() { TheSceneLists().lines.push_back(this); }
 void LineRenderer::OnDisabled() { SceneLists::Remove(TheSceneLists().lines, this); }
 void Billboard::OnEnabled() { TheSceneLists().billboards.push_back(this); }
 void Billboard::OnDisabled() { SceneLists::Remove(TheSceneLists().billboards, this); }
+void PaintedSheet::OnEnabled() { TheSceneLists().sheets.push_back(this); }
+void PaintedSheet::OnDisabled() { SceneLists::Remove(TheSceneLists().sheets, this); }
 void GlowSprite::OnEnabled() { TheSceneLists().glows.push_back(this); }
 void GlowSprite::OnDisabled() { SceneLists::Remove(TheSceneLists().glows, this); }
+
+void GroundLight::OnEnabled() { TheSceneLists().groundLights.push_back(this); }
+void GroundLight::OnDisabled() { SceneLists::Remove(TheSceneLists().groundLights, this); }
 
 void TownLight::OnEnabled() {
   TheSceneLists().lights.push_back(this);

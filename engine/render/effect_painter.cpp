@@ -44,6 +44,7 @@ void EffectPainter::FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstant
   };
   std::vector<Lamp> lamps;
   auto add = [&](Vec3 position, Vec3 color, float radius) {
+    if (radius <= 0) radius = 2;
     Vec3 to = position - eye;
     float distance = to.Length();
     if (Vec3::Dot(to, forward) < 1 || distance > 150) return;
@@ -82,8 +83,29 @@ void EffectPainter::FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstant
   }
 }
 
+void EffectPainter::DrawOnGround(const std::vector<Vec4>& data, bool light) {
+  if (data.empty()) return;
+  glBindVertexArray(_shadeArray);
+  _shadeData.Fill(GL_ARRAY_BUFFER, data.data(), data.size() * sizeof(Vec4));
+  for (unsigned i = 0; i < 3; ++i) gl::Attribute(i, 4, GL_FLOAT, false, 48, i * 16, 1);
+  _shade->Use();
+  glEnable(GL_BLEND);
+  if (light) {
+    glBlendFunc(GL_ONE, GL_ONE);
+  } else {
+    glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_COLOR);
+  }
+  glDepthMask(GL_FALSE);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(-1, -2);
+  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, int(data.size() / 3));
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glDepthMask(GL_TRUE);
+  glDisable(GL_BLEND);
+}
+
 void EffectPainter::DrawShades(const SceneView& view) {
-  if (view.shades.empty()) return;
   std::vector<Vec4> data;
   for (const MeshRenderer* mesh : view.shades) {
     const Node& node = mesh->GetNode();
@@ -91,31 +113,36 @@ void EffectPainter::DrawShades(const SceneView& view) {
     Vec3 forward = node.Forward().Flat().Normalized(), size = bounds.Size();
     Vec3 at = node.ToWorld({bounds.Center().x, 0, bounds.Center().z});
     // As long as the thing is, compared with its width.
-    float length = Clamp(size.z / std::max(size.x, 0.01f), 0.5f, 3.0f);
+    float length = Clamp(size.z / std::max(size.x, 0.01f), 0.5f, 3.0f), strength = 0.55f * mesh->tint.a;
     data.push_back({at.x, at.y + 0.025f, at.z, mesh->contactShade});
-    data.push_back({forward.x, forward.z, mesh->contactShade * length, 0.55f * mesh->tint.a});
+    data.push_back({forward.x, forward.z, mesh->contactShade * length, 0});
+    data.push_back({0.85f * strength, 0.78f * strength, 0.62f * strength, 0});  // what is taken away: shade stays blue
   }
-  glBindVertexArray(_shadeArray);
-  _shadeData.Fill(GL_ARRAY_BUFFER, data.data(), data.size() * sizeof(Vec4));
-  gl::Attribute(0, 4, GL_FLOAT, false, 32, 0, 1);
-  gl::Attribute(1, 4, GL_FLOAT, false, 32, 16, 1);
-  _shade->Use();
-  glEnable(GL_BLEND);
-  glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_COLOR);
-  glDepthMask(GL_FALSE);
-  glDisable(GL_CULL_FACE);
-  glEnable(GL_POLYGON_OFFSET_FILL);
-  glPolygonOffset(-1, -2);
-  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, int(data.size() / 2));
-  glDisable(GL_POLYGON_OFFSET_FILL);
-  glDepthMask(GL_TRUE);
-  glDisable(GL_BLEND);
+  DrawOnGround(data, false);
+}
+
+void EffectPainter::DrawGroundLights(const Frustum& frustum, uint32_t layers, float lamps) {
+  std::vector<Vec4> data;
+  for (const GroundLight* light : TheSceneLists().groundLights) {
+    float strength = light->color.a * (light->atNightOnly ? lamps : 0.3f + 0.7f * lamps);
+    if (strength <= 0 || !Shows(layers, *light)) continue;
+    const Node& node = light->GetNode();
+    Vec3 forward = node.Forward().Flat().Normalized();
+    bool beam = light->length > light->width * 1.01f;
+    Vec3 at = node.Position() + forward * (beam ? light->length * 0.5f : 0);
+    if (!frustum.Sees(Sphere{at, std::max(light->length, light->width)})) continue;
+    data.push_back({at.x, at.y + 0.03f, at.z, light->width * 0.5f});
+    data.push_back({forward.x, forward.z, light->length * 0.5f, beam ? 1.0f : 0.0f});
+    Vec3 color = Vec3(light->color.r, light->color.g, light->color.b) * (strength * 0.42f);  // as bright as asphalt
+    data.push_back({color.x, color.y, color.z, 0});
+  }
+  DrawOnGround(data, true);
 }
 
 void EffectPainter::DrawGlows(const Frustum& frustum, Vec3 eye, uint32_t layers) {
   std::vector<Vec4> data;
   auto add = [&](Vec3 position, float radius, Vec3 color, bool byDay) {
-    if (!frustum.Sees(Sphere{position, radius})) return;
+    if (radius <= 0 || !frustum.Sees(Sphere{position, radius})) return;
     data.push_back({position.x, position.y, position.z, radius});
     data.push_back({color.x, color.y, color.z, byDay ? 1.0f : 0.0f});
   };
@@ -211,9 +238,12 @@ void EffectPainter::AddBillboards(const Camera& camera, const Frustum& frustum) 
     Vec2 half(board->size.x * scale.x * 0.5f, board->size.y * scale.y * 0.5f);
     if (!frustum.Sees(Sphere{at, half.Length()})) continue;
     Vec3 right = eye.Right(), up = eye.Up();
-    if (board->upright) {
+    if (board->facing == Billboard::Facing::Upright) {
       up = Vec3::Up();
       right = Vec3::Cross(up, at - eye.Position()).Normalized();
+    } else if (board->facing == Billboard::Facing::Fixed) {
+      up = board->GetNode().Up();
+      right = -board->GetNode().Right();
     }
     right *= half.x;
     up *= half.y;
@@ -221,6 +251,25 @@ void EffectPainter::AddBillboards(const Camera& camera, const Frustum& frustum) 
     const uint8_t kind[4] = {0, 0, 0, 0};
     AddQuad(batch, {at - right - up, at + right - up, at + right + up, at - right + up}, board->color, kind);
     _batches.push_back(std::move(batch));
+  }
+}
+
+void EffectPainter::AddSheets(const Camera& camera) {
+  for (const PaintedSheet* sheet : TheSceneLists().sheets) {
+    if (!Shows(camera.layers, *sheet)) continue;
+    const Node& node = sheet->GetNode();
+    Vec3 origin = node.Position(), right = node.ToWorld({1, 0, 0}) - origin, up = node.ToWorld({0, 1, 0}) - origin;
+    float distance = Vec3::Distance(origin, camera.GetNode().Position());
+    for (const PaintedSheet::Part& part : sheet->parts) {
+      Batch batch{part.texture, distance, sheet->alwaysOnTop, {}};
+      for (const PaintedSheet::Point& from : part.points) {
+        Point point{origin + right * from.position.x + up * from.position.y, from.uv, {}, {}};
+        const float colors[] = {from.color.r, from.color.g, from.color.b, from.color.a};
+        for (int k = 0; k < 4; ++k) point.color[k] = uint8_t(Clamp01(colors[k]) * 255 + 0.5f);
+        batch.points.push_back(point);
+      }
+      _batches.push_back(std::move(batch));
+    }
   }
 }
 
@@ -270,9 +319,10 @@ void EffectPainter::DrawSprites(const Camera& camera, const Frustum& frustum) {
   _batches.clear();
   AddLines(camera, frustum);
   AddBillboards(camera, frustum);
+  AddSheets(camera);
   AddParticles(camera, frustum);
   if (_batches.empty()) return;
-  std::sort(_batches.begin(), _batches.end(), [](const Batch& a, const Batch& b) {
+  std::stable_sort(_batches.begin(), _batches.end(), [](const Batch& a, const Batch& b) {
     return a.onTop != b.onTop ? b.onTop : a.distance > b.distance;
   });
   std::vector<Point> points;

@@ -1,5 +1,5 @@
 #pragma once
-// Glowing lights, soft shades at people's feet, lines, billboards and particles. Only for the renderer.
+// Glowing lights, light and soft shade on the ground, lines, billboards and particles. Only for the renderer.
 
 #include <memory>
 
@@ -19,10 +19,12 @@ class EffectPainter {
   // The lamps that leave the strongest reflections, for the ground's shader.
   void FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstants& constants) const;
   void DrawShades(const SceneView& view);
+  void DrawGroundLights(const Frustum& frustum, uint32_t layers, float lamps);
   void DrawSprites(const Camera& camera, const Frustum& frustum);
   void DrawGlows(const Frustum& frustum, Vec3 eye, uint32_t layers);
 
  private:
+  void DrawOnGround(const std::vector<Vec4>& data, bool light);
   struct Point {
     Vec3 position;
     Vec2 uv;
@@ -39,6 +41,7 @@ class EffectPainter {
                Rect uv = {0, 0, 1, 1});
   void AddLines(const Camera& camera, const Frustum& frustum);
   void AddBillboards(const Camera& camera, const Frustum& frustum);
+  void AddSheets(const Camera& camera);
   void AddParticles(const Camera& camera, const Frustum& frustum);
 
   std::unique_ptr<gl::Program> _glow, _shade, _sprite;

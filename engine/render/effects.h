@@ -25,13 +25,37 @@ class LineRenderer : public Component {
   void OnDisabled() override;
 };
 
-// A picture that turns to the camera.
+// A picture in the world.
 class Billboard : public Component {
  public:
+  enum class Facing {
+    Camera,   // always turns to it
+    Upright,  // turns about y only
+    Fixed,    // as its node stands, read from +z: posters, screens, signs
+  };
   TextureRef texture;
   Color color;
-  Vec2 size{1, 1};       // m
-  bool upright = false;  // turns about y only
+  Vec2 size{1, 1};  // m
+  Facing facing = Facing::Camera;
+  bool alwaysOnTop = false;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// Triangles painted on a flat sheet that stands in the world: signs, labels and bars of the interface. It is seen from
+// both sides; its node's forward points away from the reader.
+class PaintedSheet : public Component {
+ public:
+  struct Point {
+    Vec2 position, uv;  // in the node's own x and y
+    Color color;
+  };
+  struct Part {
+    TextureRef texture;
+    std::vector<Point> points;  // three a triangle
+  };
+  std::vector<Part> parts;  // the first one lies below
   bool alwaysOnTop = false;
 
   void OnEnabled() override;
@@ -47,6 +71,20 @@ class GlowSprite : public Component {
   float radius;  // m
   bool atNightOnly;
   bool streak = true;  // leaves a long reflection on the asphalt
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+// Light that falls on the ground in front of the node, where it moves: head lamps, torches, blue lights. Lamps that stand
+// still belong into the town's light map, which costs nothing.
+class GroundLight : public Component {
+ public:
+  explicit GroundLight(Color color = {}, float width = 3, float length = 9)
+      : color(color), width(width), length(length) {}
+  Color color;          // alpha: how strong it shines
+  float width, length;  // m; as long as wide: a round pool around the node
+  bool atNightOnly = true;
 
   void OnEnabled() override;
   void OnDisabled() override;

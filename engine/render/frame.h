@@ -14,6 +14,9 @@ struct FrameConstants {
 };
 static_assert(sizeof(FrameConstants) == 3 * 64 + 11 * 16 + 32 * 16);
 
+// The world's share of the depth buffer; the rest is the clouds'.
+constexpr float kWorldDepth = 0.9f;
+
 struct Quality {
   float scale;          // of the picture's width and height
   int samples;          // a pixel, for smooth edges; 0: edges stay as they are, 1: smoothed afterwards
@@ -24,8 +27,8 @@ struct Quality {
   bool grain;           // of asphalt, leaves, sand
   int streaks;          // lamps that leave reflections
   int shadowTriangles;  // of still things, redrawn in one frame
-  float reach;          // share of the distance at which things disappear
 };
-const Quality& QualityOf(QualityLevel level);
+// Several samples a pixel cost a graphics card little, and a processor that draws by itself a lot.
+Quality QualityOf(QualityLevel level, bool hasGraphicsCard);
 
 }  // namespace engine

@@ -175,10 +175,25 @@ bool Model::Level::Bind() {
   gl::Attribute(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Packed), offsetof(Packed, color));
   gl::Attribute(3, 4, GL_UNSIGNED_BYTE, false, sizeof(Packed), offsetof(Packed, kind));
   gl::Attribute(4, 2, GL_FLOAT, false, sizeof(Packed), offsetof(Packed, uv));
+  for (unsigned index = 5; index <= 9; ++index) {  // the copies' places, given anew for each drawing
+    glEnableVertexAttribArray(index);
+    glVertexAttribDivisor(index, 1);
+  }
   glGenBuffers(1, &_indexBuffer);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
   return true;
+}
+
+void Model::Level::UseCopies(unsigned buffer, size_t first) {
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  auto part = [&](unsigned index, int size, GLenum type, bool normalized, size_t offset) {
+    glVertexAttribPointer(index, size, type, normalized, sizeof(Instance),
+                          reinterpret_cast<const void*>(first * sizeof(Instance) + offset));
+  };
+  for (unsigned row = 0; row < 3; ++row) part(5 + row, 4, GL_FLOAT, false, row * sizeof(Vec4));
+  part(8, 4, GL_UNSIGNED_BYTE, true, offsetof(Instance, tint));
+  part(9, 2, GL_FLOAT, false, offsetof(Instance, boneRow));
 }
 
 Model::~Model() = default;

@@ -11,7 +11,7 @@ namespace engine {
 class Model;
 using ModelRef = std::shared_ptr<const Model>;
 
-// May be made on any thread; the graphics card gets it little by little, when it is first needed.
+// May be made on any thread; the graphics card gets it when it is first seen.
 class Model {
  public:
   struct Detail {

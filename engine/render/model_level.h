@@ -34,6 +34,8 @@ struct Model::Level {
   ~Level();
   // Puts it on the graphics card if it isn't there; false when there is nothing to draw.
   bool Bind();
+  // After Bind: where the copies that are drawn next lie in a buffer of instances.
+  static void UseCopies(unsigned buffer, size_t first);
   int TriangleCount() const { return int(indices.size() / 3); }
 
   std::vector<Packed> vertices;

@@ -8,8 +8,10 @@ namespace engine {
 class Billboard;
 class Camera;
 class GlowSprite;
+class GroundLight;
 class LineRenderer;
 class MeshRenderer;
+class PaintedSheet;
 class ParticleSystem;
 class StaticBatch;
 class Sea;
@@ -21,7 +23,9 @@ struct SceneLists {
   std::vector<Camera*> cameras;
   std::vector<LineRenderer*> lines;
   std::vector<Billboard*> billboards;
+  std::vector<PaintedSheet*> sheets;
   std::vector<GlowSprite*> glows;
+  std::vector<GroundLight*> groundLights;
   std::vector<ParticleSystem*> particles;
   std::vector<TownLight*> lights;
   std::vector<Sea*> seas;

@@ -86,10 +86,11 @@ void SceneView::Clear() {
   triangles = 0;
 }
 
-void SceneView::Add(const Model& model, const Instance& instance, float distance, const Question& question) {
+void SceneView::Add(const Model& model, const Instance& instance, float distance, float size, const Question& question) {
   const auto& levels = model.Levels();
+  float asIfUnscaled = distance / (question.detail * size);
   for (size_t i = 0; i < levels.size(); ++i) {
-    if (distance > levels[i]->distance) continue;
+    if (asIfUnscaled > levels[i]->distance) continue;
     // Shadows are soft: the next simpler level will do, if it is near enough to the same outline.
     if (question.forShadow && i + 1 < levels.size() && !levels[i + 1]->indices.empty()) ++i;
     Model::Level* level = levels[i].get();
@@ -134,7 +135,7 @@ void SceneView::Collect(const Question& question) {
           const Sphere& sphere = group->spheres[i];
           if (sphere.radius < question.smallest || (seen == 1 && !frustum.Sees(sphere))) continue;
           float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
-          Add(*group->model, group->instances[i], distance / (question.detail * group->scales[i]), question);
+          Add(*group->model, group->instances[i], distance, group->scales[i], question);
           any = true;
         }
         if (any) models.push_back(group->model);
@@ -165,16 +166,15 @@ void SceneView::Collect(const Question& question) {
         }
         models.push_back(mesh->GetModel());
         if (!question.forShadow && mesh->contactShade > 0) shades.push_back(mesh);
-        distance /= question.detail * size;
         if (mesh->tint.a < 0.995f && !question.forShadow) {
           for (const auto& level : model->Levels()) {
-            if (distance > level->distance || level->indices.empty()) continue;
+            if (distance / (question.detail * size) > level->distance || level->indices.empty()) continue;
             seeThrough.push_back({{level.get(), uint32_t(instances.size()), 1, distance, skinned}, distance});
             instances.push_back(instance);
             break;
           }
         } else {
-          Add(*model, instance, distance, question);
+          Add(*model, instance, distance, size, question);
         }
       }
       Flush(skinned);

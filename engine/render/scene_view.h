@@ -71,7 +71,7 @@ class SceneView {
   struct Item {
     Model::Level* level;
     uint32_t first, count;  // instances
-    float nearest;
+    float nearest;  // m
     bool skinned;
   };
   struct Single {  // lets the world shine through
@@ -90,7 +90,7 @@ class SceneView {
   int triangles = 0;
 
  private:
-  void Add(const Model& model, const Instance& instance, float distance, const Question& question);
+  void Add(const Model& model, const Instance& instance, float distance, float size, const Question& question);
   void Flush(bool skinned);
   std::vector<Model::Level*> _touched;
 };

@@ -201,6 +201,8 @@ void main() {
     float joint = smoothstep(0.48 - pixel * 0.6, 0.5, max(f.x, f.y));
     c *= 1.0 - 0.20 * joint * clamp(1.0 - pixel * 3.5, 0.0, 1.0);
   }
+  // Thin lines would break up into dots far away.
+  if (surface == 6 && variation > 0.5) c = mix(vec3(0.175, 0.168, 0.191), c, clamp(0.7 / pixel, 0.0, 1.0));
   if (surface == 6 && variation < 0.5) {
     float track = abs(abs(abs(Uv.x) - 2.5) - 0.8);  // where wheels roll; uv.x: metres from the middle of the road
     c *= 1.05 - (Uv.x == 0.0 ? 0.0 : 0.09 * smoothstep(0.7, 0.1, track));
@@ -305,6 +307,38 @@ void main() {
 }
 )";
 
+// All surfaces at once, for what is so far away that its shadows and lamps are gone and its windows are a few pixels.
+const char* const kFarFragment = R"(
+in vec3 World;
+in vec3 Normal;
+in vec3 Color;
+in vec2 Uv;
+flat in vec4 Kind;
+out vec4 result;
+void main() {
+  int surface = int(Kind.x + 0.5);
+  float lamps = sunColor.w;
+  vec3 n = normalize(Normal), toEye = eye.xyz - World, c = Color;
+  float distance = length(toEye), cosine = dot(n, sun.xyz);
+  if (surface == 4) cosine = cosine * 0.72 + 0.28;
+  float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
+  vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
+  vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
+  vec3 k = c * (around + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0)) + ambient.rgb * 0.028;
+  // What glass, lamps and neon add; then the windows of far towers.
+  bool glass = surface == 1 || surface == 14;
+  k = mix(k, (horizon.rgb + skyTop.rgb) * 0.36, glass ? 0.5 : 0.0);
+  bool lit = surface == 14 || (surface == 1 && Kind.y < 250.0 && fract(Kind.y / 255.0 * 7.31) < 0.55);
+  k = mix(k, vec3(1.0, 0.63, 0.26) * 0.85, lit ? lamps * 0.95 : 0.0);
+  k = mix(k, c * 1.4, surface == 3 || surface == 11 ? lamps * Kind.z : 0.0);
+  vec2 grid = vec2((World.x + World.z) * 0.28, World.y * 0.27), f = fract(grid);
+  float window = surface == 12 ? step(0.22, f.x) * step(f.x, 0.8) * step(0.25, f.y) * step(f.y, 0.78) * step(abs(n.y), 0.3) : 0.0;
+  k = mix(k, k * vec3(0.55, 0.68, 0.8), window * 0.8 * (1.0 - lamps));
+  k = mix(k, vec3(1.0, 0.72, 0.34) * 0.85, window * lamps * step(0.5, Hash(floor(grid) + Kind.y)));
+  result = vec4(Tone(Haze(k, toEye / -distance, distance)), Kind.w);
+}
+)";
+
 const char* const kShadowVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 3) in vec4 kind;
@@ -373,7 +407,7 @@ void main() {
   Place = vec3(dot(row0, p), dot(row1, p), dot(row2, p));  // from the eye: nobody ever reaches a cloud
   Normal = vec3(dot(row0.xyz, normal.xyz), dot(row1.xyz, normal.xyz), dot(row2.xyz, normal.xyz));
   gl_Position = viewProjection * vec4(Place + eye.xyz, 1.0);
-  gl_Position.z = gl_Position.w * (0.99997 + 0.00002 * clamp(length(Place) / 4000.0, 0.0, 1.0));  // behind all else
+  gl_Position.z = gl_Position.w * (length(Place) / 2250.0 - 1.0);  // within the depths kept for clouds
 }
 )";
 
@@ -524,28 +558,31 @@ void main() {
 }
 )";
 
-// The soft shade at the feet of people and under cars.
+// Soft shade at the feet of people and under cars, and light that moves over the ground.
 const char* const kShadeVertex = R"(
 layout(location = 0) in vec4 place;  // w: radius along x
-layout(location = 1) in vec4 shape;  // direction of z, radius along it, strength
+layout(location = 1) in vec4 shape;  // direction of z, radius along it, 1 for a beam
+layout(location = 2) in vec4 color;
 out vec2 At;
-flat out float Strength;
+flat out vec4 Look;
 void main() {
   At = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
   vec2 p = vec2(shape.y, -shape.x) * At.x * place.w + shape.xy * At.y * shape.z;
-  Strength = shape.w;
+  Look = vec4(color.rgb, shape.w);
   gl_Position = viewProjection * vec4(place.xyz + vec3(p.x, 0.0, p.y), 1.0);
 }
 )";
 
 const char* const kShadeFragment = R"(
 in vec2 At;
-flat in float Strength;
+flat in vec4 Look;
 out vec4 result;
 void main() {
-  float r = max(1.0 - length(At), 0.0);
-  float shade = smoothstep(0.0, 0.75, r) * Strength;
-  result = vec4(vec3(0.85, 0.78, 0.62) * shade, 1.0);  // taken away: shade stays blue
+  float pool = smoothstep(0.0, 0.75, 1.0 - length(At));
+  // A beam opens from its lamp and fades with the way.
+  float t = At.y * 0.5 + 0.5, wide = 0.25 + 0.75 * t;
+  float beam = smoothstep(1.0, 0.3, abs(At.x) / wide) * smoothstep(0.0, 0.12, t) * smoothstep(1.0, 0.25, t);
+  result = vec4(Look.rgb * (Look.w > 0.5 ? beam : pool), 1.0);
 }
 )";
 

@@ -14,6 +14,7 @@ extern const char* const kCommon;  // before each of the others
 
 extern const char* const kWorldVertex;
 extern const char* const kWorldFragment;
+extern const char* const kFarFragment;
 extern const char* const kShadowVertex;
 extern const char* const kEmptyFragment;
 extern const char* const kSkyVertex;

@@ -19,11 +19,10 @@ struct Cloud {
 };
 // All round the sky, a few in each direction and none alike.
 constexpr Cloud kClouds[] = {
-    {-22, 1850, 210, 62}, {-5, 1920, 300, 80},  {13, 1850, 190, 55},  {28, 1930, 330, 85},  {-40, 1950, 330, 75},
-    {3, 2100, 150, 42},   {51, 1920, 240, 70},  {-16, 1560, 430, 60}, {-68, 1840, 260, 70}, {22, 1620, 480, 50},
-    {-25, 2320, 130, 45}, {80, 1900, 180, 60},  {98, 1800, 330, 75},  {121, 2000, 230, 70}, {139, 1750, 400, 55},
-    {160, 1900, 200, 80}, {179, 2050, 290, 60}, {199, 1800, 170, 50}, {222, 1900, 350, 80}, {240, 2100, 210, 65},
-    {262, 1700, 280, 60},
+    {-22, 1850, 210, 62}, {-2, 1920, 320, 84},  {17, 1850, 170, 50},  {37, 1930, 330, 85},  {58, 2100, 190, 55},
+    {80, 1900, 250, 66},  {103, 1800, 340, 78}, {121, 2000, 180, 58}, {141, 1750, 380, 55}, {163, 1900, 210, 82},
+    {186, 2050, 290, 60}, {207, 1800, 170, 48}, {226, 1900, 340, 82}, {249, 2100, 200, 60}, {268, 1700, 290, 62},
+    {291, 1840, 180, 52}, {313, 1950, 350, 80}, {-3, 1560, 520, 46},  {128, 1500, 560, 50},
 };
 
 }  // namespace
@@ -121,18 +120,18 @@ void SkyPainter::DrawSea(const Sea& sea) {
   glDrawElements(GL_TRIANGLES, _gridCount, GL_UNSIGNED_SHORT, nullptr);
 }
 
-void SkyPainter::DrawSky(float time, Vec2 wind) {
+void SkyPainter::DrawSky(float time) {
   glDepthFunc(GL_LEQUAL);
-  glDisable(GL_CULL_FACE);
-  // Clouds hide the sky, so they come first.
+  // Clouds hide the sky, so they come first. Behind the world, with depths of their own.
   glEnable(GL_CULL_FACE);
+  glDepthRangef(kWorldDepth, 1);
   std::vector<Instance> places;
   size_t starts[4] = {};
   for (size_t kind = 0; kind < 3; ++kind) {
     starts[kind] = places.size();
     for (size_t i = kind; i < std::size(kClouds); i += 3) {
       const Cloud& c = kClouds[i];
-      float angle = (c.angle + time * wind.Length() * 0.01f) * kDegToRad;
+      float angle = (c.angle + time * 0.01f) * kDegToRad;
       Vec3 at(std::sin(angle) * c.distance, c.height, std::cos(angle) * c.distance);
       Quat turn = Quat::Yaw(angle * kRadToDeg + float(i % 5) * 9 - 18);
       places.push_back(MakeInstance(Matrix::FromPose(at, turn, Vec3(1, 0.8f, 1) * c.size), {}));
@@ -144,13 +143,11 @@ void SkyPainter::DrawSky(float time, Vec2 wind) {
   for (size_t kind = 0; kind < 3; ++kind) {
     Model::Level& level = *_cloudModels[kind]->Levels()[0];
     level.Bind();
-    glBindBuffer(GL_ARRAY_BUFFER, _cloudPlaces.Name());
-    for (unsigned row = 0; row < 3; ++row) {
-      gl::Attribute(5 + row, 4, GL_FLOAT, false, sizeof(Instance), starts[kind] * sizeof(Instance) + row * 16, 1);
-    }
+    Model::Level::UseCopies(_cloudPlaces.Name(), starts[kind]);
     glDrawElementsInstanced(GL_TRIANGLES, int(level.indices.size()), GL_UNSIGNED_INT, nullptr,
                             int(starts[kind + 1] - starts[kind]));
   }
+  glDepthRangef(0, 1);
   glDisable(GL_CULL_FACE);
   _sky->Use();
   glBindVertexArray(_empty);

@@ -18,7 +18,7 @@ class SkyPainter {
   void Begin(int streaks);
   // After all that is solid.
   void DrawSea(const Sea& sea);
-  void DrawSky(float time, Vec2 wind);
+  void DrawSky(float time);
 
  private:
   void BuildClouds();

@@ -21,7 +21,7 @@ struct ModelCopy {
 struct LampGlow {
   Vec3 position;
   Color color;            // as strong as it shines; linear
-  float radius = 1;       // m
+  float radius = 1;       // m; 0: only its reflection is seen, as of a shop window
   bool streak = false;    // strong enough for a long reflection on the asphalt
   bool alsoByDay = false;
 };

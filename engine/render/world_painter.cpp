@@ -2,25 +2,47 @@
 
 #include <fmt/core.h>
 
+#include "engine/model/mesh_builder.h"
 #include "engine/render/shaders.h"
 
 namespace engine {
+namespace {
+
+// Beyond this there are neither shadows nor lamps on the ground. Metres.
+constexpr float kFar = 205;
+
+std::string Defines(const std::string& quality, SurfaceGroup group, bool skinned) {
+  static const char* const names[] = {"PLAIN", "NATURE", "GROUND", "GLOSSY", "SHINING"};
+  return fmt::format("{}#define {}\n{}", quality, names[int(group)], skinned ? "#define SKINNED\n" : "");
+}
+
+bool IsFar(const SceneView::Item& item) { return item.nearest > kFar && !item.skinned; }
+
+}  // namespace
 
 void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons) {
   _calls = 0;
-  std::string defines;
-  if (quality.grain) defines += "#define DETAIL\n";
-  if (quality.streaks > 0 && lampsOn) defines += fmt::format("#define STREAKS {}\n", quality.streaks);
-  if (quality.shadowTaps == 0) defines += "#define NO_SHADOWS\n";
-  if (quality.shadowTaps == 1) defines += "#define ONE_TAP\n";
-  if (quality.shadowTaps == 9) defines += "#define SOFT_SHADOWS\n";
+  // Only what a group asks for, so that the lamps' coming on changes no more programs than it must.
+  std::string all = quality.grain ? "#define DETAIL\n" : "";
+  if (quality.shadowTaps == 0) all += "#define NO_SHADOWS\n";
+  if (quality.shadowTaps == 1) all += "#define ONE_TAP\n";
+  if (quality.shadowTaps == 9) all += "#define SOFT_SHADOWS\n";
+  std::array<std::string, kSurfaceGroups> defines;
+  defines.fill(all);
+  std::string streaks = quality.streaks > 0 ? fmt::format("#define STREAKS {}\n", quality.streaks) : "";
+  if (lampsOn) defines[size_t(SurfaceGroup::Ground)] += streaks;
   if (_context != gl::Context() || _defines != defines) {
     if (_context != gl::Context()) {
       _programs.clear();
+      _far = std::make_unique<gl::Program>("far", "", shaders::kWorldVertex, shaders::kFarFragment);
       glGenTextures(1, &_bones);
     }
     _context = gl::Context();
     _defines = defines;
+    _cold = {Defines(all + (lampsOn ? "" : streaks), SurfaceGroup::Ground, false)};
+    for (SurfaceGroup group : {SurfaceGroup::Shining, SurfaceGroup::Glossy, SurfaceGroup::Plain}) {
+      for (bool skinned : {false, true}) _cold.push_back(Defines(all, group, skinned));
+    }
     for (auto& pair : _current) pair[0] = pair[1] = nullptr;
     _depth[0] = _depth[1] = nullptr;
   }
@@ -35,20 +57,42 @@ void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& 
   }
 }
 
-gl::Program& WorldPainter::ProgramFor(SurfaceGroup group, bool skinned) {
-  gl::Program*& current = _current[int(group)][skinned];
-  if (current) return *current;
-  static const char* const names[] = {"PLAIN", "NATURE", "GROUND", "GLOSSY", "SHINING"};
-  std::string defines = fmt::format("{}#define {}\n{}", _defines, names[int(group)], skinned ? "#define SKINNED\n" : "");
+gl::Program& WorldPainter::ProgramWith(const std::string& defines) {
   auto& program = _programs[defines];
   if (!program) {
-    program = std::make_unique<gl::Program>(names[int(group)], defines, shaders::kWorldVertex, shaders::kWorldFragment);
+    program = std::make_unique<gl::Program>("world", defines, shaders::kWorldVertex, shaders::kWorldFragment);
     program->Use();
     glUniform1i(program->Uniform("shadowMap"), 0);
     glUniform1i(program->Uniform("lampMap"), 1);
     glUniform1i(program->Uniform("bones"), 2);
   }
-  return *(current = program.get());
+  return *program;
+}
+
+gl::Program& WorldPainter::ProgramFor(SurfaceGroup group, bool skinned) {
+  gl::Program*& current = _current[int(group)][skinned];
+  if (!current) current = &ProgramWith(Defines(_defines[size_t(group)], group, skinned));
+  return *current;
+}
+
+void WorldPainter::WarmUp() {
+  if (_cold.empty()) return;
+  std::string defines = std::move(_cold.back());
+  _cold.pop_back();
+  if (_programs.contains(defines)) return;
+  if (!_speck) {
+    MeshBuilder builder;
+    builder.Ball({}, {0.01f, 0.01f, 0.01f}, 4);
+    _speck = Model::Make(builder.Get());
+  }
+  // Some drivers finish a program only when something is drawn with it.
+  ProgramWith(defines).Use();
+  Model::Level& level = *_speck->Levels()[0];
+  level.Bind();
+  Instance nowhere;
+  _speckPlace.Fill(GL_ARRAY_BUFFER, &nowhere, sizeof nowhere);
+  Model::Level::UseCopies(_speckPlace.Name(), 0);
+  glDrawElementsInstanced(GL_TRIANGLES, int(level.indices.size()), GL_UNSIGNED_INT, nullptr, 1);
 }
 
 void WorldPainter::Upload(const SceneView& view, gl::Stream& instances) {
@@ -58,13 +102,7 @@ void WorldPainter::Upload(const SceneView& view, gl::Stream& instances) {
 void WorldPainter::DrawItem(const SceneView::Item& item, const gl::Stream& instances, uint32_t firstIndex,
                             uint32_t indexCount) {
   if (!item.level->Bind()) return;
-  glBindBuffer(GL_ARRAY_BUFFER, instances.Name());
-  size_t first = item.first * sizeof(Instance);
-  for (unsigned row = 0; row < 3; ++row) {
-    gl::Attribute(5 + row, 4, GL_FLOAT, false, sizeof(Instance), first + row * sizeof(Vec4), 1);
-  }
-  gl::Attribute(8, 4, GL_UNSIGNED_BYTE, true, sizeof(Instance), first + offsetof(Instance, tint), 1);
-  gl::Attribute(9, 2, GL_FLOAT, false, sizeof(Instance), first + offsetof(Instance, boneRow), 1);
+  Model::Level::UseCopies(instances.Name(), item.first);
   glDrawElementsInstanced(GL_TRIANGLES, int(indexCount), GL_UNSIGNED_INT,
                           reinterpret_cast<const void*>(size_t(firstIndex) * 4), int(item.count));
   ++_calls;
@@ -78,12 +116,16 @@ void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
       bool used = false;
       for (const SceneView::Item& item : view.items) {
         uint32_t first = item.level->ranges[size_t(group)], count = item.level->ranges[size_t(group) + 1] - first;
-        if (item.skinned != skinned || count == 0) continue;
+        if (item.skinned != skinned || count == 0 || IsFar(item)) continue;
         if (!used) ProgramFor(group, skinned).Use();
         used = true;
         DrawItem(item, instances, first, count);
       }
     }
+  }
+  _far->Use();
+  for (const SceneView::Item& item : view.items) {
+    if (IsFar(item)) DrawItem(item, instances, 0, uint32_t(item.level->indices.size()));
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/render/camera.h"
+#include "engine/render/effects.h"
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
@@ -92,17 +93,18 @@ void Canvas::Paint(Painter& painter) {
   Canvas& top = ParentBox() && GetCanvas() ? *GetCanvas() : *this;
   Flat place;
   if (top._inWorld) {
-    painter.camera = Camera::Main();
-    painter.world = &top.GetNode();
-    if (!painter.camera) return;
-    Vec3 middle = painter.camera->ToScreen(top.GetNode().Position());
-    if (middle.z <= painter.camera->near) return;
+    const Camera* camera = Camera::Main();
+    Node& node = top.GetNode();
+    auto* sheet = node.GetComponent<PaintedSheet>();
+    painter.world = sheet ? sheet : &node.AddComponent<PaintedSheet>();
+    if (&top == this) painter.world->parts.clear();
+    if (!camera) return;
+    Vec3 middle = camera->ToScreen(node.Position());
+    if (middle.z <= camera->near) return;
     // Letters are drawn in steps of size, not anew for every metre.
-    Vec3 next = painter.camera->ToScreen(top.GetNode().Position() + painter.camera->GetNode().Up() * top.GetNode().Scale().y);
-    float pixels = std::max(0.05f, std::fabs(next.y - middle.y));
-    painter.resolution = std::exp2(std::ceil(std::log2(pixels) * 2) / 2);
+    float pixels = std::fabs(camera->ToScreen(node.Position() + camera->GetNode().Up() * node.Scale().y).y - middle.y);
+    painter.resolution = std::exp2(std::ceil(std::log2(std::max(pixels, 0.05f)) * 2) / 2);
   } else {
-    painter.camera = nullptr;
     painter.world = nullptr;
     painter.resolution = Scale();
     Vec2 corner = top.ToPixels({});

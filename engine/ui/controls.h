@@ -34,6 +34,7 @@ class Selectable : public Component, public PointerHandler {
   virtual void Refresh();  // shows the present state
 
  protected:
+  void PlayClick() const;
   bool _interactable = true, _pressed = false, _over = false, _styled = false;
   ButtonStyle _style;
 
@@ -47,8 +48,6 @@ class Button : public Selectable {
   Event<> OnClick;
   void OnPointerClick(const Pointer&) override;
   void Click();  // as if pressed; nothing while it is disabled
-  // Heard with every click of any button; null: silent.
-  static void SetClickSound(std::function<void()> play);
 };
 
 // A button that is held: fire, jump, the pedals.

@@ -313,7 +313,7 @@ Element IconButton(std::string name, const std::string& sprite, const std::strin
   return Element(std::move(name))
       .Size(look.height, look.height)
       .First([look](Node& node) { AddBack(node, look.radius); })
-      .With(Icon(sprite, look.height * 0.5f).Center())
+      .With(Icon(sprite, look.height * 0.56f).Center())
       .Do([look](Node& node) { Dress(node, node.AddComponent<engine::Button>(), look); });
 }
 
@@ -322,7 +322,7 @@ Element HoldButton(std::string name, const std::string& sprite, float size) {
   return Element(std::move(name))
       .Size(size, size)
       .First([=](Node& node) { AddBack(node, size / 2); })
-      .With(Icon(sprite, size * 0.5f).Center())
+      .With(Icon(sprite, size * 0.56f).Center())
       .Do([look](Node& node) { Dress(node, node.AddComponent<engine::HoldButton>(), look); });
 }
 

@@ -1,7 +1,6 @@
 #include "engine/ui/painter.h"
 
-#include "engine/render/camera.h"
-#include "engine/scene/node.h"
+#include "engine/render/effects.h"
 
 namespace engine {
 
@@ -53,39 +52,29 @@ void Painter::Picture(Rect area, const TextureRef& texture, Rect uv, Color color
 }
 
 void Painter::Triangles(std::vector<UiPoint>& points, const TextureRef& texture) {
-  size_t kept = 0;
-  for (size_t i = 0; i + 3 <= points.size(); i += 3) {
-    bool isSeen = true;
-    for (size_t k = i; k < i + 3; ++k) {
-      UiPoint& point = points[k];
-      point.color = Faded(point.color);
-      point.position = place * point.position;
-      if (!world) continue;
-      Vec3 seen = camera->ToScreen(world->ToWorld({point.position.x, point.position.y, 0}));
-      isSeen = isSeen && seen.z > camera->near;
-      point.position = {seen.x, seen.y};
-    }
-    if (isSeen) {
-      for (size_t k = i; k < i + 3; ++k) points[kept++] = points[k];
-    }
+  for (UiPoint& point : points) {
+    point.color = Faded(point.color);
+    point.position = place * point.position;
   }
-  if (kept > 0) _canvas.Triangles(points.data(), int(kept), texture);
+  if (!world) return _canvas.Triangles(points.data(), int(points.size()), texture);
+  if (world->parts.empty() || world->parts.back().texture != texture) world->parts.push_back({texture, {}});
+  auto& part = world->parts.back().points;
+  for (const UiPoint& point : points) part.push_back({point.position, point.uv, point.color});
 }
 
 void Painter::PushClip(Rect area) {
+  if (world) return;  // sheets in the world are never cut
   Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
   for (Vec2 corner : {Vec2(area.x, area.y), Vec2(area.Right(), area.y), Vec2(area.x, area.Top()), Vec2(area.Right(), area.Top())}) {
     Vec2 p = place * corner;
-    if (world) {
-      Vec3 seen = camera->ToScreen(world->ToWorld({p.x, p.y, 0}));
-      p = {seen.x, seen.y};
-    }
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
   }
   _canvas.PushClip({low.x, low.y, high.x - low.x, high.y - low.y});
 }
-void Painter::PopClip() { _canvas.PopClip(); }
+void Painter::PopClip() {
+  if (!world) _canvas.PopClip();
+}
 
 std::vector<Vec2> RoundedOutline(Rect area, float radius, const bool (&corners)[4], int steps) {
   // Lower left, lower right, upper right, upper left; Image names them from the upper left, clockwise.

@@ -8,8 +8,7 @@
 
 namespace engine {
 
-class Camera;
-class Node;
+class PaintedSheet;
 class PictureSheet;
 
 class Painter {
@@ -20,9 +19,7 @@ class Painter {
   // For the graphic that is drawn next. `resolution`: pixels that a unit has while nothing is animated.
   Flat place;
   float alpha = 1, resolution = 1;
-  // Set for a sheet in the world.
-  const Camera* camera = nullptr;
-  const Node* world = nullptr;
+  PaintedSheet* world = nullptr;  // set for a sheet in the world; null: the screen
 
   // Units around the box's pivot.
   void Panel(Rect area, Color color, float radius, float border = 0, float softness = 0);

@@ -1,3 +1,5 @@
+#include "engine/audio/audio.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
@@ -47,6 +49,11 @@ void Selectable::Resize(float to) {
                               {.duration = settles ? 0.25f : 0.08f, .ease = settles ? ease::OutBack : ease::Out, .unscaled = true});
 }
 
+void Selectable::PlayClick() const {
+  if (!_styled || _style.sound.empty()) return;
+  TheAudio().Play(TheContent().Find<AudioClip>(_style.sound), 1, TheContent().Find<MixerGroup>("mixer/interface"));
+}
+
 void Selectable::OnPointerDown(const Pointer&) {
   if (!IsInteractable()) return;
   _pressed = true;
@@ -78,18 +85,10 @@ void Selectable::OnDisabled() {
 
 // --- buttons -------------------------------------------------------------------------------------------------------
 
-namespace {
-std::function<void()>& ClickSound() {
-  static std::function<void()> play;
-  return play;
-}
-}  // namespace
-
-void Button::SetClickSound(std::function<void()> play) { ClickSound() = std::move(play); }
 void Button::OnPointerClick(const Pointer&) { Click(); }
 void Button::Click() {
   if (!IsActive() || !IsInteractable()) return;
-  if (ClickSound()) ClickSound()();
+  PlayClick();
   OnClick();
 }
 
@@ -116,7 +115,9 @@ void HoldButton::LetGo() {
 // --- toggle --------------------------------------------------------------------------------------------------------
 
 void Toggle::OnPointerClick(const Pointer&) {
-  if (IsInteractable()) SetOn(!_on);
+  if (!IsInteractable()) return;
+  PlayClick();
+  SetOn(!_on);
 }
 
 void Toggle::SetOn(bool on, bool notify) {

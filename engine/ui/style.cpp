@@ -18,7 +18,7 @@ void PanelStyle::Fields(Archive& a) {
 void ButtonStyle::Fields(Archive& a) {
   a("normal", normal)("over", over)("pressed", pressed)("disabled", disabled)("text", text);
   a("disabledText", disabledText)("textStyle", textStyle)("radius", radius)("height", height)("grow", grow);
-  a("border", border)("borderColor", borderColor);
+  a("border", border)("borderColor", borderColor)("sound", sound);
 }
 void UiLook::Fields(Archive& a) {
   a("fonts", fonts)("texts", texts)("panels", panels)("buttons", buttons)("colors", colors);

@@ -39,6 +39,7 @@ struct ButtonStyle {
   float border = 0;
   Color borderColor;
   float grow = 0.95f;              // size while the finger is on it
+  std::string sound = "interface/click";  // heard with a click; empty: none
   void Fields(Archive& a);
 };
 

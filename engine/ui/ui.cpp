@@ -189,17 +189,18 @@ void Ui::Move(Press& press, const Touch& touch) {
     float slip = kDragStart * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
     Node* dragged = HandlerAbove(press.hit.Get(), true);
     // Sticks and sliders follow at once: nothing else could be meant.
-    if (Vec2::Distance(press.pointer.position, press.pointer.start) < (dragged == press.pressed.Get() ? 0 : slip)) return;
-    press.moved = true;
-    press.dragged = dragged;
-    if (!dragged) return;
-    if (press.pressed && press.pressed != dragged) {
-      Ref<Node> let = press.pressed;
-      press.pressed.Clear();
-      Tell(let.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+    bool atOnce = dragged && press.pressed == dragged;
+    press.moved = atOnce || Vec2::Distance(press.pointer.position, press.pointer.start) >= slip;
+    if (press.moved && dragged) {
+      press.dragged = dragged;
+      if (press.pressed && !atOnce) {
+        Ref<Node> let = press.pressed;
+        press.pressed.Clear();
+        Tell(let.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+      }
+      Tell(dragged, [&](PointerHandler& handler) { handler.OnDragBegin(press.pointer); });
+      Tell(dragged, [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
     }
-    Tell(dragged, [&](PointerHandler& handler) { handler.OnDragBegin(press.pointer); });
-    Tell(dragged, [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
   }
   if (!press.pressed) return;
   Box* box = BoxAt(touch.position);

@@ -11,6 +11,7 @@ class AdaptiveQualityProvider {
   void Initialize() {}
   void AddListeners() {}
   void RemoveListeners() {}
+  bool IsBannedEnabled() const { return true; }  // the advert banner may show
 };
 
 }  // namespace core

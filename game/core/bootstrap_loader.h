@@ -1,6 +1,6 @@
 #pragma once
-// Starts the application: the component of the first scene. It brings up the content, creates the registry of services
-// and sets it loading; its bar goes on until the first scene shows.
+// Starts the application: the component of the first scene. It brings up the content, creates the registry of
+// services and sets it loading; its bar goes on until the first scene shows.
 
 #include <memory>
 #include <string>
@@ -8,6 +8,11 @@
 #include "engine/content/content.h"
 #include "engine/scene/component.h"
 #include "game/core/forward.h"
+
+namespace engine {
+class Label;
+class Slider;
+}  // namespace engine
 
 namespace core {
 
@@ -18,10 +23,11 @@ class BootstrapLoader : public engine::Component {
   static constexpr const char* BootStageKey = "boot_stage";
 
   engine::Ref<engine::Node> screen;  // the root of the bar; it survives scene loads with the loader
+  engine::Ref<engine::Slider> progress;
+  engine::Ref<engine::Label> percents;
 
   void SetProgress(float value);  // 0 to 1, shown at once
-  float GetProgress() const { return _value; }
-  const std::string& GetPercents() const { return _percents; }
+  float GetProgress() const;
   void SetTargetProgress(float target);  // the bar moves there; it never moves back
   // How far the first scene is, 0 to 1: the rest of the bar.
   void SetSceneProgress(float sceneProgress);
@@ -45,8 +51,7 @@ class BootstrapLoader : public engine::Component {
 
   std::shared_ptr<AtlasProvider> _atlasProvider;
   std::shared_ptr<services::FirebaseModule> _firebaseModule;
-  float _value = 0, _targetProgress = 0;
-  std::string _percents;
+  float _targetProgress = 0;
 };
 
 }  // namespace core

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/audio/clip.h"
 #include "engine/base/errors.h"
 #include "engine/base/rng.h"
+#include "engine/content/content.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
@@ -161,6 +163,8 @@ const FaceInfo& FacesCatalog::GetNpcFace(FaceType type) const {
 void MemeInfo::Fields(engine::Archive& a) { a("memeImage", memeImage); }
 void SoundInfo::Fields(engine::Archive& a) {
   a("audioClip", audioClip)("length", length)("memeInfo", memeInfo)("isVoice", isVoice);
+  if (!a.IsReading() || !audioClip.IsValid()) return;
+  if (auto* clip = engine::TheContent().Find<engine::AudioClip>(audioClip.key)) length = clip->Length();
 }
 void SoundsCatalog::Fields(engine::Archive& a) { a("sounds", sounds); }
 const SoundReference& SoundsCatalog::GetRandom() const { return GetRandomSoundInfo()->audioClip; }

@@ -111,7 +111,7 @@ class MemeInfo : public engine::Asset {
 class SoundInfo : public engine::Asset {
  public:
   SoundReference audioClip;
-  float length = 0;  // seconds
+  float length = 0;  // seconds; the clip's own
   MemeInfo* memeInfo = nullptr;
   bool isVoice = false;
 

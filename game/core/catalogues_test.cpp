@@ -49,7 +49,8 @@ TEST_F(CataloguesTest, ACharacterThatIsThereTwiceFailsTheLookUp) {
 
 TEST_F(CataloguesTest, KnowsWhatAnObjectIsMadeOf) {
   ImpactsCatalog impacts;
-  impacts.mappings = {{ImpactMaterial::Metal, TagsLayers::VehiclesLayer, {}}, {ImpactMaterial::Grass, 0, {"Lawn"}}};
+  impacts.mappings = {{ImpactMaterial::Metal, TagsLayers::VehiclesLayer, {}},
+                      {ImpactMaterial::Grass, 0, {"Lawn"}}};
   impacts.impacts = {{ImpactMaterial::Bullet, ImpactMaterial::Metal, EffectName::BulletMetalImpact},
                      {ImpactMaterial::Bullet, ImpactMaterial::Body, EffectName::BulletBodyImpact}};
   auto& car = engine::Node::Create("car");

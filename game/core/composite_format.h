@@ -16,6 +16,7 @@ namespace core {
 
 class FormatValue {
  public:
+  FormatValue(bool value) : _value(std::string(value ? "True" : "False")) {}
   template <std::integral T>
   FormatValue(T value) : _value(int64_t(value)) {}
   template <std::floating_point T>

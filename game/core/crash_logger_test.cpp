@@ -20,8 +20,12 @@ struct Outside : CrashReporter, ErrorReports {
     if (fails) throw engine::IoError("no network");
     reported.push_back(line);
   }
-  void RecordException(const std::exception_ptr& error) override { reported.push_back("!" + engine::MessageOf(error)); }
-  void SetCustomKey(const std::string& key, const std::string& value) override { reported.push_back(key + "=" + value); }
+  void RecordException(const std::exception_ptr& error) override {
+    reported.push_back("!" + engine::MessageOf(error));
+  }
+  void SetCustomKey(const std::string& key, const std::string& value) override {
+    reported.push_back(key + "=" + value);
+  }
   void ReportError(const std::string& message) override { errors.push_back(message); }
   void ReportUnhandledException(const std::exception_ptr& error) override {
     errors.push_back("!" + engine::MessageOf(error));
@@ -31,7 +35,8 @@ struct Outside : CrashReporter, ErrorReports {
 struct CrashLoggerTest : testing::Test {
   Outside outside;
   std::vector<std::string> console;
-  engine::log::Listener listener{[this](engine::log::Level, std::string_view text) { console.emplace_back(text); }};
+  engine::log::Listener listener{
+      [this](engine::log::Level, std::string_view text) { console.emplace_back(text); }};
   CrashLoggerTest() {
     CrashLogger::Reset();
     CrashLogger::Connect(&outside, &outside);

@@ -9,7 +9,7 @@ class Asset;
 class EnumNames;
 class Node;
 class Sprite;
-class Sound;
+class AudioClip;
 class Material;
 class AnimationClip;
 }  // namespace engine
@@ -18,7 +18,7 @@ namespace core {
 
 // How assets name pictures, sounds and models without loading them.
 using SpriteReference = engine::ContentReference<engine::Sprite>;
-using SoundReference = engine::ContentReference<engine::Sound>;
+using SoundReference = engine::ContentReference<engine::AudioClip>;
 using MaterialReference = engine::ContentReference<engine::Material>;
 using AnimationReference = engine::ContentReference<engine::AnimationClip>;
 using TemplateReference = engine::ContentReference<engine::Node>;
@@ -161,6 +161,7 @@ namespace vehicles {
 class NitroServiceData;
 class RepairServiceData;
 class TrafficObservationProvider;
+class VehicleEjectionConfig;
 }  // namespace vehicles
 
 namespace npc {
@@ -171,6 +172,7 @@ class NpcServiceData;
 
 namespace wanted {
 class WantedManagerData;
+class WantedSettings;
 class ZonesSettings;
 }  // namespace wanted
 
@@ -222,6 +224,7 @@ class ItemSkinsConfig;
 class ItemSkinsProvider;
 class SkinCoinRewards;
 class SkinGachaProvider;
+class SkinKit;
 class SkinProvider;
 class SkinServiceData;
 }  // namespace skins

@@ -16,9 +16,10 @@ TEST(LnTest, FillsTemplates) {
     FormatValue value;
     const char* expected;
   };
-  for (const Case& c : {Case{"Level {0}", 7, "Level 7"}, Case{"{{{0}}}", "x", "{x}"}, Case{"{0:D2}", 5, "05"},
-                        Case{"{0:D2}", -5, "-05"}, Case{"{0:F1}", 2.25, "2.3"}, Case{"{0:N2}", 1234567.5, "1,234,567.50"},
-                        Case{"{0:0.00}", 0.1f, "0.10"}, Case{"{0:##0.##}%", 12.5, "12.5%"}, Case{"{0}", 0.1f, "0.1"}}) {
+  for (const Case& c :
+       {Case{"Level {0}", 7, "Level 7"}, Case{"{{{0}}}", "x", "{x}"}, Case{"{0:D2}", 5, "05"},
+        Case{"{0:D2}", -5, "-05"}, Case{"{0:F1}", 2.25, "2.3"}, Case{"{0:N2}", 1234567.5, "1,234,567.50"},
+        Case{"{0:0.00}", 0.1f, "0.10"}, Case{"{0:##0.##}%", 12.5, "12.5%"}, Case{"{0}", 0.1f, "0.1"}}) {
     EXPECT_EQ(Format(c.text, {c.value}), c.expected);
   }
   EXPECT_THROW(Format("{1}", {7}), engine::FormatError);

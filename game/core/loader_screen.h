@@ -1,20 +1,31 @@
 #pragma once
-// Covers the screen while a scene loads: a plain bar for the menu, pictures and a hint for the game.
+// Covers the screen while a scene loads: a plain bar for the menu; for the game also a hint and pictures that
+// drift by.
+
+#include <string>
 
 #include "engine/scene/component.h"
+
+namespace engine {
+class Label;
+class Slider;
+}  // namespace engine
 
 namespace core {
 
 class LoaderScreen : public engine::Component {
  public:
-  void SetProgress(float value) { _progress = value; }
-  float GetProgress() const { return _progress; }
-  void ShowLoader(bool gameplay) { _isComplex = gameplay; }
-  void HideLoader() {}
+  engine::Ref<engine::Slider> progressSlider;
+  engine::Ref<engine::Label> hintText;
+  engine::Ref<engine::Node> startupLoader, complexLoader;  // the two layouts
 
- private:
-  float _progress = 0;
-  bool _isComplex = false;
+  void SetProgress(float value);
+  void ShowLoader(bool gameplay);
+  void HideLoader() {}
 };
+
+// The picture, the name of the game and its bar; the start and every loader show the same.
+void MakeLoaderScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
+                      engine::Ref<engine::Label>& percents);
 
 }  // namespace core

@@ -40,8 +40,8 @@ void StartupBoost::Begin() {
   now.frameRate = kBoostFrameRate;
   state.active = true;
   RunTimeout(++state.session).Forget();
-  engine::log::Info("[StartupBoost] begin saved bgPrio={} vSync={} targetFrameRate={}", NameOf(state.saved.loading),
-                    state.saved.vSync, state.saved.frameRate);
+  engine::log::Info("[StartupBoost] begin saved bgPrio={} vSync={} targetFrameRate={}",
+                    NameOf(state.saved.loading), state.saved.vSync, state.saved.frameRate);
 }
 
 void StartupBoost::End() {
@@ -51,8 +51,8 @@ void StartupBoost::End() {
   if (now.loading == kBoostPriority) now.loading = state.saved.loading;  // somebody else's choice stays
   now.vSync = state.saved.vSync;
   now.frameRate = state.pendingFrameRate.value_or(state.saved.frameRate);
-  engine::log::Info("[StartupBoost] end bgPrio={} vSync={} targetFrameRate={} t={:.0f}", NameOf(now.loading), now.vSync,
-                    now.frameRate, StartupTimeline::NowMs());
+  engine::log::Info("[StartupBoost] end bgPrio={} vSync={} targetFrameRate={} t={:.0f}", NameOf(now.loading),
+                    now.vSync, now.frameRate, StartupTimeline::NowMs());
 }
 
 void StartupBoost::SetTargetFrameRate(int frameRate) {

@@ -86,7 +86,8 @@ void StartupFrameProbe::OnBegin() {
 
 void StartupFrameProbe::Mark(std::string_view name) {
   if (!state.active || state.count == Capacity) return;
-  state.entries[size_t(state.count++)] = {std::string(name), std::chrono::steady_clock::now(), engine::TheClock().FrameCount()};
+  state.entries[size_t(state.count++)] = {std::string(name), std::chrono::steady_clock::now(),
+                                          engine::TheClock().FrameCount()};
 }
 
 void StartupFrameProbe::Finish() {

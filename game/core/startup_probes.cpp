@@ -66,7 +66,8 @@ std::vector<Loaded> AllLoaded() {
       root->Visit([&](const engine::Node& node) {
         all.push_back({node.ObjectId(), "Node", node.name, root->name, scene->Name()});
         for (auto& component : node.Components()) {
-          all.push_back({component->ObjectId(), engine::TypeNameOf(typeid(*component)), node.name, root->name, scene->Name()});
+          all.push_back({component->ObjectId(), engine::TypeNameOf(typeid(*component)), node.name, root->name,
+                         scene->Name()});
         }
         return true;
       });
@@ -86,8 +87,9 @@ void WriteResident(const std::string& label) {
     std::string path = engine::TheApplication().DataFolder() + "/startup_resident_" + label + ".tsv";
     std::vector<Loaded> all = AllLoaded();
     std::ofstream file(path, std::ios::binary);
-    file << fmt::format("# label={} n={} alloc={:.1f} reserved={:.1f} heap={:.1f} gfx={:.1f} frame={}\n", label, all.size(),
-                        double(use.allocated) / kMegabyte, double(use.reserved) / kMegabyte, double(use.heap) / kMegabyte,
+    file << fmt::format("# label={} n={} alloc={:.1f} reserved={:.1f} heap={:.1f} gfx={:.1f} frame={}\n",
+                        label, all.size(), double(use.allocated) / kMegabyte,
+                        double(use.reserved) / kMegabyte, double(use.heap) / kMegabyte,
                         double(use.graphics) / kMegabyte, engine::TheClock().FrameCount());
     file << "id\ttype\tname\troot\tscene\n";
     auto plain = [](std::string text) {
@@ -95,10 +97,12 @@ void WriteResident(const std::string& label) {
       return text;
     };
     for (const Loaded& one : all) {
-      file << one.id << '\t' << one.type << '\t' << plain(one.name) << '\t' << plain(one.root) << '\t' << plain(one.scene) << '\n';
+      file << one.id << '\t' << one.type << '\t' << plain(one.name) << '\t' << plain(one.root) << '\t'
+           << plain(one.scene) << '\n';
     }
     if (!file.flush()) throw engine::IoError(path + " cannot be written.");
-    double costMs = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    double costMs =
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
     engine::log::Info("[StartupResident] label={} n={} costMs={:.1f} -> {}", label, all.size(), costMs, path);
   } catch (const std::exception& error) {
     engine::log::Warning("[StartupResident] failed {}", error.what());
@@ -128,7 +132,8 @@ void StartupProbes::Laps::Flush() {
     std::string line;
     for (auto& [name, ms] : _items) {
       if (line.empty()) {
-        line = fmt::format("[StartupLaps] scope={} part={} total={:.1f} n={} |", _scope, part++, total, _items.size());
+        line = fmt::format("[StartupLaps] scope={} part={} total={:.1f} n={} |", _scope, part++, total,
+                           _items.size());
       }
       line += fmt::format(" {}={:.1f}", name, ms);
       if (line.size() > 700) TheState().pending.push_back(std::exchange(line, {}));
@@ -156,12 +161,14 @@ void StartupProbes::Note(std::string line) {
 
 void StartupProbes::EnableOpTrace() {
   if (!IsCollecting() || engine::TheContent().trace) return;
-  engine::TheContent().trace = [](const void* operation, const std::string& key, const std::string& kind, bool ended) {
+  engine::TheContent().trace = [](const void* operation, const std::string& key, const std::string& kind,
+                                  bool ended) {
     State& s = TheState();
     int frame = engine::TheClock().FrameCount();
     if (!ended) {
       s.openOps[operation] = s.ops.size();
-      s.ops.push_back({key, kind.empty() ? "?" : kind, StartupTimeline::LastMark(), StartupTimeline::NowMs(), -1, frame, -1});
+      s.ops.push_back({key, kind.empty() ? "?" : kind, StartupTimeline::LastMark(), StartupTimeline::NowMs(),
+                       -1, frame, -1});
     } else if (auto open = s.openOps.find(operation); open != s.openOps.end()) {
       s.ops[open->second].endMs = StartupTimeline::NowMs();
       s.ops[open->second].endFrame = frame;
@@ -179,9 +186,11 @@ void StartupProbes::CountObjects(const std::string& label) {
     std::vector<Loaded> all = AllLoaded();
     auto nodes = std::count_if(all.begin(), all.end(), [](const Loaded& one) { return one.type == "Node"; });
     auto assets = std::count_if(all.begin(), all.end(), [](const Loaded& one) { return one.scene.empty(); });
-    double costMs = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-    Note(fmt::format("[StartupObjects] label={} assets={} nodes={} components={} all={} costMs={:.1f} bgPrio={}", label,
-                     assets, nodes, int64_t(all.size()) - assets - nodes, all.size(), costMs, LoadingPriorityName()));
+    double costMs =
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    Note(fmt::format(
+        "[StartupObjects] label={} assets={} nodes={} components={} all={} costMs={:.1f} bgPrio={}", label,
+        assets, nodes, int64_t(all.size()) - assets - nodes, all.size(), costMs, LoadingPriorityName()));
   });
 }
 
@@ -211,12 +220,13 @@ void StartupProbes::Dump() {
       ++sum.count;
     }
     for (auto& [key, sum] : sums) {
-      engine::log::Debug("[StartupBundleSum] key={} n={} sumMs={:.1f} firstMs={:.1f} lastMs={:.1f} kb=0", key, sum.count, sum.ms,
-                         sum.first, sum.last);
+      engine::log::Debug("[StartupBundleSum] key={} n={} sumMs={:.1f} firstMs={:.1f} lastMs={:.1f} kb=0", key,
+                         sum.count, sum.ms, sum.first, sum.last);
     }
     for (const OpRecord& op : s.ops) {
-      text += fmt::format("{},{},{:.1f},{},{},{},0,{};", op.phase, op.provider, op.startMs,
-                          op.endMs < 0 ? "-1" : fmt::format("{:.1f}", op.endMs), op.frame, op.endFrame, op.name);
+      text +=
+          fmt::format("{},{},{:.1f},{},{},{},0,{};", op.phase, op.provider, op.startMs,
+                      op.endMs < 0 ? "-1" : fmt::format("{:.1f}", op.endMs), op.frame, op.endFrame, op.name);
       if (text.size() > 800) write();
     }
     write();

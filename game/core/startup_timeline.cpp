@@ -88,13 +88,15 @@ void StartupTimeline::MemorySnapshot(std::string_view label) {
     engine::MemoryUse use = engine::TheApplication().Memory();
     std::string tail;
     if (Detailed()) {
-      tail = fmt::format(" gfxUsed={} bgPrio={} frame={}",
-                         use.graphics ? fmt::format("{:.0f}MB", double(use.graphics) / kMegabyte) : "na",
-                         NameOf(engine::TheApplication().performance.loading), engine::TheClock().FrameCount());
+      tail =
+          fmt::format(" gfxUsed={} bgPrio={} frame={}",
+                      use.graphics ? fmt::format("{:.0f}MB", double(use.graphics) / kMegabyte) : "na",
+                      NameOf(engine::TheApplication().performance.loading), engine::TheClock().FrameCount());
     }
-    engine::log::Info("[StartupMemory] label={} alloc={:.0f}MB reserved={:.0f}MB heap={:.0f}MB gfx={:.0f}MB{}", label,
-                      double(use.allocated) / kMegabyte, double(use.reserved) / kMegabyte, double(use.heap) / kMegabyte,
-                      double(use.graphics) / kMegabyte, tail);
+    engine::log::Info(
+        "[StartupMemory] label={} alloc={:.0f}MB reserved={:.0f}MB heap={:.0f}MB gfx={:.0f}MB{}", label,
+        double(use.allocated) / kMegabyte, double(use.reserved) / kMegabyte, double(use.heap) / kMegabyte,
+        double(use.graphics) / kMegabyte, tail);
   });
 }
 
@@ -118,7 +120,8 @@ void StartupTimeline::Finish() {
 
 std::string StartupTimeline::LastMark() { return TheState().lastMark; }
 double StartupTimeline::NowMs() {
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - TheState().stopwatch).count();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - TheState().stopwatch)
+      .count();
 }
 float StartupTimeline::Elapsed() { return float(NowMs() / 1000); }
 

@@ -1,5 +1,7 @@
 #include "game/core/tags_layers.h"
 
+#include "engine/physics/physics.h"
+
 namespace core {
 namespace {
 
@@ -8,19 +10,20 @@ struct Layer {
   std::vector<std::string_view> touches;  // layers of this list up to and including its own
 };
 
-// Scenes and saves know layers by name only, so their order is free. Each pair stands once, at the later layer.
+// Scenes and saves know layers by name only, so their order is free. Each pair stands once, at the later
+// layer.
 const std::vector<Layer>& Layers() {
   static const std::vector<Layer> layers = {
       // The world, which never moves.
       {"Default", {"Default"}},
       {"Ignore Raycast", {}},  // trigger volumes
       {"Water", {}},           // the sea's surface: found by rays, touched by nothing
-      {"Ground", {}},
-      {"ImportantGround", {}},
-      {"ImportantBuildings", {}},
-      {"SecondaryBuildings", {}},
-      {"ImportanrProps", {}},
-      {"SecondaryProps", {}},
+      {"Ground", {"Default"}},
+      {"ImportantGround", {"Default"}},
+      {"ImportantBuildings", {"Default"}},
+      {"SecondaryBuildings", {"Default"}},
+      {"ImportanrProps", {"Default"}},
+      {"SecondaryProps", {"Default"}},
       // What moves.
       {"Dynamics",
        {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps",
@@ -45,7 +48,8 @@ const std::vector<Layer>& Layers() {
         "SecondaryProps", "Dynamics", "Bullet", "Player"}},
       {"Vehicles",
        {"Default", "Ignore Raycast", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings",
-        "ImportanrProps", "SecondaryProps", "Dynamics", "Bullet", "Player", "AICharacter", "AIRagdoll", "Vehicles"}},
+        "ImportanrProps", "SecondaryProps", "Dynamics", "Bullet", "Player", "AICharacter", "AIRagdoll",
+        "Vehicles"}},
       {"VehiclesRagdollDamager", {"Player", "AICharacter", "AIRagdoll"}},  // a bumper that knocks people over
       {"Wheels",
        {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps",
@@ -55,9 +59,11 @@ const std::vector<Layer>& Layers() {
         "SecondaryProps"}},
       // Parts that fell off a vehicle. Two spellings are in use.
       {"Deatachable Part",
-       {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps"}},
+       {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings",
+        "ImportanrProps"}},
       {"Detachable Part",
-       {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps"}},
+       {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings",
+        "ImportanrProps"}},
       {"Showcase", {"Showcase"}},  // the preview stage, away from the world
   };
   return layers;
@@ -99,6 +105,13 @@ const std::array<LayerMask, TagsLayers::kLayers>& TagsLayers::CollisionMatrix() 
     return masks;
   }();
   return matrix;
+}
+
+void TagsLayers::ApplyTo(engine::Physics& physics) {
+  for (int a = 0; a < kLayers; ++a) {
+    for (int b = a; b < kLayers; ++b)
+      physics.SetLayersCollide(a, b, LayerSet(CollisionMatrix()[size_t(a)]).Contains(b));
+  }
 }
 
 const LayerMask TagsLayers::VehicleDamageLayerMask =

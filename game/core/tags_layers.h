@@ -9,6 +9,10 @@
 
 #include "engine/data/json.h"
 
+namespace engine {
+class Physics;
+}
+
 namespace core {
 
 // Bit i stands for layer i.
@@ -54,6 +58,8 @@ class TagsLayers {
   static LayerMask MaskOf(std::initializer_list<std::string_view> names);
   // What touches what: one mask for each layer, the same from both sides.
   static const std::array<LayerMask, kLayers>& CollisionMatrix();
+  // Tells the physics engine; once at the start.
+  static void ApplyTo(engine::Physics& physics);
 
   static bool IsVehicleDamageContainsLayer(int layer);
   static LayerMask GetVehicleExitObstaclesLayers();

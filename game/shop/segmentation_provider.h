@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/forward.h"
+#include "game/shop/segmentation_settings_data.h"
 #include "game/state/save_machine.h"
 
 namespace shop {
@@ -13,6 +14,7 @@ class SegmentationProvider {
   void AddListeners() {}
   void RemoveListeners() {}
   bool IsEnabled() const { return false; }
+  SegmentRemoteData GetConfigSettings() const;
 };
 
 }  // namespace shop

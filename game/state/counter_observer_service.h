@@ -1,15 +1,32 @@
 #pragma once
+// Counts the new daily quests of the battle pass.
 
-#include "game/core/forward.h"
+#include "engine/base/event.h"
+
+namespace passes {
+class DailyQuestsProvider;
+class IQuestTracker;
+}  // namespace passes
 
 namespace state {
 
-// Not built yet: nothing new is counted.
-class CounterObserverService {
+class CountersProvider;
+
+class CounterObserverService : public engine::Tracked {
  public:
-  CounterObserverService(CountersProvider&, passes::DailyQuestsProvider*) {}
-  void AddListeners() {}
-  void RemoveListeners() {}
+  static constexpr const char* HamsterCounter = "hamster.counter";
+
+  // Without daily quests (null) there is nothing to count.
+  CounterObserverService(CountersProvider& provider, passes::DailyQuestsProvider* dailyQuests);
+  void AddListeners();
+  void RemoveListeners();
+
+ private:
+  void OnBundleCreated(bool isNew);
+  void OnItemComplete(passes::IQuestTracker* quest);
+
+  CountersProvider& _provider;
+  engine::Ref<passes::DailyQuestsProvider> _dailyQuests;
 };
 
 }  // namespace state

@@ -22,8 +22,6 @@ ENGINE_ENUM(NonConsumableType, Realty, Vehicle, Card, Mission, Loot, Feature, Pe
 ENGINE_ENUM(AmmunitionType, Sniper, Light, Heavy, Shotgun);
 ENGINE_ENUM(PurchasableType, Weapon, Ammunition, Realty, Vehicle, Health, Skin, SoftCurrency, HardCurrency,
             Feature, BattlePassLevel, TokenCurrency, Zone, Pet);
-// Where a grant comes from.
-ENGINE_ENUM(InventoryGrantSource, Other = 0, ShopSoft = 1, ShopToken = 2, Reward = 4);
 
 class ItemObject : public engine::Asset {
  public:

@@ -84,6 +84,10 @@ struct VoteStorage;
 
 class SaveMachine {
  public:
+  static constexpr const char* RacesStorageKey = "races.storage";
+  static constexpr const char* InventoryStorageKey = "inventory.storage";
+  static constexpr const char* DreamMachineStorageKey = "dream.machine.storage";
+
   // Creates the storages with new records; nothing is read yet.
   SaveMachine();
   ~SaveMachine();

@@ -15,27 +15,23 @@ using engine::ModelCopy;
 namespace {
 
 // Up to where the levels of detail are drawn, metres.
-constexpr float kNearHouse = 70, kMiddleHouse = 230, kFarHouse = 700;
-constexpr float kNearProp = 30, kMiddleProp = 110, kFarProp = 320;
+// (Where pieces of the city turn into their far picture, houses and trees are at their far level already.)
+constexpr float kNearHouse = 70, kMiddleHouse = 160, kFarHouse = 700;
+constexpr float kNearProp = 14, kMiddleProp = 45, kFarProp = 130;  // in radii: small things go first
 constexpr float kNearGround = 120, kMiddleGround = 500;
-
-int LayerOf(PartLayer layer) {
-  static const int layers[] = {core::TagsLayers::LayerIndex(core::TagsLayers::LayerSecondaryBuildings),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
-                               core::TagsLayers::LayerIndex("ImportanrProps"),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast)};
-  return layers[int(layer)];
-}
 
 ShapeRef Finish(Part part, bool isHouse) {
   auto shape = std::make_shared<Shape>();
   std::vector<Model::Detail> levels;
-  const float ends[] = {isHouse ? kNearHouse : kNearProp, isHouse ? kMiddleHouse : kMiddleProp, isHouse ? kFarHouse : kFarProp};
+  engine::Bounds bounds;
+  for (const Mesh& mesh : part.levels) bounds.Add(mesh.GetBounds());
+  float radius = std::max(0.8f, bounds.Size().Length() / 2);
+  const float ends[] = {isHouse ? kNearHouse : kNearProp * radius, isHouse ? kMiddleHouse : kMiddleProp * radius,
+                        isHouse ? kFarHouse : kFarProp * radius};
   for (int i = 0; i < Part::kLevels; ++i) {
     if (!part.levels[i].indices.empty()) levels.push_back({part.levels[i], ends[i]});
   }
+  if (!levels.empty()) levels.back().distance = ends[2];
   shape->model = Model::Make(levels);
   shape->outline = std::move(part.levels[Part::kLevels - 1]);
   for (Mesh& mesh : part.levels) mesh = {};
@@ -106,6 +102,16 @@ Color Linear(Color c, float strength) {
 
 }  // namespace
 
+int LayerOf(PartLayer layer) {
+  static const int layers[] = {core::TagsLayers::LayerIndex(core::TagsLayers::LayerSecondaryBuildings),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
+                               core::TagsLayers::LayerIndex("ImportanrProps"),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast)};
+  return layers[int(layer)];
+}
+
 ShapeStore::Slot& ShapeStore::SlotOf(const std::string& key) {
   std::lock_guard lock(_mutex);
   auto& slot = _slots[key];
@@ -114,10 +120,9 @@ ShapeStore::Slot& ShapeStore::SlotOf(const std::string& key) {
 }
 
 ShapeRef ShapeStore::Get(const PropOrder& order) {
-  const Color& c = order.color;
-  Slot& slot = SlotOf(fmt::format("{} {} {} {} {} {}", order.kind, order.variant, c.r, c.g, c.b, c.a));
+  Slot& slot = SlotOf(fmt::format("{} {}", order.kind, order.variant));
   std::lock_guard lock(slot.mutex);
-  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)(order), false);
+  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)({order.kind, order.variant}), false);
   return slot.prop;
 }
 
@@ -207,7 +212,7 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
     if (!area.Contains({position.x, position.z})) return;
 
     if (loose) {
-      cell.loose.push_back({shape, position, yaw});
+      cell.loose.push_back({prop->order, position + Vec3(0, 0.01f, 0), yaw});
       return;
     }
     AddColliders(cell, *shape, position, yaw, scale);
@@ -224,8 +229,12 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
   return cell;
 }
 
-engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
-  Mesh mesh = MakeGround(city.Plan(), area, 2);
+FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
+  FarCell far;
+  Vec3 middle = MiddleOf(area);
+  // The ground of the open sea is never seen.
+  bool isDeep = city.Plan().terrain.Inland(area.Center()) < -area.Width();
+  Mesh mesh = isDeep ? Mesh() : MakeGround(city.Plan(), area, 2);
   auto add = [&](const Mesh& part, Vec3 position, float yaw, float scale) {
     Quat turn = Quat::Yaw(yaw);
     uint32_t first = uint32_t(mesh.vertices.size());
@@ -243,11 +252,16 @@ engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
     if (!area.Contains({prop.position.x, prop.position.z})) continue;
     ShapeRef shape = shapes.Get(prop.order);
     add(shape->outline, prop.position, prop.yaw, prop.scale);
+    for (const PartGlow& glow : shape->part.glows) {
+      if (glow.size < 1.5f) continue;
+      Vec3 place = prop.position + Quat::Yaw(prop.yaw) * (glow.position * prop.scale) - middle;
+      far.glows.push_back({place, Linear(glow.color, glow.strength), glow.size / 2});
+    }
   }
-  if (mesh.indices.empty()) return nullptr;
-  Vec3 middle = MiddleOf(area);
+  if (mesh.indices.empty()) return far;
   for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;
-  return Model::Make({{std::move(mesh), 6000}});
+  far.model = Model::Make({{std::move(mesh), 6000}});
+  return far;
 }
 
 }  // namespace world

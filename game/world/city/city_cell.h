@@ -45,6 +45,9 @@ class ShapeStore {
   std::unordered_map<std::string, std::unique_ptr<Slot>> _slots;
 };
 
+// The physics layer that a collider of a part belongs to.
+int LayerOf(PartLayer layer);
+
 struct CityCell {
   static constexpr float kSize = 100;  // metres; cells are counted from the south-western corner of the map
 
@@ -60,7 +63,7 @@ struct CityCell {
   std::shared_ptr<engine::StaticSet> waterWalls;  // the same, shown only while nobody can swim
   engine::LightTile light;
   struct Loose {  // becomes a body of its own
-    ShapeRef shape;
+    PropOrder order;
     Vec3 position;
     float yaw = 0;
   };
@@ -72,7 +75,11 @@ struct CityCell {
 inline Vec3 MiddleOf(const Area& cell) { return {cell.Center().x, 0, cell.Center().y}; }
 
 CityCell MakeCell(const City& city, ShapeStore& shapes, Area area);
-// The same place as it is seen from far away: one model, from the cell's middle.
-engine::ModelRef MakeFarCell(const City& city, ShapeStore& shapes, Area area);
+// The same place as it is seen from far away: one model and its brighter lamps, from the cell's middle.
+struct FarCell {
+  engine::ModelRef model;  // null for the open sea
+  std::vector<engine::LampGlow> glows;
+};
+FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area);
 
 }  // namespace world

@@ -165,8 +165,9 @@ struct PlaceData {
 struct DistrictData {
   std::string name;
   Area area;
+  float parkedCars = 0;  // share of the bays along its streets that are taken by cars which only stand there, 0 to 1
   void Fields(engine::Archive& a) {
-    a("name", name);
+    a("name", name)("parkedCars", parkedCars);
     AreaField::Read(a, "area", area);
   }
 };
@@ -176,6 +177,13 @@ struct DrivewayData {
   Vec2 at;          // on the kerb
   float width = 5;  // metres
   void Fields(engine::Archive& a) { a("at", at)("width", width); }
+};
+
+// A road still to be built: nothing else may stand there.
+struct PlannedRoadData {
+  std::string name;
+  std::vector<Vec2> points;
+  void Fields(engine::Archive& a) { a("name", name)("points", points); }
 };
 
 // Flat ground at the sea with a balustrade and steps down to the beach.
@@ -197,11 +205,12 @@ class CityPart : public engine::Asset {
   std::vector<CoverData> covers;
   std::vector<DrivewayData> driveways;
   std::vector<PromenadeData> promenades;
+  std::vector<PlannedRoadData> plannedRoads;
   std::vector<PropData> props;
   std::vector<PlaceData> places;
   void Fields(engine::Archive& a) override {
     a("districts", districts)("streets", streets)("blocks", blocks)("buildings", buildings)("covers", covers)(
-        "driveways", driveways)("promenades", promenades)("props", props)("places", places);
+        "driveways", driveways)("promenades", promenades)("plannedRoads", plannedRoads)("props", props)("places", places);
   }
 };
 

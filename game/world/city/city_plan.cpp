@@ -14,6 +14,7 @@ constexpr uint32_t kWalls[] = {0xF2E3C6, 0xE8C9A0, 0xE6A78C, 0xB9D3C2, 0xA9C4DA,
 constexpr uint32_t kRoofs[] = {0x8C4A3B, 0x8C4A3B, 0x5E6B78, 0x3F7F7A};
 constexpr uint32_t kAccents[] = {0xD9573A, 0x3F7F7A, 0x2E7F8C, 0x8C4A3B, 0x6C5B7B, 0x2E86AB, 0xF7F3E8};
 constexpr uint32_t kNeon[] = {0xFF5FA2, 0x42D9E8, 0xFFB347, 0x4FE0C0};
+constexpr uint32_t kCars[] = {0xE4572E, 0xF3A712, 0x2E86AB, 0x76B041, 0xF6F4EF, 0x6C5B7B, 0x1F9E89};
 const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS", "CAFE", "TOYS", "SHOES", "MUSIC", "BAKERY", "PHOTO",
                                   "SURF", "FLOWERS", "DELI", "GAMES", "TEA", "BIKES", "SUSHI"};
 
@@ -67,6 +68,7 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
     districts.insert(districts.end(), part->districts.begin(), part->districts.end());
     driveways.insert(driveways.end(), part->driveways.begin(), part->driveways.end());
     promenades.insert(promenades.end(), part->promenades.begin(), part->promenades.end());
+    plannedRoads.insert(plannedRoads.end(), part->plannedRoads.begin(), part->plannedRoads.end());
   }
   streets = Streets(allStreets, report);
   for (const Street& street : streets.All()) terrain.KeepFlat(street.Road(street.pavement));
@@ -114,13 +116,13 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
   }
 
   for (const CityPart* part : parts) {
-    uint64_t seed = Hash(part->Key());
     for (const PropData& data : part->props) {
       if (!Recipes::FindProp(data.kind)) {
         report(fmt::format("{}: there is no kind of prop \"{}\"", part->Key(), data.kind));
         continue;
       }
-      PlaceProps(data, ++seed);
+      // What others add to the city changes nothing here.
+      PlaceProps(data, Hash(fmt::format("{} {} {} {} {}", data.kind, data.at.x, data.at.y, data.area.x0, data.area.z0)));
     }
   }
   for (const Block& block : blocks) Plant(block);
@@ -178,6 +180,15 @@ bool CityPlan::IsTaken(Area area, float margin) const {
   for (const DrivewayData& driveway : driveways) {
     if (Area::Around(driveway.at, {driveway.width, driveway.width}).Grown(6).Overlaps(area)) return true;
   }
+  constexpr float halfRoad = 12;
+  for (const PlannedRoadData& road : plannedRoads) {
+    for (size_t i = 1; i < road.points.size(); ++i) {
+      Vec2 from = road.points[i - 1], way = road.points[i] - from;
+      float t = engine::Clamp01(Vec2::Dot(area.Center() - from, way) / way.SqrLength());
+      Vec2 on = from + way * t;
+      if (area.Grown(halfRoad).Contains(on)) return true;
+    }
+  }
   return false;
 }
 
@@ -220,7 +231,7 @@ void CityPlan::FillBlock(const Block& block) {
       }
       BuildingData house;
       house.kind = row.kinds[size_t(random.Range(0, int(row.kinds.size())))];
-      house.name = fmt::format("{}/{}", block.name, buildings.size());
+      house.name = fmt::format("{} {:.0f} {:.0f}", block.name, lot.Center().x, lot.Center().y);
       house.at = lot.Center(), house.size = {width, depth}, house.faces = side;
       house.floors = random.Range(block.data.floors[0], block.data.floors[1] + 1);
       if (house.kind == std::string("Shop")) house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
@@ -294,6 +305,30 @@ void CityPlan::Plant(const Block& block) {
   }
 }
 
+void CityPlan::ParkCars(const Stretch& stretch) {
+  const Street& street = streets.All()[size_t(stretch.street)];
+  Vec2 from = streets.Junctions()[size_t(stretch.from)].at, to = streets.Junctions()[size_t(stretch.to)].at;
+  Vec2 way = (to - from).Normalized(), right(way.y, -way.x);
+  Streets::Bays bays = streets.BaysOf(stretch);
+  Rng random(Hash(fmt::format("cars {} {} {}", street.name, from.x, from.y)));
+  for (int i = 0; i < bays.count; ++i) {
+    for (float hand : {-1.0f, 1.0f}) {
+      Vec2 at = from + way * (bays.first + (float(i) + 0.5f) * Streets::Bays::kLength) + right * (Streets::Bays::kMiddle * hand);
+      float share = 0;
+      for (const DistrictData& district : districts) {
+        if (district.area.Grown(12).Contains(at)) share = std::max(share, district.parkedCars);
+      }
+      bool taken = random.Chance(share);
+      float yaw = std::atan2(way.x * hand, way.y * hand) * engine::kRadToDeg + random.Range(-2.0f, 2.0f);
+      Color color = Pick(random, kCars);
+      if (!taken || IsPlace(at, 5)) continue;
+      bool isDriveway = false;
+      for (const DrivewayData& d : driveways) isDriveway |= Vec2::Distance(d.at, at) < d.width / 2 + 4;
+      if (!isDriveway) AddProp({.kind = "ParkedCar", .color = color}, at, yaw, random);
+    }
+  }
+}
+
 void CityPlan::FurnishStreets() {
   auto isDriveway = [this](Vec2 p) {
     for (const DrivewayData& driveway : driveways) {
@@ -302,6 +337,7 @@ void CityPlan::FurnishStreets() {
     return false;
   };
   for (const Stretch& stretch : streets.Stretches()) {
+    ParkCars(stretch);
     const Street& street = streets.All()[size_t(stretch.street)];
     Vec2 from = streets.Junctions()[size_t(stretch.from)].at, to = streets.Junctions()[size_t(stretch.to)].at;
     float length = Vec2::Distance(from, to), side = street.halfWidth + 0.8f;
@@ -353,13 +389,20 @@ void CityPlan::FurnishPromenade(const PromenadeData& promenade) {
     }
     AddProp(data, {a.x0 + (data.kind == "BeachSteps" ? 0.0f : 0.25f), z}, 270, random);
   }
-  for (float z = a.z0 + 6; z < a.z1 - 4; z += 18) {
-    if (isStep(z, 3)) continue;
-    AddProp({.kind = "Bench"}, {a.x0 + 2.2f, z}, 270, random);
-    AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, z + 4.5f}, 0, random);
-    AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, z - 4.5f}, 0, random);
-    AddProp({.kind = "StreetLamp"}, {a.x0 + 3, z + 9}, 90, random);
-    if (random.Chance(0.5f)) AddProp({.kind = "Bin"}, {a.x0 + 2.2f, z + 2}, 270, random);
+  // Lamps in an unbroken row, with strings of coloured bulbs between them.
+  constexpr float spacing = 18;
+  for (float z = a.z0 + 6; z + spacing < a.z1; z += spacing) {
+    AddProp({.kind = "StreetLamp"}, {a.x0 + 3, z}, 90, random);
+    AddProp({.kind = "BulbString"}, {a.x0 + 3, z + spacing / 2}, 270, random);
+    float middle = z + spacing / 2;
+    for (float side : {-4.5f, 4.5f}) {
+      if (!isStep(middle + side, 2.5f)) {
+        AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, middle + side}, 0, random);
+      }
+    }
+    if (isStep(middle, 4)) continue;
+    AddProp({.kind = "Bench"}, {a.x0 + 1.6f, middle}, 270, random);
+    if (random.Chance(0.5f)) AddProp({.kind = "Bin"}, {a.x0 + 1.6f, middle + 2}, 270, random);
   }
 }
 

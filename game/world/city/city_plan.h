@@ -57,6 +57,7 @@ struct CityPlan {
   std::vector<CoverData> covers;  // in the order in which they lie on one another
   std::vector<DrivewayData> driveways;
   std::vector<PromenadeData> promenades;
+  std::vector<PlannedRoadData> plannedRoads;
   std::vector<PlacedBuilding> buildings;
   std::vector<PlacedProp> props;
   std::vector<Place> places;
@@ -74,6 +75,7 @@ struct CityPlan {
   void Plant(const Block& block);
   void PlaceProps(const PropData& data, uint64_t seed);
   void FurnishStreets();
+  void ParkCars(const Stretch& stretch);
   void FurnishPromenade(const PromenadeData& promenade);
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
   void FindOpenSides();

@@ -8,8 +8,10 @@
 #include "engine/base/errors.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/static_set.h"
+#include "engine/scene/node.h"
 #include "game/core/tags_layers.h"
 #include "game/world/city/city_cell.h"
 #include "game/world/city/ground.h"
@@ -201,6 +203,62 @@ TEST_F(CityTest, TheTourHasItsHardPlaces) {
   float above = hit.point.y - city->Plan().terrain.Land().seaSurface;
   EXPECT_GT(above, 0.3f);
   EXPECT_LT(above, 1.2f);
+}
+
+// Walks from point to point as the player does, and tells where it ended.
+Vec3 Walk(Vec3 from, const std::vector<Vec2>& way, float height = 1.8f) {
+  engine::Node& node = engine::Node::Create("walker");
+  node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerPlayer);
+  node.SetPosition(from + Vec3(0, height / 2 + 0.1f, 0));
+  auto& capsule = node.AddComponent<engine::CharacterCapsule>(height);
+  for (Vec2 to : way) {
+    for (int i = 0; i < 2500; ++i) {
+      Vec2 left = to - Vec2(node.Position().x, node.Position().z);
+      if (left.Length() < 0.15f) break;
+      Vec2 step = left.Normalized() * 0.06f;
+      capsule.Move({step.x, 0, step.y});
+      capsule.Move({0, -0.1f, 0});
+    }
+  }
+  Vec3 end = node.Position() - Vec3(0, height / 2, 0);
+  node.Destroy();
+  return end;
+}
+
+TEST_F(CityTest, ThePlayerCanWalkTheTour) {
+  Solids();
+  struct Case {
+    const char* name;
+    Vec3 from;
+    std::vector<Vec2> way;
+    float height;
+    Vec3 end;
+  };
+  const Vec3 roof = city->Find("tour_roof").position, low = city->Find("tour_low_passage").position,
+             lowEnd = city->Find("tour_low_passage_end").position;
+  const Case cases[] = {
+      {"up a kerb", {-50, 0, 3}, {{-50, 10}}, 1.8f, {-50, 0.15f, 10}},
+      {"up the stairs to the roof", city->Find("tour_stairs").position, {{-23.8f, -129}, {roof.x, roof.z}}, 1.8f, roof},
+      {"crouching through the low passage", low, {{lowEnd.x, lowEnd.z}}, 1.1f, lowEnd},
+      {"not upright through the low passage", low, {{lowEnd.x, lowEnd.z}}, 1.8f, {54, 0.15f, -68.1f}},
+      {"not up the steep side of the rock", {70, 0.15f, -63.5f}, {{70, -70}}, 1.8f, {70, 0.15f, -64.6f}},
+      {"up the rock from behind", {70, 0.15f, -79}, {{70, -69.5f}}, 1.8f, {70, 4.1f, -69.5f}},
+      {"down to the beach and back", {-120, 0.15f, 50}, {{-150, 50}, {-120, 50}}, 1.8f, {-120, 0.15f, 50}},
+      {"from home to the pier's end", {-50, 0.15f, 10}, {{-110, 9}, {-116, -50}, {-214, -50}}, 1.8f, {-214, 0.15f, -50}},
+      {"down to the landing", {-200, 0.15f, -50}, {{-200.5f, -55}, {-200.5f, -59.5f}}, 1.8f, {-200.5f, -0.45f, -59.5f}},
+      {"through the park", {0, 0.15f, -14}, {{4.5f, -40}, {4.5f, -60}, {0, -86}}, 1.8f, {0, 0.15f, -86}},
+      {"into the shops' yard", {61.5f, 0.15f, 10}, {{61.5f, 34}}, 1.8f, {61.5f, 0.15f, 34}},
+      {"into the hall below the roof", {-33, 0.15f, -110}, {{-33, -125}}, 1.8f, {-33, 0.15f, -125}},
+  };
+  for (const Case& c : cases) {
+    Vec3 end = Walk(c.from, c.way, c.height);
+    EXPECT_LT(Vec3::Distance(end, c.end), 0.6f) << c.name << " ended at " << At(end);
+  }
+  // The walls at the water's edge hold him back, on the beach and on the pier.
+  for (CityCell& cell : cells) cell.waterWalls->Show();
+  EXPECT_NEAR(Walk({-150, 0, 50}, {{-180, 50}}).x, -164.4f, 0.3f);
+  EXPECT_GT(Walk({-214, 0.15f, -50}, {{-200, -50}, {-200, -80}}).z, -57.5f);
+  for (CityCell& cell : cells) cell.waterWalls->Hide();
 }
 
 TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {

@@ -3,13 +3,12 @@
 #include "engine/base/log.h"
 #include "engine/base/rng.h"
 #include "engine/model/mesh_builder.h"
-#include "engine/physics/collider.h"
-#include "engine/physics/rigid_body.h"
 #include "engine/physics/static_set.h"
-#include "engine/render/mesh_renderer.h"
 #include "engine/render/sea.h"
 #include "engine/render/static_batch.h"
 #include "game/core/tags_layers.h"
+#include "game/world/city/ferris_wheel.h"
+#include "game/world/city/prop_node.h"
 
 namespace world {
 
@@ -89,7 +88,7 @@ Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
   std::vector<Task<>> work;
   if (!_hasSurroundings) {
     _hasSurroundings = true;
-    AddSurroundings();
+    work.push_back(LoadSurroundings(self));
     constexpr size_t share = 45;
     for (size_t i = 0; i < _cells.size(); i += share) work.push_back(LoadFar(self, i, std::min(_cells.size(), i + share)));
   }
@@ -115,23 +114,38 @@ bool CityView::IsReadyAt(Vec3 at) const {
   return true;
 }
 
-void CityView::AddSurroundings() {
-  const CityLand& land = _city->Plan().terrain.Land();
-  Node& horizon = Node::Create("Horizon", &GetNode());
-  auto& batch = horizon.AddComponent<engine::StaticBatch>();
-  batch.SetEnabled(false);
-  batch.Add(engine::Model::Make({{MakeHorizon(land), 9000}}), engine::ModelCopy(), false);
-  batch.SetEnabled(true);
-
-  std::vector<std::vector<Vec2>> islands;
-  for (const IslandData& island : land.islands) {
-    auto& outline = islands.emplace_back();
-    for (const CoastCorner& corner : island.coast) outline.push_back(corner.at);
+// The sea and what lies beyond the map.
+Task<> CityView::LoadSurroundings(Ref<CityView> view) {
+  struct Made {
+    engine::ModelRef horizon;
+    engine::CoastMap coast;
+  };
+  const CityLand& land = view->_city->Plan().terrain.Land();
+  auto work = engine::OnWorker([city = view->_city, &land] {
+    std::vector<std::vector<Vec2>> islands;
+    for (const IslandData& island : land.islands) {
+      auto& outline = islands.emplace_back();
+      for (const CoastCorner& corner : island.coast) outline.push_back(corner.at);
+    }
+    const Area& a = land.bounds;
+    return Made{engine::Model::Make({{MakeHorizon(land), 9000}}),
+                engine::CoastMap::FromIslands(islands, {a.x0, a.z0, a.Width(), a.Depth()})};
+  });
+  Made made = co_await work;
+  if (!view) co_return;
+  Node& horizon = Node::Create("Horizon", &view->GetNode());
+  horizon.SetActive(false);
+  horizon.AddComponent<engine::StaticBatch>().Add(made.horizon, engine::ModelCopy(), false);
+  horizon.SetActive(true);
+  for (const PlacedBuilding& building : view->_city->Plan().buildings) {
+    if (building.order.kind != "FerrisWheel") continue;
+    Node& wheel = Node::Create("Ferris wheel", &view->GetNode());
+    wheel.SetPose(building.position, Quat::Yaw(building.yaw));
+    wheel.AddComponent<FerrisWheel>();
   }
-  const Area& a = land.bounds;
-  Node& sea = Node::Create("Sea", &GetNode());
+  Node& sea = Node::Create("Sea", &view->GetNode());
   sea.SetPosition({0, land.seaSurface, 0});
-  sea.AddComponent<engine::Sea>(engine::CoastMap::FromIslands(islands, {a.x0, a.z0, a.Width(), a.Depth()}));
+  sea.AddComponent<engine::Sea>(std::move(made.coast));
 }
 
 Task<> CityView::LoadFar(Ref<CityView> view, size_t from, size_t to) {
@@ -140,23 +154,21 @@ Task<> CityView::LoadFar(Ref<CityView> view, size_t from, size_t to) {
   auto city = view->_city;
   auto shapes = view->_shapes;
   auto work = engine::OnWorker([city, shapes, areas] {
-    std::vector<engine::ModelRef> models;
-    for (const Area& area : areas) {
-      // Open sea: nothing to see.
-      float inland = city->Plan().terrain.Inland(area.Center());
-      models.push_back(inland < -area.Width() ? nullptr : MakeFarCell(*city, *shapes, area));
-    }
-    return models;
+    std::vector<FarCell> made;
+    for (const Area& area : areas) made.push_back(MakeFarCell(*city, *shapes, area));
+    return made;
   });
-  std::vector<engine::ModelRef> models = co_await work;
+  std::vector<FarCell> made = co_await work;
   if (!view) co_return;
-  for (size_t i = 0; i < models.size(); ++i) {
-    if (!models[i]) continue;
+  for (size_t i = 0; i < made.size(); ++i) {
+    if (!made[i].model) continue;
     Cell& cell = *view->_cells[from + i];
     Node& node = Node::Create("Far", &view->GetNode());
     node.SetActive(false);
     node.SetPosition(MiddleOf(cell.area));
-    node.AddComponent<engine::StaticBatch>().Add(models[i], engine::ModelCopy(), false);
+    auto& batch = node.AddComponent<engine::StaticBatch>();
+    batch.Add(made[i].model, engine::ModelCopy(), false);
+    for (const engine::LampGlow& glow : made[i].glows) batch.Add(glow);
     node.SetActive(cell.state != Cell::State::Near);
     cell.far = node;
   }
@@ -189,14 +201,8 @@ void CityView::Show(Cell& cell, CityCell made) {
   for (auto& group : made.groups) batch.Add(group.model, group.copies, group.castsShadow);
   for (auto& glow : made.glows) batch.Add(glow);
   node.AddComponent<engine::TownLight>(std::move(made.light));
-  for (CityCell::Loose& loose : made.loose) {
-    Node& thing = Node::Create("Thing", &node);
-    thing.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics);
-    thing.SetPose(loose.position + Vec3(0, 0.01f, 0), Quat::Yaw(loose.yaw));
-    thing.AddComponent<engine::MeshRenderer>(loose.shape->model);
-    for (const PartCollider& c : loose.shape->part.colliders) thing.AddComponent<engine::BoxCollider>(c.size, c.pose.position);
-    auto& body = thing.AddComponent<engine::RigidBody>();
-    body.SetMass(loose.shape->part.mass);
+  for (const CityCell::Loose& loose : made.loose) {
+    MakeProp(loose.order.kind, &node, {loose.position, Quat::Yaw(loose.yaw)}, {loose.order.variant, loose.order.color});
   }
   cell.near = node;
   cell.shapes = std::move(made.shapes);

@@ -40,11 +40,10 @@ class CityView : public engine::Component {
  private:
   struct Cell;
   void MakeSlots();
-  void AddSurroundings();
   void Want(Vec3 at);
-  void Start(Cell& cell);
   void Show(Cell& cell, CityCell shapes);
   void Hide(Cell& cell);
+  static engine::Task<> LoadSurroundings(engine::Ref<CityView> view);
   static engine::Task<> LoadFar(engine::Ref<CityView> view, size_t from, size_t to);
   static engine::Task<> LoadNear(engine::Ref<CityView> view, size_t index);
 

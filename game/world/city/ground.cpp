@@ -1,5 +1,6 @@
 #include "game/world/city/ground.h"
 
+#include "engine/base/rng.h"
 #include "game/world/city/mosaic.h"
 
 namespace world {
@@ -16,7 +17,7 @@ struct Paint {
 };
 
 // The first ones follow the order of `Cover`.
-enum : int { kLand = 10, kPromenade, kRoad, kMarking, kGutter, kPatch, kPaints };
+enum : int { kLand = 10, kPromenade, kBayLine, kRoad, kMarking, kGutter, kPatch, kIron, kRepair, kSetts, kPaints };
 constexpr Paint kPalette[kPaints] = {
     {0x7DB257, Surface::Grass, 0},     // Grass
     {0xC9BFAE, Surface::Pavement, 0},  // Pavement
@@ -30,10 +31,14 @@ constexpr Paint kPalette[kPaints] = {
     {0, Surface::Matte, 0},
     {0x7DB257, Surface::Grass, 0},     // land, coloured by what grows there
     {0xC9BFAE, Surface::Pavement, 2},  // promenade: waves in the paving
+    {0xF4E9C9, Surface::Asphalt, 1},   // lines of a car park
     {0x706E74, Surface::Asphalt, 0},
     {0xF4E9C9, Surface::Asphalt, 1},
     {0x8F8B84, Surface::Asphalt, 1},
-    {0x68666C, Surface::Asphalt, 1},
+    {0x706E74, Surface::Asphalt, 0},
+    {0x565561, Surface::Asphalt, 1},
+    {0x656369, Surface::Asphalt, 0},
+    {0x8B8480, Surface::Pavement, 0},
 };
 
 Mosaic::Look PaintTile(MeshBuilder& b, const CityPlan& plan, const Mosaic::Tile& tile) {
@@ -94,6 +99,20 @@ void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
     float v0 = end ? 0.25f : -5.2f, v1 = end ? 5.2f : -0.25f;
     road.PaintOnto(frame.Rect(std::min(stop, stop + way * 0.4f), std::max(stop, stop + way * 0.4f), v0, v1), kMarking, kRoad);
   }
+  // Manholes, drains and old repairs.
+  engine::Rng random(uint64_t(int64_t(a.at.x * 31 + a.at.y * 17 + (street.alongX ? 7 : 0)) + 100000));
+  for (float u = from + 9; u < to - 9; u += random.Range(14.0f, 30.0f)) {
+    float v = random.Range(-4.6f, 3.8f);
+    if (random.Chance(0.5f)) {
+      road.PaintOnto(frame.Rect(u, u + 0.9f, v, v + 0.9f), kIron, kRoad);
+      road.PaintOnto(frame.Rect(u + 0.1f, u + 0.8f, v + 0.1f, v + 0.8f), kGutter, kIron);
+    } else {
+      road.PaintOnto(frame.Rect(u, u + random.Range(1.5f, 5.0f), v, v + random.Range(0.8f, 1.7f)), kRepair, kRoad);
+    }
+  }
+  for (float u = from + 12; u < to - 10; u += 25) {
+    for (float v : {-half + 0.02f, half - 0.28f}) road.PaintOnto(frame.Rect(u, u + 0.7f, v, v + 0.26f), kIron, kGutter);
+  }
   float start = from + (crossA ? 7 : 1), stop = to - (crossB ? 7 : 1);
   // The middle line, in a strip of its own so that it cuts nothing else.
   road.PaintOnto(frame.Rect(start, stop, -0.08f, 0.08f), kPatch, kRoad);
@@ -101,9 +120,8 @@ void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
     road.PaintOnto(frame.Rect(u, std::min(stop, u + 2.3f), -0.08f, 0.08f), kMarking, kPatch);
   }
   // Bays for parked cars on both sides.
-  float bay = 6.2f;
-  int bays = int((stop - start - 8) / bay);
-  float first = (start + stop - float(bays) * bay) / 2;
+  auto [first, bays] = plan.streets.BaysOf(stretch);
+  constexpr float bay = Streets::Bays::kLength;
   for (int hand = -1; hand <= 1 && bays > 2; hand += 2) {
     float v0 = hand < 0 ? -5.45f : 5.35f, inner = hand < 0 ? -half + 0.3f : 5.45f, outer = hand < 0 ? -5.45f : half - 0.3f;
     road.PaintOnto(frame.Rect(first, first + float(bays) * bay, v0, v0 + 0.1f), kMarking, kRoad);
@@ -177,6 +195,27 @@ void AddKerbs(MeshBuilder& b, const Streets& streets, Area area, int detail) {
 
 // --- land ---
 
+// Bays for cars on both long sides, and back to back in the middle where there is room.
+void MarkCarPark(Mosaic& land, const Area& a) {
+  if (std::min(a.Width(), a.Depth()) < 11) return;
+  constexpr float width = 2.8f, depth = 5.2f;
+  bool alongX = a.Width() > a.Depth();
+  float length = alongX ? a.Width() : a.Depth(), across = alongX ? a.Depth() : a.Width();
+  auto paint = [&](float u0, float u1, float v0, float v1) {
+    Area line = alongX ? Area{a.x0 + u0, a.z0 + v0, a.x0 + u1, a.z0 + v1} : Area{a.x0 + v0, a.z0 + u0, a.x0 + v1, a.z0 + u1};
+    land.PaintOnto(line, kBayLine, int(Cover::Asphalt));
+  };
+  int bays = int((length - 12) / width);
+  float first = (length - float(bays) * width) / 2;
+  for (int i = 0; i <= bays; ++i) {
+    float u = first + float(i) * width;
+    paint(u - 0.05f, u + 0.05f, 0.4f, 0.4f + depth);
+    if (across > 18) paint(u - 0.05f, u + 0.05f, across - 0.4f - depth, across - 0.4f);
+    if (across > 38) paint(u - 0.05f, u + 0.05f, across / 2 - depth, across / 2 + depth);
+  }
+  if (across > 38) paint(first, length - first, across / 2 - 0.05f, across / 2 + 0.05f);
+}
+
 // Pavements, lots and nature: everything but the asphalt.
 Mosaic LayLand(const CityPlan& plan, Area area, int detail) {
   Mosaic land(area, kLand);
@@ -185,6 +224,11 @@ Mosaic LayLand(const CityPlan& plan, Area area, int detail) {
     const CoverData& cover = plan.covers[i];
     if (detail == 2 && cover.area.Width() * cover.area.Depth() < 150) continue;
     land.Paint(cover.area, int(cover.cover));
+  }
+  if (detail < 2) {
+    for (const CoverData& cover : plan.covers) {
+      if (cover.cover == Cover::Asphalt && cover.area.Overlaps(area)) MarkCarPark(land, cover.area);
+    }
   }
   constexpr float r = Streets::kCornerRadius;
   for (const Street& street : plan.streets.All()) {
@@ -269,6 +313,9 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
     road.Paint({x, z, x + r, z + r}, kRoad);
   }
   if (detail < 2 && !forColliding) {
+    for (const Junction& j : plan.streets.Junctions()) {
+      if (j.Count() > 2) road.PaintOnto(Area::Around(j.at, j.half * 2), kSetts, kRoad);
+    }
     for (const Stretch& stretch : plan.streets.Stretches()) {
       if (plan.streets.All()[size_t(stretch.street)].Road().Overlaps(area)) MarkStretch(road, plan, stretch);
     }

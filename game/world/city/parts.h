@@ -87,13 +87,14 @@ struct BuildingOrder {
   Color wall, roof, accent;
   std::string sign;  // above the door, may be empty
   Color neon{1, 0.37f, 0.64f};
-  bool farOnly = false;  // only the far level is wanted: the rest may be left out to save time
+  bool farOnly = false;  // only the far level and the colliders are wanted: leave out the rest to save time
 };
 
 struct PropOrder {
   std::string kind;  // "Tree", "Palm", "StreetLamp", "Bench", "Bin", ...
   int variant = 0;   // 0 to below the number it registered
-  Color color;       // where the recipe paints something in a colour of its user's choice
+  // For what the recipe paints with MeshBuilder::PaintWithTint. It need not look at it: all colours share one shape.
+  Color color{1, 1, 1, 0};
 };
 
 using BuildingRecipe = Part (*)(const BuildingOrder&);

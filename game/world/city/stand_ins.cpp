@@ -186,6 +186,11 @@ Part StreetLamp(const PropOrder&) {
     b.Box({0, 5.1f, 1.38f}, {0.3f, 0.09f, 0.64f}, 0.03f);
     part.levels[level] = b.Take();
   }
+  MeshBuilder b;
+  b.Paint(0x3F5F6B);
+  b.Box({0, 2.6f, 0}, {0.14f, 5.2f, 0.14f}, 0);
+  b.Box({0, 5.2f, 0.9f}, {0.3f, 0.2f, 1.7f}, 0);
+  part.levels[2] = b.Take();
   part.colliders.push_back(Post(0.12f, 5));
   part.lights.push_back({{0, 5.1f, 1.38f}, Color::Hex(0xFFDEAC), 1, 5.2f});
   part.glows.push_back({{0, 5.05f, 1.38f}, Color::Hex(0xFFC478), 0.55f, 3.4f, true});
@@ -271,7 +276,83 @@ Part Parasol(const PropOrder& order) {
   b.Paint(kTrim);
   b.Box({-1.7f, 0.3f, 0}, {0.75f, 0.1f, 1.9f}, 0.04f);
   part.levels[0] = part.levels[1] = b.Take();
+  b.Paint(colors[order.variant % 4]);
+  b.Turned({{1.6f, 2.05f}, {0, 2.65f}}, 6);
+  part.levels[2] = b.Take();
   part.colliders.push_back(Post(0.05f, 2.5f));
+  return part;
+}
+
+Part ParkedCar(const PropOrder&) {
+  Part part;
+  constexpr float length = 3.75f, width = 1.74f, cabin = 2.25f, tall = 0.66f, front = 0.62f, back = 0.42f;
+  for (int level = 0; level < 3; ++level) {
+    MeshBuilder b;
+    int fine = level == 0 ? 3 : 1;
+    auto body = [](Vec3 p) {
+      float t = p.z / (length / 2);
+      p.x *= 1 - 0.13f * t * t * t * t - 0.03f * t * t;
+      if (p.y > 0) p.y -= t > 0.25f ? 0.10f * (t - 0.25f) / 0.75f : 0;
+      p.x *= 1 - 0.05f * std::max(0.0f, p.y / 0.32f);
+      return p;
+    };
+    auto shrink = [](Vec3 p) {
+      float t = p.y / tall + 0.5f;
+      p.x *= 1 - 0.17f * t;
+      p.z -= (p.z > 0 ? front : back) * t * (p.z / (cabin / 2));
+      return p;
+    };
+    b.PaintWithTint();
+    if (level == 2) {
+      b.Box({0, 0.7f, 0}, {width, 0.8f, length}, 0);
+      b.Paint(0x53718C, Surface::Glass, 255);
+      b.Box({0, 1.35f, -0.2f}, {width * 0.85f, 0.6f, cabin * 0.8f}, 0);
+      part.levels[2] = b.Take();
+      continue;
+    }
+    b.RoundBox({0, 0.74f, 0}, {width, 0.66f, length}, 0.24f, fine, body);
+    b.RoundBox({0, 0.98f + tall - 0.02f, -0.3f}, {width * 0.79f, 0.13f, cabin - front - back + 0.06f}, 0.06f, 1);
+    b.Paint(0x333B4C);
+    b.RoundBox({0, 0.46f, 0}, {width * 0.95f, 0.3f, length * 0.96f}, 0.1f, 1, body);
+    b.Paint(0x53718C, Surface::Glass, 255);
+    b.RoundBox({0, 0.98f + tall / 2, -0.2f}, {width * 0.9f, tall, cabin}, 0.16f, fine, shrink);
+    for (float side : {-1.0f, 1.0f}) {
+      b.PaintWithTint();
+      float low = width * 0.45f - 0.02f, high = low * 0.83f, top = 0.98f + tall - 0.05f, middle = -0.2f;
+      b.Rod({side * low, 1, middle + cabin / 2 - 0.06f}, {side * high, top, middle + cabin / 2 - front - 0.04f}, 0.05f, 0.05f, 4);
+      b.Rod({side * low, 1, middle - cabin / 2 + 0.08f}, {side * high, top, middle - cabin / 2 + back + 0.05f}, 0.07f, 0.06f, 4);
+      b.Rod({side * low, 1, middle - 0.1f}, {side * high, top, middle - 0.1f}, 0.045f, 0.045f, 4);
+      for (float z : {-1.16f, 1.16f}) {
+        auto wheel = b.At({side * (width / 2 - 0.13f), 0.37f, z}, Quat::FromEuler(0, 0, -90 * side));
+        int n = level == 0 ? 16 : 8;
+        b.Paint(0x2E3442);
+        b.Turned({{0.25f, -0.1f}, {0.375f, -0.02f}, {0.375f, 0.11f}, {0.25f, 0.185f}}, n, true);
+        b.Paint(0xD8D5D2, Surface::Paint);
+        b.Turned({{0.25f, 0.17f}, {0, 0.19f}}, n);
+      }
+      b.Paint(0xFFF3D0, Surface::Lamp, 4);
+      b.Ball({side * 0.58f, 0.8f, length / 2 - 0.085f}, {0.17f, 0.13f, 0.09f}, level == 0 ? 8 : 5);
+      b.Paint(0xE23D3D, Surface::Lamp, 4);
+      b.Box({side * 0.64f, 0.83f, -length / 2 + 0.075f}, {0.26f, 0.16f, 0.12f}, 0.03f);
+    }
+    b.Paint(0xE3DACA);
+    for (float end : {-1.0f, 1.0f}) b.RoundBox({0, 0.47f, end * (length / 2 - 0.06f)}, {width * 0.86f, 0.16f, 0.2f}, 0.07f, 1);
+    part.levels[level] = b.Take();
+  }
+  part.colliders.push_back({.layer = PartLayer::Props, .pose = {{0, 0.65f, 0}, {}}, .size = {width, 0.9f, length}});
+  part.colliders.push_back({.layer = PartLayer::Props, .pose = {{0, 1.3f, -0.25f}, {}}, .size = {1.35f, 0.7f, 1.5f}});
+  return part;
+}
+Part FlagPole(const PropOrder& order) {
+  const uint32_t colors[] = {0x2E86AB, 0xFFC531, 0xE4572E};
+  Part part;
+  MeshBuilder b;
+  b.Paint(kTrim);
+  b.Turned({{0.2f, 0}, {0.2f, 0.15f}, {0.06f, 0.2f}, {0.04f, 6.5f}, {0, 6.55f}}, 8);
+  b.Paint(colors[order.variant % 3]);
+  b.Sheet({0.05f, 6.3f, 0}, {0.95f, 6.2f, 0.12f}, {0.95f, 3.9f, 0.02f}, {0.05f, 4, 0});
+  part.levels[0] = part.levels[1] = b.Take();
+  part.colliders.push_back(Post(0.08f, 6.5f));
   return part;
 }
 
@@ -367,6 +448,8 @@ Part EggSlot(const PropOrder&) {
   Recipes::AddStandIn("Hedge", Hedge, 1);
   Recipes::AddStandIn("Fence", Fence, 1);
   Recipes::AddStandIn("Parasol", Parasol, 4);
+  Recipes::AddStandIn("ParkedCar", ParkedCar, 1);
+  Recipes::AddStandIn("FlagPole", FlagPole, 3);
   Recipes::AddStandIn("CafeTable", CafeTable, 1);
   Recipes::AddStandIn("LifeguardTower", LifeguardTower, 1);
   Recipes::AddStandIn("JobBoard", JobBoard, 1);

@@ -89,6 +89,16 @@ void Streets::PlaceKerbs() {
   }
 }
 
+Streets::Bays Streets::BaysOf(const Stretch& stretch) const {
+  const Street& street = _streets[size_t(stretch.street)];
+  const Junction &a = _junctions[size_t(stretch.from)], &b = _junctions[size_t(stretch.to)];
+  // Crossings and stop lines stay clear.
+  auto reach = [&](const Junction& j) { return (street.alongX ? j.half.x : j.half.y) + (j.Count() > 2 ? 11.0f : 5.0f); };
+  float from = reach(a), to = Vec2::Distance(a.at, b.at) - reach(b);
+  int count = std::max(0, int((to - from) / Bays::kLength));
+  return {(from + to - float(count) * Bays::kLength) / 2, count};
+}
+
 const Street* Streets::Find(Vec2 p, bool withPavement) const {
   for (const Street& street : _streets) {
     if (street.Road(withPavement ? street.pavement : 0).Contains(p)) return &street;

@@ -58,6 +58,14 @@ class Streets {
   static constexpr float kKerbWidth = 0.3f;
   static constexpr float kKerbHeight = 0.15f;
 
+  // Where cars may park along both sides of a street.
+  struct Bays {
+    float first = 0;  // metres from the western or southern junction
+    int count = 0;
+    static constexpr float kLength = 6.2f, kMiddle = 6.55f;  // metres; the middle lies so far from the centre line
+  };
+  Bays BaysOf(const Stretch& stretch) const;
+
   const std::vector<Street>& All() const { return _streets; }
   const std::vector<Junction>& Junctions() const { return _junctions; }
   const std::vector<Stretch>& Stretches() const { return _stretches; }

@@ -54,7 +54,7 @@ int main(int count, char** arguments) {
   auto number = [&](int i) { return float(atof(arguments[i])); };
   engine::EngineOptions options;
   options.dataFolder = "/tmp/city_viewer";
-  options.draws = what != "map" && what != "time";
+  options.draws = what != "map" && what != "time" && what != "walk";
   engine::Engine engine(options);
   double start = Seconds();
   std::shared_ptr<const City> city = City::Make(engine::TheContent());
@@ -85,6 +85,34 @@ int main(int count, char** arguments) {
     std::printf("far picture %.0f ms; %d near cells %.0f ms, slowest %.0f ms\n", far * 1000, cells, near * 1000, most * 1000);
     return 0;
   }
+  if (what == "walk") {  // how long frames take while somebody drives through the city at 25 m/s
+    engine::Node& node = engine::Node::Create("City");
+    auto& view = node.AddComponent<CityView>(city);
+    engine::Node& walker = engine::Node::Create("Walker");
+    walker.SetPosition({-97, 1, 190});
+    start = Seconds();
+    engine::Task<> ready = view.Prepare(walker.Position());
+    while (!ready.IsDone()) engine.Frame(0.001);
+    std::printf("standing there after %.0f ms\n", (Seconds() - start) * 1000);
+    view.SetFocus(walker);
+    std::vector<double> frames;
+    int unready = 0;
+    for (int i = 0; i < 3000; ++i) {
+      float s = float(i) * 25 / 60;
+      walker.SetPosition(s < 390 ? Vec3(-97, 1, 190 - s) : s < 680 ? Vec3(s - 487, 1, -203) : Vec3(197, 1, s - 883));
+      double before = Seconds();
+      engine.Frame(1 / 60.0);
+      double spent = Seconds() - before;
+      frames.push_back(spent * 1000);
+      unready += !view.IsReadyAt(walker.Position());
+      while (Seconds() - before < 1 / 60.0) {
+      }
+    }
+    std::sort(frames.begin(), frames.end());
+    std::printf("frames: median %.2f ms, 99th percentile %.2f, worst %.2f; %d frames without ground nearby\n", frames[1500],
+                frames[2970], frames[2999], unready);
+    return 0;
+  }
   engine::Node& node = engine::Node::Create("City");
   auto& view = node.AddComponent<CityView>(city);
   engine::Node& eye = engine::Node::Create("Eye");
@@ -105,11 +133,12 @@ int main(int count, char** arguments) {
     double loaded = Seconds();
     for (int i = 0; i < 3; ++i) engine.Frame(0.02);
     engine::TheRenderer().SavePicture(file + "/" + v.name + ".png");
+    engine.Frame(0.02);
     double before = Seconds();
-    engine.Frame(0.02);
-    engine.Frame(0.02);
+    int frames = getenv("FRAMES") ? atoi(getenv("FRAMES")) : 2;
+    for (int i = 0; i < frames; ++i) engine.Frame(0.02);
     const auto& statistics = engine::TheRenderer().GetStatistics();
     std::printf("%s: loaded in %.0f ms, frame %.0f ms, %d triangles, %d in shadows, %d calls\n", v.name, (loaded - start) * 1000,
-                (Seconds() - before) * 500, statistics.triangles, statistics.shadowTriangles, statistics.drawCalls);
+                (Seconds() - before) * 1000 / frames, statistics.triangles, statistics.shadowTriangles, statistics.drawCalls);
   }
 }

@@ -1,0 +1,89 @@
+#include "engine/audio/audio.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/audio/synth.h"
+#include "engine/content/content.h"
+#include "engine/data/archive.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "engine/testing/test_engine.h"
+
+namespace engine {
+namespace {
+
+class AudioTest : public testing::Test {
+ protected:
+  AudioTest() {
+    Archive::Read(Json::Parse(R"({ "length": 0.5, "layers": [ { "pitch": 440 } ] })"), _beep);
+    _source.clip = &_beep;
+  }
+  test::TestEngine _engine;
+  AudioClip _beep;
+  Node& _node = Node::Create("Radio");
+  AudioSource& _source = _node.AddComponent<AudioSource>();
+};
+
+TEST_F(AudioTest, WithoutADeviceAClipStillPlaysForItsLength) {
+  EXPECT_TRUE(TheAudio().IsSilent());
+  _source.Play();
+  _engine.Seconds(0.4);
+  EXPECT_TRUE(_source.IsPlaying());
+  EXPECT_NEAR(_source.Time(), 0.4f, 0.01f);
+  _source.PlayOneShot(&_beep);  // over the first
+  EXPECT_EQ(TheAudio().PlayingCount(), 2);
+  _engine.Seconds(0.2);
+  EXPECT_EQ(TheAudio().PlayingCount(), 1);
+  TheAudio().SetMasterPitch(0);
+  _engine.Seconds(2);
+  EXPECT_TRUE(_source.IsPlaying());
+  TheAudio().SetMasterPitch(1);
+  _engine.Seconds(0.5);
+  EXPECT_FALSE(_source.IsPlaying());
+}
+
+TEST_F(AudioTest, LoopsEndWithTheirNode) {
+  _source.loop = true;
+  _source.Play();
+  _engine.Seconds(5);
+  EXPECT_TRUE(_source.IsPlaying());
+  _node.SetActive(false);
+  EXPECT_EQ(TheAudio().PlayingCount(), 0);
+  _node.SetActive(true);
+  _source.Play();
+  _node.Destroy();
+  _engine.Frames(2);
+  EXPECT_EQ(TheAudio().PlayingCount(), 0);
+}
+
+TEST_F(AudioTest, GroupsFadeInTheirTime) {
+  MixerGroup music;
+  TheAudio().Fade(music, 0.2f, 2);
+  _engine.Seconds(1);
+  EXPECT_NEAR(TheAudio().Volume(music), 0.6f, 0.02f);
+  TheAudio().Fade(music, 1, 0.5f);
+  _engine.Seconds(3);
+  EXPECT_EQ(TheAudio().Volume(music), 1);
+}
+
+// A recipe can fall silent, burst or click without anybody reading it wrong.
+TEST_F(AudioTest, EverySoundIsHeardAndNoneIsCut) {
+  for (AudioClip* clip : TheContent().FindAll<AudioClip>()) {
+    const SoundRecipe& recipe = *clip->Recipe();
+    std::vector<float> samples = MakeSound(recipe, recipe.variants - 1);
+    double power = 0, highest = 0, steepest = 0;
+    for (size_t i = 0; i < samples.size(); ++i) {
+      ASSERT_TRUE(std::isfinite(samples[i])) << clip->Key();
+      power += double(samples[i]) * samples[i];
+      highest = std::max(highest, double(std::fabs(samples[i])));
+      if (i > 0) steepest = std::max(steepest, double(std::fabs(samples[i] - samples[i - 1])));
+    }
+    EXPECT_LE(highest, 0.95) << clip->Key();
+    EXPECT_GT(std::sqrt(power / double(samples.size())), 0.015) << clip->Key();
+    double seam = recipe.loops ? std::fabs(samples.front() - samples.back()) : std::fabs(samples.back());
+    EXPECT_LE(seam, recipe.loops ? steepest : 0.001) << clip->Key();
+  }
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,23 @@
+#include "engine/audio/clip.h"
+
+#include "engine/audio/synth.h"
+#include "engine/data/archive.h"
+
+namespace engine {
+
+AudioClip::AudioClip() : _recipe(std::make_shared<SoundRecipe>()) {}
+AudioClip::~AudioClip() = default;
+
+void AudioClip::Fields(Archive& a) {
+  auto recipe = std::make_shared<SoundRecipe>(*_recipe);
+  recipe->Fields(a);
+  _recipe = recipe;
+}
+void AudioClip::Check(const std::function<void(std::string)>& report) const {
+  if (_recipe->layers.empty()) report("has no layers: it would be silent");
+}
+float AudioClip::Length() const { return _recipe->Length(); }
+
+ENGINE_ASSET(AudioClip);
+
+}  // namespace engine

@@ -1,0 +1,115 @@
+#include "engine/audio/device.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include <cmath>
+#include <map>
+#include <vector>
+
+#include "engine/async/scheduler.h"
+#include "engine/audio/clip.h"
+#include "engine/audio/synth.h"
+#include "engine/base/errors.h"
+#include "engine/base/log.h"
+
+namespace engine {
+
+struct SoundDevice::Inside {
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  struct Buffer {
+    ALuint name = 0;
+    bool isReady = false;
+  };
+  std::map<std::pair<int, int>, Buffer> buffers;  // by clip and variant
+  std::vector<ALuint> sources;
+  enum class Use { Free, Taken, Ending };
+  std::vector<Use> uses;
+};
+
+SoundDevice::SoundDevice() : _in(std::make_shared<Inside>()) {
+  _in->device = alcOpenDevice(nullptr);
+  if (!_in->device) throw IoError("There is no sound device.");
+  _in->context = alcCreateContext(_in->device, nullptr);
+  if (!_in->context || !alcMakeContextCurrent(_in->context)) {
+    alcCloseDevice(_in->device);
+    throw IoError("The sound device cannot be used.");
+  }
+  alDistanceModel(AL_NONE);  // loudness by distance is ours
+  for (int i = 0; i < kVoices; ++i) {
+    ALuint source = 0;
+    alGenSources(1, &source);
+    if (alGetError() != AL_NO_ERROR) break;
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+    _in->sources.push_back(source);
+  }
+  _in->uses.resize(_in->sources.size());
+}
+
+SoundDevice::~SoundDevice() {
+  alDeleteSources(ALsizei(_in->sources.size()), _in->sources.data());
+  for (auto& [key, buffer] : _in->buffers) {
+    if (buffer.name) alDeleteBuffers(1, &buffer.name);
+  }
+  alcMakeContextCurrent(nullptr);
+  alcDestroyContext(_in->context);
+  alcCloseDevice(_in->device);
+}
+
+int SoundDevice::Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape) {
+  std::pair<int, int> key(clip.ObjectId(), variant);
+  auto [place, isNew] = _in->buffers.try_emplace(key);
+  if (isNew) {
+    std::weak_ptr<Inside> weak = _in;
+    Scheduler& scheduler = Scheduler::Current();
+    scheduler.OnWorker([weak, key, variant, recipe = clip.Recipe(), &scheduler] {
+      std::vector<float> made = MakeSound(*recipe, variant);
+      std::vector<int16_t> samples(made.size());
+      for (size_t i = 0; i < made.size(); ++i) samples[i] = int16_t(std::lround(made[i] * 32767));
+      scheduler.Post([weak, key, samples = std::move(samples)] {
+        auto in = weak.lock();
+        if (!in) return;
+        Inside::Buffer& buffer = in->buffers[key];
+        alGenBuffers(1, &buffer.name);
+        alBufferData(buffer.name, AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * 2), kSoundRate);
+        buffer.isReady = true;
+      });
+    });
+  }
+  if (!place->second.isReady) return -1;
+  for (size_t i = 0; i < _in->sources.size(); ++i) {
+    ALuint source = _in->sources[i];
+    if (_in->uses[i] == Inside::Use::Ending) {
+      ALint state = 0;
+      alGetSourcei(source, AL_SOURCE_STATE, &state);
+      if (state != AL_PLAYING) Stop(int(i));
+    }
+    if (_in->uses[i] != Inside::Use::Free) continue;
+    _in->uses[i] = Inside::Use::Taken;
+    alSourcei(source, AL_BUFFER, ALint(place->second.name));
+    alSourcei(source, AL_LOOPING, loop);
+    Change(int(i), shape);
+    alSourcef(source, AL_SEC_OFFSET, time);
+    alSourcePlay(source);
+    return int(i);
+  }
+  return -1;
+}
+
+void SoundDevice::Change(int voice, const Shape& shape) {
+  ALuint source = _in->sources[size_t(voice)];
+  alSourcef(source, AL_GAIN, shape.gain);
+  alSourcef(source, AL_PITCH, Clamp(shape.pitch, 0.05f, 8.0f));
+  alSource3f(source, AL_POSITION, shape.direction.x, shape.direction.y, -shape.direction.z);
+}
+
+void SoundDevice::Stop(int voice) {
+  ALuint source = _in->sources[size_t(voice)];
+  alSourceStop(source);
+  alSourcei(source, AL_BUFFER, 0);
+  _in->uses[size_t(voice)] = Inside::Use::Free;
+}
+void SoundDevice::LetEnd(int voice) { _in->uses[size_t(voice)] = Inside::Use::Ending; }
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+// The sound device: so many voices as it can play at once. For audio.cpp only.
+
+#include <memory>
+
+#include "engine/math/vec.h"
+
+namespace engine {
+
+class AudioClip;
+
+class SoundDevice {
+ public:
+  static constexpr int kVoices = 48;
+  SoundDevice();  // IoError when there is none
+  ~SoundDevice();
+
+  struct Shape {
+    float gain, pitch;
+    Vec3 direction;  // from the listener: right, up, forward; zero: from everywhere
+  };
+  // The number of a voice that plays, -1 when all are taken or the sound isn't ready yet. `time`: where it begins.
+  int Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape);
+  void Change(int voice, const Shape& shape);
+  void Stop(int voice);
+  void LetEnd(int voice);  // the voice is free again once its sound is over
+
+ private:
+  struct Inside;
+  std::shared_ptr<Inside> _in;  // shared with the threads that make sounds
+};
+
+}  // namespace engine

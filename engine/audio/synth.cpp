@@ -1,0 +1,305 @@
+#include "engine/audio/synth.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/rng.h"
+#include "engine/data/archive.h"
+
+namespace engine {
+namespace {
+
+constexpr float kStep = 1.0f / kSoundRate;
+constexpr float kRest = 90;  // a note this high is a pause
+
+void ReadCurve(Archive& a, const char* name, SoundCurve& curve) {
+  Json json;
+  a(name, json);
+  if (!a.IsReading() || json.IsNull()) return;
+  if (json.IsNumber()) {
+    curve = SoundCurve(float(json.AsFloat()));
+    return;
+  }
+  std::vector<Vec2> points;
+  for (const Json& item : json.Items()) {
+    if (item.Items().size() == 2) points.push_back({float(item.Items()[0].AsFloat()), float(item.Items()[1].AsFloat())});
+  }
+  bool rises = std::is_sorted(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.x < b.x; });
+  if (points.empty() || points.size() != json.Items().size() || !rises) {
+    a.Report(std::string(name) + " is neither a number nor a list of [second, value] in order of time");
+    return;
+  }
+  curve.points = std::move(points);
+}
+
+// Lets a part of the spectrum through; stable while its frequency moves.
+class Filter {
+ public:
+  explicit Filter(const SoundFilter& filter) : _filter(filter), _kind(filter.kind[0]) {}
+  float Run(float in, float time, size_t sample) {
+    if (sample % 16 == 0) {
+      float hz = Clamp(_filter.hz.At(time), 10.0f, kSoundRate * 0.45f);
+      _g = std::tan(kPi * hz * kStep);
+      _k = 1 / std::max(_filter.q, 0.1f);
+      _a = 1 / (1 + _g * (_g + _k));
+    }
+    float high = (in - (_k + _g) * _band - _low) * _a;
+    float band = _g * high + _band, low = _g * band + _low;
+    _band = _g * high + band;
+    _low = _g * band + low;
+    return _kind == 'l' ? low : _kind == 'h' ? high : band * _k;
+  }
+
+ private:
+  const SoundFilter& _filter;
+  char _kind;
+  float _g = 0, _k = 1, _a = 1, _band = 0, _low = 0;
+};
+
+// Rounds off the corner of a saw or a square, which would ring like a cheap toy.
+float Corner(float phase, float step) {
+  if (phase < step) return phase /= step, phase + phase - phase * phase - 1;
+  if (phase > 1 - step) return phase = (phase - 1) / step, phase * phase + phase + phase + 1;
+  return 0;
+}
+
+class Oscillator {
+ public:
+  Oscillator(const std::string& wave, Rng& random) : _wave(wave), _random(random), _phase(random.Value()) {
+    if (wave == "sine" || wave == "triangle") _phase = 0;  // begins without a click
+  }
+  float Next(float hz) {
+    float step = Clamp(hz * kStep, 0.0f, 0.5f);
+    _phase += step;
+    _phase -= std::floor(_phase);
+    switch (_wave[0]) {
+      case 't': return 1 - 4 * std::fabs(std::fmod(_phase + 0.25f, 1.0f) - 0.5f);
+      case 'n': return White();
+      case 'p': {  // three octaves of noise, each half as strong
+        float white = White();
+        _b[0] = 0.99765f * _b[0] + white * 0.0990460f;
+        _b[1] = 0.96300f * _b[1] + white * 0.2965164f;
+        _b[2] = 0.57000f * _b[2] + white * 1.0526913f;
+        return (_b[0] + _b[1] + _b[2] + white * 0.1848f) * 0.22f;
+      }
+      case 'b':
+        _b[0] = _b[0] * 0.996f + White() * 0.09f;
+        return _b[0];
+      case 'd': return _random.Value() < step ? _random.Range(0.3f, 1.0f) * (_random.Chance(0.5f) ? 6.0f : -6.0f) : 0;
+      case 'v': {  // pulses of the vocal cords with some breath
+        float pulse = _phase < 0.6f ? std::sin(kPi * _phase / 0.6f) : 0;
+        return (pulse * pulse - 0.3f) * 1.3f + White() * 0.08f;
+      }
+      default: break;
+    }
+    if (_wave == "saw") return 2 * _phase - 1 - Corner(_phase, step);
+    if (_wave == "square") {
+      return (_phase < 0.5f ? 1.0f : -1.0f) + Corner(_phase, step) - Corner(std::fmod(_phase + 0.5f, 1.0f), step);
+    }
+    return std::sin(2 * kPi * _phase);
+  }
+
+ private:
+  float White() { return _random.Value() * 2 - 1; }
+  const std::string& _wave;
+  Rng& _random;
+  float _phase, _b[3] = {};
+};
+
+// Smooth and never the same: a few slow sines that don't fit each other.
+class Wander {
+ public:
+  Wander(float hz, Rng& random) {
+    for (int i = 0; i < 3; ++i) _hz[i] = hz * (0.6f + 0.5f * float(i)) * random.Range(0.85f, 1.15f), _phase[i] = random.Value();
+  }
+  float At(float time) const {
+    float sum = 0;
+    for (int i = 0; i < 3; ++i) sum += std::sin(2 * kPi * (_phase[i] + _hz[i] * time));
+    return sum / 3;
+  }
+
+ private:
+  float _hz[3], _phase[3];
+};
+
+float LayerLength(const SoundLayer& layer, float whole) {
+  if (layer.length > 0) return layer.length;
+  return layer.gain.points.size() > 1 ? layer.gain.points.back().x : whole;
+}
+
+void AddLayer(const SoundLayer& layer, float start, float pitch, float gain, float whole, Rng& random, std::vector<float>& out) {
+  float length = LayerLength(layer, whole);
+  size_t first = size_t(std::max(start, 0.0f) * kSoundRate);
+  if (first >= out.size()) return;
+  size_t count = std::min(out.size() - first, size_t(length * kSoundRate));
+  Oscillator wave(layer.wave, random);
+  Wander swell(layer.swellHz, random);
+  std::vector<Filter> filters(layer.filters.begin(), layer.filters.end());
+  float turn = 0, hz = 0, volume = 0, next = 0;
+  for (size_t i = 0; i < count; ++i) {
+    float time = float(i) * kStep;
+    if (i % 16 == 0) {
+      hz = layer.pitch.At(time) * pitch;
+      if (layer.vibrato > 0) hz *= 1 + layer.vibrato * std::sin(2 * kPi * layer.vibratoHz * time);
+      next = layer.gain.At(time + 16 * kStep) * gain;
+      if (i == 0) volume = layer.gain.At(0) * gain;
+      if (layer.swell > 0) next *= std::max(0.0f, 1 - layer.swell * (0.5f - 0.5f * swell.At(time + start)) * 1.6f);
+    }
+    volume += (next - volume) / 16;
+    float left = float(count - i) / (0.003f * kSoundRate);  // whatever still sounds at its end fades in 3 ms
+    float at = hz;
+    if (layer.wobble > 0) {
+      turn += hz * layer.wobbleRatio * kStep;
+      turn -= std::floor(turn);
+      at += std::sin(2 * kPi * turn) * layer.wobble * hz * std::max(volume, 0.0f);
+    }
+    float value = wave.Next(at);
+    for (Filter& filter : filters) value = filter.Run(value, time, i);
+    if (layer.drive > 0) value = std::tanh(value * (1 + layer.drive * 8)) / std::tanh(1 + layer.drive * 8);
+    out[first + i] += value * volume * std::min(left, 1.0f);
+  }
+}
+
+// Echoes of a room: eight combs and two all-passes.
+void AddRoom(std::vector<float>& samples, float mix, float size) {
+  constexpr int combs[] = {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617}, passes[] = {556, 225};
+  float feedback = 0.7f + 0.25f * Clamp01(size);
+  std::vector<float> wet(samples.size());
+  for (int length : combs) {
+    std::vector<float> line(size_t(float(length) * (0.5f + size)), 0.0f);
+    float dull = 0;
+    size_t at = 0;
+    for (size_t i = 0; i < samples.size(); ++i) {
+      float heard = line[at];
+      dull = heard * 0.7f + dull * 0.3f;
+      line[at] = samples[i] + dull * feedback;
+      at = (at + 1) % line.size();
+      wet[i] += heard / 8;
+    }
+  }
+  for (int length : passes) {
+    std::vector<float> line(size_t(length), 0.0f);
+    size_t at = 0;
+    for (float& value : wet) {
+      float heard = line[at];
+      line[at] = value + heard * 0.5f;
+      value = heard - value * 0.5f;
+      at = (at + 1) % line.size();
+    }
+  }
+  for (size_t i = 0; i < samples.size(); ++i) samples[i] += wet[i] * mix;
+}
+
+}  // namespace
+
+float SoundCurve::At(float time) const {
+  size_t i = 0;
+  while (i < points.size() && points[i].x <= time) ++i;
+  if (i == 0) return points.front().y;
+  if (i == points.size()) return points.back().y;
+  return Lerp(points[i - 1].y, points[i].y, (time - points[i - 1].x) / (points[i].x - points[i - 1].x));
+}
+
+void SoundFilter::Fields(Archive& a) {
+  a("kind", kind)("q", q);
+  ReadCurve(a, "hz", hz);
+  if (kind != "low" && kind != "high" && kind != "band") a.Report("a filter is \"low\", \"high\" or \"band\", not \"" + kind + "\"");
+}
+
+void SoundLayer::Fields(Archive& a) {
+  a("wave", wave)("start", start)("length", length)("vibrato", vibrato)("vibratoHz", vibratoHz)("swell", swell);
+  a("swellHz", swellHz)("wobble", wobble)("wobbleRatio", wobbleRatio)("drive", drive)("notes", notes)("step", step);
+  a("times", times)("fade", fade)("scattered", scattered)("spread", spread)("filters", filters);
+  ReadCurve(a, "pitch", pitch);
+  ReadCurve(a, "gain", gain);
+  constexpr const char* known[] = {"sine", "triangle", "saw", "square", "noise", "pink", "brown", "dust", "voice"};
+  if (std::find(std::begin(known), std::end(known), wave) == std::end(known)) {
+    a.Report("there is no wave \"" + wave + "\"");
+    wave = "sine";
+  }
+}
+
+void SoundRecipe::Fields(Archive& a) {
+  a("length", length)("level", level)("loops", loops)("variants", variants)("room", room)("roomSize", roomSize);
+  a("layers", layers);
+}
+
+float SoundRecipe::Length() const {
+  if (length > 0) return length;
+  float end = 0.01f;
+  for (const SoundLayer& layer : layers) {
+    size_t notes = std::max<size_t>(layer.notes.size(), 1) * size_t(std::max(layer.times, 1));
+    end = std::max(end, layer.start + layer.step * float(notes - 1) + LayerLength(layer, 0));
+  }
+  return end + (room > 0 ? 0.3f + roomSize * 1.2f : 0);
+}
+
+std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
+  float whole = recipe.Length();
+  size_t count = size_t(whole * kSoundRate);
+  // In a loop, what goes on all the time is made longer, and its tail is blended over its beginning; what happens at a
+  // moment of its own rings on at the beginning.
+  float overlap = recipe.loops ? std::min(whole * 0.4f, 2.0f) : 0, ringing = recipe.loops ? 3 : 0;
+  std::vector<float> steady(count + size_t(overlap * kSoundRate)), events(count + size_t(ringing * kSoundRate));
+  Rng random(uint64_t(variant) + 1);
+  for (const SoundLayer& layer : recipe.layers) {
+    auto differ = [&](float by) { return 1 + by * random.Range(-1.0f, 1.0f); };
+    float own = variant > 0 ? 0.5f * layer.spread : 0;
+    if (layer.scattered > 0) {
+      float slot = (whole - layer.start) / float(layer.scattered);
+      for (int i = 0; i < layer.scattered; ++i) {
+        float start = layer.start + slot * (float(i) + random.Range(0.05f, 0.95f));
+        float pitch = differ(layer.spread), gain = std::max(0.1f, differ(layer.spread * 2));
+        AddLayer(layer, start, pitch, gain, whole, random, events);
+      }
+      continue;
+    }
+    if (recipe.loops && layer.notes.empty() && layer.times == 1 && LayerLength(layer, whole) >= whole) {
+      AddLayer(layer, 0, 1, 1, whole + overlap, random, steady);
+      continue;
+    }
+    std::vector<float> notes = layer.notes.empty() ? std::vector<float>{0} : layer.notes;
+    float gain = 1, start = layer.start;
+    for (int time = 0; time < layer.times; ++time) {
+      for (float note : notes) {
+        float pitch = std::exp2(note / 12) * differ(layer.notes.empty() && layer.times > 1 ? layer.spread : own);
+        if (note < kRest) AddLayer(layer, start, pitch, gain * differ(own), whole, random, events);
+        start += layer.step * differ(layer.notes.empty() && layer.times > 1 ? layer.spread : 0);
+        gain *= layer.fade;
+      }
+    }
+  }
+  if (recipe.room > 0) {
+    AddRoom(steady, recipe.room, recipe.roomSize);
+    AddRoom(events, recipe.room, recipe.roomSize);
+  }
+  std::vector<float> samples(count);
+  size_t extra = steady.size() - count;
+  for (size_t i = 0; i < count; ++i) {
+    samples[i] = steady[i];
+    if (i >= extra) continue;
+    float share = float(i) / float(extra) * kPi / 2;  // equally loud on the way
+    samples[i] = steady[i] * std::sin(share) + steady[count + i] * std::cos(share);
+  }
+  for (size_t i = 0; i < events.size(); ++i) samples[i % count] += events[i];
+  if (!recipe.loops) {  // never ends with a click
+    size_t fade = std::min<size_t>(count, kSoundRate / 200);
+    for (size_t i = 0; i < fade; ++i) samples[count - 1 - i] *= float(i) / float(fade);
+  }
+  // Without the inaudible lowest part, then to its level.
+  float mean = 0, highest = 1e-6f;
+  constexpr float kFollow = 0.0015f;
+  if (recipe.loops) {  // comes out of its own end
+    for (size_t i = count - std::min<size_t>(count, 4000); i < count; ++i) mean += (samples[i] - mean) * kFollow;
+  }
+  for (float& value : samples) {
+    mean += (value - mean) * kFollow;
+    value -= mean;
+    highest = std::max(highest, std::fabs(value));
+  }
+  float scale = Clamp(recipe.level, 0.0f, 0.95f) / highest;
+  for (float& value : samples) value *= scale;
+  return samples;
+}
+
+}  // namespace engine

@@ -1,0 +1,224 @@
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/testing/test_engine.h"
+#include "engine/ui/make.h"
+#include "engine/ui/text_layout.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+namespace {
+
+struct Owner : Tracked {};
+
+// A screen of 1280 x 720 pixels: 1920 x 1080 units.
+class UiTest : public testing::Test {
+ protected:
+  void Touch(InputEvent::Kind kind, Vec2 at, int64_t finger = 7) {
+    InputEvent event;
+    event.kind = kind;
+    event.finger = finger;
+    event.position = at;
+    TheInput().Feed(event);
+  }
+  void Tap(const std::string& name) {
+    Vec2 at = TheUi().TapPoint(name);
+    Touch(InputEvent::Kind::TouchDown, at);
+    Touch(InputEvent::Kind::TouchUp, at);
+    _engine.Frames(2, 0.02);
+  }
+  Rect PlaceOfElement(const std::string& name) {
+    Box& box = TheUi().FindElement(name)->Require<Box>();
+    Rect pixels = box.ScreenRect();
+    return {pixels.x * 1.5f, pixels.y * 1.5f, pixels.width * 1.5f, pixels.height * 1.5f};
+  }
+  void ExpectPlace(const std::string& name, Rect expected) {
+    Rect place = PlaceOfElement(name);
+    EXPECT_NEAR(place.x, expected.x, 0.1f) << name;
+    EXPECT_NEAR(place.y, expected.y, 0.1f) << name;
+    EXPECT_NEAR(place.width, expected.width, 0.1f) << name;
+    EXPECT_NEAR(place.height, expected.height, 0.1f) << name;
+  }
+  test::TestEngine _engine;
+};
+
+make::Element Block(const std::string& name, float width, float height) {
+  return make::Element(name).Size(width, height);
+}
+
+TEST_F(UiTest, BoxesLieWhereTheirAnchorsAndGroupsPutThem) {
+  Ref<Node> column;
+  make::Screen("Screen").With(
+      Block("Corner", 100, 50).At(Place::RightTop, 10, 20),
+      make::Element("Strip").Edge(Place::Bottom, 40, {30, 0}),
+      make::Column(10).Width(400).At(Place::LeftTop).Pad(20).Keep(column).With(
+          Block("First", 100, 60),
+          make::Row(10).With(Block("Left", 50, 80), make::Element("Middle").Height(40).Grow(1),
+                             make::Element("Wide").Height(40).Grow(2)),
+          Block("Last", 100, 30)))
+      .Build();
+  ExpectPlace("Corner", {1810, 1010, 100, 50});
+  ExpectPlace("Strip", {30, 0, 1860, 40});
+  // 360 units inside the padding; the row has 290 left for the two that grow.
+  ExpectPlace("Left", {20, 1080 - 20 - 60 - 10 - 80, 50, 80});
+  ExpectPlace("Middle", {80, 1080 - 20 - 60 - 10 - 60, 96.667f, 40});
+  ExpectPlace("Wide", {186.667f, 1080 - 20 - 60 - 10 - 60, 193.333f, 40});
+  ExpectPlace("Column", {0, 1080 - 230, 400, 230});
+
+  // What is switched off leaves no gap, and its parent shrinks.
+  TheUi().FindElement("First")->SetActive(false);
+  ExpectPlace("Left", {20, 1080 - 20 - 80, 50, 80});
+  ExpectPlace("Column", {0, 1080 - 160, 400, 160});
+
+  // Moved by hand or by a tween, it keeps that through the next layout.
+  Node& corner = *TheUi().FindElement("Corner");
+  corner.SetLocalPosition(corner.LocalPosition() + Vec3(5, 0, 0));
+  corner.Require<Box>().SetSize({100, 60});
+  ExpectPlace("Corner", {1815, 1000, 100, 60});
+}
+
+TEST_F(UiTest, TextWrapsWithinItsColumnAndPushesWhatFollows) {
+  make::Screen("Screen").With(make::Column(0).Width(300).At(Place::LeftTop).With(
+      make::Text("Short").Named("Text"), Block("Below", 10, 10))).Build();
+  Label& label = TheUi().FindElement("Text")->Require<Label>();
+  EXPECT_EQ(label.LineCount(), 1);
+  float line = PlaceOfElement("Text").height;
+  label.SetText("Найди красную машину и приведи её на пляж");
+  EXPECT_GE(label.LineCount(), 3);
+  ExpectPlace("Below", {145, 1080 - line * float(label.LineCount()) - 10, 10, 10});
+}
+
+TEST_F(UiTest, RichTextKeepsItsWordsAndBrokenTagsStayText) {
+  TextStyle style;
+  auto letters = [&](const char* text) { return LayOutText(text, style, 30, -1, true).glyphs.size(); };
+  EXPECT_EQ(letters("<color=yellow>{0}</color>"), 3u);
+  EXPECT_EQ(letters("<sub><s><color=red>$5</color></s></sub>"), 2u);
+  EXPECT_EQ(letters("a < b"), 5u);
+  EXPECT_EQ(letters("<nonsense>x"), 11u);
+  EXPECT_EQ(letters("<b>x"), 1u);
+  EXPECT_EQ(letters("\xC3(\xFF"), 3u);  // broken UTF-8: two marks and a bracket
+  // A word longer than the line is cut rather than lost.
+  EXPECT_GT(LayOutText("Donaudampfschifffahrt", style, 30, 100, true).lineWidths.size(), 2u);
+}
+
+TEST_F(UiTest, TheTopmostWidgetGetsTheFinger) {
+  std::string heard;
+  auto say = [&](const char* what) { return [&heard, what] { heard += what; }; };
+  Owner owner;
+  Ref<engine::CanvasGroup> group;
+  make::Screen("Game").With(make::Button("Fire", "Fire").Center().OnClick(&owner, say("f")),
+                            make::Button("Map", "Map").At(Place::LeftTop).OnClick(&owner, say("m"))).Build();
+  Node& window = make::Screen("Window", 5).With(
+      make::Panel("Panel").Size(600, 400).Center().With(make::Button("Ok", "Ok").OnClick(&owner, say("o"))))
+      .Component<CanvasGroup>().Keep(group).Build();
+  Tap("Map");
+  Tap("Ok");
+  EXPECT_EQ(heard, "mo");
+  EXPECT_THROW(TheUi().TapPoint("Fire"), InvalidOperation);
+  EXPECT_THROW(TheUi().TapPoint("Nothing"), InvalidOperation);
+
+  group->interactable = false;
+  Tap("Ok");
+  EXPECT_EQ(heard, "mo");
+  group->blocksTouches = false;
+  Tap("Fire");
+  group->blocksTouches = true;
+  window.SetActive(false);
+  Tap("Fire");
+  EXPECT_EQ(heard, "moff");
+
+  // A button let go elsewhere is not clicked.
+  Vec2 at = TheUi().TapPoint("Fire");
+  Touch(InputEvent::Kind::TouchDown, at);
+  _engine.Frames(1, 0.02);
+  Touch(InputEvent::Kind::TouchMove, at + Vec2(300, 0));
+  Touch(InputEvent::Kind::TouchUp, at + Vec2(300, 0));
+  _engine.Frames(1, 0.02);
+  EXPECT_EQ(heard, "moff");
+}
+
+TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
+  Ref<ScrollView> scroll;
+  int clicks = 0;
+  Owner owner;
+  auto list = make::Column(0);
+  for (int i = 0; i < 20; ++i) list.Add(make::Button("Item" + std::to_string(i), "x").OnClick(&owner, [&] { ++clicks; }));
+  make::Screen("Screen").With(make::Scroll("List", list).Size(400, 480).Center().Keep(scroll)).Build();
+  EXPECT_NEAR(scroll->Normalized().y, 1, 0.001f);
+  Tap("Item1");
+  EXPECT_EQ(clicks, 1);
+  EXPECT_THROW(TheUi().TapPoint("Item10"), InvalidOperation);  // below the edge
+
+  Vec2 at = TheUi().TapPoint("Item3");
+  Touch(InputEvent::Kind::TouchDown, at);
+  for (int i = 1; i <= 10; ++i) {
+    _engine.Frames(1, 0.02);
+    Touch(InputEvent::Kind::TouchMove, at + Vec2(0, float(i) * 20));
+  }
+  _engine.Frames(1, 0.02);
+  EXPECT_NEAR(scroll->content->Position().y, 300, 1);
+  Touch(InputEvent::Kind::TouchUp, at + Vec2(0, 200));
+  _engine.Frames(200, 0.02);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_GT(scroll->content->Position().y, 300);  // it rolled on
+  scroll->SetNormalized({0, 0});
+  Tap("Item19");
+  EXPECT_EQ(clicks, 2);
+  scroll->ScrollTo(TheUi().FindElement("Item0")->Require<Box>(), true);
+  EXPECT_NEAR(scroll->Normalized().y, 1, 0.001f);
+}
+
+TEST_F(UiTest, SticksAndSlidersFollowTheirOwnFinger) {
+  Ref<engine::Joystick> stick;
+  Ref<engine::Slider> slider;
+  make::Screen("Screen").With(make::Joystick("Move").At(Place::LeftBottom).Keep(stick),
+                              make::Slider("Volume", 0, 10, true).Width(548).At(Place::Right).Keep(slider)).Build();
+  Vec2 thumb = TheUi().TapPoint("Move"), other = TheUi().TapPoint("Volume");
+  Touch(InputEvent::Kind::TouchDown, thumb, 1);
+  Touch(InputEvent::Kind::TouchDown, other, 2);
+  _engine.Frames(1, 0.02);
+  EXPECT_EQ(stick->Direction(), Vec2());
+  EXPECT_EQ(slider->Value(), 5);
+  Touch(InputEvent::Kind::TouchMove, thumb + Vec2(0, 500), 1);
+  Touch(InputEvent::Kind::TouchMove, other + Vec2(100, 0), 2);  // 150 of the track's 500 units
+  _engine.Frames(1, 0.02);
+  EXPECT_NEAR(stick->Direction().y, 1, 0.001f);
+  EXPECT_NEAR(stick->Direction().x, 0, 0.001f);
+  EXPECT_EQ(slider->Value(), 8);
+  TheInput().Clear();  // the phone rings
+  _engine.Frames(1, 0.02);
+  EXPECT_EQ(stick->Direction(), Vec2());
+  EXPECT_FALSE(stick->IsHeld());
+}
+
+TEST_F(UiTest, TypedTextIsEditedByLetters) {
+  Ref<TextInput> field;
+  make::Screen("Screen").With(make::Input("Name", "Your name").Center().Keep(field)).Build();
+  field->mostLetters = 5;
+  Tap("Name");
+  auto type = [&](const std::string& text) {
+    InputEvent event;
+    event.kind = InputEvent::Kind::Text;
+    event.text = text;
+    TheInput().Feed(event);
+    _engine.Frames(1, 0.02);
+  };
+  auto press = [&](Key key) {
+    InputEvent event;
+    event.kind = InputEvent::Kind::KeyDown;
+    event.key = key;
+    TheInput().Feed(event);
+    _engine.Frames(1, 0.02);
+  };
+  type("Жанна!");
+  EXPECT_EQ(field->Text(), "Жанна");
+  press(Key::Left);
+  press(Key::Backspace);
+  EXPECT_EQ(field->Text(), "Жана");
+  press(Key::Enter);
+  EXPECT_FALSE(field->IsEditing());
+}
+
+}  // namespace
+}  // namespace engine

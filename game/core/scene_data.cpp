@@ -1,0 +1,3 @@
+#include "game/core/scene_data.h"
+
+ENGINE_ASSET(core::SceneData);

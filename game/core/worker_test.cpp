@@ -1,0 +1,112 @@
+#include "game/core/worker.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/async/routine.h"
+#include "engine/base/clock.h"
+#include "engine/base/errors.h"
+#include "engine/testing/expect_log.h"
+#include "game/core/coroutine_handler.h"
+#include "game/core/easing.h"
+#include "game/core/worker_settings.h"
+
+namespace core {
+namespace {
+
+using engine::Routine;
+using engine::Wait;
+
+class WorkerTest : public testing::Test, public ICoroutineHandler {
+ public:
+  engine::RoutineHandle StartCoroutine(Routine routine) override { return _routines.Start(std::move(routine), nullptr); }
+  void StopCoroutine(engine::RoutineHandle handle) override { _routines.Stop(handle); }
+
+ protected:
+  WorkerTest() {
+    _settings.workerName = "coins";
+    _settings.enabled = true;
+    _settings.rate = 1;
+  }
+  void Seconds(float seconds) {
+    for (int i = 0; i < int(seconds * 10 + 0.5f); ++i) {
+      _clock.Advance(0.1);
+      _routines.Run(engine::Routines::Moment::Update);
+    }
+  }
+  Worker::WorkerCallback Note(char what) {
+    return [this, what] {
+      _calls += what;
+      return Routine();
+    };
+  }
+  engine::Clock _clock;
+  engine::Routines _routines{_clock};
+  WorkerSettings _settings;
+  std::string _calls;
+};
+
+TEST_F(WorkerTest, RunsInCyclesUntilStopped) {
+  Worker worker(this, &_settings);
+  worker.SetStartedCallback(Note('s'));
+  worker.SetPreProcessCallback(Note('p'));
+  worker.SetProcessCallback(Note('w'));
+  worker.Start();
+  worker.Start();
+  Seconds(2.6f);
+  EXPECT_EQ(_calls, "spwpwp");
+  worker.Stop();
+  Seconds(3);
+  EXPECT_EQ(_calls, "spwpwp");
+  worker.Start();
+  Seconds(0.2f);
+  EXPECT_EQ(_calls, "spwpwpsp");
+}
+
+TEST_F(WorkerTest, ADisabledOneNeverRuns) {
+  _settings.enabled = false;
+  Worker worker(this, &_settings);
+  worker.SetStartedCallback(Note('s'));
+  worker.Start();
+  EXPECT_FALSE(worker.IsActive());
+  Seconds(2);
+  EXPECT_EQ(_calls, "");
+}
+
+Routine FailLater() {
+  co_yield Wait::Frame();
+  throw engine::InvalidOperation("no coins");
+}
+
+TEST_F(WorkerTest, AFailureIsLoggedByNameAndCostsOneTurn) {
+  engine::test::ExpectLog("[Worker] coins: InvalidOperation: at once");
+  engine::test::ExpectLog("[Worker] coins: InvalidOperation: no coins");
+  Worker worker(this, &_settings);
+  int turn = 0;
+  worker.SetProcessCallback([&]() -> Routine {
+    if (++turn == 1) throw engine::InvalidOperation("at once");
+    return turn == 2 ? FailLater() : Routine();
+  });
+  worker.Start();
+  Seconds(6);
+  EXPECT_GE(turn, 4);
+}
+
+TEST(EasingTest, FollowsAlikeAtAnyFrameRate) {
+  EXPECT_FLOAT_EQ(Lerp::Value(10.0f, 0.0f, 0.1f, 1 / 60.0f), 9);
+  float twice = Lerp::Value(Lerp::Value(10.0f, 0.0f, 0.1f, 1 / 120.0f), 0.0f, 0.1f, 1 / 120.0f);
+  EXPECT_NEAR(twice, 9, 1e-5);
+  EXPECT_EQ(Lerp::Value(10.0f, 0.0f, 1, 0), 10);
+  EXPECT_EQ(Lerp::Value(10.0f, 0.0f, 1, 0.1f), 0);
+  EXPECT_NEAR(Lerp::Angle(350, 10, 0.5f, 1 / 60.0f), 0, 1e-4);
+  EXPECT_GT(Lerp::Angle(10, 350, 0.5f, 1 / 60.0f), 350);
+}
+
+TEST(EasingTest, RoundsCorners) {
+  auto corner = Cutmul::SmoothCorner(5, {0, 0, 0}, {5, 0, 0}, {5, 0, 5});
+  ASSERT_EQ(corner.size(), 6u);
+  EXPECT_EQ(corner.back(), engine::Vec3(5, 0, 5));
+  EXPECT_EQ(Cutmul::SmoothCorner(10, {}, {}, {}).size(), 10u);
+}
+
+}  // namespace
+}  // namespace core

@@ -1,0 +1,40 @@
+#include "game/pets/progression_service_data.h"
+
+#include "engine/data/archive.h"
+#include "game/state/items.h"
+
+ENGINE_ASSET(pets::ProgressionVariant);
+ENGINE_ASSET(pets::ProgressionData);
+ENGINE_ASSET(pets::ProgressionServiceData);
+
+namespace pets {
+
+void StepData::Fields(engine::Archive& a) {
+  a("Name", Name)("Icon", Icon)("UnlockPrice", UnlockPrice)("UnlockedItemObject", UnlockedItemObject);
+}
+void ProgressionVariant::Fields(engine::Archive& a) {
+  a("Name", Name)("ID", ID)("Icon", Icon)("Steps", Steps)("Locked", Locked);
+}
+void ProgressionData::Fields(engine::Archive& a) {
+  a("Type", Type)("Name", Name)("Icon", Icon)("Cover", Cover)("Variants", Variants);
+}
+void ProgressionServiceData::Fields(engine::Archive& a) {
+  a("Progressions", Progressions)("TokensPerDay", TokensPerDay)("TokensRateAfterLimit", TokensRateAfterLimit);
+}
+void ProgressionSettingStep::Fields(engine::Archive& a) { a("unlockPrice", unlockPrice); }
+void ProgressionSettingVariant::Fields(engine::Archive& a) { a("id", id)("steps", steps); }
+void ProgressionRemoteConfig::Fields(engine::Archive& a) { a("variants", variants); }
+
+ProgressionRemoteConfig ProgressionRemoteConfig::Create(const ProgressionServiceData& data) {
+  ProgressionRemoteConfig config;
+  for (const ProgressionData* tree : data.Progressions) {
+    for (const ProgressionVariant* variant : tree->Variants) {
+      ProgressionSettingVariant& made = config.variants.emplace_back();
+      made.id = variant->ID;
+      for (const StepData& step : variant->Steps) made.steps.push_back({step.UnlockPrice});
+    }
+  }
+  return config;
+}
+
+}  // namespace pets

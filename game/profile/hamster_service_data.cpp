@@ -1,0 +1,22 @@
+#include "game/profile/hamster_service_data.h"
+
+#include "engine/data/archive.h"
+
+ENGINE_ASSET(profile::HamsterServiceData);
+
+namespace profile {
+
+void HamsterServiceData::Fields(engine::Archive& a) {
+  a("active", active)("firstRunCooldown", firstRunCooldown)(
+      "firstSessionTrackCooldown", firstSessionTrackCooldown)("trackCooldown", trackCooldown)(
+      "isStaging", isStaging)("tokenStaging", tokenStaging)("tokenProduction", tokenProduction)(
+      "promoId", promoId)("urlProduction", urlProduction)("urlStaging", urlStaging)(
+      "methodLogin", methodLogin)("methodRegisterEvent", methodRegisterEvent)(
+      "methodCreateCode", methodCreateCode)("maxLoginGroupsTries", maxLoginGroupsTries)(
+      "maxLoginTries", maxLoginTries)("loginGroupAttemptsDelaySeconds", loginGroupAttemptsDelaySeconds)(
+      "loginAttemptDelaySeconds", loginAttemptDelaySeconds)("timeoutSeconds", timeoutSeconds)(
+      "redirectLimit", redirectLimit)("instructionUrl", instructionUrl)("defaultActionsCount",
+                                                                        defaultActionsCount);
+}
+
+}  // namespace profile

@@ -1,0 +1,14 @@
+#include "game/wanted/pumpkin_handler_data.h"
+
+#include "engine/data/archive.h"
+#include "game/state/items.h"
+
+ENGINE_ASSET(wanted::PumpkinHandlerData);
+
+namespace wanted {
+
+void PumpkinHandlerData::Fields(engine::Archive& a) {
+  a("pumpkinSkin", pumpkinSkin)("pumpkinDestructionEffect", pumpkinDestructionEffect)("rewards", rewards);
+}
+
+}  // namespace wanted

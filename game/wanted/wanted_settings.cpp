@@ -1,0 +1,110 @@
+#include "game/wanted/wanted_settings.h"
+
+#include "engine/base/rng.h"
+#include "engine/data/archive.h"
+#include "engine/engine.h"
+#include "game/core/catalogues.h"
+#include "game/core/driver_settings.h"
+#include "game/core/unit_settings.h"
+#include "game/core/worker_settings.h"
+
+ENGINE_ASSET(wanted::WantedSettings);
+ENGINE_ASSET(wanted::WantedManagerData);
+
+namespace wanted {
+
+void WantedResource::Fields(engine::Archive& a) {
+  a("units", units)("secondaryUnits", secondaryUnits)("count", count);
+}
+void WantedRule::Fields(engine::Archive& a) {
+  a("expireTime", expireTime)("score", score)("totalScore", totalScore)("vanishDistance", vanishDistance)(
+      "vanishTime", vanishTime)("pursuitRadius", pursuitRadius)("arrestDistance", arrestDistance)(
+      "arrestTime", arrestTime)("dynamicRespawnTime", dynamicRespawnTime)("vanishMinReward", vanishMinReward)(
+      "vanishMaxReward", vanishMaxReward)("npcList", npcList)("vehiclesList", vehiclesList);
+}
+void PoliceBoatSettings::Fields(engine::Archive& a) {
+  a("unit", unit)("driverSettings", driverSettings)("landDespawnDelay", landDespawnDelay)(
+      "playerWaterDistance", playerWaterDistance)("sampleDistance", sampleDistance)(
+      "shoreExitDistance", shoreExitDistance)("waterResource", waterResource)("viewAngle", viewAngle)(
+      "pursuitRadiusMultiplier", pursuitRadiusMultiplier);
+}
+void UnitScore::Fields(engine::Archive& a) { a("type", type)("score", score); }
+void WantedSettings::Fields(engine::Archive& a) {
+  a("backgroundWorker", backgroundWorker)("ridersLifeCycleWorker", ridersLifeCycleWorker)(
+      "wantedLifeCycleWorker", wantedLifeCycleWorker)("characters", characters)("vehicles", vehicles)(
+      "wantedChance", wantedChance)("wantedForceKillsCount", wantedForceKillsCount)(
+      "levelUpdateDelay", levelUpdateDelay)("resourcesUpdateRate", resourcesUpdateRate)(
+      "unitsUpdateRate", unitsUpdateRate)("updateDistancesRate", updateDistancesRate)(
+      "minSpawnDistance", minSpawnDistance)("maxSpawnDistance", maxSpawnDistance)(
+      "frontSpawnOffset", frontSpawnOffset)("minVehicleSpawnDistance", minVehicleSpawnDistance)(
+      "maxVehicleSpawnDistance", maxVehicleSpawnDistance)("frontVehicleSpawnOffset", frontVehicleSpawnOffset)(
+      "driverSettings", driverSettings)("wanderDriverSettings", wanderDriverSettings)(
+      "tankDriverSettings", tankDriverSettings)("helicopterDriverSettings", helicopterDriverSettings)(
+      "minStartingRunSpeed", minStartingRunSpeed)("maxStartingRunSpeed", maxStartingRunSpeed)(
+      "minStandardRunSpeed", minStandardRunSpeed)("maxStandardRunSpeed", maxStandardRunSpeed)(
+      "minDecreasingRunSpeedDistance", minDecreasingRunSpeedDistance)(
+      "maxDecreasingRunSpeedDistance", maxDecreasingRunSpeedDistance)("maxSpawnRetries", maxSpawnRetries)(
+      "defaultFov", defaultFov)("driverFov", driverFov)(
+      "maxHumanSpawnDistanceError", maxHumanSpawnDistanceError)("maxVehicleSpawnDistanceError",
+                                                                maxVehicleSpawnDistanceError)(
+      "vanishStartDelayTime", vanishStartDelayTime)("arrestStartDelayTime", arrestStartDelayTime)(
+      "frontDeadDistanceClear", frontDeadDistanceClear)("backDeadDistanceClear", backDeadDistanceClear)(
+      "minDeadDuration", minDeadDuration)("reserveRestoreDistance", reserveRestoreDistance)(
+      "frontDirtyDistance", frontDirtyDistance)("backDirtyDistance", backDirtyDistance)(
+      "minDirtyDuration", minDirtyDuration)("vehicleHalfRoadWidth", vehicleHalfRoadWidth)(
+      "vehicleMaxWaypointDeviation", vehicleMaxWaypointDeviation)("vehicleWaypointDeviationChance",
+                                                                  vehicleWaypointDeviationChance)(
+      "vehicleRepathRate", vehicleRepathRate)("vehicleTargetPositionDeviation",
+                                              vehicleTargetPositionDeviation)(
+      "vehicleTargetPositionDeviationChance", vehicleTargetPositionDeviationChance)(
+      "vehicleLifeTimeBeforeChasing", vehicleLifeTimeBeforeChasing)("vehicleMinDistanceBeforeChasing",
+                                                                    vehicleMinDistanceBeforeChasing)(
+      "vehicleMinPredictionTime", vehicleMinPredictionTime)("vehicleMaxPredictionTime",
+                                                            vehicleMaxPredictionTime)(
+      "minDynamicRespawnDistance", minDynamicRespawnDistance)("maxHeightDistance", maxHeightDistance)(
+      "vehicleLeftChance", vehicleLeftChance)("vehicleLeftPlayerWalkDuration", vehicleLeftPlayerWalkDuration)(
+      "vehicleLeftMaxPlayerDistance", vehicleLeftMaxPlayerDistance)(
+      "vehicleLeftLifeTime", vehicleLeftLifeTime)("vehicleLeftFeatureChance", vehicleLeftFeatureChance)(
+      "vehicleMinWanderDistance", vehicleMinWanderDistance)("vehicleMaxWanderDistance",
+                                                            vehicleMaxWanderDistance)(
+      "vehicleMinWanderErrorPercent", vehicleMinWanderErrorPercent)("vehicleWanderRoadDistance",
+                                                                    vehicleWanderRoadDistance)(
+      "vehicleMaxSamplePathError", vehicleMaxSamplePathError)("rules", rules)("scores", scores)("boats",
+                                                                                                boats);
+}
+void WantedManagerData::Fields(engine::Archive& a) { a("settings", settings); }
+
+namespace {
+
+core::UnitSettings* Any(const std::vector<core::UnitSettings*>& units) {
+  return units.empty() ? nullptr : units[size_t(engine::TheRandom().Range(0, int(units.size())))];
+}
+WantedRule MakeDefaultRule() {
+  WantedRule rule;
+  rule.vanishDistance = 30;
+  rule.vanishTime = 10;
+  rule.expireTime = 5;
+  rule.score = 1;
+  rule.arrestDistance = 5;
+  rule.arrestTime = 10;
+  return rule;
+}
+
+}  // namespace
+
+const WantedRule WantedSettings::DefaultRule = MakeDefaultRule();
+
+core::UnitSettings* WantedResource::GetUnit() const { return Any(units); }
+core::UnitSettings* WantedResource::GetSecondaryUnit() const { return Any(secondaryUnits); }
+
+const WantedRule& WantedSettings::GetRule(int level) const {
+  return level >= 0 && level < int(rules.size()) ? rules[size_t(level)] : DefaultRule;
+}
+int WantedSettings::GetScore(core::UnitType type) const {
+  for (const UnitScore& entry : scores) {
+    if (entry.type == type) return entry.score;
+  }
+  return DefaultScore;
+}
+
+}  // namespace wanted
