@@ -132,6 +132,26 @@ void Input::BeginFrame() {
     Take(event);
   }
   _queue.insert(_queue.begin(), later.begin(), later.end());
+  MoveLook();
+}
+
+void Input::MoveLook() {
+  Touch* look = TouchOf(InputEvent::kLook);
+  if (!look && !_captured) return;
+  InputEvent event;
+  event.finger = InputEvent::kLook;
+  event.position = _window.Size() * Vec2(0.75f, 0.5f);
+  if (!look) {
+    event.kind = InputEvent::Kind::TouchDown;
+    Take(event);
+    TouchOf(InputEvent::kLook)->isLook = true;
+  } else if (!_captured) {
+    event.kind = InputEvent::Kind::TouchUp;
+    Take(event);
+  } else if (_mouseDelta != Vec2()) {
+    look->phase = TouchPhase::Moved;
+    look->delta = _mouseDelta;
+  }
 }
 
 void Input::Take(const InputEvent& event) {

@@ -5,7 +5,8 @@
 //   if (TheInput().WentDown("Jump")) ...            // named in the key bindings, content/input/
 //   Vec2 move(TheInput().Axis("Horizontal"), TheInput().Axis("Vertical"));
 //
-// The mouse makes a touch while its left button is held, unless it is captured for looking around.
+// The mouse makes a touch while its left button is held. Captured, it makes one that rests on the right half
+// of the screen and has its movement as delta, so that what looks around by swipes does so by mouse too.
 // Losing or gaining the focus, and a pause, let go of everything.
 
 #include <array>
@@ -27,6 +28,7 @@ struct Touch {
   Vec2 position, delta;  // delta: since the last frame
   Vec2 start;
   bool isMouse = false;
+  bool isLook = false;  // the captured mouse: in the middle of the right half, over no widget
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
@@ -39,7 +41,7 @@ struct InputEvent {
   bool isRepeat = false;
   Vec2 position, delta;
   std::string text;
-  static constexpr int64_t kMouse = INT64_MIN;
+  static constexpr int64_t kMouse = INT64_MIN, kLook = INT64_MIN + 1;
 };
 
 class Input : public Tracked, private WindowListener {
@@ -72,7 +74,7 @@ class Input : public Tracked, private WindowListener {
   Vec2 MouseDelta() const { return _mouseDelta; }
   float Wheel() const { return _wheel; }  // steps, up is positive
   bool HasMouse() const { return _hasMouse; }
-  // Hidden and held in the window, for looking around; it makes no touches then.
+  // Hidden and held in the window, for looking around.
   void SetMouseCaptured(bool captured);
   bool IsMouseCaptured() const { return _captured; }
   Vec2 LeftStick() const { return _sticks[0]; }
@@ -100,6 +102,7 @@ class Input : public Tracked, private WindowListener {
   void OnPadStick(bool right, Vec2 value) override;
   void OnFocusOrPause(bool);
   void Take(const InputEvent& event);
+  void MoveLook();
   Touch* TouchOf(int64_t finger);
 
   Application& _application;

@@ -27,7 +27,8 @@ class InputTest : public testing::Test {
   std::string Phases() {
     _engine.Frames(1, 0.02);
     std::string phases;
-    for (const Touch& touch : TheInput().Touches()) phases += std::to_string(touch.id) + "BMSEC"[int(touch.phase)];
+    for (const Touch& touch : TheInput().Touches())
+      phases += std::to_string(touch.id) + "BMSEC"[int(touch.phase)];
     return phases;
   }
   test::TestEngine _engine;
@@ -80,6 +81,22 @@ TEST_F(InputTest, ActionsAnswerToAnyOfTheirKeys) {
   Feed(Key::D, true);
   _engine.Frames(1, 0.02);
   EXPECT_EQ(TheInput().Axis("Horizontal"), 0);
+}
+
+TEST_F(InputTest, TheCapturedMouseSwipesOnTheRightHalf) {
+  TheInput().SetMouseCaptured(true);
+  EXPECT_EQ(Phases(), "0B");
+  InputEvent move;
+  move.kind = InputEvent::Kind::MouseMove;
+  move.delta = {12, -3};
+  TheInput().Feed(move);
+  EXPECT_EQ(Phases(), "0M");
+  EXPECT_EQ(TheInput().Touches()[0].delta, Vec2(12, -3));
+  EXPECT_GT(TheInput().Touches()[0].position.x, 640);
+  EXPECT_EQ(Phases(), "0S");
+  TheInput().SetMouseCaptured(false);
+  EXPECT_EQ(Phases(), "0E");
+  EXPECT_EQ(Phases(), "");
 }
 
 }  // namespace

@@ -193,10 +193,6 @@ bool Renderer::SavePicture(const std::string& path, bool withInterface) {
   return _work != nullptr;
 }
 
-void Renderer::Paint(const TextureRef& texture, UiCanvas canvas) {
-  if (_work) _paintings.push_back({texture, std::move(canvas)});
-}
-
 std::vector<uint8_t> Renderer::ReadPixels() {
   if (!_work || _work->screen.Width() == 0) return {};
   const gl::Target& screen = _work->screen;
@@ -235,7 +231,6 @@ void Renderer::Draw() {
     }
     DrawFrame();
   }
-  _paintings.clear();
   UiPainter::Clear(_canvas);
 }
 
@@ -251,13 +246,6 @@ void Renderer::DrawFrame() {
   w.screen.Resize(width, height, 1, false);
   w.world.Resize(worldWidth, worldHeight, quality.samples);
 
-  for (Painting& painting : _paintings) {
-    gl::Target& target = TextureStore::TargetOf(*painting.texture);
-    target.Bind();
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-    w.ui.Draw(painting.canvas, {float(target.Width()), float(target.Height())});
-  }
   std::vector<Camera*> cameras = TheSceneLists().cameras;
   std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
     return (a->target != nullptr) != (b->target != nullptr) ? a->target != nullptr : a->order < b->order;

@@ -25,9 +25,6 @@ class Renderer {
   // The interface's, on top of all cameras.
   UiCanvas& Canvas() { return _canvas; }
 
-  // Paints a canvas of its own into a texture made by Texture::ForCamera, for screens and signs in the world.
-  void Paint(const TextureRef& texture, UiCanvas canvas);
-
   // Size of the screen in pixels; also without a graphics context.
   Vec2 Size() const;
   bool IsDrawing() const { return _work != nullptr; }
@@ -56,10 +53,6 @@ class Renderer {
     std::string path;
     bool withInterface;
   };
-  struct Painting {
-    TextureRef texture;
-    UiCanvas canvas;
-  };
   void DrawFrame();
   void WritePictures(bool withInterface);
 
@@ -68,7 +61,6 @@ class Renderer {
   UiCanvas _canvas;
   Statistics _statistics;
   std::vector<Picture> _pictures;
-  std::vector<Painting> _paintings;
   std::unique_ptr<Work> _work;
 };
 

@@ -1,8 +1,10 @@
 #pragma once
-// What can be seen of the interface: panels and pictures here, text in label.h. A graphic stands beside a Box.
+// What can be seen of the interface: panels and pictures here, text in label.h. A graphic stands beside a
+// Box.
 
 #include <string>
 
+#include "engine/content/reference.h"
 #include "engine/math/vec.h"
 #include "engine/render/texture.h"
 #include "engine/scene/component.h"
@@ -28,7 +30,10 @@ class Graphic : public Component {
   friend class Canvas;
   virtual void Draw(Painter& painter, Rect area) = 0;
   // What it asks for in a box that fits its content; width < 0: as wide as it likes.
-  virtual Vec2 Measure(float width) { (void)width; return {}; }
+  virtual Vec2 Measure(float width) {
+    (void)width;
+    return {};
+  }
   void MarkLayout();  // it asks for another size now
 };
 
@@ -40,22 +45,24 @@ class Image : public Graphic {
 
   void SetSprite(const Sprite* sprite);     // null: a panel
   void SetSprite(const std::string& name);  // FindSprite's names
+  void SetSprite(
+      const ContentReference<Sprite>& reference);  // of an atlas that may still be loading, or by itself
   const Sprite* GetSprite() const { return _sprite.Get(); }
-  TextureRef texture;                       // in place of a sprite: a camera's picture
+  TextureRef texture;  // in place of a sprite: a camera's picture
 
   // All of these may change at any time.
-  float radius = 0;                         // units; of panels
+  float radius = 0;  // units; of panels
   float border = 0;
   Color borderColor;
   bool roundCorners[4] = {true, true, true, true};  // from the upper left one, clockwise
-  float shadow = 0;                         // units that a soft shadow reaches
+  float shadow = 0;                                 // units that a soft shadow reaches
   Color shadowColor{0, 0, 0, 0.3f};
-  bool hasGradient = false;                 // from `color` at the bottom to this at the top
+  bool hasGradient = false;  // from `color` at the bottom to this at the top
   Color gradient;
   Filling filling = Filling::None;
-  float fill = 1;                           // how much of it shows
-  bool fillsBackwards = false;              // from the other end, or counter-clockwise
-  bool keepsShape = true;                   // a sprite is never stretched out of its proportions
+  float fill = 1;               // how much of it shows
+  bool fillsBackwards = false;  // from the other end, or counter-clockwise
+  bool keepsShape = true;       // a sprite is never stretched out of its proportions
 
  protected:
   void Draw(Painter& painter, Rect area) override;
@@ -66,6 +73,7 @@ class Image : public Graphic {
   void DrawPanel(Painter& painter, Rect area) const;
   void DrawFan(Painter& painter, Rect area, const TextureRef& texture, Rect uv) const;
   Ref<const Sprite> _sprite;
+  int _request = 0;  // the latest one for a sprite
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/ui/joystick.h"
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 
@@ -14,8 +16,10 @@ void Joystick::OnPointerDown(const Pointer& pointer) {
     Rect frame = area.LocalRect(), ring = base->LocalRect();
     Vec2 at = area.FromScreen(pointer.position);
     // All of the ring stays in its area.
-    at.x = Clamp(at.x, frame.x + ring.width / 2, std::max(frame.x + ring.width / 2, frame.Right() - ring.width / 2));
-    at.y = Clamp(at.y, frame.y + ring.height / 2, std::max(frame.y + ring.height / 2, frame.Top() - ring.height / 2));
+    at.x = Clamp(at.x, frame.x + ring.width / 2,
+                 std::max(frame.x + ring.width / 2, frame.Right() - ring.width / 2));
+    at.y = Clamp(at.y, frame.y + ring.height / 2,
+                 std::max(frame.y + ring.height / 2, frame.Top() - ring.height / 2));
     Vec3 now = base->GetNode().LocalPosition();
     Vec2 middle(now.x + ring.Center().x, now.y + ring.Center().y);
     base->SetPosition(_home + at - middle);
@@ -29,6 +33,15 @@ void Joystick::OnPointerUp(const Pointer& pointer) {
   if (pointer.id == _finger) Recentre();
 }
 void Joystick::OnDisabled() { Recentre(); }
+
+void Joystick::OnUpdate() {
+  if (!takesKeys || _finger >= 0) return;
+  Vec2 keys(TheInput().Axis("Horizontal"), TheInput().Axis("Vertical"));
+  if (float length = keys.Length(); length > 1) keys = keys / length;
+  if (keys == _direction) return;
+  _direction = keys;
+  if (knob) knob->SetPosition(keys * radius);
+}
 
 void Joystick::Follow(Vec2 screen) {
   Vec2 way = (base->FromScreen(screen) - base->LocalRect().Center()) / radius;

@@ -27,12 +27,16 @@ class Painter {
   void Triangles(std::vector<UiPoint>& points, const TextureRef& texture);  // changes the points
   void PushClip(Rect area);
   void PopClip();
+  // Nothing of it can be seen inside the present clip.
+  bool IsCutOff(Rect area) const;
 
  private:
   Rect OnScreen(Rect area) const;
+  Rect Around(Rect area) const;
   Color Faded(Color color) const { return color.WithAlpha(color.a * alpha); }
   UiCanvas& _canvas;
   PictureSheet& _sheet;
+  std::vector<Rect> _clips;
 };
 
 // The outline of a rounded rectangle from its lower left corner, counter-clockwise; corners by Image's order.

@@ -1,0 +1,53 @@
+// What it costs to draw a street without a graphics card.
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/app/application.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/testing/bench.h"
+#include "game/world/city/city_view.h"
+
+namespace world {
+namespace {
+
+ENGINE_BENCH(street_draw) {
+  engine::EngineOptions options;
+  options.draws = options.simulatedClock = true;
+  engine::Engine engine(options);
+  std::shared_ptr<const City> city = City::Make(engine::TheContent());
+  auto& view = engine::Node::Create("City").AddComponent<CityView>(city);
+  engine::Node& eye = engine::Node::Create("Eye");
+  eye.tag = "MainCamera";
+  eye.AddComponent<engine::Camera>();
+  engine::Renderer& renderer = engine::TheRenderer();
+  renderer.measures = true;
+
+  const Vec3 at(-6, 1.75f, 106);  // a crossing with shops, looking down two streets
+  eye.SetPose(at, Quat::Yaw(130));
+  engine::Task<> ready = view.Prepare(at);
+  while (!ready.IsDone()) engine.Frame(0.01);
+  struct Level {
+    engine::QualityLevel level;
+    const char* name;
+  };
+  for (Level level : {Level{engine::QualityLevel::Low, "street_draw_low"},
+                      Level{engine::QualityLevel::Medium, "street_draw_medium"},
+                      Level{engine::QualityLevel::High, "street_draw_default"},
+                      Level{engine::QualityLevel::Ultra, "street_draw_high"}}) {
+    engine::TheApplication().performance.quality = level.level;
+    std::vector<float> times;
+    for (int i = 0; i < 60; ++i) {
+      engine.Frame(1 / 60.0);
+      if (i >= 20) times.push_back(renderer.GetStatistics().milliseconds);
+    }
+    std::nth_element(times.begin(), times.begin() + 20, times.end());
+    engine::test::Figure(level.name, times[20], "ms");
+  }
+}
+
+}  // namespace
+}  // namespace world
