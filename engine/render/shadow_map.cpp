@@ -45,7 +45,8 @@ void ShadowMap::Resize(int size) {
     *map = {};
     glGenTextures(1, &map->texture);
     glBindTexture(GL_TEXTURE_2D, map->texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+                 nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -103,7 +104,8 @@ bool ShadowMap::Continue(Map& map, int triangles, WorldPainter& painter) {
   return true;
 }
 
-void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 sun, const Skeletons& skeletons, WorldPainter& painter) {
+void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 sun, const Skeletons& skeletons,
+                       WorldPainter& painter) {
   Resize(quality.shadowSize);
   _triangles = 0;
   Vec3 center = eye;
@@ -115,7 +117,8 @@ void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 sun, const Skeleto
     Continue(*now, 1 << 30, painter);
   } else {
     Map& next = _still[1 - _now];
-    bool stale = away > 0.12f || Vec3::Dot(now->sun, sun) < 0.99998f || now->version != TheSceneLists().stillVersion;
+    bool stale =
+        away > 0.12f || Vec3::Dot(now->sun, sun) < 0.99998f || now->version != TheSceneLists().stillVersion;
     if (!_building && stale) Begin(next, quality, center, sun, painter);
     if (_building && Continue(next, quality.shadowTriangles, painter)) {
       _now = 1 - _now;

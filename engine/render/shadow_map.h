@@ -1,6 +1,7 @@
 #pragma once
-// Shadows around the player. Those of still things are drawn once and kept; when the player or the sun has moved on, the
-// next map is drawn little by little beside the old one. Those of moving things are added in every frame.
+// Shadows around the player. Those of still things are drawn once and kept; when the player or the sun has
+// moved on, the next map is drawn little by little beside the old one. Those of moving things are added in
+// every frame.
 
 #include "engine/render/frame.h"
 #include "engine/render/gl/gl.h"
@@ -15,7 +16,7 @@ class ShadowMap {
   ~ShadowMap();
   // `sun`: towards it.
   void Update(const Quality& quality, Vec3 eye, Vec3 sun, const Skeletons& skeletons, WorldPainter& painter);
-  void Bind() const;  // to the active unit
+  void Bind() const;                                      // to the active unit
   const Matrix& FromWorld() const { return _fromWorld; }  // 0..1
   int Triangles() const { return _triangles; }
 
