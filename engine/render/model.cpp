@@ -220,6 +220,7 @@ ModelRef Model::Make(const Mesh& mesh, const Options& options) {
   model->_bounds = mesh.GetBounds();
   if (mesh.indices.empty()) model->_bounds = Bounds::FromCenter({}, {});
   float radius = model->_bounds.Size().Length() * 0.5f;
+  if (options.simplerFrom > 0) radius = options.simplerFrom / 14;
   struct Step {
     float share, error, distance;  // the distance in radii
   };
