@@ -255,7 +255,8 @@ void Renderer::DrawFrame() {
   });
   if (!cameras.empty()) {
     Camera* main = Camera::Main();
-    Vec3 eye = (main ? main : cameras.back())->GetNode().Position();
+    const Node& eyeNode = (main ? main : cameras.back())->GetNode();
+    Vec3 eye = eyeNode.Position();
     w.skeletons.Gather(eye, kSkeletonReach);
     FrameConstants constants = w.Light(environment, TheClock().Time());
     bool lampsOn = constants.sunColor.w > 0.01f;
@@ -265,7 +266,7 @@ void Renderer::DrawFrame() {
     Vec3 sun(constants.sun.x, constants.sun.y, constants.sun.z);
     glActiveTexture(GL_TEXTURE0);
     if (quality.shadowTaps > 0 && constants.sun.w > 0 && sun.y > 0.05f) {
-      w.shadows.Update(quality, eye, sun, w.skeletons, w.worldPainter);
+      w.shadows.Update(quality, eye, eyeNode.Forward(), sun, w.skeletons, w.worldPainter);
       constants.shadowMatrix = w.shadows.FromWorld();
       w.shadows.Bind();
     } else {
