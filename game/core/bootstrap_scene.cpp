@@ -24,7 +24,7 @@ engine::Task<> BuildBootstrapScene(engine::Scene& scene, engine::SceneProgress) 
   auto& loader = engine::Node::Create("Bootstrap", scene).AddComponent<BootstrapLoader>();
   engine::Node& root = engine::Node::Create("Loader", scene);
   loader.screen = &root;
-  MakeLoaderScreen(root, loader.progress, loader.percents);
+  MakeStartScreen(root, loader.progress, loader.percents);
   return engine::Task<>::Done();
 }
 ENGINE_SCENE("Bootstrap", BuildBootstrapScene);

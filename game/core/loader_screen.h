@@ -24,8 +24,8 @@ class LoaderScreen : public engine::Component {
   void HideLoader() {}
 };
 
-// The picture, the name of the game and its bar; the start and every loader show the same.
-void MakeLoaderScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
-                      engine::Ref<engine::Label>& percents);
+// The picture, the name of the game and a bar, for the start.
+void MakeStartScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
+                     engine::Ref<engine::Label>& percents);
 
 }  // namespace core

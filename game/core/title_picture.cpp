@@ -151,9 +151,9 @@ struct TitlePicture::Brush {
       last = next;
     }
     float sway = 0.012f * std::sin(time * 0.9f + x * 9);
-    constexpr float kReach[] = {-1, 1, -0.92f, 0.92f, -0.55f, 0.55f, 0.1f},
-                    kRise[] = {0.02f, 0.02f, 0.3f, 0.3f, 0.6f, 0.6f, 0.7f};
-    for (int leaf = 0; leaf < 7; ++leaf) {  // each bends over and hangs down
+    constexpr float kReach[] = {-1, 1, -0.92f, 0.92f, -0.55f, 0.55f},
+                    kRise[] = {0.02f, 0.02f, 0.3f, 0.3f, 0.6f, 0.6f};
+    for (int leaf = 0; leaf < 6; ++leaf) {  // each bends over and hangs down
       Color color = Color::Lerp(kLeaf, kHorizon, leaf % 3 == 0 ? 0.04f : 0.15f);
       Vec2 top{last.x + kReach[leaf] * h * 0.28f + sway, last.y + kRise[leaf] * h * 0.34f + 0.02f};
       Vec2 tip{last.x + kReach[leaf] * h * 0.5f + sway, last.y + (kRise[leaf] - 0.42f) * h * 0.4f};

@@ -4,16 +4,20 @@
 
 #include <map>
 #include <set>
+#include <thread>
 
 #include "engine/base/errors.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/static_set.h"
 #include "engine/scene/node.h"
 #include "game/core/tags_layers.h"
 #include "game/world/city/city_cell.h"
+#include "game/world/city/city_navigation.h"
+#include "game/world/city/city_view.h"
 #include "game/world/city/ground.h"
 
 namespace world {
@@ -237,6 +241,7 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
   const Vec3 roof = city->Find("tour_roof").position, low = city->Find("tour_low_passage").position,
              lowEnd = city->Find("tour_low_passage_end").position;
   const Case cases[] = {
+      {"up a driveway", {-25, 0, 4}, {{-25, 12}}, 1.8f, {-25, 0.15f, 12}},
       {"up a kerb", {-50, 0, 3}, {{-50, 10}}, 1.8f, {-50, 0.15f, 10}},
       {"up the stairs to the roof", city->Find("tour_stairs").position, {{-23.8f, -129}, {roof.x, roof.z}}, 1.8f, roof},
       {"crouching through the low passage", low, {{lowEnd.x, lowEnd.z}}, 1.1f, lowEnd},
@@ -259,6 +264,64 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
   EXPECT_NEAR(Walk({-150, 0, 50}, {{-180, 50}}).x, -164.4f, 0.3f);
   EXPECT_GT(Walk({-214, 0.15f, -50}, {{-200, -50}, {-200, -80}}).z, -57.5f);
   for (CityCell& cell : cells) cell.waterWalls->Hide();
+}
+
+TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
+  engine::Navigation& navigation = engine::TheNavigation();
+  const Area area{-330, -130, 130, 130};
+  navigation.BuildNow(*MakeNavSource(*city, area), {{area.x0, -20, area.z0}, {area.x1, 150, area.z1}});
+  struct Case {
+    const char* agent;
+    Vec3 from, to;
+    bool canGo;
+  };
+  const Vec3 home = city->Find("home_exit").position;
+  const Case cases[] = {
+      {"Humanoid", home, city->Find("story_wheel").position, true},
+      {"Humanoid", home, city->Find("tour_beach").position, true},
+      {"Humanoid", home, city->Find("story_shop_yard").position, true},
+      {"Humanoid", home, {-52, 0.15f, 20}, false},  // inside a house
+      {"Vehicle", {-97, 0, 100}, {97, 0, -98}, true},
+      {"Boat", {-260, -0.99f, 100}, {-300, -0.99f, -110}, true},
+      {"Boat", {-260, -0.99f, 100}, {-175, -0.99f, 100}, false},
+  };
+  for (const Case& c : cases) {
+    std::vector<Vec3> corners;
+    auto state = navigation.FindPath(c.from, c.to, navigation.FindAgentType(c.agent), engine::kAllAreas, corners);
+    bool arrived = state == engine::PathState::Complete && Vec3::Distance(corners.back(), c.to) < 1.5f;
+    EXPECT_EQ(arrived, c.canGo) << c.agent << " to " << At(c.to) << (corners.empty() ? "" : " ended at " + At(corners.back()));
+  }
+}
+
+TEST_F(CityTest, ThePiecesFollowThePlayerAndAwaitHimWhereHeIsSent) {
+  engine::Node& player = engine::Node::Create("player");
+  player.SetPosition(city->Find("home_exit").position);
+  engine::Node& node = engine::Node::Create("city");
+  auto& view = node.AddComponent<CityView>(city);
+  auto wait = [](const engine::Task<>& task) {
+    for (int i = 0; i < 20000 && !task.IsDone(); ++i) {
+      engine->Frame(0.001);
+      std::this_thread::yield();
+    }
+    return task.IsSucceeded();
+  };
+  ASSERT_TRUE(wait(view.Prepare(player.Position())));
+  view.SetFocus(player);
+  // Sent to a far room: it is there before he comes, and his old street goes after he has left.
+  const Vec3 cell = city->Find("prison_cell").position;
+  EXPECT_FALSE(view.IsReadyAt(cell));
+  ASSERT_TRUE(wait(view.Prepare(cell)));
+  for (int i = 0; i < 20; ++i) engine->Frame(0.02);
+  EXPECT_TRUE(view.IsReadyAt(cell));
+  EXPECT_TRUE(view.IsReadyAt(player.Position()));
+  Vec3 old = player.Position();
+  player.SetPosition(cell);
+  for (int i = 0; i < 200; ++i) engine->Frame(0.02);
+  EXPECT_TRUE(view.IsReadyAt(cell));
+  EXPECT_FALSE(view.IsReadyAt(old));
+  node.Destroy();
+  player.Destroy();
+  engine->Frame(0.02);
 }
 
 TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {

@@ -1,0 +1,240 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/application.h"
+#include "engine/app/run.h"
+#include "engine/base/errors.h"
+#include "engine/base/log.h"
+#include "engine/content/content.h"
+#include "engine/content/prefs.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/testing/expect_log.h"
+#include "engine/testing/test_engine.h"
+#include "engine/ui/label.h"
+#include "game/core/bootstrap_loader.h"
+#include "game/core/config.h"
+#include "game/core/config_provider.h"
+#include "game/core/deferred_configs_provider.h"
+#include "game/core/provider_container.h"
+#include "game/core/scene_data.h"
+#include "game/core/scene_provider.h"
+#include "game/core/service_container_data.h"
+#include "game/core/startup_probes.h"
+#include "game/core/startup_timeline.h"
+#include "game/state/save_machine.h"
+
+namespace core {
+namespace {
+
+engine::Task<> BuildGameplay(engine::Scene& scene, engine::SceneProgress) {
+  engine::Node::Create("Gameplay", scene);
+  return engine::Task<>::Done();
+}
+
+// The whole game on a simulated clock, from its first scene on.
+struct BootTest : testing::Test {
+  engine::test::TestEngine running;
+
+  static SceneProvider& Scenes() { return *ProviderContainer::Instance->SceneProvider; }
+  static bool IsIn(const char* scene) {
+    return engine::TheScenes().Active().Name() == scene && ProviderContainer::Instance &&
+           !Scenes().IsLoading();
+  }
+  BootstrapLoader* OpenLoader() {
+    engine::OpenFirstScene();
+    running.RunUntil([] { return engine::TheScenes().Active().Name() == engine::kFirstScene; });
+    return engine::TheScenes().Active().FindComponent<BootstrapLoader>();
+  }
+};
+
+TEST_F(BootTest, ReachesTheMenuAgainAndAgain) {
+  for (int i = 0; i < 2; ++i) {
+    engine::OpenFirstScene();
+    EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }));
+    EXPECT_FALSE(engine::TheApplication().IsQuitting());
+    EXPECT_FALSE(Scenes().IsGameplayScene());
+    EXPECT_TRUE(
+        running.RunUntil([] { return ProviderContainer::Instance->DeferredConfigsProvider->IsReady(); }));
+    engine::TheApplication().Quit();
+    running.Restart();
+    EXPECT_EQ(ProviderContainer::Instance, nullptr);
+  }
+}
+
+TEST_F(BootTest, BarOfTheStartNeverMovesBackAndGoesWithTheMenu) {
+  engine::Ref<BootstrapLoader> loader = OpenLoader();
+  float last = 0;
+  running.RunUntil([&] {
+    if (!loader) return true;
+    EXPECT_GE(loader->GetProgress(), last);
+    last = loader->GetProgress();
+    return false;
+  });
+  EXPECT_EQ(last, 1);
+  EXPECT_FALSE(loader.IsEmpty());
+  EXPECT_TRUE(IsIn("MainMenu"));
+}
+
+TEST_F(BootTest, BarShowsHalvesToTheEvenNeighbour) {
+  BootstrapLoader& loader = *OpenLoader();
+  for (auto [value, text] : {std::pair(0.125f, "12%"), {0.375f, "38%"}, {1.0f, "100%"}}) {
+    loader.SetProgress(value);
+    EXPECT_EQ(loader.percents->Text(), text);
+  }
+  loader.SetProgress(0.2f);
+  loader.SetSceneProgress(2);
+  EXPECT_EQ(loader.GetProgress(), 1);
+}
+
+// Each stage that can fail says so once and ends a run that nobody watches with a failure.
+TEST_F(BootTest, FailedStartEndsTheRunWithAFailure) {
+  struct Case {
+    const char *content, *stage;
+  };
+  for (Case c : {Case{"content", "ContentInit"}, {"ServiceContainerData", "LoadServiceContainerData"}}) {
+    engine::TheContent().FailLoadsOf(c.content, "the disk is on fire");
+    engine::test::ExpectLog("ContentError: the disk is on fire");
+    std::string reported;
+    engine::log::Listener listener([&](engine::log::Level, std::string_view text) {
+      if (text.starts_with("[Boot]")) reported = text;
+    });
+    engine::OpenFirstScene();
+    EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
+    EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
+    EXPECT_EQ(reported, std::string("[Boot] failed stage=") + c.stage + " type=ContentError");
+    running.Restart();
+  }
+}
+
+TEST_F(BootTest, MissingMenuIsAFailedStart) {
+  engine::TheContent().FailLoadsOf("MainMenu", "gone");
+  engine::test::ExpectLog("ContentError: gone");
+  engine::test::ExpectLog("[Startup] menu failed: gone");
+  engine::OpenFirstScene();
+  EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
+  EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
+}
+
+// A first session opens in the game; when that fails twice there is still the menu.
+TEST_F(BootTest, FirstSessionFallsBackToTheMenu) {
+  engine::OpenFirstScene();
+  running.RunUntil([] { return ConfigProvider::IsReady; });
+  ConfigProvider::Config->ShowMenuSession = 1000000;
+  std::string key = ProviderContainer::Instance->Data->sceneData->gameplaySceneReference.key;
+  engine::TheContent().FailLoadsOf(key, "no city");
+  engine::test::ExpectLogs("ContentError: no city");
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }));
+  EXPECT_FALSE(engine::TheApplication().IsQuitting());
+}
+
+// Slow or broken configurations are asked for twice, and again when somebody needs them.
+TEST_F(BootTest, DeferredConfigurationsAreTriedAgain) {
+  engine::OpenFirstScene();
+  running.RunUntil([] { return ConfigProvider::IsReady; });
+  ProviderContainer& registry = *ProviderContainer::Instance;
+  DeferredConfigsProvider& configs = *registry.DeferredConfigsProvider;
+  std::string zones = registry.Data->zonesSettingsRef.key;
+  engine::TheContent().DelayLoadsOf(zones, 100000);
+  engine::test::ExpectLog("Deferred configs failed to load: timeout");
+  running.RunUntil([] { return IsIn("MainMenu"); });
+  EXPECT_FALSE(running.RunUntil([&] { return configs.IsReady() || configs.IsFailed(); }, 19.5));
+  EXPECT_TRUE(running.RunUntil([&] { return configs.IsFailed(); }, 1));
+  engine::TheContent().DelayLoadsOf(zones, 1);
+  configs.Begin();
+  EXPECT_TRUE(configs.FailReason().empty());
+  EXPECT_TRUE(running.RunUntil([&] { return configs.IsReady(); }));
+  EXPECT_NE(registry.Data->ZonesSettings(), nullptr);
+}
+
+// Diagnostics are written once, when the first loader goes, and never get in the way of the start.
+TEST_F(BootTest, DetailedDiagnosticsTellOfEachStage) {
+  StartupTimeline::SetDetailed(true);
+  engine::test::WriteFile(engine::TheApplication().DataFolder() + "/" + StartupProbes::ObjectCountFlag, "");
+  engine::test::WriteFile(engine::TheApplication().DataFolder() + "/" + StartupProbes::ResidentFlag, "");
+  std::string log;
+  engine::log::Listener listener([&](engine::log::Level, std::string_view text) { (log += text) += '\n'; });
+  engine::OpenFirstScene();
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }));
+  StartupTimeline::SetDetailed(false);
+  for (const char* part : {"[StartupFrame] ", "scope=ProviderInit", "scope=SaveLoadAll", "scope=PreScene",
+                           "[StartupObjects] label=BeforeLSCD", "[StartupResident] label=LSHidden",
+                           "[StartupBundleSum] key=", "[StartupOps] "}) {
+    EXPECT_NE(log.find(part), std::string::npos) << part;
+  }
+}
+
+// Each entry of the save may be damaged, alone or with all others: the rest is there, and so is the damaged
+// text.
+TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
+  auto boot = [&] {
+    engine::OpenFirstScene();
+    return running.RunUntil([] { return IsIn("MainMenu"); });
+  };
+  ASSERT_TRUE(boot());
+  ProviderContainer::Instance->SaveMachine->SaveAll();
+  std::vector<std::string> keys;
+  for (const std::string& key : engine::ThePreferences().Keys()) {
+    if (key.ends_with(".storage")) keys.push_back(key);
+  }
+  ASSERT_GT(keys.size(), 40u);
+  engine::test::ExpectLogs("is damaged");
+  auto damage = [&](const std::string& key) { engine::ThePreferences().Set(key, "garbage " + key); };
+  for (const std::string& key : keys) {
+    damage(key);
+    running.Restart();
+    EXPECT_TRUE(boot()) << key;
+    EXPECT_EQ(engine::ThePreferences().GetText(key + ".damaged"), "garbage " + key);
+    ProviderContainer::Instance->SaveMachine->SaveAll();
+  }
+  for (const std::string& key : keys) damage(key);
+  running.Restart();
+  EXPECT_TRUE(boot());
+}
+
+struct GameplayLoadTest : BootTest {
+  GameplayLoadTest() {
+    engine::Content::AddScene("Gameplay", BuildGameplay);
+    engine::OpenFirstScene();
+    running.RunUntil([] { return IsIn("MainMenu"); });
+  }
+};
+
+TEST_F(GameplayLoadTest, LoaderStaysUntilTheWorldIsReady) {
+  int started = 0, finished = 0, completed = 0;
+  Scenes().OnLoadingStartedEvent.Add([&] { ++started; });
+  Scenes().OnLoadingFinishedEvent.Add([&] { ++finished; });
+  EXPECT_TRUE(Scenes().LoadGameplay([&] { ++completed; }));
+  EXPECT_FALSE(Scenes().LoadMainMenu());
+  EXPECT_FALSE(running.RunUntil([] { return IsIn("Gameplay"); }, 10));
+  EXPECT_TRUE(Scenes().IsSceneTransition());
+  Scenes().ReleaseGameplayLoader("ok", "none");
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 1));
+  EXPECT_TRUE(Scenes().IsGameplayScene());
+  EXPECT_EQ(std::tuple(started, finished, completed), std::tuple(1, 1, 1));
+  EXPECT_EQ(Scenes().GetLoadDurationRounded(), 10);
+}
+
+TEST_F(GameplayLoadTest, SilentWorldIsShownAfterHalfAMinute) {
+  engine::test::ExpectLog("Gameplay loader gate: timeout at world after 30.0s");
+  Scenes().LoadGameplay();
+  running.RunUntil([] { return engine::TheScenes().Active().Name() == "Gameplay"; });
+  Scenes().SetGameplayStage("world");
+  EXPECT_FALSE(running.RunUntil([] { return IsIn("Gameplay"); }, 29));
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 2));
+}
+
+TEST_F(GameplayLoadTest, FailedLoadLeavesTheMenu) {
+  engine::TheContent().FailLoadsOf("Gameplay", "no city");
+  engine::test::ExpectLog("ContentError: no city");
+  std::string failure;
+  int finished = 0;
+  Scenes().OnLoadingFinishedEvent.Add([&] { ++finished; });
+  Scenes().LoadGameplay({}, [&](const std::exception_ptr& error) { failure = engine::MessageOf(error); });
+  EXPECT_TRUE(running.RunUntil([&] { return !failure.empty(); }));
+  EXPECT_EQ(failure, "no city");
+  EXPECT_TRUE(IsIn("MainMenu"));
+  EXPECT_EQ(finished, 1);
+}
+
+}  // namespace
+}  // namespace core
