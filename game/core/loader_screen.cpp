@@ -33,7 +33,9 @@ void BuildLoaderScreen(engine::Node& node) {
   make::Screen("Canvas", kOrder)
       .With(Backdrop(), make::Layer("StartupLoader").With(Name()).Keep(loader.startupLoader),
             make::Layer("ComplexLoader")
-                .With(Name(), make::Text("", "hud").Keep(loader.hintText).At(Place::Bottom, 0, 130))
+                .With(Name(), make::Panel("Hint", "hud")
+                                  .At(Place::Bottom, 0, 232)
+                                  .With(make::Text("").Keep(loader.hintText)))
                 .Keep(loader.complexLoader),
             make::Bar("Progress").Size(900, 24).At(Place::Bottom, 0, 72).Keep(loader.progressSlider))
       .Build(node);
