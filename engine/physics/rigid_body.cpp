@@ -29,7 +29,9 @@ RigidBody::RigidBody(float mass) : _solid(std::make_unique<Solid>(Info(mass, nul
   _solid->body.setUserIndex2(0);  // PairCache counts there
 }
 RigidBody::~RigidBody() {
-  if (Physics::World::running) Physics::World::running->Detach(*this);
+  if (!Physics::World::running) return;
+  Physics::World::running->Detach(*this);
+  for (Joint* joint : std::vector<Joint*>(_solid->joints)) joint->Clear();
 }
 
 void RigidBody::OnEnabled() { TheWorld().Attach(*this); }
