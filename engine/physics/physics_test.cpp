@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-#define EXPECT_NEAR_VEC(a, b, e) EXPECT_LT((Vec3(a) - Vec3(b)).Length(), e) << (a).x << " " << (a).y << " " << (a).z
+#define EXPECT_NEAR_VEC(a, b, e) \
+  EXPECT_LT((Vec3(a) - Vec3(b)).Length(), e) << (a).x << " " << (a).y << " " << (a).z
 
 TEST_F(PhysicsTest, ForcesDragAndTurnsFollowTheirFormulas) {
   physics.SetGravity({});
@@ -228,10 +229,12 @@ TEST_F(PhysicsTest, StaticSetsComeAndGoWithTheirTags) {
   StaticSet city;
   city.node = &cell;
   for (int i = 0; i < 100; ++i) {
-    for (int j = 0; j < 100; ++j) city.AddBox({{float(i) * 10, 5, float(j) * 10}, {}}, {6, 10, 6}, 7, uint32_t(i * 100 + j));
+    for (int j = 0; j < 100; ++j)
+      city.AddBox({{float(i) * 10, 5, float(j) * 10}, {}}, {6, 10, 6}, 7, uint32_t(i * 100 + j));
   }
   auto mesh = std::make_shared<CollisionMesh>(
-      std::vector<Vec3>{{-50, 0, -50}, {-50, 0, 1050}, {1050, 0, 1050}, {1050, 0, -50}}, std::vector<int>{0, 1, 2, 0, 2, 3});
+      std::vector<Vec3>{{-50, 0, -50}, {-50, 0, 1050}, {1050, 0, 1050}, {1050, 0, -50}},
+      std::vector<int>{0, 1, 2, 0, 2, 3});
   city.AddMesh({}, mesh, 1, 99999);
   Hit hit;
   EXPECT_FALSE(physics.Raycast({500, 50, 500}, {0, -1, 0}, 100));
@@ -303,7 +306,9 @@ TEST_F(PhysicsTest, JointsHoldSwingAndGive) {
   bones[4]->AddForce({20, 0, 0}, ForceMode::Impulse);
   for (int i = 0; i < 100; ++i) {
     Frames(1);
-    for (int j = 1; j < 5; ++j) EXPECT_NEAR(Vec3::Distance(bones[size_t(j)]->Position(), bones[size_t(j - 1)]->Position()), 0.5f, 0.08f);
+    for (int j = 1; j < 5; ++j)
+      EXPECT_NEAR(Vec3::Distance(bones[size_t(j)]->Position(), bones[size_t(j - 1)]->Position()), 0.5f,
+                  0.08f);
   }
 
   // A weak one tears.
@@ -474,7 +479,8 @@ TEST(PhysicsRunTest, RepeatsItself) {
     std::vector<RigidBody*> bodies;
     for (int i = 0; i < 60; ++i) {
       Node& node = Node::Create("crate");
-      node.SetPose({float(i % 4) * 0.9f, 1 + float(i / 4) * 1.1f, float(i % 3) * 0.7f}, Quat::Yaw(float(i) * 17));
+      node.SetPose({float(i % 4) * 0.9f, 1 + float(i / 4) * 1.1f, float(i % 3) * 0.7f},
+                   Quat::Yaw(float(i) * 17));
       node.AddComponent<BoxCollider>();
       bodies.push_back(&node.AddComponent<RigidBody>());
     }
