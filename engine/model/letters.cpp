@@ -98,7 +98,8 @@ void MeshBuilder::Letters(std::string_view text, float height, float strokeRadiu
         }
         if (segments >= 3) {
           // The ends stick out a little, so that strokes join.
-          Vec3 first = (points[0] - points[1]).Normalized(), last = (points.back() - points[points.size() - 2]).Normalized();
+          Vec3 first = (points[0] - points[1]).Normalized(),
+               last = (points.back() - points[points.size() - 2]).Normalized();
           points.front() += first * (strokeRadius * 0.7f), points.back() += last * (strokeRadius * 0.7f);
           Tube(points, {strokeRadius}, segments, false);
           continue;

@@ -3,8 +3,17 @@
 namespace world {
 
 House::House(const BuildingOrder& order, Part& part, int level)
-    : order(order), level(level), width(order.size.x), depth(order.size.y), wall(Rgb(order.wall)), roof(Rgb(order.roof)),
-      accent(Rgb(order.accent)), neon(Rgb(order.neon)), b(order.seed), choose(order.seed), _part(part),
+    : order(order),
+      level(level),
+      width(order.size.x),
+      depth(order.size.y),
+      wall(Rgb(order.wall)),
+      roof(Rgb(order.roof)),
+      accent(Rgb(order.accent)),
+      neon(Rgb(order.neon)),
+      b(order.seed),
+      choose(order.seed),
+      _part(part),
       _windows(order.seed | 1) {}
 
 Part House::Build(const BuildingOrder& order, void (*recipe)(House&)) {
@@ -19,7 +28,9 @@ Part House::Build(const BuildingOrder& order, void (*recipe)(House&)) {
 
 // --- solids ---
 
-void House::Box(Vec3 center, Vec3 size, float bevel, Vec2 top) { b.Box(center, size, IsNear() ? bevel : 0, top); }
+void House::Box(Vec3 center, Vec3 size, float bevel, Vec2 top) {
+  b.Box(center, size, IsNear() ? bevel : 0, top);
+}
 
 // Solid things are the same in every level: they are noted once, in the one that is always made.
 void House::Touch(Vec3 center, Vec3 size, PartLayer layer) {
@@ -42,7 +53,8 @@ void House::Walls(float bevel) {
   b.Paint(wall, IsFar() ? Surface::FarWindows : Surface::Matte, IsFar() ? int(order.seed % 250) : 0);
   Box({0, top / 2, 0}, {width, top, depth}, bevel);
   bool big = order.floors >= 6 || width > 24;
-  Touch({0, top / 2, 0}, {width, top, depth}, big ? PartLayer::ImportantBuildings : PartLayer::SecondaryBuildings);
+  Touch({0, top / 2, 0}, {width, top, depth},
+        big ? PartLayer::ImportantBuildings : PartLayer::SecondaryBuildings);
 }
 
 void House::Band(float y, float height, float out, uint32_t color) {
@@ -56,7 +68,8 @@ void House::Corners(uint32_t color, float from, float size) {
   b.Paint(color);
   float height = Top() - from;
   for (int i = 0; i < 4; ++i) {
-    Vec3 at((i & 1 ? 1.0f : -1.0f) * (width / 2 - size * 0.36f), from + height / 2, (i & 2 ? 1.0f : -1.0f) * (depth / 2 - size * 0.36f));
+    Vec3 at((i & 1 ? 1.0f : -1.0f) * (width / 2 - size * 0.36f), from + height / 2,
+            (i & 2 ? 1.0f : -1.0f) * (depth / 2 - size * 0.36f));
     Box(at, {size, height, size}, 0.05f);
   }
 }
@@ -81,7 +94,8 @@ Wall House::WallOf(int side, float spacing) const {
   float usable = wall.length - 0.8f;
   wall.columns = std::max(1, int(usable / spacing));
   // The door stands in the middle, so the front has an odd number of columns.
-  if (side == 0 && wall.columns % 2 == 0) wall.columns += usable / float(wall.columns + 1) > spacing * 0.82f ? 1 : -1;
+  if (side == 0 && wall.columns % 2 == 0)
+    wall.columns += usable / float(wall.columns + 1) > spacing * 0.82f ? 1 : -1;
   wall.step = usable / float(wall.columns);
   return wall;
 }
@@ -143,7 +157,8 @@ void House::Window(float x, float y, float w, float h, const WindowLook& look) {
       b.Bar({middle, y + h / 2, 0.035f}, {leaf, h + 0.06f, 0.07f});
       b.Paint(Blend(look.shutters, kDark, 0.22f));
       for (float part : {0.08f, 0.54f}) {
-        b.Panel({middle - leaf * 0.34f, y + h * part, 0.075f}, {leaf * 0.68f, 0, 0}, {0, h * 0.38f, 0}, {0, 0, 1});
+        b.Panel({middle - leaf * 0.34f, y + h * part, 0.075f}, {leaf * 0.68f, 0, 0}, {0, h * 0.38f, 0},
+                {0, 0, 1});
       }
     }
   }
@@ -234,14 +249,16 @@ void House::Awning(float x0, float x1, float y, uint32_t first, uint32_t second)
     for (float side : {1.0f, -1.0f}) {
       Vec3 n(0, 0, side);
       float z = reach + 0.004f * side, low = y - drop;
-      uint32_t a = b.Point({x, low, z}, n), c = b.Point({x + w, low, z}, n), d = b.Point({x + w, low - hem * 0.6f, z}, n);
+      uint32_t a = b.Point({x, low, z}, n), c = b.Point({x + w, low, z}, n),
+               d = b.Point({x + w, low - hem * 0.6f, z}, n);
       uint32_t e = b.Point({x + w / 2, low - hem, z}, n), f = b.Point({x, low - hem * 0.6f, z}, n);
       b.Quad(a, c, d, f);
       b.Triangle(f, d, e);
     }
   }
   b.Paint(first);
-  for (float x : {x0, x1}) b.Sheet({x, y, 0.05f}, {x, y - drop, reach}, {x, y - drop, 0.05f}, {x, y - drop, 0.05f});
+  for (float x : {x0, x1})
+    b.Sheet({x, y, 0.05f}, {x, y - drop, reach}, {x, y - drop, 0.05f}, {x, y - drop, 0.05f});
 }
 
 void House::Balcony(float x, float y, float w, uint32_t rail) {
@@ -256,7 +273,8 @@ void House::Balcony(float x, float y, float w, uint32_t rail) {
   int bars = int(w / 0.24f);
   for (int i = 0; i <= bars; ++i) {
     float at = x + (float(i) / float(bars) - 0.5f) * (w - 0.1f);
-    b.Sheet({at - 0.02f, y, 0.95f}, {at + 0.02f, y, 0.95f}, {at + 0.02f, y + 0.9f, 0.95f}, {at - 0.02f, y + 0.9f, 0.95f});
+    b.Sheet({at - 0.02f, y, 0.95f}, {at + 0.02f, y, 0.95f}, {at + 0.02f, y + 0.9f, 0.95f},
+            {at - 0.02f, y + 0.9f, 0.95f});
   }
   for (float side : {-1.0f, 1.0f}) {
     float at = x + side * (w / 2 - 0.05f);
@@ -268,7 +286,8 @@ void House::Balcony(float x, float y, float w, uint32_t rail) {
   b.Bar({x, y + 0.93f, 0.95f}, {w, 0.07f, 0.07f});
 }
 
-void House::Lettering(const std::string& text, float x, float y, float height, uint32_t color, Surface surface, float out) {
+void House::Lettering(const std::string& text, float x, float y, float height, uint32_t color,
+                      Surface surface, float out) {
   if (IsFar() || text.empty()) return;
   auto place = b.At({x, y, out}, 0);
   b.Paint(color, surface);
@@ -319,7 +338,9 @@ void House::FlatRoof(bool things) {
     b.Paint(0x8C5A42);
     b.Turned({{1.1f, 1}, {1.2f, 1.1f}, {1.2f, 2.8f}, {1.3f, 2.85f}, {0, 3.6f}}, n);
     b.Paint(kDark);
-    for (int i = 0; i < 4; ++i) b.Rod({i & 1 ? 0.7f : -0.7f, 0, i & 2 ? 0.7f : -0.7f}, {i & 1 ? 0.7f : -0.7f, 1.1f, i & 2 ? 0.7f : -0.7f}, 0.07f, 0.07f, 3);
+    for (int i = 0; i < 4; ++i)
+      b.Rod({i & 1 ? 0.7f : -0.7f, 0, i & 2 ? 0.7f : -0.7f},
+            {i & 1 ? 0.7f : -0.7f, 1.1f, i & 2 ? 0.7f : -0.7f}, 0.07f, 0.07f, 3);
   }
   if (drawn & 2) {  // the stairs' little house
     b.Paint(Blend(wall, kTrim, 0.4f));
@@ -359,7 +380,11 @@ void House::GableRoof(float height, float overhang, bool ridgeAlongStreet) {
   b.Paint(wall);
   if (!IsFar()) Prism({{-z, -0.3f}, {z, -0.3f}, {0, height - 0.02f}}, -x, x);
   b.Paint(roof);
-  Prism({{-z - overhang, -down}, {0, height}, {z + overhang, -down}, {z + overhang, thick - down}, {0, height + thick},
+  Prism({{-z - overhang, -down},
+         {0, height},
+         {z + overhang, -down},
+         {z + overhang, thick - down},
+         {0, height + thick},
          {-z - overhang, thick - down}},
         -x - overhang, x + overhang);
 }

@@ -74,7 +74,8 @@ class House {
     for (int side = 0; side < 4; ++side) {
       if (!(order.openSides >> side & 1)) continue;
       Wall wall = WallOf(side, spacing);
-      auto place = b.At(Quat::Yaw(float(side) * 90) * Vec3(0, 0, (side & 1 ? width : depth) / 2), float(side) * 90);
+      auto place =
+          b.At(Quat::Yaw(float(side) * 90) * Vec3(0, 0, (side & 1 ? width : depth) / 2), float(side) * 90);
       draw(wall);
     }
   }
@@ -87,7 +88,8 @@ class House {
   void Awning(float x0, float x1, float y, uint32_t first, uint32_t second);
   void Balcony(float x, float y, float w, uint32_t rail = kDark);
   void Sign(float x, float y, float height, uint32_t color, float out = 0.3f);  // the order's text
-  void Lettering(const std::string& text, float x, float y, float height, uint32_t color, Surface surface, float out);
+  void Lettering(const std::string& text, float x, float y, float height, uint32_t color, Surface surface,
+                 float out);
   void Pipe(float x);
 
   // --- roofs, above the cornice ---
@@ -111,6 +113,7 @@ class House {
 };
 
 #define WORLD_HOUSE(kind, recipe) \
-  WORLD_BUILDING(kind, [](const ::world::BuildingOrder& order) { return ::world::House::Build(order, recipe); })
+  WORLD_BUILDING(kind,            \
+                 [](const ::world::BuildingOrder& order) { return ::world::House::Build(order, recipe); })
 
 }  // namespace world

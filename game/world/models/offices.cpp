@@ -14,7 +14,8 @@ void TowerWall(House& h, const Wall& wall, uint32_t pillars) {
       for (int i = 0; i < wall.columns; ++i) h.Glass(wall.At(i), y, wall.step * 0.94f, tall);
       h.b.Paint(kTrim);
       h.b.Bar({0, y - 0.07f, 0.09f}, {wall.length - 0.7f, 0.14f, 0.18f});
-      h.b.Panel({-wall.length / 2 + 0.35f, y + tall, 0.06f}, {wall.length - 0.7f, 0, 0}, {0, 0.1f, 0}, {0, 0, 1});
+      h.b.Panel({-wall.length / 2 + 0.35f, y + tall, 0.06f}, {wall.length - 0.7f, 0, 0}, {0, 0.1f, 0},
+                {0, 0, 1});
     } else {  // from afar, a few lit and dark stretches
       for (int i = 0; i < 3; ++i) {
         float part = (wall.length - 0.9f) / 3;
@@ -126,7 +127,8 @@ void Warehouse(House& h) {
   }
   h.ForEachWall(4.6f, [&](const Wall& wall) {
     h.b.Paint(rib);
-    for (int i = 0; i <= wall.columns; ++i) h.b.Bar({wall.At(i) - wall.step / 2, top / 2, 0.13f}, {0.3f, top, 0.26f});
+    for (int i = 0; i <= wall.columns; ++i)
+      h.b.Bar({wall.At(i) - wall.step / 2, top / 2, 0.13f}, {0.3f, top, 0.26f});
     for (int i = 0; i < wall.columns; ++i) {
       float at = wall.At(i);
       if (wall.IsFront() && i % 2 == 0 && wall.columns > 1) {  // gates for lorries
@@ -152,7 +154,8 @@ void Warehouse(House& h) {
         h.b.Bar({at, top - 1.75f, 0.1f}, {3, 0.1f, 0.2f});
       }
     }
-    if (wall.IsFront()) h.Lettering(std::to_string(1 + h.order.seed % 40), x - 1.6f, 4.1f, 1.1f, kTrim, Surface::Matte, 0.16f);
+    if (wall.IsFront())
+      h.Lettering(std::to_string(1 + h.order.seed % 40), x - 1.6f, 4.1f, 1.1f, kTrim, Surface::Matte, 0.16f);
   });
   h.b.Paint(Blend(h.roof, 0xB7C0C4, 0.45f));
   if (style == 1) {

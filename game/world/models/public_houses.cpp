@@ -18,7 +18,8 @@ void Rows(House& h, const Wall& wall, int fromFloor) {
         h.b.Panel({wall.At(i) - 0.03f, y, 0.07f}, {0.06f, 0, 0}, {0, tall, 0}, {0, 0, 1});
       }
     } else {
-      h.b.Panel({-wall.length / 2 + 0.3f, y - 0.16f, 0.07f}, {wall.length - 0.6f, 0, 0}, {0, 0.16f, 0}, {0, 0, 1});
+      h.b.Panel({-wall.length / 2 + 0.3f, y - 0.16f, 0.07f}, {wall.length - 0.6f, 0, 0}, {0, 0.16f, 0},
+                {0, 0, 1});
     }
   }
 }
@@ -101,7 +102,8 @@ void PoliceStation(House& h) {
         h.b.Paint(kTrim);
         h.b.Bar({x, 1.5f, 0.09f}, {2.7f, 3, 0.14f});
         h.b.Paint(h.accent);
-        for (int k = 0; k < 4 && h.IsNear(); ++k) h.b.Panel({x - 1.25f, 0.25f + 0.7f * float(k), 0.17f}, {2.5f, 0, 0}, {0, 0.12f, 0}, {0, 0, 1});
+        for (int k = 0; k < 4 && h.IsNear(); ++k)
+          h.b.Panel({x - 1.25f, 0.25f + 0.7f * float(k), 0.17f}, {2.5f, 0, 0}, {0, 0.12f, 0}, {0, 0, 1});
         continue;
       }
       h.Window(x, 1.3f, 1.6f, 1.6f, {.cross = true});
@@ -176,7 +178,8 @@ void Prison(House& h) {
     int steps = int(length * 2.4f);
     for (int i = 0; i <= steps; ++i) {
       float angle = float(i) * 1.9f;
-      coil.push_back({(float(i) / float(steps) - 0.5f) * length, 0.35f + std::sin(angle) * 0.35f, std::cos(angle) * 0.35f});
+      coil.push_back({(float(i) / float(steps) - 0.5f) * length, 0.35f + std::sin(angle) * 0.35f,
+                      std::cos(angle) * 0.35f});
     }
     h.b.Tube(coil, {0.03f}, 3, false);
   }
@@ -200,7 +203,8 @@ void School(House& h) {
   h.b.Paint(h.roof);
   h.Box({0, top + 5.6f, h.depth / 2 - 1.6f}, {4.6f, 2.4f, 4.6f}, 0.08f, {0.1f, 0.1f});
   if (h.IsFar()) return;
-  auto clock = h.b.At(engine::Matrix::FromAxes({1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, top + 2.8f, h.depth / 2 + 0.4f}));
+  auto clock =
+      h.b.At(engine::Matrix::FromAxes({1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, top + 2.8f, h.depth / 2 + 0.4f}));
   h.b.Paint(kTrim, Surface::Lamp);
   h.b.Turned({{1.3f, 0}, {1.3f, 0.1f}, {0, 0.1f}}, h.IsNear() ? 20 : 8);
   h.b.Paint(kDark);
@@ -243,13 +247,15 @@ void Motel(House& h) {
     int bars = h.IsNear() ? int(h.width / 0.5f) : 0;
     for (int i = 0; i <= bars && bars > 0; ++i) {
       float x = (float(i) / float(bars) - 0.5f) * (h.width - 0.2f), y = h.ground;
-      h.b.Sheet({x - 0.03f, y, z + 1.5f}, {x + 0.03f, y, z + 1.5f}, {x + 0.03f, y + 0.9f, z + 1.5f}, {x - 0.03f, y + 0.9f, z + 1.5f});
+      h.b.Sheet({x - 0.03f, y, z + 1.5f}, {x + 0.03f, y, z + 1.5f}, {x + 0.03f, y + 0.9f, z + 1.5f},
+                {x - 0.03f, y + 0.9f, z + 1.5f});
     }
   }
   if (h.order.floors > 1) {
     int posts = int(h.width / 4.6f);
     for (int i = 0; i <= posts; ++i) {
-      h.Touch({(float(i) / float(posts) - 0.5f) * (h.width - 0.3f), top / 2, z + 1.5f}, {0.14f, top, 0.14f}, PartLayer::Props);
+      h.Touch({(float(i) / float(posts) - 0.5f) * (h.width - 0.3f), top / 2, z + 1.5f}, {0.14f, top, 0.14f},
+              PartLayer::Props);
     }
   }
   h.b.Paint(h.accent);

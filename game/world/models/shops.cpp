@@ -97,7 +97,8 @@ void ArcadeHall(House& h) {
   h.ForEachWall(3.4f, [&](const Wall& wall) {
     if (wall.side == 2) return h.Door(0, 1.2f, 2.4f, kMetal);
     if (!wall.IsFront()) {
-      for (int i = 0; i < wall.columns; ++i) h.Window(wall.At(i), h.Floor(1) + 0.8f, 2, 1.4f, {.cross = false, .trim = h.neon});
+      for (int i = 0; i < wall.columns; ++i)
+        h.Window(wall.At(i), h.Floor(1) + 0.8f, 2, 1.4f, {.cross = false, .trim = h.neon});
       return;
     }
     h.ShopFront(wall, 3.6f, true);
@@ -121,7 +122,8 @@ void ArcadeHall(House& h) {
           int to = from;
           while (to < 11 && creature[row][to] == '1') ++to;  // one piece for neighbours
           float left = side * (wall.length / 2 - 2.2f) + (float(from) - 5.5f) * 0.15f;
-          h.b.Panel({left, 6.75f - 0.15f * float(row), 0.53f}, {0.15f * float(to - from), 0, 0}, {0, 0.15f, 0}, {0, 0, 1});
+          h.b.Panel({left, 6.75f - 0.15f * float(row), 0.53f}, {0.15f * float(to - from), 0, 0},
+                    {0, 0.15f, 0}, {0, 0, 1});
           from = to;
         }
       }
@@ -146,13 +148,15 @@ void CarShop(House& h) {
     for (int i = 0; i < wall.columns; ++i) {
       bool door = wall.IsFront() && i == wall.columns / 2;
       h.b.Paint(kGlass, Surface::ShopGlass, 20 + i * 9);
-      h.b.Panel({wall.At(i) - wall.step / 2, door ? 2.7f : 0.4f, 0.1f}, {wall.step, 0, 0}, {0, door ? 3.2f : 5.5f, 0}, {0, 0, 1});
+      h.b.Panel({wall.At(i) - wall.step / 2, door ? 2.7f : 0.4f, 0.1f}, {wall.step, 0, 0},
+                {0, door ? 3.2f : 5.5f, 0}, {0, 0, 1});
       if (door) h.Door(wall.At(i), 2.4f, 2.5f, h.accent, false);
       h.Light({wall.At(i), 2, 2}, 0xFFE2B0, 0.5f, 4);
       h.Glow({wall.At(i), 3, 0.2f}, 0xFFD9A0, 0.5f, 0, i % 2 == 0);
     }
     h.b.Paint(kTrim);
-    for (int i = 0; i <= wall.columns; ++i) h.b.Bar({wall.At(i) - wall.step / 2, 3.15f, 0.12f}, {0.18f, 5.6f, 0.24f});
+    for (int i = 0; i <= wall.columns; ++i)
+      h.b.Bar({wall.At(i) - wall.step / 2, 3.15f, 0.12f}, {0.18f, 5.6f, 0.24f});
     if (h.IsNear()) h.b.Bar({0, 3.1f, 0.1f}, {wall.length - 0.8f, 0.1f, 0.2f});
     if (wall.IsFront()) h.Sign(0, top + 1.1f, 2.4f, h.neon, 0.3f);
   });
@@ -160,9 +164,12 @@ void CarShop(House& h) {
   h.Box({0, top + 0.3f, 1.2f}, {h.width + 2.5f, 0.5f, h.depth + 3.4f}, 0.16f);
   if (!h.IsFar()) {
     h.b.Paint(kMetal);
-    for (int i = 0; i < 4; ++i) h.b.Rod({(float(i) - 1.5f) * 2.4f, top + 0.5f, z + 0.1f}, {(float(i) - 1.5f) * 2.4f, top + 3.4f, z + 0.1f}, 0.06f, 0.06f, 4);
+    for (int i = 0; i < 4; ++i)
+      h.b.Rod({(float(i) - 1.5f) * 2.4f, top + 0.5f, z + 0.1f},
+              {(float(i) - 1.5f) * 2.4f, top + 3.4f, z + 0.1f}, 0.06f, 0.06f, 4);
     h.b.Paint(0xD7D3C6);
-    for (int i = 0; i < 3; ++i) h.Box({-x * 0.6f + float(i) * x * 0.6f, top + 1, -z * 0.4f}, {2.4f, 1, 1.8f}, 0.06f);
+    for (int i = 0; i < 3; ++i)
+      h.Box({-x * 0.6f + float(i) * x * 0.6f, top + 1, -z * 0.4f}, {2.4f, 1, 1.8f}, 0.06f);
   }
 }
 

@@ -6,7 +6,8 @@ namespace world {
 namespace {
 
 void TownHouse(House& h) {
-  int style = h.choose.Range(0, 5);  // 0 hip roof, 1 mansard, 2 gable to the street, 3 flat with a tank, 4 plain gable
+  int style = h.choose.Range(
+      0, 5);  // 0 hip roof, 1 mansard, 2 gable to the street, 3 flat with a tank, 4 plain gable
   bool shutters = h.accent != kTrim && h.choose.Chance(0.65f), balconies = h.choose.Chance(0.6f);
   bool tall = h.choose.Chance(0.4f);  // French windows
   uint32_t trim = style == 3 ? Blend(h.wall, kTrim, 0.75f) : kTrim;
@@ -27,7 +28,8 @@ void TownHouse(House& h) {
           continue;
         }
         WindowLook look{.shutters = shutters ? h.accent : 0, .trim = trim};
-        bool balcony = balconies && wall.columns >= 3 && i == wall.columns / 2 && floor % 2 == 1 && !(wall.side & 1);
+        bool balcony =
+            balconies && wall.columns >= 3 && i == wall.columns / 2 && floor % 2 == 1 && !(wall.side & 1);
         if (!balcony && (i + floor * 2 + wall.side) % 4 == 1) look.flowers = 1 + (floor & 1);
         float y = h.Floor(floor);
         if (balcony) {
@@ -53,9 +55,15 @@ void TownHouse(House& h) {
       h.Box({0, h.Top() + 3, 0}, {h.width * 0.9f, 0.9f, h.depth * 0.88f}, 0.06f, {0.5f, 0.5f});
       break;
     }
-    case 2: h.GableRoof(h.width * 0.34f, 0.35f, false); break;
-    case 3: h.FlatRoof(); return;
-    default: h.GableRoof(3, 0.45f); break;
+    case 2:
+      h.GableRoof(h.width * 0.34f, 0.35f, false);
+      break;
+    case 3:
+      h.FlatRoof();
+      return;
+    default:
+      h.GableRoof(3, 0.45f);
+      break;
   }
   h.Chimney({h.width * 0.28f, h.Top() + 1, -h.depth * 0.16f}, 3);
 }
@@ -75,7 +83,8 @@ void Flats(House& h) {
     if (modern && !(wall.side & 1)) {  // a coloured strip holds the balconies together
       h.b.Paint(second);
       for (int i = 1; i < wall.columns; i += 3) {
-        h.b.Bar({wall.At(i), (h.ground + h.Top()) / 2, 0.04f}, {wall.step * 0.94f, h.Top() - h.ground - 0.3f, 0.08f});
+        h.b.Bar({wall.At(i), (h.ground + h.Top()) / 2, 0.04f},
+                {wall.step * 0.94f, h.Top() - h.ground - 0.3f, 0.08f});
       }
     }
     for (int floor = 0; floor < h.order.floors; ++floor) {
@@ -95,7 +104,8 @@ void Flats(House& h) {
             for (int k = 0; k < 4; ++k) {
               h.b.Paint(k == 1 ? kTrim : kBright[(k + floor) % 4]);
               float left = x - 1 + 0.5f * float(k);
-              h.b.Sheet({left, y + 1, 1.06f}, {left + 0.4f, y + 1, 1.06f}, {left + 0.42f, y + 0.35f, 1.12f}, {left, y + 0.3f, 1.1f});
+              h.b.Sheet({left, y + 1, 1.06f}, {left + 0.4f, y + 1, 1.06f}, {left + 0.42f, y + 0.35f, 1.12f},
+                        {left, y + 0.3f, 1.1f});
             }
           }
         } else {
@@ -147,7 +157,8 @@ void Villa(House& h) {
           if (style == 0) h.Balcony(x, y + 0.2f, 2.8f, kTrim);
         } else {
           h.Window(x, y + (floor ? 0.7f : 0.95f), 1.35f, 1.5f,
-                   {.shutters = style == 2 || h.accent == kTrim ? 0 : h.accent, .flowers = floor == 0 && !(wall.side & 1) ? 1 + i % 2 : 0});
+                   {.shutters = style == 2 || h.accent == kTrim ? 0 : h.accent,
+                    .flowers = floor == 0 && !(wall.side & 1) ? 1 + i % 2 : 0});
         }
       }
     }
@@ -181,7 +192,8 @@ void Home(House& h) {
         } else if (middle) {
           h.Window(x, y + 0.2f, 2.4f, 2.2f, {});
         } else {
-          h.Window(x, y + (floor ? 0.75f : 1.1f), 1.4f, 1.7f, {.shutters = h.accent, .flowers = wall.IsFront() ? 1 + (i + floor) % 2 : 0});
+          h.Window(x, y + (floor ? 0.75f : 1.1f), 1.4f, 1.7f,
+                   {.shutters = h.accent, .flowers = wall.IsFront() ? 1 + (i + floor) % 2 : 0});
         }
       }
     }
