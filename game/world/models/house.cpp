@@ -3,17 +3,14 @@
 namespace world {
 
 House::House(const BuildingOrder& order, Part& part, int level)
-    : order(order),
-      level(level),
+    : Draft(part, level, order.seed),
+      order(order),
       width(order.size.x),
       depth(order.size.y),
       wall(Rgb(order.wall)),
       roof(Rgb(order.roof)),
       accent(Rgb(order.accent)),
       neon(Rgb(order.neon)),
-      b(order.seed),
-      choose(order.seed),
-      _part(part),
       _windows(order.seed | 1) {}
 
 Part House::Build(const BuildingOrder& order, void (*recipe)(House&)) {
@@ -24,26 +21,6 @@ Part House::Build(const BuildingOrder& order, void (*recipe)(House&)) {
     part.levels[level] = house.b.Take();
   }
   return part;
-}
-
-// --- solids ---
-
-void House::Box(Vec3 center, Vec3 size, float bevel, Vec2 top) {
-  b.Box(center, size, IsNear() ? bevel : 0, top);
-}
-
-// Solid things are the same in every level: they are noted once, in the one that is always made.
-void House::Touch(Vec3 center, Vec3 size, PartLayer layer) {
-  if (!IsFar()) return;
-  engine::Matrix place = b.Place();
-  Quat turn = Quat::LookRotation(place.Column(2));
-  _part.colliders.push_back({.layer = layer, .pose = {place.Point(center), turn}, .size = size});
-}
-
-void House::Prism(const engine::Outline& outline, float x0, float x1) {
-  // Turned so that the outline's x runs along z, its y upwards, and the height along x.
-  auto place = b.At(engine::Matrix::FromAxes({0, 0, 1}, {1, 0, 0}, {0, 1, 0}));
-  b.Extrude(outline, x0, x1, 0, {}, true);
 }
 
 // --- body ---
@@ -411,16 +388,6 @@ void House::Chimney(Vec3 at, float height) {
   Box(at + Vec3(0, height / 2, 0), {0.8f, height, 0.8f}, 0.05f);
   b.Paint(kDark);
   Box(at + Vec3(0, height + 0.08f, 0), {1, 0.18f, 1}, 0.04f);
-}
-
-// --- light ---
-
-void House::Light(Vec3 at, uint32_t color, float strength, float radius) {
-  if (IsNear()) _part.lights.push_back({b.Place().Point(at), Color::Hex(color), strength, radius});
-}
-
-void House::Glow(Vec3 at, uint32_t color, float strength, float size, bool streak) {
-  if (IsNear()) _part.glows.push_back({b.Place().Point(at), Color::Hex(color), strength, size, streak});
 }
 
 }  // namespace world

@@ -1,6 +1,5 @@
 #pragma once
-// What houses are put together from. A recipe describes a house once; it runs for each level of detail, and every piece
-// knows by itself how much of it is worth drawing.
+// What houses are put together from.
 //
 //   void Cottage(House& h) {
 //     h.Walls();
@@ -9,15 +8,9 @@
 //   }
 //   WORLD_HOUSE("Cottage", Cottage);
 
-#include "engine/model/mesh_builder.h"
-#include "game/world/city/parts.h"
-#include "game/world/models/colors.h"
+#include "game/world/models/draft.h"
 
 namespace world {
-
-using engine::MeshBuilder;
-using engine::Rng;
-using engine::Surface;
 
 // One outer wall, divided into columns of windows. Things on it stand with their back at z = 0; x = 0 is its middle.
 struct Wall {
@@ -36,31 +29,22 @@ struct WindowLook {
   uint32_t trim = kTrim;
 };
 
-class House {
+class House : public Draft {
  public:
-  enum Level { kNear, kMiddle, kFar };
-
   House(const BuildingOrder& order, Part& part, int level);
   static Part Build(const BuildingOrder& order, void (*recipe)(House&));
 
   const BuildingOrder& order;
-  const int level;
   const float width, depth;
   float ground = 4.1f, storey = 3.2f;  // heights of the floors
   const uint32_t wall, roof, accent, neon;
-  MeshBuilder b;
-  Rng choose;  // draws the same in every level
 
-  bool IsNear() const { return level == kNear; }
-  bool IsFar() const { return level == kFar; }
   float Floor(int floor) const { return floor <= 0 ? 0 : ground + float(floor - 1) * storey; }
   float Top() const { return Floor(order.floors) + 0.35f; }  // of the walls
 
-  // --- solids ---
-  void Box(Vec3 center, Vec3 size, float bevel = 0.05f, Vec2 top = {1, 1});
-  void Touch(Vec3 center, Vec3 size, PartLayer layer = PartLayer::SecondaryBuildings);
-  // An outline in z and y, drawn out along x.
-  void Prism(const engine::Outline& outline, float x0, float x1);
+  void Touch(Vec3 center, Vec3 size, PartLayer layer = PartLayer::SecondaryBuildings) {
+    Draft::Touch(center, size, layer);
+  }
 
   // --- body ---
   void Walls(float bevel = 0.16f);
@@ -99,16 +83,11 @@ class House {
   void Dormers(float roofHeight);
   void Chimney(Vec3 at, float height = 2);
 
-  // --- light at night; where the builder stands ---
-  void Light(Vec3 at, uint32_t color, float strength, float radius);
-  void Glow(Vec3 at, uint32_t color, float strength, float size, bool streak = false);
-
  private:
   Wall WallOf(int side, float spacing) const;
   int Variation();  // of the next window: lit or dark at night, the same in every level
   void Frame(float x, float y, float w, float h, float border, float out);
 
-  Part& _part;
   uint32_t _windows;
 };
 
