@@ -182,7 +182,7 @@ void Podium(Prop& p) {
   p.b.Paint(0xFFC531, Surface::Neon);
   p.b.Turned({{3.45f, 0.08f}, {3.45f, 0.16f}}, n);
   if (!p.IsFar()) p.b.Turned({{3.0f, 0.31f}, {2.85f, 0.31f}}, n);
-  p.Post(3.4f, 0.3f);
+  p.Post(3.4f, 0.3f, PartLayer::Ground);  // one stands on it
   p.Light({0, 1, 0}, 0xFFC531, 0.5f, 4);
 }
 

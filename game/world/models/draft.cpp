@@ -37,10 +37,10 @@ Part Prop::Build(const PropOrder& order, void (*recipe)(Prop&)) {
   return part;
 }
 
-void Prop::Post(float radius, float height) {
+void Prop::Post(float radius, float height, PartLayer layer) {
   if (!IsFar()) return;
   _part.colliders.push_back({.kind = PartCollider::Kind::Capsule,
-                             .layer = PartLayer::Props,
+                             .layer = layer,
                              .pose = {{0, height / 2, 0}, {}},
                              .size = {radius * 2, height, radius * 2}});
 }

@@ -58,7 +58,7 @@ class Prop : public Draft {
   const PropOrder& order;
 
   void Touch(Vec3 center, Vec3 size) { Draft::Touch(center, size, PartLayer::Props); }
-  void Post(float radius, float height);  // one bumps into a round post
+  void Post(float radius, float height, PartLayer layer = PartLayer::Props);  // a round thing to touch
   // It can be pushed over and carried. Give it exactly one box to touch.
   void Loose(float kilograms);
 };
