@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <map>
+#include <regex>
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/ui/sprite.h"
 #include "game/core/csv_loader.h"
 #include "game/core/word_ids.h"
 
@@ -15,6 +19,22 @@ namespace {
 TEST(ContentTest, HasNoMistake) {
   engine::Engine engine{{}};
   EXPECT_EQ(engine::TheContent().CheckAll(), std::vector<std::string>{});
+}
+
+TEST(ContentTest, EveryPictureThatIsNamedIsThere) {
+  engine::Engine engine{{}};
+  const std::regex reference("\"atlases/([a-z_]+)#([a-z0-9_]+)\"");
+  int count = 0;
+  for (auto& file : std::filesystem::recursive_directory_iterator(engine::TheContent().Folder())) {
+    if (file.path().extension() != ".json") continue;
+    std::ifstream stream(file.path());
+    std::string text(std::istreambuf_iterator<char>(stream), {});
+    for (std::sregex_iterator at(text.begin(), text.end(), reference), end; at != end; ++at, ++count) {
+      auto* atlas = engine::TheContent().Find<engine::SpriteAtlas>("atlases/" + (*at)[1].str());
+      EXPECT_TRUE(atlas && atlas->Find((*at)[2])) << file.path() << ": " << at->str();
+    }
+  }
+  EXPECT_GT(count, 100);
 }
 
 TEST(ContentTest, EveryWordHasItsEnglishText) {

@@ -6,16 +6,20 @@
 #include "engine/content/asset.h"
 #include "game/core/enums.h"
 #include "game/core/forward.h"
+#include "game/skins/i_skin_data.h"
 
 namespace skins {
 
 // Something to wear. Not built yet: its mesh on the character.
-class SkinElement : public engine::Asset {
+class SkinElement : public engine::Asset, public ISkinData {
  public:
   core::SkinType elementType = core::SkinType::None;
   std::vector<core::SkinType> overrideType;  // what it takes the place of
   core::TemplateReference contentRef;
-  const std::string& ID() const { return Key(); }
+  const std::string& ID() const override { return Key(); }
+  core::SkinType ElementType() const override { return elementType; }
+  const std::vector<core::SkinType>& OverrideType() const override { return overrideType; }
+  const engine::Asset* Data() const override { return this; }
   void Fields(engine::Archive& a) override;
 };
 // Elements that are owned and put on together.

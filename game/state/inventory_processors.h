@@ -1,16 +1,45 @@
 #pragma once
+// Rules that run on every change of the inventory.
 
+#include <memory>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/data/enum.h"
 #include "game/core/forward.h"
 
 namespace state {
 
-// Not built yet: items do nothing when they are received.
-class InventoryProcessors {
+ENGINE_ENUM(SlotEventType, Changed, Created, Loaded, Removed);
+
+class IInventoryProcessor {
  public:
-  explicit InventoryProcessors(InventoryMachine&) {}
-  void Initialize() {}
-  void AddListeners() {}
-  void RemoveListeners() {}
+  virtual ~IInventoryProcessor() = default;
+  virtual void Process(InventorySlot& slot, SlotEventType type) = 0;
+};
+
+class AbstractInventoryProcessor : public IInventoryProcessor {
+ protected:
+  explicit AbstractInventoryProcessor(InventoryMachine& machine) : Machine(machine) {}
+  InventoryMachine& Machine;
+};
+
+class InventoryProcessors : public engine::Tracked {
+ public:
+  explicit InventoryProcessors(InventoryMachine& machine) : _machine(machine) {}
+  void Initialize();
+  void AddListeners();
+  void RemoveListeners();
+  void Process(InventorySlot& slot, SlotEventType type);
+
+ private:
+  void OnChanged(InventorySlot& slot, int) { Process(slot, SlotEventType::Changed); }
+  void OnCreated(InventorySlot& slot) { Process(slot, SlotEventType::Created); }
+  void OnLoaded(InventorySlot& slot) { Process(slot, SlotEventType::Loaded); }
+  void OnRemoved(InventorySlot& slot) { Process(slot, SlotEventType::Removed); }
+
+  InventoryMachine& _machine;
+  std::vector<std::unique_ptr<IInventoryProcessor>> _processors;
 };
 
 }  // namespace state

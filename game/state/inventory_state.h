@@ -12,7 +12,7 @@
 
 namespace state {
 
-class InventoryState {
+class InventoryState : public engine::Tracked {
  public:
   engine::Event<InventorySlot&> OnLoadedEvent;  // filled from a save
   engine::Event<InventorySlot&> OnSavedEvent;   // part of a completed write

@@ -5,6 +5,7 @@
 #include "engine/base/rng.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "engine/ui/sprite.h"
 #include "game/core/ln.h"
 #include "game/core/unit_settings.h"
 #include "game/state/inventory_object.h"
@@ -28,10 +29,19 @@ ENGINE_ASSET(state::PlayerSFX);
 
 namespace state {
 
-std::function<core::SpriteReference(const ItemObject&)> ItemObject::IconOverride;
+std::function<const engine::Sprite*(const ItemObject&)> ItemObject::IconOverride;
 
 std::string ItemObject::GetNameTranslation() const { return core::Ln::Get(itemNameID); }
 std::string ItemObject::GetDescriptionTranslation() const { return core::Ln::Get(descriptionID); }
+
+core::IconSource ItemObject::Icon() const {
+  if (const engine::Sprite* sprite = IconOverride ? IconOverride(*this) : nullptr) return sprite;
+  return itemIconRef;
+}
+core::IconSource PurchasableObject::Icon() const {
+  if (iconOverrideRef.IsValid() || !item) return iconOverrideRef;
+  return item->Icon();
+}
 
 // Each kind sets after reading what follows from it, whatever the file says.
 

@@ -11,6 +11,7 @@
 #include "engine/data/enum.h"
 #include "game/core/enums.h"
 #include "game/core/forward.h"
+#include "game/core/icon_source.h"
 
 namespace state {
 
@@ -38,12 +39,13 @@ class ItemObject : public engine::Asset {
   core::WordIDs descriptionID = core::kEmptyWord;
   bool isConsumable = false;  // counts as consumable whatever its type
 
-  // Lets another feature show its own picture for an item; empty means the item's own.
-  static std::function<core::SpriteReference(const ItemObject&)> IconOverride;
+  // Lets another feature show its own picture for an item; null means the item's own.
+  static std::function<const engine::Sprite*(const ItemObject&)> IconOverride;
 
   int GetId() const { return id; }
   std::string GetNameTranslation() const;
   std::string GetDescriptionTranslation() const;
+  core::IconSource Icon() const;
   bool IsLegendary() const { return rarity == ItemRarity::Legendary; }
   bool IsConsumable() const {
     return isConsumable || type == ItemType::Consumable || type == ItemType::Ammunition;
@@ -178,6 +180,7 @@ class PurchasableObject : public engine::Asset {
   core::WordIDs Title() const {
     return titleOverride == core::kEmptyWord && item ? item->itemNameID : titleOverride;
   }
+  core::IconSource Icon() const;
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
 };

@@ -20,7 +20,31 @@ constexpr float kNearHouse = 70, kMiddleHouse = 160, kFarHouse = 700;
 constexpr float kNearProp = 14, kMiddleProp = 45, kFarProp = 130;  // in radii: small things go first
 constexpr float kNearGround = 120, kMiddleGround = 500;
 
+// The faces of the hull around some points: every triangle with all other points behind it. There are few points.
+std::vector<uint32_t> HullOf(const std::vector<Vec3>& points) {
+  std::vector<uint32_t> faces;
+  for (uint32_t i = 0; i < points.size(); ++i) {
+    for (uint32_t j = i + 1; j < points.size(); ++j) {
+      for (uint32_t k = i + 1; k < points.size(); ++k) {
+        Vec3 normal = Vec3::Cross(points[j] - points[i], points[k] - points[i]).Normalized();
+        if (j == k || normal.SqrLength() < 0.5f) continue;
+        bool outside = std::all_of(points.begin(), points.end(),
+                                   [&](Vec3 other) { return Vec3::Dot(other - points[i], normal) < 1e-3f; });
+        if (outside) faces.insert(faces.end(), {i, j, k});
+      }
+    }
+  }
+  return faces;
+}
+
+void Complete(Part& part) {
+  for (PartCollider& c : part.colliders) {
+    if (c.kind == PartCollider::Kind::Convex) c.indices = HullOf(c.points);
+  }
+}
+
 ShapeRef Finish(Part part, bool isHouse) {
+  Complete(part);
   auto shape = std::make_shared<Shape>();
   std::vector<Model::Detail> levels;
   engine::Bounds bounds;
@@ -37,28 +61,9 @@ ShapeRef Finish(Part part, bool isHouse) {
   for (Mesh& mesh : part.levels) mesh = {};
   shape->part = std::move(part);
   for (const PartCollider& c : shape->part.colliders) {
-    if (c.kind != PartCollider::Kind::Triangles && c.kind != PartCollider::Kind::Convex) {
-      shape->meshes.push_back(nullptr);
-      continue;
-    }
-    std::vector<int> indices(c.indices.begin(), c.indices.end());
-    if (c.kind == PartCollider::Kind::Convex) {
-      // The hull's faces: every triangle with all other points behind it. These solids have few points.
-      const auto& p = c.points;
-      for (int i = 0; i < int(p.size()); ++i) {
-        for (int j = 0; j < int(p.size()); ++j) {
-          for (int k = 0; k < int(p.size()); ++k) {
-            if (i >= j || i >= k || j == k) continue;
-            Vec3 normal = Vec3::Cross(p[size_t(j)] - p[size_t(i)], p[size_t(k)] - p[size_t(i)]).Normalized();
-            if (normal.SqrLength() < 0.5f) continue;
-            bool outside = true;
-            for (const Vec3& other : p) outside &= Vec3::Dot(other - p[size_t(i)], normal) < 1e-3f;
-            if (outside) indices.insert(indices.end(), {i, j, k});
-          }
-        }
-      }
-    }
-    shape->meshes.push_back(std::make_shared<engine::CollisionMesh>(c.points, std::move(indices)));
+    shape->meshes.push_back(c.indices.empty() ? nullptr
+                                              : std::make_shared<engine::CollisionMesh>(
+                                                    c.points, std::vector<int>(c.indices.begin(), c.indices.end())));
   }
   return shape;
 }
@@ -134,10 +139,12 @@ ShapeRef ShapeStore::Get(const PlacedBuilding& building) {
   return shape;
 }
 
-Mesh ShapeStore::FarMesh(const PlacedBuilding& building) {
+Part ShapeStore::FarPart(const PlacedBuilding& building) {
   BuildingOrder order = building.order;
   order.farOnly = true;
-  return std::move(Recipes::FindBuilding(order.kind)(order).levels[Part::kLevels - 1]);
+  Part part = Recipes::FindBuilding(order.kind)(order);
+  Complete(part);
+  return part;
 }
 
 namespace {
@@ -246,7 +253,9 @@ FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
     for (uint32_t index : part.indices) mesh.indices.push_back(first + index);
   };
   for (const PlacedBuilding& building : city.Plan().buildings) {
-    if (area.Contains(building.area.Center())) add(shapes.FarMesh(building), building.position, building.yaw, 1);
+    if (area.Contains(building.area.Center())) {
+      add(shapes.FarPart(building).levels[Part::kLevels - 1], building.position, building.yaw, 1);
+    }
   }
   for (const PlacedProp& prop : city.Plan().props) {
     if (!area.Contains({prop.position.x, prop.position.z})) continue;

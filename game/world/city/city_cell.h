@@ -31,8 +31,8 @@ class ShapeStore {
  public:
   ShapeRef Get(const PropOrder& order);
   ShapeRef Get(const PlacedBuilding& building);
-  // Only what is seen of it from far away.
-  Mesh FarMesh(const PlacedBuilding& building);
+  // Only what is seen of it from far away, and its colliders.
+  Part FarPart(const PlacedBuilding& building);
 
  private:
   struct Slot {

@@ -83,10 +83,12 @@ struct StreetData {
   }
 };
 
-// Streets around a block are found by themselves; `at` is any point inside.
+// Streets around a block are found by themselves; `at` is any point inside. With an `area`, every block in it that
+// has no description of its own.
 struct BlockData {
   std::string name;
   Vec2 at;
+  Area area;
   BlockKind kind = BlockKind::Open;
   Cover ground = Cover::Grass;
   float density = 0.8f;             // share of the street front that is built on, 0 to 1
@@ -94,6 +96,7 @@ struct BlockData {
   int trees = 6;                    // in the yard behind the houses
   void Fields(engine::Archive& a) {
     a("name", name)("at", at)("kind", kind)("ground", ground)("density", density)("floors", floors)("trees", trees);
+    AreaField::Read(a, "area", area);
   }
 };
 

@@ -73,16 +73,33 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
   streets = Streets(allStreets, report);
   for (const Street& street : streets.All()) terrain.KeepFlat(street.Road(street.pavement));
 
+  auto add = [&](const BlockData& data, Vec2 at, std::string name) {
+    Block block{std::move(name), streets.BlockAround(at), data};
+    terrain.KeepFlat(block.area);
+    covers.push_back({data.ground, block.area});
+    blocks.push_back(std::move(block));
+  };
   for (const CityPart* part : parts) {
     for (const BlockData& data : part->blocks) {
+      if (!data.area.IsEmpty()) continue;
       if (streets.Find(data.at, true)) {
         report(fmt::format("{}: block \"{}\" stands on a street", part->Key(), data.name));
-        continue;
+      } else {
+        add(data, data.at, data.name);
       }
-      Block block{data.name, streets.BlockAround(data.at), data};
-      terrain.KeepFlat(block.area);
-      covers.push_back({data.ground, block.area});
-      blocks.push_back(std::move(block));
+    }
+  }
+  // Then whole areas of them.
+  for (const CityPart* part : parts) {
+    for (const BlockData& data : part->blocks) {
+      constexpr float step = 50;
+      for (float z = data.area.z0 + step / 2; z < data.area.z1; z += step) {
+        for (float x = data.area.x0 + step / 2; x < data.area.x1; x += step) {
+          bool isKnown = streets.Find({x, z}, true) != nullptr;
+          for (const Block& block : blocks) isKnown |= block.area.Contains({x, z});
+          if (!isKnown) add(data, {x, z}, fmt::format("{} {:.0f} {:.0f}", data.name, x, z));
+        }
+      }
     }
   }
   for (const CityPart* part : parts) {
@@ -381,6 +398,11 @@ void CityPlan::FurnishPromenade(const PromenadeData& promenade) {
   Rng random(uint64_t(a.z0 * 10 + 100000));
   // Pieces of 4 m; a gap of 4 m at the steps, which lie on the same grid.
   for (float z = a.z0 + 2; z <= a.z1 - 2 + 0.01f; z += 4) {
+    bool atPier = false;
+    for (const PlacedBuilding& building : buildings) {
+      atPier |= building.order.kind == "Pier" && building.area.Grown(0.5f).Contains({a.x0, z});
+    }
+    if (atPier) continue;
     PropData data;
     if (isStep(z, 2)) {
       data.kind = "BeachSteps";

@@ -8,12 +8,14 @@
 #include "engine/base/errors.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/navigation.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/static_set.h"
 #include "engine/scene/node.h"
 #include "game/core/tags_layers.h"
 #include "game/world/city/city_cell.h"
+#include "game/world/city/city_navigation.h"
 #include "game/world/city/ground.h"
 
 namespace world {
@@ -259,6 +261,33 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
   EXPECT_NEAR(Walk({-150, 0, 50}, {{-180, 50}}).x, -164.4f, 0.3f);
   EXPECT_GT(Walk({-214, 0.15f, -50}, {{-200, -50}, {-200, -80}}).z, -57.5f);
   for (CityCell& cell : cells) cell.waterWalls->Hide();
+}
+
+TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
+  engine::Navigation& navigation = engine::TheNavigation();
+  const Area area{-330, -130, 130, 130};
+  navigation.BuildNow(*MakeNavSource(*city, area), {{area.x0, -20, area.z0}, {area.x1, 150, area.z1}});
+  struct Case {
+    const char* agent;
+    Vec3 from, to;
+    bool canGo;
+  };
+  const Vec3 home = city->Find("home_exit").position;
+  const Case cases[] = {
+      {"Humanoid", home, city->Find("story_wheel").position, true},
+      {"Humanoid", home, city->Find("tour_beach").position, true},
+      {"Humanoid", home, city->Find("story_shop_yard").position, true},
+      {"Humanoid", home, {-52, 0.15f, 20}, false},  // inside a house
+      {"Vehicle", {-97, 0, 100}, {97, 0, -98}, true},
+      {"Boat", {-260, -0.99f, 100}, {-300, -0.99f, -110}, true},
+      {"Boat", {-260, -0.99f, 100}, {-175, -0.99f, 100}, false},
+  };
+  for (const Case& c : cases) {
+    std::vector<Vec3> corners;
+    auto state = navigation.FindPath(c.from, c.to, navigation.FindAgentType(c.agent), engine::kAllAreas, corners);
+    bool arrived = state == engine::PathState::Complete && Vec3::Distance(corners.back(), c.to) < 1.5f;
+    EXPECT_EQ(arrived, c.canGo) << c.agent << " to " << At(c.to) << (corners.empty() ? "" : " ended at " + At(corners.back()));
+  }
 }
 
 TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {

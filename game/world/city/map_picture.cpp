@@ -77,21 +77,30 @@ MapPicture DrawMap(const CityPlan& plan, Area area, int width, int height) {
   Canvas canvas(area, width, height);
   const Terrain& terrain = plan.terrain;
   float surface = terrain.Land().seaSurface;
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) {
-      Vec2 p = canvas.ToWorld(x, y);
-      float inland = terrain.Inland(p);
-      if (inland < 0) {
-        canvas.Set(x, y, Mix(kShallow, kSea, std::min(1.0f, -inland / 60)));
-        continue;
+  auto natural = [&](Vec2 p) {
+    float inland = terrain.Inland(p);
+    if (inland < 0) return Mix(kShallow, kSea, std::min(1.0f, -inland / 60));
+    uint32_t color = ColorOf(terrain.CoverAt(p));
+    float h = terrain.Height(p);
+    if (h < surface) return kShallow;
+    if (h <= 2) return color;
+    // Hills catch the light from the north-west.
+    float slope = terrain.Height({p.x + 3, p.y - 3}) - h;
+    return Mix(color, slope < 0 ? 0xFFFFFFu : 0x4A5A50u, std::min(0.5f, std::fabs(slope) * 0.12f));
+  };
+  // Most of the map is open sea or level meadow: those squares are filled at once.
+  constexpr int square = 16;
+  float reach = float(square) * 0.75f * std::max(area.Width() / float(width), area.Depth() / float(height));
+  for (int y0 = 0; y0 < height; y0 += square) {
+    for (int x0 = 0; x0 < width; x0 += square) {
+      int x1 = std::min(width, x0 + square), y1 = std::min(height, y0 + square);
+      Vec2 middle = canvas.ToWorld((x0 + x1) / 2, (y0 + y1) / 2);
+      float inland = terrain.Inland(middle);
+      bool isPlain = inland < -60 - reach || (inland > 50 + reach && terrain.IsLevelAround(middle, reach));
+      uint32_t plain = isPlain ? natural(middle) : 0;
+      for (int y = y0; y < y1; ++y) {
+        for (int x = x0; x < x1; ++x) canvas.Set(x, y, isPlain ? plain : natural(canvas.ToWorld(x, y)));
       }
-      uint32_t color = ColorOf(terrain.CoverAt(p));
-      float h = terrain.Height(p);
-      if (h > 2) {  // hills catch the light from the north-west
-        float slope = terrain.Height({p.x + 3, p.y - 3}) - h;
-        color = Mix(color, slope < 0 ? 0xFFFFFF : 0x4A5A50, std::min(0.5f, std::fabs(slope) * 0.12f));
-      }
-      canvas.Set(x, y, h < surface ? kShallow : color);
     }
   }
   for (const PromenadeData& promenade : plan.promenades) canvas.Fill(promenade.area, kPavement);
@@ -105,6 +114,7 @@ MapPicture DrawMap(const CityPlan& plan, Area area, int width, int height) {
     if (tree) canvas.Dot({prop.position.x, prop.position.z}, 1.9f, kLeaf);
   }
   for (const PlacedBuilding& building : plan.buildings) {
+    if (building.position.y > 5) continue;  // rooms that are nowhere
     const Color& c = building.order.wall;
     uint32_t wall = uint32_t(c.r * 255) << 16 | uint32_t(c.g * 255) << 8 | uint32_t(c.b * 255);
     uint32_t roof = building.order.kind == "Pier" ? 0xC99F74 : Mix(kHouse, wall, 0.45f);

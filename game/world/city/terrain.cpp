@@ -67,6 +67,11 @@ float Terrain::Height(Vec2 p) const {
   return y + hills * Smooth(0, 60, room);
 }
 
+bool Terrain::IsLevelAround(Vec2 p, float reach) const {
+  return std::none_of(_land.hills.begin(), _land.hills.end(),
+                      [&](const HillData& hill) { return Vec2::Distance(p, hill.at) < hill.radius + reach; });
+}
+
 Cover Terrain::CoverAt(Vec2 p) const {
   Shore shore = Find(p);
   if (shore.inland < shore.beach + 1) return Cover::Sand;

@@ -16,6 +16,8 @@ class Terrain {
 
   float Height(Vec2 p) const;
   Cover CoverAt(Vec2 p) const;
+  // No hill reaches so near.
+  bool IsLevelAround(Vec2 p, float reach) const;
   // Metres inland from the nearest coast; negative at sea.
   float Inland(Vec2 p) const { return Find(p).inland; }
   const CityLand& Land() const { return _land; }

@@ -1,0 +1,73 @@
+#include "game/state/pickup_item.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/scene/node.h"
+#include "game/core/events_settings.h"
+#include "game/core/provider_container.h"
+#include "game/scene/game_play_handler.h"
+#include "game/state/event_machine.h"
+#include "game/state/inventory_fixture.h"
+#include "game/state/save_machine.h"
+
+namespace state {
+namespace {
+
+// In a registry that has only what a pick-up needs.
+struct PickupItemTest : InventoryFixture {
+  PickupItemTest() {
+    core::ProviderContainer::Instance =
+        &engine::Node::Create("registry").AddComponent<core::ProviderContainer>();
+    core::ProviderContainer::Instance->SaveMachine = &save;
+    auto& game = engine::Node::Create("game").AddComponent<scene::GamePlayHandler>();
+    game.EventMachine = &events;
+    scene::GamePlayHandler::Instance = &game;
+  }
+  ~PickupItemTest() override {
+    core::ProviderContainer::Instance = nullptr;
+    scene::GamePlayHandler::Instance = nullptr;
+  }
+  PickupItem& Lay(ItemObject& item, int pickAmount, int totalAmount, ItemObject* mark = nullptr) {
+    engine::Node& node = engine::Node::Build("pickup", nullptr, [&](engine::Node& made) {
+      auto& pickup = made.AddComponent<PickupItem>();
+      pickup.playerInventory = &inventory;
+      pickup.item = &item;
+      pickup.pickupItem = mark;
+      pickup.SetPickAmount(pickAmount);
+      pickup.SetTotalAmount(totalAmount);
+    });
+    return node.Require<PickupItem>();
+  }
+  EventMachine events{*engine::TheContent().Find<core::EventsSettings>("events/settings")};
+  SaveMachine save;
+  InventoryMachine saved{*save.InventoryStorage, &settings};
+};
+
+TEST_F(PickupItemTest, GivesWhatIsLeftAndIsWritten) {
+  std::vector<int> picked;
+  events.OnItemPicked.Add([&](ItemObject*, int amount) { picked.push_back(amount); });
+  PickupItem& coins = Lay(money, 5, 8);
+  coins.Interact();
+  EXPECT_TRUE(coins.GetNode().IsActive());
+  coins.Interact();
+  EXPECT_FALSE(coins.GetNode().IsActive());
+  EXPECT_EQ(picked, std::vector({5, 3}));
+  EXPECT_EQ(Amount(money), 8);
+  Pass(1.5);
+  EXPECT_NE(Stored("inventory.storage").find(R"("m_Values":[8])"), std::string::npos);
+}
+
+TEST_F(PickupItemTest, MarkedOnesAreGoneForGood) {
+  Lay(grenades, 1, 1, &noAds).Interact();
+  EXPECT_TRUE(machine.HasPersistentItem(&noAds));
+  EXPECT_FALSE(Lay(grenades, 1, 1, &noAds).GetNode().IsActive());
+  PickupItem& weapon = Lay(pistol, 1, 1);
+  PickupItem& second = Lay(pistol, 1, 1);
+  weapon.Interact();
+  second.Interact();
+  EXPECT_TRUE(second.GetNode().IsActive());  // one is enough
+}
+
+}  // namespace
+}  // namespace state
