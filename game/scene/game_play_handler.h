@@ -79,7 +79,7 @@ class GamePlayHandler : public engine::Component, public core::ICoroutineHandler
  public:
   static inline GamePlayHandler* Instance = nullptr;
 
-  explicit GamePlayHandler(core::GameManagerData* data);
+  explicit GamePlayHandler(core::GameManagerData* data = nullptr);
   ~GamePlayHandler() override;
 
   core::GameManagerData* const Data;

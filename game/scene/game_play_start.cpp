@@ -113,10 +113,10 @@ Task<> GamePlayHandler::Starting(Ref<GamePlayHandler> self) {
   if (self->SpawnLoader) co_await self->SpawnLoader->Starting();
   if (!self) co_return;
   if (self->IntroStoryScenario) {
-    auto finished = [self] {
+    Task<> intro = self->IntroStoryScenario->Starting([self] {
       if (self) self->OnIntroFinished();
-    };
-    co_await self->IntroStoryScenario->Starting(finished);
+    });
+    co_await intro;
     if (!self) co_return;
   } else {
     self->OnIntroFinished();

@@ -2,6 +2,9 @@
 
 namespace scene {
 
+// What stands in the scene before anything in it wakes.
+const std::vector<std::string> SceneOrder::kParts = {"RespawnPoints", "Light", "Player", "Hud", "Screens"};
+
 // The order in which the scene is built. A constructor may use what stands before it.
 const std::vector<std::string> SceneOrder::kBuild = {
     "GameMachine", "DialogueController", "CameraManualUpdater", "AnalyticsHandler", "SpawnManager",

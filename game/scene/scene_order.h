@@ -8,7 +8,7 @@
 namespace scene {
 
 struct SceneOrder {
-  static const std::vector<std::string> kBuild, kInitialize, kAddListeners, kRemoveListeners, kStartSteps, kBackground,
+  static const std::vector<std::string> kParts, kBuild, kInitialize, kAddListeners, kRemoveListeners, kStartSteps, kBackground,
       kDeferred, kUpdaters, kFixedUpdaters, kLateUpdaters, kDispose;
 };
 

@@ -9,7 +9,6 @@
 #include "game/scene/time_scale_handler.h"
 #include "game/shop/game_start_offers_handler.h"
 #include "game/shop/gifts_controller.h"
-#include "game/state/garage_loader.h"
 #include "game/state/game_machine.h"
 #include "game/state/player_loader.h"
 #include "game/state/player_machine.h"
@@ -39,19 +38,16 @@ const SceneObject<TimeScaleHandler> timeScaleHandler(
     "TimeScaleHandler",
     [](Game& game) { return std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider); }, nullptr,
     &Game::TimeScaleHandler);
-const SceneObject<state::GarageLoader> garageLoader("GarageLoader", [](Game& game) {
-  return std::make_unique<state::GarageLoader>(*game.SaveMachine->GarageStorage);
-});
 const SceneObject<state::PlayerLoader> playerLoader("PlayerLoader", [](Game& game) {
   return std::make_unique<state::PlayerLoader>(*game.SaveMachine->PlayerStorage);
 });
 const SceneObject<state::SpawnLoader> spawnLoader(
     "SpawnLoader",
-    [](Game& game) {
+    [](Game& game) -> std::unique_ptr<state::SpawnLoader> {
+      if (!game.PlayerHandler) return nullptr;  // nobody to place
       return std::make_unique<state::SpawnLoader>(*game.SaveMachine->SpawnStorage, *game.Data->saveSettings);
     },
     [](Game& game, state::SpawnLoader& self) {
-      if (!game.PlayerHandler) return;
       std::vector<engine::Ref<player::PlayerRespawnPoint>> points;
       for (auto* point : GameObjects::GetSceneObjects<player::PlayerRespawnPoint>()) points.emplace_back(point);
       self.Init(*game.PlayerHandler, *game.WorldModule, std::move(points), game.ProviderContainer->TutorialProvider);
