@@ -14,7 +14,9 @@ float InStrong(float t) { return t * t * t * t; }
 float Out(float t) { return 1 - In(1 - t); }
 float OutStrong(float t) { return 1 - InStrong(1 - t); }
 float InOut(float t) { return t * t * (3 - 2 * t); }
-float InOutStrong(float t) { return t < 0.5f ? 8 * t * t * t * t : 1 - 8 * (1 - t) * (1 - t) * (1 - t) * (1 - t); }
+float InOutStrong(float t) {
+  return t < 0.5f ? 8 * t * t * t * t : 1 - 8 * (1 - t) * (1 - t) * (1 - t) * (1 - t);
+}
 float InBack(float t) { return t * t * ((kOvershoot + 1) * t - kOvershoot); }
 float OutBack(float t) { return 1 - InBack(1 - t); }
 float InOutBack(float t) {

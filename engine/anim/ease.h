@@ -13,12 +13,12 @@ float Out(float t);
 float OutStrong(float t);
 float InOut(float t);
 float InOutStrong(float t);
-float InBack(float t);     // draws back first
-float OutBack(float t);    // shoots over and settles
+float InBack(float t);   // draws back first
+float OutBack(float t);  // shoots over and settles
 float InOutBack(float t);
-float Spring(float t);     // swings around the end
-float Bounce(float t);     // falls on the end and bounces
-float Wobble(float t);     // swings slowly and far, from the start on
+float Spring(float t);  // swings around the end
+float Bounce(float t);  // falls on the end and bounces
+float Wobble(float t);  // swings slowly and far, from the start on
 }  // namespace ease
 
 }  // namespace engine

@@ -34,16 +34,20 @@ T Damp(T current, T target, T& velocity, float smoothTime, float deltaTime, floa
 
 }  // namespace
 
-float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime, float maxSpeed) {
+float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime,
+                 float maxSpeed) {
   return Damp(current, target, velocity, smoothTime, deltaTime, maxSpeed);
 }
-float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float deltaTime, float maxSpeed) {
+float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float deltaTime,
+                      float maxSpeed) {
   return Damp(current, current + DeltaAngle(current, target), velocity, smoothTime, deltaTime, maxSpeed);
 }
-Vec2 SmoothDamp(Vec2 current, Vec2 target, Vec2& velocity, float smoothTime, float deltaTime, float maxSpeed) {
+Vec2 SmoothDamp(Vec2 current, Vec2 target, Vec2& velocity, float smoothTime, float deltaTime,
+                float maxSpeed) {
   return Damp(current, target, velocity, smoothTime, deltaTime, maxSpeed);
 }
-Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float deltaTime, float maxSpeed) {
+Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float smoothTime, float deltaTime,
+                float maxSpeed) {
   return Damp(current, target, velocity, smoothTime, deltaTime, maxSpeed);
 }
 

@@ -15,13 +15,13 @@ namespace {
 
 Ease EaseNamed(const std::string& name) {
   static const std::map<std::string, Ease> all = {
-      {"Linear", ease::Linear},       {"In", ease::In},
-      {"InStrong", ease::InStrong},   {"Out", ease::Out},
-      {"OutStrong", ease::OutStrong}, {"InOut", ease::InOut},
+      {"Linear", ease::Linear},           {"In", ease::In},
+      {"InStrong", ease::InStrong},       {"Out", ease::Out},
+      {"OutStrong", ease::OutStrong},     {"InOut", ease::InOut},
       {"InOutStrong", ease::InOutStrong}, {"InBack", ease::InBack},
-      {"OutBack", ease::OutBack},     {"InOutBack", ease::InOutBack},
-      {"Spring", ease::Spring},       {"Bounce", ease::Bounce},
-      {"Wobble", ease::Wobble},       {"Hold", [](float) { return 0.0f; }},
+      {"OutBack", ease::OutBack},         {"InOutBack", ease::InOutBack},
+      {"Spring", ease::Spring},           {"Bounce", ease::Bounce},
+      {"Wobble", ease::Wobble},           {"Hold", [](float) { return 0.0f; }},
   };
   auto found = all.find(name);
   return found == all.end() ? nullptr : found->second;
@@ -79,7 +79,8 @@ ENGINE_ASSET(Timeline);
 void Timeline::Check(const std::function<void(std::string)>& report) const {
   for (const TimelineTrack& track : tracks) {
     for (const TimelineKey& key : track.keys) {
-      if (!EaseNamed(key.ease)) report("track \"" + track.name + "\": there is no curve \"" + key.ease + "\"");
+      if (!EaseNamed(key.ease))
+        report("track \"" + track.name + "\": there is no curve \"" + key.ease + "\"");
     }
   }
   if (Length() <= 0) report("lasts no time");
@@ -95,7 +96,8 @@ float Timeline::Length() const {
   return end;
 }
 
-// --- director ------------------------------------------------------------------------------------------------------
+// --- director
+// ------------------------------------------------------------------------------------------------------
 
 void TimelineDirector::OnEnabled() {
   if (playOnEnabled) Play();
@@ -166,10 +168,12 @@ void TimelineDirector::Evaluate() {
     auto& keys = track.keys;
     using Key = TimelineKey;
     if (Has(track, Key::kPosition)) {
-      node->SetLocalPosition(ValueAt(keys, Key::kPosition, _time, [](const Key& key) { return key.position; }));
+      node->SetLocalPosition(
+          ValueAt(keys, Key::kPosition, _time, [](const Key& key) { return key.position; }));
     }
     if (Has(track, Key::kRotation)) {
-      node->SetLocalRotation(Quat::FromEuler(ValueAt(keys, Key::kRotation, _time, [](const Key& key) { return key.rotation; })));
+      node->SetLocalRotation(
+          Quat::FromEuler(ValueAt(keys, Key::kRotation, _time, [](const Key& key) { return key.rotation; })));
     }
     if (Has(track, Key::kScale)) {
       node->SetLocalScale(ValueAt(keys, Key::kScale, _time, [](const Key& key) { return key.scale; }));
@@ -184,7 +188,8 @@ void TimelineDirector::Evaluate() {
 void TimelineDirector::Tell(const TimelineTrack& track, const TimelineMark& mark, bool begins) {
   if (begins) OnMark(track.name, mark);
   Node* node = Bound(track);
-  if (auto* receiver = node ? node->GetComponent<TimelineReceiver>() : nullptr) receiver->OnTimelineMark(mark, begins);
+  if (auto* receiver = node ? node->GetComponent<TimelineReceiver>() : nullptr)
+    receiver->OnTimelineMark(mark, begins);
 }
 
 void TimelineDirector::RaiseMarks(float from, float to, bool includesStart) {
@@ -211,11 +216,13 @@ void TimelineDirector::EndMarks(bool all) {
   }
 }
 
-// --- tracks --------------------------------------------------------------------------------------------------------
+// --- tracks
+// --------------------------------------------------------------------------------------------------------
 
 const TimelineTrack* TimelineDirector::Find(const std::string& name) const {
   if (!timeline) return nullptr;
-  auto found = std::find_if(timeline->tracks.begin(), timeline->tracks.end(), [&](auto& track) { return track.name == name; });
+  auto found = std::find_if(timeline->tracks.begin(), timeline->tracks.end(),
+                            [&](auto& track) { return track.name == name; });
   return found == timeline->tracks.end() ? nullptr : &*found;
 }
 Node* TimelineDirector::Bound(const TimelineTrack& track) const {

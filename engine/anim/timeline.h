@@ -2,8 +2,8 @@
 // Cut scenes and looping motions: key frames in content, played on nodes of the scene.
 //
 //   { "Timeline": { "timelines/busted": { "loop": false, "tracks": [
-//     { "name": "CameraMovement", "keys": [ { "time": 0, "position": [0, 2, -4] }, { "time": 3, "position": [0, 5, -9] } ] },
-//     { "name": "Character", "marks": [ { "time": 0.5, "name": "HandsUp" } ] } ] } } }
+//     { "name": "CameraMovement", "keys": [ { "time": 0, "position": [0, 2, -4] }, { "time": 3, "position":
+//     [0, 5, -9] } ] }, { "name": "Character", "marks": [ { "time": 0.5, "name": "HandsUp" } ] } ] } } }
 //
 // The scene binds a node to each track by its name. A director plays only while its node is active.
 
@@ -21,11 +21,11 @@ namespace engine {
 
 struct TimelineKey {
   enum Part : unsigned { kPosition = 1, kRotation = 2, kScale = 4, kValue = 8 };
-  float time = 0;  // seconds
+  float time = 0;                           // seconds
   Vec3 position, rotation, scale{1, 1, 1};  // of the node, in its parent; rotation in degrees
-  float value = 0;         // for whatever the track's node makes of it: field of view, alpha ...
+  float value = 0;             // for whatever the track's node makes of it: field of view, alpha ...
   std::string ease = "InOut";  // the way to the next key; a name of engine/anim/ease.h, or "Hold"
-  unsigned has = 0;        // which parts the content gives; the others are left alone
+  unsigned has = 0;            // which parts the content gives; the others are left alone
   void Fields(Archive& a);
 };
 struct TimelineMark {  // something happens, or lasts for a while
@@ -53,8 +53,8 @@ class Timeline : public Asset {
   float Length() const;
 };
 
-// A component on a track's node that hears of the track's values and marks. Code that isn't bound to a node listens to
-// TimelineDirector::OnMark.
+// A component on a track's node that hears of the track's values and marks. Code that isn't bound to a node
+// listens to TimelineDirector::OnMark.
 class TimelineReceiver {
  public:
   virtual ~TimelineReceiver() = default;
@@ -69,9 +69,9 @@ class TimelineDirector : public Component {
   Timeline* timeline = nullptr;
   bool playOnEnabled = false;
 
-  void Play();   // from the start, or on from a pause
+  void Play();  // from the start, or on from a pause
   void Pause();
-  void Stop();   // back to the start
+  void Stop();  // back to the start
   bool IsPlaying() const { return _playing; }
   void SetSpeed(float speed) { _speed = speed; }  // 0 holds it
   float Speed() const { return _speed; }

@@ -88,7 +88,8 @@ Tween Tweens::Run(const Tracked* owner, std::function<void(float)> step, TweenOp
   return tween;
 }
 
-Tween Tweens::Float(const Tracked* owner, float from, float to, std::function<void(float)> set, TweenOptions options) {
+Tween Tweens::Float(const Tracked* owner, float from, float to, std::function<void(float)> set,
+                    TweenOptions options) {
   return Value<float>(owner, from, to, std::move(set), std::move(options));
 }
 
@@ -101,7 +102,8 @@ void Tweens::StopAll() {
 void Tweens::StopAll(const Tracked& owner) {
   auto all = _running;
   for (auto& tween : all) {
-    if (tween->owner == owner.Life() && tween->status < TweenStatus::Cancelled) tween->Over(TweenStatus::Stopped);
+    if (tween->owner == owner.Life() && tween->status < TweenStatus::Cancelled)
+      tween->Over(TweenStatus::Stopped);
   }
 }
 
@@ -121,7 +123,8 @@ void Tweens::Run() {
   std::erase_if(_running, [](auto& tween) { return tween->status >= TweenStatus::Cancelled; });
 }
 
-// --- poses -------------------------------------------------------------------------------------------------------
+// --- poses
+// -------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -192,7 +195,8 @@ Tween TweenShake(Node& node, Vec3 about, Vec3 intensity, TweenOptions options) {
       &node,
       [=, &node](float t) {
         float left = 1 - t, angle = t * 60;
-        Vec3 offset(std::sin(angle * 1.13f + phase), std::sin(angle * 1.37f + phase * 2), std::sin(angle * 0.89f + phase * 3));
+        Vec3 offset(std::sin(angle * 1.13f + phase), std::sin(angle * 1.37f + phase * 2),
+                    std::sin(angle * 0.89f + phase * 3));
         node.SetLocalPosition(about + intensity * offset * left);
       },
       std::move(options));

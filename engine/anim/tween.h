@@ -1,11 +1,12 @@
 #pragma once
 // Values that move by themselves.
 //
-//   TheTweens().Float(this, 0, 1, [this](float v) { _image->SetFill(v); }, {.duration = 0.3f, .ease = ease::Out});
-//   Tween move = TweenLocalPosition(node, {0, 1, 0}, {.duration = 1, .loop = Loop::PingPong});
+//   TheTweens().Float(this, 0, 1, [this](float v) { _image->SetFill(v); }, {.duration = 0.3f, .ease =
+//   ease::Out}); Tween move = TweenLocalPosition(node, {0, 1, 0}, {.duration = 1, .loop = Loop::PingPong});
 //   move.Stop();
 //
-// A tween ends with its owner; a stopped one never completes. Its first step, in the same frame, shows its start.
+// A tween ends with its owner; a stopped one never completes. Its first step, in the same frame, shows its
+// start.
 
 #include <functional>
 #include <memory>
@@ -28,7 +29,7 @@ struct TweenOptions {
   float duration = 0, delay = 0;  // seconds
   Ease ease = ease::InOut;
   Loop loop = Loop::None;
-  bool unscaled = false;  // goes on in a pause
+  bool unscaled = false;                          // goes on in a pause
   std::function<void()> onStart{}, onComplete{};  // after the delay; at the end of one that doesn't loop
 };
 
@@ -43,8 +44,8 @@ class Tween {
   TweenStatus Status() const;
   bool IsRunning() const { return Status() == TweenStatus::Running; }  // not in its delay
   bool IsOver() const { return Status() >= TweenStatus::Cancelled; }
-  void Stop();    // where it is
-  void Finish();  // jumps to its end and completes
+  void Stop();         // where it is
+  void Finish();       // jumps to its end and completes
   Task<> End() const;  // however it ends
 
  private:
@@ -59,10 +60,12 @@ class Tweens {
 
   // Calls `step` with the eased share of the way (0 to 1; some curves leave that range).
   Tween Run(const Tracked* owner, std::function<void(float share)> step, TweenOptions options);
-  Tween Float(const Tracked* owner, float from, float to, std::function<void(float)> set, TweenOptions options);
+  Tween Float(const Tracked* owner, float from, float to, std::function<void(float)> set,
+              TweenOptions options);
   template <class T>
   Tween Value(const Tracked* owner, T from, T to, std::function<void(T)> set, TweenOptions options) {
-    return Run(owner, [=](float t) { set(from + (to - from) * t); }, std::move(options));
+    return Run(
+        owner, [=](float t) { set(from + (to - from) * t); }, std::move(options));
   }
   void StopAll();
   void StopAll(const Tracked& owner);

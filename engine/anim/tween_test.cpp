@@ -17,7 +17,8 @@ class TweenTest : public testing::Test {
  protected:
   Tween To10(TweenOptions options) {
     options.ease = ease::Linear;
-    return TheTweens().Float(&_owner, 0, 10, [this](float value) { _value = value; }, std::move(options));
+    return TheTweens().Float(
+        &_owner, 0, 10, [this](float value) { _value = value; }, std::move(options));
   }
   void Frames(int count) { _engine.Frames(count, 0.1); }
   test::TestEngine _engine;
@@ -27,7 +28,10 @@ class TweenTest : public testing::Test {
 
 TEST_F(TweenTest, RunsFromStartToEndAndCompletesOnce) {
   std::string heard;
-  Tween tween = To10({.duration = 0.4f, .delay = 0.15f, .onStart = [&] { heard += 's'; }, .onComplete = [&] { heard += 'c'; }});
+  Tween tween = To10({.duration = 0.4f,
+                      .delay = 0.15f,
+                      .onStart = [&] { heard += 's'; },
+                      .onComplete = [&] { heard += 'c'; }});
   Frames(2);  // the first one only begins
   EXPECT_EQ(tween.Status(), TweenStatus::Delayed);
   EXPECT_EQ(heard, "");
@@ -41,7 +45,8 @@ TEST_F(TweenTest, RunsFromStartToEndAndCompletesOnce) {
 }
 
 TEST_F(TweenTest, PausesWithGameTimeUnlessToldOtherwise) {
-  Tween game = To10({.duration = 1}), menu = TheTweens().Run(nullptr, [](float) {}, {.duration = 0.3f, .unscaled = true});
+  Tween game = To10({.duration = 1}),
+        menu = TheTweens().Run(nullptr, [](float) {}, {.duration = 0.3f, .unscaled = true});
   TheClock().SetTimeScale(0);
   Frames(6);
   EXPECT_EQ(_value, 0);
@@ -91,11 +96,13 @@ TEST_F(TweenTest, NodesMoveFromWhereTheyAreAfterTheDelay) {
 }
 
 TEST(Ease, AllCurvesRunFromZeroToOne) {
-  for (Ease curve : {ease::Linear, ease::In, ease::InStrong, ease::Out, ease::OutStrong, ease::InOut, ease::InOutStrong,
-                     ease::InBack, ease::OutBack, ease::InOutBack, ease::Spring, ease::Bounce, ease::Wobble}) {
+  for (Ease curve :
+       {ease::Linear, ease::In, ease::InStrong, ease::Out, ease::OutStrong, ease::InOut, ease::InOutStrong,
+        ease::InBack, ease::OutBack, ease::InOutBack, ease::Spring, ease::Bounce, ease::Wobble}) {
     EXPECT_NEAR(curve(0), 0, 1e-5f);
     EXPECT_NEAR(curve(1), 1, 1e-5f);
-    for (float t = 0; t < 1; t += 0.001f) EXPECT_LT(std::fabs(curve(t + 0.001f) - curve(t)), 0.05f);  // no jumps
+    for (float t = 0; t < 1; t += 0.001f)
+      EXPECT_LT(std::fabs(curve(t + 0.001f) - curve(t)), 0.05f);  // no jumps
   }
 }
 

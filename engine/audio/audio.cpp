@@ -129,7 +129,8 @@ void Audio::PlayAt(const AudioClip* clip, Vec3 position, float volume, const Mix
   voice.position = position;
 }
 
-// --- each frame ----------------------------------------------------------------------------------------------------
+// --- each frame
+// ----------------------------------------------------------------------------------------------------
 
 bool Audio::Inside::Advance(Voice& voice, float delta) {
   if (voice.held) return true;
@@ -157,7 +158,8 @@ void Audio::Inside::Shape(Voice& voice, float delta) {
     Vec3 way = ears.Rotation().Inverse() * (at - ears.Position());
     float distance = way.Length();
     // Half as loud at twice the distance, and gone at the farthest.
-    float near = least / std::max(distance, least), fade = Clamp01((most - distance) / std::max(most - least, 0.01f));
+    float near = least / std::max(distance, least),
+          fade = Clamp01((most - distance) / std::max(most - least, 0.01f));
     gain *= LerpUnclamped(1, near * std::min(1.0f, fade * 2), blend);
     // Close by it comes from all around, so that nothing jumps from ear to ear.
     voice.shape.direction = way.Normalized() * (blend * Clamp01(distance / std::max(least, 0.5f)));
@@ -190,7 +192,8 @@ void Audio::Inside::Sound() {
   }
   for (size_t i = 0; i < std::min(byLoudness.size(), most); ++i) {
     Voice& voice = *byLoudness[i];
-    if (voice.device >= 0 || voice.held || paused || masterPitch <= 0 || voice.shape.gain <= 0.0005f) continue;
+    if (voice.device >= 0 || voice.held || paused || masterPitch <= 0 || voice.shape.gain <= 0.0005f)
+      continue;
     // A short sound that had to be made first begins at its beginning, a little late.
     float time = voice.time < 0.15f ? 0 : voice.time;
     voice.device = device->Start(*voice.clip, voice.variant, time, voice.loop, voice.shape);
@@ -218,7 +221,8 @@ void Audio::Update() {
   _in->Sound();
 }
 
-// --- sources -------------------------------------------------------------------------------------------------------
+// --- sources
+// -------------------------------------------------------------------------------------------------------
 
 void AudioSource::Play() {
   if (!clip || !IsActive()) return;
@@ -250,7 +254,8 @@ void AudioSource::UnPause() {
 }
 bool AudioSource::IsPlaying() const {
   auto& voices = TheAudio()._in->voices;
-  return std::any_of(voices.begin(), voices.end(), [&](Voice& voice) { return voice.source == this && !voice.held; });
+  return std::any_of(voices.begin(), voices.end(),
+                     [&](Voice& voice) { return voice.source == this && !voice.held; });
 }
 float AudioSource::Time() const {
   for (Voice& voice : TheAudio()._in->voices) {

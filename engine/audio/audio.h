@@ -72,9 +72,9 @@ class AudioSource : public Component {
   float volume = 1, pitch = 1;
   bool loop = false, mute = false;
   bool playOnEnabled = false;
-  float spatialBlend = 0;  // 0: heard the same everywhere, 1: comes from the node's place
+  float spatialBlend = 0;                   // 0: heard the same everywhere, 1: comes from the node's place
   float minDistance = 2, maxDistance = 60;  // metres: full volume up to the first, silent from the second
-  float dopplerLevel = 0;  // 1: as in nature
+  float dopplerLevel = 0;                   // 1: as in nature
 
   void Play();
   void Stop();  // also what PlayOneShot has started
@@ -82,7 +82,7 @@ class AudioSource : public Component {
   void UnPause();
   bool IsPlaying() const;
   void PlayOneShot(const AudioClip* sound, float volumeScale = 1);  // over what already plays
-  float Time() const;  // seconds into the clip
+  float Time() const;                                               // seconds into the clip
   void SetTime(float seconds);
 
   void OnEnabled() override;

@@ -1,6 +1,6 @@
 #pragma once
-// A sound. There are no sound files: each is made from a short recipe in content/sounds/ (engine/audio/synth.h), on
-// another thread, the first time somebody plays it.
+// A sound. There are no sound files: each is made from a short recipe in content/sounds/
+// (engine/audio/synth.h), on another thread, the first time somebody plays it.
 
 #include <memory>
 #include <vector>

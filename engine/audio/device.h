@@ -19,7 +19,8 @@ class SoundDevice {
     float gain, pitch;
     Vec3 direction;  // from the listener: right, up, forward; zero: from everywhere
   };
-  // The number of a voice that plays, -1 when all are taken or the sound isn't ready yet. `time`: where it begins.
+  // The number of a voice that plays, -1 when all are taken or the sound isn't ready yet. `time`: where it
+  // begins.
   int Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape);
   void Change(int voice, const Shape& shape);
   void Stop(int voice);

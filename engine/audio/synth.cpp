@@ -22,7 +22,8 @@ void ReadCurve(Archive& a, const char* name, SoundCurve& curve) {
   }
   std::vector<Vec2> points;
   for (const Json& item : json.Items()) {
-    if (item.Items().size() == 2) points.push_back({float(item.Items()[0].AsFloat()), float(item.Items()[1].AsFloat())});
+    if (item.Items().size() == 2)
+      points.push_back({float(item.Items()[0].AsFloat()), float(item.Items()[1].AsFloat())});
   }
   bool rises = std::is_sorted(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.x < b.x; });
   if (points.empty() || points.size() != json.Items().size() || !rises) {
@@ -73,8 +74,10 @@ class Oscillator {
     _phase += step;
     _phase -= std::floor(_phase);
     switch (_wave[0]) {
-      case 't': return 1 - 4 * std::fabs(std::fmod(_phase + 0.25f, 1.0f) - 0.5f);
-      case 'n': return White();
+      case 't':
+        return 1 - 4 * std::fabs(std::fmod(_phase + 0.25f, 1.0f) - 0.5f);
+      case 'n':
+        return White();
       case 'p': {  // three octaves of noise, each half as strong
         float white = White();
         _b[0] = 0.99765f * _b[0] + white * 0.0990460f;
@@ -85,16 +88,19 @@ class Oscillator {
       case 'b':
         _b[0] = _b[0] * 0.996f + White() * 0.09f;
         return _b[0];
-      case 'd': return _random.Value() < step ? _random.Range(0.3f, 1.0f) * (_random.Chance(0.5f) ? 6.0f : -6.0f) : 0;
+      case 'd':
+        return _random.Value() < step ? _random.Range(0.3f, 1.0f) * (_random.Chance(0.5f) ? 6.0f : -6.0f) : 0;
       case 'v': {  // pulses of the vocal cords with some breath
         float pulse = _phase < 0.6f ? std::sin(kPi * _phase / 0.6f) : 0;
         return (pulse * pulse - 0.3f) * 1.3f + White() * 0.08f;
       }
-      default: break;
+      default:
+        break;
     }
     if (_wave == "saw") return 2 * _phase - 1 - Corner(_phase, step);
     if (_wave == "square") {
-      return (_phase < 0.5f ? 1.0f : -1.0f) + Corner(_phase, step) - Corner(std::fmod(_phase + 0.5f, 1.0f), step);
+      return (_phase < 0.5f ? 1.0f : -1.0f) + Corner(_phase, step) -
+             Corner(std::fmod(_phase + 0.5f, 1.0f), step);
     }
     return std::sin(2 * kPi * _phase);
   }
@@ -110,7 +116,8 @@ class Oscillator {
 class Wander {
  public:
   Wander(float hz, Rng& random) {
-    for (int i = 0; i < 3; ++i) _hz[i] = hz * (0.6f + 0.5f * float(i)) * random.Range(0.85f, 1.15f), _phase[i] = random.Value();
+    for (int i = 0; i < 3; ++i)
+      _hz[i] = hz * (0.6f + 0.5f * float(i)) * random.Range(0.85f, 1.15f), _phase[i] = random.Value();
   }
   float At(float time) const {
     float sum = 0;
@@ -127,7 +134,8 @@ float LayerLength(const SoundLayer& layer, float whole) {
   return layer.gain.points.size() > 1 ? layer.gain.points.back().x : whole;
 }
 
-void AddLayer(const SoundLayer& layer, float start, float pitch, float gain, float whole, Rng& random, std::vector<float>& out) {
+void AddLayer(const SoundLayer& layer, float start, float pitch, float gain, float whole, Rng& random,
+              std::vector<float>& out) {
   float length = LayerLength(layer, whole);
   size_t first = size_t(std::max(start, 0.0f) * kSoundRate);
   if (first >= out.size()) return;
@@ -143,7 +151,8 @@ void AddLayer(const SoundLayer& layer, float start, float pitch, float gain, flo
       if (layer.vibrato > 0) hz *= 1 + layer.vibrato * std::sin(2 * kPi * layer.vibratoHz * time);
       next = layer.gain.At(time + 16 * kStep) * gain;
       if (i == 0) volume = layer.gain.At(0) * gain;
-      if (layer.swell > 0) next *= std::max(0.0f, 1 - layer.swell * (0.5f - 0.5f * swell.At(time + start)) * 1.6f);
+      if (layer.swell > 0)
+        next *= std::max(0.0f, 1 - layer.swell * (0.5f - 0.5f * swell.At(time + start)) * 1.6f);
     }
     volume += (next - volume) / 16;
     float left = float(count - i) / (0.003f * kSoundRate);  // whatever still sounds at its end fades in 3 ms
@@ -203,16 +212,20 @@ float SoundCurve::At(float time) const {
 void SoundFilter::Fields(Archive& a) {
   a("kind", kind)("q", q);
   ReadCurve(a, "hz", hz);
-  if (kind != "low" && kind != "high" && kind != "band") a.Report("a filter is \"low\", \"high\" or \"band\", not \"" + kind + "\"");
+  if (kind != "low" && kind != "high" && kind != "band")
+    a.Report("a filter is \"low\", \"high\" or \"band\", not \"" + kind + "\"");
 }
 
 void SoundLayer::Fields(Archive& a) {
-  a("wave", wave)("start", start)("length", length)("vibrato", vibrato)("vibratoHz", vibratoHz)("swell", swell);
-  a("swellHz", swellHz)("wobble", wobble)("wobbleRatio", wobbleRatio)("drive", drive)("notes", notes)("step", step);
+  a("wave", wave)("start", start)("length", length)("vibrato", vibrato)("vibratoHz", vibratoHz)("swell",
+                                                                                                swell);
+  a("swellHz", swellHz)("wobble", wobble)("wobbleRatio", wobbleRatio)("drive", drive)("notes", notes)("step",
+                                                                                                      step);
   a("times", times)("fade", fade)("scattered", scattered)("spread", spread)("filters", filters);
   ReadCurve(a, "pitch", pitch);
   ReadCurve(a, "gain", gain);
-  constexpr const char* known[] = {"sine", "triangle", "saw", "square", "noise", "pink", "brown", "dust", "voice"};
+  constexpr const char* known[] = {"sine", "triangle", "saw",  "square", "noise",
+                                   "pink", "brown",    "dust", "voice"};
   if (std::find(std::begin(known), std::end(known), wave) == std::end(known)) {
     a.Report("there is no wave \"" + wave + "\"");
     wave = "sine";
@@ -220,7 +233,8 @@ void SoundLayer::Fields(Archive& a) {
 }
 
 void SoundRecipe::Fields(Archive& a) {
-  a("length", length)("level", level)("loops", loops)("variants", variants)("room", room)("roomSize", roomSize);
+  a("length", length)("level", level)("loops", loops)("variants", variants)("room", room)("roomSize",
+                                                                                          roomSize);
   a("layers", layers);
 }
 
@@ -237,10 +251,11 @@ float SoundRecipe::Length() const {
 std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
   float whole = recipe.Length();
   size_t count = size_t(whole * kSoundRate);
-  // In a loop, what goes on all the time is made longer, and its tail is blended over its beginning; what happens at a
-  // moment of its own rings on at the beginning.
+  // In a loop, what goes on all the time is made longer, and its tail is blended over its beginning; what
+  // happens at a moment of its own rings on at the beginning.
   float overlap = recipe.loops ? std::min(whole * 0.4f, 2.0f) : 0, ringing = recipe.loops ? 3 : 0;
-  std::vector<float> steady(count + size_t(overlap * kSoundRate)), events(count + size_t(ringing * kSoundRate));
+  std::vector<float> steady(count + size_t(overlap * kSoundRate)),
+      events(count + size_t(ringing * kSoundRate));
   Rng random(uint64_t(variant) + 1);
   for (const SoundLayer& layer : recipe.layers) {
     auto differ = [&](float by) { return 1 + by * random.Range(-1.0f, 1.0f); };
@@ -262,7 +277,8 @@ std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
     float gain = 1, start = layer.start;
     for (int time = 0; time < layer.times; ++time) {
       for (float note : notes) {
-        float pitch = std::exp2(note / 12) * differ(layer.notes.empty() && layer.times > 1 ? layer.spread : own);
+        float pitch =
+            std::exp2(note / 12) * differ(layer.notes.empty() && layer.times > 1 ? layer.spread : own);
         if (note < kRest) AddLayer(layer, start, pitch, gain * differ(own), whole, random, events);
         start += layer.step * differ(layer.notes.empty() && layer.times > 1 ? layer.spread : 0);
         gain *= layer.fade;
@@ -290,7 +306,8 @@ std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
   float mean = 0, highest = 1e-6f;
   constexpr float kFollow = 0.0015f;
   if (recipe.loops) {  // comes out of its own end
-    for (size_t i = count - std::min<size_t>(count, 4000); i < count; ++i) mean += (samples[i] - mean) * kFollow;
+    for (size_t i = count - std::min<size_t>(count, 4000); i < count; ++i)
+      mean += (samples[i] - mean) * kFollow;
   }
   for (float& value : samples) {
     mean += (value - mean) * kFollow;

@@ -82,6 +82,11 @@ bool Preferences::Read(const std::string& path) {
   }
 }
 
+std::vector<std::string> Preferences::Keys() const {
+  std::vector<std::string> keys;
+  for (auto& [key, value] : _values) keys.push_back(key);
+  return keys;
+}
 int64_t Preferences::GetInt(const std::string& key, int64_t fallback) const {
   auto found = _values.find(key);
   auto* value = found == _values.end() ? nullptr : std::get_if<int64_t>(&found->second);

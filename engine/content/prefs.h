@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 #include <variant>
+#include <vector>
 
 namespace engine {
 
@@ -15,6 +16,7 @@ class Preferences {
   explicit Preferences(std::string folder);
 
   bool Has(const std::string& key) const { return _values.contains(key); }
+  std::vector<std::string> Keys() const;
   int64_t GetInt(const std::string& key, int64_t fallback = 0) const;
   std::string GetText(const std::string& key, const std::string& fallback = {}) const;
   void Set(const std::string& key, int64_t value);

@@ -5,8 +5,8 @@
 //   if (TheInput().WentDown("Jump")) ...            // named in the key bindings, content/input/
 //   Vec2 move(TheInput().Axis("Horizontal"), TheInput().Axis("Vertical"));
 //
-// The mouse makes a touch while its left button is held. Captured, it makes one that rests on the right half of the
-// screen and has its movement as delta, so that what looks around by swipes does so by mouse too.
+// The mouse makes a touch while its left button is held. Captured, it makes one that rests on the right half
+// of the screen and has its movement as delta, so that what looks around by swipes does so by mouse too.
 // Losing or gaining the focus, and a pause, let go of everything.
 
 #include <array>

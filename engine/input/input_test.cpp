@@ -27,7 +27,8 @@ class InputTest : public testing::Test {
   std::string Phases() {
     _engine.Frames(1, 0.02);
     std::string phases;
-    for (const Touch& touch : TheInput().Touches()) phases += std::to_string(touch.id) + "BMSEC"[int(touch.phase)];
+    for (const Touch& touch : TheInput().Touches())
+      phases += std::to_string(touch.id) + "BMSEC"[int(touch.phase)];
     return phases;
   }
   test::TestEngine _engine;

@@ -13,24 +13,26 @@ Key KeyOf(int code) {
   if (code >= 30 && code <= 38) return Key(int(Key::Digit1) + code - 30);
   if (code >= 58 && code <= 69) return Key(int(Key::F1) + code - 58);
   static const std::map<int, Key> others = {
-      {39, Key::Digit0},     {40, Key::Enter},        {41, Key::Escape},       {42, Key::Backspace},
-      {43, Key::Tab},        {44, Key::Space},        {45, Key::Minus},        {46, Key::Equals},
-      {47, Key::LeftBracket}, {48, Key::RightBracket}, {49, Key::Backslash},   {51, Key::Semicolon},
-      {52, Key::Quote},      {53, Key::Backquote},    {54, Key::Comma},        {55, Key::Period},
-      {56, Key::Slash},      {73, Key::Insert},       {74, Key::Home},         {75, Key::PageUp},
-      {76, Key::Delete},     {77, Key::End},          {78, Key::PageDown},     {79, Key::Right},
-      {80, Key::Left},       {81, Key::Down},         {82, Key::Up},           {88, Key::Enter},
-      {224, Key::LeftControl}, {225, Key::LeftShift}, {226, Key::LeftAlt},     {228, Key::RightControl},
-      {229, Key::RightShift}, {230, Key::RightAlt},   {270, Key::Escape},  // a phone's back button
+      {39, Key::Digit0},       {40, Key::Enter},        {41, Key::Escape},    {42, Key::Backspace},
+      {43, Key::Tab},          {44, Key::Space},        {45, Key::Minus},     {46, Key::Equals},
+      {47, Key::LeftBracket},  {48, Key::RightBracket}, {49, Key::Backslash}, {51, Key::Semicolon},
+      {52, Key::Quote},        {53, Key::Backquote},    {54, Key::Comma},     {55, Key::Period},
+      {56, Key::Slash},        {73, Key::Insert},       {74, Key::Home},      {75, Key::PageUp},
+      {76, Key::Delete},       {77, Key::End},          {78, Key::PageDown},  {79, Key::Right},
+      {80, Key::Left},         {81, Key::Down},         {82, Key::Up},        {88, Key::Enter},
+      {224, Key::LeftControl}, {225, Key::LeftShift},   {226, Key::LeftAlt},  {228, Key::RightControl},
+      {229, Key::RightShift},  {230, Key::RightAlt},    {270, Key::Escape},  // a phone's back button
   };
   auto found = others.find(code);
   return found == others.end() ? Key::None : found->second;
 }
 
 Key KeyOfPad(int button) {
-  constexpr Key keys[] = {Key::PadSouth,      Key::PadEast,         Key::PadWest, Key::PadNorth, Key::PadBack,
-                          Key::None,          Key::PadStart,        Key::PadLeftStick, Key::PadRightStick,
-                          Key::PadLeftShoulder, Key::PadRightShoulder, Key::PadUp, Key::PadDown, Key::PadLeft, Key::PadRight};
+  constexpr Key keys[] = {Key::PadSouth,        Key::PadEast,          Key::PadWest,
+                          Key::PadNorth,        Key::PadBack,          Key::None,
+                          Key::PadStart,        Key::PadLeftStick,     Key::PadRightStick,
+                          Key::PadLeftShoulder, Key::PadRightShoulder, Key::PadUp,
+                          Key::PadDown,         Key::PadLeft,          Key::PadRight};
   if (button == 100) return Key::PadLeftTrigger;
   if (button == 101) return Key::PadRightTrigger;
   return button >= 0 && button < int(std::size(keys)) ? keys[button] : Key::None;
@@ -72,10 +74,12 @@ void Input::OnMouseMove(Vec2 position, Vec2 delta) {
 }
 
 void Input::OnMouseButton(int button, bool down, Vec2 position) {
-  constexpr Key keys[] = {Key::MouseLeft, Key::MouseRight, Key::MouseMiddle, Key::MouseBack, Key::MouseForward};
+  constexpr Key keys[] = {Key::MouseLeft, Key::MouseRight, Key::MouseMiddle, Key::MouseBack,
+                          Key::MouseForward};
   if (button >= 0 && button < int(std::size(keys))) Feed(KeyEvent(keys[button], down));
   if (button != 0 || (_captured && down)) return;
-  Feed(TouchEvent(down ? InputEvent::Kind::TouchDown : InputEvent::Kind::TouchUp, InputEvent::kMouse, position));
+  Feed(TouchEvent(down ? InputEvent::Kind::TouchDown : InputEvent::Kind::TouchUp, InputEvent::kMouse,
+                  position));
 }
 
 void Input::OnMouseWheel(Vec2 steps) {
@@ -103,7 +107,8 @@ void Input::OnPadButton(int button, bool down) {
 void Input::OnPadStick(bool right, Vec2 value) {
   constexpr float kDead = 0.15f;  // sticks never rest exactly in the middle
   float length = value.Length();
-  _sticks[right] = length < kDead ? Vec2() : value * (std::min(1.0f, (length - kDead) / (1 - kDead)) / length);
+  _sticks[right] =
+      length < kDead ? Vec2() : value * (std::min(1.0f, (length - kDead) / (1 - kDead)) / length);
 }
 
 void Input::SetMouseCaptured(bool captured) {

@@ -26,6 +26,7 @@ RigidBody::RigidBody(float mass) : _solid(std::make_unique<Solid>(Info(mass, nul
   if (!(mass > 0)) throw ArgumentError("A body needs a mass above 0.");
   _solid->body.setCollisionShape(&_solid->nothing);
   _solid->body.setFlags(0);
+  _solid->body.setUserIndex2(0);  // PairCache counts here
 }
 RigidBody::~RigidBody() {
   if (Physics::World::running) Physics::World::running->Detach(*this);

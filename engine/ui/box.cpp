@@ -29,7 +29,8 @@ Box::~Box() {
   for (Box* child : _childBoxes) child->_parent = nullptr;
 }
 
-// --- place ---------------------------------------------------------------------------------------------------------
+// --- place
+// ---------------------------------------------------------------------------------------------------------
 
 void Box::SetAnchors(Vec2 min, Vec2 max) {
   _anchorMin = min;
@@ -76,7 +77,8 @@ Vec2 Box::Moves() const {
   return Vec2(at.x, at.y) - _written;
 }
 
-// --- tree ----------------------------------------------------------------------------------------------------------
+// --- tree
+// ----------------------------------------------------------------------------------------------------------
 
 void Box::OnEnabled() {
   Node* above = GetNode().Parent();
@@ -137,7 +139,8 @@ Canvas* Box::GetCanvas() const {
   return top->IsCanvas() ? const_cast<Canvas*>(static_cast<const Canvas*>(top)) : nullptr;
 }
 
-// --- layout --------------------------------------------------------------------------------------------------------
+// --- layout
+// --------------------------------------------------------------------------------------------------------
 
 // Tells as many of those above as may change with it.
 void Box::MarkLayout() {
@@ -181,7 +184,8 @@ void Box::SetActual(Vec2 size, Vec2 pivotInParent) {
     _layoutStale = true;
   }
   Vec2 moves = Moves();  // an animation goes on where it is
-  Vec2 above = _parent ? Vec2(_parent->_actual.x * _parent->_pivot.x, _parent->_actual.y * _parent->_pivot.y) : Vec2();
+  Vec2 above =
+      _parent ? Vec2(_parent->_actual.x * _parent->_pivot.x, _parent->_actual.y * _parent->_pivot.y) : Vec2();
   _written = pivotInParent - above;
   _hasWritten = true;
   Vec2 now = _written + moves;
@@ -255,7 +259,8 @@ Vec2 Box::FromScreen(Vec2 pixels) {
 Rect Box::ScreenRect() {
   Rect area = LocalRect();
   Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
-  for (Vec2 corner : {Vec2(area.x, area.y), Vec2(area.Right(), area.y), Vec2(area.x, area.Top()), Vec2(area.Right(), area.Top())}) {
+  for (Vec2 corner : {Vec2(area.x, area.y), Vec2(area.Right(), area.y), Vec2(area.x, area.Top()),
+                      Vec2(area.Right(), area.Top())}) {
     Vec2 p = ToScreen(corner);
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};

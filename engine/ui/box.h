@@ -1,9 +1,10 @@
 #pragma once
-// A rectangle of the interface: a node's place on its canvas. Everything that shows or reacts stands on a node with
-// a Box. Units are the canvas's: a screen is 1080 of them high. x grows to the right, y upwards.
+// A rectangle of the interface: a node's place on its canvas. Everything that shows or reacts stands on a
+// node with a Box. Units are the canvas's: a screen is 1080 of them high. x grows to the right, y upwards.
 //
-// Anchors say which part of the parent it hangs on (0 to 1 along each side), the pivot which of its own points.
-// Where both anchors are the same, Size is the size; where they lie apart, it is what is added to that stretch.
+// Anchors say which part of the parent it hangs on (0 to 1 along each side), the pivot which of its own
+// points. Where both anchors are the same, Size is the size; where they lie apart, it is what is added to
+// that stretch.
 //
 // The layout moves the node's local position; tweens may move, turn and scale the node on top of it.
 
@@ -81,10 +82,10 @@ class Box : public Component {
   void FindParts();
   Vec2 Measure(float width);  // what its content asks for; width < 0: as wide as it likes
   void SetActual(Vec2 size, Vec2 pivotInParent);
-  void PlaceFreely();         // by its anchors
-  void Settle();              // lays out what has changed in it and below
-  Vec2 Moves() const;         // what others did to the node's position since the layout
-  Flat Local() const;         // from around this pivot to around the parent's
+  void PlaceFreely();  // by its anchors
+  void Settle();       // lays out what has changed in it and below
+  Vec2 Moves() const;  // what others did to the node's position since the layout
+  Flat Local() const;  // from around this pivot to around the parent's
   Flat ToCanvas() const;
   void EnsureLayout();
 

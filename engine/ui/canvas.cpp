@@ -87,7 +87,8 @@ bool Canvas::FromPixels(Vec2 pixels, Vec2& p) const {
   return true;
 }
 
-// --- pictures ------------------------------------------------------------------------------------------------------
+// --- pictures
+// ------------------------------------------------------------------------------------------------------
 
 void Canvas::Paint(Painter& painter) {
   Canvas& top = ParentBox() && GetCanvas() ? *GetCanvas() : *this;
@@ -102,7 +103,8 @@ void Canvas::Paint(Painter& painter) {
     Vec3 middle = camera->ToScreen(node.Position());
     if (middle.z <= camera->near) return;
     // Letters are drawn in steps of size, not anew for every metre.
-    float pixels = std::fabs(camera->ToScreen(node.Position() + camera->GetNode().Up() * node.Scale().y).y - middle.y);
+    float pixels =
+        std::fabs(camera->ToScreen(node.Position() + camera->GetNode().Up() * node.Scale().y).y - middle.y);
     painter.resolution = std::exp2(std::ceil(std::log2(std::max(pixels, 0.05f)) * 2) / 2);
   } else {
     painter.world = nullptr;
@@ -135,7 +137,8 @@ void Canvas::PaintBox(Painter& painter, Box& box, const Flat& place, float alpha
   if (box._mask) painter.PopClip();
 }
 
-// --- touches -------------------------------------------------------------------------------------------------------
+// --- touches
+// -------------------------------------------------------------------------------------------------------
 
 Box* Canvas::Touched(Vec2 pixels) {
   for (Box* box = ParentBox(); box; box = box->ParentBox()) {
@@ -167,7 +170,8 @@ Box* Canvas::TouchedIn(Box& box, Vec2 point) {
   return blocks ? &box : nullptr;
 }
 
-// --- groups --------------------------------------------------------------------------------------------------------
+// --- groups
+// --------------------------------------------------------------------------------------------------------
 
 namespace {
 void TellBox(Component& part) {

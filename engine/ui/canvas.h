@@ -2,8 +2,8 @@
 // What boxes are drawn on: the screen, or a sheet in the world.
 //
 // On the screen its size follows the window: 1080 units high, and wider or narrower with the screen's shape.
-// In the world it stands at its node with the size of its box; one unit is as long as the node's scale says, in metres.
-// A canvas below another one is a box of that one, drawn in an order of its own.
+// In the world it stands at its node with the size of its box; one unit is as long as the node's scale says,
+// in metres. A canvas below another one is a box of that one, drawn in an order of its own.
 
 #include "engine/ui/box.h"
 
@@ -15,7 +15,7 @@ class Painter;
 class Canvas : public Box {
  public:
   explicit Canvas(int order = 0, bool inWorld = false) : _order(order), _inWorld(inWorld) {}
-  static constexpr float kHeight = 1080;  // units
+  static constexpr float kHeight = 1080;      // units
   static constexpr float kLeastWidth = 1440;  // narrower screens see everything smaller
 
   // Higher ones lie on top; equal ones in the order in which they were shown.
@@ -51,8 +51,8 @@ class Canvas : public Box {
 class CanvasGroup : public Component {
  public:
   float alpha = 1;
-  bool interactable = true;   // else buttons below look disabled and do nothing
-  bool blocksTouches = true;  // else fingers pass through
+  bool interactable = true;          // else buttons below look disabled and do nothing
+  bool blocksTouches = true;         // else fingers pass through
   void SetInteractable(bool value);  // also shows it on the buttons
   void OnEnabled() override;
   void OnDisabled() override;

@@ -69,7 +69,7 @@ class Toggle : public Selectable {
   Event<bool> OnChanged;
   bool IsOn() const { return _on; }
   void SetOn(bool on, bool notify = true);
-  Ref<Box> knob;      // slides from side to side
+  Ref<Box> knob;  // slides from side to side
   Color offColor{0.36f, 0.42f, 0.55f, 1}, onColor{0.345f, 0.725f, 0.278f, 1};
   void OnPointerClick(const Pointer&) override;
   void Refresh() override;

@@ -42,7 +42,8 @@ struct Font::Face {
 Font::Font(const std::string& path) : _face(std::make_unique<Face>()) {
   static int last = 0;
   _id = ++last;
-  if (FT_New_Face(TheFreeType(), path.c_str(), 0, &_face->face)) throw IoError("The font " + path + " cannot be read.");
+  if (FT_New_Face(TheFreeType(), path.c_str(), 0, &_face->face))
+    throw IoError("The font " + path + " cannot be read.");
   FT_ULong length = 0;
   if (!FT_Load_Sfnt_Table(_face->face, FT_MAKE_TAG('G', 'P', 'O', 'S'), 0, nullptr, &length) && length > 0) {
     std::vector<uint8_t> table(length);
@@ -84,7 +85,8 @@ Bitmap Font::Draw(unsigned glyph, int pixels, float outline) const {
   Bitmap out;
   FT_Face face = _face->face;
   FT_Glyph shape = nullptr;
-  if (FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) || FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
+  if (FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) ||
+      FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
       FT_Get_Glyph(face->glyph, &shape)) {
     return out;
   }
@@ -112,7 +114,8 @@ Bitmap Font::Draw(unsigned glyph, int pixels, float outline) const {
   return out;
 }
 
-// --- the fonts of the look -----------------------------------------------------------------------------------------
+// --- the fonts of the look
+// -----------------------------------------------------------------------------------------
 
 namespace {
 
@@ -144,7 +147,9 @@ const Font& Font::Named(const std::string& name) {
       if (!font) font = Open(paths);
     }
   }
-  if (!font) throw IoError("None of the fonts in content/ui/ is on this machine (packages fonts-inter, fonts-comfortaa).");
+  if (!font)
+    throw IoError(
+        "None of the fonts in content/ui/ is on this machine (packages fonts-inter, fonts-comfortaa).");
   return *(fonts[name] = std::move(font));
 }
 
@@ -157,7 +162,8 @@ const Font& Font::With(char32_t letter, const Font& preferred) {
   return preferred;
 }
 
-// --- UTF-8 ---------------------------------------------------------------------------------------------------------
+// --- UTF-8
+// ---------------------------------------------------------------------------------------------------------
 
 char32_t NextLetter(std::string_view text, size_t& at) {
   auto byte = [&](size_t i) { return uint8_t(text[i]); };

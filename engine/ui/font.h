@@ -32,7 +32,8 @@ class Font {
   // `outline`: pixels that the shape grows on all sides.
   Bitmap Draw(unsigned glyph, int pixels, float outline) const;
 
-  // The face of that name in the look ("title", "text", "text bold"), made once; any other font rather than none.
+  // The face of that name in the look ("title", "text", "text bold"), made once; any other font rather than
+  // none.
   static const Font& Named(const std::string& name);
   // In this font, or in the first other one that has the letter.
   static const Font& With(char32_t letter, const Font& preferred);

@@ -28,7 +28,8 @@ void Graphic::MarkLayout() {
   if (box.fitsWidth || box.fitsHeight) box.MarkLayout();
 }
 
-// --- image ---------------------------------------------------------------------------------------------------------
+// --- image
+// ---------------------------------------------------------------------------------------------------------
 
 void Image::SetSprite(const Sprite* sprite) {
   ++_request;
@@ -160,15 +161,18 @@ void Image::DrawFan(Painter& painter, Rect area, const TextureRef& from, Rect uv
     int wedges = std::max(1, int(std::ceil(fill * 4)));
     for (int i = 0; i < wedges; ++i) {
       float turn = fillsBackwards ? -1.0f : 1.0f;
-      float start = turn * 2 * kPi * fill * float(i) / float(wedges), end = turn * 2 * kPi * fill * float(i + 1) / float(wedges);
-      Vec2 first(std::cos(start) * turn, -std::sin(start) * turn), second(-std::cos(end) * turn, std::sin(end) * turn);
+      float start = turn * 2 * kPi * fill * float(i) / float(wedges),
+            end = turn * 2 * kPi * fill * float(i + 1) / float(wedges);
+      Vec2 first(std::cos(start) * turn, -std::sin(start) * turn),
+          second(-std::cos(end) * turn, std::sin(end) * turn);
       parts.push_back(Cut(Cut(outline, middle, first), middle, second));
     }
   }
   std::vector<UiPoint> points;
   auto at = [&](Vec2 p) {
     Vec2 share((p.x - area.x) / area.width, (p.y - area.y) / area.height);
-    return UiPoint{p, {uv.x + uv.width * share.x, uv.y + uv.height * share.y},
+    return UiPoint{p,
+                   {uv.x + uv.width * share.x, uv.y + uv.height * share.y},
                    hasGradient ? Color::Lerp(color, gradient, share.y) : color};
   };
   for (auto& part : parts) {

@@ -1,5 +1,6 @@
 #pragma once
-// What can be seen of the interface: panels and pictures here, text in label.h. A graphic stands beside a Box.
+// What can be seen of the interface: panels and pictures here, text in label.h. A graphic stands beside a
+// Box.
 
 #include <string>
 
@@ -29,7 +30,10 @@ class Graphic : public Component {
   friend class Canvas;
   virtual void Draw(Painter& painter, Rect area) = 0;
   // What it asks for in a box that fits its content; width < 0: as wide as it likes.
-  virtual Vec2 Measure(float width) { (void)width; return {}; }
+  virtual Vec2 Measure(float width) {
+    (void)width;
+    return {};
+  }
   void MarkLayout();  // it asks for another size now
 };
 
@@ -41,23 +45,24 @@ class Image : public Graphic {
 
   void SetSprite(const Sprite* sprite);     // null: a panel
   void SetSprite(const std::string& name);  // FindSprite's names
-  void SetSprite(const ContentReference<Sprite>& reference);  // of an atlas that may still be loading, or by itself
+  void SetSprite(
+      const ContentReference<Sprite>& reference);  // of an atlas that may still be loading, or by itself
   const Sprite* GetSprite() const { return _sprite.Get(); }
-  TextureRef texture;                       // in place of a sprite: a camera's picture
+  TextureRef texture;  // in place of a sprite: a camera's picture
 
   // All of these may change at any time.
-  float radius = 0;                         // units; of panels
+  float radius = 0;  // units; of panels
   float border = 0;
   Color borderColor;
   bool roundCorners[4] = {true, true, true, true};  // from the upper left one, clockwise
-  float shadow = 0;                         // units that a soft shadow reaches
+  float shadow = 0;                                 // units that a soft shadow reaches
   Color shadowColor{0, 0, 0, 0.3f};
-  bool hasGradient = false;                 // from `color` at the bottom to this at the top
+  bool hasGradient = false;  // from `color` at the bottom to this at the top
   Color gradient;
   Filling filling = Filling::None;
-  float fill = 1;                           // how much of it shows
-  bool fillsBackwards = false;              // from the other end, or counter-clockwise
-  bool keepsShape = true;                   // a sprite is never stretched out of its proportions
+  float fill = 1;               // how much of it shows
+  bool fillsBackwards = false;  // from the other end, or counter-clockwise
+  bool keepsShape = true;       // a sprite is never stretched out of its proportions
 
  protected:
   void Draw(Painter& painter, Rect area) override;

@@ -16,8 +16,10 @@ void Joystick::OnPointerDown(const Pointer& pointer) {
     Rect frame = area.LocalRect(), ring = base->LocalRect();
     Vec2 at = area.FromScreen(pointer.position);
     // All of the ring stays in its area.
-    at.x = Clamp(at.x, frame.x + ring.width / 2, std::max(frame.x + ring.width / 2, frame.Right() - ring.width / 2));
-    at.y = Clamp(at.y, frame.y + ring.height / 2, std::max(frame.y + ring.height / 2, frame.Top() - ring.height / 2));
+    at.x = Clamp(at.x, frame.x + ring.width / 2,
+                 std::max(frame.x + ring.width / 2, frame.Right() - ring.width / 2));
+    at.y = Clamp(at.y, frame.y + ring.height / 2,
+                 std::max(frame.y + ring.height / 2, frame.Top() - ring.height / 2));
     Vec3 now = base->GetNode().LocalPosition();
     Vec2 middle(now.x + ring.Center().x, now.y + ring.Center().y);
     base->SetPosition(_home + at - middle);

@@ -10,10 +10,10 @@ class Box;
 
 class Joystick : public Component, public PointerHandler {
  public:
-  Ref<Box> base, knob;  // the ring, and what the thumb moves within it
-  float radius = 110;   // units: how far the knob goes
+  Ref<Box> base, knob;    // the ring, and what the thumb moves within it
+  float radius = 110;     // units: how far the knob goes
   float deadZone = 0.1f;  // share of the radius
-  bool follows = true;  // the ring comes to where the thumb lands
+  bool follows = true;    // the ring comes to where the thumb lands
   bool takesKeys = true;  // while no thumb holds it, the keys and the gamepad's left stick move it
 
   Vec2 Direction() const { return _direction; }  // each side -1 to 1, at most 1 long

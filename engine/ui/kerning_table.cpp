@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// Offsets in the table may point anywhere: U16 reads 0 beyond its end, and every loop is bounded by a 16-bit count.
+// Offsets in the table may point anywhere: U16 reads 0 beyond its end, and every loop is bounded by a 16-bit
+// count.
 KerningTable::KerningTable(std::vector<uint8_t> gpos) : _data(std::move(gpos)) {
   if (_data.size() < 10) return;
   size_t features = U16(6), lookups = U16(8);

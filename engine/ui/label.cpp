@@ -40,22 +40,22 @@ const TextLayout& Label::LayoutFor(Vec2 room) {
   _room = room;
   _size = _style.size;
   while (true) {
-    _layout = std::make_unique<TextLayout>(LayOutText(_text, _style, _size, _wraps ? room.x + 0.05f : -1, _rich));
+    _layout =
+        std::make_unique<TextLayout>(LayOutText(_text, _style, _size, _wraps ? room.x + 0.05f : -1, _rich));
     bool fits = _layout->size.x <= room.x + 0.1f && _layout->size.y <= room.y + 0.1f;
     if (fits || _smallest <= 0 || _size <= _smallest) return *_layout;
     _size = std::max(_smallest, _size * 0.92f);
   }
 }
 
-int Label::LineCount() {
-  return int(LayoutFor(GetBox().ActualSize()).lineWidths.size());
-}
+int Label::LineCount() { return int(LayoutFor(GetBox().ActualSize()).lineWidths.size()); }
 
 void Label::Draw(Painter& painter, Rect area) {
   if (_text.empty()) return;
   const TextLayout& text = LayoutFor({area.width, area.height});
   Vec2 corner(area.x, area.Top() - (area.height - text.size.y) * (1 - _alignment.y));
-  Color tint(color.r * _style.color.r, color.g * _style.color.g, color.b * _style.color.b, color.a * _style.color.a);
+  Color tint(color.r * _style.color.r, color.g * _style.color.g, color.b * _style.color.b,
+             color.a * _style.color.a);
   bool upright = !painter.world && painter.place.IsUpright();
   bool exact = upright && std::fabs(painter.place.a - painter.resolution) < 0.001f;
   std::vector<UiPoint> points;
@@ -72,7 +72,8 @@ void Label::Draw(Painter& painter, Rect area) {
     }
     if (exact) {  // whole pixels keep the letters sharp
       Vec2 seen = painter.place * pen;
-      pen = {(std::round(seen.x) - painter.place.tx) / painter.place.a, (std::round(seen.y) - painter.place.ty) / painter.place.d};
+      pen = {(std::round(seen.x) - painter.place.tx) / painter.place.a,
+             (std::round(seen.y) - painter.place.ty) / painter.place.d};
     }
     Vec2 low = pen + picture.offset * scale, high = low + picture.size * scale;
     const Rect& uv = picture.uv;
@@ -85,7 +86,9 @@ void Label::Draw(Painter& painter, Rect area) {
     for (size_t i = 0; i < text.glyphs.size(); ++i) {
       while (int(i) >= text.lineEnds[line]) ++line;
       const auto& glyph = text.glyphs[i];
-      Color with = only ? *only : Color(tint.r * glyph.color.r, tint.g * glyph.color.g, tint.b * glyph.color.b, tint.a);
+      Color with =
+          only ? *only
+               : Color(tint.r * glyph.color.r, tint.g * glyph.color.g, tint.b * glyph.color.b, tint.a);
       if (!only && glyph.color != Color()) with = glyph.color.WithAlpha(glyph.color.a * tint.a);
       Vec2 pen(corner.x + glyph.x + (area.width - text.lineWidths[line]) * _alignment.x, corner.y - glyph.y);
       pen += offset;
@@ -96,7 +99,8 @@ void Label::Draw(Painter& painter, Rect area) {
         int pixels = Clamp(int(std::lround(size * painter.resolution)), 1, 512);
         const SheetPicture& picture = painter.Sheet().Picture(*glyph.sprite, pixels, pixels);
         if (picture.texture) {
-          painter.Picture({pen.x + size * 0.05f, pen.y - size * 0.14f, size, size}, picture.texture, picture.uv, Color(1, 1, 1, tint.a));
+          painter.Picture({pen.x + size * 0.05f, pen.y - size * 0.14f, size, size}, picture.texture,
+                          picture.uv, Color(1, 1, 1, tint.a));
         }
         continue;
       }
@@ -117,7 +121,8 @@ void Label::Draw(Painter& painter, Rect area) {
   flush();
   for (size_t i = 0; i < text.strokes.size(); ++i) {
     const auto& stroke = text.strokes[i];
-    float x = corner.x + stroke.x + (area.width - text.lineWidths[size_t(text.strokeLines[i])]) * _alignment.x;
+    float x =
+        corner.x + stroke.x + (area.width - text.lineWidths[size_t(text.strokeLines[i])]) * _alignment.x;
     Color with = stroke.color == Color() ? tint : stroke.color.WithAlpha(stroke.color.a * tint.a);
     painter.Panel({x, corner.y - stroke.y - stroke.thickness / 2, stroke.width, stroke.thickness}, with, 0);
   }

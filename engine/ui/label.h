@@ -1,6 +1,6 @@
 #pragma once
 // Text of the interface, on the screen and in the world. Rich text:
-//   <b>bold</b>  <s>struck out</s>  <sub>low and small</sub>  <color=#FFC531>..</color>  <color=red>..</color>
+//   <b>bold</b>  <s>struck out</s>  <sub>low and small</sub>  <color=#FFC531>..</color> <color=red>..</color>
 //   <size=32>..</size>  <size=80%>..</size>  <sprite=coin>  <sprite=3/>
 // Other tags are shown as they stand.
 
@@ -25,11 +25,13 @@ class Label : public Graphic {
   void SetStyle(const TextStyle& style);
   const TextStyle& Style() const { return _style; }
   void SetFontSize(float size);
-  void SetAlignment(Vec2 alignment) { _alignment = alignment; }  // (0, 1): left and top; (0.5, 0.5): the middle
-  void SetWraps(bool wraps);   // else one line for each line of the text
+  void SetAlignment(Vec2 alignment) {
+    _alignment = alignment;
+  }                              // (0, 1): left and top; (0.5, 0.5): the middle
+  void SetWraps(bool wraps);     // else one line for each line of the text
   void SetSmallest(float size);  // shrinks down to this size until it fits its box; 0: never
-  void SetRich(bool rich);     // off: tags are plain text
-  int LineCount();             // as it stands in its box
+  void SetRich(bool rich);       // off: tags are plain text
+  int LineCount();               // as it stands in its box
 
  protected:
   void Draw(Painter& painter, Rect area) override;

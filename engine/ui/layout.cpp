@@ -76,7 +76,8 @@ Vec2 LayoutGroup::Measure(Box& box, float width) {
   if (kind == Kind::Grid) {
     int count = int(items.size()), across = room < 0 && columns <= 0 ? std::max(count, 1) : ColumnsIn(room);
     int rows = (count + across - 1) / across;
-    size = {float(across) * (cell.x + spacing) - spacing, rows > 0 ? float(rows) * (cell.y + spacing) - spacing : 0};
+    size = {float(across) * (cell.x + spacing) - spacing,
+            rows > 0 ? float(rows) * (cell.y + spacing) - spacing : 0};
   } else {
     float gaps = spacing * float(std::max<size_t>(items.size(), 1) - 1);
     for (const Item& item : items) {
@@ -106,7 +107,8 @@ void LayoutGroup::Arrange(Box& box) {
     if (along == Align::Center) left += (room.x - used) / 2;
     if (along == Align::End) left += room.x - used;
     for (int i = 0; i < count; ++i) {
-      put(items[size_t(i)], left + float(i % perRow) * (cell.x + spacing), top - float(i / perRow) * (cell.y + spacing));
+      put(items[size_t(i)], left + float(i % perRow) * (cell.x + spacing),
+          top - float(i / perRow) * (cell.y + spacing));
     }
     return;
   }
@@ -123,7 +125,8 @@ void LayoutGroup::Arrange(Box& box) {
   }
   float start = along == Align::Center ? rest / 2 : along == Align::End ? rest : 0;
   float gap = spacing;
-  if (along == Align::Stretch && items.size() > 1) gap += std::max(0.0f, rest) / float(items.size() - 1);  // to both ends
+  if (along == Align::Stretch && items.size() > 1)
+    gap += std::max(0.0f, rest) / float(items.size() - 1);  // to both ends
   for (Item& item : items) {
     float& side = isRow ? item.size.y : item.size.x;
     float space = isRow ? room.y : room.x;

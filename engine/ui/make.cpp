@@ -30,7 +30,9 @@ void Element::MakeIn(Node& node) const {
 }
 
 Element& Element::First(Step step) { return _recipe->first.push_back(std::move(step)), *this; }
-Element& Element::MakeBox(std::function<Box&(Node&)> make) { return _recipe->makeBox = std::move(make), *this; }
+Element& Element::MakeBox(std::function<Box&(Node&)> make) {
+  return _recipe->makeBox = std::move(make), *this;
+}
 Element& Element::Do(Step step) { return _recipe->last.push_back(std::move(step)), *this; }
 Element& Element::Add(const Element& child) { return _recipe->children.push_back(child), *this; }
 Element& Element::Add(const std::vector<Element>& children) {
@@ -39,7 +41,8 @@ Element& Element::Add(const std::vector<Element>& children) {
 }
 Element& Element::Named(std::string name) { return _recipe->name = std::move(name), *this; }
 
-// --- place and size ------------------------------------------------------------------------------------------------
+// --- place and size
+// ------------------------------------------------------------------------------------------------
 
 Element& Element::Width(float width) {
   _recipe->places.push_back([=](Box& box) { box.fitsWidth = false, box.SetSize({width, box.Size().y}); });
@@ -66,7 +69,8 @@ Element& Element::At(Place place, float x, float y) {
 }
 Element& Element::Center(float x, float y) { return At(Place::Center, x, y); }
 Element& Element::Fill(Padding m) {
-  _recipe->places.push_back([=](Box& box) { box.ignoresGroup = true, box.Fill(m.left, m.top, m.right, m.bottom); });
+  _recipe->places.push_back(
+      [=](Box& box) { box.ignoresGroup = true, box.Fill(m.left, m.top, m.right, m.bottom); });
   return *this;
 }
 Element& Element::Edge(Place side, float thickness, Padding m) {
@@ -81,7 +85,9 @@ Element& Element::Edge(Place side, float thickness, Padding m) {
     Vec2 inner = upright ? Vec2(thickness, -m.top - m.bottom) : Vec2(-m.left - m.right, thickness);
     box.SetSize(inner);
     box.SetPosition(upright ? Vec2(at.x == 0 ? m.left : -m.right, (m.bottom - m.top) / 2)
-                            : Vec2((m.left - m.right) / 2, at.y == 0 ? m.bottom : at.y == 1 ? -m.top : 0));
+                            : Vec2((m.left - m.right) / 2, at.y == 0   ? m.bottom
+                                                           : at.y == 1 ? -m.top
+                                                                       : 0));
   });
   return *this;
 }
@@ -105,7 +111,8 @@ Element& Element::Across(LayoutGroup::Align align) {
   return First([=](Node& node) { ChangeGroup(node, [&](LayoutGroup& group) { group.across = align; }); });
 }
 
-// --- looks ---------------------------------------------------------------------------------------------------------
+// --- looks
+// ---------------------------------------------------------------------------------------------------------
 
 Element& Element::Tint(Color color) {
   return Do([=](Node& node) {
@@ -140,7 +147,8 @@ Element& Element::OnClick(const Tracked* owner, std::function<void()> action) {
   });
 }
 
-// --- containers ----------------------------------------------------------------------------------------------------
+// --- containers
+// ----------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -200,9 +208,8 @@ Element Sheet(std::string name, float width, float height, float metresPerUnit) 
 Element Layer(std::string name) { return Element(std::move(name)).Fill(); }
 Element Shade(float alpha) {
   // Also over the strips that the safe area leaves free.
-  return Element("Shade").Fill(-400).First([=](Node& node) {
-    node.AddComponent<Image>().color = TheLook().ColorOf("shade").WithAlpha(alpha);
-  });
+  return Element("Shade").Fill(-400).First(
+      [=](Node& node) { node.AddComponent<Image>().color = TheLook().ColorOf("shade").WithAlpha(alpha); });
 }
 Element Panel(std::string name, const std::string& style) {
   return Element(std::move(name)).First([=](Node& node) {
@@ -211,7 +218,9 @@ Element Panel(std::string name, const std::string& style) {
   });
 }
 Element Column(float gap) { return Group("Column", LayoutGroup::Kind::Column, gap); }
-Element Row(float gap) { return Group("Row", LayoutGroup::Kind::Row, gap).Across(LayoutGroup::Align::Center); }
+Element Row(float gap) {
+  return Group("Row", LayoutGroup::Kind::Row, gap).Across(LayoutGroup::Align::Center);
+}
 Element Grid(int columns, float cellWidth, float cellHeight, float gap) {
   return Group("Grid", LayoutGroup::Kind::Grid, gap).First([=](Node& node) {
     auto& group = node.Require<LayoutGroup>();
@@ -241,9 +250,12 @@ Element Scroll(std::string name, const Element& content, bool horizontal) {
         scroll.vertical = !horizontal;
       });
 }
-Element Space(float size) { return size > 0 ? Element("Space").Size(size, size) : Element("Space").Size(0, 0).Grow(); }
+Element Space(float size) {
+  return size > 0 ? Element("Space").Size(size, size) : Element("Space").Size(0, 0).Grow();
+}
 
-// --- things to see -------------------------------------------------------------------------------------------------
+// --- things to see
+// -------------------------------------------------------------------------------------------------
 
 Element Title(std::string text, const std::string& style) {
   return Element("Title").First([=](Node& node) { AddLabel(node, text, TheLook().Text(style)); });
@@ -273,17 +285,22 @@ Element FillPart(const std::string& color, float radius) {
 }  // namespace
 
 Element Bar(std::string name, const std::string& color) {
-  return Element(std::move(name)).Size(240, 20).First([](Node& node) {
-    Image& image = node.AddComponent<Image>();
-    image.color = TheLook().ColorOf("track");
-    image.radius = 100;
-    image.blocksTouches = false;
-  }).With(FillPart(color, 100)).Do([](Node& node) {
-    node.AddComponent<engine::Slider>().fill = node.Find("Fill")->GetComponent<Image>();
-  });
+  return Element(std::move(name))
+      .Size(240, 20)
+      .First([](Node& node) {
+        Image& image = node.AddComponent<Image>();
+        image.color = TheLook().ColorOf("track");
+        image.radius = 100;
+        image.blocksTouches = false;
+      })
+      .With(FillPart(color, 100))
+      .Do([](Node& node) {
+        node.AddComponent<engine::Slider>().fill = node.Find("Fill")->GetComponent<Image>();
+      });
 }
 
-// --- things to use -------------------------------------------------------------------------------------------------
+// --- things to use
+// -------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -330,8 +347,10 @@ Element Toggle(std::string name, bool on) {
   return Element(std::move(name))
       .Size(112, 96)
       .First([](Node& node) { node.Require<Box>().blocksTouches = true; })
-      .With(Part("Pill", {}, 30).Size(112, 60).Center().With(
-          Element("Inner").Fill(6).With(Part("Knob", {}, 24).Size(48, 48).At(Place::Left))))
+      .With(Part("Pill", {}, 30)
+                .Size(112, 60)
+                .Center()
+                .With(Element("Inner").Fill(6).With(Part("Knob", {}, 24).Size(48, 48).At(Place::Left))))
       .Do([on](Node& node) {
         auto& toggle = node.AddComponent<engine::Toggle>();
         toggle.image = node.Find("Pill")->GetComponent<Image>();
@@ -385,7 +404,9 @@ Element Joystick(std::string name, float size) {
                   node.Require<Image>().border = 4;
                   node.Require<Image>().borderColor = Color(1, 1, 1, 0.35f);
                 })
-                .With(Part("Knob", Color(1, 1, 1, 0.85f), size * 0.21f).Size(size * 0.42f, size * 0.42f).Center()))
+                .With(Part("Knob", Color(1, 1, 1, 0.85f), size * 0.21f)
+                          .Size(size * 0.42f, size * 0.42f)
+                          .Center()))
       .Do([size](Node& node) {
         auto& stick = node.AddComponent<engine::Joystick>();
         stick.base = node.Find("Ring")->GetComponent<Box>();

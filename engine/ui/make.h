@@ -1,12 +1,14 @@
 #pragma once
-// Builds screens in a few lines. An element is a recipe: With puts others into it, Build makes the nodes. Looks come
-// from content/ui/look.json by name. Elements are as large as their content asks unless they are told otherwise.
+// Builds screens in a few lines. An element is a recipe: With puts others into it, Build makes the nodes.
+// Looks come from content/ui/look.json by name. Elements are as large as their content asks unless they are
+// told otherwise.
 //
 //   make::Screen("Settings").With(
 //       make::Panel("Window").Width(900).Center().With(
 //           make::Title("Settings"),
-//           make::Row().With(make::Text("Sensitivity").Grow(), make::Slider("Sensitivity", 1, 20).Keep(_sensitivity)),
-//           make::Button("Close", "Close", "danger").OnClick(this, &SettingsScreen::Close)))
+//           make::Row().With(make::Text("Sensitivity").Grow(), make::Slider("Sensitivity", 1,
+//           20).Keep(_sensitivity)), make::Button("Close", "Close", "danger").OnClick(this,
+//           &SettingsScreen::Close)))
 //       .Build(GetNode());
 //
 // Names are for FindElement, tests and tutorials; what nobody looks for needs none.
@@ -42,7 +44,7 @@ class Element {
   // These stand free of their parent's row or column:
   Element& At(Place place, float x = 0, float y = 0);  // by the same place of its own; x and y point inwards
   Element& Center(float x = 0, float y = 0);
-  Element& Fill(Padding margins = {});                  // all of the parent
+  Element& Fill(Padding margins = {});                               // all of the parent
   Element& Edge(Place side, float thickness, Padding margins = {});  // a strip along one side
 
   // --- what lies in it ---
@@ -55,7 +57,7 @@ class Element {
   Element& Add(const std::vector<Element>& children);
   Element& Pad(Padding padding);
   Element& Gap(float spacing);
-  Element& Along(LayoutGroup::Align align);   // where its children gather
+  Element& Along(LayoutGroup::Align align);  // where its children gather
   Element& Across(LayoutGroup::Align align);
 
   // --- how it looks ---
@@ -63,10 +65,10 @@ class Element {
   Element& Tint(Color color);              // of its picture or text
   Element& Tint(const std::string& name);  // one of the look's colours
   Element& FontSize(float size);
-  Element& Align(Place place);             // of text in its box
-  Element& OneLine(float smallest = 0);    // shrinks down to this size rather than wrap
+  Element& Align(Place place);           // of text in its box
+  Element& OneLine(float smallest = 0);  // shrinks down to this size rather than wrap
   Element& Turn(float degrees);
-  Element& Hidden();                       // switched off until somebody shows it
+  Element& Hidden();  // switched off until somebody shows it
 
   // --- what it does ---
   template <class Owner, class Class>
@@ -109,23 +111,26 @@ class Element {
 
 // --- containers ---
 Element Screen(std::string name, int order = 0);  // a canvas of its own
-Element Sheet(std::string name, float width, float height, float metresPerUnit = 0.01f);  // a canvas in the world
-Element Layer(std::string name = {});             // an empty box that fills its parent
-Element Shade(float alpha = 0.6f);                // darkens and blocks all that lies behind
+Element Sheet(std::string name, float width, float height,
+              float metresPerUnit = 0.01f);  // a canvas in the world
+Element Layer(std::string name = {});        // an empty box that fills its parent
+Element Shade(float alpha = 0.6f);           // darkens and blocks all that lies behind
 Element Panel(std::string name, const std::string& style = "panel");  // a column on a rounded panel
 Element Column(float gap = 16);
 Element Row(float gap = 16);
 Element Grid(int columns, float cellWidth, float cellHeight, float gap = 16);
-Element Scroll(std::string name, const Element& content, bool horizontal = false);  // needs a size, or room to grow
-Element Space(float size = 0);                    // an empty place; without a size it takes what is left
+Element Scroll(std::string name, const Element& content,
+               bool horizontal = false);  // needs a size, or room to grow
+Element Space(float size = 0);            // an empty place; without a size it takes what is left
 // --- things to see ---
 Element Title(std::string text, const std::string& style = "title");
 Element Text(std::string text, const std::string& style = "text");
 Element Icon(const std::string& sprite, float size = 48);
-Element Picture(std::string name, float width, float height);  // an Image without a sprite yet
+Element Picture(std::string name, float width, float height);        // an Image without a sprite yet
 Element Bar(std::string name, const std::string& color = "accent");  // a Slider that only shows
 // --- things to use ---
-Element Button(std::string name, std::string text, const std::string& style = "normal", const std::string& icon = {});
+Element Button(std::string name, std::string text, const std::string& style = "normal",
+               const std::string& icon = {});
 Element IconButton(std::string name, const std::string& sprite, const std::string& style = "normal");
 Element HoldButton(std::string name, const std::string& sprite, float size = 128);
 Element Toggle(std::string name, bool on = false);

@@ -26,7 +26,8 @@ void Painter::Panel(Rect area, Color color, float radius, float border, float so
   for (size_t i = 0; i < outer.size(); ++i) {
     size_t k = (i + 1) % outer.size();
     if (border > 0) {
-      for (Vec2 p : {outer[i], outer[k], inner[i], inner[i], outer[k], inner[k]}) points.push_back({p, {}, color});
+      for (Vec2 p : {outer[i], outer[k], inner[i], inner[i], outer[k], inner[k]})
+        points.push_back({p, {}, color});
     } else {
       for (Vec2 p : {middle, outer[i], outer[k]}) points.push_back({p, {}, color});
     }
@@ -45,7 +46,9 @@ void Painter::Picture(Rect area, const TextureRef& texture, Rect uv, Color color
     return;
   }
   auto at = [&](float x, float y) {
-    return UiPoint{{area.x + area.width * x, area.y + area.height * y}, {uv.x + uv.width * x, uv.y + uv.height * y}, color};
+    return UiPoint{{area.x + area.width * x, area.y + area.height * y},
+                   {uv.x + uv.width * x, uv.y + uv.height * y},
+                   color};
   };
   std::vector<UiPoint> points{at(0, 0), at(1, 0), at(1, 1), at(0, 0), at(1, 1), at(0, 1)};
   Triangles(points, texture);
@@ -64,7 +67,8 @@ void Painter::Triangles(std::vector<UiPoint>& points, const TextureRef& texture)
 
 Rect Painter::Around(Rect area) const {
   Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
-  for (Vec2 corner : {Vec2(area.x, area.y), Vec2(area.Right(), area.y), Vec2(area.x, area.Top()), Vec2(area.Right(), area.Top())}) {
+  for (Vec2 corner : {Vec2(area.x, area.y), Vec2(area.Right(), area.y), Vec2(area.x, area.Top()),
+                      Vec2(area.Right(), area.Top())}) {
     Vec2 p = place * corner;
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
@@ -87,12 +91,14 @@ bool Painter::IsCutOff(Rect area) const {
   constexpr float kOver = 60;  // pixels that texts and shadows may stand out
   Rect seen = Around(area);
   const Rect& clip = _clips.back();
-  return seen.x - kOver > clip.Right() || seen.Right() + kOver < clip.x || seen.y - kOver > clip.Top() || seen.Top() + kOver < clip.y;
+  return seen.x - kOver > clip.Right() || seen.Right() + kOver < clip.x || seen.y - kOver > clip.Top() ||
+         seen.Top() + kOver < clip.y;
 }
 
 std::vector<Vec2> RoundedOutline(Rect area, float radius, const bool (&corners)[4], int steps) {
   // Lower left, lower right, upper right, upper left; Image names them from the upper left, clockwise.
-  const Vec2 at[4] = {{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
+  const Vec2 at[4] = {
+      {area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Top()}, {area.x, area.Top()}};
   constexpr int named[4] = {3, 2, 1, 0};
   constexpr Vec2 inwards[4] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
   radius = std::min(radius, std::min(area.width, area.height) / 2);

@@ -18,14 +18,16 @@ void PictureSheet::BeginFrame() {
   _sprites.clear();
 }
 
-SheetPicture PictureSheet::Place(int width, int height, const std::vector<uint8_t>& rowsFromTop, bool alphaOnly) {
+SheetPicture PictureSheet::Place(int width, int height, const std::vector<uint8_t>& rowsFromTop,
+                                 bool alphaOnly) {
   SheetPicture picture;
   if (width <= 0 || height <= 0) return picture;
   size_t bytes = alphaOnly ? 1 : 4;
   std::vector<uint8_t> rows(rowsFromTop.size());  // textures run from the bottom up
   for (int y = 0; y < height; ++y) {
     auto from = rowsFromTop.begin() + long(size_t(height - 1 - y) * size_t(width) * bytes);
-    std::copy(from, from + long(size_t(width) * bytes), rows.begin() + long(size_t(y) * size_t(width) * bytes));
+    std::copy(from, from + long(size_t(width) * bytes),
+              rows.begin() + long(size_t(y) * size_t(width) * bytes));
   }
   auto format = alphaOnly ? Texture::Format::Alpha : Texture::Format::Color;
   picture.size = {float(width), float(height)};
@@ -44,7 +46,8 @@ SheetPicture PictureSheet::Place(int width, int height, const std::vector<uint8_
     return page.y + height + 1 <= kSize;
   };
   if (pages.empty() || !fits(pages.back())) {
-    pages.push_back({Texture::FromPixels(kSize, kSize, std::vector<uint8_t>(size_t(kSize) * kSize * bytes), format)});
+    pages.push_back(
+        {Texture::FromPixels(kSize, kSize, std::vector<uint8_t>(size_t(kSize) * kSize * bytes), format)});
   }
   Page& page = pages.back();
   page.texture->Update(page.x, page.y, width, height, rows.data());
@@ -70,7 +73,8 @@ const SheetPicture& PictureSheet::Glyph(const Font& font, unsigned glyph, int pi
 
 const SheetPicture& PictureSheet::Picture(const Sprite& sprite, int width, int height) {
   if (!sprite.Pixels().empty()) width = height = 0;  // one size for all
-  uint64_t key = uint64_t(uint32_t(sprite.ObjectId())) << 32 | uint64_t(width & 0xFFFF) << 16 | uint64_t(height & 0xFFFF);
+  uint64_t key = uint64_t(uint32_t(sprite.ObjectId())) << 32 | uint64_t(width & 0xFFFF) << 16 |
+                 uint64_t(height & 0xFFFF);
   auto [place, isNew] = _sprites.try_emplace(key);
   if (isNew) {
     if (!sprite.Pixels().empty()) {

@@ -1,6 +1,6 @@
 #pragma once
-// How widgets hear of fingers and the mouse: derive a component from PointerHandler beside Component. The nearest one
-// above the touched box hears it.
+// How widgets hear of fingers and the mouse: derive a component from PointerHandler beside Component. The
+// nearest one above the touched box hears it.
 
 #include "engine/math/vec.h"
 
@@ -16,7 +16,7 @@ class PointerHandler {
  public:
   virtual ~PointerHandler() = default;
   virtual void OnPointerDown(const Pointer&) {}
-  virtual void OnPointerUp(const Pointer&) {}     // wherever it is let go, also when something else took it over
+  virtual void OnPointerUp(const Pointer&) {}  // wherever it is let go, also when something else took it over
   virtual void OnPointerClick(const Pointer&) {}  // let go where it was pressed, and not dragged meanwhile
   virtual void OnPointerEnter(const Pointer&) {}  // the mouse without a button, or the finger that pressed it
   virtual void OnPointerExit(const Pointer&) {}

@@ -61,7 +61,8 @@ void ScrollView::SetNormalized(Vec2 wanted) {
 
 Vec2 ScrollView::SnapPosition(Box& child) const {
   GetNode().Require<Box>().ActualSize();  // lays out what has changed
-  Vec3 whole = GetNode().ToLocal(content->GetNode().Position()), part = GetNode().ToLocal(child.GetNode().Position());
+  Vec3 whole = GetNode().ToLocal(content->GetNode().Position()),
+       part = GetNode().ToLocal(child.GetNode().Position());
   return {whole.x - part.x, whole.y - part.y};
 }
 

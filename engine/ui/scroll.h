@@ -12,7 +12,7 @@ class Box;
 class ScrollView : public Component, public PointerHandler {
  public:
   enum class Movement { Free, Elastic, Clamped };  // past the ends: on and on, with a spring, not at all
-  Ref<Box> content;  // a child of the box that masks it
+  Ref<Box> content;                                // a child of the box that masks it
   bool horizontal = false, vertical = true;
   Movement movement = Movement::Elastic;
   Event<Vec2> OnScrolled;  // the new normalised position

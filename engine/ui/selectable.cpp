@@ -32,7 +32,10 @@ void Selectable::Refresh() {
   if (!_styled) return;
   bool usable = IsInteractable();
   if (image) {
-    image->color = !usable ? _style.disabled : _pressed ? _style.pressed : _over ? _style.over : _style.normal;
+    image->color = !usable    ? _style.disabled
+                   : _pressed ? _style.pressed
+                   : _over    ? _style.over
+                              : _style.normal;
     image->border = _style.border;
     image->borderColor = _style.borderColor;
   }
@@ -45,13 +48,15 @@ void Selectable::Refresh() {
 void Selectable::Resize(float to) {
   _resizing.Stop();
   bool settles = to == 1;
-  _resizing = TweenLocalScale(GetNode(), {to, to, 1},
-                              {.duration = settles ? 0.25f : 0.08f, .ease = settles ? ease::OutBack : ease::Out, .unscaled = true});
+  _resizing = TweenLocalScale(
+      GetNode(), {to, to, 1},
+      {.duration = settles ? 0.25f : 0.08f, .ease = settles ? ease::OutBack : ease::Out, .unscaled = true});
 }
 
 void Selectable::PlayClick() const {
   if (!_styled || _style.sound.empty()) return;
-  TheAudio().Play(TheContent().Find<AudioClip>(_style.sound), 1, TheContent().Find<MixerGroup>("mixer/interface"));
+  TheAudio().Play(TheContent().Find<AudioClip>(_style.sound), 1,
+                  TheContent().Find<MixerGroup>("mixer/interface"));
 }
 
 void Selectable::OnPointerDown(const Pointer&) {
@@ -83,7 +88,8 @@ void Selectable::OnDisabled() {
   _pressed = _over = false;
 }
 
-// --- buttons -------------------------------------------------------------------------------------------------------
+// --- buttons
+// -------------------------------------------------------------------------------------------------------
 
 void Button::OnPointerClick(const Pointer&) { Click(); }
 void Button::Click() {
@@ -112,7 +118,8 @@ void HoldButton::LetGo() {
   OnUp();
 }
 
-// --- toggle --------------------------------------------------------------------------------------------------------
+// --- toggle
+// --------------------------------------------------------------------------------------------------------
 
 void Toggle::OnPointerClick(const Pointer&) {
   if (!IsInteractable()) return;
@@ -144,7 +151,8 @@ void Toggle::Show(float share) {
   if (image) image->color = Color::Lerp(offColor, onColor, share).WithAlpha(IsInteractable() ? 1 : 0.5f);
 }
 
-// --- slider --------------------------------------------------------------------------------------------------------
+// --- slider
+// --------------------------------------------------------------------------------------------------------
 
 void Slider::SetRange(float min, float max, bool wholeNumbers) {
   _min = min;

@@ -12,15 +12,19 @@
 namespace engine {
 
 void SpriteShape::Fields(Archive& a) {
-  a("path", path)("circle", circle)("rect", rect)("stroke", stroke)("round", round)("color", color)("cuts", cuts);
+  a("path", path)("circle", circle)("rect", rect)("stroke", stroke)("round", round)("color", color)("cuts",
+                                                                                                    cuts);
 }
 void Sprite::Fields(Archive& a) { a("shapes", shapes)("size", size)("border", border); }
-void Sprite::Check(const std::function<void(std::string)>&) const { DrawShapes(shapes, size.x, size.y, 8, 8); }
+void Sprite::Check(const std::function<void(std::string)>&) const {
+  DrawShapes(shapes, size.x, size.y, 8, 8);
+}
 ENGINE_ASSET(Sprite);
 
 std::unique_ptr<Sprite> Sprite::FromPixels(int width, int height, std::vector<uint8_t> pixels) {
   if (width <= 0 || height <= 0 || pixels.size() != size_t(width) * size_t(height) * 4) {
-    throw ArgumentError("A sprite of " + std::to_string(width) + " x " + std::to_string(height) + " needs 4 bytes a pixel.");
+    throw ArgumentError("A sprite of " + std::to_string(width) + " x " + std::to_string(height) +
+                        " needs 4 bytes a pixel.");
   }
   auto sprite = std::make_unique<Sprite>();
   sprite->size = {float(width), float(height)};
@@ -46,7 +50,8 @@ std::unique_ptr<Sprite> Sprite::FromFile(const std::string& path) {
   return FromPixels(int(image.width), int(image.height), std::move(pixels));
 }
 
-// --- atlases -------------------------------------------------------------------------------------------------------
+// --- atlases
+// -------------------------------------------------------------------------------------------------------
 
 void SpriteAtlas::Fields(Archive& a) {
   if (!a.IsReading()) return;

@@ -1,8 +1,9 @@
 #pragma once
-// Pictures of the interface. They are drawn from shapes (content/icons/), at the size at which they are shown, so
-// that they are sharp on every screen.
+// Pictures of the interface. They are drawn from shapes (content/icons/), at the size at which they are
+// shown, so that they are sharp on every screen.
 //
-//   { "SpriteAtlas": { "atlases/icons": { "sprites": { "play": [ { "path": "M30 20 L80 50 L30 80 Z", "round": 8 } ] } } } }
+//   { "SpriteAtlas": { "atlases/icons": { "sprites": { "play": [ { "path": "M30 20 L80 50 L30 80 Z", "round":
+//   8 } ] } } } }
 //
 // Image shows them; rich text does by <sprite=coin>.
 
@@ -19,13 +20,13 @@ namespace engine {
 
 // One layer of a picture on a field of 100 by 100, x to the right and y down.
 struct SpriteShape {
-  std::string path;             // as in SVG: M L H V C Q Z and small letters for steps
-  std::vector<float> circle;    // x, y, radius
-  std::vector<float> rect;      // x, y, width, height, corner radius
-  float stroke = 0;             // draws the line itself, so wide, with round ends
-  float round = 0;              // makes the whole shape rounder and larger by this
-  Color color;                  // white shapes take the image's colour
-  bool cuts = false;            // takes away from the layers before it
+  std::string path;           // as in SVG: M L H V C Q Z and small letters for steps
+  std::vector<float> circle;  // x, y, radius
+  std::vector<float> rect;    // x, y, width, height, corner radius
+  float stroke = 0;           // draws the line itself, so wide, with round ends
+  float round = 0;            // makes the whole shape rounder and larger by this
+  Color color;                // white shapes take the image's colour
+  bool cuts = false;          // takes away from the layers before it
   void Fields(Archive& a);
 };
 
@@ -62,12 +63,13 @@ class SpriteAtlas : public Asset {
   std::unordered_map<std::string, Sprite*> _byName;
 };
 
-// "coin" is in atlases/icons, "flags/turkey" in atlases/flags. Null (and a line in the log) when there is none.
+// "coin" is in atlases/icons, "flags/turkey" in atlases/flags. Null (and a line in the log) when there is
+// none.
 const Sprite* FindSprite(const std::string& name);
 const Sprite* SpriteNumber(int index);  // of atlases/icons
 
-// Raised when an image wants a sprite of an atlas: whoever loads atlases calls `bind` once it is there, at once or
-// later. Without a listener the image takes it from the content itself.
+// Raised when an image wants a sprite of an atlas: whoever loads atlases calls `bind` once it is there, at
+// once or later. Without a listener the image takes it from the content itself.
 using AtlasBinding = std::function<void(const SpriteAtlas&)>;
 Event<const std::string& /*atlas*/, const AtlasBinding&>& AtlasRequested();
 

@@ -38,7 +38,9 @@ const T& Named(const std::unordered_map<std::string, T>& all, const std::string&
 
 const TextStyle& UiLook::Text(const std::string& name) const { return Named(texts, name, "text style"); }
 const PanelStyle& UiLook::Panel(const std::string& name) const { return Named(panels, name, "panel style"); }
-const ButtonStyle& UiLook::Button(const std::string& name) const { return Named(buttons, name, "button style"); }
+const ButtonStyle& UiLook::Button(const std::string& name) const {
+  return Named(buttons, name, "button style");
+}
 Color UiLook::ColorOf(const std::string& name) const { return Named(colors, name, "colour"); }
 
 const UiLook& TheLook() {

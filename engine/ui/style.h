@@ -14,10 +14,10 @@ struct TextStyle {
   std::string font = "text";  // one of the look's fonts; "... bold" is taken for <b>
   float size = 28;            // units
   Color color;
-  float lineHeight = 1.3f;    // share of the size
-  float outline = 0;          // units
+  float lineHeight = 1.3f;  // share of the size
+  float outline = 0;        // units
   Color outlineColor{0.078f, 0.125f, 0.227f, 1};
-  Vec2 shadow;                // units to the right and upwards; zero: none
+  Vec2 shadow;  // units to the right and upwards; zero: none
   Color shadowColor{0, 0, 0, 0.35f};
   void Fields(Archive& a);
 };
@@ -26,7 +26,7 @@ struct PanelStyle {
   Color color;
   float radius = 16, border = 0;  // units
   Color borderColor;
-  float shadow = 0;               // units that it is spread over; 0: none
+  float shadow = 0;  // units that it is spread over; 0: none
   Color shadowColor{0, 0, 0, 0.3f};
   void Fields(Archive& a);
 };
@@ -38,7 +38,7 @@ struct ButtonStyle {
   float radius = 24, height = 96;  // units
   float border = 0;
   Color borderColor;
-  float grow = 0.95f;              // size while the finger is on it
+  float grow = 0.95f;                     // size while the finger is on it
   std::string sound = "interface/click";  // heard with a click; empty: none
   void Fields(Archive& a);
 };
@@ -46,7 +46,8 @@ struct ButtonStyle {
 // The whole look; one asset, "ui/look".
 class UiLook : public Asset {
  public:
-  std::unordered_map<std::string, std::vector<std::string>> fonts;  // the first file that is there; or below content/
+  std::unordered_map<std::string, std::vector<std::string>>
+      fonts;  // the first file that is there; or below content/
   std::unordered_map<std::string, TextStyle> texts;
   std::unordered_map<std::string, PanelStyle> panels;
   std::unordered_map<std::string, ButtonStyle> buttons;

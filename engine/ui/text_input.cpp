@@ -53,7 +53,9 @@ void TextInput::Insert(const std::string& typed) {
   size_t caret = _caret;
   for (size_t at = 0; at < typed.size();) {
     char32_t letter = NextLetter(typed, at);
-    if (letter < 32 || (digitsOnly && (letter < '0' || letter > '9')) || (mostLetters > 0 && count >= mostLetters)) continue;
+    if (letter < 32 || (digitsOnly && (letter < '0' || letter > '9')) ||
+        (mostLetters > 0 && count >= mostLetters))
+      continue;
     std::string bytes;
     AppendLetter(bytes, letter);
     text.insert(caret, bytes);

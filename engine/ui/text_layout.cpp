@@ -30,7 +30,9 @@ std::optional<Color> ColorNamed(std::string_view name) {
   if (name.starts_with('#') && (name.size() == 7 || name.size() == 9)) {
     unsigned long value = 0;
     for (char c : name.substr(1)) {
-      int digit = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
+      int digit = c >= '0' && c <= '9'                 ? c - '0'
+                  : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10
+                                                       : -1;
       if (digit < 0) return std::nullopt;
       value = value << 4 | unsigned(digit);
     }
@@ -39,8 +41,8 @@ std::optional<Color> ColorNamed(std::string_view name) {
   }
   // Gentle ones, as the rest of the look.
   static const std::map<std::string_view, Color> named = {
-      {"white", Color::Hex(0xFFFFFF)}, {"black", Color::Hex(0x14203A)},  {"red", Color::Hex(0xFF5A5A)},
-      {"green", Color::Hex(0x7BE07A)}, {"blue", Color::Hex(0x6FA8FF)},   {"yellow", Color::Hex(0xFFC531)},
+      {"white", Color::Hex(0xFFFFFF)},  {"black", Color::Hex(0x14203A)},  {"red", Color::Hex(0xFF5A5A)},
+      {"green", Color::Hex(0x7BE07A)},  {"blue", Color::Hex(0x6FA8FF)},   {"yellow", Color::Hex(0xFFC531)},
       {"orange", Color::Hex(0xFFA14A)}, {"purple", Color::Hex(0xC79BFF)}, {"grey", Color::Hex(0xB8C4DC)},
       {"gray", Color::Hex(0xB8C4DC)},
   };
@@ -133,7 +135,7 @@ TextLayout LayOutText(std::string_view text, const TextStyle& style, float size,
   const Font* bold = nullptr;
   TextLayout out;
   float y = 0, x = 0, lineSize = size;
-  size_t lineStart = 0;                 // first glyph of the line
+  size_t lineStart = 0;                   // first glyph of the line
   size_t breakGlyph = 0, breakPiece = 0;  // where the line may be broken, right after a space
   float breakWidth = 0;
   const Font* lastFont = nullptr;
@@ -150,7 +152,8 @@ TextLayout LayOutText(std::string_view text, const TextStyle& style, float size,
       while (last + 1 < out.glyphs.size() && struck[last + 1]) ++last;
       const auto& first = out.glyphs[i];
       float end = last + 1 < out.glyphs.size() ? out.glyphs[last + 1].x : lineWidth;
-      out.strokes.push_back({first.x, first.y - first.size * 0.3f, end - first.x, first.size * 0.09f, first.color});
+      out.strokes.push_back(
+          {first.x, first.y - first.size * 0.3f, end - first.x, first.size * 0.09f, first.color});
       out.strokeLines.push_back(int(out.lineWidths.size()));
       i = last;
     }

@@ -17,8 +17,8 @@ struct TextLayout {
     const Font* font;
     const Sprite* sprite;  // in place of a letter
     unsigned glyph;
-    float x, y, size;      // pen on the base line, from the upper left corner of the text
-    Color color;           // multiplied with the label's
+    float x, y, size;  // pen on the base line, from the upper left corner of the text
+    Color color;       // multiplied with the label's
   };
   struct Stroke {  // through struck-out text
     float x, y, width, thickness;

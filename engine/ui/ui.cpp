@@ -19,8 +19,8 @@ constexpr float kDragStart = 14;  // units that a finger may slip before it is a
 // Each handler of the node is told, and kept apart from the others' mistakes.
 template <class Call>
 void Tell(Node* node, Call call) {
-  if (!node) return;
-  for (size_t i = 0; i < node->Components().size(); ++i) {
+  Ref<Node> alive(node);  // a click may lead to another scene
+  for (size_t i = 0; alive && i < node->Components().size(); ++i) {
     Component* component = node->Components()[i].get();
     auto* handler = dynamic_cast<PointerHandler*>(component);
     if (handler && component->IsActive()) Guard(node->name, [&] { call(*handler); });
@@ -36,7 +36,8 @@ bool IsHandler(const Component& component, bool drags) {
 Node* HandlerAbove(Node* node, bool drags) {
   for (; node; node = node->Parent()) {
     auto& all = node->Components();
-    if (std::any_of(all.begin(), all.end(), [&](auto& component) { return IsHandler(*component, drags); })) return node;
+    if (std::any_of(all.begin(), all.end(), [&](auto& component) { return IsHandler(*component, drags); }))
+      return node;
   }
   return nullptr;
 }
@@ -53,7 +54,8 @@ Rect Ui::SafeArea() const {
   return {_insets.x, 0, screen.x - _insets.x - _insets.y, screen.y};
 }
 
-// --- canvases ------------------------------------------------------------------------------------------------------
+// --- canvases
+// ------------------------------------------------------------------------------------------------------
 
 void Ui::Add(Canvas& canvas) {
   canvas._shown = ++_lastShown;
@@ -66,9 +68,12 @@ const std::vector<Canvas*>& Ui::Canvases() {
   // Those of the world lie below the screen's, the farthest first.
   const Camera* camera = Camera::Main();
   auto distance = [&](const Canvas& canvas) {
-    return canvas.IsInWorld() && camera ? Vec3::Distance(canvas.GetNode().Position(), camera->GetNode().Position()) : 0;
+    return canvas.IsInWorld() && camera
+               ? Vec3::Distance(canvas.GetNode().Position(), camera->GetNode().Position())
+               : 0;
   };
-  bool hasWorld = std::any_of(_canvases.begin(), _canvases.end(), [](Canvas* canvas) { return canvas->IsInWorld(); });
+  bool hasWorld =
+      std::any_of(_canvases.begin(), _canvases.end(), [](Canvas* canvas) { return canvas->IsInWorld(); });
   if (!_orderStale && !hasWorld) return _canvases;
   _orderStale = false;
   std::stable_sort(_canvases.begin(), _canvases.end(), [&](const Canvas* a, const Canvas* b) {
@@ -91,7 +96,8 @@ void Ui::Layout() {
   for (Canvas* canvas : Canvases()) Guard(canvas->GetNode().name, [&] { canvas->Paint(painter); });
 }
 
-// --- looking for things --------------------------------------------------------------------------------------------
+// --- looking for things
+// --------------------------------------------------------------------------------------------
 
 Box* Ui::BoxAt(Vec2 pixels) {
   ForceLayout();
@@ -136,16 +142,19 @@ Vec2 Ui::TapPoint(std::string_view name) {
   if (!box) throw InvalidOperation("There is no element " + quoted + " on the screen.");
   Rect area = box->LocalRect();
   Vec2 point = box->ToScreen(area.Center()), screen = ScreenSize();
-  if (!Rect{0, 0, screen.x, screen.y}.Contains(point)) throw InvalidOperation("The element " + quoted + " is off the screen.");
+  if (!Rect{0, 0, screen.x, screen.y}.Contains(point))
+    throw InvalidOperation("The element " + quoted + " is off the screen.");
   Box* top = BoxAt(point);
   bool reaches = top && (top->GetNode().IsBelow(*node) || node->IsBelow(top->GetNode()));
   if (!reaches) {
-    throw InvalidOperation("The element " + quoted + (top ? " is covered by \"" + top->GetNode().name + "\"." : " takes no touches."));
+    throw InvalidOperation("The element " + quoted +
+                           (top ? " is covered by \"" + top->GetNode().name + "\"." : " takes no touches."));
   }
   return point;
 }
 
-// --- fingers -------------------------------------------------------------------------------------------------------
+// --- fingers
+// -------------------------------------------------------------------------------------------------------
 
 void Ui::HandleInput() {
   for (const Touch& touch : _input.Touches()) {
@@ -154,7 +163,8 @@ void Ui::HandleInput() {
       Begin(touch);
       continue;
     }
-    auto press = std::find_if(_presses.begin(), _presses.end(), [&](Press& p) { return p.pointer.id == touch.id; });
+    auto press =
+        std::find_if(_presses.begin(), _presses.end(), [&](Press& p) { return p.pointer.id == touch.id; });
     if (press == _presses.end()) continue;
     Press now = *press;
     if (touch.delta != Vec2()) Move(now, touch);
@@ -187,7 +197,8 @@ void Ui::Move(Press& press, const Touch& touch) {
   if (press.dragged) {
     Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
   } else if (!press.moved && press.hit) {
-    float slip = kDragStart * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
+    float slip =
+        kDragStart * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
     Node* dragged = HandlerAbove(press.hit.Get(), true);
     // Sticks and sliders follow at once: nothing else could be meant.
     bool atOnce = dragged && press.pressed == dragged;
@@ -231,7 +242,8 @@ void Ui::Hover() {
   Box* box = _input.IsDown(Key::MouseLeft) ? nullptr : BoxAt(pointer.position);
   Node* over = box ? HandlerAbove(&box->GetNode(), false) : nullptr;
   if (_input.Wheel() != 0 && box) {
-    Tell(HandlerAbove(&box->GetNode(), true), [&](PointerHandler& handler) { handler.OnWheel(_input.Wheel()); });
+    Tell(HandlerAbove(&box->GetNode(), true),
+         [&](PointerHandler& handler) { handler.OnWheel(_input.Wheel()); });
   }
   if (_hovered == over && bool(_hovered) == bool(over)) return;
   Ref<Node> before = _hovered;

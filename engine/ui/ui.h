@@ -43,7 +43,7 @@ class Ui {
   Vec2 ScreenSize() const;  // pixels
   Rect SafeArea() const;    // pixels: the screen without notches and round corners at its sides
   void SetInsets(float left, float right) { _insets = {left, right}; }  // pixels
-  void ForceLayout();  // of all canvases, now
+  void ForceLayout();                                                   // of all canvases, now
 
   // For the frame loop.
   void HandleInput();

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/make.h"
 #include "engine/ui/text_layout.h"
@@ -15,19 +16,6 @@ struct Owner : Tracked {};
 // A screen of 1280 x 720 pixels: 1920 x 1080 units.
 class UiTest : public testing::Test {
  protected:
-  void Touch(InputEvent::Kind kind, Vec2 at, int64_t finger = 7) {
-    InputEvent event;
-    event.kind = kind;
-    event.finger = finger;
-    event.position = at;
-    TheInput().Feed(event);
-  }
-  void Tap(const std::string& name) {
-    Vec2 at = TheUi().TapPoint(name);
-    Touch(InputEvent::Kind::TouchDown, at);
-    Touch(InputEvent::Kind::TouchUp, at);
-    _engine.Frames(2, 0.02);
-  }
   Rect PlaceOfElement(const std::string& name) {
     Box& box = TheUi().FindElement(name)->Require<Box>();
     Rect pixels = box.ScreenRect();
@@ -41,6 +29,7 @@ class UiTest : public testing::Test {
     EXPECT_NEAR(place.height, expected.height, 0.1f) << name;
   }
   test::TestEngine _engine;
+  test::Finger _finger{_engine};
 };
 
 make::Element Block(const std::string& name, float width, float height) {
@@ -49,14 +38,18 @@ make::Element Block(const std::string& name, float width, float height) {
 
 TEST_F(UiTest, BoxesLieWhereTheirAnchorsAndGroupsPutThem) {
   Ref<Node> column;
-  make::Screen("Screen").With(
-      Block("Corner", 100, 50).At(Place::RightTop, 10, 20),
-      make::Element("Strip").Edge(Place::Bottom, 40, {30, 0}),
-      make::Column(10).Width(400).At(Place::LeftTop).Pad(20).Keep(column).With(
-          Block("First", 100, 60),
-          make::Row(10).With(Block("Left", 50, 80), make::Element("Middle").Height(40).Grow(1),
-                             make::Element("Wide").Height(40).Grow(2)),
-          Block("Last", 100, 30)))
+  make::Screen("Screen")
+      .With(Block("Corner", 100, 50).At(Place::RightTop, 10, 20),
+            make::Element("Strip").Edge(Place::Bottom, 40, {30, 0}),
+            make::Column(10)
+                .Width(400)
+                .At(Place::LeftTop)
+                .Pad(20)
+                .Keep(column)
+                .With(Block("First", 100, 60),
+                      make::Row(10).With(Block("Left", 50, 80), make::Element("Middle").Height(40).Grow(1),
+                                         make::Element("Wide").Height(40).Grow(2)),
+                      Block("Last", 100, 30)))
       .Build();
   ExpectPlace("Corner", {1810, 1010, 100, 50});
   ExpectPlace("Strip", {30, 0, 1860, 40});
@@ -79,8 +72,12 @@ TEST_F(UiTest, BoxesLieWhereTheirAnchorsAndGroupsPutThem) {
 }
 
 TEST_F(UiTest, TextWrapsWithinItsColumnAndPushesWhatFollows) {
-  make::Screen("Screen").With(make::Column(0).Width(300).At(Place::LeftTop).With(
-      make::Text("Short").Named("Text"), Block("Below", 10, 10))).Build();
+  make::Screen("Screen")
+      .With(make::Column(0)
+                .Width(300)
+                .At(Place::LeftTop)
+                .With(make::Text("Short").Named("Text"), Block("Below", 10, 10)))
+      .Build();
   Label& label = TheUi().FindElement("Text")->Require<Label>();
   EXPECT_EQ(label.LineCount(), 1);
   float line = PlaceOfElement("Text").height;
@@ -107,34 +104,36 @@ TEST_F(UiTest, TheTopmostWidgetGetsTheFinger) {
   auto say = [&](const char* what) { return [&heard, what] { heard += what; }; };
   Owner owner;
   Ref<engine::CanvasGroup> group;
-  make::Screen("Game").With(make::Button("Fire", "Fire").Center().OnClick(&owner, say("f")),
-                            make::Button("Map", "Map").At(Place::LeftTop).OnClick(&owner, say("m"))).Build();
-  Node& window = make::Screen("Window", 5).With(
-      make::Panel("Panel").Size(600, 400).Center().With(make::Button("Ok", "Ok").OnClick(&owner, say("o"))))
-      .Component<CanvasGroup>().Keep(group).Build();
-  Tap("Map");
-  Tap("Ok");
+  make::Screen("Game")
+      .With(make::Button("Fire", "Fire").Center().OnClick(&owner, say("f")),
+            make::Button("Map", "Map").At(Place::LeftTop).OnClick(&owner, say("m")))
+      .Build();
+  Node& window = make::Screen("Window", 5)
+                     .With(make::Panel("Panel").Size(600, 400).Center().With(
+                         make::Button("Ok", "Ok").OnClick(&owner, say("o"))))
+                     .Component<CanvasGroup>()
+                     .Keep(group)
+                     .Build();
+  _finger.Tap("Map");
+  _finger.Tap("Ok");
   EXPECT_EQ(heard, "mo");
   EXPECT_THROW(TheUi().TapPoint("Fire"), InvalidOperation);
   EXPECT_THROW(TheUi().TapPoint("Nothing"), InvalidOperation);
 
   group->interactable = false;
-  Tap("Ok");
+  _finger.Tap("Ok");
   EXPECT_EQ(heard, "mo");
   group->blocksTouches = false;
-  Tap("Fire");
+  _finger.Tap("Fire");
   group->blocksTouches = true;
   window.SetActive(false);
-  Tap("Fire");
+  _finger.Tap("Fire");
   EXPECT_EQ(heard, "moff");
 
   // A button let go elsewhere is not clicked.
-  Vec2 at = TheUi().TapPoint("Fire");
-  Touch(InputEvent::Kind::TouchDown, at);
-  _engine.Frames(1, 0.02);
-  Touch(InputEvent::Kind::TouchMove, at + Vec2(300, 0));
-  Touch(InputEvent::Kind::TouchUp, at + Vec2(300, 0));
-  _engine.Frames(1, 0.02);
+  _finger.Press("Fire");
+  _finger.Slide({300, 0}, 0);
+  _finger.Release();
   EXPECT_EQ(heard, "moff");
 }
 
@@ -143,27 +142,23 @@ TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
   int clicks = 0;
   Owner owner;
   auto list = make::Column(0);
-  for (int i = 0; i < 20; ++i) list.Add(make::Button("Item" + std::to_string(i), "x").OnClick(&owner, [&] { ++clicks; }));
+  for (int i = 0; i < 20; ++i)
+    list.Add(make::Button("Item" + std::to_string(i), "x").OnClick(&owner, [&] { ++clicks; }));
   make::Screen("Screen").With(make::Scroll("List", list).Size(400, 480).Center().Keep(scroll)).Build();
   EXPECT_NEAR(scroll->Normalized().y, 1, 0.001f);
-  Tap("Item1");
+  _finger.Tap("Item1");
   EXPECT_EQ(clicks, 1);
   EXPECT_THROW(TheUi().TapPoint("Item10"), InvalidOperation);  // below the edge
 
-  Vec2 at = TheUi().TapPoint("Item3");
-  Touch(InputEvent::Kind::TouchDown, at);
-  for (int i = 1; i <= 10; ++i) {
-    _engine.Frames(1, 0.02);
-    Touch(InputEvent::Kind::TouchMove, at + Vec2(0, float(i) * 20));
-  }
-  _engine.Frames(1, 0.02);
+  _finger.Press("Item3");
+  _finger.Slide({0, 200});
   EXPECT_NEAR(scroll->content->Position().y, 300, 1);
-  Touch(InputEvent::Kind::TouchUp, at + Vec2(0, 200));
+  _finger.Release();
   _engine.Frames(200, 0.02);
   EXPECT_EQ(clicks, 1);
   EXPECT_GT(scroll->content->Position().y, 300);  // it rolled on
   scroll->SetNormalized({0, 0});
-  Tap("Item19");
+  _finger.Tap("Item19");
   EXPECT_EQ(clicks, 2);
   scroll->ScrollTo(TheUi().FindElement("Item0")->Require<Box>(), true);
   EXPECT_NEAR(scroll->Normalized().y, 1, 0.001f);
@@ -172,17 +167,17 @@ TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
 TEST_F(UiTest, SticksAndSlidersFollowTheirOwnFinger) {
   Ref<engine::Joystick> stick;
   Ref<engine::Slider> slider;
-  make::Screen("Screen").With(make::Joystick("Move").At(Place::LeftBottom).Keep(stick),
-                              make::Slider("Volume", 0, 10, true).Width(548).At(Place::Right).Keep(slider)).Build();
-  Vec2 thumb = TheUi().TapPoint("Move"), other = TheUi().TapPoint("Volume");
-  Touch(InputEvent::Kind::TouchDown, thumb, 1);
-  Touch(InputEvent::Kind::TouchDown, other, 2);
-  _engine.Frames(1, 0.02);
+  make::Screen("Screen")
+      .With(make::Joystick("Move").At(Place::LeftBottom).Keep(stick),
+            make::Slider("Volume", 0, 10, true).Width(548).At(Place::Right).Keep(slider))
+      .Build();
+  test::Finger other(_engine, 2);
+  _finger.Press("Move");
+  other.Press("Volume");
   EXPECT_EQ(stick->Direction(), Vec2());
   EXPECT_EQ(slider->Value(), 5);
-  Touch(InputEvent::Kind::TouchMove, thumb + Vec2(0, 500), 1);
-  Touch(InputEvent::Kind::TouchMove, other + Vec2(100, 0), 2);  // 150 of the track's 500 units
-  _engine.Frames(1, 0.02);
+  _finger.Slide({0, 500});
+  other.Slide({100, 0});  // 150 of the track's 500 units
   EXPECT_NEAR(stick->Direction().y, 1, 0.001f);
   EXPECT_NEAR(stick->Direction().x, 0, 0.001f);
   EXPECT_EQ(slider->Value(), 8);
@@ -196,7 +191,7 @@ TEST_F(UiTest, TypedTextIsEditedByLetters) {
   Ref<TextInput> field;
   make::Screen("Screen").With(make::Input("Name", "Your name").Center().Keep(field)).Build();
   field->mostLetters = 5;
-  Tap("Name");
+  _finger.Tap("Name");
   auto type = [&](const std::string& text) {
     InputEvent event;
     event.kind = InputEvent::Kind::Text;

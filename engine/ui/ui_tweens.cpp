@@ -10,7 +10,8 @@ namespace {
 
 // `get` is asked when the delay is over, unless the start is given.
 template <class T, class Owner, class Mix>
-Tween Run(Owner& owner, const T* from, T to, T (*get)(const Owner&), void (*set)(Owner&, T), Mix mix, TweenOptions options) {
+Tween Run(Owner& owner, const T* from, T to, T (*get)(const Owner&), void (*set)(Owner&, T), Mix mix,
+          TweenOptions options) {
   auto start = std::make_shared<T>(from ? *from : T());
   if (!from) {
     options.onStart = [&owner, get, start, then = std::move(options.onStart)] {
@@ -18,11 +19,13 @@ Tween Run(Owner& owner, const T* from, T to, T (*get)(const Owner&), void (*set)
       if (then) then();
     };
   }
-  return TheTweens().Run(&owner, [&owner, set, start, to, mix](float t) { set(owner, mix(*start, to, t)); }, std::move(options));
+  return TheTweens().Run(
+      &owner, [&owner, set, start, to, mix](float t) { set(owner, mix(*start, to, t)); }, std::move(options));
 }
 
 Color MixColors(Color a, Color b, float t) {
-  return {LerpUnclamped(a.r, b.r, t), LerpUnclamped(a.g, b.g, t), LerpUnclamped(a.b, b.b, t), LerpUnclamped(a.a, b.a, t)};
+  return {LerpUnclamped(a.r, b.r, t), LerpUnclamped(a.g, b.g, t), LerpUnclamped(a.b, b.b, t),
+          LerpUnclamped(a.a, b.a, t)};
 }
 Vec2 MixPlaces(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 
@@ -65,7 +68,10 @@ Tween ShowElement(Node& element) {
   TheTweens().StopAll(group);
   group.blocksTouches = true;
   TweenAlpha(group, 0, 1, {.duration = 0.15f, .ease = ease::Out, .unscaled = true});
-  return TheTweens().Value<float>(&group, 0.9f, 1, [&element](float size) { element.SetLocalScale({size, size, 1}); },
+  return TheTweens().Value<float>(&group, 0.9f, 1,
+                                  [&element](float size) {
+                                    element.SetLocalScale({size, size, 1});
+                                  },
                                   {.duration = 0.25f, .ease = ease::OutBack, .unscaled = true});
 }
 
@@ -77,7 +83,10 @@ Tween HideElement(Node& element) {
   CanvasGroup& group = GroupOf(element);
   TheTweens().StopAll(group);
   group.blocksTouches = false;
-  return TweenAlpha(group, 0, {.duration = 0.15f, .ease = ease::In, .unscaled = true, .onComplete = [&element] { element.SetActive(false); }});
+  return TweenAlpha(group, 0,
+                    {.duration = 0.15f, .ease = ease::In, .unscaled = true, .onComplete = [&element] {
+                       element.SetActive(false);
+                     }});
 }
 
 }  // namespace engine

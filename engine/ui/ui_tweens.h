@@ -16,8 +16,8 @@ Tween TweenAlpha(CanvasGroup& group, float from, float to, TweenOptions options)
 Tween TweenColor(Graphic& graphic, Color to, TweenOptions options);
 Tween TweenColor(Graphic& graphic, Color from, Color to, TweenOptions options);
 
-// As the look wants it: screens arrive with a small overshoot in 0.25 s and leave in 0.15 s. The element is switched
-// on at the start and off at the end. Both go on in a pause.
+// As the look wants it: screens arrive with a small overshoot in 0.25 s and leave in 0.15 s. The element is
+// switched on at the start and off at the end. Both go on in a pause.
 Tween ShowElement(Node& element);
 Tween HideElement(Node& element);
 

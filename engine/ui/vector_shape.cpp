@@ -84,7 +84,8 @@ class Path {
 
  private:
   void Add(Vec2 p, int tag) {
-    _points.push_back({FT_Pos(std::lround(p.x * _scale.x * 64)), FT_Pos(std::lround((_height - p.y * _scale.y) * 64))});
+    _points.push_back(
+        {FT_Pos(std::lround(p.x * _scale.x * 64)), FT_Pos(std::lround((_height - p.y * _scale.y) * 64))});
     _tags.push_back(char(tag));
   }
   void Finish() {
@@ -109,7 +110,9 @@ void Path::Parse(const std::string& text) {
     while (*at == ' ' || *at == ',') ++at;
     char* end = nullptr;
     float value = std::strtof(at, &end);
-    if (end == at) throw FormatError("The path \"" + text + "\" has no number at \"" + std::string(at).substr(0, 12) + "\".");
+    if (end == at)
+      throw FormatError("The path \"" + text + "\" has no number at \"" + std::string(at).substr(0, 12) +
+                        "\".");
     at = end;
     return value;
   };
@@ -127,9 +130,15 @@ void Path::Parse(const std::string& text) {
         Move(point());
         command = char(command == 'm' ? 'l' : 'L');
         break;
-      case 'L': Line(point()); break;
-      case 'H': Line({from.x + number(), _pen.y}); break;
-      case 'V': Line({_pen.x, from.y + number()}); break;
+      case 'L':
+        Line(point());
+        break;
+      case 'H':
+        Line({from.x + number(), _pen.y});
+        break;
+      case 'V':
+        Line({_pen.x, from.y + number()});
+        break;
       case 'Q': {
         Vec2 c = point();
         Quadratic(c, point());
@@ -140,8 +149,12 @@ void Path::Parse(const std::string& text) {
         Cubic(c1, c2, point());
         break;
       }
-      case 'Z': Close(); break;
-      default: throw FormatError("The path \"" + text + "\" has the unknown command \"" + std::string(1, command) + "\".");
+      case 'Z':
+        Close();
+        break;
+      default:
+        throw FormatError("The path \"" + text + "\" has the unknown command \"" + std::string(1, command) +
+                          "\".");
     }
   }
 }
@@ -192,12 +205,14 @@ void CoverStroke(Path& path, float pixels, std::vector<uint8_t>& coverage, int w
 
 }  // namespace
 
-DrawnSprite DrawShapes(const std::vector<SpriteShape>& shapes, float fieldWidth, float fieldHeight, int width, int height) {
+DrawnSprite DrawShapes(const std::vector<SpriteShape>& shapes, float fieldWidth, float fieldHeight, int width,
+                       int height) {
   DrawnSprite out;
   size_t count = size_t(width) * size_t(height);
   Vec2 scale(float(width) / fieldWidth, float(height) / fieldHeight);
   float unit = std::min(scale.x, scale.y);
-  out.isWhite = std::all_of(shapes.begin(), shapes.end(), [](auto& s) { return s.cuts || s.color == Color(); });
+  out.isWhite =
+      std::all_of(shapes.begin(), shapes.end(), [](auto& s) { return s.cuts || s.color == Color(); });
   std::vector<Color> mixed(count, Color(0, 0, 0, 0));
   std::vector<uint8_t> coverage(count);
   for (const SpriteShape& shape : shapes) {
@@ -206,7 +221,8 @@ DrawnSprite DrawShapes(const std::vector<SpriteShape>& shapes, float fieldWidth,
     if (!shape.path.empty()) path.Parse(shape.path);
     if (shape.circle.size() == 3) path.Circle({shape.circle[0], shape.circle[1]}, shape.circle[2]);
     if (shape.rect.size() >= 4) {
-      path.Box(shape.rect[0], shape.rect[1], shape.rect[2], shape.rect[3], shape.rect.size() > 4 ? shape.rect[4] : 0);
+      path.Box(shape.rect[0], shape.rect[1], shape.rect[2], shape.rect[3],
+               shape.rect.size() > 4 ? shape.rect[4] : 0);
     }
     if (shape.stroke <= 0) {
       FT_Outline outline = path.Outline();
@@ -224,7 +240,9 @@ DrawnSprite DrawShapes(const std::vector<SpriteShape>& shapes, float fieldWidth,
       }
       a *= shape.color.a;
       float all = a + under.a * (1 - a);
-      auto mix = [&](float over, float below) { return all > 0 ? (over * a + below * under.a * (1 - a)) / all : 0; };
+      auto mix = [&](float over, float below) {
+        return all > 0 ? (over * a + below * under.a * (1 - a)) / all : 0;
+      };
       under = {mix(shape.color.r, under.r), mix(shape.color.g, under.g), mix(shape.color.b, under.b), all};
     }
   }

@@ -14,6 +14,7 @@ struct DrawnSprite {
 };
 
 // Throws FormatError when a path can't be read.
-DrawnSprite DrawShapes(const std::vector<SpriteShape>& shapes, float fieldWidth, float fieldHeight, int width, int height);
+DrawnSprite DrawShapes(const std::vector<SpriteShape>& shapes, float fieldWidth, float fieldHeight, int width,
+                       int height);
 
 }  // namespace engine

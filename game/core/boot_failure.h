@@ -8,5 +8,6 @@
 namespace core {
 
 void ShowBootFailure(const std::string& stage, const std::exception_ptr& error);
+void MakeBootFailureScreen(const std::string& stage, const std::exception_ptr& error);
 
 }  // namespace core

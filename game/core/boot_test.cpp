@@ -5,6 +5,7 @@
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
@@ -18,6 +19,9 @@
 #include "game/core/scene_data.h"
 #include "game/core/scene_provider.h"
 #include "game/core/service_container_data.h"
+#include "game/core/startup_probes.h"
+#include "game/core/startup_timeline.h"
+#include "game/state/save_machine.h"
 
 namespace core {
 namespace {
@@ -33,7 +37,8 @@ struct BootTest : testing::Test {
 
   static SceneProvider& Scenes() { return *ProviderContainer::Instance->SceneProvider; }
   static bool IsIn(const char* scene) {
-    return engine::TheScenes().Active().Name() == scene && ProviderContainer::Instance && !Scenes().IsLoading();
+    return engine::TheScenes().Active().Name() == scene && ProviderContainer::Instance &&
+           !Scenes().IsLoading();
   }
   BootstrapLoader* OpenLoader() {
     engine::OpenFirstScene();
@@ -48,7 +53,8 @@ TEST_F(BootTest, ReachesTheMenuAgainAndAgain) {
     EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }));
     EXPECT_FALSE(engine::TheApplication().IsQuitting());
     EXPECT_FALSE(Scenes().IsGameplayScene());
-    EXPECT_TRUE(running.RunUntil([] { return ProviderContainer::Instance->DeferredConfigsProvider->IsReady(); }));
+    EXPECT_TRUE(
+        running.RunUntil([] { return ProviderContainer::Instance->DeferredConfigsProvider->IsReady(); }));
     engine::TheApplication().Quit();
     running.Restart();
     EXPECT_EQ(ProviderContainer::Instance, nullptr);
@@ -138,6 +144,51 @@ TEST_F(BootTest, DeferredConfigurationsAreTriedAgain) {
   EXPECT_TRUE(configs.FailReason().empty());
   EXPECT_TRUE(running.RunUntil([&] { return configs.IsReady(); }));
   EXPECT_NE(registry.Data->ZonesSettings(), nullptr);
+}
+
+// Diagnostics are written once, when the first loader goes, and never get in the way of the start.
+TEST_F(BootTest, DetailedDiagnosticsTellOfEachStage) {
+  StartupTimeline::SetDetailed(true);
+  engine::test::WriteFile(engine::TheApplication().DataFolder() + "/" + StartupProbes::ObjectCountFlag, "");
+  engine::test::WriteFile(engine::TheApplication().DataFolder() + "/" + StartupProbes::ResidentFlag, "");
+  std::string log;
+  engine::log::Listener listener([&](engine::log::Level, std::string_view text) { (log += text) += '\n'; });
+  engine::OpenFirstScene();
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }));
+  StartupTimeline::SetDetailed(false);
+  for (const char* part : {"[StartupFrame] ", "scope=ProviderInit", "scope=SaveLoadAll", "scope=PreScene",
+                           "[StartupObjects] label=BeforeLSCD", "[StartupResident] label=LSHidden",
+                           "[StartupBundleSum] key=", "[StartupOps] "}) {
+    EXPECT_NE(log.find(part), std::string::npos) << part;
+  }
+}
+
+// Each entry of the save may be damaged, alone or with all others: the rest is there, and so is the damaged
+// text.
+TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
+  auto boot = [&] {
+    engine::OpenFirstScene();
+    return running.RunUntil([] { return IsIn("MainMenu"); });
+  };
+  ASSERT_TRUE(boot());
+  ProviderContainer::Instance->SaveMachine->SaveAll();
+  std::vector<std::string> keys;
+  for (const std::string& key : engine::ThePreferences().Keys()) {
+    if (key.ends_with(".storage")) keys.push_back(key);
+  }
+  ASSERT_GT(keys.size(), 40u);
+  engine::test::ExpectLogs("is damaged");
+  auto damage = [&](const std::string& key) { engine::ThePreferences().Set(key, "garbage " + key); };
+  for (const std::string& key : keys) {
+    damage(key);
+    running.Restart();
+    EXPECT_TRUE(boot()) << key;
+    EXPECT_EQ(engine::ThePreferences().GetText(key + ".damaged"), "garbage " + key);
+    ProviderContainer::Instance->SaveMachine->SaveAll();
+  }
+  for (const std::string& key : keys) damage(key);
+  running.Restart();
+  EXPECT_TRUE(boot());
 }
 
 struct GameplayLoadTest : BootTest {

@@ -42,45 +42,6 @@ SpawnSettings CopySpawn(const Settings& settings, int totalSpawnLimit) {
           settings.playerDistanceDelta};
 }
 
-minigames::CollectorRemoteConfig CopyCollector(const minigames::CollectorManagerData& data) {
-  minigames::CollectorRemoteConfig config;
-  config.collectiblesParallelCount = data.collectiblesParallelCount;
-  config.collectiblesMaxCount = data.collectiblesMaxCount;
-  config.bonusTimePerCollectible = data.bonusTimePerCollectible;
-  config.sessionDurationSeconds = data.sessionDurationSeconds;
-  config.rewardXpMin = data.rewardXpMin;
-  config.rewardXpMax = data.rewardXpMax;
-  config.rewardMoneyMin = data.rewardMoneyMin;
-  config.rewardMoneyMax = data.rewardMoneyMax;
-  config.distanceToPlayerMin = data.distanceToPlayerMin;
-  config.distanceToPlayerMax = data.distanceToPlayerMax;
-  config.obstaclesPerCollectibleCount = data.obstaclesPerCollectibleCount;
-  config.obstacleMinRadius = data.obstacleMinRadius;
-  config.obstacleMaxRadius = data.obstacleMaxRadius;
-  return config;
-}
-
-npc::NpcRemoteConfig CopyNpc(const npc::NpcServiceData& data) {
-  npc::NpcRemoteConfig config;
-  config.health = data.health;
-  config.ignoreStartSeconds = data.ignoreStartSeconds;
-  config.safeZoneRadius = data.safeZoneRadius;
-  config.wanderRadius = data.wanderRadius;
-  config.disableCloseSpawnSessions = data.disableCloseSpawnSessions;
-  config.minRespawnCooldown = data.minRespawnCooldown;
-  config.maxRespawnCooldown = data.maxRespawnCooldown;
-  config.attackCooldown = data.attackCooldown;
-  config.followCooldown = data.followCooldown;
-  config.minAttackSession = data.minAttackSession;
-  config.minAttackPlaytimeMinutes = data.minAttackPlaytimeMinutes;
-  config.minPlayerHealthToAttack = data.minPlayerHealthToAttack;
-  config.maxPlayerHealthToAttack = data.maxPlayerHealthToAttack;
-  config.showHeadInfoAdvanced = data.showHeadInfoAdvanced;
-  config.showHeadInfoStandard = data.showHeadInfoStandard;
-  config.spawnCounts = data.spawnCounts;
-  return config;
-}
-
 AdConfig MakeAdConfig(const AdvertsServiceData& adverts, const services::BreakPauseServiceData& breakPause,
                       const state::PlayerServiceData& player) {
   AdConfig config;
@@ -148,7 +109,7 @@ ConfigProvider::ConfigProvider(const ServiceContainerData& data)
   c.SpawnConfig.vehicles = CopySpawn(riders, riders.totalCount);
 
   c.MiniGameConfig = CreateMiniGameConfig(Need(data.miniGameServiceData, "miniGameServiceData"));
-  c.CollectorConfig = CopyCollector(Need(data.collectorManagerData, "collectorManagerData"));
+  c.CollectorConfig = Need(data.collectorManagerData, "collectorManagerData");
 
   const auto& segmentation = Need(data.segmentationSettingsData, "segmentationSettingsData");
   c.SegmentationEnabled = segmentation.active;
@@ -163,7 +124,7 @@ ConfigProvider::ConfigProvider(const ServiceContainerData& data)
       Need(Need(data.wantedManagerData, "wantedManagerData").settings, "wantedManagerData.settings"));
   c.AdConfig = MakeAdConfig(Need(data.advertsServiceData, "advertsServiceData"),
                             Need(data.breakPauseServiceData, "breakPauseServiceData"), player);
-  c.AdvancedNpcConfig = CopyNpc(Need(data.npcServiceData, "npcServiceData"));
+  c.AdvancedNpcConfig = Need(data.npcServiceData, "npcServiceData");
   c.AdaptiveQualityConfig = Need(data.settingsData, "settingsData").adaptiveQualitySettings;
   c.RampageConfig = minigames::RampageRemoteConfig::Create(
       Need(Need(data.RampageSettings, "RampageSettings").Data, "RampageSettings.Data"));

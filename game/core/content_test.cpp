@@ -6,6 +6,7 @@
 #include <fstream>
 #include <map>
 #include <regex>
+#include <set>
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -15,6 +16,11 @@
 
 namespace core {
 namespace {
+
+std::multiset<std::string> Placeholders(const std::string& text) {
+  static const std::regex placeholder("\\{[^}]*\\}");
+  return {std::sregex_token_iterator(text.begin(), text.end(), placeholder), {}};
+}
 
 TEST(ContentTest, HasNoMistake) {
   engine::Engine engine{{}};
@@ -44,6 +50,9 @@ TEST(ContentTest, EveryWordHasItsEnglishText) {
   for (const WordRecord& record : table->allText) {
     EXPECT_TRUE(records.emplace(record.enumID, &record).second) << record.ID << " shares its number";
     EXPECT_EQ(record.ID, engine::NameOf(WordIDs(record.enumID)));
+    for (const Translation& translation : record.translations) {
+      EXPECT_EQ(Placeholders(translation.word), Placeholders(record.translations.front().word)) << record.ID;
+    }
   }
   for (auto& [number, name] : NamesOf(WordIDs{}).All()) {
     const WordRecord* record = records[number];

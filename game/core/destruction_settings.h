@@ -9,7 +9,7 @@
 namespace core {
 
 // Asks for a pooled effect at a place.
-struct EffectEvent {  // no fields
+struct EffectEvent {
   core::EffectName EffectName = core::EffectName::None;
   engine::Vec3 Position;
   engine::Quat Rotation;

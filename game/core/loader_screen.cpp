@@ -2,14 +2,19 @@
 
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
+#include "engine/data/archive.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/make.h"
+#include "game/core/collage_view.h"
 #include "game/core/ln.h"
 #include "game/core/title_picture.h"
 #include "game/core/word_ids.h"
+
+ENGINE_ASSET(core::LoaderScreenData);
 
 namespace core {
 namespace {
@@ -19,8 +24,8 @@ using engine::Color;
 using engine::Place;
 
 constexpr int kOrder = 1000;  // above all other screens
-constexpr WordIDs kHints[] = {WordIDs::loading_hint_1, WordIDs::loading_hint_2, WordIDs::loading_hint_3,
-                              WordIDs::loading_hint_4, WordIDs::loading_hint_5};
+constexpr const char* kData = "loading/screen";
+constexpr float kFrame = 10;  // units around each picture
 
 make::Element Backdrop() {
   return make::Layer("Picture").Do(
@@ -28,12 +33,45 @@ make::Element Backdrop() {
 }
 make::Element Name() { return make::Title("Zelvorin", "banner").FontSize(150).At(Place::Top, 0, 150); }
 
+struct Card {
+  float x, y, width, degrees;  // from the middle of the screen
+};
+// A framed picture in a place of its own, in which it drifts.
+make::Element MakeCard(CollageView& collage, Card card) {
+  float height = card.width * 9 / 16;
+  auto frame = make::Layer("Frame").Do([](engine::Node& node) {
+    auto& image = node.AddComponent<engine::Image>();
+    image.color = Color(0, 0, 0, 0);
+    image.radius = image.border = kFrame;
+  });
+  auto picture = make::Picture("Picture", card.width, height).Center().With(frame);
+  picture.Do([&collage](engine::Node& node) { collage.images.push_back(&node.Require<engine::Image>()); });
+  return make::Layer("Card")
+      .Size(card.width, height)
+      .At(Place::Center, card.x, card.y)
+      .Turn(card.degrees)
+      .With(picture);
+}
+make::Element MakeCollage(LoaderScreen& loader, std::initializer_list<Card> cards) {
+  std::vector<Card> all(cards);
+  return make::Layer("Collage").Do([&loader, all](engine::Node& node) {
+    auto& collage = node.AddComponent<CollageView>();
+    loader.collages.push_back(&collage);
+    for (const Card& card : all) MakeCard(collage, card).Build(node);
+    node.SetActive(false);
+  });
+}
+
 void BuildLoaderScreen(engine::Node& node) {
   auto& loader = node.AddComponent<LoaderScreen>();
   make::Screen("Canvas", kOrder)
       .With(Backdrop(), make::Layer("StartupLoader").With(Name()).Keep(loader.startupLoader),
             make::Layer("ComplexLoader")
-                .With(Name(), make::Text("", "hud").Keep(loader.hintText).At(Place::Bottom, 0, 130))
+                .With(MakeCollage(loader, {{-600, 20, 600, 4}, {600, 20, 600, -4}, {0, -10, 680, 0}}),
+                      MakeCollage(loader, {{-330, 0, 800, 2}, {470, 60, 640, -5}}), Name(),
+                      make::Panel("Hint", "hud")
+                          .At(Place::Bottom, 0, 232)
+                          .With(make::Text("").Keep(loader.hintText)))
                 .Keep(loader.complexLoader),
             make::Bar("Progress").Size(900, 24).At(Place::Bottom, 0, 72).Keep(loader.progressSlider))
       .Build(node);
@@ -56,8 +94,34 @@ void LoaderScreen::SetProgress(float value) { progressSlider->SetNormalized(valu
 
 void LoaderScreen::ShowLoader(bool gameplay) {
   startupLoader->SetActive(!gameplay);
-  complexLoader->SetActive(gameplay);
-  if (gameplay) hintText->SetText(Ln::Get(kHints[engine::TheRandom().Range(0, int(std::size(kHints)))]));
+  if (gameplay) ShowComplexLoader();
+}
+
+void LoaderScreen::ShowComplexLoader() {
+  complexLoader->SetActive(true);
+  auto* data = engine::TheContent().Find<LoaderScreenData>(kData);
+  if (!data) return;
+  engine::Rng& random = engine::TheRandom();
+  if (!data->hints.empty())
+    hintText->SetText(Ln::Get(data->hints[size_t(random.Range(0, int(data->hints.size())))]));
+  std::vector<std::string> screens = data->screens;
+  for (int i = int(screens.size()); i > 1; --i)
+    std::swap(screens[size_t(i - 1)], screens[size_t(random.Range(0, i))]);
+  _collage = collages[size_t(random.Range(0, int(collages.size())))];
+  _collage->Init(screens);
+  _collage->GetNode().SetActive(true);
+  _collage->PlayAnimation();
+}
+
+void LoaderScreen::HideLoader() {
+  if (_collage) _collage->StopAnimation();
+}
+
+void LoaderScreenData::Fields(engine::Archive& a) { a("hints", hints)("screens", screens); }
+void LoaderScreenData::Check(const std::function<void(std::string)>& report) const {
+  for (const std::string& screen : screens) {
+    if (!engine::TheContent().HasContent(screen)) report("screens: there is no picture " + screen);
+  }
 }
 
 }  // namespace core

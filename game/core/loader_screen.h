@@ -3,8 +3,11 @@
 // drift by.
 
 #include <string>
+#include <vector>
 
+#include "engine/content/asset.h"
 #include "engine/scene/component.h"
+#include "game/core/forward.h"
 
 namespace engine {
 class Label;
@@ -13,15 +16,30 @@ class Slider;
 
 namespace core {
 
+class CollageView;
+
+class LoaderScreenData : public engine::Asset {
+ public:
+  std::vector<WordIDs> hints;
+  std::vector<std::string> screens;  // pictures below the content folder
+  void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
+};
+
 class LoaderScreen : public engine::Component {
  public:
   engine::Ref<engine::Slider> progressSlider;
   engine::Ref<engine::Label> hintText;
   engine::Ref<engine::Node> startupLoader, complexLoader;  // the two layouts
+  std::vector<engine::Ref<CollageView>> collages;          // one of them shows
 
   void SetProgress(float value);
   void ShowLoader(bool gameplay);
-  void HideLoader() {}
+  void HideLoader();
+
+ private:
+  void ShowComplexLoader();
+  engine::Ref<CollageView> _collage;
 };
 
 // The picture, the name of the game and a bar, for the start.

@@ -9,11 +9,18 @@ namespace core {
 
 void UnitSettings::SetTemplate(TemplateReference reference) {
   unitTemplate = std::move(reference);
-  ++_templateVersion;
+  _spawnVolume = {};
 }
 void UnitSettings::SetTemplateRef(TemplateReference reference) {
   templateRef = std::move(reference);
-  ++_templateVersion;
+  _spawnVolume = {};
+}
+
+engine::Task<std::optional<npc::SpawnVolume>> UnitSettings::GetSpawnVolumeAsync() {
+  if (_spawnVolume.IsEmpty() || _spawnVolume.IsFailed() || _spawnVolume.IsCancelled()) {
+    _spawnVolume = npc::SpawnVolume::LoadTemplateAsync(this);
+  }
+  return _spawnVolume;
 }
 
 void UnitSettings::Fields(engine::Archive& a) {

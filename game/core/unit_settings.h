@@ -1,10 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "engine/async/task.h"
 #include "engine/content/asset.h"
 #include "game/core/enums.h"
 #include "game/core/forward.h"
+#include "game/npc/spawn_volume.h"
 
 namespace core {
 
@@ -43,14 +46,14 @@ class UnitSettings : public engine::Asset {
   }
   void SetTemplate(TemplateReference reference);
   void SetTemplateRef(TemplateReference reference);
-  // One more whenever the templates change; who keeps something made from them compares it.
-  int TemplateVersion() const { return _templateVersion; }
+  // How much room it needs. Measured once; all who ask meanwhile share the work, and a failure is tried again.
+  engine::Task<std::optional<npc::SpawnVolume>> GetSpawnVolumeAsync();
 
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
 
  private:
-  int _templateVersion = 0;
+  engine::Task<std::optional<npc::SpawnVolume>> _spawnVolume;
 };
 
 struct UnitCategoryExtensions {

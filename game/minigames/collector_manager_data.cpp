@@ -8,8 +8,12 @@ ENGINE_ASSET(minigames::CollectorManagerData);
 namespace minigames {
 
 void CollectorManagerData::Fields(engine::Archive& a) {
-  a("worker", worker)("sessionDurationSeconds", sessionDurationSeconds)("obstaclesPerCollectibleCount",
-                                                                        obstaclesPerCollectibleCount)(
+  CollectorRemoteConfig::Fields(a);
+  a("worker", worker);
+}
+void CollectorRemoteConfig::Fields(engine::Archive& a) {
+  a("sessionDurationSeconds", sessionDurationSeconds)("obstaclesPerCollectibleCount",
+                                                      obstaclesPerCollectibleCount)(
       "collectiblesParallelCount", collectiblesParallelCount)("collectiblesMaxCount", collectiblesMaxCount)(
       "bonusTimePerCollectible", bonusTimePerCollectible)("rewardXpMin", rewardXpMin)(
       "rewardXpMax", rewardXpMax)("rewardMoneyMin", rewardMoneyMin)("rewardMoneyMax", rewardMoneyMax)(

@@ -19,7 +19,7 @@ struct SegmentData {
   bool adBannerEnabled = true;
   void Fields(engine::Archive& a);
 };
-struct SegmentRemoteData {  // no fields
+struct SegmentRemoteData {
   bool enabled = false;
   bool useTimers = false;
   bool adInterstitialEnabled = false;
@@ -27,14 +27,14 @@ struct SegmentRemoteData {  // no fields
   int adInterstitialCooldownRepeatRun = 0;
   bool adBannerEnabled = false;
 };
-struct SegmentationConfig {  // no fields
+struct SegmentationConfig {
   int sessionNumber = 0;
   int playtime = 0;                                             // minutes
   float countAdvertisementHigh = 0, countAdvertisementLow = 0;  // rewarded adverts a minute
   float countDaysInterstitialDisabled = 0, countDaysBannerDisabled = 0;
   bool triggerPaid = false;
 };
-struct SegmentationSegments {  // no fields
+struct SegmentationSegments {
   SegmentRemoteData iap, adRwHigh, adRwLow, adRwRegular;
 };
 

@@ -3,7 +3,10 @@
 #include <set>
 
 #include "engine/data/archive.h"
+#include "engine/engine.h"
 #include "game/core/food_list.h"
+#include "game/core/local_asset_go_reference_creator.h"
+#include "game/core/local_memory_go_asset_creator.h"
 #include "game/core/unit_settings.h"
 #include "game/shop/shop_data.h"
 #include "game/skins/skin_service_data.h"
@@ -23,6 +26,36 @@ void PreviewData::Fields(engine::Archive& a) {
                                                   pedestalModelPositionOverride)(
       "pedestalCameraOverride", pedestalCameraOverride)("cameraPositionOffset", cameraPositionOffset)(
       "cameraDistanceOffset", cameraDistanceOffset);
+}
+engine::Vec3 PreviewData::GetModelPositionOffset(bool usePedestalOverride) const {
+  const PreviewPositionOverride& pedestal = pedestalModelPositionOverride;
+  return usePedestalOverride && pedestal.enabled ? pedestal.position : modelPositionOffset;
+}
+engine::Vec3 PreviewData::GetCameraPositionOffset(bool usePedestalOverride) const {
+  const PreviewCameraOverride& pedestal = pedestalCameraOverride;
+  return usePedestalOverride && pedestal.enabled ? pedestal.positionOffset : cameraPositionOffset;
+}
+float PreviewData::GetCameraDistanceOffset(bool usePedestalOverride) const {
+  const PreviewCameraOverride& pedestal = pedestalCameraOverride;
+  return usePedestalOverride && pedestal.enabled ? pedestal.distanceOffset : cameraDistanceOffset;
+}
+engine::Task<engine::Node*> PreviewData::InstantiateModelAsync(engine::Node* parent,
+                                                               ModelLoader& loader) const {
+  loader.reset();
+  engine::Placement placement;
+  placement.parent = parent;
+  if (HasModelReference()) {
+    auto creator = std::make_unique<core::LocalAssetGOReferenceCreator>(modelRef);
+    auto task = creator->InstantiateAsync(placement);
+    loader = std::move(creator);
+    return task;
+  }
+  auto* source = engine::TheContent().Find<engine::Template>(model.key);
+  if (!source) return engine::Task<engine::Node*>::Done(nullptr);
+  auto creator = std::make_unique<core::LocalMemoryGOAssetCreator>(*source);
+  engine::Node* made = creator->Instantiate(placement);
+  loader = std::move(creator);
+  return engine::Task<engine::Node*>::Done(made);
 }
 void InventoryToUnit::Fields(engine::Archive& a) { a("item", item)("unit", unit); }
 void InventoryToPurchasable::Fields(engine::Archive& a) { a("item", item)("purchasable", purchasable); }

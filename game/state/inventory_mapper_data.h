@@ -1,13 +1,18 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/async/task.h"
 #include "engine/content/asset.h"
 #include "engine/math/vec.h"
 #include "game/core/forward.h"
+#include "game/core/i_resource_loader.h"
 
 namespace state {
+
+using ModelLoader = std::unique_ptr<core::IResourceLoader<engine::Node>>;
 
 // How an item stands on the preview stage.
 struct PreviewPositionOverride {
@@ -30,6 +35,16 @@ struct PreviewData {
   PreviewCameraOverride pedestalCameraOverride;
   engine::Vec3 cameraPositionOffset;
   float cameraDistanceOffset = 0;  // metres
+
+  bool HasModelReference() const { return modelRef.IsValid(); }
+  bool HasModel() const { return HasModelReference() || model.IsValid(); }
+  // The pedestal may have values of its own.
+  engine::Vec3 GetModelPositionOffset(bool usePedestalOverride) const;
+  engine::Vec3 GetCameraPositionOffset(bool usePedestalOverride) const;
+  float GetCameraDistanceOffset(bool usePedestalOverride) const;
+  // Null, and no loader, when there is no model. Release the loader to take the model away.
+  engine::Task<engine::Node*> InstantiateModelAsync(engine::Node* parent, ModelLoader& loader) const;
+
   void Fields(engine::Archive& a);
 };
 

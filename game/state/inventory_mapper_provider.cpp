@@ -81,6 +81,9 @@ core::FoodItem* InventoryMapperProvider::GetFoodItemByPurchasableObject(
   return Find(_data.foodsMap, &PurchasableToFood::purchasable, &PurchasableToFood::food, purchasable);
 }
 
+const std::vector<UnitPreview>& InventoryMapperProvider::GetUnitPreviewMap() const {
+  return _data.UnitPreviewMap;
+}
 bool InventoryMapperProvider::GetUnitPreview(const std::string& unitName, const PreviewData*& preview,
                                              core::UnitSettings*& unit) const {
   preview = nullptr;

@@ -4,6 +4,7 @@
 
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "game/core/forward.h"
 
@@ -14,6 +15,7 @@ class Asset;
 namespace state {
 
 struct PreviewData;
+struct UnitPreview;
 
 class InventoryMapperProvider {
  public:
@@ -29,6 +31,7 @@ class InventoryMapperProvider {
   const PreviewData* GetPreviewDataByItemObject(const ItemObject* item) const;
   core::FoodItem* GetFoodItemByPurchasableObject(const PurchasableObject* purchasable) const;
 
+  const std::vector<UnitPreview>& GetUnitPreviewMap() const;
   // By the unit's plain name, see AdjustUnitName. False, and both null, when there is none.
   bool GetUnitPreview(const std::string& unitName, const PreviewData*& preview,
                       core::UnitSettings*& unit) const;

@@ -1,25 +1,20 @@
 #include "game/state/inventory_object.h"
 
 #include <algorithm>
-#include <cstdint>
 
+#include "game/state/amounts.h"
 #include "game/state/items.h"
 
 namespace state {
-namespace {
-
-int Limited(int64_t value) { return int(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX)); }
-
-}  // namespace
 
 void InventorySlot::AddAmount(int value) {
-  Amount = Limited(int64_t(Amount) + value);
+  Amount = state::AddAmount(Amount, value);
   _owner.OnChanged(*this, value);
   RemoveIfUsedUp();
 }
 
 void InventorySlot::SetAmount(int value) {
-  int delta = Limited(int64_t(value) - Amount);
+  int delta = state::AddAmount(value, -int64_t(Amount));
   Amount = value;
   _owner.OnChanged(*this, delta);
   RemoveIfUsedUp();

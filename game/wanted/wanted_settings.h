@@ -42,8 +42,8 @@ struct PoliceBoatSettings {
   // police boat template that replaces a car or tank resource while boats should spawn
   core::UnitSettings* unit = nullptr;
   core::DriverSettings* driverSettings = nullptr;  // police boat drivers
-  float landDespawnDelay =
-      10;  // seconds; boats are released once the player has been off the water this long
+  // seconds; boats are released once the player has been off the water this long
+  float landDespawnDelay = 10;
   float playerWaterDistance = 50;  // metres; radius within which open water counts as near the player
   float sampleDistance = 30;       // metres; sample spacing of boat routes
   // metres; tolerance when a crew leaving a vehicle below the water line looks for walkable ground
@@ -100,8 +100,8 @@ class WantedSettings : public engine::Asset {
   float defaultFov = 80;                    // degrees; view cone used for spawning while the player walks
   float driverFov = 60;  // degrees; view cone used for spawning while the player drives; boat spawns always
   float maxHumanSpawnDistanceError = 2;  // metres; tolerance when snapping officers to the walkable mesh
-  float maxVehicleSpawnDistanceError =
-      5;  // metres; tolerance between a vehicle spawn point and its road node
+  // metres; tolerance between a vehicle spawn point and its road node
+  float maxVehicleSpawnDistanceError = 5;
   // seconds; copied to the remote record: earliest vanish zone after the wanted state starts, levels 3+
   float vanishStartDelayTime = 10;
   // seconds; copied to the remote record: earliest arrest zone after the wanted state starts
@@ -134,8 +134,8 @@ class WantedSettings : public engine::Asset {
   float vehicleMaxWanderDistance = 100;        // metres
   // a patrol target must be at least this share of the minimum distance away
   float vehicleMinWanderErrorPercent = 0.8f;
-  float vehicleWanderRoadDistance =
-      20;  // metres; beyond this from the road a patrol first drives to the road
+  // metres; beyond this from the road a patrol first drives to the road
+  float vehicleWanderRoadDistance = 20;
   float vehicleMaxSamplePathError = 40;  // metres; tolerance of the chase reachability test
   std::vector<WantedRule> rules;         // by wanted level, from 0
   std::vector<UnitScore> scores;         // who is missing counts 1

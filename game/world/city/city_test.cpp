@@ -4,6 +4,7 @@
 
 #include <map>
 #include <set>
+#include <thread>
 
 #include "engine/base/errors.h"
 #include "engine/content/content.h"
@@ -16,6 +17,7 @@
 #include "game/core/tags_layers.h"
 #include "game/world/city/city_cell.h"
 #include "game/world/city/city_navigation.h"
+#include "game/world/city/city_view.h"
 #include "game/world/city/ground.h"
 
 namespace world {
@@ -239,6 +241,7 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
   const Vec3 roof = city->Find("tour_roof").position, low = city->Find("tour_low_passage").position,
              lowEnd = city->Find("tour_low_passage_end").position;
   const Case cases[] = {
+      {"up a driveway", {-25, 0, 4}, {{-25, 12}}, 1.8f, {-25, 0.15f, 12}},
       {"up a kerb", {-50, 0, 3}, {{-50, 10}}, 1.8f, {-50, 0.15f, 10}},
       {"up the stairs to the roof", city->Find("tour_stairs").position, {{-23.8f, -129}, {roof.x, roof.z}}, 1.8f, roof},
       {"crouching through the low passage", low, {{lowEnd.x, lowEnd.z}}, 1.1f, lowEnd},
@@ -288,6 +291,37 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
     bool arrived = state == engine::PathState::Complete && Vec3::Distance(corners.back(), c.to) < 1.5f;
     EXPECT_EQ(arrived, c.canGo) << c.agent << " to " << At(c.to) << (corners.empty() ? "" : " ended at " + At(corners.back()));
   }
+}
+
+TEST_F(CityTest, ThePiecesFollowThePlayerAndAwaitHimWhereHeIsSent) {
+  engine::Node& player = engine::Node::Create("player");
+  player.SetPosition(city->Find("home_exit").position);
+  engine::Node& node = engine::Node::Create("city");
+  auto& view = node.AddComponent<CityView>(city);
+  auto wait = [](const engine::Task<>& task) {
+    for (int i = 0; i < 20000 && !task.IsDone(); ++i) {
+      engine->Frame(0.001);
+      std::this_thread::yield();
+    }
+    return task.IsSucceeded();
+  };
+  ASSERT_TRUE(wait(view.Prepare(player.Position())));
+  view.SetFocus(player);
+  // Sent to a far room: it is there before he comes, and his old street goes after he has left.
+  const Vec3 cell = city->Find("prison_cell").position;
+  EXPECT_FALSE(view.IsReadyAt(cell));
+  ASSERT_TRUE(wait(view.Prepare(cell)));
+  for (int i = 0; i < 20; ++i) engine->Frame(0.02);
+  EXPECT_TRUE(view.IsReadyAt(cell));
+  EXPECT_TRUE(view.IsReadyAt(player.Position()));
+  Vec3 old = player.Position();
+  player.SetPosition(cell);
+  for (int i = 0; i < 200; ++i) engine->Frame(0.02);
+  EXPECT_TRUE(view.IsReadyAt(cell));
+  EXPECT_FALSE(view.IsReadyAt(old));
+  node.Destroy();
+  player.Destroy();
+  engine->Frame(0.02);
 }
 
 TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {

@@ -1,7 +1,8 @@
 #include "game/world/city/city_view.h"
 
-#include "engine/base/log.h"
+#include "engine/base/clock.h"
 #include "engine/base/rng.h"
+#include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/physics/static_set.h"
 #include "engine/render/sea.h"
@@ -21,6 +22,7 @@ namespace {
 
 // Pieces closer than kShow are shown in full; they go again beyond kHide. Metres from their edge.
 constexpr float kShow = 170, kHide = 240;
+constexpr float kKeepPrepared = 20;  // seconds
 constexpr int kAtOnce = 3;  // pieces made at the same time while somebody plays
 
 float DistanceTo(const Area& area, Vec3 p) {
@@ -92,24 +94,26 @@ Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
     constexpr size_t share = 45;
     for (size_t i = 0; i < _cells.size(); i += share) work.push_back(LoadFar(self, i, std::min(_cells.size(), i + share)));
   }
-  _middle = at;
+  if (!_focus) _middle = at;
   _hasPlace = true;
+  _prepared = at;
+  _preparedUntil = engine::TheClock().UnscaledTime() + kKeepPrepared;
   for (size_t i = 0; i < _cells.size(); ++i) {
     Cell& cell = *_cells[i];
-    cell.wanted = DistanceTo(cell.area, at) < kShow;
+    cell.wanted = DistanceTo(cell) < kShow;
     if (cell.wanted && cell.state == Cell::State::Far) work.push_back(LoadNear(self, i));
   }
   for (size_t i = 0; i < work.size(); ++i) {
     co_await work[i];
     if (progress) progress(float(i + 1) / float(work.size()));
   }
-  // Pieces that were under way before.
-  while (self && !self->IsReadyAt(at)) co_await engine::NextFrame();
+  // Pieces that were under way before; a later call may have taken over.
+  while (self && self->_prepared == at && !self->IsReadyAt(at)) co_await engine::NextFrame();
 }
 
 bool CityView::IsReadyAt(Vec3 at) const {
   for (const auto& cell : _cells) {
-    if (cell->state != Cell::State::Near && DistanceTo(cell->area, at) < 60) return false;
+    if (cell->state != Cell::State::Near && world::DistanceTo(cell->area, at) < 60) return false;
   }
   return true;
 }
@@ -240,17 +244,23 @@ void CityView::SetWaterWalls(bool on) {
 
 void CityView::OnUpdate() {
   if (_focus) _middle = _focus->Position();
-  if (_hasPlace) Want(_middle);
+  if (_hasPlace) Want();
+}
+
+float CityView::DistanceTo(const Cell& cell) const {
+  float distance = world::DistanceTo(cell.area, _middle);
+  if (engine::TheClock().UnscaledTime() > _preparedUntil) return distance;
+  return std::min(distance, world::DistanceTo(cell.area, _prepared));
 }
 
 // One piece goes and a few are begun in a frame, the nearest first.
-void CityView::Want(Vec3 at) {
+void CityView::Want() {
   size_t nearest = _cells.size();
   float least = kShow;
   bool hidden = false;
   for (size_t i = 0; i < _cells.size(); ++i) {
     Cell& cell = *_cells[i];
-    float distance = DistanceTo(cell.area, at);
+    float distance = DistanceTo(cell);
     cell.wanted = distance < (cell.state == Cell::State::Far ? kShow : kHide);
     if (cell.state == Cell::State::Near && !cell.wanted && !hidden) {
       Hide(cell);

@@ -24,11 +24,12 @@ class CityView : public engine::Component {
 
   const City& GetCity() const { return *_city; }
 
-  // Ends when everything within reach of this place stands in the scene.
+  // Ends when everything within reach of this place stands in the scene. Call it before a teleport too: the place is
+  // kept for some seconds, also while the focus is still elsewhere.
   engine::Task<> Prepare(Vec3 at, City::Progress progress = nullptr);
   // Whose surroundings are shown; the last place counts while there is nobody.
   void SetFocus(engine::Ref<engine::Node> focus) { _focus = focus; }
-  // For teleports: fetches what is missing there, like Prepare.
+  // One can stand there.
   bool IsReadyAt(Vec3 at) const;
 
   // Unseen walls at the water's edge, for as long as nobody can swim. On at first.
@@ -40,7 +41,8 @@ class CityView : public engine::Component {
  private:
   struct Cell;
   void MakeSlots();
-  void Want(Vec3 at);
+  void Want();
+  float DistanceTo(const Cell& cell) const;
   void Show(Cell& cell, CityCell shapes);
   void Hide(Cell& cell);
   static engine::Task<> LoadSurroundings(engine::Ref<CityView> view);
@@ -51,7 +53,8 @@ class CityView : public engine::Component {
   std::shared_ptr<ShapeStore> _shapes;
   std::vector<std::unique_ptr<Cell>> _cells;
   engine::Ref<engine::Node> _focus;
-  Vec3 _middle;
+  Vec3 _middle, _prepared;
+  float _preparedUntil = -1;  // unscaled time
   int _loading = 0;
   bool _hasPlace = false, _waterWalls = true, _hasSurroundings = false;
 };

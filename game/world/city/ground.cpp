@@ -193,6 +193,37 @@ void AddKerbs(MeshBuilder& b, const Streets& streets, Area area, int detail) {
   }
 }
 
+// Ramps from the street up to the kerb, where cars turn in.
+void AddDriveways(MeshBuilder& b, const CityPlan& plan, Area area) {
+  constexpr float length = 0.9f, top = Streets::kKerbHeight;
+  b.Paint(0xD3C9B8);
+  for (const DrivewayData& driveway : plan.driveways) {
+    if (!area.Contains(driveway.at)) continue;
+    for (const Street& street : plan.streets.All()) {
+      float off = street.alongX ? driveway.at.y - street.line : driveway.at.x - street.line;
+      if (std::fabs(std::fabs(off) - street.halfWidth) > 0.5f) continue;
+      float side = off > 0 ? -1.0f : 1.0f;  // towards the road
+      Vec2 out = street.alongX ? Vec2(0, side) : Vec2(side, 0), along = street.alongX ? Vec2(1, 0) : Vec2(0, 1);
+      Vec2 kerb = street.alongX ? Vec2(driveway.at.x, street.line - side * street.halfWidth)
+                                : Vec2(street.line - side * street.halfWidth, driveway.at.y);
+      auto at = [&](float u, float v, float y) {
+        Vec2 p = kerb + along * u + out * v;
+        return Vec3(p.x, y, p.y);
+      };
+      float w = driveway.width / 2;
+      Vec3 normal = Vec3(out.x * top, length, out.y * top).Normalized();
+      b.Quad(b.Point(at(-w, 0, top), normal), b.Point(at(w, 0, top), normal), b.Point(at(w, length, 0.01f), normal),
+             b.Point(at(-w, length, 0.01f), normal));
+      for (float end : {-w, w}) {
+        Vec3 sideways(along.x * end, 0, along.y * end);
+        b.Triangle(b.Point(at(end, 0, top), sideways.Normalized()), b.Point(at(end, length, 0), sideways.Normalized()),
+                   b.Point(at(end, 0, 0), sideways.Normalized()));
+      }
+      break;
+    }
+  }
+}
+
 // --- land ---
 
 // Bays for cars on both long sides, and back to back in the middle where there is room.
@@ -322,6 +353,7 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
   }
   road.Build(b, paint);
   AddKerbs(b, plan.streets, area, forColliding ? 1 : detail);
+  if (detail < 2) AddDriveways(b, plan, area);
   AddSeaWalls(b, plan, area);
   return b.Take();
 }

@@ -407,10 +407,39 @@ Part RoofHouse(const BuildingOrder& order) {
     for (float z : {1.8f, 4.2f}) m.Box({x, 4.8f, z}, {0.15f, 9.6f, 0.15f}, 0.02f);
   }
   m.Show({left - 1.35f, 9.7f, 3}, {2.7f, 0.2f, 2.7f}, 0.04f);
-  // On the terrace.
-  m.Paint(0xC98F5E);
-  m.Box({left + 4, kTerrace + 0.45f, back + 3}, {3, 0.9f, 0.8f}, 0.04f);
-  m.Box({right - 5, kTerrace + 0.25f, back + 2}, {2, 0.5f, 0.6f}, 0.04f);
+  // A bar on the terrace, and another one in the hall.
+  auto bar = [&](float x, float y, float z) {
+    m.Paint(accent);
+    m.Box({x, y + 0.5f, z}, {4, 1, 0.7f}, 0.04f);
+    m.Paint(0xC98F5E);
+    m.Show({x, y + 1.03f, z + 0.1f}, {4.3f, 0.08f, 1}, 0.03f);
+    const uint32_t bottles[] = {0x1F9E89, 0xE4572E, 0xFFC531, 0x2E86AB};
+    for (int i = 0; i < 9; ++i) {
+      m.fine.Paint(bottles[i % 4], Surface::Paint);
+      auto place = m.fine.At({x - 1.7f + 0.42f * float(i), y + 1.07f, z - 0.15f}, 0);
+      m.fine.Turned({{0.06f, 0}, {0.06f, 0.2f}, {0.025f, 0.28f}, {0.025f, 0.36f}, {0, 0.36f}}, 6);
+    }
+    m.Paint(0x3F5F6B);
+    for (int i = 0; i < 4; ++i) {
+      Vec3 stool(x - 1.5f + float(i), y, z + 1);
+      m.fine.Rod(stool, stool + Vec3(0, 0.7f, 0), 0.04f, 0.04f, 5);
+      auto place = m.fine.At(stool, 0);
+      m.fine.Turned({{0.2f, 0.7f}, {0.2f, 0.76f}, {0, 0.78f}}, 10);
+    }
+  };
+  bar(left + 4.5f, kTerrace, back + 1.2f);
+  bar(right - 5, 0, back + 1.6f);
+  m.Paint(0xFFF0C8, Surface::Lamp, 3);
+  for (int i = 0; i < 4; ++i) {
+    for (float z : {back + 4, front - 4}) m.Show({left + 2.5f + 5 * float(i), hall - 0.06f, z}, {1.6f, 0.1f, 0.3f}, 0);
+  }
+  const uint32_t pictures[] = {0xFFC531, 0x2E86AB, 0xE4572E};
+  for (int i = 0; i < 3; ++i) {
+    m.Paint(kTrim);
+    m.Show({left + 0.43f, 1.9f, back + 3 + 4 * float(i)}, {0.06f, 1.3f, 1.9f}, 0);
+    m.Paint(pictures[i]);
+    m.Show({left + 0.47f, 1.9f, back + 3 + 4 * float(i)}, {0.04f, 1.1f, 1.7f}, 0);
+  }
   m.Paint(0x5FA35B, Surface::Leaf);
   m.Show({right - 2, kTerrace + 0.7f, front - 2}, {1, 0.7f, 1}, 0.2f);
   m.Paint(0x8C4A3B);
@@ -475,6 +504,39 @@ Part ClimbingRock(const BuildingOrder& order) {
     m.fine.Paint(grips[i % 4]);
     m.fine.Blob({x, 4 * t, d - 2.6f * t}, {0.16f, 0.12f, 0.12f}, 0, 0.2f, 1);
   }
+  return m.Take(false);
+}
+
+Part Swings(const PropOrder&) {
+  Maker m(PartLayer::Props);
+  m.Paint(0xE4572E);
+  for (float x : {-2.2f, 2.2f}) {
+    for (float z : {-0.9f, 0.9f}) {
+      m.fine.Rod({x, 0, z}, {x, 2.6f, 0}, 0.07f, 0.07f, 6);
+      m.plain.Rod({x, 0, z}, {x, 2.6f, 0}, 0.07f, 0.07f, 3);
+    }
+    m.Touch({x, 1.2f, 0}, {0.2f, 2.4f, 1.6f});
+  }
+  m.Show({0, 2.6f, 0}, {4.8f, 0.12f, 0.12f}, 0.03f);
+  for (float x : {-1.0f, 1.0f}) {
+    m.Paint(0x5E6B78);
+    for (float side : {-0.25f, 0.25f}) m.fine.Rod({x + side, 0.5f, 0}, {x + side, 2.6f, 0}, 0.015f, 0.015f, 3);
+    m.Paint(0xFFC531);
+    m.Show({x, 0.5f, 0}, {0.6f, 0.06f, 0.25f}, 0.02f);
+  }
+  return m.Take(false);
+}
+
+Part Slide(const PropOrder&) {
+  Maker m(PartLayer::Ground);
+  m.Paint(0x2E86AB);
+  m.Box({0, 0.9f, -1.6f}, {1.2f, 1.8f, 1.2f}, 0.04f);
+  m.Paint(0xFFC531);
+  m.Prism({{-1, 0}, {2.2f, 0}, {2.2f, 0.15f}, {-1, 1.8f}}, -0.45f, 0.45f);
+  for (int i = 0; i < 6; ++i) m.Box({0, 0.15f + 0.15f * float(i), -2.2f - 0.3f * float(5 - i) - 0.15f}, {0.9f, 0.3f + 0.3f * float(i), 0.3f}, 0.02f);
+  m.layer = PartLayer::Props;
+  m.Paint(0xE4572E);
+  for (float x : {-0.55f, 0.55f}) m.Box({x, 2.3f, -1.6f}, {0.08f, 1, 1.2f}, 0.02f);
   return m.Take(false);
 }
 
@@ -603,6 +665,8 @@ WORLD_PROP("BulbString", BulbString, 1);
 WORLD_PROP("SailBoat", SailBoat, 4);
 WORLD_PROP("VolleyballNet", VolleyballNet, 1);
 WORLD_PROP("SandCastle", SandCastle, 1);
+WORLD_PROP("Swings", Swings, 1);
+WORLD_PROP("Slide", Slide, 1);
 WORLD_PROP("SurfRack", SurfRack, 1);
 WORLD_BUILDING("Lighthouse", Lighthouse);
 WORLD_BUILDING("Pier", Pier);

@@ -1,0 +1,39 @@
+#include "game/core/local_asset_go_reference_creator.h"
+
+#include "engine/base/errors.h"
+#include "engine/engine.h"
+
+namespace core {
+
+engine::Task<engine::Node*> LocalAssetGOReferenceCreator::InstantiateAsync(
+    const engine::Placement& placement) {
+  // After a failure, or when somebody else has destroyed the object, it is made anew.
+  if (_creation && _creation->task.IsDone() && !GetResource()) Release();
+  if (_creation) return _creation->task;
+  auto creation = std::make_shared<Creation>();
+  _creation = creation;
+  creation->operation = engine::TheContent().Instantiate(_reference.key, placement);
+  creation->task = Complete(creation);
+  return creation->task;
+}
+
+engine::Task<engine::Node*> LocalAssetGOReferenceCreator::Complete(std::shared_ptr<Creation> creation) {
+  engine::Task<engine::Node*> operation = creation->operation.Wait();
+  engine::Node* made = co_await operation;
+  if (creation->released) throw engine::Cancelled();
+  if (!made) throw engine::InvalidOperation("Instantiation returned no object.");
+  co_return made;
+}
+
+engine::Node* LocalAssetGOReferenceCreator::GetResource() const {
+  return _creation ? _creation->operation.Result() : nullptr;
+}
+
+void LocalAssetGOReferenceCreator::Release() {
+  if (!_creation) return;
+  _creation->released = true;
+  engine::TheContent().ReleaseInstance(_creation->operation);
+  _creation.reset();
+}
+
+}  // namespace core
