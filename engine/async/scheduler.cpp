@@ -81,7 +81,7 @@ Scheduler::~Scheduler() {
 }
 
 void Scheduler::Shutdown() {
-  std::deque<std::function<void()>> work;  // dropped outside the lock: tasks may end with it
+  decltype(_in->work) work;  // dropped outside the lock: tasks may end with it
   {
     std::lock_guard lock(_in->mutex);
     _in->stopping = true;
