@@ -32,6 +32,7 @@
 #include "game/player/sfx_manager.h"
 #include "game/player/sliding.h"
 #include "game/player/slope_sliding.h"
+#include "game/player/step_smoother.h"
 #include "game/player/touch_swipe_input.h"
 #include "game/scene/camera_manual_updater.h"
 #include "game/scene/game_play_handler.h"
@@ -86,6 +87,7 @@ PlayerController& BuildBody(Node& node, Node& eyes, const core::PlayerRigSetting
 PlayerWalkingCamera& BuildEyes(Node& pivot, const core::ViewSettings& data) {
   auto& camera = pivot.AddComponent<PlayerWalkingCamera>();
   Node& look = Node::Create("Look", &pivot);
+  look.AddComponent<StepSmoother>(data.stepSmoothing);
   camera.cameraLook = look.AddComponent<CameraLook>();
   camera.cameraAimAssist = look.AddComponent<AimAssist>(data.aimAssistRadius);
   camera.cameraFieldOfView = look.AddComponent<FieldOfView>();
