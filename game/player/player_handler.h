@@ -9,8 +9,7 @@
 #include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "engine/scene/node.h"
-#include "game/core/enums.h"
-#include "game/core/event_channel.h"
+#include "game/core/destruction_settings.h"
 #include "game/core/forward.h"
 #include "game/player/vehicle_exit_reason.h"
 

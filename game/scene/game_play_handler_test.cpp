@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/run.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
@@ -11,6 +12,7 @@
 #include "game/core/scene_provider.h"
 #include "game/state/game_machine.h"
 #include "game/state/player_machine.h"
+#include "game/state/player_service_data.h"
 
 namespace scene {
 namespace {
@@ -39,6 +41,7 @@ struct GamePlayHandlerTest : testing::Test {
         [](GamePlayHandler&, Probe&) { Probe::Call("init"); });
     Probe::calls.clear();
     Probe::failsAt.clear();
+    engine::TheContent().Find<state::PlayerServiceData>("settings/player")->showMenuSession = 1;
     engine::OpenFirstScene();
     running.RunUntil([] { return IsIn("MainMenu"); });
   }

@@ -4,6 +4,8 @@
 
 namespace world {
 
+WorldModule::WorldModule(CityView* view) : _view(view) {}
+
 engine::Task<> WorldModule::Preload(engine::Vec3 position) {
   _place = position;
   _hasPlace = true;

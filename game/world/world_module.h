@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/async/task.h"
+#include "engine/base/object.h"
 #include "engine/math/vec.h"
 
 namespace world {
@@ -10,7 +11,7 @@ class CityView;
 // Brings up the city where the player is about to be.
 class WorldModule : public engine::Tracked {
  public:
-  explicit WorldModule(CityView* view = nullptr) : _view(view) {}  // without a view all is there already
+  explicit WorldModule(CityView* view = nullptr);  // without a view all is there already
   // Done when one can walk there.
   engine::Task<> Preload(engine::Vec3 position);
   // The same for the place that was asked for last: where the game begins.
