@@ -37,10 +37,15 @@ void Aim(engine::Node& light, float pitch, float yaw, float roll) {
 
 }  // namespace
 
-DayNightCycleHandler::DayNightCycleHandler(GamePlayHandler& game, DayNightCycleBindings bindings,
+DayNightCycleHandler::DayNightCycleHandler(core::ICoroutineHandler& coroutines,
+                                           IApplicationEventsProvider& application, DayNightCycleBindings bindings,
                                            const core::DayNightCycleManagerData& data,
                                            state::Storage<state::DayTimeStorage>& storage)
-    : _game(game), _bindings(bindings), _data(data), _storage(storage), _cycleWorker(&game, data.cycleWorker) {}
+    : _application(application),
+      _bindings(bindings),
+      _data(data),
+      _storage(storage),
+      _cycleWorker(&coroutines, data.cycleWorker) {}
 
 void DayNightCycleHandler::Init() {
   _cycleWorker.SetStartedCallback([this] { return StartCycle(); });
@@ -49,15 +54,15 @@ void DayNightCycleHandler::Init() {
   _lightYaw = angles.y;
   _lightRoll = angles.z;
   _storage.OnBeforeSaveEvent.Add(this, &DayNightCycleHandler::StoreTime);
-  _game.OnApplicationPauseEvent.Add(this, &DayNightCycleHandler::OnPause);
-  _game.OnApplicationFocusEvent.Add(this, &DayNightCycleHandler::OnFocus);
+  _application.OnApplicationPauseEvent.Add(this, &DayNightCycleHandler::OnPause);
+  _application.OnApplicationFocusEvent.Add(this, &DayNightCycleHandler::OnFocus);
   engine::TheApplication().OnQuit.Add(this, &DayNightCycleHandler::SaveTime);
 }
 
 void DayNightCycleHandler::Dispose() {
   _storage.OnBeforeSaveEvent.Remove(this, &DayNightCycleHandler::StoreTime);
-  _game.OnApplicationPauseEvent.Remove(this, &DayNightCycleHandler::OnPause);
-  _game.OnApplicationFocusEvent.Remove(this, &DayNightCycleHandler::OnFocus);
+  _application.OnApplicationPauseEvent.Remove(this, &DayNightCycleHandler::OnPause);
+  _application.OnApplicationFocusEvent.Remove(this, &DayNightCycleHandler::OnFocus);
   engine::TheApplication().OnQuit.Remove(this, &DayNightCycleHandler::SaveTime);
 }
 
@@ -224,7 +229,7 @@ void DayNightCycleHandler::OnFocus(bool hasFocus) {
 static const SceneObject<DayNightCycleHandler> row(
     "DayNightCycleHandler",
     [](GamePlayHandler& game) {
-      return std::make_unique<DayNightCycleHandler>(game, game.Bindings<DayNightCycleBindings>(),
+      return std::make_unique<DayNightCycleHandler>(game, game, game.Bindings<DayNightCycleBindings>(),
                                                     *game.Data->dayNightCycleManagerData,
                                                     *game.SaveMachine->DayTimeStorage);
     },

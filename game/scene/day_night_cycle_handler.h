@@ -20,7 +20,7 @@ class Storage;
 
 namespace scene {
 
-class GamePlayHandler;
+class IApplicationEventsProvider;
 
 struct DayNightTime {
   int Hours = 0, Minutes = 0;
@@ -37,8 +37,9 @@ class DayNightCycleHandler : public engine::Tracked {
   static constexpr int TimeFullDay = 86400, SecondsInHour = 3600, SecondsInMinute = 60;
   static constexpr float TimeLapseBlendHours = 2.5f;  // so long before a period a time lapse blends into it
 
-  DayNightCycleHandler(GamePlayHandler& game, DayNightCycleBindings bindings,
-                       const core::DayNightCycleManagerData& data, state::Storage<state::DayTimeStorage>& storage);
+  DayNightCycleHandler(core::ICoroutineHandler& coroutines, IApplicationEventsProvider& application,
+                       DayNightCycleBindings bindings, const core::DayNightCycleManagerData& data,
+                       state::Storage<state::DayTimeStorage>& storage);
   void Init();
   void Starting() { _cycleWorker.Start(); }
   void Stop() { _cycleWorker.Stop(); }
@@ -79,7 +80,7 @@ class DayNightCycleHandler : public engine::Tracked {
   void OnPause(bool paused);
   void OnFocus(bool hasFocus);
 
-  GamePlayHandler& _game;
+  IApplicationEventsProvider& _application;
   const DayNightCycleBindings _bindings;
   const core::DayNightCycleManagerData& _data;
   state::Storage<state::DayTimeStorage>& _storage;

@@ -16,6 +16,7 @@
 #include "game/player/player_health.h"
 #include "game/player/player_respawn_point.h"
 #include "game/scene/day_night_cycle_handler.h"
+#include "game/scene/day_period_listener.h"
 #include "game/scene/game_play_handler.h"
 #include "game/state/game_machine.h"
 #include "game/state/player_machine.h"
@@ -78,6 +79,40 @@ TEST_F(WholeGameTest, WhoDiesWakesUpAtTheHospital) {
   EXPECT_EQ(Player().GetHealth(), 100);  // he did not fall
 }
 
+TEST_F(WholeGameTest, ProtectionsAndPlacesOfThePlayer) {
+  WaitForStreet();
+  player::PlayerHandler& player = Player();
+  player.AddProtection();
+  player.AddProtection();
+  player.RemoveProtection();
+  player.GetHealthManager()->Damage(10, nullptr);
+  EXPECT_EQ(player.GetHealth(), 100);
+  player.RemoveProtection();
+  player.GetHealthManager()->Damage(10, nullptr);
+  EXPECT_EQ(player.GetHealth(), 90);
+
+  // Upright, whatever he is told, and no fall of the old place hurts him at the new one.
+  Vec3 home = PlaceOf(player::RespawnType::Home);
+  player.Teleport(home + Vec3::Up() * 30, {});
+  game.Seconds(1);
+  player.PlayerTeleport(home, engine::Quat::FromEuler(30, 90, 10));
+  EXPECT_NEAR(player.GetMovingTransform()->Forward().x, 1, 0.001f);
+  game.Seconds(1);
+  EXPECT_EQ(player.GetHealth(), 90);
+  EXPECT_NEAR(player.GetDirection().x, 1, 0.01f);
+
+  player.EnableRespawn();
+  player.GetHealthManager()->Damage(1000, nullptr);
+  game.WaitFor("the way out", [&] { return player.IsExplorer(); }, 5);
+  EXPECT_LT(Vec3::Distance(Place(), home), 1);
+  EXPECT_EQ(player.GetHealth(), 100);
+
+  player.SetCutSceneMode();
+  EXPECT_FALSE(player.GetPlayerController()->IsActive());
+  player.UnsetCutSceneMode();
+  EXPECT_TRUE(player.GetPlayerController()->IsActive());
+}
+
 TEST_F(WholeGameTest, TheDayTakesItsCourse) {
   WaitForStreet();
   Scene().Data->dayNightCycleManagerData->dayDuration = 240;  // s
@@ -85,11 +120,15 @@ TEST_F(WholeGameTest, TheDayTakesItsCourse) {
   DayNightCycleHandler& day = *Scene().DayNightCycleHandler;
   std::vector<core::DayPeriod> periods;
   day.OnDayPeriodChanged.Add([&](core::DayPeriod period) { periods.push_back(period); });
+  auto& shop = engine::Node::Create("Shop").AddComponent<DayPeriodListener>();
+  int evenings = 0;
+  shop.onEvening.Add([&] { ++evenings; });
   const engine::Environment& seen = engine::TheRenderer().environment;
   engine::Environment morning = seen;
   for (int second = 0; second < 260; ++second) game.engine.Frames(4, 0.25);
   using enum core::DayPeriod;
   EXPECT_EQ(periods, (std::vector{Evening, Night, Day}));
+  EXPECT_EQ(evenings, 1);
   EXPECT_NEAR(seen.mainLight.rotation.Forward().y, morning.mainLight.rotation.Forward().y, 0.01f);
   EXPECT_NEAR(seen.mainLight.intensity, morning.mainLight.intensity, 0.01f);
   EXPECT_NEAR(seen.hour, morning.hour, 0.01f);
