@@ -31,16 +31,16 @@ void HealthBar::AnimateSlider() {
   _valueAnimation.Stop();
   _sizeAnimation.Stop();
   if (!animated || !GetNode().IsActive()) return SetValue(health);
-  _valueAnimation = engine::TheTweens().Float(
-      this, _healthBarSlider->Value(), health, [this](float value) { SetValue(value); }, {.duration = duration});
+  _valueAnimation =
+      engine::TheTweens().Float(this, _healthBarSlider->Value(), health,
+                                [this](float value) { SetValue(value); }, {.duration = duration});
   // Out and back.
-  _sizeAnimation = engine::TheTweens().Run(
-      this,
-      [this](float t) {
-        float scale = 1 + (size - 1) * 4 * t * (1 - t);
-        GetNode().SetLocalScale({scale, scale, scale});
-      },
-      {.duration = duration, .ease = engine::ease::Linear});
+  _sizeAnimation = engine::TheTweens().Run(this,
+                                           [this](float t) {
+                                             float scale = 1 + (size - 1) * 4 * t * (1 - t);
+                                             GetNode().SetLocalScale({scale, scale, scale});
+                                           },
+                                           {.duration = duration, .ease = engine::ease::Linear});
 }
 
 }  // namespace player

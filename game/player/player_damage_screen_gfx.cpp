@@ -16,7 +16,9 @@ void PlayerDamageScreenGFX::Init(HealthManager& healthManager) {
   End();
 }
 
-void PlayerDamageScreenGFX::Subscribe() { _healthManager->OnDamage.Add(this, &PlayerDamageScreenGFX::PlayFlash); }
+void PlayerDamageScreenGFX::Subscribe() {
+  _healthManager->OnDamage.Add(this, &PlayerDamageScreenGFX::PlayFlash);
+}
 void PlayerDamageScreenGFX::Unsubscribe() {
   if (_healthManager) _healthManager->OnDamage.Remove(this, &PlayerDamageScreenGFX::PlayFlash);
 }

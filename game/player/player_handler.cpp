@@ -103,7 +103,9 @@ bool PlayerHandler::IsDriver() const { return _links && _links->playerMachine.Ex
 bool PlayerHandler::IsWalker() const { return _links && _links->playerMachine.ExplorationState.IsWalking(); }
 bool PlayerHandler::IsExplorer() const { return _links && _links->playerMachine.ExplorationState.IsActive(); }
 bool PlayerHandler::IsWanted() const { return _links && _links->gameMachine.WantedState.IsActive(); }
-PlayerMode PlayerHandler::GetPlayerMode() const { return IsWalker() ? PlayerMode::Walker : PlayerMode::Driver; }
+PlayerMode PlayerHandler::GetPlayerMode() const {
+  return IsWalker() ? PlayerMode::Walker : PlayerMode::Driver;
+}
 float PlayerHandler::GetWalkingDuration() const {
   return _links ? _links->playerMachine.ExplorationState.GetWalkingDuration() : 0;
 }
@@ -113,8 +115,12 @@ float PlayerHandler::GetWalkingDuration() const {
 bool PlayerHandler::IsRelatesToPlayer(const Node* node) const {
   return IsPlayer(node) || IsPlayerVehicle(node) || IsOwner(node);
 }
-bool PlayerHandler::IsRelatesToMovingPlayer(const Node* node) const { return IsPlayer(node) || IsPlayerVehicle(node); }
-bool PlayerHandler::IsPlayerDamageable(const Node* node) const { return IsPlayer(node) || IsPlayerVehicle(node); }
+bool PlayerHandler::IsRelatesToMovingPlayer(const Node* node) const {
+  return IsPlayer(node) || IsPlayerVehicle(node);
+}
+bool PlayerHandler::IsPlayerDamageable(const Node* node) const {
+  return IsPlayer(node) || IsPlayerVehicle(node);
+}
 
 // --- health ------------------------------------------------------------------------------------------------------
 

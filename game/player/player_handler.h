@@ -183,7 +183,8 @@ class PlayerHandler : public engine::Tracked {
   const PlayerBindings _bindings;
   const core::PlayerManagerData& _data;
   std::unique_ptr<Links> _links;
-  engine::Ref<engine::Node> _playerTransform, _currentBodyTransform, _currentMovingTransform, _currentCameraTransform;
+  engine::Ref<engine::Node> _playerTransform, _currentBodyTransform, _currentMovingTransform,
+      _currentCameraTransform;
   engine::Ref<engine::Camera> _currentCamera;
   engine::Ref<HealthManager> _health;
   engine::Ref<Collisions> _collisions;

@@ -56,8 +56,15 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                   image.keepsShape = image.blocksTouches = false;
                 })
                 .Component<PlayerDamageScreenGFX>(),
-            make::Joystick("Move", 260).Size(800, 640).At(Place::LeftBottom).Component<TarvikJoystickProxy>().Keep(move),
-            make::HoldButton("Jump", "jump", 168).At(Place::RightBottom, 64, 72).Component<JumpButton>().Keep(jump),
+            make::Joystick("Move", 260)
+                .Size(800, 640)
+                .At(Place::LeftBottom)
+                .Component<TarvikJoystickProxy>()
+                .Keep(move),
+            make::HoldButton("Jump", "jump", 168)
+                .At(Place::RightBottom, 64, 72)
+                .Component<JumpButton>()
+                .Keep(jump),
             make::HoldButton("Crouch", "crouch", 120)
                 .At(Place::RightBottom, 256, 72)
                 .Component<CrouchButton>()
@@ -108,8 +115,8 @@ const auto hud = scene::SceneObject<UIManager>::InScene(
     "UIManager",
     [](GamePlayHandler& game, UIManager& self) {
       const PlayerRig& rig = game.Bindings<PlayerRig>();
-      self.Init(*rig.inputManager, rig.playerController->GetNode().Require<HealthManager>(), *game.PlayerMachine,
-                *game.EventMachine);
+      self.Init(*rig.inputManager, rig.playerController->GetNode().Require<HealthManager>(),
+                *game.PlayerMachine, *game.EventMachine);
     },
     &GamePlayHandler::UIManager);
 

@@ -80,7 +80,8 @@ void PlayerHandler::UnsetCutSceneMode() {
 // --- loose things ------------------------------------------------------------------------------------------------
 
 TemporaryOwningInfo* PlayerHandler::FindOwned(const Node* item) {
-  auto found = std::find_if(_owningItems.begin(), _owningItems.end(), [&](auto& info) { return info.Item == item; });
+  auto found =
+      std::find_if(_owningItems.begin(), _owningItems.end(), [&](auto& info) { return info.Item == item; });
   return item && found != _owningItems.end() ? &*found : nullptr;
 }
 

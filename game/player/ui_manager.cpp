@@ -20,8 +20,8 @@ bool ElementsState::Contains(const engine::Ref<engine::Node>& element) const {
   return std::find(elements.begin(), elements.end(), element) != elements.end();
 }
 
-void UIManager::Init(InputManager& inputManager, HealthManager& healthManager, state::PlayerMachine& playerMachine,
-                     state::EventMachine& eventMachine) {
+void UIManager::Init(InputManager& inputManager, HealthManager& healthManager,
+                     state::PlayerMachine& playerMachine, state::EventMachine& eventMachine) {
   _playerMachine = playerMachine;
   _eventMachine = &eventMachine;
   joystick->Init(inputManager);

@@ -38,7 +38,8 @@ void Aim(engine::Node& light, float pitch, float yaw, float roll) {
 }  // namespace
 
 DayNightCycleHandler::DayNightCycleHandler(core::ICoroutineHandler& coroutines,
-                                           IApplicationEventsProvider& application, DayNightCycleBindings bindings,
+                                           IApplicationEventsProvider& application,
+                                           DayNightCycleBindings bindings,
                                            const core::DayNightCycleManagerData& data,
                                            state::Storage<state::DayTimeStorage>& storage)
     : _application(application),
@@ -233,6 +234,7 @@ static const SceneObject<DayNightCycleHandler> row(
                                                     *game.Data->dayNightCycleManagerData,
                                                     *game.SaveMachine->DayTimeStorage);
     },
-    [](GamePlayHandler&, DayNightCycleHandler& self) { self.Init(); }, &GamePlayHandler::DayNightCycleHandler);
+    [](GamePlayHandler&, DayNightCycleHandler& self) { self.Init(); },
+    &GamePlayHandler::DayNightCycleHandler);
 
 }  // namespace scene

@@ -86,10 +86,11 @@ class DayNightCycleHandler : public engine::Tracked {
   state::Storage<state::DayTimeStorage>& _storage;
   core::Worker _cycleWorker;
 
-  std::vector<core::EnvironmentParameters> _orderedParameters;  // night, evening, day; empty until the clock runs
-  float _startTime = 0;   // game time at which this day began
-  int _periodIndex = 0;   // of the look that was applied last
-  int _timeVersion = 0;   // a transition ends when somebody else has set the time
+  std::vector<core::EnvironmentParameters>
+      _orderedParameters;  // night, evening, day; empty until the clock runs
+  float _startTime = 0;    // game time at which this day began
+  int _periodIndex = 0;    // of the look that was applied last
+  int _timeVersion = 0;    // a transition ends when somebody else has set the time
   bool _timeLapse = false;
   core::DayPeriod _dayPeriod = core::DayPeriod::Day;
   float _lightRotation = 0;  // the sun's pitch, in degrees

@@ -66,11 +66,13 @@ struct DayNightCycleHandlerTest : testing::Test {
 };
 
 TEST(DayNightClockTest, ReadsFractionsAsHours) {
-  for (auto [fraction, hours, minutes] : {std::tuple{0.0f, 7, 0}, {0.5f, 19, 0}, {17 / 24.0f, 0, 0}, {0.999f, 6, 58}}) {
+  for (auto [fraction, hours, minutes] :
+       {std::tuple{0.0f, 7, 0}, {0.5f, 19, 0}, {17 / 24.0f, 0, 0}, {0.999f, 6, 58}}) {
     EXPECT_EQ(DayNightCycleHandler::GetTimeAt(fraction), (DayNightTime{hours, minutes})) << fraction;
   }
   auto rounded = [](float seconds, int step) {
-    return DayNightCycleHandler::GetTimeAt(DayNightCycleHandler::RoundPercentToMinutes(seconds / 86400, step));
+    return DayNightCycleHandler::GetTimeAt(
+        DayNightCycleHandler::RoundPercentToMinutes(seconds / 86400, step));
   };
   EXPECT_EQ(rounded(449, 15), (DayNightTime{7, 0}));
   EXPECT_EQ(rounded(451, 15), (DayNightTime{7, 15}));

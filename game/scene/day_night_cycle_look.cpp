@@ -34,7 +34,9 @@ void Set(engine::Light& light, const EnvironmentLight& from, const EnvironmentLi
   }
 }
 
-EnvironmentLight Read(const engine::Light& light) { return {light.color, light.intensity, light.shadowStrength, 0}; }
+EnvironmentLight Read(const engine::Light& light) {
+  return {light.color, light.intensity, light.shadowStrength, 0};
+}
 
 }  // namespace
 
@@ -61,7 +63,8 @@ void DayNightLook::Apply(const EnvironmentParameters& from, const EnvironmentPar
   seen.hour = LerpHour(from.skyboxParameters.dayTime, to.skyboxParameters.dayTime, t);
 }
 
-EnvironmentParameters DayNightLook::Blend(const EnvironmentParameters& a, const EnvironmentParameters& b, float t) {
+EnvironmentParameters DayNightLook::Blend(const EnvironmentParameters& a, const EnvironmentParameters& b,
+                                          float t) {
   const EnvironmentParameters& nearer = t < 0.5f ? a : b;
   EnvironmentParameters look;
   look.dayPeriod = nearer.dayPeriod;
@@ -71,7 +74,8 @@ EnvironmentParameters DayNightLook::Blend(const EnvironmentParameters& a, const 
   look.mainLight = Mix(a.mainLight, b.mainLight, t);
   look.backLight = Mix(a.backLight, b.backLight, t);
   look.environmentLight = Mix(a.environmentLight, b.environmentLight, t);
-  look.volume = {Lerp(a.volume.exposure, b.volume.exposure, t), Lerp(a.volume.contrast, b.volume.contrast, t)};
+  look.volume = {Lerp(a.volume.exposure, b.volume.exposure, t),
+                 Lerp(a.volume.contrast, b.volume.contrast, t)};
   return look;
 }
 

@@ -12,8 +12,8 @@ struct DayNightLook {
   static void Apply(const core::EnvironmentParameters& from, const core::EnvironmentParameters& to, float t);
   static void Apply(const core::EnvironmentParameters& look) { Apply(look, look, 1); }
   // Everything; what cannot be mixed is that of the nearer one.
-  static core::EnvironmentParameters Blend(const core::EnvironmentParameters& a, const core::EnvironmentParameters& b,
-                                           float t);
+  static core::EnvironmentParameters Blend(const core::EnvironmentParameters& a,
+                                           const core::EnvironmentParameters& b, float t);
 };
 
 }  // namespace scene

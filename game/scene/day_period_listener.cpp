@@ -21,9 +21,12 @@ void DayPeriodListener::OnDisabled() {
 
 void DayPeriodListener::OnPeriod(core::DayPeriod period) {
   switch (period) {
-    case core::DayPeriod::Day: return onDay();
-    case core::DayPeriod::Evening: return onEvening();
-    case core::DayPeriod::Night: return onNight();
+    case core::DayPeriod::Day:
+      return onDay();
+    case core::DayPeriod::Evening:
+      return onEvening();
+    case core::DayPeriod::Night:
+      return onNight();
   }
 }
 

@@ -37,7 +37,8 @@ engine::Routine GamePlayScenarioHandler::Leave(RespawnType from) {
 }
 
 static const SceneObject<GamePlayScenarioHandler> row(
-    "GamePlayScenarioHandler", [](GamePlayHandler& game) { return std::make_unique<GamePlayScenarioHandler>(game); },
-    nullptr, &GamePlayHandler::GamePlayScenarioHandler);
+    "GamePlayScenarioHandler",
+    [](GamePlayHandler& game) { return std::make_unique<GamePlayScenarioHandler>(game); }, nullptr,
+    &GamePlayHandler::GamePlayScenarioHandler);
 
 }  // namespace scene

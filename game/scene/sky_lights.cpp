@@ -15,7 +15,9 @@ class SkyLights : public engine::Asset {
  public:
   float sunYaw = 0;                   // degrees: where its light goes
   float moonPitch = 45, moonYaw = 0;  // degrees
-  void Fields(engine::Archive& a) override { a("sunYaw", sunYaw)("moonPitch", moonPitch)("moonYaw", moonYaw); }
+  void Fields(engine::Archive& a) override {
+    a("sunYaw", sunYaw)("moonPitch", moonPitch)("moonYaw", moonYaw);
+  }
 };
 
 static const ScenePart part("Light", [](SceneBuild& build) {

@@ -32,8 +32,12 @@ struct WholeGameTest : testing::Test {
   static GamePlayHandler& Scene() { return *GamePlayHandler::Instance; }
   static player::PlayerHandler& Player() { return *Scene().PlayerHandler; }
   static Vec3 Place() { return Player().GetMovingTransform()->Position(); }
-  static Vec3 PlaceOf(player::RespawnType type) { return Player().FindRespawnPoint(type)->GetNode().Position(); }
-  static float DistanceTo(player::RespawnType type) { return Vec3::Distance(Place().Flat(), PlaceOf(type).Flat()); }
+  static Vec3 PlaceOf(player::RespawnType type) {
+    return Player().FindRespawnPoint(type)->GetNode().Position();
+  }
+  static float DistanceTo(player::RespawnType type) {
+    return Vec3::Distance(Place().Flat(), PlaceOf(type).Flat());
+  }
 
   // Through the menu, if the game opens there.
   void WaitForStreet() {
@@ -71,7 +75,8 @@ TEST_F(WholeGameTest, WhoDiesWakesUpAtTheHospital) {
   Player().GetHealthManager()->Damage(1000, nullptr);
   EXPECT_EQ(deaths, 1);
   EXPECT_TRUE(Scene().PlayerMachine->HospitalState.IsActive());
-  game.WaitFor("the way out", [&] { return Player().IsExplorer(); }, 5);
+  game.WaitFor(
+      "the way out", [&] { return Player().IsExplorer(); }, 5);
   EXPECT_TRUE(Scene().Machine->ExplorationState.IsActive());
   EXPECT_EQ(Player().GetHealth(), 100);
   game.Seconds(1);
@@ -103,7 +108,8 @@ TEST_F(WholeGameTest, ProtectionsAndPlacesOfThePlayer) {
 
   player.EnableRespawn();
   player.GetHealthManager()->Damage(1000, nullptr);
-  game.WaitFor("the way out", [&] { return player.IsExplorer(); }, 5);
+  game.WaitFor(
+      "the way out", [&] { return player.IsExplorer(); }, 5);
   EXPECT_LT(Vec3::Distance(Place(), home), 1);
   EXPECT_EQ(player.GetHealth(), 100);
 

@@ -20,7 +20,9 @@ struct PickupItemTest : InventoryFixture {
     core::ProviderContainer::Instance =
         &engine::Node::Create("registry").AddComponent<core::ProviderContainer>();
     core::ProviderContainer::Instance->SaveMachine = &save;
-    auto& game = engine::Node::Create("game").AddComponent<scene::GamePlayHandler>();
+    engine::Node& root = engine::Node::Create("game");
+    root.SetActive(false);  // only to be found: it builds nothing
+    auto& game = root.AddComponent<scene::GamePlayHandler>();
     game.EventMachine = &events;
     scene::GamePlayHandler::Instance = &game;
   }
