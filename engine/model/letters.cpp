@@ -1,4 +1,5 @@
-// The letters of shop signs: strokes on a grid of 0..6 across and 0..10 up, one string a stroke, two characters a point.
+// The letters of shop signs: strokes on a grid of 0..6 across and 0..10 up, one string a stroke, two
+// characters a point.
 
 #include <array>
 
@@ -96,7 +97,8 @@ void MeshBuilder::Letters(std::string_view text, float height, float strokeRadiu
         for (size_t i = 0; i + 1 < stroke.size(); i += 3) {
           points.push_back({left - digit(stroke[i]) * unit, digit(stroke[i + 1]) * unit, 0});
         }
-        for (size_t i = 0; i + 1 < points.size(); ++i) Capsule(points[i], points[i + 1], strokeRadius, strokeRadius, 6);
+        for (size_t i = 0; i + 1 < points.size(); ++i)
+          Capsule(points[i], points[i + 1], strokeRadius, strokeRadius, 6);
       }
     }
     left -= Advance(sign) * unit;

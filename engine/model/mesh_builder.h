@@ -10,8 +10,9 @@
 //   }
 //   Mesh bench = b.Take();
 //
-// Things face +z, stand on y = 0 and are built in metres. A thing on a wall stands with its back at z = 0 and looks
-// out along +z. Triangles turn themselves to the side of their normals, so a mirrored place does no harm.
+// Things face +z, stand on y = 0 and are built in metres. A thing on a wall stands with its back at z = 0 and
+// looks out along +z. Triangles turn themselves to the side of their normals, so a mirrored place does no
+// harm.
 
 #include <functional>
 #include <string_view>
@@ -71,12 +72,14 @@ class MeshBuilder {
 
   // --- round things ---
   // Turned about the y axis: radius and height of each step, from the bottom up. `from` and `to` in degrees.
-  void Turned(const std::vector<Vec2>& profile, int segments, bool smooth = false, float from = 0, float to = 360);
-  void Rod(Vec3 from, Vec3 to, float radius, float endRadius, int segments = 6);       // open at both ends
+  void Turned(const std::vector<Vec2>& profile, int segments, bool smooth = false, float from = 0,
+              float to = 360);
+  void Rod(Vec3 from, Vec3 to, float radius, float endRadius, int segments = 6);      // open at both ends
   void Capsule(Vec3 from, Vec3 to, float radius, float endRadius, int segments = 8);  // round at both ends
   void Ball(Vec3 center, Vec3 radii, int segments = 12);
   // One smooth skin along the points, with a radius for each (the last one holds for the rest).
-  void Tube(const std::vector<Vec3>& path, const std::vector<float>& radii, int segments = 8, bool caps = true);
+  void Tube(const std::vector<Vec3>& path, const std::vector<float>& radii, int segments = 8,
+            bool caps = true);
   // A lump: a ball of 20 * 4^detail triangles. `facets` 0: smooth, 1: flat.
   void Blob(Vec3 center, Vec3 radii, int detail = 2, float roughness = 0.1f, float facets = 0.4f);
 
@@ -85,15 +88,16 @@ class MeshBuilder {
   void Panel(Vec3 origin, Vec3 right, Vec3 up, Vec3 normal);
   // The same, seen from both sides.
   void Sheet(Vec3 a, Vec3 b, Vec3 c, Vec3 d);
-  void Polygon(const Outline& outline, float height, const std::vector<Outline>& holes = {}, bool facesUp = true);
+  void Polygon(const Outline& outline, float height, const std::vector<Outline>& holes = {},
+               bool facesUp = true);
   // Walls around the outline (and its holes) with a cap on top, bevelled if asked, and one below if wanted.
-  void Extrude(const Outline& outline, float bottom, float top, float bevel = 0, const std::vector<Outline>& holes = {},
-               bool closedBelow = false);
+  void Extrude(const Outline& outline, float bottom, float top, float bevel = 0,
+               const std::vector<Outline>& holes = {}, bool closedBelow = false);
   // A slab with round corners: blocks, kerbs, beds.
   void Slab(Rect area, float cornerRadius, float bottom, float top, float bevel = 0.03f);
   // A folded leaf that rises and then hangs; seen from both sides. `ragged` gives it teeth, as palms have.
-  void Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop, int segments = 8,
-            bool ragged = false);
+  void Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop,
+            int segments = 8, bool ragged = false);
   // Letters, digits and signs made of round strokes, centred on x, standing on y = 0, read from +z.
   void Letters(std::string_view text, float height, float strokeRadius);
   static float LettersWidth(std::string_view text, float height);
@@ -119,7 +123,8 @@ class MeshBuilder {
   Vertex _sample;
 };
 
-// Cuts a polygon with holes into triangles; indices count the outline first, then the holes. Also for grounds and maps.
+// Cuts a polygon with holes into triangles; indices count the outline first, then the holes. Also for grounds
+// and maps.
 std::vector<uint32_t> Triangulate(const Outline& outline, const std::vector<Outline>& holes = {});
 // Moves every edge inwards (outwards below 0).
 Outline Inset(const Outline& outline, float distance);
