@@ -257,7 +257,8 @@ void Renderer::DrawFrame() {
   });
   // What no camera shows is not prepared either.
   auto isWanted = [&](bool Camera::*part) {
-    return std::any_of(cameras.begin(), cameras.end(), [part](const Camera* camera) { return camera->*part; });
+    return std::any_of(cameras.begin(), cameras.end(),
+                       [part](const Camera* camera) { return camera->*part; });
   };
   if (!isWanted(&Camera::hasShadows)) quality.shadowTaps = 0;
   if (!isWanted(&Camera::hasEffects)) quality.streaks = 0;
