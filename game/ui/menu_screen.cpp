@@ -1,5 +1,6 @@
 #include "game/ui/menu_screen.h"
 
+#include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "game/core/consent_provider.h"
 #include "game/core/game_services_provider.h"

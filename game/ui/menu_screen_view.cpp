@@ -51,12 +51,12 @@ void MenuScreen::Build() {
                 // Not built yet: the shop has no screen, so its button stays hidden.
                 MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),
                 MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
-            make::Row(12).At(Place::BottomRight, 32, 24).With(
-                make::Button("Credits", "", "plain").Component<core::LocalisedText>(WordIDs::menu_credits).Keep(rightsButton),
-                make::Button("Privacy", "", "plain")
+            make::Row(12).At(Place::RightBottom, 32, 24).With(
+                make::Button("Credits", "", "hud").Component<core::LocalisedText>(WordIDs::menu_credits).Keep(rightsButton),
+                make::Button("Privacy", "", "hud")
                     .Component<core::LocalisedText>(WordIDs::settings_privacy)
                     .Keep(privacyButton)),
-            make::Text(engine::TheApplication().Version(), "small").At(Place::BottomLeft, 32, 24), page)
+            make::Text(engine::TheApplication().Version(), "small").At(Place::LeftBottom, 32, 24), page)
       .Build(GetNode());
 }
 
