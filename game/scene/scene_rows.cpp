@@ -3,6 +3,7 @@
 
 #include "game/core/game_manager_data.h"
 #include "game/core/provider_container.h"
+#include "game/core/settings_provider.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/player/player_respawn_point.h"
 #include "game/scene/game_play_handler.h"
@@ -37,7 +38,11 @@ const SceneObject<state::GameMachine> gameMachine(
     nullptr, &Game::Machine);
 const SceneObject<TimeScaleHandler> timeScaleHandler(
     "TimeScaleHandler",
-    [](Game& game) { return std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider); },
+    [](Game& game) {
+      auto self = std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider);
+      self->Register(game.ProviderContainer->SettingsProvider);
+      return self;
+    },
     nullptr, &Game::TimeScaleHandler);
 const SceneObject<state::PlayerLoader> playerLoader("PlayerLoader", [](Game& game) {
   return std::make_unique<state::PlayerLoader>(*game.SaveMachine->PlayerStorage);
