@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/application.h"
-#include "engine/app/run.h"
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/finger.h"
@@ -16,6 +15,7 @@
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
 #include "game/core/settings_provider.h"
+#include "game/core/start_in_menu.h"
 #include "game/core/time_scale_provider.h"
 #include "game/scene/game_play_handler.h"
 #include "game/state/event_machine.h"
@@ -39,7 +39,7 @@ struct SettingsTest : testing::Test {
   void Boot(int memoryMb = 8192) {
     world::WeakProfile::Reset();
     engine::TheApplication().PretendDevice(memoryMb, -1);
-    engine::OpenFirstScene();
+    StartInMenu();
     ASSERT_TRUE(running.RunUntil([] {
       return engine::TheScenes().Active().Name() == "MainMenu" && !Game().SceneProvider->IsLoading();
     }));

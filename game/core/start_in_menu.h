@@ -1,5 +1,5 @@
 #pragma once
-// For tests: starts the game in its main menu, where otherwise only later sessions begin.
+// For tests: the game starts in its main menu, where otherwise only later sessions begin.
 
 #include "engine/app/run.h"
 #include "engine/content/content.h"
@@ -8,8 +8,13 @@
 
 namespace core {
 
-inline void StartInMenu() {
+// In time before the first scene is done.
+inline void BeginInMenu() {
   engine::TheContent().Find<state::PlayerServiceData>("settings/player")->showMenuSession = 1;
+}
+
+inline void StartInMenu() {
+  BeginInMenu();
   engine::OpenFirstScene();
 }
 
