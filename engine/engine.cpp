@@ -75,6 +75,8 @@ Engine::Engine(const EngineOptions& options) {
 Engine::~Engine() {
   // Everything can still reach the engine while it is taken down.
   _parts->scenes.TakeDownAll();
+  _parts->routines.StopAll();
+  _parts->scheduler.Shutdown();
   _parts->preferences.Commit(true);
   _parts.reset();
   running = nullptr;

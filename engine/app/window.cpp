@@ -160,7 +160,9 @@ void Window::PumpEvents() {
       case SDL_TEXTINPUT:
         tell([&](auto& l) { l.OnText(event.text.text); });
         break;
-      case SDL_CONTROLLERDEVICEADDED: SDL_GameControllerOpen(event.cdevice.which); break;
+      case SDL_CONTROLLERDEVICEADDED:
+        SDL_GameControllerOpen(event.cdevice.which);
+        break;
       case SDL_CONTROLLERBUTTONDOWN:
       case SDL_CONTROLLERBUTTONUP:
         tell([&](auto& l) { l.OnPadButton(event.cbutton.button, event.type == SDL_CONTROLLERBUTTONDOWN); });
@@ -168,11 +170,15 @@ void Window::PumpEvents() {
       case SDL_CONTROLLERAXISMOTION: {
         int axis = event.caxis.axis;
         if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
-          tell([&](auto& l) { l.OnPadButton(100 + axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, event.caxis.value > 16000); });
+          tell([&](auto& l) {
+            l.OnPadButton(100 + axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, event.caxis.value > 16000);
+          });
           break;
         }
         auto* pad = SDL_GameControllerFromInstanceID(event.caxis.which);
-        auto read = [&](int which) { return float(SDL_GameControllerGetAxis(pad, SDL_GameControllerAxis(which))) / 32767; };
+        auto read = [&](int which) {
+          return float(SDL_GameControllerGetAxis(pad, SDL_GameControllerAxis(which))) / 32767;
+        };
         bool right = axis >= SDL_CONTROLLER_AXIS_RIGHTX;
         tell([&](auto& l) { l.OnPadStick(right, {read(right ? 2 : 0), -read(right ? 3 : 1)}); });
         break;

@@ -25,8 +25,8 @@ class WindowListener {
   // Numbered by place on the keyboard, as USB does: A is 4, 1 is 30, enter 40, escape 41, space 44.
   virtual void OnKey(int /*key*/, bool /*down*/, bool /*repeated*/) {}
   virtual void OnText(std::string_view /*typed*/) {}
-  // Buttons and triggers, numbered as SDL numbers a gamepad's: 0 is the lowest of the four on the right. 100 and 101
-  // are the triggers. Sticks run from -1 to 1, upwards positive.
+  // Buttons and triggers, numbered as SDL numbers a gamepad's: 0 is the lowest of the four on the right. 100
+  // and 101 are the triggers. Sticks run from -1 to 1, upwards positive.
   virtual void OnPadButton(int /*button*/, bool /*down*/) {}
   virtual void OnPadStick(bool /*right*/, Vec2 /*value*/) {}
   virtual void OnResized(Vec2 /*size*/) {}
@@ -62,7 +62,7 @@ class Window {
   // A graphics context for this thread; false when nothing is drawn. IoError when there is none to be had.
   bool MakeContext();
   void RenewContext();  // after the old one was lost
-  void Show();  // what was drawn
+  void Show();          // what was drawn
 
  private:
   struct System;

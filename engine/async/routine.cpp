@@ -52,6 +52,11 @@ void Routines::StopAll(const Tracked& host) {
   Sweep();
 }
 
+void Routines::StopAll() {
+  for (auto& running : _running) running->ended = true;
+  Sweep();
+}
+
 bool Routines::IsRunning(RoutineHandle handle) const {
   for (auto& running : _running) {
     if (running->number == handle.number) return !running->ended && !running->HostIsGone();

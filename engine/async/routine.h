@@ -121,6 +121,7 @@ class Routines {
   // Ends it at once, also from within itself. An old or empty handle does nothing.
   void Stop(RoutineHandle handle);
   void StopAll(const Tracked& host);
+  void StopAll();
   bool IsRunning(RoutineHandle handle) const;
 
   // For the frame loop.

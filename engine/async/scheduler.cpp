@@ -68,13 +68,21 @@ struct Scheduler::Inside {
 Scheduler::Scheduler(Clock& clock) : _in(std::make_unique<Inside>(clock)) { current = this; }
 
 Scheduler::~Scheduler() {
+  Shutdown();
+  if (current == this) current = nullptr;
+}
+
+void Scheduler::Shutdown() {
+  std::deque<std::function<void()>> work;  // dropped outside the lock: tasks may end with it
   {
     std::lock_guard lock(_in->mutex);
     _in->stopping = true;
-    _in->work.clear();
+    work.swap(_in->work);
   }
   _in->worked.notify_all();
   for (auto& worker : _in->workers) worker.join();
+  _in->workers.clear();
+  work.clear();
   // What coroutines end here may start or drop others: take everything out first.
   while (true) {
     std::vector<std::coroutine_handle<>> handles;
@@ -91,7 +99,6 @@ Scheduler::~Scheduler() {
       if (timer.waiting) timer.waiting.destroy();
     }
   }
-  if (current == this) current = nullptr;
 }
 
 Scheduler& Scheduler::Current() {
@@ -119,6 +126,7 @@ void Scheduler::Post(std::function<void()> work) {
 void Scheduler::OnWorker(std::function<void()> work) {
   {
     std::lock_guard lock(_in->mutex);
+    if (_in->stopping) return;
     _in->work.push_back(std::move(work));
     size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 2, 5) - 1;
     if (_in->workers.size() < most) _in->workers.emplace_back([in = _in.get()] { in->Work(); });
@@ -145,10 +153,10 @@ void Scheduler::WaitForPost() {
 void Scheduler::Run(Moment moment) {
   for (auto handle : std::exchange(_in->moments[int(moment)], {})) handle.resume();
   if (moment != Moment::Update) return;
+  uint64_t newest = _in->order;  // a wait begun in here takes at least one frame
   for (TimeKind kind : {TimeKind::Scaled, TimeKind::Unscaled, TimeKind::Real}) {
     auto& heap = _in->timers[int(kind)];
     double now = _in->Now(kind);
-    uint64_t newest = _in->order;  // a wait begun in here takes at least one frame
     std::vector<Timer> due;
     while (!heap.empty() && heap.front().due <= now && heap.front().order <= newest) {
       std::pop_heap(heap.begin(), heap.end(), Later);

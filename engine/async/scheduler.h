@@ -14,7 +14,9 @@ enum class TimeKind { Scaled, Unscaled, Real };
 class Scheduler {
  public:
   explicit Scheduler(Clock& clock);
-  ~Scheduler();  // coroutines that still wait are ended, not resumed
+  ~Scheduler();
+  // Ends the coroutines that still wait (they are not resumed) and joins the workers. Nothing runs afterwards.
+  void Shutdown();
 
   // The scheduler of the running engine.
   static Scheduler& Current();

@@ -138,25 +138,26 @@ class [[nodiscard]] Task {
   std::shared_ptr<State> _state;
 };
 
-// A task that is finished by hand. The first end counts; Try... tells whether it was this one.
+// A task that is finished by hand. The first end counts; Try... tells whether it was this one. When the last copy of
+// the source goes before any end, those who await the task are ended too.
 template <class T = void>
 class TaskSource {
  public:
-  TaskSource() : _state(std::make_shared<detail::TaskState<T>>()) {}
-  engine::Task<T> Task() const { return engine::Task<T>(_state); }
+  TaskSource() : _end(std::make_shared<End>()) {}
+  engine::Task<T> Task() const { return engine::Task<T>(_end->state); }
   template <class... U>
   bool TryFinish(U&&... value) {
     static_assert(sizeof...(U) == (std::is_void_v<T> ? 0 : 1));
-    if (_state->IsDone()) return false;
-    if constexpr (!std::is_void_v<T>) _state->value.emplace(std::forward<U>(value)...);
-    _state->status = detail::TaskStatus::Succeeded;
-    auto state = _state;
+    auto state = _end->state;
+    if (state->IsDone()) return false;
+    if constexpr (!std::is_void_v<T>) state->value.emplace(std::forward<U>(value)...);
+    state->status = detail::TaskStatus::Succeeded;
     state->Complete();
     return true;
   }
   bool TryFail(std::exception_ptr error) {
-    if (_state->IsDone()) return false;
-    auto state = _state;
+    auto state = _end->state;
+    if (state->IsDone()) return false;
     state->Fail(std::move(error));
     state->Complete();
     return true;
@@ -164,7 +165,13 @@ class TaskSource {
   bool TryCancel();
 
  private:
-  std::shared_ptr<detail::TaskState<T>> _state;
+  struct End {
+    std::shared_ptr<detail::TaskState<T>> state = std::make_shared<detail::TaskState<T>>();
+    ~End() {
+      if (!state->IsDone()) state->Abandon();
+    }
+  };
+  std::shared_ptr<End> _end;
 };
 
 std::exception_ptr MakeCancelled();

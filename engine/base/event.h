@@ -71,16 +71,10 @@ class Event {
   void operator()(Args... args) {
     std::shared_ptr<std::vector<Listener>> now = _listeners;
     if (!now) return;
-    bool dead = false;
+    // From here on the event itself may be gone: a listener can end its owner.
     for (const Listener& listener : *now) {
-      if (listener.IsThere()) {
-        listener.callback(args...);
-      } else {
-        dead = true;
-      }
+      if (listener.IsThere()) listener.callback(args...);
     }
-    now.reset();
-    if (dead) Change([](auto& all) { std::erase_if(all, [](const Listener& l) { return !l.IsThere(); }); });
   }
 
  protected:
@@ -108,7 +102,10 @@ class Event {
     return id;
   }
   void Insert(Listener listener) {
-    Change([&](auto& all) { all.push_back(std::move(listener)); });
+    Change([&](auto& all) {
+      std::erase_if(all, [](const Listener& other) { return !other.IsThere(); });
+      all.push_back(std::move(listener));
+    });
   }
   void Erase(const Identity& id, bool every) {
     if (!_listeners) return;

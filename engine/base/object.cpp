@@ -15,6 +15,7 @@ struct Slots {
   struct Slot {
     uint32_t generation = 1;
     int id = 0;
+    bool ended = false;
   };
   std::vector<Slot> slots{1};  // number 0 is never given out
   std::vector<uint32_t> free;
@@ -30,8 +31,8 @@ Slots& TheSlots() {
 
 bool Life::IsAlive() const {
   if (generation == 0) return false;
-  auto& slots = TheSlots().slots;
-  return slots[slot].generation == generation;
+  const auto& place = TheSlots().slots[slot];
+  return place.generation == generation && !place.ended;
 }
 
 Tracked::Tracked() {
@@ -48,11 +49,13 @@ Tracked::Tracked() {
 
 Tracked::~Tracked() {
   Slots& all = TheSlots();
+  all.slots[_slot].ended = false;
   // A slot whose generations are used up is never given out again.
   if (++all.slots[_slot].generation != 0) all.free.push_back(_slot);
 }
 
 Life Tracked::Life() const { return {_slot, TheSlots().slots[_slot].generation}; }
+void Tracked::EndLife() { TheSlots().slots[_slot].ended = true; }
 int Tracked::ObjectId() const { return TheSlots().slots[_slot].id; }
 
 void ThrowDeadReference(const char* type, bool empty) {

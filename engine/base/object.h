@@ -25,6 +25,8 @@ class Tracked {
   Tracked(const Tracked&) : Tracked() {}  // a copy is another thing with a life of its own
   Tracked& operator=(const Tracked&) { return *this; }
   engine::Life Life() const;
+  // For the owner, right before it deletes: nobody reaches an object that is half gone.
+  void EndLife();
   // Never 0, and never used twice in one run of the process.
   int ObjectId() const;
 

@@ -215,6 +215,7 @@ Task<> Content::Run(std::shared_ptr<detail::ContentOperation> operation, std::fu
   }
   operation->percent = 1;
   operation->done = true;
+  if (operation->error || operation->users <= 0) DropScene(*operation);
   Trace(*operation, true);
   if (operation->error) {
     // The handle tells of it; whoever asks for the end gets the error.
@@ -296,6 +297,13 @@ void Content::Release(const ContentHandleBase& handle) {
   auto& operation = *handle._operation;
   if (--operation.users > 0) return;
   ++operation.version;
+  if (operation.done) DropScene(operation);
+}
+
+// A loaded scene that nobody will show any more.
+void Content::DropScene(detail::ContentOperation& operation) {
+  Scene* scene = operation.scene ? operation.scene->scene.Get() : nullptr;
+  if (scene && !scene->IsActivated()) Scenes::Current().Unload(*scene);
 }
 
 void Content::ReleaseInstance(const ContentHandle<Node>& handle) {

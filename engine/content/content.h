@@ -196,6 +196,7 @@ class Content : public AssetFinder {
   ContentHandleBase NewOperation(std::string key);
   Task<> Run(std::shared_ptr<detail::ContentOperation> operation, std::function<Task<>()> work);
   void Index();
+  static void DropScene(detail::ContentOperation& operation);
   void Trace(const detail::ContentOperation& operation, bool ended) const;
 
   std::string _folder;

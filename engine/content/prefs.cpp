@@ -50,15 +50,15 @@ void SyncFolder(const std::string& folder) {
 }  // namespace
 
 Preferences::Preferences(std::string folder) : _folder(std::move(folder)) {
+  if (_folder.empty()) return;
   std::error_code error;
   std::filesystem::create_directories(_folder, error);
-  if (std::filesystem::exists(_folder + kFile) && !Read(_folder + kFile)) {
+  if (std::filesystem::exists(_folder + kFile, error)) {
+    if (Read(_folder + kFile)) return;
     log::Warning("[Preferences] The stored preferences are damaged; the state before them is used.");
     std::filesystem::rename(_folder + kFile, _folder + kDamagedFile, error);
-  } else if (!_values.empty()) {
-    return;
   }
-  if (_values.empty() && std::filesystem::exists(_folder + kOldFile)) Read(_folder + kOldFile);
+  if (std::filesystem::exists(_folder + kOldFile, error)) Read(_folder + kOldFile);
 }
 
 bool Preferences::Read(const std::string& path) {
@@ -117,6 +117,10 @@ void Preferences::DeleteAll() {
 
 bool Preferences::Commit(bool toDisk) {
   if (!_dirty && !(toDisk && _unsynced)) return true;
+  if (_folder.empty()) {
+    _dirty = false;
+    return true;
+  }
   std::string text = "{";
   for (auto& [key, value] : _values) {
     if (text.size() > 1) text += ",\n";

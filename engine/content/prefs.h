@@ -12,7 +12,8 @@ namespace engine {
 
 class Preferences {
  public:
-  // Reads what is there; a damaged file is kept aside and the state before it is taken.
+  // Reads what is there; a damaged file is kept aside and the state before it is taken. Without a folder the values
+  // live in memory alone.
   explicit Preferences(std::string folder);
 
   bool Has(const std::string& key) const { return _values.contains(key); }

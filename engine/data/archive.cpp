@@ -28,7 +28,9 @@ void Archive::ReadValue(const Json& json, bool& value) {
 
 void Archive::ReadValue(const Json& json, float& value) {
   if (!json.IsNumber()) return Expected("a number", json);
-  value = float(json.AsFloat());
+  double number = json.AsFloat();
+  if (std::fabs(number) > double(std::numeric_limits<float>::max())) return Report("the number is out of range");
+  value = float(number);
 }
 
 void Archive::ReadValue(const Json& json, double& value) {
@@ -106,8 +108,8 @@ int64_t Archive::ReadWhole(const Json& json, int64_t low, int64_t high, int64_t 
     Expected("a whole number", json);
     return old;
   }
-  bool fits = std::fabs(json.AsFloat()) < 9.2e18 || json.GetKind() == Json::Kind::Int;
   int64_t value = json.AsInt();
+  bool fits = json.GetKind() == Json::Kind::Int || std::fabs(json.AsFloat()) < 9.2e18;
   if (!fits || value < low || value > high) {
     Report("the number is out of range");
     return old;

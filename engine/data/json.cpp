@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -10,6 +11,8 @@
 
 namespace engine {
 namespace {
+
+constexpr size_t kDeepest = 500;  // far below what the stack bears
 
 // Builds our value while the library reads.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
@@ -32,7 +35,15 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
     _keys.back() = std::move(value);
     return true;
   }
-  bool end_object() override { return Close(); }
+  bool end_object() override {
+    std::vector<std::string_view> names;
+    for (auto& member : _open.back().Members()) names.push_back(member.first);
+    std::sort(names.begin(), names.end());
+    auto twice = std::adjacent_find(names.begin(), names.end());
+    if (twice == names.end()) return Close();
+    error = fmt::format("the member \"{}\" is there twice", *twice);
+    return false;
+  }
   bool end_array() override { return Close(); }
   bool parse_error(size_t, const std::string&, const nlohmann::json::exception& what) override {
     error = what.what();
@@ -43,6 +54,10 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
 
  private:
   bool Open(Json value) {
+    if (_open.size() >= kDeepest) {
+      error = "it is nested too deeply";
+      return false;
+    }
     _open.push_back(std::move(value));
     _keys.emplace_back();
     return true;
@@ -59,7 +74,7 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
     } else if (_open.back().IsList()) {
       _open.back().Add(std::move(value));
     } else {
-      _open.back().Set(std::move(_keys.back()), std::move(value));
+      _open.back().Members().emplace_back(std::move(_keys.back()), std::move(value));
     }
     return true;
   }

@@ -46,6 +46,7 @@ class Json {
   const std::vector<Json>& Items() const { return _items; }
   std::vector<Json>& Items() { return _items; }
   const std::vector<Member>& Members() const { return _members; }
+  std::vector<Member>& Members() { return _members; }
   // Null when there is no such member.
   const Json* Find(std::string_view name) const;
   const Json& operator[](std::string_view name) const;

@@ -7,7 +7,8 @@ Matrix Matrix::Inverse() const {
   float s0 = a[0] * a[5] - a[4] * a[1], s1 = a[0] * a[9] - a[8] * a[1], s2 = a[0] * a[13] - a[12] * a[1];
   float s3 = a[4] * a[9] - a[8] * a[5], s4 = a[4] * a[13] - a[12] * a[5], s5 = a[8] * a[13] - a[12] * a[9];
   float c0 = a[2] * a[7] - a[6] * a[3], c1 = a[2] * a[11] - a[10] * a[3], c2 = a[2] * a[15] - a[14] * a[3];
-  float c3 = a[6] * a[11] - a[10] * a[7], c4 = a[6] * a[15] - a[14] * a[7], c5 = a[10] * a[15] - a[14] * a[11];
+  float c3 = a[6] * a[11] - a[10] * a[7], c4 = a[6] * a[15] - a[14] * a[7],
+        c5 = a[10] * a[15] - a[14] * a[11];
   float determinant = s0 * c5 - s1 * c4 + s2 * c3 + s3 * c2 - s4 * c1 + s5 * c0;
   float k = determinant == 0 ? 0 : 1 / determinant;
   Matrix r;
@@ -32,8 +33,8 @@ Matrix Matrix::Inverse() const {
 
 Matrix Matrix::View(Vec3 position, const Quat& rotation) {
   Vec3 x = rotation.Right(), y = rotation.Up(), z = rotation.Forward();
-  return {{x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, -Vec3::Dot(x, position), -Vec3::Dot(y, position),
-           -Vec3::Dot(z, position), 1}};
+  return {{x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, -Vec3::Dot(x, position),
+           -Vec3::Dot(y, position), -Vec3::Dot(z, position), 1}};
 }
 
 Matrix Matrix::Perspective(float verticalDegrees, float aspect, float near, float far) {

@@ -27,8 +27,10 @@ struct Matrix {
     return result;
   }
   Vec4 operator*(Vec4 v) const {
-    return {m[0] * v.x + m[4] * v.y + m[8] * v.z + m[12] * v.w, m[1] * v.x + m[5] * v.y + m[9] * v.z + m[13] * v.w,
-            m[2] * v.x + m[6] * v.y + m[10] * v.z + m[14] * v.w, m[3] * v.x + m[7] * v.y + m[11] * v.z + m[15] * v.w};
+    return {m[0] * v.x + m[4] * v.y + m[8] * v.z + m[12] * v.w,
+            m[1] * v.x + m[5] * v.y + m[9] * v.z + m[13] * v.w,
+            m[2] * v.x + m[6] * v.y + m[10] * v.z + m[14] * v.w,
+            m[3] * v.x + m[7] * v.y + m[11] * v.z + m[15] * v.w};
   }
   Vec3 Point(Vec3 p) const {
     return {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
@@ -44,7 +46,8 @@ struct Matrix {
     return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, origin.x, origin.y, origin.z, 1}};
   }
   static Matrix FromPose(Vec3 position, const Quat& rotation = {}, Vec3 scale = {1, 1, 1}) {
-    return FromAxes(rotation.Right() * scale.x, rotation.Up() * scale.y, rotation.Forward() * scale.z, position);
+    return FromAxes(rotation.Right() * scale.x, rotation.Up() * scale.y, rotation.Forward() * scale.z,
+                    position);
   }
   // From the world into the eyes of somebody who stands there.
   static Matrix View(Vec3 position, const Quat& rotation);

@@ -96,7 +96,8 @@ void MeshBuilder::Box(Vec3 center, Vec3 size, float bevel, Vec2 top) {
   }
   for (int axis = 0; axis < 3; ++axis) {
     int u = 1 << ((axis + 1) % 3), w = 1 << ((axis + 2) % 3);
-    for (int k : {0, 1 << axis}) Quad(corner[k][axis], corner[k | u][axis], corner[k | u | w][axis], corner[k | w][axis]);
+    for (int k : {0, 1 << axis})
+      Quad(corner[k][axis], corner[k | u][axis], corner[k | u | w][axis], corner[k | w][axis]);
   }
   if (bevel <= 0) return;
   for (int edge = 0; edge < 3; ++edge) {
@@ -144,12 +145,13 @@ void MeshBuilder::RoundBox(Vec3 center, Vec3 size, float radius, int steps, cons
             Vec3 t1 = Vec3::Cross(out, std::fabs(out.y) < 0.9f ? Vec3::Up() : Vec3::Right()).Normalized();
             Vec3 t2 = Vec3::Cross(out, t1), bent = bend(p);
             const float step = 0.002f;
-            normal = Vec3::Cross((bend(p + t1 * step) - bent) / step, (bend(p + t2 * step) - bent) / step).Normalized();
+            normal = Vec3::Cross((bend(p + t1 * step) - bent) / step, (bend(p + t2 * step) - bent) / step)
+                         .Normalized();
             if (Vec3::Dot(normal, out) < 0) normal = -normal;
             p = bent;
           }
-          grid[size_t(i * count + j)] =
-              Point(center + p, normal, {(axis == 0 ? p.z / size.z : p.x / size.x) + 0.5f, p.y / size.y + 0.5f});
+          grid[size_t(i * count + j)] = Point(
+              center + p, normal, {(axis == 0 ? p.z / size.z : p.x / size.x) + 0.5f, p.y / size.y + 0.5f});
         }
       }
       for (int i = 0; i + 1 < count; ++i) {
@@ -178,9 +180,11 @@ void MeshBuilder::Turned(const std::vector<Vec2>& profile, int segments, bool sm
     }
     uint32_t lastLow = 0, lastHigh = 0;
     for (int s = 0; s <= segments; ++s) {
-      float angle = (from + (to - from) * float(s) / float(segments)) * kDegToRad, c = std::cos(angle), n = std::sin(angle);
+      float angle = (from + (to - from) * float(s) / float(segments)) * kDegToRad, c = std::cos(angle),
+            n = std::sin(angle);
       uint32_t a = Point({low.x * c, low.y, low.x * n}, {lowNormal.x * c, lowNormal.y, lowNormal.x * n});
-      uint32_t b = Point({high.x * c, high.y, high.x * n}, {highNormal.x * c, highNormal.y, highNormal.x * n});
+      uint32_t b =
+          Point({high.x * c, high.y, high.x * n}, {highNormal.x * c, highNormal.y, highNormal.x * n});
       if (s > 0) Quad(lastLow, a, b, lastHigh);
       lastLow = a;
       lastHigh = b;
@@ -216,7 +220,8 @@ void MeshBuilder::Ball(Vec3 center, Vec3 radii, int segments) {
   Turned(profile, segments, true);
 }
 
-void MeshBuilder::Tube(const std::vector<Vec3>& path, const std::vector<float>& radii, int segments, bool caps) {
+void MeshBuilder::Tube(const std::vector<Vec3>& path, const std::vector<float>& radii, int segments,
+                       bool caps) {
   if (path.size() < 2 || radii.empty()) return;
   auto radius = [&](size_t i) { return radii[std::min(i, radii.size() - 1)]; };
   Vec3 side;
@@ -269,7 +274,8 @@ void MeshBuilder::Blob(Vec3 center, Vec3 radii, int detail, float roughness, flo
                                    {4, 9, 5},  {2, 4, 11}, {6, 2, 10},  {8, 6, 7},  {9, 8, 1}};
   float phase = random.Range(0.0f, 50.0f);
   auto at = [&](Vec3 d) {
-    float wave = std::sin(d.x * 5 + phase) * std::sin(d.y * 4.3f + phase * 2) * std::sin(d.z * 4.7f + phase * 3);
+    float wave =
+        std::sin(d.x * 5 + phase) * std::sin(d.y * 4.3f + phase * 2) * std::sin(d.z * 4.7f + phase * 3);
     return center + d * radii * (1 + roughness * wave);
   };
   std::function<void(Vec3, Vec3, Vec3, int)> face = [&](Vec3 a, Vec3 b, Vec3 c, int level) {
@@ -289,12 +295,13 @@ void MeshBuilder::Blob(Vec3 center, Vec3 radii, int detail, float roughness, flo
     };
     Triangle(Point(pa, normal(a)), Point(pb, normal(b)), Point(pc, normal(c)));
   };
-  for (auto& f : faces) face(corners[f[0]].Normalized(), corners[f[1]].Normalized(), corners[f[2]].Normalized(), detail);
+  for (auto& f : faces)
+    face(corners[f[0]].Normalized(), corners[f[1]].Normalized(), corners[f[2]].Normalized(), detail);
 }
 
 void MeshBuilder::Panel(Vec3 origin, Vec3 right, Vec3 up, Vec3 normal) {
-  Quad(Point(origin, normal, {0, 0}), Point(origin + right, normal, {1, 0}), Point(origin + right + up, normal, {1, 1}),
-       Point(origin + up, normal, {0, 1}));
+  Quad(Point(origin, normal, {0, 0}), Point(origin + right, normal, {1, 0}),
+       Point(origin + right + up, normal, {1, 1}), Point(origin + up, normal, {0, 1}));
 }
 
 void MeshBuilder::Sheet(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
@@ -304,7 +311,8 @@ void MeshBuilder::Sheet(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
   }
 }
 
-void MeshBuilder::Polygon(const Outline& outline, float height, const std::vector<Outline>& holes, bool facesUp) {
+void MeshBuilder::Polygon(const Outline& outline, float height, const std::vector<Outline>& holes,
+                          bool facesUp) {
   std::vector<uint32_t> points;
   Vec3 normal(0, facesUp ? 1.0f : -1.0f, 0);
   for (Vec2 p : outline) points.push_back(Point({p.x, height, p.y}, normal, p));
@@ -343,11 +351,14 @@ void MeshBuilder::Extrude(const Outline& outline, float bottom, float top, float
       Vec2 a = ring[i], b = ring[j];
       Vec3 na = normal(i, i + count - 1), nb = normal(i, j);
       float next = along + Vec2::Distance(a, b), rim = top - bevel;
-      uint32_t lowA = Point({a.x, bottom, a.y}, na, {along, bottom}), lowB = Point({b.x, bottom, b.y}, nb, {next, bottom});
-      uint32_t rimA = Point({a.x, rim, a.y}, na, {along, rim}), rimB = Point({b.x, rim, b.y}, nb, {next, rim});
+      uint32_t lowA = Point({a.x, bottom, a.y}, na, {along, bottom}),
+               lowB = Point({b.x, bottom, b.y}, nb, {next, bottom});
+      uint32_t rimA = Point({a.x, rim, a.y}, na, {along, rim}),
+               rimB = Point({b.x, rim, b.y}, nb, {next, rim});
       Quad(lowA, lowB, rimB, rimA);
       if (bevel > 0) {
-        Quad(rimA, rimB, Point({inner[j].x, top, inner[j].y}, Vec3::Up()), Point({inner[i].x, top, inner[i].y}, Vec3::Up()));
+        Quad(rimA, rimB, Point({inner[j].x, top, inner[j].y}, Vec3::Up()),
+             Point({inner[i].x, top, inner[i].y}, Vec3::Up()));
       }
       along = next;
     }
@@ -365,7 +376,9 @@ void MeshBuilder::Extrude(const Outline& outline, float bottom, float top, float
 
 void MeshBuilder::Slab(Rect area, float cornerRadius, float bottom, float top, float bevel) {
   float r = std::min(cornerRadius, std::min(area.width, area.height) * 0.5f);
-  const Vec2 centers[4] = {{area.Right() - r, area.Top() - r}, {area.x + r, area.Top() - r}, {area.x + r, area.y + r},
+  const Vec2 centers[4] = {{area.Right() - r, area.Top() - r},
+                           {area.x + r, area.Top() - r},
+                           {area.x + r, area.y + r},
                            {area.Right() - r, area.y + r}};
   const int steps = r > 0 ? 6 : 0;
   Outline outline;
@@ -378,8 +391,8 @@ void MeshBuilder::Slab(Rect area, float cornerRadius, float bottom, float top, f
   Extrude(outline, bottom, top, bevel);
 }
 
-void MeshBuilder::Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop, int segments,
-                       bool ragged) {
+void MeshBuilder::Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop,
+                       int segments, bool ragged) {
   Vec3 out = flatDirection.Flat().Normalized(), side(-out.z, 0, out.x);
   uint32_t last[3] = {};
   auto bothSides = [&](uint32_t a, uint32_t b, uint32_t c) {
@@ -392,7 +405,8 @@ void MeshBuilder::Leaf(Vec3 root, Vec3 flatDirection, float length, float width,
     Vec3 middle = root + out * (length * t * (1 - 0.12f * t));
     middle.y += rise * t * 2.2f * (1 - t * 0.75f) - droop * t * t * t;
     Vec3 normal = (Vec3::Up() + out * (t - 0.3f)).Normalized(), hang(0, half * 0.55f, 0);
-    uint32_t now[3] = {Point(middle, normal, {0.5f, t}), Point(middle + side * half - hang, normal + side * 0.7f, {1, t}),
+    uint32_t now[3] = {Point(middle, normal, {0.5f, t}),
+                       Point(middle + side * half - hang, normal + side * 0.7f, {1, t}),
                        Point(middle - side * half - hang, normal - side * 0.7f, {0, t})};
     if (i > 0) {
       for (int k : {1, 2}) {

@@ -71,12 +71,14 @@ class MeshBuilder {
 
   // --- round things ---
   // Turned about the y axis: radius and height of each step, from the bottom up. `from` and `to` in degrees.
-  void Turned(const std::vector<Vec2>& profile, int segments, bool smooth = false, float from = 0, float to = 360);
-  void Rod(Vec3 from, Vec3 to, float radius, float endRadius, int segments = 6);       // open at both ends
+  void Turned(const std::vector<Vec2>& profile, int segments, bool smooth = false, float from = 0,
+              float to = 360);
+  void Rod(Vec3 from, Vec3 to, float radius, float endRadius, int segments = 6);      // open at both ends
   void Capsule(Vec3 from, Vec3 to, float radius, float endRadius, int segments = 8);  // round at both ends
   void Ball(Vec3 center, Vec3 radii, int segments = 12);
   // One smooth skin along the points, with a radius for each (the last one holds for the rest).
-  void Tube(const std::vector<Vec3>& path, const std::vector<float>& radii, int segments = 8, bool caps = true);
+  void Tube(const std::vector<Vec3>& path, const std::vector<float>& radii, int segments = 8,
+            bool caps = true);
   // A lump: a ball of 20 * 4^detail triangles. `facets` 0: smooth, 1: flat.
   void Blob(Vec3 center, Vec3 radii, int detail = 2, float roughness = 0.1f, float facets = 0.4f);
 
@@ -85,17 +87,19 @@ class MeshBuilder {
   void Panel(Vec3 origin, Vec3 right, Vec3 up, Vec3 normal);
   // The same, seen from both sides.
   void Sheet(Vec3 a, Vec3 b, Vec3 c, Vec3 d);
-  void Polygon(const Outline& outline, float height, const std::vector<Outline>& holes = {}, bool facesUp = true);
+  void Polygon(const Outline& outline, float height, const std::vector<Outline>& holes = {},
+               bool facesUp = true);
   // Walls around the outline (and its holes) with a cap on top, bevelled if asked, and one below if wanted.
-  void Extrude(const Outline& outline, float bottom, float top, float bevel = 0, const std::vector<Outline>& holes = {},
-               bool closedBelow = false);
+  void Extrude(const Outline& outline, float bottom, float top, float bevel = 0,
+               const std::vector<Outline>& holes = {}, bool closedBelow = false);
   // A slab with round corners: blocks, kerbs, beds.
   void Slab(Rect area, float cornerRadius, float bottom, float top, float bevel = 0.03f);
   // A folded leaf that rises and then hangs; seen from both sides. `ragged` gives it teeth, as palms have.
-  void Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop, int segments = 8,
-            bool ragged = false);
-  // Letters, digits and signs made of round strokes, centred on x, standing on y = 0, read from +z.
-  void Letters(std::string_view text, float height, float strokeRadius);
+  void Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop,
+            int segments = 8, bool ragged = false);
+  // Letters, digits and signs made of round strokes, centred on x, standing on y = 0, read from +z. With less than
+  // three segments the strokes are flat: for what is read from far away.
+  void Letters(std::string_view text, float height, float strokeRadius, int segments = 6);
   static float LettersWidth(std::string_view text, float height);
 
   // --- single triangles ---

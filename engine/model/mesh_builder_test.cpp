@@ -22,20 +22,52 @@ TEST(MeshBuilder, SolidsAreClosedLookOutwardsAndFillTheirSize) {
     double low, high;  // m3
   };
   const Case cases[] = {
-      {"box", [](auto& b) { b.Box({5, 1, 2}, {2, 3, 4}, 0.05f); }, 23.5, 24},
-      {"tapered box", [](auto& b) { b.Box({5, 1, 2}, {2, 3, 4}, 0, {0, 0}); }, 7.9, 8.1},
-      {"round box", [](auto& b) { b.RoundBox({5, 1, 2}, {2, 3, 4}, 0.2f, 3); }, 23, 24},
-      {"ball", [](auto& b) { b.Ball({5, 1, 2}, {1, 2, 1}, 32); }, 8.1, 8.4},
-      {"capsule", [](auto& b) { b.Capsule({3, 0, 0}, {3, 5, 0}, 0.5f, 0.5f, 24); }, 4.2, 4.5},
-      {"tube", [](auto& b) { b.Tube({{3, 0, 0}, {3, 5, 0}}, {0.5f}, 24); }, 4.0, 4.5},
-      {"blob", [](auto& b) { b.Blob({5, 1, 2}, {1, 1, 1}, 3, 0, 0); }, 4.1, 4.2},
-      {"mirrored", [](auto& b) {
+      {"box",
+       [](auto& b) {
+         b.Box({5, 1, 2}, {2, 3, 4}, 0.05f);
+       },
+       23.5, 24},
+      {"tapered box",
+       [](auto& b) {
+         b.Box({5, 1, 2}, {2, 3, 4}, 0, {0, 0});
+       },
+       7.9, 8.1},
+      {"round box",
+       [](auto& b) {
+         b.RoundBox({5, 1, 2}, {2, 3, 4}, 0.2f, 3);
+       },
+       23, 24},
+      {"ball",
+       [](auto& b) {
+         b.Ball({5, 1, 2}, {1, 2, 1}, 32);
+       },
+       8.1, 8.4},
+      {"capsule",
+       [](auto& b) {
+         b.Capsule({3, 0, 0}, {3, 5, 0}, 0.5f, 0.5f, 24);
+       },
+       4.2, 4.5},
+      {"tube",
+       [](auto& b) {
+         b.Tube({{3, 0, 0}, {3, 5, 0}}, {0.5f}, 24);
+       },
+       4.0, 4.5},
+      {"blob",
+       [](auto& b) {
+         b.Blob({5, 1, 2}, {1, 1, 1}, 3, 0, 0);
+       },
+       4.1, 4.2},
+      {"mirrored",
+       [](auto& b) {
          auto place = b.At({4, 0, 0}, Quat::Yaw(30), {-1, 2, 1});
          b.Box({5, 1, 2}, {1, 1, 1}, 0);
-       }, 1.99, 2.01},
-      {"with a hole", [](auto& b) {
+       },
+       1.99, 2.01},
+      {"with a hole",
+       [](auto& b) {
          b.Extrude({{0, 0}, {4, 0}, {4, 4}, {0, 4}}, 0, 2, 0, {{{1, 1}, {3, 1}, {3, 3}, {1, 3}}}, true);
-       }, 23.9, 24.1},
+       },
+       23.9, 24.1},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);
@@ -61,13 +93,16 @@ TEST(MeshBuilder, PolygonsAreFilledOnceWhateverTheirShape) {
     }
     return sum;
   };
-  Outline comb{{0, 0}, {5, 0}, {5, 4}, {4, 4}, {4, 1}, {3, 1}, {3, 4}, {2, 4}, {2, 1}, {1, 1}, {1, 4}, {0, 4}};
+  Outline comb{{0, 0}, {5, 0}, {5, 4}, {4, 4}, {4, 1}, {3, 1},
+               {3, 4}, {2, 4}, {2, 1}, {1, 1}, {1, 4}, {0, 4}};
   EXPECT_NEAR(area(comb, {}), 14, 1e-4);
   std::reverse(comb.begin(), comb.end());
   EXPECT_NEAR(area(comb, {}), 14, 1e-4);
   Outline square{{0, 0}, {5, 0}, {10, 0}, {10, 10}, {0, 10}};  // with a corner in one line
-  EXPECT_NEAR(area(square, {{{1, 1}, {2, 1}, {2, 2}, {1, 2}}, {{4, 4}, {4, 9}, {9, 9}, {9, 4}}, {{6, 1}, {7, 1}, {7, 2}}}),
-              100 - 1 - 25 - 0.5, 1e-3);
+  EXPECT_NEAR(
+      area(square,
+           {{{1, 1}, {2, 1}, {2, 2}, {1, 2}}, {{4, 4}, {4, 9}, {9, 9}, {9, 4}}, {{6, 1}, {7, 1}, {7, 2}}}),
+      100 - 1 - 25 - 0.5, 1e-3);
 }
 
 TEST(MeshBuilder, TheSameSeedGivesTheSameMesh) {

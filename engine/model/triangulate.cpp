@@ -16,7 +16,9 @@ float Area(const Outline& outline) {
   return area * 0.5f;
 }
 
-bool Inside(Vec2 a, Vec2 b, Vec2 c, Vec2 p) { return Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0; }
+bool Inside(Vec2 a, Vec2 b, Vec2 c, Vec2 p) {
+  return Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0;
+}
 
 // Where a slit to the hole's rightmost corner may start.
 size_t BridgeFrom(const std::vector<uint32_t>& ring, const std::vector<Vec2>& points, Vec2 corner) {

@@ -48,11 +48,16 @@ TEST_F(CharacterCapsuleTest, ClimbsWhatIsLowOrFlatEnoughWithoutLosingSpeed) {
   };
   // A kerb, a flight of stairs, a ramp of 30 degrees; and what it must not climb.
   Box({0, 0.075f, 10}, {4, 0.15f, 10});
-  for (int i = 0; i < 12; ++i) Box({10, 0.09f * float(i + 1), 5.15f + float(i) * 0.3f}, {4, 0.18f * float(i + 1), 0.3f});
+  for (int i = 0; i < 12; ++i)
+    Box({10, 0.09f * float(i + 1), 5.15f + float(i) * 0.3f}, {4, 0.18f * float(i + 1), 0.3f});
   Ramp({20, 0, 5}, 30);
   Box({30, 0.25f, 10}, {4, 0.5f, 10});
   Ramp({40, 0, 5}, 55);
-  for (Case c : {Case{"kerb", 0, true}, {"stairs", 10, true}, {"ramp", 20, true}, {"wall", 30, false}, {"cliff", 40, false}}) {
+  for (Case c : {Case{"kerb", 0, true},
+                 {"stairs", 10, true},
+                 {"ramp", 20, true},
+                 {"wall", 30, false},
+                 {"cliff", 40, false}}) {
     CharacterCapsule& capsule = Walker({c.x, 0.01f, 3});
     Vec3 start = Feet(capsule);
     Fall fall;
@@ -172,7 +177,9 @@ TEST_F(CharacterCapsuleTest, StandsUpOnlyWhereThereIsRoom) {
 
 class Struck : public Component {
  public:
-  void OnContactEnter(const Contact& contact) override { speed = contact.relativeVelocity, body = contact.other.body; }
+  void OnContactEnter(const Contact& contact) override {
+    speed = contact.relativeVelocity, body = contact.other.body;
+  }
   Vec3 speed;
   RigidBody* body = nullptr;
 };
@@ -207,14 +214,26 @@ TEST_F(CharacterCapsuleTest, NeverEndsUpInsideAnything) {
   for (int i = 0; i < 350; ++i) {
     Vec3 at(between(-45, 45), 0, between(-45, 45));
     switch (i % 9) {
-      case 0: Box(at + Vec3(0, 3, 0), {between(2, 8), 6, between(2, 8)}, Quat::Yaw(between(0, 90))); break;
-      case 1: Box(at + Vec3(0, 0.07f, 0), {between(3, 12), 0.14f, 3}); break;
-      case 2:
-        for (int j = 0; j < 8; ++j) Box(at + Vec3(0, 0.1f + 0.2f * float(j), float(j) * 0.3f), {3, 0.2f, 0.3f});
+      case 0:
+        Box(at + Vec3(0, 3, 0), {between(2, 8), 6, between(2, 8)}, Quat::Yaw(between(0, 90)));
         break;
-      case 3: Box(at, {3, 0.4f, 8}, Quat::FromEuler(between(-70, 70), between(0, 360), 0)); break;
-      case 4: Box(at + Vec3(0, 1.5f, 0), {0.1f, 3, 6}, Quat::Yaw(between(0, 180))); break;
-      case 5: Box(at + Vec3(0, between(0.5f, 3), 0), {1, 0.3f, 4}, Quat::FromEuler(0, between(0, 180), between(-40, 40))); break;
+      case 1:
+        Box(at + Vec3(0, 0.07f, 0), {between(3, 12), 0.14f, 3});
+        break;
+      case 2:
+        for (int j = 0; j < 8; ++j)
+          Box(at + Vec3(0, 0.1f + 0.2f * float(j), float(j) * 0.3f), {3, 0.2f, 0.3f});
+        break;
+      case 3:
+        Box(at, {3, 0.4f, 8}, Quat::FromEuler(between(-70, 70), between(0, 360), 0));
+        break;
+      case 4:
+        Box(at + Vec3(0, 1.5f, 0), {0.1f, 3, 6}, Quat::Yaw(between(0, 180)));
+        break;
+      case 5:
+        Box(at + Vec3(0, between(0.5f, 3), 0), {1, 0.3f, 4},
+            Quat::FromEuler(0, between(0, 180), between(-40, 40)));
+        break;
       case 6: {
         Node& post = Node::Create("post");
         post.SetPosition(at + Vec3(0, 1, 0));
@@ -224,7 +243,8 @@ TEST_F(CharacterCapsuleTest, NeverEndsUpInsideAnything) {
       case 7: {  // a roof of triangles
         Node& roof = Node::Create("roof");
         roof.SetPose(at + Vec3(0, between(0, 2), 0), Quat::Yaw(between(0, 360)));
-        std::vector<Vec3> corners = {{-2, 0, -3}, {2, 0, -3}, {0, 1.2f, -3}, {-2, 0, 3}, {2, 0, 3}, {0, 1.2f, 3}};
+        std::vector<Vec3> corners = {{-2, 0, -3}, {2, 0, -3}, {0, 1.2f, -3},
+                                     {-2, 0, 3},  {2, 0, 3},  {0, 1.2f, 3}};
         std::vector<int> indices = {0, 2, 1, 3, 4, 5, 0, 3, 5, 0, 5, 2, 1, 5, 4, 1, 2, 5, 0, 1, 4, 0, 4, 3};
         roof.AddComponent<MeshCollider>(std::make_shared<CollisionMesh>(corners, indices));
         break;
@@ -232,7 +252,8 @@ TEST_F(CharacterCapsuleTest, NeverEndsUpInsideAnything) {
       case 8: {
         Node& wedge = Node::Create("wedge");
         wedge.SetPose(at, Quat::Yaw(between(0, 360)));
-        wedge.AddComponent<ConvexCollider>(std::vector<Vec3>{{-1, 0, -2}, {1, 0, -2}, {-1, 0, 2}, {1, 0, 2}, {-1, 1, 2}, {1, 1, 2}});
+        wedge.AddComponent<ConvexCollider>(
+            std::vector<Vec3>{{-1, 0, -2}, {1, 0, -2}, {-1, 0, 2}, {1, 0, 2}, {-1, 1, 2}, {1, 1, 2}});
         break;
       }
     }
@@ -243,7 +264,8 @@ TEST_F(CharacterCapsuleTest, NeverEndsUpInsideAnything) {
     Found found[4];
     do {
       start = {between(-40, 40), 0, between(-40, 40)};
-    } while (physics.OverlapCapsule(start + Vec3(0, 0.4f, 0), start + Vec3(0, 1.5f, 0), 0.38f, kAllLayers, found));
+    } while (
+        physics.OverlapCapsule(start + Vec3(0, 0.4f, 0), start + Vec3(0, 1.5f, 0), 0.38f, kAllLayers, found));
     CharacterCapsule& capsule = Walker(start);
     capsule.GetNode().layer = 5;
     Fall fall;
@@ -253,7 +275,8 @@ TEST_F(CharacterCapsuleTest, NeverEndsUpInsideAnything) {
       if (i % 40 == 0) yaw = between(0, 360), speed = random.Range(0, 10) == 0 ? 40.0f : between(1, 8);
       if (i % 90 == 0 && capsule.IsGrounded()) up = 7;
       Vec3 way = Quat::Yaw(yaw).Forward() * speed;
-      if (Vec3(capsule.GetNode().Position()).Flat().Length() > 60) way = -capsule.GetNode().Position().Flat() * 0.2f;
+      if (Vec3(capsule.GetNode().Position()).Flat().Length() > 60)
+        way = -capsule.GetNode().Position().Flat() * 0.2f;
       Step(capsule, way + Vec3(0, up, 0), fall);
       if (capsule.IsGrounded()) up = 0;
       Vec3 center = capsule.GetNode().Position(), half(0, 0.9f - 0.35f, 0);

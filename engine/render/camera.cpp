@@ -32,8 +32,8 @@ Vec3 Camera::ToScreen(Vec3 worldPoint) const {
   Matrix projection = Projection();
   float depth = std::max(std::fabs(p.z), 1e-4f);
   Vec2 at(p.x * projection.At(0, 0) / depth, p.y * projection.At(1, 1) / depth);
-  return {(view.x + (at.x * 0.5f + 0.5f) * view.width) * size.x, (view.y + (at.y * 0.5f + 0.5f) * view.height) * size.y,
-          p.z};
+  return {(view.x + (at.x * 0.5f + 0.5f) * view.width) * size.x,
+          (view.y + (at.y * 0.5f + 0.5f) * view.height) * size.y, p.z};
 }
 
 Ray Camera::ScreenRay(Vec2 pixel) const {

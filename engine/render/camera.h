@@ -10,15 +10,15 @@ namespace engine {
 class Camera : public Component {
  public:
   enum class Clear {
-    Sky,      // sky, clouds and sea of the environment
-    Color,    // the background colour
-    Depth,    // draws over what is there: the player's hands
+    Sky,    // sky, clouds and sea of the environment
+    Color,  // the background colour
+    Depth,  // draws over what is there: the player's hands
     Nothing,
   };
 
   float fieldOfView = 60;  // degrees from bottom to top
   float near = 0.1f, far = 4000;
-  int order = 0;                // lower ones draw first
+  int order = 0;                 // lower ones draw first
   uint32_t layers = 0xFFFFFFFF;  // bit n: shows nodes on layer n
   Clear clear = Clear::Sky;
   Color background;

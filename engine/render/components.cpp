@@ -69,7 +69,8 @@ void StaticBatch::OnEnabled() {
     group->reach = 0;
     for (const ModelCopy& copy : group->copies) {
       Matrix place = node * Matrix::FromPose(copy.position, Quat::Yaw(copy.yaw), copy.scale);
-      float size = std::max({place.Column(0).Length(), place.Column(1).Length(), place.Column(2).Length(), 1e-6f});
+      float size =
+          std::max({place.Column(0).Length(), place.Column(1).Length(), place.Column(2).Length(), 1e-6f});
       Sphere sphere{place.Point(group->model->GetBounds().Center()), group->model->Radius() * size};
       group->instances.push_back(MakeInstance(place, copy.tint));
       group->spheres.push_back(sphere);

@@ -16,12 +16,15 @@ namespace {
 
 Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
 
-bool Shows(uint32_t layers, const Component& component) { return layers >> (component.GetNode().layer & 31) & 1; }
+bool Shows(uint32_t layers, const Component& component) {
+  return layers >> (component.GetNode().layer & 31) & 1;
+}
 
 }  // namespace
 
 EffectPainter::~EffectPainter() {
-  for (unsigned array : {_glowArray, _shadeArray, _spriteArray}) gl::Discard(gl::Kind::VertexArray, array, _context);
+  for (unsigned array : {_glowArray, _shadeArray, _spriteArray})
+    gl::Discard(gl::Kind::VertexArray, array, _context);
 }
 
 void EffectPainter::Begin() {
@@ -74,7 +77,8 @@ void EffectPainter::FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstant
     }
     if (taken) continue;
     float fade = Clamp01((lamp.weight / std::max(least, 1e-6f) - 1) * 4);
-    constants.streakPlace[found] = {lamp.position.x, lamp.position.y, lamp.position.z, std::min(lamp.radius * 0.45f, 0.9f)};
+    constants.streakPlace[found] = {lamp.position.x, lamp.position.y, lamp.position.z,
+                                    std::min(lamp.radius * 0.45f, 0.9f)};
     constants.streakColor[found++] = {lamp.color.x * fade, lamp.color.y * fade, lamp.color.z * fade, 0};
   }
   for (; found < 16; ++found) {
@@ -116,7 +120,8 @@ void EffectPainter::DrawShades(const SceneView& view) {
     float length = Clamp(size.z / std::max(size.x, 0.01f), 0.5f, 3.0f), strength = 0.55f * mesh->tint.a;
     data.push_back({at.x, at.y + 0.025f, at.z, mesh->contactShade});
     data.push_back({forward.x, forward.z, mesh->contactShade * length, 0});
-    data.push_back({0.85f * strength, 0.78f * strength, 0.62f * strength, 0});  // what is taken away: shade stays blue
+    data.push_back(
+        {0.85f * strength, 0.78f * strength, 0.62f * strength, 0});  // what is taken away: shade stays blue
   }
   DrawOnGround(data, false);
 }
@@ -133,7 +138,8 @@ void EffectPainter::DrawGroundLights(const Frustum& frustum, uint32_t layers, fl
     if (!frustum.Sees(Sphere{at, std::max(light->length, light->width)})) continue;
     data.push_back({at.x, at.y + 0.03f, at.z, light->width * 0.5f});
     data.push_back({forward.x, forward.z, light->length * 0.5f, beam ? 1.0f : 0.0f});
-    Vec3 color = Vec3(light->color.r, light->color.g, light->color.b) * (strength * 0.42f);  // as bright as asphalt
+    Vec3 color =
+        Vec3(light->color.r, light->color.g, light->color.b) * (strength * 0.42f);  // as bright as asphalt
     data.push_back({color.x, color.y, color.z, 0});
   }
   DrawOnGround(data, true);
@@ -173,8 +179,8 @@ void EffectPainter::DrawGlows(const Frustum& frustum, Vec3 eye, uint32_t layers)
   glDisable(GL_BLEND);
 }
 
-void EffectPainter::AddQuad(Batch& batch, const Vec3 (&corners)[4], const Color& color, const uint8_t (&kind)[4],
-                            Rect uv) {
+void EffectPainter::AddQuad(Batch& batch, const Vec3 (&corners)[4], const Color& color,
+                            const uint8_t (&kind)[4], Rect uv) {
   Point points[4];
   const Vec2 uvs[4] = {{uv.x, uv.y}, {uv.Right(), uv.y}, {uv.Right(), uv.Top()}, {uv.x, uv.Top()}};
   for (int i = 0; i < 4; ++i) {
@@ -222,7 +228,8 @@ void EffectPainter::AddLines(const Camera& camera, const Frustum& frustum) {
       Color end = Color::Lerp(line->color, line->endColor, t1);
       for (size_t k : {2, 4, 5}) {
         const float parts[] = {end.r, end.g, end.b, end.a};
-        for (int c = 0; c < 4; ++c) batch.points[first + k].color[c] = uint8_t(Clamp01(parts[c]) * 255 + 0.5f);
+        for (int c = 0; c < 4; ++c)
+          batch.points[first + k].color[c] = uint8_t(Clamp01(parts[c]) * 255 + 0.5f);
       }
       along = next;
     }
@@ -258,7 +265,8 @@ void EffectPainter::AddSheets(const Camera& camera) {
   for (const PaintedSheet* sheet : TheSceneLists().sheets) {
     if (!Shows(camera.layers, *sheet)) continue;
     const Node& node = sheet->GetNode();
-    Vec3 origin = node.Position(), right = node.ToWorld({1, 0, 0}) - origin, up = node.ToWorld({0, 1, 0}) - origin;
+    Vec3 origin = node.Position(), right = node.ToWorld({1, 0, 0}) - origin,
+         up = node.ToWorld({0, 1, 0}) - origin;
     float distance = Vec3::Distance(origin, camera.GetNode().Position());
     for (const PaintedSheet::Part& part : sheet->parts) {
       Batch batch{part.texture, distance, sheet->alwaysOnTop, {}};
@@ -281,7 +289,10 @@ void EffectPainter::AddParticles(const Camera& camera, const Frustum& frustum) {
     const ParticleSettings& s = system->settings;
     Batch batch{s.texture, 0, false, {}};
     bool ball = s.look == ParticleSettings::Look::Solid, glows = s.look == ParticleSettings::Look::Glowing;
-    uint8_t kind[4] = {uint8_t(ball ? 2 : s.look == ParticleSettings::Look::Square || s.texture ? 0 : 1), !glows, glows, 0};
+    uint8_t kind[4] = {uint8_t(ball                                                    ? 2
+                               : s.look == ParticleSettings::Look::Square || s.texture ? 0
+                                                                                       : 1),
+                       !glows, glows, 0};
     std::vector<const ParticleSystem::Particle*> sorted;
     for (const auto& p : system->_particles) sorted.push_back(&p);
     if (!glows) {
@@ -305,8 +316,10 @@ void EffectPainter::AddParticles(const Camera& camera, const Frustum& frustum) {
         right = eyeRight * c + eyeUp * n;
         up = eyeUp * c - eyeRight * n;
       }
-      Color color = Color::Lerp(p->color, {p->color.r * s.endColor.r, p->color.g * s.endColor.g, p->color.b * s.endColor.b,
-                                           p->color.a * s.endColor.a}, t);
+      Color color = Color::Lerp(p->color,
+                                {p->color.r * s.endColor.r, p->color.g * s.endColor.g,
+                                 p->color.b * s.endColor.b, p->color.a * s.endColor.a},
+                                t);
       AddQuad(batch, {at - right - up, at + right - up, at + right + up, at - right + up}, color, kind);
     }
     if (batch.points.empty()) continue;

@@ -43,8 +43,8 @@ class Billboard : public Component {
   void OnDisabled() override;
 };
 
-// Triangles painted on a flat sheet that stands in the world: signs, labels and bars of the interface. It is seen from
-// both sides; its node's forward points away from the reader.
+// Triangles painted on a flat sheet that stands in the world: signs, labels and bars of the interface. It is
+// seen from both sides; its node's forward points away from the reader.
 class PaintedSheet : public Component {
  public:
   struct Point {
@@ -67,7 +67,7 @@ class GlowSprite : public Component {
  public:
   explicit GlowSprite(Color color = {}, float radius = 1, bool atNightOnly = true)
       : color(color), radius(radius), atNightOnly(atNightOnly) {}
-  Color color;  // alpha: how strong it shines
+  Color color;   // alpha: how strong it shines
   float radius;  // m
   bool atNightOnly;
   bool streak = true;  // leaves a long reflection on the asphalt
@@ -76,8 +76,8 @@ class GlowSprite : public Component {
   void OnDisabled() override;
 };
 
-// Light that falls on the ground in front of the node, where it moves: head lamps, torches, blue lights. Lamps that stand
-// still belong into the town's light map, which costs nothing.
+// Light that falls on the ground in front of the node, where it moves: head lamps, torches, blue lights.
+// Lamps that stand still belong into the town's light map, which costs nothing.
 class GroundLight : public Component {
  public:
   explicit GroundLight(Color color = {}, float width = 3, float length = 9)

@@ -1,5 +1,6 @@
 #pragma once
-// What all shader programs know about the picture, and what the quality level leaves out. Only for the renderer.
+// What all shader programs know about the picture, and what the quality level leaves out. Only for the
+// renderer.
 
 #include "engine/app/application.h"
 #include "engine/math/matrix.h"

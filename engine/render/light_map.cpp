@@ -30,7 +30,9 @@ LightTile BakeLightTile(Vec2 corner, float size, const std::vector<TownLamp>& la
     int reach = pass == 0 ? 3 : 2;
     for (bool down : {false, true}) {
       for (int a = 0; a < width; ++a) {
-        auto at = [&](int i) { return index(down ? a : Clamp(i, 0, width - 1), down ? Clamp(i, 0, width - 1) : a); };
+        auto at = [&](int i) {
+          return index(down ? a : Clamp(i, 0, width - 1), down ? Clamp(i, 0, width - 1) : a);
+        };
         float sum = 0;
         for (int i = -reach; i <= reach; ++i) sum += shade[at(i)];
         for (int i = 0; i < width; ++i) {
@@ -52,7 +54,8 @@ LightTile BakeLightTile(Vec2 corner, float size, const std::vector<TownLamp>& la
         float square = (dx * dx + dz * dz) / (lamp.radius * lamp.radius);
         if (square >= 9) continue;
         float fall = 1 - square / 9;
-        light[index(x, z)] += Vec3(lamp.light.r, lamp.light.g, lamp.light.b) * (fall * fall / (1 + square * 1.6f));
+        light[index(x, z)] +=
+            Vec3(lamp.light.r, lamp.light.g, lamp.light.b) * (fall * fall / (1 + square * 1.6f));
       }
     }
   }
@@ -62,7 +65,8 @@ LightTile BakeLightTile(Vec2 corner, float size, const std::vector<TownLamp>& la
   for (int z = 0; z < tile.size; ++z) {
     for (int x = 0; x < tile.size; ++x) {
       size_t i = index(x + margin, z + margin);
-      for (float part : {light[i].x, light[i].y, light[i].z}) *out++ = uint8_t(Clamp01(std::sqrt(part / 2)) * 255);
+      for (float part : {light[i].x, light[i].y, light[i].z})
+        *out++ = uint8_t(Clamp01(std::sqrt(part / 2)) * 255);
       *out++ = uint8_t(Clamp01(1 - shade[i]) * 255);
     }
   }

@@ -1,6 +1,6 @@
 #pragma once
-// The map of the town's lamps: one look-up gives the ground any number of lamps and the soft shade at the foot of
-// houses. It is made of square tiles, one for each piece of the city, that come and go with it.
+// The map of the town's lamps: one look-up gives the ground any number of lamps and the soft shade at the
+// foot of houses. It is made of square tiles, one for each piece of the city, that come and go with it.
 
 #include <cstdint>
 #include <vector>

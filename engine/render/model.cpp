@@ -25,25 +25,25 @@ uint32_t PackNormal(Vec3 n) {
 }
 
 // Fewer triangles of the same outline.
-std::vector<uint32_t> Simplified(const Mesh& mesh, const std::vector<uint32_t>& indices, float share, float error,
-                                 bool mayMelt) {
+std::vector<uint32_t> Simplified(const Mesh& mesh, const std::vector<uint32_t>& indices, float share,
+                                 float error, bool mayMelt) {
   std::vector<uint32_t> result(indices.size());
   if (indices.empty()) return result;
   size_t wanted = size_t(float(indices.size()) * share) / 3 * 3;
   const float* positions = &mesh.vertices[0].position.x;
-  size_t count = meshopt_simplify(result.data(), indices.data(), indices.size(), positions, mesh.vertices.size(),
-                                  sizeof(Vertex), wanted, error);
+  size_t count = meshopt_simplify(result.data(), indices.data(), indices.size(), positions,
+                                  mesh.vertices.size(), sizeof(Vertex), wanted, error);
   // Many small parts: melt them together.
   if (mayMelt && count > wanted * 3 / 2) {
-    count = meshopt_simplifySloppy(result.data(), indices.data(), indices.size(), positions, mesh.vertices.size(),
-                                   sizeof(Vertex), wanted, error * 1.5f);
+    count = meshopt_simplifySloppy(result.data(), indices.data(), indices.size(), positions,
+                                   mesh.vertices.size(), sizeof(Vertex), wanted, error * 1.5f);
   }
   result.resize(count);
   return result;
 }
 
-// Leaves, awnings and wings are seen from both sides: two triangles back to back. They would vanish when they melt, so
-// they are kept apart, one side of each.
+// Leaves, awnings and wings are seen from both sides: two triangles back to back. They would vanish when they
+// melt, so they are kept apart, one side of each.
 struct Sides {
   std::vector<uint32_t> solid, thin;
 };
@@ -60,7 +60,8 @@ Sides Separate(const Mesh& mesh) {
     }
     for (size_t k = 0; k < 3; ++k) {
       Vec3 p = corner[(first + k) % 3];
-      for (float part : {p.x, p.y, p.z}) hash = (hash ^ uint64_t(int64_t(std::lround(part * 1000)))) * 1099511628211ull;
+      for (float part : {p.x, p.y, p.z})
+        hash = (hash ^ uint64_t(int64_t(std::lround(part * 1000)))) * 1099511628211ull;
     }
     return hash;
   };
@@ -82,7 +83,8 @@ Mesh Simpler(const Mesh& mesh, const Sides& sides, float share, float error) {
   result.indices = Simplified(mesh, sides.solid, share, error, true);
   std::vector<uint32_t> thin = Simplified(mesh, sides.thin, share, error * 2, false);
   for (size_t i = 0; i < thin.size(); i += 3) {
-    result.indices.insert(result.indices.end(), {thin[i], thin[i + 1], thin[i + 2], thin[i], thin[i + 2], thin[i + 1]});
+    result.indices.insert(result.indices.end(),
+                          {thin[i], thin[i + 1], thin[i + 2], thin[i], thin[i + 2], thin[i + 1]});
   }
   return result;
 }
@@ -102,18 +104,23 @@ SurfaceGroup GroupOf(Surface surface) {
   switch (surface) {
     case Surface::Leaf:
     case Surface::Grass:
-    case Surface::Sand: return SurfaceGroup::Nature;
+    case Surface::Sand:
+      return SurfaceGroup::Nature;
     case Surface::Pavement:
-    case Surface::Asphalt: return SurfaceGroup::Ground;
+    case Surface::Asphalt:
+      return SurfaceGroup::Ground;
     case Surface::Glass:
     case Surface::ShopGlass:
     case Surface::Paint:
     case Surface::Metal:
-    case Surface::Sea: return SurfaceGroup::Glossy;
+    case Surface::Sea:
+      return SurfaceGroup::Glossy;
     case Surface::Lamp:
     case Surface::Neon:
-    case Surface::FarWindows: return SurfaceGroup::Shining;
-    default: return SurfaceGroup::Plain;
+    case Surface::FarWindows:
+      return SurfaceGroup::Shining;
+    default:
+      return SurfaceGroup::Plain;
   }
 }
 
@@ -139,8 +146,8 @@ Model::Level::Level(const Mesh& mesh, float distance) : distance(distance) {
   }
   ranges[kSurfaceGroups] = uint32_t(sorted.size());
   std::vector<uint32_t> remap(all.size());
-  size_t count =
-      meshopt_generateVertexRemap(remap.data(), sorted.data(), sorted.size(), all.data(), all.size(), sizeof(Packed));
+  size_t count = meshopt_generateVertexRemap(remap.data(), sorted.data(), sorted.size(), all.data(),
+                                             all.size(), sizeof(Packed));
   vertices.resize(count);
   indices.resize(sorted.size());
   meshopt_remapVertexBuffer(vertices.data(), all.data(), all.size(), sizeof(Packed), remap.data());
@@ -149,7 +156,8 @@ Model::Level::Level(const Mesh& mesh, float distance) : distance(distance) {
     uint32_t first = ranges[size_t(group)], size = ranges[size_t(group) + 1] - first;
     if (size > 0) meshopt_optimizeVertexCache(&indices[first], &indices[first], size, count);
   }
-  meshopt_optimizeVertexFetch(vertices.data(), indices.data(), indices.size(), vertices.data(), count, sizeof(Packed));
+  meshopt_optimizeVertexFetch(vertices.data(), indices.data(), indices.size(), vertices.data(), count,
+                              sizeof(Packed));
 }
 
 Model::Level::~Level() {
@@ -213,6 +221,7 @@ ModelRef Model::Make(const Mesh& mesh, const Options& options) {
   model->_bounds = mesh.GetBounds();
   if (mesh.indices.empty()) model->_bounds = Bounds::FromCenter({}, {});
   float radius = model->_bounds.Size().Length() * 0.5f;
+  if (options.simplerFrom > 0) radius = options.simplerFrom / 14;
   struct Step {
     float share, error, distance;  // the distance in radii
   };
@@ -223,12 +232,14 @@ ModelRef Model::Make(const Mesh& mesh, const Options& options) {
     for (const Step& step : steps) {
       if (float(mesh.indices.size()) * step.share < 3 * 40) break;
       Mesh simple = Simpler(mesh, sides, step.share, step.error);
-      if (simple.indices.empty() || simple.indices.size() * 4 > levels.back().mesh.indices.size() * 3) continue;
+      if (simple.indices.empty() || simple.indices.size() * 4 > levels.back().mesh.indices.size() * 3)
+        continue;
       levels.back().distance = radius * step.distance;
       levels.push_back({std::move(simple), options.distance});
     }
   }
-  for (const Detail& level : levels) model->_levels.push_back(std::make_unique<Level>(level.mesh, level.distance));
+  for (const Detail& level : levels)
+    model->_levels.push_back(std::make_unique<Level>(level.mesh, level.distance));
   model->Finish();
   return model;
 }

@@ -19,8 +19,9 @@ class Model {
     float distance = 0;  // m: drawn up to here, for a copy of its own size; 0: as long as it can be seen
   };
   struct Options {
-    float distance = 0;    // as above, for the last level of detail
-    bool simplify = true;  // simpler levels are made from the mesh by themselves
+    float distance = 0;     // as above, for the last level of detail
+    bool simplify = true;   // simpler levels are made from the mesh by themselves
+    float simplerFrom = 0;  // m: where the first of them takes over; 0: by the model's size
   };
 
   static ModelRef Make(const Mesh& mesh, const Options& options);

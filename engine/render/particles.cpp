@@ -70,7 +70,9 @@ void ParticleSystem::Spawn() {
   Particle p;
   Vec3 direction = Vec3::Up();
   switch (s.shape) {
-    case ParticleSettings::Shape::Point: direction = _random.OnSphere(); break;
+    case ParticleSettings::Shape::Point:
+      direction = _random.OnSphere();
+      break;
     case ParticleSettings::Shape::Sphere:
       direction = _random.OnSphere();
       p.position = direction * (s.radius * std::cbrt(_random.Value()));

@@ -22,16 +22,16 @@ struct ParticleSettings {
 
   float duration = 1;  // s of emission
   bool loops = false;
-  float rate = 0;      // a second
-  int burst = 0;       // at once, at the start of each round
-  int most = 200;      // alive at the same time
+  float rate = 0;  // a second
+  int burst = 0;   // at once, at the start of each round
+  int most = 200;  // alive at the same time
   FloatRange lifetime{1};
   FloatRange speed{1}, size{0.2f}, rotation{0}, spin{0};  // m/s, m, degrees, degrees/s
-  Shape shape = Shape::Cone;  // opens along the node's y
+  Shape shape = Shape::Cone;                              // opens along the node's y
   float radius = 0.1f, angle = 25;
   Vec3 box{1, 1, 1};
-  float gravity = 0;  // of the world's, upwards below 0
-  float drag = 0;     // of the speed, a second
+  float gravity = 0;     // of the world's, upwards below 0
+  float drag = 0;        // of the speed, a second
   Color color, colorTo;  // at the start; `endColor` at the end
   Color endColor{1, 1, 1, 0};
   float endSize = 1;  // of the first size

@@ -41,7 +41,8 @@ float AboveHorizon(Vec3 towards) {
   return t * t * (3 - 2 * t);
 }
 
-// The disc stands lower than the light falls: 4 degrees above the sea when the streets still get light from 18.
+// The disc stands lower than the light falls: 4 degrees above the sea when the streets still get light
+// from 18.
 Vec3 DiscOf(Vec3 light) {
   float height = std::asin(Clamp(light.y, -1.0f, 1.0f)) * kRadToDeg;
   if (height < 45) height = height > 18 ? Lerp(4, 45, (height - 18) / 27) : height - 14;
@@ -108,8 +109,8 @@ struct Renderer::Work {
   }
 
   FrameConstants Light(const Environment& e, float time) const;
-  void DrawCamera(const Camera& camera, const Quality& quality, FrameConstants constants, const Environment& e,
-                  Renderer::Statistics& statistics);
+  void DrawCamera(const Camera& camera, const Quality& quality, FrameConstants constants,
+                  const Environment& e, Renderer::Statistics& statistics);
 };
 
 FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
@@ -150,7 +151,8 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   question.worldToClip = constants.viewProjection;
   question.eye = eye;
   // A narrow view brings things closer.
-  question.detail = quality.detail * std::tan(30 * kDegToRad) / std::tan(std::max(camera.fieldOfView, 1.0f) * 0.5f * kDegToRad);
+  question.detail = quality.detail * std::tan(30 * kDegToRad) /
+                    std::tan(std::max(camera.fieldOfView, 1.0f) * 0.5f * kDegToRad);
   question.layers = camera.layers;
   question.skeletons = &skeletons;
   view.Collect(question);
@@ -210,7 +212,8 @@ void Renderer::WritePictures(bool withInterface) {
     }
     std::string path = _pictures[i].path;
     _pictures.erase(_pictures.begin() + long(i));
-    Guard("a picture", [&] { SetPicture(path, _work->screen.Width(), _work->screen.Height(), ReadPixels()); });
+    Guard("a picture",
+          [&] { SetPicture(path, _work->screen.Width(), _work->screen.Height(), ReadPixels()); });
   }
 }
 
@@ -252,7 +255,8 @@ void Renderer::DrawFrame() {
   });
   if (!cameras.empty()) {
     Camera* main = Camera::Main();
-    Vec3 eye = (main ? main : cameras.back())->GetNode().Position();
+    const Node& eyeNode = (main ? main : cameras.back())->GetNode();
+    Vec3 eye = eyeNode.Position();
     w.skeletons.Gather(eye, kSkeletonReach);
     FrameConstants constants = w.Light(environment, TheClock().Time());
     bool lampsOn = constants.sunColor.w > 0.01f;
@@ -262,7 +266,7 @@ void Renderer::DrawFrame() {
     Vec3 sun(constants.sun.x, constants.sun.y, constants.sun.z);
     glActiveTexture(GL_TEXTURE0);
     if (quality.shadowTaps > 0 && constants.sun.w > 0 && sun.y > 0.05f) {
-      w.shadows.Update(quality, eye, sun, w.skeletons, w.worldPainter);
+      w.shadows.Update(quality, eye, eyeNode.Forward(), sun, w.skeletons, w.worldPainter);
       constants.shadowMatrix = w.shadows.FromWorld();
       w.shadows.Bind();
     } else {
@@ -298,7 +302,8 @@ void Renderer::DrawFrame() {
     glClear(GL_COLOR_BUFFER_BIT);
   }
 
-  // The cameras' picture onto the screen, with smooth edges, and stretched if the quality level makes it smaller.
+  // The cameras' picture onto the screen, with smooth edges, and stretched if the quality level makes it
+  // smaller.
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   if (w.world.Samples() > 1) {

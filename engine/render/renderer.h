@@ -1,7 +1,8 @@
 #pragma once
-// Draws the scenes: every active camera, then the interface. What can be drawn are components (mesh_renderer.h,
-// static_batch.h, effects.h, particles.h, sea.h, light_map.h) seen by cameras (camera.h); how it looks is set in the
-// environment, and how much each picture may cost by Application::performance.quality.
+// Draws the scenes: every active camera, then the interface. What can be drawn are components
+// (mesh_renderer.h, static_batch.h, effects.h, particles.h, sea.h, light_map.h) seen by cameras (camera.h);
+// how it looks is set in the environment, and how much each picture may cost by
+// Application::performance.quality.
 
 #include <memory>
 #include <string>
@@ -29,8 +30,8 @@ class Renderer {
   Vec2 Size() const;
   bool IsDrawing() const { return _work != nullptr; }
 
-  // Writes the next frame to a PNG file, with or without the interface; its folder must exist. False when nothing is
-  // drawn in this run.
+  // Writes the next frame to a PNG file, with or without the interface; its folder must exist. False when
+  // nothing is drawn in this run.
   bool SavePicture(const std::string& path, bool withInterface = true);
   // The last frame: pixels from the bottom up, 4 bytes each. Empty when nothing is drawn.
   std::vector<uint8_t> ReadPixels();

@@ -65,7 +65,8 @@ class RendererTest : public testing::Test {
     Color sum(0, 0, 0);
     for (int y = int(p.y) - 1; y <= int(p.y) + 1; ++y) {
       for (int x = int(p.x) - 1; x <= int(p.x) + 1; ++x) {
-        const uint8_t* at = &pixels[size_t(std::clamp(y, 0, kHeight - 1) * kWidth + std::clamp(x, 0, kWidth - 1)) * 4];
+        const uint8_t* at =
+            &pixels[size_t(std::clamp(y, 0, kHeight - 1) * kWidth + std::clamp(x, 0, kWidth - 1)) * 4];
         sum = {sum.r + float(at[0]) / 2295, sum.g + float(at[1]) / 2295, sum.b + float(at[2]) / 2295};
       }
     }
@@ -157,12 +158,14 @@ TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostConte
   auto check = [&](const char* when) {
     SCOPED_TRACE(when);
     Draw(2);
-    Color red = At({-2, 1, -1}), blue = At({2, 1, -1}), shadow = At({0.1f, 0, 0.5f}), ground = At({-4, 0, -2});
+    Color red = At({-2, 1, -1}), blue = At({2, 1, -1}), shadow = At({0.1f, 0, 0.5f}),
+          ground = At({-4, 0, -2});
     EXPECT_GT(red.r, red.b * 1.8f);
     EXPECT_GT(blue.b, blue.r * 1.4f);
     EXPECT_LT(Bright(shadow), Bright(ground) * 0.85f);
   };
-  for (QualityLevel level : {QualityLevel::Low, QualityLevel::Medium, QualityLevel::High, QualityLevel::Ultra}) {
+  for (QualityLevel level :
+       {QualityLevel::Low, QualityLevel::Medium, QualityLevel::High, QualityLevel::Ultra}) {
     SetQuality(level);
     check("at a quality level");
   }
@@ -173,7 +176,8 @@ TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostConte
 TEST_F(RendererTest, LampsShineAtNightAlone) {
   Node::Create("ground").AddComponent<MeshRenderer>(Ground());
   auto& town = Node::Create("town");
-  town.AddComponent<TownLight>(BakeLightTile({-20, -20}, 40, {{{-3, 4, 0}, {2, 1.5f, 1}, 3}}, {{{2, -4, 8, 8}, 1}}));
+  town.AddComponent<TownLight>(
+      BakeLightTile({-20, -20}, 40, {{{-3, 4, 0}, {2, 1.5f, 1}, 3}}, {{{2, -4, 8, 8}, 1}}));
   Node::Create("glow").AddComponent<GlowSprite>(Color::Hex(0xFFDEAC), 1.0f).GetNode().SetPosition({0, 3, 0});
   Environment& environment = TheRenderer().environment;
   LookFrom({0, 6, -8}, {0, 0, 0});
@@ -283,7 +287,8 @@ TEST_F(RendererTest, ParticlesAreThereUntilTheyHaveDied) {
 }
 
 TEST_F(RendererTest, PicturesAreSaved) {
-  std::string path = std::filesystem::temp_directory_path() / ("picture-" + std::to_string(getpid()) + ".png");
+  std::string path =
+      std::filesystem::temp_directory_path() / ("picture-" + std::to_string(getpid()) + ".png");
   EXPECT_TRUE(TheRenderer().SavePicture(path));
   TheRenderer().Canvas().Box({0, 0, 160, 90}, Color::Hex(0x00FF00));
   Draw();
@@ -313,7 +318,8 @@ TEST(Environment, TheSkyChangesSmoothlyOverTheWholeDay) {
 }
 
 TEST(CoastMap, KnowsLandFromSea) {
-  CoastMap map = CoastMap::FromIslands({{{-10, -10}, {10, -10}, {10, 10}, {-10, 10}}}, {-50, -50, 100, 100}, 200);
+  CoastMap map =
+      CoastMap::FromIslands({{{-10, -10}, {10, -10}, {10, 10}, {-10, 10}}}, {-50, -50, 100, 100}, 200);
   EXPECT_NEAR(map.At({0, 0}), -10, 0.6f);
   EXPECT_NEAR(map.At({20, 0}), 10, 0.6f);
   EXPECT_NEAR(map.At({10, 0}), 0, 0.6f);

@@ -1,5 +1,6 @@
 #pragma once
-// All that can be drawn at the moment: components enter when they are switched on and leave when they are switched off.
+// All that can be drawn at the moment: components enter when they are switched on and leave when they are
+// switched off.
 
 #include <vector>
 

@@ -63,7 +63,8 @@ void Skeletons::Gather(Vec3 eye, float distance) {
     for (size_t i = 0; i < kBones; ++i) {
       Matrix move;
       if (i < skinned->_bones.size()) {
-        if (const Node* bone = skinned->_bones[i].Get()) move = toLocal * PlaceOf(*bone) * skinned->_restInverse[i];
+        if (const Node* bone = skinned->_bones[i].Get())
+          move = toLocal * PlaceOf(*bone) * skinned->_restInverse[i];
       }
       for (int k = 0; k < 3; ++k) _texels[row + i * 3 + size_t(k)] = move.Row(k);
     }
@@ -87,7 +88,8 @@ void SceneView::Clear() {
   triangles = 0;
 }
 
-void SceneView::Add(const Model& model, const Instance& instance, float distance, float size, const Question& question) {
+void SceneView::Add(const Model& model, const Instance& instance, float distance, float size,
+                    const Question& question) {
   const auto& levels = model.Levels();
   float asIfUnscaled = distance / (question.detail * size);
   for (size_t i = 0; i < levels.size(); ++i) {
@@ -121,14 +123,17 @@ void SceneView::Collect(const Question& question) {
   Clear();
   Frustum frustum(question.worldToClip);
   const SceneLists& scene = TheSceneLists();
-  auto shows = [&](const Component& component) { return question.layers >> (component.GetNode().layer & 31) & 1; };
+  auto shows = [&](const Component& component) {
+    return question.layers >> (component.GetNode().layer & 31) & 1;
+  };
 
   if (question.still) {
     for (const StaticBatch* batch : scene.batches) {
       if (!shows(*batch)) continue;
       int seen = frustum.Sees(batch->GetBounds());
       if (seen == 0) continue;
-      float nearest = Vec3::Distance(batch->GetBounds().ClosestPoint(question.eye), question.eye) / question.detail;
+      float nearest =
+          Vec3::Distance(batch->GetBounds().ClosestPoint(question.eye), question.eye) / question.detail;
       for (const auto& group : batch->Groups()) {
         if (nearest > group->reach || (question.forShadow && !group->castsShadow)) continue;
         bool any = false;
@@ -154,7 +159,8 @@ void SceneView::Collect(const Question& question) {
         Vec3 scale = mesh->GetNode().Scale();
         float size = std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z), 1e-6f});
         // Limbs reach out of the rest pose.
-        Sphere sphere{place.Point(model->GetBounds().Center()), model->Radius() * size * (skinned ? 1.5f : 1)};
+        Sphere sphere{place.Point(model->GetBounds().Center()),
+                      model->Radius() * size * (skinned ? 1.5f : 1)};
         if (sphere.radius < question.smallest || !frustum.Sees(sphere)) continue;
         float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
         if (mesh->drawDistance > 0 && distance > mesh->drawDistance) continue;
@@ -188,7 +194,8 @@ void SceneView::Collect(const Question& question) {
     Flush(false);
   }
   std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.nearest < b.nearest; });
-  std::sort(seeThrough.begin(), seeThrough.end(), [](const Single& a, const Single& b) { return a.distance > b.distance; });
+  std::sort(seeThrough.begin(), seeThrough.end(),
+            [](const Single& a, const Single& b) { return a.distance > b.distance; });
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
-// Finds what a camera, or the sun, sees of the scene, and puts copies of the same model together. Only for the renderer.
+// Finds what a camera, or the sun, sees of the scene, and puts copies of the same model together. Only for
+// the renderer.
 
 #include <vector>
 
@@ -60,18 +61,18 @@ class SceneView {
  public:
   struct Question {
     Matrix worldToClip;
-    Vec3 eye;                // levels of detail are chosen from here
-    float detail = 1;        // above 1: finer from farther away
+    Vec3 eye;          // levels of detail are chosen from here
+    float detail = 1;  // above 1: finer from farther away
     uint32_t layers = 0xFFFFFFFF;
     bool forShadow = false;
     bool still = true, moving = true;
-    float smallest = 0;      // leaves out what has a smaller radius
+    float smallest = 0;  // leaves out what has a smaller radius
     const Skeletons* skeletons = nullptr;
   };
   struct Item {
     Model::Level* level;
     uint32_t first, count;  // instances
-    float nearest;  // m
+    float nearest;          // m
     bool skinned;
   };
   struct Single {  // lets the world shine through
@@ -82,15 +83,16 @@ class SceneView {
   void Collect(const Question& question);
   void Clear();
 
-  std::vector<Item> items;  // the nearest first
+  std::vector<Item> items;         // the nearest first
   std::vector<Single> seeThrough;  // the farthest first
   std::vector<Instance> instances;
   std::vector<const MeshRenderer*> shades;  // with a soft shade at their feet
-  std::vector<ModelRef> models;              // keeps them alive as long as the view
+  std::vector<ModelRef> models;             // keeps them alive as long as the view
   int triangles = 0;
 
  private:
-  void Add(const Model& model, const Instance& instance, float distance, float size, const Question& question);
+  void Add(const Model& model, const Instance& instance, float distance, float size,
+           const Question& question);
   void Flush(bool skinned);
   std::vector<Model::Level*> _touched;
 };

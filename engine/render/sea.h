@@ -11,8 +11,8 @@ namespace engine {
 
 // How far it is to the coast: gives the water its colours and its foam.
 struct CoastMap {
-  Rect area;     // x and z
-  int size = 0;  // points along each side
+  Rect area;                    // x and z
+  int size = 0;                 // points along each side
   std::vector<float> distance;  // m, below 0 on land
 
   // On any thread. An outline (x and z) for each island, either way round.

@@ -313,7 +313,8 @@ void main() {
 }
 )";
 
-// All surfaces at once, for what is so far away that its shadows and lamps are gone and its windows are a few pixels.
+// All surfaces at once, for what is so far away that its shadows and lamps are gone and its windows are a few
+// pixels.
 const char* const kFarFragment = R"(
 in vec3 World;
 in vec3 Normal;

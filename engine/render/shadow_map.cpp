@@ -21,6 +21,26 @@ Matrix LightMatrix(Vec3 center, Vec3 sun, float reach, int size) {
   return Matrix::Orthographic(reach, reach, 0, 2 * kDepth) * view;
 }
 
+// On foot the shadows lie around the eye. Who looks down from the air sees a wider piece of the ground before
+// him, and needs less detail.
+ShadowMap::Area AreaFor(Vec3 eye, Vec3 forward, float reach) {
+  Vec3 nearest = eye;
+  float least = 1e9f;
+  for (const StaticBatch* batch : TheSceneLists().batches) {
+    if (batch->GetBounds().IsEmpty()) continue;
+    Vec3 point = batch->GetBounds().ClosestPoint(eye);
+    float distance = Vec3::Distance(point, eye);
+    if (distance < least) {
+      least = distance;
+      nearest = point;
+    }
+  }
+  if (least > 400 || least < 8) return {eye, reach};
+  float wide = reach * (1 + least / 45);
+  Vec3 ahead = forward.Flat().Normalized() * (wide * 0.5f * Clamp01(least / 60));
+  return {Vec3(eye.x, nearest.y, eye.z) + ahead, wide};
+}
+
 }  // namespace
 
 ShadowMap::~ShadowMap() { Free(); }
@@ -45,7 +65,8 @@ void ShadowMap::Resize(int size) {
     *map = {};
     glGenTextures(1, &map->texture);
     glBindTexture(GL_TEXTURE_2D, map->texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+                 nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -62,19 +83,19 @@ void ShadowMap::Resize(int size) {
   }
 }
 
-void ShadowMap::Begin(Map& map, const Quality& quality, Vec3 center, Vec3 sun, WorldPainter& painter) {
-  map.center = center;
+void ShadowMap::Begin(Map& map, const Quality& quality, const Area& area, Vec3 sun, WorldPainter& painter) {
+  map.area = area;
   map.sun = sun;
   map.version = TheSceneLists().stillVersion;
-  map.light = LightMatrix(center, sun, quality.shadowReach, _size);
+  map.light = LightMatrix(area.center, sun, area.reach, _size);
   map.valid = false;
   SceneView::Question question;
   question.worldToClip = map.light;
-  question.eye = center;
+  question.eye = area.center;
   question.detail = quality.detail;
   question.forShadow = true;
   question.moving = false;
-  question.smallest = 2 * quality.shadowReach / float(_size);
+  question.smallest = 2 * area.reach / float(_size);
   _stillView.Collect(question);
   painter.Upload(_stillView, _stillInstances);
   _building = true;
@@ -103,20 +124,23 @@ bool ShadowMap::Continue(Map& map, int triangles, WorldPainter& painter) {
   return true;
 }
 
-void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 sun, const Skeletons& skeletons, WorldPainter& painter) {
+void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, const Skeletons& skeletons,
+                       WorldPainter& painter) {
   Resize(quality.shadowSize);
   _triangles = 0;
-  Vec3 center = eye;
+  Area area = AreaFor(eye, forward, quality.shadowReach);
   Map* now = &_still[_now];
-  float away = now->valid ? Vec3::Distance(now->center, center) / quality.shadowReach : 1e9f;
+  float away = now->valid ? Vec3::Distance(now->area.center, area.center) / now->area.reach : 1e9f;
+  float wider = area.reach / std::max(now->area.reach, 1.0f);
   // Far from the old place, or in the first picture, there is nothing to show meanwhile.
   if (away > 0.6f) {
-    Begin(*now, quality, center, sun, painter);
+    Begin(*now, quality, area, sun, painter);
     Continue(*now, 1 << 30, painter);
   } else {
     Map& next = _still[1 - _now];
-    bool stale = away > 0.12f || Vec3::Dot(now->sun, sun) < 0.99998f || now->version != TheSceneLists().stillVersion;
-    if (!_building && stale) Begin(next, quality, center, sun, painter);
+    bool stale = away > 0.12f || wider > 1.3f || wider < 0.75f || Vec3::Dot(now->sun, sun) < 0.99998f ||
+                 now->version != TheSceneLists().stillVersion;
+    if (!_building && stale) Begin(next, quality, area, sun, painter);
     if (_building && Continue(next, quality.shadowTriangles, painter)) {
       _now = 1 - _now;
       now = &next;

@@ -19,10 +19,11 @@ struct Cloud {
 };
 // All round the sky, a few in each direction and none alike.
 constexpr Cloud kClouds[] = {
-    {-22, 1850, 210, 62}, {-2, 1920, 320, 84},  {17, 1850, 170, 50},  {37, 1930, 330, 85},  {58, 2100, 190, 55},
-    {80, 1900, 250, 66},  {103, 1800, 340, 78}, {121, 2000, 180, 58}, {141, 1750, 380, 55}, {163, 1900, 210, 82},
-    {186, 2050, 290, 60}, {207, 1800, 170, 48}, {226, 1900, 340, 82}, {249, 2100, 200, 60}, {268, 1700, 290, 62},
-    {291, 1840, 180, 52}, {313, 1950, 350, 80}, {-3, 1560, 520, 46},  {128, 1500, 560, 50},
+    {-22, 1850, 210, 62}, {-2, 1920, 320, 84},  {17, 1850, 170, 50},  {37, 1930, 330, 85},
+    {58, 2100, 190, 55},  {80, 1900, 250, 66},  {103, 1800, 340, 78}, {121, 2000, 180, 58},
+    {141, 1750, 380, 55}, {163, 1900, 210, 82}, {186, 2050, 290, 60}, {207, 1800, 170, 48},
+    {226, 1900, 340, 82}, {249, 2100, 200, 60}, {268, 1700, 290, 62}, {291, 1840, 180, 52},
+    {313, 1950, 350, 80}, {-3, 1560, 520, 46},  {128, 1500, 560, 50},
 };
 
 }  // namespace
@@ -64,7 +65,8 @@ void SkyPainter::Begin(int streaks) {
         points.push_back({bend(x), bend(z)});
         if (x == half || z == half) continue;
         int a = (z + half) * across + x + half;
-        for (int i : {a, a + across, a + 1, a + 1, a + across, a + across + 1}) indices.push_back(uint16_t(i));
+        for (int i : {a, a + across, a + 1, a + 1, a + across, a + across + 1})
+          indices.push_back(uint16_t(i));
       }
     }
     _gridCount = int(indices.size());
@@ -79,7 +81,8 @@ void SkyPainter::Begin(int streaks) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
     glGenTextures(1, &_coast);
     _context = gl::Context();
-    _sky = std::make_unique<gl::Program>("sky", "#define STARS\n", shaders::kSkyVertex, shaders::kSkyFragment);
+    _sky =
+        std::make_unique<gl::Program>("sky", "#define STARS\n", shaders::kSkyVertex, shaders::kSkyFragment);
     _clouds = std::make_unique<gl::Program>("clouds", "", shaders::kCloudVertex, shaders::kCloudFragment);
     if (_cloudModels.empty()) BuildClouds();
   }

@@ -1,6 +1,6 @@
 #pragma once
-// Many still things under one node: a piece of the city with its houses, lamps and trees. Cheaper than a node for each:
-// culled together, drawn together, and their shadows are kept.
+// Many still things under one node: a piece of the city with its houses, lamps and trees. Cheaper than a node
+// for each: culled together, drawn together, and their shadows are kept.
 
 #include <memory>
 #include <vector>
@@ -20,9 +20,9 @@ struct ModelCopy {
 // The shine around a lamp, in place of a GlowSprite of its own.
 struct LampGlow {
   Vec3 position;
-  Color color;            // as strong as it shines; linear
-  float radius = 1;       // m; 0: only its reflection is seen, as of a shop window
-  bool streak = false;    // strong enough for a long reflection on the asphalt
+  Color color;          // as strong as it shines; linear
+  float radius = 1;     // m; 0: only its reflection is seen, as of a shop window
+  bool streak = false;  // strong enough for a long reflection on the asphalt
   bool alsoByDay = false;
 };
 

@@ -12,10 +12,12 @@
 
 namespace engine {
 
-TextureRef Texture::FromPixels(int width, int height, std::vector<uint8_t> pixels, Format format, bool smooth) {
+TextureRef Texture::FromPixels(int width, int height, std::vector<uint8_t> pixels, Format format,
+                               bool smooth) {
   size_t bytes = size_t(width) * size_t(height) * (format == Format::Color ? 4 : 1);
   if (width <= 0 || height <= 0 || pixels.size() != bytes) {
-    throw ArgumentError(fmt::format("A picture of {} x {} needs {} bytes, not {}.", width, height, bytes, pixels.size()));
+    throw ArgumentError(
+        fmt::format("A picture of {} x {} needs {} bytes, not {}.", width, height, bytes, pixels.size()));
   }
   TextureRef texture(new Texture);
   texture->_width = width;
@@ -58,8 +60,8 @@ void Texture::Update(int x, int y, int width, int height, const uint8_t* pixels)
   }
   size_t bytes = _format == Format::Color ? 4 : 1;
   for (int row = 0; row < height; ++row) {
-    std::memcpy(&_pixels[(size_t(y + row) * size_t(_width) + size_t(x)) * bytes], pixels + size_t(row * width) * bytes,
-                size_t(width) * bytes);
+    std::memcpy(&_pixels[(size_t(y + row) * size_t(_width) + size_t(x)) * bytes],
+                pixels + size_t(row * width) * bytes, size_t(width) * bytes);
   }
   _staleFrom = std::min(_staleFrom, y);
   _staleTo = std::max(_staleTo, y + height);
@@ -97,8 +99,8 @@ void TextureStore::Bind(Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, texture._name);
     if (texture._staleFrom >= texture._staleTo) return;
     size_t first = size_t(texture._staleFrom) * size_t(texture._width) * (color ? 4 : 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._staleFrom, texture._width, texture._staleTo - texture._staleFrom,
-                    format, GL_UNSIGNED_BYTE, &texture._pixels[first]);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._staleFrom, texture._width,
+                    texture._staleTo - texture._staleFrom, format, GL_UNSIGNED_BYTE, &texture._pixels[first]);
   }
   if (texture._smooth) glGenerateMipmap(GL_TEXTURE_2D);
   texture._staleFrom = texture._height;

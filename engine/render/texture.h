@@ -14,16 +14,16 @@ class Target;
 class Texture;
 using TextureRef = std::shared_ptr<Texture>;
 
-// uv (0, 0) is the lower left corner, and pixel rows run from the bottom up. Needs no graphics context: the picture
-// goes to the graphics card when it is first drawn. Main thread only.
+// uv (0, 0) is the lower left corner, and pixel rows run from the bottom up. Needs no graphics context: the
+// picture goes to the graphics card when it is first drawn. Main thread only.
 class Texture {
  public:
   enum class Format : uint8_t {
     Color,  // 4 bytes a pixel: red, green, blue, alpha
     Alpha,  // 1 byte a pixel, white where drawn: glyphs and masks
   };
-  static TextureRef FromPixels(int width, int height, std::vector<uint8_t> pixels, Format format = Format::Color,
-                               bool smooth = true);
+  static TextureRef FromPixels(int width, int height, std::vector<uint8_t> pixels,
+                               Format format = Format::Color, bool smooth = true);
   static TextureRef FromFile(const std::string& pngPath);
   // Empty, for a camera to draw into (Camera::target).
   static TextureRef ForCamera(int width, int height);

@@ -59,8 +59,8 @@ void TownMap::Fill(int blockX, int blockZ) {
                   size_t(toX - fromX) * 4);
     }
   }
-  glTexSubImage2D(GL_TEXTURE_2D, 0, (blockX & (kBlocks - 1)) * kBlock, (blockZ & (kBlocks - 1)) * kBlock, kBlock, kBlock,
-                  GL_RGBA, GL_UNSIGNED_BYTE, _pixels.data());
+  glTexSubImage2D(GL_TEXTURE_2D, 0, (blockX & (kBlocks - 1)) * kBlock, (blockZ & (kBlocks - 1)) * kBlock,
+                  kBlock, kBlock, GL_RGBA, GL_UNSIGNED_BYTE, _pixels.data());
 }
 
 void TownMap::Bind() const { glBindTexture(GL_TEXTURE_2D, _texture); }

@@ -1,6 +1,6 @@
 #pragma once
-// The part of the town's light map around the eye, on the graphics card. It wraps round: when the player walks on, only
-// the new border is filled. Only for the renderer.
+// The part of the town's light map around the eye, on the graphics card. It wraps round: when the player
+// walks on, only the new border is filled. Only for the renderer.
 
 #include <cstdint>
 #include <vector>

@@ -10,7 +10,8 @@ void Pack(const Color& color, uint8_t out[4]) {
 
 Rect Overlap(const Rect& a, const Rect& b) {
   float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.Right(), b.Right()) - x), std::max(0.0f, std::min(a.Top(), b.Top()) - y)};
+  return {x, y, std::max(0.0f, std::min(a.Right(), b.Right()) - x),
+          std::max(0.0f, std::min(a.Top(), b.Top()) - y)};
 }
 
 constexpr Rect kEverything{-1e6f, -1e6f, 2e6f, 2e6f};

@@ -1,6 +1,6 @@
 #pragma once
-// Draws the interface on top of the picture. Pixels of the screen, from its lower left corner; what is drawn first
-// lies below. The list starts empty in every frame.
+// Draws the interface on top of the picture. Pixels of the screen, from its lower left corner; what is drawn
+// first lies below. The list starts empty in every frame.
 
 #include <cstdint>
 #include <vector>
@@ -17,12 +17,13 @@ struct UiPoint {
 
 class UiCanvas {
  public:
-  // A filled box with round corners. With a border width, only the border is drawn. `softness` blurs the edge over so
-  // many pixels, for shadows.
+  // A filled box with round corners. With a border width, only the border is drawn. `softness` blurs the edge
+  // over so many pixels, for shadows.
   void Box(Rect area, Color color, float radius = 0, float border = 0, float softness = 0);
   // From the lower to the upper colour.
   void Gradient(Rect area, Color bottom, Color top, float radius = 0);
-  void Picture(Rect area, const TextureRef& texture, Color tint = {}, Rect uv = {0, 0, 1, 1}, float radius = 0);
+  void Picture(Rect area, const TextureRef& texture, Color tint = {}, Rect uv = {0, 0, 1, 1},
+               float radius = 0);
   // Any triangles, three points each; without a texture they are plain.
   void Triangles(const UiPoint* points, int count, const TextureRef& texture = nullptr);
 

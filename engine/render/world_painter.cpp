@@ -110,12 +110,13 @@ void WorldPainter::DrawItem(const SceneView::Item& item, const gl::Stream& insta
 
 void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
   // Walls first: what they hide costs little.
-  for (SurfaceGroup group : {SurfaceGroup::Plain, SurfaceGroup::Glossy, SurfaceGroup::Shining, SurfaceGroup::Nature,
-                             SurfaceGroup::Ground}) {
+  for (SurfaceGroup group : {SurfaceGroup::Plain, SurfaceGroup::Glossy, SurfaceGroup::Shining,
+                             SurfaceGroup::Nature, SurfaceGroup::Ground}) {
     for (bool skinned : {false, true}) {
       bool used = false;
       for (const SceneView::Item& item : view.items) {
-        uint32_t first = item.level->ranges[size_t(group)], count = item.level->ranges[size_t(group) + 1] - first;
+        uint32_t first = item.level->ranges[size_t(group)],
+                 count = item.level->ranges[size_t(group) + 1] - first;
         if (item.skinned != skinned || count == 0 || IsFar(item)) continue;
         if (!used) ProgramFor(group, skinned).Use();
         used = true;
@@ -151,8 +152,8 @@ void WorldPainter::DrawSeeThrough(const SceneView& view, const gl::Stream& insta
   glDisable(GL_BLEND);
 }
 
-void WorldPainter::DrawDepth(const SceneView& view, const gl::Stream& instances, const Matrix& light, size_t from,
-                             size_t to) {
+void WorldPainter::DrawDepth(const SceneView& view, const gl::Stream& instances, const Matrix& light,
+                             size_t from, size_t to) {
   glEnable(GL_DEPTH_TEST);
   glDepthMask(GL_TRUE);
   glDisable(GL_CULL_FACE);
@@ -167,8 +168,8 @@ void WorldPainter::DrawDepth(const SceneView& view, const gl::Stream& instances,
         if (!program) {
           auto& made = _programs[skinned ? "depth of people" : "depth"];
           if (!made) {
-            made = std::make_unique<gl::Program>("shadow", skinned ? "#define SKINNED\n" : "", shaders::kShadowVertex,
-                                                 shaders::kEmptyFragment);
+            made = std::make_unique<gl::Program>("shadow", skinned ? "#define SKINNED\n" : "",
+                                                 shaders::kShadowVertex, shaders::kEmptyFragment);
           }
           program = made.get();
         }

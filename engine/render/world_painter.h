@@ -17,16 +17,18 @@ class WorldPainter {
   void Upload(const SceneView& view, gl::Stream& instances);
   void Draw(const SceneView& view, const gl::Stream& instances);
   void DrawSeeThrough(const SceneView& view, const gl::Stream& instances);
-  void DrawDepth(const SceneView& view, const gl::Stream& instances, const Matrix& light, size_t from, size_t to);
-  // Makes a program ready that may be needed soon, one in each frame, so that nobody waits when dusk falls or the first
-  // person comes by.
+  void DrawDepth(const SceneView& view, const gl::Stream& instances, const Matrix& light, size_t from,
+                 size_t to);
+  // Makes a program ready that may be needed soon, one in each frame, so that nobody waits when dusk falls or
+  // the first person comes by.
   void WarmUp();
   int DrawCalls() const { return _calls; }
 
  private:
   gl::Program& ProgramFor(SurfaceGroup group, bool skinned);
   gl::Program& ProgramWith(const std::string& defines);
-  void DrawItem(const SceneView::Item& item, const gl::Stream& instances, uint32_t firstIndex, uint32_t indexCount);
+  void DrawItem(const SceneView::Item& item, const gl::Stream& instances, uint32_t firstIndex,
+                uint32_t indexCount);
 
   std::map<std::string, std::unique_ptr<gl::Program>> _programs;
   gl::Program* _current[kSurfaceGroups][2] = {};

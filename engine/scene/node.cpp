@@ -25,7 +25,8 @@ Node::Node(std::string name, Scene& scene, Node* parent) : name(std::move(name))
 }
 
 Node::~Node() {
-  if (_destroyed) _destroyed->Cancel();
+  EndLife();
+  for (auto& component : _components) component->EndLife();
   // Children before components, the last first, so that what was built upon goes last.
   while (!_children.empty()) _children.pop_back();
   while (!_components.empty()) _components.pop_back();
@@ -122,6 +123,7 @@ void Node::NotifyDestroyed() {
     if (component._created) Guard(name, [&] { component.OnDestroyed(); });
     component._created = false;
   }
+  if (_destroyed) _destroyed->Cancel();
 }
 
 CancellationToken Node::DestroyToken() {
@@ -191,6 +193,7 @@ void Node::KeepAcrossScenes() {
   Scene& kept = Scenes::Current().Kept();
   SetScene(kept);
   kept._roots.push_back(std::move(self));
+  RefreshActive();
 }
 
 Node& Node::Child(int index) const {

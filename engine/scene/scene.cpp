@@ -86,11 +86,16 @@ void Scenes::Unload(Scene& scene) {
   TakeDown(scene);
   std::string name = scene.Name();
   auto found = std::find_if(_all.begin(), _all.end(), [&](auto& other) { return other.get() == &scene; });
-  std::unique_ptr<Scene> gone = std::move(*found);
+  // Whoever asked for it may well stand in this scene.
+  _unloaded.push_back(std::move(*found));
   _all.erase(found);
-  if (_active == gone.get()) _active = _all.size() > 1 ? _all.back().get() : _kept;
-  gone.reset();
-  OnUnloaded(name);
+  if (_active == &scene) {
+    _active = _kept;
+    for (auto& other : _all) {
+      if (other->_activated) _active = other.get();
+    }
+  }
+  if (scene.IsActivated()) OnUnloaded(name);
 }
 
 // Everybody hears of the end before anything is deleted.
@@ -115,6 +120,7 @@ void Scenes::Sweep() {
       auto found = std::find_if(place.begin(), place.end(), [&](auto& other) { return other.get() == component; });
       std::unique_ptr<Component> gone = std::move(*found);
       place.erase(found);
+      gone->EndLife();
     }
     for (Ref<Node> ref : std::exchange(_destroyedNodes, {})) {
       Node* node = ref.Get();
@@ -123,6 +129,7 @@ void Scenes::Sweep() {
       node->Detach();
     }
   }
+  for (auto& scene : std::exchange(_unloaded, {})) scene.reset();
 }
 
 }  // namespace engine

@@ -55,6 +55,7 @@ class Scenes {
   void Show(Scene& scene);
   void SetActive(Scene& scene);
   void TakeDownAll();  // the end of the run: everybody is told, then deleted
+  // Its objects are told at once and deleted at the end of the frame.
   void Unload(Scene& scene);
 
   Event<Scene&> OnActiveChanged;
@@ -72,6 +73,7 @@ class Scenes {
   std::vector<std::unique_ptr<Scene>> _all;
   Scene* _active = nullptr;
   Scene* _kept = nullptr;
+  std::vector<std::unique_ptr<Scene>> _unloaded;
   std::vector<Ref<Node>> _destroyedNodes;
   std::vector<Ref<Component>> _destroyedComponents;
 };

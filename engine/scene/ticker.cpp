@@ -40,6 +40,7 @@ void Ticker::RunStarts() {
 }
 
 void Ticker::Run(Phase phase) {
+  RunStarts();  // nobody is called before it has started
   auto& list = _lists[phase];
   std::erase_if(list, [](const Entry& entry) { return !entry.component; });
   if (!_joining[phase].empty()) {

@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "game/core/instantiate.h"
 #include "game/player/camera_look.h"
-#include "game/player/input_manager.h"
+#include "game/player/player_input_manager.h"
 #include "game/state/inventory_machine.h"
 #include "game/state/items.h"
 
@@ -34,7 +34,7 @@ void InventoryDisplay::OnEnabled() {
   state.OnCreatedEvent.Add(this, &InventoryDisplay::OnSlot);
   state.OnChangedEvent.Add(this, &InventoryDisplay::OnSlotChanged);
   state.OnRemovedEvent.Add(this, &InventoryDisplay::OnSlot);
-  _inputManager->toggleInventoryUI.Add(this, &InventoryDisplay::TogglePanel);
+  if (_inputManager) _inputManager->toggleInventoryUI.Add(this, &InventoryDisplay::TogglePanel);
 }
 
 void InventoryDisplay::OnDisabled() {
@@ -44,7 +44,7 @@ void InventoryDisplay::OnDisabled() {
   state.OnCreatedEvent.Remove(this, &InventoryDisplay::OnSlot);
   state.OnChangedEvent.Remove(this, &InventoryDisplay::OnSlotChanged);
   state.OnRemovedEvent.Remove(this, &InventoryDisplay::OnSlot);
-  _inputManager->toggleInventoryUI.Remove(this, &InventoryDisplay::TogglePanel);
+  if (_inputManager) _inputManager->toggleInventoryUI.Remove(this, &InventoryDisplay::TogglePanel);
 }
 
 void InventoryDisplay::Refresh() {

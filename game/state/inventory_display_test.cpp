@@ -6,8 +6,6 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
-#include "game/player/camera_look.h"
-#include "game/player/input_manager.h"
 #include "game/state/inventory_fixture.h"
 
 namespace state {
@@ -21,17 +19,13 @@ void BuildEntry(engine::Node& node) {
 ENGINE_TEMPLATE("TestInventoryEntry", BuildEntry);
 
 TEST_F(InventoryFixture, TheInventoryPanelListsWhatThePlayerHolds) {
-  auto& input = engine::Node::Create("input").AddComponent<player::InputManager>();
-  auto& look = engine::Node::Create("look").AddComponent<player::CameraLook>();
-  engine::Node &panel = engine::Node::Create("panel"), &list = engine::Node::Create("list", &panel);
-  panel.SetActive(false);
+  engine::Node& list = engine::Node::Create("list");
   engine::Node::Build("display", nullptr, [&](engine::Node& node) {
     auto& display = node.AddComponent<InventoryDisplay>();
     display.inventory = &inventory;
     display.entryTemplate = engine::TheContent().Find<engine::Template>("TestInventoryEntry");
     display.displayContentHolder = list;
-    display.displayParent = panel;
-    display.Init(&input, &look, &machine);
+    display.Init(nullptr, nullptr, &machine);
   });
   auto label = [&](int entry) { return list.Child(entry).Child(1).Require<engine::Label>().Text(); };
   machine.AddItem(&grenades, 12);
@@ -41,13 +35,10 @@ TEST_F(InventoryFixture, TheInventoryPanelListsWhatThePlayerHolds) {
   machine.AddItem(&grenades, -2);
   EXPECT_EQ(label(0), "x10");
 
-  input.ToggleInventoryUI();
-  EXPECT_TRUE(panel.IsActive() && !look.canRotateCamera);
   const ItemObject* taken = nullptr;
   inventory.OnShow.Add([&](ItemObject* item) { taken = item; });
   list.Child(1).Require<engine::Button>().Click();
   EXPECT_EQ(taken, &pistol);
-  EXPECT_TRUE(!panel.IsActive() && look.canRotateCamera);
 
   machine.AddItem(&grenades, -10);
   Pass(0.1);

@@ -61,15 +61,24 @@ void DeleteDiscarded() {
   for (const Discarded& d : all) {
     if (d.context != context) continue;
     switch (d.kind) {
-      case Kind::Buffer: glDeleteBuffers(1, &d.name); break;
-      case Kind::VertexArray: glDeleteVertexArrays(1, &d.name); break;
-      case Kind::Texture: glDeleteTextures(1, &d.name); break;
-      case Kind::Framebuffer: glDeleteFramebuffers(1, &d.name); break;
+      case Kind::Buffer:
+        glDeleteBuffers(1, &d.name);
+        break;
+      case Kind::VertexArray:
+        glDeleteVertexArrays(1, &d.name);
+        break;
+      case Kind::Texture:
+        glDeleteTextures(1, &d.name);
+        break;
+      case Kind::Framebuffer:
+        glDeleteFramebuffers(1, &d.name);
+        break;
     }
   }
 }
 
-Program::Program(const std::string& name, const std::string& defines, const char* vertex, const char* fragment)
+Program::Program(const std::string& name, const std::string& defines, const char* vertex,
+                 const char* fragment)
     : _context(context) {
   std::string before = Header() + defines + shaders::kCommon;
   unsigned first = Compile(GL_VERTEX_SHADER, name, before + vertex);

@@ -269,7 +269,7 @@ FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
   }
   if (mesh.indices.empty()) return far;
   for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;
-  far.model = Model::Make({{std::move(mesh), 6000}});
+  far.model = Model::Make(mesh, {6000, true, 350});
   return far;
 }
 

@@ -1,0 +1,140 @@
+#include "engine/content/content.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/errors.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/testing/temp_folder.h"
+#include "engine/testing/test_engine.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class TestCity : public Asset {
+ public:
+  int people = 10;
+  TestCity* twin = nullptr;
+  ContentReference<Template> statue;
+  void Fields(Archive& a) override { a("people", people)("twin", twin)("statue", statue); }
+  void Check(const std::function<void(std::string)>& report) const override {
+    if (people < 0) report("people: nobody lives there");
+  }
+};
+class TestRiver : public Asset {
+ public:
+  void Fields(Archive&) override {}
+};
+ENGINE_ASSET(TestCity);
+ENGINE_ASSET(TestRiver);
+
+void BuildStatue(Node& node) { Node::Create("Hat", &node); }
+ENGINE_TEMPLATE("test/statue", BuildStatue);
+
+Task<> FillSquare(Scene& scene, SceneProgress progress) {
+  for (int i = 0; i < 4; ++i) {
+    co_await NextFrame();
+    Node::Create("House", scene);
+    progress(float(i + 1) / 5);
+  }
+}
+ENGINE_SCENE("test/square", FillSquare);
+Task<> FailToFill(Scene&, SceneProgress) {
+  co_await NextFrame();
+  throw IoError("the plan is lost");
+}
+ENGINE_SCENE("test/ruin", FailToFill);
+
+class ContentSystemTest : public testing::Test {
+ protected:
+  // Before the engine: it reads the files at its first need.
+  void Write(const std::string& file, const std::string& text) { test::WriteFile(_folder / file, text); }
+  test::TempFolder _folder;
+  test::TestEngine _engine{[this](EngineOptions& options) { options.contentFolder = _folder.Path(); }};
+};
+
+TEST_F(ContentSystemTest, AssetsAreOneObjectPerKeyAlsoInARing) {
+  Write("a.json", R"({"TestCity": {"paris": {"people": 2, "twin": "rome", "statue": "test/statue"}}})");
+  Write("deep/b.json", R"({"TestCity": {"rome": {"twin": "paris"}}, "Others": [1, 2]})");
+  auto* paris = TheContent().Find<TestCity>("paris");
+  ASSERT_TRUE(paris && paris->twin);
+  EXPECT_EQ(paris->twin->twin, paris);
+  EXPECT_EQ(paris->twin->people, 10);
+  EXPECT_EQ(TheContent().Find<TestRiver>("paris"), nullptr);
+  EXPECT_THAT(TheContent().CheckAll(), ElementsAre());
+}
+
+TEST_F(ContentSystemTest, MistakesNameFileAndField) {
+  Write("a.json", R"({"TestCity": {"paris": {"people": "many"}, "oslo": {"twin": "nowhere"},
+                                   "bonn": {"twin": "rhine", "statue": "test/none"}, "ur": {"people": -1}}})");
+  Write("b.json", R"({"TestRiver": {"rhine": {}, "paris": {}}})");
+  Write("c.json", "{\n\"TestCity\": }");
+  EXPECT_THAT(TheContent().CheckAll(),
+              testing::UnorderedElementsAre("a.json: paris.people: expected a whole number, found a text",
+                                            "a.json: oslo.twin: there is no asset \"nowhere\"",
+                                            "a.json: bonn.twin: the asset \"rhine\" is of another type",
+                                            "a.json: bonn.statue: there is no content \"test/none\"",
+                                            "a.json: ur: people: nobody lives there",
+                                            "b.json: the key \"paris\" stands in a.json too",
+                                            testing::AllOf(HasSubstr("c.json"), HasSubstr("line 2"))));
+}
+
+TEST_F(ContentSystemTest, HandlesTellHowALoadEnded) {
+  Write("a.json", R"({"TestCity": {"paris": {}}})");
+  auto good = TheContent().Load<TestCity>("paris");
+  auto wrongType = TheContent().Load<TestRiver>("paris"), missing = TheContent().Load<TestRiver>("nowhere");
+  TheContent().DelayLoadsOf("slow", 3);
+  TheContent().FailLoadsOf("slow", "no signal");
+  auto slow = TheContent().Load<TestCity>("slow");
+  int completed = 0;
+  good.OnCompleted([&] { ++completed; });
+  EXPECT_FALSE(good.IsDone());  // never at once
+  _engine.Frames(2);
+  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(good.Result(), TheContent().Find<TestCity>("paris"));
+  EXPECT_THAT(MessageOf(wrongType.Error()), HasSubstr("another type"));
+  EXPECT_THAT(MessageOf(missing.Error()), HasSubstr("nowhere"));
+  EXPECT_FALSE(slow.IsDone());
+  _engine.Frames(2);
+  EXPECT_EQ(MessageOf(slow.Error()), "no signal");
+  auto copy = good;
+  TheContent().Release(good);
+  EXPECT_FALSE(copy.IsValid());
+  TheContent().Release(copy);  // a second time does nothing
+}
+
+TEST_F(ContentSystemTest, AnInstanceGivenBackWhileItLoadsNeverAppears) {
+  auto kept = TheContent().Instantiate("test/statue"), dropped = TheContent().Instantiate("test/statue");
+  TheContent().ReleaseInstance(dropped);
+  _engine.Frames(2);
+  ASSERT_EQ(TheScenes().Active().Roots().size(), 1u);
+  EXPECT_NE(kept.Result()->Find("Hat"), nullptr);
+  TheContent().ReleaseInstance(kept);
+  _engine.Frames(1);
+  EXPECT_EQ(TheScenes().Active().Roots().size(), 0u);
+}
+
+TEST_F(ContentSystemTest, AScenesLoadReportsItsProgressAndWaitsToBeShown) {
+  size_t scenes = TheScenes().All().size();
+  auto square = TheContent().LoadScene("test/square");
+  auto ruin = TheContent().LoadScene("test/ruin"), dropped = TheContent().LoadScene("test/square");
+  _engine.Frames(3);
+  EXPECT_GT(square.Percent(), 0.3f);
+  EXPECT_LT(square.Percent(), 0.7f);
+  TheContent().Release(dropped);
+  ASSERT_TRUE(_engine.RunUntil([&] { return square.IsDone(); }));
+  _engine.Frames(1);
+  EXPECT_EQ(MessageOf(ruin.Error()), "the plan is lost");
+  EXPECT_EQ(TheScenes().All().size(), scenes + 1);  // the other two are gone again
+  EXPECT_NE(TheScenes().Active().Name(), "test/square");
+  square.Result()->Activate();
+  EXPECT_EQ(TheScenes().Active().Name(), "test/square");
+  EXPECT_EQ(TheScenes().Active().Roots().size(), 4u);
+}
+
+}  // namespace
+}  // namespace engine

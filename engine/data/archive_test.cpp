@@ -1,0 +1,122 @@
+#include "engine/data/archive.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+
+#include "engine/base/errors.h"
+
+namespace engine {
+
+ENGINE_ENUM(Taste, Sour = -1, Sweet, Salty, Savoury = Salty, Bitter = 7);
+
+namespace {
+
+using testing::ElementsAre;
+
+struct Slice {
+  int weight = 5;
+  void Fields(Archive& a) { a("weight", weight); }
+};
+struct Cake {
+  bool fresh = true;
+  int8_t layers = 3;
+  int64_t crumbs = 9;
+  float height = 1.5f;
+  std::string name = "plain";
+  Taste taste = Taste::Sweet;
+  Vec3 place{1, 2, 3};
+  Color icing = Color::Hex(0x102030);
+  std::vector<Slice> slices;
+  std::array<int, 2> pair{1, 2};
+  std::shared_ptr<Slice> extra;
+  void Fields(Archive& a) {
+    a("fresh", fresh)("layers", layers)("crumbs", crumbs)("height", height)("name", name)("taste", taste);
+    a("place", place)("icing", icing)("slices", slices)("pair", pair)("extra", extra);
+  }
+};
+
+TEST(ArchiveTest, WhatIsWrittenReadsBackTheSame) {
+  Cake cake;
+  cake.fresh = false;
+  cake.layers = -128;
+  cake.crumbs = std::numeric_limits<int64_t>::min();
+  cake.height = 0.1f;
+  cake.name = "Сырник \"x\"\n\x01";
+  cake.taste = Taste(99);  // a value of a later version
+  cake.slices = {{1}, {2}};
+  cake.extra = std::make_shared<Slice>(Slice{7});
+  std::string text = Archive::Write(cake).Write();
+  Cake again;
+  Archive::Read(Json::Parse(text), again);
+  EXPECT_EQ(Archive::Write(again).Write(), text);
+  EXPECT_EQ(again.name, cake.name);
+  EXPECT_EQ(again.height, cake.height);
+  EXPECT_EQ(again.crumbs, cake.crumbs);
+  EXPECT_EQ(text.find_first_not_of("\n\t") != std::string::npos && text.find('\xd0') == std::string::npos,
+            true);
+  cake.height = std::nanf("");
+  EXPECT_EQ(Archive::Write(cake)["height"].Write(), "0.0");  // a number that is none would end the next start
+}
+
+TEST(ArchiveTest, MissingUnknownAndNullMembersKeepTheDefaults) {
+  Cake cake;
+  Archive::Read(
+      Json::Parse(R"({"candles": 3, "name": null, "taste": "Savoury", "slices": [{}, null], "pair": [8]})"),
+      cake);
+  EXPECT_EQ(cake.name, "plain");
+  EXPECT_EQ(cake.taste, Taste::Salty);
+  ASSERT_EQ(cake.slices.size(), 2u);
+  EXPECT_EQ(cake.slices[0].weight, 5);
+  EXPECT_THAT(cake.pair, ElementsAre(8, 2));
+}
+
+TEST(ArchiveTest, AMistakeNamesItsPlaceAndLeavesTheValue) {
+  const struct {
+    const char *json, *problem;
+  } cases[] = {
+      {R"({"layers": 128})", "cake.layers: the number is out of range"},
+      {R"({"layers": 1.5})", "cake.layers: expected a whole number, found a number"},
+      {R"({"crumbs": 1e30})", "cake.crumbs: the number is out of range"},
+      {R"({"height": "tall"})", "cake.height: expected a number, found a text"},
+      {R"({"height": 1e300})", "cake.height: the number is out of range"},
+      {R"({"fresh": "yes"})", "cake.fresh: expected true or false, found a text"},
+      {R"({"taste": "Umami"})", "cake.taste: Taste has no value \"Umami\""},
+      {R"({"place": [1, 2]})", "cake.place: expected three numbers, found a list"},
+      {R"({"icing": "#12345"})", "cake.icing: expected a colour such as #FFC531, found \"#12345\""},
+      {R"({"slices": {}})", "cake.slices: expected a list, found an object"},
+      {R"({"slices": [{}, {"weight": true}]})",
+       "cake.slices[1].weight: expected a whole number, found true or false"},
+      {R"([])", "cake: expected an object, found a list"},
+  };
+  std::string before = Archive::Write(Cake()).Write();
+  for (auto& each : cases) {
+    Cake cake;
+    std::vector<Archive::Problem> problems;
+    Json json = Json::Parse(each.json);
+    Archive::Read(json, cake, nullptr, &problems, "cake");
+    ASSERT_EQ(problems.size(), 1u) << each.json;
+    EXPECT_EQ(problems[0].where + ": " + problems[0].what, each.problem);
+    if (cake.slices.empty()) EXPECT_EQ(Archive::Write(cake).Write(), before) << each.json;
+    EXPECT_THROW(Archive::Read(json, cake), FormatError) << each.json;  // without a list of problems
+  }
+}
+
+TEST(JsonTest, RefusesWhatCannotBeMeant) {
+  for (std::string text :
+       {std::string(), std::string("{"), std::string("{\"a\":1,\"a\":2}"), std::string("nul"),
+        std::string(100000, '['), std::string("{} x"), std::string("1e999")}) {
+    EXPECT_THROW(Json::Parse(text), FormatError) << text.substr(0, 20);
+  }
+  try {
+    Json::Parse("{\n  // a comment is fine\n  \"a\": ,\n}");
+    ADD_FAILURE();
+  } catch (const FormatError& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr("line 3"));
+  }
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,86 @@
+// Draws shapes of the world into a PNG file, side by side, for those who make them:
+//   model_viewer HOUR FILE EYE_HEIGHT DISTANCE YAW NAME...
+// A name is a kind of prop or house, with its variant or seed: Tree:2 Bench Shop:7
+
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <memory>
+#include <string>
+
+#include "engine/engine.h"
+#include "engine/model/mesh_builder.h"
+#include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
+#include "game/world/city/parts.h"
+
+using namespace world;
+using engine::Model;
+using engine::Node;
+
+namespace {
+
+// Puts it below the node and returns how wide it is.
+float Show(Node& node, const std::string& name, int variant) {
+  Part part;
+  if (PropRecipe recipe = Recipes::FindProp(name)) {
+    part = recipe({name, variant, Color::Hex(0xE4572E)});
+  } else if (BuildingRecipe house = Recipes::FindBuilding(name)) {
+    BuildingOrder order{name, {13, 13}, 2 + variant % 4, uint32_t(variant)};
+    order.wall = Color::Hex(0xF2E3C6), order.roof = Color::Hex(0x8C4A3B), order.accent = Color::Hex(0x3F7F7A);
+    order.sign = name == "Shop" ? "CAFE" : "";
+    part = house(order);
+  } else {
+    std::printf("There is nothing called %s.\n", name.c_str());
+    return 1;
+  }
+  for (int level = 0; level < Part::kLevels; ++level) {
+    std::printf("%s%zu", level ? " / " : (name + ": ").c_str(), part.levels[level].indices.size() / 3);
+  }
+  std::printf(" triangles\n");
+  const char* level = getenv("LEVEL");
+  const Mesh& mesh = part.levels[level ? atoi(level) : 0];
+  node.AddComponent<engine::MeshRenderer>(Model::Make(mesh, {.simplify = false}), Color::Hex(0xE4572E));
+  return mesh.GetBounds().Size().x;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 7) {
+    std::printf("model_viewer HOUR FILE EYE_HEIGHT DISTANCE YAW NAME...\n");
+    return 1;
+  }
+  auto number = [&](int i) { return float(atof(arguments[i])); };
+  engine::EngineOptions options;
+  options.dataFolder = "/tmp/model_viewer";
+  options.draws = options.simulatedClock = true;
+  engine::Engine engine(options);
+  engine::MeshBuilder ground;
+  ground.Paint(0xC9BFAE, engine::Surface::Pavement);
+  ground.Panel({-60, 0, -60}, {120, 0, 0}, {0, 0, 120}, {0, 1, 0});
+  Node::Create("Ground").AddComponent<engine::MeshRenderer>(Model::Make(ground.Take(), {.simplify = false}));
+
+  float x = 0;
+  for (int i = 6; i < count; ++i) {
+    std::string name = arguments[i];
+    size_t colon = name.find(':');
+    int variant = colon == std::string::npos ? 0 : atoi(name.c_str() + colon + 1);
+    Node& node = Node::Create(name);
+    float width = Show(node, name.substr(0, colon), variant);
+    // They face the viewer, and the first one stands on the left.
+    node.SetPose({x + width / 2, 0.01f, 0}, Quat::Yaw(180 + number(5)));
+    x += width + std::max(0.3f, width * 0.15f);
+  }
+  Node& eye = Node::Create("Eye");
+  eye.tag = "MainCamera";
+  eye.AddComponent<engine::Camera>().fieldOfView = 40;
+  eye.SetPosition({x / 2, number(3), -number(4)});
+  eye.LookAt({x / 2, number(4) * 0.2f, 0});
+  engine::TheRenderer().environment.SetHour(number(1));
+  for (int i = 0; i < 12; ++i) engine.Frame(0.05);
+  engine::TheRenderer().SavePicture(arguments[2]);
+  engine.Frame(0.05);
+}
