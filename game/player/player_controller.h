@@ -6,6 +6,7 @@
 
 #include <array>
 
+#include "engine/base/object.h"
 #include "engine/math/vec.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/scene/component.h"
@@ -26,7 +27,15 @@ class Sliding;
 class SlopeSliding;
 
 // When the parts of the rig have their turn in a frame (Component::UpdateOrder).
-enum RigOrder : int { kRigInput = -90, kRigCollisions = -60, kRigMechanics = -50, kRigController = -40, kRigState = -30 };
+// Lifts move between his look at the ground and his own step, so that he stands on them as on the street.
+enum RigOrder : int {
+  kRigInput = -90,
+  kRigCollisions = -60,
+  kRigMechanics = -50,
+  kRigPlatforms = -45,
+  kRigController = -40,
+  kRigState = -30,
+};
 
 class PlayerController : public engine::Component {
  public:
@@ -63,10 +72,12 @@ class PlayerController : public engine::Component {
   // there at once.
   void OnTeleported();
 
+  void OnCreated() override;
   void OnUpdate() override;
   int UpdateOrder() const override { return kRigController; }
 
  private:
+  void OnRescued(engine::Node& node);
   engine::Vec3 _lastPlayerPos;
 };
 

@@ -1,7 +1,9 @@
 #pragma once
 // The walking player as he stands in the scene before it wakes (the scene part "Player"): read it with
-// GamePlayHandler::Bindings<PlayerRig>(). All but the main camera sleep: PlayerController::Init comes first, then
-// walking mode switches the three nodes on together.
+// GamePlayHandler::Bindings<PlayerRig>(). Body and eyes sleep at first: PlayerController::Init comes first, then walking
+// mode switches both on.
+
+#include <vector>
 
 #include "engine/base/object.h"
 #include "engine/scene/node.h"
@@ -22,6 +24,7 @@ struct PlayerRig {
   engine::Ref<InputManager> inputManager;
   engine::Ref<engine::Camera> camera;  // what is seen, tagged "MainCamera"
 
+  // What walking mode shows: body, eyes and input.
   std::vector<engine::Ref<engine::Node>> WalkerElements() const;
 };
 

@@ -26,6 +26,8 @@ class AnalyticsProvider {
   void RemoveListeners() {}
   void LogConfigLoad() {}
   void LogGameStart() {}
+  void LogGamePlayBeforeReady() {}
+  void LogGamePlayAfterReady() {}
   void LogLoaderGate(const std::string& result, const std::string& stage, float waitSeconds) {
     (void)result, (void)stage, (void)waitSeconds;
   }

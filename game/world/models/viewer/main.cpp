@@ -1,6 +1,7 @@
 // Draws shapes of the world into a PNG file, side by side, for those who make them:
 //   model_viewer HOUR FILE EYE_HEIGHT DISTANCE YAW NAME...
 // A name is a kind of prop or house, with its variant or seed: Tree:2 Bench Shop:7
+// or somebody who walks so fast, or does something else: people/officer:3 people/seller:Sitting
 
 #include <cmath>
 #include <cstdio>
@@ -8,12 +9,15 @@
 #include <memory>
 #include <string>
 
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
+#include "game/npc/model/person.h"
+#include "game/player/model/first_person_arms.h"
 #include "game/world/city/parts.h"
 
 using namespace world;
@@ -23,8 +27,32 @@ using engine::Node;
 namespace {
 
 // Puts it below the node and returns how wide it is.
-float Show(Node& node, const std::string& name, int variant) {
+float ShowPerson(Node& node, const npc::Outfit& outfit, const std::string& how) {
+  npc::Person person = npc::AddPerson(node, outfit);
+  person.animator->measuresSpeed = false;
+  person.animator->VelocityZ = float(atof(how.c_str()));
+  for (int loop = 0; loop <= int(npc::Loop::Lying); ++loop) {
+    if (engine::NameOf(npc::Loop(loop)) == how) person.animator->LoopIndex = loop;
+  }
+  if (how == "Aim") person.animator->aims = true;
+  if (how == "Wave") person.animator->Play(npc::Gesture::Wave);
+  if (how == "Punch") person.animator->Play(npc::Gesture::Punch);
+  for (int level = 0; level < npc::kFigureLevels; ++level) {
+    std::printf("%s%zu", level ? " / " : "person: ",
+                npc::MakeFigure(outfit, npc::kWholePerson, level).indices.size() / 3);
+  }
+  std::printf(" triangles\n");
+  if (const char* level = getenv("LEVEL")) {
+    person.renderer->SetModel(
+        Model::Make(npc::MakeFigure(outfit, npc::kWholePerson, atoi(level)), {.simplify = false}));
+  }
+  return 0.7f;
+}
+
+float Show(Node& node, const std::string& name, const std::string& how) {
+  int variant = atoi(how.c_str());
   Part part;
+  if (auto* outfit = engine::TheContent().Find<npc::Outfit>(name)) return ShowPerson(node, *outfit, how);
   if (PropRecipe recipe = Recipes::FindProp(name)) {
     part = recipe({name, variant, Color::Hex(0xE4572E)});
   } else if (BuildingRecipe house = Recipes::FindBuilding(name)) {
@@ -67,9 +95,9 @@ int main(int count, char** arguments) {
   for (int i = 6; i < count; ++i) {
     std::string name = arguments[i];
     size_t colon = name.find(':');
-    int variant = colon == std::string::npos ? 0 : atoi(name.c_str() + colon + 1);
+    std::string how = colon == std::string::npos ? "" : name.substr(colon + 1);
     Node& node = Node::Create(name);
-    float width = Show(node, name.substr(0, colon), variant);
+    float width = Show(node, name.substr(0, colon), how);
     // They face the viewer, and the first one stands on the left.
     node.SetPose({x + width / 2, 0.01f, 0}, Quat::Yaw(180 + number(5)));
     x += width + std::max(0.3f, width * 0.15f);
@@ -78,7 +106,13 @@ int main(int count, char** arguments) {
   eye.tag = "MainCamera";
   eye.AddComponent<engine::Camera>().fieldOfView = 40;
   eye.SetPosition({x / 2, number(3), -number(4)});
-  eye.LookAt({x / 2, number(4) * 0.2f, 0});
+  float aim = getenv("AIM") ? float(atof(getenv("AIM"))) : number(4) * 0.2f;
+  eye.LookAt({x / 2, aim, 0});
+  if (auto* outfit = engine::TheContent().Find<npc::Outfit>(arguments[6]); outfit && getenv("ARMS")) {
+    auto& arms = Node::Create("Arms", &eye).AddComponent<player::FirstPersonArms>();
+    arms.Wear(*outfit);
+    arms.speed = float(atof(getenv("ARMS")));
+  }
   engine::TheRenderer().environment.SetHour(number(1));
   for (int i = 0; i < 12; ++i) engine.Frame(0.05);
   engine::TheRenderer().SavePicture(arguments[2]);
