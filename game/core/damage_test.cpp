@@ -45,6 +45,12 @@ struct DamageTest : testing::Test {
     scene::GamePlayHandler::Instance = nullptr;
     scene::WaterLevel::Clear();
   }
+  // It builds nothing of its own.
+  static scene::GamePlayHandler& MakeSleepingGame() {
+    engine::Node& node = engine::Node::Create("game");
+    node.SetActive(false);
+    return node.AddComponent<scene::GamePlayHandler>();
+  }
   bool Hit(int amount) {
     story.clear();
     return health->DoDamage(amount, &attacker, false);
@@ -58,7 +64,7 @@ struct DamageTest : testing::Test {
   bool IsBurnt() const { return body->material && body->material->Key() == "materials/burnt"; }
 
   engine::test::TestEngine running;
-  scene::GamePlayHandler& game = engine::Node::Create("game").AddComponent<scene::GamePlayHandler>();
+  scene::GamePlayHandler& game = MakeSleepingGame();
   scene::DamageHandler damageHandler;
   engine::Node& attacker = engine::Node::Create("attacker");
   engine::Ref<engine::Node> car;
