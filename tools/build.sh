@@ -4,7 +4,7 @@ packages=(
   g++ cmake ninja-build ccache mold pkg-config                      # to build
   libsdl2-dev libepoxy-dev libpng-dev libfreetype-dev libopenal-dev  # window, drawing, pictures, letters, sound
   libegl1 libgl1-mesa-dri                                           # drawing without a graphics card
-  libbullet-dev librecast-dev                                       # physics, ways through the city
+  libbullet-dev librecast-dev libmeshoptimizer-dev                  # physics, ways, simpler models
   libfmt-dev nlohmann-json3-dev                                     # texts and data
   libmeshoptimizer-dev                                              # simpler models for far away
   libgtest-dev libgmock-dev                                         # tests

@@ -37,8 +37,12 @@ struct Scheduler::Inside {
 
   std::mutex mutex;
   std::condition_variable posted, worked;
-  std::vector<std::function<void()>> posts;
-  std::deque<std::function<void()>> work;
+  // A post with the number of the worker's job that it comes from; 0 for any other thread.
+  std::vector<std::pair<uint64_t, std::function<void()>>> posts;
+  std::deque<std::pair<uint64_t, std::function<void()>>> work;
+  uint64_t jobs = 0;
+  int working = 0;  // jobs under way
+  static inline thread_local uint64_t job = 0;
   std::vector<std::thread> workers;
   bool stopping = false;
 
@@ -57,10 +61,14 @@ struct Scheduler::Inside {
       if (work.empty()) return;
       auto next = std::move(work.front());
       work.pop_front();
+      ++working;
       lock.unlock();
-      Guard("a worker thread", next);
-      next = nullptr;
+      job = next.first;
+      Guard("a worker thread", next.second);
+      next.second = nullptr;
       lock.lock();
+      --working;
+      posted.notify_all();
     }
   }
 };
@@ -73,7 +81,7 @@ Scheduler::~Scheduler() {
 }
 
 void Scheduler::Shutdown() {
-  std::deque<std::function<void()>> work;  // dropped outside the lock: tasks may end with it
+  decltype(_in->work) work;  // dropped outside the lock: tasks may end with it
   {
     std::lock_guard lock(_in->mutex);
     _in->stopping = true;
@@ -118,7 +126,7 @@ void Scheduler::After(double seconds, TimeKind kind, std::function<void()> work)
 void Scheduler::Post(std::function<void()> work) {
   {
     std::lock_guard lock(_in->mutex);
-    _in->posts.push_back(std::move(work));
+    _in->posts.emplace_back(Inside::job, std::move(work));
   }
   _in->posted.notify_all();
 }
@@ -127,7 +135,7 @@ void Scheduler::OnWorker(std::function<void()> work) {
   {
     std::lock_guard lock(_in->mutex);
     if (_in->stopping) return;
-    _in->work.push_back(std::move(work));
+    _in->work.emplace_back(++_in->jobs, std::move(work));
     size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 2, 5) - 1;
     if (_in->workers.size() < most) _in->workers.emplace_back([in = _in.get()] { in->Work(); });
   }
@@ -137,12 +145,18 @@ void Scheduler::OnWorker(std::function<void()> work) {
 bool Scheduler::IsMainThread() const { return std::this_thread::get_id() == _in->mainThread; }
 
 void Scheduler::RunPosted() {
-  std::vector<std::function<void()>> posts;
+  decltype(_in->posts) posts;
   {
-    std::lock_guard lock(_in->mutex);
+    std::unique_lock lock(_in->mutex);
+    // On a simulated clock each job takes one frame, however long it really works, and they end in the order in which
+    // they began: the same run twice is the same run.
+    if (_in->clock.IsSimulated()) _in->posted.wait(lock, [&] { return _in->work.empty() && _in->working == 0; });
     posts.swap(_in->posts);
   }
-  for (auto& post : posts) Guard("posted work", post);
+  if (_in->clock.IsSimulated()) {
+    std::stable_sort(posts.begin(), posts.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  }
+  for (auto& post : posts) Guard("posted work", post.second);
 }
 
 void Scheduler::WaitForPost() {

@@ -28,7 +28,8 @@ class Scheduler {
 
   // Any thread: runs the work on the main thread, at the latest at the start of the next frame.
   void Post(std::function<void()> work);
-  // Any thread: runs the work on one of a few worker threads.
+  // Any thread: runs the work on one of a few worker threads. Jobs come to an end: what runs for ever has a thread of
+  // its own.
   void OnWorker(std::function<void()> work);
   bool IsMainThread() const;
 

@@ -311,7 +311,13 @@ void Content::ReleaseInstance(const ContentHandle<Node>& handle) {
 // Assets stay: they are small, and one object per key must hold for the whole run.
 Task<> Content::UnloadUnused() { co_await NextFrame(); }
 
-void Content::FailLoadsOf(const std::string& key, std::string message) { _in->failing[key] = std::move(message); }
+void Content::FailLoadsOf(const std::string& key, std::string message) {
+  if (message.empty()) {
+    _in->failing.erase(key);
+  } else {
+    _in->failing[key] = std::move(message);
+  }
+}
 void Content::DelayLoadsOf(const std::string& key, int frames) { _in->delays[key] = frames; }
 
 void ContentHandleBase::OnCompleted(std::function<void()> callback) const {

@@ -177,7 +177,7 @@ class Content : public AssetFinder {
   // For diagnostics: told of each load as it begins and ends. The kind is a type of asset, "Scene" or empty.
   std::function<void(const void* operation, const std::string& key, const std::string& kind, bool ended)> trace;
 
-  // For tests: loads of this key fail, or take so many frames.
+  // For tests: loads of this key fail (no longer, with an empty message), or take so many frames.
   void FailLoadsOf(const std::string& key, std::string message);
   void DelayLoadsOf(const std::string& key, int frames);
 

@@ -1,5 +1,4 @@
-// The letters of shop signs: strokes on a grid of 0..6 across and 0..10 up, one string a stroke, two
-// characters a point.
+// The letters of shop signs: strokes on a grid of 0..6 across and 0..10 up, one string a stroke, two characters a point.
 
 #include <array>
 
@@ -87,7 +86,7 @@ float MeshBuilder::LettersWidth(std::string_view text, float height) {
   return width * height * 0.1f;
 }
 
-void MeshBuilder::Letters(std::string_view text, float height, float strokeRadius) {
+void MeshBuilder::Letters(std::string_view text, float height, float strokeRadius, int segments) {
   float unit = height * 0.1f, left = LettersWidth(text, height) * 0.5f;
   auto digit = [](char c) { return float(c >= 'a' ? c - 'a' + 10 : c - '0'); };
   for (char sign : text) {
@@ -97,8 +96,18 @@ void MeshBuilder::Letters(std::string_view text, float height, float strokeRadiu
         for (size_t i = 0; i + 1 < stroke.size(); i += 3) {
           points.push_back({left - digit(stroke[i]) * unit, digit(stroke[i + 1]) * unit, 0});
         }
-        for (size_t i = 0; i + 1 < points.size(); ++i)
-          Capsule(points[i], points[i + 1], strokeRadius, strokeRadius, 6);
+        if (segments >= 3) {
+          // The ends stick out a little, so that strokes join.
+          Vec3 first = (points[0] - points[1]).Normalized(),
+               last = (points.back() - points[points.size() - 2]).Normalized();
+          points.front() += first * (strokeRadius * 0.7f), points.back() += last * (strokeRadius * 0.7f);
+          Tube(points, {strokeRadius}, segments, false);
+          continue;
+        }
+        for (size_t i = 0; i + 1 < points.size(); ++i) {
+          Vec3 way = (points[i + 1] - points[i]).Normalized() * strokeRadius, side(way.y, -way.x, 0);
+          Panel(points[i] - way * 0.7f - side, points[i + 1] - points[i] + way * 1.4f, side * 2, {0, 0, 1});
+        }
       }
     }
     left -= Advance(sign) * unit;

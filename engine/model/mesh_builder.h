@@ -10,9 +10,8 @@
 //   }
 //   Mesh bench = b.Take();
 //
-// Things face +z, stand on y = 0 and are built in metres. A thing on a wall stands with its back at z = 0 and
-// looks out along +z. Triangles turn themselves to the side of their normals, so a mirrored place does no
-// harm.
+// Things face +z, stand on y = 0 and are built in metres. A thing on a wall stands with its back at z = 0 and looks
+// out along +z. Triangles turn themselves to the side of their normals, so a mirrored place does no harm.
 
 #include <functional>
 #include <string_view>
@@ -98,8 +97,9 @@ class MeshBuilder {
   // A folded leaf that rises and then hangs; seen from both sides. `ragged` gives it teeth, as palms have.
   void Leaf(Vec3 root, Vec3 flatDirection, float length, float width, float rise, float droop,
             int segments = 8, bool ragged = false);
-  // Letters, digits and signs made of round strokes, centred on x, standing on y = 0, read from +z.
-  void Letters(std::string_view text, float height, float strokeRadius);
+  // Letters, digits and signs made of round strokes, centred on x, standing on y = 0, read from +z. With less than
+  // three segments the strokes are flat: for what is read from far away.
+  void Letters(std::string_view text, float height, float strokeRadius, int segments = 6);
   static float LettersWidth(std::string_view text, float height);
 
   // --- single triangles ---
@@ -123,8 +123,7 @@ class MeshBuilder {
   Vertex _sample;
 };
 
-// Cuts a polygon with holes into triangles; indices count the outline first, then the holes. Also for grounds
-// and maps.
+// Cuts a polygon with holes into triangles; indices count the outline first, then the holes. Also for grounds and maps.
 std::vector<uint32_t> Triangulate(const Outline& outline, const std::vector<Outline>& holes = {});
 // Moves every edge inwards (outwards below 0).
 Outline Inset(const Outline& outline, float distance);

@@ -1,5 +1,6 @@
 #include "engine/physics/physics.h"
 
+#include "engine/base/rng.h"
 #include "engine/physics/joint.h"
 #include "engine/physics/physics_fixture.h"
 #include "engine/physics/static_set.h"
@@ -348,6 +349,124 @@ TEST_F(PhysicsTest, ExplosionsLiftAndWeakenWithDistance) {
   EXPECT_GT(near.Velocity().y, 1);
   EXPECT_NEAR(far.Velocity().Length(), 1000 * 0.2f * 0.02f / 2, 0.1f);
   EXPECT_EQ(beyond.Velocity(), Vec3());
+}
+
+// Switches things off while it is told of them.
+class Troublemaker : public Component {
+ public:
+  explicit Troublemaker(Rng& random) : _random(random) {}
+  void OnContactEnter(const Contact& contact) override { Strike(contact.other.collider); }
+  void OnTriggerEnter(Collider& other) override { Strike(&other); }
+  void OnContactStay(const Contact&) override {}
+  void OnTriggerExit(Collider&) override {}
+
+ private:
+  void Strike(Collider* other) {
+    if (_random.Chance(0.2f)) GetNode().SetActive(false);
+    if (other && _random.Chance(0.1f)) other->GetNode().Destroy();
+    if (other && _random.Chance(0.1f)) other->SetTrigger(!other->IsTrigger());
+  }
+  Rng& _random;
+};
+
+// Whatever is made, moved, hung elsewhere, switched off and destroyed, in whatever order.
+TEST_F(PhysicsTest, OutlivesAnyDisorder) {
+  Ground();
+  Rng random(11);
+  std::vector<Ref<Node>> nodes;
+  std::vector<std::unique_ptr<StaticSet>> sets;
+  auto place = [&] { return Vec3(random.Range(-4.0f, 4.0f), random.Range(0.0f, 5.0f), random.Range(-4.0f, 4.0f)); };
+  for (int i = 0; i < 3000; ++i) {
+    std::erase_if(nodes, [](auto& node) { return !node; });
+    Node* any = nodes.empty() ? nullptr : nodes[size_t(random.Range(0, int(nodes.size())))].Get();
+    Node* other = nodes.empty() ? nullptr : nodes[size_t(random.Range(0, int(nodes.size())))].Get();
+    auto* body = any ? any->GetComponent<RigidBody>() : nullptr;
+    auto* collider = any ? any->GetComponent<Collider>() : nullptr;
+    switch (nodes.size() < 20 ? 0 : random.Range(0, 22)) {
+      case 0: {
+        if (nodes.size() > 80) break;
+        Node& node = Node::Create("thing", random.Chance(0.4f) ? any : nullptr);
+        node.SetPosition(place());
+        if (random.Chance(0.6f)) node.AddComponent<RigidBody>(random.Range(0.5f, 20.0f));
+        if (random.Chance(0.5f)) node.AddComponent<BoxCollider>(Vec3(0.5f, 0.5f, 0.5f));
+        if (random.Chance(0.3f)) node.AddComponent<SphereCollider>(0.4f, Vec3(0, 0.3f, 0));
+        if (random.Chance(0.1f)) node.AddComponent<CharacterCapsule>();
+        if (random.Chance(0.3f)) node.AddComponent<Troublemaker>(random);
+        nodes.push_back(&node);
+        break;
+      }
+      case 1: any->Destroy(); break;
+      case 2: any->SetActive(!any->IsActiveSelf()); break;
+      case 3: any->SetPosition(place()); break;
+      case 4: any->SetLocalScale(Vec3::One() * random.Range(0.5f, 1.5f)); break;
+      case 5:
+        if (!other->IsBelow(*any)) any->SetParent(random.Chance(0.5f) ? other : nullptr);
+        break;
+      case 6:
+        if (body) body->SetKinematic(!body->IsKinematic());
+        break;
+      case 7:
+        if (body) body->SetEnabled(!body->IsEnabled());
+        break;
+      case 8:
+        if (collider) collider->SetEnabled(!collider->IsEnabled());
+        break;
+      case 9:
+        if (collider) collider->SetTrigger(!collider->IsTrigger());
+        break;
+      case 10:
+        if (body && !any->GetComponent<Joint>()) any->RemoveComponent(*body);
+        break;
+      case 11:
+        if (collider) any->RemoveComponent(*collider);
+        break;
+      case 12:
+        if (!body && any->IsActive()) any->AddComponent<RigidBody>();
+        break;
+      case 13:
+        if (body) any->AddComponent<HingeJoint>().SetConnectedBody(other->GetComponent<RigidBody>());
+        break;
+      case 14:
+        if (body) any->AddComponent<SpringJoint>().SetConnectedBody(other->GetComponent<RigidBody>());
+        break;
+      case 15:
+        if (auto* joint = any->GetComponent<Joint>()) any->RemoveComponent(*joint);
+        break;
+      case 16:
+        if (auto* second = other->GetComponent<Collider>(); collider && second) {
+          physics.IgnoreCollision(*collider, *second, random.Chance(0.7f));
+        }
+        break;
+      case 17:
+        sets.push_back(std::make_unique<StaticSet>());
+        sets.back()->AddBox({place(), {}}, {1, 1, 1}, 0);
+        sets.back()->Show();
+        if (sets.size() > 5) sets.erase(sets.begin());
+        break;
+      case 18:
+        if (body) body->MovePosition(place());
+        break;
+      case 19:
+        if (auto* capsule = any->GetComponent<CharacterCapsule>()) capsule->Move(place() * 0.1f), capsule->SetHeight(random.Range(0.8f, 2.0f));
+        break;
+      case 20:
+        if (body) body->AddExplosionForce(500, place(), 5, 1), body->SetCenterOfMass({0, random.Range(-0.3f, 0.3f), 0});
+        break;
+      case 21: {
+        Found found[8];
+        Hit hit;
+        for (int j = physics.OverlapSphere(place(), 2, kAllLayers, found); j-- > 0;) {
+          if (found[j].node) EXPECT_TRUE(found[j].node->IsActive());
+        }
+        if (physics.Raycast(place(), place(), 20, kAllLayers, &hit) && hit.collider) EXPECT_TRUE(hit.collider->IsActive());
+        break;
+      }
+    }
+    if (random.Chance(0.5f)) Frames(1);
+  }
+  for (auto& node : nodes) {
+    if (node) EXPECT_TRUE(node->Position().IsFinite());
+  }
 }
 
 // The same things happen in every run, to the last digit.

@@ -26,10 +26,12 @@ RigidBody::RigidBody(float mass) : _solid(std::make_unique<Solid>(Info(mass, nul
   if (!(mass > 0)) throw ArgumentError("A body needs a mass above 0.");
   _solid->body.setCollisionShape(&_solid->nothing);
   _solid->body.setFlags(0);
-  _solid->body.setUserIndex2(0);  // PairCache counts here
+  _solid->body.setUserIndex2(0);  // PairCache counts there
 }
 RigidBody::~RigidBody() {
-  if (Physics::World::running) Physics::World::running->Detach(*this);
+  if (!Physics::World::running) return;
+  Physics::World::running->Detach(*this);
+  for (Joint* joint : std::vector<Joint*>(_solid->joints)) joint->Clear();
 }
 
 void RigidBody::OnEnabled() { TheWorld().Attach(*this); }

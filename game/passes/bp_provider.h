@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/core/forward.h"
 
 namespace passes {
@@ -8,6 +10,7 @@ namespace passes {
 class BpProvider {
  public:
   void Initialize() {}
+  void AutoShow(const std::string& placement) { (void)placement; }
   void Dispose() {}
 };
 

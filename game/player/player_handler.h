@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "engine/math/vec.h"
 
@@ -12,6 +13,8 @@ class PlayerHandler : public engine::Tracked {
  public:
   engine::Event<engine::Vec3> OnPlayerTeleportedEvent;
   void Respawn(PlayerRespawnPoint& point);
+  // Done when the player wears his skin.
+  engine::Task<> SkinSyncTask() { return engine::Task<>::Done(); }
 };
 
 }  // namespace player

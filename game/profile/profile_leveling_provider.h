@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "game/core/forward.h"
 #include "game/state/save_machine.h"
 
@@ -15,6 +17,9 @@ class ProfileLevelingProvider {
                           shop::NewMonetizationProvider&, story::MissionsProvider&, skins::SkinCoinRewards&) {
   }
   void Initialize() {}
+  void TryLevelUp(std::function<void()> onComplete) {
+    if (onComplete) onComplete();
+  }
   void AddListeners() {}
   void RemoveListeners() {}
 };

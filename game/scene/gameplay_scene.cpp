@@ -1,16 +1,79 @@
 // The scene in which the city is played.
 
-#include "engine/base/errors.h"
+#include <algorithm>
+#include <map>
+
 #include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "game/core/catalogues.h"
+#include "game/core/game_manager_data.h"
+#include "game/player/player_respawn_point.h"
+#include "game/scene/game_play_handler.h"
+#include "game/scene/scene_order.h"
+#include "game/scene/scene_part.h"
+#include "game/world/city/city.h"
+#include "game/world/city/city_view.h"
 
 namespace scene {
 namespace {
 
-// Not built yet: the city cannot be entered; whoever asks for it is told.
-engine::Task<> BuildGameplayScene(engine::Scene&, engine::SceneProgress) {
-  throw engine::ContentError("The city cannot be entered yet.");
+constexpr float kCityShare = 0.35f;  // of the bar: the rest shows its surroundings coming up
+
+std::map<std::string, ScenePart::Build>& Parts() {
+  static std::map<std::string, ScenePart::Build> parts;
+  return parts;
+}
+
+engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress progress) {
+  engine::Ref<engine::Scene> scene(&target);
+  engine::Task<std::shared_ptr<const world::City>> loading =
+      world::City::Load([progress](float share) { progress(share * kCityShare); });
+  std::shared_ptr<const world::City> city = co_await loading;
+  if (!scene) throw engine::Cancelled();
+
+  // The root wakes first: the others look for it when they wake.
+  engine::Node& root = engine::Node::Create("GamePlayHandler", *scene);
+  auto* data = engine::TheContent().Find<core::GameManagerData>("GameManagerData");
+  if (!data) throw engine::ContentError("There is no asset \"GameManagerData\".");
+  GamePlayHandler& game = root.AddComponent<GamePlayHandler>(data);
+  engine::Ref<world::CityView> view(engine::Node::Create("City", *scene).AddComponent<world::CityView>(city));
+  SceneBuild build{*scene, game, *city, *view};
+  ScenePart::BuildAll(build);
+
+  engine::Vec3 start = city->Find("home_exit").position;
+  engine::Task<> surroundings =
+      view->Prepare(start, [progress](float share) { progress(kCityShare + share * (1 - kCityShare)); });
+  co_await surroundings;
 }
 ENGINE_SCENE("Gameplay", BuildGameplayScene);
 
+const ScenePart respawnPoints("RespawnPoints", [](SceneBuild& build) {
+  engine::Node& parent = build.Add("RespawnPoints");
+  for (const world::Place* place : build.city.FindAll(world::PlaceKind::RespawnPoint)) {
+    engine::Node& node = engine::Node::Create(place->name, &parent);
+    node.SetPose(place->position, engine::Quat::Yaw(place->yaw));
+    auto& point = node.AddComponent<player::PlayerRespawnPoint>();
+    point.respawnType = player::RespawnType(place->id);
+    if (!place->what.empty()) engine::ParseEnum(place->what, point.respawnType);
+    for (core::WorldId* worldId : engine::TheContent().FindAll<core::WorldId>()) {
+      if (worldId->id == place->id) point.spawnId = worldId;
+    }
+  }
+});
+
 }  // namespace
+
+ScenePart::ScenePart(const char* name, Build build) { Parts()[name] = build; }
+
+void ScenePart::BuildAll(SceneBuild& build) {
+  auto& order = SceneOrder::kParts;
+  for (const std::string& name : order) {
+    if (auto part = Parts().find(name); part != Parts().end()) part->second(build);
+  }
+  for (auto& [name, part] : Parts()) {
+    if (std::find(order.begin(), order.end(), name) == order.end()) part(build);
+  }
+}
+
 }  // namespace scene

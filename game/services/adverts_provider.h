@@ -23,6 +23,7 @@ class AdvertsProvider : public engine::Tracked {
                   core::AdaptiveQualityProvider&, story::TutorialProvider&, core::SceneProvider&) {}
   void RemoveListeners() {}
   void UpdateConfigDependencies() {}
+  void CheckAdTimeout() {}
 
   engine::Event<const AdEvent&> OnAdHiddenEvent;
   // Calls `onClosed` in every case, in the next frame.

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "engine/async/task.h"
 #include "game/core/forward.h"
 
 namespace services {
 
 // Not built yet: no latency is measured.
-class PingPongProvider {};
+class PingPongProvider {
+ public:
+  engine::Task<> PingServers() { return engine::Task<>::Done(); }
+};
 
 }  // namespace services

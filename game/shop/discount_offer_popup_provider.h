@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/core/forward.h"
 
 namespace shop {
@@ -8,6 +10,7 @@ namespace shop {
 class DiscountOfferPopupProvider {
  public:
   DiscountOfferPopupProvider(UniteShopProvider&, DiscountOfferProvider&) {}
+  void PopupMainOffer(const std::string& placement) { (void)placement; }
   void Dispose() {}
 };
 

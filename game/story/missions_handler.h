@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/async/task.h"
 #include "engine/base/event.h"
 
 namespace story {
@@ -10,6 +11,8 @@ class IMission;
 class MissionsHandler : public engine::Tracked {
  public:
   engine::Event<IMission*> OnCompleteEvent;
+  engine::Task<> RegisterCharacters() { return engine::Task<>::Done(); }
+  void Starting(bool force) { (void)force; }
 };
 
 }  // namespace story

@@ -8,6 +8,7 @@ namespace world {
 // Not built yet: the world is not streamed, so what is there is there at once.
 class WorldModule : public engine::Tracked {
  public:
+  engine::Task<> Settle(engine::CancellationToken) { return engine::Task<>::Done(); }
   engine::Task<> Preload(engine::Vec3) { return engine::Task<>::Done(); }
 };
 

@@ -2,12 +2,18 @@
 
 #include "game/core/forward.h"
 
+namespace player {
+class PlayerHandler;
+}
+
 namespace vehicles {
 
 // Not built yet: nothing observes the traffic around the player.
 class TrafficObservationProvider {
  public:
   void Initialize() {}
+  void SetPlayer(player::PlayerHandler*) {}
+  void RemovePlayer(player::PlayerHandler*) {}
   void Dispose() {}
 };
 

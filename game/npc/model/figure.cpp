@@ -1,0 +1,571 @@
+#include "game/npc/model/figure.h"
+
+#include <cmath>
+
+#include "game/npc/model/loft.h"
+
+namespace npc {
+
+using engine::Color;
+using engine::MeshBuilder;
+using engine::Quat;
+using engine::Surface;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr uint32_t kWhite = 0xF7F3E8, kInk = 0x2B2A3A, kMetal = 0x5E6B78, kGold = 0xFFC531;
+
+uint32_t Rgb(Color c) {
+  auto part = [](float v) { return uint32_t(engine::Clamp01(v) * 255 + 0.5f); };
+  return part(c.r) << 16 | part(c.g) << 8 | part(c.b);
+}
+uint32_t Darker(Color c, float by = 0.25f) { return Rgb(Color::Lerp(c, Color::Hex(kInk), by)); }
+
+class Figure {
+ public:
+  Figure(const Outfit& outfit, int level) : o(outfit), level(level) {}
+  MeshBuilder b;
+
+  void Body();
+  void Legs();
+  void Head();
+  void HairStyle();
+  void HatOnTop();
+  void Spectacles();
+  void Cover();
+
+ private:
+  const Outfit& o;
+  const int level;
+
+  bool IsNear() const { return level == 0; }
+  int Round(int n) const { return IsNear() ? n : std::max(4, n / 2); }
+  void Skin() { b.Paint(Rgb(o.skin), Surface::Skin); }
+  bool Is(Top top) const { return o.top == top; }
+  void Arm(float side);
+  void Leg(float side);
+  // Runs from the neck down to a point on the belly: shirts under jackets, ties.
+  void Neckline(float half, float low, float z);
+  // A flat shape on the front of the trunk, for badges and pockets.
+  void Patch(Vec3 center, Vec2 size, float lean = 0);
+};
+
+void Figure::Patch(Vec3 center, Vec2 size, float lean) {
+  b.SetBone(int(Bone::Chest));
+  b.Panel({center.x - size.x / 2, center.y - size.y / 2, center.z}, {size.x, 0, 0}, {0, size.y, lean},
+          {0, 0, 1});
+}
+
+void Figure::Neckline(float half, float low, float z) {
+  b.SetBone(int(Bone::Chest));
+  Vec3 out(0, 0.1f, 1);
+  auto at = [&](float x, float y, float depth) { return b.Point({x, y, depth}, out); };
+  uint32_t a = at(-half, 1.43f, z * 0.62f), c = at(half, 1.43f, z * 0.62f), d = at(half, 1.35f, z * 0.985f),
+           e = at(-half, 1.35f, z * 0.985f);
+  b.Quad(a, c, d, e);
+  b.Triangle(e, d, at(0, low, z + 0.002f));
+}
+
+void Figure::Arm(float side) {
+  Bone upper = side < 0 ? Bone::LeftUpperArm : Bone::RightUpperArm, lower = Bone(int(upper) + 1),
+       hand = Bone(int(upper) + 2);
+  float x = side;
+  auto ring = [&](float y, float out, float r, Bone bone) { return Ring{x * out, y, 0, r, r, bone}; };
+  bool isLong = Is(Top::LongSleeves) || Is(Top::Jacket) || Is(Top::Hoodie) || Is(Top::Suit) ||
+                Is(Top::Armour) || Is(Top::Spacesuit) || Is(Top::Apron);
+  bool bare = Is(Top::Bare) || Is(Top::Vest);
+  float thick = Is(Top::Spacesuit) ? 1.35f : Is(Top::Jacket) || Is(Top::Hoodie) ? 1.12f : 1;
+  int n = Round(7);
+  // From the wrist up. The sleeve lies over the skin and ends where its kind says.
+  if (!isLong || level == 0) {
+    Skin();
+    std::vector<Ring> arm = {ring(0.82f, 0.276f, 0.043f, lower), ring(1.0f, 0.268f, 0.052f, lower)};
+    if (!isLong)
+      arm.insert(arm.end(), {ring(1.07f, 0.265f, 0.051f, lower), ring(1.12f, 0.262f, 0.053f, upper),
+                             ring(1.24f, 0.25f, 0.058f, upper)});
+    if (bare)
+      arm.insert(arm.end(), {ring(1.33f, 0.238f, 0.066f, upper), ring(1.39f, 0.22f, 0.05f, upper),
+                             ring(1.42f, 0.2f, 0, upper)});
+    Loft(b, arm, n);
+  }
+  if (!bare) {
+    b.Paint(Rgb(o.topColor), Is(Top::Spacesuit) ? Surface::Paint : Surface::Matte);
+    std::vector<Ring> sleeve;
+    if (isLong) {
+      sleeve = {ring(0.86f, 0.275f, 0.054f * thick, lower), ring(1.05f, 0.266f, 0.061f * thick, lower),
+                ring(1.13f, 0.261f, 0.063f * thick, upper)};
+    } else {
+      sleeve = {ring(1.17f, 0.258f, 0.073f, upper)};
+    }
+    sleeve.insert(sleeve.end(), {ring(1.33f, 0.238f, 0.076f * thick, upper),
+                                 ring(1.4f, 0.215f, 0.055f, upper), ring(1.43f, 0.19f, 0, upper)});
+    Loft(b, sleeve, n);
+  }
+  // A big mitten with a thumb.
+  b.SetBone(int(hand));
+  if (Is(Top::Spacesuit) || Is(Top::Armour)) {
+    b.Paint(kMetal);
+  } else {
+    Skin();
+  }
+  b.Ball({x * 0.277f, 0.775f, 0.005f}, {0.055f, 0.085f, 0.068f}, IsNear() ? 8 : 4);
+  if (IsNear()) b.Ball({x * 0.252f, 0.79f, 0.065f}, {0.025f, 0.045f, 0.028f}, 5);
+}
+
+void Figure::Body() {
+  float girth = o.girth, front = 0.128f;
+  bool wide = Is(Top::Jacket) || Is(Top::Hoodie) || Is(Top::Armour) || Is(Top::Spacesuit);
+  float w = wide ? 1.08f : 1;
+  bool bare = Is(Top::Bare);
+  if (bare) {
+    Skin();
+  } else {
+    b.Paint(Rgb(o.topColor), Is(Top::Spacesuit) ? Surface::Paint : Surface::Matte);
+  }
+  float belly = 0.175f * (0.55f + 0.45f * girth), depth = 0.118f * girth;
+  std::vector<Ring> trunk;
+  if (Is(Top::Dress)) {
+    trunk = {{0, 0.56f, 0, 0.245f, 0.215f, Bone::Hips}, {0, 0.8f, 0, 0.2f, 0.165f, Bone::Hips}};
+  } else {
+    trunk = {{0, bare ? 0.96f : 0.9f, 0, belly * 1.1f * w, (depth + 0.012f) * w, Bone::Hips}};
+  }
+  trunk.insert(trunk.end(), {{0, 1.04f, 0.01f * (girth - 1), belly * w, depth * w, Bone::Spine},
+                             {0, 1.2f, 0, 0.192f * w, 0.122f * w * (0.7f + 0.3f * girth), Bone::Chest},
+                             {0, 1.34f, 0, 0.205f * w, 0.118f * w, Bone::Chest},
+                             {0, 1.41f, -0.004f, 0.168f * w, 0.09f * w, Bone::Chest},
+                             {0, 1.455f, -0.004f, 0.07f, 0.065f, Bone::Chest}});
+  Loft(b, trunk, Round(12), 2.7f);
+  Arm(-1);
+  Arm(1);
+
+  float z = front * w * (0.7f + 0.3f * girth);
+  switch (o.top) {
+    case Top::Suit:
+    case Top::Jacket:
+      b.Paint(Rgb(o.trim));
+      Neckline(0.062f, 1.1f, z);
+      if (Is(Top::Suit)) {
+        b.Paint(0xE23D3D);
+        Neckline(0.017f, 1.12f, z + 0.004f);
+      }
+      break;
+    case Top::Hoodie:
+      b.Paint(Darker(o.topColor, 0.1f));
+      b.SetBone(int(Bone::Chest));
+      if (IsNear()) b.Ball({0, 1.4f, -0.11f}, {0.14f, 0.08f, 0.07f}, 8);
+      b.Paint(Darker(o.topColor, 0.15f));
+      Patch({0, 1.05f, z}, {0.22f, 0.12f});
+      break;
+    case Top::Apron:
+      b.Paint(Rgb(o.trim));
+      Patch({0, 1.19f, z}, {0.2f, 0.28f});
+      b.SetBone(int(Bone::Hips));
+      b.Sheet({-0.15f, 1.05f, z}, {0.15f, 1.05f, z}, {0.17f, 0.62f, z + 0.012f}, {-0.17f, 0.62f, z + 0.012f});
+      break;
+    case Top::Armour:
+      b.SetBone(int(Bone::Chest));
+      b.Paint(Darker(o.topColor, 0.45f));
+      b.Box({0, 1.21f, 0}, {0.4f, 0.34f, 0.3f}, 0.05f);
+      b.Paint(kWhite);
+      Patch({0, 1.3f, 0.153f}, {0.2f, 0.05f});
+      break;
+    case Top::Spacesuit:
+      b.SetBone(int(Bone::Chest));
+      b.Paint(kWhite, Surface::Paint);
+      b.Box({0, 1.24f, -0.2f}, {0.34f, 0.46f, 0.17f}, 0.05f);
+      b.Paint(kMetal);
+      b.Box({0, 1.2f, 0.14f}, {0.2f, 0.13f, 0.05f}, 0.01f);
+      for (int i = 0; i < 3 && IsNear(); ++i) {
+        b.Paint(i == 0 ? 0xE23D3D : i == 1 ? kGold : 0x58B947, Surface::Lamp, 3);
+        Patch({-0.05f + 0.05f * float(i), 1.2f, 0.168f}, {0.03f, 0.04f});
+      }
+      break;
+    case Top::Shirt:
+    case Top::LongSleeves:
+    case Top::Vest:
+      if (Rgb(o.trim) != Rgb(o.topColor)) {  // a stripe round the chest
+        b.Paint(Rgb(o.trim));
+        float r = 0.203f * w, d = z * 0.985f;
+        Loft(b, {{0, 1.225f, 0, r * 0.985f, d, Bone::Chest}, {0, 1.27f, 0, r * 1.01f, d, Bone::Chest}},
+             Round(12), 2.7f);
+      }
+      break;
+    default:
+      break;
+  }
+  if (o.hat == Hat::PoliceCap || Is(Top::Armour)) {
+    b.Paint(kGold, Surface::Paint);
+    if (IsNear()) Patch({0.1f, 1.32f, Is(Top::Armour) ? 0.156f : z - 0.002f}, {0.05f, 0.06f});
+  }
+}
+
+void Figure::Leg(float side) {
+  Bone upper = side < 0 ? Bone::LeftUpperLeg : Bone::RightUpperLeg, lower = Bone(int(upper) + 1),
+       foot = Bone(int(upper) + 2);
+  int n = Round(8);
+  float x = side * 0.096f;
+  auto ring = [&](float y, float r, Bone bone) { return Ring{x + side * 0.004f, y, 0, r, r, bone}; };
+  bool isShort = o.bottom == Bottom::Shorts || o.bottom == Bottom::Skirt;
+  float loose = o.bottom == Bottom::Leggings ? 0.85f : Is(Top::Spacesuit) ? 1.25f : 1;
+  if (isShort) {
+    Skin();
+    Loft(b,
+         {ring(0.09f, 0.048f, lower), ring(0.3f, 0.064f, lower), ring(0.44f, 0.06f, lower),
+          ring(0.52f, 0.066f, upper), ring(0.64f, 0.078f, upper)},
+         n);
+  }
+  b.Paint(Rgb(o.bottomColor), Is(Top::Spacesuit) ? Surface::Paint : Surface::Matte);
+  if (o.bottom != Bottom::Skirt) {
+    std::vector<Ring> cloth;
+    if (isShort) {
+      cloth = {ring(0.56f, 0.1f, upper)};
+    } else {
+      cloth = {ring(0.1f, 0.066f * loose, lower), ring(0.3f, 0.074f * loose, lower),
+               ring(0.44f, 0.077f * loose, lower), ring(0.53f, 0.082f * loose, upper)};
+    }
+    cloth.insert(cloth.end(), {ring(0.78f, 0.101f, upper), {x * 0.9f, 0.92f, 0, 0.09f, 0.1f, Bone::Hips}});
+    Loft(b, cloth, n);
+  }
+  // Shoes: a wide sole that runs out to the front.
+  b.Paint(Rgb(o.shoeColor));
+  float fx = side * 0.105f;
+  if (o.shoes == Shoes::Sandals && IsNear()) {
+    Skin();
+    Loft(b,
+         {{fx, 0.03f, 0.05f, 0.052f, 0.125f, foot},
+          {fx, 0.07f, 0.03f, 0.05f, 0.09f, foot},
+          {fx, 0.13f, 0, 0.045f, 0.045f, lower}},
+         n, 2.4f);
+    b.Paint(Rgb(o.shoeColor));
+  }
+  std::vector<Ring> shoe = {{fx, 0, 0.052f, 0, 0, foot},
+                            {fx, 0.002f, 0.052f, 0.066f, 0.15f, foot},
+                            {fx, 0.05f, 0.052f, 0.069f, 0.153f, foot}};
+  if (o.shoes != Shoes::Sandals) shoe.push_back({fx, 0.1f, 0.01f, 0.06f, 0.088f, foot});
+  if (o.shoes != Shoes::Sandals) shoe.push_back({side * 0.1f, 0.13f, 0, 0.062f, 0.066f, foot});
+  if (o.shoes == Shoes::Boots) shoe.push_back({side * 0.1f, 0.27f, 0, 0.078f, 0.08f, lower});
+  Loft(b, shoe, n, 2.4f);
+}
+
+void Figure::Legs() {
+  Leg(-1);
+  Leg(1);
+  b.Paint(Rgb(o.bottomColor), Is(Top::Spacesuit) ? Surface::Paint : Surface::Matte);
+  float girth = 0.55f + 0.45f * o.girth;
+  Loft(b,
+       {{0, 0.8f, 0, 0.1f, 0.09f, Bone::Hips},
+        {0, 0.87f, 0, 0.182f * girth, 0.118f * girth, Bone::Hips},
+        {0, 0.985f, 0, 0.166f * girth, 0.108f * o.girth, Bone::Hips}},
+       Round(10), 2.6f);
+  if (o.bottom == Bottom::Skirt) {
+    Loft(b, {{0, 0.58f, 0, 0.235f, 0.2f, Bone::Hips}, {0, 0.97f, 0, 0.178f, 0.125f, Bone::Hips}}, Round(12),
+         2.3f);
+  }
+}
+
+void Figure::Head() {
+  Skin();
+  auto head = [](float y, float z, float rx, float rz) { return Ring{0, y, z, rx, rz, Bone::Head}; };
+  Loft(b, {{0, 1.4f, 0, 0.062f, 0.062f, Bone::Chest}, {0, 1.52f, 0.005f, 0.06f, 0.06f, Bone::Head}},
+       Round(8));
+  Loft(b,
+       {head(1.478f, 0.02f, 0, 0), head(1.485f, 0.02f, 0.06f, 0.07f), head(1.52f, 0.012f, 0.102f, 0.116f),
+        head(1.59f, 0.01f, 0.128f, 0.135f), head(1.68f, 0.008f, 0.133f, 0.135f),
+        head(1.75f, 0, 0.115f, 0.118f), head(1.785f, 0, 0.07f, 0.07f), head(1.795f, 0, 0, 0)},
+       Round(14), 2.5f);
+  b.SetBone(int(Bone::Head));
+  for (float side : {-1.0f, 1.0f}) {
+    if (IsNear()) {
+      b.Ball({side * 0.136f, 1.615f, 0}, {0.022f, 0.042f, 0.032f}, 6);
+      b.Paint(kWhite);
+      b.Ball({side * 0.054f, 1.628f, 0.129f}, {0.027f, 0.034f, 0.016f}, 8);
+    }
+    b.Paint(kInk);
+    b.Ball({side * 0.052f, 1.627f, IsNear() ? 0.135f : 0.128f}, {0.017f, 0.025f, 0.014f}, IsNear() ? 8 : 4);
+    if (IsNear()) {
+      b.Paint(kWhite);
+      b.Panel({side * 0.052f + 0.002f, 1.634f, 0.1505f}, {0.008f, 0, 0}, {0, 0.009f, 0}, {0, 0, 1});
+      b.Paint(o.hair == Hair::None && o.beard == Beard::None ? Darker(o.skin, 0.5f) : Rgb(o.hairColor));
+      auto brow = b.At({side * 0.054f, 1.682f, 0.139f}, Quat::FromEuler(0, side * 14, side * -2));
+      b.Bar({0, 0, 0}, {0.06f, 0.015f, 0.014f});
+      Skin();
+    }
+  }
+  if (IsNear()) {
+    Skin();
+    b.Ball({0, 1.597f, 0.147f}, {0.016f, 0.019f, 0.018f}, 6);
+  }
+  // A smile of three pieces.
+  b.Paint(0xA8453C);
+  for (int i = -1; i <= 1 && o.mask == Mask::None; ++i) {
+    auto lip = b.At({0.021f * float(i), 1.5475f + (i ? 0.0045f : 0), 0.1335f - (i ? 0.002f : 0)},
+                    Quat::FromEuler(0, float(i) * 12, float(i) * 22));
+    b.Bar({0, 0, 0}, {0.024f, 0.011f, 0.014f});
+  }
+  if (o.beard == Beard::None) return;
+  b.Paint(Rgb(o.hairColor));
+  if (o.beard == Beard::Full) {
+    Loft(b,
+         {head(1.455f, 0.03f, 0, 0), head(1.465f, 0.03f, 0.06f, 0.07f), head(1.51f, 0.02f, 0.108f, 0.122f),
+          head(1.538f, 0.01f, 0.122f, 0.126f)},
+         Round(12), 2.5f);
+  }
+  b.SetBone(int(Bone::Head));
+  for (float side : {-1.0f, 1.0f}) {
+    auto half = b.At({side * 0.024f, 1.57f, 0.142f}, Quat::FromEuler(0, side * 12, side * 14));
+    b.Bar({0, 0, 0}, {0.05f, 0.018f, 0.02f});
+  }
+}
+
+void Figure::HairStyle() {
+  if (o.hair == Hair::None || Is(Top::Spacesuit)) return;
+  bool covered = o.hat != Hat::None && o.hat != Hat::Crown;
+  b.Paint(Rgb(o.hairColor));
+  auto ring = [](float y, float z, float rx, float rz) { return Ring{0, y, z, rx, rz, Bone::Head}; };
+  int n = Round(12);
+  if (o.hair == Hair::Curls && !covered) {
+    b.SetBone(int(Bone::Head));
+    for (Vec3 at : {Vec3(0, 1.78f, -0.02f), Vec3(-0.11f, 1.72f, -0.04f), Vec3(0.11f, 1.72f, -0.04f),
+                    Vec3(0, 1.68f, -0.11f)}) {
+      b.Blob(at, {0.125f, 0.105f, 0.12f}, IsNear() ? 1 : 0, 0.12f, 0.5f);
+    }
+    return;
+  }
+  if (o.hair == Hair::Mohawk) {
+    b.SetBone(int(Bone::Head));
+    for (int i = 0; i < 5; ++i) {
+      float t = float(i) / 4;
+      auto spike = b.At({0, 1.79f - 0.12f * t * t, 0.08f - 0.2f * t}, Quat::FromEuler(35 - 90 * t, 0, 0));
+      b.Box({0, 0.05f, 0}, {0.04f, 0.14f, 0.08f}, 0.01f, {0.3f, 0.3f});
+    }
+    return;
+  }
+  // The cap of hair leaves the forehead free: it lies further back the lower it reaches.
+  if (!covered) {
+    Loft(b,
+         {ring(1.7f, -0.026f, 0.14f, 0.13f), ring(1.745f, 0.0f, 0.135f, 0.142f),
+          ring(1.79f, -0.004f, 0.1f, 0.112f), ring(1.822f, -0.01f, 0.05f, 0.05f), ring(1.826f, -0.01f, 0, 0)},
+         n, 2.6f);
+  }
+  float low = o.hair == Hair::Long ? 1.42f : 1.55f;
+  Loft(b,
+       {ring(low, -0.085f, 0, 0), ring(low + 0.01f, -0.085f, 0.11f, 0.05f),
+        ring(1.6f, -0.062f, 0.138f, 0.085f), ring(1.71f, -0.05f, 0.141f, 0.1f),
+        ring(1.75f, -0.04f, 0.1f, 0.09f)},
+       n, 2.6f);
+  b.SetBone(int(Bone::Head));
+  if (o.hair == Hair::Tail) {
+    b.Tube({{0, 1.72f, -0.14f}, {0, 1.71f, -0.22f}, {0, 1.6f, -0.26f}, {0, 1.46f, -0.24f}},
+           {0.03f, 0.05f, 0.05f, 0.02f}, Round(7));
+  } else if (o.hair == Hair::Bun) {
+    b.Ball({0, 1.8f, -0.11f}, {0.07f, 0.065f, 0.07f}, Round(8));
+  }
+}
+
+void Figure::HatOnTop() {
+  if (Is(Top::Spacesuit)) {
+    b.SetBone(int(Bone::Head));
+    b.Paint(kWhite, Surface::Paint);
+    b.Ball({0, 1.65f, -0.015f}, {0.215f, 0.215f, 0.215f}, Round(14));
+    b.Paint(0x35506E, Surface::Glass, 255);
+    b.Ball({0, 1.65f, 0.055f}, {0.165f, 0.145f, 0.165f}, Round(12));
+    return;
+  }
+  if (o.hat == Hat::None) return;
+  b.Paint(Rgb(o.hatColor));
+  b.SetBone(int(Bone::Head));
+  int n = Round(12);
+  auto ring = [](float y, float z, float r) { return Ring{0, y, z, r, r * 1.03f, Bone::Head}; };
+  auto crown = [&](float high, float top) {
+    Loft(b,
+         {ring(1.7f, 0, 0.147f), ring(1.76f, 0, 0.145f), ring(high - 0.03f, -0.005f, top),
+          ring(high, -0.005f, 0)},
+         n, 2.3f);
+  };
+  switch (o.hat) {
+    case Hat::Cap:
+      crown(1.85f, 0.1f);
+      b.Box({0, 1.712f, 0.19f}, {0.22f, 0.024f, 0.16f}, 0.01f);
+      break;
+    case Hat::Beanie:
+      crown(1.88f, 0.11f);
+      b.Paint(Darker(o.hatColor, 0.2f));
+      Loft(b, {ring(1.69f, 0, 0.154f), ring(1.75f, 0, 0.153f)}, n, 2.3f);
+      if (IsNear()) b.Ball({0, 1.89f, 0}, {0.04f, 0.04f, 0.04f}, 6);
+      break;
+    case Hat::SunHat:
+      crown(1.86f, 0.1f);
+      Loft(b, {ring(1.715f, 0, 0.14f), ring(1.7f, 0, 0.27f), ring(1.712f, 0, 0.27f), ring(1.74f, 0, 0.14f)},
+           n);
+      b.Paint(Rgb(o.trim));
+      Loft(b, {ring(1.735f, 0, 0.15f), ring(1.765f, 0, 0.149f)}, n, 2.3f);
+      break;
+    case Hat::PoliceCap:
+      Loft(b,
+           {ring(1.7f, 0, 0.147f), ring(1.755f, 0, 0.147f), ring(1.81f, 0.01f, 0.188f),
+            ring(1.835f, 0, 0.14f), ring(1.84f, 0, 0)},
+           n, 2.2f);
+      b.Paint(kInk);
+      b.Box({0, 1.712f, 0.175f}, {0.22f, 0.022f, 0.12f}, 0.01f);
+      b.Paint(kGold, Surface::Paint);
+      b.Box({0, 1.765f, 0.168f}, {0.05f, 0.05f, 0.03f}, 0.008f);
+      break;
+    case Hat::CookHat:
+      Loft(b,
+           {ring(1.71f, 0, 0.147f), ring(1.84f, 0, 0.145f), ring(1.9f, 0, 0.19f), ring(1.97f, 0, 0.17f),
+            ring(1.99f, 0, 0)},
+           n, 2.1f);
+      break;
+    case Hat::Helmet:
+      Loft(b,
+           {ring(1.66f, -0.01f, 0.165f), ring(1.76f, -0.005f, 0.165f), ring(1.84f, -0.005f, 0.115f),
+            ring(1.868f, 0, 0)},
+           n, 2.2f);
+      b.Paint(Darker(o.hatColor, 0.35f));
+      b.Box({0, 1.7f, 0.17f}, {0.26f, 0.03f, 0.09f}, 0.01f);
+      break;
+    default:
+      b.Paint(kGold, Surface::Metal);
+      for (int i = 0; i < 7; ++i) {
+        auto turn = b.At({0, 1.75f, 0}, float(i) * 360 / 7);
+        b.Box({0, 0.04f, 0.13f}, {0.115f, 0.13f, 0.02f}, 0.005f, {0.15f, 1});
+      }
+      break;
+  }
+}
+
+void Figure::Spectacles() {
+  if (o.glasses == Glasses::None) return;
+  b.SetBone(int(Bone::Head));
+  bool dark = o.glasses == Glasses::Sun;
+  for (float side : {-1.0f, 1.0f}) {
+    b.Paint(dark ? 0x2A2F45 : kInk, dark ? Surface::Paint : Surface::Matte);
+    if (dark) {
+      b.Box({side * 0.056f, 1.628f, 0.15f}, {0.092f, 0.064f, 0.022f}, 0.01f, {1.1f, 1});
+    } else {
+      for (int i = 0; i < 8; ++i) {
+        float a = float(i) * engine::kPi / 4, c = a + engine::kPi / 4;
+        Vec3 middle(side * 0.055f, 1.628f, 0.156f);
+        b.Rod(middle + Vec3(std::cos(a), std::sin(a), 0) * 0.04f,
+              middle + Vec3(std::cos(c), std::sin(c), 0) * 0.04f, 0.005f, 0.005f, 3);
+      }
+    }
+    b.Bar({side * 0.137f, 1.64f, 0.07f}, {0.01f, 0.012f, 0.16f});
+  }
+  b.Bar({0, 1.64f, 0.155f}, {0.03f, 0.012f, 0.012f});
+}
+
+void Figure::Cover() {
+  if (o.mask == Mask::None) return;
+  b.Paint(Rgb(o.maskColor));
+  auto ring = [](float y, float z, float rx, float rz) { return Ring{0, y, z, rx, rz, Bone::Head}; };
+  Loft(b,
+       {ring(1.47f, 0.02f, 0.07f, 0.09f), ring(1.52f, 0.012f, 0.11f, 0.128f),
+        ring(1.59f, 0.01f, 0.136f, 0.147f)},
+       Round(12), 2.5f);
+}
+
+// Across the street: a few boxes, which still walk.
+engine::Mesh MakeFarFigure(const Outfit& o, uint32_t parts) {
+  using core::SkinType;
+  MeshBuilder b;
+  auto box = [&](Bone bone, Vec3 center, Vec3 size) {
+    b.SetBone(int(bone));
+    b.Box(center, size, 0);
+  };
+  bool bare = o.top == Top::Bare, dress = o.top == Top::Dress;
+  if (parts & PartOf(SkinType::Body)) {
+    b.Paint(Rgb(bare ? o.skin : o.topColor));
+    box(Bone::Chest, {0, dress ? 1.0f : 1.18f, 0}, {0.4f, dress ? 0.86f : 0.54f, 0.24f * o.girth});
+    for (float side : {-1.0f, 1.0f})
+      box(side < 0 ? Bone::LeftUpperArm : Bone::RightUpperArm, {side * 0.26f, 1.1f, 0},
+          {0.11f, 0.66f, 0.11f});
+  }
+  if (parts & PartOf(SkinType::Legs)) {
+    b.Paint(Rgb(o.bottomColor));
+    for (float side : {-1.0f, 1.0f}) {
+      box(side < 0 ? Bone::LeftUpperLeg : Bone::RightUpperLeg, {side * 0.1f, 0.7f, 0}, {0.17f, 0.46f, 0.17f});
+      if (o.bottom == Bottom::Shorts || o.bottom == Bottom::Skirt) b.Paint(Rgb(o.skin));
+      box(side < 0 ? Bone::LeftLowerLeg : Bone::RightLowerLeg, {side * 0.1f, 0.24f, 0.02f},
+          {0.13f, 0.48f, 0.18f});
+      b.Paint(Rgb(o.bottomColor));
+    }
+  }
+  if (parts & PartOf(SkinType::Face)) {
+    b.Paint(Rgb(o.skin));
+    box(Bone::Head, {0, 1.6f, 0.01f}, {0.25f, 0.3f, 0.26f});
+  }
+  if (parts & PartOf(o.hat == Hat::None ? SkinType::Hair : SkinType::Hat) &&
+      (o.hat != Hat::None || o.hair != Hair::None)) {
+    b.Paint(Rgb(o.hat == Hat::None ? o.hairColor : o.hatColor));
+    box(Bone::Head, {0, 1.77f, -0.02f}, {0.29f, 0.13f, 0.29f});
+  }
+  return b.Take();
+}
+
+}  // namespace
+
+engine::Mesh MakeFigure(const Outfit& outfit, uint32_t parts, int level) {
+  using core::SkinType;
+  if (level == kFigureLevels - 1) return MakeFarFigure(outfit, parts);
+  Figure figure(outfit, level);
+  auto wants = [&](SkinType type) { return (parts & PartOf(type)) != 0; };
+  if (wants(SkinType::Body)) figure.Body();
+  if (wants(SkinType::Legs)) figure.Legs();
+  if (wants(SkinType::Face)) figure.Head();
+  if (wants(SkinType::Hair)) figure.HairStyle();
+  if (wants(SkinType::Hat)) figure.HatOnTop();
+  if (wants(SkinType::Glasses)) figure.Spectacles();
+  if (wants(SkinType::Mask)) figure.Cover();
+  return figure.b.Take();
+}
+
+engine::ModelRef MakeFigureModel(const Outfit& outfit, uint32_t parts) {
+  constexpr float kReach[kFigureLevels] = {13, 38, 160};  // m
+  std::vector<engine::Model::Detail> levels;
+  for (int level = 0; level < kFigureLevels; ++level) {
+    engine::Mesh mesh = MakeFigure(outfit, parts, level);
+    if (!mesh.indices.empty()) levels.push_back({std::move(mesh), kReach[level]});
+  }
+  return levels.empty() ? nullptr : engine::Model::Make(levels);
+}
+
+engine::Mesh MakeFirstPersonArm(const Outfit& outfit, bool left) {
+  MeshBuilder b;
+  float in = left ? 1.0f : -1.0f;  // towards the other hand
+  bool isLong = outfit.top != Top::Shirt && outfit.top != Top::Vest && outfit.top != Top::Bare &&
+                outfit.top != Top::Dress;
+  b.Paint(Rgb(outfit.skin), Surface::Skin);
+  b.Tube({{0, 0, -0.05f}, {0, 0, 0.12f}, {0, 0, 0.26f}, {0, 0, 0.3f}}, {0.058f, 0.056f, 0.041f, 0.034f}, 12,
+         false);
+  if (isLong) {
+    b.Paint(Rgb(outfit.topColor));
+    b.Tube({{0, 0, -0.06f}, {0, 0, 0.12f}, {0, 0, 0.225f}, {0, 0, 0.235f}}, {0.074f, 0.07f, 0.062f, 0.05f},
+           12, false);
+  }
+  if (outfit.top == Top::Spacesuit || outfit.top == Top::Armour) {
+    b.Paint(kMetal);
+  } else {
+    b.Paint(Rgb(outfit.skin), Surface::Skin);
+  }
+  b.RoundBox({0, 0.004f, 0.355f}, {0.085f, 0.056f, 0.115f}, 0.026f, 2, [&](Vec3 p) {
+    p.x *= 1 + p.z * 1.6f;
+    return p;
+  });
+  // Four fingers, half closed, and a thumb that reaches inwards.
+  for (int i = 0; i < 4; ++i) {
+    float x = (float(i) - 1.5f) * 0.024f * -in, length = i == 0 ? 0.85f : i == 3 ? 0.78f : 1;
+    b.Tube({{x, 0.012f, 0.4f},
+            {x, 0.008f, 0.4f + 0.035f * length},
+            {x, -0.018f, 0.4f + 0.055f * length},
+            {x, -0.042f, 0.4f + 0.045f * length}},
+           {0.0155f, 0.0155f, 0.0145f, 0.013f}, 7);
+  }
+  b.Tube({{in * 0.035f, -0.008f, 0.335f}, {in * 0.062f, -0.016f, 0.37f}, {in * 0.066f, -0.022f, 0.405f}},
+         {0.02f, 0.018f, 0.014f}, 7);
+  return b.Take();
+}
+
+}  // namespace npc

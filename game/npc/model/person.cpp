@@ -1,0 +1,46 @@
+#include "game/npc/model/person.h"
+
+#include <unordered_map>
+
+#include "engine/scene/node.h"
+
+namespace npc {
+
+namespace {
+
+// People who wear the same share their mesh for as long as one of them is there.
+engine::ModelRef SharedModel(const Outfit& outfit) {
+  static auto& models = *new std::unordered_map<std::string, std::weak_ptr<const engine::Model>>;
+  if (outfit.Key().empty()) return MakeFigureModel(outfit);
+  auto& kept = models[outfit.Key()];
+  engine::ModelRef model = kept.lock();
+  if (!model) kept = model = MakeFigureModel(outfit);
+  return model;
+}
+
+}  // namespace
+
+Person AddPerson(engine::Node& node, const Outfit& outfit) {
+  engine::Node& body = engine::Node::Create("Figure", &node);
+  Person person;
+  person.node = &node;
+  person.skeleton = &body.AddComponent<Skeleton>();
+  person.renderer = &AddClothes(*person.skeleton, SharedModel(outfit));
+  person.renderer->contactShade = 0.42f;
+  body.SetLocalScale({outfit.height, outfit.height, outfit.height});
+  person.animator = &node.AddComponent<PersonAnimator>();
+  return person;
+}
+
+Person MakePerson(engine::Node* parent, const Outfit& outfit) {
+  return AddPerson(engine::Node::Create("Person", parent), outfit);
+}
+
+engine::SkinnedRenderer& AddClothes(Skeleton& skeleton, engine::ModelRef model) {
+  engine::Node& node = engine::Node::Create("Clothes", &skeleton.GetNode());
+  auto& renderer = node.AddComponent<engine::SkinnedRenderer>(std::move(model));
+  skeleton.InRestPose([&] { renderer.SetBones(skeleton.All()); });
+  return renderer;
+}
+
+}  // namespace npc

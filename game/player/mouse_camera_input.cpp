@@ -1,0 +1,42 @@
+#include "game/player/mouse_camera_input.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/node.h"
+#include "engine/ui/ui.h"
+#include "game/player/player_input_manager.h"
+
+namespace player {
+
+void MouseCameraInput::OnCreated() {
+  _inputManager = GetNode().GetInParents<InputManager>();
+  _inputManager->toggleInventoryUI.Add(this, &MouseCameraInput::ToggleLockCursor);
+}
+
+void MouseCameraInput::SetCursorLocked(bool locked) {
+  if (locked == _cursorLocked) return;
+  _cursorLocked = locked;
+  engine::TheInput().SetMouseCaptured(locked);
+}
+
+void MouseCameraInput::OnUpdate() {
+  const engine::Input& input = engine::TheInput();
+  if (_cursorLocked && (engine::TheClock().TimeScale() == 0 || !input.IsMouseCaptured())) SetCursorLocked(false);
+  if (engine::TheClock().TimeScale() == 0) return;
+  if (!_cursorLocked) {
+    for (const engine::Touch& touch : input.Touches()) {
+      bool isClick = touch.isMouse && touch.phase == engine::TouchPhase::Began;
+      if (isClick && !engine::TheUi().IsOver(touch.id)) SetCursorLocked(true);
+    }
+    if (input.WentUp("Fire") && _inputManager->Fire) _inputManager->FireInputUp();
+    return;
+  }
+  if (input.WentDown("Aim")) _inputManager->ADSInputDown();
+  if (input.WentUp("Aim")) _inputManager->ADSInputUp();
+  if (input.WentDown("Fire")) _inputManager->FireInputDown();
+  if (input.WentUp("Fire")) _inputManager->FireInputUp();
+  if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
+}
+
+}  // namespace player

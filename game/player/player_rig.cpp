@@ -1,0 +1,164 @@
+#include "game/player/player_rig.h"
+
+#include "engine/audio/audio.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "game/core/game_manager_data.h"
+#include "game/core/player_settings.h"
+#include "game/core/tags_layers.h"
+#include "game/player/aim_assist.h"
+#include "game/player/camera_headbob.h"
+#include "game/player/camera_look.h"
+#include "game/player/climbing.h"
+#include "game/player/collisions.h"
+#include "game/player/crouching.h"
+#include "game/player/damage_manager.h"
+#include "game/player/default_movement.h"
+#include "game/player/field_of_view.h"
+#include "game/player/footstep_sfx_trigger.h"
+#include "game/player/gravity.h"
+#include "game/player/headbob_animator.h"
+#include "game/player/jumping.h"
+#include "game/player/keyboard_input.h"
+#include "game/player/mouse_camera_input.h"
+#include "game/player/platform_movement.h"
+#include "game/player/player_health.h"
+#include "game/player/player_input_manager.h"
+#include "game/player/player_respawn.h"
+#include "game/player/player_state.h"
+#include "game/player/player_walking_camera.h"
+#include "game/player/set_camera_reference_position.h"
+#include "game/player/sfx_manager.h"
+#include "game/player/sliding.h"
+#include "game/player/slope_sliding.h"
+#include "game/player/touch_swipe_input.h"
+#include "game/scene/camera_manual_updater.h"
+#include "game/scene/game_play_handler.h"
+#include "game/scene/scene_part.h"
+#include "game/world/city/city.h"
+#include "game/world/city/city_view.h"
+
+namespace player {
+
+using core::TagsLayers;
+using engine::Node;
+using engine::Vec3;
+
+std::vector<engine::Ref<Node>> PlayerRig::WalkerElements() const {
+  return {playerController->GetNode(), playerCamera->GetNode(), inputManager->GetNode()};
+}
+
+namespace {
+
+constexpr const char* kStart = "home_exit";  // until a save says where he woke up last
+
+PlayerController& BuildBody(Node& node, Node& eyes, const core::PlayerRigSettings& data) {
+  node.layer = TagsLayers::LayerIndex(TagsLayers::LayerPlayer);
+  auto& controller = node.AddComponent<PlayerController>();
+  auto& capsule = node.AddComponent<engine::CharacterCapsule>(data.body.height, data.body.radius);
+  capsule.skinWidth = data.body.skinWidth;
+  capsule.slopeLimit = data.body.slopeLimit;
+  capsule.stepHeight = data.body.stepHeight;
+  node.AddComponent<HealthManager>().maxHealth = data.body.maxHealth;
+  node.AddComponent<PlayerState>();
+  auto& collisions = node.AddComponent<Collisions>();
+  collisions.groundLayer = engine::LayerMask(
+      TagsLayers::GetGroundLayers() |
+      TagsLayers::MaskOf({TagsLayers::LayerDefault, TagsLayers::LayerDynamics, TagsLayers::LayerVehicles}));
+  collisions.ignoredLayers = engine::LayerMask(TagsLayers::MaskOf(
+      {TagsLayers::LayerPlayer, TagsLayers::LayerFpsItems, TagsLayers::LayerFpsArms, TagsLayers::LayerWater}));
+  node.AddComponent<DefaultMovement>(data.walking);
+  node.AddComponent<Gravity>().gravityForce = data.body.gravity;
+  node.AddComponent<Jumping>(data.jumping);
+  node.AddComponent<Crouching>(data.crouching);
+  node.AddComponent<Sliding>(data.sliding);
+  node.AddComponent<SlopeSliding>();
+  node.AddComponent<PlatformMovement>();
+  if (data.climbing.climbingLayerMask.mask != 0) node.AddComponent<Climbing>(data.climbing);
+  node.AddComponent<SetCameraReferencePosition>().cameraReference = eyes;
+  node.AddComponent<DamageManager>(data.falling);
+  node.AddComponent<PlayerRespawn>();
+  return controller;
+}
+
+// Pivot (stands at the eyes, turns with the body) > Look (nods) > Head (bobs) and is what one sees through.
+PlayerWalkingCamera& BuildEyes(Node& pivot, const core::ViewSettings& data) {
+  auto& camera = pivot.AddComponent<PlayerWalkingCamera>();
+  Node& look = Node::Create("Look", &pivot);
+  camera.cameraLook = look.AddComponent<CameraLook>();
+  camera.cameraAimAssist = look.AddComponent<AimAssist>(data.aimAssistRadius);
+  camera.cameraFieldOfView = look.AddComponent<FieldOfView>();
+  Node& head = Node::Create("Head", &look);
+  head.AddComponent<HeadbobAnimator>(data);
+  head.AddComponent<CameraHeadbob>();
+  camera.footstepSfxTrigger = head.AddComponent<FootstepSFXTrigger>();
+  auto& eye = head.AddComponent<engine::VirtualCamera>();
+  eye.fieldOfView = data.fieldOfView;
+  camera.headCamera = eye;
+  return camera;
+}
+
+InputManager& BuildInput(Node& node) {
+  auto& input = node.AddComponent<InputManager>();
+  Node::Create("Keys", &node).AddComponent<KeyboardInput>();
+  Node::Create("Mouse", &node).AddComponent<MouseCameraInput>();
+  Node::Create("Swipe", &node).AddComponent<TouchSwipeInput>();
+  return input;
+}
+
+const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
+  auto* data = engine::TheContent().Find<core::PlayerRigSettings>("settings/player_rig");
+  if (!data) throw engine::ContentError("There is no asset \"settings/player_rig\".");
+  const world::Place& start = build.city.Find(kStart);
+  Vec3 place = start.position + Vec3::Up() * (data->body.height / 2 + data->body.skinWidth);
+  engine::Quat facing = engine::Quat::Yaw(start.yaw);
+
+  Node& body = build.Add("Player");
+  Node& eyes = build.Add("PlayerEyes");
+  Node& pivot = build.Add("PlayerCamera");
+  body.SetActive(false);
+  pivot.SetActive(false);
+  for (Node* node : {&body, &eyes, &pivot}) node->SetPose(place, facing);
+
+  Node& screen = build.Add("MainCamera");
+  screen.tag = TagsLayers::TagMainCamera;
+  screen.SetPose(place + Vec3::Up() * (data->body.height / 2), facing);
+  auto& camera = screen.AddComponent<engine::Camera>();
+  camera.near = data->view.near;
+  camera.fieldOfView = data->view.fieldOfView;
+  screen.AddComponent<engine::CameraBrain>();
+
+  auto& voice = build.Add("PlayerVoice").AddComponent<engine::AudioSource>();
+  voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/effects");
+
+  PlayerRig rig;
+  rig.playerController = BuildBody(body, eyes, *data);
+  rig.playerCamera = BuildEyes(pivot, data->view);
+  rig.inputManager = BuildInput(build.Add("PlayerInput"));
+  rig.camera = camera;
+  build.game.Bind(rig);
+  build.game.Bind(FpsSfxBindings{voice});
+  build.view.SetFocus(body);
+});
+
+const scene::SceneObject<scene::CameraManualUpdater> cameraUpdater(
+    "CameraManualUpdater",
+    [](scene::GamePlayHandler& game) {
+      auto* brain = game.Bindings<PlayerRig>().camera->GetNode().GetComponent<engine::CameraBrain>();
+      return std::make_unique<scene::CameraManualUpdater>(brain);
+    },
+    nullptr, &scene::GamePlayHandler::CameraManualUpdater);
+
+const scene::SceneObject<SFXManager> sounds(
+    "SFXManager",
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<SFXManager>(game.Bindings<FpsSfxBindings>(), game.Data->fpsSfxManagerData);
+    },
+    [](scene::GamePlayHandler& game, SFXManager& self) {
+      self.Init(game.Bindings<PlayerRig>().playerController.Get());
+    },
+    &scene::GamePlayHandler::SFXManager);
+
+}  // namespace
+}  // namespace player

@@ -1,0 +1,31 @@
+#pragma once
+// The walking player as he stands in the scene before it wakes (the scene part "Player"): read it with
+// GamePlayHandler::Bindings<PlayerRig>(). Body and eyes sleep at first: PlayerController::Init comes first, then walking
+// mode switches both on.
+
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/scene/node.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace player {
+
+class InputManager;
+class PlayerController;
+class PlayerWalkingCamera;
+
+struct PlayerRig {
+  engine::Ref<PlayerController> playerController;  // its node carries health, checks and mechanics too
+  engine::Ref<PlayerWalkingCamera> playerCamera;   // its node's yaw is the player's heading
+  engine::Ref<InputManager> inputManager;
+  engine::Ref<engine::Camera> camera;  // what is seen, tagged "MainCamera"
+
+  // What walking mode shows: body, eyes and input.
+  std::vector<engine::Ref<engine::Node>> WalkerElements() const;
+};
+
+}  // namespace player

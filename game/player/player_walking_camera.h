@@ -1,0 +1,40 @@
+#pragma once
+// The walking player's eyes: the root of his camera rig, through which others reach its parts.
+
+#include "engine/render/virtual_camera.h"
+#include "game/core/forward.h"
+#include "game/scene/updatable.h"
+
+namespace player {
+
+class AimAssist;
+class CameraLook;
+class FieldOfView;
+class FootstepSFXTrigger;
+class InputManager;
+class PlayerController;
+class SFXManager;
+
+class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, public scene::ILateUpdatable {
+ public:
+  engine::Ref<engine::VirtualCamera> headCamera;
+  engine::Ref<::player::CameraLook> cameraLook;
+  engine::Ref<FieldOfView> cameraFieldOfView;
+  engine::Ref<AimAssist> cameraAimAssist;
+  engine::Ref<FootstepSFXTrigger> footstepSfxTrigger;
+
+  ::player::CameraLook* CameraLook() const { return cameraLook.Get(); }
+  FieldOfView* CameraFieldOfView() const { return cameraFieldOfView.Get(); }
+  AimAssist* CameraAimAssist() const { return cameraAimAssist.Get(); }
+  engine::VirtualCamera* HeadCamera() const { return headCamera.Get(); }
+
+  // After PlayerController::Init.
+  void Init(PlayerController& playerController, InputManager& inputManager, SFXManager& sfxManager,
+            core::SettingsProvider& settingsProvider);
+  void AddListeners();
+  void RemoveListeners();
+  void UpdateFrame() override;
+  void LateUpdateFrame() override;
+};
+
+}  // namespace player

@@ -1,0 +1,225 @@
+#include "game/scene/game_play_handler.h"
+
+#include <algorithm>
+
+#include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/base/log.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "game/core/crash_logger.h"
+#include "game/core/provider_container.h"
+#include "game/scene/scene_order.h"
+#include "game/state/garage_data.h"
+#include "game/state/save_machine.h"
+#include "game/state/spawn_data.h"
+#include "game/state/storage.h"
+#include "game/state/storage_save_scheduler.h"
+#include "game/vehicles/physics/traffic_observation_provider.h"
+
+namespace scene {
+
+using core::CrashLogger;
+
+// --- rows --------------------------------------------------------------------------------------------------------
+
+namespace {
+std::map<std::string, SceneRows::Make>& Rows() {
+  static std::map<std::string, SceneRows::Make> rows;
+  return rows;
+}
+}  // namespace
+
+void SceneRows::Add(const char* name, Make make) { Rows()[name] = std::move(make); }
+const SceneRows::Make* SceneRows::Find(const std::string& name) {
+  auto found = Rows().find(name);
+  return found == Rows().end() ? nullptr : &found->second;
+}
+std::vector<std::string> SceneRows::Names() {
+  std::vector<std::string> names;
+  for (auto& [name, make] : Rows()) names.push_back(name);
+  return names;
+}
+
+// --- building ----------------------------------------------------------------------------------------------------
+
+GamePlayHandler::GamePlayHandler(core::GameManagerData* data) : Data(data) {}
+
+GamePlayHandler::~GamePlayHandler() {
+  // The last built goes first: it may use what stood before it.
+  while (!_objects.empty()) _objects.pop_back();
+}
+
+void GamePlayHandler::OnCreated() {
+  if (Instance) {
+    engine::log::Error("Second game manager is not allowed in one scene");
+    GetNode().Destroy();
+    return;
+  }
+  Instance = this;
+  Create();
+}
+
+void GamePlayHandler::Create() {
+  ProviderContainer = core::ProviderContainer::Instance;
+  _container = ProviderContainer;
+  SaveMachine = ProviderContainer->SaveMachine;
+  InventoryMachine = ProviderContainer->InventoryMachine;
+  EventMachine = ProviderContainer->EventMachine;
+  BuildRow("PlayerMachine");
+  for (const std::string& name : SceneOrder::kBuild) BuildRow(name);
+}
+
+void GamePlayHandler::BuildRow(const std::string& name) {
+  const SceneRows::Make* make = SceneRows::Find(name);
+  if (!make || FindLive(name)) return;
+  LiveSceneObject live = (*make)(*this);
+  if (live.object) _objects.emplace_back(name, std::move(live));
+}
+
+LiveSceneObject* GamePlayHandler::FindLive(const std::string& name) {
+  for (auto& [known, live] : _objects) {
+    if (known == name) return &live;
+  }
+  return nullptr;
+}
+
+void GamePlayHandler::Initialize() {
+  for (const std::string& name : SceneOrder::kInitialize) {
+    BuildRow(name);  // some can be built only now
+    LiveSceneObject* live = FindLive(name);
+    if (live && live->init) live->init();
+  }
+  _initialized = true;
+}
+
+void GamePlayHandler::Wire(const std::vector<std::string>& order, std::function<void()> LiveSceneObject::*step) {
+  for (const std::string& name : order) {
+    if (LiveSceneObject* live = FindLive(name); live && live->*step) (live->*step)();
+  }
+}
+
+// --- taking down -------------------------------------------------------------------------------------------------
+
+void GamePlayHandler::OnDestroyed() {
+  if (Instance != this) return;
+  _startupCancel.Cancel();
+  if (_container && PlayerHandler && ProviderContainer->TrafficObservationProvider) {
+    ProviderContainer->TrafficObservationProvider->RemovePlayer(PlayerHandler);
+  }
+  engine::TheTweens().StopAll();
+  engine::Guard("saving", [] { state::StorageSaveScheduler::FlushPending(); });
+  UnRegisterUpdaters();
+  // One that fails, or was never fully started, does not keep the others from going.
+  for (auto* step : {&SceneOrder::kRemoveListeners, &SceneOrder::kDispose}) {
+    for (const std::string& name : *step) {
+      LiveSceneObject* live = FindLive(name);
+      if (!live) continue;
+      auto& work = step == &SceneOrder::kDispose ? live->dispose : live->removeListeners;
+      if (!work) continue;
+      try {
+        work();
+      } catch (...) {
+        CrashLogger::LogException(std::current_exception());
+      }
+    }
+  }
+  Instance = nullptr;
+}
+
+// --- ticks -------------------------------------------------------------------------------------------------------
+
+void GamePlayHandler::UnregisterUpdater(IUpdatable& updatable) {
+  auto found = std::find(_updaters.begin(), _updaters.end(), &updatable);
+  if (found != _updaters.end()) _updaters.erase(found);
+}
+
+void GamePlayHandler::RegisterUpdaters() {
+  auto add = [this](const std::vector<std::string>& names, auto& list, auto tick) {
+    for (const std::string& name : names) {
+      LiveSceneObject* live = FindLive(name);
+      if (live && live->*tick) list.push_back(live->*tick);
+    }
+  };
+  add(SceneOrder::kUpdaters, _updaters, &LiveSceneObject::updatable);
+  add(SceneOrder::kFixedUpdaters, _fixedUpdaters, &LiveSceneObject::fixedUpdatable);
+  add(SceneOrder::kLateUpdaters, _lateUpdaters, &LiveSceneObject::lateUpdatable);
+}
+
+void GamePlayHandler::UnRegisterUpdaters() {
+  _updaters.clear();
+  _lateUpdaters.clear();
+  _fixedUpdaters.clear();
+}
+
+// By position: one that joins during the walk still has its turn.
+void GamePlayHandler::OnUpdate() {
+  for (size_t i = 0; i < _updaters.size(); ++i) _updaters[i]->UpdateFrame();
+}
+void GamePlayHandler::OnLateUpdate() {
+  for (size_t i = 0; i < _lateUpdaters.size(); ++i) _lateUpdaters[i]->LateUpdateFrame();
+}
+void GamePlayHandler::OnFixedUpdate() {
+  for (size_t i = 0; i < _fixedUpdaters.size(); ++i) _fixedUpdaters[i]->FixedUpdateFrame();
+}
+
+// --- services ----------------------------------------------------------------------------------------------------
+
+engine::RoutineHandle GamePlayHandler::StartCoroutine(engine::Routine routine) {
+  return Component::StartCoroutine(std::move(routine));
+}
+void GamePlayHandler::StopCoroutine(engine::RoutineHandle handle) { Component::StopCoroutine(handle); }
+
+namespace {
+engine::Routine After(engine::Wait wait, std::function<void()> callback) {
+  co_yield std::move(wait);
+  callback();
+}
+}  // namespace
+
+void GamePlayHandler::ExecuteDelayed(std::function<void()> callback, engine::Wait wait) {
+  StartCoroutine(After(std::move(wait), std::move(callback)));
+}
+
+engine::Node& GamePlayHandler::InstantiateTemplate(const std::string& key, engine::Node* parent) {
+  auto* found = engine::TheContent().Find<engine::Template>(key);
+  if (!found) throw engine::ContentError("There is no template \"" + key + "\".");
+  return engine::Node::Build(key, parent, found->build);
+}
+
+engine::Node& GamePlayHandler::InstantiateTemplate(const std::string& key, engine::Vec3 position,
+                                                   const engine::Quat& rotation, engine::Node* parent) {
+  auto* found = engine::TheContent().Find<engine::Template>(key);
+  if (!found) throw engine::ContentError("There is no template \"" + key + "\".");
+  return engine::Node::Build(key, parent, [&](engine::Node& node) {
+    node.SetPose(position, rotation);
+    found->build(node);
+  });
+}
+
+void GamePlayHandler::Save() { SaveMachine->SaveAll(); }
+void GamePlayHandler::Save(int spawnId) {
+  SaveMachine->SpawnStorage->GetData().spawnId = spawnId;
+  SaveMachine->SaveAll();
+}
+void GamePlayHandler::AutoSave() { SaveMachine->AutoSave(); }
+void GamePlayHandler::SilentSave() { SaveMachine->SilentSave(); }
+void GamePlayHandler::SaveVehicle(int garageId, int vehicleId) {
+  SaveMachine->GarageStorage->GetData().SetGarageVehicle(garageId, vehicleId);
+  SaveMachine->SaveAll();
+}
+void GamePlayHandler::Clear() { SaveMachine->ClearAll(); }
+void GamePlayHandler::Load() { SaveMachine->LoadAll(); }
+void GamePlayHandler::UpdateAfterLoad() { SaveMachine->UpdateAll(); }
+
+void GamePlayHandler::OnFocus(bool hasFocus) {
+  HasApplicationFocus = hasFocus;
+  OnApplicationFocusEvent(hasFocus);
+}
+void GamePlayHandler::OnPause(bool paused) {
+  IsApplicationPaused = paused;
+  OnApplicationPauseEvent(paused);
+}
+
+}  // namespace scene

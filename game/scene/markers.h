@@ -1,0 +1,30 @@
+#pragma once
+// Components that only say something about their object by being there.
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace scene {
+
+// Takes no damage, and mostly nothing below it does either.
+class Immortal : public engine::Component {};
+// The player can't pick it up.
+class NotGrabbable : public engine::Component {};
+// Somebody whom things that hit him don't hurt.
+class PhysicalDamageImmunity : public engine::Component {};
+// Weapon hits don't push it.
+class WeaponPhysicalHitImmunity : public engine::Component {};
+// Takes along the player who stands on it.
+class Platform : public engine::Component {};
+
+class TagsBinder : public engine::Component {
+ public:
+  explicit TagsBinder(std::vector<std::string> tags = {}) : tags(std::move(tags)) {}
+  std::vector<std::string> tags;
+  bool Contains(const std::string& tagName) const { return std::find(tags.begin(), tags.end(), tagName) != tags.end(); }
+};
+
+}  // namespace scene
