@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/core/adaptive_quality_provider.h"
+#include "game/core/provider_container.h"
 #include "game/scene/game_play_handler.h"
 #include "game/services/adverts_provider.h"
 
@@ -77,5 +78,14 @@ void AdaptiveQualityHandler::Evaluate(int percentileSlot, int offset) {
 void AdaptiveQualityHandler::LateUpdateFrame() {
   if (_initialized && _provider.IsEnabled()) _provider.ApplyQualityProfile();
 }
+
+static const scene::SceneObject<AdaptiveQualityHandler> row("AdaptiveQualityHandler",
+                                                            [](scene::GamePlayHandler& game) {
+                                                              ProviderContainer& services =
+                                                                  *game.ProviderContainer;
+                                                              return std::make_unique<AdaptiveQualityHandler>(
+                                                                  game, *services.AdaptiveQualityProvider,
+                                                                  *services.AdvertsProvider);
+                                                            });
 
 }  // namespace core
