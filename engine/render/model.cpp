@@ -81,7 +81,7 @@ Mesh Simpler(const Mesh& mesh, const Sides& sides, float share, float error) {
   Mesh result;
   result.vertices = mesh.vertices;
   result.indices = Simplified(mesh, sides.solid, share, error, true);
-  std::vector<uint32_t> thin = Simplified(mesh, sides.thin, share, error * 2, false);
+  std::vector<uint32_t> thin = Simplified(mesh, sides.thin, share, error * 4, share < 0.2f);
   for (size_t i = 0; i < thin.size(); i += 3) {
     result.indices.insert(result.indices.end(),
                           {thin[i], thin[i + 1], thin[i + 2], thin[i], thin[i + 2], thin[i + 1]});

@@ -171,6 +171,9 @@ TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostConte
   }
   TheRenderer().Restart();
   check("after a lost context");
+  camera->hasShadows = false;
+  Draw();
+  EXPECT_NEAR(Bright(At({0.1f, 0, 0.5f})), Bright(At({-4, 0, -2})), 0.05f);
 }
 
 TEST_F(RendererTest, LampsShineAtNightAlone) {
@@ -185,6 +188,9 @@ TEST_F(RendererTest, LampsShineAtNightAlone) {
   Draw();
   EXPECT_GT(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})) * 1.5f) << "the lamp's light on the ground";
   EXPECT_GT(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})) + 0.1f) << "the shine around a lamp";
+  camera->hasEffects = false;
+  Draw();
+  EXPECT_NEAR(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})), 0.05f);
   environment.SetHour(13);
   Draw();
   EXPECT_NEAR(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})), 0.05f);

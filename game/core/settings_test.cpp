@@ -5,6 +5,7 @@
 #include "engine/app/application.h"
 #include "engine/app/run.h"
 #include "engine/base/clock.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
@@ -17,6 +18,8 @@
 #include "game/core/scene_provider.h"
 #include "game/core/settings_provider.h"
 #include "game/core/time_scale_provider.h"
+#include "game/player/camera_look.h"
+#include "game/scene/game_objects.h"
 #include "game/scene/game_play_handler.h"
 #include "game/state/event_machine.h"
 #include "game/state/event_payloads.h"
@@ -130,6 +133,28 @@ TEST_F(SettingsTest, ScreenHoldsOnePauseAndReportsWhatHasChanged) {
   EXPECT_EQ(Game().TimeScaleProvider->PauseCount(), 0);
   Open();
   EXPECT_TRUE(Settings().HasScreen());
+}
+
+TEST_F(SettingsTest, TheGameFollowsAtOnce) {
+  Game().SceneProvider->LoadGameplay();
+  ASSERT_TRUE(running.RunUntil(
+      [] { return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady(); },
+      30));
+  const auto& look = *scene::GameObjects::GetSceneObject<player::CameraLook>();
+  const engine::Camera& camera = *engine::Camera::Main();
+  EXPECT_TRUE(camera.hasShadows);
+  Open(SettingsShowContext::Gameplay);
+  running.Seconds(5);
+  EXPECT_EQ(engine::TheClock().TimeScale(), 0);  // nobody takes this pause for a forgotten one
+  finger.Tap("Quality/Next");
+  EXPECT_FALSE(camera.hasShadows);
+  EXPECT_FALSE(camera.hasEffects);
+  finger.Tap("Shadows/Next");
+  EXPECT_TRUE(camera.hasShadows);
+  Settings().SetSensitivity(17);
+  EXPECT_EQ(look.sensitivity, 17);
+  Close();
+  EXPECT_EQ(engine::TheClock().TimeScale(), 1);
 }
 
 struct WeakDeviceTest : SettingsTest {
