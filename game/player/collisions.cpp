@@ -44,14 +44,15 @@ void Collisions::CheckGround() {
 void Collisions::CheckFrontCollision() {
   Vec3 low = _castPos - Vec3::Up() * (_CC->Height() / 2 - _CC->Radius());
   frontHit = {};
-  frontCollision = ThePhysics().SphereCast(low, _CC->Radius(), GetNode().Forward(), _CC->Radius() / 2, ~ignoredLayers,
-                                           &frontHit);
+  frontCollision = ThePhysics().SphereCast(low, _CC->Radius(), GetNode().Forward(), _CC->Radius() / 2,
+                                           ~ignoredLayers, &frontHit);
 }
 
 void Collisions::SphereCastAbove() {
   float length = 2 * (_initialHeight + _CC->skinWidth);
   aboveHit = {};
-  bool isHit = ThePhysics().SphereCast(_castPos, _CC->Radius(), Vec3::Up(), length, ~ignoredLayers, &aboveHit);
+  bool isHit =
+      ThePhysics().SphereCast(_castPos, _CC->Radius(), Vec3::Up(), length, ~ignoredLayers, &aboveHit);
   aboveDistance =
       isHit ? Vec3::Distance(aboveHit.point, _castPos) - (_CC->Height() / 2 + _CC->skinWidth) : length;
 }
