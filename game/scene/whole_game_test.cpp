@@ -146,6 +146,7 @@ TEST_F(WholeGameTest, SettingsAndMenuLeadBackIntoTheStreet) {
   EXPECT_FALSE(time.Paused());  // it did not open again
 
   Vec3 place = Place();
+  Scene().DayNightCycleHandler->SetDayPercent(0.7f);
   press(engine::Key::Escape);
   game.Tap("Settings/Quit");
   game.WaitForScene("MainMenu");
@@ -154,6 +155,7 @@ TEST_F(WholeGameTest, SettingsAndMenuLeadBackIntoTheStreet) {
   WaitForStreet();
   EXPECT_FALSE(time.Paused());
   EXPECT_LT(Vec3::Distance(Place(), place), 0.5f);
+  EXPECT_EQ(Scene().DayNightCycleHandler->GetCurrentDayPeriod(), core::DayPeriod::Night);
 }
 
 TEST_F(WholeGameTest, TheDayTakesItsCourse) {
