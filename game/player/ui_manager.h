@@ -36,6 +36,8 @@ class UIManager : public engine::Component {
   std::vector<engine::Ref<AbstractActionButton>> actions;
   engine::Ref<TarvikJoystickProxy> joystick;
   engine::Ref<engine::CanvasGroup> touchControls;  // not seen by those who play with keys and mouse
+  // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
+  engine::Ref<engine::Node> interactUI;
 
   engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
   engine::Event<> OnElementsStateEntered;
