@@ -30,7 +30,9 @@ TEST(CameraRayCastTest, OffersWhatIsInReach) {
   auto& camera = eye.AddComponent<engine::Camera>();
   auto& ray = eye.AddComponent<CameraRayCast>();
   auto& input = Node::Create("Input").AddComponent<InputManager>();
-  auto& hud = Node::Create("Hud").AddComponent<UIManager>();
+  Node& screen = Node::Create("Hud");
+  screen.SetActive(false);  // it has no elements
+  auto& hud = screen.AddComponent<UIManager>();
   Node& button = Node::Create("Use");
   hud.interactUI = button;
   ray.Init(camera, input, hud);
