@@ -33,6 +33,8 @@ void Collisions::CheckGround() {
   downHit = {};
   bool isHit = ThePhysics().SphereCast(_castPos, _CC->Radius(), -Vec3::Up(), length, groundLayer, &downHit);
   isGrounded = isHit && downHit.distance <= _CC->Height() / 2 - _CC->Radius() + 2 * _CC->skinWidth;
+  // Wedged between two things he stands as well, though there is nothing under him.
+  isGrounded |= _CC->IsGrounded() && _playerController->playerVelocity.y == 0;
   groundHit = isGrounded ? downHit : Hit();
   slopeAngle = isHit ? Vec3::Angle(Vec3::Up(), downHit.normal) : 0;
   slopeNormal = isHit ? downHit.normal : Vec3();
@@ -42,14 +44,15 @@ void Collisions::CheckGround() {
 void Collisions::CheckFrontCollision() {
   Vec3 low = _castPos - Vec3::Up() * (_CC->Height() / 2 - _CC->Radius());
   frontHit = {};
-  frontCollision = ThePhysics().SphereCast(low, _CC->Radius(), GetNode().Forward(), _CC->Radius() / 2, ~ignoredLayers,
-                                           &frontHit);
+  frontCollision = ThePhysics().SphereCast(low, _CC->Radius(), GetNode().Forward(), _CC->Radius() / 2,
+                                           ~ignoredLayers, &frontHit);
 }
 
 void Collisions::SphereCastAbove() {
   float length = 2 * (_initialHeight + _CC->skinWidth);
   aboveHit = {};
-  bool isHit = ThePhysics().SphereCast(_castPos, _CC->Radius(), Vec3::Up(), length, ~ignoredLayers, &aboveHit);
+  bool isHit =
+      ThePhysics().SphereCast(_castPos, _CC->Radius(), Vec3::Up(), length, ~ignoredLayers, &aboveHit);
   aboveDistance =
       isHit ? Vec3::Distance(aboveHit.point, _castPos) - (_CC->Height() / 2 + _CC->skinWidth) : length;
 }
