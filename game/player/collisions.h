@@ -40,7 +40,7 @@ class Collisions : public engine::Component {
   void LineCastDown();
 
   PlayerController* _playerController = nullptr;
-  engine::CharacterCapsule* _CC = nullptr;
+  engine::CharacterCapsule* _capsule = nullptr;
   float _lastYPos = 0, _initialHeight = 0, _fallingTime = 0;
   bool _landed = false, _fallingStarted = false;
   engine::Vec3 _castPos;
