@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
+#include "engine/base/rng.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
@@ -12,6 +15,8 @@
 #include "game/player/player_health.h"
 #include "game/player/player_state.h"
 #include "game/scene/game_play_handler.h"
+#include "game/world/city/city.h"
+#include "game/world/city/city_view.h"
 
 namespace player {
 namespace {
@@ -38,7 +43,9 @@ class Thumbs {
   int Health() const { return Player().GetHealth(); }
 
   // x and z on the map. Fails where something keeps him from getting there.
-  void GoTo(Vec2 to) { Go(to, [&] { return (to - Flat()).Length() < 0.4f; }); }
+  void GoTo(Vec2 to) {
+    Go(to, [&] { return (to - Flat()).Length() < 0.4f; });
+  }
   void GoTowards(Vec2 to, const std::function<bool()>& until) { Go(to, until); }
   void LookAt(Vec2 to) {
     _look.Press(_at = _free);
@@ -47,9 +54,40 @@ class Thumbs {
     _look.Release();
   }
 
+  // Walks, looks, jumps and crouches at random for a moment.
+  void Fidget(engine::Rng& random, double seconds) {
+    game.finger.Press("Move");
+    game.finger.Slide(random.InsideCircle() * 150 + Vec2(0, 60), 0.02);
+    if (random.Value() < 0.3f) Press("Jump");
+    if (random.Value() < 0.1f) Press("Crouch");
+    _look.Press(_free);
+    _look.Slide({random.Range(-300.0f, 300.0f), random.Range(-60.0f, 60.0f)}, seconds);
+    _look.Release();
+    game.finger.Release();
+  }
+  // In some direction, if need be with a jump.
+  bool CanGetAway() {
+    Vec2 before = Flat();
+    if (State().crouching) Press("Crouch");
+    for (int i = 0; i < 16; ++i) {
+      float angle = float(i) * 2.4f;
+      game.finger.Press("Move");
+      game.finger.Slide(Vec2(std::sin(angle), std::cos(angle)) * 150, 0.02);
+      Press("Jump");
+      game.Seconds(1);
+      game.finger.Release();
+      if ((Flat() - before).Length() > 2) return true;
+    }
+    return false;
+  }
+
   engine::test::GameRun game;
 
  private:
+  void Press(const char* button) {
+    engine::test::Finger thumb(game.engine, 3);
+    thumb.Tap(button);
+  }
   Vec2 Flat() const { return {Place().x, Place().z}; }
 
   void Go(Vec2 to, const std::function<bool()>& until) {
@@ -62,8 +100,8 @@ class Thumbs {
       Turn(to);
       if (frame % 100) continue;
       if ((Flat() - before).Length() < 0.5f) {
-        ADD_FAILURE() << "He is stuck at " << Place().x << ' ' << Place().y << ' ' << Place().z << " on his way to "
-                      << to.x << ' ' << to.y;
+        ADD_FAILURE() << "He is stuck at " << Place().x << ' ' << Place().y << ' ' << Place().z
+                      << " on his way to " << to.x << ' ' << to.y;
         break;
       }
       before = Flat();
@@ -119,13 +157,15 @@ TourEnd WalkTheTour() {
   // The lift takes him up again.
   thumbs.GoTo({-46.35f, -116});
   thumbs.GoTo({-46.35f, -121.8f});
-  game.WaitFor("the roof", [&] { return thumbs.Place().y > street + 6.9f; }, 12);
+  game.WaitFor(
+      "the roof", [&] { return thumbs.Place().y > street + 6.9f; }, 12);
   EXPECT_EQ(thumbs.Health(), 75);
   thumbs.GoTo({-40, -122});
   EXPECT_NEAR(thumbs.Place().y, street + 7, 0.1f);
 
   // Down the stairs, and through the passage that is too low to stand in.
-  for (Vec2 at : {Vec2(-28, -128), Vec2(-23.8f, -128), Vec2(-23.8f, -108), Vec2(0, -96), Vec2(0, -82), Vec2(54, -82)}) {
+  for (Vec2 at :
+       {Vec2(-28, -128), Vec2(-23.8f, -128), Vec2(-23.8f, -108), Vec2(0, -96), Vec2(0, -82), Vec2(54, -82)}) {
     thumbs.GoTo(at);
   }
   thumbs.GoTo({54, -79});
@@ -147,6 +187,43 @@ TEST(TourTest, EndsAtTheSameDigitsEachTime) {
   TourEnd first = WalkTheTour();
   EXPECT_EQ(first, WalkTheTour());
 }
+
+// A minute of somebody who just plays around. TOURS=1000 walks that many.
+class StrollTest : public testing::TestWithParam<int> {};
+
+TEST_P(StrollTest, LeavesHimOnHisFeetInTheWorld) {
+  const char* wanted = std::getenv("TOURS");
+  int tours = (wanted ? std::atoi(wanted) : 20) / 4;
+  Thumbs thumbs;
+  auto& game = thumbs.game;
+  auto* view = engine::TheScenes().Active().FindComponent<world::CityView>();
+  std::vector<const world::Place*> starts;
+  for (auto kind : {world::PlaceKind::Tour, world::PlaceKind::JobDestination, world::PlaceKind::StoryPoint}) {
+    for (const world::Place* place : view->GetCity().FindAll(kind)) starts.push_back(place);
+  }
+  for (int tour = 0; tour < tours; ++tour) {
+    int seed = GetParam() + 4 * tour;
+    SCOPED_TRACE(seed);
+    engine::Rng random{uint64_t(seed)};
+    const world::Place& start = *starts[size_t(random.Range(0, int(starts.size())))];
+    engine::Task<> ready = view->Prepare(start.position);
+    game.WaitFor("the surroundings", [&] { return ready.IsDone(); });
+    thumbs.Player().Teleport(start.position + Vec3::Up(), engine::Quat::Yaw(random.Range(0.0f, 360.0f)));
+    thumbs.Player().GetHealthManager()->Heal();
+    for (double left = 60; left > 0;) {
+      double time = random.Range(0.3f, 2.5f);
+      left -= time;
+      thumbs.Fidget(random, time);
+      ASSERT_TRUE(thumbs.Place().IsFinite());
+      ASSERT_GT(thumbs.Place().y, view->GetCity().GroundHeight({thumbs.Place().x, thumbs.Place().z}) - 0.5f)
+          << thumbs.Place().x << ' ' << thumbs.Place().z;
+      ASSERT_TRUE(view->GetCity().Bounds().Contains({thumbs.Place().x, thumbs.Place().z}));
+    }
+    EXPECT_TRUE(thumbs.CanGetAway()) << "from " << thumbs.Place().x << ' ' << thumbs.Place().y << ' '
+                                     << thumbs.Place().z;
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, StrollTest, testing::Range(0, 4));
 
 }  // namespace
 }  // namespace player
