@@ -115,14 +115,20 @@ struct Renderer::Work {
 
 FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
   Sky sky = Environment::SkyAt(e.hour);
-  Vec3 sun = -e.mainLight.rotation.Forward(), back = -e.backLight.rotation.Forward();
+  // The stronger light casts the shadows and has its disc in the sky: at night that is the moon.
+  const engine::Light *main = &e.mainLight, *other = &e.backLight;
+  auto strength = [](const engine::Light& light) {
+    return light.intensity * AboveHorizon(-light.rotation.Forward());
+  };
+  if (strength(*other) > strength(*main)) std::swap(main, other);
+  Vec3 sun = -main->rotation.Forward(), back = -other->rotation.Forward();
   const auto& seas = TheSceneLists().seas;
   FrameConstants c;
   c.eye.w = time;
-  c.sun = Vector(sun, e.mainLight.shadows == ShadowMode::None ? 0 : Clamp01(e.mainLight.shadowStrength));
-  c.sunColor = Vector(Linear(e.mainLight.color) * (e.mainLight.intensity * AboveHorizon(sun)), sky.lamps);
+  c.sun = Vector(sun, main->shadows == ShadowMode::None ? 0 : Clamp01(main->shadowStrength));
+  c.sunColor = Vector(Linear(main->color) * strength(*main), sky.lamps);
   c.backSun = Vector(back, seas.empty() ? -1000 : seas.back()->GetNode().Position().y);
-  c.backColor = Vector(Linear(e.backLight.color) * (e.backLight.intensity * AboveHorizon(back)), 0);
+  c.backColor = Vector(Linear(other->color) * strength(*other), 0);
   c.ambient = Vector(Linear(e.ambientColor) * e.ambientIntensity, sky.stars);
   c.skyTop = Vector(Linear(sky.top), e.hazeStart);
   c.horizon = Vector(Linear(sky.horizon), std::max(e.hazeDistance, 1.0f));

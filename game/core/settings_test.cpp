@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/application.h"
-#include "engine/app/run.h"
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
@@ -17,6 +16,7 @@
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
 #include "game/core/settings_provider.h"
+#include "game/core/start_in_menu.h"
 #include "game/core/time_scale_provider.h"
 #include "game/player/camera_look.h"
 #include "game/scene/game_objects.h"
@@ -42,7 +42,7 @@ struct SettingsTest : testing::Test {
   void Boot(int memoryMb = 8192) {
     world::WeakProfile::Reset();
     engine::TheApplication().PretendDevice(memoryMb, -1);
-    engine::OpenFirstScene();
+    StartInMenu();
     ASSERT_TRUE(running.RunUntil([] {
       return engine::TheScenes().Active().Name() == "MainMenu" && !Game().SceneProvider->IsLoading();
     }));

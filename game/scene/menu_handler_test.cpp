@@ -7,6 +7,7 @@
 #include "engine/testing/expect_log.h"
 #include "engine/testing/game_run.h"
 #include "game/core/provider_container.h"
+#include "game/core/start_in_menu.h"
 #include "game/scene/game_play_handler.h"
 #include "game/scene/menu_handler.h"
 #include "game/state/event_machine.h"
@@ -16,6 +17,7 @@ namespace {
 
 TEST(MainMenuTest, PlayLeadsIntoTheCityAndAFailureBackToTheMenu) {
   engine::test::GameRun game;
+  core::BeginInMenu();
   game.WaitForScene("MainMenu");
   std::string clicks;
   core::ProviderContainer::Instance->EventMachine->OnButtonClicked.Add(
@@ -33,12 +35,14 @@ TEST(MainMenuTest, PlayLeadsIntoTheCityAndAFailureBackToTheMenu) {
 
   game.Tap("Play");
   game.WaitForScene("Gameplay");
-  game.WaitFor("the game", [] { return GamePlayHandler::Instance && GamePlayHandler::Instance->IsGamePlayReady(); });
+  game.WaitFor("the game",
+               [] { return GamePlayHandler::Instance && GamePlayHandler::Instance->IsGamePlayReady(); });
   EXPECT_EQ(clicks, "play play ");
 }
 
 TEST(MainMenuTest, CreditsOpenAndClose) {
   engine::test::GameRun game;
+  core::BeginInMenu();
   game.WaitForScene("MainMenu");
   game.Tap("Credits");
   game.WaitForElement("Rights/Page");

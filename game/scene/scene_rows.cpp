@@ -18,6 +18,7 @@
 #include "game/state/spawn_loader.h"
 #include "game/story/intro_story_scenario.h"
 #include "game/story/missions_handler.h"
+#include "game/world/city/city_view.h"
 #include "game/world/world_module.h"
 
 namespace scene {
@@ -61,8 +62,12 @@ const SceneObject<state::SpawnLoader> spawnLoader(
     },
     &Game::SpawnLoader);
 
-const SceneObject<world::WorldModule> worldModule("WorldModule", Plain<world::WorldModule>, nullptr,
-                                                  &Game::WorldModule);
+const SceneObject<world::WorldModule> worldModule(
+    "WorldModule",
+    [](Game&) {
+      return std::make_unique<world::WorldModule>(GameObjects::GetSceneObject<world::CityView>());
+    },
+    nullptr, &Game::WorldModule);
 const SceneObject<minigames::MiniGameMachine> miniGameMachine("MiniGameMachine",
                                                               Plain<minigames::MiniGameMachine>, nullptr,
                                                               &Game::MiniGameMachine);
