@@ -6,7 +6,7 @@
 //   TheContent().Release(handle);                 // one Release for each load
 //
 // Loads end on the next frame at the earliest, callbacks run on the main thread. Keys name assets of the content
-// files, object templates (ENGINE_TEMPLATE) and scenes (ENGINE_SCENE).
+// files, object templates (ENGINE_TEMPLATE) and scenes (ENGINE_SCENE); "key#part" a sprite of an atlas.
 
 #include <functional>
 #include <memory>
@@ -133,7 +133,7 @@ class Content : public AssetFinder {
   }
   template <class T>
   ContentHandle<T> Load(const ContentReference<T>& reference) {
-    return Load<T>(reference.key);
+    return Load<T>(reference.Text());
   }
   template <class T>
   ContentHandle<T> LoadAll(const std::vector<std::string>& keys) {

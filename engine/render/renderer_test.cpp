@@ -13,6 +13,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/light_map.h"
+#include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
 #include "engine/render/sea.h"
@@ -122,6 +123,23 @@ TEST_F(RendererTest, SolidsStandTheRightWayRoundInTheLight) {
   Draw();
   EXPECT_NEAR(Bright(At({2.1f, 0, 0})), Bright(At({4, 0, 0})), 0.03f);
   EXPECT_GT(At({-4, 1, -1}).r, 0.5f);
+}
+
+TEST_F(RendererTest, AMaterialLiesOverTheColours) {
+  auto& box = Node::Create("box").AddComponent<MeshRenderer>(Cube(0xE23D3D));
+  LookFrom({0, 4, -8}, {0, 1, 0});
+  Draw();
+  Color bare = At({0, 1, -1});
+  Material soot;
+  soot.cover = Color::Hex(0x2A2522, 0.85f);
+  box.material = &soot;
+  Draw();
+  Color burnt = At({0, 1, -1});
+  EXPECT_LT(Bright(burnt), Bright(bare) * 0.7f);
+  EXPECT_LT(burnt.r / burnt.b, bare.r / bare.b * 0.6f);
+  box.material = nullptr;
+  Draw();
+  EXPECT_NEAR(Bright(At({0, 1, -1})), Bright(bare), 0.01f);
 }
 
 TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostContext) {

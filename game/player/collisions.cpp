@@ -33,6 +33,8 @@ void Collisions::CheckGround() {
   downHit = {};
   bool isHit = ThePhysics().SphereCast(_castPos, _CC->Radius(), -Vec3::Up(), length, groundLayer, &downHit);
   isGrounded = isHit && downHit.distance <= _CC->Height() / 2 - _CC->Radius() + 2 * _CC->skinWidth;
+  // Wedged between two things he stands as well, though there is nothing under him.
+  isGrounded |= _CC->IsGrounded() && _playerController->playerVelocity.y == 0;
   groundHit = isGrounded ? downHit : Hit();
   slopeAngle = isHit ? Vec3::Angle(Vec3::Up(), downHit.normal) : 0;
   slopeNormal = isHit ? downHit.normal : Vec3();

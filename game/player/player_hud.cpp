@@ -45,7 +45,7 @@ engine::TextureRef MakeEdges() {
 
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   UIManager& hud = build.Add("Hud").AddComponent<UIManager>();
-  engine::Ref<engine::Node> move, jump, crouch, health, pause;
+  engine::Ref<engine::Node> move, jump, crouch, interact, health, pause;
   make::Screen("Walking")
       .With(make::Picture("Hurt", 0, 0)
                 .Fill()
@@ -69,6 +69,10 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .At(Place::RightBottom, 256, 72)
                 .Component<CrouchButton>()
                 .Keep(crouch),
+            make::HoldButton("Interact", "hand", 120)
+                .At(Place::RightBottom, 72, 264)
+                .Component<InteractButton>()
+                .Keep(interact),
             make::Row(16)
                 .At(Place::LeftTop, 40, 40)
                 .Across(engine::LayoutGroup::Align::Center)
@@ -82,7 +86,10 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
       .Build(hud.GetNode());
 
   hud.joystick = move->Require<TarvikJoystickProxy>();
-  hud.actions = {jump->Require<JumpButton>(), crouch->Require<CrouchButton>()};
+  hud.actions = {jump->Require<JumpButton>(), crouch->Require<CrouchButton>(),
+                 interact->Require<InteractButton>()};
+  hud.interactUI = interact;
+  interact->SetActive(false);
   hud.all.elements = {move, jump, crouch, health, pause};
   hud.normalWalking = hud.all;
   hud.ragdollState.elements = {health, pause};

@@ -32,6 +32,8 @@ class UIManager : public engine::Component {
   ElementsState all, normalWalking, selfieWalking, emptyState, ragdollState;
   std::vector<engine::Ref<AbstractActionButton>> actions;
   engine::Ref<TarvikJoystickProxy> joystick;
+  // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
+  engine::Ref<engine::Node> interactUI;
 
   engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
   engine::Event<> OnElementsStateEntered;
