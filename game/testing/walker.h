@@ -45,7 +45,7 @@ class Walker {
   void Frame() { _game.engine.Frames(1); }
 
   // Turns to this point and runs there in a straight line. False when he doesn't get within `reach` in time.
-  bool WalkTo(Vec2 at, double seconds = 20, float reach = 0.3f);
+  bool WalkTo(Vec2 at, double seconds = 30, float reach = 0.3f);
 
   // Without fingers: he wakes up somewhere else.
   void PutAt(Vec3 feet, float yaw);

@@ -115,7 +115,9 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
       PlaceBuilding(data);
     }
   }
+  const size_t given = buildings.size();
   for (const Block& block : blocks) FillBlock(block);
+  CloseSlits(given);
   FindOpenSides();
 
   for (const CityPart* part : parts) {
@@ -254,6 +256,36 @@ void CityPlan::FillBlock(const Block& block) {
       if (house.kind == std::string("Shop")) house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
       PlaceBuilding(house);
       at += width + row.gap;
+    }
+  }
+}
+
+// Where two houses nearly touch, the second grows to the first: nobody squeezes in between.
+void CityPlan::CloseSlits(size_t first) {
+  constexpr float kNarrow = 2.6f;  // metres
+  for (size_t i = first; i < buildings.size(); ++i) {
+    PlacedBuilding& house = buildings[i];
+    for (int side = 0; side < 4; ++side) {  // north, east, south, west
+      Area strip = house.area, reach = house.area;
+      float least = kNarrow;
+      for (const PlacedBuilding& other : buildings) {
+        const Area &a = house.area, &o = other.area;
+        bool beside = side & 1 ? o.z0 < a.z1 - 0.2f && o.z1 > a.z0 + 0.2f : o.x0 < a.x1 - 0.2f && o.x1 > a.x0 + 0.2f;
+        float gap = side == 0 ? o.z0 - a.z1 : side == 1 ? o.x0 - a.x1 : side == 2 ? a.z0 - o.z1 : a.x0 - o.x1;
+        if (beside && gap > 0.01f && gap < least) least = gap;
+      }
+      if (least == kNarrow) continue;
+      switch (side) {
+        case 0: strip.z0 = house.area.z1, strip.z1 = reach.z1 += least; break;
+        case 1: strip.x0 = house.area.x1, strip.x1 = reach.x1 += least; break;
+        case 2: strip.z1 = house.area.z0, strip.z0 = reach.z0 -= least; break;
+        default: strip.x1 = house.area.x0, strip.x0 = reach.x0 -= least; break;
+      }
+      if (IsTaken(strip.Grown(-0.02f), 0)) continue;
+      house.area = reach;
+      house.position.x = reach.Center().x, house.position.z = reach.Center().y;
+      bool turned = int(house.yaw / 90 + 0.5f) & 1;
+      house.order.size = turned ? Vec2(reach.Depth(), reach.Width()) : Vec2(reach.Width(), reach.Depth());
     }
   }
 }

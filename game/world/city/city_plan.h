@@ -78,6 +78,7 @@ struct CityPlan {
   void ParkCars(const Stretch& stretch);
   void FurnishPromenade(const PromenadeData& promenade);
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
+  void CloseSlits(size_t first);
   void FindOpenSides();
   bool IsTaken(Area area, float margin) const;
   // Nothing may block a place that somebody stands at or comes out of.

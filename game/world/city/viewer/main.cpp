@@ -1,12 +1,16 @@
 // Draws the city into PNG files, for those who build it:
 //   city_viewer map FILE [west south east north]     the map
-//   city_viewer HOUR FOLDER [x y z yaw pitch]        pictures from a list of places, or from one
+//   city_viewer HOURS FOLDER [x y z yaw pitch]       pictures from a list of places, or from one; HOURS: 13 or 7,20,1
+//   city_viewer HOURS FOLDER - < FILE                from the places in lines of: name x y z yaw pitch
 
+#include <fmt/core.h>
 #include <png.h>
 
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <iostream>
+#include <sstream>
 #include <string>
 
 #include "engine/content/content.h"
@@ -22,7 +26,7 @@ using namespace world;
 namespace {
 
 struct View {
-  const char* name;
+  std::string name;
   Vec3 eye;
   float yaw, pitch;
 };
@@ -118,12 +122,18 @@ int main(int count, char** arguments) {
   engine::Node& eye = engine::Node::Create("Eye");
   eye.tag = "MainCamera";
   eye.AddComponent<engine::Camera>().fieldOfView = 60;
-  engine::TheRenderer().environment.SetHour(number(1));
+  std::vector<float> hours;
+  std::istringstream list(what);
+  for (std::string hour; std::getline(list, hour, ',');) hours.push_back(float(atof(hour.c_str())));
+  engine::TheRenderer().environment.SetHour(hours[0]);
   std::vector<View> views(std::begin(kViews), std::end(kViews));
   if (count > 7) {
     views = {{"view", {number(3), number(4), number(5)}, number(6), number(7)}};
+  } else if (count > 3 && arguments[3] == std::string("-")) {
+    views.clear();
+    for (View v; std::cin >> v.name >> v.eye.x >> v.eye.y >> v.eye.z >> v.yaw >> v.pitch;) views.push_back(v);
   } else if (count > 3) {
-    std::erase_if(views, [&](const View& v) { return std::string(v.name) != arguments[3]; });
+    std::erase_if(views, [&](const View& v) { return v.name != arguments[3]; });
   }
   for (const View& v : views) {
     eye.SetPose(v.eye, Quat::FromEuler(v.pitch, v.yaw, 0));
@@ -132,13 +142,17 @@ int main(int count, char** arguments) {
     while (!ready.IsDone()) engine.Frame(0.005);
     double loaded = Seconds();
     for (int i = 0; i < 3; ++i) engine.Frame(0.02);
-    engine::TheRenderer().SavePicture(file + "/" + v.name + ".png");
-    engine.Frame(0.02);
+    for (float hour : hours) {
+      engine::TheRenderer().environment.SetHour(hour);
+      std::string name = hours.size() == 1 ? v.name : fmt::format("{}_{:02.0f}", v.name, hour);
+      engine::TheRenderer().SavePicture(file + "/" + name + ".png");
+      engine.Frame(0.02);
+    }
     double before = Seconds();
     int frames = getenv("FRAMES") ? atoi(getenv("FRAMES")) : 2;
     for (int i = 0; i < frames; ++i) engine.Frame(0.02);
     const auto& statistics = engine::TheRenderer().GetStatistics();
-    std::printf("%s: loaded in %.0f ms, frame %.0f ms, %d triangles, %d in shadows, %d calls\n", v.name, (loaded - start) * 1000,
+    std::printf("%s: loaded in %.0f ms, frame %.0f ms, %d triangles, %d in shadows, %d calls\n", v.name.c_str(), (loaded - start) * 1000,
                 (Seconds() - before) * 1000 / frames, statistics.triangles, statistics.shadowTriangles, statistics.drawCalls);
   }
 }
