@@ -30,10 +30,11 @@ int TellTraps() {
       cells.back().waterWalls->Show();
     }
   }
-  auto traps = game::test::FindTraps({-250, -230, 230, 230}, city->Find("home_exit").position, city->Plan().terrain.Land().seaSurface);
+  auto traps = game::test::FindTraps({-250, -230, 230, 230}, city->Find("home_exit").position,
+                                     city->Plan().terrain.Land().seaSurface);
   for (const game::test::Trap& trap : traps) {
-    fmt::print("{:6.1f} m2 at {:.1f} {:.1f} {:.1f}, from {:.1f} {:.1f} {:.1f}\n", trap.size, trap.at.x, trap.at.y, trap.at.z,
-               trap.from.x, trap.from.y, trap.from.z);
+    fmt::print("{:6.1f} m2 at {:.1f} {:.1f} {:.1f}, from {:.1f} {:.1f} {:.1f}\n", trap.size, trap.at.x,
+               trap.at.y, trap.at.z, trap.from.x, trap.from.y, trap.from.z);
   }
   fmt::print("{} traps\n", traps.size());
   return !traps.empty();
@@ -47,7 +48,8 @@ int main(int count, char** arguments) {
   int tours = count > 2 ? std::atoi(arguments[2]) : 1;
   engine::log::SetConsoleLevel(engine::log::Level::Error);
   int errors = 0, problems = 0;
-  engine::log::Listener listener([&](engine::log::Level level, std::string_view) { errors += level == engine::log::Level::Error; });
+  engine::log::Listener listener(
+      [&](engine::log::Level level, std::string_view) { errors += level == engine::log::Level::Error; });
   engine::test::GameRun game;
   game::test::Walker walker(game);
   double distance = 0;
@@ -58,17 +60,20 @@ int main(int count, char** arguments) {
     distance += tour.distance;
     if (!tour.problem.empty()) {
       ++problems;
-      fmt::print("tour {} {} at {:.2f} {:.2f} {:.2f} after {:.0f} s\n", first + uint64_t(i), tour.problem, tour.at.x, tour.at.y,
-                 tour.at.z, tour.seconds);
+      fmt::print("tour {} {} at {:.2f} {:.2f} {:.2f} after {:.0f} s\n", first + uint64_t(i), tour.problem,
+                 tour.at.x, tour.at.y, tour.at.z, tour.seconds);
     }
     if (tour.held > hardest.held) hardest = tour;
-    if (tour.held > 3.5) fmt::print("  {} held {:.1f} {:.2f} {:.2f} {:.2f}\n", first+i, tour.held, tour.heldAt.x, tour.heldAt.y, tour.heldAt.z);
+    if (tour.held > 3.5)
+      fmt::print("  {} held {:.1f} {:.2f} {:.2f} {:.2f}\n", first + i, tour.held, tour.heldAt.x,
+                 tour.heldAt.y, tour.heldAt.z);
     if (i % 50 == 49) fmt::print("... {} of {}, {} with trouble\n", i + 1, tours, problems);
     std::fflush(stdout);
   }
   double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-  fmt::print("{} tours, {:.1f} km, {} with trouble, {} errors in the log; {:.2f} s each\n", tours, distance / 1000, problems, errors,
-             seconds / tours);
-  fmt::print("Hardest to get away from: {:.2f} {:.2f} {:.2f}, {:.1f} s\n", hardest.heldAt.x, hardest.heldAt.y, hardest.heldAt.z, hardest.held);
+  fmt::print("{} tours, {:.1f} km, {} with trouble, {} errors in the log; {:.2f} s each\n", tours,
+             distance / 1000, problems, errors, seconds / tours);
+  fmt::print("Hardest to get away from: {:.2f} {:.2f} {:.2f}, {:.1f} s\n", hardest.heldAt.x, hardest.heldAt.y,
+             hardest.heldAt.z, hardest.held);
   return problems + errors > 0;
 }

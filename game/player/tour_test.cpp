@@ -34,8 +34,8 @@ TourEnd WalkTheTour() {
     return Vec2(p.x, p.z);
   };
   auto go = [&](Vec2 to) {
-    EXPECT_TRUE(walker.WalkTo(to)) << "He is stuck at " << walker.Feet().x << ' ' << height() << ' ' << walker.Feet().z
-                                   << " on his way to " << to.x << ' ' << to.y;
+    EXPECT_TRUE(walker.WalkTo(to)) << "He is stuck at " << walker.Feet().x << ' ' << height() << ' '
+                                   << walker.Feet().z << " on his way to " << to.x << ' ' << to.y;
   };
   const float pavement = height();
 
@@ -61,13 +61,14 @@ TourEnd WalkTheTour() {
   // The lift takes him up again.
   go({-46.35f, -116});
   go({-46.35f, -121.8f});
-  game.WaitFor("the roof", [&] { return height() > pavement + 6.9f; }, 12);
+  game.WaitFor(
+      "the roof", [&] { return height() > pavement + 6.9f; }, 12);
   go({-40, -122});
   EXPECT_NEAR(height(), pavement + 7, 0.05f);
 
   // Down the stairs and to the playground, where nobody gets up the steep side of the rock.
-  for (Vec2 at : {Vec2(-28, -128), Vec2(-23.8f, -128), Vec2(-23.8f, -108), Vec2(0, -96), Vec2(0, -82), Vec2(62.5f, -82),
-                  Vec2(62.5f, -62), place("tour_steep")}) {
+  for (Vec2 at : {Vec2(-28, -128), Vec2(-23.8f, -128), Vec2(-23.8f, -108), Vec2(0, -96), Vec2(0, -82),
+                  Vec2(62.5f, -82), Vec2(62.5f, -62), place("tour_steep")}) {
     go(at);
   }
   EXPECT_FALSE(walker.WalkTo({70, -71}, 3));
@@ -87,12 +88,15 @@ TourEnd WalkTheTour() {
   EXPECT_FALSE(walker.IsCrouching());
 
   // Along the street and the promenade, and over the beach as far as the water.
-  for (Vec2 at : {Vec2(54, -82), Vec2(0, -82), Vec2(0, -89.3f), Vec2(-115, -89.3f), Vec2(-115, 50), place("tour_beach")}) go(at);
+  for (Vec2 at : {Vec2(54, -82), Vec2(0, -82), Vec2(0, -89.3f), Vec2(-115, -89.3f), Vec2(-115, 50),
+                  place("tour_beach")})
+    go(at);
   EXPECT_LT(height(), pavement - 0.3f);
   EXPECT_FALSE(walker.WalkTo({-200, 50}, 8));
   EXPECT_NEAR(walker.Feet().x, -164, 1.5f);
   EXPECT_EQ(health(), 75);
-  return {walker.Player().GetMovingTransform()->Position(), walker.Player().GetCameraTransform()->Rotation(), health()};
+  return {walker.Player().GetMovingTransform()->Position(), walker.Player().GetCameraTransform()->Rotation(),
+          health()};
 }
 
 TEST(TourTest, EndsAtTheSameDigitsEachTime) {
@@ -105,7 +109,8 @@ TEST(TourTest, WanderersAlwaysFindAWayOn) {
   Walker walker(game);
   for (uint64_t seed = 1; seed <= 20; ++seed) {
     game::test::TourReport tour = game::test::Wander(walker, seed);
-    EXPECT_EQ(tour.problem, "") << "on tour " << seed << " at " << tour.at.x << ' ' << tour.at.y << ' ' << tour.at.z;
+    EXPECT_EQ(tour.problem, "") << "on tour " << seed << " at " << tour.at.x << ' ' << tour.at.y << ' '
+                                << tour.at.z;
     EXPECT_GT(tour.distance, 60) << "on tour " << seed;
   }
 }

@@ -15,11 +15,11 @@ using engine::Vec3;
 namespace {
 
 constexpr double kFrame = engine::test::TestEngine::kFrame;
-constexpr double kStuckFor = 10;      // seconds in which he tries everything before he gives up
-constexpr double kPatience = 1;       // seconds without progress until he tries another way
-constexpr float kProgress = 2;        // metres that count as having come away
-constexpr float kGround = 0.5f;       // metres that feet may be below the ground, where it is coarse
-constexpr double kAsleepFor = 90;     // seconds until somebody who died should stand in the street again
+constexpr double kStuckFor = 10;   // seconds in which he tries everything before he gives up
+constexpr double kPatience = 1;    // seconds without progress until he tries another way
+constexpr float kProgress = 2;     // metres that count as having come away
+constexpr float kGround = 0.5f;    // metres that feet may be below the ground, where it is coarse
+constexpr double kAsleepFor = 90;  // seconds until somebody who died should stand in the street again
 const world::Area kSights{-240, -215, 210, 215};  // what takes his fancy
 
 Vec2 Flat(Vec3 p) { return {p.x, p.z}; }
@@ -27,7 +27,8 @@ float YawTo(Vec2 way) { return std::atan2(way.x, way.y) * engine::kRadToDeg; }
 
 class Wanderer {
  public:
-  Wanderer(Walker& walker, uint64_t seed) : _walker(walker), _city(walker.City()), _random(seed * 2654435761u + 17) {}
+  Wanderer(Walker& walker, uint64_t seed)
+      : _walker(walker), _city(walker.City()), _random(seed * 2654435761u + 17) {}
 
   TourReport Run(bool tells) {
     SetOut();
@@ -47,8 +48,8 @@ class Wanderer {
       if (float step = Vec3::Distance(at, _last); step < 1) _report.distance += step;
       _last = at;
       if (tells && frame % 25 == 0) {
-        fmt::print("{:5.1f} s  {:7.2f} {:6.2f} {:7.2f}  to {:.0f} {:.0f}{}\n", _time, at.x, at.y, at.z, _goal.x, _goal.y,
-                   _walker.IsCrouching() ? "  crouching" : "");
+        fmt::print("{:5.1f} s  {:7.2f} {:6.2f} {:7.2f}  to {:.0f} {:.0f}{}\n", _time, at.x, at.y, at.z,
+                   _goal.x, _goal.y, _walker.IsCrouching() ? "  crouching" : "");
       }
       _report.problem = Problem(at);
       if (!_report.problem.empty()) break;
@@ -84,7 +85,8 @@ class Wanderer {
     bool isNear = Vec2::Distance(Flat(at), _goal) < 2;
     if (isNear || _time > _goalUntil) {
       float reach = _random.Range(10.0f, 120.0f), yaw = _random.Range(0.0f, 360.0f);
-      Vec2 goal = Flat(at) + Vec2(std::sin(yaw / engine::kRadToDeg), std::cos(yaw / engine::kRadToDeg)) * reach;
+      Vec2 goal =
+          Flat(at) + Vec2(std::sin(yaw / engine::kRadToDeg), std::cos(yaw / engine::kRadToDeg)) * reach;
       _goal = {engine::Clamp(goal.x, kSights.x0, kSights.x1), engine::Clamp(goal.y, kSights.z0, kSights.z1)};
       _goalUntil = _time + _random.Range(5.0f, 20.0f);
       _runs = _random.Chance(0.8f);

@@ -27,7 +27,11 @@ struct Spot {
 class Ground {
  public:
   Ground(world::Area area, float sea, float step)
-      : _area(area), _sea(sea), _step(step), _columns(int(area.Width() / step)), _rows(int(area.Depth() / step)) {
+      : _area(area),
+        _sea(sea),
+        _step(step),
+        _columns(int(area.Width() / step)),
+        _rows(int(area.Depth() / step)) {
     _first.reserve(size_t(_columns * _rows) + 1);
     for (int i = 0; i < _columns * _rows; ++i) {
       _first.push_back(int(spots.size()));
@@ -87,9 +91,11 @@ class Ground {
     Vec3 from = PlaceOf(spot) + Vec3::Up() * kTop;
     while (physics.Raycast(from, {0, -1, 0}, from.y - _sea, engine::kAllLayers, &hit)) {
       spot.y = hit.point.y;
-      Vec3 foot = hit.point + Vec3::Up() * (kRadius + 0.3f), head = hit.point + Vec3::Up() * (kCrouched - kRadius);
+      Vec3 foot = hit.point + Vec3::Up() * (kRadius + 0.3f),
+           head = hit.point + Vec3::Up() * (kCrouched - kRadius);
       engine::Found found[1];
-      if (hit.normal.y > kSteep && physics.OverlapCapsule(foot, head, kRadius, engine::kAllLayers, found) == 0) {
+      if (hit.normal.y > kSteep &&
+          physics.OverlapCapsule(foot, head, kRadius, engine::kAllLayers, found) == 0) {
         spots.push_back(spot);
       }
       from = hit.point - Vec3::Up() * 0.05f;
@@ -130,7 +136,11 @@ std::vector<Trap> FindTraps(world::Area area, Vec3 home, float sea, float step) 
       open.push_back(next);
     });
   }
-  if (getenv("TELL")) { size_t r = 0, l = 0; for (auto& s : spots) r += s.reached, l += s.leaves; printf("%zu spots, %zu reached, %zu leave\n", spots.size(), r, l); }
+  if (getenv("TELL")) {
+    size_t r = 0, l = 0;
+    for (auto& s : spots) r += s.reached, l += s.leaves;
+    printf("%zu spots, %zu reached, %zu leave\n", spots.size(), r, l);
+  }
   std::vector<Trap> traps;
   for (size_t i = 0; i < spots.size(); ++i) {
     if (!spots[i].reached || spots[i].leaves) continue;
@@ -142,7 +152,8 @@ std::vector<Trap> FindTraps(world::Area area, Vec3 home, float sea, float step) 
       open.pop_back();
       trap.size += step * step;
       int before = came[size_t(at)];
-      if (before >= 0 && spots[size_t(before)].y > spots[size_t(at)].y + 0.3f) trap.from = ground.PlaceOf(spots[size_t(before)]);
+      if (before >= 0 && spots[size_t(before)].y > spots[size_t(at)].y + 0.3f)
+        trap.from = ground.PlaceOf(spots[size_t(before)]);
       ground.ForNeighbours(at, [&](int next) {
         if (!spots[size_t(next)].reached || spots[size_t(next)].leaves) return;
         spots[size_t(next)].leaves = true;

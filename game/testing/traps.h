@@ -10,9 +10,9 @@
 namespace game::test {
 
 struct Trap {
-  engine::Vec3 at;     // somewhere in it
-  float size = 0;      // square metres
-  engine::Vec3 from;   // where one comes in
+  engine::Vec3 at;    // somewhere in it
+  float size = 0;     // square metres
+  engine::Vec3 from;  // where one comes in
 };
 
 // `home` is where everybody must be able to return to; below `sea` nobody walks. The solids of the area must stand in

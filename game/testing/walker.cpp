@@ -21,11 +21,12 @@ using engine::Quat;
 using scene::GamePlayHandler;
 
 namespace {
-constexpr float kSwipe = 2.2f;     // pixels a frame for each degree that is left to turn
+constexpr float kSwipe = 2.2f;    // pixels a frame for each degree that is left to turn
 constexpr float kSwipeMost = 70;  // pixels a frame
 }  // namespace
 
-Walker::Walker(engine::test::GameRun& game) : _game(game), _thumb(game.engine, 11), _look(game.engine, 12), _button(game.engine, 13) {
+Walker::Walker(engine::test::GameRun& game)
+    : _game(game), _thumb(game.engine, 11), _look(game.engine, 12), _button(game.engine, 13) {
   game.WaitFor("the street", [] {
     auto* container = core::ProviderContainer::Instance;
     if (!container || container->SceneProvider->IsLoading()) return false;

@@ -37,7 +37,7 @@ class Walker {
   const world::City& City() const;
 
   // --- his fingers: what they do counts from the next frame on ---
-  void Push(Vec2 stick);  // x to the right, y forward, at most 1 long; {} lets go
+  void Push(Vec2 stick);                          // x to the right, y forward, at most 1 long; {} lets go
   void LookAlong(float yaw, float strength = 1);  // swipes a little towards it; call it before each frame
   void Jump() { Tap("Jump"); }
   void Crouch() { Tap("Crouch"); }

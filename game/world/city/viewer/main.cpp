@@ -31,12 +31,12 @@ struct View {
   float yaw, pitch;
 };
 const View kViews[] = {
-    {"home", {-50, 1.75f, 8.5f}, 250, 0},          {"promenade", {-113, 1.75f, -20}, 215, 0},
-    {"shops", {20, 1.75f, -9}, 40, -4},            {"park", {-30, 1.75f, -50}, 90, 0},
-    {"beach", {-142, 1.0f, 20}, 170, 0},           {"roof", {-33, 8.9f, -120}, 330, 6},
-    {"crossing", {-6, 1.75f, 106}, 130, 0},        {"playground", {40, 1.75f, -60}, 110, 3},
-    {"above", {-170, 70, -190}, 40, 22},           {"east", {197, 1.75f, -30}, 180, -3},
-    {"roof_house", {-12, 1.75f, -104}, 235, -5},   {"pier", {-200, 1.9f, -52}, 80, 0},
+    {"home", {-50, 1.75f, 8.5f}, 250, 0},        {"promenade", {-113, 1.75f, -20}, 215, 0},
+    {"shops", {20, 1.75f, -9}, 40, -4},          {"park", {-30, 1.75f, -50}, 90, 0},
+    {"beach", {-142, 1.0f, 20}, 170, 0},         {"roof", {-33, 8.9f, -120}, 330, 6},
+    {"crossing", {-6, 1.75f, 106}, 130, 0},      {"playground", {40, 1.75f, -60}, 110, 3},
+    {"above", {-170, 70, -190}, 40, 22},         {"east", {197, 1.75f, -30}, 180, -3},
+    {"roof_house", {-12, 1.75f, -104}, 235, -5}, {"pier", {-200, 1.9f, -52}, 80, 0},
 };
 
 void Save(const std::string& path, int width, int height, const std::vector<uint8_t>& rgba) {
@@ -62,8 +62,8 @@ int main(int count, char** arguments) {
   engine::Engine engine(options);
   double start = Seconds();
   std::shared_ptr<const City> city = City::Make(engine::TheContent());
-  std::printf("%zu buildings, %zu props, %zu places in %.0f ms\n", city->Plan().buildings.size(), city->Plan().props.size(),
-              city->Plan().places.size(), (Seconds() - start) * 1000);
+  std::printf("%zu buildings, %zu props, %zu places in %.0f ms\n", city->Plan().buildings.size(),
+              city->Plan().props.size(), city->Plan().places.size(), (Seconds() - start) * 1000);
   if (what == "map") {
     Area area = city->Bounds();
     if (count > 6) area = {number(3), number(4), number(5), number(6)};
@@ -86,7 +86,8 @@ int main(int count, char** arguments) {
         near += Seconds() - start, most = std::max(most, Seconds() - start), ++cells;
       }
     }
-    std::printf("far picture %.0f ms; %d near cells %.0f ms, slowest %.0f ms\n", far * 1000, cells, near * 1000, most * 1000);
+    std::printf("far picture %.0f ms; %d near cells %.0f ms, slowest %.0f ms\n", far * 1000, cells,
+                near * 1000, most * 1000);
     return 0;
   }
   if (what == "walk") {  // how long frames take while somebody drives through the city at 25 m/s
@@ -103,7 +104,9 @@ int main(int count, char** arguments) {
     int unready = 0;
     for (int i = 0; i < 3000; ++i) {
       float s = float(i) * 25 / 60;
-      walker.SetPosition(s < 390 ? Vec3(-97, 1, 190 - s) : s < 680 ? Vec3(s - 487, 1, -203) : Vec3(197, 1, s - 883));
+      walker.SetPosition(s < 390   ? Vec3(-97, 1, 190 - s)
+                         : s < 680 ? Vec3(s - 487, 1, -203)
+                                   : Vec3(197, 1, s - 883));
       double before = Seconds();
       engine.Frame(1 / 60.0);
       double spent = Seconds() - before;
@@ -113,8 +116,8 @@ int main(int count, char** arguments) {
       }
     }
     std::sort(frames.begin(), frames.end());
-    std::printf("frames: median %.2f ms, 99th percentile %.2f, worst %.2f; %d frames without ground nearby\n", frames[1500],
-                frames[2970], frames[2999], unready);
+    std::printf("frames: median %.2f ms, 99th percentile %.2f, worst %.2f; %d frames without ground nearby\n",
+                frames[1500], frames[2970], frames[2999], unready);
     return 0;
   }
   engine::Node& node = engine::Node::Create("City");
@@ -152,7 +155,8 @@ int main(int count, char** arguments) {
     int frames = getenv("FRAMES") ? atoi(getenv("FRAMES")) : 2;
     for (int i = 0; i < frames; ++i) engine.Frame(0.02);
     const auto& statistics = engine::TheRenderer().GetStatistics();
-    std::printf("%s: loaded in %.0f ms, frame %.0f ms, %d triangles, %d in shadows, %d calls\n", v.name.c_str(), (loaded - start) * 1000,
-                (Seconds() - before) * 1000 / frames, statistics.triangles, statistics.shadowTriangles, statistics.drawCalls);
+    std::printf("%s: loaded in %.0f ms, frame %.0f ms, %d triangles, %d in shadows, %d calls\n",
+                v.name.c_str(), (loaded - start) * 1000, (Seconds() - before) * 1000 / frames,
+                statistics.triangles, statistics.shadowTriangles, statistics.drawCalls);
   }
 }
