@@ -104,16 +104,21 @@ TEST(TourTest, EndsAtTheSameDigitsEachTime) {
   EXPECT_EQ(first, WalkTheTour());
 }
 
-TEST(TourTest, WanderersAlwaysFindAWayOn) {
+// Four that can run side by side, of five tours each.
+class WanderersTest : public testing::TestWithParam<int> {};
+
+TEST_P(WanderersTest, AlwaysFindAWayOn) {
   engine::test::GameRun game;
   Walker walker(game);
-  for (uint64_t seed = 1; seed <= 20; ++seed) {
-    game::test::TourReport tour = game::test::Wander(walker, seed);
+  for (int i = 1; i <= 5; ++i) {
+    int seed = GetParam() * 5 + i;
+    game::test::TourReport tour = game::test::Wander(walker, uint64_t(seed));
     EXPECT_EQ(tour.problem, "") << "on tour " << seed << " at " << tour.at.x << ' ' << tour.at.y << ' '
                                 << tour.at.z;
     EXPECT_GT(tour.distance, 60) << "on tour " << seed;
   }
 }
+INSTANTIATE_TEST_SUITE_P(Seeds, WanderersTest, testing::Range(0, 4));
 
 }  // namespace
 }  // namespace player

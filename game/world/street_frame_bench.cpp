@@ -1,5 +1,5 @@
-// What the street costs the player: from the start of the program until he stands in it, and the work of each frame
-// while he runs through it, without drawing.
+// What the street costs the player: from the start of the program until he stands in it, drawn off screen; and the
+// work of each frame while he runs through it, without drawing.
 
 #include <algorithm>
 #include <chrono>
@@ -17,16 +17,21 @@ double MillisecondsSince(Clock::time_point start) {
   return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-ENGINE_BENCH(street_frame) {
+ENGINE_BENCH(street_ready) {
   auto start = Clock::now();
-  engine::test::GameRun game;
+  engine::test::GameRun game([](engine::EngineOptions& options) { options.draws = true; });
   game::test::Walker walker(game);
   engine::test::Figure("street_ready", MillisecondsSince(start) / 1000, "s");
+}
+
+ENGINE_BENCH(street_frame) {
+  engine::test::GameRun game;
+  game::test::Walker walker(game);
 
   // Round the block, past shops and houses: pieces of the city come and go.
   std::vector<double> frames;
-  for (engine::Vec2 corner : {engine::Vec2(-12, 9.5f), engine::Vec2(-10, -11), engine::Vec2(-86, -11), engine::Vec2(-115, -11),
-                              engine::Vec2(-115, 90), engine::Vec2(-115, 9.5f)}) {
+  for (engine::Vec2 corner : {engine::Vec2(-12, 9.5f), engine::Vec2(-10, -11), engine::Vec2(-86, -11),
+                              engine::Vec2(-115, -11), engine::Vec2(-115, 90), engine::Vec2(-115, 9.5f)}) {
     for (int i = 0; i < 1200; ++i) {
       engine::Vec2 left = corner - engine::Vec2(walker.Feet().x, walker.Feet().z);
       if (left.Length() < 0.5f) break;

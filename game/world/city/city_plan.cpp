@@ -432,7 +432,8 @@ void CityPlan::Plant(const Block& block) {
   constexpr float squareMetres = 22;
   PropData tuft{.kind = "Tuft", .anyYaw = true, .scale = {0.8f, 1.5f}, .room = 0.2f};
   for (int i = int(block.area.Width() * block.area.Depth() / squareMetres); i > 0; --i) {
-    Vec2 at(random.Range(block.area.x0 + 1, block.area.x1 - 1), random.Range(block.area.z0 + 1, block.area.z1 - 1));
+    Vec2 at(random.Range(block.area.x0 + 1, block.area.x1 - 1),
+            random.Range(block.area.z0 + 1, block.area.z1 - 1));
     if (!IsTaken(Area::Around(at, {0.6f, 0.6f}), 0) && !IsCrowded(at, 0.2f)) AddProp(tuft, at, 0, random);
   }
 }

@@ -89,7 +89,8 @@ struct CityPlan {
   // Nothing may block a place that somebody stands at or comes out of.
   bool IsPlace(Vec2 p, float reach) const;
 
-  std::unordered_map<int64_t, std::vector<Vec3>> _rooms;  // props near a cell: x, z, and how much room they keep
+  std::unordered_map<int64_t, std::vector<Vec3>>
+      _rooms;  // props near a cell: x, z, and how much room they keep
 };
 
 }  // namespace world

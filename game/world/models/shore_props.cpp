@@ -11,7 +11,8 @@ constexpr uint32_t kSand = 0xF0DDA8, kWetSand = 0xD9C08A, kBleached = 0xCDB79A;
 void Blades(Prop& p, Vec3 root, int count, float length, uint32_t color, uint32_t other) {
   int shown = p.IsNear() ? count : p.IsFar() ? 0 : count / 2;
   for (int i = 0; i < shown; ++i) {
-    float angle = (float(i) + p.b.random.Range(0.0f, 0.6f)) * 2.4f, size = length * p.b.random.Range(0.7f, 1.1f);
+    float angle = (float(i) + p.b.random.Range(0.0f, 0.6f)) * 2.4f,
+          size = length * p.b.random.Range(0.7f, 1.1f);
     Vec3 way(std::cos(angle), 0, std::sin(angle));
     p.b.Paint(i & 1 ? color : other, Surface::Leaf);
     p.b.Leaf(root + way * 0.05f, way, size * 0.45f, p.IsNear() ? 0.03f : 0.06f, size, size * 0.15f, 2);
@@ -35,7 +36,8 @@ void BeachHut(Prop& p) {
     for (int side = 0; side < 4; ++side) {  // every second board
       bool gable = side % 2 == 0;
       float length = gable ? w : d;
-      auto place = p.b.At(Quat::Yaw(float(side) * 90) * Vec3(0, 0, (gable ? d : w) / 2 + 0.01f), float(side) * 90);
+      auto place =
+          p.b.At(Quat::Yaw(float(side) * 90) * Vec3(0, 0, (gable ? d : w) / 2 + 0.01f), float(side) * 90);
       for (int i = 0; i < 6; ++i) {
         float x = length * ((float(i) + 0.5f) / 6 - 0.5f);
         float height = wall - 0.12f + (gable ? (top - wall) * (1 - std::fabs(x) / (w / 2)) : 0);
@@ -53,7 +55,8 @@ void BeachHut(Prop& p) {
   for (float side : {-1.0f, 1.0f}) {
     float slope = std::atan2(top - wall, w / 2) * engine::kRadToDeg;
     auto roof = p.b.At({side * w / 4, (wall + top) / 2 + 0.02f, 0.1f}, Quat::FromEuler(0, 0, -side * slope));
-    p.Box({side * 0.06f, 0, 0}, {w / 2 / std::cos(slope / engine::kRadToDeg) + 0.25f, 0.09f, d + 0.7f}, 0.02f);
+    p.Box({side * 0.06f, 0, 0}, {w / 2 / std::cos(slope / engine::kRadToDeg) + 0.25f, 0.09f, d + 0.7f},
+          0.02f);
   }
   p.Touch({0, 1.2f, 0}, {w, 2.6f, d});
   p.Touch({0, -0.2f, 0.35f}, {w + 0.3f, 0.6f, d + 1.3f});
@@ -65,11 +68,13 @@ void BeachTowel(Prop& p) {
   p.b.Box({0, 0.02f, 0}, {0.95f, 0.05f, 1.9f}, 0);
   if (p.IsFar()) return;
   p.b.Paint(kTrim);
-  for (float z : {-0.7f, -0.5f, 0.5f, 0.7f}) p.b.Panel({-0.475f, 0.048f, z}, {0.95f, 0, 0}, {0, 0, 0.1f}, {0, 1, 0});
+  for (float z : {-0.7f, -0.5f, 0.5f, 0.7f})
+    p.b.Panel({-0.475f, 0.048f, z}, {0.95f, 0, 0}, {0, 0, 0.1f}, {0, 1, 0});
   p.b.Paint(other);
   if (!p.IsNear()) return;
-  for (float x : {0.62f, 0.76f}) p.b.Box({x, 0.03f, 0.55f + x * 0.2f}, {0.1f, 0.04f, 0.26f}, 0.01f);  // sandals
-  p.b.Box({-0.72f, 0.14f, -0.6f}, {0.26f, 0.28f, 0.4f}, 0.05f, {0.8f, 0.8f});                        // a bag
+  for (float x : {0.62f, 0.76f})
+    p.b.Box({x, 0.03f, 0.55f + x * 0.2f}, {0.1f, 0.04f, 0.26f}, 0.01f);        // sandals
+  p.b.Box({-0.72f, 0.14f, -0.6f}, {0.26f, 0.28f, 0.4f}, 0.05f, {0.8f, 0.8f});  // a bag
   p.b.Paint(kTrim);
   p.b.Box({0.15f, 0.06f, 0.1f}, {0.18f, 0.03f, 0.24f}, 0.005f);  // a book
 }
@@ -77,15 +82,19 @@ void BeachTowel(Prop& p) {
 void Driftwood(Prop& p) {
   p.b.Paint(kBleached);
   if (p.order.variant % 2 == 0) {
-    p.b.Tube({{-1.3f, 0.1f, 0.1f}, {-0.4f, 0.17f, 0}, {0.5f, 0.14f, -0.1f}, {1.3f, 0.24f, 0}}, {0.1f, 0.17f, 0.15f, 0.08f},
-             p.Round(8));
-    if (!p.IsFar()) p.b.Tube({{0.3f, 0.2f, -0.05f}, {0.6f, 0.5f, 0.2f}, {0.7f, 0.75f, 0.25f}}, {0.08f, 0.05f, 0.02f}, p.Round(6));
+    p.b.Tube({{-1.3f, 0.1f, 0.1f}, {-0.4f, 0.17f, 0}, {0.5f, 0.14f, -0.1f}, {1.3f, 0.24f, 0}},
+             {0.1f, 0.17f, 0.15f, 0.08f}, p.Round(8));
+    if (!p.IsFar())
+      p.b.Tube({{0.3f, 0.2f, -0.05f}, {0.6f, 0.5f, 0.2f}, {0.7f, 0.75f, 0.25f}}, {0.08f, 0.05f, 0.02f},
+               p.Round(6));
     p.Touch({0, 0.15f, 0}, {2.4f, 0.3f, 0.3f});
   } else {
     p.b.Tube({{0, 0, 0}, {0.05f, 0.35f, 0}, {0.2f, 0.6f, 0.1f}}, {0.24f, 0.17f, 0.1f}, p.Round(8));
     for (int i = 0; i < 4 && !p.IsFar(); ++i) {
       float a = float(i) * 1.7f;
-      p.b.Tube({{0, 0.12f, 0}, {std::cos(a) * 0.45f, 0.14f, std::sin(a) * 0.45f}, {std::cos(a) * 0.8f, -0.05f, std::sin(a) * 0.8f}},
+      p.b.Tube({{0, 0.12f, 0},
+                {std::cos(a) * 0.45f, 0.14f, std::sin(a) * 0.45f},
+                {std::cos(a) * 0.8f, -0.05f, std::sin(a) * 0.8f}},
                {0.1f, 0.07f, 0.03f}, p.Round(6));
     }
     p.Touch({0, 0.25f, 0}, {0.6f, 0.5f, 0.6f});
@@ -133,7 +142,8 @@ void Windbreak(Prop& p) {
     p.Rod({corners[i].x, -0.3f, corners[i].y}, {corners[i].x, 1.15f, corners[i].y}, 0.025f, 5);
     if (i == 3) break;
     for (int k = 0; k < 4; ++k) {
-      Vec2 a = Vec2::Lerp(corners[i], corners[i + 1], float(k) / 4), b = Vec2::Lerp(corners[i], corners[i + 1], float(k + 1) / 4);
+      Vec2 a = Vec2::Lerp(corners[i], corners[i + 1], float(k) / 4),
+           b = Vec2::Lerp(corners[i], corners[i + 1], float(k + 1) / 4);
       p.b.Paint(k & 1 ? kTrim : color);
       p.b.Sheet({a.x, 0.05f, a.y}, {b.x, 0.05f, b.y}, {b.x, 1.05f, b.y}, {a.x, 1.05f, a.y});
     }
@@ -176,7 +186,8 @@ void Boardwalk(Prop& p) {
   for (int i = 0; i < (p.IsNear() ? 7 : 1); ++i) {
     p.b.Paint(i % 3 == 1 ? 0xB99A76 : 0xC7A883);
     float length = p.IsNear() ? 0.26f : 2;
-    p.b.Box({0, 0, p.IsNear() ? -0.86f + 0.287f * float(i) : 0}, {1.9f, 0.12f, length}, p.IsNear() ? 0.01f : 0);
+    p.b.Box({0, 0, p.IsNear() ? -0.86f + 0.287f * float(i) : 0}, {1.9f, 0.12f, length},
+            p.IsNear() ? 0.01f : 0);
   }
 }
 
@@ -198,7 +209,8 @@ void BeachFlag(Prop& p) {
     p.b.Paint(i ? 0xFFC531 : 0xE23D3D);
     float y = 3.5f - 0.45f * float(i);
     p.b.Sheet({0.04f, y, 0}, {0.75f, y - 0.06f, 0.12f}, {0.75f, y - 0.5f, 0.12f}, {0.04f, y - 0.45f, 0});
-    p.b.Sheet({0.75f, y - 0.06f, 0.12f}, {1.4f, y - 0.02f, -0.05f}, {1.4f, y - 0.46f, -0.05f}, {0.75f, y - 0.5f, 0.12f});
+    p.b.Sheet({0.75f, y - 0.06f, 0.12f}, {1.4f, y - 0.02f, -0.05f}, {1.4f, y - 0.46f, -0.05f},
+              {0.75f, y - 0.5f, 0.12f});
   }
   p.Post(0.06f, 3.6f);
 }
@@ -222,7 +234,8 @@ void Campfire(Prop& p) {
     p.b.Paint(flames[i], Surface::Lamp, 3);
     float r = 0.24f - 0.07f * float(i);
     auto flame = p.b.At(Vec3(0.03f * float(i), 0.08f, -0.02f * float(i)));
-    p.b.Turned({{r * 0.6f, 0}, {r, 0.12f}, {r * 0.55f, 0.36f}, {0, 0.72f - 0.14f * float(i)}}, p.Round(7), true);
+    p.b.Turned({{r * 0.6f, 0}, {r, 0.12f}, {r * 0.55f, 0.36f}, {0, 0.72f - 0.14f * float(i)}}, p.Round(7),
+               true);
   }
   for (int i = 0; i < 3; ++i) {
     auto place = p.b.At({}, float(i) * 120 + 20);
@@ -244,7 +257,8 @@ void Campfire(Prop& p) {
 void Shells(Prop& p) {
   if (!p.IsNear()) return;
   for (int i = 0; i < 7; ++i) {
-    auto place = p.b.At({p.b.random.Range(-1.2f, 1.2f), 0, p.b.random.Range(-1.2f, 1.2f)}, p.b.random.Range(0, 360));
+    auto place =
+        p.b.At({p.b.random.Range(-1.2f, 1.2f), 0, p.b.random.Range(-1.2f, 1.2f)}, p.b.random.Range(0, 360));
     if (i == 3) {
       p.b.Paint(0xF07A5B);
       for (int k = 0; k < 5; ++k) {

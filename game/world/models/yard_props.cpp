@@ -18,14 +18,16 @@ void Laundry(Prop& p) {
     float x = -1.95f + 0.95f * float(i % 5), z = i < 5 ? -0.35f : 0.35f, sway = 0.07f * float(i % 3);
     p.b.Paint(colors[(i + p.order.variant * 3) % 7]);
     if (i % 3 == 1) {  // a shirt
-      p.b.Sheet({x - 0.25f, 1.9f, z}, {x + 0.25f, 1.9f, z}, {x + 0.24f, 1.2f, z + sway}, {x - 0.24f, 1.2f, z + sway});
+      p.b.Sheet({x - 0.25f, 1.9f, z}, {x + 0.25f, 1.9f, z}, {x + 0.24f, 1.2f, z + sway},
+                {x - 0.24f, 1.2f, z + sway});
       for (float side : {-1.0f, 1.0f}) {
-        p.b.Sheet({x + side * 0.25f, 1.9f, z}, {x + side * 0.46f, 1.62f, z + 0.02f}, {x + side * 0.36f, 1.52f, z + 0.03f},
-                  {x + side * 0.24f, 1.66f, z + 0.02f});
+        p.b.Sheet({x + side * 0.25f, 1.9f, z}, {x + side * 0.46f, 1.62f, z + 0.02f},
+                  {x + side * 0.36f, 1.52f, z + 0.03f}, {x + side * 0.24f, 1.66f, z + 0.02f});
       }
     } else {  // a towel or a sheet
       float low = i % 3 == 0 ? 0.85f : 1.25f;
-      p.b.Sheet({x - 0.38f, 1.92f, z}, {x + 0.38f, 1.92f, z}, {x + 0.37f, low, z + sway}, {x - 0.37f, low, z + sway});
+      p.b.Sheet({x - 0.38f, 1.92f, z}, {x + 0.38f, 1.92f, z}, {x + 0.37f, low, z + sway},
+                {x - 0.37f, low, z + sway});
     }
   }
   for (float x : {-2.4f, 2.4f}) p.Touch({x, 1, 0}, {0.12f, 2, 0.12f});
@@ -41,10 +43,13 @@ void Grill(Prop& p) {
     p.b.Paint(kMetal);
     for (int i = 0; i < 3; ++i) {
       float a = float(i) * 2.09f + 0.5f;
-      p.b.Rod({std::cos(a) * 0.14f, 0.08f, std::sin(a) * 0.14f}, {std::cos(a) * 0.34f, -0.62f, std::sin(a) * 0.34f}, 0.02f, 0.02f, 4);
+      p.b.Rod({std::cos(a) * 0.14f, 0.08f, std::sin(a) * 0.14f},
+              {std::cos(a) * 0.34f, -0.62f, std::sin(a) * 0.34f}, 0.02f, 0.02f, 4);
     }
     p.b.Paint(0xB5623C);
-    for (int i = 0; i < 4 && p.IsNear(); ++i) p.b.Capsule({-0.12f, 0.31f, -0.15f + 0.1f * float(i)}, {0.12f, 0.31f, -0.15f + 0.1f * float(i)}, 0.03f, 0.03f, 5);
+    for (int i = 0; i < 4 && p.IsNear(); ++i)
+      p.b.Capsule({-0.12f, 0.31f, -0.15f + 0.1f * float(i)}, {0.12f, 0.31f, -0.15f + 0.1f * float(i)}, 0.03f,
+                  0.03f, 5);
   }
   p.Touch({0, -0.1f, 0}, {0.6f, 1, 0.6f});
 }
@@ -71,7 +76,8 @@ void BasketballCourt(Prop& p) {
     ring({0, 0.052f, 0}, 1.6f, 0, 360);
     for (float side : {-1.0f, 1.0f}) {
       auto end = p.b.At(Vec3(), side > 0 ? 0.0f : 180.0f);
-      line(-1.8f, z - 4.8f, -1.8f + w, z), line(1.8f - w, z - 4.8f, 1.8f, z), line(-1.8f, z - 4.8f, 1.8f, z - 4.8f + w);
+      line(-1.8f, z - 4.8f, -1.8f + w, z), line(1.8f - w, z - 4.8f, 1.8f, z),
+          line(-1.8f, z - 4.8f, 1.8f, z - 4.8f + w);
     }
   }
   for (float side : {-1.0f, 1.0f}) {
@@ -90,7 +96,8 @@ void BasketballCourt(Prop& p) {
       p.b.Paint(kTrim);
       for (int i = 0; i < 10 && p.IsNear(); ++i) {
         float a = float(i) * 0.628f, b = a + 0.4f;
-        p.b.Rod({std::cos(a) * 0.24f, 0, std::sin(a) * 0.24f}, {std::cos(b) * 0.14f, -0.4f, std::sin(b) * 0.14f}, 0.008f, 0.008f, 3);
+        p.b.Rod({std::cos(a) * 0.24f, 0, std::sin(a) * 0.24f},
+                {std::cos(b) * 0.14f, -0.4f, std::sin(b) * 0.14f}, 0.008f, 0.008f, 3);
       }
     }
     p.Touch({0, 1.5f, 0}, {0.18f, 3, 0.18f});
@@ -106,8 +113,10 @@ void Bicycle(Prop& p, uint32_t color) {  // along z
     p.b.Turned({{0.29f, 0.02f}, {0.28f, 0}, {0.29f, -0.02f}}, p.Round(14));
   }
   p.b.Paint(color);
-  const Vec3 hub(0, 0.34f, -0.52f), seat(0, 0.78f, -0.2f), pedals(0, 0.32f, -0.06f), head(0, 0.8f, 0.34f), front(0, 0.34f, 0.52f);
-  const std::pair<Vec3, Vec3> tubes[] = {{hub, seat}, {hub, pedals}, {pedals, seat}, {pedals, head}, {seat, head}, {head, front}};
+  const Vec3 hub(0, 0.34f, -0.52f), seat(0, 0.78f, -0.2f), pedals(0, 0.32f, -0.06f), head(0, 0.8f, 0.34f),
+      front(0, 0.34f, 0.52f);
+  const std::pair<Vec3, Vec3> tubes[] = {{hub, seat},    {hub, pedals}, {pedals, seat},
+                                         {pedals, head}, {seat, head},  {head, front}};
   for (auto& [from, to] : tubes) p.b.Rod(from, to, 0.022f, 0.022f, 4);
   p.b.Paint(kDark);
   p.b.Box({0, 0.86f, -0.22f}, {0.13f, 0.05f, 0.24f}, 0.01f);
@@ -145,21 +154,27 @@ void Pool(Prop& p) {
   if (p.IsFar()) return;
   p.b.Paint(kMetal, Surface::Metal);
   for (float z : {-0.3f, 0.3f}) {  // the ladder
-    p.b.Tube({{length / 2 - 0.3f, 0.1f, z}, {length / 2 - 0.3f, 0.9f, z}, {length / 2 + 0.3f, 0.9f, z}, {length / 2 + 0.4f, 0.25f, z}},
+    p.b.Tube({{length / 2 - 0.3f, 0.1f, z},
+              {length / 2 - 0.3f, 0.9f, z},
+              {length / 2 + 0.3f, 0.9f, z},
+              {length / 2 + 0.4f, 0.25f, z}},
              {0.03f}, p.Round(6));
   }
   p.b.Paint(0xE4572E);  // a swimming ring
   auto ring = p.b.At(Vec3(-2.6f, 0.24f, 1));
   for (int i = 0; i < 6; ++i) {
     p.b.Paint(i & 1 ? kTrim : 0xFF8FA8);
-    p.b.Turned({{0.3f, -0.05f}, {0.52f, -0.05f}, {0.58f, 0.04f}, {0.5f, 0.12f}, {0.34f, 0.12f}, {0.28f, 0.04f}}, p.IsNear() ? 3 : 1, true,
-               float(i) * 60, float(i) * 60 + 60);
+    p.b.Turned(
+        {{0.3f, -0.05f}, {0.52f, -0.05f}, {0.58f, 0.04f}, {0.5f, 0.12f}, {0.34f, 0.12f}, {0.28f, 0.04f}},
+        p.IsNear() ? 3 : 1, true, float(i) * 60, float(i) * 60 + 60);
   }
 }
 
 void MarketStall(Prop& p) {
-  constexpr uint32_t fruits[][3] = {
-      {0xE23D3D, 0x76B041, 0xF3A712}, {0xFFC531, 0xF07A2B, 0x8C5BA8}, {0x9A7BC4, 0xFF8FA8, 0xFFC531}, {0x4C9468, 0xE4572E, 0xF7E6A0}};
+  constexpr uint32_t fruits[][3] = {{0xE23D3D, 0x76B041, 0xF3A712},
+                                    {0xFFC531, 0xF07A2B, 0x8C5BA8},
+                                    {0x9A7BC4, 0xFF8FA8, 0xFFC531},
+                                    {0x4C9468, 0xE4572E, 0xF7E6A0}};
   uint32_t color = kBright[p.order.variant % 4];
   p.b.Paint(kWood);
   p.Box({0, 0.42f, 0}, {2.6f, 0.84f, 0.9f}, 0.03f);
@@ -170,7 +185,8 @@ void MarketStall(Prop& p) {
     p.b.Paint(i & 1 ? kTrim : color);
     float x = -1.5f + 0.375f * float(i);
     p.b.Sheet({x, 2.55f, -0.7f}, {x + 0.375f, 2.55f, -0.7f}, {x + 0.375f, 2.15f, 1.1f}, {x, 2.15f, 1.1f});
-    if (!p.IsFar()) p.b.Sheet({x, 2.15f, 1.1f}, {x + 0.375f, 2.15f, 1.1f}, {x + 0.375f, 1.95f, 1.1f}, {x, 1.95f, 1.1f});
+    if (!p.IsFar())
+      p.b.Sheet({x, 2.15f, 1.1f}, {x + 0.375f, 2.15f, 1.1f}, {x + 0.375f, 1.95f, 1.1f}, {x, 1.95f, 1.1f});
   }
   for (int i = 0; i < 3 && !p.IsFar(); ++i) {
     auto tray = p.b.At({-0.85f + 0.85f * float(i), 0.98f, 0.05f}, Quat::FromEuler(14, 0, 0));
@@ -181,7 +197,9 @@ void MarketStall(Prop& p) {
       p.b.Box({0, 0.1f, 0}, {0.7f, 0.1f, 0.68f}, 0, {0.8f, 0.8f});
       continue;
     }
-    for (int k = 0; k < 20; ++k) p.b.Ball({-0.29f + 0.145f * float(k % 5), 0.1f + 0.03f * float(k % 2), -0.26f + 0.17f * float(k / 5)}, {0.08f, 0.08f, 0.08f}, 5);
+    for (int k = 0; k < 20; ++k)
+      p.b.Ball({-0.29f + 0.145f * float(k % 5), 0.1f + 0.03f * float(k % 2), -0.26f + 0.17f * float(k / 5)},
+               {0.08f, 0.08f, 0.08f}, 5);
   }
   p.Touch({0, 0.5f, 0}, {2.7f, 1, 1});
 }
@@ -232,9 +250,12 @@ void Tuft(Prop& p) {
   bool blooms = p.order.variant % 6 < 4;
   int blades = p.IsNear() ? 9 : 3;
   for (int i = 0; i < blades; ++i) {
-    float a = float(i) * 2.4f, size = p.IsNear() ? p.b.random.Range(0.22f, 0.42f) : 0.36f, half = p.IsNear() ? 0.025f : 0.08f;
-    Vec3 way(std::cos(a), 0, std::sin(a)), side(way.z * half, 0, -way.x * half), root = way * (0.03f + 0.012f * float(i));
-    Vec3 tip = root + way * size * 0.45f + Vec3(0, size, 0), normal = (Vec3(0, 1, 0) + way * 0.3f).Normalized();
+    float a = float(i) * 2.4f, size = p.IsNear() ? p.b.random.Range(0.22f, 0.42f) : 0.36f,
+          half = p.IsNear() ? 0.025f : 0.08f;
+    Vec3 way(std::cos(a), 0, std::sin(a)), side(way.z * half, 0, -way.x * half),
+        root = way * (0.03f + 0.012f * float(i));
+    Vec3 tip = root + way * size * 0.45f + Vec3(0, size, 0),
+         normal = (Vec3(0, 1, 0) + way * 0.3f).Normalized();
     p.b.Paint(i % 3 ? 0x6CAB4E : 0x8BC060, Surface::Leaf);
     for (float face : {1.0f, -1.0f}) {
       Vec3 n = face > 0 ? normal : Vec3(-normal.x, 0.2f, -normal.z).Normalized();
