@@ -5,8 +5,13 @@
 #include <chrono>
 #include <vector>
 
+#include "engine/app/run.h"
+#include "engine/scene/scene.h"
 #include "engine/testing/bench.h"
 #include "engine/testing/game_run.h"
+#include "engine/testing/temp_folder.h"
+#include "game/core/provider_container.h"
+#include "game/core/scene_provider.h"
 #include "game/testing/walker.h"
 
 namespace world {
@@ -17,10 +22,23 @@ double MillisecondsSince(Clock::time_point start) {
   return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
+bool StandsInStreet() {
+  auto* container = core::ProviderContainer::Instance;
+  return container && container->SceneProvider && !container->SceneProvider->IsLoading() &&
+         engine::TheScenes().Active().Name() == "Gameplay";
+}
+
 ENGINE_BENCH(street_ready) {
-  auto start = Clock::now();
-  engine::test::GameRun game([](engine::EngineOptions& options) { options.draws = true; });
-  game::test::Walker walker(game);
+  auto start = Clock::now(), last = start;
+  engine::test::TempFolder folder;
+  engine::Engine running({.dataFolder = folder.Path(), .draws = true});
+  engine::OpenFirstScene();
+  while (!StandsInStreet()) {
+    double seconds = MillisecondsSince(last) / 1000;
+    if (MillisecondsSince(start) > 120000) return;  // no figure: the log says why
+    last = Clock::now();
+    running.Frame(seconds);
+  }
   engine::test::Figure("street_ready", MillisecondsSince(start) / 1000, "s");
 }
 
