@@ -77,8 +77,8 @@ TEST_F(MovementTest, TheStickSetsTheSpeed) {
     Vec2 stick;
     bool crouches;
     float speed;
-  } cases[] = {{{0, 1}, false, 6.5f}, {{0, 0.5f}, false, 3.25f}, {{1, 0}, false, 3},   {{0, -1}, false, 3},
-               {{0.5f, 0}, false, 1.5f}, {{0, 1}, true, 1.5f},   {{0, 0}, false, 0}};
+  } cases[] = {{{0, 1}, false, 6.5f},    {{0, 0.5f}, false, 3.25f}, {{1, 0}, false, 3}, {{0, -1}, false, 3},
+               {{0.5f, 0}, false, 1.5f}, {{0, 1}, true, 1.5f},      {{0, 0}, false, 0}};
   for (auto& c : cases) {
     input.SetMoveInput(c.stick);
     if (player->crouching->IsCrouching() != c.crouches) player->crouching->Crouch(c.crouches);
@@ -117,7 +117,8 @@ TEST_F(MovementTest, JumpsFromTheGroundAndShortlyAfterAnEdge) {
   Start({10, 0, 0});
   input.JumpInputDown();
   float top = 0;
-  running.RunUntil([&] { return top = std::max(top, Feet().y), player->collisions->isGrounded && top > 0.5f; });
+  running.RunUntil(
+      [&] { return top = std::max(top, Feet().y), player->collisions->isGrounded && top > 0.5f; });
   EXPECT_NEAR(top, 1.2f, 0.15f);
   running.Frames(2);
   EXPECT_TRUE(player->playerState->idle);

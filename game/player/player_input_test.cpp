@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/application.h"
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
+#include "game/player/mouse_camera_input.h"
 #include "game/player/player_health.h"
 #include "game/player/player_input_manager.h"
 #include "game/player/touch_swipe_input.h"
@@ -72,6 +74,44 @@ TEST(TouchSwipeInputTest, OneFingerOnTheRightLooksAround) {
   other.Press(Vec2(900, 300));
   other.Slide({100, 0}, 0.2);
   EXPECT_GT(input.CameraInput.y, 5);
+}
+
+TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
+  engine::test::TestEngine running;
+  Node& node = Node::Create("Input");
+  InputManager& input = node.AddComponent<InputManager>();
+  Node::Create("Swipe", &node).AddComponent<TouchSwipeInput>();
+  auto& mouse = Node::Create("Mouse", &node).AddComponent<MouseCameraInput>();
+  auto feed = [](engine::InputEvent::Kind kind, Vec2 position, Vec2 delta = {}) {
+    engine::InputEvent event;
+    event.kind = kind;
+    event.finger = engine::InputEvent::kMouse;
+    event.position = position;
+    event.delta = delta;
+    engine::TheInput().Feed(event);
+  };
+  auto look = [&] {
+    for (int i = 0; i < 20; ++i) {
+      feed(engine::InputEvent::Kind::MouseMove, {900, 300}, {8, 0});
+      running.Frames(1);
+    }
+    return input.CameraInput.y;
+  };
+  EXPECT_EQ(look(), 0);
+  feed(engine::InputEvent::Kind::TouchDown, {900, 300});
+  running.Frames(2);
+  feed(engine::InputEvent::Kind::TouchUp, {900, 300});
+  running.Frames(2);
+  EXPECT_TRUE(engine::TheInput().IsMouseCaptured());
+  EXPECT_NEAR(look(), 8, 0.1f);
+
+  engine::TheClock().SetTimeScale(0);  // a screen opens
+  running.Frames(1);
+  EXPECT_FALSE(engine::TheInput().IsMouseCaptured());
+  engine::TheClock().SetTimeScale(1);
+  mouse.SetCursorLocked(true);
+  node.SetActive(false);
+  EXPECT_FALSE(engine::TheInput().IsMouseCaptured());
 }
 
 TEST(HealthManagerTest, CountsDamageAndHealing) {

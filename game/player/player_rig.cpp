@@ -64,8 +64,9 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const core::PlayerRigS
   collisions.groundLayer = engine::LayerMask(
       TagsLayers::GetGroundLayers() |
       TagsLayers::MaskOf({TagsLayers::LayerDefault, TagsLayers::LayerDynamics, TagsLayers::LayerVehicles}));
-  collisions.ignoredLayers = engine::LayerMask(TagsLayers::MaskOf(
-      {TagsLayers::LayerPlayer, TagsLayers::LayerFpsItems, TagsLayers::LayerFpsArms, TagsLayers::LayerWater}));
+  collisions.ignoredLayers =
+      engine::LayerMask(TagsLayers::MaskOf({TagsLayers::LayerPlayer, TagsLayers::LayerFpsItems,
+                                            TagsLayers::LayerFpsArms, TagsLayers::LayerWater}));
   node.AddComponent<DefaultMovement>(data.walking);
   node.AddComponent<Gravity>().gravityForce = data.body.gravity;
   node.AddComponent<Jumping>(data.jumping);
@@ -138,7 +139,7 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   screen.AddComponent<engine::CameraBrain>();
 
   auto& voice = build.Add("PlayerVoice").AddComponent<engine::AudioSource>();
-  voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/effects");
+  voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/player");
 
   PlayerRig rig;
   rig.playerController = BuildPlayerBody(body, eyes, *data);

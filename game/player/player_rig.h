@@ -33,6 +33,7 @@ struct PlayerRig {
 };
 
 // Makes the node the walking player's body, with his eyes at the other one.
-PlayerController& BuildPlayerBody(engine::Node& node, engine::Node& eyes, const core::PlayerRigSettings& data);
+PlayerController& BuildPlayerBody(engine::Node& node, engine::Node& eyes,
+                                  const core::PlayerRigSettings& data);
 
 }  // namespace player

@@ -15,8 +15,8 @@
 
 namespace player {
 
-void PlayerWalkingCamera::Init(PlayerController& playerController, InputManager& inputManager, engine::Camera& camera,
-                               UIManager& uiManager, SFXManager& sfxManager,
+void PlayerWalkingCamera::Init(PlayerController& playerController, InputManager& inputManager,
+                               engine::Camera& camera, UIManager& uiManager, SFXManager& sfxManager,
                                core::SettingsProvider& settingsProvider) {
   cameraFieldOfView->Init(*headCamera);
   cameraRayCast->Init(camera, inputManager, uiManager);

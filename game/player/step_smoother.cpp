@@ -23,7 +23,8 @@ void StepSmoother::OnLateUpdate() {
   float height = _playerController->cameraReference->cameraReference->Position().y;
   float rise = height - _lastHeight;
   _lastHeight = height;
-  bool isFlying = _playerController->jumping->IsJumping() || _playerController->collisions->FallingTime() > kHop;
+  bool isFlying =
+      _playerController->jumping->IsJumping() || _playerController->collisions->FallingTime() > kHop;
   if (std::fabs(rise) > kLeap) {
     _offset = _speed = 0;
   } else if (!isFlying && !_playerController->playerState->platforming) {

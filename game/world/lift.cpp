@@ -74,7 +74,8 @@ void Lift::Ride(float time) {
 bool Lift::IsSomebodyAt(float height, float reach) const {
   engine::Found found[1];
   Vec3 middle = _bottom + Vec3::Up() * (height + 1);
-  return engine::ThePhysics().OverlapBox(middle, {reach, 0.8f, reach}, GetNode().Rotation(), People(), found) > 0;
+  return engine::ThePhysics().OverlapBox(middle, {reach, 0.8f, reach}, GetNode().Rotation(), People(),
+                                         found) > 0;
 }
 
 bool Lift::IsBlocked() const {
@@ -82,7 +83,8 @@ bool Lift::IsBlocked() const {
   if (free <= 0.1f) return false;
   engine::Found found[1];
   Vec3 middle = _bottom + Vec3::Up() * (_height - kThick - free / 2);
-  return engine::ThePhysics().OverlapBox(middle, {kHalf, free / 2, kHalf}, GetNode().Rotation(), People(), found) > 0;
+  return engine::ThePhysics().OverlapBox(middle, {kHalf, free / 2, kHalf}, GetNode().Rotation(), People(),
+                                         found) > 0;
 }
 
 namespace {
