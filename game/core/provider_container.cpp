@@ -268,6 +268,8 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
 
   // Late calls: what needs services that are built after it.
   INITIALIZE(AppMetricaAnalyticsProvider);
+  laps.Lap(
+      "GameServicesProvider.Initialize");  // it has nothing to do; reports compare the laps by their names
   INITIALIZE(SettingsProvider, *TimeScaleProvider, *EventMachine);
   INITIALIZE(AdaptiveQualityProvider);
   INITIALIZE(SbpProvider);
