@@ -121,7 +121,7 @@ void Engine::Frame(double seconds, bool draws) {
   ticker.Run(Ticker::kAnimation);
   ticker.Run(Ticker::kLateUpdate);
   phase("postLate");
-  Guard("the interface", [&] { p.ui.Layout(); });
+  Guard("the interface", [&] { p.ui.Layout(draws); });
   phase("willRenderCanvases");
 
   Guard("sound", [&] { p.audio.Update(); });

@@ -46,11 +46,11 @@ int64_t Clock::UnixMilliseconds() const {
       .count();
 }
 
-int Clock::LocalOffsetSeconds() const {
+int Clock::LocalOffsetSeconds(int64_t atUnixSeconds) const {
   if (_simulated) return _simulatedOffset;
-  std::time_t now = std::time(nullptr);
+  std::time_t time = std::time_t(atUnixSeconds);
   std::tm local{};
-  localtime_r(&now, &local);
+  localtime_r(&time, &local);
   return int(local.tm_gmtoff);
 }
 

@@ -32,7 +32,8 @@ class Clock {
   // The date: whole seconds since 1970 in UTC, and how far local time is ahead.
   int64_t UnixSeconds() const { return UnixMilliseconds() / 1000; }
   int64_t UnixMilliseconds() const;
-  int LocalOffsetSeconds() const;
+  int LocalOffsetSeconds() const { return LocalOffsetSeconds(UnixSeconds()); }
+  int LocalOffsetSeconds(int64_t atUnixSeconds) const;  // summer and winter differ
 
   // From now on time passes by Advance alone, the date too.
   void Simulate(int64_t unixSecondsNow, int localOffsetSeconds = 0);

@@ -8,6 +8,7 @@
 
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
+#include "engine/content/parts.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
@@ -128,6 +129,10 @@ ContentHandleBase Content::Initialize() {
 
 Asset* Content::FindAsset(const std::string& key) {
   Index();
+  if (size_t mark = key.find('#'); mark != std::string::npos) {
+    auto* whole = dynamic_cast<AssetParts*>(FindAsset(key.substr(0, mark)));
+    return whole ? whole->FindPart(key.substr(mark + 1)) : nullptr;
+  }
   auto found = _in->entries.find(key);
   if (found == _in->entries.end()) return nullptr;
   Inside::Entry& entry = found->second;
@@ -311,7 +316,13 @@ void Content::ReleaseInstance(const ContentHandle<Node>& handle) {
 // Assets stay: they are small, and one object per key must hold for the whole run.
 Task<> Content::UnloadUnused() { co_await NextFrame(); }
 
-void Content::FailLoadsOf(const std::string& key, std::string message) { _in->failing[key] = std::move(message); }
+void Content::FailLoadsOf(const std::string& key, std::string message) {
+  if (message.empty()) {
+    _in->failing.erase(key);
+  } else {
+    _in->failing[key] = std::move(message);
+  }
+}
 void Content::DelayLoadsOf(const std::string& key, int frames) { _in->delays[key] = frames; }
 
 void ContentHandleBase::OnCompleted(std::function<void()> callback) const {

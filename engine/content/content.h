@@ -6,7 +6,7 @@
 //   TheContent().Release(handle);                 // one Release for each load
 //
 // Loads end on the next frame at the earliest, callbacks run on the main thread. Keys name assets of the content
-// files, object templates (ENGINE_TEMPLATE) and scenes (ENGINE_SCENE).
+// files, object templates (ENGINE_TEMPLATE) and scenes (ENGINE_SCENE); "key#part" a sprite of an atlas.
 
 #include <functional>
 #include <memory>
@@ -133,7 +133,7 @@ class Content : public AssetFinder {
   }
   template <class T>
   ContentHandle<T> Load(const ContentReference<T>& reference) {
-    return Load<T>(reference.key);
+    return Load<T>(reference.Text());
   }
   template <class T>
   ContentHandle<T> LoadAll(const std::vector<std::string>& keys) {
@@ -177,7 +177,7 @@ class Content : public AssetFinder {
   // For diagnostics: told of each load as it begins and ends. The kind is a type of asset, "Scene" or empty.
   std::function<void(const void* operation, const std::string& key, const std::string& kind, bool ended)> trace;
 
-  // For tests: loads of this key fail, or take so many frames.
+  // For tests: loads of this key fail (no longer, with an empty message), or take so many frames.
   void FailLoadsOf(const std::string& key, std::string message);
   void DelayLoadsOf(const std::string& key, int frames);
 

@@ -9,22 +9,25 @@
 namespace engine {
 
 // How a surface takes the light. Stored with each vertex, so that a whole house is one mesh.
+// "Variation" is Vertex::random, "uv" runs from 0 to 1 over the part unless it says metres.
 enum class Surface : uint8_t {
   Matte,
-  Glass,      // windows: sky by day, some of them lit at night
-  Paint,      // car bodies: a soft gleam
-  Lamp,       // shines at night
+  Glass,  // windows: sky by day, some of them lit at night by their variation; from 250 on never
+  Paint,  // car bodies: a soft gleam
+  Lamp,   // shines at night; variation 2: rear lamps, 3: always on, 4: off
   Leaf,
-  Pavement,
-  Asphalt,
-  Sand,
+  Pavement,  // variation 0: small slabs, 1: large ones, 2: a promenade's waves, by uv in metres along and
+             // across it
+  Asphalt,   // variation 0: with the tracks of wheels, by uv.x in metres from the middle of the road; 1:
+             // markings
+  Sand,      // wet near the sea
   Grass,
-  Sea,
+  Sea,  // pools and fountains; the sea itself is engine/render/sea.h
   Cloud,
   Neon,
   FarWindows,  // distant towers get their windows from the shader
   Skin,
-  ShopGlass,
+  ShopGlass,  // with goods behind it, lit at night
   Metal,
 };
 

@@ -22,8 +22,10 @@ class Camera : public Component {
   uint32_t layers = 0xFFFFFFFF;  // bit n: shows nodes on layer n
   Clear clear = Clear::Sky;
   Color background;
-  TextureRef target;      // draws into this texture; otherwise on the screen
-  Rect view{0, 0, 1, 1};  // its part of the screen or texture
+  bool hasShadows = true;  // the sun's
+  bool hasEffects = true;  // glows around lamps, and their streaks on the ground
+  TextureRef target;       // draws into this texture; otherwise on the screen
+  Rect view{0, 0, 1, 1};   // its part of the screen or texture
 
   // The active one whose node has the tag "MainCamera"; null when there is none.
   static Camera* Main();

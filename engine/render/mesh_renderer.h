@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Material;
+
 class MeshRenderer : public Component {
  public:
   explicit MeshRenderer(ModelRef model = nullptr, Color tint = {}) : tint(tint), _model(std::move(model)) {}
@@ -14,6 +16,7 @@ class MeshRenderer : public Component {
   const ModelRef& GetModel() const { return _model; }
   void SetModel(ModelRef model);
 
+  const Material* material = nullptr;  // null: as the model is painted
   Color tint;  // for the parts painted with the tint; alpha below 1 lets the world shine through the whole
   bool castsShadow = true;
   bool shadowOnly = false;  // casts a shadow but is not seen

@@ -81,7 +81,7 @@ Mesh Simpler(const Mesh& mesh, const Sides& sides, float share, float error) {
   Mesh result;
   result.vertices = mesh.vertices;
   result.indices = Simplified(mesh, sides.solid, share, error, true);
-  std::vector<uint32_t> thin = Simplified(mesh, sides.thin, share, error * 2, false);
+  std::vector<uint32_t> thin = Simplified(mesh, sides.thin, share, error * 4, share < 0.2f);
   for (size_t i = 0; i < thin.size(); i += 3) {
     result.indices.insert(result.indices.end(),
                           {thin[i], thin[i + 1], thin[i + 2], thin[i], thin[i + 2], thin[i + 1]});
@@ -183,7 +183,7 @@ bool Model::Level::Bind() {
   gl::Attribute(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Packed), offsetof(Packed, color));
   gl::Attribute(3, 4, GL_UNSIGNED_BYTE, false, sizeof(Packed), offsetof(Packed, kind));
   gl::Attribute(4, 2, GL_FLOAT, false, sizeof(Packed), offsetof(Packed, uv));
-  for (unsigned index = 5; index <= 9; ++index) {  // the copies' places, given anew for each drawing
+  for (unsigned index = 5; index <= 10; ++index) {  // the copies' places, given anew for each drawing
     glEnableVertexAttribArray(index);
     glVertexAttribDivisor(index, 1);
   }
@@ -202,6 +202,7 @@ void Model::Level::UseCopies(unsigned buffer, size_t first) {
   for (unsigned row = 0; row < 3; ++row) part(5 + row, 4, GL_FLOAT, false, row * sizeof(Vec4));
   part(8, 4, GL_UNSIGNED_BYTE, true, offsetof(Instance, tint));
   part(9, 2, GL_FLOAT, false, offsetof(Instance, boneRow));
+  part(10, 4, GL_UNSIGNED_BYTE, true, offsetof(Instance, cover));
 }
 
 Model::~Model() = default;

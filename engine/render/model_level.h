@@ -17,7 +17,7 @@ struct Instance {
   Vec4 rows[3];     // its place in the world
   uint8_t tint[4];  // square root of linear light; alpha: opacity
   float boneRow = 0, glow = 1;
-  float spare = 0;
+  uint8_t cover[4] = {};  // what lies over the colours, as the tint; alpha: how much of them it hides
 };
 static_assert(sizeof(Instance) == 64);
 

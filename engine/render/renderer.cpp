@@ -115,14 +115,20 @@ struct Renderer::Work {
 
 FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
   Sky sky = Environment::SkyAt(e.hour);
-  Vec3 sun = -e.mainLight.rotation.Forward(), back = -e.backLight.rotation.Forward();
+  // The stronger light casts the shadows and has its disc in the sky: at night that is the moon.
+  const engine::Light *main = &e.mainLight, *other = &e.backLight;
+  auto strength = [](const engine::Light& light) {
+    return light.intensity * AboveHorizon(-light.rotation.Forward());
+  };
+  if (strength(*other) > strength(*main)) std::swap(main, other);
+  Vec3 sun = -main->rotation.Forward(), back = -other->rotation.Forward();
   const auto& seas = TheSceneLists().seas;
   FrameConstants c;
   c.eye.w = time;
-  c.sun = Vector(sun, e.mainLight.shadows == ShadowMode::None ? 0 : Clamp01(e.mainLight.shadowStrength));
-  c.sunColor = Vector(Linear(e.mainLight.color) * (e.mainLight.intensity * AboveHorizon(sun)), sky.lamps);
+  c.sun = Vector(sun, main->shadows == ShadowMode::None ? 0 : Clamp01(main->shadowStrength));
+  c.sunColor = Vector(Linear(main->color) * strength(*main), sky.lamps);
   c.backSun = Vector(back, seas.empty() ? -1000 : seas.back()->GetNode().Position().y);
-  c.backColor = Vector(Linear(e.backLight.color) * (e.backLight.intensity * AboveHorizon(back)), 0);
+  c.backColor = Vector(Linear(other->color) * strength(*other), 0);
   c.ambient = Vector(Linear(e.ambientColor) * e.ambientIntensity, sky.stars);
   c.skyTop = Vector(Linear(sky.top), e.hazeStart);
   c.horizon = Vector(Linear(sky.horizon), std::max(e.hazeDistance, 1.0f));
@@ -142,7 +148,9 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   constants.skyMatrix = (projection * turnOnly).Inverse();
   constants.eye = Vector(eye, constants.eye.w);
   constants.look.z = node.tag == "MainCamera" ? Clamp01(e.underwaterFade) : 0;
-  effects.FindStreaks(eye, node.Forward(), constants.sunColor.w > 0.01f ? quality.streaks : 0, constants);
+  if (!camera.hasShadows) constants.sun.w = 0;
+  bool hasStreaks = camera.hasEffects && constants.sunColor.w > 0.01f;
+  effects.FindStreaks(eye, node.Forward(), hasStreaks ? quality.streaks : 0, constants);
   glBindBuffer(GL_UNIFORM_BUFFER, constantsBuffer);
   glBufferData(GL_UNIFORM_BUFFER, sizeof constants, &constants, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, constantsBuffer);
@@ -176,7 +184,7 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   worldPainter.DrawSeeThrough(view, instances);
   Frustum frustum(constants.viewProjection);
   effects.DrawSprites(camera, frustum);
-  effects.DrawGlows(frustum, eye, camera.layers);
+  if (camera.hasEffects) effects.DrawGlows(frustum, eye, camera.layers);
   glDepthRangef(0, 1);
   statistics.triangles += view.triangles;
 }
@@ -240,7 +248,7 @@ void Renderer::Draw() {
 void Renderer::DrawFrame() {
   auto start = std::chrono::steady_clock::now();
   Work& w = *_work;
-  const Quality quality = QualityOf(_application.performance.quality, w.hasGraphicsCard);
+  Quality quality = QualityOf(_application.performance.quality, w.hasGraphicsCard);
   gl::DeleteDiscarded();
   _statistics.triangles = 0;
   int width = std::max(int(_window.Size().x), 1), height = std::max(int(_window.Size().y), 1);
@@ -253,6 +261,13 @@ void Renderer::DrawFrame() {
   std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
     return (a->target != nullptr) != (b->target != nullptr) ? a->target != nullptr : a->order < b->order;
   });
+  // What no camera shows is not prepared either.
+  auto isWanted = [&](bool Camera::*part) {
+    return std::any_of(cameras.begin(), cameras.end(),
+                       [part](const Camera* camera) { return camera->*part; });
+  };
+  if (!isWanted(&Camera::hasShadows)) quality.shadowTaps = 0;
+  if (!isWanted(&Camera::hasEffects)) quality.streaks = 0;
   if (!cameras.empty()) {
     Camera* main = Camera::Main();
     const Node& eyeNode = (main ? main : cameras.back())->GetNode();

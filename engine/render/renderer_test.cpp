@@ -13,6 +13,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/light_map.h"
+#include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
 #include "engine/render/sea.h"
@@ -124,6 +125,23 @@ TEST_F(RendererTest, SolidsStandTheRightWayRoundInTheLight) {
   EXPECT_GT(At({-4, 1, -1}).r, 0.5f);
 }
 
+TEST_F(RendererTest, AMaterialLiesOverTheColours) {
+  auto& box = Node::Create("box").AddComponent<MeshRenderer>(Cube(0xE23D3D));
+  LookFrom({0, 4, -8}, {0, 1, 0});
+  Draw();
+  Color bare = At({0, 1, -1});
+  Material soot;
+  soot.cover = Color::Hex(0x2A2522, 0.85f);
+  box.material = &soot;
+  Draw();
+  Color burnt = At({0, 1, -1});
+  EXPECT_LT(Bright(burnt), Bright(bare) * 0.7f);
+  EXPECT_LT(burnt.r / burnt.b, bare.r / bare.b * 0.6f);
+  box.material = nullptr;
+  Draw();
+  EXPECT_NEAR(Bright(At({0, 1, -1})), Bright(bare), 0.01f);
+}
+
 TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostContext) {
   Node& city = Node::Create("city");
   city.SetActive(false);
@@ -153,6 +171,9 @@ TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostConte
   }
   TheRenderer().Restart();
   check("after a lost context");
+  camera->hasShadows = false;
+  Draw();
+  EXPECT_NEAR(Bright(At({0.1f, 0, 0.5f})), Bright(At({-4, 0, -2})), 0.05f);
 }
 
 TEST_F(RendererTest, LampsShineAtNightAlone) {
@@ -167,6 +188,9 @@ TEST_F(RendererTest, LampsShineAtNightAlone) {
   Draw();
   EXPECT_GT(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})) * 1.5f) << "the lamp's light on the ground";
   EXPECT_GT(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})) + 0.1f) << "the shine around a lamp";
+  camera->hasEffects = false;
+  Draw();
+  EXPECT_NEAR(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})), 0.05f);
   environment.SetHour(13);
   Draw();
   EXPECT_NEAR(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})), 0.05f);

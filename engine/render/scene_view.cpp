@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/scene_lists.h"
 #include "engine/scene/node.h"
@@ -165,6 +166,10 @@ void SceneView::Collect(const Question& question) {
         if (mesh->drawDistance > 0 && distance > mesh->drawDistance) continue;
         Instance instance = MakeInstance(place, mesh->tint);
         instance.glow = mesh->glow;
+        if (const Material* material = mesh->material) {
+          PackColor(material->cover, instance.cover);
+          instance.glow *= material->glow;
+        }
         if (skinned) {
           int row = question.skeletons ? question.skeletons->RowOf(*person) : -1;
           if (row < 0) continue;

@@ -80,11 +80,13 @@ layout(location = 6) in vec4 row1;
 layout(location = 7) in vec4 row2;
 layout(location = 8) in vec4 tint;
 layout(location = 9) in vec2 extra;  // row of its bones, glow
+layout(location = 10) in vec4 cover;
 out vec3 World;
 out vec3 Normal;
 out vec3 Color;
 out vec2 Uv;
 flat out vec4 Kind;  // surface, variation, glow, opacity
+flat out float Covered;
 #ifdef SKINNED
 uniform highp sampler2D bones;
 #endif
@@ -99,10 +101,11 @@ void main() {
 #endif
   World = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
   Normal = vec3(dot(row0.xyz, n), dot(row1.xyz, n), dot(row2.xyz, n));
-  vec3 c = color.rgb * mix(tint.rgb, vec3(1.0), color.a);
+  vec3 c = mix(color.rgb * mix(tint.rgb, vec3(1.0), color.a), cover.rgb, cover.a);
   Color = c * c;
   Uv = uv;
   Kind = vec4(kind.xy, extra.y, tint.a);
+  Covered = cover.a;
   gl_Position = viewProjection * vec4(World, 1.0);
 }
 )";
@@ -116,6 +119,7 @@ in vec3 Normal;
 in vec3 Color;
 in vec2 Uv;
 flat in vec4 Kind;
+flat in float Covered;  // by a material, which takes the gleam
 out vec4 result;
 uniform highp sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
@@ -247,6 +251,7 @@ void main() {
 #endif
 
 #ifdef GLOSSY
+  vec3 dull = k;
   vec3 r = reflect(-toEye, n);
   float facing = 1.0 - max(dot(n, toEye), 0.0), edge3 = facing * facing * facing;
   vec3 mirrored = SkyColor(normalize(vec3(r.x, abs(r.y) + 0.04, r.z)));
@@ -282,6 +287,7 @@ void main() {
               goods * 0.9 * clamp(1.4 - blur * 2.0, 0.0, 1.0));
     }
   }
+  k = mix(k, dull, Covered);
 #endif
 
 #ifdef SHINING

@@ -87,6 +87,10 @@ const Sprite* SpriteAtlas::Find(const std::string& name) const {
   auto found = _byName.find(name);
   return found == _byName.end() ? nullptr : found->second;
 }
+Asset* SpriteAtlas::FindPart(const std::string& name) {
+  auto found = _byName.find(name);
+  return found == _byName.end() ? nullptr : found->second;
+}
 const Sprite* SpriteAtlas::Find(int index) const {
   return index >= 0 && size_t(index) < _sprites.size() ? _sprites[size_t(index)].get() : nullptr;
 }

@@ -14,6 +14,7 @@
 
 #include "engine/base/event.h"
 #include "engine/content/asset.h"
+#include "engine/content/parts.h"
 #include "engine/math/vec.h"
 
 namespace engine {
@@ -50,12 +51,13 @@ class Sprite : public Asset {
   std::vector<uint8_t> _pixels;
 };
 
-class SpriteAtlas : public Asset {
+class SpriteAtlas : public Asset, public AssetParts {
  public:
   void Fields(Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
   const Sprite* Find(const std::string& name) const;  // null when there is none
   const Sprite* Find(int index) const;                // in the order of the file, for <sprite=3>
+  Asset* FindPart(const std::string& name) override;
   const std::vector<std::unique_ptr<Sprite>>& All() const { return _sprites; }
 
  private:

@@ -88,9 +88,9 @@ void Ui::ForceLayout() {
   for (size_t i = 0; i < _canvases.size(); ++i) _canvases[i]->ForceLayout();
 }
 
-void Ui::Layout() {
+void Ui::Layout(bool draws) {
   ForceLayout();
-  if (!_renderer.IsDrawing()) return;
+  if (!draws || !_renderer.IsDrawing()) return;
   _sheet->BeginFrame();
   Painter painter(_renderer.Canvas(), *_sheet);
   for (Canvas* canvas : Canvases()) Guard(canvas->GetNode().name, [&] { canvas->Paint(painter); });

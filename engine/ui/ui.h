@@ -47,7 +47,7 @@ class Ui {
 
   // For the frame loop.
   void HandleInput();
-  void Layout();
+  void Layout(bool draws = true);
 
  private:
   friend class Canvas;

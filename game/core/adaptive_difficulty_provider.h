@@ -3,12 +3,23 @@
 #include "game/core/forward.h"
 #include "game/state/save_machine.h"
 
+namespace state {
+enum class AchievementCounterType : int;
+}
+
 namespace core {
 
-// Not built yet: orders always last their plain time.
+// Gives beginners more time for an order than those who have done many.
 class AdaptiveDifficultyProvider {
  public:
-  AdaptiveDifficultyProvider(state::Storage<state::GameServiceData>&, AdaptiveDifficultyData*) {}
+  AdaptiveDifficultyProvider(state::Storage<state::GameServiceData>& storage, AdaptiveDifficultyData* data)
+      : _storage(storage), _data(data) {}
+  // By how often the player has done this job.
+  float GetOrderTimeMultiplier(state::AchievementCounterType counter) const;
+
+ private:
+  state::Storage<state::GameServiceData>& _storage;
+  AdaptiveDifficultyData* _data;
 };
 
 }  // namespace core

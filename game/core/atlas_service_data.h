@@ -5,11 +5,15 @@
 #include "engine/content/asset.h"
 #include "game/core/forward.h"
 
+namespace engine {
+class SpriteAtlas;
+}
+
 namespace core {
 
 class AtlasServiceData : public engine::Asset {
  public:
-  std::vector<engine::ContentReference<engine::Asset>> atlases;
+  std::vector<engine::ContentReference<engine::SpriteAtlas>> atlases;
   void Fields(engine::Archive& a) override;
 };
 

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/application.h"
-#include "engine/app/run.h"
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
@@ -19,6 +18,7 @@
 #include "game/core/scene_data.h"
 #include "game/core/scene_provider.h"
 #include "game/core/service_container_data.h"
+#include "game/core/start_in_menu.h"
 #include "game/core/startup_probes.h"
 #include "game/core/startup_timeline.h"
 #include "game/state/save_machine.h"
@@ -41,7 +41,7 @@ struct BootTest : testing::Test {
            !Scenes().IsLoading();
   }
   BootstrapLoader* OpenLoader() {
-    engine::OpenFirstScene();
+    StartInMenu();
     running.RunUntil([] { return engine::TheScenes().Active().Name() == engine::kFirstScene; });
     return engine::TheScenes().Active().FindComponent<BootstrapLoader>();
   }
@@ -49,7 +49,7 @@ struct BootTest : testing::Test {
 
 TEST_F(BootTest, ReachesTheMenuAgainAndAgain) {
   for (int i = 0; i < 2; ++i) {
-    engine::OpenFirstScene();
+    StartInMenu();
     EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }));
     EXPECT_FALSE(engine::TheApplication().IsQuitting());
     EXPECT_FALSE(Scenes().IsGameplayScene());
@@ -98,7 +98,7 @@ TEST_F(BootTest, FailedStartEndsTheRunWithAFailure) {
     engine::log::Listener listener([&](engine::log::Level, std::string_view text) {
       if (text.starts_with("[Boot]")) reported = text;
     });
-    engine::OpenFirstScene();
+    StartInMenu();
     EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
     EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
     EXPECT_EQ(reported, std::string("[Boot] failed stage=") + c.stage + " type=ContentError");
@@ -110,14 +110,14 @@ TEST_F(BootTest, MissingMenuIsAFailedStart) {
   engine::TheContent().FailLoadsOf("MainMenu", "gone");
   engine::test::ExpectLog("ContentError: gone");
   engine::test::ExpectLog("[Startup] menu failed: gone");
-  engine::OpenFirstScene();
+  StartInMenu();
   EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
   EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
 }
 
 // A first session opens in the game; when that fails twice there is still the menu.
 TEST_F(BootTest, FirstSessionFallsBackToTheMenu) {
-  engine::OpenFirstScene();
+  StartInMenu();
   running.RunUntil([] { return ConfigProvider::IsReady; });
   ConfigProvider::Config->ShowMenuSession = 1000000;
   std::string key = ProviderContainer::Instance->Data->sceneData->gameplaySceneReference.key;
@@ -129,7 +129,7 @@ TEST_F(BootTest, FirstSessionFallsBackToTheMenu) {
 
 // Slow or broken configurations are asked for twice, and again when somebody needs them.
 TEST_F(BootTest, DeferredConfigurationsAreTriedAgain) {
-  engine::OpenFirstScene();
+  StartInMenu();
   running.RunUntil([] { return ConfigProvider::IsReady; });
   ProviderContainer& registry = *ProviderContainer::Instance;
   DeferredConfigsProvider& configs = *registry.DeferredConfigsProvider;
@@ -153,7 +153,7 @@ TEST_F(BootTest, DetailedDiagnosticsTellOfEachStage) {
   engine::test::WriteFile(engine::TheApplication().DataFolder() + "/" + StartupProbes::ResidentFlag, "");
   std::string log;
   engine::log::Listener listener([&](engine::log::Level, std::string_view text) { (log += text) += '\n'; });
-  engine::OpenFirstScene();
+  StartInMenu();
   EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }));
   StartupTimeline::SetDetailed(false);
   for (const char* part : {"[StartupFrame] ", "scope=ProviderInit", "scope=SaveLoadAll", "scope=PreScene",
@@ -167,7 +167,7 @@ TEST_F(BootTest, DetailedDiagnosticsTellOfEachStage) {
 // text.
 TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
   auto boot = [&] {
-    engine::OpenFirstScene();
+    StartInMenu();
     return running.RunUntil([] { return IsIn("MainMenu"); });
   };
   ASSERT_TRUE(boot());
@@ -194,7 +194,7 @@ TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
 struct GameplayLoadTest : BootTest {
   GameplayLoadTest() {
     engine::Content::AddScene("Gameplay", BuildGameplay);
-    engine::OpenFirstScene();
+    StartInMenu();
     running.RunUntil([] { return IsIn("MainMenu"); });
   }
 };

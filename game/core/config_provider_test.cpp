@@ -23,7 +23,7 @@ struct ConfigProviderTest : testing::Test {
 TEST_F(ConfigProviderTest, GathersWhatTheAssetsSay) {
   ConfigProvider provider(data);
   const Config& config = *ConfigProvider::Config;
-  EXPECT_EQ(config.ShowMenuSession, 1);
+  EXPECT_EQ(config.ShowMenuSession, 2);
   EXPECT_EQ(config.WorldCellUnloadRadius, 0);
   EXPECT_EQ(config.SpawnConfig.pedestrians.totalSpawnLimit, 25);
   EXPECT_EQ(config.SpawnConfig.vehicles.totalSpawnLimit, 10);

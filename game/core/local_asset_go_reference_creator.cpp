@@ -4,6 +4,14 @@
 #include "engine/engine.h"
 
 namespace core {
+namespace {
+
+class InstantiationReleased : public engine::Cancelled {
+ public:
+  const char* what() const noexcept override { return "Instantiation was released."; }
+};
+
+}  // namespace
 
 engine::Task<engine::Node*> LocalAssetGOReferenceCreator::InstantiateAsync(
     const engine::Placement& placement) {
@@ -18,9 +26,16 @@ engine::Task<engine::Node*> LocalAssetGOReferenceCreator::InstantiateAsync(
 }
 
 engine::Task<engine::Node*> LocalAssetGOReferenceCreator::Complete(std::shared_ptr<Creation> creation) {
-  engine::Task<engine::Node*> operation = creation->operation.Wait();
-  engine::Node* made = co_await operation;
-  if (creation->released) throw engine::Cancelled();
+  engine::Node* made = nullptr;
+  std::exception_ptr error;
+  try {
+    engine::Task<engine::Node*> operation = creation->operation.Wait();
+    made = co_await operation;
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (creation->released) throw InstantiationReleased();
+  if (error) std::rethrow_exception(error);
   if (!made) throw engine::InvalidOperation("Instantiation returned no object.");
   co_return made;
 }

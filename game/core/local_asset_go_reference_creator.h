@@ -18,6 +18,7 @@ class LocalAssetGOReferenceCreator : public IResourceLoader<engine::Node> {
   engine::Node* GetResource() const override;
   // Destroys the object. Those who still wait for it get a cancellation.
   void Release() override;
+  const TemplateReference& Reference() const { return _reference; }
   bool IsEquals(const TemplateReference& reference) const { return reference == _reference; }
 
  private:

@@ -1,13 +1,23 @@
 #pragma once
 
+#include <string>
+
 #include "game/core/forward.h"
 
 namespace core {
 
-// Not built yet: no community page opens.
+// Opens the pages where the community meets.
 class MediaProvider {
  public:
-  explicit MediaProvider(MediaServiceData*) {}
+  explicit MediaProvider(MediaServiceData* data) : _data(data) {}
+  void OpenYoutube();
+  void OpenDiscord();
+  void OpenTelegram();
+  void OpenURL(const std::string& url);  // only https; others are refused and logged
+  WordIDs GetDisclaimer() const;
+
+ private:
+  MediaServiceData* _data;
 };
 
 }  // namespace core

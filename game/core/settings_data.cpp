@@ -1,7 +1,10 @@
 #include "game/core/settings_data.h"
 
+#include <algorithm>
+
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "game/core/config_provider.h"
 
 ENGINE_ASSET(core::SettingsData);
 
@@ -16,6 +19,10 @@ void QualityOption::Fields(engine::Archive& a) {
 void BoolOption::Fields(engine::Archive& a) { a("state", state)("title", title); }
 void LanguageOption::Fields(engine::Archive& a) {
   a("language", language)("title", title)("code", code)("country", country);
+}
+const QualityProfile QualityProfile::Zero;
+int QualityProfile::MaxFps() const {
+  return std::min(maxFps, ConfigProvider::Config->AdaptiveQualityConfig.maxFps);
 }
 void QualityProfile::Fields(engine::Archive& a) {
   a("name", name)("qualityLevel", qualityLevel)("battery", battery)("totalRam", totalRam)(

@@ -46,6 +46,11 @@ struct QualityProfile {
   bool optionShadows = false;
   bool banner = false;      // the advert banner may show
   bool lowQuality = false;  // the simpler world
+
+  static const QualityProfile Zero;
+  bool IsZero() const { return name.empty(); }
+  bool IsEqual(const QualityProfile& other) const { return name == other.name; }
+  int MaxFps() const;  // no more than the configuration allows any profile
   void Fields(engine::Archive& a);
 };
 // When Auto quality changes the profile. Rates in frames per second.

@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/app/run.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
+#include "game/core/start_in_menu.h"
 #include "game/state/game_machine.h"
 #include "game/state/player_machine.h"
 
@@ -39,12 +39,13 @@ struct GamePlayHandlerTest : testing::Test {
         [](GamePlayHandler&, Probe&) { Probe::Call("init"); });
     Probe::calls.clear();
     Probe::failsAt.clear();
-    engine::OpenFirstScene();
+    core::StartInMenu();
     running.RunUntil([] { return IsIn("MainMenu"); });
   }
   static core::SceneProvider& Scenes() { return *core::ProviderContainer::Instance->SceneProvider; }
   static bool IsIn(const char* name) {
-    return engine::TheScenes().Active().Name() == name && core::ProviderContainer::Instance && !Scenes().IsLoading();
+    return engine::TheScenes().Active().Name() == name && core::ProviderContainer::Instance &&
+           !Scenes().IsLoading();
   }
 };
 

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "game/core/catalogues.h"
 #include "game/core/game_manager_data.h"
+#include "game/core/player_settings.h"
 #include "game/player/player_respawn_point.h"
 #include "game/scene/game_play_handler.h"
 #include "game/scene/scene_order.h"
@@ -50,9 +51,13 @@ ENGINE_SCENE("Gameplay", BuildGameplayScene);
 
 const ScenePart respawnPoints("RespawnPoints", [](SceneBuild& build) {
   engine::Node& parent = build.Add("RespawnPoints");
+  // The player's place is the middle of his body.
+  auto* rig = engine::TheContent().Find<core::PlayerRigSettings>("settings/player_rig");
+  if (!rig) throw engine::ContentError("There is no asset \"settings/player_rig\".");
+  engine::Vec3 middle = engine::Vec3::Up() * (rig->body.height / 2 + rig->body.skinWidth);
   for (const world::Place* place : build.city.FindAll(world::PlaceKind::RespawnPoint)) {
     engine::Node& node = engine::Node::Create(place->name, &parent);
-    node.SetPose(place->position, engine::Quat::Yaw(place->yaw));
+    node.SetPose(place->position + middle, engine::Quat::Yaw(place->yaw));
     auto& point = node.AddComponent<player::PlayerRespawnPoint>();
     point.respawnType = player::RespawnType(place->id);
     if (!place->what.empty()) engine::ParseEnum(place->what, point.respawnType);

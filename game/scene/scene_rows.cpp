@@ -3,6 +3,7 @@
 
 #include "game/core/game_manager_data.h"
 #include "game/core/provider_container.h"
+#include "game/core/settings_provider.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/player/player_respawn_point.h"
 #include "game/scene/game_play_handler.h"
@@ -17,6 +18,7 @@
 #include "game/state/spawn_loader.h"
 #include "game/story/intro_story_scenario.h"
 #include "game/story/missions_handler.h"
+#include "game/world/city/city_view.h"
 #include "game/world/world_module.h"
 
 namespace scene {
@@ -32,12 +34,16 @@ std::unique_ptr<T> Plain(Game&) {
 const SceneObject<state::PlayerMachine> playerMachine("PlayerMachine", Plain<state::PlayerMachine>, nullptr,
                                                       &Game::PlayerMachine);
 const SceneObject<state::GameMachine> gameMachine(
-    "GameMachine", [](Game& game) { return std::make_unique<state::GameMachine>(*game.EventMachine); }, nullptr,
-    &Game::Machine);
+    "GameMachine", [](Game& game) { return std::make_unique<state::GameMachine>(*game.EventMachine); },
+    nullptr, &Game::Machine);
 const SceneObject<TimeScaleHandler> timeScaleHandler(
     "TimeScaleHandler",
-    [](Game& game) { return std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider); }, nullptr,
-    &Game::TimeScaleHandler);
+    [](Game& game) {
+      auto self = std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider);
+      self->Register(game.ProviderContainer->SettingsProvider);
+      return self;
+    },
+    nullptr, &Game::TimeScaleHandler);
 const SceneObject<state::PlayerLoader> playerLoader("PlayerLoader", [](Game& game) {
   return std::make_unique<state::PlayerLoader>(*game.SaveMachine->PlayerStorage);
 });
@@ -49,21 +55,29 @@ const SceneObject<state::SpawnLoader> spawnLoader(
     },
     [](Game& game, state::SpawnLoader& self) {
       std::vector<engine::Ref<player::PlayerRespawnPoint>> points;
-      for (auto* point : GameObjects::GetSceneObjects<player::PlayerRespawnPoint>()) points.emplace_back(point);
-      self.Init(*game.PlayerHandler, *game.WorldModule, std::move(points), game.ProviderContainer->TutorialProvider);
+      for (auto* point : GameObjects::GetSceneObjects<player::PlayerRespawnPoint>())
+        points.emplace_back(point);
+      self.Init(*game.PlayerHandler, *game.WorldModule, std::move(points),
+                game.ProviderContainer->TutorialProvider);
     },
     &Game::SpawnLoader);
 
-const SceneObject<world::WorldModule> worldModule("WorldModule", Plain<world::WorldModule>, nullptr,
-                                                  &Game::WorldModule);
-const SceneObject<minigames::MiniGameMachine> miniGameMachine("MiniGameMachine", Plain<minigames::MiniGameMachine>,
-                                                              nullptr, &Game::MiniGameMachine);
-const SceneObject<story::MissionsHandler> missionsHandler("MissionsHandler", Plain<story::MissionsHandler>, nullptr,
-                                                          &Game::MissionsHandler);
-const SceneObject<story::IntroStoryScenario> intro("IntroStoryScenario", Plain<story::IntroStoryScenario>, nullptr,
-                                                   &Game::IntroStoryScenario);
-const SceneObject<shop::GameStartOffersHandler> offers("GameStartOffersHandler", Plain<shop::GameStartOffersHandler>,
-                                                       nullptr, &Game::GameStartOffersHandler);
+const SceneObject<world::WorldModule> worldModule(
+    "WorldModule",
+    [](Game&) {
+      return std::make_unique<world::WorldModule>(GameObjects::GetSceneObject<world::CityView>());
+    },
+    nullptr, &Game::WorldModule);
+const SceneObject<minigames::MiniGameMachine> miniGameMachine("MiniGameMachine",
+                                                              Plain<minigames::MiniGameMachine>, nullptr,
+                                                              &Game::MiniGameMachine);
+const SceneObject<story::MissionsHandler> missionsHandler("MissionsHandler", Plain<story::MissionsHandler>,
+                                                          nullptr, &Game::MissionsHandler);
+const SceneObject<story::IntroStoryScenario> intro("IntroStoryScenario", Plain<story::IntroStoryScenario>,
+                                                   nullptr, &Game::IntroStoryScenario);
+const SceneObject<shop::GameStartOffersHandler> offers("GameStartOffersHandler",
+                                                       Plain<shop::GameStartOffersHandler>, nullptr,
+                                                       &Game::GameStartOffersHandler);
 const SceneObject<shop::GiftsController> gifts("GiftsController", Plain<shop::GiftsController>, nullptr,
                                                &Game::GiftsController);
 

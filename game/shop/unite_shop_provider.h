@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "engine/async/task.h"
+#include "engine/base/event.h"
 #include "game/core/forward.h"
 #include "game/state/save_machine.h"
 
@@ -14,6 +17,8 @@ class UniteShopProvider {
                     core::SessionTimerProvider&, core::PlatformProvider&, NewMonetizationProvider&,
                     state::Storage<state::GiftsStorage>&) {}
   engine::Task<> Initialize() { return engine::Task<>::Done(); }
+  engine::Event<> OnShowEvent, OnCloseEvent;
+  void Show(const std::string& placement) { (void)placement; }
   void Dispose() {}
 };
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/node.h"
 #include "game/core/catalogues.h"
+#include "game/core/player_manager_data.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_respawn_point.h"
 #include "game/state/fixture.h"
@@ -49,7 +50,8 @@ TEST_F(LoadersTest, ThePlayerComesBackWhereTheGameWasSaved) {
     points.emplace_back(node.AddComponent<player::PlayerRespawnPoint>()).Get()->spawnId = id;
   }
   Storage<SpawnData> storage("spawn.storage");
-  player::PlayerHandler player;
+  core::PlayerManagerData data;
+  player::PlayerHandler player({}, data);
   world::WorldModule world;
   std::vector<float> places;
   player.OnPlayerTeleportedEvent.Add([&](engine::Vec3 position) { places.push_back(position.x); });

@@ -20,7 +20,6 @@ struct PickupItemTest : InventoryFixture {
     core::ProviderContainer::Instance =
         &engine::Node::Create("registry").AddComponent<core::ProviderContainer>();
     core::ProviderContainer::Instance->SaveMachine = &save;
-    auto& game = engine::Node::Create("game").AddComponent<scene::GamePlayHandler>();
     game.EventMachine = &events;
     scene::GamePlayHandler::Instance = &game;
   }
@@ -39,6 +38,7 @@ struct PickupItemTest : InventoryFixture {
     });
     return node.Require<PickupItem>();
   }
+  scene::GamePlayHandler game;  // in no scene, so it builds nothing
   EventMachine events{*engine::TheContent().Find<core::EventsSettings>("events/settings")};
   SaveMachine save;
   InventoryMachine saved{*save.InventoryStorage, &settings};

@@ -11,7 +11,6 @@
 #include <vector>
 
 #include "engine/app/application.h"
-#include "engine/app/run.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
@@ -19,6 +18,7 @@
 #include "engine/testing/test_engine.h"
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
+#include "game/core/start_in_menu.h"
 #include "game/state/inventory_machine.h"
 #include "game/state/player_provider.h"
 #include "game/state/save_machine.h"
@@ -33,7 +33,7 @@ core::ProviderContainer& Registry() { return *core::ProviderContainer::Instance;
 InventoryMachine& Inventory() { return *Registry().InventoryMachine; }
 
 void StartGame(TestEngine& running) {
-  engine::OpenFirstScene();
+  core::StartInMenu();
   ASSERT_TRUE(running.RunUntil([] {
     auto* registry = core::ProviderContainer::Instance;
     return registry && registry->SceneProvider && !registry->SceneProvider->IsLoading() &&
@@ -71,7 +71,7 @@ struct Report {
 // Earns in every frame and tells the parent what it has asked to be written, until it is killed.
 [[noreturn]] void PlayUntilKilled(const engine::EngineOptions& options, int out) {
   engine::Engine running(options);
-  engine::OpenFirstScene();
+  core::StartInMenu();
   for (;;) {
     running.Frame(TestEngine::kFrame);
     auto* registry = core::ProviderContainer::Instance;

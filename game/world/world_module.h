@@ -1,15 +1,26 @@
 #pragma once
 
 #include "engine/async/task.h"
+#include "engine/base/object.h"
 #include "engine/math/vec.h"
 
 namespace world {
 
-// Not built yet: the world is not streamed, so what is there is there at once.
+class CityView;
+
+// Brings up the city where the player is about to be.
 class WorldModule : public engine::Tracked {
  public:
-  engine::Task<> Settle(engine::CancellationToken) { return engine::Task<>::Done(); }
-  engine::Task<> Preload(engine::Vec3) { return engine::Task<>::Done(); }
+  explicit WorldModule(CityView* view = nullptr);  // without a view all is there already
+  // Done when one can walk there.
+  engine::Task<> Preload(engine::Vec3 position);
+  // The same for the place that was asked for last: where the game begins.
+  engine::Task<> Settle(engine::CancellationToken);
+
+ private:
+  engine::Ref<CityView> _view;
+  engine::Vec3 _place;
+  bool _hasPlace = false;
 };
 
 }  // namespace world

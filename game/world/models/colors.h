@@ -21,4 +21,13 @@ constexpr uint32_t Blend(uint32_t a, uint32_t b, float t) {
   return Rgb(engine::Color::Lerp(engine::Color::Hex(a), engine::Color::Hex(b), t));
 }
 
+// The colour, or a light one where it would not show on the ground.
+constexpr uint32_t ReadableOn(uint32_t ground, uint32_t color) {
+  auto light = [](uint32_t c) {
+    return float(c >> 16 & 255) * 0.3f + float(c >> 8 & 255) * 0.59f + float(c & 255) * 0.11f;
+  };
+  float difference = light(color) - light(ground);
+  return difference * difference > 70 * 70 ? color : light(ground) > 170 ? kDark : 0xFFF3D0;
+}
+
 }  // namespace world

@@ -39,7 +39,7 @@ void Shop(House& h) {
     h.ShopFront(wall, 3.3f, wall.IsFront());
     Fascia(h, wall);
     if (awning) h.Awning(-wall.length / 2 + 0.35f, wall.length / 2 - 0.35f, 3.16f, h.accent, second);
-    if (wall.IsFront()) h.Sign(0, 3.34f, 0.56f, h.neon);
+    if (wall.IsFront()) h.Sign(0, 3.34f, 0.56f, ReadableOn(h.accent, h.neon));
   });
   h.Cornice();
   if (roof == 0) {

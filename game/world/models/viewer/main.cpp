@@ -1,6 +1,7 @@
 // Draws shapes of the world into a PNG file, side by side, for those who make them:
 //   model_viewer HOUR FILE EYE_HEIGHT DISTANCE YAW NAME...
 // A name is a kind of prop or house, with its variant or seed: Tree:2 Bench Shop:7
+// or a vehicle, with the angle of its steering: taxi:20
 // or somebody who walks so fast, or does something else: people/officer:3 people/seller:Sitting
 
 #include <cmath>
@@ -18,6 +19,7 @@
 #include "engine/scene/scene.h"
 #include "game/npc/model/person.h"
 #include "game/player/model/first_person_arms.h"
+#include "game/vehicles/model/vehicle_model.h"
 #include "game/world/city/parts.h"
 
 using namespace world;
@@ -49,9 +51,26 @@ float ShowPerson(Node& node, const npc::Outfit& outfit, const std::string& how) 
   return 0.7f;
 }
 
+float ShowVehicle(Node& node, const std::string& name, int steering) {
+  constexpr uint32_t colors[] = {0xE4572E, 0xF3A712, 0x2E86AB, 0x76B041, 0xF6F4EF, 0x6C5B7B, 0x1F9E89};
+  auto& model = node.AddComponent<vehicles::VehicleModel>(name, Color::Hex(colors[name.size() % 7]));
+  model.Roll(0.2f, float(steering));
+  model.SetSiren(true);
+  std::printf("%s: %d / %d / %d triangles, its wheels %d\n", name.c_str(),
+              model.Shape().body->TriangleCount(0), model.Shape().body->TriangleCount(1),
+              model.Shape().body->TriangleCount(2), 4 * model.Shape().wheel->TriangleCount(0));
+  if (getenv("LEVEL")) {
+    for (size_t i = 0; i < model.Shape().wheels.size(); ++i) model.Wheel(i).SetActive(false);
+    model.Body().Require<engine::MeshRenderer>().SetModel(
+        Model::Make(vehicles::MakeParkedVehicle(name, atoi(getenv("LEVEL"))), {.simplify = false}));
+  }
+  return model.Shape().Length();
+}
+
 float Show(Node& node, const std::string& name, const std::string& how) {
   int variant = atoi(how.c_str());
   Part part;
+  if (vehicles::FindVehicleShape(name)) return ShowVehicle(node, name, variant);
   if (auto* outfit = engine::TheContent().Find<npc::Outfit>(name)) return ShowPerson(node, *outfit, how);
   if (PropRecipe recipe = Recipes::FindProp(name)) {
     part = recipe({name, variant, Color::Hex(0xE4572E)});

@@ -1,0 +1,96 @@
+#include "game/player/ui_manager.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "game/core/provider_container.h"
+#include "game/core/time_scale_provider.h"
+#include "game/player/action_button.h"
+#include "game/player/health_bar.h"
+#include "game/player/player_damage_screen_gfx.h"
+#include "game/player/tarvik_joystick_proxy.h"
+#include "game/state/event_machine.h"
+#include "game/state/event_payloads.h"
+#include "game/state/player_machine.h"
+
+namespace player {
+
+bool ElementsState::Contains(const engine::Ref<engine::Node>& element) const {
+  return std::find(elements.begin(), elements.end(), element) != elements.end();
+}
+
+void UIManager::Init(InputManager& inputManager, HealthManager& healthManager,
+                     state::PlayerMachine& playerMachine, state::EventMachine& eventMachine) {
+  _playerMachine = playerMachine;
+  _eventMachine = &eventMachine;
+  joystick->Init(inputManager);
+  for (auto& action : actions) action->Init(inputManager);
+  _healthBar = GetNode().GetFirstBelow<HealthBar>(true);
+  _damageFlash = GetNode().GetFirstBelow<PlayerDamageScreenGFX>(true);
+  _healthBar->Init(healthManager);
+  _damageFlash->Init(healthManager);
+}
+
+void UIManager::Subscribe() {
+  for (auto& action : actions) action->Subscribe();
+  _healthBar->Starting();
+  _healthBar->Subscribe();
+  _damageFlash->Subscribe();
+  joystick->AddListeners();
+  _playerMachine->WalkingNormalState.OnEnterStateEvent.Add(this, &UIManager::EnterNormalWalkingState);
+  _playerMachine->WalkingSelfieState.OnEnterStateEvent.Add(this, &UIManager::EnterSelfieWalkingState);
+  _playerMachine->WalkingMakePhotoState.OnEnterStateEvent.Add(this, &UIManager::EnterEmptyState);
+  _playerMachine->TutorialState.OnEnterStateEvent.Add(this, &UIManager::EnterEmptyState);
+  _playerMachine->RagdollState.OnEnterStateEvent.Add(this, &UIManager::EnterRagdollState);
+}
+
+void UIManager::Unsubscribe() {
+  for (auto& action : actions) {
+    if (action) action->Unsubscribe();
+  }
+  if (joystick) joystick->RemoveListeners();
+  if (_healthBar) _healthBar->Unsubscribe();
+  if (_damageFlash) _damageFlash->Unsubscribe();
+  if (!_playerMachine) return;
+  _playerMachine->WalkingNormalState.OnEnterStateEvent.Remove(this, &UIManager::EnterNormalWalkingState);
+  _playerMachine->WalkingSelfieState.OnEnterStateEvent.Remove(this, &UIManager::EnterSelfieWalkingState);
+  _playerMachine->WalkingMakePhotoState.OnEnterStateEvent.Remove(this, &UIManager::EnterEmptyState);
+  _playerMachine->TutorialState.OnEnterStateEvent.Remove(this, &UIManager::EnterEmptyState);
+  _playerMachine->RagdollState.OnEnterStateEvent.Remove(this, &UIManager::EnterRagdollState);
+}
+
+void UIManager::EnterNormalWalkingState() {
+  EnterState(normalWalking);
+  OnEnterNormalWalkingStateEvent();
+}
+void UIManager::EnterSelfieWalkingState() {
+  EnterState(selfieWalking);
+  OnEnterSelfieWalkingStateEvent();
+}
+void UIManager::EnterEmptyState() {
+  EnterState(emptyState);
+  OnEnterEmptyStateEvent();
+}
+void UIManager::EnterRagdollState() { EnterState(ragdollState); }
+
+void UIManager::EnterState(const ElementsState& elements) {
+  for (auto& element : all.elements) {
+    if (element) element->SetActive(elements.Contains(element));
+  }
+  OnElementsStateEntered();
+}
+
+void UIManager::OpenSettings() {
+  if (_eventMachine) _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay);
+}
+
+// A screen that covers the game has the key for itself, also in the frame in which it closes by it.
+void UIManager::OnUpdate() {
+  auto* container = core::ProviderContainer::Instance;
+  bool paused = container && container->TimeScaleProvider->Paused();
+  if (!paused && !_wasPaused && engine::TheInput().WentDown("Menu")) OpenSettings();
+  _wasPaused = paused;
+}
+
+}  // namespace player

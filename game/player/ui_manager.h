@@ -1,0 +1,61 @@
+#pragma once
+// The HUD of the walking player: which of its elements are there, by what he is doing, and its buttons.
+
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "engine/scene/node.h"
+
+namespace state {
+class EventMachine;
+class PlayerMachine;
+}  // namespace state
+
+namespace player {
+
+class AbstractActionButton;
+class HealthBar;
+class HealthManager;
+class InputManager;
+class PlayerDamageScreenGFX;
+class TarvikJoystickProxy;
+
+// The elements of one state.
+struct ElementsState {
+  std::vector<engine::Ref<engine::Node>> elements;
+  bool Contains(const engine::Ref<engine::Node>& element) const;
+};
+
+class UIManager : public engine::Component {
+ public:
+  ElementsState all, normalWalking, selfieWalking, emptyState, ragdollState;
+  std::vector<engine::Ref<AbstractActionButton>> actions;
+  engine::Ref<TarvikJoystickProxy> joystick;
+
+  engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
+  engine::Event<> OnElementsStateEntered;
+
+  void Init(InputManager& inputManager, HealthManager& healthManager, state::PlayerMachine& playerMachine,
+            state::EventMachine& eventMachine);
+  void Subscribe();
+  void Unsubscribe();
+
+  void EnterNormalWalkingState();
+  void EnterSelfieWalkingState();
+  void EnterEmptyState();
+  void EnterRagdollState();
+  void EnterState(const ElementsState& elements);
+
+  void OpenSettings();
+  void OnUpdate() override;  // the same by a key
+
+ private:
+  engine::Ref<state::PlayerMachine> _playerMachine;
+  state::EventMachine* _eventMachine = nullptr;
+  engine::Ref<HealthBar> _healthBar;
+  engine::Ref<PlayerDamageScreenGFX> _damageFlash;
+  bool _wasPaused = false;
+};
+
+}  // namespace player

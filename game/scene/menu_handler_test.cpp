@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "engine/audio/audio.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/testing/expect_log.h"
+#include "engine/testing/game_run.h"
+#include "game/core/provider_container.h"
+#include "game/core/start_in_menu.h"
+#include "game/scene/game_play_handler.h"
+#include "game/scene/menu_handler.h"
+#include "game/state/event_machine.h"
+
+namespace scene {
+namespace {
+
+TEST(MainMenuTest, PlayLeadsIntoTheCityAndAFailureBackToTheMenu) {
+  engine::test::GameRun game;
+  core::BeginInMenu();
+  game.WaitForScene("MainMenu");
+  std::string clicks;
+  core::ProviderContainer::Instance->EventMachine->OnButtonClicked.Add(
+      [&](const std::string& title) { clicks += title + ' '; });
+  auto* menu = engine::TheScenes().Active().FindComponent<MenuHandlerAndroid>();
+  float volume = menu->trackSource->volume;
+
+  // The first try fails: the button works again, the music is back.
+  engine::TheContent().FailLoadsOf("Gameplay", "the city is closed");
+  engine::test::ExpectLogs("the city is closed");
+  game.Tap("Play");
+  EXPECT_EQ(menu->trackSource->volume, 0);
+  game.WaitFor("the music", [&] { return menu->trackSource->volume == volume; });
+  engine::TheContent().FailLoadsOf("Gameplay", "");
+
+  game.Tap("Play");
+  game.WaitForScene("Gameplay");
+  game.WaitFor("the game",
+               [] { return GamePlayHandler::Instance && GamePlayHandler::Instance->IsGamePlayReady(); });
+  EXPECT_EQ(clicks, "play play ");
+}
+
+TEST(MainMenuTest, CreditsOpenAndClose) {
+  engine::test::GameRun game;
+  core::BeginInMenu();
+  game.WaitForScene("MainMenu");
+  game.Tap("Credits");
+  game.WaitForElement("Rights/Page");
+  game.Tap("CloseRights");
+  game.Tap("Settings");
+}
+
+}  // namespace
+}  // namespace scene

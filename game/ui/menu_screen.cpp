@@ -1,0 +1,79 @@
+#include "game/ui/menu_screen.h"
+
+#include "engine/scene/node.h"
+#include "engine/ui/controls.h"
+#include "game/core/consent_provider.h"
+#include "game/core/game_services_provider.h"
+#include "game/core/media_provider.h"
+#include "game/core/registration_provider.h"
+#include "game/shop/unite_shop_provider.h"
+#include "game/state/event_machine.h"
+#include "game/state/event_payloads.h"
+
+namespace ui {
+
+void MenuScreen::Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
+                      core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
+                      core::PlatformProvider&, state::EventMachine& eventMachine,
+                      shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider&, passes::BpProvider*,
+                      shop::DiscountOfferProvider&, passes::SbpProvider&) {
+  _registrationProvider = &registrationProvider;
+  _gameServicesProvider = &gameServicesProvider;
+  _consentProvider = &consentProvider;
+  _mediaProvider = &mediaProvider;
+  _eventMachine = &eventMachine;
+  _uniteShopProvider = &uniteShopProvider;
+  for (auto& item : noiseItems) {
+    if (item) item->SetActive(registrationProvider.GetSessions() > 1);
+  }
+}
+
+void MenuScreen::AddListeners() {
+  playButton->OnClick.Add(this, &MenuScreen::Play);
+  shopButton->OnClick.Add(this, &MenuScreen::ShowShop);
+  settingsButton->OnClick.Add(this, &MenuScreen::ShowSettings);
+  rightsButton->OnClick.Add(this, &MenuScreen::ShowRights);
+  privacyButton->OnClick.Add(this, &MenuScreen::ShowPrivacy);
+}
+
+void MenuScreen::RemoveListeners() {
+  if (!playButton) return;  // the screen went first
+  playButton->OnClick.Remove(this, &MenuScreen::Play);
+  shopButton->OnClick.Remove(this, &MenuScreen::ShowShop);
+  settingsButton->OnClick.Remove(this, &MenuScreen::ShowSettings);
+  rightsButton->OnClick.Remove(this, &MenuScreen::ShowRights);
+  privacyButton->OnClick.Remove(this, &MenuScreen::ShowPrivacy);
+}
+
+void MenuScreen::Play() {
+  if (_playOnce) return;
+  _playOnce = true;
+  OnPlayEvent();
+  _eventMachine->FireButtonClick(BtnPlay);
+}
+
+void MenuScreen::ShowShop() { _uniteShopProvider->Show("main_menu"); }
+
+void MenuScreen::ShowSettings() {
+  _eventMachine->FireSettingsShow(state::SettingsShowContext::MainMenu);
+  _eventMachine->FireButtonClick(BtnSettings);
+}
+
+void MenuScreen::ShowRights() { rightsHoldersPage->SetActive(true); }
+void MenuScreen::ShowPrivacy() { _consentProvider->OpenPrivacyPolicy(); }
+
+void MenuScreen::ShowLeaders() {
+  _gameServicesProvider->ShowLeaderboards();
+  _eventMachine->FireButtonClick(BtnLeaderBoard);
+}
+void MenuScreen::ShowAchievements() {
+  _gameServicesProvider->ShowAchievements();
+  _eventMachine->FireButtonClick(BtnAchievements);
+}
+
+void MenuScreen::OpenURL(const std::string& url) { _mediaProvider->OpenURL(url); }
+void MenuScreen::Youtube() { _mediaProvider->OpenYoutube(); }
+void MenuScreen::Discord() { _mediaProvider->OpenDiscord(); }
+void MenuScreen::Telegram() { _mediaProvider->OpenTelegram(); }
+
+}  // namespace ui

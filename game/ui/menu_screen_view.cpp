@@ -1,0 +1,63 @@
+// How the main menu is built.
+
+#include "engine/app/application.h"
+#include "engine/engine.h"
+#include "engine/ui/make.h"
+#include "game/core/localised_text.h"
+#include "game/core/title_picture.h"
+#include "game/core/word_ids.h"
+#include "game/ui/menu_screen.h"
+
+namespace ui {
+namespace {
+
+namespace make = engine::make;
+using core::WordIDs;
+using engine::Place;
+
+// What the game is built with, for the credits page.
+constexpr const char* kCredits =
+    "<b>Zelvorin</b>\nA city by the sea.\n\n"
+    "Bullet Physics, Recast & Detour, SDL, libepoxy, FreeType, OpenAL Soft, libpng, {fmt}, JSON for Modern C++, "
+    "meshoptimizer\n\nFonts: Comfortaa by Johan Aakerlund, Inter by Rasmus Andersson\n\n"
+    "Thanks to everybody who makes free software.";
+
+make::Element MenuButton(const char* name, WordIDs word, const char* style, engine::Ref<engine::Button>& field) {
+  return make::Button(name, "", style).Component<core::LocalisedText>(word).Width(420).Keep(field);
+}
+
+}  // namespace
+
+void MenuScreen::Build() {
+  auto page = make::Shade(0.55f)
+                  .Named("Rights")
+                  .Hidden()
+                  .Keep(rightsHoldersPage)
+                  .With(make::Panel("Page").Width(1000).Center().With(
+                      make::Title("").Component<core::LocalisedText>(WordIDs::menu_credits),
+                      make::Text(kCredits).Width(900),
+                      make::Button("CloseRights", "", "normal")
+                          .Component<core::LocalisedText>(WordIDs::settings_continue)
+                          .OnClick(this, [this] { rightsHoldersPage->SetActive(false); })));
+  make::Screen("Menu")
+      .With(make::Layer("Picture").Component<core::TitlePicture>(),
+            make::Title("Zelvorin", "banner").FontSize(150).Named("Headline").At(Place::Top, 0, 130),
+            make::Column(20).At(Place::Bottom, 0, 96).With(
+                make::Button("Play", "", "primary")
+                    .Component<core::LocalisedText>(WordIDs::menu_play)
+                    .Size(420, 120)
+                    .FontSize(52)
+                    .Keep(playButton),
+                // Not built yet: the shop has no screen, so its button stays hidden.
+                MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),
+                MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
+            make::Row(12).At(Place::RightBottom, 32, 24).With(
+                make::Button("Credits", "", "hud").Component<core::LocalisedText>(WordIDs::menu_credits).Keep(rightsButton),
+                make::Button("Privacy", "", "hud")
+                    .Component<core::LocalisedText>(WordIDs::settings_privacy)
+                    .Keep(privacyButton)),
+            make::Text(engine::TheApplication().Version(), "small").At(Place::LeftBottom, 32, 24), page)
+      .Build(GetNode());
+}
+
+}  // namespace ui

@@ -1,0 +1,57 @@
+#pragma once
+// What vehicles are put together from. Only for their shapes.
+
+#include "engine/model/mesh_builder.h"
+#include "game/vehicles/model/vehicle_shape.h"
+
+namespace vehicles {
+
+// A car in a few numbers, metres.
+struct CarPlan {
+  float length = 3.75f, width = 1.74f;
+  float sill = 0.4f, belt = 1.06f;                     // heights of the body's lower and upper edge
+  float round = 0.24f;                                 // of its edges
+  float hood = 0.1f, tail = 0.05f;                     // how far the body sinks towards its ends
+  float cabin = 2.25f, cabinAt = -0.2f, roof = 1.66f;  // length and middle at the belt, height of the roof
+  float windscreen = 0.62f, rearWindow = 0.42f;        // how far they lean
+  float frontAxle = 1.16f, rearAxle = -1.16f;
+  bool sideWindowsBehind = true;  // vans have none
+};
+
+class Bodywork {
+ public:
+  explicit Bodywork(int level) : level(level) {}
+
+  engine::MeshBuilder b;
+  const int level;
+  bool parked = false;  // its lamps are off
+  uint32_t color = 0;   // of the body; 0: the owner's choice
+
+  float wheelRadius = 0.36f, wheelWidth = 0.24f;
+  std::vector<WheelSpot> wheels;
+  std::vector<LampSpot> lamps;
+  std::vector<BodyBox> boxes;
+  engine::Vec3 driver;
+
+  bool IsNear() const { return level == 0; }
+  bool IsFar() const { return level == 2; }
+  void PaintBody();
+  void Box(engine::Vec3 center, engine::Vec3 size, float bevel = 0.03f, engine::Vec2 top = {1, 1}) {
+    b.Box(center, size, IsNear() ? bevel : 0, top);
+  }
+  void Car(const CarPlan& plan);
+  void Wheel();
+  void Beacons(float y, float z, bool blueAndRed);
+  // A stripe along both sides, from back to front.
+  void SideStripe(uint32_t rgb, float out, float y, float height, float from, float to);
+  void Lamp(LampSpot::Kind kind, engine::Vec3 position) { lamps.push_back({kind, position}); }
+
+ private:
+  void Windows(const CarPlan& plan);
+  void Lamps(const CarPlan& plan);
+};
+
+bool IsKnown(const std::string& name);
+void Build(Bodywork& work, const std::string& name);
+
+}  // namespace vehicles

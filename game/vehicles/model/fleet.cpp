@@ -1,0 +1,278 @@
+// Each vehicle of the city. Names are those of the units.
+
+#include <array>
+
+#include "game/vehicles/model/bodywork.h"
+
+namespace vehicles {
+
+using engine::Quat;
+using engine::Surface;
+using engine::Vec3;
+
+namespace {
+
+constexpr uint32_t kWhite = 0xF7F3E8, kDark = 0x39435A, kSteel = 0x8A93A3;
+
+const CarPlan kSaloon = {.length = 4.25f,
+                         .width = 1.78f,
+                         .belt = 1.0f,
+                         .hood = 0.09f,
+                         .tail = 0.05f,
+                         .cabin = 2.45f,
+                         .cabinAt = -0.22f,
+                         .roof = 1.56f,
+                         .windscreen = 0.68f,
+                         .rearWindow = 0.6f,
+                         .frontAxle = 1.32f,
+                         .rearAxle = -1.28f};
+const CarPlan kVan = {.length = 4.5f,
+                      .width = 1.86f,
+                      .belt = 1.16f,
+                      .round = 0.2f,
+                      .hood = 0.16f,
+                      .tail = 0,
+                      .cabin = 3.75f,
+                      .cabinAt = -0.32f,
+                      .roof = 2.1f,
+                      .windscreen = 0.5f,
+                      .rearWindow = 0.06f,
+                      .frontAxle = 1.42f,
+                      .rearAxle = -1.35f,
+                      .sideWindowsBehind = false};
+
+void Pico(Bodywork& w) { w.Car({}); }
+
+void Marlin(Bodywork& w) { w.Car(kSaloon); }
+
+void Mule(Bodywork& w) { w.Car(kVan); }
+
+void Bison(Bodywork& w) {  // goes anywhere
+  w.wheelRadius = 0.43f, w.wheelWidth = 0.3f;
+  w.Car({.length = 4.35f,
+         .width = 1.9f,
+         .sill = 0.52f,
+         .belt = 1.24f,
+         .round = 0.18f,
+         .hood = 0.06f,
+         .tail = 0,
+         .cabin = 2.9f,
+         .cabinAt = -0.5f,
+         .roof = 1.9f,
+         .windscreen = 0.5f,
+         .rearWindow = 0.16f,
+         .frontAxle = 1.36f,
+         .rearAxle = -1.32f});
+  if (w.IsFar()) return;
+  w.b.Paint(kDark);
+  for (float side : {-0.6f, 0.6f}) w.Box({side, 1.96f, -0.55f}, {0.06f, 0.07f, 1.7f}, 0.02f);
+  if (!w.IsNear()) return;
+  auto spare = w.b.At({0, 1.0f, -2.22f}, 90);
+  w.Wheel();
+}
+
+void Comet(Bodywork& w) {  // low, wide and fast
+  w.wheelRadius = 0.35f, w.wheelWidth = 0.3f;
+  w.Car({.length = 4.2f,
+         .width = 1.9f,
+         .sill = 0.3f,
+         .belt = 0.88f,
+         .round = 0.26f,
+         .hood = 0.2f,
+         .tail = 0.02f,
+         .cabin = 2.15f,
+         .cabinAt = -0.3f,
+         .roof = 1.3f,
+         .windscreen = 0.85f,
+         .rearWindow = 0.75f,
+         .frontAxle = 1.3f,
+         .rearAxle = -1.3f});
+  w.driver.y = 0.45f;
+  if (w.IsFar()) return;
+  w.PaintBody();
+  w.Box({0, 1.12f, -1.92f}, {1.75f, 0.05f, 0.34f}, 0.02f);
+  for (float side : {-0.6f, 0.6f}) w.b.Bar({side, 0.98f, -1.92f}, {0.06f, 0.26f, 0.2f});
+  w.b.Paint(kWhite);  // two stripes from end to end
+  for (float side : {-0.24f, 0.1f}) {
+    w.b.Panel({side, 1.338f, -0.72f}, {0.14f, 0, 0}, {0, 0, 0.62f}, {0, 1, 0});
+    w.b.Quad(w.b.Point({side, 0.888f, 0.75f}, {0, 1, 0.2f}),
+             w.b.Point({side + 0.14f, 0.888f, 0.75f}, {0, 1, 0.2f}),
+             w.b.Point({side + 0.14f, 0.74f, 1.72f}, {0, 1, 0.2f}),
+             w.b.Point({side, 0.74f, 1.72f}, {0, 1, 0.2f}));
+  }
+}
+
+void Taxi(Bodywork& w) {
+  w.color = 0xF7A91C;
+  w.Car(kSaloon);
+  w.b.Paint(0xFFF3D0, Surface::Lamp, w.parked ? 4 : 3);
+  w.Box({0, 1.66f, -0.25f}, {0.62f, 0.19f, 0.26f}, 0.05f);
+  if (!w.IsNear()) return;
+  w.b.Paint(kDark);
+  for (float side : {-1.0f, 1.0f}) {
+    for (int i = 0; i < 10; ++i) {  // chequers
+      w.b.Panel({side * 0.888f, 0.73f + (i & 1 ? 0.07f : 0), -0.95f + 0.17f * float(i)}, {0, 0, 0.17f},
+                {0, 0.07f, 0}, {side, 0, 0});
+    }
+  }
+  for (float side : {-1.0f, 1.0f}) {
+    auto sign = w.b.At({0, 1.61f, -0.25f + side * 0.135f}, side > 0 ? 0.0f : 180.0f);
+    w.b.Letters("TAXI", 0.1f, 0.009f, 0);
+  }
+}
+
+void PoliceCar(Bodywork& w) {
+  w.color = 0xF1F2F5;
+  w.Car(kSaloon);
+  w.SideStripe(0x2F5FD0, 0.887f, 0.62f, 0.2f, -1.0f, 0.9f);
+  w.Beacons(1.6f, -0.3f, true);
+  if (w.IsFar()) return;
+  w.b.Paint(0x2F5FD0, Surface::Paint);
+  w.b.Quad(w.b.Point({-0.7f, 1.006f, 0.85f}, {0, 1, 0.1f}), w.b.Point({0.7f, 1.006f, 0.85f}, {0, 1, 0.1f}),
+           w.b.Point({0.6f, 0.936f, 1.85f}, {0, 1, 0.1f}), w.b.Point({-0.6f, 0.936f, 1.85f}, {0, 1, 0.1f}));
+  if (!w.IsNear()) return;
+  w.b.Paint(kDark);
+  w.Box({0, 0.62f, 2.18f}, {1.0f, 0.4f, 0.1f}, 0.03f);
+  for (float side : {-1.0f, 1.0f}) {
+    w.b.Paint(kWhite);
+    auto door = w.b.At({side * 0.893f, 0.66f, -0.05f}, side * 90);
+    w.b.Letters("POLICE", 0.12f, 0.012f, 0);
+  }
+}
+
+void Ambulance(Bodywork& w) {
+  w.color = 0xF7F3E8;
+  w.Car(kVan);
+  w.SideStripe(0xE23D3D, 0.927f, 0.86f, 0.2f, -1.0f, 1.0f);
+  w.Beacons(2.15f, 0.55f, false);
+  if (w.IsFar()) return;
+  w.PaintBody();
+  w.Box({0, 1.7f, -1.15f}, {1.84f, 1.1f, 2.1f}, 0.08f);
+  w.b.Paint(0xE23D3D, Surface::Paint);
+  for (float side : {-1.0f, 1.0f}) {
+    auto wall = w.b.At({side * 0.925f, 1.72f, -1.15f}, side * 90);
+    w.b.Panel({-0.32f, -0.1f, 0}, {0.64f, 0, 0}, {0, 0.2f, 0}, {0, 0, 1});
+    w.b.Panel({-0.1f, -0.32f, 0.001f}, {0.2f, 0, 0}, {0, 0.64f, 0}, {0, 0, 1});
+  }
+  w.boxes.push_back({{0, 1.7f, -1.15f}, {1.84f, 1.1f, 2.1f}});
+}
+
+void Lorry(Bodywork& w) {
+  w.wheelRadius = 0.46f, w.wheelWidth = 0.32f;
+  w.Car({.length = 2.1f,
+         .width = 2.2f,
+         .sill = 0.6f,
+         .belt = 1.45f,
+         .round = 0.16f,
+         .hood = 0.02f,
+         .tail = 0,
+         .cabin = 2.0f,
+         .cabinAt = 0,
+         .roof = 2.45f,
+         .windscreen = 0.2f,
+         .rearWindow = 0.02f,
+         .frontAxle = 0.35f,
+         .rearAxle = -3.4f,
+         .sideWindowsBehind = false});
+  // The cab stands in front of the load.
+  w.b.Paint(kSteel);
+  w.Box({0, 0.72f, -2.6f}, {1.6f, 0.24f, 4.6f}, 0.04f);
+  w.b.Paint(kWhite);
+  w.Box({0, 2.05f, -3.1f}, {2.3f, 2.4f, 3.9f}, 0.07f);
+  w.SideStripe(0x2E86AB, 1.155f, 1.4f, 0.5f, -4.9f, -1.3f);
+  if (w.IsNear()) {
+    w.b.Paint(kSteel);
+    for (float x : {-0.02f, 0.02f})
+      w.b.Panel({x - 0.01f, 0.95f, -5.055f}, {0.02f, 0, 0}, {0, 2.2f, 0}, {0, 0, -1});
+    w.b.Paint(0xE23D3D, Surface::Lamp, w.parked ? 4 : 2);
+    for (float x : {-0.9f, 0.9f}) w.b.Box({x, 0.72f, -4.9f}, {0.3f, 0.14f, 0.1f}, 0.02f);
+  }
+  w.boxes.push_back({{0, 2.0f, -3.1f}, {2.3f, 2.6f, 3.9f}});
+  for (LampSpot& lamp : w.lamps) {
+    if (lamp.kind == LampSpot::Kind::Tail) lamp.position = {lamp.position.x, 0.72f, -4.95f};
+  }
+  w.driver = {-0.5f, 1.05f, 0.1f};
+}
+
+void Wasp(Bodywork& w) {  // the motorcycle
+  w.wheelRadius = 0.33f, w.wheelWidth = 0.15f;
+  w.wheels = {{{0, 0.33f, 0.72f}, true}, {{0, 0.33f, -0.68f}, false}};
+  w.boxes = {{{0, 0.62f, 0}, {0.42f, 0.8f, 2.0f}}};
+  w.driver = {0, 0.86f, -0.2f};
+  w.PaintBody();
+  if (w.IsFar()) {
+    w.Box({0, 0.72f, 0}, {0.26f, 0.5f, 1.4f});
+    return;
+  }
+  int n = w.IsNear() ? 6 : 3, steps = w.IsNear() ? 2 : 1;
+  w.b.RoundBox({0, 0.84f, 0.2f}, {0.32f, 0.3f, 0.62f}, 0.13f, steps, [](Vec3 q) {  // tank
+    q.x *= 1 - 0.25f * std::max(0.0f, -q.z / 0.31f);
+    return q;
+  });
+  w.b.RoundBox({0, 0.86f, -0.72f}, {0.22f, 0.12f, 0.4f}, 0.06f, 1);
+  for (float z : {0.72f, -0.68f}) {  // mudguards
+    auto guard = w.b.At({-0.07f, 0.33f, z}, Quat::FromEuler(0, 0, -90));
+    w.b.Turned({{0.37f, 0}, {0.37f, 0.14f}}, w.IsNear() ? 6 : 3, false, z > 0 ? 110.0f : 150.0f,
+               z > 0 ? 210.0f : 250.0f);
+  }
+  w.b.Paint(kDark);
+  w.b.RoundBox({0, 0.85f, -0.3f}, {0.3f, 0.12f, 0.66f}, 0.06f, 1);
+  w.Box({0, 0.46f, 0.02f}, {0.26f, 0.36f, 0.48f}, 0.05f);
+  w.b.Paint(kSteel, Surface::Metal);
+  for (float x : {-0.11f, 0.11f}) {
+    w.b.Rod({x, 0.33f, 0.72f}, {x, 0.98f, 0.46f}, 0.03f, 0.03f, n);
+    w.b.Rod({x, 0.33f, -0.68f}, {x, 0.5f, 0}, 0.03f, 0.03f, n);
+  }
+  w.b.Rod({0.16f, 0.3f, 0.1f}, {0.18f, 0.4f, -0.85f}, 0.045f, 0.06f, n);
+  w.b.Rod({-0.34f, 1.06f, 0.34f}, {0.34f, 1.06f, 0.34f}, 0.022f, 0.022f, n);
+  w.b.Paint(kDark);
+  for (float x : {-0.32f, 0.32f})
+    w.b.Rod({x - 0.07f, 1.06f, 0.34f}, {x + 0.07f, 1.06f, 0.34f}, 0.032f, 0.032f, n);
+  w.b.Paint(0xFFF3D0, Surface::Lamp, w.parked ? 4 : 1);
+  w.b.Ball({0, 0.92f, 0.58f}, {0.11f, 0.11f, 0.08f}, w.IsNear() ? 8 : 4);
+  w.b.Paint(0xE23D3D, Surface::Lamp, w.parked ? 4 : 2);
+  w.Box({0, 0.84f, -0.93f}, {0.12f, 0.07f, 0.05f}, 0.01f);
+  w.Lamp(LampSpot::Kind::Head, {0, 0.92f, 0.66f});
+  w.Lamp(LampSpot::Kind::Tail, {0, 0.84f, -0.96f});
+}
+
+struct Entry {
+  const char* name;
+  void (*build)(Bodywork&);
+};
+constexpr std::array<Entry, 10> kFleet = {{{"pico", Pico},
+                                           {"marlin", Marlin},
+                                           {"mule", Mule},
+                                           {"bison", Bison},
+                                           {"comet", Comet},
+                                           {"wasp", Wasp},
+                                           {"taxi", Taxi},
+                                           {"police_car", PoliceCar},
+                                           {"ambulance", Ambulance},
+                                           {"lorry", Lorry}}};
+
+const Entry* Find(const std::string& name) {
+  for (const Entry& entry : kFleet) {
+    if (name == entry.name) return &entry;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+bool IsKnown(const std::string& name) { return Find(name) != nullptr; }
+
+void Build(Bodywork& work, const std::string& name) {
+  if (const Entry* entry = Find(name)) entry->build(work);
+}
+
+const std::vector<std::string>& VehicleShapeNames() {
+  static const std::vector<std::string> names = [] {
+    std::vector<std::string> all;
+    for (const Entry& entry : kFleet) all.push_back(entry.name);
+    return all;
+  }();
+  return names;
+}
+
+}  // namespace vehicles

@@ -1,0 +1,19 @@
+#include "game/world/world_module.h"
+
+#include "game/world/city/city_view.h"
+
+namespace world {
+
+WorldModule::WorldModule(CityView* view) : _view(view) {}
+
+engine::Task<> WorldModule::Preload(engine::Vec3 position) {
+  _place = position;
+  _hasPlace = true;
+  return _view ? _view->Prepare(position) : engine::Task<>::Done();
+}
+
+engine::Task<> WorldModule::Settle(engine::CancellationToken) {
+  return _hasPlace ? Preload(_place) : engine::Task<>::Done();
+}
+
+}  // namespace world
