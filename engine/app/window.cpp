@@ -3,6 +3,8 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <string>
 
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
@@ -17,11 +19,28 @@ struct Window::System {
   ~System() {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 };
 
 namespace {
+
+// The system's graphics stay open until the program ends: opening them again costs a tenth of a second, and drivers that
+// are unloaded leave things behind.
+void OpenVideo(const char* driver) {
+  static std::string opened;
+  static bool isOpen = false;
+  if (isOpen && opened == driver) return;
+  if (isOpen) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  isOpen = false;
+  if (*driver) SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    throw IoError(fmt::format("The screen can't be opened: {}", SDL_GetError()));
+  }
+  [[maybe_unused]] static const int closes = std::atexit(SDL_Quit);
+  opened = driver;
+  isOpen = true;
+}
 
 [[noreturn]] void Fail(const char* what) { throw IoError(fmt::format("{}: {}", what, SDL_GetError())); }
 
@@ -41,9 +60,7 @@ SDL_Window* CreateWindow(const EngineOptions& options, bool es) {
 
 Window::Window(const EngineOptions& options) : _size(float(options.width), float(options.height)) {
   if (!options.draws) return;
-  if (!options.hasWindow) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("The screen can't be opened");
+  OpenVideo(options.hasWindow ? "" : "offscreen");
   _system = std::make_unique<System>();
   // Phones speak OpenGL ES; a desktop that doesn't gets the same calls through its core profile.
   for (bool es : {true, false}) {
@@ -55,7 +72,8 @@ Window::Window(const EngineOptions& options) : _size(float(options.width), float
     _system->window = nullptr;
   }
   if (!_system->context) Fail("No OpenGL ES 3.0 or OpenGL 3.3 to draw with");
-  if (options.hasWindow) SDL_GL_SetSwapInterval(1);
+  static bool keepsDriver = false;
+  if (!keepsDriver) keepsDriver = SDL_GL_LoadLibrary(nullptr) == 0;
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(_system->window, &width, &height);
   if (width > 0 && height > 0) _size = {float(width), float(height)};
@@ -81,6 +99,12 @@ void Window::RenewContext() {
   _system->context = SDL_GL_CreateContext(_system->window);
   if (!_system->context) Fail("The graphics context was lost, and a new one can't be made");
   MakeContext();
+}
+
+void Window::SetVSync(int displayFrames) {
+  if (!_system || !_visible || displayFrames == _vSync) return;
+  _vSync = displayFrames;
+  SDL_GL_SetSwapInterval(displayFrames);
 }
 
 void Window::Show() {

@@ -52,7 +52,8 @@ void NodClip::Fields(engine::Archive& a) { a("length", length)("height", height)
 void ViewSettings::Fields(engine::Archive& a) {
   a("fieldOfView", fieldOfView)("near", near)("interactDistance", interactDistance)("rayRange", rayRange)(
       "raycastIgnoredLayers", raycastIgnoredLayers)("aimAssistRadius", aimAssistRadius)("walking", walking)(
-      "running", running)("jump", jump)("landing", landing)("blendTime", blendTime);
+      "running", running)("jump", jump)("landing", landing)("blendTime", blendTime)(
+      "stepSmoothing", stepSmoothing);
 }
 void PlayerRigSettings::Fields(engine::Archive& a) {
   a("body", body)("walking", walking)("jumping", jumping)("falling", falling)("crouching", crouching)(

@@ -118,7 +118,8 @@ struct ViewSettings {
   float aimAssistRadius = 0.4f;  // metres
   HeadbobClip walking, running;
   NodClip jump, landing;
-  float blendTime = 0.15f;  // seconds from one motion to the next
+  float blendTime = 0.15f;     // seconds from one motion to the next
+  float stepSmoothing = 0.08f;  // seconds that the view takes for a kerb
   void Fields(engine::Archive& a);
 };
 

@@ -2,7 +2,9 @@
 
 #include <string>
 
+#include "engine/scene/node.h"
 #include "game/core/forward.h"
+#include "game/ui/button_presenter.h"
 
 namespace passes {
 
@@ -11,6 +13,14 @@ class BpProvider {
  public:
   void Initialize() {}
   void AutoShow(const std::string& placement) { (void)placement; }
+  ui::ButtonPresenterPtr CreateEntryButtonPresenter(engine::Node& view, bool) {
+    view.SetActive(false);
+    return nullptr;
+  }
+  ui::ButtonPresenterPtr CreateQuestEntryButtonPresenter(engine::Node& view) {
+    view.SetActive(false);
+    return nullptr;
+  }
   void Dispose() {}
 };
 

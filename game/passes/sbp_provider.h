@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/scene/node.h"
 #include "game/core/forward.h"
 #include "game/state/save_machine.h"
+#include "game/ui/button_presenter.h"
 
 namespace passes {
 
@@ -18,6 +20,14 @@ class SbpProvider {
               profile::ProfileLevelingProvider&, core::SettingsProvider&, shop::UniteShopProvider&,
               skins::SkinCoinRewards&) {}
   void Initialize() {}
+  ui::ButtonPresenterPtr CreateEntryButtonPresenter(engine::Node& view) {
+    view.SetActive(false);
+    return nullptr;
+  }
+  ui::ButtonPresenterPtr CreateQuestEntryButtonPresenter(engine::Node& view) {
+    view.SetActive(false);
+    return nullptr;
+  }
   void Dispose() {}
   SbpDailyQuestsProvider* dailyQuestsProvider = nullptr;
 };

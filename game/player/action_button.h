@@ -27,14 +27,14 @@ class AbstractActionButton : public engine::Component {
 };
 
 template <void (InputManager::*down)(), void (InputManager::*up)()>
-class ActionButton : public AbstractActionButton {
+class InputButton : public AbstractActionButton {
  public:
   void Subscribe() override { Add(down, up); }
   void Unsubscribe() override { Remove(down, up); }
 };
 
-using JumpButton = ActionButton<&InputManager::JumpInputDown, &InputManager::JumpInputUp>;
-using CrouchButton = ActionButton<&InputManager::CrouchInputDown, &InputManager::CrouchInputUp>;
-using InteractButton = ActionButton<&InputManager::InteractInputDown, &InputManager::InteracInputUp>;
+using JumpButton = InputButton<&InputManager::JumpInputDown, &InputManager::JumpInputUp>;
+using CrouchButton = InputButton<&InputManager::CrouchInputDown, &InputManager::CrouchInputUp>;
+using InteractButton = InputButton<&InputManager::InteractInputDown, &InputManager::InteracInputUp>;
 
 }  // namespace player

@@ -18,7 +18,9 @@ void AimAssist::OnFixedUpdate() {
   if (strength == 0) return;
   engine::Hit hit;
   const engine::Node& eye = GetNode();
-  if (!engine::ThePhysics().SphereCast(eye.Position(), radius, eye.Forward(), kReach, engine::kAllLayers, &hit)) return;
+  if (!engine::ThePhysics().SphereCast(eye.Position(), radius, eye.Forward(), kReach, engine::kAllLayers,
+                                       &hit))
+    return;
   auto* found = hit.node ? hit.node->GetComponent<AimAssistTarget>() : nullptr;
   if (found) _target = found->target;
 }

@@ -19,8 +19,8 @@ namespace {
 Quat YawOf(const Node& node) { return Quat::Yaw(node.Rotation().Euler().y); }
 }  // namespace
 
-void CameraLook::Init(PlayerController& playerController, InputManager& input, core::SettingsProvider& settings,
-                      Node& pivot) {
+void CameraLook::Init(PlayerController& playerController, InputManager& input,
+                      core::SettingsProvider& settings, Node& pivot) {
   _settingsProvider = &settings;
   _cameraRotationPosition = pivot;
   _player = playerController;
@@ -43,7 +43,9 @@ void CameraLook::Sync() {
   _cameraRotationPosition->SetPose(eyes.Position(), YawOf(_player->GetNode()));
 }
 
-void CameraLook::Subscribe() { _settingsProvider->OnSensitivityChanged.Add(this, &CameraLook::OnSensitivityChanged); }
+void CameraLook::Subscribe() {
+  _settingsProvider->OnSensitivityChanged.Add(this, &CameraLook::OnSensitivityChanged);
+}
 void CameraLook::Unsubscribe() {
   _settingsProvider->OnSensitivityChanged.Remove(this, &CameraLook::OnSensitivityChanged);
 }
@@ -54,7 +56,8 @@ void CameraLook::SetRotationValues() {
   if (!canRotateCamera) return;
   float strength = sensitivity * sensitivityMultiplier;
   engine::Vec2 input = inputManager->CameraInput;
-  rot.x = engine::Clamp(additionalRot.x + rot.x - engine::TheClock().DeltaTime() * input.x * strength, -90.0f, 90.0f);
+  rot.x = engine::Clamp(additionalRot.x + rot.x - engine::TheClock().DeltaTime() * input.x * strength, -90.0f,
+                        90.0f);
   rot.y = additionalRot.y + input.y * strength;
   _xRotation = rot.x;
 }

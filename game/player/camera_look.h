@@ -17,7 +17,7 @@ class CameraLook : public engine::Component {
   float sensitivity = 10;
   float sensitivityMultiplier = 1;
   engine::Ref<InputManager> inputManager;
-  engine::Vec2 rot;            // x: the pitch in degrees, below 0 looks up; y: the turn of this frame in degrees/s
+  engine::Vec2 rot;  // x: the pitch in degrees, below 0 looks up; y: the turn of this frame in degrees/s
   engine::Vec2 additionalRot;  // added by the aim assist
   bool canRotateCamera = false;
 

@@ -78,8 +78,8 @@ void Climbing::SetOthers(bool enabled) {
 void Climbing::CheckForClimbing() {
   _climbing = false;
   const Collisions& around = *_playerController->collisions;
-  if (!around.frontCollision || !climbingLayerMask.Contains(around.frontHit.layer) ||
-      !canClimb || _playerController->playerState->crouching) {
+  if (!around.frontCollision || !climbingLayerMask.Contains(around.frontHit.layer) || !canClimb ||
+      _playerController->playerState->crouching) {
     return;
   }
   Vec2 input = _playerController->inputManager->MoveInput();

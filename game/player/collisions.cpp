@@ -12,8 +12,8 @@ using engine::Vec3;
 
 void Collisions::OnStarted() {
   _playerController = &GetNode().Require<PlayerController>();
-  _CC = _playerController->characterController;
-  _initialHeight = _CC->Height();
+  _capsule = _playerController->characterController;
+  _initialHeight = _capsule->Height();
   _lastYPos = GetNode().Position().y;
 }
 
@@ -29,10 +29,14 @@ void Collisions::OnUpdate() {
 void Collisions::SetSphereCastPosition() { _castPos = GetNode().Position(); }
 
 void Collisions::CheckGround() {
-  float length = _CC->Height() + 2 * _CC->skinWidth;
+  float length = _capsule->Height() + 2 * _capsule->skinWidth;
   downHit = {};
-  bool isHit = ThePhysics().SphereCast(_castPos, _CC->Radius(), -Vec3::Up(), length, groundLayer, &downHit);
-  isGrounded = isHit && downHit.distance <= _CC->Height() / 2 - _CC->Radius() + 2 * _CC->skinWidth;
+  bool isHit =
+      ThePhysics().SphereCast(_castPos, _capsule->Radius(), -Vec3::Up(), length, groundLayer, &downHit);
+  isGrounded =
+      isHit && downHit.distance <= _capsule->Height() / 2 - _capsule->Radius() + 2 * _capsule->skinWidth;
+  // Wedged between two things he stands as well, though there is nothing under him.
+  isGrounded |= _capsule->IsGrounded() && _playerController->playerVelocity.y == 0;
   groundHit = isGrounded ? downHit : Hit();
   slopeAngle = isHit ? Vec3::Angle(Vec3::Up(), downHit.normal) : 0;
   slopeNormal = isHit ? downHit.normal : Vec3();
@@ -40,18 +44,20 @@ void Collisions::CheckGround() {
 }
 
 void Collisions::CheckFrontCollision() {
-  Vec3 low = _castPos - Vec3::Up() * (_CC->Height() / 2 - _CC->Radius());
+  Vec3 low = _castPos - Vec3::Up() * (_capsule->Height() / 2 - _capsule->Radius());
   frontHit = {};
-  frontCollision = ThePhysics().SphereCast(low, _CC->Radius(), GetNode().Forward(), _CC->Radius() / 2, ~ignoredLayers,
-                                           &frontHit);
+  frontCollision = ThePhysics().SphereCast(low, _capsule->Radius(), GetNode().Forward(),
+                                           _capsule->Radius() / 2, ~ignoredLayers, &frontHit);
 }
 
 void Collisions::SphereCastAbove() {
-  float length = 2 * (_initialHeight + _CC->skinWidth);
+  float length = 2 * (_initialHeight + _capsule->skinWidth);
   aboveHit = {};
-  bool isHit = ThePhysics().SphereCast(_castPos, _CC->Radius(), Vec3::Up(), length, ~ignoredLayers, &aboveHit);
+  bool isHit =
+      ThePhysics().SphereCast(_castPos, _capsule->Radius(), Vec3::Up(), length, ~ignoredLayers, &aboveHit);
   aboveDistance =
-      isHit ? Vec3::Distance(aboveHit.point, _castPos) - (_CC->Height() / 2 + _CC->skinWidth) : length;
+      isHit ? Vec3::Distance(aboveHit.point, _castPos) - (_capsule->Height() / 2 + _capsule->skinWidth)
+            : length;
 }
 
 void Collisions::CheckIfLanded() {
@@ -72,7 +78,7 @@ void Collisions::CheckIfLanded() {
 }
 
 void Collisions::LineCastDown() {
-  float length = 2 * (_initialHeight + _CC->skinWidth);
+  float length = 2 * (_initialHeight + _capsule->skinWidth);
   downLineHit = {};
   bool isHit = ThePhysics().Raycast(_castPos, -Vec3::Up(), length, ~ignoredLayers, &downLineHit);
   slopeAngle1 = isHit ? Vec3::Angle(Vec3::Up(), downLineHit.normal) : 0;

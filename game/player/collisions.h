@@ -17,12 +17,12 @@ class Collisions : public engine::Component {
   engine::Event<> OnLand;       // landed after going down
 
   bool isGrounded = false, frontCollision = false;
-  float slopeAngle = 0;   // of the ground under the capsule, in degrees
-  float slopeAngle1 = 0;  // straight under its middle
+  float slopeAngle = 0;     // of the ground under the capsule, in degrees
+  float slopeAngle1 = 0;    // straight under its middle
   float aboveDistance = 0;  // free above the head, in metres
   engine::Vec3 slopeNormal;
   engine::Hit frontHit, aboveHit, downHit, downLineHit, groundHit;  // valid within the frame
-  float FallingTime() const { return _fallingTime; }  // seconds since he last stood
+  float FallingTime() const { return _fallingTime; }                // seconds since he last stood
 
   // He is somewhere else now: what he fell before does not count.
   void RestartFall();
@@ -40,7 +40,7 @@ class Collisions : public engine::Component {
   void LineCastDown();
 
   PlayerController* _playerController = nullptr;
-  engine::CharacterCapsule* _CC = nullptr;
+  engine::CharacterCapsule* _capsule = nullptr;
   float _lastYPos = 0, _initialHeight = 0, _fallingTime = 0;
   bool _landed = false, _fallingStarted = false;
   engine::Vec3 _castPos;

@@ -53,7 +53,8 @@ void Crouching::ManageCrouching() {
 }
 
 void Crouching::CancelHoldCrouch() {
-  if (_isCrouching && crouchMode == core::CrouchMode::Hold && !_playerController->inputManager->Crouch) Crouch(false);
+  if (_isCrouching && crouchMode == core::CrouchMode::Hold && !_playerController->inputManager->Crouch)
+    Crouch(false);
 }
 
 }  // namespace player

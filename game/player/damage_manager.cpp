@@ -11,14 +11,18 @@ void DamageManager::OnCreated() {
   _playerController = &GetNode().Require<PlayerController>();
   _healthManager = &GetNode().Require<HealthManager>();
 }
-void DamageManager::OnEnabled() { _playerController->collisions->onFall.Add(this, &DamageManager::FallDamagePlayer); }
+void DamageManager::OnEnabled() {
+  _playerController->collisions->onFall.Add(this, &DamageManager::FallDamagePlayer);
+}
 void DamageManager::OnDisabled() {
   _playerController->collisions->onFall.Remove(this, &DamageManager::FallDamagePlayer);
 }
 
 void DamageManager::FallDamagePlayer(float fallHeight) {
-  bool isInWater = scene::WaterLevel::IsKnown() && GetNode().Position().y < scene::WaterLevel::SurfaceHeight();
-  if (!isInWater && fallHeight >= float(fallDamageHeightThreshold)) _healthManager->Damage(fallDamage, &GetNode());
+  bool isInWater =
+      scene::WaterLevel::IsKnown() && GetNode().Position().y < scene::WaterLevel::SurfaceHeight();
+  if (!isInWater && fallHeight >= float(fallDamageHeightThreshold))
+    _healthManager->Damage(fallDamage, &GetNode());
 }
 
 }  // namespace player

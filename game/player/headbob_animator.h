@@ -27,9 +27,9 @@ class HeadbobAnimator : public engine::Component {
 
   core::ViewSettings _settings;
   int _shown = kStill;
-  float _stepped = 0;                // steps since he began to walk
-  float _walk = 0, _run = 0;         // how much of each motion shows, 0 to 1
-  float _nodTime = -1;               // seconds into the nod; below 0: none
+  float _stepped = 0;         // steps since he began to walk
+  float _walk = 0, _run = 0;  // how much of each motion shows, 0 to 1
+  float _nodTime = -1;        // seconds into the nod; below 0: none
   const core::NodClip* _nod = nullptr;
 };
 

@@ -22,7 +22,8 @@ void MouseCameraInput::SetCursorLocked(bool locked) {
 
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
-  if (_cursorLocked && (engine::TheClock().TimeScale() == 0 || !input.IsMouseCaptured())) SetCursorLocked(false);
+  if (_cursorLocked && (engine::TheClock().TimeScale() == 0 || !input.IsMouseCaptured()))
+    SetCursorLocked(false);
   if (engine::TheClock().TimeScale() == 0) return;
   if (!_cursorLocked) {
     for (const engine::Touch& touch : input.Touches()) {

@@ -38,7 +38,8 @@ void PlatformMovement::Carry() {
     _inheritedVelocity = slot = {};
     return;
   }
-  bool isInWater = scene::WaterLevel::IsKnown() && GetNode().Position().y < scene::WaterLevel::SurfaceHeight();
+  bool isInWater =
+      scene::WaterLevel::IsKnown() && GetNode().Position().y < scene::WaterLevel::SurfaceHeight();
   if (_playerController->collisions->isGrounded || isInWater) _inheritedVelocity = {};
   slot = _inheritedVelocity;
   if (!_platform) return;
@@ -49,13 +50,15 @@ void PlatformMovement::Carry() {
   state.platforming = way.SqrLength() > MinCarrySqr;
   if (way == Vec3()) return;
   _playerController->characterController->Move(way);
-  if (auto& eyes = _playerController->cameraReference->cameraReference) eyes->SetPosition(eyes->Position() + way);
+  if (auto& eyes = _playerController->cameraReference->cameraReference)
+    eyes->SetPosition(eyes->Position() + way);
 }
 
 void PlatformMovement::Track() {
   bool isOn = mechanicEnabled && _playerController->characterController->IsActive();
   Node* found = isOn ? FindPlatform() : nullptr;
-  if (_platform && !found && !_playerController->collisions->isGrounded) _inheritedVelocity = _platformVelocity.Flat();
+  if (_platform && !found && !_playerController->collisions->isGrounded)
+    _inheritedVelocity = _platformVelocity.Flat();
   if (!(_platform == found)) _platformVelocity = {};
   _platform = found;
   if (!found) return;

@@ -40,7 +40,8 @@ void PlayerController::Init(InputManager& input) {
 }
 
 int PlayerController::TakeSlot() {
-  if (velocityVectorsCount >= kMaxVelocities) throw engine::InvalidOperation("The player has no velocity slot left.");
+  if (velocityVectorsCount >= kMaxVelocities)
+    throw engine::InvalidOperation("The player has no velocity slot left.");
   return velocityVectorsCount++;
 }
 

@@ -55,7 +55,7 @@ class PlayerController : public engine::Component {
   engine::CharacterCapsule* characterController = nullptr;
   SetCameraReferencePosition* cameraReference = nullptr;
 
-  float CCInitialHeight = 0;  // standing, in metres
+  float CCInitialHeight = 0;                            // standing, in metres
   std::array<engine::Vec3, kMaxVelocities> velocities;  // m/s
   int velocityVectorsCount = 0;
   engine::Vec3 velocity;        // the sum of this frame

@@ -45,7 +45,7 @@ engine::TextureRef MakeEdges() {
 
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   UIManager& hud = build.Add("Hud").AddComponent<UIManager>();
-  engine::Ref<engine::Node> move, jump, crouch, health, pause;
+  engine::Ref<engine::Node> move, jump, crouch, interact, health, pause;
   make::Screen("Walking")
       .With(make::Picture("Hurt", 0, 0)
                 .Fill()
@@ -56,20 +56,28 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                   image.keepsShape = image.blocksTouches = false;
                 })
                 .Component<PlayerDamageScreenGFX>(),
-            make::Joystick("Move", 260)
-                .Size(800, 640)
-                .At(Place::LeftBottom)
-                .Component<TarvikJoystickProxy>()
-                .Keep(move),
-            make::HoldButton("Jump", "jump", 168)
-                .At(Place::RightBottom, 64, 72)
-                .Component<JumpButton>()
-                .Keep(jump),
-            make::HoldButton("Crouch", "crouch", 120)
-                .At(Place::RightBottom, 256, 72)
-                .Component<CrouchButton>()
-                .Keep(crouch),
-            make::Row(16)
+            make::Layer("Touch")
+                .Component<engine::CanvasGroup>()
+                .Keep(hud.touchControls)
+                .With(make::Joystick("Move", 260)
+                          .Size(800, 640)
+                          .At(Place::LeftBottom)
+                          .Component<TarvikJoystickProxy>()
+                          .Keep(move),
+                      make::HoldButton("Jump", "jump", 168)
+                          .At(Place::RightBottom, 64, 72)
+                          .Component<JumpButton>()
+                          .Keep(jump),
+                      make::HoldButton("Crouch", "crouch", 120)
+                          .At(Place::RightBottom, 256, 72)
+                          .Component<CrouchButton>()
+                          .Keep(crouch)),
+            // Also a hint for those who have a key for it.
+            make::HoldButton("Interact", "hand", 120)
+                .At(Place::RightBottom, 72, 264)
+                .Component<InteractButton>()
+                .Keep(interact),
+            make::Row(28)
                 .At(Place::LeftTop, 40, 40)
                 .Across(engine::LayoutGroup::Align::Center)
                 .With(make::Icon("heart", 44).Tint("danger"),
@@ -82,7 +90,10 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
       .Build(hud.GetNode());
 
   hud.joystick = move->Require<TarvikJoystickProxy>();
-  hud.actions = {jump->Require<JumpButton>(), crouch->Require<CrouchButton>()};
+  hud.actions = {jump->Require<JumpButton>(), crouch->Require<CrouchButton>(),
+                 interact->Require<InteractButton>()};
+  hud.interactUI = interact;
+  interact->SetActive(false);
   hud.all.elements = {move, jump, crouch, health, pause};
   hud.normalWalking = hud.all;
   hud.ragdollState.elements = {health, pause};

@@ -12,8 +12,8 @@ class InputManager : public engine::Component {
  public:
   engine::Event<> onTriggerPhoneDown, onTriggerPhoneUp, onJumpInputDown, onJumpInputUp, onCrouchInputDown,
       onCrouchInputUp, onInteractInputDown, onInteractInputUp, onVehicleEnterInputDown, onVehicleEnterInputUp,
-      onFireInputDown, onFireInputUp, onADSInputDown, onADSInputUp, onThrowInputDown, onThrowInputUp, toggleInventoryUI,
-      onReloadInputDown, onReloadInputUp, onResetInput;
+      onFireInputDown, onFireInputUp, onADSInputDown, onADSInputUp, onThrowInputDown, onThrowInputUp,
+      toggleInventoryUI, onReloadInputDown, onReloadInputUp, onResetInput;
 
   // True while held.
   bool TriggerPhone = false, Jump = false, Crouch = false, Interact = false, ThrowBody = false, Fire = false,

@@ -10,6 +10,7 @@
 #include "game/player/aim_assist.h"
 #include "game/player/camera_headbob.h"
 #include "game/player/camera_look.h"
+#include "game/player/camera_ray_cast.h"
 #include "game/player/climbing.h"
 #include "game/player/collisions.h"
 #include "game/player/crouching.h"
@@ -32,6 +33,7 @@
 #include "game/player/sfx_manager.h"
 #include "game/player/sliding.h"
 #include "game/player/slope_sliding.h"
+#include "game/player/step_smoother.h"
 #include "game/player/touch_swipe_input.h"
 #include "game/scene/camera_manual_updater.h"
 #include "game/scene/game_play_handler.h"
@@ -49,11 +51,7 @@ std::vector<engine::Ref<Node>> PlayerRig::WalkerElements() const {
   return {playerController->GetNode(), playerCamera->GetNode(), inputManager->GetNode()};
 }
 
-namespace {
-
-constexpr const char* kStart = "home_exit";  // until a save says where he woke up last
-
-PlayerController& BuildBody(Node& node, Node& eyes, const core::PlayerRigSettings& data) {
+PlayerController& BuildPlayerBody(Node& node, Node& eyes, const core::PlayerRigSettings& data) {
   node.layer = TagsLayers::LayerIndex(TagsLayers::LayerPlayer);
   auto& controller = node.AddComponent<PlayerController>();
   auto& capsule = node.AddComponent<engine::CharacterCapsule>(data.body.height, data.body.radius);
@@ -66,8 +64,9 @@ PlayerController& BuildBody(Node& node, Node& eyes, const core::PlayerRigSetting
   collisions.groundLayer = engine::LayerMask(
       TagsLayers::GetGroundLayers() |
       TagsLayers::MaskOf({TagsLayers::LayerDefault, TagsLayers::LayerDynamics, TagsLayers::LayerVehicles}));
-  collisions.ignoredLayers = engine::LayerMask(TagsLayers::MaskOf(
-      {TagsLayers::LayerPlayer, TagsLayers::LayerFpsItems, TagsLayers::LayerFpsArms, TagsLayers::LayerWater}));
+  collisions.ignoredLayers =
+      engine::LayerMask(TagsLayers::MaskOf({TagsLayers::LayerPlayer, TagsLayers::LayerFpsItems,
+                                            TagsLayers::LayerFpsArms, TagsLayers::LayerWater}));
   node.AddComponent<DefaultMovement>(data.walking);
   node.AddComponent<Gravity>().gravityForce = data.body.gravity;
   node.AddComponent<Jumping>(data.jumping);
@@ -82,11 +81,21 @@ PlayerController& BuildBody(Node& node, Node& eyes, const core::PlayerRigSetting
   return controller;
 }
 
+namespace {
+
+constexpr const char* kStart = "home_exit";  // until a save says where he woke up last
+
 // Pivot (stands at the eyes, turns with the body) > Look (nods) > Head (bobs) and is what one sees through.
 PlayerWalkingCamera& BuildEyes(Node& pivot, const core::ViewSettings& data) {
   auto& camera = pivot.AddComponent<PlayerWalkingCamera>();
   Node& look = Node::Create("Look", &pivot);
+  look.AddComponent<StepSmoother>(data.stepSmoothing);
   camera.cameraLook = look.AddComponent<CameraLook>();
+  auto& ray = look.AddComponent<CameraRayCast>();
+  ray.interactDistance = data.interactDistance;
+  ray.rayRange = data.rayRange;
+  ray.raycastIgnoredLayers = engine::LayerMask(data.raycastIgnoredLayers.mask);
+  camera.cameraRayCast = ray;
   camera.cameraAimAssist = look.AddComponent<AimAssist>(data.aimAssistRadius);
   camera.cameraFieldOfView = look.AddComponent<FieldOfView>();
   Node& head = Node::Create("Head", &look);
@@ -130,10 +139,10 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   screen.AddComponent<engine::CameraBrain>();
 
   auto& voice = build.Add("PlayerVoice").AddComponent<engine::AudioSource>();
-  voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/effects");
+  voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/player");
 
   PlayerRig rig;
-  rig.playerController = BuildBody(body, eyes, *data);
+  rig.playerController = BuildPlayerBody(body, eyes, *data);
   rig.playerCamera = BuildEyes(pivot, data->view);
   rig.inputManager = BuildInput(build.Add("PlayerInput"));
   rig.camera = camera;

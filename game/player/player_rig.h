@@ -12,6 +12,10 @@ namespace engine {
 class Camera;
 }
 
+namespace core {
+class PlayerRigSettings;
+}
+
 namespace player {
 
 class InputManager;
@@ -27,5 +31,9 @@ struct PlayerRig {
   // What walking mode shows: body, eyes and input.
   std::vector<engine::Ref<engine::Node>> WalkerElements() const;
 };
+
+// Makes the node the walking player's body, with his eyes at the other one.
+PlayerController& BuildPlayerBody(engine::Node& node, engine::Node& eyes,
+                                  const core::PlayerRigSettings& data);
 
 }  // namespace player

@@ -10,7 +10,8 @@ class PlayerState : public engine::Component {
   static constexpr float MinimumSpeed = 0.01f;  // m/s
 
   bool idle = false, walking = false, running = false;
-  bool slopeSliding = false, sliding = false, climbing = false, platforming = false, crouching = false;  // by others
+  bool slopeSliding = false, sliding = false, climbing = false, platforming = false,
+       crouching = false;  // by others
   bool inAir = false;
 
   void OnCreated() override;

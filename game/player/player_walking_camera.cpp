@@ -1,32 +1,42 @@
 #include "game/player/player_walking_camera.h"
 
-#include "engine/scene/node.h"
+#include "engine/render/camera.h"
 #include "game/core/provider_container.h"
 #include "game/player/camera_look.h"
+#include "game/player/camera_ray_cast.h"
 #include "game/player/field_of_view.h"
 #include "game/player/footstep_sfx_trigger.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_input_manager.h"
 #include "game/player/player_rig.h"
 #include "game/player/sfx_manager.h"
+#include "game/player/ui_manager.h"
 #include "game/scene/game_play_handler.h"
 
 namespace player {
 
-void PlayerWalkingCamera::Init(PlayerController& playerController, InputManager& inputManager, SFXManager& sfxManager,
+void PlayerWalkingCamera::Init(PlayerController& playerController, InputManager& inputManager,
+                               engine::Camera& camera, UIManager& uiManager, SFXManager& sfxManager,
                                core::SettingsProvider& settingsProvider) {
   cameraFieldOfView->Init(*headCamera);
+  cameraRayCast->Init(camera, inputManager, uiManager);
   cameraLook->Init(playerController, inputManager, settingsProvider, GetNode());
   footstepSfxTrigger->Init(sfxManager);
 }
 
-void PlayerWalkingCamera::AddListeners() { cameraLook->Subscribe(); }
+void PlayerWalkingCamera::AddListeners() {
+  cameraRayCast->Subscribe();
+  cameraLook->Subscribe();
+}
 void PlayerWalkingCamera::RemoveListeners() {
+  if (cameraRayCast) cameraRayCast->Unsubscribe();
   if (cameraLook) cameraLook->Unsubscribe();
 }
 
 void PlayerWalkingCamera::UpdateFrame() {
-  if (IsActive()) cameraLook->UpdateFrame();
+  if (!IsActive()) return;
+  cameraRayCast->UpdateFrame();
+  cameraLook->UpdateFrame();
 }
 void PlayerWalkingCamera::LateUpdateFrame() {
   if (IsActive()) cameraLook->LateUpdateFrame();
@@ -37,7 +47,8 @@ const auto row = scene::SceneObject<PlayerWalkingCamera>::InScene(
     "PlayerWalkingCamera",
     [](scene::GamePlayHandler& game, PlayerWalkingCamera& self) {
       const PlayerRig& rig = game.Bindings<PlayerRig>();
-      self.Init(*rig.playerController, *rig.inputManager, *game.SFXManager, *game.ProviderContainer->SettingsProvider);
+      self.Init(*rig.playerController, *rig.inputManager, *rig.camera, *game.UIManager, *game.SFXManager,
+                *game.ProviderContainer->SettingsProvider);
     },
     &scene::GamePlayHandler::PlayerWalkingCamera);
 }  // namespace

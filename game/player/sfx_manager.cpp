@@ -15,7 +15,8 @@ namespace player {
 
 constexpr float kHeardFall = 1;  // metres: shorter falls are landed without a sound
 
-SFXManager::SFXManager(FpsSfxBindings bindings, core::FpsSfxManagerData* data) : _bindings(bindings), _data(data) {}
+SFXManager::SFXManager(FpsSfxBindings bindings, core::FpsSfxManagerData* data)
+    : _bindings(bindings), _data(data) {}
 
 void SFXManager::Init(PlayerController* playerController) {
   _playerController = playerController;

@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "engine/ui/canvas.h"
 #include "game/core/provider_container.h"
 #include "game/core/time_scale_provider.h"
 #include "game/player/action_button.h"
@@ -85,8 +86,9 @@ void UIManager::OpenSettings() {
   if (_eventMachine) _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay);
 }
 
-// A screen that covers the game has the key for itself, also in the frame in which it closes by it.
 void UIManager::OnUpdate() {
+  touchControls->alpha = engine::TheInput().IsMouseCaptured() ? 0 : 1;
+  // A screen that covers the game has the key for itself, also in the frame in which it closes by it.
   auto* container = core::ProviderContainer::Instance;
   bool paused = container && container->TimeScaleProvider->Paused();
   if (!paused && !_wasPaused && engine::TheInput().WentDown("Menu")) OpenSettings();

@@ -7,6 +7,9 @@
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
 
+namespace engine {
+class CanvasGroup;
+}
 namespace state {
 class EventMachine;
 class PlayerMachine;
@@ -32,6 +35,9 @@ class UIManager : public engine::Component {
   ElementsState all, normalWalking, selfieWalking, emptyState, ragdollState;
   std::vector<engine::Ref<AbstractActionButton>> actions;
   engine::Ref<TarvikJoystickProxy> joystick;
+  engine::Ref<engine::CanvasGroup> touchControls;  // not seen by those who play with keys and mouse
+  // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
+  engine::Ref<engine::Node> interactUI;
 
   engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
   engine::Event<> OnElementsStateEntered;
@@ -48,7 +54,7 @@ class UIManager : public engine::Component {
   void EnterState(const ElementsState& elements);
 
   void OpenSettings();
-  void OnUpdate() override;  // the same by a key
+  void OnUpdate() override;
 
  private:
   engine::Ref<state::PlayerMachine> _playerMachine;

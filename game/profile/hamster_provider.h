@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/scene/node.h"
 #include "game/core/forward.h"
 #include "game/state/save_machine.h"
+#include "game/ui/button_presenter.h"
 
 namespace profile {
 
@@ -12,6 +14,10 @@ class HamsterProvider {
                   HamsterServiceData*, state::Storage<state::HamsterStorage>&, state::CountersProvider&,
                   services::AdvertsProvider&, core::ConfigProvider&, state::SaveMachine&,
                   state::EventMachine&, shop::GiftsProvider&) {}
+  ui::ButtonPresenterPtr CreateButton(engine::Node& view) {
+    view.SetActive(false);
+    return nullptr;
+  }
   void Dispose() {}
 };
 

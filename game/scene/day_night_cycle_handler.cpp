@@ -61,6 +61,9 @@ void DayNightCycleHandler::Init() {
 }
 
 void DayNightCycleHandler::Dispose() {
+  // Whoever comes back from the menu finds the same hour.
+  StoreTime();
+  if (!_orderedParameters.empty()) _storage.RequestFlush();
   _storage.OnBeforeSaveEvent.Remove(this, &DayNightCycleHandler::StoreTime);
   _application.OnApplicationPauseEvent.Remove(this, &DayNightCycleHandler::OnPause);
   _application.OnApplicationFocusEvent.Remove(this, &DayNightCycleHandler::OnFocus);

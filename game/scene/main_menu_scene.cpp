@@ -25,6 +25,8 @@ engine::Task<> BuildMainMenuScene(engine::Scene& scene, engine::SceneProgress) {
   headline.Bind("Headline", screen.FindBelow("Headline"));
   menu.headlineDirector = headline;
 
+  menu.offersView = engine::Node::Create("Offers", &root);
+
   engine::Node& music = engine::Node::Create("Music", &root);
   auto* clip = engine::TheContent().Find<engine::AudioClip>("music/menu");
   auto& source = music.AddComponent<engine::AudioSource>(clip, true);

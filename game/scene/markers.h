@@ -24,7 +24,9 @@ class TagsBinder : public engine::Component {
  public:
   explicit TagsBinder(std::vector<std::string> tags = {}) : tags(std::move(tags)) {}
   std::vector<std::string> tags;
-  bool Contains(const std::string& tagName) const { return std::find(tags.begin(), tags.end(), tagName) != tags.end(); }
+  bool Contains(const std::string& tagName) const {
+    return std::find(tags.begin(), tags.end(), tagName) != tags.end();
+  }
 };
 
 }  // namespace scene

@@ -3,17 +3,24 @@
 #include "engine/anim/timeline.h"
 #include "engine/audio/audio.h"
 #include "engine/render/camera.h"
+#include "game/core/crash_logger.h"
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
 #include "game/core/time_scale_provider.h"
 #include "game/scene/game_objects.h"
+#include "game/passes/bp_provider.h"
+#include "game/services/adverts_main_menu_controller.h"
 #include "game/services/analytics_provider.h"
+#include "game/services/break_pause_provider.h"
 #include "game/shop/discount_offer_popup_provider.h"
 #include "game/shop/unite_shop_provider.h"
 #include "game/state/player_provider.h"
 #include "game/ui/menu_screen.h"
 
 namespace scene {
+
+MenuHandlerAndroid::MenuHandlerAndroid() = default;
+MenuHandlerAndroid::~MenuHandlerAndroid() = default;
 
 void MenuHandlerAndroid::OnCreated() {
   _providers = core::ProviderContainer::Instance;
@@ -23,6 +30,9 @@ void MenuHandlerAndroid::OnCreated() {
   menuScreen->Init(*p.RegistrationProvider, *p.GameServicesProvider, *p.ConsentProvider, *p.MediaProvider,
                    *p.PlatformProvider, *p.EventMachine, *p.UniteShopProvider, *p.HamsterProvider, p.BattlePassProvider,
                    *p.DiscountOfferProvider, *p.SbpProvider);
+  p.BreakPauseProvider->SetMode(services::BreakMode::Instant);
+  _advertsController = std::make_unique<services::AdvertsMainMenuController>(*p.AdvertsProvider);
+  _advertsController->AddListeners();
   menuScreen->AddListeners();
   menuScreen->OnPlayEvent.Add(this, &MenuHandlerAndroid::Play);
   p.TimeScaleProvider->OnPauseEvent.Add(this, &MenuHandlerAndroid::OnTimeScalePause);
@@ -37,16 +47,19 @@ void MenuHandlerAndroid::OnStarted() {
 }
 
 engine::Routine MenuHandlerAndroid::FirstFrames() {
-  _providers->AnalyticsProvider->LogMainMenu();
+  _providers->AnalyticsProvider->LogEvent("main_menu");
   co_yield engine::Wait::Frame();
   StartAnimations();
+  CreateOffers(this).Forget();
   SyncSkin();
+  if (_providers->BattlePassProvider) _providers->BattlePassProvider->AutoShow("menu_autoshow");
   _providers->DiscountOfferPopupProvider->PopupMainOffer("menu_autoshow");
 }
 
 void MenuHandlerAndroid::OnDestroyed() {
   if (!_providers || !core::ProviderContainer::Instance) return;
   core::ProviderContainer& p = *_providers;
+  _advertsController->RemoveListeners();
   if (menuScreen) {
     menuScreen->RemoveListeners();
     menuScreen->OnPlayEvent.Remove(this, &MenuHandlerAndroid::Play);
@@ -56,6 +69,33 @@ void MenuHandlerAndroid::OnDestroyed() {
   p.UniteShopProvider->OnShowEvent.Remove(this, &MenuHandlerAndroid::OnShopShowed);
   p.UniteShopProvider->OnCloseEvent.Remove(this, &MenuHandlerAndroid::OnShopClosed);
   p.PlayerProvider->OnSkinUpdatedEvent.Remove(this, &MenuHandlerAndroid::SyncSkin);
+  DisposeOffers();
+}
+
+engine::Task<> MenuHandlerAndroid::CreateOffers(engine::Ref<MenuHandlerAndroid> self) {
+  try {
+    co_await self->_providers->UniteShopProvider->InitMainMenuOffers(*self->offersView);
+    if (!self) co_return;
+    self->_providers->UniteShopProvider->OnMainMenuOfferShowEvent.Add(self.Get(), &MenuHandlerAndroid::OnOfferShow);
+    self->_providers->UniteShopProvider->OnMainMenuOfferHideEvent.Add(self.Get(), &MenuHandlerAndroid::OnOfferHide);
+  } catch (...) {
+    core::CrashLogger::LogException(std::current_exception());
+  }
+}
+
+void MenuHandlerAndroid::DisposeOffers() {
+  _providers->UniteShopProvider->OnMainMenuOfferShowEvent.Remove(this, &MenuHandlerAndroid::OnOfferShow);
+  _providers->UniteShopProvider->OnMainMenuOfferHideEvent.Remove(this, &MenuHandlerAndroid::OnOfferHide);
+  _providers->UniteShopProvider->DisposeMainMenuOffers();
+}
+
+void MenuHandlerAndroid::OnOfferShow() {
+  if (!trackSource) return;
+  _volume = trackSource->volume;
+  trackSource->volume = 0;
+}
+void MenuHandlerAndroid::OnOfferHide() {
+  if (trackSource) trackSource->volume = _volume;
 }
 
 void MenuHandlerAndroid::Play() {

@@ -2,6 +2,7 @@
 // The root of the main-menu scene: joins the menu screen to the services, plays music and the title's animation, and
 // loads the city when the player presses play.
 
+#include <memory>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -12,6 +13,9 @@ class AudioSource;
 class Camera;
 class TimelineDirector;
 }  // namespace engine
+namespace services {
+class AdvertsMainMenuController;
+}
 namespace ui {
 class MenuScreen;
 }
@@ -24,7 +28,10 @@ class MenuHandlerAndroid : public engine::Component {
   engine::Ref<engine::AudioSource> trackSource;
   std::vector<engine::Ref<engine::TimelineDirector>> directors;  // the menu's looping animations
   engine::Ref<engine::TimelineDirector> headlineDirector;
+  engine::Ref<engine::Node> offersView;
 
+  MenuHandlerAndroid();
+  ~MenuHandlerAndroid() override;
   void OnCreated() override;
   void OnStarted() override;
   void OnDestroyed() override;
@@ -40,8 +47,13 @@ class MenuHandlerAndroid : public engine::Component {
   void OnShopShowed();
   void OnShopClosed();
   void SyncSkin();
+  static engine::Task<> CreateOffers(engine::Ref<MenuHandlerAndroid> self);
+  void DisposeOffers();
+  void OnOfferShow();
+  void OnOfferHide();
 
   core::ProviderContainer* _providers = nullptr;
+  std::unique_ptr<services::AdvertsMainMenuController> _advertsController;
   std::vector<engine::Ref<engine::Camera>> _cameras;
   bool _isPopupOpened = false;
   float _volume = 1;  // of the music, to go back to

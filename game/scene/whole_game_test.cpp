@@ -4,6 +4,7 @@
 
 #include "engine/app/application.h"
 #include "engine/base/clock.h"
+#include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/game_run.h"
@@ -11,6 +12,7 @@
 #include "game/core/game_manager_data.h"
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
+#include "game/core/time_scale_provider.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_health.h"
@@ -117,6 +119,44 @@ TEST_F(WholeGameTest, ProtectionsAndPlacesOfThePlayer) {
   EXPECT_FALSE(player.GetPlayerController()->IsActive());
   player.UnsetCutSceneMode();
   EXPECT_TRUE(player.GetPlayerController()->IsActive());
+}
+
+TEST_F(WholeGameTest, SettingsAndMenuLeadBackIntoTheStreet) {
+  WaitForStreet();
+  core::TimeScaleProvider& time = *core::ProviderContainer::Instance->TimeScaleProvider;
+  auto press = [&](engine::Key key) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      game.engine.Frames(1);
+    }
+  };
+  game.Tap("Pause");
+  game.WaitForElement("Settings/Window");
+  EXPECT_TRUE(time.Paused());
+  game.Tap("Close");
+  game.WaitFor(
+      "the game", [&] { return !time.Paused(); }, 5);
+  game.Seconds(0.5);
+  EXPECT_FALSE(time.Paused());
+
+  press(engine::Key::Escape);
+  game.WaitForElement("Settings/Window");
+  game.Seconds(1);
+  press(engine::Key::Escape);
+  game.Seconds(1);
+  EXPECT_FALSE(time.Paused());  // it did not open again
+
+  Vec3 place = Place();
+  Scene().DayNightCycleHandler->SetDayPercent(0.7f);
+  press(engine::Key::Escape);
+  game.Tap("Settings/Quit");
+  game.WaitForScene("MainMenu");
+  EXPECT_EQ(GamePlayHandler::Instance, nullptr);
+  game.Tap("Play");
+  WaitForStreet();
+  EXPECT_FALSE(time.Paused());
+  EXPECT_LT(Vec3::Distance(Place(), place), 0.5f);
+  EXPECT_EQ(Scene().DayNightCycleHandler->GetCurrentDayPeriod(), core::DayPeriod::Night);
 }
 
 TEST_F(WholeGameTest, TheDayTakesItsCourse) {

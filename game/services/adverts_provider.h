@@ -26,6 +26,8 @@ class AdvertsProvider : public engine::Tracked {
   void CheckAdTimeout() {}
 
   engine::Event<const AdEvent&> OnAdHiddenEvent;
+  engine::Event<const std::string&> OnInterstitialRequestedEvent;
+  void TriggerInterstitial(const std::string& placement) { (void)placement; }
   // Calls `onClosed` in every case, in the next frame.
   void ShowInterstitial(const std::string& placement, std::function<void()> onClosed,
                         core::InterStyle style = core::InterStyle::None);

@@ -26,7 +26,7 @@ class AnalyticsProvider {
   void RemoveListeners() {}
   void LogConfigLoad() {}
   void LogGameStart() {}
-  void LogMainMenu() {}
+  void LogEvent(const std::string& name) { (void)name; }
   void LogGamePlayBeforeReady() {}
   void LogGamePlayAfterReady() {}
   void LogLoaderGate(const std::string& result, const std::string& stage, float waitSeconds) {

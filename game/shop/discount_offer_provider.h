@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/scene/node.h"
 #include "game/core/forward.h"
 #include "game/state/save_machine.h"
+#include "game/ui/button_presenter.h"
 
 namespace shop {
 
@@ -12,6 +14,14 @@ class DiscountOfferProvider {
                         state::InventoryMachine&, state::SaveMachine&, ShopData*, state::EventMachine&,
                         core::SessionTimerProvider&) {}
   void Initialize() {}
+  ui::ButtonPresenterPtr CreateGiftsButtonPresenter(engine::Node& view) {
+    view.SetActive(false);
+    return nullptr;
+  }
+  ui::ButtonPresenterPtr CreateShopButtonPresenter(engine::Node& view) {
+    view.SetActive(false);
+    return nullptr;
+  }
   void Dispose() {}
 };
 

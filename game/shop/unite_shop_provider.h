@@ -4,6 +4,7 @@
 
 #include "engine/async/task.h"
 #include "engine/base/event.h"
+#include "engine/scene/node.h"
 #include "game/core/forward.h"
 #include "game/state/save_machine.h"
 
@@ -18,6 +19,12 @@ class UniteShopProvider {
                     state::Storage<state::GiftsStorage>&) {}
   engine::Task<> Initialize() { return engine::Task<>::Done(); }
   engine::Event<> OnShowEvent, OnCloseEvent;
+  engine::Event<> OnMainMenuOfferShowEvent, OnMainMenuOfferHideEvent;
+  engine::Task<> InitMainMenuOffers(engine::Node& view) {
+    view.SetActive(false);
+    return engine::Task<>::Done();
+  }
+  void DisposeMainMenuOffers() {}
   void Show(const std::string& placement) { (void)placement; }
   void Dispose() {}
 };

@@ -6,6 +6,10 @@
 #include "game/core/game_services_provider.h"
 #include "game/core/media_provider.h"
 #include "game/core/registration_provider.h"
+#include "game/passes/bp_provider.h"
+#include "game/passes/sbp_provider.h"
+#include "game/profile/hamster_provider.h"
+#include "game/shop/discount_offer_provider.h"
 #include "game/shop/unite_shop_provider.h"
 #include "game/state/event_machine.h"
 #include "game/state/event_payloads.h"
@@ -15,8 +19,9 @@ namespace ui {
 void MenuScreen::Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
                       core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
                       core::PlatformProvider&, state::EventMachine& eventMachine,
-                      shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider&, passes::BpProvider*,
-                      shop::DiscountOfferProvider&, passes::SbpProvider&) {
+                      shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider& hamsterProvider,
+                      passes::BpProvider* bpProvider, shop::DiscountOfferProvider& discountOfferProvider,
+                      passes::SbpProvider& sbpProvider) {
   _registrationProvider = &registrationProvider;
   _gameServicesProvider = &gameServicesProvider;
   _consentProvider = &consentProvider;
@@ -26,6 +31,18 @@ void MenuScreen::Init(core::RegistrationProvider& registrationProvider, core::Ga
   for (auto& item : noiseItems) {
     if (item) item->SetActive(registrationProvider.GetSessions() > 1);
   }
+  _hamsterButtonPresenter = hamsterProvider.CreateButton(*hamsterButtonView);
+  if (bpProvider) {
+    _bpEntryButtonPresenter = bpProvider->CreateEntryButtonPresenter(*battlePassEntryButton, false);
+    _dailyQuestEntryButtonPresenter = bpProvider->CreateQuestEntryButtonPresenter(*dailyQuestEntryButton);
+  } else {
+    battlePassEntryButton->SetActive(false);
+    dailyQuestEntryButton->SetActive(false);
+  }
+  _sbpEntryButtonPresenter = sbpProvider.CreateEntryButtonPresenter(*sbpEntryButton);
+  _sbpDqEntryButtonPresenter = sbpProvider.CreateQuestEntryButtonPresenter(*sbpDqEntryButton);
+  _discountGiftsButtonPresenter = discountOfferProvider.CreateGiftsButtonPresenter(*discountGiftsButton);
+  _discountShopButtonPresenter = discountOfferProvider.CreateShopButtonPresenter(*discountShopButtonView);
 }
 
 void MenuScreen::AddListeners() {
@@ -37,6 +54,13 @@ void MenuScreen::AddListeners() {
 }
 
 void MenuScreen::RemoveListeners() {
+  for (ButtonPresenterPtr* presenter :
+       {&_hamsterButtonPresenter, &_bpEntryButtonPresenter, &_dailyQuestEntryButtonPresenter,
+        &_discountGiftsButtonPresenter, &_discountShopButtonPresenter, &_sbpEntryButtonPresenter,
+        &_sbpDqEntryButtonPresenter}) {
+    if (*presenter) (*presenter)->Dispose();
+    presenter->reset();
+  }
   if (!playButton) return;  // the screen went first
   playButton->OnClick.Remove(this, &MenuScreen::Play);
   shopButton->OnClick.Remove(this, &MenuScreen::ShowShop);

@@ -3,10 +3,12 @@
 // hears of a press on play.
 
 #include <string>
+#include <vector>
 
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "game/core/forward.h"
+#include "game/ui/button_presenter.h"
 
 namespace engine {
 class Button;
@@ -24,12 +26,14 @@ class MenuScreen : public engine::Component {
   engine::Ref<engine::Button> playButton, shopButton, settingsButton, rightsButton, privacyButton;
   engine::Ref<engine::Node> rightsHoldersPage;
   std::vector<engine::Ref<engine::Node>> noiseItems;  // shown from the second session on
+  // Driven by the features behind them, which hide what they have no use for.
+  engine::Ref<engine::Node> hamsterButtonView, battlePassEntryButton, sbpEntryButton, dailyQuestEntryButton,
+      sbpDqEntryButton, discountGiftsButton, discountShopButtonView;
 
   engine::Event<> OnPlayEvent;
 
   // Builds the screen below this node; AddListeners makes its buttons work.
   void Build();
-  // Not built yet: the buttons of the partner promo, the passes with their quests, and the discounts.
   void Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
             core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
             core::PlatformProvider& platformProvider, state::EventMachine& eventMachine,
@@ -59,6 +63,8 @@ class MenuScreen : public engine::Component {
   core::MediaProvider* _mediaProvider = nullptr;
   state::EventMachine* _eventMachine = nullptr;
   shop::UniteShopProvider* _uniteShopProvider = nullptr;
+  ButtonPresenterPtr _hamsterButtonPresenter, _bpEntryButtonPresenter, _dailyQuestEntryButtonPresenter,
+      _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter, _sbpDqEntryButtonPresenter;
   bool _playOnce = false;
 };
 

@@ -26,6 +26,10 @@ make::Element MenuButton(const char* name, WordIDs word, const char* style, engi
   return make::Button(name, "", style).Component<core::LocalisedText>(word).Width(420).Keep(field);
 }
 
+make::Element View(const char* name, engine::Ref<engine::Node>& field) {
+  return make::Row().Named(name).Keep(field);
+}
+
 }  // namespace
 
 void MenuScreen::Build() {
@@ -56,6 +60,12 @@ void MenuScreen::Build() {
                 make::Button("Privacy", "", "hud")
                     .Component<core::LocalisedText>(WordIDs::settings_privacy)
                     .Keep(privacyButton)),
+            // Who comes later fills these places.
+            make::Column(12).At(Place::RightTop, 32, 32).With(
+                View("PartnerPromo", hamsterButtonView), View("BattlePass", battlePassEntryButton),
+                View("DailyQuests", dailyQuestEntryButton), View("StarterPass", sbpEntryButton),
+                View("StarterQuests", sbpDqEntryButton), View("DiscountGifts", discountGiftsButton),
+                View("DiscountShop", discountShopButtonView)),
             make::Text(engine::TheApplication().Version(), "small").At(Place::LeftBottom, 32, 24), page)
       .Build(GetNode());
 }

@@ -15,7 +15,21 @@ namespace world {
 using core::TagsLayers;
 using engine::Vec3;
 
-constexpr float kAboveGround = 0.03f;  // metres that the platform shows above the pavement when it is down
+namespace {
+
+// metres
+constexpr float kAboveGround = 0.03f;  // what shows of the platform when it is down
+constexpr float kHalf = 1.05f;         // of its width
+constexpr float kThick = 0.2f;
+constexpr float kHeadroom = 2.2f;      // it stops so far above somebody's floor
+constexpr float kNear = 3.5f;          // who stands so close waits for it
+constexpr float kAcceleration = 1.5f;  // m/s²
+
+engine::LayerMask People() {
+  return engine::LayerMask(TagsLayers::MaskOf({TagsLayers::LayerPlayer, TagsLayers::LayerAICharacter}));
+}
+
+}  // namespace
 
 int Lift::UpdateOrder() const { return player::kRigPlatforms; }
 void Lift::OnCreated() { _bottom = GetNode().Position(); }
@@ -23,31 +37,54 @@ void Lift::OnCreated() { _bottom = GetNode().Position(); }
 void Lift::OnUpdate() {
   float time = engine::TheClock().DeltaTime();
   if (time <= 0) return;
-  if (_waited < waiting) {
+  if (_height == _target && _speed == 0) {
     _waited += time;
-    return;
+    if (_waited >= waiting) Decide();
   }
-  if (!_goesUp && IsSomebodyBelow()) return;
-  // Starts and stops softly: twice the mean speed in the middle would be too fast, so the ride takes longer.
-  float length = travel / speed * 1.5f;
-  _way = engine::Clamp(_way + (_goesUp ? time : -time), 0.0f, length);
-  float share = _way / length;
-  GetNode().SetPosition(_bottom + Vec3::Up() * (travel * share * share * (3 - 2 * share)));
-  if (_way > 0 && _way < length) return;
-  _goesUp = !_goesUp;
-  _waited = 0;
+  if (_height != _target) Ride(time);
 }
 
-bool Lift::IsSomebodyBelow() const {
-  constexpr float kReach = 1;  // metres under the platform
-  static const auto kWho = engine::LayerMask(
-      TagsLayers::MaskOf({TagsLayers::LayerPlayer, TagsLayers::LayerAICharacter, TagsLayers::LayerVehicles}));
-  float free = GetNode().Position().y - _bottom.y - 0.3f;
-  if (free <= 0) return false;
-  float height = std::min(free, kReach);
+void Lift::Decide() {
+  bool isUp = _height > travel / 2;
+  bool leaves = IsSomebodyAt(_height, kHalf) ||  // a passenger
+                (!IsSomebodyAt(_height, kNear) && (isUp || IsSomebodyAt(travel, kNear)));
+  if (leaves) _target = isUp ? 0 : travel;
+  _waited = leaves ? 0 : waiting - 0.25f;  // looks again soon
+}
+
+// Starts and stops softly.
+void Lift::Ride(float time) {
+  float left = _target - _height, way = left > 0 ? 1.0f : -1.0f;
+  if (way < 0 && IsBlocked()) {
+    _speed = 0;
+    return;
+  }
+  float braking = std::sqrt(2 * kAcceleration * std::fabs(left));
+  float wanted = std::min({speed, braking, std::fabs(_speed) + kAcceleration * time});
+  _speed = way * std::max(wanted, 0.05f);
+  if (std::fabs(_speed * time) >= std::fabs(left)) {
+    _height = _target;
+    _speed = 0;
+  } else {
+    _height += _speed * time;
+  }
+  GetNode().SetPosition(_bottom + Vec3::Up() * _height);
+}
+
+bool Lift::IsSomebodyAt(float height, float reach) const {
   engine::Found found[1];
-  Vec3 middle = GetNode().Position() - Vec3::Up() * (0.25f + height / 2);
-  return engine::ThePhysics().OverlapBox(middle, {1, height / 2, 1}, GetNode().Rotation(), kWho, found) > 0;
+  Vec3 middle = _bottom + Vec3::Up() * (height + 1);
+  return engine::ThePhysics().OverlapBox(middle, {reach, 0.8f, reach}, GetNode().Rotation(), People(),
+                                         found) > 0;
+}
+
+bool Lift::IsBlocked() const {
+  float free = std::min(_height - kThick, kHeadroom);
+  if (free <= 0.1f) return false;
+  engine::Found found[1];
+  Vec3 middle = _bottom + Vec3::Up() * (_height - kThick - free / 2);
+  return engine::ThePhysics().OverlapBox(middle, {kHalf, free / 2, kHalf}, GetNode().Rotation(), People(),
+                                         found) > 0;
 }
 
 namespace {

@@ -153,6 +153,15 @@ void Bodywork::Wheel() {
   }
 }
 
+void Bodywork::Rotor() {
+  b.Paint(0x39435A);
+  for (int i = 0; i < (IsFar() ? 2 : 4); ++i) {
+    auto blade =
+        b.At({}, Quat::FromEuler(0, float(i) * (IsFar() ? 180.0f : 90.0f), 0) * Quat::FromEuler(0, 0, 2));
+    Box({0.5f, 0, 0}, {1, 0.012f, 0.075f}, 0.004f);
+  }
+}
+
 void Bodywork::Beacons(float y, float z, bool blueAndRed) {
   b.Paint(kGap);
   if (!IsFar()) Box({0, y, z}, {1.05f, 0.06f, 0.24f}, 0.02f);

@@ -29,6 +29,7 @@ class Bodywork {
 
   float wheelRadius = 0.36f, wheelWidth = 0.24f;
   std::vector<WheelSpot> wheels;
+  std::vector<RotorSpot> rotors;
   std::vector<LampSpot> lamps;
   std::vector<BodyBox> boxes;
   engine::Vec3 driver;
@@ -41,6 +42,7 @@ class Bodywork {
   }
   void Car(const CarPlan& plan);
   void Wheel();
+  void Rotor();
   void Beacons(float y, float z, bool blueAndRed);
   // A stripe along both sides, from back to front.
   void SideStripe(uint32_t rgb, float out, float y, float height, float from, float to);
@@ -50,6 +52,10 @@ class Bodywork {
   void Windows(const CarPlan& plan);
   void Lamps(const CarPlan& plan);
 };
+
+void Gull(Bodywork& work);
+void Dragonfly(Bodywork& work);
+void Pelican(Bodywork& work);
 
 bool IsKnown(const std::string& name);
 void Build(Bodywork& work, const std::string& name);

@@ -240,7 +240,7 @@ struct Entry {
   const char* name;
   void (*build)(Bodywork&);
 };
-constexpr std::array<Entry, 10> kFleet = {{{"pico", Pico},
+constexpr std::array<Entry, 13> kFleet = {{{"pico", Pico},
                                            {"marlin", Marlin},
                                            {"mule", Mule},
                                            {"bison", Bison},
@@ -249,7 +249,10 @@ constexpr std::array<Entry, 10> kFleet = {{{"pico", Pico},
                                            {"taxi", Taxi},
                                            {"police_car", PoliceCar},
                                            {"ambulance", Ambulance},
-                                           {"lorry", Lorry}}};
+                                           {"lorry", Lorry},
+                                           {"gull", Gull},
+                                           {"dragonfly", Dragonfly},
+                                           {"pelican", Pelican}}};
 
 const Entry* Find(const std::string& name) {
   for (const Entry& entry : kFleet) {

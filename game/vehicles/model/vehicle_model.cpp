@@ -57,6 +57,13 @@ void VehicleModel::OnCreated() {
     wheel.AddComponent<engine::MeshRenderer>(_shape.wheel);
     _wheels.push_back(&wheel);
   }
+  for (const RotorSpot& spot : _shape.rotors) {
+    Node& rotor = Node::Create("Rotor", _body);
+    rotor.SetLocalPose(spot.center, spot.Turn());
+    rotor.SetLocalScale({spot.radius, spot.radius, spot.radius});
+    rotor.AddComponent<engine::MeshRenderer>(_shape.rotor);
+    _rotors.push_back(&rotor);
+  }
   for (const LampSpot& lamp : _shape.lamps) {
     Node& node = Node::Create("Lamp", _body);
     node.SetLocalPosition(lamp.position);
@@ -107,6 +114,12 @@ void VehicleModel::SetSiren(bool on) {
 }
 
 void VehicleModel::OnUpdate() {
+  if (rotorSpeed != 0) {
+    _rotorAngle = std::fmod(_rotorAngle + rotorSpeed * 360 * engine::TheClock().DeltaTime(), 360.0f);
+    for (size_t i = 0; i < _rotors.size(); ++i) {
+      _rotors[i]->SetLocalRotation(_shape.rotors[i].Turn() * Quat::Yaw(_rotorAngle));
+    }
+  }
   if (!_siren) return;
   constexpr float flashesPerSecond = 3.2f;
   bool left = std::fmod(engine::TheClock().Time() * flashesPerSecond, 2.0f) < 1;

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a vehicle below its node: the body, each wheel as a node of its own, and lamps that shine at night.
+// Shows a vehicle below its node: the body, each wheel and rotor as a node of its own, and lamps that shine at night.
 
 #include "engine/scene/component.h"
 #include "game/vehicles/model/vehicle_shape.h"
@@ -28,6 +28,7 @@ class VehicleModel : public engine::Component {
 
   // For whoever has no physics of his own: turns the wheels as if it had rolled so far. Degrees to the right.
   void Roll(float metres, float steering);
+  float rotorSpeed = 0;  // turns a second
 
   void OnCreated() override;
   void OnUpdate() override;
@@ -36,10 +37,10 @@ class VehicleModel : public engine::Component {
   const VehicleShape& _shape;
   engine::Color _color;
   engine::Node* _body = nullptr;
-  std::vector<engine::Node*> _wheels;
+  std::vector<engine::Node*> _wheels, _rotors;
   std::vector<engine::GlowSprite*> _glows;  // as the shape's lamps
   engine::GroundLight *_beam = nullptr, *_beaconLight = nullptr;
-  float _rolled = 0;  // degrees
+  float _rolled = 0, _rotorAngle = 0;  // degrees
   bool _lamps = true, _siren = false;
 };
 

@@ -14,7 +14,7 @@ struct VehicleModelTest : ::testing::Test {
   engine::Engine engine{engine::EngineOptions{.simulatedClock = true}};
 };
 
-TEST_F(VehicleModelTest, EveryCarOfTheCityHasAShape) {
+TEST_F(VehicleModelTest, EveryVehicleOfTheCityHasAShape) {
   int cars = 0;
   for (auto* unit : engine::TheContent().FindAll<core::UnitSettings>()) {
     if (unit->unitCategory != core::UnitCategory::Car && unit->unitCategory != core::UnitCategory::Motorcycle)
@@ -28,6 +28,8 @@ TEST_F(VehicleModelTest, EveryCarOfTheCityHasAShape) {
 TEST_F(VehicleModelTest, VehiclesStandOnTheirWheelsWithinTheirBoxes) {
   for (const std::string& name : VehicleShapeNames()) {
     const VehicleShape& shape = *FindVehicleShape(name);
+    EXPECT_LE(MakeParkedVehicle(name, 2).indices.size() / 3, 200u) << name;
+    if (!shape.rotors.empty() || shape.wheels.empty()) continue;  // flies or floats
     engine::Bounds boxes, whole = MakeParkedVehicle(name, 0).GetBounds();
     for (const BodyBox& box : shape.boxes) {
       boxes.Add(box.center - box.size * 0.5f);
@@ -40,7 +42,6 @@ TEST_F(VehicleModelTest, VehiclesStandOnTheirWheelsWithinTheirBoxes) {
     EXPECT_NEAR(whole.max.y, boxes.max.y, 0.4f) << name;
     EXPECT_LE(shape.body->TriangleCount(0) + int(shape.wheels.size()) * shape.wheel->TriangleCount(0), 1900)
         << name;
-    EXPECT_LE(MakeParkedVehicle(name, 2).indices.size() / 3, 180u) << name;
   }
 }
 

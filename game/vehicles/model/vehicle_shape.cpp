@@ -16,20 +16,24 @@ constexpr float kReach[kLevels] = {22, 60, 350}, kWheelReach[kLevels] = {18, 50,
 VehicleShape MakeShape(const std::string& name) {
   VehicleShape shape;
   shape.name = name;
-  std::vector<engine::Model::Detail> body, wheel;
+  std::vector<engine::Model::Detail> body, wheel, rotor;
   for (int level = 0; level < kLevels; ++level) {
     Bodywork work(level);
     Build(work, name);
     body.push_back({work.b.Take(), kReach[level]});
     work.Wheel();
     wheel.push_back({work.b.Take(), kWheelReach[level]});
+    work.Rotor();
+    rotor.push_back({work.b.Take(), kReach[level]});
     if (level > 0) continue;
     shape.wheelRadius = work.wheelRadius, shape.wheelWidth = work.wheelWidth;
-    shape.wheels = work.wheels, shape.lamps = work.lamps, shape.boxes = work.boxes;
+    shape.wheels = work.wheels, shape.lamps = work.lamps, shape.rotors = work.rotors,
+    shape.boxes = work.boxes;
     shape.driver = work.driver, shape.passenger = {-work.driver.x, work.driver.y, work.driver.z};
   }
   shape.body = engine::Model::Make(body);
   shape.wheel = engine::Model::Make(wheel);
+  if (!shape.rotors.empty()) shape.rotor = engine::Model::Make(rotor);
   return shape;
 }
 
@@ -50,6 +54,10 @@ engine::Mesh MakeParkedVehicle(const std::string& name, int level) {
   for (const WheelSpot& spot : work.wheels) {
     auto place = work.b.At(spot.center, spot.center.x < 0 ? 180.0f : 0.0f);
     work.Wheel();
+  }
+  for (const RotorSpot& spot : work.rotors) {
+    auto place = work.b.At(spot.center, spot.Turn(), {spot.radius, spot.radius, spot.radius});
+    work.Rotor();
   }
   return work.b.Take();
 }

@@ -16,6 +16,18 @@ struct WheelSpot {
   bool steers = false;
 };
 
+struct RotorSpot {
+  engine::Vec3 center;
+  float radius = 1;
+  bool isFlat = true;         // turns about the upright axis
+  bool facesForward = false;  // else about the one that runs across
+  engine::Quat Turn() const {
+    return isFlat         ? engine::Quat()
+           : facesForward ? engine::Quat::FromEuler(90, 0, 0)
+                          : engine::Quat::FromEuler(0, 0, 90);
+  }
+};
+
 struct LampSpot {
   enum class Kind : uint8_t { Head, Tail, BlueBeacon, RedBeacon };
   Kind kind = Kind::Head;
@@ -30,8 +42,10 @@ struct VehicleShape {
   std::string name;        // of the unit, without its folder: "pico", "taxi"
   engine::ModelRef body;   // painted with the tint where the owner may choose the colour
   engine::ModelRef wheel;  // its axle runs along x, the outer side is +x
+  engine::ModelRef rotor;  // 1 m long blades, turning about y
   float wheelRadius = 0.36f, wheelWidth = 0.24f;
   std::vector<WheelSpot> wheels;  // front left, front right, rear left, rear right
+  std::vector<RotorSpot> rotors;
   std::vector<LampSpot> lamps;
   std::vector<BodyBox> boxes;
   engine::Vec3 driver;  // where his hips are

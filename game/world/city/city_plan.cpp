@@ -15,8 +15,11 @@ constexpr uint32_t kRoofs[] = {0x8C4A3B, 0x8C4A3B, 0x5E6B78, 0x3F7F7A};
 constexpr uint32_t kAccents[] = {0xD9573A, 0x3F7F7A, 0x2E7F8C, 0x8C4A3B, 0x6C5B7B, 0x2E86AB, 0xF7F3E8};
 constexpr uint32_t kNeon[] = {0xFF5FA2, 0x42D9E8, 0xFFB347, 0x4FE0C0};
 constexpr uint32_t kCars[] = {0xE4572E, 0xF3A712, 0x2E86AB, 0x76B041, 0xF6F4EF, 0x6C5B7B, 0x1F9E89};
-const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS", "CAFE", "TOYS", "SHOES", "MUSIC", "BAKERY", "PHOTO",
-                                  "SURF", "FLOWERS", "DELI", "GAMES", "TEA", "BIKES", "SUSHI"};
+const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS",   "CAFE", "TOYS",  "SHOES", "MUSIC", "BAKERY",
+                                  "PHOTO", "SURF",  "FLOWERS", "DELI", "GAMES", "TEA",   "BIKES", "SUSHI"};
+
+const char* const kFurniture[] = {"Bin",     "Bin",     "Bin",     "Planter",
+                                  "Planter", "Hydrant", "MailBox", "StreetSign"};
 
 template <size_t N>
 Color Pick(Rng& random, const uint32_t (&colors)[N]) {
@@ -32,10 +35,14 @@ uint64_t Hash(const std::string& text) {
 
 float YawOf(Facing facing) {
   switch (facing) {
-    case Facing::North: return 0;
-    case Facing::East: return 90;
-    case Facing::South: return 180;
-    default: return 270;
+    case Facing::North:
+      return 0;
+    case Facing::East:
+      return 90;
+    case Facing::South:
+      return 180;
+    default:
+      return 270;
   }
 }
 
@@ -47,18 +54,26 @@ struct Row {
 };
 Row RowOf(BlockKind kind) {
   switch (kind) {
-    case BlockKind::Shops: return {{"Shop", "Shop", "Shop", "TownHouse"}, {10, 15}, {13, 14}};
-    case BlockKind::Villas: return {{"Villa"}, {11, 14}, {10, 12}, 5, 6};
-    case BlockKind::Flats: return {{"Flats", "Flats", "TownHouse"}, {16, 24}, {13, 15}, 0, 3};
-    case BlockKind::Towers: return {{"Tower"}, {18, 26}, {18, 22}, 1, 6};
-    case BlockKind::Warehouses: return {{"Warehouse"}, {22, 34}, {18, 24}, 2, 5};
-    default: return {{"TownHouse", "TownHouse", "Shop"}, {9, 14}, {12, 14}};
+    case BlockKind::Shops:
+      return {{"Shop", "Shop", "Shop", "TownHouse"}, {10, 15}, {13, 14}};
+    case BlockKind::Villas:
+      return {{"Villa"}, {11, 14}, {10, 12}, 5, 6};
+    case BlockKind::Flats:
+      return {{"Flats", "Flats", "TownHouse"}, {16, 24}, {13, 15}, 0, 3};
+    case BlockKind::Towers:
+      return {{"Tower"}, {18, 26}, {18, 22}, 1, 6};
+    case BlockKind::Warehouses:
+      return {{"Warehouse"}, {22, 34}, {18, 24}, 2, 5};
+    default:
+      return {{"TownHouse", "TownHouse", "Shop"}, {9, 14}, {12, 14}};
   }
 }
 
 }  // namespace
 
-CityPlan::CityPlan(const CityLand& land, const std::vector<const CityPart*>& parts) : terrain(land) { Build(parts); }
+CityPlan::CityPlan(const CityLand& land, const std::vector<const CityPart*>& parts) : terrain(land) {
+  Build(parts);
+}
 
 void CityPlan::Build(const std::vector<const CityPart*>& parts) {
   auto report = [this](std::string what) { problems.push_back(std::move(what)); };
@@ -109,43 +124,54 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
     }
     for (const BuildingData& data : part->buildings) {
       if (!Recipes::FindBuilding(data.kind)) {
-        report(fmt::format("{}: building \"{}\": there is no kind \"{}\"", part->Key(), data.name, data.kind));
+        report(
+            fmt::format("{}: building \"{}\": there is no kind \"{}\"", part->Key(), data.name, data.kind));
         continue;
       }
       PlaceBuilding(data);
     }
   }
+  const size_t given = buildings.size();
   for (const Block& block : blocks) FillBlock(block);
+  CloseSlits(given);
   FindOpenSides();
 
   for (const CityPart* part : parts) {
     for (const PlaceData& p : part->places) {
-      Place place{p.name, p.kind, {p.at.x, p.height, p.at.y}, p.yaw, p.id, p.radius, p.size, p.travel, p.count, p.what};
+      Place place{p.name,  p.kind, {p.at.x, p.height, p.at.y}, p.yaw, p.id, p.radius, p.size, p.travel,
+                  p.count, p.what};
       if (p.height == kOnTheGround) place.position.y = GroundHeight(p.at);
       for (const Place& other : places) {
-        if (other.name == place.name) report(fmt::format("{}: two places are called \"{}\"", part->Key(), p.name));
-        if (other.kind == place.kind && other.id == place.id && (place.id != 0 || place.kind == PlaceKind::RespawnPoint)) {
-          report(fmt::format("{}: the places \"{}\" and \"{}\" have the same id", part->Key(), other.name, p.name));
+        if (other.name == place.name)
+          report(fmt::format("{}: two places are called \"{}\"", part->Key(), p.name));
+        if (other.kind == place.kind && other.id == place.id &&
+            (place.id != 0 || place.kind == PlaceKind::RespawnPoint)) {
+          report(fmt::format("{}: the places \"{}\" and \"{}\" have the same id", part->Key(), other.name,
+                             p.name));
         }
       }
       places.push_back(std::move(place));
     }
   }
 
-  for (const CityPart* part : parts) {
-    for (const PropData& data : part->props) {
-      if (!Recipes::FindProp(data.kind)) {
-        report(fmt::format("{}: there is no kind of prop \"{}\"", part->Key(), data.kind));
-        continue;
+  // What has a place of its own comes first; the rest is scattered around it.
+  for (bool scattered : {false, true}) {
+    for (const CityPart* part : parts) {
+      for (const PropData& data : part->props) {
+        if ((data.count > 0) != scattered) continue;
+        if (!Recipes::FindProp(data.kind)) {
+          report(fmt::format("{}: there is no kind of prop \"{}\"", part->Key(), data.kind));
+          continue;
+        }
+        // What others add to the city changes little here.
+        PlaceProps(data, Hash(fmt::format("{} {} {} {} {}", data.kind, data.at.x, data.at.y, data.area.x0,
+                                          data.area.z0)));
       }
-      // What others add to the city changes nothing here.
-      PlaceProps(data, Hash(fmt::format("{} {} {} {} {}", data.kind, data.at.x, data.at.y, data.area.x0, data.area.z0)));
     }
   }
   for (const Block& block : blocks) Plant(block);
   FurnishStreets();
   for (const PromenadeData& promenade : promenades) FurnishPromenade(promenade);
-
 }
 
 bool CityPlan::IsLevel(Vec2 p) const {
@@ -229,14 +255,23 @@ void CityPlan::FillBlock(const Block& block) {
     for (float at = from; at < to - row.width.x;) {
       float width = std::floor(random.Range(row.width.x, row.width.y) * 2) / 2;
       float depth = std::floor(random.Range(row.depth.x, row.depth.y) * 2) / 2;
-      if (to - (at + width) < row.width.x * 0.6f) width = std::min(to - at, row.width.y * 1.25f);  // no slits left
+      if (to - (at + width) < row.width.x * 0.6f)
+        width = std::min(to - at, row.width.y * 1.25f);  // no slits left
       float s = row.setback;
       Area lot;
       switch (side) {
-        case Facing::South: lot = {at, a.z0 + s, at + width, a.z0 + s + depth}; break;
-        case Facing::North: lot = {at, a.z1 - s - depth, at + width, a.z1 - s}; break;
-        case Facing::West: lot = {a.x0 + s, at, a.x0 + s + depth, at + width}; break;
-        default: lot = {a.x1 - s - depth, at, a.x1 - s, at + width}; break;
+        case Facing::South:
+          lot = {at, a.z0 + s, at + width, a.z0 + s + depth};
+          break;
+        case Facing::North:
+          lot = {at, a.z1 - s - depth, at + width, a.z1 - s};
+          break;
+        case Facing::West:
+          lot = {a.x0 + s, at, a.x0 + s + depth, at + width};
+          break;
+        default:
+          lot = {a.x1 - s - depth, at, a.x1 - s, at + width};
+          break;
       }
       if (!random.Chance(block.data.density)) {
         at += random.Range(5.0f, 8.0f);  // a passage into the yard
@@ -251,9 +286,49 @@ void CityPlan::FillBlock(const Block& block) {
       house.name = fmt::format("{} {:.0f} {:.0f}", block.name, lot.Center().x, lot.Center().y);
       house.at = lot.Center(), house.size = {width, depth}, house.faces = side;
       house.floors = random.Range(block.data.floors[0], block.data.floors[1] + 1);
-      if (house.kind == std::string("Shop")) house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
+      if (house.kind == std::string("Shop"))
+        house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
       PlaceBuilding(house);
       at += width + row.gap;
+    }
+  }
+}
+
+// Where two houses nearly touch, the second grows to the first: nobody squeezes in between.
+void CityPlan::CloseSlits(size_t first) {
+  constexpr float kNarrow = 2.6f;  // metres
+  for (size_t i = first; i < buildings.size(); ++i) {
+    PlacedBuilding& house = buildings[i];
+    for (int side = 0; side < 4; ++side) {  // north, east, south, west
+      Area strip = house.area, reach = house.area;
+      float least = kNarrow;
+      for (const PlacedBuilding& other : buildings) {
+        const Area &a = house.area, &o = other.area;
+        bool beside =
+            side & 1 ? o.z0 < a.z1 - 0.2f && o.z1 > a.z0 + 0.2f : o.x0 < a.x1 - 0.2f && o.x1 > a.x0 + 0.2f;
+        float gap = side == 0 ? o.z0 - a.z1 : side == 1 ? o.x0 - a.x1 : side == 2 ? a.z0 - o.z1 : a.x0 - o.x1;
+        if (beside && gap > 0.01f && gap < least) least = gap;
+      }
+      if (least == kNarrow) continue;
+      switch (side) {
+        case 0:
+          strip.z0 = house.area.z1, strip.z1 = reach.z1 += least;
+          break;
+        case 1:
+          strip.x0 = house.area.x1, strip.x1 = reach.x1 += least;
+          break;
+        case 2:
+          strip.z1 = house.area.z0, strip.z0 = reach.z0 -= least;
+          break;
+        default:
+          strip.x1 = house.area.x0, strip.x0 = reach.x0 -= least;
+          break;
+      }
+      if (IsTaken(strip.Grown(-0.02f), 0)) continue;
+      house.area = reach;
+      house.position.x = reach.Center().x, house.position.z = reach.Center().y;
+      bool turned = int(house.yaw / 90 + 0.5f) & 1;
+      house.order.size = turned ? Vec2(reach.Depth(), reach.Width()) : Vec2(reach.Width(), reach.Depth());
     }
   }
 }
@@ -266,7 +341,8 @@ void CityPlan::FindOpenSides() {
       if (&other == &building || other.order.floors < building.order.floors) continue;
       const Area& o = other.area;
       // The neighbour must hide the whole wall. Sides of the map: 0 north, 1 east, 2 south, 3 west.
-      bool coversX = o.x0 <= a.x0 + 0.5f && o.x1 >= a.x1 - 0.5f, coversZ = o.z0 <= a.z0 + 0.5f && o.z1 >= a.z1 - 0.5f;
+      bool coversX = o.x0 <= a.x0 + 0.5f && o.x1 >= a.x1 - 0.5f,
+           coversZ = o.z0 <= a.z0 + 0.5f && o.z1 >= a.z1 - 0.5f;
       int side = -1;
       if (coversX && std::fabs(o.z0 - a.z1) < 0.5f) side = 0;
       if (coversZ && std::fabs(o.x0 - a.x1) < 0.5f) side = 1;
@@ -289,7 +365,9 @@ void CityPlan::AddProp(const PropData& data, Vec2 at, float yaw, Rng& random) {
   prop.scale = random.Range(data.scale.x, data.scale.y);
   float anyYaw = random.Range(0.0f, 360.0f);
   prop.yaw = data.anyYaw ? anyYaw : yaw;
+  prop.room = data.room;
   prop.position = {at.x, data.height == kOnTheGround ? GroundHeight(at) : data.height, at.y};
+  KeepRoom(prop);
   props.push_back(std::move(prop));
 }
 
@@ -298,27 +376,65 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
   if (data.count > 0) {
     for (int i = 0, tries = 0; i < data.count && tries < data.count * 20; ++tries) {
       Vec2 at(random.Range(data.area.x0, data.area.x1), random.Range(data.area.z0, data.area.z1));
-      if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3)) continue;
+      if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3) || IsCrowded(at, data.room)) continue;
       AddProp(data, at, data.yaw, random);
       ++i;
     }
   } else if (data.every > 0) {
     float length = Vec2::Distance(data.at, data.to);
     Vec2 way = (data.to - data.at).Normalized();
-    for (float s = 0; s <= length + 0.01f; s += data.every) AddProp(data, data.at + way * s, data.yaw, random);
+    for (float s = 0; s <= length + 0.01f; s += data.every)
+      AddProp(data, data.at + way * s, data.yaw, random);
   } else {
     AddProp(data, data.at, data.yaw, random);
   }
+}
+
+// Props are found by cells; each is noted in all that it keeps room in.
+namespace {
+constexpr float kRoomCell = 8, kMostRoom = 3;  // metres
+int64_t CellAt(float x, float z) {
+  return int64_t(std::floor(x / kRoomCell)) << 32 ^ uint32_t(int(std::floor(z / kRoomCell)));
+}
+}  // namespace
+
+void CityPlan::KeepRoom(const PlacedProp& prop) {
+  float reach = prop.room + kMostRoom, x = prop.position.x, z = prop.position.z;
+  for (float v = std::floor((z - reach) / kRoomCell); v * kRoomCell < z + reach; ++v) {
+    for (float u = std::floor((x - reach) / kRoomCell); u * kRoomCell < x + reach; ++u) {
+      _rooms[CellAt(u * kRoomCell + 1, v * kRoomCell + 1)].push_back({x, z, prop.room});
+    }
+  }
+}
+
+bool CityPlan::IsCrowded(Vec2 p, float room) const {
+  auto cell = _rooms.find(CellAt(p.x, p.y));
+  if (cell == _rooms.end()) return false;
+  return std::any_of(cell->second.begin(), cell->second.end(), [&](Vec3 other) {
+    float apart = std::min(room, kMostRoom) + other.z;
+    return (Vec2(other.x, other.y) - p).SqrLength() < apart * apart;
+  });
 }
 
 void CityPlan::Plant(const Block& block) {
   Rng random(Hash(block.name) + 99);
   PropData tree{.kind = "Tree", .anyYaw = true, .scale = {0.85f, 1.15f}};
   for (int i = 0, tries = 0; i < block.data.trees && tries < 200; ++tries) {
-    Vec2 at(random.Range(block.area.x0 + 3, block.area.x1 - 3), random.Range(block.area.z0 + 3, block.area.z1 - 3));
-    if (IsTaken(Area::Around(at, {1, 1}), 2.5f) || IsPlace(at, 2.5f)) continue;
+    Vec2 at(random.Range(block.area.x0 + 3, block.area.x1 - 3),
+            random.Range(block.area.z0 + 3, block.area.z1 - 3));
+    if (IsTaken(Area::Around(at, {1, 1}), 2.5f) || IsPlace(at, 2.5f) || IsCrowded(at, 1)) continue;
     AddProp(tree, at, 0, random);
     ++i;
+  }
+  bool isFinished = block.data.area.IsEmpty();  // not one of many that are only described together
+  if (block.data.ground != Cover::Grass || !isFinished) return;
+  // The lawn: a tuft here and there.
+  constexpr float squareMetres = 22;
+  PropData tuft{.kind = "Tuft", .anyYaw = true, .scale = {0.8f, 1.5f}, .room = 0.2f};
+  for (int i = int(block.area.Width() * block.area.Depth() / squareMetres); i > 0; --i) {
+    Vec2 at(random.Range(block.area.x0 + 1, block.area.x1 - 1),
+            random.Range(block.area.z0 + 1, block.area.z1 - 1));
+    if (!IsTaken(Area::Around(at, {0.6f, 0.6f}), 0) && !IsCrowded(at, 0.2f)) AddProp(tuft, at, 0, random);
   }
 }
 
@@ -330,7 +446,8 @@ void CityPlan::ParkCars(const Stretch& stretch) {
   Rng random(Hash(fmt::format("cars {} {} {}", street.name, from.x, from.y)));
   for (int i = 0; i < bays.count; ++i) {
     for (float hand : {-1.0f, 1.0f}) {
-      Vec2 at = from + way * (bays.first + (float(i) + 0.5f) * Streets::Bays::kLength) + right * (Streets::Bays::kMiddle * hand);
+      Vec2 at = from + way * (bays.first + (float(i) + 0.5f) * Streets::Bays::kLength) +
+                right * (Streets::Bays::kMiddle * hand);
       float share = 0;
       for (const DistrictData& district : districts) {
         if (district.area.Grown(12).Contains(at)) share = std::max(share, district.parkedCars);
@@ -353,6 +470,14 @@ void CityPlan::FurnishStreets() {
     }
     return false;
   };
+  // What somebody has placed by hand keeps its room.
+  std::vector<Vec3> given;
+  for (const PlacedProp& prop : props) given.push_back(prop.position);
+  auto isTaken = [&](Vec2 p) {
+    constexpr float room = 2.2f;
+    return std::any_of(given.begin(), given.end(),
+                       [&](Vec3 g) { return (Vec2(g.x, g.z) - p).SqrLength() < room * room; });
+  };
   for (const Stretch& stretch : streets.Stretches()) {
     ParkCars(stretch);
     const Street& street = streets.All()[size_t(stretch.street)];
@@ -364,21 +489,34 @@ void CityPlan::FurnishStreets() {
       // Props look at the street: their z points to it.
       Vec2 look = right * float(-hand);
       float yaw = std::atan2(look.x, look.y) * engine::kRadToDeg;
+      // A traffic light beside the line where one stops, for those who come to this end. Nobody obeys it.
+      constexpr float stopLine = 5.4f;
+      const Junction& ahead = streets.Junctions()[size_t(hand > 0 ? stretch.to : stretch.from)];
+      float reach = (street.alongX ? ahead.half.x : ahead.half.y) + stopLine;
+      Vec2 light = from + way * (hand > 0 ? length - reach : reach) + right * (side * float(hand));
+      if (ahead.Count() > 2 && terrain.Inland(light) > 20 && !isDriveway(light) && !IsPlace(light, 2)) {
+        Vec2 back = way * float(-hand);
+        AddProp({.kind = "TrafficLight"}, light, std::atan2(back.x, back.y) * engine::kRadToDeg, random);
+      }
       int step = 0;
       for (float s = hand > 0 ? 18.0f : 24.0f; s < length - 15; s += 6.25f, ++step) {
         Vec2 at = from + way * s + right * (side * float(hand));
         float beach = terrain.Inland(at);
-        if (isDriveway(at) || beach < 20 || IsPlace(at, 2)) continue;
+        if (isDriveway(at) || beach < 20 || IsPlace(at, 2) || isTaken(at)) continue;
         bool promenade = false;
         for (auto& p : promenades) promenade |= p.area.Grown(1).Contains(at);
         PropData data;
         float shift = 0;
         switch (step % 4) {
-          case 0: data.kind = "StreetLamp"; break;
-          case 2: data.kind = promenade ? "Palm" : "StreetTree", data.anyYaw = true, data.scale = {0.9f, 1.1f}; break;
+          case 0:
+            data.kind = "StreetLamp";
+            break;
+          case 2:
+            data.kind = promenade ? "Palm" : "StreetTree", data.anyYaw = true, data.scale = {0.9f, 1.1f};
+            break;
           default:
             if (random.Chance(0.7f)) continue;
-            data.kind = random.Chance(0.4f) ? "Bin" : random.Chance(0.5f) ? "Planter" : "Hydrant";
+            data.kind = kFurniture[random.Range(0, int(std::size(kFurniture)))];
             shift = data.kind == "Planter" ? 0.1f : 0;
         }
         AddProp(data, at + right * (shift * float(hand)), yaw, random);
@@ -419,7 +557,8 @@ void CityPlan::FurnishPromenade(const PromenadeData& promenade) {
     float middle = z + spacing / 2;
     for (float side : {-4.5f, 4.5f}) {
       if (!isStep(middle + side, 2.5f)) {
-        AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, middle + side}, 0, random);
+        AddProp({.kind = "Palm", .anyYaw = true, .scale = {0.92f, 1.15f}}, {a.x0 + 5.5f, middle + side}, 0,
+                random);
       }
     }
     if (isStep(middle, 4)) continue;

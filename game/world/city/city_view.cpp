@@ -10,6 +10,7 @@
 #include "game/core/tags_layers.h"
 #include "game/world/city/ferris_wheel.h"
 #include "game/world/city/prop_node.h"
+#include "game/world/models/gulls.h"
 
 namespace world {
 
@@ -23,7 +24,7 @@ namespace {
 // Pieces closer than kShow are shown in full; they go again beyond kHide. Metres from their edge.
 constexpr float kShow = 170, kHide = 240;
 constexpr float kKeepPrepared = 20;  // seconds
-constexpr int kAtOnce = 3;  // pieces made at the same time while somebody plays
+constexpr int kAtOnce = 3;           // pieces made at the same time while somebody plays
 
 float DistanceTo(const Area& area, Vec3 p) {
   Vec2 off(std::max({area.x0 - p.x, 0.0f, p.x - area.x1}), std::max({area.z0 - p.z, 0.0f, p.z - area.z1}));
@@ -43,14 +44,19 @@ Mesh MakeHorizon(const CityLand& land) {
       float t = (float(i) + 0.5f) / float(lumps) - 0.5f, rise = 1 - 2.4f * t * t;
       Vec3 at(far.at.x + (alongX ? t * length : 0), -10, far.at.y + (alongX ? 0 : t * length));
       b.Paint(i % 3 == 1 ? 0x7FAF62 : 0x6FA868, Surface::Leaf);
-      b.Blob(at, {length / float(lumps) * 1.1f, size.y * rise * b.random.Range(0.7f, 1.1f), length / float(lumps)}, 2, 0.12f, 0.6f);
+      b.Blob(
+          at,
+          {length / float(lumps) * 1.1f, size.y * rise * b.random.Range(0.7f, 1.1f), length / float(lumps)},
+          2, 0.12f, 0.6f);
     }
     for (int i = 0; i < far.towers; ++i) {
-      float t = b.random.Range(-0.42f, 0.42f), height = b.random.Range(20.0f, 60.0f) + (i % 7 == 3 ? 50.0f : 0.0f);
+      float t = b.random.Range(-0.42f, 0.42f),
+            height = b.random.Range(20.0f, 60.0f) + (i % 7 == 3 ? 50.0f : 0.0f);
       // On the side that faces the map.
       Vec2 in = (Vec2(300, -700) - far.at).Normalized() * (length / float(lumps) * 0.8f);
       b.Paint(walls[i % 5], Surface::FarWindows, b.random.Range(0, 255));
-      b.Box({far.at.x + in.x + (alongX ? t * length : 0), height / 2 - 2, far.at.y + in.y + (alongX ? 0 : t * length)},
+      b.Box({far.at.x + in.x + (alongX ? t * length : 0), height / 2 - 2,
+             far.at.y + in.y + (alongX ? 0 : t * length)},
             {b.random.Range(16.0f, 30.0f), height, 20}, 0);
     }
   }
@@ -69,7 +75,8 @@ struct CityView::Cell {
   std::vector<ShapeRef> shapes;
 };
 
-CityView::CityView(std::shared_ptr<const City> city) : _city(std::move(city)), _shapes(std::make_shared<ShapeStore>()) {
+CityView::CityView(std::shared_ptr<const City> city)
+    : _city(std::move(city)), _shapes(std::make_shared<ShapeStore>()) {
   MakeSlots();
 }
 CityView::~CityView() = default;
@@ -92,7 +99,8 @@ Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
     _hasSurroundings = true;
     work.push_back(LoadSurroundings(self));
     constexpr size_t share = 45;
-    for (size_t i = 0; i < _cells.size(); i += share) work.push_back(LoadFar(self, i, std::min(_cells.size(), i + share)));
+    for (size_t i = 0; i < _cells.size(); i += share)
+      work.push_back(LoadFar(self, i, std::min(_cells.size(), i + share)));
   }
   if (!_focus) _middle = at;
   _hasPlace = true;
@@ -147,6 +155,13 @@ Task<> CityView::LoadSurroundings(Ref<CityView> view) {
     wheel.SetPose(building.position, Quat::Yaw(building.yaw));
     wheel.AddComponent<FerrisWheel>();
   }
+  for (const PromenadeData& promenade : view->_city->Plan().promenades) {
+    const Area& a = promenade.area;
+    constexpr float metresEach = 28;
+    Node::Create("Gulls", &view->GetNode())
+        .AddComponent<Gulls>(Vec3(a.x0 - 20, 13, a.z0), Vec3(a.x0 - 20, 13, a.z1),
+                             int(a.Depth() / metresEach));
+  }
   Node& sea = Node::Create("Sea", &view->GetNode());
   sea.SetPosition({0, land.seaSurface, 0});
   sea.AddComponent<engine::Sea>(std::move(made.coast));
@@ -185,7 +200,8 @@ Task<> CityView::LoadNear(Ref<CityView> view, size_t index) {
   auto city = view->_city;
   auto shapes = view->_shapes;
   Area area = cell.area;
-  auto work = engine::OnWorker([city, shapes, area] { return std::make_shared<CityCell>(MakeCell(*city, *shapes, area)); });
+  auto work = engine::OnWorker(
+      [city, shapes, area] { return std::make_shared<CityCell>(MakeCell(*city, *shapes, area)); });
   std::shared_ptr<CityCell> made = co_await work;
   if (!view) co_return;
   --view->_loading;
@@ -206,7 +222,8 @@ void CityView::Show(Cell& cell, CityCell made) {
   for (auto& glow : made.glows) batch.Add(glow);
   node.AddComponent<engine::TownLight>(std::move(made.light));
   for (const CityCell::Loose& loose : made.loose) {
-    MakeProp(loose.order.kind, &node, {loose.position, Quat::Yaw(loose.yaw)}, {loose.order.variant, loose.order.color});
+    MakeProp(loose.order.kind, &node, {loose.position, Quat::Yaw(loose.yaw)},
+             {loose.order.variant, loose.order.color});
   }
   cell.near = node;
   cell.shapes = std::move(made.shapes);

@@ -11,7 +11,8 @@ using engine::Surface;
 
 namespace {
 
-constexpr uint32_t kTrim = 0xF7F3E8, kDark = 0x3A4256, kKerb = 0xE3DACA, kWood = 0xB58A62, kDarkWood = 0x8A6244;
+constexpr uint32_t kTrim = 0xF7F3E8, kDark = 0x3A4256, kKerb = 0xE3DACA, kWood = 0xB58A62,
+                   kDarkWood = 0x8A6244;
 
 uint32_t Rgb(Color c) {
   auto part = [](float v) { return uint32_t(engine::Clamp01(v) * 255 + 0.5f); };
@@ -34,7 +35,9 @@ class Maker {
     fine.Box(center, size, bevel);
     plain.Box(center, size, 0);
   }
-  void Touch(Vec3 center, Vec3 size) { part.colliders.push_back({.layer = layer, .pose = {center, {}}, .size = size}); }
+  void Touch(Vec3 center, Vec3 size) {
+    part.colliders.push_back({.layer = layer, .pose = {center, {}}, .size = size});
+  }
   void Box(Vec3 center, Vec3 size, float bevel = 0.03f) {
     Show(center, size, bevel);
     Touch(center, size);
@@ -54,8 +57,8 @@ class Maker {
       for (size_t i = 0; i < n; ++i) {
         Vec2 a = outline[i], c = outline[(i + 1) % n], way = (c - a).Normalized() * (area > 0 ? 1.0f : -1.0f);
         Vec3 normal(0, -way.x, way.y);
-        b->Quad(b->Point({x0, a.y, a.x}, normal), b->Point({x1, a.y, a.x}, normal), b->Point({x1, c.y, c.x}, normal),
-                b->Point({x0, c.y, c.x}, normal));
+        b->Quad(b->Point({x0, a.y, a.x}, normal), b->Point({x1, a.y, a.x}, normal),
+                b->Point({x1, c.y, c.x}, normal), b->Point({x0, c.y, c.x}, normal));
       }
       for (float x : {x0, x1}) {
         Vec3 normal(x == x0 ? -1.0f : 1.0f, 0, 0);
@@ -122,7 +125,8 @@ Part BulbString(const PropOrder&) {
     for (int i = 1; i < 12; ++i) {
       b.Paint(colors[i % 4], Surface::Lamp);
       b.Ball(at(float(i) / 12) - Vec3(0, 0.12f, 0), {0.09f, 0.12f, 0.09f}, level ? 4 : 8);
-      if (level == 0) part.glows.push_back({at(float(i) / 12) - Vec3(0, 0.12f, 0), Color::Hex(colors[i % 4]), 0.4f, 0.5f});
+      if (level == 0)
+        part.glows.push_back({at(float(i) / 12) - Vec3(0, 0.12f, 0), Color::Hex(colors[i % 4]), 0.4f, 0.5f});
     }
     part.levels[level] = b.Take();
   }
@@ -157,7 +161,8 @@ Part SailBoat(const PropOrder& order) {
     }
     part.levels[level] = b.Take();
   }
-  part.colliders.push_back({.layer = PartLayer::Props, .pose = {{0, 0.4f, 0}, {}}, .size = {2.2f, 1.4f, 6.4f}});
+  part.colliders.push_back(
+      {.layer = PartLayer::Props, .pose = {{0, 0.4f, 0}, {}}, .size = {2.2f, 1.4f, 6.4f}});
   return part;
 }
 
@@ -183,8 +188,14 @@ Part Lighthouse(const BuildingOrder&) {
     part.levels[level] = b.Take();
   }
   part.glows.push_back({{0, 27.2f, 0}, Color::Hex(0xFFD98A), 0.9f, 16});
-  part.colliders.push_back({.kind = PartCollider::Kind::Capsule, .layer = PartLayer::ImportantBuildings, .pose = {{0, 14, 0}, {}}, .size = {6.4f, 24, 6.4f}});
-  part.colliders.push_back({.kind = PartCollider::Kind::Capsule, .layer = PartLayer::Ground, .pose = {{0, 0, 0}, {}}, .size = {34, 9, 34}});
+  part.colliders.push_back({.kind = PartCollider::Kind::Capsule,
+                            .layer = PartLayer::ImportantBuildings,
+                            .pose = {{0, 14, 0}, {}},
+                            .size = {6.4f, 24, 6.4f}});
+  part.colliders.push_back({.kind = PartCollider::Kind::Capsule,
+                            .layer = PartLayer::Ground,
+                            .pose = {{0, 0, 0}, {}},
+                            .size = {34, 9, 34}});
   return part;
 }
 
@@ -235,13 +246,16 @@ Part SurfRack(const PropOrder&) {
     for (MeshBuilder* b : {&m.fine, &m.plain}) {
       auto place = b->At({-1.3f + 0.65f * float(i), 1.05f, 0.25f}, Quat::FromEuler(-12, 0, 0));
       b->Paint(colors[i]);
-      b->RoundBox({0, 0, 0}, {0.5f, 2.2f, 0.08f}, 0.04f, b == &m.fine ? 3 : 1, [](Vec3 p) {
-        float t = std::fabs(p.y) / 1.1f;
-        p.x *= 1 - 0.7f * t * t * t;
-        return p;
-      });
+      engine::Outline board;
+      int corners = b == &m.fine ? 14 : 8;
+      for (int k = 0; k < corners; ++k) {
+        float angle = float(k) * 2 * engine::kPi / float(corners), out = std::sin(angle);
+        board.push_back({std::copysign(0.25f * std::sqrt(std::fabs(out)), out), 1.1f * std::cos(angle)});
+      }
+      auto upright = b->At(engine::Matrix::FromAxes({1, 0, 0}, {0, 0, 1}, {0, 1, 0}));
+      b->Extrude(board, -0.04f, 0.04f, 0, {}, true);
       b->Paint(kTrim);
-      b->Box({0, 0, 0.045f}, {0.05f, 1.9f, 0.01f}, 0);
+      b->Box({0, 0.045f, 0}, {0.05f, 0.01f, 1.9f}, 0);
     }
   }
   m.Touch({0, 0.9f, 0.15f}, {3.4f, 1.8f, 0.7f});
@@ -282,8 +296,10 @@ Part Pier(const BuildingOrder& order) {
     float length = way.Length();
     Vec3 size = alongX ? Vec3(length, 0.12f, 0.14f) : Vec3(0.14f, 0.12f, length);
     m.Show(middle + Vec3(0, 1, 0), size, 0.03f);
-    m.Show(middle + Vec3(0, 0.5f, 0), alongX ? Vec3(length, 0.06f, 0.06f) : Vec3(0.06f, 0.06f, length), 0.01f);
-    for (float s = 0; s <= length + 0.1f; s += 3) m.fine.Box(a + way * (s / length) + Vec3(0, 0.52f, 0), {0.14f, 1.04f, 0.14f}, 0.02f);
+    m.Show(middle + Vec3(0, 0.5f, 0), alongX ? Vec3(length, 0.06f, 0.06f) : Vec3(0.06f, 0.06f, length),
+           0.01f);
+    for (float s = 0; s <= length + 0.1f; s += 3)
+      m.fine.Box(a + way * (s / length) + Vec3(0, 0.52f, 0), {0.14f, 1.04f, 0.14f}, 0.02f);
     m.Touch(middle + Vec3(0, 0.53f, 0), alongX ? Vec3(length, 1.06f, 0.14f) : Vec3(0.14f, 1.06f, length));
   };
   float neck = -d / 2 + head, x = w / 2 - 0.15f, X = w - 0.15f, z0 = -d / 2 + 0.15f;
@@ -314,7 +330,8 @@ Part Pier(const BuildingOrder& order) {
   m.Paint(kWood);
   m.Between({w / 2, -0.95f, neck + 2}, {w / 2 + 4, -0.6f, neck + 12});
   for (int i = 0; i < 3; ++i) {
-    m.Between({w / 2, -0.6f, neck + 8}, {w / 2 + 1.2f - 0.4f * float(i), -0.45f + 0.15f * float(i), neck + 12});
+    m.Between({w / 2, -0.6f, neck + 8},
+              {w / 2 + 1.2f - 0.4f * float(i), -0.45f + 0.15f * float(i), neck + 12});
   }
   m.Paint(kDarkWood);
   for (float z : {neck + 3.0f, neck + 11.0f}) m.Show({w / 2 + 3.6f, -5.6f, z}, {0.4f, 10, 0.4f}, 0);
@@ -343,7 +360,8 @@ constexpr float kTerrace = 7;  // metres above the pavement
 
 Part RoofHouse(const BuildingOrder& order) {
   Maker m(PartLayer::SecondaryBuildings);
-  float d = order.size.y, left = -order.size.x / 2 + 3, right = order.size.x / 2 - 3, back = -d / 2, front = d / 2 - 0.5f;
+  float d = order.size.y, left = -order.size.x / 2 + 3, right = order.size.x / 2 - 3, back = -d / 2,
+        front = d / 2 - 0.5f;
   uint32_t wall = Rgb(order.wall), accent = Rgb(order.accent);
   constexpr float hall = 3.5f;  // clear height of the hall
   m.Paint(wall);
@@ -359,7 +377,8 @@ Part RoofHouse(const BuildingOrder& order) {
   m.Paint(wall);
   m.Between({left, hall, back}, {right, kTerrace - 0.02f, front}, 0.12f);
   m.Paint(0xD9A27E, Surface::Pavement, 1);
-  m.Show({(left + right) / 2, kTerrace - 0.05f, (back + front) / 2}, {right - left - 0.3f, 0.1f, front - back - 0.3f}, 0);
+  m.Show({(left + right) / 2, kTerrace - 0.05f, (back + front) / 2},
+         {right - left - 0.3f, 0.1f, front - back - 0.3f}, 0);
   m.Touch({(left + right) / 2, kTerrace - 0.05f, (back + front) / 2}, {right - left, 0.1f, front - back});
   m.layer = PartLayer::SecondaryBuildings;
   for (int i = 0; i < 6; ++i) {
@@ -431,7 +450,8 @@ Part RoofHouse(const BuildingOrder& order) {
   bar(right - 5, 0, back + 1.6f);
   m.Paint(0xFFF0C8, Surface::Lamp, 3);
   for (int i = 0; i < 4; ++i) {
-    for (float z : {back + 4, front - 4}) m.Show({left + 2.5f + 5 * float(i), hall - 0.06f, z}, {1.6f, 0.1f, 0.3f}, 0);
+    for (float z : {back + 4, front - 4})
+      m.Show({left + 2.5f + 5 * float(i), hall - 0.06f, z}, {1.6f, 0.1f, 0.3f}, 0);
   }
   const uint32_t pictures[] = {0xFFC531, 0x2E86AB, 0xE4572E};
   for (int i = 0; i < 3; ++i) {
@@ -473,11 +493,15 @@ Part PlayHill(const BuildingOrder& order) {
     for (float end : {-z, z}) points.insert(points.end(), {{in, 0, end}, {out, 0, end}, {in, top, end}});
     for (MeshBuilder* b : {&m.fine, &m.plain}) {
       Vec3 slope = Vec3(side * top, w - 2.5f, 0).Normalized();
-      b->Quad(b->Point(points[1], slope), b->Point(points[4], slope), b->Point(points[5], slope), b->Point(points[2], slope));
-      b->Triangle(b->Point(points[0], {0, 0, -1}), b->Point(points[1], {0, 0, -1}), b->Point(points[2], {0, 0, -1}));
-      b->Triangle(b->Point(points[3], {0, 0, 1}), b->Point(points[4], {0, 0, 1}), b->Point(points[5], {0, 0, 1}));
+      b->Quad(b->Point(points[1], slope), b->Point(points[4], slope), b->Point(points[5], slope),
+              b->Point(points[2], slope));
+      b->Triangle(b->Point(points[0], {0, 0, -1}), b->Point(points[1], {0, 0, -1}),
+                  b->Point(points[2], {0, 0, -1}));
+      b->Triangle(b->Point(points[3], {0, 0, 1}), b->Point(points[4], {0, 0, 1}),
+                  b->Point(points[5], {0, 0, 1}));
     }
-    m.part.colliders.push_back({.kind = PartCollider::Kind::Convex, .layer = PartLayer::Ground, .points = points});
+    m.part.colliders.push_back(
+        {.kind = PartCollider::Kind::Convex, .layer = PartLayer::Ground, .points = points});
   }
   m.Paint(0xE8C9A0);
   m.Between({-2.5f, 0, -z}, {-0.8f, low, z}, 0.03f);
@@ -520,7 +544,8 @@ Part Swings(const PropOrder&) {
   m.Show({0, 2.6f, 0}, {4.8f, 0.12f, 0.12f}, 0.03f);
   for (float x : {-1.0f, 1.0f}) {
     m.Paint(0x5E6B78);
-    for (float side : {-0.25f, 0.25f}) m.fine.Rod({x + side, 0.5f, 0}, {x + side, 2.6f, 0}, 0.015f, 0.015f, 3);
+    for (float side : {-0.25f, 0.25f})
+      m.fine.Rod({x + side, 0.5f, 0}, {x + side, 2.6f, 0}, 0.015f, 0.015f, 3);
     m.Paint(0xFFC531);
     m.Show({x, 0.5f, 0}, {0.6f, 0.06f, 0.25f}, 0.02f);
   }
@@ -533,7 +558,9 @@ Part Slide(const PropOrder&) {
   m.Box({0, 0.9f, -1.6f}, {1.2f, 1.8f, 1.2f}, 0.04f);
   m.Paint(0xFFC531);
   m.Prism({{-1, 0}, {2.2f, 0}, {2.2f, 0.15f}, {-1, 1.8f}}, -0.45f, 0.45f);
-  for (int i = 0; i < 6; ++i) m.Box({0, 0.15f + 0.15f * float(i), -2.2f - 0.3f * float(5 - i) - 0.15f}, {0.9f, 0.3f + 0.3f * float(i), 0.3f}, 0.02f);
+  for (int i = 0; i < 6; ++i)
+    m.Box({0, 0.15f + 0.15f * float(i), -2.2f - 0.3f * float(5 - i) - 0.15f},
+          {0.9f, 0.3f + 0.3f * float(i), 0.3f}, 0.02f);
   m.layer = PartLayer::Props;
   m.Paint(0xE4572E);
   for (float x : {-0.55f, 0.55f}) m.Box({x, 2.3f, -1.6f}, {0.08f, 1, 1.2f}, 0.02f);
@@ -569,11 +596,20 @@ Part Fountain(const BuildingOrder&) {
     for (int i = 0; i < 8; ++i) {
       float a = float(i) * engine::kPi / 4;
       Vec3 out(std::cos(a), 0, std::sin(a));
-      if (b == &m.fine) b->Tube({out * 0.2f + Vec3(0, 2.7f, 0), out * 0.8f + Vec3(0, 3.1f, 0), out * 1.5f + Vec3(0, 2.5f, 0), out * 1.9f + Vec3(0, 0.45f, 0)}, {0.04f, 0.05f, 0.05f, 0.03f}, 5, false);
+      if (b == &m.fine)
+        b->Tube({out * 0.2f + Vec3(0, 2.7f, 0), out * 0.8f + Vec3(0, 3.1f, 0), out * 1.5f + Vec3(0, 2.5f, 0),
+                 out * 1.9f + Vec3(0, 0.45f, 0)},
+                {0.04f, 0.05f, 0.05f, 0.03f}, 5, false);
     }
   }
-  m.part.colliders.push_back({.kind = PartCollider::Kind::Capsule, .layer = m.layer, .pose = {{0, 0.28f, 0}, {}}, .size = {6.8f, 0.56f, 6.8f}});
-  m.part.colliders.push_back({.kind = PartCollider::Kind::Capsule, .layer = m.layer, .pose = {{0, 1.4f, 0}, {}}, .size = {1.2f, 2.8f, 1.2f}});
+  m.part.colliders.push_back({.kind = PartCollider::Kind::Capsule,
+                              .layer = m.layer,
+                              .pose = {{0, 0.28f, 0}, {}},
+                              .size = {6.8f, 0.56f, 6.8f}});
+  m.part.colliders.push_back({.kind = PartCollider::Kind::Capsule,
+                              .layer = m.layer,
+                              .pose = {{0, 1.4f, 0}, {}},
+                              .size = {1.2f, 2.8f, 1.2f}});
   return m.Take(false);
 }
 
@@ -606,7 +642,8 @@ Part CellRoom(const BuildingOrder& order) {
   m.Paint(kTrim);
   m.Box({w / 2 - 0.4f, 0.25f, -d / 2 + 0.5f}, {0.45f, 0.5f, 0.6f}, 0.08f);
   m.Paint(kDark);
-  for (int i = 0; i <= 20; ++i) m.Show({-w / 2 + w * float(i) / 20, 1.6f, d / 2 - 1.2f}, {0.05f, 3.2f, 0.05f}, 0);
+  for (int i = 0; i <= 20; ++i)
+    m.Show({-w / 2 + w * float(i) / 20, 1.6f, d / 2 - 1.2f}, {0.05f, 3.2f, 0.05f}, 0);
   m.Touch({0, 1.6f, d / 2 - 1.2f}, {w, 3.2f, 0.08f});
   return m.Take(false);
 }

@@ -6,43 +6,35 @@ namespace world {
 
 namespace {
 
-template <class T>
-struct Entry {
-  T recipe = nullptr;
+struct PropEntry {
+  PropRecipe recipe = nullptr;
   int variants = 1;
-  bool isStandIn = false;
 };
 
-template <class T>
-std::map<std::string, Entry<T>>& All() {
-  static std::map<std::string, Entry<T>> all;
+std::map<std::string, BuildingRecipe>& Buildings() {
+  static std::map<std::string, BuildingRecipe> all;
+  return all;
+}
+std::map<std::string, PropEntry>& Props() {
+  static std::map<std::string, PropEntry> all;
   return all;
 }
 
-template <class T>
-void Put(const char* kind, Entry<T> entry) {
-  Entry<T>& old = All<T>()[kind];
-  if (!old.recipe || old.isStandIn || !entry.isStandIn) old = entry;
-}
-
-template <class T>
-Entry<T> Find(const std::string& kind) {
-  auto found = All<T>().find(kind);
-  return found == All<T>().end() ? Entry<T>() : found->second;
+PropEntry FindEntry(const std::string& kind) {
+  auto found = Props().find(kind);
+  return found == Props().end() ? PropEntry() : found->second;
 }
 
 }  // namespace
 
-void Recipes::Add(const char* kind, BuildingRecipe recipe) { Put<BuildingRecipe>(kind, {recipe, 1, false}); }
-void Recipes::Add(const char* kind, PropRecipe recipe, int variants) {
-  Put<PropRecipe>(kind, {recipe, variants, false});
+void Recipes::Add(const char* kind, BuildingRecipe recipe) { Buildings()[kind] = recipe; }
+void Recipes::Add(const char* kind, PropRecipe recipe, int variants) { Props()[kind] = {recipe, variants}; }
+
+BuildingRecipe Recipes::FindBuilding(const std::string& kind) {
+  auto found = Buildings().find(kind);
+  return found == Buildings().end() ? nullptr : found->second;
 }
-void Recipes::AddStandIn(const char* kind, BuildingRecipe recipe) { Put<BuildingRecipe>(kind, {recipe, 1, true}); }
-void Recipes::AddStandIn(const char* kind, PropRecipe recipe, int variants) {
-  Put<PropRecipe>(kind, {recipe, variants, true});
-}
-BuildingRecipe Recipes::FindBuilding(const std::string& kind) { return Find<BuildingRecipe>(kind).recipe; }
-PropRecipe Recipes::FindProp(const std::string& kind) { return Find<PropRecipe>(kind).recipe; }
-int Recipes::PropVariants(const std::string& kind) { return Find<PropRecipe>(kind).variants; }
+PropRecipe Recipes::FindProp(const std::string& kind) { return FindEntry(kind).recipe; }
+int Recipes::PropVariants(const std::string& kind) { return FindEntry(kind).variants; }
 
 }  // namespace world

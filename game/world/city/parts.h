@@ -39,8 +39,8 @@ struct PartCollider {
   enum class Kind : uint8_t { Box, Capsule, Convex, Triangles };
   Kind kind = Kind::Box;
   PartLayer layer = PartLayer::SecondaryBuildings;
-  Pose pose{};                    // of the centre
-  Vec3 size{1, 1, 1};             // Box: edges. Capsule: x = diameter, y = whole height, upright
+  Pose pose{};                      // of the centre
+  Vec3 size{1, 1, 1};               // Box: edges. Capsule: x = diameter, y = whole height, upright
   std::vector<Vec3> points{};       // Convex, Triangles
   std::vector<uint32_t> indices{};  // Triangles: ordered as in engine::Mesh
 };
@@ -48,9 +48,9 @@ struct PartCollider {
 // Light that falls on the ground and the walls at night.
 struct PartLight {
   Vec3 position;
-  Color color;        // as strong as a street lamp: #FFDEAC with strength 1
+  Color color;  // as strong as a street lamp: #FFDEAC with strength 1
   float strength = 1;
-  float radius = 5;   // metres on the ground
+  float radius = 5;  // metres on the ground
 };
 
 // A soft sprite round a lamp, in place of bloom.
@@ -58,7 +58,7 @@ struct PartGlow {
   Vec3 position;
   Color color;
   float strength = 0.5f;
-  float size = 1;      // metres
+  float size = 1;       // metres
   bool streak = false;  // strong enough to leave a long reflection on the asphalt
 };
 
@@ -80,8 +80,8 @@ enum Side : uint8_t { kFront = 1, kRight = 2, kBack = 4, kLeft = 8, kAllSides = 
 
 struct BuildingOrder {
   std::string kind;  // "TownHouse", "Shop", "Tower", "Villa", "Warehouse", "Hospital", ...
-  Vec2 size;         // width (x) and depth (z) of the walls, metres; awnings and steps may reach 2 m out in front
-  int floors = 1;    // ground floor 4.1 m high, others 3.2
+  Vec2 size;  // width (x) and depth (z) of the walls, metres; awnings and steps may reach 2 m out in front
+  int floors = 1;  // ground floor 4.1 m high, others 3.2
   uint32_t seed = 0;
   uint8_t openSides = kAllSides;
   Color wall, roof, accent;
@@ -104,20 +104,18 @@ class Recipes {
  public:
   static void Add(const char* kind, BuildingRecipe recipe);
   static void Add(const char* kind, PropRecipe recipe, int variants);
-  // Null when nobody has made one. A recipe of the game's models wins over the city's own plain ones.
+  // Null when nobody has made one.
   static BuildingRecipe FindBuilding(const std::string& kind);
   static PropRecipe FindProp(const std::string& kind);
   static int PropVariants(const std::string& kind);
-  // Used by the city alone, for kinds that have no recipe yet.
-  static void AddStandIn(const char* kind, BuildingRecipe recipe);
-  static void AddStandIn(const char* kind, PropRecipe recipe, int variants);
 };
 
 #define WORLD_JOIN_(a, b) a##b
 #define WORLD_JOIN(a, b) WORLD_JOIN_(a, b)
-#define WORLD_BUILDING(kind, recipe) \
-  [[maybe_unused]] static const bool WORLD_JOIN(worldRecipe, __COUNTER__) = (::world::Recipes::Add(kind, recipe), true)
-#define WORLD_PROP(kind, recipe, variants)                            \
+#define WORLD_BUILDING(kind, recipe)                                        \
+  [[maybe_unused]] static const bool WORLD_JOIN(worldRecipe, __COUNTER__) = \
+      (::world::Recipes::Add(kind, recipe), true)
+#define WORLD_PROP(kind, recipe, variants)                                  \
   [[maybe_unused]] static const bool WORLD_JOIN(worldRecipe, __COUNTER__) = \
       (::world::Recipes::Add(kind, recipe, variants), true)
 

@@ -1,5 +1,6 @@
 // The beach, cafes, and what can be pushed over.
 
+#include "game/vehicles/model/hull.h"
 #include "game/world/models/draft.h"
 
 namespace world {
@@ -197,29 +198,20 @@ void EggSlot(Prop& p) {
 }
 
 void RowBoat(Prop& p) {  // floats at 0
-  uint32_t color = kBright[p.order.variant % 4];
-  auto hull = [](float grow) {
-    return [grow](Vec3 q) {
-      float t = std::max(0.0f, q.z / 1.8f);
-      q.x *= (1 - 0.75f * t * t) * (q.y < 0 ? 0.72f : 1.0f) * grow;
-      q.y += 0.22f * t * t;
-      return q;
-    };
-  };
-  p.b.Paint(color);
-  p.b.RoundBox({0, 0.12f, 0}, {1.5f, 0.62f, 3.8f}, 0.2f, p.IsNear() ? 2 : 1, hull(1));
-  p.b.Paint(kTrim);
-  p.b.RoundBox({0, 0.4f, 0}, {1.58f, 0.1f, 3.9f}, 0.05f, 1, hull(1));
-  if (p.IsFar()) return;
-  p.b.Paint(kWood);
-  p.b.RoundBox({0, 0.44f, 0}, {1.3f, 0.05f, 3.4f}, 0.02f, 1, hull(1));
-  p.b.Paint(kDarkWood);
-  for (float z : {-1.0f, 0.1f}) p.Box({0, 0.52f, z}, {1.3f, 0.07f, 0.28f}, 0.02f);
-  if (p.IsNear()) {
-    p.b.Rod({-0.5f, 0.56f, -1.1f}, {-0.2f, 0.56f, 1.2f}, 0.03f, 0.03f, 5);
-    p.b.Rod({0.5f, 0.56f, -1.1f}, {0.2f, 0.56f, 1.2f}, 0.03f, 0.03f, 5);
-  }
+  vehicles::Hull(p.b,
+                 {{-1.9f, 0.55f, 0.36f, 0.46f, -0.12f},
+                  {-0.7f, 0.76f, 0.48f, 0.42f, -0.16f},
+                  {0.6f, 0.72f, 0.42f, 0.44f, -0.14f},
+                  {1.4f, 0.42f, 0.16f, 0.52f, -0.04f},
+                  {2, 0, 0, 0.64f, 0.2f}},
+                 kBright[p.order.variant % 4], kWood, 0.3f);
   p.Touch({0, 0.2f, 0}, {1.4f, 0.6f, 3.7f});
+  if (p.IsFar()) return;
+  p.b.Paint(kDarkWood);
+  for (float z : {-1.0f, 0.1f}) p.Box({0, 0.32f, z}, {1.3f, 0.06f, 0.28f}, 0.02f);
+  if (!p.IsNear()) return;
+  for (float side : {-1.0f, 1.0f})
+    p.b.Rod({side * 0.5f, 0.4f, -1.1f}, {side * 0.2f, 0.4f, 1.2f}, 0.03f, 0.03f, 5);
 }
 
 void Gull(Prop& p) {

@@ -54,7 +54,7 @@ void House::Corners(uint32_t color, float from, float size) {
 void House::Cornice(bool teeth) {
   float top = Top();
   if (IsNear() && teeth) {
-    ForEachWall(0.95f, [&](const Wall& wall) {
+    ForEachWall(1.25f, [&](const Wall& wall) {
       b.Paint(kTrim);
       for (int i = 0; i < wall.columns; ++i) b.Bar({wall.At(i), top - 0.32f, 0.13f}, {0.2f, 0.32f, 0.26f});
     });
@@ -238,16 +238,20 @@ void House::Awning(float x0, float x1, float y, uint32_t first, uint32_t second)
     b.Sheet({x, y, 0.05f}, {x, y - drop, reach}, {x, y - drop, 0.05f}, {x, y - drop, 0.05f});
 }
 
-void House::Balcony(float x, float y, float w, uint32_t rail) {
+void House::Balcony(float x, float y, float w, uint32_t rail, bool solid) {
   if (IsFar()) return;
   b.Paint(kTrim);
-  Box({x, y - 0.08f, 0.5f}, {w, 0.16f, 1}, 0.03f);
+  b.Bar({x, y - 0.08f, 0.5f}, {w, 0.16f, 1});
   b.Paint(rail);
-  if (!IsNear()) {
-    b.Bar({x, y + 0.9f, 0.5f}, {w, 0.08f, 1});
+  if (!IsNear() || solid) {
+    float low = solid ? 0.05f : 0.86f;
+    b.Sheet({x - w / 2, y + low, 0.98f}, {x + w / 2, y + low, 0.98f}, {x + w / 2, y + 0.94f, 0.98f},
+            {x - w / 2, y + 0.94f, 0.98f});
+    for (float side : {x - w / 2, x + w / 2})
+      b.Sheet({side, y + low, 0}, {side, y + low, 0.98f}, {side, y + 0.94f, 0.98f}, {side, y + 0.94f, 0});
     return;
   }
-  int bars = int(w / 0.24f);
+  int bars = int(w / 0.3f);
   for (int i = 0; i <= bars; ++i) {
     float at = x + (float(i) / float(bars) - 0.5f) * (w - 0.1f);
     b.Sheet({at - 0.02f, y, 0.95f}, {at + 0.02f, y, 0.95f}, {at + 0.02f, y + 0.9f, 0.95f},
@@ -255,9 +259,7 @@ void House::Balcony(float x, float y, float w, uint32_t rail) {
   }
   for (float side : {-1.0f, 1.0f}) {
     float at = x + side * (w / 2 - 0.05f);
-    for (float z : {0.3f, 0.6f}) {
-      b.Sheet({at, y, z - 0.02f}, {at, y, z + 0.02f}, {at, y + 0.9f, z + 0.02f}, {at, y + 0.9f, z - 0.02f});
-    }
+    b.Sheet({at, y, 0.46f}, {at, y, 0.5f}, {at, y + 0.9f, 0.5f}, {at, y + 0.9f, 0.46f});
     b.Bar({at, y + 0.93f, 0.48f}, {0.06f, 0.07f, 0.96f});
   }
   b.Bar({x, y + 0.93f, 0.95f}, {w, 0.07f, 0.07f});

@@ -57,7 +57,7 @@ void Hospital(House& h) {
       h.Window(wall.At(i), 1.2f, 1.8f, 1.7f, {.cross = false});
     }
     if (!wall.IsFront()) return;
-    h.b.Paint(kGlass, Surface::ShopGlass, 60);
+    h.b.Paint(kGlass, Surface::Glass, 20);
     h.b.Panel({-4, 0.2f, 0.06f}, {8, 0, 0}, {0, 2.9f, 0}, {0, 0, 1});
     h.Door(0, 2.6f, 2.6f, 0x8FC7C0, false);
     h.Sign(0, top + 1.2f, 2.2f, h.neon, 0.2f);

@@ -9,7 +9,7 @@ void UpperFloors(House& h, const Wall& wall, const WindowLook& look) {
   for (int floor = 1; floor < h.order.floors; ++floor) {
     for (int i = 0; i < wall.columns; ++i) {
       WindowLook own = look;
-      if ((i + floor * 2 + wall.side) % 5 == 1) own.flowers = 1 + (floor & 1);
+      if ((i + floor * 2 + wall.side) % 6 == 1) own.flowers = 1 + (floor & 1);
       h.Window(wall.At(i), h.Floor(floor) + 0.75f, 1.2f, 1.7f, own);
     }
   }

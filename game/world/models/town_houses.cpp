@@ -30,7 +30,7 @@ void TownHouse(House& h) {
         WindowLook look{.shutters = shutters ? h.accent : 0, .trim = trim};
         bool balcony =
             balconies && wall.columns >= 3 && i == wall.columns / 2 && floor % 2 == 1 && !(wall.side & 1);
-        if (!balcony && (i + floor * 2 + wall.side) % 4 == 1) look.flowers = 1 + (floor & 1);
+        if (!balcony && (i + floor * 2 + wall.side) % 6 == 1) look.flowers = 1 + (floor & 1);
         float y = h.Floor(floor);
         if (balcony) {
           h.Window(x, y + 0.2f, 1.25f, 2.3f, look);
@@ -99,7 +99,7 @@ void Flats(House& h) {
           float out = modern ? 0.08f : 0;
           auto forward = h.b.At({0, 0, out}, 0);
           h.Window(x, y + 0.2f, 1.9f, 2.2f, {.trim = kTrim});
-          h.Balcony(x, y + 0.12f, 2.7f, modern ? h.accent : kDark);
+          h.Balcony(x, y + 0.12f, 2.7f, modern ? h.accent : kDark, modern);
           if (laundry && h.IsNear() && (floor + i) % 4 == 1) {
             for (int k = 0; k < 4; ++k) {
               h.b.Paint(k == 1 ? kTrim : kBright[(k + floor) % 4]);

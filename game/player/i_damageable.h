@@ -1,0 +1,11 @@
+#pragma once
+
+namespace player {
+
+// Marks what the crosshair shows as something to hit.
+class IDamageable {
+ public:
+  virtual ~IDamageable() = default;
+};
+
+}  // namespace player

@@ -1,0 +1,19 @@
+#pragma once
+// The hulls of boats: cross sections from the stern to the bow, joined by planks.
+
+#include <vector>
+
+#include "engine/model/mesh_builder.h"
+
+namespace vehicles {
+
+struct HullSection {
+  float z, top, bottom;  // half widths at the rim and at the keel
+  float rim, keel;       // heights
+};
+
+// The deck lies `sunk` below the rim, in its own colour.
+void Hull(engine::MeshBuilder& b, const std::vector<HullSection>& sections, uint32_t color, uint32_t deck,
+          float sunk);
+
+}  // namespace vehicles

@@ -1,0 +1,89 @@
+// Every house and every prop that stands in the city, as the city orders them.
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "game/world/city/city.h"
+
+namespace world {
+namespace {
+
+size_t Triangles(const Part& part, int level) { return part.levels[level].indices.size() / 3; }
+
+bool IsSame(const Mesh& a, const Mesh& b) {
+  return a.indices == b.indices && a.vertices.size() == b.vertices.size() &&
+         std::equal(
+             a.vertices.begin(), a.vertices.end(), b.vertices.begin(),
+             [](const engine::Vertex& v, const engine::Vertex& w) { return v.position == w.position; });
+}
+
+struct ModelsTest : testing::Test {
+  static void SetUpTestSuite() {
+    engine = std::make_unique<engine::Engine>(
+        engine::EngineOptions{.dataFolder = testing::TempDir() + "models", .simulatedClock = true});
+    city = City::Make(engine::TheContent());
+  }
+  static void TearDownTestSuite() {
+    city.reset();
+    engine.reset();
+  }
+  static inline std::unique_ptr<engine::Engine> engine;
+  static inline std::shared_ptr<const City> city;
+};
+
+TEST_F(ModelsTest, HousesGetSimplerWithDistanceAndAreSolid) {
+  std::map<std::string, std::array<size_t, 4>> sums;  // by kind: the three levels, and how many houses
+  for (const PlacedBuilding& building : city->Plan().buildings) {
+    BuildingOrder order = building.order;
+    auto& sum = sums[order.kind];
+    if (sum[3] >= 25) continue;
+    Part part = Recipes::FindBuilding(order.kind)(order);
+    for (int level = 0; level < Part::kLevels; ++level) sum[size_t(level)] += Triangles(part, level);
+    ++sum[3];
+    EXPECT_GT(Triangles(part, 0), 0u) << building.name;
+    if (order.kind != "FerrisWheel") EXPECT_FALSE(part.colliders.empty()) << building.name;
+    for (const Mesh& mesh : part.levels) {
+      engine::Bounds bounds = mesh.GetBounds();
+      EXPECT_LT(bounds.max.y, 125) << building.name;
+      EXPECT_GT(bounds.min.y, -12) << building.name;
+    }
+    order.farOnly = true;
+    Part far = Recipes::FindBuilding(order.kind)(order);
+    EXPECT_TRUE(IsSame(far.levels[2], part.levels[2]))
+        << building.name << " changes its shape at the horizon";
+    EXPECT_EQ(far.colliders.size(), part.colliders.size()) << building.name;
+  }
+  for (auto& [kind, sum] : sums) {
+    if (getenv("SHOW_TRIANGLES"))
+      std::printf("%-14s %5zu %5zu %4zu\n", kind.c_str(), sum[0] / sum[3], sum[1] / sum[3], sum[2] / sum[3]);
+    // Those that stand in rows all over the city.
+    static const std::set<std::string> common = {"TownHouse", "Shop", "Villa", "Flats", "Tower", "Warehouse"};
+    if (!common.count(kind)) continue;
+    EXPECT_LE(sum[0] / sum[3], 5000u) << kind;
+    EXPECT_LE(sum[1] / sum[3], 1000u) << kind;
+    EXPECT_LE(sum[2] / sum[3], 60u) << kind;
+  }
+}
+
+TEST_F(ModelsTest, PropsAreCheapAndSmallOnesAreNotSeenFromFar) {
+  std::set<std::pair<std::string, int>> seen;
+  for (const PlacedProp& prop : city->Plan().props) {
+    if (!seen.insert({prop.order.kind, prop.order.variant}).second) continue;
+    Part part = Recipes::FindProp(prop.order.kind)(prop.order);
+    std::string name = prop.order.kind + " " + std::to_string(prop.order.variant);
+    if (getenv("SHOW_TRIANGLES"))
+      std::printf("%-18s %5zu %5zu %4zu\n", name.c_str(), Triangles(part, 0), Triangles(part, 1),
+                  Triangles(part, 2));
+    EXPECT_GT(Triangles(part, 0), 0u) << name;
+    EXPECT_LE(Triangles(part, 0), 1900u) << name;
+    EXPECT_LE(Triangles(part, 2), 250u) << name;
+    if (part.mass > 0) EXPECT_EQ(part.colliders.size(), 1u) << name << ": a loose thing is one solid box";
+  }
+}
+
+}  // namespace
+}  // namespace world
