@@ -26,8 +26,8 @@
 namespace core {
 namespace {
 
-engine::Task<> BuildGameplay(engine::Scene& scene, engine::SceneProgress) {
-  engine::Node::Create("Gameplay", scene);
+engine::Task<> BuildEmptyStreet(engine::Scene& scene, engine::SceneProgress) {
+  engine::Node::Create("Street", scene);
   return engine::Task<>::Done();
 }
 
@@ -193,9 +193,10 @@ TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
 
 struct GameplayLoadTest : BootTest {
   GameplayLoadTest() {
-    engine::Content::AddScene("Gameplay", BuildGameplay);
+    engine::Content::AddScene("EmptyStreet", BuildEmptyStreet);
     StartInMenu();
     running.RunUntil([] { return IsIn("MainMenu"); });
+    ProviderContainer::Instance->Data->sceneData->gameplaySceneReference.key = "EmptyStreet";
   }
 };
 
@@ -205,10 +206,10 @@ TEST_F(GameplayLoadTest, LoaderStaysUntilTheWorldIsReady) {
   Scenes().OnLoadingFinishedEvent.Add([&] { ++finished; });
   EXPECT_TRUE(Scenes().LoadGameplay([&] { ++completed; }));
   EXPECT_FALSE(Scenes().LoadMainMenu());
-  EXPECT_FALSE(running.RunUntil([] { return IsIn("Gameplay"); }, 10));
+  EXPECT_FALSE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 10));
   EXPECT_TRUE(Scenes().IsSceneTransition());
   Scenes().ReleaseGameplayLoader("ok", "none");
-  EXPECT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 1));
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 1));
   EXPECT_TRUE(Scenes().IsGameplayScene());
   EXPECT_EQ(std::tuple(started, finished, completed), std::tuple(1, 1, 1));
   EXPECT_EQ(Scenes().GetLoadDurationRounded(), 10);
@@ -217,14 +218,14 @@ TEST_F(GameplayLoadTest, LoaderStaysUntilTheWorldIsReady) {
 TEST_F(GameplayLoadTest, SilentWorldIsShownAfterHalfAMinute) {
   engine::test::ExpectLog("Gameplay loader gate: timeout at world after 30.0s");
   Scenes().LoadGameplay();
-  running.RunUntil([] { return engine::TheScenes().Active().Name() == "Gameplay"; });
+  running.RunUntil([] { return engine::TheScenes().Active().Name() == "EmptyStreet"; });
   Scenes().SetGameplayStage("world");
-  EXPECT_FALSE(running.RunUntil([] { return IsIn("Gameplay"); }, 29));
-  EXPECT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 2));
+  EXPECT_FALSE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 29));
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 2));
 }
 
 TEST_F(GameplayLoadTest, FailedLoadLeavesTheMenu) {
-  engine::TheContent().FailLoadsOf("Gameplay", "no city");
+  engine::TheContent().FailLoadsOf("EmptyStreet", "no city");
   engine::test::ExpectLog("ContentError: no city");
   std::string failure;
   int finished = 0;
