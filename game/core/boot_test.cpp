@@ -8,8 +8,10 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
+#include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/label.h"
+#include "game/core/boot_failure.h"
 #include "game/core/bootstrap_loader.h"
 #include "game/core/config.h"
 #include "game/core/config_provider.h"
@@ -21,6 +23,7 @@
 #include "game/core/start_in_menu.h"
 #include "game/core/startup_probes.h"
 #include "game/core/startup_timeline.h"
+#include "game/shop/segmentation_settings_data.h"
 #include "game/state/save_machine.h"
 
 namespace core {
@@ -112,6 +115,27 @@ TEST_F(BootTest, MissingMenuIsAFailedStart) {
   engine::test::ExpectLog("[Startup] menu failed: gone");
   StartInMenu();
   EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
+  EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
+}
+
+// The services that were built before the failure are taken down like all others.
+TEST_F(BootTest, HalfBuiltRegistryEndsTheRunWithAFailure) {
+  engine::TheContent().Find<shop::SegmentationSettingsData>("settings/segments")->segments.clear();
+  engine::test::ExpectLog("KeyNotFound");
+  StartInMenu();
+  EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
+  EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
+  EXPECT_NE(ProviderContainer::Instance->CountersProvider, nullptr);
+  EXPECT_EQ(ProviderContainer::Instance->ConfigProvider, nullptr);
+  running.Restart();
+  EXPECT_EQ(ProviderContainer::Instance, nullptr);
+}
+
+TEST_F(BootTest, WhoSeesTheFailureCanOnlyQuit) {
+  MakeBootFailureScreen("the start", std::make_exception_ptr(engine::IoError("gone")));
+  running.Frames(2);
+  engine::test::Finger(running).Tap("BootFailure/Quit");
+  EXPECT_TRUE(engine::TheApplication().IsQuitting());
   EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
 }
 
