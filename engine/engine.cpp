@@ -126,7 +126,7 @@ void Engine::Frame(double seconds, bool draws) {
 
   Guard("sound", [&] { p.audio.Update(); });
   phase("renderBegin");
-  if (draws) Guard("drawing", [&] { p.renderer.Draw(); });
+  if (draws) p.renderer.Draw();
   phase("renderEnd");
   p.routines.Run(Routines::Moment::EndOfFrame);
   p.scheduler.Run(Scheduler::Moment::EndOfFrame);

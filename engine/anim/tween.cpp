@@ -19,6 +19,7 @@ struct TweenState {
   bool begun = false, fresh = false;  // fresh: made in this frame, whose time doesn't count
   TaskSource<> end;
 
+  bool OwnerIsGone() const { return !owner.IsEmpty() && !owner.IsAlive(); }
   void Over(TweenStatus how) {
     status = how;
     step = nullptr;  // lets go of what it holds
@@ -60,7 +61,11 @@ struct TweenState {
 
 }  // namespace detail
 
-TweenStatus Tween::Status() const { return _state ? _state->status : TweenStatus::Finished; }
+TweenStatus Tween::Status() const {
+  if (!_state) return TweenStatus::Finished;
+  // The next frame will notice it; until then nothing may call into the dead.
+  return _state->status < TweenStatus::Cancelled && _state->OwnerIsGone() ? TweenStatus::Cancelled : _state->status;
+}
 void Tween::Stop() {
   if (!IsOver()) _state->Over(TweenStatus::Stopped);
 }
@@ -112,7 +117,7 @@ void Tweens::Run() {
   _inRun = true;
   for (auto& tween : now) {
     if (tween->status >= TweenStatus::Cancelled) continue;
-    if (!tween->owner.IsEmpty() && !tween->owner.IsAlive()) {
+    if (tween->OwnerIsGone()) {
       tween->Over(TweenStatus::Cancelled);
       continue;
     }

@@ -117,5 +117,15 @@ TEST(Smooth, ReachesItsTargetWithoutPassingItAtAnyFrameRate) {
   }
 }
 
+TEST_F(TweenTest, NeverTouchesAnOwnerThatIsGone) {
+  int calls = 0;
+  auto owner = std::make_unique<Owner>();
+  Tween tween = TheTweens().Float(owner.get(), 0, 1, [&](float) { ++calls; }, {.duration = 1});
+  owner.reset();
+  tween.Finish();
+  EXPECT_EQ(calls, 0);
+  EXPECT_EQ(tween.Status(), TweenStatus::Cancelled);
+}
+
 }  // namespace
 }  // namespace engine

@@ -74,6 +74,10 @@ int Run(const RunOptions& options) {
   bool hasDrawn = false;
   auto picture = options.pictures.begin();
   while (!application.IsQuitting()) {
+    if (endAsked) {
+      application.Quit();
+      break;
+    }
     if (application.IsPaused()) {
       TheWindow().PumpEvents();
       std::this_thread::sleep_for(kPausedNap);
@@ -99,7 +103,7 @@ int Run(const RunOptions& options) {
       hasDrawn = true;
       log::Info("[Run] The first picture stood after {:.2f} s.", SecondsSinceStart());
     }
-    if (endAsked || (options.stopAfter >= 0 && now >= options.stopAfter)) application.Quit();
+    if (options.stopAfter >= 0 && now >= options.stopAfter) application.Quit();
   }
   return application.ExitCode();
 }

@@ -171,6 +171,18 @@ TEST_F(AsyncTest, WorkersComeBackToTheMainThread) {
   EXPECT_THROW(fails.Wait(), IoError);
 }
 
+Task<> AddBoth(Task<int> first, Task<int> second, int* sum) {
+  *sum = co_await first;
+  *sum += second.Wait();
+}
+
+TEST_F(AsyncTest, AWaitFindsWhatCameBackInTheSameFrame) {
+  int sum = 0;
+  AddBoth(OnWorker([] { return 1; }), OnWorker([] { return 2; }), &sum).Forget();
+  Frames(1);
+  EXPECT_EQ(sum, 3);
+}
+
 // --- routines
 // ------------------------------------------------------------------------------------------------------
 
@@ -255,6 +267,17 @@ TEST_F(AsyncTest, ARoutineMayStopItselfOrFail) {
   EXPECT_THAT(steps, ElementsAre(1, 2));
   EXPECT_THAT(counted, ElementsAre(0, 1));
   EXPECT_EQ(left, 1);
+}
+
+TEST_F(AsyncTest, WhoLeavesDuringACancellationIsNotCalledAnyMore) {
+  CancellationSource source;
+  CancellationToken token = source.Token();
+  int second = 0;
+  bool called = false;
+  token.Register([&] { token.Unregister(second); });
+  second = token.Register([&] { called = true; });
+  source.Cancel();
+  EXPECT_FALSE(called);
 }
 
 }  // namespace

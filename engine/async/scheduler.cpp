@@ -40,6 +40,7 @@ struct Scheduler::Inside {
   // A post with the number of the worker's job that it comes from; 0 for any other thread.
   std::vector<std::pair<uint64_t, std::function<void()>>> posts;
   std::deque<std::pair<uint64_t, std::function<void()>>> work;
+  std::deque<std::function<void()>> due;  // posts whose turn it is; for the main thread alone
   uint64_t jobs = 0;
   int working = 0;  // jobs under way
   static inline thread_local uint64_t job = 0;
@@ -156,7 +157,13 @@ void Scheduler::RunPosted() {
   if (_in->clock.IsSimulated()) {
     std::stable_sort(posts.begin(), posts.end(), [](auto& a, auto& b) { return a.first < b.first; });
   }
-  for (auto& post : posts) Guard("posted work", post.second);
+  for (auto& post : posts) _in->due.push_back(std::move(post.second));
+  // One by one: who waits for a task in here runs the others from within.
+  while (!_in->due.empty()) {
+    auto next = std::move(_in->due.front());
+    _in->due.pop_front();
+    Guard("posted work", next);
+  }
 }
 
 void Scheduler::WaitForPost() {

@@ -35,8 +35,8 @@ void TaskStateBase::Rethrow() {
 
 void TaskStateBase::Wait() {
   while (!IsDone()) {
-    Scheduler::Current().WaitForPost();
     Scheduler::Current().RunPosted();
+    if (!IsDone()) Scheduler::Current().WaitForPost();
   }
 }
 
@@ -107,17 +107,23 @@ void CancellationToken::Unregister(int number) const {
   if (_state && number) std::erase_if(_state->callbacks, [number](auto& entry) { return entry.first == number; });
 }
 
+void CancellationToken::State::Cancel() {
+  cancelled = true;
+  // One by one: a callback may take out others, whose owners are gone then.
+  while (!callbacks.empty()) {
+    auto callback = std::move(callbacks.front().second);
+    callbacks.erase(callbacks.begin());
+    Guard("a cancellation", callback);
+  }
+}
+
 CancellationSource::CancellationSource() { _token._state = std::make_shared<CancellationToken::State>(); }
 
 CancellationSource::CancellationSource(const std::vector<CancellationToken>& linked) : CancellationSource() {
   for (const CancellationToken& other : linked) {
     // The callback holds the state, not this source, which may go first.
     CancellationToken mine = _token;
-    int number = other.Register([mine] {
-      if (mine._state->cancelled) return;
-      mine._state->cancelled = true;
-      for (auto& entry : std::exchange(mine._state->callbacks, {})) Guard("a cancellation", entry.second);
-    });
+    int number = other.Register([mine] { mine._state->Cancel(); });
     _links.emplace_back(other, number);
   }
 }
@@ -127,10 +133,8 @@ CancellationSource::~CancellationSource() {
 }
 
 void CancellationSource::Cancel() {
-  auto state = _token._state;
-  if (state->cancelled) return;
-  state->cancelled = true;
-  for (auto& entry : std::exchange(state->callbacks, {})) Guard("a cancellation", entry.second);
+  auto state = _token._state;  // a callback may renew or end this source
+  state->Cancel();
 }
 
 void CancellationSource::Renew() {

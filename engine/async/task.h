@@ -247,6 +247,7 @@ class CancellationToken {
     bool cancelled = false;
     int last = 0;
     std::vector<std::pair<int, std::function<void()>>> callbacks;
+    void Cancel();
   };
   std::shared_ptr<State> _state;
 };

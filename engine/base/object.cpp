@@ -1,9 +1,7 @@
 #include "engine/base/object.h"
 
-#include <cxxabi.h>
 #include <fmt/core.h>
 
-#include <cstdlib>
 #include <vector>
 
 #include "engine/base/errors.h"
@@ -58,12 +56,11 @@ Life Tracked::Life() const { return {_slot, TheSlots().slots[_slot].generation};
 void Tracked::EndLife() { TheSlots().slots[_slot].ended = true; }
 int Tracked::ObjectId() const { return TheSlots().slots[_slot].id; }
 
-void ThrowDeadReference(const char* type, bool empty) {
-  int status = 0;
-  char* plain = abi::__cxa_demangle(type, nullptr, nullptr, &status);
-  std::string text = fmt::format("{} {}.", plain ? plain : type, empty ? "was never set" : "has been destroyed");
-  std::free(plain);
-  throw NullReference(std::move(text));
+void ThrowDeadReference(const std::type_info& type, bool empty) {
+  throw NullReference(fmt::format("{} {}.", TypeNameOf(type), empty ? "was never set" : "has been destroyed"));
+}
+void ThrowUntracked(const std::type_info& type) {
+  throw ArgumentError("A Ref to this " + TypeNameOf(type) + " needs it to be a Tracked too.");
 }
 
 }  // namespace engine

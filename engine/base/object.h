@@ -37,7 +37,8 @@ class Tracked {
   uint32_t _slot;
 };
 
-[[noreturn]] void ThrowDeadReference(const char* type, bool empty);
+[[noreturn]] void ThrowDeadReference(const std::type_info& type, bool empty);
+[[noreturn]] void ThrowUntracked(const std::type_info& type);
 
 // Points to a T that somebody else owns. It reads in three ways:
 //   IsEmpty  nothing was ever put in (or it was cleared)
@@ -82,12 +83,12 @@ class Ref {
       return object->Life();
     } else {  // an interface: its object must be a Tracked
       auto* tracked = dynamic_cast<const Tracked*>(object);
-      if (!tracked) ThrowDeadReference("an untracked object", true);
+      if (!tracked) ThrowUntracked(typeid(T));
       return tracked->Life();
     }
   }
   T* Checked() const {
-    if (!IsAlive()) ThrowDeadReference(typeid(T).name(), IsEmpty());
+    if (!IsAlive()) ThrowDeadReference(typeid(T), IsEmpty());
     return _object;
   }
 

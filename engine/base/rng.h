@@ -25,13 +25,13 @@ class Rng {
   // A whole number from `low` to below `high`; `low` when there is none.
   int Range(int low, int high) {
     if (high <= low) return low;
-    return low + int(uint64_t(Next()) * uint64_t(int64_t(high) - low) >> 32);
+    return int(low + int64_t(uint64_t(Next()) * uint64_t(int64_t(high) - low) >> 32));
   }
   // A number from `low` to `high`, both included.
   float Range(float low, float high) { return low + (high - low) * Value(); }
   // From 0 to 1, both included.
   float Value() { return float(Next() >> 8) / float((1u << 24) - 1); }
-  bool Chance(float probability) { return Value() < probability; }
+  bool Chance(float probability) { return Value() < probability || probability >= 1; }
   Vec2 InsideCircle() {
     float angle = Range(0.0f, 2 * kPi), radius = std::sqrt(Value());
     return {std::cos(angle) * radius, std::sin(angle) * radius};

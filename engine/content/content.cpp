@@ -168,7 +168,7 @@ std::string Content::ReadText(const std::string& path) const {
   std::ifstream file(_folder + "/" + path, std::ios::binary);
   std::ostringstream text;
   text << file.rdbuf();
-  if (!file) throw IoError("The content file " + path + " cannot be read.");
+  if (!file || text.bad()) throw IoError("The content file " + path + " cannot be read.");
   return text.str();
 }
 
@@ -201,6 +201,8 @@ std::vector<Asset*> Content::Loaded() const {
 }
 
 Task<> Content::Run(std::shared_ptr<detail::ContentOperation> operation, std::function<Task<>()> work) {
+  TaskSource<> end;
+  operation->end = end.Task();
   Trace(*operation, false);
   try {
     auto delay = _in->delays.find(operation->key);
@@ -219,11 +221,10 @@ Task<> Content::Run(std::shared_ptr<detail::ContentOperation> operation, std::fu
   Trace(*operation, true);
   if (operation->error) {
     // The handle tells of it; whoever asks for the end gets the error.
-    auto end = operation->end.Task();
-    operation->end.TryFail(operation->error);
-    (void)end.Error();
+    end.TryFail(operation->error);
+    (void)operation->end.Error();
   } else {
-    operation->end.TryFinish();
+    end.TryFinish();
   }
 }
 
@@ -326,11 +327,11 @@ void Content::FailLoadsOf(const std::string& key, std::string message) {
 void Content::DelayLoadsOf(const std::string& key, int frames) { _in->delays[key] = frames; }
 
 void ContentHandleBase::OnCompleted(std::function<void()> callback) const {
-  if (_operation) _operation->end.Task().Then(std::move(callback));
+  if (_operation) _operation->end.Then(std::move(callback));
 }
 Task<> ContentHandleBase::End() const {
   if (!_operation) return Task<>::Failed(std::make_exception_ptr(InvalidOperation("The content handle is empty.")));
-  return _operation->end.Task();
+  return _operation->end;
 }
 
 }  // namespace engine

@@ -58,7 +58,7 @@ struct ContentOperation {
   std::vector<Asset*> assets;
   Ref<Node> instance;
   std::unique_ptr<LoadedScene> scene;
-  TaskSource<> end;
+  Task<> end;  // whoever loads holds its source: should the load be given up, those who wait for it end too
 };
 }  // namespace detail
 

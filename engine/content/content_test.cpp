@@ -136,5 +136,20 @@ TEST_F(ContentSystemTest, AScenesLoadReportsItsProgressAndWaitsToBeShown) {
   EXPECT_EQ(TheScenes().Active().Roots().size(), 4u);
 }
 
+Task<> HoldDuringLoad(std::shared_ptr<int> held) {
+  ContentHandle<Template> handle = TheContent().Load<Template>("nothing");
+  co_await handle.Wait();
+  ++*held;
+}
+
+TEST(ContentEndTest, WhoWaitsForALoadAtTheEndOfTheRunIsEndedToo) {
+  auto held = std::make_shared<int>(0);
+  {
+    test::TestEngine engine;
+    HoldDuringLoad(held).Forget();
+  }
+  EXPECT_EQ(held.use_count(), 1);
+}
+
 }  // namespace
 }  // namespace engine

@@ -175,7 +175,8 @@ class Archive {
     size_t length = _where.size();
     for (const auto& [name, member] : json.Members()) {
       _where += '.' + name;
-      ReadValue(member, value[name]);
+      T& place = value[name];
+      if (!member.IsNull()) ReadValue(member, place);
       _where.resize(length);
     }
   }

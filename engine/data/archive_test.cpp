@@ -118,5 +118,18 @@ TEST(JsonTest, RefusesWhatCannotBeMeant) {
   }
 }
 
+struct Shelf {
+  std::unordered_map<std::string, std::shared_ptr<Slice>> slices;
+  void Fields(Archive& a) { a("slices", slices); }
+};
+
+TEST(ArchiveTest, AnEmptyPlaceInAMapStaysEmpty) {
+  Shelf shelf, back;
+  shelf.slices["top"] = nullptr;
+  Archive::Read(Archive::Write(shelf), back);
+  ASSERT_TRUE(back.slices.contains("top"));
+  EXPECT_EQ(back.slices["top"], nullptr);
+}
+
 }  // namespace
 }  // namespace engine

@@ -99,5 +99,15 @@ TEST_F(InputTest, TheCapturedMouseSwipesOnTheRightHalf) {
   EXPECT_EQ(Phases(), "");
 }
 
+TEST_F(InputTest, AButtonTappedWithinOneFrameComesUpAgain) {
+  auto& window = (WindowListener&)(TheInput());  // as the window sees it
+  window.OnPadButton(0, true);
+  window.OnPadButton(0, false);
+  _engine.Frames(1);
+  EXPECT_TRUE(TheInput().WentDown(Key::PadSouth));
+  EXPECT_TRUE(TheInput().WentUp(Key::PadSouth));
+  EXPECT_FALSE(TheInput().IsDown(Key::PadSouth));
+}
+
 }  // namespace
 }  // namespace engine

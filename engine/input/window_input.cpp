@@ -101,7 +101,14 @@ void Input::OnText(std::string_view typed) {
 }
 
 void Input::OnPadButton(int button, bool down) {
-  if (Key key = KeyOfPad(button); key != Key::None && down != IsDown(key)) Feed(KeyEvent(key, down));
+  Key key = KeyOfPad(button);
+  if (key == Key::None) return;
+  // A trigger tells of its every move. What counts is how the events of this frame will leave the key.
+  bool isDown = IsDown(key);
+  for (const InputEvent& event : _queue) {
+    if (event.key == key) isDown = event.kind == InputEvent::Kind::KeyDown;
+  }
+  if (down != isDown) Feed(KeyEvent(key, down));
 }
 
 void Input::OnPadStick(bool right, Vec2 value) {

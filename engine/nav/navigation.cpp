@@ -126,20 +126,16 @@ std::vector<Navigation::Job> Navigation::Plan(const Bounds& bounds) {
 
 void Navigation::Finish(Job& job) {
   auto newest = _builds.find({job.x, job.z});
-  if (newest == _builds.end() || newest->second != job.build) {
-    FreeNavTile(job.data);
-    return;
-  }
+  if (newest == _builds.end() || newest->second != job.build) return;
   auto& mesh = _meshes[size_t(job.agent)];
   if (!mesh && job.data.bytes) mesh = std::make_unique<Mesh>(_settings.tileSize);
   if (!mesh) return;
   if (dtTileRef old = mesh->tiles.getTileRefAt(job.x, job.z, 0)) mesh->tiles.removeTile(old, nullptr, nullptr);
   if (!job.data.bytes) return;
   if (dtStatusFailed(mesh->tiles.addTile(job.data.bytes, job.data.size, DT_TILE_FREE_DATA, 0, nullptr))) {
-    FreeNavTile(job.data);
     throw InvalidOperation("The navigation mesh has no room for another tile.");
   }
-  job.data = {};
+  job.data.bytes = nullptr;  // the mesh frees them now
 }
 
 namespace {
@@ -201,15 +197,24 @@ Task<> Navigation::Build(std::shared_ptr<const NavSource> source, Bounds bounds)
       OnWorker([settings, source, bounds] { return std::make_shared<Work>(settings, *source, bounds); });
   std::shared_ptr<Work> work = co_await sorting;
   // All at once: the workers take them one after the other.
-  std::vector<Task<NavTileData>> tiles;
+  std::vector<Task<std::shared_ptr<NavTileData>>> tiles;
   tiles.reserve(jobs.size());
   for (const Job& job : jobs) {
-    tiles.push_back(OnWorker([work, source, agent = job.agent, x = job.x, z = job.z] { return work->Build(agent, x, z); }));
+    tiles.push_back(OnWorker([work, source, agent = job.agent, x = job.x, z = job.z] {
+      return std::make_shared<NavTileData>(work->Build(agent, x, z));
+    }));
   }
+  std::exception_ptr failure;  // one bad tile doesn't keep out the others
   for (size_t i = 0; i < jobs.size(); ++i) {
-    jobs[i].data = co_await tiles[i];
-    Finish(jobs[i]);
+    try {
+      std::shared_ptr<NavTileData> made = co_await tiles[i];
+      jobs[i].data = std::move(*made);
+      Finish(jobs[i]);
+    } catch (...) {
+      if (!failure) failure = std::current_exception();
+    }
   }
+  if (failure) std::rethrow_exception(failure);
 }
 
 void Navigation::Remove(Bounds bounds) {

@@ -201,9 +201,6 @@ NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triang
   return data;
 }
 
-void FreeNavTile(NavTileData& data) {
-  dtFree(data.bytes);
-  data = {};
-}
+NavTileData::~NavTileData() { dtFree(bytes); }
 
 }  // namespace engine

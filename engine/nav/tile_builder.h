@@ -2,6 +2,7 @@
 // Makes one tile of a navigation mesh from triangles. On any thread.
 
 #include <memory>
+#include <utility>
 
 #include "engine/nav/navigation.h"
 
@@ -19,7 +20,17 @@ class NavBuckets {
 };
 
 struct NavTileData {
-  unsigned char* bytes = nullptr;  // for dtNavMesh, which frees them
+  NavTileData() = default;
+  NavTileData(NavTileData&& other) noexcept
+      : bytes(std::exchange(other.bytes, nullptr)), size(std::exchange(other.size, 0)) {}
+  NavTileData& operator=(NavTileData&& other) noexcept {
+    std::swap(bytes, other.bytes);
+    std::swap(size, other.size);
+    return *this;
+  }
+  ~NavTileData();
+
+  unsigned char* bytes = nullptr;  // its own, until a dtNavMesh takes them
   int size = 0;
 };
 
@@ -27,6 +38,5 @@ struct NavTileData {
 float NavBorder(const NavAgentType& agent);
 NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triangles, const NavAgentType& agent,
                          uint32_t areas, float tileSize, int x, int z);
-void FreeNavTile(NavTileData& data);
 
 }  // namespace engine

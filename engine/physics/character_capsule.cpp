@@ -281,8 +281,9 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
     isFallen = mover.physics.GetWorld().FindFreeGround(position, half, node, &position);
   }
   if (!(position == start)) node.SetPosition(position);
-  if (isFallen) mover.physics.OnRescued(node);
   for (auto& [piece, hit] : mover.hits) static_cast<Found&>(hit) = Physics::World::Describe(*piece);
+  // From here on anything may be taken out of the world.
+  if (isFallen) mover.physics.OnRescued(node);
   for (auto& [piece, hit] : mover.hits) OnHit(hit);
   return _touches;
 }

@@ -19,7 +19,7 @@ void ForAllBelow(Node& node, Work work) {
 
 void ParticleSystem::OnEnabled() {
   TheSceneLists().particles.push_back(this);
-  if (_random.Next() == 0 || _time == 0) _random.Seed(uint64_t(ObjectId()));
+  if (_time == 0) _random.Seed(uint64_t(ObjectId()));
   if (_playOnStart && !_playing) PlayOne();
 }
 

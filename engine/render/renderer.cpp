@@ -234,18 +234,16 @@ void Renderer::Restart() {
 }
 
 void Renderer::Draw() {
-  if (_work) {
-    // GL_CONTEXT_LOST: the system took the graphics card away, as phones do.
-    if (glGetError() == 0x0507) {
-      log::Warning("The graphics context was lost; everything is sent to the graphics card again.");
-      Restart();
-    }
-    DrawFrame();
-  }
-  UiPainter::Clear(_canvas);
+  if (_work) Guard("drawing", [&] { DrawFrame(); });
+  UiPainter::Clear(_canvas);  // also after an error, or it would grow from frame to frame
 }
 
 void Renderer::DrawFrame() {
+  // GL_CONTEXT_LOST: the system took the graphics card away, as phones do.
+  if (glGetError() == 0x0507) {
+    log::Warning("The graphics context was lost; everything is sent to the graphics card again.");
+    Restart();
+  }
   auto start = std::chrono::steady_clock::now();
   Work& w = *_work;
   Quality quality = QualityOf(_application.performance.quality, w.hasGraphicsCard);

@@ -266,6 +266,15 @@ TEST_F(RendererTest, TheInterfaceLiesOnTopAndKeepsToItsFrame) {
   EXPECT_LT(AtPixel({60, 30}).r, 0.9f) << "what is not drawn again is gone";
 }
 
+TEST_F(RendererTest, APictureThatNoCameraHasDrawnYetTakesNothingFromTheScreen) {
+  UiCanvas& canvas = TheRenderer().Canvas();
+  canvas.Picture({0, 0, 20, 20}, Texture::ForCamera(32, 32));
+  canvas.Box({40, 20, 80, 50}, Color(1, 0, 0, 1));
+  Draw();
+  EXPECT_GT(AtPixel({80, 45}).r, 0.95f);
+  EXPECT_LT(AtPixel({80, 45}).g, 0.05f);
+}
+
 TEST_F(RendererTest, ParticlesAreThereUntilTheyHaveDied) {
   ParticleSettings settings;
   settings.duration = 0.1f;

@@ -34,10 +34,25 @@ void TownMap::Update(Vec3 eye) {
   for (int z = _middleZ - kBlocks / 2; z < _middleZ + kBlocks / 2; ++z) {
     for (int x = _middleX - kBlocks / 2; x < _middleX + kBlocks / 2; ++x) {
       Block& block = _blocks[size_t((z & (kBlocks - 1)) * kBlocks + (x & (kBlocks - 1)))];
-      if (block.x == x && block.z == z && block.version == version) continue;
-      block = {x, z, version};
-      Fill(x, z);
+      bool isSame = block.x == x && block.z == z;
+      if (isSame && block.version == version) continue;
+      // A piece of the town that comes or goes changes only the blocks below it.
+      FindLights(x, z);
+      uint64_t lights = 1;
+      for (const TownLight* light : _found) lights = lights * 0x9E3779B97F4A7C15u + uint64_t(light->ObjectId());
+      if (!isSame || block.lights != lights) Fill(x, z);
+      block = {x, z, version, lights};
     }
+  }
+}
+
+void TownMap::FindLights(int blockX, int blockZ) {
+  _found.clear();
+  int left = blockX * kBlock, low = blockZ * kBlock;
+  for (const TownLight* light : TheSceneLists().lights) {
+    const LightTile& tile = light->tile;
+    bool isAside = tile.x >= left + kBlock || tile.x + tile.size <= left;
+    if (!isAside && tile.z < low + kBlock && tile.z + tile.size > low) _found.push_back(light);
   }
 }
 
@@ -48,11 +63,10 @@ void TownMap::Fill(int blockX, int blockZ) {
     _pixels[i + 3] = 255;
   }
   int left = blockX * kBlock, low = blockZ * kBlock;
-  for (const TownLight* light : TheSceneLists().lights) {
+  for (const TownLight* light : _found) {
     const LightTile& tile = light->tile;
     int fromX = std::max(left, tile.x), toX = std::min(left + kBlock, tile.x + tile.size);
     int fromZ = std::max(low, tile.z), toZ = std::min(low + kBlock, tile.z + tile.size);
-    if (fromX >= toX) continue;
     for (int z = fromZ; z < toZ; ++z) {
       std::memcpy(&_pixels[size_t((z - low) * kBlock + fromX - left) * 4],
                   &tile.pixels[(size_t(z - tile.z) * size_t(tile.size) + size_t(fromX - tile.x)) * 4],

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class TownLight;
+
 class TownMap {
  public:
   static constexpr int kSize = 1024, kBlock = 64, kBlocks = kSize / kBlock;
@@ -21,9 +23,12 @@ class TownMap {
   struct Block {
     int x = 1 << 30, z = 0;
     unsigned version = 0;
+    uint64_t lights = 0;  // which ones lie on it, as one number
   };
+  void FindLights(int blockX, int blockZ);
   void Fill(int blockX, int blockZ);
   std::vector<Block> _blocks;
+  std::vector<const TownLight*> _found;  // on the block at hand
   std::vector<uint8_t> _pixels;
   unsigned _texture = 0, _context = 0;
   int _middleX = 0, _middleZ = 0;  // in blocks

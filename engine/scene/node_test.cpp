@@ -179,5 +179,20 @@ TEST_F(NodeTest, DestroyingItCallsOffItsTasks) {
   EXPECT_EQ(end, "Guest");
 }
 
+// What is made by somebody's last words.
+class Testator : public Component {
+ public:
+  void OnDestroyed() override { Node::Create("Heir", GetNode().GetScene()).AddComponent<Probe>('h'); }
+};
+
+TEST_F(NodeTest, NothingComesToLifeInASceneThatEnds) {
+  Scene& scene = TheScenes().Create("Short");
+  TheScenes().Show(scene);
+  Node::Create("Old", scene).AddComponent<Testator>();
+  TheScenes().Unload(scene);
+  _engine.Frames(2);
+  EXPECT_EQ(Said(), "h~ ");
+}
+
 }  // namespace
 }  // namespace engine

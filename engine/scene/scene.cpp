@@ -83,6 +83,7 @@ void Scenes::SetActive(Scene& scene) {
 
 void Scenes::Unload(Scene& scene) {
   if (&scene == _kept) throw ArgumentError("The kept scene cannot be unloaded.");
+  bool wasActivated = scene.IsActivated();
   TakeDown(scene);
   std::string name = scene.Name();
   auto found = std::find_if(_all.begin(), _all.end(), [&](auto& other) { return other.get() == &scene; });
@@ -95,11 +96,12 @@ void Scenes::Unload(Scene& scene) {
       if (other->_activated) _active = other.get();
     }
   }
-  if (scene.IsActivated()) OnUnloaded(name);
+  if (wasActivated) OnUnloaded(name);
 }
 
 // Everybody hears of the end before anything is deleted.
 void Scenes::TakeDown(Scene& scene) {
+  scene._activated = false;  // what is still made in it never wakes
   for (size_t i = 0; i < scene._roots.size(); ++i) {
     scene._roots[i]->_destroying = true;
     scene._roots[i]->RefreshActive();

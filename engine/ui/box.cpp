@@ -207,10 +207,13 @@ void Box::Settle() {
   FindParts();
   bool all = _layoutStale;
   _layoutStale = _belowStale = false;
-  if (all && _group) _group->Arrange(*this);
+  // Each by itself: an error in one must leave the rest of the tree laid out, and its marks true.
+  if (all && _group) Guard(GetNode().name, [&] { _group->Arrange(*this); });
   for (size_t i = 0; i < ChildBoxes().size(); ++i) {
     Box* child = _childBoxes[i];
-    if ((all || child->_layoutStale) && (!_group || child->ignoresGroup)) child->PlaceFreely();
+    if ((all || child->_layoutStale) && (!_group || child->ignoresGroup)) {
+      Guard(child->GetNode().name, [&] { child->PlaceFreely(); });
+    }
     child->Settle();
   }
 }

@@ -125,6 +125,7 @@ class TextInput : public Selectable {
  private:
   void Show();
   void Insert(const std::string& typed);
+  void Change(std::string text, size_t caret);
   std::string _text;
   size_t _caret = 0;  // bytes
   bool _editing = false;

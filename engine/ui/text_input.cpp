@@ -62,8 +62,12 @@ void TextInput::Insert(const std::string& typed) {
     caret += bytes.size();
     ++count;
   }
+  Change(std::move(text), caret);
+}
+
+void TextInput::Change(std::string text, size_t caret) {
   SetText(std::move(text));
-  _caret = caret;
+  _caret = std::min(caret, _text.size());  // a listener may have made it shorter
 }
 
 void TextInput::OnUpdate() {
@@ -77,12 +81,9 @@ void TextInput::OnUpdate() {
     size_t before = PreviousLetter(_text, _caret), after = _caret;
     if (_caret < _text.size()) NextLetter(_text, after);
     if (key == Key::Backspace && _caret > 0) {
-      SetText(text.erase(before, _caret - before));
-      _caret = before;
+      Change(text.erase(before, _caret - before), before);
     } else if (key == Key::Delete && _caret < _text.size()) {
-      size_t caret = _caret;
-      SetText(text.erase(_caret, after - _caret));
-      _caret = caret;
+      Change(text.erase(_caret, after - _caret), _caret);
     } else if (key == Key::Left) {
       _caret = before;
     } else if (key == Key::Right) {

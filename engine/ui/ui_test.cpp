@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "engine/testing/expect_log.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/make.h"
@@ -213,6 +214,44 @@ TEST_F(UiTest, TypedTextIsEditedByLetters) {
   EXPECT_EQ(field->Text(), "Жана");
   press(Key::Enter);
   EXPECT_FALSE(field->IsEditing());
+}
+
+TEST_F(UiTest, AListenerMayShortenWhatIsTyped) {
+  Ref<TextInput> field;
+  make::Screen("Screen").With(make::Input("Name", "Your name").Center().Keep(field)).Build();
+  field->OnChanged.Add([&](const std::string& text) { field->SetText(text.substr(0, 3)); });
+  _finger.Tap("Name");
+  for (const char* typed : {"abcdef", "x", "yz"}) {
+    InputEvent event;
+    event.kind = InputEvent::Kind::Text;
+    event.text = typed;
+    TheInput().Feed(event);
+    _engine.Frames(1, 0.02);
+  }
+  EXPECT_EQ(field->Text(), "abc");
+}
+
+class Misshapen : public Graphic {
+ public:
+  void Draw(Painter&, Rect) override {}
+  Vec2 Measure(float) override { throw InvalidOperation("no size"); }
+};
+
+TEST_F(UiTest, AnErrorInTheLayoutDoesNotFreezeTheScreen) {
+  test::ExpectLogs("no size");
+  Ref<engine::Button> button;
+  make::Screen("Screen").With(make::Button("Go", "Go").Center().Keep(button)).Build();
+  Box& box = button->GetNode().Require<Box>();
+  Node& bad = Node::Create("Bad", &button->GetNode());
+  Box& badBox = bad.AddComponent<Box>();
+  badBox.fitsWidth = true;
+  bad.AddComponent<Misshapen>();
+  _engine.Frames(2, 0.02);
+  bad.Destroy();
+  box.fitsWidth = false;
+  box.SetSize({321, 100});
+  _engine.Frames(2, 0.02);
+  EXPECT_EQ(box.ActualSize().x, 321);
 }
 
 }  // namespace

@@ -142,6 +142,8 @@ bool Target::Resize(int width, int height, int samples, bool withDepth) {
   _width = width;
   _height = height;
   _samples = samples;
+  int before = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
   glGenFramebuffers(1, &_framebuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
   if (samples > 1) {
@@ -170,6 +172,7 @@ bool Target::Resize(int width, int height, int samples, bool withDepth) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depth);
   }
   CheckFramebuffer("a picture");
+  glBindFramebuffer(GL_FRAMEBUFFER, unsigned(before));  // it may be made in the middle of another picture
   return true;
 }
 
