@@ -22,22 +22,21 @@ void MouseCameraInput::SetCursorLocked(bool locked) {
 
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
-  if (_cursorLocked && (engine::TheClock().TimeScale() == 0 || !input.IsMouseCaptured()))
-    SetCursorLocked(false);
-  if (engine::TheClock().TimeScale() == 0) return;
-  if (!_cursorLocked) {
+  bool isPaused = engine::TheClock().TimeScale() == 0;
+  if (_cursorLocked && (isPaused || !input.IsMouseCaptured())) SetCursorLocked(false);
+  if (_cursorLocked) {
+    if (input.WentDown("Aim")) _inputManager->ADSInputDown();
+    if (input.WentDown("Fire")) _inputManager->FireInputDown();
+    if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
+  } else if (!isPaused) {
     for (const engine::Touch& touch : input.Touches()) {
       bool isClick = touch.isMouse && touch.phase == engine::TouchPhase::Began;
       if (isClick && !engine::TheUi().IsOver(touch.id)) SetCursorLocked(true);
     }
-    if (input.WentUp("Fire") && _inputManager->Fire) _inputManager->FireInputUp();
-    return;
   }
-  if (input.WentDown("Aim")) _inputManager->ADSInputDown();
-  if (input.WentUp("Aim")) _inputManager->ADSInputUp();
-  if (input.WentDown("Fire")) _inputManager->FireInputDown();
-  if (input.WentUp("Fire")) _inputManager->FireInputUp();
-  if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
+  // Also while a screen covers the game: what was held is let go.
+  if (input.WentUp("Aim") && _inputManager->Aim) _inputManager->ADSInputUp();
+  if (input.WentUp("Fire") && _inputManager->Fire) _inputManager->FireInputUp();
 }
 
 }  // namespace player
