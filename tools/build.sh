@@ -6,7 +6,6 @@ packages=(
   libegl1 libgl1-mesa-dri                                           # drawing without a graphics card
   libbullet-dev librecast-dev libmeshoptimizer-dev                  # physics, ways, simpler models
   libfmt-dev nlohmann-json3-dev                                     # texts and data
-  libmeshoptimizer-dev                                              # simpler models for far away
   libgtest-dev libgmock-dev                                         # tests
   fonts-inter fonts-comfortaa
 )

@@ -257,7 +257,8 @@ void Renderer::DrawFrame() {
   w.screen.Resize(width, height, 1, false);
   w.world.Resize(worldWidth, worldHeight, quality.samples);
 
-  std::vector<Camera*> cameras = TheSceneLists().cameras;
+  std::vector<Camera*> cameras;
+  if (!isCovered) cameras = TheSceneLists().cameras;
   std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
     return (a->target != nullptr) != (b->target != nullptr) ? a->target != nullptr : a->order < b->order;
   });

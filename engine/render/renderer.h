@@ -30,6 +30,9 @@ class Renderer {
   Vec2 Size() const;
   bool IsDrawing() const { return _work != nullptr; }
 
+  // While something hides the whole world, as a loading screen does: only the interface is drawn.
+  bool isCovered = false;
+
   // Writes the next frame to a PNG file, with or without the interface; its folder must exist. False when
   // nothing is drawn in this run.
   bool SavePicture(const std::string& path, bool withInterface = true);

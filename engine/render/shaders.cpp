@@ -183,6 +183,12 @@ void main() {
   } else {
     c *= surface == 7 ? 0.95 + 0.09 * grain : 0.9 + 0.2 * smoothstep(0.4, 0.6, grain);
   }
+  if (surface == 7 && distance < 45.0) {  // ripples that the wind leaves in the sand, here and there
+    float bend = Noise(World.xz * 0.31), near = smoothstep(45.0, 12.0, distance);
+    float ripple = sin((World.x + 0.3 * World.z + 1.9 * bend) * 8.0);
+    c *= 1.0 + near * (0.045 * ripple * smoothstep(0.35, 0.75, Noise(World.zx * 0.13 + 5.0)) +
+                       0.07 * (Noise(World.xz * 11.0) - 0.5));
+  }
 #else
   const float grain = 0.5;
 #endif

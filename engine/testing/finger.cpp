@@ -28,8 +28,7 @@ void Finger::Tap(Vec2 pixels) {
 
 void Finger::Press(std::string_view element) { Press(TheUi().TapPoint(element)); }
 void Finger::Press(Vec2 pixels) {
-  _at = pixels;
-  Feed(InputEvent::Kind::TouchDown, _number, _at);
+  Rest(pixels);
   _engine.Frames(1);
 }
 
@@ -37,15 +36,25 @@ void Finger::Slide(Vec2 pixels, double seconds) {
   int frames = std::max(1, int(std::lround(seconds / TestEngine::kFrame)));
   Vec2 from = _at;
   for (int i = 1; i <= frames; ++i) {
-    _at = from + pixels * (float(i) / float(frames));
-    Feed(InputEvent::Kind::TouchMove, _number, _at);
+    Rest(from + pixels * (float(i) / float(frames)));
     _engine.Frames(1);
   }
 }
 
 void Finger::Release() {
-  Feed(InputEvent::Kind::TouchUp, _number, _at);
+  Lift();
   _engine.Frames(1);
+}
+
+void Finger::Rest(Vec2 pixels) {
+  Feed(_isDown ? InputEvent::Kind::TouchMove : InputEvent::Kind::TouchDown, _number, pixels);
+  _at = pixels;
+  _isDown = true;
+}
+
+void Finger::Lift() {
+  if (_isDown) Feed(InputEvent::Kind::TouchUp, _number, _at);
+  _isDown = false;
 }
 
 }  // namespace engine::test

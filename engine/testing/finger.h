@@ -25,10 +25,17 @@ class Finger {
   void Slide(Vec2 pixels, double seconds = 0.2);  // evenly; the finger stays down
   void Release();
 
+  // For several fingers at a time: what it does counts in the next frame, which the caller runs.
+  void Rest(Vec2 pixels);  // comes down there, or moves there
+  void Lift();
+  bool IsDown() const { return _isDown; }
+  Vec2 At() const { return _at; }
+
  private:
   TestEngine& _engine;
   int64_t _number;
   Vec2 _at;
+  bool _isDown = false;
 };
 
 }  // namespace engine::test

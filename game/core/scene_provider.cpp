@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/core/bootstrap_loader.h"
 #include "game/core/crash_logger.h"
@@ -132,6 +133,9 @@ engine::Routine SceneProvider::Load(std::string key, bool gameplay, Completed on
   if (gameplay) {
     co_yield HoldForGameplay();
     Progress(1);
+    // The first picture of the world takes long: it is drawn while the loader still hides it.
+    engine::TheRenderer().isCovered = false;
+    co_yield Wait::Frame();
     co_yield Wait::Frame();
   }
   engine::Ref<LoaderScreen> screen = _loaderScreen;
@@ -168,6 +172,7 @@ void SceneProvider::ShowLoader(bool gameplay) {
     _loaderScreen = &node.Require<LoaderScreen>();
     _loaderScreen->SetProgress(0);
     _loaderScreen->ShowLoader(gameplay);
+    engine::TheRenderer().isCovered = true;
     if (_bootLoader) _bootLoader->Hide();
     _bootLoader.Clear();
   }
@@ -243,6 +248,7 @@ void SceneProvider::Fail(const engine::ContentHandle<engine::LoadedScene>& scene
 }
 
 void SceneProvider::EndTransition() {
+  engine::TheRenderer().isCovered = false;
   if (std::exchange(_sceneTransition, false)) Reporting([&] { OnLoadingFinishedEvent(); });
 }
 

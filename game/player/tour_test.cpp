@@ -1,133 +1,21 @@
-// Through the real city by touches alone: what a first walk meets, from the kerb to the lift.
+// Through the real city by touches alone: a marked tour past all that a first walk meets, and wanderers who go where
+// they like. tools/tours.cpp sends out many more of those.
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
-#include "engine/base/rng.h"
-#include "engine/scene/scene.h"
-#include "engine/testing/game_run.h"
-#include "engine/ui/ui.h"
-#include "game/core/provider_container.h"
-#include "game/core/scene_provider.h"
 #include "game/player/player_controller.h"
 #include "game/player/player_handler.h"
-#include "game/player/player_health.h"
 #include "game/player/player_state.h"
-#include "game/scene/game_play_handler.h"
+#include "game/testing/tour.h"
+#include "game/testing/walker.h"
 #include "game/world/city/city.h"
-#include "game/world/city/city_view.h"
 
 namespace player {
 namespace {
 
 using engine::Vec2;
 using engine::Vec3;
-
-// Two thumbs: the left one holds the joystick, the right one turns the view towards where he wants to go.
-class Thumbs {
- public:
-  Thumbs() {
-    game.WaitFor("the street", [] {
-      auto* container = core::ProviderContainer::Instance;
-      if (!container || container->SceneProvider->IsLoading()) return false;
-      if (engine::TheScenes().Active().Name() == "MainMenu") container->SceneProvider->LoadGameplay();
-      return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
-    });
-    _free = engine::TheUi().ScreenSize() * Vec2(0.7f, 0.65f);
-  }
-
-  PlayerHandler& Player() const { return *scene::GamePlayHandler::Instance->PlayerHandler; }
-  PlayerState& State() const { return *Player().GetPlayerController()->playerState; }
-  Vec3 Place() const { return Player().GetMovingTransform()->Position(); }
-  int Health() const { return Player().GetHealth(); }
-
-  // x and z on the map. Fails where something keeps him from getting there.
-  void GoTo(Vec2 to) {
-    Go(to, [&] { return (to - Flat()).Length() < 0.4f; });
-  }
-  void GoTowards(Vec2 to, const std::function<bool()>& until) { Go(to, until); }
-  void LookAt(Vec2 to) {
-    _look.Press(_at = _free);
-    for (int i = 0; i < 100 && std::fabs(Turn(to)) > 0.5f; ++i) {
-    }
-    _look.Release();
-  }
-
-  // Walks, looks, jumps and crouches at random for a moment.
-  void Fidget(engine::Rng& random, double seconds) {
-    game.finger.Press("Move");
-    game.finger.Slide(random.InsideCircle() * 150 + Vec2(0, 60), 0.02);
-    if (random.Value() < 0.3f) Press("Jump");
-    if (random.Value() < 0.1f) Press("Crouch");
-    _look.Press(_free);
-    _look.Slide({random.Range(-300.0f, 300.0f), random.Range(-60.0f, 60.0f)}, seconds);
-    _look.Release();
-    game.finger.Release();
-  }
-  // In some direction, if need be with a jump.
-  bool CanGetAway() {
-    Vec2 before = Flat();
-    if (State().crouching) Press("Crouch");
-    for (int i = 0; i < 16; ++i) {
-      float angle = float(i) * 2.4f;
-      game.finger.Press("Move");
-      game.finger.Slide(Vec2(std::sin(angle), std::cos(angle)) * 150, 0.02);
-      Press("Jump");
-      game.Seconds(1);
-      game.finger.Release();
-      if ((Flat() - before).Length() > 2) return true;
-    }
-    return false;
-  }
-
-  engine::test::GameRun game;
-
- private:
-  void Press(const char* button) {
-    engine::test::Finger thumb(game.engine, 3);
-    thumb.Tap(button);
-  }
-  Vec2 Flat() const { return {Place().x, Place().z}; }
-
-  void Go(Vec2 to, const std::function<bool()>& until) {
-    LookAt(to);
-    game.finger.Press("Move");
-    game.finger.Slide({0, 150}, 0.02);
-    _look.Press(_at = _free);
-    Vec2 before = Flat();
-    for (int frame = 1; !until(); ++frame) {
-      Turn(to);
-      if (frame % 100) continue;
-      if ((Flat() - before).Length() < 0.5f) {
-        ADD_FAILURE() << "He is stuck at " << Place().x << ' ' << Place().y << ' ' << Place().z
-                      << " on his way to " << to.x << ' ' << to.y;
-        break;
-      }
-      before = Flat();
-    }
-    _look.Release();
-    game.finger.Release();
-  }
-
-  // One frame; returns how far he still had to turn.
-  float Turn(Vec2 to) {
-    Vec2 way = to - Flat();
-    float wanted = std::atan2(way.x, way.y) * engine::kRadToDeg;
-    float left = engine::DeltaAngle(Player().GetMovingTransform()->Rotation().Euler().y, wanted);
-    Vec2 swipe(engine::Clamp(left * 2, -60.0f, 60.0f), 0);
-    if (std::fabs((_at + swipe - _free).x) > 200) {
-      _look.Release();
-      _look.Press(_at = _free);
-    }
-    _at = _at + swipe;
-    _look.Slide(swipe, 0.02);
-    return left;
-  }
-
-  engine::test::Finger _look{game.engine, 2};
-  Vec2 _free, _at;
-};
+using game::test::Walker;
 
 struct TourEnd {
   Vec3 place;
@@ -137,50 +25,78 @@ struct TourEnd {
 };
 
 TourEnd WalkTheTour() {
-  Thumbs thumbs;
-  auto& game = thumbs.game;
-  float street = thumbs.Place().y;
+  engine::test::GameRun game;
+  Walker walker(game);
+  auto height = [&] { return walker.Feet().y; };
+  auto health = [&] { return walker.Player().GetHealth(); };
+  auto place = [&](const char* name) {
+    Vec3 p = walker.City().Find(name).position;
+    return Vec2(p.x, p.z);
+  };
+  auto go = [&](Vec2 to) {
+    EXPECT_TRUE(walker.WalkTo(to)) << "He is stuck at " << walker.Feet().x << ' ' << height() << ' '
+                                   << walker.Feet().z << " on his way to " << to.x << ' ' << to.y;
+  };
+  const float pavement = height();
 
-  game.Tap("Jump");
+  walker.Jump();
   game.Seconds(0.2);
-  EXPECT_TRUE(thumbs.State().inAir);
+  EXPECT_GT(height(), pavement + 0.5f);
   game.Seconds(1);
-  EXPECT_TRUE(thumbs.State().idle);
-  EXPECT_FLOAT_EQ(thumbs.Place().y, street);
+  EXPECT_NEAR(height(), pavement, 0.001f);
 
-  // Across the street and the park, up the stairs, and over the edge of the roof.
-  for (Vec2 at : {Vec2(-50, -96), Vec2(-23.8f, -108), Vec2(-23.8f, -128), Vec2(-35, -128)}) thumbs.GoTo(at);
-  EXPECT_NEAR(thumbs.Place().y, street + 7, 0.1f);
-  thumbs.GoTowards({-35, -90}, [&] { return thumbs.Place().y < street + 0.1f; });
-  EXPECT_EQ(thumbs.Health(), 75);
+  // Down the kerb, across the street, up the other one; through the park to the stairs.
+  go(place("tour_kerb"));
+  EXPECT_NEAR(height(), pavement - 0.15f, 0.01f);
+  go({-50, -11});
+  EXPECT_NEAR(height(), pavement, 0.01f);
+  for (Vec2 at : {Vec2(-50, -96), Vec2(-23.8f, -108), Vec2(-23.8f, -128), Vec2(-35, -128)}) go(at);
+  EXPECT_NEAR(height(), pavement + 7, 0.05f);
+
+  // Over the edge of the roof. It hurts.
+  EXPECT_FALSE(walker.WalkTo({-35, -90}, 4));
+  EXPECT_NEAR(height(), pavement, 0.2f);
+  EXPECT_EQ(health(), 75);
 
   // The lift takes him up again.
-  thumbs.GoTo({-46.35f, -116});
-  thumbs.GoTo({-46.35f, -121.8f});
+  go({-46.35f, -116});
+  go({-46.35f, -121.8f});
   game.WaitFor(
-      "the roof", [&] { return thumbs.Place().y > street + 6.9f; }, 12);
-  EXPECT_EQ(thumbs.Health(), 75);
-  thumbs.GoTo({-40, -122});
-  EXPECT_NEAR(thumbs.Place().y, street + 7, 0.1f);
+      "the roof", [&] { return height() > pavement + 6.9f; }, 12);
+  go({-40, -122});
+  EXPECT_NEAR(height(), pavement + 7, 0.05f);
 
-  // Down the stairs, and through the passage that is too low to stand in.
-  for (Vec2 at :
-       {Vec2(-28, -128), Vec2(-23.8f, -128), Vec2(-23.8f, -108), Vec2(0, -96), Vec2(0, -82), Vec2(54, -82)}) {
-    thumbs.GoTo(at);
+  // Down the stairs and to the playground, where nobody gets up the steep side of the rock.
+  for (Vec2 at : {Vec2(-28, -128), Vec2(-23.8f, -128), Vec2(-23.8f, -108), Vec2(0, -96), Vec2(0, -82),
+                  Vec2(62.5f, -82), Vec2(62.5f, -62), place("tour_steep")}) {
+    go(at);
   }
-  thumbs.GoTo({54, -79});
-  game.Tap("Crouch");
-  thumbs.GoTo({54, -72});
-  game.Tap("Crouch");  // there is no room to stand up
+  EXPECT_FALSE(walker.WalkTo({70, -71}, 3));
+  EXPECT_LT(height(), pavement + 0.5f);
+
+  // Through the passage that is too low to stand in.
+  go({62.5f, -62});
+  go(place("tour_low_passage"));
+  walker.Crouch();
+  go({54, -72});
+  walker.Crouch();  // there is no room to stand up
   game.Seconds(0.5);
-  EXPECT_TRUE(thumbs.State().crouching);
-  thumbs.GoTo({54, -64});
-  game.Tap("Crouch");
+  EXPECT_TRUE(walker.IsCrouching());
+  go({54, -79});
+  walker.Crouch();
   game.Seconds(0.5);
-  EXPECT_FALSE(thumbs.State().crouching);
-  EXPECT_EQ(thumbs.Health(), 75);
-  const engine::Node& eyes = *thumbs.Player().GetCameraTransform();
-  return {thumbs.Place(), eyes.Rotation(), thumbs.Health()};
+  EXPECT_FALSE(walker.IsCrouching());
+
+  // Along the street and the promenade, and over the beach as far as the water.
+  for (Vec2 at : {Vec2(54, -82), Vec2(0, -82), Vec2(0, -89.3f), Vec2(-115, -89.3f), Vec2(-115, 50),
+                  place("tour_beach")})
+    go(at);
+  EXPECT_LT(height(), pavement - 0.3f);
+  EXPECT_FALSE(walker.WalkTo({-200, 50}, 8));
+  EXPECT_NEAR(walker.Feet().x, -164, 1.5f);
+  EXPECT_EQ(health(), 75);
+  return {walker.Player().GetMovingTransform()->Position(), walker.Player().GetCameraTransform()->Rotation(),
+          health()};
 }
 
 TEST(TourTest, EndsAtTheSameDigitsEachTime) {
@@ -188,42 +104,21 @@ TEST(TourTest, EndsAtTheSameDigitsEachTime) {
   EXPECT_EQ(first, WalkTheTour());
 }
 
-// A minute of somebody who just plays around. TOURS=1000 walks that many.
-class StrollTest : public testing::TestWithParam<int> {};
+// Four that can run side by side, of five tours each.
+class WanderersTest : public testing::TestWithParam<int> {};
 
-TEST_P(StrollTest, LeavesHimOnHisFeetInTheWorld) {
-  const char* wanted = std::getenv("TOURS");
-  int tours = (wanted ? std::atoi(wanted) : 20) / 4;
-  Thumbs thumbs;
-  auto& game = thumbs.game;
-  auto* view = engine::TheScenes().Active().FindComponent<world::CityView>();
-  std::vector<const world::Place*> starts;
-  for (auto kind : {world::PlaceKind::Tour, world::PlaceKind::JobDestination, world::PlaceKind::StoryPoint}) {
-    for (const world::Place* place : view->GetCity().FindAll(kind)) starts.push_back(place);
-  }
-  for (int tour = 0; tour < tours; ++tour) {
-    int seed = GetParam() + 4 * tour;
-    SCOPED_TRACE(seed);
-    engine::Rng random{uint64_t(seed)};
-    const world::Place& start = *starts[size_t(random.Range(0, int(starts.size())))];
-    engine::Task<> ready = view->Prepare(start.position);
-    game.WaitFor("the surroundings", [&] { return ready.IsDone(); });
-    thumbs.Player().Teleport(start.position + Vec3::Up(), engine::Quat::Yaw(random.Range(0.0f, 360.0f)));
-    thumbs.Player().GetHealthManager()->Heal();
-    for (double left = 60; left > 0;) {
-      double time = random.Range(0.3f, 2.5f);
-      left -= time;
-      thumbs.Fidget(random, time);
-      ASSERT_TRUE(thumbs.Place().IsFinite());
-      ASSERT_GT(thumbs.Place().y, view->GetCity().GroundHeight({thumbs.Place().x, thumbs.Place().z}) - 0.5f)
-          << thumbs.Place().x << ' ' << thumbs.Place().z;
-      ASSERT_TRUE(view->GetCity().Bounds().Contains({thumbs.Place().x, thumbs.Place().z}));
-    }
-    EXPECT_TRUE(thumbs.CanGetAway()) << "from " << thumbs.Place().x << ' ' << thumbs.Place().y << ' '
-                                     << thumbs.Place().z;
+TEST_P(WanderersTest, AlwaysFindAWayOn) {
+  engine::test::GameRun game;
+  Walker walker(game);
+  for (int i = 1; i <= 5; ++i) {
+    int seed = GetParam() * 5 + i;
+    game::test::TourReport tour = game::test::Wander(walker, uint64_t(seed));
+    EXPECT_EQ(tour.problem, "") << "on tour " << seed << " at " << tour.at.x << ' ' << tour.at.y << ' '
+                                << tour.at.z;
+    EXPECT_GT(tour.distance, 60) << "on tour " << seed;
   }
 }
-INSTANTIATE_TEST_SUITE_P(Seeds, StrollTest, testing::Range(0, 4));
+INSTANTIATE_TEST_SUITE_P(Seeds, WanderersTest, testing::Range(0, 4));
 
 }  // namespace
 }  // namespace player

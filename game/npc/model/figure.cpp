@@ -27,6 +27,8 @@ class Figure {
  public:
   Figure(const Outfit& outfit, int level) : o(outfit), level(level) {}
   MeshBuilder b;
+  const Outfit& o;
+  const int level;
 
   void Body();
   void Legs();
@@ -37,9 +39,6 @@ class Figure {
   void Cover();
 
  private:
-  const Outfit& o;
-  const int level;
-
   bool IsNear() const { return level == 0; }
   int Round(int n) const { return IsNear() ? n : std::max(4, n / 2); }
   void Skin() { b.Paint(Rgb(o.skin), Surface::Skin); }

@@ -139,9 +139,10 @@ struct PropData {
   Color color{0, 0, 0, 0};
   Area area{};
   int count = 0;
+  float room = 1.2f;  // metres around it in which nothing is scattered
   void Fields(engine::Archive& a) {
     a("kind", kind)("at", at)("to", to)("every", every)("yaw", yaw)("anyYaw", anyYaw)("variant", variant)(
-        "height", height)("scale", scale)("color", color)("count", count);
+        "height", height)("scale", scale)("color", color)("count", count)("room", room);
     AreaField::Read(a, "area", area);
   }
 };

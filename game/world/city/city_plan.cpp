@@ -131,7 +131,9 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
       PlaceBuilding(data);
     }
   }
+  const size_t given = buildings.size();
   for (const Block& block : blocks) FillBlock(block);
+  CloseSlits(given);
   FindOpenSides();
 
   for (const CityPart* part : parts) {
@@ -152,15 +154,19 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
     }
   }
 
-  for (const CityPart* part : parts) {
-    for (const PropData& data : part->props) {
-      if (!Recipes::FindProp(data.kind)) {
-        report(fmt::format("{}: there is no kind of prop \"{}\"", part->Key(), data.kind));
-        continue;
+  // What has a place of its own comes first; the rest is scattered around it.
+  for (bool scattered : {false, true}) {
+    for (const CityPart* part : parts) {
+      for (const PropData& data : part->props) {
+        if ((data.count > 0) != scattered) continue;
+        if (!Recipes::FindProp(data.kind)) {
+          report(fmt::format("{}: there is no kind of prop \"{}\"", part->Key(), data.kind));
+          continue;
+        }
+        // What others add to the city changes little here.
+        PlaceProps(data, Hash(fmt::format("{} {} {} {} {}", data.kind, data.at.x, data.at.y, data.area.x0,
+                                          data.area.z0)));
       }
-      // What others add to the city changes nothing here.
-      PlaceProps(data, Hash(fmt::format("{} {} {} {} {}", data.kind, data.at.x, data.at.y, data.area.x0,
-                                        data.area.z0)));
     }
   }
   for (const Block& block : blocks) Plant(block);
@@ -288,6 +294,45 @@ void CityPlan::FillBlock(const Block& block) {
   }
 }
 
+// Where two houses nearly touch, the second grows to the first: nobody squeezes in between.
+void CityPlan::CloseSlits(size_t first) {
+  constexpr float kNarrow = 2.6f;  // metres
+  for (size_t i = first; i < buildings.size(); ++i) {
+    PlacedBuilding& house = buildings[i];
+    for (int side = 0; side < 4; ++side) {  // north, east, south, west
+      Area strip = house.area, reach = house.area;
+      float least = kNarrow;
+      for (const PlacedBuilding& other : buildings) {
+        const Area &a = house.area, &o = other.area;
+        bool beside =
+            side & 1 ? o.z0 < a.z1 - 0.2f && o.z1 > a.z0 + 0.2f : o.x0 < a.x1 - 0.2f && o.x1 > a.x0 + 0.2f;
+        float gap = side == 0 ? o.z0 - a.z1 : side == 1 ? o.x0 - a.x1 : side == 2 ? a.z0 - o.z1 : a.x0 - o.x1;
+        if (beside && gap > 0.01f && gap < least) least = gap;
+      }
+      if (least == kNarrow) continue;
+      switch (side) {
+        case 0:
+          strip.z0 = house.area.z1, strip.z1 = reach.z1 += least;
+          break;
+        case 1:
+          strip.x0 = house.area.x1, strip.x1 = reach.x1 += least;
+          break;
+        case 2:
+          strip.z1 = house.area.z0, strip.z0 = reach.z0 -= least;
+          break;
+        default:
+          strip.x1 = house.area.x0, strip.x0 = reach.x0 -= least;
+          break;
+      }
+      if (IsTaken(strip.Grown(-0.02f), 0)) continue;
+      house.area = reach;
+      house.position.x = reach.Center().x, house.position.z = reach.Center().y;
+      bool turned = int(house.yaw / 90 + 0.5f) & 1;
+      house.order.size = turned ? Vec2(reach.Depth(), reach.Width()) : Vec2(reach.Width(), reach.Depth());
+    }
+  }
+}
+
 void CityPlan::FindOpenSides() {
   for (PlacedBuilding& building : buildings) {
     uint8_t open = kAllSides;
@@ -320,7 +365,9 @@ void CityPlan::AddProp(const PropData& data, Vec2 at, float yaw, Rng& random) {
   prop.scale = random.Range(data.scale.x, data.scale.y);
   float anyYaw = random.Range(0.0f, 360.0f);
   prop.yaw = data.anyYaw ? anyYaw : yaw;
+  prop.room = data.room;
   prop.position = {at.x, data.height == kOnTheGround ? GroundHeight(at) : data.height, at.y};
+  KeepRoom(prop);
   props.push_back(std::move(prop));
 }
 
@@ -329,7 +376,7 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
   if (data.count > 0) {
     for (int i = 0, tries = 0; i < data.count && tries < data.count * 20; ++tries) {
       Vec2 at(random.Range(data.area.x0, data.area.x1), random.Range(data.area.z0, data.area.z1));
-      if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3)) continue;
+      if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3) || IsCrowded(at, data.room)) continue;
       AddProp(data, at, data.yaw, random);
       ++i;
     }
@@ -343,15 +390,51 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
   }
 }
 
+// Props are found by cells; each is noted in all that it keeps room in.
+namespace {
+constexpr float kRoomCell = 8, kMostRoom = 3;  // metres
+int64_t CellAt(float x, float z) {
+  return int64_t(std::floor(x / kRoomCell)) << 32 ^ uint32_t(int(std::floor(z / kRoomCell)));
+}
+}  // namespace
+
+void CityPlan::KeepRoom(const PlacedProp& prop) {
+  float reach = prop.room + kMostRoom, x = prop.position.x, z = prop.position.z;
+  for (float v = std::floor((z - reach) / kRoomCell); v * kRoomCell < z + reach; ++v) {
+    for (float u = std::floor((x - reach) / kRoomCell); u * kRoomCell < x + reach; ++u) {
+      _rooms[CellAt(u * kRoomCell + 1, v * kRoomCell + 1)].push_back({x, z, prop.room});
+    }
+  }
+}
+
+bool CityPlan::IsCrowded(Vec2 p, float room) const {
+  auto cell = _rooms.find(CellAt(p.x, p.y));
+  if (cell == _rooms.end()) return false;
+  return std::any_of(cell->second.begin(), cell->second.end(), [&](Vec3 other) {
+    float apart = std::min(room, kMostRoom) + other.z;
+    return (Vec2(other.x, other.y) - p).SqrLength() < apart * apart;
+  });
+}
+
 void CityPlan::Plant(const Block& block) {
   Rng random(Hash(block.name) + 99);
   PropData tree{.kind = "Tree", .anyYaw = true, .scale = {0.85f, 1.15f}};
   for (int i = 0, tries = 0; i < block.data.trees && tries < 200; ++tries) {
     Vec2 at(random.Range(block.area.x0 + 3, block.area.x1 - 3),
             random.Range(block.area.z0 + 3, block.area.z1 - 3));
-    if (IsTaken(Area::Around(at, {1, 1}), 2.5f) || IsPlace(at, 2.5f)) continue;
+    if (IsTaken(Area::Around(at, {1, 1}), 2.5f) || IsPlace(at, 2.5f) || IsCrowded(at, 1)) continue;
     AddProp(tree, at, 0, random);
     ++i;
+  }
+  bool isFinished = block.data.area.IsEmpty();  // not one of many that are only described together
+  if (block.data.ground != Cover::Grass || !isFinished) return;
+  // The lawn: a tuft here and there.
+  constexpr float squareMetres = 22;
+  PropData tuft{.kind = "Tuft", .anyYaw = true, .scale = {0.8f, 1.5f}, .room = 0.2f};
+  for (int i = int(block.area.Width() * block.area.Depth() / squareMetres); i > 0; --i) {
+    Vec2 at(random.Range(block.area.x0 + 1, block.area.x1 - 1),
+            random.Range(block.area.z0 + 1, block.area.z1 - 1));
+    if (!IsTaken(Area::Around(at, {0.6f, 0.6f}), 0) && !IsCrowded(at, 0.2f)) AddProp(tuft, at, 0, random);
   }
 }
 

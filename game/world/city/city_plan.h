@@ -4,6 +4,7 @@
 
 #include <map>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/base/rng.h"
@@ -26,6 +27,7 @@ struct PlacedProp {
   PropOrder order;
   Vec3 position;
   float yaw = 0, scale = 1;
+  float room = 1.2f;  // metres around it in which nothing is scattered
 };
 
 struct Place {
@@ -78,10 +80,17 @@ struct CityPlan {
   void ParkCars(const Stretch& stretch);
   void FurnishPromenade(const PromenadeData& promenade);
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
+  void CloseSlits(size_t first);
   void FindOpenSides();
   bool IsTaken(Area area, float margin) const;
+  // Other props keep so much room around themselves.
+  bool IsCrowded(Vec2 p, float room) const;
+  void KeepRoom(const PlacedProp& prop);
   // Nothing may block a place that somebody stands at or comes out of.
   bool IsPlace(Vec2 p, float reach) const;
+
+  std::unordered_map<int64_t, std::vector<Vec3>>
+      _rooms;  // props near a cell: x, z, and how much room they keep
 };
 
 }  // namespace world

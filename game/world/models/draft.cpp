@@ -16,6 +16,14 @@ void Draft::Touch(Vec3 center, Vec3 size, PartLayer layer) {
   _part.colliders.push_back({.layer = layer, .pose = {place.Point(center), turn}, .size = size});
 }
 
+void Draft::TouchHull(const std::vector<Vec3>& points, PartLayer layer) {
+  if (!IsFar()) return;
+  PartCollider& hull = _part.colliders.emplace_back();
+  hull.kind = PartCollider::Kind::Convex;
+  hull.layer = layer;
+  for (Vec3 point : points) hull.points.push_back(b.Place().Point(point));
+}
+
 void Draft::Light(Vec3 at, uint32_t color, float strength, float radius) {
   if (IsNear()) _part.lights.push_back({b.Place().Point(at), Color::Hex(color), strength, radius});
 }

@@ -38,6 +38,8 @@ class Draft {
 
   // What one bumps into. It stands where the builder stands.
   void Touch(Vec3 center, Vec3 size, PartLayer layer);
+  // The hull around a few points, for slopes.
+  void TouchHull(const std::vector<Vec3>& points, PartLayer layer);
 
   // Light at night.
   void Light(Vec3 at, uint32_t color, float strength, float radius);

@@ -142,9 +142,9 @@ void House::Window(float x, float y, float w, float h, const WindowLook& look) {
   if (look.flowers) {
     b.Paint(0x8C4A3B);
     b.Bar({x, y + 0.08f, 0.3f}, {w + 0.1f, 0.22f, 0.26f});
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 5; ++i) {
       b.Paint(i & 1 ? kLeaves[0] : look.flowers == 1 ? 0xE4572E : 0xF08CA0, Surface::Leaf);
-      b.Blob({x - w / 2 + w * (float(i) + 0.5f) / 3, y + 0.26f, 0.31f}, {0.25f, 0.15f, 0.17f}, 0, 0.1f, 0.3f);
+      b.Blob({x - w / 2 + w * (float(i) + 0.5f) / 5, y + 0.26f, 0.31f}, {0.17f, 0.15f, 0.16f}, 0, 0.1f, 0.3f);
     }
   }
 }

@@ -9,7 +9,7 @@ void UpperFloors(House& h, const Wall& wall, const WindowLook& look) {
   for (int floor = 1; floor < h.order.floors; ++floor) {
     for (int i = 0; i < wall.columns; ++i) {
       WindowLook own = look;
-      if ((i + floor * 2 + wall.side) % 5 == 1) own.flowers = 1 + (floor & 1);
+      if ((i + floor * 2 + wall.side) % 6 == 1) own.flowers = 1 + (floor & 1);
       h.Window(wall.At(i), h.Floor(floor) + 0.75f, 1.2f, 1.7f, own);
     }
   }
@@ -147,7 +147,8 @@ void CarShop(House& h) {
     }
     for (int i = 0; i < wall.columns; ++i) {
       bool door = wall.IsFront() && i == wall.columns / 2;
-      h.b.Paint(kGlass, Surface::ShopGlass, 20 + i * 9);
+      constexpr int lit = 10;  // at night; all of them alike
+      h.b.Paint(kGlass, Surface::Glass, lit);
       h.b.Panel({wall.At(i) - wall.step / 2, door ? 2.7f : 0.4f, 0.1f}, {wall.step, 0, 0},
                 {0, door ? 3.2f : 5.5f, 0}, {0, 0, 1});
       if (door) h.Door(wall.At(i), 2.4f, 2.5f, h.accent, false);

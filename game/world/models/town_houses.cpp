@@ -30,7 +30,7 @@ void TownHouse(House& h) {
         WindowLook look{.shutters = shutters ? h.accent : 0, .trim = trim};
         bool balcony =
             balconies && wall.columns >= 3 && i == wall.columns / 2 && floor % 2 == 1 && !(wall.side & 1);
-        if (!balcony && (i + floor * 2 + wall.side) % 4 == 1) look.flowers = 1 + (floor & 1);
+        if (!balcony && (i + floor * 2 + wall.side) % 6 == 1) look.flowers = 1 + (floor & 1);
         float y = h.Floor(floor);
         if (balcony) {
           h.Window(x, y + 0.2f, 1.25f, 2.3f, look);

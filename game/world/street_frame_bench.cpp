@@ -1,0 +1,69 @@
+// What the street costs the player: from the start of the program until he stands in it, drawn off screen; and the
+// work of each frame while he runs through it, without drawing.
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+#include "engine/app/run.h"
+#include "engine/scene/scene.h"
+#include "engine/testing/bench.h"
+#include "engine/testing/game_run.h"
+#include "engine/testing/temp_folder.h"
+#include "game/core/provider_container.h"
+#include "game/core/scene_provider.h"
+#include "game/testing/walker.h"
+
+namespace world {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+double MillisecondsSince(Clock::time_point start) {
+  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+bool StandsInStreet() {
+  auto* container = core::ProviderContainer::Instance;
+  return container && container->SceneProvider && !container->SceneProvider->IsLoading() &&
+         engine::TheScenes().Active().Name() == "Gameplay";
+}
+
+ENGINE_BENCH(street_ready) {
+  auto start = Clock::now(), last = start;
+  engine::test::TempFolder folder;
+  engine::Engine running({.dataFolder = folder.Path(), .draws = true});
+  engine::OpenFirstScene();
+  while (!StandsInStreet()) {
+    double seconds = MillisecondsSince(last) / 1000;
+    if (MillisecondsSince(start) > 120000) return;  // no figure: the log says why
+    last = Clock::now();
+    running.Frame(seconds);
+  }
+  engine::test::Figure("street_ready", MillisecondsSince(start) / 1000, "s");
+}
+
+ENGINE_BENCH(street_frame) {
+  engine::test::GameRun game;
+  game::test::Walker walker(game);
+
+  // Round the block, past shops and houses: pieces of the city come and go.
+  std::vector<double> frames;
+  for (engine::Vec2 corner : {engine::Vec2(-12, 9.5f), engine::Vec2(-10, -11), engine::Vec2(-86, -11),
+                              engine::Vec2(-115, -11), engine::Vec2(-115, 90), engine::Vec2(-115, 9.5f)}) {
+    for (int i = 0; i < 1200; ++i) {
+      engine::Vec2 left = corner - engine::Vec2(walker.Feet().x, walker.Feet().z);
+      if (left.Length() < 0.5f) break;
+      walker.LookAlong(std::atan2(left.x, left.y) * engine::kRadToDeg);
+      walker.Push({0, 1});
+      auto before = Clock::now();
+      game.engine.Frames(1, 1 / 60.0);
+      frames.push_back(MillisecondsSince(before));
+    }
+  }
+  std::sort(frames.begin(), frames.end());
+  engine::test::Figure("street_frame", frames[frames.size() / 2], "ms");
+  engine::test::Figure("street_frame_p99", frames[frames.size() * 99 / 100], "ms");
+}
+
+}  // namespace
+}  // namespace world
