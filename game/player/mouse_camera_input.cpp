@@ -1,5 +1,7 @@
 #include "game/player/mouse_camera_input.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
@@ -23,7 +25,14 @@ void MouseCameraInput::SetCursorLocked(bool locked) {
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
   bool isPaused = engine::TheClock().TimeScale() == 0;
-  if (_cursorLocked && (isPaused || !input.IsMouseCaptured())) SetCursorLocked(false);
+  if (isPaused) {
+    _locksAgain |= _cursorLocked;
+    SetCursorLocked(false);
+  } else if (std::exchange(_locksAgain, false)) {
+    SetCursorLocked(true);
+  } else if (_cursorLocked && !input.IsMouseCaptured()) {
+    SetCursorLocked(false);
+  }
   if (_cursorLocked) {
     if (input.WentDown("Aim")) _inputManager->ADSInputDown();
     if (input.WentDown("Fire")) _inputManager->FireInputDown();
