@@ -1,7 +1,9 @@
 #include "game/ui/menu_screen.h"
 
 #include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/core/consent_provider.h"
 #include "game/core/game_services_provider.h"
 #include "game/core/media_provider.h"
@@ -16,7 +18,10 @@
 
 namespace ui {
 
-void MenuScreen::Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
+constexpr float kPictureFade = 0.7f;  // s
+
+void MenuScreen::Init(core::RegistrationProvider& registrationProvider,
+                      core::GameServicesProvider& gameServicesProvider,
                       core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
                       core::PlatformProvider&, state::EventMachine& eventMachine,
                       shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider& hamsterProvider,
@@ -67,6 +72,13 @@ void MenuScreen::RemoveListeners() {
   settingsButton->OnClick.Remove(this, &MenuScreen::ShowSettings);
   rightsButton->OnClick.Remove(this, &MenuScreen::ShowRights);
   privacyButton->OnClick.Remove(this, &MenuScreen::ShowPrivacy);
+}
+
+void MenuScreen::ShowWorld() {
+  engine::TweenAlpha(*picture, 0,
+                     {.duration = kPictureFade, .unscaled = true, .onComplete = [picture = picture] {
+                        if (picture) picture->GetNode().SetActive(false);
+                      }});
 }
 
 void MenuScreen::Play() {
