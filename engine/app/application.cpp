@@ -105,6 +105,7 @@ void Application::SetPaused(bool paused) {
 
 void Application::BeginFrame() {
   if (_forcedQuality >= 0) performance.quality = QualityLevel(_forcedQuality);
+  TheWindow().SetVSync(performance.vSync);
   if (_watchesMemory) WatchMemory();
 }
 

@@ -74,7 +74,6 @@ Window::Window(const EngineOptions& options) : _size(float(options.width), float
   if (!_system->context) Fail("No OpenGL ES 3.0 or OpenGL 3.3 to draw with");
   static bool keepsDriver = false;
   if (!keepsDriver) keepsDriver = SDL_GL_LoadLibrary(nullptr) == 0;
-  if (options.hasWindow) SDL_GL_SetSwapInterval(1);
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(_system->window, &width, &height);
   if (width > 0 && height > 0) _size = {float(width), float(height)};
@@ -100,6 +99,12 @@ void Window::RenewContext() {
   _system->context = SDL_GL_CreateContext(_system->window);
   if (!_system->context) Fail("The graphics context was lost, and a new one can't be made");
   MakeContext();
+}
+
+void Window::SetVSync(int displayFrames) {
+  if (!_system || !_visible || displayFrames == _vSync) return;
+  _vSync = displayFrames;
+  SDL_GL_SetSwapInterval(displayFrames);
 }
 
 void Window::Show() {

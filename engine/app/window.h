@@ -62,13 +62,15 @@ class Window {
   // A graphics context for this thread; false when nothing is drawn. IoError when there is none to be had.
   bool MakeContext();
   void RenewContext();  // after the old one was lost
-  void Show();          // what was drawn
+  void SetVSync(int displayFrames);  // how many of the display's frames Show waits; 0: none
+  void Show();                       // what was drawn
 
  private:
   struct System;
   std::unique_ptr<System> _system;
   std::vector<WindowListener*> _listeners;
   Vec2 _size;
+  int _vSync = -1;
   bool _visible = false;
 };
 

@@ -68,7 +68,8 @@ LogCheck& TheCheck() {
   }();
   return *check;
 }
-[[maybe_unused]] const bool isInstalled = (TheCheck(), true);
+// What is wrong stands on the console; the rest would bury it.
+[[maybe_unused]] const bool isInstalled = (TheCheck(), log::SetConsoleLevel(log::Level::Warning), true);
 
 }  // namespace
 

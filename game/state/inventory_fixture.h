@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/scene/scene.h"
 #include "game/state/fixture.h"
 #include "game/state/inventory_data.h"
 #include "game/state/inventory_machine.h"
@@ -21,6 +22,8 @@ class InventoryFixture : public StateFixture {
     machine.State.OnChangedEvent.Add(
         [this](InventorySlot& slot, int delta) { Note("by" + std::to_string(delta), slot); });
   }
+  // What stands in a scene may still use the machine.
+  ~InventoryFixture() override { engine::TheScenes().TakeDownAll(); }
   // "created:1x5": item 1, now there are 5.
   void Note(const std::string& what, const InventorySlot& slot) {
     news += what + ":" + std::to_string(slot.Item->id) + "x" + std::to_string(slot.Amount) + " ";
