@@ -47,7 +47,9 @@ void MenuStage::OnUpdate() {
   _time += engine::TheClock().DeltaTime();
   MoveCamera();
   auto* animator = character->GetComponent<npc::PersonAnimator>();
-  if (!animator || _time < _nextWave) return;
+  if (!animator) return;
+  animator->LoopIndex = int(npc::Loop::Showcase);
+  if (_time < _nextWave) return;
   animator->Play(npc::Gesture::Wave);
   _nextWave = _time + engine::TheRandom().Range(_data.waveEvery.x, _data.waveEvery.y);
 }

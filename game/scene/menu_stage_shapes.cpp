@@ -25,8 +25,8 @@ using engine::Vec2;
 using engine::Vec3;
 
 // Metres. The promenade ends at kEdge with a step down to the beach; a bay for cars is cut into it on the right.
-constexpr float kWidth = 60, kBack = -12, kEdge = 11.5f;
-constexpr float kBayLeft = 1.75f, kBayEnd = 9.6f, kBayDepth = 0.12f, kKerb = 0.22f;
+constexpr float kWidth = 60, kBack = -12, kEdge = 12.7f;
+constexpr float kBayLeft = 1.75f, kBayEnd = 11.2f, kBayDepth = 0.12f, kKerb = 0.22f;
 constexpr float kShore = 18, kSeaSurface = -1.5f;
 constexpr float kLightReach = 26;  // of the lamps' map, to each side
 

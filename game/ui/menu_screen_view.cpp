@@ -51,7 +51,7 @@ void MenuScreen::Build() {
                 picture),
             make::Title("Zelvorin", "banner").FontSize(150).Named("Headline").At(Place::Top, 0, 130),
             make::Column(20)
-                .At(Place::Bottom, 0, 96)
+                .At(Place::Bottom, 0, 132)
                 .With(make::Button("Play", "", "primary")
                           .Component<core::LocalisedText>(WordIDs::menu_play)
                           .Size(420, 120)
