@@ -1,5 +1,7 @@
 #include "game/ui/menu_screen.h"
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -93,6 +95,11 @@ void MenuScreen::ShowShop() { _uniteShopProvider->Show("main_menu"); }
 void MenuScreen::ShowSettings() {
   _eventMachine->FireSettingsShow(state::SettingsShowContext::MainMenu);
   _eventMachine->FireButtonClick(BtnSettings);
+}
+
+void MenuScreen::OnUpdate() {
+  if (rightsHoldersPage->IsActive() && engine::TheInput().WentDown("Menu"))
+    rightsHoldersPage->SetActive(false);
 }
 
 void MenuScreen::ShowRights() { rightsHoldersPage->SetActive(true); }

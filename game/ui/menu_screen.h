@@ -46,6 +46,7 @@ class MenuScreen : public engine::Component {
   void RemoveListeners();
   // The picture that the loader has left fades away.
   void ShowWorld();
+  void OnUpdate() override;
 
   void Play();
   void AllowPlay() { _playOnce = false; }
