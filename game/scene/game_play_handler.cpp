@@ -112,28 +112,27 @@ void GamePlayHandler::AddListeners() {
 
 void GamePlayHandler::OnDestroyed() {
   if (Instance != this) return;
+  // One that fails does not keep the others from going. After a failed start some still wait for their Init: they
+  // hold nothing and listen to nobody.
+  auto call = [this](const std::string& name, std::function<void()> LiveSceneObject::*step) {
+    LiveSceneObject* live = FindLive(name);
+    if (!live || live->init || !(live->*step)) return;
+    try {
+      (live->*step)();
+    } catch (...) {
+      CrashLogger::LogException(std::current_exception());
+    }
+  };
   _startupCancel.Cancel();
   if (_container && PlayerHandler && ProviderContainer->TrafficObservationProvider) {
     ProviderContainer->TrafficObservationProvider->RemovePlayer(PlayerHandler);
   }
+  call("RigAnimator", &LiveSceneObject::dispose);
   engine::TheTweens().StopAll();
   engine::Guard("saving", [] { state::StorageSaveScheduler::FlushPending(); });
   UnRegisterUpdaters();
-  // One that fails does not keep the others from going. After a failed start some still wait for their Init: they
-  // listen to nobody.
-  for (auto* step : {&SceneOrder::kRemoveListeners, &SceneOrder::kDispose}) {
-    for (const std::string& name : *step) {
-      LiveSceneObject* live = FindLive(name);
-      if (!live || live->init) continue;
-      auto& work = step == &SceneOrder::kDispose ? live->dispose : live->removeListeners;
-      if (!work) continue;
-      try {
-        work();
-      } catch (...) {
-        CrashLogger::LogException(std::current_exception());
-      }
-    }
-  }
+  for (const std::string& name : SceneOrder::kRemoveListeners) call(name, &LiveSceneObject::removeListeners);
+  for (const std::string& name : SceneOrder::kDispose) call(name, &LiveSceneObject::dispose);
   Instance = nullptr;
 }
 

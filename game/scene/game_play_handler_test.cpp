@@ -92,6 +92,28 @@ TEST_F(GamePlayHandlerTest, BringsTheSceneToLifeAndTakesItDown) {
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
   EXPECT_EQ(Probe::calls, "init add start tick ");
 
+  // Who is on the list twice has two turns; who joins during a frame has his turn in it.
+  struct Ticked : IUpdatable {
+    int ticks = 0;
+    std::function<void()> andThen;
+    void UpdateFrame() override {
+      ++ticks;
+      if (andThen) std::exchange(andThen, nullptr)();
+    }
+  } first, second;
+  first.andThen = [&] { game.RegisterUpdater(second); };
+  game.RegisterUpdater(first);
+  game.RegisterUpdater(first);
+  running.Frames(1);
+  EXPECT_EQ(first.ticks, 2);
+  EXPECT_EQ(second.ticks, 1);
+  game.UnregisterUpdater(first);
+  running.Frames(1);
+  EXPECT_EQ(first.ticks, 3);
+  game.UnregisterUpdater(first);
+  game.UnregisterUpdater(second);
+  game.UnregisterUpdater(second);
+
   // A second root goes away without a trace.
   engine::test::ExpectLog("Second game manager is not allowed in one scene");
   engine::Node::Create("Second").AddComponent<GamePlayHandler>(game.Data);
