@@ -64,9 +64,6 @@ int main(int count, char** arguments) {
                  tour.at.x, tour.at.y, tour.at.z, tour.seconds);
     }
     if (tour.held > hardest.held) hardest = tour;
-    if (tour.held > 3.5)
-      fmt::print("  {} held {:.1f} {:.2f} {:.2f} {:.2f}\n", first + i, tour.held, tour.heldAt.x,
-                 tour.heldAt.y, tour.heldAt.z);
     if (i % 50 == 49) fmt::print("... {} of {}, {} with trouble\n", i + 1, tours, problems);
     std::fflush(stdout);
   }

@@ -143,7 +143,12 @@ Element& Element::Hidden() {
 }
 Element& Element::OnClick(const Tracked* owner, std::function<void()> action) {
   return Do([owner = Ref<const Tracked>(owner), action](Node& node) {
-    if (owner) node.Require<engine::Button>().OnClick.Add(owner.Get(), action);
+    auto& onClick = node.Require<engine::Button>().OnClick;
+    if (owner.IsEmpty()) {
+      onClick.Add(action);
+    } else if (owner) {
+      onClick.Add(owner.Get(), action);
+    }
   });
 }
 

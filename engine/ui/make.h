@@ -77,7 +77,7 @@ class Element {
       if (owner) node.Require<engine::Button>().OnClick.Add(owner.Get(), method);
     });
   }
-  Element& OnClick(const Tracked* owner, std::function<void()> action);
+  Element& OnClick(const Tracked* owner, std::function<void()> action);  // null: as long as the button lives
   // Leaves the finished component (or the Node) in a field of the screen.
   template <class T>
   Element& Keep(Ref<T>& field) {

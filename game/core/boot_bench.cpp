@@ -2,20 +2,19 @@
 
 #include <chrono>
 
-#include "engine/app/run.h"
-#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/bench.h"
 #include "engine/testing/temp_folder.h"
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
+#include "game/core/start_in_menu.h"
 
 namespace core {
 namespace {
 
 constexpr double kFrame = 1.0 / 60;  // seconds
-constexpr int kMostFrames = 10000;
+constexpr int kMostFrames = 1200;
 
 bool IsMenuReady() {
   ProviderContainer* registry = ProviderContainer::Instance;
@@ -27,7 +26,7 @@ ENGINE_BENCH(menu) {
   auto start = std::chrono::steady_clock::now();
   engine::test::TempFolder folder;
   engine::Engine running({.dataFolder = folder.Path(), .draws = true, .simulatedClock = true});
-  engine::OpenFirstScene();
+  StartInMenu();
   for (int i = 0; i < kMostFrames && !IsMenuReady(); ++i) running.Frame(kFrame);
   if (!IsMenuReady()) return;  // no figure: the log says why
   double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();

@@ -8,8 +8,10 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
+#include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/label.h"
+#include "game/core/boot_failure.h"
 #include "game/core/bootstrap_loader.h"
 #include "game/core/config.h"
 #include "game/core/config_provider.h"
@@ -21,13 +23,14 @@
 #include "game/core/start_in_menu.h"
 #include "game/core/startup_probes.h"
 #include "game/core/startup_timeline.h"
+#include "game/shop/segmentation_settings_data.h"
 #include "game/state/save_machine.h"
 
 namespace core {
 namespace {
 
-engine::Task<> BuildGameplay(engine::Scene& scene, engine::SceneProgress) {
-  engine::Node::Create("Gameplay", scene);
+engine::Task<> BuildEmptyStreet(engine::Scene& scene, engine::SceneProgress) {
+  engine::Node::Create("Street", scene);
   return engine::Task<>::Done();
 }
 
@@ -115,6 +118,27 @@ TEST_F(BootTest, MissingMenuIsAFailedStart) {
   EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
 }
 
+// The services that were built before the failure are taken down like all others.
+TEST_F(BootTest, HalfBuiltRegistryEndsTheRunWithAFailure) {
+  engine::TheContent().Find<shop::SegmentationSettingsData>("settings/segments")->segments.clear();
+  engine::test::ExpectLog("KeyNotFound");
+  StartInMenu();
+  EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
+  EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
+  EXPECT_NE(ProviderContainer::Instance->CountersProvider, nullptr);
+  EXPECT_EQ(ProviderContainer::Instance->ConfigProvider, nullptr);
+  running.Restart();
+  EXPECT_EQ(ProviderContainer::Instance, nullptr);
+}
+
+TEST_F(BootTest, WhoSeesTheFailureCanOnlyQuit) {
+  MakeBootFailureScreen("the start", std::make_exception_ptr(engine::IoError("gone")));
+  running.Frames(2);
+  engine::test::Finger(running).Tap("BootFailure/Quit");
+  EXPECT_TRUE(engine::TheApplication().IsQuitting());
+  EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
+}
+
 // A first session opens in the game; when that fails twice there is still the menu.
 TEST_F(BootTest, FirstSessionFallsBackToTheMenu) {
   StartInMenu();
@@ -193,9 +217,10 @@ TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
 
 struct GameplayLoadTest : BootTest {
   GameplayLoadTest() {
-    engine::Content::AddScene("Gameplay", BuildGameplay);
+    engine::Content::AddScene("EmptyStreet", BuildEmptyStreet);
     StartInMenu();
     running.RunUntil([] { return IsIn("MainMenu"); });
+    ProviderContainer::Instance->Data->sceneData->gameplaySceneReference.key = "EmptyStreet";
   }
 };
 
@@ -205,10 +230,10 @@ TEST_F(GameplayLoadTest, LoaderStaysUntilTheWorldIsReady) {
   Scenes().OnLoadingFinishedEvent.Add([&] { ++finished; });
   EXPECT_TRUE(Scenes().LoadGameplay([&] { ++completed; }));
   EXPECT_FALSE(Scenes().LoadMainMenu());
-  EXPECT_FALSE(running.RunUntil([] { return IsIn("Gameplay"); }, 10));
+  EXPECT_FALSE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 10));
   EXPECT_TRUE(Scenes().IsSceneTransition());
   Scenes().ReleaseGameplayLoader("ok", "none");
-  EXPECT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 1));
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 1));
   EXPECT_TRUE(Scenes().IsGameplayScene());
   EXPECT_EQ(std::tuple(started, finished, completed), std::tuple(1, 1, 1));
   EXPECT_EQ(Scenes().GetLoadDurationRounded(), 10);
@@ -217,14 +242,14 @@ TEST_F(GameplayLoadTest, LoaderStaysUntilTheWorldIsReady) {
 TEST_F(GameplayLoadTest, SilentWorldIsShownAfterHalfAMinute) {
   engine::test::ExpectLog("Gameplay loader gate: timeout at world after 30.0s");
   Scenes().LoadGameplay();
-  running.RunUntil([] { return engine::TheScenes().Active().Name() == "Gameplay"; });
+  running.RunUntil([] { return engine::TheScenes().Active().Name() == "EmptyStreet"; });
   Scenes().SetGameplayStage("world");
-  EXPECT_FALSE(running.RunUntil([] { return IsIn("Gameplay"); }, 29));
-  EXPECT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 2));
+  EXPECT_FALSE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 29));
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("EmptyStreet"); }, 2));
 }
 
 TEST_F(GameplayLoadTest, FailedLoadLeavesTheMenu) {
-  engine::TheContent().FailLoadsOf("Gameplay", "no city");
+  engine::TheContent().FailLoadsOf("EmptyStreet", "no city");
   engine::test::ExpectLog("ContentError: no city");
   std::string failure;
   int finished = 0;

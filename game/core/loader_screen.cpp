@@ -11,6 +11,7 @@
 #include "engine/ui/make.h"
 #include "game/core/collage_view.h"
 #include "game/core/ln.h"
+#include "game/core/sorting.h"
 #include "game/core/title_picture.h"
 #include "game/core/word_ids.h"
 
@@ -26,6 +27,7 @@ using engine::Place;
 constexpr int kOrder = 1000;  // above all other screens
 constexpr const char* kData = "loading/screen";
 constexpr float kFrame = 10;  // units around each picture
+constexpr engine::Vec2 kHeroSize{375, 575};
 
 make::Element Backdrop() {
   return make::Layer("Picture").Do(
@@ -69,6 +71,9 @@ void BuildLoaderScreen(engine::Node& node) {
             make::Layer("ComplexLoader")
                 .With(MakeCollage(loader, {{-600, 20, 600, 4}, {600, 20, 600, -4}, {0, -10, 680, 0}}),
                       MakeCollage(loader, {{-330, 0, 800, 2}, {470, 60, 640, -5}}), Name(),
+                      make::Picture("Hero", kHeroSize.x, kHeroSize.y)
+                          .At(Place::LeftBottom, 90, 0)
+                          .Keep(loader.heroImage),
                       make::Panel("Hint", "hud")
                           .At(Place::Bottom, 0, 232)
                           .With(make::Text("").Keep(loader.hintText)))
@@ -101,13 +106,12 @@ void LoaderScreen::ShowComplexLoader() {
   complexLoader->SetActive(true);
   auto* data = engine::TheContent().Find<LoaderScreenData>(kData);
   if (!data) return;
-  engine::Rng& random = engine::TheRandom();
-  if (!data->hints.empty())
-    hintText->SetText(Ln::Get(data->hints[size_t(random.Range(0, int(data->hints.size())))]));
+  auto any = [](const auto& list) { return list[size_t(engine::TheRandom().Range(0, int(list.size())))]; };
+  hintText->SetText(Ln::Get(any(data->hints)));
+  heroImage->texture = engine::Texture::FromFile(engine::TheContent().Folder() + "/" + any(data->heroes));
   std::vector<std::string> screens = data->screens;
-  for (int i = int(screens.size()); i > 1; --i)
-    std::swap(screens[size_t(i - 1)], screens[size_t(random.Range(0, i))]);
-  _collage = collages[size_t(random.Range(0, int(collages.size())))];
+  Sorting::Shuffle(screens);
+  _collage = any(collages);
   _collage->Init(screens);
   _collage->GetNode().SetActive(true);
   _collage->PlayAnimation();
@@ -117,10 +121,14 @@ void LoaderScreen::HideLoader() {
   if (_collage) _collage->StopAnimation();
 }
 
-void LoaderScreenData::Fields(engine::Archive& a) { a("hints", hints)("screens", screens); }
+void LoaderScreenData::Fields(engine::Archive& a) { a("hints", hints)("screens", screens)("heroes", heroes); }
 void LoaderScreenData::Check(const std::function<void(std::string)>& report) const {
-  for (const std::string& screen : screens) {
-    if (!engine::TheContent().HasContent(screen)) report("screens: there is no picture " + screen);
+  if (hints.empty()) report("hints are missing");
+  if (heroes.empty()) report("heroes are missing");
+  for (const auto* pictures : {&screens, &heroes}) {
+    for (const std::string& picture : *pictures) {
+      if (!engine::TheContent().HasContent(picture)) report("there is no picture " + picture);
+    }
   }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Covers the screen while a scene loads: a plain bar for the menu; for the game also a hint and pictures that
-// drift by.
+// Covers the screen while a scene loads: a plain bar for the menu; for the game also a hint, somebody of the city
+// and pictures that drift by.
 
 #include <string>
 #include <vector>
@@ -10,6 +10,7 @@
 #include "game/core/forward.h"
 
 namespace engine {
+class Image;
 class Label;
 class Slider;
 }  // namespace engine
@@ -22,6 +23,7 @@ class LoaderScreenData : public engine::Asset {
  public:
   std::vector<WordIDs> hints;
   std::vector<std::string> screens;  // pictures below the content folder
+  std::vector<std::string> heroes;   // the same, each of somebody who stands there
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
 };
@@ -30,6 +32,7 @@ class LoaderScreen : public engine::Component {
  public:
   engine::Ref<engine::Slider> progressSlider;
   engine::Ref<engine::Label> hintText;
+  engine::Ref<engine::Image> heroImage;
   engine::Ref<engine::Node> startupLoader, complexLoader;  // the two layouts
   std::vector<engine::Ref<CollageView>> collages;          // one of them shows
 

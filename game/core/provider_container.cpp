@@ -94,29 +94,29 @@
 
 namespace core {
 
-// Deletes in the opposite order, and empties the registry's slots as it goes.
+// Deletes in the opposite order, and empties the registry's slots as it goes. Plain functions, because there are
+// eighty types: smart pointers of each take the compiler twice as long.
 struct ProviderContainer::Services {
   struct Entry {
-    std::shared_ptr<void> service;
-    std::function<void()> forget;
+    void* slot;
+    void (*end)(void* slot);
+    std::shared_ptr<void> shared;  // with whoever has made it
   };
   std::vector<Entry> all;
 
   template <class T, class... Args>
   void Make(T*& slot, Args&&... args) {
-    auto made = std::make_shared<T>(std::forward<Args>(args)...);
-    slot = made.get();
-    all.push_back({std::move(made), [&slot] { slot = nullptr; }});
+    slot = new T(std::forward<Args>(args)...);
+    all.push_back({&slot, [](void* made) { delete std::exchange(*static_cast<T**>(made), nullptr); }, {}});
   }
-  // One that somebody else has made.
   template <class T>
   void Keep(T*& slot, std::shared_ptr<T> service) {
     slot = service.get();
-    all.push_back({std::move(service), [&slot] { slot = nullptr; }});
+    all.push_back({&slot, [](void* kept) { *static_cast<T**>(kept) = nullptr; }, std::move(service)});
   }
   ~Services() {
     while (!all.empty()) {
-      all.back().forget();
+      all.back().end(all.back().slot);
       all.pop_back();
     }
   }
@@ -268,6 +268,8 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
 
   // Late calls: what needs services that are built after it.
   INITIALIZE(AppMetricaAnalyticsProvider);
+  laps.Lap(
+      "GameServicesProvider.Initialize");  // it has nothing to do; reports compare the laps by their names
   INITIALIZE(SettingsProvider, *TimeScaleProvider, *EventMachine);
   INITIALIZE(AdaptiveQualityProvider);
   INITIALIZE(SbpProvider);

@@ -1,6 +1,7 @@
 #include "game/core/startup_probes.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -9,6 +10,7 @@
 #include <typeinfo>
 
 #include "engine/app/application.h"
+#include "engine/audio/clip.h"
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
@@ -57,24 +59,34 @@ std::string LoadingPriorityName() { return NameOf(engine::TheApplication().perfo
 
 struct Loaded {  // one live object of the run
   int id;
-  std::string type, name, root, scene;
+  std::string type, name;
+  size_t size;  // of its own memory, in bytes; not of what it points to
+  std::string root, scene, info;
 };
+// All of them stand alone in memory that `new` has given.
+size_t SizeOf(const void* object) { return malloc_usable_size(const_cast<void*>(object)); }
+std::string InfoOf(const engine::Asset& asset) {
+  auto* clip = dynamic_cast<const engine::AudioClip*>(&asset);
+  return clip ? fmt::format("{:.1f}s", clip->Length()) : std::string();
+}
 std::vector<Loaded> AllLoaded() {
   std::vector<Loaded> all;
   for (auto& scene : engine::TheScenes().All()) {
     for (auto& root : scene->Roots()) {
       root->Visit([&](const engine::Node& node) {
-        all.push_back({node.ObjectId(), "Node", node.name, root->name, scene->Name()});
-        for (auto& component : node.Components()) {
-          all.push_back({component->ObjectId(), engine::TypeNameOf(typeid(*component)), node.name, root->name,
-                         scene->Name()});
+        all.push_back({node.ObjectId(), "Node", node.name, SizeOf(&node), root->name, scene->Name(), ""});
+        for (auto& owned : node.Components()) {
+          const engine::Component& component = *owned;
+          all.push_back({component.ObjectId(), engine::TypeNameOf(typeid(component)), node.name,
+                         SizeOf(dynamic_cast<const void*>(&component)), root->name, scene->Name(), ""});
         }
         return true;
       });
     }
   }
   for (engine::Asset* asset : engine::TheContent().Loaded()) {
-    all.push_back({asset->ObjectId(), engine::TypeNameOf(typeid(*asset)), asset->Key(), "", ""});
+    all.push_back({asset->ObjectId(), engine::TypeNameOf(typeid(*asset)), asset->Key(),
+                   SizeOf(dynamic_cast<const void*>(asset)), "", "", InfoOf(*asset)});
   }
   return all;
 }
@@ -91,14 +103,15 @@ void WriteResident(const std::string& label) {
                         label, all.size(), double(use.allocated) / kMegabyte,
                         double(use.reserved) / kMegabyte, double(use.heap) / kMegabyte,
                         double(use.graphics) / kMegabyte, engine::TheClock().FrameCount());
-    file << "id\ttype\tname\troot\tscene\n";
+    file << "id\ttype\tname\tsize\tcalc\troot\tscene\tinfo\n";
     auto plain = [](std::string text) {
       for (char& c : text) c = c == '\t' || c == '\n' || c == '\r' ? ' ' : c;
       return text;
     };
     for (const Loaded& one : all) {
-      file << one.id << '\t' << one.type << '\t' << plain(one.name) << '\t' << plain(one.root) << '\t'
-           << plain(one.scene) << '\n';
+      // Nothing here keeps pictures or sounds in memory of a size that could be calculated.
+      file << fmt::format("{}\t{}\t{}\t{}\t0\t{}\t{}\t{}\n", one.id, one.type, plain(one.name), one.size,
+                          plain(one.root), plain(one.scene), one.info);
     }
     if (!file.flush()) throw engine::IoError(path + " cannot be written.");
     double costMs =

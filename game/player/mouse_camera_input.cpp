@@ -1,5 +1,7 @@
 #include "game/player/mouse_camera_input.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
@@ -22,9 +24,13 @@ void MouseCameraInput::SetCursorLocked(bool locked) {
 
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
-  if (_cursorLocked && (engine::TheClock().TimeScale() == 0 || !input.IsMouseCaptured()))
+  if (engine::TheClock().TimeScale() == 0) {
+    _locksAgain |= _cursorLocked;
     SetCursorLocked(false);
-  if (engine::TheClock().TimeScale() == 0) return;
+    return;
+  }
+  if (std::exchange(_locksAgain, false)) SetCursorLocked(true);
+  if (_cursorLocked && !input.IsMouseCaptured()) SetCursorLocked(false);
   if (!_cursorLocked) {
     for (const engine::Touch& touch : input.Touches()) {
       bool isClick = touch.isMouse && touch.phase == engine::TouchPhase::Began;

@@ -42,6 +42,7 @@ struct GamePlayHandlerTest : testing::Test {
     core::StartInMenu();
     running.RunUntil([] { return IsIn("MainMenu"); });
   }
+  ~GamePlayHandlerTest() override { Probe::failsAt.clear(); }  // the probe stays
   static core::SceneProvider& Scenes() { return *core::ProviderContainer::Instance->SceneProvider; }
   static bool IsIn(const char* name) {
     return engine::TheScenes().Active().Name() == name && core::ProviderContainer::Instance &&

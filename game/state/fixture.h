@@ -19,7 +19,9 @@ namespace state {
 
 class StateFixture : public testing::Test {
  protected:
-  StateFixture() : _folder(Folder()), _engine(Options(_folder)) {}
+  StateFixture() : _folder(Folder()), _engine(Options(_folder)) {
+    StorageSaveScheduler::Reset();  // the clock begins anew
+  }
   // What the test expects of them it takes out.
   void TearDown() override { EXPECT_TRUE(_errors.empty()) << _errors.front(); }
 

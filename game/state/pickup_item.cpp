@@ -17,7 +17,8 @@ namespace state {
 void PickupItem::OnCreated() { _saveMachine = core::ProviderContainer::Instance->SaveMachine; }
 
 void PickupItem::OnEnabled() {
-  if (!needRespawn && playerInventory->HasPersistentItem(pickupItem)) GetNode().SetActive(false);
+  if (!needRespawn && pickupItem && playerInventory->HasPersistentItem(pickupItem))
+    GetNode().SetActive(false);
 }
 
 void PickupItem::Interact() {

@@ -1,10 +1,9 @@
 #pragma once
 // The map of the persistent records. It keeps the order in which entries were added, and an entry stays where
-// it is in memory until it is removed. Stored as two lists: {"m_Keys":[3],"m_Values":[17]}.
+// it is in memory until it is removed. Made for some tens of entries: it looks through them one by one. Stored
+// as two lists: {"m_Keys":[3],"m_Values":[17]}.
 
-#include <iterator>
 #include <list>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -19,20 +18,22 @@ class SavedDictionary {
   SavedDictionary(std::initializer_list<Entry> entries) {
     for (const Entry& entry : entries) Add(entry.first, entry.second);
   }
-  SavedDictionary(const SavedDictionary& other) : _entries(other._entries) { Index(); }
-  SavedDictionary(SavedDictionary&& other) noexcept { Swap(other); }
+  SavedDictionary(const SavedDictionary&) = default;
+  SavedDictionary(SavedDictionary&&) noexcept = default;
   SavedDictionary& operator=(SavedDictionary other) noexcept {
-    Swap(other);
+    _entries.swap(other._entries);
     return *this;
   }
 
   // Null when the key is not there.
   V* Find(const K& key) {
-    auto found = _byKey.find(key);
-    return found == _byKey.end() ? nullptr : &found->second->second;
+    for (Entry& entry : _entries) {
+      if (entry.first == key) return &entry.second;
+    }
+    return nullptr;
   }
   const V* Find(const K& key) const { return const_cast<SavedDictionary*>(this)->Find(key); }
-  bool Contains(const K& key) const { return _byKey.contains(key); }
+  bool Contains(const K& key) const { return Find(key) != nullptr; }
   V Get(const K& key, V fallback = {}) const {
     const V* found = Find(key);
     return found ? *found : std::move(fallback);
@@ -41,27 +42,18 @@ class SavedDictionary {
   V& operator[](const K& key) {
     if (V* found = Find(key)) return *found;
     _entries.emplace_back(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple());
-    _byKey.emplace(key, std::prev(_entries.end()));
     return _entries.back().second;
   }
   // False, and nothing changed, when the key is there already.
   bool Add(const K& key, V value) {
     if (Contains(key)) return false;
     _entries.emplace_back(key, std::move(value));
-    _byKey.emplace(key, std::prev(_entries.end()));
     return true;
   }
   bool Remove(const K& key) {
-    auto found = _byKey.find(key);
-    if (found == _byKey.end()) return false;
-    _entries.erase(found->second);
-    _byKey.erase(found);
-    return true;
+    return std::erase_if(_entries, [&](const Entry& entry) { return entry.first == key; }) > 0;
   }
-  void Clear() {
-    _byKey.clear();
-    _entries.clear();
-  }
+  void Clear() { _entries.clear(); }
   int Count() const { return int(_entries.size()); }
   bool IsEmpty() const { return _entries.empty(); }
 
@@ -91,15 +83,7 @@ class SavedDictionary {
   }
 
  private:
-  void Swap(SavedDictionary& other) noexcept {
-    _entries.swap(other._entries);
-    _byKey.swap(other._byKey);
-  }
-  void Index() {
-    for (auto at = _entries.begin(); at != _entries.end(); ++at) _byKey.emplace(at->first, at);
-  }
   std::list<Entry> _entries;
-  std::unordered_map<K, typename std::list<Entry>::iterator> _byKey;
 };
 
 }  // namespace state

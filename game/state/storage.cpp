@@ -41,7 +41,7 @@ void AnyStorage::RequestFlush() {
 void AnyStorage::Read() {
   engine::Preferences& preferences = ThePreferences();
   if (!preferences.Has(_key)) {
-    engine::log::Info("{} does not exist-> set default value", _key);
+    engine::log::Debug("{} does not exist-> set default value", _key);
     return ReplaceRecord(nullptr);
   }
   // A number can only stand there by accident; its digits fail as Base64 or as a record.
@@ -90,7 +90,7 @@ void AnyStorage::Clear() {
   if (ThePreferences().Has(_key)) {
     ThePreferences().Delete(_key);
   } else {
-    engine::log::Info("{} does not exist", _key);
+    engine::log::Debug("{} does not exist", _key);
   }
 }
 

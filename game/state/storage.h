@@ -33,7 +33,7 @@ class AnyStorage : public engine::Tracked {
   virtual ~AnyStorage();
   const std::string& Key() const { return _key; }
 
-  // Writes the record now; the scheduler's next flush commits it. When it fails, the write is asked for again
+  // Writes the record now; the scheduler commits it within about a second. When it fails, the write is asked for again
   // and the error goes to the caller.
   void Save();
   // Writes this and every other pending storage and commits.
@@ -73,7 +73,7 @@ class Storage final : public AnyStorage {
   std::string WriteRecord() const override;
   void ReplaceRecord(const engine::Json* stored) override;
 
-  std::shared_ptr<T> _data, _previous;
+  std::unique_ptr<T> _data, _previous;
 };
 
 }  // namespace state

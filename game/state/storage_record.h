@@ -7,7 +7,7 @@
 namespace state {
 
 template <class T>
-Storage<T>::Storage(std::string key) : AnyStorage(std::move(key)), _data(std::make_shared<T>()) {}
+Storage<T>::Storage(std::string key) : AnyStorage(std::move(key)), _data(std::make_unique<T>()) {}
 
 template <class T>
 std::string Storage<T>::WriteRecord() const {
@@ -16,7 +16,7 @@ std::string Storage<T>::WriteRecord() const {
 
 template <class T>
 void Storage<T>::ReplaceRecord(const engine::Json* stored) {
-  auto next = std::make_shared<T>();
+  auto next = std::make_unique<T>();
   if (stored) engine::Archive::Read(*stored, *next, nullptr, nullptr, Key());
   _previous = std::move(_data);
   _data = std::move(next);

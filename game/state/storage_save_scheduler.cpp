@@ -20,7 +20,6 @@ struct StorageSaveScheduler::PendingWrites {
   std::vector<std::pair<AnyStorage*, Write>> Saves;  // in the order of their requests
   double Deadline = 0;                               // seconds of real time since the start
   bool Flushing = false;
-  bool CommitFailed = false;
 
   auto Find(const AnyStorage* storage) {
     return std::find_if(Saves.begin(), Saves.end(), [&](auto& save) { return save.first == storage; });
@@ -54,7 +53,7 @@ bool StorageSaveScheduler::IsPending(const AnyStorage& storage) {
 
 void StorageSaveScheduler::Update() {
   PendingWrites& state = State();
-  if (state.Saves.empty() && !state.CommitFailed) return;
+  if (state.Saves.empty() && !engine::ThePreferences().IsDirty()) return;
   if (engine::TheClock().RealTime() >= state.Deadline) Flush();
 }
 
@@ -83,7 +82,7 @@ void StorageSaveScheduler::Flush() {
       core::CrashLogger::LogException(std::current_exception());
     }
   }
-  state.CommitFailed = !engine::ThePreferences().Commit();
+  engine::ThePreferences().Commit();
 }
 
 void StorageSaveScheduler::FlushPending() {
@@ -92,7 +91,7 @@ void StorageSaveScheduler::FlushPending() {
 
 void StorageSaveScheduler::FlushToDisk() {
   FlushPending();
-  State().CommitFailed = !engine::ThePreferences().Commit(true);
+  engine::ThePreferences().Commit(true);
 }
 
 void StorageSaveScheduler::Reset() { State() = {}; }

@@ -16,7 +16,7 @@ class StorageSaveScheduler {
   // A later request for the same storage replaces the earlier one and does not move the deadline.
   static void Request(AnyStorage& storage, Write write);
   static void Cancel(AnyStorage& storage);
-  // Every frame: writes what is due, and tries a failed commit again.
+  // Every frame: writes what is due, and commits what was saved or set without a flush.
   static void Update();
   // Writes all that is pending and commits the preferences store. A write that fails is logged and asked for
   // again.

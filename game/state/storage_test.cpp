@@ -176,15 +176,19 @@ TEST_F(StorageTest, AFailedWriteIsTriedAgainAndCostsNobodyElse) {
   _errors.clear();
 }
 
-TEST_F(StorageTest, PauseAndQuitCommitWhatWasOnlySaved) {
+TEST_F(StorageTest, WhatWasOnlySavedReachesTheDiskToo) {
   Storage<SpawnData> spawn("spawn.storage");
-  spawn.GetData().SetSpawnId(4);
+  auto isOnDisk = [&] { return engine::Preferences(_folder).Has("spawn.storage"); };
+  Pass(0.1);
   spawn.Save();
-  EXPECT_TRUE(engine::ThePreferences().IsDirty());
+  EXPECT_FALSE(isOnDisk());
+  Pass(1.1);
+  EXPECT_TRUE(isOnDisk());
+
+  // A pause or the end of the game may come sooner.
+  engine::ThePreferences().Delete("spawn.storage");
   StorageSaveScheduler::FlushToDisk();
-  EXPECT_FALSE(engine::ThePreferences().IsDirty());
-  engine::Preferences again(_folder);
-  EXPECT_TRUE(again.Has("spawn.storage"));
+  EXPECT_FALSE(isOnDisk());
 }
 
 TEST_F(StorageTest, ClearDeletesTheEntryOnly) {

@@ -1,7 +1,6 @@
 #include "game/testing/traps.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
@@ -65,6 +64,11 @@ class Ground {
   bool CanGo(int from, int to) const {
     Vec3 a = PlaceOf(spots[size_t(from)]), b = PlaceOf(spots[size_t(to)]);
     if (b.y - a.y > kReach) return false;
+    constexpr float kStep = 0.35f;
+    if (std::fabs(b.y - a.y) < kStep) {
+      Vec3 knee(0, kStep + kRadius, 0);
+      if (IsFree(a + knee, b + knee)) return true;
+    }
     // Over what lies between: by a step, or at the top of a jump.
     for (float lift : {0.35f, 0.8f, kReach}) {
       float y = std::max(a.y + lift, b.y + 0.05f) + kRadius;
@@ -135,11 +139,6 @@ std::vector<Trap> FindTraps(world::Area area, Vec3 home, float sea, float step) 
       spots[size_t(next)].leaves = true;
       open.push_back(next);
     });
-  }
-  if (getenv("TELL")) {
-    size_t r = 0, l = 0;
-    for (auto& s : spots) r += s.reached, l += s.leaves;
-    printf("%zu spots, %zu reached, %zu leave\n", spots.size(), r, l);
   }
   std::vector<Trap> traps;
   for (size_t i = 0; i < spots.size(); ++i) {

@@ -1,5 +1,7 @@
 #include "game/ui/menu_screen.h"
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "game/core/consent_provider.h"
@@ -16,7 +18,8 @@
 
 namespace ui {
 
-void MenuScreen::Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
+void MenuScreen::Init(core::RegistrationProvider& registrationProvider,
+                      core::GameServicesProvider& gameServicesProvider,
                       core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
                       core::PlatformProvider&, state::EventMachine& eventMachine,
                       shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider& hamsterProvider,
@@ -81,6 +84,11 @@ void MenuScreen::ShowShop() { _uniteShopProvider->Show("main_menu"); }
 void MenuScreen::ShowSettings() {
   _eventMachine->FireSettingsShow(state::SettingsShowContext::MainMenu);
   _eventMachine->FireButtonClick(BtnSettings);
+}
+
+void MenuScreen::OnUpdate() {
+  if (rightsHoldersPage->IsActive() && engine::TheInput().WentDown("Menu"))
+    rightsHoldersPage->SetActive(false);
 }
 
 void MenuScreen::ShowRights() { rightsHoldersPage->SetActive(true); }

@@ -34,14 +34,15 @@ class MenuScreen : public engine::Component {
 
   // Builds the screen below this node; AddListeners makes its buttons work.
   void Build();
-  void Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
-            core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
-            core::PlatformProvider& platformProvider, state::EventMachine& eventMachine,
-            shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider& hamsterProvider,
-            passes::BpProvider* bpProvider, shop::DiscountOfferProvider& discountOfferProvider,
-            passes::SbpProvider& sbpProvider);
+  void Init(core::RegistrationProvider& registrationProvider,
+            core::GameServicesProvider& gameServicesProvider, core::ConsentProvider& consentProvider,
+            core::MediaProvider& mediaProvider, core::PlatformProvider& platformProvider,
+            state::EventMachine& eventMachine, shop::UniteShopProvider& uniteShopProvider,
+            profile::HamsterProvider& hamsterProvider, passes::BpProvider* bpProvider,
+            shop::DiscountOfferProvider& discountOfferProvider, passes::SbpProvider& sbpProvider);
   void AddListeners();
   void RemoveListeners();
+  void OnUpdate() override;
 
   void Play();
   void AllowPlay() { _playOnce = false; }
@@ -64,7 +65,8 @@ class MenuScreen : public engine::Component {
   state::EventMachine* _eventMachine = nullptr;
   shop::UniteShopProvider* _uniteShopProvider = nullptr;
   ButtonPresenterPtr _hamsterButtonPresenter, _bpEntryButtonPresenter, _dailyQuestEntryButtonPresenter,
-      _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter, _sbpDqEntryButtonPresenter;
+      _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter,
+      _sbpDqEntryButtonPresenter;
   bool _playOnce = false;
 };
 

@@ -15,6 +15,7 @@
 #include "engine/physics/static_set.h"
 #include "engine/scene/node.h"
 #include "game/core/tags_layers.h"
+#include "game/testing/traps.h"
 #include "game/world/city/city_cell.h"
 #include "game/world/city/city_navigation.h"
 #include "game/world/city/city_view.h"
@@ -25,12 +26,15 @@ namespace {
 
 constexpr Area kBeach{-200, -200, 200, 200};  // the first district, in whole cells
 
-std::string At(Vec3 p) { return "(" + std::to_string(p.x) + ", " + std::to_string(p.y) + ", " + std::to_string(p.z) + ")"; }
+std::string At(Vec3 p) {
+  return "(" + std::to_string(p.x) + ", " + std::to_string(p.y) + ", " + std::to_string(p.z) + ")";
+}
 
 class CityTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    engine = std::make_unique<engine::Engine>(engine::EngineOptions{.dataFolder = testing::TempDir() + "city", .simulatedClock = true});
+    engine = std::make_unique<engine::Engine>(
+        engine::EngineOptions{.dataFolder = testing::TempDir() + "city", .simulatedClock = true});
     city = City::Make(engine::TheContent());
   }
   static void TearDownTestSuite() {
@@ -43,10 +47,12 @@ class CityTest : public testing::Test {
     if (cells.empty()) {
       ShapeStore shapes;
       for (float z = kBeach.z0; z < kBeach.z1; z += 100) {
-        for (float x = kBeach.x0 - 100; x < kBeach.x1 + 100; x += 100) cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
+        for (float x = kBeach.x0 - 100; x < kBeach.x1 + 100; x += 100)
+          cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
       }
       for (float z : {-300.0f, 200.0f}) {
-        for (float x = -200; x < 300; x += 100) cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
+        for (float x = -200; x < 300; x += 100)
+          cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
       }
       for (float x : {-1200.0f, -1100.0f}) {
         for (float z : {600.0f, 700.0f}) cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
@@ -123,32 +129,62 @@ TEST_F(CityTest, HousesKeepOffTheStreetsAndEachOther) {
     const PlacedBuilding& a = plan.buildings[i];
     if (a.order.kind == "Pier") continue;
     for (const Street& street : plan.streets.All()) {
-      EXPECT_FALSE(street.Road(street.pavement - 0.01f).Overlaps(a.area)) << a.name << " stands on " << street.name;
+      EXPECT_FALSE(street.Road(street.pavement - 0.01f).Overlaps(a.area))
+          << a.name << " stands on " << street.name;
     }
     for (size_t k = 0; k < i; ++k) {
       const PlacedBuilding& b = plan.buildings[k];
-      if (b.order.kind != "Pier") EXPECT_FALSE(a.area.Grown(-0.01f).Overlaps(b.area)) << a.name << " and " << b.name;
+      if (b.order.kind != "Pier")
+        EXPECT_FALSE(a.area.Grown(-0.01f).Overlaps(b.area)) << a.name << " and " << b.name;
     }
   }
 }
 
 // What the first district must have, by kind.
 TEST_F(CityTest, TheFirstDistrictHasEveryPlaceThatTheGameAsksFor) {
-  const std::pair<PlaceKind, size_t> wanted[] = {
-      {PlaceKind::RespawnPoint, 3}, {PlaceKind::PrisonCell, 1}, {PlaceKind::HospitalWard, 1}, {PlaceKind::HospitalCamera, 1},
-      {PlaceKind::Bed, 2}, {PlaceKind::BedCamera, 4}, {PlaceKind::BedWindow, 2}, {PlaceKind::GarageTrigger, 2},
-      {PlaceKind::GarageSpawn, 2}, {PlaceKind::ShopCounter, 1}, {PlaceKind::Cashier, 1}, {PlaceKind::FoodStand, 1},
-      {PlaceKind::ShopPopup, 1}, {PlaceKind::Wardrobe, 1}, {PlaceKind::Healing, 1}, {PlaceKind::Arcade, 1},
-      {PlaceKind::JobBoard, 1}, {PlaceKind::JobDestination, 12}, {PlaceKind::HospitalDropOff, 1}, {PlaceKind::Kitchen, 1},
-      {PlaceKind::Dumpster, 3}, {PlaceKind::Restricted, 1}, {PlaceKind::EggBase, 1}, {PlaceKind::VerityStart, 1},
-      {PlaceKind::DreamPodium, 1}, {PlaceKind::OfferPodium, 1}, {PlaceKind::MemeCard, 5}, {PlaceKind::StoryPoint, 15},
-      {PlaceKind::Intro, 1}, {PlaceKind::Outro, 1}, {PlaceKind::LookOut, 1}, {PlaceKind::TutorialEnemy, 1},
-      {PlaceKind::ProactiveNpc, 12}, {PlaceKind::Ambience, 2}, {PlaceKind::PointOfInterest, 3}, {PlaceKind::Lift, 1}};
+  const std::pair<PlaceKind, size_t> wanted[] = {{PlaceKind::RespawnPoint, 3},
+                                                 {PlaceKind::PrisonCell, 1},
+                                                 {PlaceKind::HospitalWard, 1},
+                                                 {PlaceKind::HospitalCamera, 1},
+                                                 {PlaceKind::Bed, 2},
+                                                 {PlaceKind::BedCamera, 4},
+                                                 {PlaceKind::BedWindow, 2},
+                                                 {PlaceKind::GarageTrigger, 2},
+                                                 {PlaceKind::GarageSpawn, 2},
+                                                 {PlaceKind::ShopCounter, 1},
+                                                 {PlaceKind::Cashier, 1},
+                                                 {PlaceKind::FoodStand, 1},
+                                                 {PlaceKind::ShopPopup, 1},
+                                                 {PlaceKind::Wardrobe, 1},
+                                                 {PlaceKind::Healing, 1},
+                                                 {PlaceKind::Arcade, 1},
+                                                 {PlaceKind::JobBoard, 1},
+                                                 {PlaceKind::JobDestination, 12},
+                                                 {PlaceKind::HospitalDropOff, 1},
+                                                 {PlaceKind::Kitchen, 1},
+                                                 {PlaceKind::Dumpster, 3},
+                                                 {PlaceKind::Restricted, 1},
+                                                 {PlaceKind::EggBase, 1},
+                                                 {PlaceKind::VerityStart, 1},
+                                                 {PlaceKind::DreamPodium, 1},
+                                                 {PlaceKind::OfferPodium, 1},
+                                                 {PlaceKind::MemeCard, 5},
+                                                 {PlaceKind::StoryPoint, 15},
+                                                 {PlaceKind::Intro, 1},
+                                                 {PlaceKind::Outro, 1},
+                                                 {PlaceKind::LookOut, 1},
+                                                 {PlaceKind::TutorialEnemy, 1},
+                                                 {PlaceKind::ProactiveNpc, 12},
+                                                 {PlaceKind::Ambience, 2},
+                                                 {PlaceKind::PointOfInterest, 3},
+                                                 {PlaceKind::Lift, 1}};
   for (auto& [kind, count] : wanted) EXPECT_GE(city->FindAll(kind).size(), count) << engine::NameOf(kind);
   size_t useful = city->FindAll(PlaceKind::GiftChest).size() + city->FindAll(PlaceKind::WeaponStand).size() +
-                  city->FindAll(PlaceKind::Pickup).size() + city->FindAll(PlaceKind::Door).size() + city->FindAll(PlaceKind::Lift).size();
+                  city->FindAll(PlaceKind::Pickup).size() + city->FindAll(PlaceKind::Door).size() +
+                  city->FindAll(PlaceKind::Lift).size();
   EXPECT_GE(useful, 10u);
-  EXPECT_GE(city->FindAll(PlaceKind::ParkedVehicles).size() + city->FindAll(PlaceKind::StandingPeople).size(), 10u);
+  EXPECT_GE(city->FindAll(PlaceKind::ParkedVehicles).size() + city->FindAll(PlaceKind::StandingPeople).size(),
+            10u);
   EXPECT_THROW(city->Find("nowhere"), engine::KeyNotFound);
 }
 
@@ -156,17 +192,22 @@ TEST_F(CityTest, EveryPlaceStandsOnSolidFreeGround) {
   engine::Physics& physics = Solids();
   for (const Place& place : city->Plan().places) {
     bool floats = place.kind == PlaceKind::HospitalCamera || place.kind == PlaceKind::BedCamera ||
-                  place.kind == PlaceKind::BedWindow || place.what == "boat" || place.kind == PlaceKind::Ambience;
+                  place.kind == PlaceKind::BedWindow || place.what == "boat" ||
+                  place.kind == PlaceKind::Ambience;
     if (floats) continue;
     engine::Hit hit;
-    ASSERT_TRUE(physics.Raycast(place.position + Vec3(0, 0.3f, 0), {0, -1, 0}, 1, engine::LayerMask(core::TagsLayers::GroundLayers), &hit))
+    ASSERT_TRUE(physics.Raycast(place.position + Vec3(0, 0.3f, 0), {0, -1, 0}, 1,
+                                engine::LayerMask(core::TagsLayers::GroundLayers), &hit))
         << place.name << " hangs in the air at " << At(place.position);
     EXPECT_NEAR(hit.point.y, place.position.y, 0.06f) << place.name;
     // Somebody 1.8 m tall fits there, but where one has to crouch.
-    if (place.name == "card_tunnel" || place.kind == PlaceKind::GarageTrigger || place.kind == PlaceKind::Restricted) continue;
+    if (place.name == "card_tunnel" || place.kind == PlaceKind::GarageTrigger ||
+        place.kind == PlaceKind::Restricted)
+      continue;
     engine::Found found[4];
     Vec3 foot = place.position + Vec3(0, 0.5f, 0), head = place.position + Vec3(0, 1.5f, 0);
-    EXPECT_EQ(physics.OverlapCapsule(foot, head, 0.3f, engine::kAllLayers, found), 0) << place.name << " is blocked";
+    EXPECT_EQ(physics.OverlapCapsule(foot, head, 0.3f, engine::kAllLayers, found), 0)
+        << place.name << " is blocked";
   }
 }
 
@@ -179,13 +220,72 @@ TEST_F(CityTest, OneStandsOnWhatOneSees) {
       if (!city->IsFree({x, z}, 1)) continue;
       engine::Hit hit;
       ++total;
-      ASSERT_TRUE(physics.Raycast({x, 60, z}, {0, -1, 0}, 80, ground, &hit)) << "a hole at " << x << ", " << z;
+      ASSERT_TRUE(physics.Raycast({x, 60, z}, {0, -1, 0}, 80, ground, &hit))
+          << "a hole at " << x << ", " << z;
       float expected = city->GroundHeight({x, z});
       missed += std::fabs(hit.point.y - expected) > 0.06f;
     }
   }
   // Kerbs are slanted, and the beach is a little coarser than its formula.
   EXPECT_LT(missed, total / 50) << "of " << total;
+}
+
+// What one bumps into, seen from above.
+struct Footprint {
+  Vec2 middle, along, across;  // half its length and half its width
+  float low = 0, high = 0;
+};
+bool Overlap(const Footprint& a, const Footprint& b) {
+  if (a.low >= b.high || b.low >= a.high) return false;
+  for (Vec2 axis : {a.along, a.across, b.along, b.across}) {
+    auto reach = [&](const Footprint& f) {
+      return std::fabs(Vec2::Dot(f.along, axis)) + std::fabs(Vec2::Dot(f.across, axis));
+    };
+    if (std::fabs(Vec2::Dot(a.middle - b.middle, axis)) >= reach(a) + reach(b)) return false;
+  }
+  return true;
+}
+
+TEST_F(CityTest, PropsStandInNothingElse) {
+  const std::set<std::string> joined = {"Fence", "Hedge", "WoodFence", "Balustrade",
+                                        "BeachSteps"};  // touch on purpose
+  struct Thing {
+    std::string name;
+    std::vector<Footprint> parts;
+  };
+  ShapeStore shapes;
+  std::vector<Thing> things;
+  for (const PlacedProp& prop : city->Plan().props) {
+    if (!kBeach.Contains({prop.position.x, prop.position.z})) continue;
+    Thing thing{prop.order.kind + " at " + At(prop.position), {}};
+    ShapeRef shape = shapes.Get(prop.order);
+    for (const PartCollider& c : shape->part.colliders) {
+      if (c.kind == PartCollider::Kind::Convex) continue;  // a slope
+      Quat turn = Quat::Yaw(prop.yaw) * c.pose.rotation;
+      Vec3 at = prop.position + Quat::Yaw(prop.yaw) * (c.pose.position * prop.scale);
+      Vec3 size = (c.size * prop.scale - Vec3(0.06f, 0.06f, 0.06f)) / 2;
+      Vec3 x = turn * Vec3(size.x, 0, 0),
+           z = turn * Vec3(0, 0, c.kind == PartCollider::Kind::Capsule ? size.x : size.z);
+      thing.parts.push_back({{at.x, at.z}, {x.x, x.z}, {z.x, z.z}, at.y - size.y, at.y + size.y});
+    }
+    for (const PlacedBuilding& building : city->Plan().buildings) {
+      const std::string& kind = building.order.kind;
+      bool isOpen = kind == "Pier" || kind == "RoofHouse" || kind == "SkateRamps";
+      if (!isOpen && building.area.Contains({prop.position.x, prop.position.z}))
+        ADD_FAILURE() << thing.name << " stands in " << building.name;
+    }
+    for (const Thing& other : things) {
+      bool touches = false;
+      for (const Footprint& a : thing.parts) {
+        for (const Footprint& b : other.parts) touches |= Overlap(a, b);
+      }
+      if (touches && !(joined.contains(prop.order.kind) &&
+                       joined.contains(other.name.substr(0, other.name.find(' '))))) {
+        ADD_FAILURE() << thing.name << " stands in " << other.name;
+      }
+    }
+    things.push_back(std::move(thing));
+  }
 }
 
 TEST_F(CityTest, TheTourHasItsHardPlaces) {
@@ -197,7 +297,8 @@ TEST_F(CityTest, TheTourHasItsHardPlaces) {
   ASSERT_TRUE(physics.Raycast(low.position + Vec3(0, 0.1f, 0), {0, 1, 0}, 5, engine::kAllLayers, &hit));
   EXPECT_GT(hit.distance + 0.1f, 1.15f);  // high enough to crouch, too low to stand
   EXPECT_LT(hit.distance + 0.1f, 1.6f);
-  ASSERT_TRUE(physics.Raycast(city->Find("tour_steep").position + Vec3(0, 1.5f, 0), {0, 0, -1}, 6, engine::kAllLayers, &hit));
+  ASSERT_TRUE(physics.Raycast(city->Find("tour_steep").position + Vec3(0, 1.5f, 0), {0, 0, -1}, 6,
+                              engine::kAllLayers, &hit));
   EXPECT_GT(Vec3::Angle(hit.normal, {0, 1, 0}), 47);
   EXPECT_LT(Vec3::Angle(hit.normal, {0, 1, 0}), 80);
   const Place& lift = city->Find("roof_lift");
@@ -243,14 +344,26 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
   const Case cases[] = {
       {"up a driveway", {-25, 0, 4}, {{-25, 12}}, 1.8f, {-25, 0.15f, 12}},
       {"up a kerb", {-50, 0, 3}, {{-50, 10}}, 1.8f, {-50, 0.15f, 10}},
-      {"up the stairs to the roof", city->Find("tour_stairs").position, {{-23.8f, -129}, {roof.x, roof.z}}, 1.8f, roof},
+      {"up the stairs to the roof",
+       city->Find("tour_stairs").position,
+       {{-23.8f, -129}, {roof.x, roof.z}},
+       1.8f,
+       roof},
       {"crouching through the low passage", low, {{lowEnd.x, lowEnd.z}}, 1.1f, lowEnd},
       {"not upright through the low passage", low, {{lowEnd.x, lowEnd.z}}, 1.8f, {54, 0.15f, -68.1f}},
       {"not up the steep side of the rock", {70, 0.15f, -63.5f}, {{70, -70}}, 1.8f, {70, 0.15f, -64.6f}},
       {"up the rock from behind", {70, 0.15f, -79}, {{70, -69.5f}}, 1.8f, {70, 4.1f, -69.5f}},
       {"down to the beach and back", {-120, 0.15f, 50}, {{-150, 50}, {-120, 50}}, 1.8f, {-120, 0.15f, 50}},
-      {"from home to the pier's end", {-50, 0.15f, 10}, {{-110, 9}, {-116, -50}, {-214, -50}}, 1.8f, {-214, 0.15f, -50}},
-      {"down to the landing", {-200, 0.15f, -50}, {{-200.5f, -55}, {-200.5f, -59.5f}}, 1.8f, {-200.5f, -0.45f, -59.5f}},
+      {"from home to the pier's end",
+       {-50, 0.15f, 10},
+       {{-110, 9}, {-116, -50}, {-214, -50}},
+       1.8f,
+       {-214, 0.15f, -50}},
+      {"down to the landing",
+       {-200, 0.15f, -50},
+       {{-200.5f, -55}, {-200.5f, -59.5f}},
+       1.8f,
+       {-200.5f, -0.45f, -59.5f}},
       {"through the park", {0, 0.15f, -14}, {{4.5f, -40}, {4.5f, -60}, {0, -86}}, 1.8f, {0, 0.15f, -86}},
       {"into the shops' yard", {61.5f, 0.15f, 10}, {{61.5f, 34}}, 1.8f, {61.5f, 0.15f, 34}},
       {"into the hall below the roof", {-33, 0.15f, -110}, {{-33, -125}}, 1.8f, {-33, 0.15f, -125}},
@@ -264,6 +377,18 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
   EXPECT_NEAR(Walk({-150, 0, 50}, {{-180, 50}}).x, -164.4f, 0.3f);
   EXPECT_GT(Walk({-214, 0.15f, -50}, {{-200, -50}, {-200, -80}}).z, -57.5f);
   for (CityCell& cell : cells) cell.waterWalls->Hide();
+}
+
+TEST_F(CityTest, WhereverOneGetsInOneGetsOut) {
+  Solids();
+  const float sea = city->Plan().terrain.Land().seaSurface;
+  for (const game::test::Trap& trap :
+       game::test::FindTraps({-250, -212, 212, 212}, city->Find("home_exit").position, sea, 0.6f)) {
+    // With such long steps the roof of a car looks like a trap.
+    if (trap.size < 8 && trap.at.y > city->GroundHeight({trap.at.x, trap.at.z}) + 0.5f) continue;
+    ADD_FAILURE() << trap.size << " square metres at " << At(trap.at) << " have no way out; one comes in at "
+                  << At(trap.from);
+  }
 }
 
 TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
@@ -287,9 +412,11 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
   };
   for (const Case& c : cases) {
     std::vector<Vec3> corners;
-    auto state = navigation.FindPath(c.from, c.to, navigation.FindAgentType(c.agent), engine::kAllAreas, corners);
+    auto state =
+        navigation.FindPath(c.from, c.to, navigation.FindAgentType(c.agent), engine::kAllAreas, corners);
     bool arrived = state == engine::PathState::Complete && Vec3::Distance(corners.back(), c.to) < 1.5f;
-    EXPECT_EQ(arrived, c.canGo) << c.agent << " to " << At(c.to) << (corners.empty() ? "" : " ended at " + At(corners.back()));
+    EXPECT_EQ(arrived, c.canGo) << c.agent << " to " << At(c.to)
+                                << (corners.empty() ? "" : " ended at " + At(corners.back()));
   }
 }
 
@@ -343,13 +470,16 @@ TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {
 
 TEST_F(CityTest, MistakesNameTheirPlace) {
   CityPart part;
-  part.streets = {{.name = "Lost Lane", .from = {0, 0}, .to = {0, 100}}, {.name = "Slant", .from = {0, 0}, .to = {50, 80}}};
+  part.streets = {{.name = "Lost Lane", .from = {0, 0}, .to = {0, 100}},
+                  {.name = "Slant", .from = {0, 0}, .to = {50, 80}}};
   part.buildings.push_back({.name = "folly", .kind = "Folly", .at = {10, 10}});
-  part.places = {{.name = "twin", .kind = PlaceKind::Door, .at = {0, 0}}, {.name = "twin", .kind = PlaceKind::Lift, .at = {0, 0}}};
+  part.places = {{.name = "twin", .kind = PlaceKind::Door, .at = {0, 0}},
+                 {.name = "twin", .kind = PlaceKind::Lift, .at = {0, 0}}};
   CityPlan plan(city->Plan().terrain.Land(), {&part});
   std::string all;
   for (const std::string& problem : plan.problems) all += problem + "\n";
-  for (const char* expected : {"Lost Lane", "Slant", "\"folly\": there is no kind \"Folly\"", "two places are called \"twin\""}) {
+  for (const char* expected :
+       {"Lost Lane", "Slant", "\"folly\": there is no kind \"Folly\"", "two places are called \"twin\""}) {
     EXPECT_NE(all.find(expected), std::string::npos) << expected << " is not in\n" << all;
   }
 }

@@ -285,7 +285,8 @@ void Garage(House& h) {
       h.b.Paint(i & 1 ? Blend(h.accent, kTrim, 0.12f) : h.accent);
       h.b.Panel({-w / 2, tall * float(i), 0.05f}, {w, 0, 0}, {0, tall, i & 1 ? 0.0f : 0.03f}, {0, 0, 1});
     }
-    h.Lettering("GARAGE", 0, 3.62f, 0.5f, kTrim, Surface::Neon, 0.12f);
+    h.Lettering("GARAGE", 0, 3.62f, 0.5f, ReadableOn(h.wall, Blend(h.accent, kDark, 0.3f)), Surface::Neon,
+                0.12f);
     for (float side : {-1.0f, 1.0f}) {
       h.b.Paint(0xFFF0C8, Surface::Lamp);
       if (h.IsNear()) h.b.Box({side * (w / 2 + 0.15f), 3.0f, 0.4f}, {0.3f, 0.25f, 0.3f}, 0.06f);

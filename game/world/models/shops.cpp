@@ -147,7 +147,8 @@ void CarShop(House& h) {
     }
     for (int i = 0; i < wall.columns; ++i) {
       bool door = wall.IsFront() && i == wall.columns / 2;
-      h.b.Paint(kGlass, Surface::ShopGlass, 20 + i * 9);
+      constexpr int lit = 10;  // at night; all of them alike
+      h.b.Paint(kGlass, Surface::Glass, lit);
       h.b.Panel({wall.At(i) - wall.step / 2, door ? 2.7f : 0.4f, 0.1f}, {wall.step, 0, 0},
                 {0, door ? 3.2f : 5.5f, 0}, {0, 0, 1});
       if (door) h.Door(wall.At(i), 2.4f, 2.5f, h.accent, false);

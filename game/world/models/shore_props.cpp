@@ -153,13 +153,17 @@ void Windbreak(Prop& p) {
 
 void Surfboard(Prop& p) {  // stuck in the sand
   auto lean = p.b.At({0, 0.85f, 0}, Quat::FromEuler(-8, 0, 5));
-  auto shape = [](Vec3 q) {
-    float t = std::fabs(q.y) / 1.1f;
-    q.x *= 1 - 0.75f * t * t * t;
-    return q;
-  };
   p.b.Paint(kBright[p.order.variant % 4]);
-  p.b.RoundBox({0, 0, 0}, {0.52f, 2.2f, 0.08f}, 0.04f, p.IsNear() ? 3 : 1, shape);
+  {
+    engine::Outline board;
+    int corners = p.Round(16);
+    for (int i = 0; i < corners; ++i) {
+      float a = float(i) * 2 * engine::kPi / float(corners), x = std::sin(a);
+      board.push_back({0.27f * x * std::sqrt(std::fabs(x)), 1.1f * std::cos(a)});
+    }
+    auto flat = p.b.At({}, 90);
+    p.Prism(board, -0.04f, 0.04f);
+  }
   p.b.Paint(kTrim);
   if (!p.IsFar()) p.b.Bar({0, 0, 0.04f}, {0.05f, 1.9f, 0.015f});
   p.Touch({0, 0, 0}, {0.4f, 2, 0.15f});
