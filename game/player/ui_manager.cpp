@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/core/provider_container.h"
+#include "game/core/scene_provider.h"
 #include "game/core/time_scale_provider.h"
 #include "game/player/action_button.h"
 #include "game/player/health_bar.h"
@@ -88,11 +89,11 @@ void UIManager::OpenSettings() {
 
 void UIManager::OnUpdate() {
   touchControls->alpha = engine::TheInput().IsMouseCaptured() ? 0 : 1;
-  // A screen that covers the game has the key for itself, also in the frame in which it closes by it.
+  // What covers the game, a screen or the loader, has the key for itself, also in the frame in which it closes by it.
   auto* container = core::ProviderContainer::Instance;
-  bool paused = container && container->TimeScaleProvider->Paused();
-  if (!paused && !_wasPaused && engine::TheInput().WentDown("Menu")) OpenSettings();
-  _wasPaused = paused;
+  bool covered = container && (container->TimeScaleProvider->Paused() || container->SceneProvider->IsLoading());
+  if (!covered && !_wasCovered && engine::TheInput().WentDown("Menu")) OpenSettings();
+  _wasCovered = covered;
 }
 
 }  // namespace player

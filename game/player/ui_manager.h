@@ -61,7 +61,7 @@ class UIManager : public engine::Component {
   state::EventMachine* _eventMachine = nullptr;
   engine::Ref<HealthBar> _healthBar;
   engine::Ref<PlayerDamageScreenGFX> _damageFlash;
-  bool _wasPaused = false;
+  bool _wasCovered = false;
 };
 
 }  // namespace player
