@@ -1,7 +1,5 @@
 #include "game/player/ui_manager.h"
 
-#include <algorithm>
-
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
@@ -17,10 +15,6 @@
 #include "game/state/player_machine.h"
 
 namespace player {
-
-bool ElementsState::Contains(const engine::Ref<engine::Node>& element) const {
-  return std::find(elements.begin(), elements.end(), element) != elements.end();
-}
 
 void UIManager::Init(InputManager& inputManager, HealthManager& healthManager,
                      state::PlayerMachine& playerMachine, state::EventMachine& eventMachine) {
@@ -76,10 +70,8 @@ void UIManager::EnterEmptyState() {
 }
 void UIManager::EnterRagdollState() { EnterState(ragdollState); }
 
-void UIManager::EnterState(const ElementsState& elements) {
-  for (auto& element : all.elements) {
-    if (element) element->SetActive(elements.Contains(element));
-  }
+void UIManager::EnterState(const core::ElementsState& elements) {
+  core::ElementsState::EnterState(all, elements);
   OnElementsStateEntered();
 }
 
