@@ -3,7 +3,9 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/core/consent_provider.h"
 #include "game/core/game_services_provider.h"
 #include "game/core/media_provider.h"
@@ -17,6 +19,8 @@
 #include "game/state/event_payloads.h"
 
 namespace ui {
+
+constexpr float kPictureFade = 0.7f;  // s
 
 void MenuScreen::Init(core::RegistrationProvider& registrationProvider,
                       core::GameServicesProvider& gameServicesProvider,
@@ -70,6 +74,13 @@ void MenuScreen::RemoveListeners() {
   settingsButton->OnClick.Remove(this, &MenuScreen::ShowSettings);
   rightsButton->OnClick.Remove(this, &MenuScreen::ShowRights);
   privacyButton->OnClick.Remove(this, &MenuScreen::ShowPrivacy);
+}
+
+void MenuScreen::ShowWorld() {
+  engine::TweenAlpha(*picture, 0,
+                     {.duration = kPictureFade, .unscaled = true, .onComplete = [picture = picture] {
+                        if (picture) picture->GetNode().SetActive(false);
+                      }});
 }
 
 void MenuScreen::Play() {

@@ -12,7 +12,8 @@
 
 namespace engine {
 class Button;
-}
+class CanvasGroup;
+}  // namespace engine
 
 namespace ui {
 
@@ -25,6 +26,7 @@ class MenuScreen : public engine::Component {
 
   engine::Ref<engine::Button> playButton, shopButton, settingsButton, rightsButton, privacyButton;
   engine::Ref<engine::Node> rightsHoldersPage;
+  engine::Ref<engine::CanvasGroup> picture;           // the loader's, until the world behind the menu stands
   std::vector<engine::Ref<engine::Node>> noiseItems;  // shown from the second session on
   // Driven by the features behind them, which hide what they have no use for.
   engine::Ref<engine::Node> hamsterButtonView, battlePassEntryButton, sbpEntryButton, dailyQuestEntryButton,
@@ -42,6 +44,8 @@ class MenuScreen : public engine::Component {
             shop::DiscountOfferProvider& discountOfferProvider, passes::SbpProvider& sbpProvider);
   void AddListeners();
   void RemoveListeners();
+  // The picture that the loader has left fades away.
+  void ShowWorld();
   void OnUpdate() override;
 
   void Play();
