@@ -95,7 +95,7 @@ int Run(const RunOptions& options) {
       draws = true;
     }
     engine.Frame(seconds, draws);
-    if (!hasDrawn && draws && TheRenderer().IsDrawing()) {
+    if (!hasDrawn && !options.engine.simulatedClock && TheRenderer().IsDrawing()) {
       hasDrawn = true;
       log::Info("[Run] The first picture stood after {:.2f} s.", SecondsSinceStart());
     }

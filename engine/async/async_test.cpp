@@ -171,8 +171,7 @@ TEST_F(AsyncTest, WorkersComeBackToTheMainThread) {
   EXPECT_THROW(fails.Wait(), IoError);
 }
 
-// --- routines
-// ------------------------------------------------------------------------------------------------------
+// --- routines ----------------------------------------------------------------------------------------------
 
 Routine Inner(std::vector<int>* steps) {
   steps->push_back(1);

@@ -135,9 +135,19 @@ TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
   EXPECT_TRUE(engine::TheInput().IsMouseCaptured());
   EXPECT_NEAR(look(), 8 * 50 / 60.0f, 0.1f);
 
+  auto button = [&](engine::InputEvent::Kind kind, engine::Key key) {
+    engine::TheInput().Feed({.kind = kind, .key = key});
+    running.Frames(1);
+  };
+  button(engine::InputEvent::Kind::KeyDown, engine::Key::MouseLeft);
+  button(engine::InputEvent::Kind::KeyDown, engine::Key::MouseRight);
+  EXPECT_TRUE(input.Fire && input.Aim);
   engine::TheClock().SetTimeScale(0);  // a screen opens
   running.Frames(1);
   EXPECT_FALSE(engine::TheInput().IsMouseCaptured());
+  button(engine::InputEvent::Kind::KeyUp, engine::Key::MouseLeft);
+  button(engine::InputEvent::Kind::KeyUp, engine::Key::MouseRight);
+  EXPECT_FALSE(input.Fire || input.Aim);
   engine::TheClock().SetTimeScale(1);
   running.Frames(1);
   EXPECT_TRUE(engine::TheInput().IsMouseCaptured());

@@ -178,7 +178,7 @@ class GamePlayHandler : public engine::Component, public core::ICoroutineHandler
  private:
   void Create();
   void Initialize();
-  void Wire(const std::vector<std::string>& order, std::function<void()> LiveSceneObject::*step);
+  void AddListeners();
   LiveSceneObject* FindLive(const std::string& name);
   void BuildRow(const std::string& name);
 
@@ -213,7 +213,7 @@ class GamePlayHandler : public engine::Component, public core::ICoroutineHandler
   engine::CancellationSource _startupCancel;
   std::string _gateResult;
   std::vector<std::string> _gateProblems;
-  bool _initialized = false, _introFinished = false, _startupReady = false, _offersStarted = false;
+  bool _created = false, _introFinished = false, _startupReady = false, _offersStarted = false;
   bool _gamePlayReady = false;
 };
 
