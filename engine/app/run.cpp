@@ -76,6 +76,7 @@ int Run(const RunOptions& options) {
   while (!application.IsQuitting()) {
     if (application.IsPaused()) {
       TheWindow().PumpEvents();
+      if (endAsked) application.Quit();
       std::this_thread::sleep_for(kPausedNap);
       continue;
     }

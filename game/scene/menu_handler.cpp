@@ -128,6 +128,7 @@ void MenuHandlerAndroid::OnLoadingFailed() { RestoreMenu(); }
 
 void MenuHandlerAndroid::RestoreMenu() {
   menuScreen->AllowPlay();
+  menuScreen->ShowWorld();  // the load may have stopped it half way
   if (trackSource) trackSource->volume = _volume;
   StartAnimations();
 }

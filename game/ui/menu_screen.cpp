@@ -77,6 +77,7 @@ void MenuScreen::RemoveListeners() {
 }
 
 void MenuScreen::ShowWorld() {
+  if (!picture->GetNode().IsActiveSelf()) return;
   engine::TweenAlpha(*picture, 0,
                      {.duration = kPictureFade, .unscaled = true, .onComplete = [picture = picture] {
                         if (picture) picture->GetNode().SetActive(false);
