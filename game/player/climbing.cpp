@@ -71,7 +71,8 @@ void Climbing::ManageMovementMechanics() {
 
 void Climbing::SetOthers(bool enabled) {
   // The dead don't walk on.
-  _playerController->defaultMovement->mechanicEnabled = enabled && _playerController->healthManager->Health() > 0;
+  _playerController->defaultMovement->mechanicEnabled =
+      enabled && _playerController->healthManager->Health() > 0;
   _playerController->slopeSliding->mechanicEnabled = enabled;
   _playerController->gravity->mechanicEnabled = enabled;
   _playerController->sliding->mechanicEnabled = enabled;

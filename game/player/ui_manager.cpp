@@ -83,7 +83,8 @@ void UIManager::OnUpdate() {
   touchControls->alpha = engine::TheInput().IsMouseCaptured() ? 0 : 1;
   // What covers the game, a screen or the loader, has the key for itself, also in the frame in which it closes by it.
   auto* container = core::ProviderContainer::Instance;
-  bool covered = container && (container->TimeScaleProvider->Paused() || container->SceneProvider->IsLoading());
+  bool covered =
+      container && (container->TimeScaleProvider->Paused() || container->SceneProvider->IsLoading());
   if (!covered && !_wasCovered && engine::TheInput().WentDown("Menu")) OpenSettings();
   _wasCovered = covered;
 }
