@@ -5,10 +5,10 @@
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/base/log.h"
-#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/core/crash_logger.h"
+#include "game/core/instantiate.h"
 #include "game/core/provider_container.h"
 #include "game/scene/scene_order.h"
 #include "game/services/break_pause_provider.h"
@@ -190,20 +190,12 @@ void GamePlayHandler::ExecuteDelayed(std::function<void()> callback, engine::Wai
   StartCoroutine(After(std::move(wait), std::move(callback)));
 }
 
-engine::Node& GamePlayHandler::InstantiateTemplate(const std::string& key, engine::Node* parent) {
-  auto* found = engine::TheContent().Find<engine::Template>(key);
-  if (!found) throw engine::ContentError("There is no template \"" + key + "\".");
-  return engine::Node::Build(key, parent, found->build);
+engine::Node& GamePlayHandler::InstantiateTemplate(const engine::Template& source, engine::Node* parent) {
+  return core::Instantiate(source, {.parent = parent});
 }
-
-engine::Node& GamePlayHandler::InstantiateTemplate(const std::string& key, engine::Vec3 position,
+engine::Node& GamePlayHandler::InstantiateTemplate(const engine::Template& source, engine::Vec3 position,
                                                    const engine::Quat& rotation, engine::Node* parent) {
-  auto* found = engine::TheContent().Find<engine::Template>(key);
-  if (!found) throw engine::ContentError("There is no template \"" + key + "\".");
-  return engine::Node::Build(key, parent, [&](engine::Node& node) {
-    node.SetPose(position, rotation);
-    found->build(node);
-  });
+  return core::Instantiate(source, {.parent = parent, .pose = {position, rotation}, .inWorldSpace = true});
 }
 
 void GamePlayHandler::Save() { SaveMachine->SaveAll(); }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
@@ -10,6 +12,7 @@
 #include "game/core/scene_provider.h"
 #include "game/core/settings_provider.h"
 #include "game/core/start_in_menu.h"
+#include "game/scene/scene_order.h"
 #include "game/state/game_machine.h"
 #include "game/state/player_machine.h"
 #include "game/world/city/city_view.h"
@@ -83,6 +86,16 @@ struct GamePlayHandlerTest : testing::Test {
            !Scenes().IsLoading();
   }
 };
+
+// Whoever bears another name is never built.
+TEST_F(GamePlayHandlerTest, EveryRowStandsInTheOrdersOfTheScene) {
+  std::set<std::string> known{"PlayerMachine"};
+  for (auto* order : {&SceneOrder::kBuild, &SceneOrder::kInitialize, &SceneOrder::kAddListeners,
+                      &SceneOrder::kRemoveListeners}) {
+    known.insert(order->begin(), order->end());
+  }
+  for (const std::string& name : SceneRows::Names()) EXPECT_TRUE(known.contains(name)) << name;
+}
 
 TEST_F(GamePlayHandlerTest, BringsTheSceneToLifeAndTakesItDown) {
   Scenes().LoadGameplay();

@@ -153,6 +153,10 @@ TEST_F(WholeGameTest, SettingsAndMenuLeadBackIntoTheStreet) {
   game.WaitForScene("MainMenu");
   EXPECT_EQ(GamePlayHandler::Instance, nullptr);
   game.Tap("Play");
+  for (int i = 0; i < 6; ++i) {
+    press(engine::Key::Escape);
+    EXPECT_FALSE(time.Paused());  // the loader covers the game
+  }
   WaitForStreet();
   EXPECT_FALSE(time.Paused());
   EXPECT_LT(Vec3::Distance(Place(), place), 0.5f);
