@@ -96,8 +96,7 @@ float Timeline::Length() const {
   return end;
 }
 
-// --- director
-// ------------------------------------------------------------------------------------------------------
+// --- director ----------------------------------------------------------------------------------------------
 
 void TimelineDirector::OnEnabled() {
   if (playOnEnabled) Play();
@@ -216,8 +215,7 @@ void TimelineDirector::EndMarks(bool all) {
   }
 }
 
-// --- tracks
-// --------------------------------------------------------------------------------------------------------
+// --- tracks ------------------------------------------------------------------------------------------------
 
 const TimelineTrack* TimelineDirector::Find(const std::string& name) const {
   if (!timeline) return nullptr;

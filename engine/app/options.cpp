@@ -96,7 +96,7 @@ std::string DefaultDataFolder() {
 std::string FindContentFolder() {
   std::error_code error;
   std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-  for (; !error && folder.has_relative_path(); folder = folder.parent_path()) {
+  for (; folder.has_relative_path(); folder = folder.parent_path()) {
     if (std::filesystem::is_directory(folder / "content", error)) return (folder / "content").string();
   }
   return "content";

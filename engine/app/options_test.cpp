@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/base/errors.h"
 
 namespace engine {
@@ -43,6 +45,13 @@ TEST(OptionsTest, SaysWhatIsWrongWithWhichOption) {
       EXPECT_STREQ(error.what(), expected);
     }
   }
+}
+
+TEST(OptionsTest, FindsTheContentFromAnyFolder) {
+  std::filesystem::path here = std::filesystem::current_path();
+  std::filesystem::current_path("/");
+  EXPECT_TRUE(std::filesystem::is_directory(RunOptions::Parse({}).engine.contentFolder));
+  std::filesystem::current_path(here);
 }
 
 }  // namespace

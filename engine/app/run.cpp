@@ -80,6 +80,7 @@ int Run(const RunOptions& options) {
     }
     if (application.IsPaused()) {
       TheWindow().PumpEvents();
+      if (endAsked) application.Quit();
       std::this_thread::sleep_for(kPausedNap);
       continue;
     }
@@ -99,7 +100,7 @@ int Run(const RunOptions& options) {
       draws = true;
     }
     engine.Frame(seconds, draws);
-    if (!hasDrawn && draws && TheRenderer().IsDrawing()) {
+    if (!hasDrawn && !options.engine.simulatedClock && TheRenderer().IsDrawing()) {
       hasDrawn = true;
       log::Info("[Run] The first picture stood after {:.2f} s.", SecondsSinceStart());
     }

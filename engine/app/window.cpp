@@ -216,6 +216,9 @@ void Window::PumpEvents() {
         } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
                    event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
           tell([&](auto& l) { l.OnFocusChanged(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED); });
+        } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED ||
+                   event.window.event == SDL_WINDOWEVENT_RESTORED) {
+          tell([&](auto& l) { l.OnPauseChanged(event.window.event == SDL_WINDOWEVENT_MINIMIZED); });
         }
         break;
       case SDL_APP_WILLENTERBACKGROUND:

@@ -31,7 +31,7 @@ class WindowListener {
   virtual void OnPadStick(bool /*right*/, Vec2 /*value*/) {}
   virtual void OnResized(Vec2 /*size*/) {}
   virtual void OnFocusChanged(bool /*focused*/) {}
-  virtual void OnPauseChanged(bool /*paused*/) {}  // put away, on phones
+  virtual void OnPauseChanged(bool /*paused*/) {}  // put away: minimised, or behind another app
   virtual void OnQuitAsked() {}
   virtual void OnLowMemory() {}
 };

@@ -183,8 +183,7 @@ TEST_F(AsyncTest, AWaitFindsWhatCameBackInTheSameFrame) {
   EXPECT_EQ(sum, 3);
 }
 
-// --- routines
-// ------------------------------------------------------------------------------------------------------
+// --- routines ----------------------------------------------------------------------------------------------
 
 Routine Inner(std::vector<int>* steps) {
   steps->push_back(1);

@@ -129,8 +129,7 @@ void Audio::PlayAt(const AudioClip* clip, Vec3 position, float volume, const Mix
   voice.position = position;
 }
 
-// --- each frame
-// ----------------------------------------------------------------------------------------------------
+// --- each frame --------------------------------------------------------------------------------------------
 
 bool Audio::Inside::Advance(Voice& voice, float delta) {
   if (voice.held) return true;
@@ -221,8 +220,7 @@ void Audio::Update() {
   _in->Sound();
 }
 
-// --- sources
-// -------------------------------------------------------------------------------------------------------
+// --- sources -----------------------------------------------------------------------------------------------
 
 void AudioSource::Play() {
   if (!clip || !IsActive()) return;

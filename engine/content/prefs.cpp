@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <utility>
 
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
@@ -139,13 +140,15 @@ bool Preferences::Commit(bool toDisk) {
     good = ::rename(next.c_str(), file.c_str()) == 0;
   }
   if (!good) {
-    log::Error("[Preferences] Writing {} failed: {}. It will be tried again.", file, std::strerror(errno));
+    if (!std::exchange(_failing, true))
+      log::Error("[Preferences] Writing {} failed: {}. It will be tried again.", file, std::strerror(errno));
     _dirty = true;
     return false;
   }
   if (toDisk) SyncFolder(_folder);
   _dirty = false;
   _unsynced = !toDisk;
+  if (std::exchange(_failing, false)) log::Info("[Preferences] {} is written again.", file);
   return true;
 }
 

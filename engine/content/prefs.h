@@ -35,6 +35,7 @@ class Preferences {
   std::string _folder;
   std::map<std::string, std::variant<int64_t, std::string>> _values;
   bool _dirty = false, _unsynced = false;
+  bool _failing = false;  // told once, not with every try
 };
 
 }  // namespace engine

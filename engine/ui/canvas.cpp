@@ -87,8 +87,7 @@ bool Canvas::FromPixels(Vec2 pixels, Vec2& p) const {
   return true;
 }
 
-// --- pictures
-// ------------------------------------------------------------------------------------------------------
+// --- pictures ----------------------------------------------------------------------------------------------
 
 void Canvas::Paint(Painter& painter) {
   Canvas& top = ParentBox() && GetCanvas() ? *GetCanvas() : *this;
@@ -137,8 +136,7 @@ void Canvas::PaintBox(Painter& painter, Box& box, const Flat& place, float alpha
   if (box._mask) painter.PopClip();
 }
 
-// --- touches
-// -------------------------------------------------------------------------------------------------------
+// --- touches -----------------------------------------------------------------------------------------------
 
 Box* Canvas::Touched(Vec2 pixels) {
   for (Box* box = ParentBox(); box; box = box->ParentBox()) {
@@ -170,8 +168,7 @@ Box* Canvas::TouchedIn(Box& box, Vec2 point) {
   return blocks ? &box : nullptr;
 }
 
-// --- groups
-// --------------------------------------------------------------------------------------------------------
+// --- groups ------------------------------------------------------------------------------------------------
 
 namespace {
 void TellBox(Component& part) {

@@ -114,8 +114,7 @@ Bitmap Font::Draw(unsigned glyph, int pixels, float outline) const {
   return out;
 }
 
-// --- the fonts of the look
-// -----------------------------------------------------------------------------------------
+// --- the fonts of the look ---------------------------------------------------------------------------------
 
 namespace {
 
@@ -162,8 +161,7 @@ const Font& Font::With(char32_t letter, const Font& preferred) {
   return preferred;
 }
 
-// --- UTF-8
-// ---------------------------------------------------------------------------------------------------------
+// --- UTF-8 -------------------------------------------------------------------------------------------------
 
 char32_t NextLetter(std::string_view text, size_t& at) {
   auto byte = [&](size_t i) { return uint8_t(text[i]); };

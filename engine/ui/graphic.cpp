@@ -28,8 +28,7 @@ void Graphic::MarkLayout() {
   if (box.fitsWidth || box.fitsHeight) box.MarkLayout();
 }
 
-// --- image
-// ---------------------------------------------------------------------------------------------------------
+// --- image -------------------------------------------------------------------------------------------------
 
 void Image::SetSprite(const Sprite* sprite) {
   ++_request;

@@ -41,8 +41,7 @@ Element& Element::Add(const std::vector<Element>& children) {
 }
 Element& Element::Named(std::string name) { return _recipe->name = std::move(name), *this; }
 
-// --- place and size
-// ------------------------------------------------------------------------------------------------
+// --- place and size ----------------------------------------------------------------------------------------
 
 Element& Element::Width(float width) {
   _recipe->places.push_back([=](Box& box) { box.fitsWidth = false, box.SetSize({width, box.Size().y}); });
@@ -111,8 +110,7 @@ Element& Element::Across(LayoutGroup::Align align) {
   return First([=](Node& node) { ChangeGroup(node, [&](LayoutGroup& group) { group.across = align; }); });
 }
 
-// --- looks
-// ---------------------------------------------------------------------------------------------------------
+// --- looks -------------------------------------------------------------------------------------------------
 
 Element& Element::Tint(Color color) {
   return Do([=](Node& node) {
@@ -152,8 +150,7 @@ Element& Element::OnClick(const Tracked* owner, std::function<void()> action) {
   });
 }
 
-// --- containers
-// ----------------------------------------------------------------------------------------------------
+// --- containers --------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -259,8 +256,7 @@ Element Space(float size) {
   return size > 0 ? Element("Space").Size(size, size) : Element("Space").Size(0, 0).Grow();
 }
 
-// --- things to see
-// -------------------------------------------------------------------------------------------------
+// --- things to see -----------------------------------------------------------------------------------------
 
 Element Title(std::string text, const std::string& style) {
   return Element("Title").First([=](Node& node) { AddLabel(node, text, TheLook().Text(style)); });
@@ -304,8 +300,7 @@ Element Bar(std::string name, const std::string& color) {
       });
 }
 
-// --- things to use
-// -------------------------------------------------------------------------------------------------
+// --- things to use -----------------------------------------------------------------------------------------
 
 namespace {
 

@@ -88,8 +88,7 @@ void Selectable::OnDisabled() {
   _pressed = _over = false;
 }
 
-// --- buttons
-// -------------------------------------------------------------------------------------------------------
+// --- buttons -----------------------------------------------------------------------------------------------
 
 void Button::OnPointerClick(const Pointer&) { Click(); }
 void Button::Click() {
@@ -118,8 +117,7 @@ void HoldButton::LetGo() {
   OnUp();
 }
 
-// --- toggle
-// --------------------------------------------------------------------------------------------------------
+// --- toggle ------------------------------------------------------------------------------------------------
 
 void Toggle::OnPointerClick(const Pointer&) {
   if (!IsInteractable()) return;
@@ -151,8 +149,7 @@ void Toggle::Show(float share) {
   if (image) image->color = Color::Lerp(offColor, onColor, share).WithAlpha(IsInteractable() ? 1 : 0.5f);
 }
 
-// --- slider
-// --------------------------------------------------------------------------------------------------------
+// --- slider ------------------------------------------------------------------------------------------------
 
 void Slider::SetRange(float min, float max, bool wholeNumbers) {
   _min = min;

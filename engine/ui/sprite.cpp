@@ -50,8 +50,7 @@ std::unique_ptr<Sprite> Sprite::FromFile(const std::string& path) {
   return FromPixels(int(image.width), int(image.height), std::move(pixels));
 }
 
-// --- atlases
-// -------------------------------------------------------------------------------------------------------
+// --- atlases -----------------------------------------------------------------------------------------------
 
 void SpriteAtlas::Fields(Archive& a) {
   if (!a.IsReading()) return;

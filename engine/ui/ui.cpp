@@ -54,8 +54,7 @@ Rect Ui::SafeArea() const {
   return {_insets.x, 0, screen.x - _insets.x - _insets.y, screen.y};
 }
 
-// --- canvases
-// ------------------------------------------------------------------------------------------------------
+// --- canvases ----------------------------------------------------------------------------------------------
 
 void Ui::Add(Canvas& canvas) {
   canvas._shown = ++_lastShown;
@@ -96,8 +95,7 @@ void Ui::Layout(bool draws) {
   for (Canvas* canvas : Canvases()) Guard(canvas->GetNode().name, [&] { canvas->Paint(painter); });
 }
 
-// --- looking for things
-// --------------------------------------------------------------------------------------------
+// --- looking for things ------------------------------------------------------------------------------------
 
 Box* Ui::BoxAt(Vec2 pixels) {
   ForceLayout();
@@ -153,8 +151,7 @@ Vec2 Ui::TapPoint(std::string_view name) {
   return point;
 }
 
-// --- fingers
-// -------------------------------------------------------------------------------------------------------
+// --- fingers -----------------------------------------------------------------------------------------------
 
 void Ui::HandleInput() {
   for (const Touch& touch : _input.Touches()) {

@@ -10,12 +10,14 @@
 #include "engine/testing/expect_log.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/label.h"
 #include "game/core/boot_failure.h"
 #include "game/core/bootstrap_loader.h"
 #include "game/core/config.h"
 #include "game/core/config_provider.h"
 #include "game/core/deferred_configs_provider.h"
+#include "game/core/loader_screen.h"
 #include "game/core/provider_container.h"
 #include "game/core/scene_data.h"
 #include "game/core/scene_provider.h"
@@ -76,6 +78,26 @@ TEST_F(BootTest, BarOfTheStartNeverMovesBackAndGoesWithTheMenu) {
   EXPECT_EQ(last, 1);
   EXPECT_FALSE(loader.IsEmpty());
   EXPECT_TRUE(IsIn("MainMenu"));
+}
+
+TEST_F(BootTest, BarGoesOnWhereItStoodWhenTheCityLoadsFirst) {
+  engine::Content::AddScene("EmptyStreet", BuildEmptyStreet);
+  engine::Ref<BootstrapLoader> loader = OpenLoader();
+  running.RunUntil([] { return ConfigProvider::IsReady; });
+  ConfigProvider::Config->ShowMenuSession = 1000000;
+  ProviderContainer::Instance->Data->sceneData->gameplaySceneReference.key = "EmptyStreet";
+  float last = 0;
+  LoaderScreen* screen = nullptr;
+  running.RunUntil([&] {
+    screen = ProviderContainer::Instance->GetNode().GetFirstBelow<LoaderScreen>();
+    if (!screen) last = loader->GetProgress();
+    return screen != nullptr;
+  });
+  ASSERT_NE(screen, nullptr);
+  EXPECT_GT(last, 0);
+  EXPECT_GE(screen->progressSlider->Normalized(), last);
+  Scenes().ReleaseGameplayLoader("ok", "none");
+  EXPECT_TRUE(running.RunUntil([] { return IsIn("EmptyStreet"); }));
 }
 
 TEST_F(BootTest, BarShowsHalvesToTheEvenNeighbour) {

@@ -62,8 +62,7 @@ void ExplosionObserver::Explode() {
   _damageHandler->TryDamageByBigExplosion(place.x, place.y, place.z, attacker);
 }
 
-// --- smoke and fire
-// ------------------------------------------------------------------------------------------------
+// --- smoke and fire ----------------------------------------------------------------------------------------
 
 void ExplosionObserver::PlayDamageEffect(bool fire) {
   auto& particles = fire ? fireParticles : smokeParticles;
@@ -101,8 +100,7 @@ void ExplosionObserver::OnUpdate() {
   if (place && place->Position().y < scene::WaterLevel::Height()) StopDamageEffects();
 }
 
-// --- the burnt look
-// ------------------------------------------------------------------------------------------------
+// --- the burnt look ----------------------------------------------------------------------------------------
 
 void ExplosionObserver::Burn() {
   if (!applyBurnedMaterial) return;

@@ -54,8 +54,7 @@ IconScope::IconScope(std::string name, engine::Ref<engine::Node> loadingIndicato
 
 IconScope::~IconScope() { Dispose(); }
 
-// --- loading
-// -------------------------------------------------------------------------------------------------------
+// --- loading -----------------------------------------------------------------------------------------------
 
 Task<const Sprite*> IconScope::Load(IconSource icon, engine::CancellationToken token) {
   const Sprite* atHand = AtHand(icon);
@@ -117,8 +116,7 @@ void IconScope::Dispose() {
   HideIndicator();
 }
 
-// --- images
-// --------------------------------------------------------------------------------------------------------
+// --- images ------------------------------------------------------------------------------------------------
 
 void IconScope::Bind(engine::Ref<engine::Image> image, const IconSource& icon, OnLoaded onLoaded) {
   if (!image) return;
@@ -150,8 +148,7 @@ void IconScope::Prune() {
   _pruneThreshold = std::max(MinPruneThreshold, _bindVersions.size() * 2);
 }
 
-// --- the loading indicator
-// -----------------------------------------------------------------------------------------
+// --- the loading indicator ---------------------------------------------------------------------------------
 
 void IconScope::BeginPending() {
   if (_pending++ == 0 && _loadingIndicator) ShowIndicator(this, ++_indicatorRequest).Forget();
@@ -173,8 +170,7 @@ Task<> IconScope::ShowIndicator(engine::Ref<IconScope> self, int request) {
   }
 }
 
-// --- how long a screen took
-// ----------------------------------------------------------------------------------------
+// --- how long a screen took --------------------------------------------------------------------------------
 
 Task<> IconScope::WhenIdle(engine::CancellationToken token) {
   engine::Ref<IconScope> self(this);

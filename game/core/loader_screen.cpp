@@ -33,7 +33,7 @@ make::Element Backdrop() {
   return make::Layer("Picture").Do(
       [](engine::Node& node) { node.AddComponent<TitlePicture>().blocksTouches = true; });
 }
-make::Element Name() { return make::Title("Zelvorin", "banner").FontSize(150).At(Place::Top, 0, 150); }
+make::Element Name() { return make::Title("Zelvorin", "banner").FontSize(150).At(Place::Top, 0, 130); }
 
 struct Card {
   float x, y, width, degrees;  // from the middle of the screen

@@ -170,7 +170,8 @@ void SceneProvider::ShowLoader(bool gameplay) {
   } else {
     engine::Node& node = engine::Node::Build("LoaderScreen", &_container.GetNode(), _data->loader->build);
     _loaderScreen = &node.Require<LoaderScreen>();
-    _loaderScreen->SetProgress(0);
+    if (_bootLoader) _progress = _bootLoader->GetProgress();  // its bar goes on where the start's stood
+    _loaderScreen->SetProgress(_progress);
     _loaderScreen->ShowLoader(gameplay);
     engine::TheRenderer().isCovered = true;
     if (_bootLoader) _bootLoader->Hide();

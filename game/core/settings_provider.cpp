@@ -48,8 +48,7 @@ void SettingsProvider::RemoveListeners() {
   if (_eventMachine) _eventMachine->OnSettingsShow.Remove(this, &SettingsProvider::ShowSettings);
 }
 
-// --- reading
-// -------------------------------------------------------------------------------------------------------
+// --- reading -----------------------------------------------------------------------------------------------
 
 int SettingsProvider::GetQuality() const {
   int quality = _storage.GetData().GetQuality();
@@ -80,8 +79,7 @@ bool SettingsProvider::IsAdaptiveQualityAllowed() const {
   return ConfigProvider::Config->AdaptiveQualityConfig.enabled;
 }
 
-// --- choosing
-// ------------------------------------------------------------------------------------------------------
+// --- choosing ----------------------------------------------------------------------------------------------
 
 void SettingsProvider::SetQuality(int quality) {
   _storage.GetData().SetQuality(quality);
@@ -131,8 +129,7 @@ void SettingsProvider::SetAdaptiveQuality(const QualityProfile& profile) {
   ChangeFrameRate(_adaptiveProfile.IsZero() ? GetFPS() : _adaptiveProfile.MaxFps());
 }
 
-// --- applying
-// ------------------------------------------------------------------------------------------------------
+// --- applying ----------------------------------------------------------------------------------------------
 
 void SettingsProvider::ChangeQuality(int level) {
   level = world::WeakProfile::ClampQualityLevel(level);
@@ -158,8 +155,7 @@ void SettingsProvider::ChangeLanguage(const std::string& code) {
   OnLanguageChanged(words.CurrentLanguage());
 }
 
-// --- the screen
-// ----------------------------------------------------------------------------------------------------
+// --- the screen --------------------------------------------------------------------------------------------
 
 void SettingsProvider::ShowSettings(state::SettingsShowContext context) {
   if (HasScreen() || (CanShow && !CanShow())) return;

@@ -88,8 +88,7 @@ void SettingsScreen::OnUpdate() {
   if (_isVisible && engine::TheInput().WentDown("Menu")) Close();
 }
 
-// --- what it shows
-// -------------------------------------------------------------------------------------------------
+// --- what it shows -----------------------------------------------------------------------------------------
 
 void SettingsScreen::ShowStartValues() {
   auto show = [](OptionsWidget& widget, size_t count, int index) { widget.SetInitValues(int(count), index); };
@@ -142,8 +141,7 @@ void SettingsScreen::Select(const SettingsTab& tab) {
   }
 }
 
-// --- what it changes
-// -----------------------------------------------------------------------------------------------
+// --- what it changes ---------------------------------------------------------------------------------------
 
 void SettingsScreen::OnQuality(int) {
   _provider->SetQuality(Chosen(_qualityOptions, *quality).level);
@@ -178,8 +176,7 @@ void SettingsScreen::OnSensitivity(float value) {
   ShowOutputs();
 }
 
-// --- its end
-// -------------------------------------------------------------------------------------------------------
+// --- its end -----------------------------------------------------------------------------------------------
 
 void SettingsScreen::Close() {
   engine::Ref<SettingsScreen> self(this);

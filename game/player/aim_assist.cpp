@@ -27,7 +27,7 @@ void AimAssist::OnFixedUpdate() {
 
 void AimAssist::OnUpdate() {
   _cameraLook->additionalRot = {};
-  if (!_target) return;
+  if (!_target || engine::TheClock().DeltaTime() == 0) return;
   const engine::Node& eye = GetNode();
   Vec3 forward = eye.Forward(), way = _target->Position() - eye.Position();
   Vec3 level = Vec3::ProjectOnPlane(way, eye.Up()), upright = Vec3::ProjectOnPlane(way, eye.Right());

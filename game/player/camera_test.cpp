@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/virtual_camera.h"
 #include "engine/scene/node.h"
 #include "engine/testing/test_engine.h"
+#include "game/player/aim_assist.h"
+#include "game/player/camera_look.h"
 #include "game/player/camera_ray_cast.h"
 #include "game/player/headbob_animator.h"
 #include "game/player/i_interactable.h"
@@ -61,6 +64,27 @@ TEST(CameraRayCastTest, OffersWhatIsInReach) {
   input.InteractInputDown();  // it is gone
   ray.UpdateFrame();
   EXPECT_FALSE(button.IsActive());
+}
+
+TEST(AimAssistTest, PullsTheLookTowardsATarget) {
+  engine::test::TestEngine running;
+  Node& eye = Node::Create("Eye");
+  CameraLook& look = eye.AddComponent<CameraLook>();
+  eye.AddComponent<AimAssist>().strength = 1;
+  Node& enemy = Node::Create("Enemy");
+  enemy.SetPosition({0.2f, 0.3f, 10});
+  enemy.AddComponent<engine::BoxCollider>();
+  enemy.AddComponent<AimAssistTarget>().target = enemy;
+  running.Frames(2);
+  EXPECT_NEAR(look.additionalRot.x, -0.0069f, 0.0001f);  // up
+  EXPECT_NEAR(look.additionalRot.y, 0.344f, 0.001f);     // to the right
+  engine::TheClock().SetTimeScale(0);
+  running.Frames(1);
+  EXPECT_EQ(look.additionalRot, engine::Vec2());  // the view stands still in a pause
+  engine::TheClock().SetTimeScale(1);
+  enemy.SetPosition({5, 0, 10});
+  running.Frames(2);
+  EXPECT_EQ(look.additionalRot, engine::Vec2());
 }
 
 TEST(CameraBrainTest, ShowsTheCameraThatWasSwitchedOnLast) {

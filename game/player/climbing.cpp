@@ -5,6 +5,7 @@
 #include "game/player/default_movement.h"
 #include "game/player/gravity.h"
 #include "game/player/jumping.h"
+#include "game/player/player_health.h"
 #include "game/player/player_input_manager.h"
 #include "game/player/player_state.h"
 #include "game/player/sliding.h"
@@ -69,7 +70,9 @@ void Climbing::ManageMovementMechanics() {
 }
 
 void Climbing::SetOthers(bool enabled) {
-  _playerController->defaultMovement->mechanicEnabled = enabled;
+  // The dead don't walk on.
+  _playerController->defaultMovement->mechanicEnabled =
+      enabled && _playerController->healthManager->Health() > 0;
   _playerController->slopeSliding->mechanicEnabled = enabled;
   _playerController->gravity->mechanicEnabled = enabled;
   _playerController->sliding->mechanicEnabled = enabled;

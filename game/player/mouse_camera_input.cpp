@@ -1,5 +1,7 @@
 #include "game/player/mouse_camera_input.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
@@ -22,22 +24,28 @@ void MouseCameraInput::SetCursorLocked(bool locked) {
 
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
-  if (_cursorLocked && (engine::TheClock().TimeScale() == 0 || !input.IsMouseCaptured()))
+  bool isPaused = engine::TheClock().TimeScale() == 0;
+  if (isPaused) {
+    _locksAgain |= _cursorLocked;
     SetCursorLocked(false);
-  if (engine::TheClock().TimeScale() == 0) return;
-  if (!_cursorLocked) {
+  } else if (std::exchange(_locksAgain, false)) {
+    SetCursorLocked(true);
+  } else if (_cursorLocked && !input.IsMouseCaptured()) {
+    SetCursorLocked(false);
+  }
+  if (_cursorLocked) {
+    if (input.WentDown("Aim")) _inputManager->ADSInputDown();
+    if (input.WentDown("Fire")) _inputManager->FireInputDown();
+    if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
+  } else if (!isPaused) {
     for (const engine::Touch& touch : input.Touches()) {
       bool isClick = touch.isMouse && touch.phase == engine::TouchPhase::Began;
       if (isClick && !engine::TheUi().IsOver(touch.id)) SetCursorLocked(true);
     }
-    if (input.WentUp("Fire") && _inputManager->Fire) _inputManager->FireInputUp();
-    return;
   }
-  if (input.WentDown("Aim")) _inputManager->ADSInputDown();
-  if (input.WentUp("Aim")) _inputManager->ADSInputUp();
-  if (input.WentDown("Fire")) _inputManager->FireInputDown();
-  if (input.WentUp("Fire")) _inputManager->FireInputUp();
-  if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
+  // Also while a screen covers the game: what was held is let go.
+  if (input.WentUp("Aim") && _inputManager->Aim) _inputManager->ADSInputUp();
+  if (input.WentUp("Fire") && _inputManager->Fire) _inputManager->FireInputUp();
 }
 
 }  // namespace player

@@ -278,6 +278,14 @@ TEST_F(MovementTest, ClimbsWallsThatAreMadeForIt) {
   EXPECT_FALSE(player->playerState->climbing);
   EXPECT_NEAR(Feet().y, 0, 0.05f);
   EXPECT_LT(Feet().z, 1);
+
+  input.SetMoveInput({0, 1});
+  running.Seconds(1);
+  ASSERT_TRUE(player->playerState->climbing);
+  player->healthManager->Damage(1000, nullptr);
+  wall.SetActive(false);
+  running.Seconds(1);
+  EXPECT_EQ(Speed(), 0);  // the dead don't walk on
 }
 
 TEST_F(MovementTest, APauseLeavesNoTrace) {

@@ -153,9 +153,13 @@ void PlayerHandler::SetPaused(bool paused) {
   if (_health) _health->SetPaused(paused);
 }
 
-void PlayerHandler::OnPlayerSerialize() { _links->playerProvider.SetHealth(GetHealth()); }
+// Before his health has been read, a save keeps the stored one.
+void PlayerHandler::OnPlayerSerialize() {
+  if (_isHealthLoaded) _links->playerProvider.SetHealth(GetHealth());
+}
 // Nobody wakes up dead.
 void PlayerHandler::OnPlayerDeserialize() {
+  _isHealthLoaded = true;
   if (_health) _health->SetHealth(std::max(_links->playerProvider.GetHealth(), 1));
 }
 

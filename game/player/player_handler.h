@@ -190,7 +190,7 @@ class PlayerHandler : public engine::Tracked {
   engine::Ref<Collisions> _collisions;
   std::deque<TemporaryOwningInfo> _owningItems;
   int _protections = 0;
-  bool _isPaused = false, _isRespawn = false, _isCutSceneActive = false;
+  bool _isPaused = false, _isRespawn = false, _isCutSceneActive = false, _isHealthLoaded = false;
 };
 
 }  // namespace player

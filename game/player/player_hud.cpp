@@ -94,9 +94,9 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                  interact->Require<InteractButton>()};
   hud.interactUI = interact;
   interact->SetActive(false);
-  hud.all.elements = {move, jump, crouch, health, pause};
+  hud.all.group = {move, jump, crouch, health, pause};
   hud.normalWalking = hud.all;
-  hud.ragdollState.elements = {health, pause};
+  hud.ragdollState.group = {health, pause};
 });
 
 const scene::SceneObject<PlayerHandler> playerHandler(

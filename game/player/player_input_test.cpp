@@ -57,8 +57,8 @@ TEST(TouchSwipeInputTest, OneFingerOnTheRightLooksAround) {
 
   right.Press(Vec2(900, 300));
   right.Slide({100, 50}, 0.2);
-  EXPECT_NEAR(input.CameraInput.y, 10, 0.5f);  // pixels a frame
-  EXPECT_NEAR(input.CameraInput.x, 5, 0.5f);
+  EXPECT_NEAR(input.CameraInput.y, 8.3f, 0.5f);  // pixels in a sixtieth of a second
+  EXPECT_NEAR(input.CameraInput.x, 4.2f, 0.5f);
   other.Press(Vec2(800, 200));  // a second one changes nothing but rests there
   right.Slide({50, 0}, 0.02);
   EXPECT_LT(input.CameraInput.y, 10);
@@ -76,12 +76,42 @@ TEST(TouchSwipeInputTest, OneFingerOnTheRightLooksAround) {
   EXPECT_GT(input.CameraInput.y, 5);
 }
 
+TEST(TouchSwipeInputTest, TurnsAsFarOnASlowMachine) {
+  float turns[2] = {};
+  for (int slow : {0, 1}) {
+    engine::test::TestEngine running;
+    Node& node = Node::Create("Input");
+    InputManager& input = node.AddComponent<InputManager>();
+    Node::Create("Swipe", &node).AddComponent<TouchSwipeInput>();
+    engine::test::Finger finger(running, 1);
+    finger.Press(Vec2(900, 300));
+    double frame = slow ? 0.1 : 1.0 / 60;
+    auto step = [&](float x) {
+      engine::InputEvent move;
+      move.kind = engine::InputEvent::Kind::TouchMove;
+      move.finger = 1;
+      move.position = {x, 300};
+      engine::TheInput().Feed(move);
+      running.Frames(1, frame);
+      turns[slow] += input.CameraInput.y * float(frame);
+    };
+    int count = slow ? 5 : 30;  // half a second
+    for (int i = 1; i <= count; ++i) step(900 + 120.0f * float(i) / float(count));
+    for (int i = 0; i < 60; ++i) {
+      running.Frames(1, frame);
+      turns[slow] += input.CameraInput.y * float(frame);
+    }
+  }
+  EXPECT_NEAR(turns[0], 2, 0.1f);
+  EXPECT_NEAR(turns[1], turns[0], 0.1f);
+}
+
 TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
   engine::test::TestEngine running;
   Node& node = Node::Create("Input");
   InputManager& input = node.AddComponent<InputManager>();
   Node::Create("Swipe", &node).AddComponent<TouchSwipeInput>();
-  auto& mouse = Node::Create("Mouse", &node).AddComponent<MouseCameraInput>();
+  Node::Create("Mouse", &node).AddComponent<MouseCameraInput>();
   auto feed = [](engine::InputEvent::Kind kind, Vec2 position, Vec2 delta = {}) {
     engine::InputEvent event;
     event.kind = kind;
@@ -103,13 +133,24 @@ TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
   feed(engine::InputEvent::Kind::TouchUp, {900, 300});
   running.Frames(2);
   EXPECT_TRUE(engine::TheInput().IsMouseCaptured());
-  EXPECT_NEAR(look(), 8, 0.1f);
+  EXPECT_NEAR(look(), 8 * 50 / 60.0f, 0.1f);
 
+  auto button = [&](engine::InputEvent::Kind kind, engine::Key key) {
+    engine::TheInput().Feed({.kind = kind, .key = key});
+    running.Frames(1);
+  };
+  button(engine::InputEvent::Kind::KeyDown, engine::Key::MouseLeft);
+  button(engine::InputEvent::Kind::KeyDown, engine::Key::MouseRight);
+  EXPECT_TRUE(input.Fire && input.Aim);
   engine::TheClock().SetTimeScale(0);  // a screen opens
   running.Frames(1);
   EXPECT_FALSE(engine::TheInput().IsMouseCaptured());
+  button(engine::InputEvent::Kind::KeyUp, engine::Key::MouseLeft);
+  button(engine::InputEvent::Kind::KeyUp, engine::Key::MouseRight);
+  EXPECT_FALSE(input.Fire || input.Aim);
   engine::TheClock().SetTimeScale(1);
-  mouse.SetCursorLocked(true);
+  running.Frames(1);
+  EXPECT_TRUE(engine::TheInput().IsMouseCaptured());
   node.SetActive(false);
   EXPECT_FALSE(engine::TheInput().IsMouseCaptured());
 }

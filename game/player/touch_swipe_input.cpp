@@ -12,6 +12,8 @@ using engine::Touch;
 using engine::TouchPhase;
 
 constexpr float kFollow = 25;  // share of the way to the finger's speed a second
+// The look counts the pixels of a frame of this length: a slow machine turns as far for the same swipe.
+constexpr float kTunedFrame = 1.0f / 60;  // seconds
 
 void TouchSwipeInput::OnCreated() {
   _inputManager = GetNode().GetInParents<InputManager>();
@@ -57,9 +59,12 @@ void TouchSwipeInput::GetTouchInput() {
         break;
     }
   }
-  float share = engine::Clamp01(engine::TheClock().DeltaTime() * kFollow);
-  _input.y += (_myTouch.delta.x - _input.y) * share;
-  _input.x += (_myTouch.delta.y - _input.x) * share;
+  float seconds = engine::TheClock().DeltaTime();
+  if (seconds <= 0) return;
+  engine::Vec2 speed = _myTouch.delta * (kTunedFrame / seconds);
+  float share = engine::Clamp01(seconds * kFollow);
+  _input.y += (speed.x - _input.y) * share;
+  _input.x += (speed.y - _input.x) * share;
 }
 
 }  // namespace player

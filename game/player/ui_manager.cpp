@@ -1,11 +1,10 @@
 #include "game/player/ui_manager.h"
 
-#include <algorithm>
-
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/core/provider_container.h"
+#include "game/core/scene_provider.h"
 #include "game/core/time_scale_provider.h"
 #include "game/player/action_button.h"
 #include "game/player/health_bar.h"
@@ -16,10 +15,6 @@
 #include "game/state/player_machine.h"
 
 namespace player {
-
-bool ElementsState::Contains(const engine::Ref<engine::Node>& element) const {
-  return std::find(elements.begin(), elements.end(), element) != elements.end();
-}
 
 void UIManager::Init(InputManager& inputManager, HealthManager& healthManager,
                      state::PlayerMachine& playerMachine, state::EventMachine& eventMachine) {
@@ -75,10 +70,8 @@ void UIManager::EnterEmptyState() {
 }
 void UIManager::EnterRagdollState() { EnterState(ragdollState); }
 
-void UIManager::EnterState(const ElementsState& elements) {
-  for (auto& element : all.elements) {
-    if (element) element->SetActive(elements.Contains(element));
-  }
+void UIManager::EnterState(const core::ElementsState& elements) {
+  core::ElementsState::EnterState(all, elements);
   OnElementsStateEntered();
 }
 
@@ -88,11 +81,12 @@ void UIManager::OpenSettings() {
 
 void UIManager::OnUpdate() {
   touchControls->alpha = engine::TheInput().IsMouseCaptured() ? 0 : 1;
-  // A screen that covers the game has the key for itself, also in the frame in which it closes by it.
+  // What covers the game, a screen or the loader, has the key for itself, also in the frame in which it closes by it.
   auto* container = core::ProviderContainer::Instance;
-  bool paused = container && container->TimeScaleProvider->Paused();
-  if (!paused && !_wasPaused && engine::TheInput().WentDown("Menu")) OpenSettings();
-  _wasPaused = paused;
+  bool covered =
+      container && (container->TimeScaleProvider->Paused() || container->SceneProvider->IsLoading());
+  if (!covered && !_wasCovered && engine::TheInput().WentDown("Menu")) OpenSettings();
+  _wasCovered = covered;
 }
 
 }  // namespace player

@@ -6,6 +6,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
+#include "game/core/elements_state.h"
 
 namespace engine {
 class CanvasGroup;
@@ -24,15 +25,9 @@ class InputManager;
 class PlayerDamageScreenGFX;
 class TarvikJoystickProxy;
 
-// The elements of one state.
-struct ElementsState {
-  std::vector<engine::Ref<engine::Node>> elements;
-  bool Contains(const engine::Ref<engine::Node>& element) const;
-};
-
 class UIManager : public engine::Component {
  public:
-  ElementsState all, normalWalking, selfieWalking, emptyState, ragdollState;
+  core::ElementsState all, normalWalking, selfieWalking, emptyState, ragdollState;
   std::vector<engine::Ref<AbstractActionButton>> actions;
   engine::Ref<TarvikJoystickProxy> joystick;
   engine::Ref<engine::CanvasGroup> touchControls;  // not seen by those who play with keys and mouse
@@ -51,7 +46,7 @@ class UIManager : public engine::Component {
   void EnterSelfieWalkingState();
   void EnterEmptyState();
   void EnterRagdollState();
-  void EnterState(const ElementsState& elements);
+  void EnterState(const core::ElementsState& elements);
 
   void OpenSettings();
   void OnUpdate() override;
@@ -61,7 +56,7 @@ class UIManager : public engine::Component {
   state::EventMachine* _eventMachine = nullptr;
   engine::Ref<HealthBar> _healthBar;
   engine::Ref<PlayerDamageScreenGFX> _damageFlash;
-  bool _wasPaused = false;
+  bool _wasCovered = false;
 };
 
 }  // namespace player

@@ -5,12 +5,13 @@
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/base/log.h"
-#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/core/crash_logger.h"
+#include "game/core/instantiate.h"
 #include "game/core/provider_container.h"
 #include "game/scene/scene_order.h"
+#include "game/services/break_pause_provider.h"
 #include "game/state/garage_data.h"
 #include "game/state/save_machine.h"
 #include "game/state/spawn_data.h"
@@ -69,6 +70,7 @@ void GamePlayHandler::Create() {
   EventMachine = ProviderContainer->EventMachine;
   BuildRow("PlayerMachine");
   for (const std::string& name : SceneOrder::kBuild) BuildRow(name);
+  _created = true;
 }
 
 void GamePlayHandler::BuildRow(const std::string& name) {
@@ -89,14 +91,20 @@ void GamePlayHandler::Initialize() {
   for (const std::string& name : SceneOrder::kInitialize) {
     BuildRow(name);  // some can be built only now
     LiveSceneObject* live = FindLive(name);
-    if (live && live->init) live->init();
+    if (!live || !live->init) continue;
+    live->init();
+    live->init = nullptr;
   }
-  _initialized = true;
+  // Steps that belong to no object stand only in these two orders.
+  for (auto* order : {&SceneOrder::kAddListeners, &SceneOrder::kRemoveListeners}) {
+    for (const std::string& name : *order) BuildRow(name);
+  }
+  ProviderContainer->BreakPauseProvider->SetMode(services::BreakMode::Rewarded);
 }
 
-void GamePlayHandler::Wire(const std::vector<std::string>& order, std::function<void()> LiveSceneObject::*step) {
-  for (const std::string& name : order) {
-    if (LiveSceneObject* live = FindLive(name); live && live->*step) (live->*step)();
+void GamePlayHandler::AddListeners() {
+  for (const std::string& name : SceneOrder::kAddListeners) {
+    if (LiveSceneObject* live = FindLive(name); live && live->addListeners) live->addListeners();
   }
 }
 
@@ -104,27 +112,27 @@ void GamePlayHandler::Wire(const std::vector<std::string>& order, std::function<
 
 void GamePlayHandler::OnDestroyed() {
   if (Instance != this) return;
+  // One that fails does not keep the others from going. After a failed start some still wait for their Init: they
+  // hold nothing and listen to nobody.
+  auto call = [this](const std::string& name, std::function<void()> LiveSceneObject::*step) {
+    LiveSceneObject* live = FindLive(name);
+    if (!live || live->init || !(live->*step)) return;
+    try {
+      (live->*step)();
+    } catch (...) {
+      CrashLogger::LogException(std::current_exception());
+    }
+  };
   _startupCancel.Cancel();
   if (_container && PlayerHandler && ProviderContainer->TrafficObservationProvider) {
     ProviderContainer->TrafficObservationProvider->RemovePlayer(PlayerHandler);
   }
+  call("RigAnimator", &LiveSceneObject::dispose);
   engine::TheTweens().StopAll();
   engine::Guard("saving", [] { state::StorageSaveScheduler::FlushPending(); });
   UnRegisterUpdaters();
-  // One that fails, or was never fully started, does not keep the others from going.
-  for (auto* step : {&SceneOrder::kRemoveListeners, &SceneOrder::kDispose}) {
-    for (const std::string& name : *step) {
-      LiveSceneObject* live = FindLive(name);
-      if (!live) continue;
-      auto& work = step == &SceneOrder::kDispose ? live->dispose : live->removeListeners;
-      if (!work) continue;
-      try {
-        work();
-      } catch (...) {
-        CrashLogger::LogException(std::current_exception());
-      }
-    }
-  }
+  for (const std::string& name : SceneOrder::kRemoveListeners) call(name, &LiveSceneObject::removeListeners);
+  for (const std::string& name : SceneOrder::kDispose) call(name, &LiveSceneObject::dispose);
   Instance = nullptr;
 }
 
@@ -182,20 +190,12 @@ void GamePlayHandler::ExecuteDelayed(std::function<void()> callback, engine::Wai
   StartCoroutine(After(std::move(wait), std::move(callback)));
 }
 
-engine::Node& GamePlayHandler::InstantiateTemplate(const std::string& key, engine::Node* parent) {
-  auto* found = engine::TheContent().Find<engine::Template>(key);
-  if (!found) throw engine::ContentError("There is no template \"" + key + "\".");
-  return engine::Node::Build(key, parent, found->build);
+engine::Node& GamePlayHandler::InstantiateTemplate(const engine::Template& source, engine::Node* parent) {
+  return core::Instantiate(source, {.parent = parent});
 }
-
-engine::Node& GamePlayHandler::InstantiateTemplate(const std::string& key, engine::Vec3 position,
+engine::Node& GamePlayHandler::InstantiateTemplate(const engine::Template& source, engine::Vec3 position,
                                                    const engine::Quat& rotation, engine::Node* parent) {
-  auto* found = engine::TheContent().Find<engine::Template>(key);
-  if (!found) throw engine::ContentError("There is no template \"" + key + "\".");
-  return engine::Node::Build(key, parent, [&](engine::Node& node) {
-    node.SetPose(position, rotation);
-    found->build(node);
-  });
+  return core::Instantiate(source, {.parent = parent, .pose = {position, rotation}, .inWorldSpace = true});
 }
 
 void GamePlayHandler::Save() { SaveMachine->SaveAll(); }

@@ -16,6 +16,9 @@
 #include "game/core/forward.h"
 #include "game/scene/scene_object.h"
 
+namespace engine {
+class Template;
+}
 namespace adventures {
 class AdventureHandler;
 class PetEggsHandler;
@@ -144,9 +147,9 @@ class GamePlayHandler : public engine::Component, public core::ICoroutineHandler
   engine::RoutineHandle StartCoroutine(engine::Routine routine) override;
   void StopCoroutine(engine::RoutineHandle handle) override;
   void ExecuteDelayed(std::function<void()> callback, engine::Wait wait);
-  engine::Node& InstantiateTemplate(const std::string& key, engine::Node* parent);
-  engine::Node& InstantiateTemplate(const std::string& key, engine::Vec3 position, const engine::Quat& rotation,
-                                    engine::Node* parent);
+  engine::Node& InstantiateTemplate(const engine::Template& source, engine::Node* parent);
+  engine::Node& InstantiateTemplate(const engine::Template& source, engine::Vec3 position,
+                                    const engine::Quat& rotation, engine::Node* parent);
 
   // --- saving ---
   void Save();
@@ -178,7 +181,7 @@ class GamePlayHandler : public engine::Component, public core::ICoroutineHandler
  private:
   void Create();
   void Initialize();
-  void Wire(const std::vector<std::string>& order, std::function<void()> LiveSceneObject::*step);
+  void AddListeners();
   LiveSceneObject* FindLive(const std::string& name);
   void BuildRow(const std::string& name);
 
@@ -213,7 +216,7 @@ class GamePlayHandler : public engine::Component, public core::ICoroutineHandler
   engine::CancellationSource _startupCancel;
   std::string _gateResult;
   std::vector<std::string> _gateProblems;
-  bool _initialized = false, _introFinished = false, _startupReady = false, _offersStarted = false;
+  bool _created = false, _introFinished = false, _startupReady = false, _offersStarted = false;
   bool _gamePlayReady = false;
 };
 

@@ -2,15 +2,21 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
+#include "game/core/settings_provider.h"
 #include "game/core/start_in_menu.h"
+#include "game/scene/scene_order.h"
 #include "game/state/game_machine.h"
 #include "game/state/player_machine.h"
+#include "game/world/city/city_view.h"
+#include "game/world/world_module.h"
 
 namespace scene {
 namespace {
@@ -18,9 +24,12 @@ namespace {
 // Counts what the root does with it, and fails where it is told to.
 struct Probe : IUpdatable {
   static inline std::string calls, failsAt;
+  static void Fail(const std::string& what) {
+    if (failsAt == what) throw engine::InvalidOperation("the probe fails in " + what);
+  }
   static void Call(const std::string& what) {
     calls += what + ' ';
-    if (failsAt == what) throw engine::InvalidOperation("the probe fails in " + what);
+    Fail(what);
   }
   void AddListeners() { Call("add"); }
   void Starting() { Call("start"); }
@@ -30,6 +39,18 @@ struct Probe : IUpdatable {
   void RemoveListeners() { Call("remove"); }
 };
 
+// Stands before nearly everybody else.
+struct EarlyProbe {};
+
+// A city that may never come up.
+struct StuckWorld : world::WorldModule {
+  using WorldModule::WorldModule;
+  static inline bool isStuck = false;
+  engine::Task<> Settle(engine::CancellationToken token) override {
+    return isStuck ? engine::WaitUntil([] { return false; }, token) : WorldModule::Settle(token);
+  }
+};
+
 struct GamePlayHandlerTest : testing::Test {
   engine::test::TestEngine running;
   GamePlayHandlerTest() {
@@ -37,18 +58,44 @@ struct GamePlayHandlerTest : testing::Test {
     static const SceneObject<Probe> probe(
         "PetController", [](GamePlayHandler&) { return std::make_unique<Probe>(); },
         [](GamePlayHandler&, Probe&) { Probe::Call("init"); });
+    static const SceneObject<EarlyProbe> built("SpawnManager", [](GamePlayHandler&) {
+      Probe::Fail("build");
+      return std::make_unique<EarlyProbe>();
+    });
+    static const SceneObject<EarlyProbe> initialised(
+        "PlayerModelHandler", [](GamePlayHandler&) { return std::make_unique<EarlyProbe>(); },
+        [](GamePlayHandler&, EarlyProbe&) { Probe::Fail("early init"); });
+    static const SceneObject<world::WorldModule> world(
+        "WorldModule",
+        [](GamePlayHandler&) -> std::unique_ptr<world::WorldModule> {
+          return std::make_unique<StuckWorld>(GameObjects::GetSceneObject<world::CityView>());
+        },
+        nullptr, &GamePlayHandler::WorldModule);
     Probe::calls.clear();
     Probe::failsAt.clear();
     core::StartInMenu();
     running.RunUntil([] { return IsIn("MainMenu"); });
   }
-  ~GamePlayHandlerTest() override { Probe::failsAt.clear(); }  // the probe stays
+  ~GamePlayHandlerTest() override {  // the probes stay
+    Probe::failsAt.clear();
+    StuckWorld::isStuck = false;
+  }
   static core::SceneProvider& Scenes() { return *core::ProviderContainer::Instance->SceneProvider; }
   static bool IsIn(const char* name) {
     return engine::TheScenes().Active().Name() == name && core::ProviderContainer::Instance &&
            !Scenes().IsLoading();
   }
 };
+
+// Whoever bears another name is never built.
+TEST_F(GamePlayHandlerTest, EveryRowStandsInTheOrdersOfTheScene) {
+  std::set<std::string> known{"PlayerMachine"};
+  for (auto* order : {&SceneOrder::kBuild, &SceneOrder::kInitialize, &SceneOrder::kAddListeners,
+                      &SceneOrder::kRemoveListeners}) {
+    known.insert(order->begin(), order->end());
+  }
+  for (const std::string& name : SceneRows::Names()) EXPECT_TRUE(known.contains(name)) << name;
+}
 
 TEST_F(GamePlayHandlerTest, BringsTheSceneToLifeAndTakesItDown) {
   Scenes().LoadGameplay();
@@ -57,6 +104,28 @@ TEST_F(GamePlayHandlerTest, BringsTheSceneToLifeAndTakesItDown) {
   EXPECT_TRUE(running.RunUntil([&] { return game.IsGamePlayReady(); }, 5));
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
   EXPECT_EQ(Probe::calls, "init add start tick ");
+
+  // Who is on the list twice has two turns; who joins during a frame has his turn in it.
+  struct Ticked : IUpdatable {
+    int ticks = 0;
+    std::function<void()> andThen;
+    void UpdateFrame() override {
+      ++ticks;
+      if (andThen) std::exchange(andThen, nullptr)();
+    }
+  } first, second;
+  first.andThen = [&] { game.RegisterUpdater(second); };
+  game.RegisterUpdater(first);
+  game.RegisterUpdater(first);
+  running.Frames(1);
+  EXPECT_EQ(first.ticks, 2);
+  EXPECT_EQ(second.ticks, 1);
+  game.UnregisterUpdater(first);
+  running.Frames(1);
+  EXPECT_EQ(first.ticks, 3);
+  game.UnregisterUpdater(first);
+  game.UnregisterUpdater(second);
+  game.UnregisterUpdater(second);
 
   // A second root goes away without a trace.
   engine::test::ExpectLog("Second game manager is not allowed in one scene");
@@ -73,13 +142,36 @@ TEST_F(GamePlayHandlerTest, BringsTheSceneToLifeAndTakesItDown) {
 TEST_F(GamePlayHandlerTest, AFailedStartLeadsBackToTheMenu) {
   engine::test::ExpectLogs("the probe fails in");
   engine::test::ExpectLogs("Gameplay loader gate");
-  for (const char* step : {"init", "add", "start"}) {
+  for (const char* step : {"build", "early init", "init", "add", "start"}) {
     Probe::failsAt = step;
     Scenes().LoadGameplay();
     ASSERT_TRUE(running.RunUntil([] { return GamePlayHandler::Instance != nullptr; }, 20));
     EXPECT_TRUE(running.RunUntil([] { return IsIn("MainMenu"); }, 20)) << step;
     EXPECT_EQ(GamePlayHandler::Instance, nullptr);
   }
+}
+
+TEST_F(GamePlayHandlerTest, AWorldThatNeverComesUpKeepsNobodyWaiting) {
+  engine::test::ExpectLog("Gameplay loader gate: timeout at world after 15");
+  StuckWorld::isStuck = true;
+  Scenes().LoadGameplay();
+  ASSERT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 30));
+  EXPECT_TRUE(running.RunUntil([] { return GamePlayHandler::Instance->IsGamePlayReady(); }, 1));
+}
+
+TEST_F(GamePlayHandlerTest, ThePoliceSwitchOfTheSettingsCounts) {
+  core::SettingsProvider& settings = *core::ProviderContainer::Instance->SettingsProvider;
+  settings.SetPoliceState(false);
+  Scenes().LoadGameplay();
+  ASSERT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 20));
+  state::GameMachine& game = *GamePlayHandler::Instance->Machine;
+  game.Wanted();
+  EXPECT_FALSE(game.WantedState.IsActive());
+  settings.SetPoliceState(true);
+  game.Wanted();
+  EXPECT_TRUE(game.WantedState.IsActive());
+  settings.SetPoliceState(false);
+  EXPECT_FALSE(game.WantedState.IsActive());
 }
 
 }  // namespace

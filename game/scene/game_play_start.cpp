@@ -80,6 +80,10 @@ Routine GamePlayHandler::RunGuarded() {
 }
 
 Routine GamePlayHandler::Run() {
+  if (!_created) {  // why stands in the log
+    FailStart();
+    co_return;
+  }
   Initialize();
   Task<> registered = MissionsHandler ? MissionsHandler->RegisterCharacters() : Task<>::Done();
   while (!registered.IsDone()) co_yield Wait::Frame();
@@ -89,7 +93,7 @@ Routine GamePlayHandler::Run() {
   }
   co_yield Wait::Frame();
 
-  Wire(SceneOrder::kAddListeners, &LiveSceneObject::addListeners);
+  AddListeners();
   Task<> started = Starting(this);
   while (!started.IsDone()) co_yield Wait::Frame();
   if (LogTaskFailure(started)) {

@@ -7,17 +7,20 @@
 #include "game/core/provider_container.h"
 #include "game/core/scene_provider.h"
 #include "game/core/time_scale_provider.h"
-#include "game/scene/game_objects.h"
 #include "game/passes/bp_provider.h"
+#include "game/scene/game_objects.h"
 #include "game/services/adverts_main_menu_controller.h"
 #include "game/services/analytics_provider.h"
 #include "game/services/break_pause_provider.h"
 #include "game/shop/discount_offer_popup_provider.h"
 #include "game/shop/unite_shop_provider.h"
+#include "game/skins/skin_configuration.h"
 #include "game/state/player_provider.h"
 #include "game/ui/menu_screen.h"
 
 namespace scene {
+
+constexpr int kHiddenFrames = 3;
 
 MenuHandlerAndroid::MenuHandlerAndroid() = default;
 MenuHandlerAndroid::~MenuHandlerAndroid() = default;
@@ -28,8 +31,8 @@ void MenuHandlerAndroid::OnCreated() {
   core::ProviderContainer& p = *_providers;
   for (engine::Camera* camera : GameObjects::GetSceneObjects<engine::Camera>()) _cameras.emplace_back(camera);
   menuScreen->Init(*p.RegistrationProvider, *p.GameServicesProvider, *p.ConsentProvider, *p.MediaProvider,
-                   *p.PlatformProvider, *p.EventMachine, *p.UniteShopProvider, *p.HamsterProvider, p.BattlePassProvider,
-                   *p.DiscountOfferProvider, *p.SbpProvider);
+                   *p.PlatformProvider, *p.EventMachine, *p.UniteShopProvider, *p.HamsterProvider,
+                   p.BattlePassProvider, *p.DiscountOfferProvider, *p.SbpProvider);
   p.BreakPauseProvider->SetMode(services::BreakMode::Instant);
   _advertsController = std::make_unique<services::AdvertsMainMenuController>(*p.AdvertsProvider);
   _advertsController->AddListeners();
@@ -54,6 +57,10 @@ engine::Routine MenuHandlerAndroid::FirstFrames() {
   SyncSkin();
   if (_providers->BattlePassProvider) _providers->BattlePassProvider->AutoShow("menu_autoshow");
   _providers->DiscountOfferPopupProvider->PopupMainOffer("menu_autoshow");
+  while (_providers->SceneProvider->IsLoading()) co_yield engine::Wait::Frame();
+  // The first picture of the world takes long: it is drawn behind the one that the loader has left.
+  for (int i = 0; i < kHiddenFrames; ++i) co_yield engine::Wait::Frame();
+  menuScreen->ShowWorld();
 }
 
 void MenuHandlerAndroid::OnDestroyed() {
@@ -76,8 +83,10 @@ engine::Task<> MenuHandlerAndroid::CreateOffers(engine::Ref<MenuHandlerAndroid> 
   try {
     co_await self->_providers->UniteShopProvider->InitMainMenuOffers(*self->offersView);
     if (!self) co_return;
-    self->_providers->UniteShopProvider->OnMainMenuOfferShowEvent.Add(self.Get(), &MenuHandlerAndroid::OnOfferShow);
-    self->_providers->UniteShopProvider->OnMainMenuOfferHideEvent.Add(self.Get(), &MenuHandlerAndroid::OnOfferHide);
+    self->_providers->UniteShopProvider->OnMainMenuOfferShowEvent.Add(self.Get(),
+                                                                      &MenuHandlerAndroid::OnOfferShow);
+    self->_providers->UniteShopProvider->OnMainMenuOfferHideEvent.Add(self.Get(),
+                                                                      &MenuHandlerAndroid::OnOfferHide);
   } catch (...) {
     core::CrashLogger::LogException(std::current_exception());
   }
@@ -119,6 +128,7 @@ void MenuHandlerAndroid::OnLoadingFailed() { RestoreMenu(); }
 
 void MenuHandlerAndroid::RestoreMenu() {
   menuScreen->AllowPlay();
+  menuScreen->ShowWorld();  // the load may have stopped it half way
   if (trackSource) trackSource->volume = _volume;
   StartAnimations();
 }
@@ -150,7 +160,15 @@ void MenuHandlerAndroid::OnShopClosed() {
   if (headlineDirector) headlineDirector->Play();
 }
 
-// Not built yet: no character stands in the menu who could be dressed.
-void MenuHandlerAndroid::SyncSkin() {}
+void MenuHandlerAndroid::SyncSkin() { DressCharacter(this).Forget(); }
+
+engine::Task<> MenuHandlerAndroid::DressCharacter(engine::Ref<MenuHandlerAndroid> self) {
+  try {
+    if (!self->skinConfiguration) co_return;
+    co_await self->_providers->PlayerProvider->SyncToConfiguration(*self->skinConfiguration);
+  } catch (...) {
+    core::CrashLogger::LogException(std::current_exception());
+  }
+}
 
 }  // namespace scene

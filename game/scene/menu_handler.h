@@ -16,6 +16,9 @@ class TimelineDirector;
 namespace services {
 class AdvertsMainMenuController;
 }
+namespace skins {
+class SkinConfiguration;
+}
 namespace ui {
 class MenuScreen;
 }
@@ -29,6 +32,8 @@ class MenuHandlerAndroid : public engine::Component {
   std::vector<engine::Ref<engine::TimelineDirector>> directors;  // the menu's looping animations
   engine::Ref<engine::TimelineDirector> headlineDirector;
   engine::Ref<engine::Node> offersView;
+  engine::Ref<skins::SkinConfiguration>
+      skinConfiguration;  // of the character that wears the player's clothes
 
   MenuHandlerAndroid();
   ~MenuHandlerAndroid() override;
@@ -47,6 +52,7 @@ class MenuHandlerAndroid : public engine::Component {
   void OnShopShowed();
   void OnShopClosed();
   void SyncSkin();
+  static engine::Task<> DressCharacter(engine::Ref<MenuHandlerAndroid> self);
   static engine::Task<> CreateOffers(engine::Ref<MenuHandlerAndroid> self);
   void DisposeOffers();
   void OnOfferShow();

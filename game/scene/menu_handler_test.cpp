@@ -3,6 +3,7 @@
 #include "engine/audio/audio.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/game_run.h"
@@ -10,7 +11,10 @@
 #include "game/core/start_in_menu.h"
 #include "game/scene/game_play_handler.h"
 #include "game/scene/menu_handler.h"
+#include "game/skins/skin_configuration.h"
+#include "game/skins/skin_dresser.h"
 #include "game/state/event_machine.h"
+#include "game/state/player_provider.h"
 
 namespace scene {
 namespace {
@@ -38,6 +42,27 @@ TEST(MainMenuTest, PlayLeadsIntoTheCityAndAFailureBackToTheMenu) {
   game.WaitFor("the game",
                [] { return GamePlayHandler::Instance && GamePlayHandler::Instance->IsGamePlayReady(); });
   EXPECT_EQ(clicks, "play play ");
+}
+
+TEST(MainMenuTest, TheCharacterWearsWhatThePlayerPutsOn) {
+  engine::test::GameRun game;
+  core::BeginInMenu();
+  game.WaitForScene("MainMenu");
+  auto* menu = engine::TheScenes().Active().FindComponent<MenuHandlerAndroid>();
+  engine::Node& character = menu->skinConfiguration->GetNode();
+  game.WaitFor("the character",
+               [&] { return character.GetFirstBelow<engine::SkinnedRenderer>() != nullptr; });
+  auto look = [&] {
+    npc::Outfit outfit;
+    skins::WearElements(*menu->skinConfiguration, outfit);
+    return outfit.top;
+  };
+  EXPECT_EQ(look(), npc::Top::Shirt);
+  engine::ModelRef before = character.GetFirstBelow<engine::SkinnedRenderer>()->GetModel();
+  core::ProviderContainer::Instance->PlayerProvider->AddSkinItem("skins/astronaut/body");
+  game.WaitFor("other clothes",
+               [&] { return character.GetFirstBelow<engine::SkinnedRenderer>()->GetModel() != before; });
+  EXPECT_EQ(look(), npc::Top::Spacesuit);
 }
 
 TEST(MainMenuTest, CreditsOpenAndClose) {

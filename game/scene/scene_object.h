@@ -32,7 +32,8 @@ struct LiveSceneObject {
   IUpdatable* updatable = nullptr;
   ILateUpdatable* lateUpdatable = nullptr;
   IFixedUpdatable* fixedUpdatable = nullptr;
-  std::function<void()> init, addListeners, removeListeners, starting, dispose;
+  std::function<void()> init;  // empty again when it has been done
+  std::function<void()> addListeners, removeListeners, starting, dispose;
 };
 
 class SceneRows {

@@ -8,6 +8,7 @@
 #include "game/player/player_respawn_point.h"
 #include "game/scene/game_play_handler.h"
 #include "game/scene/time_scale_handler.h"
+#include "game/scene/water_level.h"
 #include "game/shop/game_start_offers_handler.h"
 #include "game/shop/gifts_controller.h"
 #include "game/state/game_machine.h"
@@ -41,6 +42,7 @@ const SceneObject<TimeScaleHandler> timeScaleHandler(
     [](Game& game) {
       auto self = std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider);
       self->Register(game.ProviderContainer->SettingsProvider);
+      self->Register(game.ProviderContainer->AdvertsProvider);
       return self;
     },
     nullptr, &Game::TimeScaleHandler);
@@ -80,6 +82,20 @@ const SceneObject<shop::GameStartOffersHandler> offers("GameStartOffersHandler",
                                                        &Game::GameStartOffersHandler);
 const SceneObject<shop::GiftsController> gifts("GiftsController", Plain<shop::GiftsController>, nullptr,
                                                &Game::GiftsController);
+
+// The player can switch the police off, also while they are after him.
+const SceneStep policeSwitch(
+    "PoliceSwitch",
+    [](Game& game) {
+      core::SettingsProvider& settings = *game.ProviderContainer->SettingsProvider;
+      settings.OnPoliceStateChanged.Add(game.Machine, &state::GameMachine::SetPoliceEnabled);
+      game.Machine->SetPoliceEnabled(settings.GetPoliceState());
+    },
+    [](Game& game) {
+      game.ProviderContainer->SettingsProvider->OnPoliceStateChanged.Remove(
+          game.Machine, &state::GameMachine::SetPoliceEnabled);
+    });
+const SceneStep waterCaches("WaterCaches", nullptr, [](Game&) { WaterLevel::Clear(); });
 
 }  // namespace
 }  // namespace scene

@@ -42,9 +42,10 @@ struct WholeGameTest : testing::Test {
   }
 
   // Through the menu, if the game opens there.
-  void WaitForStreet() {
-    game.WaitFor("the street", [] {
+  void WaitForStreet(void (*whileLoading)() = [] {}) {
+    game.WaitFor("the street", [=] {
       auto* container = core::ProviderContainer::Instance;
+      if (GamePlayHandler::Instance && !Scene().IsGamePlayReady()) whileLoading();
       if (!container || container->SceneProvider->IsLoading()) return false;
       if (engine::TheScenes().Active().Name() == "MainMenu") container->SceneProvider->LoadGameplay();
       return GamePlayHandler::Instance && Scene().IsGamePlayReady();
@@ -153,6 +154,10 @@ TEST_F(WholeGameTest, SettingsAndMenuLeadBackIntoTheStreet) {
   game.WaitForScene("MainMenu");
   EXPECT_EQ(GamePlayHandler::Instance, nullptr);
   game.Tap("Play");
+  for (int i = 0; i < 6; ++i) {
+    press(engine::Key::Escape);
+    EXPECT_FALSE(time.Paused());  // the loader covers the game
+  }
   WaitForStreet();
   EXPECT_FALSE(time.Paused());
   EXPECT_LT(Vec3::Distance(Place(), place), 0.5f);
@@ -186,7 +191,7 @@ TEST_F(WholeGameTest, AnotherStartFindsHimWhereHeWasToWakeUp) {
   Player().GetHealthManager()->Damage(40, nullptr);
   Scene().Save(1);  // the hospital
   game.Restart();
-  WaitForStreet();
+  WaitForStreet([] { Scene().SilentSave(); });  // what is saved meanwhile is what was there before
   EXPECT_LT(DistanceTo(player::RespawnType::Hospital), 1);
   EXPECT_EQ(Player().GetHealth(), 60);
   EXPECT_EQ(Scene().DayNightCycleHandler->GetCurrentTime().Hours, 19);

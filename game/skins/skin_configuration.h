@@ -11,7 +11,7 @@
 
 namespace skins {
 
-// Not built yet: the meshes that show the elements.
+// A SkinDresser beside it shows them.
 class SkinConfiguration : public engine::Component {
  public:
   using Ids = std::vector<std::pair<core::SkinType, std::string>>;  // in the order in which they were put on

@@ -10,7 +10,7 @@
 
 namespace skins {
 
-// Something to wear. Not built yet: its mesh on the character.
+// Something to wear. SkinDresser shows it on a character.
 class SkinElement : public engine::Asset, public ISkinData {
  public:
   core::SkinType elementType = core::SkinType::None;

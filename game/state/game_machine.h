@@ -3,6 +3,7 @@
 // system, the player's health and the scenarios fire its triggers, and all others listen to its states. A
 // trigger that does not fit the present state throws InvalidTransition.
 
+#include "engine/base/object.h"
 #include "engine/base/state_machine.h"
 #include "engine/data/enum.h"
 #include "game/state/game_states.h"
@@ -17,7 +18,7 @@ ENGINE_ENUM(GameTrigger, Start, Wanted, EnterArrestZone, LeaveArrestZone, EnterV
             WantedLevelIncrement, ArrestPercentUpdate, VanishPercentUpdate, Vanish, Arrest, Kill, Heal,
             Release);
 
-class GameMachine {
+class GameMachine : public engine::Tracked {
  public:
   explicit GameMachine(EventMachine& eventMachine);
 

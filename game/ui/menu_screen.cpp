@@ -1,7 +1,11 @@
 #include "game/ui/menu_screen.h"
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/core/consent_provider.h"
 #include "game/core/game_services_provider.h"
 #include "game/core/media_provider.h"
@@ -16,7 +20,10 @@
 
 namespace ui {
 
-void MenuScreen::Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
+constexpr float kPictureFade = 0.7f;  // s
+
+void MenuScreen::Init(core::RegistrationProvider& registrationProvider,
+                      core::GameServicesProvider& gameServicesProvider,
                       core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
                       core::PlatformProvider&, state::EventMachine& eventMachine,
                       shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider& hamsterProvider,
@@ -69,6 +76,14 @@ void MenuScreen::RemoveListeners() {
   privacyButton->OnClick.Remove(this, &MenuScreen::ShowPrivacy);
 }
 
+void MenuScreen::ShowWorld() {
+  if (!picture->GetNode().IsActiveSelf()) return;
+  engine::TweenAlpha(*picture, 0,
+                     {.duration = kPictureFade, .unscaled = true, .onComplete = [picture = picture] {
+                        if (picture) picture->GetNode().SetActive(false);
+                      }});
+}
+
 void MenuScreen::Play() {
   if (_playOnce) return;
   _playOnce = true;
@@ -81,6 +96,11 @@ void MenuScreen::ShowShop() { _uniteShopProvider->Show("main_menu"); }
 void MenuScreen::ShowSettings() {
   _eventMachine->FireSettingsShow(state::SettingsShowContext::MainMenu);
   _eventMachine->FireButtonClick(BtnSettings);
+}
+
+void MenuScreen::OnUpdate() {
+  if (rightsHoldersPage->IsActive() && engine::TheInput().WentDown("Menu"))
+    rightsHoldersPage->SetActive(false);
 }
 
 void MenuScreen::ShowRights() { rightsHoldersPage->SetActive(true); }

@@ -12,7 +12,8 @@
 
 namespace engine {
 class Button;
-}
+class CanvasGroup;
+}  // namespace engine
 
 namespace ui {
 
@@ -25,6 +26,7 @@ class MenuScreen : public engine::Component {
 
   engine::Ref<engine::Button> playButton, shopButton, settingsButton, rightsButton, privacyButton;
   engine::Ref<engine::Node> rightsHoldersPage;
+  engine::Ref<engine::CanvasGroup> picture;           // the loader's, until the world behind the menu stands
   std::vector<engine::Ref<engine::Node>> noiseItems;  // shown from the second session on
   // Driven by the features behind them, which hide what they have no use for.
   engine::Ref<engine::Node> hamsterButtonView, battlePassEntryButton, sbpEntryButton, dailyQuestEntryButton,
@@ -34,14 +36,17 @@ class MenuScreen : public engine::Component {
 
   // Builds the screen below this node; AddListeners makes its buttons work.
   void Build();
-  void Init(core::RegistrationProvider& registrationProvider, core::GameServicesProvider& gameServicesProvider,
-            core::ConsentProvider& consentProvider, core::MediaProvider& mediaProvider,
-            core::PlatformProvider& platformProvider, state::EventMachine& eventMachine,
-            shop::UniteShopProvider& uniteShopProvider, profile::HamsterProvider& hamsterProvider,
-            passes::BpProvider* bpProvider, shop::DiscountOfferProvider& discountOfferProvider,
-            passes::SbpProvider& sbpProvider);
+  void Init(core::RegistrationProvider& registrationProvider,
+            core::GameServicesProvider& gameServicesProvider, core::ConsentProvider& consentProvider,
+            core::MediaProvider& mediaProvider, core::PlatformProvider& platformProvider,
+            state::EventMachine& eventMachine, shop::UniteShopProvider& uniteShopProvider,
+            profile::HamsterProvider& hamsterProvider, passes::BpProvider* bpProvider,
+            shop::DiscountOfferProvider& discountOfferProvider, passes::SbpProvider& sbpProvider);
   void AddListeners();
   void RemoveListeners();
+  // The picture that the loader has left fades away.
+  void ShowWorld();
+  void OnUpdate() override;
 
   void Play();
   void AllowPlay() { _playOnce = false; }
@@ -64,7 +69,8 @@ class MenuScreen : public engine::Component {
   state::EventMachine* _eventMachine = nullptr;
   shop::UniteShopProvider* _uniteShopProvider = nullptr;
   ButtonPresenterPtr _hamsterButtonPresenter, _bpEntryButtonPresenter, _dailyQuestEntryButtonPresenter,
-      _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter, _sbpDqEntryButtonPresenter;
+      _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter,
+      _sbpDqEntryButtonPresenter;
   bool _playOnce = false;
 };
 

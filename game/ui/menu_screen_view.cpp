@@ -2,6 +2,7 @@
 
 #include "engine/app/application.h"
 #include "engine/engine.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/make.h"
 #include "game/core/localised_text.h"
 #include "game/core/title_picture.h"
@@ -18,11 +19,13 @@ using engine::Place;
 // What the game is built with, for the credits page.
 constexpr const char* kCredits =
     "<b>Zelvorin</b>\nA city by the sea.\n\n"
-    "Bullet Physics, Recast & Detour, SDL, libepoxy, FreeType, OpenAL Soft, libpng, {fmt}, JSON for Modern C++, "
+    "Bullet Physics, Recast & Detour, SDL, libepoxy, FreeType, OpenAL Soft, libpng, {fmt}, JSON for Modern "
+    "C++, "
     "meshoptimizer\n\nFonts: Comfortaa by Johan Aakerlund, Inter by Rasmus Andersson\n\n"
     "Thanks to everybody who makes free software.";
 
-make::Element MenuButton(const char* name, WordIDs word, const char* style, engine::Ref<engine::Button>& field) {
+make::Element MenuButton(const char* name, WordIDs word, const char* style,
+                         engine::Ref<engine::Button>& field) {
   return make::Button(name, "", style).Component<core::LocalisedText>(word).Width(420).Keep(field);
 }
 
@@ -44,29 +47,35 @@ void MenuScreen::Build() {
                           .Component<core::LocalisedText>(WordIDs::settings_continue)
                           .OnClick(this, [this] { rightsHoldersPage->SetActive(false); })));
   make::Screen("Menu")
-      .With(make::Layer("Picture").Component<core::TitlePicture>(),
+      .With(make::Layer("Picture").Component<core::TitlePicture>().Component<engine::CanvasGroup>().Keep(
+                picture),
             make::Title("Zelvorin", "banner").FontSize(150).Named("Headline").At(Place::Top, 0, 130),
-            make::Column(20).At(Place::Bottom, 0, 96).With(
-                make::Button("Play", "", "primary")
-                    .Component<core::LocalisedText>(WordIDs::menu_play)
-                    .Size(420, 120)
-                    .FontSize(52)
-                    .Keep(playButton),
-                // Not built yet: the shop has no screen, so its button stays hidden.
-                MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),
-                MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
-            make::Row(12).At(Place::RightBottom, 32, 24).With(
-                make::Button("Credits", "", "hud").Component<core::LocalisedText>(WordIDs::menu_credits).Keep(rightsButton),
-                make::Button("Privacy", "", "hud")
-                    .Component<core::LocalisedText>(WordIDs::settings_privacy)
-                    .Keep(privacyButton)),
+            make::Column(20)
+                .At(Place::Bottom, 0, 132)
+                .With(make::Button("Play", "", "primary")
+                          .Component<core::LocalisedText>(WordIDs::menu_play)
+                          .Size(420, 120)
+                          .FontSize(52)
+                          .Keep(playButton),
+                      // Not built yet: the shop has no screen, so its button stays hidden.
+                      MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),
+                      MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
+            make::Row(12)
+                .At(Place::RightBottom, 32, 24)
+                .With(make::Button("Credits", "", "hud")
+                          .Component<core::LocalisedText>(WordIDs::menu_credits)
+                          .Keep(rightsButton),
+                      make::Button("Privacy", "", "hud")
+                          .Component<core::LocalisedText>(WordIDs::settings_privacy)
+                          .Keep(privacyButton)),
             // Who comes later fills these places.
-            make::Column(12).At(Place::RightTop, 32, 32).With(
-                View("PartnerPromo", hamsterButtonView), View("BattlePass", battlePassEntryButton),
-                View("DailyQuests", dailyQuestEntryButton), View("StarterPass", sbpEntryButton),
-                View("StarterQuests", sbpDqEntryButton), View("DiscountGifts", discountGiftsButton),
-                View("DiscountShop", discountShopButtonView)),
-            make::Text(engine::TheApplication().Version(), "small").At(Place::LeftBottom, 32, 24), page)
+            make::Column(12)
+                .At(Place::RightTop, 32, 32)
+                .With(View("PartnerPromo", hamsterButtonView), View("BattlePass", battlePassEntryButton),
+                      View("DailyQuests", dailyQuestEntryButton), View("StarterPass", sbpEntryButton),
+                      View("StarterQuests", sbpDqEntryButton), View("DiscountGifts", discountGiftsButton),
+                      View("DiscountShop", discountShopButtonView)),
+            make::Text(engine::TheApplication().Version(), "hud small").At(Place::LeftBottom, 32, 24), page)
       .Build(GetNode());
 }
 

@@ -12,10 +12,11 @@ class CityView;
 class WorldModule : public engine::Tracked {
  public:
   explicit WorldModule(CityView* view = nullptr);  // without a view all is there already
+  virtual ~WorldModule() = default;
   // Done when one can walk there.
   engine::Task<> Preload(engine::Vec3 position);
   // The same for the place that was asked for last: where the game begins.
-  engine::Task<> Settle(engine::CancellationToken);
+  virtual engine::Task<> Settle(engine::CancellationToken);
 
  private:
   engine::Ref<CityView> _view;

@@ -116,7 +116,11 @@ Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
     if (progress) progress(float(i + 1) / float(work.size()));
   }
   // Pieces that were under way before; a later call may have taken over.
-  while (self && self->_prepared == at && !self->IsReadyAt(at)) co_await engine::NextFrame();
+  // The place stays wanted for as long as somebody waits for it, however slow the machine is.
+  while (self && self->_prepared == at && !self->IsReadyAt(at)) {
+    self->_preparedUntil = engine::TheClock().UnscaledTime() + kKeepPrepared;
+    co_await engine::NextFrame();
+  }
 }
 
 bool CityView::IsReadyAt(Vec3 at) const {
