@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
@@ -48,6 +49,20 @@ struct StuckWorld : world::WorldModule {
   static inline bool isStuck = false;
   engine::Task<> Settle(engine::CancellationToken token) override {
     return isStuck ? engine::WaitUntil([] { return false; }, token) : WorldModule::Settle(token);
+  }
+};
+
+// Notes when it is started; the first one fails at that.
+template <int number>
+struct LateProbe {
+  static inline float startedAt = 0;
+  static void Register(const char* name) {
+    static const SceneObject<LateProbe> row(name, [](GamePlayHandler&) { return std::make_unique<LateProbe>(); });
+    startedAt = 0;
+  }
+  void Starting() {
+    startedAt = engine::TheClock().Time();
+    if (number == 1) Probe::Fail("late start");
   }
 };
 
@@ -172,6 +187,26 @@ TEST_F(GamePlayHandlerTest, ThePoliceSwitchOfTheSettingsCounts) {
   EXPECT_TRUE(game.WantedState.IsActive());
   settings.SetPoliceState(false);
   EXPECT_FALSE(game.WantedState.IsActive());
+}
+
+TEST_F(GamePlayHandlerTest, TheRestOfTheCityStartsLittleByLittle) {
+  LateProbe<1>::Register("NpcOptimizationHandler");
+  LateProbe<2>::Register("DiscountOfferHandler");
+  LateProbe<3>::Register("UniteShopHandler");
+  LateProbe<4>::Register("ProgressionHandler");
+  LateProbe<5>::Register("VerityQuestHandler");
+  engine::test::ExpectLog("the probe fails in late start");
+  Probe::failsAt = "late start";
+  Scenes().LoadGameplay();
+  ASSERT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 20));
+  float begin = engine::TheClock().Time();
+  running.Seconds(20);
+  constexpr float kFrames = 0.35f;  // s: each wait ends with a frame
+  EXPECT_NEAR(LateProbe<1>::startedAt - begin, 0.25f, kFrames);
+  EXPECT_NEAR(LateProbe<2>::startedAt - begin, 3.75f, kFrames);
+  EXPECT_NEAR(LateProbe<3>::startedAt - begin, 4.75f, kFrames);
+  EXPECT_NEAR(LateProbe<4>::startedAt - begin, 5, kFrames);
+  EXPECT_NEAR(LateProbe<5>::startedAt - begin, 19, kFrames);
 }
 
 }  // namespace
