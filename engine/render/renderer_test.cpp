@@ -188,6 +188,13 @@ TEST_F(RendererTest, LampsShineAtNightAlone) {
   Draw();
   EXPECT_GT(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})) * 1.5f) << "the lamp's light on the ground";
   EXPECT_GT(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})) + 0.1f) << "the shine around a lamp";
+  float lit = Bright(At({-3, 0, 0}));
+  town.SetActive(false);
+  Draw();
+  EXPECT_LT(Bright(At({-3, 0, 0})), lit * 0.7f) << "the lamps go with their piece of the town";
+  town.SetActive(true);
+  Draw();
+  EXPECT_NEAR(Bright(At({-3, 0, 0})), lit, 0.02f);
   camera->hasEffects = false;
   Draw();
   EXPECT_NEAR(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})), 0.05f);
