@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string>
+#include <string_view>
 
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
@@ -61,6 +62,11 @@ SDL_Window* CreateWindow(const EngineOptions& options, bool es) {
 Window::Window(const EngineOptions& options) : _size(float(options.width), float(options.height)) {
   if (!options.draws) return;
   OpenVideo(options.hasWindow ? "" : "offscreen");
+  // Without a display the system would play where nobody sees it.
+  std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (options.hasWindow && (driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER")) {
+    throw IoError("There is no display for a window. --off-screen plays without one.");
+  }
   _system = std::make_unique<System>();
   // Phones speak OpenGL ES; a desktop that doesn't gets the same calls through its core profile.
   for (bool es : {true, false}) {
