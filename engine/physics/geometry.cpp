@@ -14,14 +14,6 @@ constexpr float kTouch = 1e-4f;  // closer than this counts as touching, in m
 
 float Component(Vec3 v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
-Vec3 ClosestOnSegment(Vec3 a, Vec3 b, Vec3 p, float* t = nullptr) {
-  Vec3 way = b - a;
-  float square = way.SqrLength();
-  float at = square < 1e-12f ? 0 : Clamp01(Vec3::Dot(p - a, way) / square);
-  if (t) *t = at;
-  return a + way * at;
-}
-
 // The closest points of two segments; returns the squared distance.
 float ClosestOfSegments(Vec3 p1, Vec3 q1, Vec3 p2, Vec3 q2, Vec3* c1, Vec3* c2) {
   Vec3 d1 = q1 - p1, d2 = q2 - p2, r = p1 - p2;

@@ -177,6 +177,9 @@ struct Physics::World {
   template <class Visit>
   static void SplitLeaf(const btCollisionObject* object, const btCollisionShape& leaf, const btTransform& place,
                         const Piece& piece, const Bounds& bounds, Visit visit);
+  // Those whose box `passes` lets through.
+  template <class Passes, class Visit>
+  void VisitWhere(Passes passes, LayerMask mask, Triggers triggers, Visit visit);
   // Those that a box of this size may meet on its way; `visit` may shorten the way.
   template <class Visit>
   void VisitAlong(Vec3 from, Vec3 direction, float& most, Vec3 halfSize, LayerMask mask, Triggers triggers,
@@ -190,59 +193,9 @@ inline const Piece* PieceOf(const btCollisionShape* shape) { return static_cast<
 Convex MakeConvex(const btCollisionObject* object, const btCollisionShape& leaf, const btTransform& place,
                   const Piece& piece);
 
-template <class Visit>
-void Physics::World::VisitLeaves(const Bounds& bounds, LayerMask mask, Triggers triggers, Visit visit) {
+template <class Passes, class Visit>
+void Physics::World::VisitWhere(Passes passes, LayerMask mask, Triggers triggers, Visit visit) {
   Sync();
-  btDbvtVolume volume = btDbvtVolume::FromMM(ToBt(bounds.min), ToBt(bounds.max));
-  const btDbvtNode* stack[128];
-  for (const btDbvt& set : broadphase.m_sets) {
-    int depth = 0;
-    if (set.m_root) stack[depth++] = set.m_root;
-    while (depth > 0) {
-      const btDbvtNode* node = stack[--depth];
-      if (!Intersect(node->volume, volume)) continue;
-      if (node->isinternal()) {
-        if (depth + 2 <= 128) stack[depth++] = node->childs[1], stack[depth++] = node->childs[0];
-        continue;
-      }
-      auto* object = static_cast<btCollisionObject*>(static_cast<btBroadphaseProxy*>(node->data)->m_clientObject);
-      if ((object->getUserIndex() & kIsTrigger) && triggers == Triggers::Ignore) continue;
-      const btCollisionShape* shape = object->getCollisionShape();
-      if (shape->isCompound()) {
-        auto* compound = static_cast<const btCompoundShape*>(shape);
-        for (int i = 0; i < compound->getNumChildShapes(); ++i) {
-          const btCollisionShape* leaf = compound->getChildShape(i);
-          const Piece& piece = *PieceOf(leaf);
-          if (!(mask >> piece.Layer() & 1)) continue;
-          btTransform place = object->getWorldTransform() * compound->getChildTransform(i);
-          btVector3 low, high;
-          leaf->getAabb(place, low, high);
-          if (BoundsOf(low, high).Intersects(bounds)) visit(*object, *leaf, place, piece);
-        }
-      } else if (const Piece* piece = PieceOf(shape); piece && (mask >> piece->Layer() & 1)) {
-        visit(*object, *shape, object->getWorldTransform(), *piece);
-      }
-    }
-  }
-}
-
-template <class Visit>
-void Physics::World::VisitAlong(Vec3 from, Vec3 direction, float& most, Vec3 halfSize, LayerMask mask,
-                                Triggers triggers, Visit visit) {
-  Sync();
-  auto inverse = [](float v) { return std::fabs(v) < 1e-12f ? 1e30f : 1 / v; };
-  Vec3 speed(inverse(direction.x), inverse(direction.y), inverse(direction.z));
-  auto passes = [&](const btVector3& low, const btVector3& high) {
-    float enter = 0, leave = most;
-    auto cut = [&](float from, float speed, float half, float low, float high) {
-      float a = (low - half - from) * speed, b = (high + half - from) * speed;
-      enter = std::max(enter, std::min(a, b)), leave = std::min(leave, std::max(a, b));
-    };
-    cut(from.x, speed.x, halfSize.x, low.x(), high.x());
-    cut(from.y, speed.y, halfSize.y, low.y(), high.y());
-    cut(from.z, speed.z, halfSize.z, low.z(), high.z());
-    return enter <= leave;
-  };
   const btDbvtNode* stack[128];
   for (const btDbvt& set : broadphase.m_sets) {
     int depth = 0;
@@ -273,6 +226,31 @@ void Physics::World::VisitAlong(Vec3 from, Vec3 direction, float& most, Vec3 hal
       }
     }
   }
+}
+
+template <class Visit>
+void Physics::World::VisitLeaves(const Bounds& bounds, LayerMask mask, Triggers triggers, Visit visit) {
+  auto passes = [&](const btVector3& low, const btVector3& high) { return BoundsOf(low, high).Intersects(bounds); };
+  VisitWhere(passes, mask, triggers, visit);
+}
+
+template <class Visit>
+void Physics::World::VisitAlong(Vec3 from, Vec3 direction, float& most, Vec3 halfSize, LayerMask mask,
+                                Triggers triggers, Visit visit) {
+  auto inverse = [](float v) { return std::fabs(v) < 1e-12f ? 1e30f : 1 / v; };
+  Vec3 speed(inverse(direction.x), inverse(direction.y), inverse(direction.z));
+  auto passes = [&](const btVector3& low, const btVector3& high) {
+    float enter = 0, leave = most;
+    auto cut = [&](float from, float speed, float half, float low, float high) {
+      float a = (low - half - from) * speed, b = (high + half - from) * speed;
+      enter = std::max(enter, std::min(a, b)), leave = std::min(leave, std::max(a, b));
+    };
+    cut(from.x, speed.x, halfSize.x, low.x(), high.x());
+    cut(from.y, speed.y, halfSize.y, low.y(), high.y());
+    cut(from.z, speed.z, halfSize.z, low.z(), high.z());
+    return enter <= leave;
+  };
+  VisitWhere(passes, mask, triggers, visit);
 }
 
 template <class Visit>
