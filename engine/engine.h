@@ -27,12 +27,12 @@ class Window;
 
 struct EngineOptions {
   std::string contentFolder = "content";
-  std::string dataFolder;      // preferences, log, pictures
-  bool draws = false;          // without it nothing needs a graphics context
-  bool hasWindow = false;      // else it draws off screen
+  std::string dataFolder;  // preferences, log, pictures
+  bool draws = false;      // without it nothing needs a graphics context
+  bool hasWindow = false;  // else it draws off screen
   int width = 1280, height = 720;
-  int quality = -1;             // the level (0 to 3) whatever the game sets; -1: the game's
-  bool simulatedClock = false;  // time passes by the frames alone
+  int quality = -1;                       // the level (0 to 3) whatever the game sets; -1: the game's
+  bool simulatedClock = false;            // time passes by the frames alone
   long long simulatedStart = 1767225600;  // its date, in Unix seconds
   unsigned long long seed = 1;
 };

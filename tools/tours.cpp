@@ -14,7 +14,7 @@
 #include "game/testing/traps.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
-#include "game/world/city/city_cell.h"
+#include "game/world/city/pieces/city_cell.h"
 
 namespace {
 

@@ -64,7 +64,8 @@ struct TweenState {
 TweenStatus Tween::Status() const {
   if (!_state) return TweenStatus::Finished;
   // The next frame will notice it; until then nothing may call into the dead.
-  return _state->status < TweenStatus::Cancelled && _state->OwnerIsGone() ? TweenStatus::Cancelled : _state->status;
+  return _state->status < TweenStatus::Cancelled && _state->OwnerIsGone() ? TweenStatus::Cancelled
+                                                                          : _state->status;
 }
 void Tween::Stop() {
   if (!IsOver()) _state->Over(TweenStatus::Stopped);

@@ -61,7 +61,7 @@ class Window {
   // --- for the renderer ---
   // A graphics context for this thread; false when nothing is drawn. IoError when there is none to be had.
   bool MakeContext();
-  void RenewContext();  // after the old one was lost
+  void RenewContext();               // after the old one was lost
   void SetVSync(int displayFrames);  // how many of the display's frames Show waits; 0: none
   void Show();                       // what was drawn
 

@@ -68,13 +68,19 @@ bool Routines::IsDue(const Running& running, Moment moment) const {
   const Wait& wait = running.Top().wait;
   bool isLater = running.frame != _clock.FrameCount();
   switch (wait._kind) {
-    case Wait::Kind::Step: return moment == Moment::Step;
-    case Wait::Kind::EndOfFrame: return moment == Moment::EndOfFrame;
+    case Wait::Kind::Step:
+      return moment == Moment::Step;
+    case Wait::Kind::EndOfFrame:
+      return moment == Moment::EndOfFrame;
     case Wait::Kind::Frame:
-    case Wait::Kind::Routine: return moment == Moment::Update && isLater;
-    case Wait::Kind::Scaled: return moment == Moment::Update && isLater && _clock.TimeExact() >= running.until;
-    case Wait::Kind::Unscaled: return moment == Moment::Update && isLater && _clock.UnscaledTime() >= running.until;
-    case Wait::Kind::Until: return moment == Moment::Update && isLater && wait._condition();
+    case Wait::Kind::Routine:
+      return moment == Moment::Update && isLater;
+    case Wait::Kind::Scaled:
+      return moment == Moment::Update && isLater && _clock.TimeExact() >= running.until;
+    case Wait::Kind::Unscaled:
+      return moment == Moment::Update && isLater && _clock.UnscaledTime() >= running.until;
+    case Wait::Kind::Until:
+      return moment == Moment::Update && isLater && wait._condition();
   }
   return false;
 }
@@ -122,7 +128,8 @@ void Routines::Advance(Running& running) {
         continue;
       }
       running.frame = _clock.FrameCount();
-      running.until = wait._seconds + (wait._kind == Wait::Kind::Unscaled ? _clock.UnscaledTime() : _clock.TimeExact());
+      running.until =
+          wait._seconds + (wait._kind == Wait::Kind::Unscaled ? _clock.UnscaledTime() : _clock.TimeExact());
       break;
     }
   }

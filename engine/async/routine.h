@@ -53,7 +53,7 @@ class [[nodiscard]] Routine {
 class Wait {
  public:
   static Wait Frame() { return {}; }
-  static Wait Seconds(float seconds) { return Wait(Kind::Scaled, seconds); }  // game time
+  static Wait Seconds(float seconds) { return Wait(Kind::Scaled, seconds); }        // game time
   static Wait RealSeconds(float seconds) { return Wait(Kind::Unscaled, seconds); }  // goes on in a pause
   static Wait Step() { return Wait(Kind::Step, 0); }
   static Wait EndOfFrame() { return Wait(Kind::EndOfFrame, 0); }

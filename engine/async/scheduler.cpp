@@ -48,7 +48,9 @@ struct Scheduler::Inside {
   bool stopping = false;
 
   double Now(TimeKind kind) const {
-    return kind == TimeKind::Scaled ? clock.TimeExact() : kind == TimeKind::Unscaled ? clock.UnscaledTime() : clock.RealTime();
+    return kind == TimeKind::Scaled     ? clock.TimeExact()
+           : kind == TimeKind::Unscaled ? clock.UnscaledTime()
+                                        : clock.RealTime();
   }
   void Add(double seconds, TimeKind kind, std::coroutine_handle<> waiting, std::function<void()> callback) {
     auto& heap = timers[int(kind)];
@@ -96,7 +98,8 @@ void Scheduler::Shutdown() {
   while (true) {
     std::vector<std::coroutine_handle<>> handles;
     std::vector<Timer> timers;
-    for (auto& moment : _in->moments) handles.insert(handles.end(), moment.begin(), moment.end()), moment.clear();
+    for (auto& moment : _in->moments)
+      handles.insert(handles.end(), moment.begin(), moment.end()), moment.clear();
     for (auto& heap : _in->timers) {
       std::move(heap.begin(), heap.end(), std::back_inserter(timers));
       heap.clear();
@@ -115,7 +118,9 @@ Scheduler& Scheduler::Current() {
   return *current;
 }
 
-void Scheduler::At(Moment moment, std::coroutine_handle<> waiting) { _in->moments[int(moment)].push_back(waiting); }
+void Scheduler::At(Moment moment, std::coroutine_handle<> waiting) {
+  _in->moments[int(moment)].push_back(waiting);
+}
 
 void Scheduler::After(double seconds, TimeKind kind, std::coroutine_handle<> waiting) {
   _in->Add(seconds, kind, waiting, nullptr);
@@ -151,7 +156,8 @@ void Scheduler::RunPosted() {
     std::unique_lock lock(_in->mutex);
     // On a simulated clock each job takes one frame, however long it really works, and they end in the order in which
     // they began: the same run twice is the same run.
-    if (_in->clock.IsSimulated()) _in->posted.wait(lock, [&] { return _in->work.empty() && _in->working == 0; });
+    if (_in->clock.IsSimulated())
+      _in->posted.wait(lock, [&] { return _in->work.empty() && _in->working == 0; });
     posts.swap(_in->posts);
   }
   if (_in->clock.IsSimulated()) {

@@ -104,7 +104,8 @@ int CancellationToken::Register(std::function<void()> callback) const {
 }
 
 void CancellationToken::Unregister(int number) const {
-  if (_state && number) std::erase_if(_state->callbacks, [number](auto& entry) { return entry.first == number; });
+  if (_state && number)
+    std::erase_if(_state->callbacks, [number](auto& entry) { return entry.first == number; });
 }
 
 void CancellationToken::State::Cancel() {

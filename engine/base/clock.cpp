@@ -42,7 +42,8 @@ double Clock::RealTime() const { return _simulated ? _unscaledTime : Now() - _re
 
 int64_t Clock::UnixMilliseconds() const {
   if (_simulated) return _simulatedStart * 1000 + int64_t(_unscaledTime * 1000);
-  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+  return std::chrono::duration_cast<std::chrono::milliseconds>(
+             std::chrono::system_clock::now().time_since_epoch())
       .count();
 }
 

@@ -31,7 +31,8 @@ class Event {
   void Add(Owner* owner, void (Class::*method)(Params...)) {
     static_assert(std::is_base_of_v<Tracked, Owner>, "A listener's class derives from engine::Tracked.");
     Class* object = owner;
-    Insert({IdentityOf(owner, method), owner->Life(), [object, method](Args... args) { (object->*method)(args...); }});
+    Insert({IdentityOf(owner, method), owner->Life(),
+            [object, method](Args... args) { (object->*method)(args...); }});
   }
   // Takes out the last subscription of this owner and method; without one nothing happens.
   template <class Owner, class Class, class... Params>
@@ -40,8 +41,7 @@ class Event {
   }
   // A callback of its own. It ends with its owner or by its number.
   template <class Work>
-    requires(!std::is_member_function_pointer_v<Work>)
-  int Add(const Tracked* owner, Work callback) {
+  requires(!std::is_member_function_pointer_v<Work>) int Add(const Tracked* owner, Work callback) {
     Identity id;
     id.number = ++_lastNumber;
     Insert({id, owner->Life(), Callback(std::move(callback))});
@@ -123,8 +123,8 @@ class Event {
   template <class Work>
   void Change(Work work) {
     auto next = _listeners && _listeners.use_count() == 1 ? _listeners
-                : _listeners                              ? std::make_shared<std::vector<Listener>>(*_listeners)
-                                                          : std::make_shared<std::vector<Listener>>();
+                : _listeners ? std::make_shared<std::vector<Listener>>(*_listeners)
+                             : std::make_shared<std::vector<Listener>>();
     work(*next);
     _listeners = std::move(next);
   }

@@ -57,7 +57,8 @@ void Tracked::EndLife() { TheSlots().slots[_slot].ended = true; }
 int Tracked::ObjectId() const { return TheSlots().slots[_slot].id; }
 
 void ThrowDeadReference(const std::type_info& type, bool empty) {
-  throw NullReference(fmt::format("{} {}.", TypeNameOf(type), empty ? "was never set" : "has been destroyed"));
+  throw NullReference(
+      fmt::format("{} {}.", TypeNameOf(type), empty ? "was never set" : "has been destroyed"));
 }
 void ThrowUntracked(const std::type_info& type) {
   throw ArgumentError("A Ref to this " + TypeNameOf(type) + " needs it to be a Tracked too.");

@@ -51,7 +51,9 @@ class StateMachine {
     }
     template <class Argument>
     Configuration& Internal(Trigger trigger, std::function<void(Argument)> action) {
-      _internal[trigger] = [action = std::move(action)](const std::any& value) { action(As<Argument>(value)); };
+      _internal[trigger] = [action = std::move(action)](const std::any& value) {
+        action(As<Argument>(value));
+      };
       return *this;
     }
     Configuration& OnEntry(Action action) {
@@ -92,7 +94,9 @@ class StateMachine {
     std::vector<Action> _exit;
   };
 
-  Configuration& In(State state) { return _configurations.try_emplace(state, Configuration(state)).first->second; }
+  Configuration& In(State state) {
+    return _configurations.try_emplace(state, Configuration(state)).first->second;
+  }
   State Current() const { return _state; }
   bool IsIn(State state) const { return _state == state; }
   bool CanFire(Trigger trigger) const {
@@ -140,7 +144,8 @@ class StateMachine {
     }
     auto permitted = here._permitted.find(trigger);
     if (permitted == here._permitted.end()) {
-      throw InvalidTransition("No transition from state " + TextOf(_state) + " by trigger " + TextOf(trigger) + ".");
+      throw InvalidTransition("No transition from state " + TextOf(_state) + " by trigger " +
+                              TextOf(trigger) + ".");
     }
     for (auto& action : here._exit) action();
     _state = permitted->second;

@@ -47,10 +47,11 @@ class AssetTypes {
 #define ENGINE_JOIN_(a, b) a##b
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_(a, b)
 // Makes a type of asset known to the content files.
-#define ENGINE_ASSET(Type)                                                                            \
-  [[maybe_unused]] static const bool ENGINE_JOIN(engineAsset, __COUNTER__) = [] {                     \
-    ::engine::AssetTypes::Add(#Type, []() -> std::unique_ptr<::engine::Asset> { return std::make_unique<Type>(); }); \
-    return true;                                                                                      \
+#define ENGINE_ASSET(Type)                                                                     \
+  [[maybe_unused]] static const bool ENGINE_JOIN(engineAsset, __COUNTER__) = [] {              \
+    ::engine::AssetTypes::Add(                                                                 \
+        #Type, []() -> std::unique_ptr<::engine::Asset> { return std::make_unique<Type>(); }); \
+    return true;                                                                               \
   }()
 
 }  // namespace engine

@@ -32,14 +32,17 @@ std::map<std::string, SceneBuilder>& SceneBuilders() {
 void AssetTypes::Add(const char* name, Factory factory) {
   std::string plain(name);
   if (size_t colon = plain.rfind(':'); colon != std::string::npos) plain = plain.substr(colon + 1);
-  if (!Types().emplace(plain, factory).second) log::Error("[Content] Two types of asset are called {}.", plain);
+  if (!Types().emplace(plain, factory).second)
+    log::Error("[Content] Two types of asset are called {}.", plain);
 }
 AssetTypes::Factory AssetTypes::Find(const std::string& name) {
   auto found = Types().find(name);
   return found == Types().end() ? nullptr : found->second;
 }
 
-void Content::AddTemplate(const char* key, Template::Builder builder) { Templates()[key] = std::move(builder); }
+void Content::AddTemplate(const char* key, Template::Builder builder) {
+  Templates()[key] = std::move(builder);
+}
 void Content::AddScene(const char* key, SceneBuilder builder) { SceneBuilders()[key] = builder; }
 
 void LoadedScene::Activate() {
@@ -87,7 +90,8 @@ void Content::Index() {
   namespace fs = std::filesystem;
   std::vector<fs::path> files;
   std::error_code error;
-  for (auto it = fs::recursive_directory_iterator(_folder, error); !error && it != fs::recursive_directory_iterator(); it.increment(error)) {
+  for (auto it = fs::recursive_directory_iterator(_folder, error);
+       !error && it != fs::recursive_directory_iterator(); it.increment(error)) {
     if (it->is_regular_file() && it->path().extension() == ".json") files.push_back(it->path());
   }
   if (error) _in->Report(_folder + ": " + error.message());
@@ -107,7 +111,8 @@ void Content::Index() {
       for (auto& [key, fields] : assets.Members()) {
         auto [place, isNew] = _in->entries.try_emplace(key);
         if (!isNew) {
-          _in->Report(file + ": the key \"" + key + "\" stands in " + (place->second.file.empty() ? "the code" : place->second.file) + " too");
+          _in->Report(file + ": the key \"" + key + "\" stands in " +
+                      (place->second.file.empty() ? "the code" : place->second.file) + " too");
           continue;
         }
         place->second.file = file;
@@ -137,7 +142,8 @@ Asset* Content::FindAsset(const std::string& key) {
   if (found == _in->entries.end()) return nullptr;
   Inside::Entry& entry = found->second;
   if (entry.asset) return entry.asset.get();
-  entry.asset = AssetTypes::Find(entry.type)();  // before its fields: assets may refer to each other in a ring
+  entry.asset =
+      AssetTypes::Find(entry.type)();  // before its fields: assets may refer to each other in a ring
   Asset* asset = entry.asset.get();
   asset->_key = key;
   std::vector<Archive::Problem> problems;
@@ -154,7 +160,8 @@ Asset* Content::FindAsset(const std::string& key) {
 
 bool Content::HasContent(const std::string& key) {
   Index();
-  return _in->entries.contains(key) || SceneBuilders().contains(key) || std::filesystem::exists(_folder + "/" + key);
+  return _in->entries.contains(key) || SceneBuilders().contains(key) ||
+         std::filesystem::exists(_folder + "/" + key);
 }
 
 std::vector<std::string> Content::AssetKeys() {
@@ -188,7 +195,9 @@ ContentHandleBase Content::NewOperation(std::string key) {
 void Content::Trace(const detail::ContentOperation& operation, bool ended) const {
   if (!trace) return;
   auto entry = _in->entries.find(operation.key);
-  std::string kind = SceneBuilders().contains(operation.key) ? "Scene" : entry == _in->entries.end() ? "" : entry->second.type;
+  std::string kind = SceneBuilders().contains(operation.key) ? "Scene"
+                     : entry == _in->entries.end()           ? ""
+                                                             : entry->second.type;
   trace(&operation, operation.key, kind, ended);
 }
 
@@ -268,7 +277,8 @@ ContentHandle<Node> Content::Instantiate(const std::string& key, const Placement
 }
 
 namespace {
-Task<> FillScene(SceneBuilder builder, Ref<Scene> scene, std::shared_ptr<detail::ContentOperation> operation) {
+Task<> FillScene(SceneBuilder builder, Ref<Scene> scene,
+                 std::shared_ptr<detail::ContentOperation> operation) {
   // Not in one expression: g++ 12 destroys what a lambda holds twice when it is made inside a co_await.
   SceneProgress progress = [operation](float share) { operation->percent = share; };
   Task<> filling = builder(*scene, progress);
@@ -330,7 +340,8 @@ void ContentHandleBase::OnCompleted(std::function<void()> callback) const {
   if (_operation) _operation->end.Then(std::move(callback));
 }
 Task<> ContentHandleBase::End() const {
-  if (!_operation) return Task<>::Failed(std::make_exception_ptr(InvalidOperation("The content handle is empty.")));
+  if (!_operation)
+    return Task<>::Failed(std::make_exception_ptr(InvalidOperation("The content handle is empty.")));
   return _operation->end;
 }
 

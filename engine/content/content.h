@@ -115,7 +115,7 @@ class ContentHandle : public ContentHandleBase {
 
 struct Placement {
   Node* parent = nullptr;
-  Pose pose;                // in the world, or below the parent
+  Pose pose;                  // in the world, or below the parent
   bool inWorldSpace = false;  // with a parent: the pose is the world's
 };
 
@@ -129,7 +129,8 @@ class Content : public AssetFinder {
 
   template <class T>
   ContentHandle<T> Load(const std::string& key) {
-    return As<ContentHandle<T>>(StartLoad({key}, [](Asset* asset) { return dynamic_cast<T*>(asset) != nullptr; }));
+    return As<ContentHandle<T>>(
+        StartLoad({key}, [](Asset* asset) { return dynamic_cast<T*>(asset) != nullptr; }));
   }
   template <class T>
   ContentHandle<T> Load(const ContentReference<T>& reference) {
@@ -137,7 +138,8 @@ class Content : public AssetFinder {
   }
   template <class T>
   ContentHandle<T> LoadAll(const std::vector<std::string>& keys) {
-    return As<ContentHandle<T>>(StartLoad(keys, [](Asset* asset) { return dynamic_cast<T*>(asset) != nullptr; }));
+    return As<ContentHandle<T>>(
+        StartLoad(keys, [](Asset* asset) { return dynamic_cast<T*>(asset) != nullptr; }));
   }
   ContentHandle<Node> Instantiate(const std::string& key, const Placement& placement = {});
   // Replaces the others (or joins them) once it is activated.
@@ -175,7 +177,8 @@ class Content : public AssetFinder {
   // What has been read so far.
   std::vector<Asset*> Loaded() const;
   // For diagnostics: told of each load as it begins and ends. The kind is a type of asset, "Scene" or empty.
-  std::function<void(const void* operation, const std::string& key, const std::string& kind, bool ended)> trace;
+  std::function<void(const void* operation, const std::string& key, const std::string& kind, bool ended)>
+      trace;
 
   // For tests: loads of this key fail (no longer, with an empty message), or take so many frames.
   void FailLoadsOf(const std::string& key, std::string message);
@@ -204,15 +207,15 @@ class Content : public AssetFinder {
 };
 
 // Both at namespace scope in a .cpp file, beside the builder function.
-#define ENGINE_TEMPLATE(key, builder)                                              \
+#define ENGINE_TEMPLATE(key, builder)                                                \
   [[maybe_unused]] static const bool ENGINE_JOIN(engineTemplate, __COUNTER__) = [] { \
-    ::engine::Content::AddTemplate(key, builder);                                  \
-    return true;                                                                   \
+    ::engine::Content::AddTemplate(key, builder);                                    \
+    return true;                                                                     \
   }()
-#define ENGINE_SCENE(key, builder)                                              \
+#define ENGINE_SCENE(key, builder)                                                \
   [[maybe_unused]] static const bool ENGINE_JOIN(engineScene, __COUNTER__) = [] { \
-    ::engine::Content::AddScene(key, builder);                                  \
-    return true;                                                                \
+    ::engine::Content::AddScene(key, builder);                                    \
+    return true;                                                                  \
   }()
 
 }  // namespace engine

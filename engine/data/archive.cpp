@@ -29,7 +29,8 @@ void Archive::ReadValue(const Json& json, bool& value) {
 void Archive::ReadValue(const Json& json, float& value) {
   if (!json.IsNumber()) return Expected("a number", json);
   double number = json.AsFloat();
-  if (std::fabs(number) > double(std::numeric_limits<float>::max())) return Report("the number is out of range");
+  if (std::fabs(number) > double(std::numeric_limits<float>::max()))
+    return Report("the number is out of range");
   value = float(number);
 }
 
@@ -97,7 +98,8 @@ void Archive::ReadValue(const Json& json, Color& value) {
                  text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
     if (isHex) rgb = std::stoul(text.substr(1, 6), &end, 16);
     if (!isHex) return Report("expected a colour such as #FFC531, found \"" + text + "\"");
-    value = Color::Hex(unsigned(rgb), text.size() == 9 ? float(std::stoul(text.substr(7), &end, 16)) / 255.0f : 1.0f);
+    value = Color::Hex(unsigned(rgb),
+                       text.size() == 9 ? float(std::stoul(text.substr(7), &end, 16)) / 255.0f : 1.0f);
   } else if (!ReadNumbers(json, kChannels, &value.r, 4)) {
     Expected("a colour", json);
   }
@@ -148,7 +150,9 @@ void Archive::ReadReference(const Json& json, std::string& key, std::string& par
   if (_assets && !key.empty() && !_assets->HasContent(key)) Report("there is no content \"" + key + "\"");
 }
 
-void Archive::WrongAsset(const Json& json) { Report("the asset \"" + json.AsText() + "\" is of another type"); }
+void Archive::WrongAsset(const Json& json) {
+  Report("the asset \"" + json.AsText() + "\" is of another type");
+}
 
 Json Archive::ToJson(Vec2 v) { return Numbers(kAxes, {v.x, v.y}); }
 Json Archive::ToJson(Vec3 v) { return Numbers(kAxes, {v.x, v.y, v.z}); }

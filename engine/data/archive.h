@@ -31,7 +31,9 @@ class Archive;
 class Asset;
 
 template <class T>
-concept HasFields = requires(T t, Archive& a) { t.Fields(a); };
+concept HasFields = requires(T t, Archive& a) {
+  t.Fields(a);
+};
 
 // A type with a form of its own, such as a list of layer names. FromJson says what is wrong, or nothing.
 template <class T>
@@ -63,8 +65,8 @@ class Archive {
     return json;
   }
   template <class T>
-  static void Read(const Json& json, T& record, AssetFinder* assets = nullptr, std::vector<Problem>* problems = nullptr,
-                   std::string where = {}) {
+  static void Read(const Json& json, T& record, AssetFinder* assets = nullptr,
+                   std::vector<Problem>* problems = nullptr, std::string where = {}) {
     Archive archive;
     archive._assets = assets;
     archive._problems = problems;

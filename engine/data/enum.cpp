@@ -36,17 +36,20 @@ EnumNames::EnumNames(const char* type, const char* list) : _type(type) {
   _byValue.resize(_all.size());
   std::iota(_byValue.begin(), _byValue.end(), 0);
   _byName = _byValue;
-  std::stable_sort(_byValue.begin(), _byValue.end(), [&](int a, int b) { return _all[a].first < _all[b].first; });
+  std::stable_sort(_byValue.begin(), _byValue.end(),
+                   [&](int a, int b) { return _all[a].first < _all[b].first; });
   std::sort(_byName.begin(), _byName.end(), [&](int a, int b) { return _all[a].second < _all[b].second; });
 }
 
 const std::string* EnumNames::Find(int value) const {
-  auto found = std::lower_bound(_byValue.begin(), _byValue.end(), value, [&](int i, int v) { return _all[i].first < v; });
+  auto found = std::lower_bound(_byValue.begin(), _byValue.end(), value,
+                                [&](int i, int v) { return _all[i].first < v; });
   return found != _byValue.end() && _all[*found].first == value ? &_all[*found].second : nullptr;
 }
 
 const int* EnumNames::Find(std::string_view name) const {
-  auto found = std::lower_bound(_byName.begin(), _byName.end(), name, [&](int i, std::string_view n) { return _all[i].second < n; });
+  auto found = std::lower_bound(_byName.begin(), _byName.end(), name,
+                                [&](int i, std::string_view n) { return _all[i].second < n; });
   return found != _byName.end() && _all[*found].second == name ? &_all[*found].first : nullptr;
 }
 

@@ -29,12 +29,12 @@ class EnumNames {
   std::vector<int> _byValue, _byName;  // positions in _all, sorted
 };
 
-#define ENGINE_ENUM(Name, ...)                                    \
-  enum class Name : int { __VA_ARGS__ };                          \
-  inline const ::engine::EnumNames& NamesOf(Name) {               \
-    static const ::engine::EnumNames names(#Name, #__VA_ARGS__);  \
-    return names;                                                 \
-  }                                                               \
+#define ENGINE_ENUM(Name, ...)                                   \
+  enum class Name : int { __VA_ARGS__ };                         \
+  inline const ::engine::EnumNames& NamesOf(Name) {              \
+    static const ::engine::EnumNames names(#Name, #__VA_ARGS__); \
+    return names;                                                \
+  }                                                              \
   static_assert(true)
 
 template <class E>

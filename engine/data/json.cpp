@@ -89,11 +89,21 @@ void WriteText(std::string& out, const std::string& text) {
     if (c < 0x80) {
       ++i;
       switch (c) {
-        case '"': out += "\\\""; break;
-        case '\\': out += "\\\\"; break;
-        case '\n': out += "\\n"; break;
-        case '\r': out += "\\r"; break;
-        case '\t': out += "\\t"; break;
+        case '"':
+          out += "\\\"";
+          break;
+        case '\\':
+          out += "\\\\";
+          break;
+        case '\n':
+          out += "\\n";
+          break;
+        case '\r':
+          out += "\\r";
+          break;
+        case '\t':
+          out += "\\t";
+          break;
         default:
           if (c < 0x20 || c == 0x7f) {
             out += fmt::format("\\u{:04x}", c);
@@ -131,9 +141,15 @@ void WriteValue(std::string& out, const Json& value, int indent, int depth) {
     if (indent >= 0) out += '\n', out.append(size_t(indent * at), ' ');
   };
   switch (value.GetKind()) {
-    case Json::Kind::Null: out += "null"; break;
-    case Json::Kind::Bool: out += value.AsBool() ? "true" : "false"; break;
-    case Json::Kind::Int: out += std::to_string(value.AsInt()); break;
+    case Json::Kind::Null:
+      out += "null";
+      break;
+    case Json::Kind::Bool:
+      out += value.AsBool() ? "true" : "false";
+      break;
+    case Json::Kind::Int:
+      out += std::to_string(value.AsInt());
+      break;
     case Json::Kind::Float: {
       double number = value.AsFloat();
       if (!std::isfinite(number)) number = 0;
@@ -142,10 +158,13 @@ void WriteValue(std::string& out, const Json& value, int indent, int depth) {
       // The shortest form of a single-precision number is enough to read it back.
       if (double(float(number)) == number) end = std::to_chars(text, text + sizeof text, float(number)).ptr;
       out.append(text, end);
-      if (std::string_view(text, size_t(end - text)).find_first_of(".en") == std::string_view::npos) out += ".0";
+      if (std::string_view(text, size_t(end - text)).find_first_of(".en") == std::string_view::npos)
+        out += ".0";
       break;
     }
-    case Json::Kind::Text: WriteText(out, value.AsText()); break;
+    case Json::Kind::Text:
+      WriteText(out, value.AsText());
+      break;
     case Json::Kind::List: {
       out += '[';
       bool first = true;
@@ -183,7 +202,8 @@ const Json kNull;
 
 Json Json::Parse(std::string_view text) {
   Builder builder;
-  if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true, true)) {
+  if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json,
+                                 true, true)) {
     throw FormatError(builder.error);
   }
   return std::move(builder.result);
@@ -196,7 +216,8 @@ std::string Json::Write(int indent) const {
 }
 
 const char* Json::KindName() const {
-  constexpr const char* names[] = {"nothing", "true or false", "a whole number", "a number", "a text", "a list", "an object"};
+  constexpr const char* names[] = {"nothing", "true or false", "a whole number", "a number",
+                                   "a text",  "a list",        "an object"};
   return names[int(_kind)];
 }
 

@@ -10,14 +10,17 @@ Vec3 Quat::Euler() const {
   float pitch = std::asin(sinPitch);
   float yaw = std::atan2(2.0f * (w * y + x * z), 1.0f - 2.0f * (x * x + y * y));
   float roll = std::atan2(2.0f * (w * z + x * y), 1.0f - 2.0f * (x * x + z * z));
-  return {Repeat(pitch * kRadToDeg, 360.0f), Repeat(yaw * kRadToDeg, 360.0f), Repeat(roll * kRadToDeg, 360.0f)};
+  return {Repeat(pitch * kRadToDeg, 360.0f), Repeat(yaw * kRadToDeg, 360.0f),
+          Repeat(roll * kRadToDeg, 360.0f)};
 }
 
 Quat Quat::LookRotation(Vec3 forward, Vec3 up) {
   Vec3 f = forward.Normalized();
   if (f == Vec3()) return {};
   Vec3 r = Vec3::Cross(up, f).Normalized();
-  if (r == Vec3()) r = Vec3::Cross(std::fabs(f.y) > 0.9f ? Vec3::Forward() * -std::copysign(1.0f, f.y) : Vec3::Up(), f).Normalized();
+  if (r == Vec3())
+    r = Vec3::Cross(std::fabs(f.y) > 0.9f ? Vec3::Forward() * -std::copysign(1.0f, f.y) : Vec3::Up(), f)
+            .Normalized();
   Vec3 u = Vec3::Cross(f, r);
   // From the matrix whose columns are r, u and f.
   float trace = r.x + u.y + f.z;
@@ -62,7 +65,8 @@ Quat Quat::Slerp(const Quat& a, const Quat& b, float t) {
     wb = std::sin(t * angle) * scale;
   }
   wb *= sign;
-  return Quat(a.x * wa + b.x * wb, a.y * wa + b.y * wb, a.z * wa + b.z * wb, a.w * wa + b.w * wb).Normalized();
+  return Quat(a.x * wa + b.x * wb, a.y * wa + b.y * wb, a.z * wa + b.z * wb, a.w * wa + b.w * wb)
+      .Normalized();
 }
 
 }  // namespace engine

@@ -18,9 +18,13 @@ constexpr T Clamp(T value, T low, T high) {
 constexpr float Clamp01(float value) { return Clamp(value, 0.0f, 1.0f); }
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
 constexpr float LerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }
-constexpr float InverseLerp(float a, float b, float value) { return a == b ? 0.0f : Clamp01((value - a) / (b - a)); }
+constexpr float InverseLerp(float a, float b, float value) {
+  return a == b ? 0.0f : Clamp01((value - a) / (b - a));
+}
 // The remainder that is never negative.
-inline float Repeat(float value, float length) { return Clamp(value - std::floor(value / length) * length, 0.0f, length); }
+inline float Repeat(float value, float length) {
+  return Clamp(value - std::floor(value / length) * length, 0.0f, length);
+}
 inline float DeltaAngle(float from, float to) {
   float delta = Repeat(to - from, 360.0f);
   return delta > 180.0f ? delta - 360.0f : delta;
@@ -153,7 +157,9 @@ struct Quat {
   // Looks along `forward` with the top towards `up`.
   static Quat LookRotation(Vec3 forward, Vec3 up = Vec3::Up());
   static Quat FromToRotation(Vec3 from, Vec3 to);
-  static constexpr float Dot(const Quat& a, const Quat& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+  static constexpr float Dot(const Quat& a, const Quat& b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+  }
   static float Angle(const Quat& a, const Quat& b) {
     float dot = std::min(std::fabs(Dot(a, b)), 1.0f);
     return dot > 1.0f - 1e-6f ? 0.0f : std::acos(dot) * 2.0f * kRadToDeg;
@@ -175,7 +181,8 @@ struct Color {
   constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
   // 0xRRGGBB.
   static constexpr Color Hex(unsigned rgb, float alpha = 1) {
-    return {float((rgb >> 16) & 255) / 255.0f, float((rgb >> 8) & 255) / 255.0f, float(rgb & 255) / 255.0f, alpha};
+    return {float((rgb >> 16) & 255) / 255.0f, float((rgb >> 8) & 255) / 255.0f, float(rgb & 255) / 255.0f,
+            alpha};
   }
   static constexpr Color Lerp(Color a, Color b, float t) {
     t = Clamp01(t);
@@ -196,7 +203,9 @@ struct Rect {
 // A box along the axes. The default one is empty: it holds nothing until something is added.
 struct Bounds {
   Vec3 min{1e30f, 1e30f, 1e30f}, max{-1e30f, -1e30f, -1e30f};
-  static constexpr Bounds FromCenter(Vec3 center, Vec3 size) { return {center - size * 0.5f, center + size * 0.5f}; }
+  static constexpr Bounds FromCenter(Vec3 center, Vec3 size) {
+    return {center - size * 0.5f, center + size * 0.5f};
+  }
   constexpr bool IsEmpty() const { return min.x > max.x; }
   constexpr Vec3 Center() const { return (min + max) * 0.5f; }
   constexpr Vec3 Size() const { return IsEmpty() ? Vec3() : max - min; }

@@ -130,7 +130,8 @@ void Navigation::Finish(Job& job) {
   auto& mesh = _meshes[size_t(job.agent)];
   if (!mesh && job.data.bytes) mesh = std::make_unique<Mesh>(_settings.tileSize);
   if (!mesh) return;
-  if (dtTileRef old = mesh->tiles.getTileRefAt(job.x, job.z, 0)) mesh->tiles.removeTile(old, nullptr, nullptr);
+  if (dtTileRef old = mesh->tiles.getTileRefAt(job.x, job.z, 0))
+    mesh->tiles.removeTile(old, nullptr, nullptr);
   if (!job.data.bytes) return;
   if (dtStatusFailed(mesh->tiles.addTile(job.data.bytes, job.data.size, DT_TILE_FREE_DATA, 0, nullptr))) {
     throw InvalidOperation("The navigation mesh has no room for another tile.");
@@ -142,7 +143,8 @@ namespace {
 
 // Everything that the workers need, so that nothing of the engine is touched from there.
 struct Work {
-  Work(const NavSettings& settings, const NavSource& source, const Bounds& bounds) : settings(settings), source(source) {
+  Work(const NavSettings& settings, const NavSource& source, const Bounds& bounds)
+      : settings(settings), source(source) {
     float border = 0;
     for (const NavAgentType& agent : settings.agents) {
       border = std::max(border, NavBorder(agent));
@@ -155,8 +157,8 @@ struct Work {
     buckets = std::make_unique<NavBuckets>(source, bounds, settings.tileSize, border);
   }
   NavTileData Build(int agent, int x, int z) const {
-    return BuildNavTile(source, buckets->TrianglesOf(x, z), settings.agents[size_t(agent)], areas[size_t(agent)],
-                        settings.tileSize, x, z);
+    return BuildNavTile(source, buckets->TrianglesOf(x, z), settings.agents[size_t(agent)],
+                        areas[size_t(agent)], settings.tileSize, x, z);
   }
   NavSettings settings;
   const NavSource& source;
@@ -224,7 +226,8 @@ void Navigation::Remove(Bounds bounds) {
 int Navigation::TileCount(int agent) const {
   const Mesh* mesh = MeshOf(agent);
   int count = 0;
-  for (int i = 0; mesh && i < mesh->tiles.getMaxTiles(); ++i) count += static_cast<const dtNavMesh&>(mesh->tiles).getTile(i)->header != nullptr;
+  for (int i = 0; mesh && i < mesh->tiles.getMaxTiles(); ++i)
+    count += static_cast<const dtNavMesh&>(mesh->tiles).getTile(i)->header != nullptr;
   return count;
 }
 
@@ -233,10 +236,12 @@ int Navigation::TileCount(int agent) const {
 namespace {
 
 // The polygon under or beside a point; 0 when none is near.
-dtPolyRef PolygonAt(const dtNavMeshQuery& query, Vec3 point, float distance, const dtQueryFilter& filter, Vec3* on) {
+dtPolyRef PolygonAt(const dtNavMeshQuery& query, Vec3 point, float distance, const dtQueryFilter& filter,
+                    Vec3* on) {
   dtPolyRef polygon = 0;
   Vec3 reach(distance, distance, distance);
-  if (!point.IsFinite() || dtStatusFailed(query.findNearestPoly(Floats(point), Floats(reach), &filter, &polygon, &on->x))) {
+  if (!point.IsFinite() ||
+      dtStatusFailed(query.findNearestPoly(Floats(point), Floats(reach), &filter, &polygon, &on->x))) {
     return 0;
   }
   return polygon;
@@ -260,7 +265,8 @@ bool Navigation::FindNearest(Vec3 point, float distance, int agent, AreaMask are
   return true;
 }
 
-PathState Navigation::FindPath(Vec3 from, Vec3 to, int agent, AreaMask areas, std::vector<Vec3>& corners) const {
+PathState Navigation::FindPath(Vec3 from, Vec3 to, int agent, AreaMask areas,
+                               std::vector<Vec3>& corners) const {
   corners.clear();
   const Mesh* there = MeshOf(agent);
   if (!there) return PathState::None;
@@ -271,19 +277,21 @@ PathState Navigation::FindPath(Vec3 from, Vec3 to, int agent, AreaMask areas, st
   dtPolyRef last = PolygonAt(mesh.query, to, kSnap, filter, &end);
   if (!first || !last) return PathState::None;
   int length = 0;
-  dtStatus status = mesh.query.findPath(first, last, &start.x, &end.x, &filter, mesh.path.data(), &length, kLongestPath);
+  dtStatus status =
+      mesh.query.findPath(first, last, &start.x, &end.x, &filter, mesh.path.data(), &length, kLongestPath);
   if (dtStatusFailed(status) || length == 0) return PathState::None;
   bool isComplete = mesh.path[size_t(length - 1)] == last;
   if (!isComplete) {
     Vec3 nearest;
-    if (dtStatusSucceed(mesh.query.closestPointOnPoly(mesh.path[size_t(length - 1)], &end.x, &nearest.x, nullptr))) {
+    if (dtStatusSucceed(
+            mesh.query.closestPointOnPoly(mesh.path[size_t(length - 1)], &end.x, &nearest.x, nullptr))) {
       end = nearest;
     }
   }
   corners.resize(size_t(length) + 2);
   int count = 0;
-  status = mesh.query.findStraightPath(&start.x, &end.x, mesh.path.data(), length, &corners[0].x, nullptr, nullptr, &count,
-                                       int(corners.size()));
+  status = mesh.query.findStraightPath(&start.x, &end.x, mesh.path.data(), length, &corners[0].x, nullptr,
+                                       nullptr, &count, int(corners.size()));
   corners.resize(size_t(count));
   if (dtStatusFailed(status) || count == 0) return PathState::None;
   return isComplete ? PathState::Complete : PathState::Partial;
@@ -324,7 +332,8 @@ bool Navigation::Raycast(Vec3 from, Vec3 to, int agent, AreaMask areas, NavHit* 
   return isBlocked;
 }
 
-bool Navigation::FindRandomPoint(Vec3 center, float radius, int agent, AreaMask areas, Rng& random, Vec3* point) const {
+bool Navigation::FindRandomPoint(Vec3 center, float radius, int agent, AreaMask areas, Rng& random,
+                                 Vec3* point) const {
   const Mesh* there = MeshOf(agent);
   if (!there) return false;
   const Mesh& mesh = *there;
@@ -340,7 +349,8 @@ bool Navigation::FindRandomPoint(Vec3 center, float radius, int agent, AreaMask 
     Vec3 found;
     // It picks whole polygons that the circle touches, and some reach far out of it.
     dtStatus status = mesh.query.findRandomPointAroundCircle(
-        first, &start.x, radius, &filter, [] { return std::min(source->Value(), 0.999999f); }, &polygon, &found.x);
+        first, &start.x, radius, &filter, [] { return std::min(source->Value(), 0.999999f); }, &polygon,
+        &found.x);
     if (dtStatusFailed(status)) return false;
     if ((found - center).Flat().Length() > radius) continue;
     *point = found;

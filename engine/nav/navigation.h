@@ -27,12 +27,12 @@ constexpr AreaMask kAllAreas = ~AreaMask(0);
 
 struct NavAgentType {
   std::string name;
-  float radius = 0.4f;    // m
-  float height = 1.8f;    // m of free room above the ground
-  float climb = 0.35f;    // m that it steps up
-  float slope = 45;       // degrees that it climbs
-  float cell = 0.4f;      // m: how finely the ground is looked at; half of it costs four times the time. It must
-                          // divide the size of a tile
+  float radius = 0.4f;  // m
+  float height = 1.8f;  // m of free room above the ground
+  float climb = 0.35f;  // m that it steps up
+  float slope = 45;     // degrees that it climbs
+  float cell = 0.4f;  // m: how finely the ground is looked at; half of it costs four times the time. It must
+                      // divide the size of a tile
   std::vector<std::string> areas;  // where it can go at all; empty: everywhere
 };
 
@@ -69,7 +69,7 @@ enum class PathState : uint8_t { None, Partial, Complete };
 
 struct NavHit {
   Vec3 position;
-  Vec3 normal;     // away from the edge; zero when the way was free
+  Vec3 normal;  // away from the edge; zero when the way was free
   float distance = 0;
   int area = 0;
 };
@@ -120,8 +120,8 @@ class Navigation {
   void Finish(Job& job);
   NavSettings _settings;
   const Mesh* MeshOf(int agent) const;
-  std::vector<std::unique_ptr<Mesh>> _meshes;           // by agent type, once there is a tile
-  std::map<std::pair<int, int>, int> _builds;           // the newest one asked for, by tile
+  std::vector<std::unique_ptr<Mesh>> _meshes;  // by agent type, once there is a tile
+  std::map<std::pair<int, int>, int> _builds;  // the newest one asked for, by tile
   int _lastBuild = 0;
 };
 

@@ -26,11 +26,13 @@ ENGINE_BENCH(nav) {
   int humanoid = navigation.FindAgentType("Humanoid");
   Rng random(5);
   std::vector<Vec3> path;
-  auto place = [&] { return Vec3(float(random.Range(0, 60)) * 31 - 944.5f, 0, random.Range(-900.0f, 900.0f)); };
+  auto place = [&] {
+    return Vec3(float(random.Range(0, 60)) * 31 - 944.5f, 0, random.Range(-900.0f, 900.0f));
+  };
   double query = test::Milliseconds([&] {
     Vec3 from = place();
-    navigation.FindPath(from, from + Vec3(random.Range(-3, 4) * 31.0f, 0, random.Range(-100.0f, 100.0f)), humanoid,
-                        kAllAreas, path);
+    navigation.FindPath(from, from + Vec3(random.Range(-3, 4) * 31.0f, 0, random.Range(-100.0f, 100.0f)),
+                        humanoid, kAllAreas, path);
   });
   test::Figure("nav_query", query, "ms");
   double far = test::Milliseconds([&] { navigation.FindPath(place(), place(), humanoid, kAllAreas, path); });

@@ -17,7 +17,8 @@ NavSource Island() {
   int water = names.FindArea("Water");
   source.AddBox({{0, -0.5f, -40}, {}}, {256, 1, 160});
   source.AddBox({{0, -10.5f, 84}, {}}, {256, 1, 88});
-  Vec3 sea[6] = {{-128, -1, 40}, {-128, -1, 128}, {128, -1, 128}, {-128, -1, 40}, {128, -1, 128}, {128, -1, 40}};
+  Vec3 sea[6] = {{-128, -1, 40}, {-128, -1, 128}, {128, -1, 128},
+                 {-128, -1, 40}, {128, -1, 128},  {128, -1, 40}};
   source.Add(sea, water);
   source.deepest = -1.5f;
   source.AddBox({{-15.5f, 2, 0}, {}}, {225, 4, 1}, 1);
@@ -49,9 +50,11 @@ TEST_F(NavigationTest, PathsLeadAroundWallsAndOverTiles) {
   EXPECT_LT(Vec3::Distance(path.back(), to), 0.3f);
   EXPECT_GT(LengthOf(path), 2 * 185) << "it goes through the wall";
   EXPECT_LT(LengthOf(path), 2 * 195);
-  for (Vec3 corner : path) EXPECT_TRUE(std::fabs(corner.z) > 0.8f || corner.x > 97.3f) << corner.x << " " << corner.z;
+  for (Vec3 corner : path)
+    EXPECT_TRUE(std::fabs(corner.z) > 0.8f || corner.x > 97.3f) << corner.x << " " << corner.z;
   // Onto the roof by the ramp.
-  ASSERT_EQ(navigation.FindPath({-80, 0, -40}, {-60, 4, -38}, humanoid, kAllAreas, path), PathState::Complete);
+  ASSERT_EQ(navigation.FindPath({-80, 0, -40}, {-60, 4, -38}, humanoid, kAllAreas, path),
+            PathState::Complete);
   EXPECT_GT(LengthOf(path), 40);
   EXPECT_NEAR(path.back().y, 4, 0.25f);
   // Nobody gets to where the mesh does not lead.

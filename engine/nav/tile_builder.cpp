@@ -80,7 +80,8 @@ bool FillFlat(rcContext& context, rcHeightfield& field, const Vec3* corners, uns
     int from = std::max(int(std::floor((left - field.bmin[0]) / field.cs)), 0);
     int to = std::min(int(std::floor((right - field.bmin[0]) / field.cs)), field.width - 1);
     for (int cell = from; cell <= to; ++cell) {
-      if (!rcAddSpan(&context, field, cell, row, static_cast<unsigned short>(low), static_cast<unsigned short>(high), mark, climb)) {
+      if (!rcAddSpan(&context, field, cell, row, static_cast<unsigned short>(low),
+                     static_cast<unsigned short>(high), mark, climb)) {
         return false;
       }
     }
@@ -118,8 +119,8 @@ const std::vector<int>& NavBuckets::TrianglesOf(int x, int z) const {
   return _buckets[size_t((z - _front) * _columns + x - _left)];
 }
 
-NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triangles, const NavAgentType& agent,
-                         uint32_t areas, float tileSize, int x, int z) {
+NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triangles,
+                         const NavAgentType& agent, uint32_t areas, float tileSize, int x, int z) {
   if (triangles.empty()) return {};
   rcContext context(false);
   rcConfig config = ConfigOf(agent, tileSize);
@@ -138,27 +139,31 @@ NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triang
     marks.push_back(isGround ? static_cast<unsigned char>(area + 1) : RC_NULL_AREA);
     for (int i = 0; i < 3; ++i) low = std::min(low, at[i].y), high = std::max(high, at[i].y);
   }
-  if (std::all_of(marks.begin(), marks.end(), [](unsigned char mark) { return mark == RC_NULL_AREA; })) return {};
+  if (std::all_of(marks.begin(), marks.end(), [](unsigned char mark) { return mark == RC_NULL_AREA; }))
+    return {};
 
-  config.bmin[0] = float(x) * tileSize - border, config.bmin[1] = low - 1, config.bmin[2] = float(z) * tileSize - border;
+  config.bmin[0] = float(x) * tileSize - border, config.bmin[1] = low - 1,
+  config.bmin[2] = float(z) * tileSize - border;
   config.bmax[0] = float(x + 1) * tileSize + border, config.bmax[1] = high + 1;
   config.bmax[2] = float(z + 1) * tileSize + border;
 
   Own<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
-  Check(solid && rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax, config.cs,
-                                     config.ch));
+  Check(solid && rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax,
+                                     config.cs, config.ch));
   for (size_t i = 0; i < triangles.size(); ++i) {
     const Vec3* at = &source.Corners()[size_t(triangles[i]) * 3];
     bool isFlat = at[0].y == at[1].y && at[1].y == at[2].y;
     Check(isFlat ? FillFlat(context, *solid, at, marks[i], config.walkableClimb)
-                 : rcRasterizeTriangle(&context, &at[0].x, &at[1].x, &at[2].x, marks[i], *solid, config.walkableClimb));
+                 : rcRasterizeTriangle(&context, &at[0].x, &at[1].x, &at[2].x, marks[i], *solid,
+                                       config.walkableClimb));
   }
   rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
   rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
   rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
 
   Own<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
-  Check(open && rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *open));
+  Check(open &&
+        rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *open));
   solid.reset();
   if (source.deepest > low) {
     float top[3] = {config.bmax[0], source.deepest, config.bmax[2]};
@@ -168,14 +173,15 @@ NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triang
   Check(rcBuildLayerRegions(&context, *open, config.borderSize, config.minRegionArea));
 
   Own<rcContourSet, rcFreeContourSet> outlines(rcAllocContourSet());
-  Check(outlines && rcBuildContours(&context, *open, config.maxSimplificationError, config.maxEdgeLen, *outlines));
+  Check(outlines &&
+        rcBuildContours(&context, *open, config.maxSimplificationError, config.maxEdgeLen, *outlines));
   if (outlines->nconts == 0) return {};
   Own<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
   Check(mesh && rcBuildPolyMesh(&context, *outlines, config.maxVertsPerPoly, *mesh));
   if (mesh->npolys == 0) return {};
   Own<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
-  Check(detail && rcBuildPolyMeshDetail(&context, *mesh, *open, config.detailSampleDist, config.detailSampleMaxError,
-                                        *detail));
+  Check(detail && rcBuildPolyMeshDetail(&context, *mesh, *open, config.detailSampleDist,
+                                        config.detailSampleMaxError, *detail));
 
   for (int i = 0; i < mesh->npolys; ++i) {
     int area = mesh->areas[i] - 1;

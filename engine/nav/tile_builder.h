@@ -36,7 +36,7 @@ struct NavTileData {
 
 // How far around a tile its neighbours' ground matters, in m.
 float NavBorder(const NavAgentType& agent);
-NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triangles, const NavAgentType& agent,
-                         uint32_t areas, float tileSize, int x, int z);
+NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triangles,
+                         const NavAgentType& agent, uint32_t areas, float tileSize, int x, int z);
 
 }  // namespace engine

@@ -43,7 +43,8 @@ struct CharacterCapsule::Mover {
                                    [&](const Convex& piece) {
                                      if (const Collider* other = piece.piece->collider) {
                                        if (other == &capsule || other->GetNode().IsBelow(own)) return;
-                                       if (std::find(ignored.begin(), ignored.end(), other) != ignored.end()) return;
+                                       if (std::find(ignored.begin(), ignored.end(), other) != ignored.end())
+                                         return;
                                        if (piece.object->getUserIndex() & kIsPassive) return;
                                      }
                                      pieces.push_back(piece);
@@ -102,7 +103,8 @@ struct CharacterCapsule::Mover {
       if (known == stop.piece->piece) return;
     }
     CapsuleHit hit;
-    hit.point = stop.gap.point, hit.normal = stop.gap.normal, hit.distance = stop.way, hit.direction = direction;
+    hit.point = stop.gap.point, hit.normal = stop.gap.normal, hit.distance = stop.way,
+    hit.direction = direction;
     hits.emplace_back(stop.piece->piece, hit);
   }
 
@@ -271,7 +273,8 @@ unsigned CharacterCapsule::Move(Vec3 displacement) {
   }
 
   // Ground that drops away is followed, as fast as a foot comes down.
-  float follow = isStanding && displacement.y <= 0 ? std::min(stepHeight, sideLength * kFollow + 0.01f) : 0.0f;
+  float follow =
+      isStanding && displacement.y <= 0 ? std::min(stepHeight, sideLength * kFollow + 0.01f) : 0.0f;
   if (mover.Drop(position, std::max(-displacement.y, 0.0f), follow)) _touches |= kBelow;
   if (mover.Escape(position)) _touches |= kBelow;
 

@@ -71,7 +71,8 @@ btTransform PlaceOf(const RigidBody* body, const btTransform& inBody, const Coll
 Bounds Collider::GetBounds() const {
   if (!_solid->isInWorld) return {};
   TheWorld().Sync();
-  btTransform place = PlaceOf(_body, _solid->inBody, *this, _body ? _body->_solid->NodePlace() : btTransform());
+  btTransform place =
+      PlaceOf(_body, _solid->inBody, *this, _body ? _body->_solid->NodePlace() : btTransform());
   btVector3 low, high;
   _solid->shape->getAabb(_solid->Place(place), low, high);
   return BoundsOf(low, high);
@@ -80,7 +81,8 @@ Bounds Collider::GetBounds() const {
 Vec3 Collider::ClosestPoint(Vec3 point) const {
   if (!_solid->isInWorld) return point;
   TheWorld().Sync();
-  btTransform place = PlaceOf(_body, _solid->inBody, *this, _body ? _body->_solid->NodePlace() : btTransform());
+  btTransform place =
+      PlaceOf(_body, _solid->inBody, *this, _body ? _body->_solid->NodePlace() : btTransform());
   // Of a mesh only triangles within the distance of some surface point matter.
   Bounds around = GetBounds();
   Vec3 best = around.ClosestPoint(point);
@@ -97,7 +99,8 @@ Vec3 Collider::ClosestPoint(Vec3 point) const {
 bool Collider::Raycast(Vec3 origin, Vec3 direction, float distance, Hit* hit) const {
   if (!_solid->isInWorld) return false;
   std::vector<Hit> hits(64);
-  int count = ThePhysics().RaycastAll(origin, direction, distance, MaskOf(GetNode().layer), hits, Triggers::Include);
+  int count =
+      ThePhysics().RaycastAll(origin, direction, distance, MaskOf(GetNode().layer), hits, Triggers::Include);
   for (int i = 0; i < count; ++i) {
     if (hits[size_t(i)].collider != this) continue;
     if (hit) *hit = hits[size_t(i)];
@@ -167,7 +170,8 @@ void ConvexCollider::BuildShape(Solid& solid, Vec3 scale) {
   solid.shape = std::move(shape);
 }
 
-CollisionMesh::CollisionMesh(std::vector<Vec3> corners, std::vector<int> indices) : _data(std::make_unique<Data>()) {
+CollisionMesh::CollisionMesh(std::vector<Vec3> corners, std::vector<int> indices)
+    : _data(std::make_unique<Data>()) {
   _data->corners = std::move(corners), _data->indices = std::move(indices);
   _data->Build();
 }

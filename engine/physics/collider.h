@@ -30,7 +30,7 @@ class Collider : public Component {
   void SetMaterial(const PhysicMaterial& material);
   RigidBody* AttachedBody() const { return _body; }
 
-  Bounds GetBounds() const;  // in the world; empty while it is off
+  Bounds GetBounds() const;             // in the world; empty while it is off
   Vec3 ClosestPoint(Vec3 point) const;  // the point itself when it lies inside
   Vec3 ClosestPointOnBounds(Vec3 point) const { return GetBounds().ClosestPoint(point); }
   bool Raycast(Vec3 origin, Vec3 direction, float distance, Hit* hit = nullptr) const;

@@ -22,7 +22,8 @@ std::vector<Vec3> Outline(const Convex& piece) {
       }
       return points;
     }
-    case Convex::Kind::Triangle: return {piece.a, piece.b, piece.c, piece.a};
+    case Convex::Kind::Triangle:
+      return {piece.a, piece.b, piece.c, piece.a};
     case Convex::Kind::Round: {
       std::vector<Vec3> points;
       Quat turn = Quat::FromToRotation(Vec3::Up(), piece.b == piece.a ? Vec3::Up() : piece.b - piece.a);
@@ -30,12 +31,14 @@ std::vector<Vec3> Outline(const Convex& piece) {
         for (int i = 0; i <= kRound; ++i) {
           float angle = 2 * kPi * float(i) / kRound;
           Vec3 way = Vec3::Up() * std::cos(angle) + side * std::sin(angle);
-          points.push_back((i * 4 <= kRound || i * 4 >= 3 * kRound ? piece.b : piece.a) + turn * way * piece.radius);
+          points.push_back((i * 4 <= kRound || i * 4 >= 3 * kRound ? piece.b : piece.a) +
+                           turn * way * piece.radius);
         }
       }
       return points;
     }
-    case Convex::Kind::Other: break;
+    case Convex::Kind::Other:
+      break;
   }
   Convex box;  // the box around a hull
   box.a = piece.bounds.Center(), box.b = piece.bounds.Extents();

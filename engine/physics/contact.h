@@ -9,7 +9,7 @@ namespace engine {
 
 struct ContactPoint {
   Vec3 point;
-  Vec3 normal;  // towards the object that is told
+  Vec3 normal;        // towards the object that is told
   float impulse = 0;  // in this step, in N s
 };
 

@@ -106,7 +106,8 @@ Gap MeasureBox(const Round& round, const Convex& box) {
       for (int i = 1; i < count; ++i) {
         float high = slope(stops[i]);
         if (high >= 0) {
-          t = high - low > 1e-12f ? stops[i - 1] + (stops[i] - stops[i - 1]) * (-low / (high - low)) : stops[i];
+          t = high - low > 1e-12f ? stops[i - 1] + (stops[i] - stops[i - 1]) * (-low / (high - low))
+                                  : stops[i];
           break;
         }
         low = high;
@@ -194,8 +195,10 @@ bool Advance(MeasureAt measureAt, Vec3 direction, float most, float* way, Gap* g
 
 Gap Measure(const Round& round, const Convex& piece) {
   switch (piece.kind) {
-    case Convex::Kind::Box: return MeasureBox(round, piece);
-    case Convex::Kind::Triangle: return MeasureTriangle(round, piece);
+    case Convex::Kind::Box:
+      return MeasureBox(round, piece);
+    case Convex::Kind::Triangle:
+      return MeasureTriangle(round, piece);
     case Convex::Kind::Round: {
       Vec3 onRound, onPiece;
       ClosestOfSegments(round.a, round.b, piece.a, piece.b, &onRound, &onPiece);
@@ -204,7 +207,8 @@ Gap Measure(const Round& round, const Convex& piece) {
       gap.point += gap.normal * piece.radius;
       return gap;
     }
-    case Convex::Kind::Other: break;
+    case Convex::Kind::Other:
+      break;
   }
   Vec3 way = round.b - round.a;
   float length = way.Length();
@@ -217,7 +221,8 @@ Gap Measure(const Round& round, const Convex& piece) {
 }
 
 bool Sweep(const Round& round, Vec3 direction, float most, const Convex& piece, float* way, Gap* gap) {
-  return Advance([&](float at) { return Measure(round.Moved(direction * at), piece); }, direction, most, way, gap);
+  return Advance([&](float at) { return Measure(round.Moved(direction * at), piece); }, direction, most, way,
+                 gap);
 }
 
 Gap Measure(const btConvexShape& shape, const btTransform& place, const Convex& piece) {
@@ -239,13 +244,14 @@ Gap Measure(const btConvexShape& shape, const btTransform& place, const Convex& 
       triangle.setMargin(0);
       return MeasureShapes(shape, place, triangle, btTransform::getIdentity());
     }
-    case Convex::Kind::Other: break;
+    case Convex::Kind::Other:
+      break;
   }
   return MeasureShapes(shape, place, *piece.shape, piece.place);
 }
 
-bool Sweep(const btConvexShape& shape, const btTransform& place, Vec3 direction, float most, const Convex& piece,
-           float* way, Gap* gap) {
+bool Sweep(const btConvexShape& shape, const btTransform& place, Vec3 direction, float most,
+           const Convex& piece, float* way, Gap* gap) {
   auto measureAt = [&](float at) {
     btTransform there = place;
     there.getOrigin() += ToBt(direction * at);
@@ -262,7 +268,8 @@ bool RayHits(const Convex& piece, Vec3 from, Vec3 direction, float most, float* 
       int side = 0;
       float sign = 0;
       for (int i = 0; i < 3; ++i) {
-        float p = Vec3::Dot(start, piece.axes[i]), d = Vec3::Dot(direction, piece.axes[i]), half = Component(piece.b, i);
+        float p = Vec3::Dot(start, piece.axes[i]), d = Vec3::Dot(direction, piece.axes[i]),
+              half = Component(piece.b, i);
         if (std::fabs(d) < 1e-9f) {
           if (std::fabs(p) > half) return false;
           continue;
@@ -299,7 +306,8 @@ bool RayHits(const Convex& piece, Vec3 from, Vec3 direction, float most, float* 
       *way = t / facing, *normal = out.Normalized();
       return true;
     }
-    case Convex::Kind::Other: break;
+    case Convex::Kind::Other:
+      break;
   }
   btSphereShape point(1e-3f);
   Gap gap;

@@ -13,7 +13,9 @@ inline btVector3 ToBt(Vec3 v) { return {v.x, v.y, v.z}; }
 inline Vec3 FromBt(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline btQuaternion ToBt(const Quat& q) { return {q.x, q.y, q.z, q.w}; }
 inline Quat FromBt(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
-inline btTransform ToBt(Vec3 position, const Quat& rotation) { return btTransform(ToBt(rotation), ToBt(position)); }
+inline btTransform ToBt(Vec3 position, const Quat& rotation) {
+  return btTransform(ToBt(rotation), ToBt(position));
+}
 
 // A box, a sphere or capsule, a triangle, or any other convex shape, placed in the world.
 struct Convex {
@@ -21,9 +23,9 @@ struct Convex {
   const Piece* piece = nullptr;
   const btCollisionObject* object = nullptr;
   Bounds bounds;
-  Vec3 a, b, c;         // Box: centre and half size; Round: both ends; Triangle: corners
-  Vec3 axes[3];         // Box: its directions
-  float radius = 0;     // Round
+  Vec3 a, b, c;                          // Box: centre and half size; Round: both ends; Triangle: corners
+  Vec3 axes[3];                          // Box: its directions
+  float radius = 0;                      // Round
   const btConvexShape* shape = nullptr;  // Other
   btTransform place;                     // Other
 };
@@ -56,8 +58,8 @@ bool RayHits(const Convex& piece, Vec3 from, Vec3 direction, float most, float* 
 
 // The same for any convex shape.
 Gap Measure(const btConvexShape& shape, const btTransform& place, const Convex& piece);
-bool Sweep(const btConvexShape& shape, const btTransform& place, Vec3 direction, float most, const Convex& piece,
-           float* way, Gap* gap);
+bool Sweep(const btConvexShape& shape, const btTransform& place, Vec3 direction, float most,
+           const Convex& piece, float* way, Gap* gap);
 
 // Of a mesh's or hull's surface; the point itself inside a solid piece.
 Vec3 ClosestPointOn(const Convex& piece, Vec3 point);

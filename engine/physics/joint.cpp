@@ -30,8 +30,8 @@ btTransform FrameAlong(Vec3 axis, int column, const btVector3& origin) {
   btPlaneSpace1(main, side, third);
   btVector3 columns[3];
   columns[column] = main, columns[(column + 1) % 3] = side, columns[(column + 2) % 3] = main.cross(side);
-  btMatrix3x3 basis(columns[0].x(), columns[1].x(), columns[2].x(), columns[0].y(), columns[1].y(), columns[2].y(),
-                    columns[0].z(), columns[1].z(), columns[2].z());
+  btMatrix3x3 basis(columns[0].x(), columns[1].x(), columns[2].x(), columns[0].y(), columns[1].y(),
+                    columns[2].y(), columns[0].z(), columns[1].z(), columns[2].z());
   return btTransform(basis, origin);
 }
 }  // namespace
@@ -87,7 +87,8 @@ void Joint::Rebuild() {
   btTransform otherPlace = other ? other->_solid->body.getWorldTransform() : btTransform::getIdentity();
   btVector3 otherAnchor = ToBt(_connectedAnchor) - (other ? other->_solid->center : btVector3(0, 0, 0));
   // Turned as the own frame is now: this is the pose from which angles count.
-  btQuaternion turn = otherPlace.getRotation().inverse() * body->_solid->body.getWorldTransform().getRotation();
+  btQuaternion turn =
+      otherPlace.getRotation().inverse() * body->_solid->body.getWorldTransform().getRotation();
   if (!_hasTurn) _turn = FromBt(turn), _hasTurn = true;
   _solid->otherFrame = btTransform(ToBt(_turn), otherAnchor);
   Build(*_solid);
@@ -147,11 +148,15 @@ void SpringJoint::Pull(float seconds) {
   Solid& solid = GetSolid();
   btRigidBody &a = solid.First(), &b = solid.Second();
   btVector3 pointA = a.getWorldTransform() * solid.frame.getOrigin();
-  btVector3 pointB = solid.other ? b.getWorldTransform() * solid.otherFrame.getOrigin() : solid.otherFrame.getOrigin();
-  btVector3 armA = pointA - a.getWorldTransform().getOrigin(), armB = pointB - b.getWorldTransform().getOrigin();
+  btVector3 pointB =
+      solid.other ? b.getWorldTransform() * solid.otherFrame.getOrigin() : solid.otherFrame.getOrigin();
+  btVector3 armA = pointA - a.getWorldTransform().getOrigin(),
+            armB = pointB - b.getWorldTransform().getOrigin();
   btVector3 way = pointB - pointA;
   float length = way.length();
-  float stretch = length > maxDistance ? length - maxDistance : length < minDistance ? length - minDistance : 0;
+  float stretch = length > maxDistance   ? length - maxDistance
+                  : length < minDistance ? length - minDistance
+                                         : 0;
   if (stretch == 0 || length < 1e-6f) return;
   btVector3 along = way / length;
   auto ease = [&](const btRigidBody& body, const btVector3& arm) {
@@ -163,7 +168,8 @@ void SpringJoint::Pull(float seconds) {
   // As fast as they will part without the spring.
   auto speed = [&](const btRigidBody& body, const btVector3& arm) {
     btVector3 gain = (body.getGravity() + body.getTotalForce() * body.getInvMass()) * seconds;
-    return (body.getVelocityInLocalPoint(arm) + (body.getInvMass() > 0 ? gain : btVector3(0, 0, 0))).dot(along);
+    return (body.getVelocityInLocalPoint(arm) + (body.getInvMass() > 0 ? gain : btVector3(0, 0, 0)))
+        .dot(along);
   };
   float parting = (solid.other ? speed(b, armB) : 0) - speed(a, armA);
   float stiffness = damper + seconds * spring;
@@ -237,7 +243,8 @@ void HingeJoint::Pull(float seconds) {
   float answer = axis.dot(axis * a.getInvInertiaTensorWorld()) + axis.dot(answerB);
   float stiffness = _damper + seconds * _spring;
   if (answer <= 0 || stiffness <= 0) return;
-  float speed = (a.getAngularVelocity() - (solid.other ? b.getAngularVelocity() : btVector3(0, 0, 0))).dot(axis);
+  float speed =
+      (a.getAngularVelocity() - (solid.other ? b.getAngularVelocity() : btVector3(0, 0, 0))).dot(axis);
   float away = (Angle() - _target) * kDegToRad;
   float turn = -(speed + away * _spring / stiffness) / (answer + 1 / (seconds * stiffness));
   a.applyTorqueImpulse(axis * turn);
@@ -260,7 +267,8 @@ void ConeTwistJoint::Build(Solid& solid) {
 }
 
 void FixedJoint::Build(Solid& solid) {
-  solid.constraint = std::make_unique<btFixedConstraint>(solid.First(), solid.Second(), solid.frame, solid.otherFrame);
+  solid.constraint =
+      std::make_unique<btFixedConstraint>(solid.First(), solid.Second(), solid.frame, solid.otherFrame);
   solid.constraint->setUserConstraintPtr(this);
 }
 

@@ -58,11 +58,11 @@ class Joint : public Component {
 // distance.
 class SpringJoint : public Joint {
  public:
-  float spring = 10;       // N/m
-  float damper = 0.2f;     // N s/m
-  float minDistance = 0;   // m
-  float maxDistance = 0;   // m: the slack
-  float massScale = 1;     // the own body answers as if it were this many times heavier
+  float spring = 10;      // N/m
+  float damper = 0.2f;    // N s/m
+  float minDistance = 0;  // m
+  float maxDistance = 0;  // m: the slack
+  float massScale = 1;    // the own body answers as if it were this many times heavier
 
  protected:
   void Build(Solid& solid) override;

@@ -117,8 +117,9 @@ void Physics::Interpolate(float fraction) {
   for (size_t i = 0; i < w.bodies.size(); ++i) {
     RigidBody& body = *w.bodies[i];
     RigidBody::Solid& solid = *body._solid;
-    if (solid.isSmooth && body._isInterpolated && !(solid.previous.position == solid.current.position &&
-                                                    solid.previous.rotation == solid.current.rotation)) {
+    if (solid.isSmooth && body._isInterpolated &&
+        !(solid.previous.position == solid.current.position &&
+          solid.previous.rotation == solid.current.rotation)) {
       Pose pose{Vec3::Lerp(solid.previous.position, solid.current.position, fraction),
                 Quat::Slerp(solid.previous.rotation, solid.current.rotation, fraction)};
       w.ShowPose(body, pose, true);

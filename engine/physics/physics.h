@@ -32,9 +32,9 @@ enum class Triggers : uint8_t { Ignore, Include };
 struct Found {
   Collider* collider = nullptr;  // none for a piece of a static set
   RigidBody* body = nullptr;     // the body that the collider belongs to
-  Node* node = nullptr;          // of the body, else of the collider, else the one its static set names (or none)
-  int layer = 0;                 // of the collider's own node
-  uint32_t tag = 0;              // a static piece's own
+  Node* node = nullptr;  // of the body, else of the collider, else the one its static set names (or none)
+  int layer = 0;         // of the collider's own node
+  uint32_t tag = 0;      // a static piece's own
 };
 
 struct Hit : Found {
@@ -60,11 +60,11 @@ class Physics {
                  Triggers triggers = Triggers::Ignore);
   bool SphereCast(Vec3 center, float radius, Vec3 direction, float distance, LayerMask mask = kAllLayers,
                   Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
-  int SphereCastAll(Vec3 center, float radius, Vec3 direction, float distance, LayerMask mask, std::span<Hit> hits,
-                    Triggers triggers = Triggers::Ignore);
+  int SphereCastAll(Vec3 center, float radius, Vec3 direction, float distance, LayerMask mask,
+                    std::span<Hit> hits, Triggers triggers = Triggers::Ignore);
   // `from` and `to` are the centres of the capsule's two spheres.
-  bool CapsuleCast(Vec3 from, Vec3 to, float radius, Vec3 direction, float distance, LayerMask mask = kAllLayers,
-                   Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
+  bool CapsuleCast(Vec3 from, Vec3 to, float radius, Vec3 direction, float distance,
+                   LayerMask mask = kAllLayers, Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
   bool BoxCast(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
                LayerMask mask = kAllLayers, Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
   // What a shape touches; as many as fit into `found`. Returns their number.
@@ -75,7 +75,8 @@ class Physics {
   int OverlapCapsule(Vec3 from, Vec3 to, float radius, LayerMask mask, std::span<Found> found,
                      Triggers triggers = Triggers::Ignore);
   // Whether the two would overlap at these poses; `push` is the shortest way that takes `a` out of `b`.
-  bool Penetrates(const Collider& a, const Pose& aPose, const Collider& b, const Pose& bPose, Vec3* push = nullptr);
+  bool Penetrates(const Collider& a, const Pose& aPose, const Collider& b, const Pose& bPose,
+                  Vec3* push = nullptr);
   // Adds the triangles of all solid colliders without a moving body, three corners each, ordered as in a Mesh.
   void CollectTriangles(const Bounds& inside, LayerMask mask, std::vector<Vec3>& corners);
 
@@ -96,8 +97,8 @@ class Physics {
   Event<Node&> OnRescued;
 
   // --- for the frame loop ---
-  void BeginSteps();                 // nodes show the true poses again
-  void Step(float seconds);          // moves the bodies, then tells the components about contacts and triggers
+  void BeginSteps();         // nodes show the true poses again
+  void Step(float seconds);  // moves the bodies, then tells the components about contacts and triggers
   void Interpolate(float fraction);  // nodes show the poses between the last two steps
 
   struct World;

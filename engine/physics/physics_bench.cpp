@@ -121,7 +121,8 @@ class Bare {
       if (isVehicle) shape->calculateLocalInertia(mass, inertia);
       Vec3 place = Place(i);
       _bodies.push_back(std::make_unique<btRigidBody>(mass, nullptr, shape.get(), inertia));
-      _bodies.back()->setWorldTransform(btTransform(btQuaternion::getIdentity(), {place.x, place.y, place.z}));
+      _bodies.back()->setWorldTransform(
+          btTransform(btQuaternion::getIdentity(), {place.x, place.y, place.z}));
       if (!isVehicle) _bodies.back()->setAngularFactor(0);
       _world.addRigidBody(_bodies.back().get());
       _shapes.push_back(std::move(shape));
@@ -168,14 +169,16 @@ class Bare {
     bool process(const btBroadphaseProxy* proxy) override {
       auto* object = static_cast<const btCollisionObject*>(proxy->m_clientObject);
       if (object->getCollisionShape()->getShapeType() != BOX_SHAPE_PROXYTYPE) {
-        btTransform start(btQuaternion::getIdentity(), from), end(btQuaternion::getIdentity(), from + direction * nearest);
+        btTransform start(btQuaternion::getIdentity(), from),
+            end(btQuaternion::getIdentity(), from + direction * nearest);
         btCollisionWorld::ClosestRayResultCallback result(start.getOrigin(), end.getOrigin());
-        btCollisionWorld::rayTestSingle(start, end, const_cast<btCollisionObject*>(object), object->getCollisionShape(),
-                                        object->getWorldTransform(), result);
+        btCollisionWorld::rayTestSingle(start, end, const_cast<btCollisionObject*>(object),
+                                        object->getCollisionShape(), object->getWorldTransform(), result);
         if (result.hasHit()) nearest *= result.m_closestHitFraction, isHit = true;
         return true;
       }
-      btVector3 half = static_cast<const btBoxShape*>(object->getCollisionShape())->getHalfExtentsWithMargin();
+      btVector3 half =
+          static_cast<const btBoxShape*>(object->getCollisionShape())->getHalfExtentsWithMargin();
       const btMatrix3x3& turn = object->getWorldTransform().getBasis();
       btVector3 start = (from - object->getWorldTransform().getOrigin()) * turn, step = direction * turn;
       float enter = -1, leave = nearest;
@@ -200,7 +203,8 @@ class Bare {
     _shapes.push_back(std::make_unique<btBoxShape>(btVector3(size.x, size.y, size.z) * 0.5f));
     _static.push_back(std::make_unique<btCollisionObject>());
     _static.back()->setCollisionShape(_shapes.back().get());
-    _static.back()->setWorldTransform(btTransform(btQuaternion::getIdentity(), {center.x, center.y, center.z}));
+    _static.back()->setWorldTransform(
+        btTransform(btQuaternion::getIdentity(), {center.x, center.y, center.z}));
     _world.addCollisionObject(_static.back().get());
   }
 

@@ -375,7 +375,9 @@ TEST_F(PhysicsTest, OutlivesAnyDisorder) {
   Rng random(11);
   std::vector<Ref<Node>> nodes;
   std::vector<std::unique_ptr<StaticSet>> sets;
-  auto place = [&] { return Vec3(random.Range(-4.0f, 4.0f), random.Range(0.0f, 5.0f), random.Range(-4.0f, 4.0f)); };
+  auto place = [&] {
+    return Vec3(random.Range(-4.0f, 4.0f), random.Range(0.0f, 5.0f), random.Range(-4.0f, 4.0f));
+  };
   for (int i = 0; i < 3000; ++i) {
     std::erase_if(nodes, [](auto& node) { return !node; });
     Node* any = nodes.empty() ? nullptr : nodes[size_t(random.Range(0, int(nodes.size())))].Get();
@@ -395,10 +397,18 @@ TEST_F(PhysicsTest, OutlivesAnyDisorder) {
         nodes.push_back(&node);
         break;
       }
-      case 1: any->Destroy(); break;
-      case 2: any->SetActive(!any->IsActiveSelf()); break;
-      case 3: any->SetPosition(place()); break;
-      case 4: any->SetLocalScale(Vec3::One() * random.Range(0.5f, 1.5f)); break;
+      case 1:
+        any->Destroy();
+        break;
+      case 2:
+        any->SetActive(!any->IsActiveSelf());
+        break;
+      case 3:
+        any->SetPosition(place());
+        break;
+      case 4:
+        any->SetLocalScale(Vec3::One() * random.Range(0.5f, 1.5f));
+        break;
       case 5:
         if (!other->IsBelow(*any)) any->SetParent(random.Chance(0.5f) ? other : nullptr);
         break;
@@ -447,10 +457,13 @@ TEST_F(PhysicsTest, OutlivesAnyDisorder) {
         if (body) body->MovePosition(place());
         break;
       case 19:
-        if (auto* capsule = any->GetComponent<CharacterCapsule>()) capsule->Move(place() * 0.1f), capsule->SetHeight(random.Range(0.8f, 2.0f));
+        if (auto* capsule = any->GetComponent<CharacterCapsule>())
+          capsule->Move(place() * 0.1f), capsule->SetHeight(random.Range(0.8f, 2.0f));
         break;
       case 20:
-        if (body) body->AddExplosionForce(500, place(), 5, 1), body->SetCenterOfMass({0, random.Range(-0.3f, 0.3f), 0});
+        if (body)
+          body->AddExplosionForce(500, place(), 5, 1),
+              body->SetCenterOfMass({0, random.Range(-0.3f, 0.3f), 0});
         break;
       case 21: {
         Found found[8];
@@ -458,7 +471,8 @@ TEST_F(PhysicsTest, OutlivesAnyDisorder) {
         for (int j = physics.OverlapSphere(place(), 2, kAllLayers, found); j-- > 0;) {
           if (found[j].node) EXPECT_TRUE(found[j].node->IsActive());
         }
-        if (physics.Raycast(place(), place(), 20, kAllLayers, &hit) && hit.collider) EXPECT_TRUE(hit.collider->IsActive());
+        if (physics.Raycast(place(), place(), 20, kAllLayers, &hit) && hit.collider)
+          EXPECT_TRUE(hit.collider->IsActive());
         break;
       }
     }

@@ -25,8 +25,9 @@ Convex MakeConvex(const btCollisionObject* object, const btCollisionShape& leaf,
       Vec3 reach;
       for (int i = 0; i < 3; ++i) {
         Vec3 axis = convex.axes[i];
-        reach += Vec3(std::fabs(axis.x), std::fabs(axis.y), std::fabs(axis.z)) *
-                 (i == 0 ? convex.b.x : i == 1 ? convex.b.y : convex.b.z);
+        reach += Vec3(std::fabs(axis.x), std::fabs(axis.y), std::fabs(axis.z)) * (i == 0   ? convex.b.x
+                                                                                  : i == 1 ? convex.b.y
+                                                                                           : convex.b.z);
       }
       convex.bounds = {center - reach, center + reach};
       return convex;
@@ -46,7 +47,8 @@ Convex MakeConvex(const btCollisionObject* object, const btCollisionShape& leaf,
       convex.bounds = Round{convex.a, convex.b, convex.radius}.GetBounds();
       return convex;
     }
-    default: break;
+    default:
+      break;
   }
   convex.kind = Convex::Kind::Other;
   convex.shape = static_cast<const btConvexShape*>(&leaf);
@@ -59,8 +61,8 @@ Convex MakeConvex(const btCollisionObject* object, const btCollisionShape& leaf,
 
 namespace {
 
-bool RayHitsMesh(const btCollisionShape& leaf, const btTransform& place, Vec3 from, Vec3 direction, float most,
-                 float* way, Vec3* normal) {
+bool RayHitsMesh(const btCollisionShape& leaf, const btTransform& place, Vec3 from, Vec3 direction,
+                 float most, float* way, Vec3* normal) {
   struct Nearest final : btTriangleCallback {
     void processTriangle(btVector3* corners, int, int) override {
       Convex triangle;
@@ -135,7 +137,8 @@ class HitList {
     while (place > 0 && _hits[place - 1].distance > distance) --place;
     if (place >= _hits.size()) return;
     if (_count < _hits.size()) ++_count;
-    std::move_backward(_hits.begin() + long(place), _hits.begin() + long(_count) - 1, _hits.begin() + long(_count));
+    std::move_backward(_hits.begin() + long(place), _hits.begin() + long(_count) - 1,
+                       _hits.begin() + long(_count));
     std::move_backward(_pieces.begin() + long(place), _pieces.begin() + long(_count) - 1,
                        _pieces.begin() + long(_count));
     Hit& hit = _hits[place];
@@ -155,21 +158,22 @@ class HitList {
 
 // `sweep(convex, most, way, gap)` moves the shape towards one piece.
 template <class SweepPiece>
-bool CastNearest(Physics::World& world, const Bounds& shape, Vec3 direction, float distance, LayerMask mask, Hit* hit,
-                 Triggers triggers, SweepPiece sweep) {
+bool CastNearest(Physics::World& world, const Bounds& shape, Vec3 direction, float distance, LayerMask mask,
+                 Hit* hit, Triggers triggers, SweepPiece sweep) {
   const Piece* nearest = nullptr;
   Gap where;
   float most = distance;
   world.VisitAlong(shape.Center(), direction, most, shape.Extents(), mask, triggers,
-                   [&](const btCollisionObject& object, const btCollisionShape& leaf, const btTransform& place,
-                       const Piece& piece) {
+                   [&](const btCollisionObject& object, const btCollisionShape& leaf,
+                       const btTransform& place, const Piece& piece) {
                      Vec3 travel = direction * most;
                      Bounds swept = shape;
                      swept.Add(Bounds{shape.min + travel, shape.max + travel});
                      Physics::World::SplitLeaf(&object, leaf, place, piece, swept, [&](const Convex& convex) {
                        float way;
                        Gap gap;
-                       if (sweep(convex, most, &way, &gap) && way > 0) most = way, where = gap, nearest = &piece;
+                       if (sweep(convex, most, &way, &gap) && way > 0)
+                         most = way, where = gap, nearest = &piece;
                      });
                    });
   if (!nearest) return false;
@@ -181,17 +185,18 @@ bool CastNearest(Physics::World& world, const Bounds& shape, Vec3 direction, flo
 }
 
 template <class Reach>
-int Overlap(Physics::World& world, const Bounds& bounds, LayerMask mask, std::span<Found> found, Triggers triggers,
-            Reach reach) {
+int Overlap(Physics::World& world, const Bounds& bounds, LayerMask mask, std::span<Found> found,
+            Triggers triggers, Reach reach) {
   size_t count = 0;
   world.VisitLeaves(bounds, mask, triggers,
-                    [&](const btCollisionObject& object, const btCollisionShape& leaf, const btTransform& place,
-                        const Piece& piece) {
+                    [&](const btCollisionObject& object, const btCollisionShape& leaf,
+                        const btTransform& place, const Piece& piece) {
                       if (count >= found.size()) return;
                       bool isInside = false;
-                      Physics::World::SplitLeaf(&object, leaf, place, piece, bounds, [&](const Convex& convex) {
-                        if (!isInside) isInside = reach(convex);
-                      });
+                      Physics::World::SplitLeaf(&object, leaf, place, piece, bounds,
+                                                [&](const Convex& convex) {
+                                                  if (!isInside) isInside = reach(convex);
+                                                });
                       if (isInside) found[count++] = Physics::World::Describe(piece);
                     });
   return int(count);
@@ -199,15 +204,16 @@ int Overlap(Physics::World& world, const Bounds& bounds, LayerMask mask, std::sp
 
 }  // namespace
 
-bool Physics::Raycast(Vec3 origin, Vec3 direction, float distance, LayerMask mask, Hit* hit, Triggers triggers) {
+bool Physics::Raycast(Vec3 origin, Vec3 direction, float distance, LayerMask mask, Hit* hit,
+                      Triggers triggers) {
   direction = direction.Normalized();
   if (!(distance > 0) || direction == Vec3() || !origin.IsFinite()) return false;
   const Piece* nearest = nullptr;
   Vec3 normal;
   float most = distance;
   _world->VisitAlong(origin, direction, most, {}, mask, triggers,
-                     [&](const btCollisionObject& object, const btCollisionShape& leaf, const btTransform& place,
-                         const Piece& piece) {
+                     [&](const btCollisionObject& object, const btCollisionShape& leaf,
+                         const btTransform& place, const Piece& piece) {
                        if (RayHitsLeaf(object, leaf, place, piece, origin, direction, most, &most, &normal)) {
                          nearest = &piece;
                        }
@@ -229,20 +235,21 @@ int Physics::RaycastAll(Vec3 origin, Vec3 direction, float distance, LayerMask m
   direction = direction.Normalized();
   if (!(distance > 0) || direction == Vec3() || !origin.IsFinite()) return 0;
   HitList list(hits);
-  _world->VisitAlong(origin, direction, distance, {}, mask, triggers,
-                     [&](const btCollisionObject& object, const btCollisionShape& leaf, const btTransform& place,
-                         const Piece& piece) {
-                       float way;
-                       Vec3 normal;
-                       if (RayHitsLeaf(object, leaf, place, piece, origin, direction, distance, &way, &normal)) {
-                         list.Add(&piece, origin + direction * way, normal, way);
-                       }
-                     });
+  _world->VisitAlong(
+      origin, direction, distance, {}, mask, triggers,
+      [&](const btCollisionObject& object, const btCollisionShape& leaf, const btTransform& place,
+          const Piece& piece) {
+        float way;
+        Vec3 normal;
+        if (RayHitsLeaf(object, leaf, place, piece, origin, direction, distance, &way, &normal)) {
+          list.Add(&piece, origin + direction * way, normal, way);
+        }
+      });
   return list.Finish();
 }
 
-bool Physics::CapsuleCast(Vec3 from, Vec3 to, float radius, Vec3 direction, float distance, LayerMask mask, Hit* hit,
-                          Triggers triggers) {
+bool Physics::CapsuleCast(Vec3 from, Vec3 to, float radius, Vec3 direction, float distance, LayerMask mask,
+                          Hit* hit, Triggers triggers) {
   direction = direction.Normalized();
   if (!(distance > 0) || direction == Vec3() || !from.IsFinite()) return false;
   Round round{from, to, radius};
@@ -265,8 +272,8 @@ int Physics::SphereCastAll(Vec3 center, float radius, Vec3 direction, float dist
   Bounds bounds = round.GetBounds();
   HitList list(hits);
   _world->VisitAlong(center, direction, distance, bounds.Extents(), mask, triggers,
-                     [&](const btCollisionObject& object, const btCollisionShape& leaf, const btTransform& place,
-                         const Piece& piece) {
+                     [&](const btCollisionObject& object, const btCollisionShape& leaf,
+                         const btTransform& place, const Piece& piece) {
                        Bounds swept = bounds;
                        swept.Add(round.Moved(direction * distance).GetBounds());
                        World::SplitLeaf(&object, leaf, place, piece, swept, [&](const Convex& convex) {
@@ -301,12 +308,13 @@ int Physics::OverlapCapsule(Vec3 from, Vec3 to, float radius, LayerMask mask, st
                  [&](const Convex& convex) { return Measure(round, convex).distance <= 0; });
 }
 
-int Physics::OverlapSphere(Vec3 center, float radius, LayerMask mask, std::span<Found> found, Triggers triggers) {
+int Physics::OverlapSphere(Vec3 center, float radius, LayerMask mask, std::span<Found> found,
+                           Triggers triggers) {
   return OverlapCapsule(center, center, radius, mask, found, triggers);
 }
 
-int Physics::OverlapBox(Vec3 center, Vec3 halfSize, const Quat& rotation, LayerMask mask, std::span<Found> found,
-                        Triggers triggers) {
+int Physics::OverlapBox(Vec3 center, Vec3 halfSize, const Quat& rotation, LayerMask mask,
+                        std::span<Found> found, Triggers triggers) {
   btBoxShape box(ToBt(halfSize));
   btTransform place = ToBt(center, rotation);
   btVector3 low, high;
@@ -315,7 +323,8 @@ int Physics::OverlapBox(Vec3 center, Vec3 halfSize, const Quat& rotation, LayerM
                  [&](const Convex& convex) { return Measure(box, place, convex).distance <= 0; });
 }
 
-bool Physics::Penetrates(const Collider& a, const Pose& aPose, const Collider& b, const Pose& bPose, Vec3* push) {
+bool Physics::Penetrates(const Collider& a, const Pose& aPose, const Collider& b, const Pose& bPose,
+                         Vec3* push) {
   const Collider::Solid &first = *a._solid, &second = *b._solid;
   if (!first.shape || !second.shape) return false;
   if (first.shape->isConcave()) {
@@ -328,51 +337,57 @@ bool Physics::Penetrates(const Collider& a, const Pose& aPose, const Collider& b
   btVector3 low, high;
   first.shape->getAabb(place, low, high);
   Gap deepest;
-  World::SplitLeaf(nullptr, *second.shape, other, second.piece, BoundsOf(low, high), [&](const Convex& convex) {
-    Gap gap = Measure(static_cast<const btConvexShape&>(*first.shape), place, convex);
-    if (gap.distance < deepest.distance) deepest = gap;
-  });
+  World::SplitLeaf(nullptr, *second.shape, other, second.piece, BoundsOf(low, high),
+                   [&](const Convex& convex) {
+                     Gap gap = Measure(static_cast<const btConvexShape&>(*first.shape), place, convex);
+                     if (gap.distance < deepest.distance) deepest = gap;
+                   });
   if (deepest.distance >= 0) return false;
   if (push) *push = deepest.normal * -deepest.distance;
   return true;
 }
 
 void Physics::CollectTriangles(const Bounds& inside, LayerMask mask, std::vector<Vec3>& corners) {
-  auto add = [&](Vec3 a, Vec3 b, Vec3 c) { corners.push_back(a), corners.push_back(b), corners.push_back(c); };
-  _world->VisitLeaves(
-      inside, mask, Triggers::Ignore,
-      [&](const btCollisionObject& object, const btCollisionShape& leaf, const btTransform& place, const Piece& piece) {
-        if (!object.isStaticObject()) return;
-        if (leaf.isConcave()) {
-          World::SplitLeaf(&object, leaf, place, piece, inside,
-                           [&](const Convex& triangle) { add(triangle.a, triangle.b, triangle.c); });
-          return;
-        }
-        if (leaf.getShapeType() == BOX_SHAPE_PROXYTYPE) {
-          Convex box = MakeConvex(&object, leaf, place, piece);
-          auto corner = [&](int i) {
-            return box.a + box.axes[0] * (i & 1 ? box.b.x : -box.b.x) + box.axes[1] * (i & 2 ? box.b.y : -box.b.y) +
-                   box.axes[2] * (i & 4 ? box.b.z : -box.b.z);
-          };
-          constexpr int kSides[6][4] = {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 2, 3, 1}, {4, 5, 7, 6}};
-          for (auto& side : kSides) {
-            add(corner(side[0]), corner(side[1]), corner(side[2]));
-            add(corner(side[0]), corner(side[2]), corner(side[3]));
-          }
-          return;
-        }
-        btShapeHull hull(&static_cast<const btConvexShape&>(leaf));
-        hull.buildHull(0);
-        Vec3 center = FromBt(place.getOrigin());
-        for (int i = 0; i < hull.numTriangles(); ++i) {
-          const unsigned* index = hull.getIndexPointer() + i * 3;
-          Vec3 a = FromBt(place * hull.getVertexPointer()[index[0]]);
-          Vec3 b = FromBt(place * hull.getVertexPointer()[index[1]]);
-          Vec3 c = FromBt(place * hull.getVertexPointer()[index[2]]);
-          if (Vec3::Dot(Vec3::Cross(b - a, c - a), a - center) < 0) std::swap(b, c);
-          add(a, b, c);
-        }
-      });
+  auto add = [&](Vec3 a, Vec3 b, Vec3 c) {
+    corners.push_back(a), corners.push_back(b), corners.push_back(c);
+  };
+  _world->VisitLeaves(inside, mask, Triggers::Ignore,
+                      [&](const btCollisionObject& object, const btCollisionShape& leaf,
+                          const btTransform& place, const Piece& piece) {
+                        if (!object.isStaticObject()) return;
+                        if (leaf.isConcave()) {
+                          World::SplitLeaf(&object, leaf, place, piece, inside, [&](const Convex& triangle) {
+                            add(triangle.a, triangle.b, triangle.c);
+                          });
+                          return;
+                        }
+                        if (leaf.getShapeType() == BOX_SHAPE_PROXYTYPE) {
+                          Convex box = MakeConvex(&object, leaf, place, piece);
+                          auto corner = [&](int i) {
+                            return box.a + box.axes[0] * (i & 1 ? box.b.x : -box.b.x) +
+                                   box.axes[1] * (i & 2 ? box.b.y : -box.b.y) +
+                                   box.axes[2] * (i & 4 ? box.b.z : -box.b.z);
+                          };
+                          constexpr int kSides[6][4] = {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4},
+                                                        {2, 6, 7, 3}, {0, 2, 3, 1}, {4, 5, 7, 6}};
+                          for (auto& side : kSides) {
+                            add(corner(side[0]), corner(side[1]), corner(side[2]));
+                            add(corner(side[0]), corner(side[2]), corner(side[3]));
+                          }
+                          return;
+                        }
+                        btShapeHull hull(&static_cast<const btConvexShape&>(leaf));
+                        hull.buildHull(0);
+                        Vec3 center = FromBt(place.getOrigin());
+                        for (int i = 0; i < hull.numTriangles(); ++i) {
+                          const unsigned* index = hull.getIndexPointer() + i * 3;
+                          Vec3 a = FromBt(place * hull.getVertexPointer()[index[0]]);
+                          Vec3 b = FromBt(place * hull.getVertexPointer()[index[1]]);
+                          Vec3 c = FromBt(place * hull.getVertexPointer()[index[2]]);
+                          if (Vec3::Dot(Vec3::Cross(b - a, c - a), a - center) < 0) std::swap(b, c);
+                          add(a, b, c);
+                        }
+                      });
 }
 
 }  // namespace engine

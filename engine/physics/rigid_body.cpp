@@ -192,10 +192,18 @@ void RigidBody::AddForce(Vec3 force, ForceMode mode) {
   Sync(*_solid);
   WakeUp();
   switch (mode) {
-    case ForceMode::Force: _solid->body.applyCentralForce(ToBt(force)); break;
-    case ForceMode::Acceleration: _solid->body.applyCentralForce(ToBt(force * _mass)); break;
-    case ForceMode::Impulse: _solid->body.applyCentralImpulse(ToBt(force)); break;
-    case ForceMode::VelocityChange: _solid->body.applyCentralImpulse(ToBt(force * _mass)); break;
+    case ForceMode::Force:
+      _solid->body.applyCentralForce(ToBt(force));
+      break;
+    case ForceMode::Acceleration:
+      _solid->body.applyCentralForce(ToBt(force * _mass));
+      break;
+    case ForceMode::Impulse:
+      _solid->body.applyCentralImpulse(ToBt(force));
+      break;
+    case ForceMode::VelocityChange:
+      _solid->body.applyCentralImpulse(ToBt(force * _mass));
+      break;
   }
 }
 void RigidBody::AddRelativeForce(Vec3 force, ForceMode mode) { AddForce(Rotation() * force, mode); }

@@ -18,7 +18,8 @@ struct StaticSet::Data {
   std::deque<Part> parts;  // never moved: the world points to them
   bool isShown = false;
 
-  Part& Add(StaticSet* set, const Pose& pose, std::unique_ptr<btCollisionShape> shape, int layer, uint32_t tag) {
+  Part& Add(StaticSet* set, const Pose& pose, std::unique_ptr<btCollisionShape> shape, int layer,
+            uint32_t tag) {
     Part& part = parts.emplace_back();
     part.piece.set = set, part.piece.layer = layer, part.piece.tag = tag;
     part.shape = std::move(shape);
@@ -40,9 +41,11 @@ void StaticSet::AddBox(const Pose& pose, Vec3 size, int layer, uint32_t tag) {
   _data->Add(this, pose, std::make_unique<btBoxShape>(ToBt(size * 0.5f)), layer, tag);
 }
 void StaticSet::AddCylinder(const Pose& pose, float radius, float height, int layer, uint32_t tag) {
-  _data->Add(this, pose, std::make_unique<btCylinderShape>(btVector3(radius, height * 0.5f, radius)), layer, tag);
+  _data->Add(this, pose, std::make_unique<btCylinderShape>(btVector3(radius, height * 0.5f, radius)), layer,
+             tag);
 }
-void StaticSet::AddMesh(const Pose& pose, std::shared_ptr<const CollisionMesh> mesh, int layer, uint32_t tag) {
+void StaticSet::AddMesh(const Pose& pose, std::shared_ptr<const CollisionMesh> mesh, int layer,
+                        uint32_t tag) {
   _data->Add(this, pose, mesh->GetData().MakeShape({1, 1, 1}), layer, tag).mesh = std::move(mesh);
 }
 int StaticSet::Count() const { return int(_data->parts.size()); }

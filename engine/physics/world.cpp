@@ -61,7 +61,8 @@ bool PairFilter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy
   auto* first = static_cast<const btCollisionObject*>(a->m_clientObject);
   auto* second = static_cast<const btCollisionObject*>(b->m_clientObject);
   int flags = first->getUserIndex() | second->getUserIndex();
-  if (!(flags & kIsTrigger)) return !(first->isStaticOrKinematicObject() && second->isStaticOrKinematicObject());
+  if (!(flags & kIsTrigger))
+    return !(first->isStaticOrKinematicObject() && second->isStaticOrKinematicObject());
   if ((flags & kIsStaticSet) || !(flags & kIsMover)) return false;
   return !first->getUserPointer() || first->getUserPointer() != second->getUserPointer();
 }
@@ -174,8 +175,8 @@ void Physics::World::Insert(btCollisionObject& object) {
   btVector3 low, high;
   object.getCollisionShape()->getAabb(object.getWorldTransform(), low, high);
   object.setUserIndex2(0);
-  object.setBroadphaseHandle(
-      broadphase.createProxy(low, high, object.getCollisionShape()->getShapeType(), &object, 1, -1, &dispatcher));
+  object.setBroadphaseHandle(broadphase.createProxy(low, high, object.getCollisionShape()->getShapeType(),
+                                                    &object, 1, -1, &dispatcher));
 }
 
 void Physics::World::Remove(btCollisionObject& object) {
@@ -194,7 +195,8 @@ void Physics::World::Moved(btCollisionObject& object) {
     for (int i = 0; i < pairs.getNumOverlappingPairs(); ++i) {
       const btBroadphasePair& pair = pairs.getOverlappingPairArray()[i];
       if (pair.m_pProxy0 != proxy && pair.m_pProxy1 != proxy) continue;
-      static_cast<btCollisionObject*>((pair.m_pProxy0 == proxy ? pair.m_pProxy1 : pair.m_pProxy0)->m_clientObject)
+      static_cast<btCollisionObject*>(
+          (pair.m_pProxy0 == proxy ? pair.m_pProxy1 : pair.m_pProxy0)->m_clientObject)
           ->activate();
     }
   }
@@ -230,8 +232,9 @@ void Physics::World::Reshape(Collider& collider) {
     solid.object->setCollisionShape(solid.shape.get());
     pairs.cleanProxyFromPairs(solid.object->getBroadphaseHandle(), &dispatcher);
     const Node& node = collider.GetNode();
-    solid.object->setWorldTransform(solid.Place(collider._body ? collider._body->_solid->NodePlace() * solid.inBody
-                                                               : ToBt(node.Position(), node.Rotation())));
+    solid.object->setWorldTransform(solid.Place(collider._body
+                                                    ? collider._body->_solid->NodePlace() * solid.inBody
+                                                    : ToBt(node.Position(), node.Rotation())));
     Moved(*solid.object);
   } else {
     Refresh(*collider._body);
@@ -426,7 +429,8 @@ void Physics::World::Refresh(RigidBody& body) {
   for (Collider* collider : body._colliders) {
     if (collider->_isTrigger) continue;
     if (collider->_solid->shape->isConcave() && !body._isKinematic) {
-      log::Warning("\"{}\" moves freely, so its mesh collider is left out: give it convex ones.", body.GetNode().name);
+      log::Warning("\"{}\" moves freely, so its mesh collider is left out: give it convex ones.",
+                   body.GetNode().name);
       continue;
     }
     parts.push_back(collider);
@@ -456,7 +460,8 @@ void Physics::World::Refresh(RigidBody& body) {
     compound = std::make_unique<btCompoundShape>(true, int(parts.size()));
     for (Collider* part : parts) {
       part->_solid->piece.index = compound->getNumChildShapes();
-      compound->addChildShape(toCenter * part->_solid->Place(part->_solid->inBody), part->_solid->shape.get());
+      compound->addChildShape(toCenter * part->_solid->Place(part->_solid->inBody),
+                              part->_solid->shape.get());
     }
     shape = compound.get();
     isSolid = btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
@@ -477,7 +482,8 @@ void Physics::World::Refresh(RigidBody& body) {
     btVector3 at = place.getOrigin();
     for (int axis = 0; axis < 3; ++axis) {
       btVector3 row = turn.getRow(axis);
-      inertia[axis] += row.x() * row.x() * own.x() + row.y() * row.y() * own.y() + row.z() * row.z() * own.z();
+      inertia[axis] +=
+          row.x() * row.x() * own.x() + row.y() * row.y() * own.y() + row.z() * row.z() * own.z();
       inertia[axis] += mass * (at.length2() - at[axis] * at[axis]);
     }
   }
@@ -494,10 +500,11 @@ void Physics::World::Refresh(RigidBody& body) {
     object.setFriction(parts[0]->_material.friction);
     object.setRestitution(parts[0]->_material.bounciness);
   }
-  object.setMassProps(body._isKinematic ? 0 : body._mass, body._isKinematic ? btVector3(0, 0, 0) : solid.inertia);
-  int flags = object.getCollisionFlags() & ~(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT |
-                                             btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK |
-                                             btCollisionObject::CF_NO_CONTACT_RESPONSE);
+  object.setMassProps(body._isKinematic ? 0 : body._mass,
+                      body._isKinematic ? btVector3(0, 0, 0) : solid.inertia);
+  int flags = object.getCollisionFlags() &
+              ~(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT |
+                btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK | btCollisionObject::CF_NO_CONTACT_RESPONSE);
   if (body._isKinematic) flags |= btCollisionObject::CF_KINEMATIC_OBJECT;
   object.setCollisionFlags(flags | isSolid);
   object.setUserIndex(kIsMover | (body._detectsCollisions ? 0 : kIsPassive));
@@ -546,7 +553,8 @@ void Physics::World::Teleport(RigidBody& body) {
   if (solid.isBetween) {
     // Only half of the pose may have been set: the other half still shows the moment between two steps.
     if ((pose.position - solid.shown.position).SqrLength() < 1e-10f) pose.position = solid.current.position;
-    if (std::fabs(Quat::Dot(pose.rotation, solid.shown.rotation)) > 1 - 1e-7f) pose.rotation = solid.current.rotation;
+    if (std::fabs(Quat::Dot(pose.rotation, solid.shown.rotation)) > 1 - 1e-7f)
+      pose.rotation = solid.current.rotation;
   }
   float jump = (pose.position - solid.current.position).Length();
   solid.current = solid.previous = pose;
@@ -635,7 +643,8 @@ void Physics::World::GatherTouches() {
   points.clear();
   // Where the touch of two pieces stands in the list.
   auto key = [](const Piece* a, const Piece* b) {
-    return uint64_t(reinterpret_cast<uintptr_t>(a)) * 0x9E3779B97F4A7C15u ^ uint64_t(reinterpret_cast<uintptr_t>(b));
+    return uint64_t(reinterpret_cast<uintptr_t>(a)) * 0x9E3779B97F4A7C15u ^
+           uint64_t(reinterpret_cast<uintptr_t>(b));
   };
   std::unordered_multimap<uint64_t, size_t> known;
   for (size_t i = 0; i < touches.size(); ++i) known.emplace(key(touches[i].a, touches[i].b), i);
@@ -689,11 +698,13 @@ void Physics::World::GatherTouches() {
       }
       if (!old && !isClose) continue;
       auto velocity = [](const Piece& piece) {
-        return piece.collider && piece.collider->_body ? piece.collider->_body->_solid->velocityBefore : Vec3();
+        return piece.collider && piece.collider->_body ? piece.collider->_body->_solid->velocityBefore
+                                                       : Vec3();
       };
       touch.relativeVelocity = velocity(*b) - velocity(*a);
       if (old) {
-        touch.isNew = old->seen == steps ? old->isNew : false;  // a mesh and a body may share several manifolds
+        touch.isNew =
+            old->seen == steps ? old->isNew : false;  // a mesh and a body may share several manifolds
         if (old->seen == steps) continue;
         *old = touch;
       } else {
@@ -722,10 +733,19 @@ void Physics::World::TellTouches() {
   std::vector<Notice> notices;
   for (Touch& touch : touches) {
     bool isOver = touch.seen != steps;
-    notices.push_back({touch.a->collider, touch.b->collider, Describe(*touch.a), Describe(*touch.b), touch.isTrigger,
-                       touch.isNew, isOver, {}, touch.relativeVelocity, touch.impulse});
+    notices.push_back({touch.a->collider,
+                       touch.b->collider,
+                       Describe(*touch.a),
+                       Describe(*touch.b),
+                       touch.isTrigger,
+                       touch.isNew,
+                       isOver,
+                       {},
+                       touch.relativeVelocity,
+                       touch.impulse});
     if (!isOver) {
-      notices.back().points.assign(points.begin() + touch.firstPoint, points.begin() + touch.firstPoint + touch.points);
+      notices.back().points.assign(points.begin() + touch.firstPoint,
+                                   points.begin() + touch.firstPoint + touch.points);
       continue;
     }
     for (const Piece* side : {touch.a, touch.b}) {
@@ -742,7 +762,9 @@ void Physics::World::TellTouches() {
       if ((component._uses & use) && component._active) Guard(node.name, [&] { call(component); });
     }
   };
-  auto isGone = [](const Ref<Collider>& ref) { return !ref.IsEmpty() && !(ref.IsAlive() && ref->IsActive()); };
+  auto isGone = [](const Ref<Collider>& ref) {
+    return !ref.IsEmpty() && !(ref.IsAlive() && ref->IsActive());
+  };
   for (Notice& notice : notices) {
     for (int side = 0; side < 2; ++side) {
       if (isGone(notice.a) || isGone(notice.b)) break;

@@ -53,8 +53,8 @@ struct RigidBody::Solid {
   // Of the node. `previous` and `current` are the last two steps'.
   Pose previous, current, shown, target;
   bool hasTarget = false, isStale = true, isMoved = false, isListed = false, isInWorld = false;
-  bool isBetween = false;   // the node shows a pose between two steps
-  bool isSmooth = false;    // the last step moved it
+  bool isBetween = false;  // the node shows a pose between two steps
+  bool isSmooth = false;   // the last step moved it
   btEmptyShape nothing;
   int depth = 0;  // bodies above it
   Vec3 velocityBefore;
@@ -175,8 +175,8 @@ struct Physics::World {
   template <class Visit>
   void VisitPieces(const Bounds& bounds, LayerMask mask, Triggers triggers, Visit visit);
   template <class Visit>
-  static void SplitLeaf(const btCollisionObject* object, const btCollisionShape& leaf, const btTransform& place,
-                        const Piece& piece, const Bounds& bounds, Visit visit);
+  static void SplitLeaf(const btCollisionObject* object, const btCollisionShape& leaf,
+                        const btTransform& place, const Piece& piece, const Bounds& bounds, Visit visit);
   // Those whose box `passes` lets through.
   template <class Passes, class Visit>
   void VisitWhere(Passes passes, LayerMask mask, Triggers triggers, Visit visit);
@@ -187,7 +187,9 @@ struct Physics::World {
 };
 
 inline Bounds BoundsOf(const btVector3& low, const btVector3& high) { return {FromBt(low), FromBt(high)}; }
-inline const Piece* PieceOf(const btCollisionShape* shape) { return static_cast<const Piece*>(shape->getUserPointer()); }
+inline const Piece* PieceOf(const btCollisionShape* shape) {
+  return static_cast<const Piece*>(shape->getUserPointer());
+}
 
 // A convex piece of a leaf shape that is not a mesh.
 Convex MakeConvex(const btCollisionObject* object, const btCollisionShape& leaf, const btTransform& place,
@@ -207,7 +209,8 @@ void Physics::World::VisitWhere(Passes passes, LayerMask mask, Triggers triggers
         if (depth + 2 <= 128) stack[depth++] = node->childs[1], stack[depth++] = node->childs[0];
         continue;
       }
-      auto* object = static_cast<btCollisionObject*>(static_cast<btBroadphaseProxy*>(node->data)->m_clientObject);
+      auto* object =
+          static_cast<btCollisionObject*>(static_cast<btBroadphaseProxy*>(node->data)->m_clientObject);
       if ((object->getUserIndex() & kIsTrigger) && triggers == Triggers::Ignore) continue;
       const btCollisionShape* shape = object->getCollisionShape();
       if (shape->isCompound()) {
@@ -230,7 +233,9 @@ void Physics::World::VisitWhere(Passes passes, LayerMask mask, Triggers triggers
 
 template <class Visit>
 void Physics::World::VisitLeaves(const Bounds& bounds, LayerMask mask, Triggers triggers, Visit visit) {
-  auto passes = [&](const btVector3& low, const btVector3& high) { return BoundsOf(low, high).Intersects(bounds); };
+  auto passes = [&](const btVector3& low, const btVector3& high) {
+    return BoundsOf(low, high).Intersects(bounds);
+  };
   VisitWhere(passes, mask, triggers, visit);
 }
 
@@ -254,8 +259,9 @@ void Physics::World::VisitAlong(Vec3 from, Vec3 direction, float& most, Vec3 hal
 }
 
 template <class Visit>
-void Physics::World::SplitLeaf(const btCollisionObject* object, const btCollisionShape& leaf, const btTransform& place,
-                               const Piece& piece, const Bounds& bounds, Visit visit) {
+void Physics::World::SplitLeaf(const btCollisionObject* object, const btCollisionShape& leaf,
+                               const btTransform& place, const Piece& piece, const Bounds& bounds,
+                               Visit visit) {
   if (!leaf.isConcave()) {
     visit(MakeConvex(object, leaf, place, piece));
     return;

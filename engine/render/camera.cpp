@@ -1,8 +1,8 @@
 #include "engine/render/camera.h"
 
 #include "engine/engine.h"
+#include "engine/render/painters/scene_lists.h"
 #include "engine/render/renderer.h"
-#include "engine/render/scene_lists.h"
 #include "engine/scene/node.h"
 
 namespace engine {

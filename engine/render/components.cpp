@@ -4,8 +4,8 @@
 #include "engine/render/effects.h"
 #include "engine/render/light_map.h"
 #include "engine/render/mesh_renderer.h"
-#include "engine/render/scene_lists.h"
-#include "engine/render/scene_view.h"
+#include "engine/render/painters/scene_lists.h"
+#include "engine/render/painters/scene_view.h"
 #include "engine/render/static_batch.h"
 #include "engine/scene/node.h"
 

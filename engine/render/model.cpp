@@ -5,7 +5,7 @@
 #include <unordered_map>
 
 #include "engine/render/gl/gl.h"
-#include "engine/render/model_level.h"
+#include "engine/render/painters/model_level.h"
 
 namespace engine {
 namespace {

@@ -34,7 +34,7 @@ class Model {
   int LevelCount() const { return int(_levels.size()); }
   ~Model();
 
-  struct Level;  // engine/render/model_level.h, for the renderer
+  struct Level;  // engine/render/painters/model_level.h, for the renderer
   const std::vector<std::unique_ptr<Level>>& Levels() const { return _levels; }
   float Radius() const { return _radius; }  // around the middle of the bounds
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/model/mesh_builder.h"
-#include "engine/render/model_level.h"
+#include "engine/render/painters/model_level.h"
 
 namespace engine {
 namespace {

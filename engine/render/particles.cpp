@@ -2,7 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "engine/render/scene_lists.h"
+#include "engine/render/painters/scene_lists.h"
 #include "engine/scene/node.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/render/sea.h"
 
-#include "engine/render/scene_lists.h"
+#include "engine/render/painters/scene_lists.h"
 
 namespace engine {
 

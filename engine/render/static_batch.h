@@ -38,7 +38,7 @@ class StaticBatch : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  struct Group;  // engine/render/scene_view.h, for the renderer
+  struct Group;  // engine/render/painters/scene_view.h, for the renderer
   const std::vector<std::unique_ptr<Group>>& Groups() const { return _groups; }
   const std::vector<LampGlow>& Glows() const { return _worldGlows; }
   const Bounds& GetBounds() const { return _bounds; }

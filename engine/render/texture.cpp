@@ -8,7 +8,7 @@
 
 #include "engine/base/errors.h"
 #include "engine/render/gl/gl.h"
-#include "engine/render/texture_store.h"
+#include "engine/render/painters/texture_store.h"
 
 namespace engine {
 

@@ -41,7 +41,7 @@ class Component : public Tracked {
   virtual void OnFixedUpdate() {}  // before every physics step
   virtual void OnAnimate() {}      // every frame: poses the bones
   virtual void OnLateUpdate() {}   // every frame, after animation
-  virtual void OnMoved() {}        // the node's world pose changed; only note it here, and read the pose later
+  virtual void OnMoved() {}  // the node's world pose changed; only note it here, and read the pose later
   virtual void OnTreeChanged() {}  // the node has another parent or another place among its siblings
 
   // After a physics step: something solid touches this object (engine/physics/contact.h). They go to the node of

@@ -14,13 +14,16 @@ void Component::SetEnabled(bool enabled) {
   if (_node) _node->RefreshComponent(*this);
 }
 
-RoutineHandle Component::StartCoroutine(Routine routine) { return TheRoutines().Start(std::move(routine), this); }
+RoutineHandle Component::StartCoroutine(Routine routine) {
+  return TheRoutines().Start(std::move(routine), this);
+}
 void Component::StopCoroutine(RoutineHandle handle) { TheRoutines().Stop(handle); }
 void Component::StopAllCoroutines() { TheRoutines().StopAll(*this); }
 
 // --- life --------------------------------------------------------------------------------------------------------
 
-Node::Node(std::string name, Scene& scene, Node* parent) : name(std::move(name)), _scene(&scene), _parent(parent) {
+Node::Node(std::string name, Scene& scene, Node* parent)
+    : name(std::move(name)), _scene(&scene), _parent(parent) {
   if (parent) layer = parent->layer;
 }
 
@@ -173,7 +176,8 @@ void Node::SetParent(Node* parent, bool keepWorldPose) {
   if (keepWorldPose) {
     Vec3 above = parent ? parent->Scale() : Vec3::One();
     auto divide = [](float a, float b) { return b == 0 ? 0.0f : a / b; };
-    _localScale = {divide(world.scale.x, above.x), divide(world.scale.y, above.y), divide(world.scale.z, above.z)};
+    _localScale = {divide(world.scale.x, above.x), divide(world.scale.y, above.y),
+                   divide(world.scale.z, above.z)};
     SetPose(world.position, world.rotation);
   }
   Moved();
@@ -197,13 +201,15 @@ void Node::KeepAcrossScenes() {
 }
 
 Node& Node::Child(int index) const {
-  if (index < 0 || index >= ChildCount()) throw ArgumentError("\"" + name + "\" has no child " + std::to_string(index) + ".");
+  if (index < 0 || index >= ChildCount())
+    throw ArgumentError("\"" + name + "\" has no child " + std::to_string(index) + ".");
   return *_children[size_t(index)];
 }
 
 int Node::SiblingIndex() const {
   auto& place = _parent ? _parent->_children : _scene->_roots;
-  return int(std::find_if(place.begin(), place.end(), [&](auto& node) { return node.get() == this; }) - place.begin());
+  return int(std::find_if(place.begin(), place.end(), [&](auto& node) { return node.get() == this; }) -
+             place.begin());
 }
 
 void Node::SetSiblingIndex(int index) {

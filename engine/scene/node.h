@@ -52,9 +52,9 @@ class Node : public Tracked {
   const std::vector<std::unique_ptr<Node>>& Children() const { return _children; }
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
-  Node* Find(std::string_view path) const;     // "Body/Head", below this node
+  Node* Find(std::string_view path) const;       // "Body/Head", below this node
   Node* FindBelow(std::string_view name) const;  // the first of this name at any depth
-  bool IsBelow(const Node& other) const;       // also true for itself
+  bool IsBelow(const Node& other) const;         // also true for itself
   Scene& GetScene() const { return *_scene; }
 
   // --- pose ---
@@ -114,7 +114,8 @@ class Node : public Tracked {
     Visit([&](const Node& node) {
       if (!alsoInactive && !node._active) return false;
       for (auto& component : node._components) {
-        if (auto* typed = dynamic_cast<T*>(component.get()); typed && !component->_removed) found.push_back(typed);
+        if (auto* typed = dynamic_cast<T*>(component.get()); typed && !component->_removed)
+          found.push_back(typed);
       }
       return true;
     });

@@ -119,7 +119,8 @@ void Scenes::Sweep() {
       if (!component) continue;
       if (component->_created) Guard(component->GetNode().name, [&] { component->OnDestroyed(); });
       auto& place = component->GetNode()._components;
-      auto found = std::find_if(place.begin(), place.end(), [&](auto& other) { return other.get() == component; });
+      auto found =
+          std::find_if(place.begin(), place.end(), [&](auto& other) { return other.get() == component; });
       std::unique_ptr<Component> gone = std::move(*found);
       place.erase(found);
       gone->EndLife();

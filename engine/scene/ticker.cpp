@@ -46,7 +46,8 @@ void Ticker::Run(Phase phase) {
   if (!_joining[phase].empty()) {
     for (Component* component : _joining[phase]) list.push_back({component, component->UpdateOrder()});
     _joining[phase].clear();
-    std::stable_sort(list.begin(), list.end(), [](const Entry& a, const Entry& b) { return a.order < b.order; });
+    std::stable_sort(list.begin(), list.end(),
+                     [](const Entry& a, const Entry& b) { return a.order < b.order; });
   }
   for (size_t i = 0; i < list.size(); ++i) {
     Component* component = list[i].component;

@@ -12,7 +12,7 @@
 
 #include "engine/math/vec.h"
 #include "engine/scene/component.h"
-#include "engine/ui/flat.h"
+#include "engine/ui/pictures/flat.h"
 
 namespace engine {
 

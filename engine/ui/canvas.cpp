@@ -8,7 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/painter.h"
+#include "engine/ui/pictures/painter.h"
 #include "engine/ui/ui.h"
 
 namespace engine {

@@ -7,9 +7,9 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
-#include "engine/ui/painter.h"
-#include "engine/ui/picture_sheet.h"
-#include "engine/ui/sprite.h"
+#include "engine/ui/pictures/painter.h"
+#include "engine/ui/pictures/picture_sheet.h"
+#include "engine/ui/pictures/sprite.h"
 
 namespace engine {
 

@@ -24,9 +24,9 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/joystick.h"
-#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll.h"
+#include "engine/ui/text/label.h"
 
 namespace engine::make {
 

@@ -5,7 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text/label.h"
 
 namespace engine {
 

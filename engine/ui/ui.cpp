@@ -8,8 +8,8 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/painter.h"
-#include "engine/ui/picture_sheet.h"
+#include "engine/ui/pictures/painter.h"
+#include "engine/ui/pictures/picture_sheet.h"
 
 namespace engine {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/make.h"
-#include "engine/ui/text_layout.h"
+#include "engine/ui/text/text_layout.h"
 #include "engine/ui/ui.h"
 
 namespace engine {

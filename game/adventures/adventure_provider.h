@@ -1,9 +1,11 @@
 #pragma once
 
-#include "game/core/forward.h"
-#include "game/state/save_machine.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
 
 namespace adventures {
+
+struct AdventureStorage;
 
 // Not built yet: there are no adventures.
 class AdventureProvider {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/content/asset.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace adventures {
 

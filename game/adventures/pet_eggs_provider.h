@@ -1,9 +1,11 @@
 #pragma once
 
-#include "game/core/forward.h"
-#include "game/state/save_machine.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
 
 namespace adventures {
+
+struct PetEggsStorage;
 
 // Not built yet: no eggs lie in the world and none hatch.
 class PetEggsProvider {

@@ -1,7 +1,7 @@
 #include "game/adventures/verity_feature_settings.h"
 
 #include "engine/data/archive.h"
-#include "game/state/items.h"
+#include "game/state/inventory/items.h"
 
 ENGINE_ASSET(adventures::VerityFeatureSettings);
 

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "game/machines/arcade_types.h"
-#include "game/state/saved_dictionary.h"
+#include "game/state/storage/saved_dictionary.h"
 
 namespace machines {
 

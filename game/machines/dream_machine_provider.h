@@ -1,9 +1,11 @@
 #pragma once
 
-#include "game/core/forward.h"
-#include "game/state/save_machine.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
 
 namespace machines {
+
+struct DreamMachineStorage;
 
 // Not built yet: the dream machine builds no vehicles.
 class DreamMachineProvider {

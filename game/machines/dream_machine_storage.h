@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/data/enum.h"
-#include "game/state/inventory_grant_source.h"
+#include "game/state/inventory/inventory_grant_source.h"
 
 namespace machines {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace minigames {
 

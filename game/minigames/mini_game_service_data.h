@@ -4,7 +4,7 @@
 
 #include "engine/content/asset.h"
 #include "engine/math/vec.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace minigames {
 

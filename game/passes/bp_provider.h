@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/node.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 #include "game/ui/button_presenter.h"
 
 namespace passes {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/content/asset.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace passes {
 

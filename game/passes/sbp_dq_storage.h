@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/state/quests_storage.h"
+#include "game/passes/quests_storage.h"
 
 namespace passes {
 
 // The starter pass's daily quests: the same record as the battle pass's, under a key of its own.
-struct SbpDqStorage : state::QuestsStorage {};
+struct SbpDqStorage : QuestsStorage {};
 
 }  // namespace passes

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "engine/scene/node.h"
-#include "game/core/forward.h"
-#include "game/state/save_machine.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
 #include "game/ui/button_presenter.h"
 
 namespace passes {
+
+struct SbpDqStorage;
+struct SbpStorage;
 
 class SbpDailyQuestsProvider;
 

@@ -1,8 +1,8 @@
 #include "game/pets/pets_settings.h"
 
 #include "engine/data/archive.h"
-#include "game/core/catalogues.h"
-#include "game/state/items.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/state/inventory/items.h"
 
 ENGINE_ASSET(pets::PetsData);
 ENGINE_ASSET(pets::PetsSettings);

@@ -2,7 +2,7 @@
 // The player's pets.
 
 #include "game/pets/pet_type.h"
-#include "game/state/saved_dictionary.h"
+#include "game/state/storage/saved_dictionary.h"
 
 namespace pets {
 

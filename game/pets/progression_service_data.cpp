@@ -1,7 +1,7 @@
 #include "game/pets/progression_service_data.h"
 
 #include "engine/data/archive.h"
-#include "game/state/items.h"
+#include "game/state/inventory/items.h"
 
 ENGINE_ASSET(pets::ProgressionVariant);
 ENGINE_ASSET(pets::ProgressionData);

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "game/state/saved_dictionary.h"
+#include "game/state/storage/saved_dictionary.h"
 
 namespace pets {
 

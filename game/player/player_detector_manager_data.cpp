@@ -2,7 +2,7 @@
 
 #include "engine/data/archive.h"
 #include "engine/math/vec.h"
-#include "game/core/worker_settings.h"
+#include "game/core/time/worker_settings.h"
 
 ENGINE_ASSET(player::PlayerDetectionSettings);
 ENGINE_ASSET(player::PlayerDetectorManagerData);

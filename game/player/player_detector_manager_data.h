@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "engine/content/asset.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace player {
 

@@ -5,25 +5,25 @@
 
 #include "engine/content/content.h"
 #include "engine/render/camera.h"
-#include "game/core/crash_logger.h"
-#include "game/core/destruction_settings.h"
-#include "game/core/player_manager_data.h"
-#include "game/player/collisions.h"
-#include "game/player/player_controller.h"
-#include "game/player/player_health.h"
-#include "game/player/player_input_manager.h"
-#include "game/player/player_respawn_point.h"
-#include "game/state/game_machine.h"
-#include "game/state/player_loader.h"
-#include "game/state/player_machine.h"
-#include "game/state/player_provider.h"
+#include "game/core/diagnostics/crash_logger.h"
+#include "game/player/health/player_health.h"
+#include "game/player/health/player_respawn_point.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/movement/collisions.h"
+#include "game/player/movement/player_controller.h"
+#include "game/player/player_manager_data.h"
+#include "game/scene/damage/destruction_settings.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/state/player_record/player_loader.h"
+#include "game/state/player_record/player_provider.h"
 
 namespace player {
 
 using engine::Node;
 using engine::Vec3;
 
-PlayerHandler::PlayerHandler(PlayerBindings bindings, const core::PlayerManagerData& data)
+PlayerHandler::PlayerHandler(PlayerBindings bindings, const PlayerManagerData& data)
     : _bindings(std::move(bindings)), _data(data) {}
 PlayerHandler::~PlayerHandler() = default;
 
@@ -130,7 +130,7 @@ bool PlayerHandler::IsImmortal() const { return _health && _health->IsImmortal()
 void PlayerHandler::Heal(int amount, Vec3 position, core::EffectName effect) {
   if (_health) _health->Heal(amount);
   if (effect == core::EffectName::None || !_links || !_links->effects) return;
-  _links->effects->OnRaised(core::EffectEvent{effect, position, {}});
+  _links->effects->OnRaised(scene::EffectEvent{effect, position, {}});
 }
 void PlayerHandler::SetHealthPercent(float fraction) {
   if (_health) _health->SetHealth(int(std::floor(float(_health->maxHealth) * fraction)));

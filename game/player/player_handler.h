@@ -9,9 +9,9 @@
 #include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "engine/scene/node.h"
-#include "game/core/destruction_settings.h"
-#include "game/core/forward.h"
-#include "game/player/vehicle_exit_reason.h"
+#include "game/core/base/forward.h"
+#include "game/scene/damage/destruction_settings.h"
+#include "game/state/modes/vehicle_exit_reason.h"
 
 namespace engine {
 class Camera;
@@ -69,10 +69,10 @@ class PlayerHandler : public engine::Tracked {
     state::PlayerLoader& playerLoader;
     state::PlayerProvider& playerProvider;
     std::vector<engine::Ref<PlayerRespawnPoint>> respawnPoints;
-    core::EffectEventChannel* effects = nullptr;  // none: healing is not seen
+    scene::EffectEventChannel* effects = nullptr;  // none: healing is not seen
   };
 
-  PlayerHandler(PlayerBindings bindings, const core::PlayerManagerData& data);
+  PlayerHandler(PlayerBindings bindings, const PlayerManagerData& data);
   ~PlayerHandler();
   void Init(Links links);
   void AddListeners();
@@ -82,7 +82,7 @@ class PlayerHandler : public engine::Tracked {
   engine::Event<engine::Camera*> OnCameraChangedEvent;
   engine::Event<const TemporaryOwningInfo&> OnOwnItemEvent, OnUnOwnItemEvent;
   engine::Event<> OnPlayerVehicleEnterEvent;
-  engine::Event<VehicleExitReason> OnPlayerVehicleExitEvent;
+  engine::Event<state::VehicleExitReason> OnPlayerVehicleExitEvent;
   engine::Event<vehicles::IEnterableVehicle*> OnPlayerVehicleEnter;
   engine::Event<> OnPlayerDeadEvent;
 
@@ -181,7 +181,7 @@ class PlayerHandler : public engine::Tracked {
   TemporaryOwningInfo* FindOwned(const engine::Node* item);
 
   const PlayerBindings _bindings;
-  const core::PlayerManagerData& _data;
+  const PlayerManagerData& _data;
   std::unique_ptr<Links> _links;
   engine::Ref<engine::Node> _playerTransform, _currentBodyTransform, _currentMovingTransform,
       _currentCameraTransform;

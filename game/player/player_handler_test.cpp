@@ -3,14 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/test_engine.h"
-#include "game/core/player_manager_data.h"
+#include "game/player/player_manager_data.h"
 
 namespace player {
 namespace {
 
 TEST(PlayerHandlerTest, LooseThingsAreHisForAWhile) {
   engine::test::TestEngine engine;
-  core::PlayerManagerData data;
+  PlayerManagerData data;
   data.maxTmpOwningItems = 2;
   data.unOwningExpireTime = 3;
   PlayerHandler player({}, data);
@@ -42,7 +42,7 @@ TEST(PlayerHandlerTest, LooseThingsAreHisForAWhile) {
 
 TEST(PlayerHandlerTest, AnswersWithoutAPlayerInTheScene) {
   engine::test::TestEngine engine;
-  core::PlayerManagerData data;
+  PlayerManagerData data;
   PlayerHandler player({}, data);
   EXPECT_EQ(player.GetPosition(), engine::Vec3());
   EXPECT_EQ(player.GetDirection(), engine::Vec3::Forward());

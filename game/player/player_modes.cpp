@@ -1,9 +1,9 @@
 // What the player is at the moment, and what the scene shows of him then.
 
-#include "game/player/player_controller.h"
+#include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
-#include "game/scene/game_objects.h"
-#include "game/state/player_machine.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/state/modes/player_machine.h"
 
 namespace player {
 

@@ -4,11 +4,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "game/core/player_manager_data.h"
-#include "game/player/player_controller.h"
+#include "game/player/health/player_health.h"
+#include "game/player/health/player_respawn_point.h"
+#include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
-#include "game/player/player_health.h"
-#include "game/player/player_respawn_point.h"
+#include "game/player/player_manager_data.h"
 
 namespace player {
 

@@ -4,42 +4,42 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/render/camera.h"
-#include "game/core/game_manager_data.h"
-#include "game/core/player_settings.h"
-#include "game/core/tags_layers.h"
-#include "game/player/aim_assist.h"
-#include "game/player/camera_headbob.h"
-#include "game/player/camera_look.h"
-#include "game/player/camera_ray_cast.h"
-#include "game/player/climbing.h"
-#include "game/player/collisions.h"
-#include "game/player/crouching.h"
-#include "game/player/damage_manager.h"
-#include "game/player/default_movement.h"
-#include "game/player/field_of_view.h"
-#include "game/player/footstep_sfx_trigger.h"
-#include "game/player/gravity.h"
-#include "game/player/headbob_animator.h"
-#include "game/player/jumping.h"
-#include "game/player/keyboard_input.h"
-#include "game/player/mouse_camera_input.h"
-#include "game/player/platform_movement.h"
-#include "game/player/player_health.h"
-#include "game/player/player_input_manager.h"
-#include "game/player/player_respawn.h"
-#include "game/player/player_state.h"
-#include "game/player/player_walking_camera.h"
-#include "game/player/set_camera_reference_position.h"
-#include "game/player/sfx_manager.h"
-#include "game/player/sliding.h"
-#include "game/player/slope_sliding.h"
-#include "game/player/step_smoother.h"
-#include "game/player/touch_swipe_input.h"
-#include "game/scene/camera_manual_updater.h"
-#include "game/scene/game_play_handler.h"
-#include "game/scene/scene_part.h"
+#include "game/core/base/tags_layers.h"
+#include "game/player/camera/aim_assist.h"
+#include "game/player/camera/camera_headbob.h"
+#include "game/player/camera/camera_look.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/field_of_view.h"
+#include "game/player/camera/headbob_animator.h"
+#include "game/player/camera/player_walking_camera.h"
+#include "game/player/camera/set_camera_reference_position.h"
+#include "game/player/camera/step_smoother.h"
+#include "game/player/health/damage_manager.h"
+#include "game/player/health/player_health.h"
+#include "game/player/health/player_respawn.h"
+#include "game/player/input/keyboard_input.h"
+#include "game/player/input/mouse_camera_input.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/input/touch_swipe_input.h"
+#include "game/player/movement/climbing.h"
+#include "game/player/movement/collisions.h"
+#include "game/player/movement/crouching.h"
+#include "game/player/movement/default_movement.h"
+#include "game/player/movement/gravity.h"
+#include "game/player/movement/jumping.h"
+#include "game/player/movement/platform_movement.h"
+#include "game/player/movement/player_settings.h"
+#include "game/player/movement/player_state.h"
+#include "game/player/movement/sliding.h"
+#include "game/player/movement/slope_sliding.h"
+#include "game/player/sounds/footstep_sfx_trigger.h"
+#include "game/player/sounds/sfx_manager.h"
+#include "game/scene/gameplay/game_manager_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/camera_manual_updater.h"
+#include "game/scene/objects/scene_part.h"
 #include "game/world/city/city.h"
-#include "game/world/city/city_view.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace player {
 
@@ -51,7 +51,7 @@ std::vector<engine::Ref<Node>> PlayerRig::WalkerElements() const {
   return {playerController->GetNode(), playerCamera->GetNode(), inputManager->GetNode()};
 }
 
-PlayerController& BuildPlayerBody(Node& node, Node& eyes, const core::PlayerRigSettings& data) {
+PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSettings& data) {
   node.layer = TagsLayers::LayerIndex(TagsLayers::LayerPlayer);
   auto& controller = node.AddComponent<PlayerController>();
   auto& capsule = node.AddComponent<engine::CharacterCapsule>(data.body.height, data.body.radius);
@@ -86,7 +86,7 @@ namespace {
 constexpr const char* kStart = "home_exit";  // until a save says where he woke up last
 
 // Pivot (stands at the eyes, turns with the body) > Look (nods) > Head (bobs) and is what one sees through.
-PlayerWalkingCamera& BuildEyes(Node& pivot, const core::ViewSettings& data) {
+PlayerWalkingCamera& BuildEyes(Node& pivot, const ViewSettings& data) {
   auto& camera = pivot.AddComponent<PlayerWalkingCamera>();
   Node& look = Node::Create("Look", &pivot);
   look.AddComponent<StepSmoother>(data.stepSmoothing);
@@ -117,7 +117,7 @@ InputManager& BuildInput(Node& node) {
 }
 
 const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
-  auto* data = engine::TheContent().Find<core::PlayerRigSettings>("settings/player_rig");
+  auto* data = engine::TheContent().Find<PlayerRigSettings>("settings/player_rig");
   if (!data) throw engine::ContentError("There is no asset \"settings/player_rig\".");
   const world::Place& start = build.city.Find(kStart);
   Vec3 place = start.position + Vec3::Up() * (data->body.height / 2 + data->body.skinWidth);

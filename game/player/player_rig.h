@@ -12,12 +12,9 @@ namespace engine {
 class Camera;
 }
 
-namespace core {
-class PlayerRigSettings;
-}
-
 namespace player {
 
+class PlayerRigSettings;
 class InputManager;
 class PlayerController;
 class PlayerWalkingCamera;
@@ -33,7 +30,6 @@ struct PlayerRig {
 };
 
 // Makes the node the walking player's body, with his eyes at the other one.
-PlayerController& BuildPlayerBody(engine::Node& node, engine::Node& eyes,
-                                  const core::PlayerRigSettings& data);
+PlayerController& BuildPlayerBody(engine::Node& node, engine::Node& eyes, const PlayerRigSettings& data);
 
 }  // namespace player

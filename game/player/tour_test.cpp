@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
-#include "game/player/player_controller.h"
+#include "game/player/movement/player_controller.h"
+#include "game/player/movement/player_state.h"
 #include "game/player/player_handler.h"
-#include "game/player/player_state.h"
 #include "game/testing/tour.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"

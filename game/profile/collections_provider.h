@@ -1,9 +1,15 @@
 #pragma once
 
-#include "game/core/forward.h"
-#include "game/state/save_machine.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
+
+namespace state {
+struct InventoryData;
+}  // namespace state
 
 namespace profile {
+
+struct CollectionsStorage;
 
 // Not built yet: nothing is collected.
 class CollectionsProvider {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/content/asset.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace profile {
 

@@ -1,7 +1,11 @@
 #pragma once
 
-#include "game/core/forward.h"
-#include "game/state/save_machine.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
+
+namespace state {
+struct MemesData;
+}  // namespace state
 
 namespace profile {
 

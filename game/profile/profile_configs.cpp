@@ -1,8 +1,8 @@
 #include "game/profile/profile_configs.h"
 
 #include "engine/data/archive.h"
-#include "game/core/catalogues.h"
-#include "game/state/items.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/state/inventory/items.h"
 
 ENGINE_ASSET(profile::ProfileLevelingData);
 ENGINE_ASSET(profile::CollectionsSettings);

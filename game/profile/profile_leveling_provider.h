@@ -2,10 +2,12 @@
 
 #include <functional>
 
-#include "game/core/forward.h"
-#include "game/state/save_machine.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
 
 namespace profile {
+
+struct ProfileLevelingStorage;
 
 // Not built yet: the profile has no levels, and no feature waits for one.
 class ProfileLevelingProvider {

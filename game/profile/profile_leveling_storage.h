@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "game/core/enums.h"
-#include "game/core/forward.h"
+#include "game/core/base/enums.h"
+#include "game/core/base/forward.h"
 
 namespace profile {
 

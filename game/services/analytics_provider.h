@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace passes {
 class SbpDailyQuestsProvider;

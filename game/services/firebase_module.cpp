@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/core/crash_logger.h"
+#include "game/core/diagnostics/crash_logger.h"
 
 namespace services {
 

@@ -6,7 +6,7 @@
 
 #include "engine/async/task.h"
 #include "engine/base/object.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace services {
 

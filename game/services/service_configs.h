@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/content/asset.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace services {
 

@@ -6,14 +6,14 @@
 #include "engine/ui/box.h"
 #include "engine/ui/joystick.h"
 #include "engine/ui/ui.h"
-#include "game/core/provider_container.h"
-#include "game/core/scene_provider.h"
-#include "game/player/camera_look.h"
-#include "game/player/player_controller.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/player/camera/camera_look.h"
+#include "game/player/movement/player_controller.h"
+#include "game/player/movement/player_state.h"
 #include "game/player/player_handler.h"
-#include "game/player/player_state.h"
-#include "game/scene/game_play_handler.h"
-#include "game/world/city/city_view.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace game::test {
 

@@ -8,7 +8,7 @@
 //   walker.Jump();
 
 #include "engine/testing/game_run.h"
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace player {
 class PlayerHandler;

@@ -4,9 +4,9 @@
 #include "engine/engine.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/make.h"
-#include "game/core/localised_text.h"
-#include "game/core/title_picture.h"
-#include "game/core/word_ids.h"
+#include "game/core/loading/title_picture.h"
+#include "game/core/text/localised_text.h"
+#include "game/core/text/word_ids.h"
 #include "game/ui/menu_screen.h"
 
 namespace ui {

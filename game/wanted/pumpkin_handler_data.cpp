@@ -1,7 +1,7 @@
 #include "game/wanted/pumpkin_handler_data.h"
 
 #include "engine/data/archive.h"
-#include "game/state/items.h"
+#include "game/state/inventory/items.h"
 
 ENGINE_ASSET(wanted::PumpkinHandlerData);
 

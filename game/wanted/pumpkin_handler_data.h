@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/content/asset.h"
-#include "game/core/enums.h"
-#include "game/core/forward.h"
+#include "game/core/base/enums.h"
+#include "game/core/base/forward.h"
 
 namespace wanted {
 

@@ -1,7 +1,7 @@
 #include "game/wanted/wanted_remote_config.h"
 
 #include "engine/data/archive.h"
-#include "game/core/unit_settings.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/wanted/wanted_settings.h"
 
 namespace wanted {

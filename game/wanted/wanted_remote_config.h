@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/forward.h"
+#include "game/core/base/forward.h"
 
 namespace wanted {
 

@@ -3,10 +3,10 @@
 #include "engine/base/rng.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
-#include "game/core/catalogues.h"
-#include "game/core/driver_settings.h"
-#include "game/core/unit_settings.h"
-#include "game/core/worker_settings.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/time/worker_settings.h"
+#include "game/vehicles/features/driving/driver_settings.h"
 
 ENGINE_ASSET(wanted::WantedSettings);
 ENGINE_ASSET(wanted::WantedManagerData);

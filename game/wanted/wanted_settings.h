@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/content/asset.h"
-#include "game/core/enums.h"
-#include "game/core/forward.h"
+#include "game/core/base/enums.h"
+#include "game/core/base/forward.h"
 
 namespace wanted {
 
@@ -41,7 +41,7 @@ struct WantedRule {
 struct PoliceBoatSettings {
   // police boat template that replaces a car or tank resource while boats should spawn
   core::UnitSettings* unit = nullptr;
-  core::DriverSettings* driverSettings = nullptr;  // police boat drivers
+  vehicles::DriverSettings* driverSettings = nullptr;  // police boat drivers
   // seconds; boats are released once the player has been off the water this long
   float landDespawnDelay = 10;
   float playerWaterDistance = 50;  // metres; radius within which open water counts as near the player
@@ -86,11 +86,11 @@ class WantedSettings : public engine::Asset {
   float maxVehicleSpawnDistance = 60;  // metres; farthest vehicle spawn distance
   // metres; extra distance for a spawn point inside the view cone, vehicles
   float frontVehicleSpawnOffset = 80;
-  core::DriverSettings* driverSettings = nullptr;            // chasing car drivers
-  core::DriverSettings* wanderDriverSettings = nullptr;      // neutral patrol drivers
-  core::DriverSettings* tankDriverSettings = nullptr;        // tank drivers
-  core::DriverSettings* helicopterDriverSettings = nullptr;  // helicopter pilots
-  float minStartingRunSpeed = 7.5f;                          // officers' run speed range at spawn
+  vehicles::DriverSettings* driverSettings = nullptr;            // chasing car drivers
+  vehicles::DriverSettings* wanderDriverSettings = nullptr;      // neutral patrol drivers
+  vehicles::DriverSettings* tankDriverSettings = nullptr;        // tank drivers
+  vehicles::DriverSettings* helicopterDriverSettings = nullptr;  // helicopter pilots
+  float minStartingRunSpeed = 7.5f;                              // officers' run speed range at spawn
   float maxStartingRunSpeed = 8;
   float minStandardRunSpeed = 5.2f;  // officers' run speed range once near the target
   float maxStandardRunSpeed = 6.7f;

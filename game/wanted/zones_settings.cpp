@@ -1,7 +1,7 @@
 #include "game/wanted/zones_settings.h"
 
 #include "engine/data/archive.h"
-#include "game/core/worker_settings.h"
+#include "game/core/time/worker_settings.h"
 
 ENGINE_ASSET(wanted::ZonesSettings);
 

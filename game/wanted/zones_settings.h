@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/content/asset.h"
-#include "game/core/forward.h"
-#include "game/core/tags_layers.h"
+#include "game/core/base/forward.h"
+#include "game/core/base/tags_layers.h"
 
 namespace wanted {
 

@@ -9,7 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/bench.h"
-#include "game/world/city/city_view.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace world {
 namespace {

@@ -10,8 +10,8 @@
 #include "engine/testing/bench.h"
 #include "engine/testing/game_run.h"
 #include "engine/testing/temp_folder.h"
-#include "game/core/provider_container.h"
-#include "game/core/scene_provider.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/testing/walker.h"
 
 namespace world {

@@ -1,6 +1,7 @@
 #include "game/world/world_module.h"
 
-#include "game/world/city/city_view.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace world {
 
@@ -15,5 +16,12 @@ engine::Task<> WorldModule::Preload(engine::Vec3 position) {
 engine::Task<> WorldModule::Settle(engine::CancellationToken) {
   return _hasPlace ? Preload(_place) : engine::Task<>::Done();
 }
+
+static const scene::SceneObject<WorldModule> row(
+    "WorldModule",
+    [](scene::GamePlayHandler&) {
+      return std::make_unique<WorldModule>(scene::GameObjects::GetSceneObject<CityView>());
+    },
+    nullptr, &scene::GamePlayHandler::WorldModule);
 
 }  // namespace world

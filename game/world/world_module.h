@@ -3,13 +3,14 @@
 #include "engine/async/task.h"
 #include "engine/base/object.h"
 #include "engine/math/vec.h"
+#include "game/scene/objects/updatable.h"
 
 namespace world {
 
 class CityView;
 
 // Brings up the city where the player is about to be.
-class WorldModule : public engine::Tracked {
+class WorldModule : public engine::Tracked, public scene::IUpdatable {
  public:
   explicit WorldModule(CityView* view = nullptr);  // without a view all is there already
   virtual ~WorldModule() = default;
@@ -17,6 +18,7 @@ class WorldModule : public engine::Tracked {
   engine::Task<> Preload(engine::Vec3 position);
   // The same for the place that was asked for last: where the game begins.
   virtual engine::Task<> Settle(engine::CancellationToken);
+  void UpdateFrame() override {}  // Not built yet: the explorer that loads and unloads cells.
 
  private:
   engine::Ref<CityView> _view;

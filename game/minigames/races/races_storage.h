@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/minigames/races/racing_meeting_transport.h"
-#include "game/state/saved_dictionary.h"
+#include "game/state/storage/saved_dictionary.h"
 
 namespace minigames {
 

@@ -3,7 +3,7 @@
 
 #include "engine/model/mesh.h"
 #include "engine/render/model.h"
-#include "game/core/enums.h"
+#include "game/core/base/enums.h"
 #include "game/npc/model/outfit.h"
 
 namespace npc {

@@ -5,8 +5,8 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
-#include "game/core/unit_settings.h"
-#include "game/skins/skin_service_data.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/skins/characters/skin_service_data.h"
 
 namespace npc {
 namespace {

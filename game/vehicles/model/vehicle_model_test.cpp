@@ -5,7 +5,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
-#include "game/core/unit_settings.h"
+#include "game/core/catalogues/unit_settings.h"
 
 namespace vehicles {
 namespace {

@@ -35,7 +35,8 @@ std::shared_ptr<const City> City::Make(engine::Content& content) {
 engine::Task<std::shared_ptr<const City>> City::Load(Progress progress) {
   Description description = Read(engine::TheContent());
   if (progress) progress(0.2f);
-  auto work = engine::OnWorker([description] { return std::make_shared<City>(*description.land, description.parts); });
+  auto work = engine::OnWorker(
+      [description] { return std::make_shared<City>(*description.land, description.parts); });
   std::shared_ptr<const City> city = co_await work;
   if (progress) progress(1);
   co_return city;
@@ -51,12 +52,14 @@ City::City(const CityLand& land, const std::vector<const CityPart*>& parts)
     for (float z = area.z0; z < area.z1 + kObstacleCell; z += kObstacleCell) {
       for (float x = area.x0; x < area.x1 + kObstacleCell; x += kObstacleCell) {
         auto& cell = _obstacles[CellOf({std::min(x, area.x1), std::min(z, area.z1)})];
-        if (cell.empty() || cell.back().at.x != obstacle.at.x || cell.back().at.y != obstacle.at.y) cell.push_back(obstacle);
+        if (cell.empty() || cell.back().at.x != obstacle.at.x || cell.back().at.y != obstacle.at.y)
+          cell.push_back(obstacle);
       }
     }
   };
   for (const PlacedBuilding& building : _plan.buildings) add(building.area);
-  for (const PlacedProp& prop : _plan.props) add(Area::Around({prop.position.x, prop.position.z}, {0.8f, 0.8f}));
+  for (const PlacedProp& prop : _plan.props)
+    add(Area::Around({prop.position.x, prop.position.z}, {0.8f, 0.8f}));
 }
 
 size_t City::CellOf(Vec2 p) const {

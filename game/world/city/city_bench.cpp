@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "engine/testing/bench.h"
-#include "game/world/city/city_view.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace world {
 namespace {
@@ -10,7 +10,8 @@ namespace {
 ENGINE_BENCH(city) {
   engine::Engine engine({.dataFolder = "/tmp/zelvorin_bench"});
   std::shared_ptr<const City> city;
-  engine::test::Figure("city_plan", engine::test::Milliseconds([&] { city = City::Make(engine::TheContent()); }), "ms");
+  engine::test::Figure("city_plan",
+                       engine::test::Milliseconds([&] { city = City::Make(engine::TheContent()); }), "ms");
   // From nothing to standing in the street, all around it included.
   double ready = engine::test::Milliseconds([&] {
     engine::Node& node = engine::Node::Create("City");

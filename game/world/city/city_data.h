@@ -59,8 +59,8 @@ ENGINE_ENUM(PlaceKind,
             // property
             HomeForSale, PresentationCamera, Bed, BedCamera, BedWindow, GarageTrigger, GarageSpawn,
             // things to use
-            ShopCounter, Cashier, FoodStand, ShopPopup, Wardrobe, Healing, Arcade, GiftChest, WeaponStand, Pickup, Door,
-            Lift, JobBoard, Dumpster, MemeCard,
+            ShopCounter, Cashier, FoodStand, ShopPopup, Wardrobe, Healing, Arcade, GiftChest, WeaponStand,
+            Pickup, Door, Lift, JobBoard, Dumpster, MemeCard,
             // vehicles, people, jobs
             ParkedVehicles, StandingPeople, JobDestination, HospitalDropOff, Kitchen, KitchenSpot, TaxiRank,
             RaceMeeting, ProactiveNpc, Restricted, GuardedZone, Rampage, Invasion,
@@ -95,21 +95,23 @@ struct BlockData {
   std::array<int, 2> floors{2, 4};  // fewest and most
   int trees = 6;                    // in the yard behind the houses
   void Fields(engine::Archive& a) {
-    a("name", name)("at", at)("kind", kind)("ground", ground)("density", density)("floors", floors)("trees", trees);
+    a("name", name)("at", at)("kind", kind)("ground", ground)("density", density)("floors", floors)("trees",
+                                                                                                    trees);
     AreaField::Read(a, "area", area);
   }
 };
 
 struct BuildingData {
-  std::string name;  // places may refer to it
-  std::string kind;  // a recipe's name
-  Vec2 at;           // the middle of its ground
+  std::string name;   // places may refer to it
+  std::string kind;   // a recipe's name
+  Vec2 at;            // the middle of its ground
   Vec2 size{12, 12};  // width of the front, depth; metres
   Facing faces = Facing::South;
   int floors = 2;
   float height = kOnTheGround;  // metres; given for rooms that are reached only by waking up in them
   std::string sign;
-  Color wall{0, 0, 0, 0}, roof{0, 0, 0, 0}, accent{0, 0, 0, 0}, neon{0, 0, 0, 0};  // left out: drawn from the palette
+  Color wall{0, 0, 0, 0}, roof{0, 0, 0, 0}, accent{0, 0, 0, 0},
+      neon{0, 0, 0, 0};  // left out: drawn from the palette
   void Fields(engine::Archive& a) {
     a("name", name)("kind", kind)("at", at)("size", size)("faces", faces)("floors", floors)("height", height)(
         "sign", sign)("wall", wall)("roof", roof)("accent", accent)("neon", neon);
@@ -130,12 +132,12 @@ struct CoverData {
 struct PropData {
   std::string kind{};
   Vec2 at{}, to{};
-  float every = 0;   // metres between the props of a row
-  float yaw = 0;     // degrees; ignored by `anyYaw`
+  float every = 0;  // metres between the props of a row
+  float yaw = 0;    // degrees; ignored by `anyYaw`
   bool anyYaw = false;
-  int variant = -1;  // -1: any
+  int variant = -1;             // -1: any
   float height = kOnTheGround;  // metres; given for what stands on a deck or a roof
-  Vec2 scale{1, 1};  // least and most
+  Vec2 scale{1, 1};             // least and most
   Color color{0, 0, 0, 0};
   Area area{};
   int count = 0;
@@ -153,13 +155,13 @@ struct PlaceData {
   PlaceKind kind = PlaceKind::StoryPoint;
   Vec2 at;
   float height = kOnTheGround;  // metres; given for places on roofs and in rooms
-  float yaw = 0;       // degrees; 0 looks north, 90 east
-  int id = 0;          // WorldId; 0 is none but for respawn points
-  float radius = 0;    // metres, of what has a reach
-  Vec2 size;           // of a trigger or a zone: width, depth
-  float travel = 0;    // metres a lift rises
-  int count = 1;       // of a group
-  std::string what;    // more to know: the vehicle of a group, the title of a point of interest
+  float yaw = 0;                // degrees; 0 looks north, 90 east
+  int id = 0;                   // WorldId; 0 is none but for respawn points
+  float radius = 0;             // metres, of what has a reach
+  Vec2 size;                    // of a trigger or a zone: width, depth
+  float travel = 0;             // metres a lift rises
+  int count = 1;                // of a group
+  std::string what;             // more to know: the vehicle of a group, the title of a point of interest
   void Fields(engine::Archive& a) {
     a("name", name)("kind", kind)("at", at)("height", height)("yaw", yaw)("id", id)("radius", radius)(
         "size", size)("travel", travel)("count", count)("what", what);
@@ -169,7 +171,8 @@ struct PlaceData {
 struct DistrictData {
   std::string name;
   Area area;
-  float parkedCars = 0;  // share of the bays along its streets that are taken by cars which only stand there, 0 to 1
+  float parkedCars =
+      0;  // share of the bays along its streets that are taken by cars which only stand there, 0 to 1
   void Fields(engine::Archive& a) {
     a("name", name)("parkedCars", parkedCars);
     AreaField::Read(a, "area", area);
@@ -214,7 +217,8 @@ class CityPart : public engine::Asset {
   std::vector<PlaceData> places;
   void Fields(engine::Archive& a) override {
     a("districts", districts)("streets", streets)("blocks", blocks)("buildings", buildings)("covers", covers)(
-        "driveways", driveways)("promenades", promenades)("plannedRoads", plannedRoads)("props", props)("places", places);
+        "driveways", driveways)("promenades", promenades)("plannedRoads", plannedRoads)("props", props)(
+        "places", places);
   }
 };
 
@@ -223,7 +227,7 @@ class CityPart : public engine::Asset {
 // A corner of the coast; the shore from here to the next corner.
 struct CoastCorner {
   Vec2 at;
-  float beach = 14;  // width of the sand, metres
+  float beach = 14;   // width of the sand, metres
   float top = 0.15f;  // height of its upper end, metres
   void Fields(engine::Archive& a) { a("at", at)("beach", beach)("top", top); }
 };
@@ -238,7 +242,7 @@ struct IslandData {
 struct HillData {
   std::string name;
   Vec2 at;
-  float height = 30;  // metres
+  float height = 30;   // metres
   float radius = 150;  // metres
   void Fields(engine::Archive& a) { a("name", name)("at", at)("height", height)("radius", radius); }
 };
@@ -262,8 +266,8 @@ class CityLand : public engine::Asset {
   std::vector<HorizonData> horizon;
   void Fields(engine::Archive& a) override {
     AreaField::Read(a, "bounds", bounds);
-    a("waterLevel", waterLevel)("seaSurface", seaSurface)("seaDepth", seaDepth)("islands", islands)("hills", hills)(
-        "horizon", horizon);
+    a("waterLevel", waterLevel)("seaSurface", seaSurface)("seaDepth", seaDepth)("islands", islands)(
+        "hills", hills)("horizon", horizon);
   }
   void Check(const std::function<void(std::string)>& report) const override;
 };

@@ -14,12 +14,12 @@
 #include "engine/physics/physics.h"
 #include "engine/physics/static_set.h"
 #include "engine/scene/node.h"
-#include "game/core/tags_layers.h"
+#include "game/core/base/tags_layers.h"
 #include "game/testing/traps.h"
-#include "game/world/city/city_cell.h"
-#include "game/world/city/city_navigation.h"
-#include "game/world/city/city_view.h"
-#include "game/world/city/ground.h"
+#include "game/world/city/pieces/city_cell.h"
+#include "game/world/city/pieces/city_navigation.h"
+#include "game/world/city/pieces/city_view.h"
+#include "game/world/city/pieces/ground.h"
 
 namespace world {
 namespace {

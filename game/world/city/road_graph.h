@@ -14,8 +14,8 @@ struct RoadGraph {
   RoadGraph() = default;
   RoadGraph(const Streets& streets, const Terrain& terrain);
 
-  static constexpr float kSpacing = 12.5f;        // metres between road nodes
-  static constexpr float kPavementOffset = 10;    // metres from the centre line
+  static constexpr float kSpacing = 12.5f;      // metres between road nodes
+  static constexpr float kPavementOffset = 10;  // metres from the centre line
 
   struct Node {
     Vec3 position;

@@ -33,7 +33,8 @@ void Streets::FindJunctions(const Report& report) {
       if (x.line < z.to) junction.arms |= kNorth;
       if (x.line > z.from) junction.arms |= kSouth;
       // Two streets that follow one another on a line meet in one junction.
-      auto same = std::find_if(_junctions.begin(), _junctions.end(), [&](auto& j) { return j.at == junction.at; });
+      auto same =
+          std::find_if(_junctions.begin(), _junctions.end(), [&](auto& j) { return j.at == junction.at; });
       if (same == _junctions.end()) {
         same = _junctions.insert(_junctions.end(), junction);
       } else {
@@ -45,7 +46,9 @@ void Streets::FindJunctions(const Report& report) {
   }
   for (size_t i = 0; i < _streets.size(); ++i) {
     const Street& street = _streets[i];
-    auto place = [&](int j) { return street.alongX ? _junctions[size_t(j)].at.x : _junctions[size_t(j)].at.y; };
+    auto place = [&](int j) {
+      return street.alongX ? _junctions[size_t(j)].at.x : _junctions[size_t(j)].at.y;
+    };
     std::sort(on[i].begin(), on[i].end(), [&](int a, int b) { return place(a) < place(b); });
     on[i].erase(std::unique(on[i].begin(), on[i].end()), on[i].end());
     if (on[i].empty() || place(on[i].front()) != street.from || place(on[i].back()) != street.to) {
@@ -93,7 +96,9 @@ Streets::Bays Streets::BaysOf(const Stretch& stretch) const {
   const Street& street = _streets[size_t(stretch.street)];
   const Junction &a = _junctions[size_t(stretch.from)], &b = _junctions[size_t(stretch.to)];
   // Crossings and stop lines stay clear.
-  auto reach = [&](const Junction& j) { return (street.alongX ? j.half.x : j.half.y) + (j.Count() > 2 ? 11.0f : 5.0f); };
+  auto reach = [&](const Junction& j) {
+    return (street.alongX ? j.half.x : j.half.y) + (j.Count() > 2 ? 11.0f : 5.0f);
+  };
   float from = reach(a), to = Vec2::Distance(a.at, b.at) - reach(b);
   int count = std::max(0, int((to - from) / Bays::kLength));
   return {(from + to - float(count) * Bays::kLength) / 2, count};
@@ -109,7 +114,8 @@ const Street* Streets::Find(Vec2 p, bool withPavement) const {
 bool Streets::IsCutCorner(Vec2 p) const {
   for (const KerbCorner& corner : _corners) {
     Vec2 off = p - corner.center;
-    Vec2 out = Vec2(corner.quarter == 0 || corner.quarter == 3 ? -1.0f : 1.0f, corner.quarter < 2 ? -1.0f : 1.0f);
+    Vec2 out =
+        Vec2(corner.quarter == 0 || corner.quarter == 3 ? -1.0f : 1.0f, corner.quarter < 2 ? -1.0f : 1.0f);
     float x = off.x * out.x, z = off.y * out.y;
     if (x >= 0 && x <= kCornerRadius && z >= 0 && z <= kCornerRadius) return off.Length() > kCornerRadius;
   }

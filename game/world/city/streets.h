@@ -27,8 +27,8 @@ enum Arm : uint8_t { kEast = 1, kNorth = 2, kWest = 4, kSouth = 8 };
 // Where streets meet or turn.
 struct Junction {
   Vec2 at;
-  uint8_t arms = 0;   // which ways streets leave
-  Vec2 half{8, 8};    // half the width of the street along z, and of the one along x
+  uint8_t arms = 0;  // which ways streets leave
+  Vec2 half{8, 8};   // half the width of the street along z, and of the one along x
   int Count() const { return (arms & 1) + (arms >> 1 & 1) + (arms >> 2 & 1) + (arms >> 3 & 1); }
 };
 
@@ -45,7 +45,8 @@ struct Kerb {
 // A round street corner: the kerb turns about this centre, which lies on the pavement.
 struct KerbCorner {
   Vec2 center;
-  int quarter = 0;  // the road lies towards: 0 south-west, 1 south-east, 2 north-east, 3 north-west of the centre
+  int quarter =
+      0;  // the road lies towards: 0 south-west, 1 south-east, 2 north-east, 3 north-west of the centre
 };
 
 class Streets {
@@ -62,7 +63,8 @@ class Streets {
   struct Bays {
     float first = 0;  // metres from the western or southern junction
     int count = 0;
-    static constexpr float kLength = 6.2f, kMiddle = 6.55f;  // metres; the middle lies so far from the centre line
+    static constexpr float kLength = 6.2f,
+                           kMiddle = 6.55f;  // metres; the middle lies so far from the centre line
   };
   Bays BaysOf(const Stretch& stretch) const;
 

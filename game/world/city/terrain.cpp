@@ -61,7 +61,8 @@ float Terrain::Height(Vec2 p) const {
   if (hills == 0) return y;
   float room = shore.inland - shore.beach;
   for (const Area& area : _flat) {
-    float dx = std::max({area.x0 - p.x, 0.0f, p.x - area.x1}), dz = std::max({area.z0 - p.y, 0.0f, p.y - area.z1});
+    float dx = std::max({area.x0 - p.x, 0.0f, p.x - area.x1}),
+          dz = std::max({area.z0 - p.y, 0.0f, p.y - area.z1});
     room = std::min(room, std::sqrt(dx * dx + dz * dz) - 6);
   }
   return y + hills * Smooth(0, 60, room);

@@ -18,8 +18,8 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
-#include "game/world/city/city_view.h"
-#include "game/world/city/map_picture.h"
+#include "game/world/city/pieces/city_view.h"
+#include "game/world/city/pieces/map_picture.h"
 
 using namespace world;
 

@@ -1,0 +1,54 @@
+#pragma once
+// Glowing lights, light and soft shade on the ground, lines, billboards and particles. Only for the renderer.
+
+#include <memory>
+
+#include "engine/render/gl/gl.h"
+#include "engine/render/painters/frame.h"
+#include "engine/render/painters/scene_view.h"
+#include "engine/render/texture.h"
+
+namespace engine {
+
+class Camera;
+
+class EffectPainter {
+ public:
+  ~EffectPainter();
+  void Begin();
+  // The lamps that leave the strongest reflections, for the ground's shader.
+  void FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstants& constants) const;
+  void DrawShades(const SceneView& view);
+  void DrawGroundLights(const Frustum& frustum, uint32_t layers, float lamps);
+  void DrawSprites(const Camera& camera, const Frustum& frustum);
+  void DrawGlows(const Frustum& frustum, Vec3 eye, uint32_t layers);
+
+ private:
+  void DrawOnGround(const std::vector<Vec4>& data, bool light);
+  struct Point {
+    Vec3 position;
+    Vec2 uv;
+    uint8_t color[4];
+    uint8_t kind[4];
+  };
+  struct Batch {
+    TextureRef texture;
+    float distance;
+    bool onTop;
+    std::vector<Point> points;
+  };
+  void AddQuad(Batch& batch, const Vec3 (&corners)[4], const Color& color, const uint8_t (&kind)[4],
+               Rect uv = {0, 0, 1, 1});
+  void AddLines(const Camera& camera, const Frustum& frustum);
+  void AddBillboards(const Camera& camera, const Frustum& frustum);
+  void AddSheets(const Camera& camera);
+  void AddParticles(const Camera& camera, const Frustum& frustum);
+
+  std::unique_ptr<gl::Program> _glow, _shade, _sprite;
+  gl::Stream _glowData, _shadeData, _spriteData;
+  std::vector<Batch> _batches;
+  TextureRef _white;
+  unsigned _context = 0, _glowArray = 0, _shadeArray = 0, _spriteArray = 0;
+};
+
+}  // namespace engine

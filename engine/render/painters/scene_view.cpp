@@ -1,0 +1,201 @@
+#include "engine/render/painters/scene_view.h"
+
+#include <algorithm>
+
+#include "engine/render/material.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/painters/scene_lists.h"
+#include "engine/scene/node.h"
+
+namespace engine {
+
+Frustum::Frustum(const Matrix& m) {
+  Vec4 w = m.Row(3);
+  for (int axis = 0; axis < 3; ++axis) {
+    Vec4 r = m.Row(axis);
+    _planes[axis * 2] = {w.x + r.x, w.y + r.y, w.z + r.z, w.w + r.w};
+    _planes[axis * 2 + 1] = {w.x - r.x, w.y - r.y, w.z - r.z, w.w - r.w};
+  }
+  for (Vec4& p : _planes) {
+    float length = std::max(Vec3(p.x, p.y, p.z).Length(), 1e-9f);
+    p = {p.x / length, p.y / length, p.z / length, p.w / length};
+  }
+}
+
+bool Frustum::Sees(const Sphere& s) const {
+  for (const Vec4& p : _planes) {
+    if (p.x * s.center.x + p.y * s.center.y + p.z * s.center.z + p.w < -s.radius) return false;
+  }
+  return true;
+}
+
+int Frustum::Sees(const Bounds& bounds) const {
+  Vec3 center = bounds.Center(), extents = bounds.Extents();
+  int result = 2;
+  for (const Vec4& p : _planes) {
+    float distance = p.x * center.x + p.y * center.y + p.z * center.z + p.w;
+    float reach = std::fabs(p.x) * extents.x + std::fabs(p.y) * extents.y + std::fabs(p.z) * extents.z;
+    if (distance < -reach) return 0;
+    if (distance < reach) result = 1;
+  }
+  return result;
+}
+
+Matrix PlaceOf(const Node& node) { return Matrix::FromPose(node.Position(), node.Rotation(), node.Scale()); }
+
+Instance MakeInstance(const Matrix& place, const Color& tint) {
+  Instance instance;
+  for (int row = 0; row < 3; ++row) instance.rows[row] = place.Row(row);
+  PackColor(tint, instance.tint);
+  return instance;
+}
+
+void Skeletons::Gather(Vec3 eye, float distance) {
+  _renderers.clear();
+  _texels.clear();
+  for (MeshRenderer* mesh : TheSceneLists().meshes) {
+    if (_renderers.size() == kRows) break;
+    auto* skinned = dynamic_cast<SkinnedRenderer*>(mesh);
+    if (!skinned || (skinned->GetNode().Position() - eye).SqrLength() > distance * distance) continue;
+    Matrix toLocal = PlaceOf(skinned->GetNode()).Inverse();
+    size_t row = _texels.size();
+    _texels.resize(row + kBones * 3);
+    for (size_t i = 0; i < kBones; ++i) {
+      Matrix move;
+      if (i < skinned->_bones.size()) {
+        if (const Node* bone = skinned->_bones[i].Get())
+          move = toLocal * PlaceOf(*bone) * skinned->_restInverse[i];
+      }
+      for (int k = 0; k < 3; ++k) _texels[row + i * 3 + size_t(k)] = move.Row(k);
+    }
+    _renderers.push_back(skinned);
+  }
+}
+
+int Skeletons::RowOf(const SkinnedRenderer& renderer) const {
+  for (size_t i = 0; i < _renderers.size(); ++i) {
+    if (_renderers[i] == &renderer) return int(i);
+  }
+  return -1;
+}
+
+void SceneView::Clear() {
+  items.clear();
+  seeThrough.clear();
+  instances.clear();
+  shades.clear();
+  models.clear();
+  triangles = 0;
+}
+
+void SceneView::Add(const Model& model, const Instance& instance, float distance, float size,
+                    const Question& question) {
+  const auto& levels = model.Levels();
+  float asIfUnscaled = distance / (question.detail * size);
+  for (size_t i = 0; i < levels.size(); ++i) {
+    if (asIfUnscaled > levels[i]->distance) continue;
+    // Shadows are soft: the next simpler level will do, if it is near enough to the same outline.
+    if (question.forShadow && i + 1 < levels.size() && !levels[i + 1]->indices.empty()) ++i;
+    Model::Level* level = levels[i].get();
+    if (level->indices.empty()) return;
+    if (level->copies.empty()) {
+      _touched.push_back(level);
+      level->nearest = distance;
+    }
+    level->nearest = std::min(level->nearest, distance);
+    level->copies.push_back(instance);
+    return;
+  }
+}
+
+void SceneView::Flush(bool skinned) {
+  for (Model::Level* level : _touched) {
+    uint32_t first = uint32_t(instances.size()), count = uint32_t(level->copies.size());
+    instances.insert(instances.end(), level->copies.begin(), level->copies.end());
+    items.push_back({level, first, count, level->nearest, skinned});
+    triangles += level->TriangleCount() * int(count);
+    level->copies.clear();
+  }
+  _touched.clear();
+}
+
+void SceneView::Collect(const Question& question) {
+  Clear();
+  Frustum frustum(question.worldToClip);
+  const SceneLists& scene = TheSceneLists();
+  auto shows = [&](const Component& component) {
+    return question.layers >> (component.GetNode().layer & 31) & 1;
+  };
+
+  if (question.still) {
+    for (const StaticBatch* batch : scene.batches) {
+      if (!shows(*batch)) continue;
+      int seen = frustum.Sees(batch->GetBounds());
+      if (seen == 0) continue;
+      float nearest =
+          Vec3::Distance(batch->GetBounds().ClosestPoint(question.eye), question.eye) / question.detail;
+      for (const auto& group : batch->Groups()) {
+        if (nearest > group->reach || (question.forShadow && !group->castsShadow)) continue;
+        bool any = false;
+        for (size_t i = 0; i < group->instances.size(); ++i) {
+          const Sphere& sphere = group->spheres[i];
+          if (sphere.radius < question.smallest || (seen == 1 && !frustum.Sees(sphere))) continue;
+          float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
+          Add(*group->model, group->instances[i], distance, group->scales[i], question);
+          any = true;
+        }
+        if (any) models.push_back(group->model);
+      }
+    }
+  }
+  if (question.moving) {
+    for (bool skinned : {false, true}) {
+      for (const MeshRenderer* mesh : scene.meshes) {
+        const auto* person = dynamic_cast<const SkinnedRenderer*>(mesh);
+        const Model* model = mesh->GetModel().get();
+        if ((person != nullptr) != skinned || !model || !shows(*mesh)) continue;
+        if (question.forShadow ? !mesh->castsShadow && !mesh->shadowOnly : mesh->shadowOnly) continue;
+        Matrix place = PlaceOf(mesh->GetNode());
+        Vec3 scale = mesh->GetNode().Scale();
+        float size = std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z), 1e-6f});
+        // Limbs reach out of the rest pose.
+        Sphere sphere{place.Point(model->GetBounds().Center()),
+                      model->Radius() * size * (skinned ? 1.5f : 1)};
+        if (sphere.radius < question.smallest || !frustum.Sees(sphere)) continue;
+        float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
+        if (mesh->drawDistance > 0 && distance > mesh->drawDistance) continue;
+        Instance instance = MakeInstance(place, mesh->tint);
+        instance.glow = mesh->glow;
+        if (const Material* material = mesh->material) {
+          PackColor(material->cover, instance.cover);
+          instance.glow *= material->glow;
+        }
+        if (skinned) {
+          int row = question.skeletons ? question.skeletons->RowOf(*person) : -1;
+          if (row < 0) continue;
+          instance.boneRow = float(row);
+        }
+        models.push_back(mesh->GetModel());
+        if (!question.forShadow && mesh->contactShade > 0) shades.push_back(mesh);
+        if (mesh->tint.a < 0.995f && !question.forShadow) {
+          for (const auto& level : model->Levels()) {
+            if (distance / (question.detail * size) > level->distance || level->indices.empty()) continue;
+            seeThrough.push_back({{level.get(), uint32_t(instances.size()), 1, distance, skinned}, distance});
+            instances.push_back(instance);
+            break;
+          }
+        } else {
+          Add(*model, instance, distance, size, question);
+        }
+      }
+      Flush(skinned);
+    }
+  } else {
+    Flush(false);
+  }
+  std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.nearest < b.nearest; });
+  std::sort(seeThrough.begin(), seeThrough.end(),
+            [](const Single& a, const Single& b) { return a.distance > b.distance; });
+}
+
+}  // namespace engine

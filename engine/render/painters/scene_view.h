@@ -1,0 +1,100 @@
+#pragma once
+// Finds what a camera, or the sun, sees of the scene, and puts copies of the same model together. Only for
+// the renderer.
+
+#include <vector>
+
+#include "engine/math/matrix.h"
+#include "engine/render/painters/model_level.h"
+#include "engine/render/static_batch.h"
+
+namespace engine {
+
+class MeshRenderer;
+class SkinnedRenderer;
+
+struct Sphere {
+  Vec3 center;
+  float radius = 0;
+};
+
+// Still copies of one model, worked out when their batch is switched on.
+struct StaticBatch::Group {
+  ModelRef model;
+  bool castsShadow;
+  std::vector<ModelCopy> copies;
+  std::vector<Instance> instances;
+  std::vector<Sphere> spheres;
+  std::vector<float> scales;
+  float reach = 0;  // the farthest that one of them is drawn
+};
+
+class Frustum {
+ public:
+  explicit Frustum(const Matrix& worldToClip);
+  bool Sees(const Sphere& sphere) const;
+  // 0: nothing of it, 1: a part, 2: all.
+  int Sees(const Bounds& bounds) const;
+
+ private:
+  Vec4 _planes[6];
+};
+
+Matrix PlaceOf(const Node& node);
+Instance MakeInstance(const Matrix& place, const Color& tint);
+
+// The poses of all skeletons that move this frame: three texels for each bone, one row for each person.
+class Skeletons {
+ public:
+  static constexpr int kBones = 64, kRows = 256;
+  void Gather(Vec3 eye, float distance);
+  int RowOf(const SkinnedRenderer& renderer) const;
+  const std::vector<Vec4>& Texels() const { return _texels; }
+  int Rows() const { return int(_renderers.size()); }
+
+ private:
+  std::vector<Vec4> _texels;
+  std::vector<const SkinnedRenderer*> _renderers;
+};
+
+class SceneView {
+ public:
+  struct Question {
+    Matrix worldToClip;
+    Vec3 eye;          // levels of detail are chosen from here
+    float detail = 1;  // above 1: finer from farther away
+    uint32_t layers = 0xFFFFFFFF;
+    bool forShadow = false;
+    bool still = true, moving = true;
+    float smallest = 0;  // leaves out what has a smaller radius
+    const Skeletons* skeletons = nullptr;
+  };
+  struct Item {
+    Model::Level* level;
+    uint32_t first, count;  // instances
+    float nearest;          // m
+    bool skinned;
+  };
+  struct Single {  // lets the world shine through
+    Item item;
+    float distance;
+  };
+
+  void Collect(const Question& question);
+  void Clear();
+
+  std::vector<Item> items;         // the nearest first
+  std::vector<Single> seeThrough;  // the farthest first
+  std::vector<Instance> instances;
+  std::vector<const MeshRenderer*> shades;  // with a soft shade at their feet
+  std::vector<ModelRef> models;             // keeps them alive as long as the view
+  int triangles = 0;
+
+ private:
+  void Add(const Model& model, const Instance& instance, float distance, float size,
+           const Question& question);
+  void Flush(bool skinned);
+  std::vector<Model::Level*> _touched;
+};
+
+}  // namespace engine

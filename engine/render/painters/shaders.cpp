@@ -1,0 +1,680 @@
+#include "engine/render/painters/shaders.h"
+
+namespace engine::shaders {
+
+const char* const kCommon = R"(
+layout(std140) uniform Frame {
+  mat4 viewProjection;
+  mat4 skyMatrix;      // from the screen back to directions
+  mat4 shadowMatrix;   // from the world to the shadow map, 0..1
+  vec4 eye;            // w: time in seconds
+  vec4 sun;            // towards it; w: strength of its shadows
+  vec4 sunColor;       // w: how far the lamps are on
+  vec4 backSun;        // w: height of the sea
+  vec4 backColor;
+  vec4 ambient;        // w: stars
+  vec4 skyTop;         // w: where the haze begins
+  vec4 horizon;        // w: how far it reaches
+  vec4 disc;           // towards the disc in the sky; w: cosine of its size
+  vec4 townMap;        // 1 / its width, its middle, half its valid width
+  vec4 look;           // exposure, contrast, under water, brightness of the disc
+  vec4 streakPlace[16];  // w: width
+  vec4 streakColor[16];
+};
+
+float Hash(vec2 p) {
+  vec3 q = fract(p.xyx * 0.1031);
+  q += dot(q, q.yzx + 33.33);
+  return fract((q.x + q.y) * q.z);
+}
+float Noise(vec2 p) {
+  vec2 i = floor(p), f = fract(p);
+  f = f * f * (3.0 - 2.0 * f);
+  return mix(mix(Hash(i), Hash(i + vec2(1, 0)), f.x), mix(Hash(i + vec2(0, 1)), Hash(i + vec2(1, 1)), f.x), f.y);
+}
+
+vec3 SkyColor(vec3 d) {
+  float y = max(d.y, 0.0);
+  vec3 c = mix(horizon.rgb, skyTop.rgb, smoothstep(0.0, 0.62, pow(y, 0.62)));
+  float g = max(dot(d, disc.xyz), 0.0), low = 1.0 - smoothstep(0.0, 0.5, y);
+  return c + sunColor.rgb * (pow(g, 6.0) * 0.10 * (0.4 + low) + pow(g, 60.0) * 0.22);
+}
+
+// The sky's colour at the horizon in this direction.
+vec3 HazeColor(vec3 d) {
+  vec2 flat2 = normalize(d.xz + vec2(1e-5));
+  float g = max(dot(flat2, disc.xz), 0.0), g2 = g * g, g6 = g2 * g2 * g2, g12 = g6 * g6, g24 = g12 * g12;
+  return mix(horizon.rgb, skyTop.rgb, 0.024) + sunColor.rgb * (g6 * 0.14 + g24 * g24 * g12 * 0.22);
+}
+
+vec3 UnderWater(vec3 c, float distance) {
+  return mix(c, vec3(0.02, 0.19, 0.25) * (ambient.rgb + sunColor.rgb * 0.4), look.z * (1.0 - exp(-distance * 0.09 - 0.1)));
+}
+
+vec3 Haze(vec3 c, vec3 direction, float distance) {
+  float fog = 1.0 - exp(-max(distance - skyTop.w, 0.0) / horizon.w);
+  fog = max(fog, smoothstep(250.0, 2600.0, distance) * 0.85);
+  return UnderWater(mix(c, HazeColor(direction), fog), distance);
+}
+
+// Only the brightest channel is bent, so that red stays red and lit windows stay orange.
+vec3 Tone(vec3 c) {
+  c = max(c, 0.0) * look.x;
+  c = max(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.04), 0.0);
+  float m = max(c.r, max(c.g, c.b)), over = max(m - 0.62, 0.0);
+  float f = min(m, 0.62) + over / (1.0 + over / 0.42);
+  c = mix(c * (f / max(m, 1e-4)), vec3(f), 0.38 * smoothstep(0.9, 3.2, m));
+  c = pow(c, vec3(1.0 / 2.2));
+  return (c - 0.5) * look.y + 0.5;
+}
+)";
+
+const char* const kWorldVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec4 color;  // square root of linear light
+layout(location = 3) in vec4 kind;   // surface, variation, bone
+layout(location = 4) in vec2 uv;
+layout(location = 5) in vec4 row0;
+layout(location = 6) in vec4 row1;
+layout(location = 7) in vec4 row2;
+layout(location = 8) in vec4 tint;
+layout(location = 9) in vec2 extra;  // row of its bones, glow
+layout(location = 10) in vec4 cover;
+out vec3 World;
+out vec3 Normal;
+out vec3 Color;
+out vec2 Uv;
+flat out vec4 Kind;  // surface, variation, glow, opacity
+flat out float Covered;
+#ifdef SKINNED
+uniform highp sampler2D bones;
+#endif
+void main() {
+  vec4 p = vec4(position, 1.0);
+  vec3 n = normal.xyz;
+#ifdef SKINNED
+  ivec2 at = ivec2(int(kind.z + 0.5) * 3, int(extra.x + 0.5));
+  vec4 b0 = texelFetch(bones, at, 0), b1 = texelFetch(bones, at + ivec2(1, 0), 0), b2 = texelFetch(bones, at + ivec2(2, 0), 0);
+  p = vec4(dot(b0, p), dot(b1, p), dot(b2, p), 1.0);
+  n = vec3(dot(b0.xyz, n), dot(b1.xyz, n), dot(b2.xyz, n));
+#endif
+  World = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
+  Normal = vec3(dot(row0.xyz, n), dot(row1.xyz, n), dot(row2.xyz, n));
+  vec3 c = mix(color.rgb * mix(tint.rgb, vec3(1.0), color.a), cover.rgb, cover.a);
+  Color = c * c;
+  Uv = uv;
+  Kind = vec4(kind.xy, extra.y, tint.a);
+  Covered = cover.a;
+  gl_Position = viewProjection * vec4(World, 1.0);
+}
+)";
+
+// Compiled once for each group of surfaces, since a graphics card without branches pays for all of them:
+//   PLAIN   walls, clothes, skin           NATURE  leaves, grass, sand    GROUND  pavement and asphalt
+//   GLOSSY  glass, car paint, metal, pools SHINING lamps, neon, far windows
+const char* const kWorldFragment = R"(
+in vec3 World;
+in vec3 Normal;
+in vec3 Color;
+in vec2 Uv;
+flat in vec4 Kind;
+flat in float Covered;  // by a material, which takes the gleam
+out vec4 result;
+uniform highp sampler2DShadow shadowMap;
+uniform sampler2D lampMap;
+
+float Shadow(vec3 n) {
+#ifdef NO_SHADOWS
+  return 1.0;
+#else
+  vec3 at = (shadowMatrix * vec4(World + n * 0.09, 1.0)).xyz;
+  vec2 edge = abs(at.xy - 0.5);
+  float border = max(edge.x, edge.y);
+  vec2 texel = 1.35 / vec2(textureSize(shadowMap, 0));
+  float light = 0.0;
+#ifdef SOFT_SHADOWS
+  for (int i = -1; i <= 1; i++)
+    for (int j = -1; j <= 1; j++) light += texture(shadowMap, vec3(at.xy + vec2(i, j) * texel, at.z));
+  light /= 9.0;
+#elif defined(ONE_TAP)
+  light = texture(shadowMap, at);
+#else
+  for (int i = 0; i < 4; i++) light += texture(shadowMap, vec3(at.xy + (vec2(i & 1, i >> 1) - 0.5) * texel * 1.5, at.z));
+  light /= 4.0;
+#endif
+  light = mix(light, 1.0, smoothstep(0.42, 0.495, border));
+  return mix(1.0, border > 0.495 || at.z > 1.0 ? 1.0 : light, sun.w);
+#endif
+}
+
+void main() {
+  int surface = int(Kind.x + 0.5);
+  float variation = Kind.y, lamps = sunColor.w;
+  vec3 n = normalize(Normal), toEye = eye.xyz - World, c = Color;
+  float distance = length(toEye);
+  toEye /= distance;
+
+  vec2 place = (World.xz + n.xz * 0.9 - townMap.yz);
+  vec4 lampLight = texture(lampMap, (World.xz + n.xz * 0.9) * townMap.x);
+  lampLight = mix(lampLight, vec4(0, 0, 0, 1), smoothstep(0.8, 1.0, max(abs(place.x), abs(place.y)) / townMap.w));
+  float open = mix(lampLight.a, 1.0, smoothstep(0.3, 3.2, World.y));
+  float openness = mix(0.42, 1.0, smoothstep(0.05, 0.95, open));
+
+  float cosine = dot(n, sun.xyz);
+#ifdef PLAIN
+  if (surface == 13) {  // skin
+    cosine = cosine * 0.8 + 0.2;
+  } else {
+    c *= mix(0.9, 1.03, smoothstep(0.0, 9.0, World.y));
+  }
+#endif
+
+#ifdef NATURE
+  if (surface == 4) {  // leaves let light through
+    cosine = cosine * 0.72 + 0.28;
+    c *= 0.84 + 0.26 * clamp(n.y * 0.5 + 0.5, 0.0, 1.0);
+  }
+#ifdef DETAIL
+  float grain = Noise(surface == 4 ? World.xy * 2.1 + World.z * 1.3 : World.xz * (surface == 7 ? 0.6 : 0.5));
+  if (surface == 4) {
+    float spots = grain * 0.6 + Noise(World.zy * 3.7 + World.x) * 0.4;
+    c *= 1.0 + 0.13 * (smoothstep(0.47, 0.53, spots) - 0.5) * smoothstep(90.0, 40.0, distance);
+  } else {
+    c *= surface == 7 ? 0.95 + 0.09 * grain : 0.9 + 0.2 * smoothstep(0.4, 0.6, grain);
+  }
+  if (surface == 7 && distance < 45.0) {  // ripples that the wind leaves in the sand, here and there
+    float bend = Noise(World.xz * 0.31), near = smoothstep(45.0, 12.0, distance);
+    float ripple = sin((World.x + 0.3 * World.z + 1.9 * bend) * 8.0);
+    c *= 1.0 + near * (0.045 * ripple * smoothstep(0.35, 0.75, Noise(World.zx * 0.13 + 5.0)) +
+                       0.07 * (Noise(World.xz * 11.0) - 0.5));
+  }
+#else
+  const float grain = 0.5;
+#endif
+  if (surface == 7) c *= mix(0.72, 1.0, smoothstep(-0.13, 0.37, World.y - backSun.w - 0.25 * grain));  // wet sand
+#endif
+
+#ifdef GROUND
+  float pixel = fwidth(World.x) + fwidth(World.z);
+  if (surface == 5) {
+    if (variation > 1.5) {  // the promenade's waves
+      float q = Uv.y + 0.55 * sin(Uv.x * 1.05) + 0.12 * sin(Uv.x * 2.1 + 0.6);
+      float wave = abs(fract(q / 2.2) - 0.5) * 2.2, blur = max(fwidth(q), 0.01);
+      c = mix(c * 1.12, vec3(0.34, 0.44, 0.48),
+              smoothstep(0.55 - blur, 0.55 + blur, wave) * 0.55 * clamp(1.3 - blur * 1.2, 0.0, 1.0));
+    }
+    vec2 grid = World.xz / (variation > 0.5 && variation < 1.5 ? 2.4 : 0.9), f = abs(fract(grid) - 0.5);
+#ifdef DETAIL
+    c *= 0.95 + 0.08 * Hash(floor(grid));
+#endif
+    float joint = smoothstep(0.48 - pixel * 0.6, 0.5, max(f.x, f.y));
+    c *= 1.0 - 0.20 * joint * clamp(1.0 - pixel * 3.5, 0.0, 1.0);
+  }
+  // Thin lines would break up into dots far away.
+  if (surface == 6 && variation > 0.5) c = mix(vec3(0.175, 0.168, 0.191), c, clamp(0.7 / pixel, 0.0, 1.0));
+  if (surface == 6 && variation < 0.5) {
+    float track = abs(abs(abs(Uv.x) - 2.5) - 0.8);  // where wheels roll; uv.x: metres from the middle of the road
+    c *= 1.05 - (Uv.x == 0.0 ? 0.0 : 0.09 * smoothstep(0.7, 0.1, track));
+#ifdef DETAIL
+    c *= 0.93 + 0.14 * Noise(World.xz * 0.35) + 0.05 * (Noise(World.xz * 9.0) - 0.5) * clamp(1.0 - pixel * 8.0, 0.0, 1.0);
+#endif
+  }
+#endif
+
+  // Half the true cosine, half a step: gentle and a little like a cartoon.
+  float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
+  float shadow = Shadow(n);
+  direct *= shadow;
+  vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
+  vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
+  vec3 light = around * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
+  vec3 lamp = lampLight.rgb * lampLight.rgb * 2.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
+  vec3 k = c * (light + lamp * 1.5) + ambient.rgb * 0.028 * openness;
+
+#ifdef PLAIN
+  float rim = 1.0 - max(dot(n, toEye), 0.0);
+  k += c * ambient.rgb * (rim * rim * rim * (surface == 13 ? 0.45 : 0.0));
+#endif
+
+#if defined(GROUND) && defined(STREAKS)
+  if (n.y > 0.9) {
+    vec3 wet = normalize(vec3((Noise(World.xz * 3.0) - 0.5) * 0.03, 1.0, (Noise(World.xz * 3.0 + 7.0) - 0.5) * 0.03));
+    vec3 r = reflect(-toEye, wet);
+    vec2 flatR = normalize(r.xz);
+    float slope = r.y / length(r.xz);
+    vec3 sum = vec3(0);
+    for (int i = 0; i < STREAKS; i++) {
+      vec3 l = streakPlace[i].xyz - World;
+      float away = length(l.xz);
+      vec2 flatL = l.xz / away;
+      float x = (flatR.x * flatL.y - flatR.y * flatL.x) * away / streakPlace[i].w;
+      float y = (l.y / away - slope) * away / (l.y + 2.0);
+      sum += streakColor[i].rgb * exp(-x * x * 1.6 - y * y * 5.0) * step(0.0, dot(flatR, flatL));
+    }
+    k += sum * 0.42 * lamps * (surface == 6 ? 1.0 : 0.25) * (0.55 + 0.45 * Noise(World.xz * 0.5));
+  }
+#endif
+
+#ifdef GLOSSY
+  vec3 dull = k;
+  vec3 r = reflect(-toEye, n);
+  float facing = 1.0 - max(dot(n, toEye), 0.0), edge3 = facing * facing * facing;
+  vec3 mirrored = SkyColor(normalize(vec3(r.x, abs(r.y) + 0.04, r.z)));
+  if (surface == 2 || surface == 15) {  // paint, metal
+    k = mix(k, mirrored * (r.y < 0.0 ? 0.45 : 1.0), surface == 15 ? 0.25 + 0.4 * edge3 : 0.05 + 0.5 * edge3);
+    k += sunColor.rgb * shadow * smoothstep(0.93, 0.975, dot(r, sun.xyz)) * 0.55 + c * ambient.rgb * edge3 * 0.45;
+  } else {  // glass, shop windows, pools
+    mirrored = mix(mirrored, c * (ambient.rgb + sunColor.rgb * 0.2), smoothstep(0.16, 0.0, r.y) * 0.6);
+    k = mix(c * (ambient.rgb * 0.55 + sunColor.rgb * 0.12) * 0.75, mirrored * 0.95, 0.32 + 0.5 * edge3);
+    // Two diagonal gleams that wander with the eye.
+    float gleam = fract((Uv.x + Uv.y * 0.55 + dot(toEye.xz, vec2(0.8, -0.8))) * 0.8);
+    if (variation < 253.5)
+      k += (ambient.rgb * 0.25 + sunColor.rgb * 0.12) * 0.5 *
+           (smoothstep(0.30, 0.32, gleam) - smoothstep(0.42, 0.44, gleam) + smoothstep(0.47, 0.49, gleam) - smoothstep(0.52, 0.54, gleam));
+    k += sunColor.rgb * shadow * smoothstep(0.95, 0.985, dot(r, sun.xyz)) * 0.6;
+    float chance = variation / 255.0;
+    bool lit = surface == 14 || (surface == 1 && variation < 250.0 && fract(chance * 7.31) < 0.55);
+    if (lit) {
+      vec3 room = mix(vec3(1.0, 0.56, 0.19), vec3(1.0, 0.70, 0.34), fract(chance * 3.7));
+      if (fract(chance * 13.7) < 0.12) room = vec3(0.45, 0.75, 1.0);
+      float fall = surface == 1 ? (0.55 + 0.5 * Uv.y) * mix(0.62, 1.0, smoothstep(0.36, 0.3, abs(Uv.x - 0.5)))
+                                : 1.05 - 0.25 * abs(Uv.y - 0.6);
+      k = mix(k, room * fall * 1.05, smoothstep(0.0, 0.75, lamps) * 0.95);
+    }
+    if (surface == 14) {  // what stands in the shop window
+      float x = Uv.x * 6.0, id = floor(x) + variation, q = abs(fract(x) - 0.5), blur = fwidth(x) * 0.6 + 0.012;
+      float goods = smoothstep(0.33 + blur, 0.33 - blur, q) *
+                    smoothstep(blur * 0.4, -blur * 0.4, Uv.y - 0.16 - 0.26 * Hash(vec2(id, 3.0)) + 1.1 * q * q);
+      vec3 ware = mix(vec3(0.85, 0.42, 0.25), vec3(0.2, 0.5, 0.52), Hash(vec2(id, 9.0)));
+      if (Hash(vec2(id, 5.0)) < 0.3) ware = vec3(0.9, 0.72, 0.4);
+      goods = max(goods, smoothstep(0.07, 0.06, Uv.y));
+      k = mix(k, ware * (ambient.rgb * 0.75 + sunColor.rgb * 0.32 + vec3(1.0, 0.6, 0.3) * lamps * 0.55),
+              goods * 0.9 * clamp(1.4 - blur * 2.0, 0.0, 1.0));
+    }
+  }
+  k = mix(k, dull, Covered);
+#endif
+
+#ifdef SHINING
+  if (surface == 3) {
+    // Variation: 0, 1 street and head lamps; 2 rear lamps; 3 always on; 4 nearly off.
+    float on = variation < 1.5 ? lamps : variation < 2.5 ? 0.25 + 0.6 * lamps : variation < 3.5 ? 1.0 : 0.12;
+    k = mix(k, c * 1.5, clamp(on * Kind.z, 0.0, 2.0));
+  } else if (surface == 11) {
+    k = mix(k + c * 0.12, c * 1.35 + 0.12, lamps * Kind.z);
+  } else {  // far towers
+    vec2 grid = vec2((World.x + World.z) * 0.28, World.y * 0.27), f = fract(grid);
+    float window = step(0.22, f.x) * step(f.x, 0.8) * step(0.25, f.y) * step(f.y, 0.78) * step(abs(n.y), 0.3);
+    k = mix(k, k * vec3(0.55, 0.68, 0.8), window * 0.8 * (1.0 - lamps));
+    k = mix(k, vec3(1.0, 0.72, 0.34) * 0.85, window * lamps * step(0.5, Hash(floor(grid) + variation)));
+  }
+#endif
+
+  k = Haze(k, -toEye, distance);
+  result = vec4(Tone(k), Kind.w);
+#ifdef DETAIL
+  result.rgb += (Hash(gl_FragCoord.xy) - 0.5) / 255.0;  // no bands in soft slopes
+#endif
+}
+)";
+
+// All surfaces at once, for what is so far away that its shadows and lamps are gone and its windows are a few
+// pixels.
+const char* const kFarFragment = R"(
+in vec3 World;
+in vec3 Normal;
+in vec3 Color;
+in vec2 Uv;
+flat in vec4 Kind;
+out vec4 result;
+void main() {
+  int surface = int(Kind.x + 0.5);
+  float lamps = sunColor.w;
+  vec3 n = normalize(Normal), toEye = eye.xyz - World, c = Color;
+  float distance = length(toEye), cosine = dot(n, sun.xyz);
+  if (surface == 4) cosine = cosine * 0.72 + 0.28;
+  float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
+  vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
+  vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
+  vec3 k = c * (around + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0)) + ambient.rgb * 0.028;
+  // What glass, lamps and neon add; then the windows of far towers.
+  bool glass = surface == 1 || surface == 14;
+  k = mix(k, (horizon.rgb + skyTop.rgb) * 0.36, glass ? 0.5 : 0.0);
+  bool lit = surface == 14 || (surface == 1 && Kind.y < 250.0 && fract(Kind.y / 255.0 * 7.31) < 0.55);
+  k = mix(k, vec3(1.0, 0.63, 0.26) * 0.85, lit ? lamps * 0.95 : 0.0);
+  k = mix(k, c * 1.4, surface == 3 || surface == 11 ? lamps * Kind.z : 0.0);
+  vec2 grid = vec2((World.x + World.z) * 0.28, World.y * 0.27), f = fract(grid);
+  float window = surface == 12 ? step(0.22, f.x) * step(f.x, 0.8) * step(0.25, f.y) * step(f.y, 0.78) * step(abs(n.y), 0.3) : 0.0;
+  k = mix(k, k * vec3(0.55, 0.68, 0.8), window * 0.8 * (1.0 - lamps));
+  k = mix(k, vec3(1.0, 0.72, 0.34) * 0.85, window * lamps * step(0.5, Hash(floor(grid) + Kind.y)));
+  result = vec4(Tone(Haze(k, toEye / -distance, distance)), Kind.w);
+}
+)";
+
+const char* const kShadowVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 3) in vec4 kind;
+layout(location = 5) in vec4 row0;
+layout(location = 6) in vec4 row1;
+layout(location = 7) in vec4 row2;
+layout(location = 9) in vec2 extra;
+uniform mat4 lightMatrix;
+#ifdef SKINNED
+uniform highp sampler2D bones;
+#endif
+void main() {
+  vec4 p = vec4(position, 1.0);
+#ifdef SKINNED
+  ivec2 at = ivec2(int(kind.z + 0.5) * 3, int(extra.x + 0.5));
+  p = vec4(dot(texelFetch(bones, at, 0), p), dot(texelFetch(bones, at + ivec2(1, 0), 0), p),
+           dot(texelFetch(bones, at + ivec2(2, 0), 0), p), 1.0);
+#endif
+  gl_Position = lightMatrix * vec4(dot(row0, p), dot(row1, p), dot(row2, p), 1.0);
+}
+)";
+
+const char* const kEmptyFragment = "void main() {}\n";
+
+const char* const kSkyVertex = R"(
+out vec2 At;
+void main() {
+  At = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+  gl_Position = vec4(At, 1.0, 1.0);
+}
+)";
+
+const char* const kSkyFragment = R"(
+in vec2 At;
+out vec4 result;
+void main() {
+  vec4 far = skyMatrix * vec4(At, 1.0, 1.0);
+  vec3 d = normalize(far.xyz / far.w);
+  vec3 c = SkyColor(d);
+  float g = dot(d, disc.xyz);
+  c += sunColor.rgb * smoothstep(disc.w, disc.w + 0.00015, g) * look.w;
+#ifdef STARS
+  if (ambient.w > 0.0) {
+    vec2 s = vec2(atan(d.x, d.z) * 60.0, d.y * 75.0), i = floor(s);
+    float r = Hash(i);
+    vec2 f = fract(s) - 0.5 - (vec2(Hash(i + 3.0), Hash(i + 7.0)) - 0.5) * 0.6;
+    float shape = length(f * vec2(max(0.3, sqrt(1.0 - d.y * d.y)), 1.0));
+    c += vec3(0.8, 0.88, 1.0) * step(0.93, r) * smoothstep(0.06 + 0.1 * fract(r * 31.0), 0.02, shape) *
+         smoothstep(0.05, 0.3, d.y) * fract(r * 77.0) * 0.9 * ambient.w;
+  }
+#endif
+  result = vec4(Tone(UnderWater(c, 200.0)) + (Hash(gl_FragCoord.xy) - 0.5) / 255.0, 1.0);
+}
+)";
+
+const char* const kCloudVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 5) in vec4 row0;
+layout(location = 6) in vec4 row1;
+layout(location = 7) in vec4 row2;
+out vec3 Place;
+out vec3 Normal;
+void main() {
+  vec4 p = vec4(position, 1.0);
+  Place = vec3(dot(row0, p), dot(row1, p), dot(row2, p));  // from the eye: nobody ever reaches a cloud
+  Normal = vec3(dot(row0.xyz, normal.xyz), dot(row1.xyz, normal.xyz), dot(row2.xyz, normal.xyz));
+  gl_Position = viewProjection * vec4(Place + eye.xyz, 1.0);
+  gl_Position.z = gl_Position.w * (length(Place) / 2250.0 - 1.0);  // within the depths kept for clouds
+}
+)";
+
+const char* const kCloudFragment = R"(
+in vec3 Place;
+in vec3 Normal;
+out vec4 result;
+void main() {
+  vec3 n = normalize(Normal);
+  float k = dot(n, sun.xyz) * 0.5 + 0.5, b = n.y * 0.5 + 0.5, distance = length(Place);
+  vec3 c = mix(mix(ambient.rgb, horizon.rgb, 0.38) * 1.08, horizon.rgb * 0.45 + sunColor.rgb * 0.85,
+               smoothstep(0.2, 0.75, k * 0.55 + b * 0.5));
+  c = mix(c, vec3(dot(c, vec3(0.3, 0.5, 0.2))), 0.3 * (1.0 - sunColor.w));
+  c = mix(c, HazeColor(Place), 0.10 + 0.25 * smoothstep(900.0, 2600.0, distance));
+  result = vec4(Tone(UnderWater(c, 200.0)), 1.0);
+}
+)";
+
+const char* const kSeaVertex = R"(
+layout(location = 0) in vec2 position;
+uniform vec2 height;  // of the sea; the grid's size
+out vec3 World;
+void main() {
+  World = vec3(position.x * height.y + eye.x, height.x, position.y * height.y + eye.z);
+  gl_Position = viewProjection * vec4(World, 1.0);
+}
+)";
+
+const char* const kSeaFragment = R"(
+in vec3 World;
+out vec4 result;
+uniform highp sampler2D coastMap;  // metres to the coast, below 0 on land
+uniform vec4 coastArea;            // corner, 1 / size
+void main() {
+  float time = eye.w;
+  vec3 toEye = eye.xyz - World;
+  float distance = length(toEye);
+  toEye /= distance;
+  vec2 at = (World.xz - coastArea.xy) * coastArea.zw;
+  float coast = texture(coastMap, clamp(at, 0.0, 1.0)).r;
+  float far = smoothstep(40.0, 600.0, distance);
+  float wave = Noise(World.xz * vec2(0.3, 0.11) + time * 0.3) + 0.5 * Noise(World.xz * vec2(0.7, 0.31) - time * 0.4);
+  float ripple = Noise(World.xz * vec2(0.5, 0.2) + 9.0 + time * 0.2) - 0.5;
+  vec3 n = normalize(vec3(ripple * 0.16 * (1.0 - far), 1.0, (wave - 0.75) * 0.16 * (1.0 - far)));
+  if (toEye.y < 0.0) n = -n;
+
+  vec3 deep = mix(vec3(0.078, 0.546, 0.571), vec3(0.0095, 0.158, 0.350), smoothstep(2.0, 60.0, coast + wave * 9.0));
+  vec3 r = reflect(-toEye, n);
+  r.y = abs(r.y) + 0.02;
+  r = normalize(r);
+  float edge = 1.0 - max(dot(toEye, n), 0.0), edge2 = edge * edge;
+  vec3 light = ambient.rgb * 1.1 + sunColor.rgb * max(sun.y, 0.15) * 0.85;
+  vec3 k = mix(deep * light, SkyColor(r), 0.04 + 0.72 * edge2 * edge2);
+  float glitter = pow(max(dot(r, disc.xyz), 0.0), 90.0);
+  k += sunColor.rgb * smoothstep(0.25, 0.6, glitter) * 0.75 *
+       step(0.62, Noise(World.xz * vec2(2.2, 0.5) + time) + 0.2 * (1.0 - far));
+
+  // Foam: the line on the beach, and two waves on their way to it.
+  float s = coast + Noise(World.xz * 0.13) * 3.6 + sin(time * 0.7) * 0.6;
+  float foam = smoothstep(1.3, 0.4, abs(s - 3.0)) + 0.75 * smoothstep(0.55, 0.1, abs(s - 7.4 + Noise(World.xz * 0.4) * 1.2)) +
+               0.45 * smoothstep(0.4, 0.1, abs(s - 12.0 + Noise(World.xz * 0.3 + 4.0) * 2.0));
+  foam = max(foam, smoothstep(3.0, 2.0, s));
+  k = mix(k, vec3(0.9, 0.97, 0.96) * light, clamp(foam, 0.0, 1.0) * 0.85 * (1.0 - smoothstep(300.0, 900.0, distance)));
+
+#ifdef STREAKS
+  vec2 flatR = normalize(r.xz);
+  for (int i = 0; i < STREAKS; i++) {
+    vec3 l = streakPlace[i].xyz - World;
+    float away = length(l.xz);
+    vec2 flatL = l.xz / away;
+    float x = (flatR.x * flatL.y - flatR.y * flatL.x) * away / (streakPlace[i].w * 1.6);
+    float y = (l.y / away - r.y / length(r.xz)) * away / (l.y + 6.0);
+    k += streakColor[i].rgb * exp(-x * x * 1.6 - y * y * 5.0) * step(0.0, dot(flatR, flatL)) * 0.5 * sunColor.w;
+  }
+#endif
+  k = mix(k, HazeColor(-toEye), 1.0 - exp(-max(distance - 120.0, 0.0) / 1100.0));
+  result = vec4(Tone(UnderWater(k, distance)), 1.0);
+}
+)";
+
+const char* const kGlowVertex = R"(
+layout(location = 0) in vec4 place;  // w: radius
+layout(location = 1) in vec4 color;  // w: 1 by day too
+out vec2 At;
+out vec3 Color;
+void main() {
+  At = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
+  vec3 to = place.xyz - eye.xyz;
+  float distance = length(to);
+  vec3 f = to / distance, r = normalize(cross(f, vec3(0, 1, 0)) + vec3(1e-5, 0, 0)), u = cross(r, f);
+  Color = color.rgb * exp(-distance / 900.0) * max(sunColor.w, color.w) * (1.0 - look.z);
+  gl_Position = viewProjection * vec4(place.xyz - f * min(0.35, distance * 0.5) + (r * At.x + u * At.y) * place.w, 1.0);
+}
+)";
+
+const char* const kGlowFragment = R"(
+in vec2 At;
+in vec3 Color;
+out vec4 result;
+void main() {
+  float r = max(1.0 - length(At), 0.0), r2 = r * r;
+  result = vec4(Color * (r2 * 0.55 + r2 * r2 * r2 * 0.5), 1.0);
+}
+)";
+
+// Lines, billboards and particles: corners worked out beforehand.
+const char* const kSpriteVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 kind;  // 0 plain, 1 soft, 2 solid ball; lit; adds its light
+out vec3 World;
+out vec2 Uv;
+out vec4 Color;
+flat out vec3 Kind;
+void main() {
+  World = position;
+  Uv = uv;
+  Color = color;
+  Kind = kind.xyz;
+  gl_Position = viewProjection * vec4(position, 1.0);
+}
+)";
+
+const char* const kSpriteFragment = R"(
+in vec3 World;
+in vec2 Uv;
+in vec4 Color;
+flat in vec3 Kind;
+out vec4 result;
+uniform sampler2D picture;
+void main() {
+  vec4 c = Color * texture(picture, Uv);
+  vec2 at = Uv * 2.0 - 1.0;
+  float r = length(at);
+  vec3 light = vec3(1.0);
+  if (Kind.x > 1.5) {
+    c.a *= smoothstep(1.0, 0.92, r);
+    light = vec3(0.75 + 0.35 * clamp(at.y, -1.0, 1.0));
+  } else if (Kind.x > 0.5) {
+    c.a *= smoothstep(1.0, 0.0, r);
+  }
+  if (Kind.y > 0.5) {
+    vec3 k = c.rgb * c.rgb * light * (ambient.rgb + sunColor.rgb * 0.7 + vec3(0.25, 0.18, 0.1) * sunColor.w);
+    c.rgb = Tone(Haze(k, normalize(World - eye.xyz), length(World - eye.xyz)));
+  }
+  result = vec4(c.rgb * c.a, Kind.z > 0.5 ? 0.0 : c.a);
+}
+)";
+
+// Soft shade at the feet of people and under cars, and light that moves over the ground.
+const char* const kShadeVertex = R"(
+layout(location = 0) in vec4 place;  // w: radius along x
+layout(location = 1) in vec4 shape;  // direction of z, radius along it, 1 for a beam
+layout(location = 2) in vec4 color;
+out vec2 At;
+flat out vec4 Look;
+void main() {
+  At = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
+  vec2 p = vec2(shape.y, -shape.x) * At.x * place.w + shape.xy * At.y * shape.z;
+  Look = vec4(color.rgb, shape.w);
+  gl_Position = viewProjection * vec4(place.xyz + vec3(p.x, 0.0, p.y), 1.0);
+}
+)";
+
+const char* const kShadeFragment = R"(
+in vec2 At;
+flat in vec4 Look;
+out vec4 result;
+void main() {
+  float pool = smoothstep(0.0, 0.75, 1.0 - length(At));
+  // A beam opens from its lamp and fades with the way.
+  float t = At.y * 0.5 + 0.5, wide = 0.25 + 0.75 * t;
+  float beam = smoothstep(1.0, 0.3, abs(At.x) / wide) * smoothstep(0.0, 0.12, t) * smoothstep(1.0, 0.25, t);
+  result = vec4(Look.rgb * (Look.w > 0.5 ? beam : pool), 1.0);
+}
+)";
+
+const char* const kUiVertex = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 box;    // from the middle; half its size
+layout(location = 4) in vec3 shape;  // radius, border, softness
+uniform vec2 screen;                 // 2 / its size
+out vec2 Uv;
+out vec4 Color;
+out vec2 Local;
+flat out vec2 Half;
+flat out vec3 Shape;
+void main() {
+  Uv = uv;
+  Color = color;
+  Local = box.xy;
+  Half = box.zw;
+  Shape = shape;
+  gl_Position = vec4(position * screen - 1.0, 0.0, 1.0);
+}
+)";
+
+const char* const kUiFragment = R"(
+in vec2 Uv;
+in vec4 Color;
+in vec2 Local;
+flat in vec2 Half;
+flat in vec3 Shape;
+out vec4 result;
+uniform sampler2D picture;
+void main() {
+  vec4 c = Color * texture(picture, Uv);
+  if (Half.x > 0.0) {
+    vec2 q = abs(Local) - Half + Shape.x;
+    float d = length(max(q, 0.0)) + min(max(q.x, q.y), 0.0) - Shape.x;  // below 0 inside
+    float blur = max(Shape.z, 1.0);
+    float cover = clamp(0.5 - d / blur, 0.0, 1.0);
+    if (Shape.y > 0.0) cover *= clamp(0.5 + (d + Shape.y), 0.0, 1.0);
+    c.a *= cover;
+  }
+  result = c;
+}
+)";
+
+const char* const kScreenVertex = R"(
+out vec2 Uv;
+void main() {
+  Uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+  gl_Position = vec4(Uv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+// Smooths edges by blending along them: cheaper than several samples a pixel.
+const char* const kScreenFragment = R"(
+in vec2 Uv;
+out vec4 result;
+uniform sampler2D picture;
+#ifndef SMOOTH
+void main() { result = vec4(texture(picture, Uv).rgb, 1.0); }
+#else
+float Bright(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+void main() {
+  vec2 texel = 1.0 / vec2(textureSize(picture, 0));
+  vec3 middle = texture(picture, Uv).rgb;
+  float nw = Bright(texture(picture, Uv + vec2(-0.5, 0.5) * texel).rgb), ne = Bright(texture(picture, Uv + vec2(0.5, 0.5) * texel).rgb);
+  float sw = Bright(texture(picture, Uv + vec2(-0.5, -0.5) * texel).rgb), se = Bright(texture(picture, Uv + vec2(0.5, -0.5) * texel).rgb);
+  float m = Bright(middle), low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
+  vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008)), -8.0, 8.0) * texel;
+  vec3 near = 0.5 * (texture(picture, Uv - along * 0.167).rgb + texture(picture, Uv + along * 0.167).rgb);
+  vec3 far = near * 0.5 + 0.25 * (texture(picture, Uv - along * 0.5).rgb + texture(picture, Uv + along * 0.5).rgb);
+  float f = Bright(far);
+  vec3 c = f < low || f > high ? near : far;
+  result = vec4(high - low < max(0.04, high * 0.1) ? middle : c, 1.0);
+}
+#endif
+)";
+
+}  // namespace engine::shaders

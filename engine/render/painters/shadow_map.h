@@ -1,0 +1,53 @@
+#pragma once
+// Shadows around the player. Those of still things are drawn once and kept; when the player or the sun has
+// moved on, the next map is drawn little by little beside the old one. Those of moving things are added in
+// every frame.
+
+#include "engine/render/gl/gl.h"
+#include "engine/render/painters/frame.h"
+#include "engine/render/painters/scene_view.h"
+
+namespace engine {
+
+class WorldPainter;
+
+class ShadowMap {
+ public:
+  struct Area {
+    Vec3 center;
+    float reach = 0;  // m to each side
+  };
+  ~ShadowMap();
+  // `sun`: towards it.
+  void Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, const Skeletons& skeletons,
+              WorldPainter& painter);
+  void Bind() const;                                      // to the active unit
+  const Matrix& FromWorld() const { return _fromWorld; }  // 0..1
+  int Triangles() const { return _triangles; }
+
+ private:
+  struct Map {
+    unsigned texture = 0, framebuffer = 0;
+    Matrix light;
+    Area area;
+    Vec3 sun;
+    unsigned version = 0;
+    bool valid = false;
+  };
+  void Resize(int size);
+  void Free();
+  void Begin(Map& map, const Quality& quality, const Area& area, Vec3 sun, WorldPainter& painter);
+  bool Continue(Map& map, int triangles, WorldPainter& painter);
+
+  Map _still[2], _all;
+  int _now = 0, _size = 0;
+  unsigned _context = 0;
+  bool _building = false, _hasMoving = false;
+  size_t _next = 0;
+  SceneView _stillView, _movingView;
+  gl::Stream _stillInstances, _movingInstances;
+  Matrix _fromWorld;
+  int _triangles = 0;
+};
+
+}  // namespace engine

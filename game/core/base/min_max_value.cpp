@@ -1,0 +1,17 @@
+#include "game/core/base/min_max_value.h"
+
+#include <algorithm>
+
+#include "engine/base/rng.h"
+#include "engine/data/archive.h"
+#include "engine/engine.h"
+
+namespace core {
+
+float MinMaxValue::Random() const { return engine::TheRandom().Range(min, max); }
+int MinMaxValue::RandomInt() const { return engine::TheRandom().Range(MinInt(), MaxInt() + 1); }
+float MinMaxValue::Clamp(float value) const { return std::max(min, std::min(value, max)); }
+int MinMaxValue::Clamp(int value) const { return std::max(MinInt(), std::min(value, MaxInt())); }
+void MinMaxValue::Fields(engine::Archive& a) { a("min", min)("max", max); }
+
+}  // namespace core

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/base/forward.h"
+
+namespace core {
+
+// Opens the pages where the community meets.
+class MediaProvider {
+ public:
+  explicit MediaProvider(MediaServiceData* data) : _data(data) {}
+  void OpenYoutube();
+  void OpenDiscord();
+  void OpenTelegram();
+  void OpenURL(const std::string& url);  // only https; others are refused and logged
+  WordIDs GetDisclaimer() const;
+
+ private:
+  MediaServiceData* _data;
+};
+
+}  // namespace core

@@ -1,3 +1,0 @@
-#include "game/core/scene_data.h"
-
-ENGINE_ASSET(core::SceneData);

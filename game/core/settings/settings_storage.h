@@ -1,0 +1,47 @@
+#pragma once
+// The player's options.
+
+#include <string>
+
+namespace core {
+
+struct SettingsStorage {
+  int quality = 0;  // 0: chosen by the device
+  int fps = 30;
+  float sensitivity = 10;  // of the camera
+  bool shadows = false;
+  bool postprocess = false;
+  std::string languageCode;  // empty: not chosen yet
+  bool bots = false;
+  bool police = true;
+
+  template <class A>
+  void Fields(A& a) {
+    a("quality", quality);
+    a("fps", fps);
+    a("sensitivity", sensitivity);
+    a("shadows", shadows);
+    a("postprocess", postprocess);
+    a("languageCode", languageCode);
+    a("bots", bots);
+    a("police", police);
+  }
+  int GetQuality() const { return quality; }
+  void SetQuality(int value) { quality = value; }
+  int GetFPS() const { return fps; }
+  void SetFPS(int value) { fps = value; }
+  float GetSensitivity() const { return sensitivity; }
+  void SetSensitivity(float value) { sensitivity = value; }
+  bool GetShadows() const { return shadows; }
+  void SetShadows(bool value) { shadows = value; }
+  bool GetPostprocess() const { return postprocess; }
+  void SetPostprocess(bool value) { postprocess = value; }
+  const std::string& GetLanguageCode() const { return languageCode; }
+  void SetLanguageCode(std::string value) { languageCode = std::move(value); }
+  bool GetBots() const { return bots; }
+  void SetBots(bool value) { bots = value; }
+  bool GetPolice() const { return police; }
+  void SetPolice(bool value) { police = value; }
+};
+
+}  // namespace core

@@ -1,0 +1,80 @@
+#include "game/core/time/registration_provider.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <random>
+
+#include "engine/content/prefs.h"
+#include "engine/engine.h"
+#include "game/core/time/session_timer_provider.h"
+#include "game/core/time/times.h"
+
+namespace core {
+namespace {
+
+// From the system's own source: the game's random numbers can be the same in two installations.
+std::string MakeId() {
+  std::random_device random;
+  unsigned parts[4] = {random(), random(), random(), random()};
+  parts[1] = (parts[1] & 0xFFFF0FFF) | 0x4000;  // the mark of a random GUID
+  parts[2] = (parts[2] & 0x3FFFFFFF) | 0x80000000;
+  return fmt::format("{:08x}{:08x}{:08x}{:08x}", parts[0], parts[1], parts[2], parts[3]);
+}
+
+}  // namespace
+
+RegistrationProvider::RegistrationProvider() {
+  engine::Preferences& store = engine::ThePreferences();
+  DateTime now = DateTime::Now();
+  if (!store.Has(IdKey)) store.Set(IdKey, MakeId());
+  if (!store.Has(DayKey)) {
+    store.Set(DayKey, Times::SerializeDateTime(now));
+    store.Set(SessionsKey, FirstSession);
+  }
+  DateTime installed = Times::UnSerializeDateTime(store.GetText(DayKey));
+  _day = (now - installed).Days();
+  _dayCalendar = (now - installed.Date()).Days();
+  _dayChanged = store.GetInt(DayCountKey, -1) != _day;
+  store.Set(DayCountKey, _day);
+  _sessions = int(store.GetInt(SessionsKey, FirstSession));
+  _id = store.GetText(IdKey);
+  _playtimeMinutes = int(store.GetInt(PlayTimeMinutesKey));
+  _playtimeMinutesSessionRecord = int(store.GetInt(PlayTimeSessionRecordKey));
+  store.Set(SessionsKey, _sessions + 1);
+  if (_sessions == FirstSession) store.Set(FirstStartDateKey, Times::SerializeDateTime(now));
+  _firstStartDate = store.GetText(FirstStartDateKey);
+  _hoursSinceFirstStart =
+      _firstStartDate.empty()
+          ? 0
+          : int(std::floor(float((now - Times::UnSerializeDateTime(_firstStartDate)).TotalHours())));
+  store.Commit();
+}
+
+void RegistrationProvider::Initialize(SessionTimerProvider& sessionTimerProvider) {
+  _sessionTimerProvider = &sessionTimerProvider;
+}
+void RegistrationProvider::AddListeners() {
+  _sessionTimerProvider->OnSessionMinuteChangedEvent.Add(this, &RegistrationProvider::OnMinute);
+}
+void RegistrationProvider::RemoveListeners() {
+  if (_sessionTimerProvider)
+    _sessionTimerProvider->OnSessionMinuteChangedEvent.Remove(this, &RegistrationProvider::OnMinute);
+}
+
+void RegistrationProvider::IncrementPlayTimeMinutes() {
+  engine::Preferences& store = engine::ThePreferences();
+  ++_playtimeMinutes;
+  ++_playtimeMinutesSession;
+  bool isRecord = _playtimeMinutesSessionRecord < _playtimeMinutesSession;
+  if (isRecord) {
+    _playtimeMinutesSessionRecord = _playtimeMinutesSession;
+    store.Set(PlayTimeSessionRecordKey, _playtimeMinutesSessionRecord);
+  }
+  store.Set(PlayTimeMinutesKey, _playtimeMinutes);
+  store.Commit();
+  OnPlaytimeMinutesChangedEvent(_playtimeMinutes);
+  if (isRecord) OnPlaytimeMinutesSessionRecordChangedEvent(_playtimeMinutesSessionRecord);
+}
+
+}  // namespace core

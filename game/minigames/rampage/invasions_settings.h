@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/content/asset.h"
+#include "game/core/base/forward.h"
+
+namespace minigames {
+
+// Not built yet: the loot box that a boss drops.
+class InvasionsSettings : public engine::Asset {
+ public:
+  int LaunchSessionNumber = 3;          // the first giant may come from this session on
+  int LaunchSessionPlaytimeMinute = 3;  // and after so many minutes of it
+  int PopupRepeatInUndamagedSessionNum = 3;
+  core::UnitSettings* SpiderlingSettings = nullptr;
+  std::vector<core::UnitSettings*> AllBosses;
+  void Fields(engine::Archive& a) override;
+};
+
+}  // namespace minigames

@@ -1,0 +1,28 @@
+#include "game/npc/proactive/npc_service_data.h"
+
+#include "engine/data/archive.h"
+
+ENGINE_ASSET(npc::NpcInfoServiceData);
+ENGINE_ASSET(npc::NpcServiceData);
+
+namespace npc {
+
+void NpcRemoteSpawn::Fields(engine::Archive& a) { a("type", type)("count", count); }
+void NpcInfoServiceData::Fields(engine::Archive& a) {
+  a("names", names)("infoViewTemplate", infoViewTemplate);
+}
+void NpcServiceData::Fields(engine::Archive& a) {
+  NpcRemoteConfig::Fields(a);
+  a("npcInfoServiceData", npcInfoServiceData)("closeSpawnDistance", closeSpawnDistance);
+}
+void NpcRemoteConfig::Fields(engine::Archive& a) {
+  a("health", health)("ignoreStartSeconds", ignoreStartSeconds)("safeZoneRadius", safeZoneRadius)(
+      "wanderRadius", wanderRadius)("showHeadInfoStandard", showHeadInfoStandard)(
+      "showHeadInfoAdvanced", showHeadInfoAdvanced)("minAttackSession", minAttackSession)(
+      "disableCloseSpawnSessions", disableCloseSpawnSessions)("minRespawnCooldown", minRespawnCooldown)(
+      "maxRespawnCooldown", maxRespawnCooldown)("minAttackPlaytimeMinutes", minAttackPlaytimeMinutes)(
+      "minPlayerHealthToAttack", minPlayerHealthToAttack)("maxPlayerHealthToAttack", maxPlayerHealthToAttack)(
+      "followCooldown", followCooldown)("attackCooldown", attackCooldown)("spawnCounts", spawnCounts);
+}
+
+}  // namespace npc

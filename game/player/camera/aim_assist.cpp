@@ -1,0 +1,41 @@
+#include "game/player/camera/aim_assist.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "game/player/camera/camera_look.h"
+
+namespace player {
+
+using engine::Vec3;
+
+constexpr float kReach = 99;  // metres
+
+void AimAssist::OnStarted() { _cameraLook = &GetNode().Require<CameraLook>(); }
+
+void AimAssist::OnFixedUpdate() {
+  _target.Clear();
+  if (strength == 0) return;
+  engine::Hit hit;
+  const engine::Node& eye = GetNode();
+  if (!engine::ThePhysics().SphereCast(eye.Position(), radius, eye.Forward(), kReach, engine::kAllLayers,
+                                       &hit))
+    return;
+  auto* found = hit.node ? hit.node->GetComponent<AimAssistTarget>() : nullptr;
+  if (found) _target = found->target;
+}
+
+void AimAssist::OnUpdate() {
+  _cameraLook->additionalRot = {};
+  if (!_target || engine::TheClock().DeltaTime() == 0) return;
+  const engine::Node& eye = GetNode();
+  Vec3 forward = eye.Forward(), way = _target->Position() - eye.Position();
+  Vec3 level = Vec3::ProjectOnPlane(way, eye.Up()), upright = Vec3::ProjectOnPlane(way, eye.Right());
+  float aside = Vec3::Angle(forward, level), above = Vec3::Angle(forward, upright);
+  if (Vec3::Dot(level, eye.Right()) <= 0) aside = -aside;
+  if (Vec3::Dot(upright, eye.Up()) < 0) above = -above;
+  float pull = strength * engine::TheClock().FixedDeltaTime();
+  _cameraLook->additionalRot = {above / -5 * pull, aside * 15 * pull};
+}
+
+}  // namespace player

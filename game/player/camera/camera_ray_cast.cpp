@@ -1,0 +1,85 @@
+#include "game/player/camera/camera_ray_cast.h"
+
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "game/player/health/i_damageable.h"
+#include "game/player/hud/ui_manager.h"
+#include "game/player/i_interactable.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/scene/objects/game_objects.h"
+
+namespace player {
+
+using engine::Node;
+
+void ActionButton::SetButtonState(bool shown) {
+  scene::GameObjects::SetState(_buttons, shown);
+  _buttonState = shown;
+}
+
+void CameraRayCast::Init(engine::Camera& camera, InputManager& inputManager, UIManager& uiManager) {
+  _camera = camera;
+  _inputManager = inputManager;
+  _uiManager = uiManager;
+  ActionButton::Detection interact = [this](Node& node) {
+    _interactbale = node.GetComponent<IInteractable>();
+    _actionButtons[0].SetDetection(_interactbale.IsAlive());
+    return _interactbale.IsAlive();
+  };
+  _actionButtons = {{{uiManager.interactUI}, interact}};
+}
+
+void CameraRayCast::Subscribe() {
+  _inputManager->onInteractInputDown.Add(this, &CameraRayCast::InteractInputDown);
+  _uiManager->OnElementsStateEntered.Add(this, &CameraRayCast::ResetButtonStates);
+}
+void CameraRayCast::Unsubscribe() {
+  if (_inputManager) _inputManager->onInteractInputDown.Remove(this, &CameraRayCast::InteractInputDown);
+  if (_uiManager) _uiManager->OnElementsStateEntered.Remove(this, &CameraRayCast::ResetButtonStates);
+}
+
+void CameraRayCast::UpdateFrame() {
+  if (!_enabled || !_camera) return;
+  Ray = {_camera->GetNode().Position(), _camera->GetNode().Forward()};
+  for (ActionButton& button : _actionButtons) button.SetDetection(false);
+  Hit = {};
+  HasHit = engine::ThePhysics().Raycast(Ray.origin, Ray.direction, rayRange, ~raycastIgnoredLayers, &Hit);
+  // Houses and streets are no objects of their own.
+  DamageableDetected = Hit.node && Hit.node->GetComponent<IDamageable>();
+  if (Hit.node && engine::Vec3::Distance(Hit.point, GetNode().Position()) < interactDistance) {
+    DetectTarget(*Hit.node);
+  } else {
+    _activeInteractiveObj.Clear();
+  }
+  UpdateActions();
+}
+
+void CameraRayCast::DetectTarget(Node& node) {
+  _activeInteractiveObj = node;
+  for (ActionButton& button : _actionButtons) {
+    if (!button.Detect(node)) continue;
+    OnTransformDetectedEvent(node);
+    return;
+  }
+}
+
+void CameraRayCast::UpdateActions() {
+  ActionButton* next = nullptr;
+  for (ActionButton& button : _actionButtons) {
+    if (button.ButtonState() && !button.IsDetected()) button.SetButtonState(false);
+    if (!button.ButtonState() && button.IsDetected()) next = &button;
+  }
+  if (next) next->SetButtonState(true);
+}
+
+void CameraRayCast::ResetButtonStates() {
+  for (ActionButton& button : _actionButtons) button.SetButtonState(false);
+}
+
+void CameraRayCast::InteractInputDown() {
+  if (!_actionButtons[0].IsDetected() || !_interactbale) return;
+  auto* component = dynamic_cast<engine::Component*>(_interactbale.Get());
+  if (!component || component->GetNode().IsActive()) _interactbale->Interact();
+}
+
+}  // namespace player

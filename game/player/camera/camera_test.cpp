@@ -1,0 +1,132 @@
+// What the walking player sees with.
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "engine/render/virtual_camera.h"
+#include "engine/scene/node.h"
+#include "engine/testing/test_engine.h"
+#include "game/player/camera/aim_assist.h"
+#include "game/player/camera/camera_look.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/headbob_animator.h"
+#include "game/player/hud/ui_manager.h"
+#include "game/player/i_interactable.h"
+#include "game/player/input/player_input_manager.h"
+
+namespace player {
+namespace {
+
+using engine::Node;
+
+struct Lever : engine::Component, IInteractable {
+  int used = 0;
+  void Interact() override { ++used; }
+};
+
+TEST(CameraRayCastTest, OffersWhatIsInReach) {
+  engine::test::TestEngine running;
+  Node& eye = Node::Create("Eye");
+  auto& camera = eye.AddComponent<engine::Camera>();
+  auto& ray = eye.AddComponent<CameraRayCast>();
+  auto& input = Node::Create("Input").AddComponent<InputManager>();
+  Node& screen = Node::Create("Hud");
+  screen.SetActive(false);  // it has no elements
+  auto& hud = screen.AddComponent<UIManager>();
+  Node& button = Node::Create("Use");
+  hud.interactUI = button;
+  ray.Init(camera, input, hud);
+  ray.Subscribe();
+  Node& thing = Node::Create("Thing");
+  thing.AddComponent<engine::BoxCollider>();
+  Lever& lever = thing.AddComponent<Lever>();
+
+  struct {
+    float distance;
+    bool offered;
+  } cases[] = {{2, true}, {5, false}, {2.5f, true}, {-2, false}};
+  int used = 0;
+  for (auto& c : cases) {
+    thing.SetPosition({0, 0, c.distance});
+    ray.UpdateFrame();
+    EXPECT_EQ(button.IsActive(), c.offered) << c.distance;
+    EXPECT_EQ(ray.ActiveInteractiveObj() == &thing, c.offered);
+    input.InteractInputDown();
+    EXPECT_EQ(lever.used, used += c.offered);
+  }
+  thing.SetPosition({0, 0, 2});
+  ray.UpdateFrame();
+  thing.Destroy();
+  running.Frames(1);
+  input.InteractInputDown();  // it is gone
+  ray.UpdateFrame();
+  EXPECT_FALSE(button.IsActive());
+}
+
+TEST(AimAssistTest, PullsTheLookTowardsATarget) {
+  engine::test::TestEngine running;
+  Node& eye = Node::Create("Eye");
+  CameraLook& look = eye.AddComponent<CameraLook>();
+  eye.AddComponent<AimAssist>().strength = 1;
+  Node& enemy = Node::Create("Enemy");
+  enemy.SetPosition({0.2f, 0.3f, 10});
+  enemy.AddComponent<engine::BoxCollider>();
+  enemy.AddComponent<AimAssistTarget>().target = enemy;
+  running.Frames(2);
+  EXPECT_NEAR(look.additionalRot.x, -0.0069f, 0.0001f);  // up
+  EXPECT_NEAR(look.additionalRot.y, 0.344f, 0.001f);     // to the right
+  engine::TheClock().SetTimeScale(0);
+  running.Frames(1);
+  EXPECT_EQ(look.additionalRot, engine::Vec2());  // the view stands still in a pause
+  engine::TheClock().SetTimeScale(1);
+  enemy.SetPosition({5, 0, 10});
+  running.Frames(2);
+  EXPECT_EQ(look.additionalRot, engine::Vec2());
+}
+
+TEST(CameraBrainTest, ShowsTheCameraThatWasSwitchedOnLast) {
+  engine::test::TestEngine running;
+  Node& screen = Node::Create("Screen");
+  auto& camera = screen.AddComponent<engine::Camera>();
+  auto& brain = screen.AddComponent<engine::CameraBrain>();
+  brain.ManualUpdate();  // nothing to look from
+  Node &head = Node::Create("Head"), &scene = Node::Create("Scene");
+  head.SetPosition({1, 0, 0});
+  scene.SetPosition({2, 0, 0});
+  head.AddComponent<engine::VirtualCamera>().fieldOfView = 70;
+  scene.AddComponent<engine::VirtualCamera>();
+  brain.ManualUpdate();
+  EXPECT_EQ(screen.Position().x, 2);
+  scene.SetActive(false);
+  brain.ManualUpdate();
+  EXPECT_EQ(screen.Position().x, 1);
+  EXPECT_EQ(camera.fieldOfView, 70);
+}
+
+TEST(HeadbobAnimatorTest, EachStepIsHeardOnce) {
+  engine::test::TestEngine running;
+  ViewSettings view;
+  view.walking = {.steps = 2, .height = 0.02f};
+  view.running = {.steps = 3, .height = 0.03f};
+  auto& head = Node::Create("Head").AddComponent<HeadbobAnimator>(view);
+  int walked = 0, ran = 0;
+  head.OnWalkStep.Add([&] { ++walked; });
+  head.OnRunStep.Add([&] { ++ran; });
+  running.Seconds(1);
+  head.State = HeadbobAnimator::kWalk;
+  running.Seconds(5);
+  EXPECT_EQ(walked, 10);
+  head.State = HeadbobAnimator::kRun;
+  running.Seconds(5);
+  EXPECT_EQ(ran, 15);
+  head.State = HeadbobAnimator::kStill;
+  running.Seconds(1);
+  EXPECT_EQ(walked + ran, 25);
+  EXPECT_EQ(head.GetNode().LocalPosition(), engine::Vec3());
+}
+
+}  // namespace
+}  // namespace player

@@ -1,0 +1,56 @@
+#include "game/player/camera/player_walking_camera.h"
+
+#include "engine/render/camera.h"
+#include "game/core/start/provider_container.h"
+#include "game/player/camera/camera_look.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/field_of_view.h"
+#include "game/player/hud/ui_manager.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/movement/player_controller.h"
+#include "game/player/player_rig.h"
+#include "game/player/sounds/footstep_sfx_trigger.h"
+#include "game/player/sounds/sfx_manager.h"
+#include "game/scene/gameplay/game_play_handler.h"
+
+namespace player {
+
+void PlayerWalkingCamera::Init(PlayerController& playerController, InputManager& inputManager,
+                               engine::Camera& camera, UIManager& uiManager, SFXManager& sfxManager,
+                               core::SettingsProvider& settingsProvider) {
+  cameraFieldOfView->Init(*headCamera);
+  cameraRayCast->Init(camera, inputManager, uiManager);
+  cameraLook->Init(playerController, inputManager, settingsProvider, GetNode());
+  footstepSfxTrigger->Init(sfxManager);
+}
+
+void PlayerWalkingCamera::AddListeners() {
+  cameraRayCast->Subscribe();
+  cameraLook->Subscribe();
+}
+void PlayerWalkingCamera::RemoveListeners() {
+  if (cameraRayCast) cameraRayCast->Unsubscribe();
+  if (cameraLook) cameraLook->Unsubscribe();
+}
+
+void PlayerWalkingCamera::UpdateFrame() {
+  if (!IsActive()) return;
+  cameraRayCast->UpdateFrame();
+  cameraLook->UpdateFrame();
+}
+void PlayerWalkingCamera::LateUpdateFrame() {
+  if (IsActive()) cameraLook->LateUpdateFrame();
+}
+
+namespace {
+const auto row = scene::SceneObject<PlayerWalkingCamera>::InScene(
+    "PlayerWalkingCamera",
+    [](scene::GamePlayHandler& game, PlayerWalkingCamera& self) {
+      const PlayerRig& rig = game.Bindings<PlayerRig>();
+      self.Init(*rig.playerController, *rig.inputManager, *rig.camera, *game.UIManager, *game.SFXManager,
+                *game.ProviderContainer->SettingsProvider);
+    },
+    &scene::GamePlayHandler::PlayerWalkingCamera);
+}  // namespace
+
+}  // namespace player

@@ -1,0 +1,48 @@
+#pragma once
+// The walking player's eyes: the root of his camera rig, through which others reach its parts.
+
+#include "engine/render/virtual_camera.h"
+#include "game/core/base/forward.h"
+#include "game/scene/objects/updatable.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace player {
+
+class AimAssist;
+class CameraLook;
+class CameraRayCast;
+class FieldOfView;
+class FootstepSFXTrigger;
+class InputManager;
+class PlayerController;
+class SFXManager;
+class UIManager;
+
+class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, public scene::ILateUpdatable {
+ public:
+  engine::Ref<engine::VirtualCamera> headCamera;
+  engine::Ref<::player::CameraLook> cameraLook;
+  engine::Ref<::player::CameraRayCast> cameraRayCast;
+  engine::Ref<FieldOfView> cameraFieldOfView;
+  engine::Ref<AimAssist> cameraAimAssist;
+  engine::Ref<FootstepSFXTrigger> footstepSfxTrigger;
+
+  ::player::CameraLook* CameraLook() const { return cameraLook.Get(); }
+  ::player::CameraRayCast* CameraRayCast() const { return cameraRayCast.Get(); }
+  FieldOfView* CameraFieldOfView() const { return cameraFieldOfView.Get(); }
+  AimAssist* CameraAimAssist() const { return cameraAimAssist.Get(); }
+  engine::VirtualCamera* HeadCamera() const { return headCamera.Get(); }
+
+  // After PlayerController::Init.
+  void Init(PlayerController& playerController, InputManager& inputManager, engine::Camera& camera,
+            UIManager& uiManager, SFXManager& sfxManager, core::SettingsProvider& settingsProvider);
+  void AddListeners();
+  void RemoveListeners();
+  void UpdateFrame() override;
+  void LateUpdateFrame() override;
+};
+
+}  // namespace player

@@ -1,0 +1,63 @@
+#pragma once
+// The HUD of the walking player: which of its elements are there, by what he is doing, and its buttons.
+
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "engine/scene/node.h"
+#include "game/core/screens/elements_state.h"
+
+namespace engine {
+class CanvasGroup;
+}
+namespace state {
+class EventMachine;
+class PlayerMachine;
+}  // namespace state
+
+namespace player {
+
+class AbstractActionButton;
+class HealthBar;
+class HealthManager;
+class InputManager;
+class PlayerDamageScreenGFX;
+class TarvikJoystickProxy;
+
+class UIManager : public engine::Component {
+ public:
+  core::ElementsState all, normalWalking, selfieWalking, emptyState, ragdollState;
+  std::vector<engine::Ref<AbstractActionButton>> actions;
+  engine::Ref<TarvikJoystickProxy> joystick;
+  engine::Ref<engine::CanvasGroup> touchControls;  // not seen by those who play with keys and mouse
+  // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
+  engine::Ref<engine::Node> interactUI;
+
+  engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
+  engine::Event<> OnElementsStateEntered;
+
+  void Init(InputManager& inputManager, HealthManager& healthManager, state::PlayerMachine& playerMachine,
+            state::EventMachine& eventMachine);
+  void Subscribe();
+  void Unsubscribe();
+
+  void EnterNormalWalkingState();
+  void EnterSelfieWalkingState();
+  void EnterEmptyState();
+  void EnterRagdollState();
+  void EnterState(const core::ElementsState& elements);
+
+  void OpenSettings();
+  void OnUpdate() override;
+  void Dispose() {}  // Not built yet: giving back the icons of the item panel.
+
+ private:
+  engine::Ref<state::PlayerMachine> _playerMachine;
+  state::EventMachine* _eventMachine = nullptr;
+  engine::Ref<HealthBar> _healthBar;
+  engine::Ref<PlayerDamageScreenGFX> _damageFlash;
+  bool _wasCovered = false;
+};
+
+}  // namespace player

@@ -1,0 +1,32 @@
+#include "game/player/input/keyboard_input.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/node.h"
+#include "game/player/input/player_input_manager.h"
+
+namespace player {
+
+void KeyboardInput::OnCreated() { _inputManager = GetNode().GetInParents<InputManager>(); }
+
+void KeyboardInput::OnUpdate() {
+  const engine::Input& keys = engine::TheInput();
+  engine::Vec2 move(keys.Axis("Horizontal"), keys.Axis("Vertical"));
+  _inputManager->SetMoveInput(move.Length() > 1 ? move.Normalized() : move);
+
+  bool isPaused = engine::TheClock().TimeScale() == 0;  // a screen covers the game and has the keys
+  auto key = [&](const char* action, void (InputManager::*down)(), void (InputManager::*up)()) {
+    if (keys.WentDown(action) && !isPaused) (_inputManager->*down)();
+    if (keys.WentUp(action)) (_inputManager->*up)();
+  };
+  key("Jump", &InputManager::JumpInputDown, &InputManager::JumpInputUp);
+  key("Crouch", &InputManager::CrouchInputDown, &InputManager::CrouchInputUp);
+  key("Reload", &InputManager::ReloadInputDown, &InputManager::ReloadInputUp);
+  key("Interact", &InputManager::InteractInputDown, &InputManager::InteracInputUp);
+  key("EnterVehicle", &InputManager::EnterVehicleInputDown, &InputManager::EnterVehicleInputUp);
+  key("Throw", &InputManager::ThrowBodyInputDown, &InputManager::ThrowBodyInputUp);
+  key("Phone", &InputManager::TriggerPhoneDown, &InputManager::TriggerPhoneUp);
+}
+
+}  // namespace player

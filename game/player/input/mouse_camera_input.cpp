@@ -1,0 +1,51 @@
+#include "game/player/input/mouse_camera_input.h"
+
+#include <utility>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/node.h"
+#include "engine/ui/ui.h"
+#include "game/player/input/player_input_manager.h"
+
+namespace player {
+
+void MouseCameraInput::OnCreated() {
+  _inputManager = GetNode().GetInParents<InputManager>();
+  _inputManager->toggleInventoryUI.Add(this, &MouseCameraInput::ToggleLockCursor);
+}
+
+void MouseCameraInput::SetCursorLocked(bool locked) {
+  if (locked == _cursorLocked) return;
+  _cursorLocked = locked;
+  engine::TheInput().SetMouseCaptured(locked);
+}
+
+void MouseCameraInput::OnUpdate() {
+  const engine::Input& input = engine::TheInput();
+  bool isPaused = engine::TheClock().TimeScale() == 0;
+  if (isPaused) {
+    _locksAgain |= _cursorLocked;
+    SetCursorLocked(false);
+  } else if (std::exchange(_locksAgain, false)) {
+    SetCursorLocked(true);
+  } else if (_cursorLocked && !input.IsMouseCaptured()) {
+    SetCursorLocked(false);
+  }
+  if (_cursorLocked) {
+    if (input.WentDown("Aim")) _inputManager->ADSInputDown();
+    if (input.WentDown("Fire")) _inputManager->FireInputDown();
+    if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
+  } else if (!isPaused) {
+    for (const engine::Touch& touch : input.Touches()) {
+      bool isClick = touch.isMouse && touch.phase == engine::TouchPhase::Began;
+      if (isClick && !engine::TheUi().IsOver(touch.id)) SetCursorLocked(true);
+    }
+  }
+  // Also while a screen covers the game: what was held is let go.
+  if (input.WentUp("Aim") && _inputManager->Aim) _inputManager->ADSInputUp();
+  if (input.WentUp("Fire") && _inputManager->Fire) _inputManager->FireInputUp();
+}
+
+}  // namespace player

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/player/movement/player_controller.h"
+
+namespace player {
+
+// The mouse of those who have one: a click into the game captures it for looking around, the inventory sets it free, and so
+// does a pause until it ends. On a node below its input manager.
+class MouseCameraInput : public engine::Component {
+ public:
+  void ToggleLockCursor() { SetCursorLocked(!_cursorLocked); }
+  void SetCursorLocked(bool locked);
+
+  void OnCreated() override;
+  void OnDisabled() override {
+    SetCursorLocked(false);
+    _locksAgain = false;
+  }
+  void OnUpdate() override;
+  // The look of this frame passes through TouchSwipeInput: a captured mouse is a finger on the right half.
+  int UpdateOrder() const override { return kRigInput - 1; }
+
+ private:
+  InputManager* _inputManager = nullptr;
+  bool _cursorLocked = false;
+  bool _locksAgain = false;  // once the pause ends
+};
+
+}  // namespace player

@@ -1,0 +1,12 @@
+#include "game/player/sounds/fps_sfx_manager_data.h"
+
+#include "engine/data/archive.h"
+#include "game/state/inventory/items.h"
+
+ENGINE_ASSET(player::FpsSfxManagerData);
+
+namespace player {
+
+void FpsSfxManagerData::Fields(engine::Archive& a) { a("playerSfx", playerSfx); }
+
+}  // namespace player

@@ -1,0 +1,42 @@
+#pragma once
+// The sounds of the player's own body.
+
+#include <vector>
+
+#include "engine/audio/audio.h"
+#include "engine/base/object.h"
+#include "game/core/base/forward.h"
+
+namespace player {
+
+class HealthManager;
+class PlayerController;
+
+struct FpsSfxBindings {
+  engine::Ref<engine::AudioSource> audioSource;
+};
+
+class SFXManager : public engine::Tracked {
+ public:
+  SFXManager(FpsSfxBindings bindings, FpsSfxManagerData* data);
+  void Init(PlayerController* playerController);
+  void Subscribe();
+  void Unsubscribe();
+
+  void PlayJumpSFX();
+  void PlayWalkSFX();
+  void PlayRunSFX();
+  void PlaySlideSFX();
+  void PlayLandSFX(float fallHeight);  // metres; small steps are silent
+  void PlayDamagedSFX();
+  void PlayDeathSFX();
+  void PlayRandom(const std::vector<core::SoundReference>& clips);
+
+ private:
+  FpsSfxBindings _bindings;
+  FpsSfxManagerData* _data;
+  engine::Ref<PlayerController> _playerController;
+  engine::Ref<HealthManager> _healthManager;
+};
+
+}  // namespace player

@@ -1,0 +1,33 @@
+#pragma once
+// Votes of the community.
+
+#include <cstdint>
+#include <string>
+
+#include "game/state/storage/saved_dictionary.h"
+
+namespace profile {
+
+struct VoteRecord {
+  std::string id;
+  int64_t timestamp = 0;  // Unix seconds
+  int count = 0;          // points given
+  int clicks = 0;         // votes made
+
+  template <class A>
+  void Fields(A& a) {
+    a("id", id)("timestamp", timestamp)("count", count)("clicks", clicks);
+  }
+};
+using VoteDictionary = state::SavedDictionary<std::string, VoteRecord>;
+
+struct VoteStorage {
+  VoteDictionary votes;
+
+  template <class A>
+  void Fields(A& a) {
+    a("votes", votes);
+  }
+};
+
+}  // namespace profile

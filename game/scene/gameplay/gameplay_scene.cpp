@@ -1,0 +1,84 @@
+// The scene in which the city is played.
+
+#include <algorithm>
+#include <map>
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/player/health/player_respawn_point.h"
+#include "game/player/movement/player_settings.h"
+#include "game/scene/gameplay/game_manager_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/gameplay/scene_order.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
+
+namespace scene {
+namespace {
+
+constexpr float kCityShare = 0.35f;  // of the bar: the rest shows its surroundings coming up
+
+std::map<std::string, ScenePart::Build>& Parts() {
+  static std::map<std::string, ScenePart::Build> parts;
+  return parts;
+}
+
+engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress progress) {
+  engine::Ref<engine::Scene> scene(&target);
+  engine::Task<std::shared_ptr<const world::City>> loading =
+      world::City::Load([progress](float share) { progress(share * kCityShare); });
+  std::shared_ptr<const world::City> city = co_await loading;
+  if (!scene) throw engine::Cancelled();
+
+  // The root wakes first: the others look for it when they wake.
+  engine::Node& root = engine::Node::Create("GamePlayHandler", *scene);
+  auto* data = engine::TheContent().Find<GameManagerData>("GameManagerData");
+  if (!data) throw engine::ContentError("There is no asset \"GameManagerData\".");
+  GamePlayHandler& game = root.AddComponent<GamePlayHandler>(data);
+  engine::Ref<world::CityView> view(engine::Node::Create("City", *scene).AddComponent<world::CityView>(city));
+  SceneBuild build{*scene, game, *city, *view};
+  ScenePart::BuildAll(build);
+
+  engine::Vec3 start = city->Find("home_exit").position;
+  engine::Task<> surroundings =
+      view->Prepare(start, [progress](float share) { progress(kCityShare + share * (1 - kCityShare)); });
+  co_await surroundings;
+}
+ENGINE_SCENE("Gameplay", BuildGameplayScene);
+
+const ScenePart respawnPoints("RespawnPoints", [](SceneBuild& build) {
+  engine::Node& parent = build.Add("RespawnPoints");
+  // The player's place is the middle of his body.
+  auto* rig = engine::TheContent().Find<player::PlayerRigSettings>("settings/player_rig");
+  if (!rig) throw engine::ContentError("There is no asset \"settings/player_rig\".");
+  engine::Vec3 middle = engine::Vec3::Up() * (rig->body.height / 2 + rig->body.skinWidth);
+  for (const world::Place* place : build.city.FindAll(world::PlaceKind::RespawnPoint)) {
+    engine::Node& node = engine::Node::Create(place->name, &parent);
+    node.SetPose(place->position + middle, engine::Quat::Yaw(place->yaw));
+    auto& point = node.AddComponent<player::PlayerRespawnPoint>();
+    point.respawnType = player::RespawnType(place->id);
+    if (!place->what.empty()) engine::ParseEnum(place->what, point.respawnType);
+    for (core::WorldId* worldId : engine::TheContent().FindAll<core::WorldId>()) {
+      if (worldId->id == place->id) point.spawnId = worldId;
+    }
+  }
+});
+
+}  // namespace
+
+ScenePart::ScenePart(const char* name, Build build) { Parts()[name] = build; }
+
+void ScenePart::BuildAll(SceneBuild& build) {
+  auto& order = SceneOrder::kParts;
+  for (const std::string& name : order) {
+    if (auto part = Parts().find(name); part != Parts().end()) part->second(build);
+  }
+  for (auto& [name, part] : Parts()) {
+    if (std::find(order.begin(), order.end(), name) == order.end()) part(build);
+  }
+}
+
+}  // namespace scene

@@ -1,0 +1,11 @@
+#include "game/services/adverts/adverts_provider.h"
+
+#include "engine/async/scheduler.h"
+
+namespace services {
+
+void AdvertsProvider::ShowInterstitial(const std::string&, std::function<void()> onClosed, core::InterStyle) {
+  if (onClosed) engine::Scheduler::Current().Post(std::move(onClosed));
+}
+
+}  // namespace services

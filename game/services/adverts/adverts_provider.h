@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "game/core/base/enums.h"
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
+
+namespace services {
+
+struct AdvertsStorage;
+
+struct AdEvent;
+
+// Not built yet: no advert is ever ready, so none is shown and none is paid.
+class AdvertsProvider : public engine::Tracked {
+ public:
+  AdvertsProvider(state::Storage<AdvertsStorage>&, core::AdvertsServiceData*) {}
+  void Initialize(MaxSdkProvider&, core::TimeScaleProvider&, core::RegistrationProvider&,
+                  state::InventoryMachine&, core::ScreenResolutionProvider&, BreakPauseProvider&,
+                  core::SessionTimerProvider&, passes::BpProvider*, passes::SbpProvider&,
+                  shop::DiscountOfferProvider&, core::GameConfigProvider&, shop::SegmentationProvider&,
+                  core::AdaptiveQualityProvider&, story::TutorialProvider&, core::SceneProvider&) {}
+  void RemoveListeners() {}
+  void UpdateConfigDependencies() {}
+  void CheckAdTimeout() {}
+
+  engine::Event<const AdEvent&> OnAdHiddenEvent;
+  engine::Event<const std::string&> OnInterstitialRequestedEvent;
+  void TriggerInterstitial(const std::string& placement) { (void)placement; }
+  // Calls `onClosed` in every case, in the next frame.
+  void ShowInterstitial(const std::string& placement, std::function<void()> onClosed,
+                        core::InterStyle style = core::InterStyle::None);
+};
+
+}  // namespace services

@@ -1,0 +1,29 @@
+#pragma once
+// How many adverts the player has seen.
+
+#include <atomic>
+#include <cstdint>
+
+namespace services {
+
+struct AdvertsStorage {
+  int64_t bannerCooldown = 0;  // Unix seconds at which the banner's cool-down began
+  int rewardedComplete = 0;    // watched to the end
+  int rewardedPaid = 0;        // with a reported revenue; count up with IncrementRewardedPaid
+  int interstitialComplete = 0;
+  double rewardedRevenue = 0, interstitialRevenue = 0;
+
+  template <class A>
+  void Fields(A& a) {
+    a("bannerCooldown", bannerCooldown);
+    a("rewardedComplete", rewardedComplete);
+    a("rewardedPaid", rewardedPaid);
+    a("interstitialComplete", interstitialComplete);
+    a("rewardedRevenue", rewardedRevenue);
+    a("interstitialRevenue", interstitialRevenue);
+  }
+  // From any thread.
+  int IncrementRewardedPaid() { return ++std::atomic_ref(rewardedPaid); }
+};
+
+}  // namespace services

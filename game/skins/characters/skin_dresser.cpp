@@ -1,0 +1,52 @@
+#include "game/skins/characters/skin_dresser.h"
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "game/skins/characters/skin_configuration.h"
+
+namespace skins {
+namespace {
+
+// An element is called after its kit, and so is the kit's look: "skins/cook/legs" belongs to "people/skins/cook".
+const npc::Outfit* LookOf(const std::string& element) {
+  return engine::TheContent().Find<npc::Outfit>("people/" + element.substr(0, element.rfind('/')));
+}
+
+}  // namespace
+
+void WearElements(const SkinConfiguration& worn, npc::Outfit& outfit) {
+  for (const auto& [type, id] : worn.GetIds()) {
+    const npc::Outfit* look = LookOf(id);
+    if (!look) continue;
+    if (type == core::SkinType::Body) {  // with all that belongs to it above the belt
+      outfit.top = look->top, outfit.topColor = look->topColor, outfit.trim = look->trim;
+      outfit.hair = look->hair, outfit.hairColor = look->hairColor, outfit.beard = look->beard;
+      outfit.hat = look->hat, outfit.hatColor = look->hatColor;
+      outfit.glasses = look->glasses, outfit.mask = look->mask, outfit.maskColor = look->maskColor;
+    } else if (type == core::SkinType::Legs) {
+      outfit.bottom = look->bottom, outfit.bottomColor = look->bottomColor;
+      outfit.shoes = look->shoes, outfit.shoeColor = look->shoeColor;
+    }
+  }
+}
+
+void SkinDresser::OnCreated() {
+  _worn = &GetNode().Require<SkinConfiguration>();
+  _worn->OnChangedElementEvent.Add(this, &SkinDresser::OnChanged);
+  _isStale = !_worn->GetIds().empty();
+}
+
+void SkinDresser::OnUpdate() {
+  if (!_isStale) return;
+  _isStale = false;
+  npc::Outfit outfit;
+  WearElements(*_worn, outfit);
+  if (_person.node) {
+    _person.renderer->SetModel(npc::MakeFigureModel(outfit));
+  } else {
+    _person = npc::AddPerson(GetNode(), outfit);
+  }
+}
+
+}  // namespace skins

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
+
+namespace skins {
+
+struct ItemSkinsStorage;
+
+// Not built yet: weapons and vehicles have no skins.
+class ItemSkinsProvider {
+ public:
+  ItemSkinsProvider(state::Storage<ItemSkinsStorage>&, ItemSkinsConfig*) {}
+};
+
+}  // namespace skins

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/core/base/forward.h"
+
+namespace skins {
+
+// Not built yet: nothing earns skin coins.
+class SkinCoinRewards {
+ public:
+  SkinCoinRewards(ItemSkinsConfig*, SkinGachaProvider&, shop::GiftsProvider&) {}
+};
+
+}  // namespace skins

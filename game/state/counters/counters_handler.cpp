@@ -1,0 +1,53 @@
+#include "game/state/counters/counters_handler.h"
+
+#include "game/passes/daily_quests_controller.h"
+#include "game/state/counters/counters_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/story/missions/i_mission.h"
+#include "game/story/missions/missions_handler.h"
+
+namespace state {
+
+const std::unordered_map<std::string, std::string>& CountersHandler::MissionCounters() {
+  static const std::unordered_map<std::string, std::string> counters = {
+      {"m5", "Shop.WeaponsCategory.WeaponsPistols"}};
+  return counters;
+}
+const std::vector<std::string>& CountersHandler::PhoneCounters() {
+  static const std::vector<std::string> counters = {AvailableProgressionsCounter, CollectionsCounter};
+  return counters;
+}
+
+void CountersHandler::Init(EventMachine& eventMachine, passes::DailyQuestsController& dailyQuests,
+                           story::MissionsHandler& missions) {
+  _eventMachine = &eventMachine;
+  _dailyQuests = dailyQuests;
+  _missions = missions;
+}
+
+void CountersHandler::AddListeners() {
+  _eventMachine->OnDailyQuestsShow.Add(this, &CountersHandler::OnDailyQuestsShow);
+  _dailyQuests->OnQuestsRewardReceivedEvent.Add(this, &CountersHandler::WatchDailyQuests);
+  _dailyQuests->OnItemRewardReceivedEvent.Add(this, &CountersHandler::OnQuest);
+  _dailyQuests->OnItemSkippedEvent.Add(this, &CountersHandler::OnQuest);
+  _missions->OnCompleteEvent.Add(this, &CountersHandler::OnMissionComplete);
+}
+void CountersHandler::RemoveListeners() {
+  _eventMachine->OnDailyQuestsShow.Remove(this, &CountersHandler::OnDailyQuestsShow);
+  if (_dailyQuests) {
+    _dailyQuests->OnQuestsRewardReceivedEvent.Remove(this, &CountersHandler::WatchDailyQuests);
+    _dailyQuests->OnItemRewardReceivedEvent.Remove(this, &CountersHandler::OnQuest);
+    _dailyQuests->OnItemSkippedEvent.Remove(this, &CountersHandler::OnQuest);
+  }
+  if (_missions) _missions->OnCompleteEvent.Remove(this, &CountersHandler::OnMissionComplete);
+}
+
+void CountersHandler::WatchDailyQuests() { _provider.WatchCounter(DailyQuestsCounter); }
+
+void CountersHandler::OnMissionComplete(story::IMission* mission) {
+  auto found = MissionCounters().find(mission->GetID());
+  if (found == MissionCounters().end()) return;
+  if (_provider.GetCount(found->second) < 1) _provider.IncrementCounter(found->second, 1);
+}
+
+}  // namespace state

@@ -1,0 +1,23 @@
+#pragma once
+// What a screen shows of something the player has got.
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "game/core/assets/icon_source.h"
+
+namespace state {
+
+struct LootData {
+  std::string Placement, Title;
+  std::optional<core::WordIDs> Headline;
+  core::IconSource Icon;
+  bool HasBonus = false;  // offered for an advert
+  int Multiplier = 0;
+  std::function<void()> OnComplete, OnCompleteWithBonus;
+  core::IconSource BadgeIcon;
+  std::string BadgeText;
+};
+
+}  // namespace state

@@ -1,0 +1,64 @@
+#pragma once
+// The player's own state, as it is stored.
+
+#include <string>
+#include <vector>
+
+#include "game/state/storage/amounts.h"
+#include "game/state/storage/saved_dictionary.h"
+
+namespace state {
+
+// How good the player has become at one job.
+struct PlayerStats {
+  static constexpr const char* Taxi = "taxi";
+  static constexpr const char* Kitchen = "kitchen";
+  static constexpr const char* Hunter = "hunter";
+  static constexpr const char* Ambulance = "ambulance";
+
+  int level = 0, xp = 0;
+
+  template <class A>
+  void Fields(A& a) {
+    a("level", level)("xp", xp);
+  }
+};
+using PlayerStatsDictionary = SavedDictionary<std::string, PlayerStats>;
+using PlayerEnteredVehiclesDictionary = SavedDictionary<std::string, int>;
+
+struct PlayerData {
+  int health = 100;
+  PlayerStatsDictionary levels;   // by the key of the job
+  std::vector<std::string> skin;  // ids of the elements that the character wears
+  int stuntsCount = 0, killsCount = 0;
+  int stuntsSessionRecord = 0, killsSessionRecord = 0;
+  PlayerEnteredVehiclesDictionary enteredVehicles;  // by the name of the vehicle's settings
+
+  template <class A>
+  void Fields(A& a) {
+    a("health", health);
+    a("levels", levels);
+    a("skin", skin);
+    a("stuntsCount", stuntsCount);
+    a("killsCount", killsCount);
+    a("stuntsSessionRecord", stuntsSessionRecord);
+    a("killsSessionRecord", killsSessionRecord);
+    a("enteredVehicles", enteredVehicles);
+  }
+  PlayerStats& GetStats(const std::string& id) { return levels[id]; }
+  const std::vector<std::string>& GetSkin() const { return skin; }
+  void SetSkin(std::vector<std::string> elements) { skin = std::move(elements); }
+  void RemoveSkinElement(const std::string& id) {
+    if (auto found = std::find(skin.begin(), skin.end(), id); found != skin.end()) skin.erase(found);
+  }
+  int GetHealth() const { return health; }
+  void SetHealth(int value) { health = value; }
+  void AddStunts(int count) { stuntsCount = AddAmount(stuntsCount, count); }
+  void AddKills(int count) { killsCount = AddAmount(killsCount, count); }
+  int GetStuntsSessionRecord() const { return stuntsSessionRecord; }
+  void SetStuntsSessionRecord(int value) { stuntsSessionRecord = value; }
+  int GetKillsSessionRecord() const { return killsSessionRecord; }
+  void SetKillsSessionRecord(int value) { killsSessionRecord = value; }
+};
+
+}  // namespace state

@@ -1,0 +1,22 @@
+#include "game/state/saved_game/garage_loader.h"
+
+#include "game/state/saved_game/garage_data.h"
+#include "game/vehicles/features/garage/garage_handler.h"
+
+namespace state {
+
+void GarageLoader::Init(vehicles::GarageHandler& garageHandler) { _garageHandler = garageHandler; }
+
+void GarageLoader::AddListeners() {
+  _storage.OnSavedEvent.Add(this, &GarageLoader::OnSaved);
+  _storage.OnUpdateAfterLoadingEvent.Add(this, &GarageLoader::OnUpdateAfterLoading);
+}
+void GarageLoader::RemoveListeners() {
+  _storage.OnSavedEvent.Remove(this, &GarageLoader::OnSaved);
+  _storage.OnUpdateAfterLoadingEvent.Remove(this, &GarageLoader::OnUpdateAfterLoading);
+}
+
+void GarageLoader::OnSaved() { _garageHandler->OnSaved(_storage.GetData()); }
+void GarageLoader::OnUpdateAfterLoading() { _garageHandler->OnUpdateAfterLoading(_storage.GetData()); }
+
+}  // namespace state

@@ -1,0 +1,25 @@
+#pragma once
+// What Storage<T> needs of the record itself. Only for those who create storages.
+
+#include "engine/data/archive.h"
+#include "game/state/storage/storage.h"
+
+namespace state {
+
+template <class T>
+Storage<T>::Storage(std::string key) : AnyStorage(std::move(key)), _data(std::make_unique<T>()) {}
+
+template <class T>
+std::string Storage<T>::WriteRecord() const {
+  return engine::Archive::Write(*_data).Write();
+}
+
+template <class T>
+void Storage<T>::ReplaceRecord(const engine::Json* stored) {
+  auto next = std::make_unique<T>();
+  if (stored) engine::Archive::Read(*stored, *next, nullptr, nullptr, Key());
+  _previous = std::move(_data);
+  _data = std::move(next);
+}
+
+}  // namespace state

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/async/task.h"
+#include "engine/base/event.h"
+#include "game/scene/objects/updatable.h"
+
+namespace story {
+
+class IMission;
+
+// Not built yet: there are no missions, so none is ever completed.
+class MissionsHandler : public engine::Tracked, public scene::ILateUpdatable {
+ public:
+  engine::Event<IMission*> OnCompleteEvent;
+  engine::Task<> RegisterCharacters() { return engine::Task<>::Done(); }
+  void Starting(bool force) { (void)force; }
+  void LateUpdateFrame() override {}  // Not built yet: the tick of the running mission.
+};
+
+}  // namespace story

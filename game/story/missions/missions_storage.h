@@ -1,0 +1,29 @@
+#pragma once
+// How far the player has come in the story.
+
+#include <string>
+
+namespace story {
+
+struct MissionsStorage {
+  static constexpr int Revision = 3;  // of the numbering of the missions
+
+  int mission = 0;  // the one to play next
+  int revision = 0;
+  std::string lastDialogId;
+
+  template <class A>
+  void Fields(A& a) {
+    a("mission", mission)("revision", revision)("lastDialogId", lastDialogId);
+  }
+  // Brings an old number up to the present numbering first; the next save writes it.
+  int GetMission();
+  void SetMission(int value) {
+    mission = value;
+    revision = Revision;
+  }
+  const std::string& GetLastDialogId() const { return lastDialogId; }
+  void SetLastDialogId(std::string id) { lastDialogId = std::move(id); }
+};
+
+}  // namespace story

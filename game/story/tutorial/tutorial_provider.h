@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
+
+namespace story {
+
+struct TutorialStorage;
+
+class TutorialData;
+
+// Not built yet: nobody is taught anything, so no tutorial ever holds back a banner.
+class TutorialProvider {
+ public:
+  TutorialProvider(TutorialsData*, state::Storage<TutorialStorage>&, core::RegistrationProvider&,
+                   shop::NewMonetizationProvider&) {}
+  void Initialize() {}
+  void AddListeners() {}
+  void RemoveListeners() {}
+  bool IsBannerEnabled() const { return true; }
+  TutorialData* PlayingTutorial() const { return nullptr; }
+};
+
+}  // namespace story

@@ -1,0 +1,286 @@
+#include "game/world/city/pieces/city_cell.h"
+
+#include <fmt/core.h>
+
+#include "engine/physics/collider.h"
+#include "engine/physics/static_set.h"
+#include "game/core/base/tags_layers.h"
+#include "game/world/city/pieces/ground.h"
+
+namespace world {
+
+using engine::Model;
+using engine::ModelCopy;
+
+namespace {
+
+// Up to where the levels of detail are drawn, metres.
+// (Where pieces of the city turn into their far picture, houses and trees are at their far level already.)
+constexpr float kNearHouse = 70, kMiddleHouse = 160, kFarHouse = 700;
+constexpr float kNearProp = 14, kMiddleProp = 45, kFarProp = 130;  // in radii: small things go first
+constexpr float kNearGround = 120, kMiddleGround = 500;
+
+// The faces of the hull around some points: every triangle with all other points behind it. There are few points.
+std::vector<uint32_t> HullOf(const std::vector<Vec3>& points) {
+  std::vector<uint32_t> faces;
+  for (uint32_t i = 0; i < points.size(); ++i) {
+    for (uint32_t j = i + 1; j < points.size(); ++j) {
+      for (uint32_t k = i + 1; k < points.size(); ++k) {
+        Vec3 normal = Vec3::Cross(points[j] - points[i], points[k] - points[i]).Normalized();
+        if (j == k || normal.SqrLength() < 0.5f) continue;
+        bool outside = std::all_of(points.begin(), points.end(),
+                                   [&](Vec3 other) { return Vec3::Dot(other - points[i], normal) < 1e-3f; });
+        if (outside) faces.insert(faces.end(), {i, j, k});
+      }
+    }
+  }
+  return faces;
+}
+
+void Complete(Part& part) {
+  for (PartCollider& c : part.colliders) {
+    if (c.kind == PartCollider::Kind::Convex) c.indices = HullOf(c.points);
+  }
+}
+
+ShapeRef Finish(Part part, bool isHouse) {
+  Complete(part);
+  auto shape = std::make_shared<Shape>();
+  std::vector<Model::Detail> levels;
+  engine::Bounds bounds;
+  for (const Mesh& mesh : part.levels) bounds.Add(mesh.GetBounds());
+  float radius = std::max(0.8f, bounds.Size().Length() / 2);
+  const float ends[] = {isHouse ? kNearHouse : kNearProp * radius,
+                        isHouse ? kMiddleHouse : kMiddleProp * radius,
+                        isHouse ? kFarHouse : kFarProp * radius};
+  for (int i = 0; i < Part::kLevels; ++i) {
+    if (!part.levels[i].indices.empty()) levels.push_back({part.levels[i], ends[i]});
+  }
+  if (!levels.empty()) levels.back().distance = ends[2];
+  shape->model = Model::Make(levels);
+  shape->outline = std::move(part.levels[Part::kLevels - 1]);
+  for (Mesh& mesh : part.levels) mesh = {};
+  shape->part = std::move(part);
+  for (const PartCollider& c : shape->part.colliders) {
+    shape->meshes.push_back(c.indices.empty()
+                                ? nullptr
+                                : std::make_shared<engine::CollisionMesh>(
+                                      c.points, std::vector<int>(c.indices.begin(), c.indices.end())));
+  }
+  return shape;
+}
+
+// Everything that stands in an area, with the shape and the place of each.
+template <class Use>
+void ForEachPart(const City& city, ShapeStore& shapes, Area area, Use use) {
+  for (const PlacedBuilding& building : city.Plan().buildings) {
+    if (area.Contains(building.area.Center())) {
+      use(shapes.Get(building), building.position, building.yaw, 1.0f, nullptr, &building);
+    }
+  }
+  for (const PlacedProp& prop : city.Plan().props) {
+    if (area.Contains({prop.position.x, prop.position.z})) {
+      use(shapes.Get(prop.order), prop.position, prop.yaw, prop.scale, &prop, nullptr);
+    }
+  }
+}
+
+void AddColliders(CityCell& cell, const Shape& shape, Vec3 position, float yaw, float scale) {
+  Quat turn = Quat::Yaw(yaw);
+  for (size_t i = 0; i < shape.part.colliders.size(); ++i) {
+    const PartCollider& c = shape.part.colliders[i];
+    Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
+    int layer = LayerOf(c.layer);
+    engine::StaticSet& set = c.layer == PartLayer::WaterWalls ? *cell.waterWalls : *cell.colliders;
+    if (shape.meshes[i]) {
+      set.AddMesh(pose, shape.meshes[i], layer);
+    } else if (c.kind == PartCollider::Kind::Capsule) {
+      set.AddCylinder(pose, c.size.x / 2 * scale, c.size.y * scale, layer);
+    } else {
+      set.AddBox(pose, c.size * scale, layer);
+    }
+  }
+}
+
+Color Linear(Color c, float strength) {
+  auto part = [&](float v) { return std::pow(v, 2.2f) * strength; };
+  return {part(c.r), part(c.g), part(c.b)};
+}
+
+}  // namespace
+
+int LayerOf(PartLayer layer) {
+  static const int layers[] = {core::TagsLayers::LayerIndex(core::TagsLayers::LayerSecondaryBuildings),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
+                               core::TagsLayers::LayerIndex("ImportanrProps"),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast)};
+  return layers[int(layer)];
+}
+
+ShapeStore::Slot& ShapeStore::SlotOf(const std::string& key) {
+  std::lock_guard lock(_mutex);
+  auto& slot = _slots[key];
+  if (!slot) slot = std::make_unique<Slot>();
+  return *slot;
+}
+
+ShapeRef ShapeStore::Get(const PropOrder& order) {
+  Slot& slot = SlotOf(fmt::format("{} {}", order.kind, order.variant));
+  std::lock_guard lock(slot.mutex);
+  if (!slot.prop) slot.prop = Finish(Recipes::FindProp(order.kind)({order.kind, order.variant}), false);
+  return slot.prop;
+}
+
+ShapeRef ShapeStore::Get(const PlacedBuilding& building) {
+  Slot& slot = SlotOf(fmt::format("{} {} {}", building.order.kind, building.position.x, building.position.z));
+  std::lock_guard lock(slot.mutex);
+  ShapeRef shape = slot.building.lock();
+  if (!shape)
+    slot.building = shape = Finish(Recipes::FindBuilding(building.order.kind)(building.order), true);
+  return shape;
+}
+
+Part ShapeStore::FarPart(const PlacedBuilding& building) {
+  BuildingOrder order = building.order;
+  order.farOnly = true;
+  Part part = Recipes::FindBuilding(order.kind)(order);
+  Complete(part);
+  return part;
+}
+
+namespace {
+
+// Unseen boxes along the water's edge, but for where a pier crosses it.
+void AddWaterWalls(CityCell& cell, const City& city) {
+  int layer = LayerOf(PartLayer::WaterWalls);
+  for (const IslandData& island : city.Plan().terrain.Land().islands) {
+    for (size_t i = 0; i < island.coast.size(); ++i) {
+      Vec2 from = island.coast[i].at, to = island.coast[(i + 1) % island.coast.size()].at,
+           way = (to - from).Normalized();
+      float length = Vec2::Distance(from, to), yaw = std::atan2(way.x, way.y) * engine::kRadToDeg;
+      int pieces = int(std::ceil(length / 4));
+      float step = length / float(pieces);
+      for (int k = 0; k < pieces; ++k) {
+        Vec2 at = from + way * (step * (float(k) + 0.5f));
+        if (!cell.area.Contains(at)) continue;
+        bool crossed = false;
+        for (const PlacedBuilding& building : city.Plan().buildings) {
+          crossed |= building.order.kind == "Pier" && building.area.Contains(at);
+        }
+        if (!crossed)
+          cell.waterWalls->AddBox({{at.x, 5, at.y}, Quat::Yaw(yaw)}, {0.5f, 16, step + 0.1f}, layer);
+      }
+    }
+  }
+}
+
+}  // namespace
+
+CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
+  CityCell cell;
+  cell.area = area;
+  cell.colliders = std::make_shared<engine::StaticSet>();
+  cell.waterWalls = std::make_shared<engine::StaticSet>();
+  Vec3 middle = MiddleOf(area);
+
+  auto local = [&](Mesh mesh) {
+    for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;
+    return mesh;
+  };
+  engine::ModelRef ground = Model::Make({{local(MakeGround(city.Plan(), area, 0)), kNearGround},
+                                         {local(MakeGround(city.Plan(), area, 1)), kMiddleGround}});
+  cell.groups.push_back({ground, {ModelCopy()}, false});
+  Mesh walked = MakeGroundCollider(city.Plan(), area);
+  if (!walked.indices.empty()) {
+    int layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround);
+    cell.colliders->AddMesh({}, std::make_shared<engine::CollisionMesh>(walked), layer);
+  }
+
+  std::vector<engine::TownLamp> lamps;
+  std::vector<engine::TownShade> shades;
+  std::unordered_map<const Shape*, size_t> groups;
+  ForEachPart(
+      city, shapes, area.Grown(20),
+      [&](ShapeRef shape, Vec3 position, float yaw, float scale, const PlacedProp* prop,
+          const PlacedBuilding* building) {
+        Quat turn = Quat::Yaw(yaw);
+        auto place = [&](Vec3 p) { return position + turn * (p * scale); };
+        for (const PartLight& light : shape->part.lights) {
+          lamps.push_back({place(light.position), Linear(light.color, light.strength), light.radius});
+        }
+        bool loose = shape->part.mass > 0;
+        if (building) {
+          // Only what covers the ground shades it.
+          bool covers = building->order.kind != "Pier" && building->order.kind != "FerrisWheel" &&
+                        building->order.kind != "SkateRamps";
+          const Area& a = building->area;
+          if (covers) shades.push_back({{a.x0, a.z0, a.Width(), a.Depth()}, 1});
+        } else if (!loose) {
+          const engine::Bounds bounds = shape->model->GetBounds();
+          bool tall = bounds.max.y > 3.5f && shape->part.lights.empty();
+          float half = tall ? 1.0f : std::min(0.5f, bounds.Size().x / 2);
+          shades.push_back(
+              {{position.x - half, position.z - half, 2 * half, 2 * half}, tall ? 0.45f : 0.35f});
+        }
+        cell.shapes.push_back(shape);
+        if (!area.Contains({position.x, position.z})) return;
+
+        if (loose) {
+          cell.loose.push_back({prop->order, position + Vec3(0, 0.01f, 0), yaw});
+          return;
+        }
+        AddColliders(cell, *shape, position, yaw, scale);
+        auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
+        if (isNew) cell.groups.push_back({shape->model, {}, true});
+        Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();
+        cell.groups[found->second].copies.push_back({position - middle, yaw, {scale, scale, scale}, tint});
+        for (const PartGlow& glow : shape->part.glows) {
+          cell.glows.push_back(
+              {place(glow.position) - middle, Linear(glow.color, glow.strength), glow.size / 2, glow.streak});
+        }
+      });
+  AddWaterWalls(cell, city);
+  cell.light = engine::BakeLightTile({area.x0, area.z0}, area.Width(), lamps, shades);
+  return cell;
+}
+
+FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
+  FarCell far;
+  Vec3 middle = MiddleOf(area);
+  // The ground of the open sea is never seen.
+  bool isDeep = city.Plan().terrain.Inland(area.Center()) < -area.Width();
+  Mesh mesh = isDeep ? Mesh() : MakeGround(city.Plan(), area, 2);
+  auto add = [&](const Mesh& part, Vec3 position, float yaw, float scale) {
+    Quat turn = Quat::Yaw(yaw);
+    uint32_t first = uint32_t(mesh.vertices.size());
+    for (engine::Vertex vertex : part.vertices) {
+      vertex.position = position + turn * (vertex.position * scale);
+      vertex.normal = turn * vertex.normal;
+      mesh.vertices.push_back(vertex);
+    }
+    for (uint32_t index : part.indices) mesh.indices.push_back(first + index);
+  };
+  for (const PlacedBuilding& building : city.Plan().buildings) {
+    if (area.Contains(building.area.Center())) {
+      add(shapes.FarPart(building).levels[Part::kLevels - 1], building.position, building.yaw, 1);
+    }
+  }
+  for (const PlacedProp& prop : city.Plan().props) {
+    if (!area.Contains({prop.position.x, prop.position.z})) continue;
+    ShapeRef shape = shapes.Get(prop.order);
+    add(shape->outline, prop.position, prop.yaw, prop.scale);
+    for (const PartGlow& glow : shape->part.glows) {
+      if (glow.size < 1.5f) continue;
+      Vec3 place = prop.position + Quat::Yaw(prop.yaw) * (glow.position * prop.scale) - middle;
+      far.glows.push_back({place, Linear(glow.color, glow.strength), glow.size / 2});
+    }
+  }
+  if (mesh.indices.empty()) return far;
+  for (engine::Vertex& vertex : mesh.vertices) vertex.position -= middle;
+  far.model = Model::Make(mesh, {6000, true, 350});
+  return far;
+}
+
+}  // namespace world

@@ -1,0 +1,387 @@
+#include "game/world/city/pieces/ground.h"
+
+#include "engine/base/rng.h"
+#include "game/world/city/pieces/mosaic.h"
+
+namespace world {
+
+using engine::MeshBuilder;
+using engine::Surface;
+
+namespace {
+
+struct Paint {
+  uint32_t color;
+  Surface surface;
+  int variation;
+};
+
+// The first ones follow the order of `Cover`.
+enum : int {
+  kLand = 10,
+  kPromenade,
+  kBayLine,
+  kRoad,
+  kMarking,
+  kGutter,
+  kPatch,
+  kIron,
+  kRepair,
+  kSetts,
+  kPaints
+};
+constexpr Paint kPalette[kPaints] = {
+    {0x7DB257, Surface::Grass, 0},                                    // Grass
+    {0xC9BFAE, Surface::Pavement, 0},                                 // Pavement
+    {0xE3D6BF, Surface::Pavement, 1},                                 // Plaza
+    {0xE9DCC0, Surface::Pavement, 1},                                 // Path
+    {0x7A7877, Surface::Asphalt, 1},                                  // Asphalt
+    {0xF0DDA8, Surface::Sand, 0},                                     // Sand
+    {0xBDB6AC, Surface::Pavement, 1},                                 // Concrete
+    {0xB58A62, Surface::Matte, 0},                                    // Wood
+    {0x9C8F82, Surface::Matte, 0},                                    // Rock
+    {0, Surface::Matte, 0},           {0x7DB257, Surface::Grass, 0},  // land, coloured by what grows there
+    {0xC9BFAE, Surface::Pavement, 2},                                 // promenade: waves in the paving
+    {0xF4E9C9, Surface::Asphalt, 1},                                  // lines of a car park
+    {0x706E74, Surface::Asphalt, 0},  {0xF4E9C9, Surface::Asphalt, 1}, {0x8F8B84, Surface::Asphalt, 1},
+    {0x706E74, Surface::Asphalt, 0},  {0x565561, Surface::Asphalt, 1}, {0x656369, Surface::Asphalt, 0},
+    {0x8B8480, Surface::Pavement, 0},
+};
+
+Mosaic::Look PaintTile(MeshBuilder& b, const CityPlan& plan, const Mosaic::Tile& tile) {
+  const Paint* paint = &kPalette[tile.paint];
+  Vec2 middle = tile.area.Center();
+  if (tile.paint == kLand) paint = &kPalette[int(plan.terrain.CoverAt(middle))];
+  b.Paint(paint->color, paint->surface, paint->variation);
+  if (tile.paint == kLand) return {.height = Mosaic::kUneven};
+  if (tile.paint == kPromenade) return {.height = Terrain::kLevel, .textureAlongX = true, .hasTexture = true};
+  if (tile.paint < kRoad) return {.height = Terrain::kLevel};
+  // Wheels leave tracks along a street, but not where streets meet.
+  const Street* street = nullptr;
+  for (const Street& other : plan.streets.All()) {
+    if (!other.Road().Contains(middle)) continue;
+    if (street) return {};
+    street = &other;
+  }
+  if (!street) return {};
+  return {.textureOrigin = street->alongX ? Vec2(0, street->line) : Vec2(street->line, 0),
+          .textureAlongX = street->alongX,
+          .hasTexture = true};
+}
+
+// --- what is painted on the asphalt; all in a street's own directions: u along it, v to its right ---
+
+struct Frame {
+  Vec2 origin, way, right;
+  Area Rect(float u0, float u1, float v0, float v1) const {
+    Vec2 a = origin + way * u0 + right * v0, b = origin + way * u1 + right * v1;
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+  }
+};
+
+void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
+  const Street& street = plan.streets.All()[size_t(stretch.street)];
+  const Junction &a = plan.streets.Junctions()[size_t(stretch.from)],
+                 &b = plan.streets.Junctions()[size_t(stretch.to)];
+  float length = Vec2::Distance(a.at, b.at), half = street.halfWidth;
+  Frame frame{a.at, (b.at - a.at) / length, {}};
+  frame.right = {frame.way.y, -frame.way.x};
+  auto reach = [&](const Junction& j) { return street.alongX ? j.half.x : j.half.y; };
+  float from = reach(a), to = length - reach(b);
+  bool crossA = a.Count() > 2, crossB = b.Count() > 2;
+
+  road.PaintOnto(frame.Rect(from + 4, to - 4, -half, -half + 0.3f), kGutter, kRoad);
+  road.PaintOnto(frame.Rect(from + 4, to - 4, half - 0.3f, half), kGutter, kRoad);
+
+  // Zebras where pavements meet, with the line to stop at.
+  for (int end = 0; end < 2; ++end) {
+    if (!(end ? crossB : crossA)) continue;
+    float near = end ? to - 0.8f : from + 0.8f, way = end ? -1.0f : 1.0f;
+    float u0 = std::min(near, near + way * 3.2f), u1 = std::max(near, near + way * 3.2f);
+    for (int i = 0; i < 12; ++i) {
+      float v = -half + 0.95f + float(i) * (2 * half - 2.5f) / 11;
+      road.PaintOnto(frame.Rect(u0, u1, v, v + 0.62f), kMarking, kRoad);
+    }
+    float stop = near + way * 4.4f;
+    // Traffic keeps to the right: who comes to this end drives on the right of the way to it.
+    float v0 = end ? 0.25f : -5.2f, v1 = end ? 5.2f : -0.25f;
+    road.PaintOnto(frame.Rect(std::min(stop, stop + way * 0.4f), std::max(stop, stop + way * 0.4f), v0, v1),
+                   kMarking, kRoad);
+  }
+  // Manholes, drains and old repairs.
+  engine::Rng random(uint64_t(int64_t(a.at.x * 31 + a.at.y * 17 + (street.alongX ? 7 : 0)) + 100000));
+  for (float u = from + 9; u < to - 9; u += random.Range(14.0f, 30.0f)) {
+    float v = random.Range(-4.6f, 3.8f);
+    if (random.Chance(0.5f)) {
+      road.PaintOnto(frame.Rect(u, u + 0.9f, v, v + 0.9f), kIron, kRoad);
+      road.PaintOnto(frame.Rect(u + 0.1f, u + 0.8f, v + 0.1f, v + 0.8f), kGutter, kIron);
+    } else {
+      road.PaintOnto(frame.Rect(u, u + random.Range(1.5f, 5.0f), v, v + random.Range(0.8f, 1.7f)), kRepair,
+                     kRoad);
+    }
+  }
+  for (float u = from + 12; u < to - 10; u += 25) {
+    for (float v : {-half + 0.02f, half - 0.28f})
+      road.PaintOnto(frame.Rect(u, u + 0.7f, v, v + 0.26f), kIron, kGutter);
+  }
+  float start = from + (crossA ? 7 : 1), stop = to - (crossB ? 7 : 1);
+  // The middle line, in a strip of its own so that it cuts nothing else.
+  road.PaintOnto(frame.Rect(start, stop, -0.08f, 0.08f), kPatch, kRoad);
+  for (float u = start; u < stop - 1; u += 4.5f) {
+    road.PaintOnto(frame.Rect(u, std::min(stop, u + 2.3f), -0.08f, 0.08f), kMarking, kPatch);
+  }
+  // Bays for parked cars on both sides.
+  auto [first, bays] = plan.streets.BaysOf(stretch);
+  constexpr float bay = Streets::Bays::kLength;
+  for (int hand = -1; hand <= 1 && bays > 2; hand += 2) {
+    float v0 = hand < 0 ? -5.45f : 5.35f, inner = hand < 0 ? -half + 0.3f : 5.45f,
+          outer = hand < 0 ? -5.45f : half - 0.3f;
+    road.PaintOnto(frame.Rect(first, first + float(bays) * bay, v0, v0 + 0.1f), kMarking, kRoad);
+    for (int i = 0; i <= bays; ++i) {
+      float u = first + float(i) * bay;
+      road.PaintOnto(frame.Rect(u - 0.05f, u + 0.05f, inner, outer), kMarking, kRoad);
+    }
+  }
+}
+
+// --- kerbs ---
+
+void KerbStrip(MeshBuilder& b, const std::vector<Vec2>& line, const std::vector<Vec2>& inwards, int detail) {
+  constexpr float top = Streets::kKerbHeight, width = Streets::kKerbWidth, bevel = 0.03f;
+  struct Step {
+    float off, y;
+    Vec2 normal;  // outwards (towards the road) and up
+  };
+  static const Step fine[] = {
+      {0, 0, {1, 0}}, {0, top - bevel, {1, 0}}, {bevel, top, {0, 1}}, {width, top, {0, 1}}};
+  static const Step plain[] = {{0, 0, {1, 0}}, {0, top, {0.7f, 0.7f}}, {width, top, {0, 1}}};
+  const Step* steps = detail == 0 ? fine : plain;
+  int count = detail == 0 ? 4 : 3;
+  b.Paint(0xE3DACA);
+  std::vector<uint32_t> last, next;
+  for (size_t i = 0; i < line.size(); ++i) {
+    next.clear();
+    for (int k = 0; k < count; ++k) {
+      Vec2 p = line[i] + inwards[i] * steps[k].off, n = inwards[i] * -steps[k].normal.x;
+      next.push_back(b.Point({p.x, steps[k].y, p.y}, {n.x, steps[k].normal.y, n.y}));
+    }
+    for (int k = 0; i > 0 && k + 1 < count; ++k) b.Quad(last[k], next[k], next[k + 1], last[k + 1]);
+    last = next;
+  }
+}
+
+void AddKerbs(MeshBuilder& b, const Streets& streets, Area area, int detail) {
+  for (const Kerb& kerb : streets.Kerbs()) {
+    Vec2 from = kerb.from, to = kerb.to, way = (to - from).Normalized(), inwards(way.y, -way.x);
+    auto clip = [&](Vec2 p) {
+      return Vec2(engine::Clamp(p.x, area.x0, area.x1), engine::Clamp(p.y, area.z0, area.z1));
+    };
+    Vec2 a = clip(from), c = clip(to);
+    bool alongX = from.y == to.y;
+    bool inside = alongX ? from.y >= area.z0 && from.y < area.z1 : from.x >= area.x0 && from.x < area.x1;
+    if (!inside || Vec2::Distance(a, c) < 1e-3f) continue;
+    KerbStrip(b, {a, c}, {inwards, inwards}, detail);
+  }
+  constexpr float r = Streets::kCornerRadius;
+  int steps = detail == 0 ? 8 : 4;
+  for (const KerbCorner& corner : streets.Corners()) {
+    if (!area.Contains(corner.center)) continue;
+    std::vector<Vec2> line, inwards;
+    for (int i = 0; i <= steps; ++i) {
+      float angle = (float(corner.quarter) + 2 + float(i) / float(steps)) * engine::kPi / 2;
+      Vec2 out(std::cos(angle), std::sin(angle));
+      // The ends must meet the straight kerbs exactly.
+      if (i == 0 || i == steps) out = {std::round(out.x), std::round(out.y)};
+      line.push_back(corner.center + out * r);
+      inwards.push_back(-out);
+    }
+    KerbStrip(b, line, inwards, detail);
+    b.Paint(kPalette[int(Cover::Pavement)].color, Surface::Pavement);
+    uint32_t middle = b.Point({corner.center.x, Terrain::kLevel, corner.center.y}, {0, 1, 0});
+    uint32_t last = 0;
+    for (int i = 0; i <= steps; ++i) {
+      Vec2 p = line[size_t(i)] + inwards[size_t(i)] * Streets::kKerbWidth;
+      uint32_t point = b.Point({p.x, Terrain::kLevel, p.y}, {0, 1, 0});
+      if (i > 0) b.Triangle(middle, last, point);
+      last = point;
+    }
+  }
+}
+
+// Ramps from the street up to the kerb, where cars turn in.
+void AddDriveways(MeshBuilder& b, const CityPlan& plan, Area area) {
+  constexpr float length = 0.9f, top = Streets::kKerbHeight;
+  b.Paint(0xD3C9B8);
+  for (const DrivewayData& driveway : plan.driveways) {
+    if (!area.Contains(driveway.at)) continue;
+    for (const Street& street : plan.streets.All()) {
+      float off = street.alongX ? driveway.at.y - street.line : driveway.at.x - street.line;
+      if (std::fabs(std::fabs(off) - street.halfWidth) > 0.5f) continue;
+      float side = off > 0 ? -1.0f : 1.0f;  // towards the road
+      Vec2 out = street.alongX ? Vec2(0, side) : Vec2(side, 0),
+           along = street.alongX ? Vec2(1, 0) : Vec2(0, 1);
+      Vec2 kerb = street.alongX ? Vec2(driveway.at.x, street.line - side * street.halfWidth)
+                                : Vec2(street.line - side * street.halfWidth, driveway.at.y);
+      auto at = [&](float u, float v, float y) {
+        Vec2 p = kerb + along * u + out * v;
+        return Vec3(p.x, y, p.y);
+      };
+      float w = driveway.width / 2;
+      Vec3 normal = Vec3(out.x * top, length, out.y * top).Normalized();
+      b.Quad(b.Point(at(-w, 0, top), normal), b.Point(at(w, 0, top), normal),
+             b.Point(at(w, length, 0.01f), normal), b.Point(at(-w, length, 0.01f), normal));
+      for (float end : {-w, w}) {
+        Vec3 sideways(along.x * end, 0, along.y * end);
+        b.Triangle(b.Point(at(end, 0, top), sideways.Normalized()),
+                   b.Point(at(end, length, 0), sideways.Normalized()),
+                   b.Point(at(end, 0, 0), sideways.Normalized()));
+      }
+      break;
+    }
+  }
+}
+
+// --- land ---
+
+// Bays for cars on both long sides, and back to back in the middle where there is room.
+void MarkCarPark(Mosaic& land, const Area& a) {
+  if (std::min(a.Width(), a.Depth()) < 11) return;
+  constexpr float width = 2.8f, depth = 5.2f;
+  bool alongX = a.Width() > a.Depth();
+  float length = alongX ? a.Width() : a.Depth(), across = alongX ? a.Depth() : a.Width();
+  auto paint = [&](float u0, float u1, float v0, float v1) {
+    Area line = alongX ? Area{a.x0 + u0, a.z0 + v0, a.x0 + u1, a.z0 + v1}
+                       : Area{a.x0 + v0, a.z0 + u0, a.x0 + v1, a.z0 + u1};
+    land.PaintOnto(line, kBayLine, int(Cover::Asphalt));
+  };
+  int bays = int((length - 12) / width);
+  float first = (length - float(bays) * width) / 2;
+  for (int i = 0; i <= bays; ++i) {
+    float u = first + float(i) * width;
+    paint(u - 0.05f, u + 0.05f, 0.4f, 0.4f + depth);
+    if (across > 18) paint(u - 0.05f, u + 0.05f, across - 0.4f - depth, across - 0.4f);
+    if (across > 38) paint(u - 0.05f, u + 0.05f, across / 2 - depth, across / 2 + depth);
+  }
+  if (across > 38) paint(first, length - first, across / 2 - 0.05f, across / 2 + 0.05f);
+}
+
+// Pavements, lots and nature: everything but the asphalt.
+Mosaic LayLand(const CityPlan& plan, Area area, int detail) {
+  Mosaic land(area, kLand);
+  for (const PromenadeData& promenade : plan.promenades) land.Paint(promenade.area, kPromenade);
+  for (size_t i = 0; i < plan.covers.size(); ++i) {
+    const CoverData& cover = plan.covers[i];
+    if (detail == 2 && cover.area.Width() * cover.area.Depth() < 150) continue;
+    land.Paint(cover.area, int(cover.cover));
+  }
+  if (detail < 2) {
+    for (const CoverData& cover : plan.covers) {
+      if (cover.cover == Cover::Asphalt && cover.area.Overlaps(area)) MarkCarPark(land, cover.area);
+    }
+  }
+  constexpr float r = Streets::kCornerRadius;
+  for (const Street& street : plan.streets.All()) {
+    Area with = street.Road(street.pavement);
+    for (const PromenadeData& promenade : plan.promenades) {
+      Area shared = promenade.area.Clipped(with);
+      if (!shared.IsEmpty()) land.Paint(shared, int(Cover::Pavement));
+    }
+    land.PaintOnto(with, int(Cover::Pavement), kLand);
+  }
+  for (const Street& street : plan.streets.All()) land.Paint(street.Road(Streets::kKerbWidth), Mosaic::kHole);
+  for (const KerbCorner& corner : plan.streets.Corners()) {
+    Vec2 c = corner.center;
+    float x = corner.quarter == 0 || corner.quarter == 3 ? c.x - r : c.x,
+          z = corner.quarter < 2 ? c.y - r : c.y;
+    land.Paint({x, z, x + r, z + r}, Mosaic::kHole);
+  }
+  float step = detail == 0 ? 5.0f : detail == 1 ? 10.0f : 25.0f;
+  land.Divide(kLand, step, [&](const Area& a) {
+    float low = 1e9f, high = -1e9f;
+    for (int i = 0; i <= 4; ++i) {
+      for (int k = 0; k <= 4; ++k) {
+        float y = plan.terrain.Height({a.x0 + a.Width() * float(i) / 4, a.z0 + a.Depth() * float(k) / 4});
+        low = std::min(low, y), high = std::max(high, y);
+      }
+    }
+    return high - low > 0.02f;
+  });
+  return land;
+}
+
+// Hangs from the edges of uneven land, so that no gap opens where a neighbour is simpler.
+void AddSkirts(MeshBuilder& b, const CityPlan& plan, Area area, float step) {
+  auto height = [&](Vec2 p) { return plan.IsLevel(p) ? Terrain::kLevel : plan.terrain.Height(p); };
+  const Vec2 corners[] = {{area.x0, area.z0}, {area.x1, area.z0}, {area.x1, area.z1}, {area.x0, area.z1}};
+  for (int i = 0; i < 4; ++i) {
+    Vec2 from = corners[i], to = corners[(i + 1) & 3], way = (to - from).Normalized();
+    for (float s = 0; s < Vec2::Distance(from, to) - 0.1f; s += step) {
+      Vec2 p = from + way * s, q = from + way * (s + step);
+      float yp = height(p), yq = height(q);
+      if (std::fabs(yp - Terrain::kLevel) < 0.01f && std::fabs(yq - Terrain::kLevel) < 0.01f) continue;
+      const Paint& paint = kPalette[int(plan.terrain.CoverAt((p + q) / 2))];
+      b.Paint(paint.color, paint.surface, paint.variation);
+      Vec3 up(0, 1, 0);
+      uint32_t a = b.Point({p.x, yp, p.y}, up), c = b.Point({q.x, yq, q.y}, up);
+      uint32_t d = b.Point({q.x, yq - 2, q.y}, up), e = b.Point({p.x, yp - 2, p.y}, up);
+      b.Quad(a, c, d, e);
+    }
+  }
+}
+
+// Promenades end in a wall down to the sand.
+void AddSeaWalls(MeshBuilder& b, const CityPlan& plan, Area area) {
+  b.Paint(0xE3DACA);
+  for (const PromenadeData& promenade : plan.promenades) {
+    const Area& a = promenade.area;
+    float z0 = std::max(a.z0, area.z0), z1 = std::min(a.z1, area.z1), x0 = std::max(a.x0, area.x0),
+          x1 = std::min(a.x1, area.x1);
+    Vec3 down(0, -1.6f, 0);
+    if (z0 < z1 && a.x0 >= area.x0 && a.x0 < area.x1) {
+      b.Panel({a.x0, Terrain::kLevel, z0}, {0, 0, z1 - z0}, down, {-1, 0, 0});
+    }
+    for (float z : {a.z0, a.z1}) {
+      if (x0 < x1 && z >= area.z0 && z < area.z1) {
+        b.Panel({x0, Terrain::kLevel, z}, {x1 - x0, 0, 0}, down, {0, 0, z == a.z0 ? -1.0f : 1.0f});
+      }
+    }
+  }
+}
+
+Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
+  MeshBuilder b;
+  Mosaic land = LayLand(plan, area, detail);
+  auto paint = [&](MeshBuilder& builder, const Mosaic::Tile& tile) { return PaintTile(builder, plan, tile); };
+  land.Build(b, paint, [&](Vec2 p) { return plan.terrain.Height(p); });
+  if (!forColliding) AddSkirts(b, plan, area, detail == 0 ? 5.0f : detail == 1 ? 10.0f : 25.0f);
+
+  Mosaic road(area, Mosaic::kHole);
+  constexpr float r = Streets::kCornerRadius;
+  for (const Street& street : plan.streets.All()) road.Paint(street.Road(), kRoad);
+  for (const KerbCorner& corner : plan.streets.Corners()) {
+    Vec2 c = corner.center;
+    float x = corner.quarter == 0 || corner.quarter == 3 ? c.x - r : c.x,
+          z = corner.quarter < 2 ? c.y - r : c.y;
+    road.Paint({x, z, x + r, z + r}, kRoad);
+  }
+  if (detail < 2 && !forColliding) {
+    for (const Junction& j : plan.streets.Junctions()) {
+      if (j.Count() > 2) road.PaintOnto(Area::Around(j.at, j.half * 2), kSetts, kRoad);
+    }
+    for (const Stretch& stretch : plan.streets.Stretches()) {
+      if (plan.streets.All()[size_t(stretch.street)].Road().Overlaps(area)) MarkStretch(road, plan, stretch);
+    }
+  }
+  road.Build(b, paint);
+  AddKerbs(b, plan.streets, area, forColliding ? 1 : detail);
+  if (detail < 2) AddDriveways(b, plan, area);
+  AddSeaWalls(b, plan, area);
+  return b.Take();
+}
+
+}  // namespace
+
+Mesh MakeGround(const CityPlan& plan, Area area, int detail) { return Make(plan, area, detail, false); }
+Mesh MakeGroundCollider(const CityPlan& plan, Area area) { return Make(plan, area, 0, true); }
+
+}  // namespace world

@@ -1,0 +1,135 @@
+#include "game/world/city/pieces/map_picture.h"
+
+#include <unordered_map>
+
+namespace world {
+
+namespace {
+
+constexpr uint32_t kSea = 0x2F8FB5, kShallow = 0x5CC4C9, kSand = 0xF0DDA8, kGrass = 0x9CCB7A,
+                   kRock = 0xB3A698, kRoad = 0xF7F3E8, kPavement = 0xDDD2BE, kRoadEdge = 0xC9BFAE,
+                   kHouse = 0xC7A98C, kLeaf = 0x79B552;
+
+uint32_t Mix(uint32_t a, uint32_t b, float t) {
+  uint32_t mixed = 0;
+  for (int shift = 0; shift < 24; shift += 8) {
+    mixed |= uint32_t(engine::Lerp(float(a >> shift & 255), float(b >> shift & 255), t) + 0.5f) << shift;
+  }
+  return mixed;
+}
+
+uint32_t ColorOf(Cover cover) {
+  switch (cover) {
+    case Cover::Grass:
+      return kGrass;
+    case Cover::Sand:
+      return kSand;
+    case Cover::Rock:
+      return kRock;
+    case Cover::Asphalt:
+      return 0xE3DACA;
+    case Cover::Wood:
+      return 0xC99F74;
+    default:
+      return kPavement;
+  }
+}
+
+class Canvas {
+ public:
+  Canvas(Area area, int width, int height)
+      : _area(area), _scale(float(width) / area.Width(), float(height) / area.Depth()) {
+    picture.width = width, picture.height = height;
+    picture.pixels.resize(size_t(width) * size_t(height) * 4, 255);
+  }
+  void Set(int x, int y, uint32_t rgb) {
+    uint8_t* p = &picture.pixels[(size_t(y) * size_t(picture.width) + size_t(x)) * 4];
+    p[0] = uint8_t(rgb >> 16), p[1] = uint8_t(rgb >> 8), p[2] = uint8_t(rgb);
+  }
+  Vec2 ToWorld(int x, int y) const {
+    return {_area.x0 + (float(x) + 0.5f) / _scale.x, _area.z0 + (float(y) + 0.5f) / _scale.y};
+  }
+  void Fill(Area area, uint32_t rgb) {
+    int x0, y0, x1, y1;
+    if (!Reach(area, x0, y0, x1, y1)) return;
+    for (int y = y0; y < y1; ++y) {
+      for (int x = x0; x < x1; ++x) Set(x, y, rgb);
+    }
+  }
+  void Dot(Vec2 at, float radius, uint32_t rgb) {
+    int x0, y0, x1, y1;
+    if (!Reach({at.x - radius, at.y - radius, at.x + radius, at.y + radius}, x0, y0, x1, y1)) return;
+    for (int y = y0; y < y1; ++y) {
+      for (int x = x0; x < x1; ++x) {
+        if ((ToWorld(x, y) - at).SqrLength() < radius * radius) Set(x, y, rgb);
+      }
+    }
+  }
+  MapPicture picture;
+
+ private:
+  bool Reach(Area a, int& x0, int& y0, int& x1, int& y1) const {
+    x0 = std::max(0, int(std::lround((a.x0 - _area.x0) * _scale.x)));
+    y0 = std::max(0, int(std::lround((a.z0 - _area.z0) * _scale.y)));
+    x1 = std::min(picture.width, int(std::lround((a.x1 - _area.x0) * _scale.x)));
+    y1 = std::min(picture.height, int(std::lround((a.z1 - _area.z0) * _scale.y)));
+    return x0 < x1 && y0 < y1;
+  }
+  Area _area;
+  Vec2 _scale;
+};
+
+}  // namespace
+
+MapPicture DrawMap(const CityPlan& plan, Area area, int width, int height) {
+  Canvas canvas(area, width, height);
+  const Terrain& terrain = plan.terrain;
+  float surface = terrain.Land().seaSurface;
+  auto natural = [&](Vec2 p) {
+    float inland = terrain.Inland(p);
+    if (inland < 0) return Mix(kShallow, kSea, std::min(1.0f, -inland / 60));
+    uint32_t color = ColorOf(terrain.CoverAt(p));
+    float h = terrain.Height(p);
+    if (h < surface) return kShallow;
+    if (h <= 2) return color;
+    // Hills catch the light from the north-west.
+    float slope = terrain.Height({p.x + 3, p.y - 3}) - h;
+    return Mix(color, slope < 0 ? 0xFFFFFFu : 0x4A5A50u, std::min(0.5f, std::fabs(slope) * 0.12f));
+  };
+  // Most of the map is open sea or level meadow: those squares are filled at once.
+  constexpr int square = 16;
+  float reach = float(square) * 0.75f * std::max(area.Width() / float(width), area.Depth() / float(height));
+  for (int y0 = 0; y0 < height; y0 += square) {
+    for (int x0 = 0; x0 < width; x0 += square) {
+      int x1 = std::min(width, x0 + square), y1 = std::min(height, y0 + square);
+      Vec2 middle = canvas.ToWorld((x0 + x1) / 2, (y0 + y1) / 2);
+      float inland = terrain.Inland(middle);
+      bool isPlain = inland < -60 - reach || (inland > 50 + reach && terrain.IsLevelAround(middle, reach));
+      uint32_t plain = isPlain ? natural(middle) : 0;
+      for (int y = y0; y < y1; ++y) {
+        for (int x = x0; x < x1; ++x) canvas.Set(x, y, isPlain ? plain : natural(canvas.ToWorld(x, y)));
+      }
+    }
+  }
+  for (const PromenadeData& promenade : plan.promenades) canvas.Fill(promenade.area, kPavement);
+  for (const CoverData& cover : plan.covers) canvas.Fill(cover.area, ColorOf(cover.cover));
+  const auto& streets = plan.streets.All();
+  for (const Street& street : streets) canvas.Fill(street.Road(street.pavement), kPavement);
+  for (const Street& street : streets) canvas.Fill(street.Road(0.8f), kRoadEdge);
+  for (const Street& street : streets) canvas.Fill(street.Road(), kRoad);
+  for (const PlacedProp& prop : plan.props) {
+    bool tree = prop.order.kind == "Tree" || prop.order.kind == "Palm" || prop.order.kind == "StreetTree";
+    if (tree) canvas.Dot({prop.position.x, prop.position.z}, 1.9f, kLeaf);
+  }
+  for (const PlacedBuilding& building : plan.buildings) {
+    if (building.position.y > 5) continue;  // rooms that are nowhere
+    const Color& c = building.order.wall;
+    uint32_t wall = uint32_t(c.r * 255) << 16 | uint32_t(c.g * 255) << 8 | uint32_t(c.b * 255);
+    uint32_t roof = building.order.kind == "Pier" ? 0xC99F74 : Mix(kHouse, wall, 0.45f);
+    canvas.Fill(building.area, Mix(roof, 0x6C5B4B, 0.45f));
+    canvas.Fill(building.area.Grown(-0.9f), roof);
+  }
+  return std::move(canvas.picture);
+}
+
+}  // namespace world

@@ -1,0 +1,107 @@
+#include "game/world/city/pieces/mosaic.h"
+
+#include <unordered_map>
+
+namespace world {
+
+void Mosaic::Paint(Area area, int paint) { Cut(area, paint, nullptr); }
+void Mosaic::PaintOnto(Area area, int paint, int onto) { Cut(area, paint, &onto); }
+
+void Mosaic::Cut(Area area, int paint, const int* onto) {
+  area = area.Clipped(_area);
+  if (area.IsEmpty()) return;
+  size_t count = _tiles.size();
+  for (size_t i = 0; i < count; ++i) {
+    Tile old = _tiles[i];
+    if (!old.area.Overlaps(area) || (onto && old.paint != *onto)) continue;
+    Area in = old.area.Clipped(area);
+    _tiles[i] = {in, paint};
+    const Area& o = old.area;
+    for (Area rest : {Area{o.x0, o.z0, o.x1, in.z0}, Area{o.x0, in.z1, o.x1, o.z1},
+                      Area{o.x0, in.z0, in.x0, in.z1}, Area{in.x1, in.z0, o.x1, in.z1}}) {
+      if (!rest.IsEmpty()) _tiles.push_back({rest, old.paint});
+    }
+  }
+}
+
+void Mosaic::Divide(int paint, float step, const std::function<bool(const Area&)>& which) {
+  std::vector<Tile> kept;
+  for (const Tile& tile : _tiles) {
+    if (tile.paint != paint || !which(tile.area)) {
+      kept.push_back(tile);
+      continue;
+    }
+    const Area& a = tile.area;
+    for (float x = a.x0; x < a.x1;) {
+      float nextX = std::min(a.x1, (std::floor(x / step + 1e-3f) + 1) * step);
+      for (float z = a.z0; z < a.z1;) {
+        float nextZ = std::min(a.z1, (std::floor(z / step + 1e-3f) + 1) * step);
+        kept.push_back({{x, z, nextX, nextZ}, paint});
+        z = nextZ;
+      }
+      x = nextX;
+    }
+  }
+  _tiles = std::move(kept);
+}
+
+void Mosaic::Build(engine::MeshBuilder& builder, const PaintTile& paint, const HeightAt& height) const {
+  // All corners, by the line they stand on.
+  std::unordered_map<float, std::vector<float>> onX, onZ;
+  for (const Tile& tile : _tiles) {
+    const Area& a = tile.area;
+    for (float x : {a.x0, a.x1}) onX[x].insert(onX[x].end(), {a.z0, a.z1});
+    for (float z : {a.z0, a.z1}) onZ[z].insert(onZ[z].end(), {a.x0, a.x1});
+  }
+  for (auto* lines : {&onX, &onZ}) {
+    for (auto& [line, places] : *lines) {
+      std::sort(places.begin(), places.end());
+      places.erase(std::unique(places.begin(), places.end()), places.end());
+    }
+  }
+  std::vector<Vec2> ring;
+  std::vector<uint32_t> points;
+  for (const Tile& tile : _tiles) {
+    if (tile.paint == kHole) continue;
+    const Area& a = tile.area;
+    ring.clear();
+    auto along = [](const std::vector<float>& places, float from, float to, auto add) {
+      auto low = std::upper_bound(places.begin(), places.end(), from);
+      for (; low != places.end() && *low < to; ++low) add(*low);
+    };
+    ring.push_back({a.x0, a.z0});
+    along(onZ[a.z0], a.x0, a.x1, [&](float x) { ring.push_back({x, a.z0}); });
+    ring.push_back({a.x1, a.z0});
+    along(onX[a.x1], a.z0, a.z1, [&](float z) { ring.push_back({a.x1, z}); });
+    ring.push_back({a.x1, a.z1});
+    size_t first = ring.size();
+    along(onZ[a.z1], a.x0, a.x1, [&](float x) { ring.push_back({x, a.z1}); });
+    std::reverse(ring.begin() + first, ring.end());
+    ring.push_back({a.x0, a.z1});
+    first = ring.size();
+    along(onX[a.x0], a.z0, a.z1, [&](float z) { ring.push_back({a.x0, z}); });
+    std::reverse(ring.begin() + first, ring.end());
+
+    Look look = paint(builder, tile);
+    points.clear();
+    auto add = [&](Vec2 p) {
+      if (look.height != kUneven) {
+        Vec2 uv = p - look.textureOrigin;
+        if (look.textureAlongX) std::swap(uv.x, uv.y);
+        return builder.Point({p.x, look.height, p.y}, {0, 1, 0}, look.hasTexture ? uv : Vec2());
+      }
+      float y = height(p), east = height({p.x + 0.5f, p.y}), north = height({p.x, p.y + 0.5f});
+      return builder.Point({p.x, y, p.y}, Vec3((y - east) * 2, 1, (y - north) * 2).Normalized());
+    };
+    for (Vec2 p : ring) points.push_back(add(p));
+    if (ring.size() == 4) {
+      builder.Quad(points[0], points[1], points[2], points[3]);
+    } else {
+      uint32_t middle = add(a.Center());
+      for (size_t i = 0; i < ring.size(); ++i)
+        builder.Triangle(middle, points[i], points[(i + 1) % ring.size()]);
+    }
+  }
+}
+
+}  // namespace world

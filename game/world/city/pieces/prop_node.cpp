@@ -1,0 +1,34 @@
+#include "game/world/city/pieces/prop_node.h"
+
+#include "engine/base/errors.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/scene/node.h"
+#include "game/world/city/pieces/city_cell.h"
+
+namespace world {
+
+engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose& pose,
+                       const PropStyle& style) {
+  if (!Recipes::FindProp(kind)) throw engine::KeyNotFound("There is no kind of prop \"" + kind + "\".");
+  static ShapeStore& shapes = *new ShapeStore;  // outlives every engine
+  ShapeRef shape = shapes.Get({kind, style.variant, style.color});
+  return engine::Node::Build(kind, parent, [&](engine::Node& node) {
+    node.SetPose(pose.position, pose.rotation);
+    node.AddComponent<engine::MeshRenderer>(shape->model, style.color.a > 0 ? style.color : Color());
+    const auto& colliders = shape->part.colliders;
+    for (size_t i = 0; i < colliders.size(); ++i) {
+      const PartCollider& c = colliders[i];
+      if (i == 0) node.layer = LayerOf(c.layer);
+      if (shape->meshes[i]) {
+        node.AddComponent<engine::MeshCollider>(shape->meshes[i]);
+      } else {
+        node.AddComponent<engine::BoxCollider>(c.size, c.pose.position);
+      }
+    }
+    if (shape->part.mass > 0) node.AddComponent<engine::RigidBody>(shape->part.mass);
+  });
+}
+
+}  // namespace world

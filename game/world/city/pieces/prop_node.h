@@ -1,0 +1,24 @@
+#pragma once
+// A prop as a node of its own, for whoever builds scenes: chests, dumpsters, lift platforms, stands.
+
+#include <string>
+
+#include "game/world/city/parts.h"
+
+namespace engine {
+class Node;
+}
+
+namespace world {
+
+struct PropStyle {
+  int variant = 0;
+  Color color{0, 0, 0, 0};
+};
+
+// Under the parent, at a pose in the world, with its model and its colliders. Throws KeyNotFound for an unknown kind.
+// The layer of the node is that of its first collider; a loose prop gets a body.
+engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose& pose,
+                       const PropStyle& style = {});
+
+}  // namespace world
