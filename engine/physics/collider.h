@@ -1,6 +1,8 @@
 #pragma once
 // Shapes on nodes. A collider belongs to the RigidBody on its node or on the nearest node above; without one it
 // stands still (it may be moved, but nothing is pushed). The node's scale sizes it, the node's layer filters it.
+// It may move within its body at every step; that is cheap, and keeps its contacts, once the body is kinematic or
+// has its centre of mass set.
 
 #include <memory>
 #include <vector>
@@ -16,6 +18,8 @@ struct Mesh;
 struct PhysicMaterial {
   float friction = 0.6f;
   float bounciness = 0;
+  // This friction counts, whatever the other one's: skids that glide, soles that grip. Of two such, the lower.
+  bool frictionWins = false;
   bool operator==(const PhysicMaterial&) const = default;
 };
 
@@ -51,6 +55,7 @@ class Collider : public Component {
   friend class Physics;
   friend class RigidBody;
   friend class CharacterCapsule;
+  friend class StandInCollider;
   friend struct Physics::World;
   std::unique_ptr<Solid> _solid;
   RigidBody* _body = nullptr;

@@ -30,11 +30,11 @@ enum class Triggers : uint8_t { Ignore, Include };
 
 // What was found. The pointers hold until the end of the frame; keep them by Ref.
 struct Found {
-  Collider* collider = nullptr;  // none for a piece of a static set
+  Collider* collider = nullptr;  // always one: for a piece of a static set its stand-in (static_set.h)
   RigidBody* body = nullptr;     // the body that the collider belongs to
-  Node* node = nullptr;  // of the body, else of the collider, else the one its static set names (or none)
-  int layer = 0;         // of the collider's own node
-  uint32_t tag = 0;      // a static piece's own
+  Node* node = nullptr;          // of the body, else of the collider, or the one that its static set names
+  int layer = 0;                 // of the collider's own node
+  uint32_t tag = 0;              // a static piece's own
 };
 
 struct Hit : Found {
@@ -67,7 +67,17 @@ class Physics {
                    LayerMask mask = kAllLayers, Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
   bool BoxCast(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
                LayerMask mask = kAllLayers, Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
-  // What a shape touches; as many as fit into `found`. Returns their number.
+  int BoxCastAll(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
+                 LayerMask mask, std::span<Hit> hits, Triggers triggers = Triggers::Ignore);
+  // All that a shape touches.
+  std::vector<Found> OverlapSphere(Vec3 center, float radius, LayerMask mask,
+                                   Triggers triggers = Triggers::Ignore);
+  std::vector<Found> OverlapBox(Vec3 center, Vec3 halfSize, const Quat& rotation, LayerMask mask,
+                                Triggers triggers = Triggers::Ignore);
+  std::vector<Found> OverlapCapsule(Vec3 from, Vec3 to, float radius, LayerMask mask,
+                                    Triggers triggers = Triggers::Ignore);
+  // The same for who needs only a few, whichever they are: as many as fit into `found`. Returns their number, so a
+  // full buffer says that there may be more.
   int OverlapSphere(Vec3 center, float radius, LayerMask mask, std::span<Found> found,
                     Triggers triggers = Triggers::Ignore);
   int OverlapBox(Vec3 center, Vec3 halfSize, const Quat& rotation, LayerMask mask, std::span<Found> found,

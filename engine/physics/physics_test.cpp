@@ -242,7 +242,7 @@ TEST_F(PhysicsTest, StaticSetsComeAndGoWithTheirTags) {
   ASSERT_TRUE(physics.Raycast({500, 50, 200}, {0, -1, 0}, 100, kAllLayers, &hit));
   EXPECT_EQ(hit.tag, 5020u);
   EXPECT_EQ(hit.node, &cell);
-  EXPECT_EQ(hit.collider, nullptr);
+  EXPECT_EQ(hit.body, nullptr);
   ASSERT_TRUE(physics.Raycast({505, 50, 205}, {0, -1, 0}, 100, kAllLayers, &hit));
   EXPECT_EQ(hit.tag, 99999u);
   EXPECT_NEAR_VEC(hit.normal, Vec3(0, 1, 0), 1e-4f);

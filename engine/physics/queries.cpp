@@ -184,22 +184,77 @@ bool CastNearest(Physics::World& world, const Bounds& shape, Vec3 direction, flo
   return true;
 }
 
-template <class Reach>
-int Overlap(Physics::World& world, const Bounds& bounds, LayerMask mask, std::span<Found> found,
-            Triggers triggers, Reach reach) {
+template <class SweepPiece>
+int CastAll(Physics::World& world, const Bounds& shape, Vec3 direction, float distance, LayerMask mask,
+            std::span<Hit> hits, Triggers triggers, SweepPiece sweep) {
+  Bounds swept = shape;
+  swept.Add(Bounds{shape.min + direction * distance, shape.max + direction * distance});
+  HitList list(hits);
+  world.VisitAlong(shape.Center(), direction, distance, shape.Extents(), mask, triggers,
+                   [&](const btCollisionObject& object, const btCollisionShape& leaf,
+                       const btTransform& place, const Piece& piece) {
+                     Physics::World::SplitLeaf(&object, leaf, place, piece, swept, [&](const Convex& convex) {
+                       float way;
+                       Gap gap;
+                       if (sweep(convex, &way, &gap) && way > 0) list.Add(&piece, gap.point, gap.normal, way);
+                     });
+                   });
+  return list.Finish();
+}
+
+// Where an overlap puts what it finds: into the caller's buffer while that has room, or into a list.
+struct IntoBuffer {
+  std::span<Found> found;
   size_t count = 0;
+  bool IsFull() const { return count == found.size(); }
+  void Add(const Found& one) { found[count++] = one; }
+};
+struct IntoList {
+  std::vector<Found> found;
+  bool IsFull() const { return false; }
+  void Add(const Found& one) { found.push_back(one); }
+};
+
+template <class Into, class Reach>
+Into Overlap(Physics::World& world, const Bounds& bounds, LayerMask mask, Into into, Triggers triggers,
+             Reach reach) {
   world.VisitLeaves(bounds, mask, triggers,
                     [&](const btCollisionObject& object, const btCollisionShape& leaf,
                         const btTransform& place, const Piece& piece) {
-                      if (count >= found.size()) return;
+                      if (into.IsFull()) return;
                       bool isInside = false;
                       Physics::World::SplitLeaf(&object, leaf, place, piece, bounds,
                                                 [&](const Convex& convex) {
                                                   if (!isInside) isInside = reach(convex);
                                                 });
-                      if (isInside) found[count++] = Physics::World::Describe(piece);
+                      if (isInside) into.Add(Physics::World::Describe(piece));
                     });
-  return int(count);
+  return into;
+}
+
+template <class Into>
+Into OverlapRound(Physics::World& world, const Round& round, LayerMask mask, Into into, Triggers triggers) {
+  return Overlap(world, round.GetBounds(), mask, std::move(into), triggers,
+                 [&](const Convex& convex) { return Measure(round, convex).distance <= 0; });
+}
+
+struct PlacedBox {
+  PlacedBox(Vec3 center, Vec3 halfSize, const Quat& rotation)
+      : shape(ToBt(halfSize)), place(ToBt(center, rotation)) {}
+  Bounds GetBounds() const {
+    btVector3 low, high;
+    shape.getAabb(place, low, high);
+    return BoundsOf(low, high);
+  }
+  btBoxShape shape;
+  btTransform place;
+};
+
+template <class Into>
+Into OverlapPlaced(Physics::World& world, const PlacedBox& box, LayerMask mask, Into into,
+                   Triggers triggers) {
+  return Overlap(world, box.GetBounds(), mask, std::move(into), triggers,
+                 [&](const Convex& convex) { return Measure(box.shape, box.place, convex).distance <= 0; });
 }
 
 }  // namespace
@@ -269,58 +324,58 @@ int Physics::SphereCastAll(Vec3 center, float radius, Vec3 direction, float dist
   direction = direction.Normalized();
   if (!(distance > 0) || direction == Vec3() || !center.IsFinite()) return 0;
   Round round{center, center, radius};
-  Bounds bounds = round.GetBounds();
-  HitList list(hits);
-  _world->VisitAlong(center, direction, distance, bounds.Extents(), mask, triggers,
-                     [&](const btCollisionObject& object, const btCollisionShape& leaf,
-                         const btTransform& place, const Piece& piece) {
-                       Bounds swept = bounds;
-                       swept.Add(round.Moved(direction * distance).GetBounds());
-                       World::SplitLeaf(&object, leaf, place, piece, swept, [&](const Convex& convex) {
-                         float way;
-                         Gap gap;
-                         if (Sweep(round, direction, distance, convex, &way, &gap) && way > 0) {
-                           list.Add(&piece, gap.point, gap.normal, way);
-                         }
-                       });
-                     });
-  return list.Finish();
+  return CastAll(*_world, round.GetBounds(), direction, distance, mask, hits, triggers,
+                 [&](const Convex& convex, float* way, Gap* gap) {
+                   return Sweep(round, direction, distance, convex, way, gap);
+                 });
 }
 
 bool Physics::BoxCast(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
                       LayerMask mask, Hit* hit, Triggers triggers) {
   direction = direction.Normalized();
   if (!(distance > 0) || direction == Vec3() || !center.IsFinite()) return false;
-  btBoxShape box(ToBt(halfSize));
-  btTransform place = ToBt(center, rotation);
-  btVector3 low, high;
-  box.getAabb(place, low, high);
-  return CastNearest(*_world, BoundsOf(low, high), direction, distance, mask, hit, triggers,
+  PlacedBox box(center, halfSize, rotation);
+  return CastNearest(*_world, box.GetBounds(), direction, distance, mask, hit, triggers,
                      [&](const Convex& convex, float most, float* way, Gap* gap) {
-                       return Sweep(box, place, direction, most, convex, way, gap);
+                       return Sweep(box.shape, box.place, direction, most, convex, way, gap);
                      });
 }
 
-int Physics::OverlapCapsule(Vec3 from, Vec3 to, float radius, LayerMask mask, std::span<Found> found,
-                            Triggers triggers) {
-  Round round{from, to, radius};
-  return Overlap(*_world, round.GetBounds(), mask, found, triggers,
-                 [&](const Convex& convex) { return Measure(round, convex).distance <= 0; });
+int Physics::BoxCastAll(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
+                        LayerMask mask, std::span<Hit> hits, Triggers triggers) {
+  direction = direction.Normalized();
+  if (!(distance > 0) || direction == Vec3() || !center.IsFinite()) return 0;
+  PlacedBox box(center, halfSize, rotation);
+  return CastAll(*_world, box.GetBounds(), direction, distance, mask, hits, triggers,
+                 [&](const Convex& convex, float* way, Gap* gap) {
+                   return Sweep(box.shape, box.place, direction, distance, convex, way, gap);
+                 });
 }
 
+std::vector<Found> Physics::OverlapCapsule(Vec3 from, Vec3 to, float radius, LayerMask mask,
+                                           Triggers triggers) {
+  return OverlapRound(*_world, {from, to, radius}, mask, IntoList(), triggers).found;
+}
+int Physics::OverlapCapsule(Vec3 from, Vec3 to, float radius, LayerMask mask, std::span<Found> found,
+                            Triggers triggers) {
+  return int(OverlapRound(*_world, {from, to, radius}, mask, IntoBuffer{found}, triggers).count);
+}
+
+std::vector<Found> Physics::OverlapSphere(Vec3 center, float radius, LayerMask mask, Triggers triggers) {
+  return OverlapCapsule(center, center, radius, mask, triggers);
+}
 int Physics::OverlapSphere(Vec3 center, float radius, LayerMask mask, std::span<Found> found,
                            Triggers triggers) {
   return OverlapCapsule(center, center, radius, mask, found, triggers);
 }
 
+std::vector<Found> Physics::OverlapBox(Vec3 center, Vec3 halfSize, const Quat& rotation, LayerMask mask,
+                                       Triggers triggers) {
+  return OverlapPlaced(*_world, {center, halfSize, rotation}, mask, IntoList(), triggers).found;
+}
 int Physics::OverlapBox(Vec3 center, Vec3 halfSize, const Quat& rotation, LayerMask mask,
                         std::span<Found> found, Triggers triggers) {
-  btBoxShape box(ToBt(halfSize));
-  btTransform place = ToBt(center, rotation);
-  btVector3 low, high;
-  box.getAabb(place, low, high);
-  return Overlap(*_world, BoundsOf(low, high), mask, found, triggers,
-                 [&](const Convex& convex) { return Measure(box, place, convex).distance <= 0; });
+  return int(OverlapPlaced(*_world, {center, halfSize, rotation}, mask, IntoBuffer{found}, triggers).count);
 }
 
 bool Physics::Penetrates(const Collider& a, const Pose& aPose, const Collider& b, const Pose& bPose,

@@ -101,6 +101,25 @@ void RigidBody::SetDetectsCollisions(bool detects) {
   _detectsCollisions = detects;
   Changed();
 }
+void RigidBody::SetOnlyReportsContacts(bool onlyReports) {
+  if (_onlyReportsContacts == onlyReports) return;
+  _onlyReportsContacts = onlyReports;
+  _solid->isStale = true;
+  if (!_solid->isInWorld) return;
+  Physics::World& world = TheWorld();
+  world.Sync();
+  // Other pairs are possible now.
+  world.dynamics.removeRigidBody(&_solid->body);
+  world.Refresh(*this);
+  world.dynamics.addRigidBody(&_solid->body, 1, -1);
+  WakeUp();
+}
+void RigidBody::SetExcludedLayers(LayerMask layers) {
+  if (_excludedLayers == layers) return;
+  _excludedLayers = layers;
+  Changed();  // what it touches now is looked at afresh
+  WakeUp();
+}
 void RigidBody::SetContinuous(bool continuous) {
   if (_isContinuous == continuous) return;
   _isContinuous = continuous;
@@ -256,6 +275,9 @@ void RigidBody::AddExplosionForce(float force, Vec3 source, float radius, float 
   if (way.SqrLength() < 1e-8f) way = Vec3::Up();
   AddForceAtPosition(way.Normalized() * strength, point, mode);
 }
+
+Vec3 RigidBody::PendingForce() const { return FromBt(_solid->body.getTotalForce()); }
+Vec3 RigidBody::PendingTorque() const { return FromBt(_solid->body.getTotalTorque()); }
 
 bool RigidBody::IsSleeping() const { return !_solid->isInWorld || !_solid->body.isActive(); }
 void RigidBody::Sleep() {

@@ -54,6 +54,13 @@ class RigidBody : public Component {
   // Off: passes through everything, but queries still find it.
   bool DetectsCollisions() const { return _detectsCollisions; }
   void SetDetectsCollisions(bool detects);
+  // On: it pushes nothing and nothing pushes it, but both sides hear of the contact, also between two kinematic
+  // bodies. For people who stand, and for bumpers. A walking capsule still goes round it.
+  bool OnlyReportsContacts() const { return _onlyReportsContacts; }
+  void SetOnlyReportsContacts(bool onlyReports);
+  // Layers that it passes through, besides those that the table of layers keeps from it.
+  LayerMask ExcludedLayers() const { return _excludedLayers; }
+  void SetExcludedLayers(LayerMask layers);
   // Swept from pose to pose, so that it passes through nothing thin. For what is small and fast.
   bool IsContinuous() const { return _isContinuous; }
   void SetContinuous(bool continuous);
@@ -94,6 +101,9 @@ class RigidBody : public Component {
   // `upwards` metres lower, which lifts things.
   void AddExplosionForce(float force, Vec3 source, float radius, float upwards = 0,
                          ForceMode mode = ForceMode::Force);
+  // What has been added for the next step, without gravity: in N, and in N m about the centre of mass.
+  Vec3 PendingForce() const;
+  Vec3 PendingTorque() const;
 
   bool IsSleeping() const;
   void Sleep();
@@ -123,7 +133,8 @@ class RigidBody : public Component {
   float _mass, _drag = 0, _angularDrag = 0.05f;
   Freeze _constraints = Freeze::None;
   bool _usesGravity = true, _isKinematic = false, _detectsCollisions = true, _isContinuous = false;
-  bool _isInterpolated = true;
+  bool _isInterpolated = true, _onlyReportsContacts = false;
+  LayerMask _excludedLayers = 0;
   int _solverIterations = 0;
 };
 

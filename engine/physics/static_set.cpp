@@ -8,6 +8,32 @@
 
 namespace engine {
 
+// Has the shape of a static piece, to answer questions about it. The world knows only the piece.
+class StandInCollider final : public Collider {
+ public:
+  StandInCollider(const btCollisionShape& shape, std::shared_ptr<const CollisionMesh> mesh)
+      : _mesh(std::move(mesh)) {
+    if (_mesh) {
+      _solid->shape = _mesh->GetData().MakeShape({1, 1, 1});
+    } else if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {
+      _solid->shape =
+          std::make_unique<btBoxShape>(static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin());
+    } else {
+      _solid->shape = std::make_unique<btCylinderShape>(
+          static_cast<const btCylinderShape&>(shape).getHalfExtentsWithMargin());
+    }
+  }
+  void OnEnabled() override { _solid->isInWorld = true; }
+  void OnDisabled() override { _solid->isInWorld = false; }
+  void OnMoved() override {}
+
+ protected:
+  void BuildShape(Solid&, Vec3) override {}  // it keeps the piece's
+
+ private:
+  std::shared_ptr<const CollisionMesh> _mesh;
+};
+
 struct StaticSet::Data {
   struct Part {
     Piece piece;
@@ -22,6 +48,7 @@ struct StaticSet::Data {
             uint32_t tag) {
     Part& part = parts.emplace_back();
     part.piece.set = set, part.piece.layer = layer, part.piece.tag = tag;
+    part.piece.index = int(parts.size()) - 1;
     part.shape = std::move(shape);
     part.shape->setUserPointer(&part.piece);
     btCollisionObject& object = part.object;
@@ -63,7 +90,23 @@ void StaticSet::Hide() {
   Physics::World* world = Physics::World::running;
   if (!world) return;
   world->Forget(*this);
-  for (Data::Part& part : _data->parts) world->Remove(part.object);
+  for (Data::Part& part : _data->parts) {
+    world->Remove(part.object);
+    if (part.piece.standIn) part.piece.standIn->GetNode().Destroy();
+    part.piece.standIn = nullptr;
+  }
+}
+
+Collider& StaticSet::StandInFor(int index) {
+  Data::Part& part = _data->parts[size_t(index)];
+  if (part.piece.standIn) return *part.piece.standIn;
+  const btTransform& place = part.object.getWorldTransform();
+  Node& own = Node::Create("static piece", node && node->IsActive() ? node.Get() : nullptr);
+  own.SetPose(FromBt(place.getOrigin()), FromBt(place.getRotation()));
+  own.layer = part.piece.layer;
+  Collider& standIn = own.AddComponent<StandInCollider>(*part.shape, part.mesh);
+  part.piece.standIn = &standIn;
+  return standIn;
 }
 
 bool StaticSet::IsShown() const { return _data->isShown; }

@@ -1,6 +1,9 @@
 #pragma once
 // A block of the city to collide with, without nodes: thousands of boxes and meshes that come and go together.
 // Fill it on any thread; Show and Hide cost about a microsecond for each piece.
+//
+// Who finds a piece gets a Collider all the same: a stand-in, made when it is first asked for, on a node of its own
+// with the piece's pose and layer. It answers as every collider does, and is gone when the set is hidden.
 
 #include <cstdint>
 #include <memory>
@@ -26,7 +29,7 @@ class StaticSet {
   void AddMesh(const Pose& pose, std::shared_ptr<const CollisionMesh> mesh, int layer, uint32_t tag = 0);
   int Count() const;
 
-  // What hits report as their node.
+  // What hits report as their node; the stand-ins hang below it.
   Ref<Node> node;
 
   void Show();
@@ -36,6 +39,8 @@ class StaticSet {
   struct Data;
 
  private:
+  friend struct Physics::World;
+  Collider& StandInFor(int index);
   std::unique_ptr<Data> _data;
 };
 

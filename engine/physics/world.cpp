@@ -3,6 +3,7 @@
 #include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btManifoldResult.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 
 #include <algorithm>
 
@@ -57,12 +58,25 @@ void PairCache::cleanProxyFromPairs(btBroadphaseProxy* proxy, btDispatcher* disp
   if (CountOf(proxy) > 0) btHashedOverlappingPairCache::cleanProxyFromPairs(proxy, dispatcher);
 }
 
+// None for an object of several pieces.
+static const Piece* SolePieceOf(const btCollisionObject& object) {
+  const btCollisionShape* shape = object.getCollisionShape();
+  if (!shape->isCompound()) return PieceOf(shape);
+  auto* compound = static_cast<const btCompoundShape*>(shape);
+  return compound->getNumChildShapes() == 1 ? PieceOf(compound->getChildShape(0)) : nullptr;
+}
+
 bool PairFilter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
   auto* first = static_cast<const btCollisionObject*>(a->m_clientObject);
   auto* second = static_cast<const btCollisionObject*>(b->m_clientObject);
   int flags = first->getUserIndex() | second->getUserIndex();
-  if (!(flags & kIsTrigger))
-    return !(first->isStaticOrKinematicObject() && second->isStaticOrKinematicObject());
+  if (!(flags & kIsTrigger)) {
+    if (!first->isStaticOrKinematicObject() || !second->isStaticOrKinematicObject()) return true;
+    if (!(flags & kOnlyReports) || !(first->getUserIndex() & second->getUserIndex() & kIsMover)) return false;
+    // The limbs of a crowd overlap each other by the hundred.
+    const Piece *one = SolePieceOf(*first), *other = SolePieceOf(*second);
+    return !one || !other || Physics::World::running->physics.DoLayersCollide(one->Layer(), other->Layer());
+  }
   if ((flags & kIsStaticSet) || !(flags & kIsMover)) return false;
   return !first->getUserPointer() || first->getUserPointer() != second->getUserPointer();
 }
@@ -96,6 +110,36 @@ const PhysicMaterial& MaterialOf(const Piece* piece) {
   return piece && piece->collider ? piece->collider->Material() : plain;
 }
 
+float FrictionBetween(const PhysicMaterial& a, const PhysicMaterial& b) {
+  if (a.frictionWins != b.frictionWins) return a.frictionWins ? a.friction : b.friction;
+  return a.frictionWins ? std::min(a.friction, b.friction) : (a.friction + b.friction) * 0.5f;
+}
+
+// Each triangle is solid up to its own edges, so what slides over flat ground trips over the edge of the next one.
+// Ground therefore only ever pushes along its face, also across the seam of two meshes; walls stay as they are.
+// `side` is 1 when the contact's normal points away from the triangle, and -1 when towards it.
+void SmoothOverGround(btManifoldPoint& point, const btCollisionObjectWrapper& wrapper, float side) {
+  constexpr float kSteepestGround = 0.7f;  // cosine
+  if (wrapper.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return;
+  btVector3 face;
+  static_cast<const btTriangleShape*>(wrapper.getCollisionShape())->calcNormal(face);
+  face = wrapper.getWorldTransform().getBasis() * face;
+  float agreement = face.dot(point.m_normalWorldOnB) * side;
+  if (!(face.y() > kSteepestGround) || agreement < -kSteepestGround || agreement > 0.99999f) return;
+
+  point.m_normalWorldOnB = face * side;
+  point.m_distance1 *= std::max(agreement, 0.0f);
+  btVector3 apart = point.m_normalWorldOnB * point.m_distance1;
+  const btTransform& owner = wrapper.getCollisionObject()->getWorldTransform();
+  if (side > 0) {
+    point.m_positionWorldOnB = point.m_positionWorldOnA - apart;
+    point.m_localPointB = owner.invXform(point.m_positionWorldOnB);
+  } else {
+    point.m_positionWorldOnA = point.m_positionWorldOnB + apart;
+    point.m_localPointA = owner.invXform(point.m_positionWorldOnA);
+  }
+}
+
 // Notes which child of a compound it was, and gives the contact that child's material.
 bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
                     const btCollisionObjectWrapper* b, int, int) {
@@ -104,11 +148,14 @@ bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, i
   point.m_index0 = first ? first->index : 0;
   point.m_index1 = second ? second->index : 0;
   const PhysicMaterial &m = MaterialOf(first), &n = MaterialOf(second);
-  point.m_combinedFriction = (m.friction + n.friction) * 0.5f;
+  point.m_combinedFriction = FrictionBetween(m, n);
   point.m_combinedRestitution = (m.bounciness + n.bounciness) * 0.5f;
+  SmoothOverGround(point, *b, 1);
+  SmoothOverGround(point, *a, -1);
   return true;
 }
 
+// For the contact that a swept body is about to make.
 btScalar MeanFriction(const btCollisionObject* a, const btCollisionObject* b) {
   return (a->getFriction() + b->getFriction()) * 0.5f;
 }
@@ -132,6 +179,15 @@ btTransform PlaceWithin(const Node& node, const Node& above) {
     rotation = at->LocalRotation() * rotation;
   }
   return ToBt(above.Scale() * position, rotation);
+}
+
+// How many bodies stand above it.
+int DepthOf(const RigidBody& body) {
+  int depth = 0;
+  for (const Node* node = body.GetNode().Parent(); node; node = node->Parent()) {
+    depth += node->GetComponent<RigidBody>() != nullptr;
+  }
+  return depth;
 }
 
 float VolumeOf(const btCollisionShape& shape) {
@@ -166,9 +222,14 @@ Physics::World::~World() {
 
 bool Physics::World::MayTouch(const Piece& a, const Piece& b) const {
   if (!physics.DoLayersCollide(a.Layer(), b.Layer())) return false;
-  if (!a.collider || !b.collider || a.collider->_solid->ignored.empty()) return true;
-  auto& ignored = a.collider->_solid->ignored;
-  return std::find(ignored.begin(), ignored.end(), b.collider) == ignored.end();
+  auto avoids = [](const Piece& own, const Piece& other) {
+    if (!own.collider) return false;
+    const RigidBody* body = own.collider->_body;
+    if (body && (body->_excludedLayers >> other.Layer() & 1)) return true;
+    auto& ignored = own.collider->_solid->ignored;
+    return !ignored.empty() && std::find(ignored.begin(), ignored.end(), other.AsCollider()) != ignored.end();
+  };
+  return !avoids(a, b) && !avoids(b, a);
 }
 
 void Physics::World::Insert(btCollisionObject& object) {
@@ -331,6 +392,7 @@ void Physics::World::Place(Collider& collider) {
     if (inBody == solid.inBody) return;
     solid.inBody = inBody;
     if (!collider._isTrigger) {
+      if (MoveWithinBody(collider)) return;
       body->_solid->isStale = true;
       Note(*body);
       return;
@@ -340,6 +402,20 @@ void Physics::World::Place(Collider& collider) {
     solid.object->setWorldTransform(solid.Place(ToBt(node.Position(), node.Rotation())));
   }
   Moved(*solid.object);
+}
+
+bool Physics::World::MoveWithinBody(Collider& collider) {
+  RigidBody::Solid& body = *collider._body->_solid;
+  Collider::Solid& solid = *collider._solid;
+  bool keepsItsCenter = body.hasCenter || collider._body->_isKinematic;
+  if (!keepsItsCenter || body.isStale || !body.isInWorld || !body.compound) return false;
+  int index = solid.piece.index;
+  if (index >= body.compound->getNumChildShapes() || body.compound->getChildShape(index) != solid.shape.get())
+    return false;
+  btTransform toCenter(btQuaternion::getIdentity(), -body.center);
+  body.compound->updateChildTransform(index, toCenter * solid.Place(solid.inBody));
+  dynamics.updateSingleAabb(&body.body);
+  return true;
 }
 
 void Physics::World::SyncNow() {
@@ -447,7 +523,6 @@ void Physics::World::Refresh(RigidBody& body) {
   }
 
   btCollisionShape* shape = &solid.nothing;
-  int isSolid = 0;
   btTransform toCenter(btQuaternion::getIdentity(), -solid.center);
   std::unique_ptr<btCompoundShape> compound;
   if (parts.size() == 1) {
@@ -464,9 +539,7 @@ void Physics::World::Refresh(RigidBody& body) {
                               part->_solid->shape.get());
     }
     shape = compound.get();
-    isSolid = btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
   }
-  if (parts.empty()) isSolid = btCollisionObject::CF_NO_CONTACT_RESPONSE;
 
   // The sum of the parts, each by its share of the volume.
   btVector3 inertia(0, 0, 0);
@@ -504,10 +577,12 @@ void Physics::World::Refresh(RigidBody& body) {
                       body._isKinematic ? btVector3(0, 0, 0) : solid.inertia);
   int flags = object.getCollisionFlags() &
               ~(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT |
-                btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK | btCollisionObject::CF_NO_CONTACT_RESPONSE);
+                btCollisionObject::CF_NO_CONTACT_RESPONSE);
   if (body._isKinematic) flags |= btCollisionObject::CF_KINEMATIC_OBJECT;
-  object.setCollisionFlags(flags | isSolid);
-  object.setUserIndex(kIsMover | (body._detectsCollisions ? 0 : kIsPassive));
+  if (parts.empty() || body._onlyReportsContacts) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
+  object.setCollisionFlags(flags | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
+  object.setUserIndex(kIsMover | (body._detectsCollisions ? 0 : kIsPassive) |
+                      (body._onlyReportsContacts ? kOnlyReports : 0));
   object.setUserPointer(&body);
   auto free = [&](int first) {
     int frozen = int(body._constraints) / first;
@@ -567,7 +642,7 @@ void Physics::World::Teleport(RigidBody& body) {
   solid.body.activate(true);
   dynamics.updateSingleAabb(&solid.body);
   PlaceTriggers(body);
-  isOrdered = false;
+  if (DepthOf(body) != solid.depth) isOrdered = false;
 }
 
 void Physics::World::PlaceTriggers(RigidBody& body) {
@@ -593,13 +668,7 @@ void Physics::World::ShowPose(RigidBody& body, const Pose& pose, bool isBetween)
 
 void Physics::World::OrderBodies() {
   isOrdered = true;
-  for (RigidBody* body : bodies) {
-    int depth = 0;
-    for (const Node* node = body->GetNode().Parent(); node; node = node->Parent()) {
-      depth += node->GetComponent<RigidBody>() != nullptr;
-    }
-    body->_solid->depth = depth;
-  }
+  for (RigidBody* body : bodies) body->_solid->depth = DepthOf(*body);
   std::stable_sort(bodies.begin(), bodies.end(),
                    [](RigidBody* a, RigidBody* b) { return a->_solid->depth < b->_solid->depth; });
 }
@@ -615,7 +684,8 @@ Found Physics::World::Describe(const Piece& piece) {
     found.body = piece.collider->AttachedBody();
     found.node = found.body ? &found.body->GetNode() : &piece.collider->GetNode();
   } else if (piece.set) {
-    found.node = piece.set->node.Get();
+    found.collider = &piece.set->StandInFor(piece.index);
+    found.node = piece.set->node ? piece.set->node.Get() : &found.collider->GetNode();
   }
   return found;
 }

@@ -24,12 +24,21 @@ struct Piece {
   StaticSet* set = nullptr;
   int layer = 0;
   uint32_t tag = 0;
-  int index = 0;  // within its body's compound
+  int index = 0;          // within its body's compound, or within its set
+  Ref<Collider> standIn;  // of a static piece that has been found
+  Collider* AsCollider() const { return collider ? collider : standIn.Get(); }
   int Layer() const { return collider ? collider->GetNode().layer : layer; }
 };
 
 // btCollisionObject::getUserIndex.
-enum ObjectFlags : int { kIsTrigger = 1, kIsMover = 2, kIsStaticSet = 4, kIsPassive = 8, kIsCapsule = 16 };
+enum ObjectFlags : int {
+  kIsTrigger = 1,
+  kIsMover = 2,
+  kIsStaticSet = 4,
+  kIsPassive = 8,
+  kIsCapsule = 16,
+  kOnlyReports = 32
+};
 
 struct Collider::Solid {
   Piece piece;
@@ -144,7 +153,8 @@ struct Physics::World {
   void Attach(Collider& collider);
   void Detach(Collider& collider);
   void Place(Collider& collider);
-  void Reshape(Collider& collider);  // keeps what it touches
+  bool MoveWithinBody(Collider& collider);  // false when the body has to be made anew for it
+  void Reshape(Collider& collider);         // keeps what it touches
   static RigidBody* FindBody(const Collider& collider);
   void Attach(RigidBody& body);
   void Detach(RigidBody& body);

@@ -39,18 +39,21 @@ const std::vector<Layer>& Layers() {
        {"Default", "Ignore Raycast", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings",
         "ImportanrProps", "SecondaryProps", "Dynamics", "Bullet"}},
       {"PlayerAI", {"Ignore Raycast", "Bullet"}},  // the player as others see and hit him
+      // The capsule in which a person walks. Shots fly through it, to hit his body areas.
       {"AICharacter",
        {"Default", "Ignore Raycast", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings",
-        "ImportanrProps", "SecondaryProps", "Dynamics", "Bullet", "Player", "AICharacter"}},
+        "ImportanrProps", "SecondaryProps", "Dynamics", "Player", "AICharacter"}},
       // Limbs leave their own character alone, and each other: piles of people would cost too much.
       {"AIRagdoll",
        {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps",
         "SecondaryProps", "Dynamics", "Bullet", "Player"}},
+      // A vehicle itself meets no people, who would stop it like bollards; it does meet the player, who stands on it.
       {"Vehicles",
        {"Default", "Ignore Raycast", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings",
-        "ImportanrProps", "SecondaryProps", "Dynamics", "Bullet", "Player", "AICharacter", "AIRagdoll",
-        "Vehicles"}},
-      {"VehiclesRagdollDamager", {"Player", "AICharacter", "AIRagdoll"}},  // a bumper that knocks people over
+        "ImportanrProps", "SecondaryProps", "Dynamics", "Bullet", "Player", "Vehicles"}},
+      // The copy of a vehicle's shape that knocks people over, by their limbs. A jet's rocket catcher lies here too,
+      // so the layer meets shots: the copies exclude "Bullet" on their bodies.
+      {"VehiclesRagdollDamager", {"AIRagdoll", "Bullet"}},
       {"Wheels",
        {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps",
         "Dynamics"}},
@@ -124,6 +127,10 @@ const LayerMask TagsLayers::GroundLayers =
 const LayerMask TagsLayers::TrafficObservationLayers =
     MaskOf({"Vehicles", "VehiclesRagdollDamager", "Wheels", "Ignore Wheel Cast", "Deatachable Part", "Player",
             "PlayerAI", "AICharacter", "AIRagdoll", "Dynamics", "Bullet"});
+const LayerMask TagsLayers::WorldLayers =
+    GroundLayers | MaskOf({"Default", "ImportanrProps", "SecondaryProps"});
+const LayerMask TagsLayers::ShotLayers = WorldLayers | MaskOf({"Dynamics", "AIRagdoll", "Vehicles"});
+const LayerMask TagsLayers::WheelCastLayers = GroundLayers | MaskOf({"Default"});
 const LayerMask TagsLayers::VehiclesLayer = MaskOf({"Vehicles"});
 const LayerMask TagsLayers::AICharacterLayer = MaskOf({"AICharacter"});
 

@@ -50,6 +50,12 @@ class TagsLayers {
   static constexpr LayerMask AllLayersMask = -1;
   static const LayerMask VehicleDamageLayerMask, EyeContactObstacles, InteractiveLayers, GroundLayers,
       TrafficObservationLayers, VehiclesLayer, AICharacterLayer;
+  // All that stands still: ground, houses, props.
+  static const LayerMask WorldLayers;
+  // What the ray of a gun or a blow sees. Of a person these are the body areas, never the capsule around them.
+  static const LayerMask ShotLayers;
+  // What wheels roll on: no props, people or vehicles.
+  static const LayerMask WheelCastLayers;
 
   static constexpr int kLayers = 32;
   static int LayerIndex(std::string_view name);  // -1 when there is no such layer
