@@ -107,7 +107,11 @@ void Content::Index() {
     }
     for (auto& [type, assets] : json.Members()) {
       // Other kinds of files (words, maps of the city) have readers of their own.
-      if (!AssetTypes::Find(type) || !assets.IsMap()) continue;
+      if (!assets.IsMap()) continue;
+      if (!AssetTypes::Find(type)) {
+        _in->Report(file + ": there is no type of asset \"" + type + "\"");
+        continue;
+      }
       for (auto& [key, fields] : assets.Members()) {
         auto [place, isNew] = _in->entries.try_emplace(key);
         if (!isNew) {

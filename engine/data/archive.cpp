@@ -1,5 +1,6 @@
 #include "engine/data/archive.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/errors.h"
@@ -10,6 +11,25 @@ namespace engine {
 void Archive::Report(std::string what) {
   if (!_problems) throw FormatError((_where.empty() ? "the record" : _where) + ": " + what);
   _problems->push_back({_where, std::move(what)});
+}
+
+const Json* Archive::Take(const char* name) {
+  const Json* member = _reading->Find(name);
+  if (member && _problems) _taken.push_back(member);
+  return member;
+}
+
+const Json& Archive::Source() {
+  for (const auto& [name, member] : _reading->Members()) _taken.push_back(&member);
+  return *_reading;
+}
+
+void Archive::ReportUnknownMembers(size_t firstTaken) {
+  for (const auto& [name, member] : _reading->Members()) {
+    if (std::find(_taken.begin() + long(firstTaken), _taken.end(), &member) != _taken.end()) continue;
+    Report("there is no field \"" + name + "\"");
+  }
+  _taken.resize(firstTaken);
 }
 
 void Archive::Expected(const char* kind, const Json& found) {

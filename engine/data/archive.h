@@ -9,6 +9,7 @@
 //
 // Reading: a missing member keeps the value that the constructor gave, an unknown one is ignored, null counts as
 // missing. A wrong one names where it stands; it throws FormatError, or goes to the list of problems if there is one.
+// Who keeps such a list reads what a person wrote: there an unknown member is a problem too, most likely a misspelling.
 // Enumerations are written as numbers and read from numbers or names. A pointer to an asset is written as its key.
 
 #include <array>
@@ -78,7 +79,7 @@ class Archive {
   Archive& operator()(const char* name, T& value) {
     if (_writing) {
       _writing->Set(name, ToJson(value));
-    } else if (const Json* member = _reading->Find(name); member && !member->IsNull()) {
+    } else if (const Json* member = Take(name); member && !member->IsNull()) {
       size_t length = _where.size();
       if (length) _where += '.';
       _where += name;
@@ -88,8 +89,8 @@ class Archive {
     return *this;
   }
   bool IsReading() const { return !_writing; }
-  // The whole object that is read; for classes that accept older forms.
-  const Json& Source() const { return *_reading; }
+  // The whole object that is read, for classes that look at it themselves. None of its members is unknown then.
+  const Json& Source();
   void Report(std::string what);
 
  private:
@@ -98,9 +99,13 @@ class Archive {
     if (!json.IsMap()) return Expected("an object", json);
     const Json* outer = _reading;
     _reading = &json;
+    size_t taken = _taken.size();
     record.Fields(*this);
+    if (_problems) ReportUnknownMembers(taken);
     _reading = outer;
   }
+  const Json* Take(const char* name);
+  void ReportUnknownMembers(size_t firstTaken);
   void Expected(const char* kind, const Json& found);
 
   void ReadValue(const Json& json, bool& value);
@@ -245,6 +250,7 @@ class Archive {
   Json* _writing = nullptr;
   AssetFinder* _assets = nullptr;
   std::vector<Problem>* _problems = nullptr;
+  std::vector<const Json*> _taken;  // the members that were asked for, of all objects that are being read
   std::string _where;
 };
 
