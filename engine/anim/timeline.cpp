@@ -65,6 +65,26 @@ void TimelineKey::Fields(Archive& a) {
 }
 void TimelineMark::Fields(Archive& a) { a("time", time)("duration", duration)("name", name)("data", data); }
 void TimelineTrack::Fields(Archive& a) { a("name", name)("muted", muted)("keys", keys)("marks", marks); }
+
+void TimelineTrack::Check(const std::function<void(std::string)>& report) const {
+  for (const TimelineKey& key : keys) {
+    if (!EaseNamed(key.ease)) report("track \"" + name + "\": there is no curve \"" + key.ease + "\"");
+  }
+}
+
+TimelineKey TimelineTrack::Sample(float time) const {
+  TimelineKey now;
+  for (const TimelineKey& key : keys) now.has |= key.has;
+  auto take = [&](TimelineKey::Part part, auto field) {
+    if (now.has & part) now.*field = ValueAt(keys, part, time, [&](auto& key) { return key.*field; });
+  };
+  take(TimelineKey::kPosition, &TimelineKey::position);
+  take(TimelineKey::kRotation, &TimelineKey::rotation);
+  take(TimelineKey::kScale, &TimelineKey::scale);
+  take(TimelineKey::kValue, &TimelineKey::value);
+  return now;
+}
+
 void Timeline::Fields(Archive& a) {
   a("duration", duration)("loop", loop)("holdsEnd", holdsEnd)("tracks", tracks);
   if (!a.IsReading()) return;
@@ -77,12 +97,7 @@ void Timeline::Fields(Archive& a) {
 ENGINE_ASSET(Timeline);
 
 void Timeline::Check(const std::function<void(std::string)>& report) const {
-  for (const TimelineTrack& track : tracks) {
-    for (const TimelineKey& key : track.keys) {
-      if (!EaseNamed(key.ease))
-        report("track \"" + track.name + "\": there is no curve \"" + key.ease + "\"");
-    }
-  }
+  for (const TimelineTrack& track : tracks) track.Check(report);
   if (Length() <= 0) report("lasts no time");
 }
 

@@ -40,6 +40,8 @@ struct TimelineTrack {
   std::vector<TimelineKey> keys;
   std::vector<TimelineMark> marks;
   void Fields(Archive& a);
+  void Check(const std::function<void(std::string)>& report) const;
+  TimelineKey Sample(float time) const;  // `has` tells which parts its keys give
 };
 
 class Timeline : public Asset {

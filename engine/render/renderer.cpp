@@ -172,6 +172,7 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   glEnable(GL_CULL_FACE);
   glDepthRangef(0, kWorldDepth);
   worldPainter.Draw(view, instances);
+  worldPainter.DrawOutlines(view, instances, constants.viewProjection);
   worldPainter.WarmUp();
   effects.DrawShades(view);
   effects.DrawGroundLights(Frustum(constants.viewProjection), camera.layers, constants.sunColor.w);

@@ -9,6 +9,7 @@
 #include "engine/render/painters/shaders.h"
 #include "engine/render/painters/texture_store.h"
 #include "engine/render/particles.h"
+#include "engine/render/trail.h"
 #include "engine/scene/node.h"
 
 namespace engine {
@@ -237,6 +238,32 @@ void EffectPainter::AddLines(const Camera& camera, const Frustum& frustum) {
   }
 }
 
+void EffectPainter::AddRibbons(const Camera& camera, const Frustum& frustum) {
+  for (const Ribbon* ribbon : TheSceneLists().ribbons) {
+    if (!Shows(camera.layers, *ribbon) || ribbon->edges.size() < 2) continue;
+    // It lies on the ground or the water, so whatever else shines through is drawn over it.
+    Batch batch{ribbon->texture, camera.far, false, {}};
+    Bounds bounds;
+    auto add = [&](const Ribbon::Edge& edge, bool right) {
+      Vec3 at = right ? edge.right : edge.left;
+      if (ribbon->local) at = ribbon->GetNode().ToWorld(at);
+      bounds.Add(at);
+      Point point{at, {right ? 1.0f : 0.0f, edge.along}, {}, {0, 1, 0, 0}};
+      const Color &own = edge.color, &tint = ribbon->tint;
+      const float parts[] = {own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a};
+      for (int k = 0; k < 4; ++k) point.color[k] = uint8_t(Clamp01(parts[k]) * 255 + 0.5f);
+      batch.points.push_back(point);
+    };
+    for (size_t i = 1; i < ribbon->edges.size(); ++i) {
+      const Ribbon::Edge &from = ribbon->edges[i - 1], &to = ribbon->edges[i];
+      if (from.color.a <= 0 && to.color.a <= 0) continue;
+      add(from, false), add(from, true), add(to, true);
+      add(from, false), add(to, true), add(to, false);
+    }
+    if (!batch.points.empty() && frustum.Sees(bounds) != 0) _batches.push_back(std::move(batch));
+  }
+}
+
 void EffectPainter::AddBillboards(const Camera& camera, const Frustum& frustum) {
   const Node& eye = camera.GetNode();
   for (const Billboard* board : TheSceneLists().billboards) {
@@ -331,6 +358,7 @@ void EffectPainter::AddParticles(const Camera& camera, const Frustum& frustum) {
 void EffectPainter::DrawSprites(const Camera& camera, const Frustum& frustum) {
   _batches.clear();
   AddLines(camera, frustum);
+  AddRibbons(camera, frustum);
   AddBillboards(camera, frustum);
   AddSheets(camera);
   AddParticles(camera, frustum);

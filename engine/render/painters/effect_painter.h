@@ -40,6 +40,7 @@ class EffectPainter {
   void AddQuad(Batch& batch, const Vec3 (&corners)[4], const Color& color, const uint8_t (&kind)[4],
                Rect uv = {0, 0, 1, 1});
   void AddLines(const Camera& camera, const Frustum& frustum);
+  void AddRibbons(const Camera& camera, const Frustum& frustum);
   void AddBillboards(const Camera& camera, const Frustum& frustum);
   void AddSheets(const Camera& camera);
   void AddParticles(const Camera& camera, const Frustum& frustum);

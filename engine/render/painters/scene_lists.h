@@ -14,6 +14,7 @@ class LineRenderer;
 class MeshRenderer;
 class PaintedSheet;
 class ParticleSystem;
+class Ribbon;
 class StaticBatch;
 class Sea;
 class TownLight;
@@ -23,6 +24,7 @@ struct SceneLists {
   std::vector<StaticBatch*> batches;
   std::vector<Camera*> cameras;
   std::vector<LineRenderer*> lines;
+  std::vector<Ribbon*> ribbons;
   std::vector<Billboard*> billboards;
   std::vector<PaintedSheet*> sheets;
   std::vector<GlowSprite*> glows;

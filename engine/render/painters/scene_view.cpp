@@ -82,6 +82,7 @@ int Skeletons::RowOf(const SkinnedRenderer& renderer) const {
 void SceneView::Clear() {
   items.clear();
   seeThrough.clear();
+  outlined.clear();
   instances.clear();
   shades.clear();
   models.clear();
@@ -177,6 +178,11 @@ void SceneView::Collect(const Question& question) {
         }
         models.push_back(mesh->GetModel());
         if (!question.forShadow && mesh->contactShade > 0) shades.push_back(mesh);
+        if (!question.forShadow && mesh->outline.a > 0) {
+          Item item{model->Levels()[0].get(), uint32_t(instances.size()), 1, distance, skinned};
+          outlined.push_back({item, mesh->outline});
+          instances.push_back(instance);
+        }
         if (mesh->tint.a < 0.995f && !question.forShadow) {
           for (const auto& level : model->Levels()) {
             if (distance / (question.detail * size) > level->distance || level->indices.empty()) continue;

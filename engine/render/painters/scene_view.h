@@ -79,12 +79,17 @@ class SceneView {
     Item item;
     float distance;
   };
+  struct Outlined {
+    Item item;
+    Color color;
+  };
 
   void Collect(const Question& question);
   void Clear();
 
   std::vector<Item> items;         // the nearest first
   std::vector<Single> seeThrough;  // the farthest first
+  std::vector<Outlined> outlined;
   std::vector<Instance> instances;
   std::vector<const MeshRenderer*> shades;  // with a soft shade at their feet
   std::vector<ModelRef> models;             // keeps them alive as long as the view

@@ -376,6 +376,12 @@ void main() {
 
 const char* const kEmptyFragment = "void main() {}\n";
 
+const char* const kFlatFragment = R"(
+uniform vec3 flatColor;
+out vec4 result;
+void main() { result = vec4(flatColor, 1.0); }
+)";
+
 const char* const kSkyVertex = R"(
 out vec2 At;
 void main() {

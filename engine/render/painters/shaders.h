@@ -17,6 +17,7 @@ extern const char* const kWorldFragment;
 extern const char* const kFarFragment;
 extern const char* const kShadowVertex;
 extern const char* const kEmptyFragment;
+extern const char* const kFlatFragment;
 extern const char* const kSkyVertex;
 extern const char* const kSkyFragment;
 extern const char* const kCloudVertex;

@@ -152,6 +152,39 @@ void WorldPainter::DrawSeeThrough(const SceneView& view, const gl::Stream& insta
   glDisable(GL_BLEND);
 }
 
+// The back of the model in one colour, moved a little on the screen to all sides: what looks out is the rim.
+void WorldPainter::DrawOutlines(const SceneView& view, const gl::Stream& instances,
+                                const Matrix& worldToClip) {
+  constexpr int kSides = 8;
+  constexpr float kWidth = 0.009f;  // of half the picture's height
+  if (view.outlined.empty()) return;
+  auto scaleOf = [&](int row) {
+    Vec4 r = worldToClip.Row(row);
+    return Vec3(r.x, r.y, r.z).Length();
+  };
+  Vec2 width(kWidth * scaleOf(0) / scaleOf(1), kWidth);
+  glCullFace(GL_FRONT);
+  for (const auto& [item, color] : view.outlined) {
+    auto& program = _programs[item.skinned ? "outline of people" : "outline"];
+    if (!program) {
+      program = std::make_unique<gl::Program>("outline", item.skinned ? "#define SKINNED\n" : "",
+                                              shaders::kShadowVertex, shaders::kFlatFragment);
+    }
+    program->Use();
+    glUniform1i(program->Uniform("bones"), 2);
+    glUniform3f(program->Uniform("flatColor"), color.r, color.g, color.b);
+    for (int side = 0; side < kSides; ++side) {
+      float angle = 2 * kPi * float(side) / kSides;
+      Matrix shift;
+      shift.At(0, 3) = std::cos(angle) * width.x;
+      shift.At(1, 3) = std::sin(angle) * width.y;
+      glUniformMatrix4fv(program->Uniform("lightMatrix"), 1, GL_FALSE, (shift * worldToClip).m);
+      DrawItem(item, instances, 0, uint32_t(item.level->indices.size()));
+    }
+  }
+  glCullFace(GL_BACK);
+}
+
 void WorldPainter::DrawDepth(const SceneView& view, const gl::Stream& instances, const Matrix& light,
                              size_t from, size_t to) {
   glEnable(GL_DEPTH_TEST);

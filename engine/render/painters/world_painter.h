@@ -17,6 +17,7 @@ class WorldPainter {
   void Upload(const SceneView& view, gl::Stream& instances);
   void Draw(const SceneView& view, const gl::Stream& instances);
   void DrawSeeThrough(const SceneView& view, const gl::Stream& instances);
+  void DrawOutlines(const SceneView& view, const gl::Stream& instances, const Matrix& worldToClip);
   void DrawDepth(const SceneView& view, const gl::Stream& instances, const Matrix& light, size_t from,
                  size_t to);
   // Makes a program ready that may be needed soon, one in each frame, so that nobody waits when dusk falls or
