@@ -6,17 +6,24 @@
 #include "engine/content/content.h"
 #include "engine/render/camera.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/player/camera/camera_shake.h"
+#include "game/player/health/player_ai_target.h"
+#include "game/player/health/player_attacker_provider.h"
+#include "game/player/health/player_damage.h"
 #include "game/player/health/player_health.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/input/player_input_manager.h"
+#include "game/player/model/player_skin.h"
 #include "game/player/movement/collisions.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_manager_data.h"
+#include "game/player/player_vehicle_seat_control.h"
 #include "game/scene/damage/destruction_settings.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_loader.h"
 #include "game/state/player_record/player_provider.h"
+#include "game/vehicles/features/input/player_vehicle_input.h"
 
 namespace player {
 
@@ -24,7 +31,10 @@ using engine::Node;
 using engine::Vec3;
 
 PlayerHandler::PlayerHandler(PlayerBindings bindings, const PlayerManagerData& data)
-    : _bindings(std::move(bindings)), _data(data) {}
+    : _bindings(std::move(bindings)),
+      _data(data),
+      _playerAttackerProvider(std::make_unique<PlayerAttackerProvider>(*this)),
+      _playerSkin(std::make_unique<PlayerSkin>()) {}
 PlayerHandler::~PlayerHandler() = default;
 
 void PlayerHandler::Init(Links links) {
@@ -36,41 +46,69 @@ void PlayerHandler::Init(Links links) {
   _health = node.GetComponent<HealthManager>();
   _collisions = node.GetComponent<Collisions>();
   controller.Init(*_bindings.inputManager);
+  // Not built yet: PlayerSwimming::Init, PlayerUnderWaterDamage, PlayerSwimEquipmentLock,
+  // PlayerVehicleSinkingHandler and PlayerNpcAiObserver, each with its AddListeners and RemoveListeners.
+
+  _playerSkin->Init(_links->playerLoader, _links->playerProvider);
+
+  _aiTransform = _bindings.playerAITarget->GetNode();
+  _bindings.playerAITarget->SetPlayerDamage(node.GetComponent<PlayerDamage>());
+  UpdatePlayerAITargetFromMoving();
 }
 
 void PlayerHandler::AddListeners() {
   state::GameMachine& game = _links->gameMachine;
   state::PlayerMachine& player = _links->playerMachine;
   _health->OnDeath.Add(this, &PlayerHandler::OnDeath);
+  _bindings.vehicleController->ExitVehicle.Add(this, &PlayerHandler::OnTryExitVehicle);
+  _bindings.vehicleController->EjectionExitVehicle.Add(this, &PlayerHandler::VehicleEjectionExit);
   _links->playerLoader.OnSerializeEvent.Add(this, &PlayerHandler::OnPlayerSerialize);
   _links->playerLoader.OnDeserializeEvent.Add(this, &PlayerHandler::OnPlayerDeserialize);
   player.ExplorationState.OnPauseEvent.Add(this, &PlayerHandler::OnPause);
   player.ExplorationState.OnUnPauseEvent.Add(this, &PlayerHandler::OnUnPause);
   player.ExplorationState.OnWalkingEvent.Add(this, &PlayerHandler::SetWalkingMode);
+  player.ExplorationState.OnDrivingEvent.Add(this, &PlayerHandler::SetDrivingMode);
+  player.RagdollState.OnEnterStateEvent.Add(this, &PlayerHandler::SetRagdollMode);
+  _links->seatControl.OnExitEvent.Add(this, &PlayerHandler::OnInputExitVehicle);
+  _links->seatControl.OnEnterEvent.Add(this, &PlayerHandler::OnInputEnterVehicle);
   player.PrisonState.OnExitStateEvent.Add(this, &PlayerHandler::OnPrisonRelease);
   player.HospitalState.OnExitStateEvent.Add(this, &PlayerHandler::OnHospitalHeal);
   game.ArrestedState.OnEnterStateEvent.Add(this, &PlayerHandler::OnArrested);
   game.KilledState.OnEnterStateEvent.Add(this, &PlayerHandler::OnKilled);
   game.KilledState.OnExitStateEvent.Add(this, &PlayerHandler::OnHealed);
   game.ArrestedState.OnExitStateEvent.Add(this, &PlayerHandler::OnReleased);
+  // Not built yet: DamageHandler::OnExplosionEvent calls ShakeCamera.
+
+  _playerSkin->AddListeners();
 }
 
 void PlayerHandler::RemoveListeners() {
-  if (!_links) return;
+  if (!_links) return;  // Init has not come to its end
   state::GameMachine& game = _links->gameMachine;
   state::PlayerMachine& player = _links->playerMachine;
   if (_health) _health->OnDeath.Remove(this, &PlayerHandler::OnDeath);
+  if (auto* input = _bindings.vehicleController.Get()) {
+    input->ExitVehicle.Remove(this, &PlayerHandler::OnTryExitVehicle);
+    input->EjectionExitVehicle.Remove(this, &PlayerHandler::VehicleEjectionExit);
+  }
   _links->playerLoader.OnSerializeEvent.Remove(this, &PlayerHandler::OnPlayerSerialize);
   _links->playerLoader.OnDeserializeEvent.Remove(this, &PlayerHandler::OnPlayerDeserialize);
   player.ExplorationState.OnPauseEvent.Remove(this, &PlayerHandler::OnPause);
   player.ExplorationState.OnUnPauseEvent.Remove(this, &PlayerHandler::OnUnPause);
   player.ExplorationState.OnWalkingEvent.Remove(this, &PlayerHandler::SetWalkingMode);
+  player.ExplorationState.OnDrivingEvent.Remove(this, &PlayerHandler::SetDrivingMode);
+  player.RagdollState.OnEnterStateEvent.Remove(this, &PlayerHandler::SetRagdollMode);
+  _links->seatControl.OnExitEvent.Remove(this, &PlayerHandler::OnInputExitVehicle);
+  _links->seatControl.OnEnterEvent.Remove(this, &PlayerHandler::OnInputEnterVehicle);
   player.PrisonState.OnExitStateEvent.Remove(this, &PlayerHandler::OnPrisonRelease);
   player.HospitalState.OnExitStateEvent.Remove(this, &PlayerHandler::OnHospitalHeal);
   game.ArrestedState.OnEnterStateEvent.Remove(this, &PlayerHandler::OnArrested);
   game.KilledState.OnEnterStateEvent.Remove(this, &PlayerHandler::OnKilled);
   game.KilledState.OnExitStateEvent.Remove(this, &PlayerHandler::OnHealed);
   game.ArrestedState.OnExitStateEvent.Remove(this, &PlayerHandler::OnReleased);
+  StopWatchingVehicle();
+
+  _playerSkin->RemoveListeners();
 }
 
 // --- where he is -------------------------------------------------------------------------------------------------
@@ -79,6 +117,16 @@ void PlayerHandler::ChangeCamera(engine::Camera* camera) {
   _currentCamera = camera;
   _currentCameraTransform = camera ? &camera->GetNode() : nullptr;
   OnCameraChangedEvent(camera);
+}
+
+void PlayerHandler::ShakeCamera(Vec3 blast, float radius) {
+  if (!_currentCameraTransform || !_currentCameraTransform->IsActive()) return;
+  float reach = radius * _data.cameraExplosionRadiusMultiplier;
+  float distance = Vec3::Distance(blast, _currentCameraTransform->Position());
+  auto* shake = _currentCameraTransform->GetComponent<CameraShake>();
+  if (!shake || distance >= reach) return;
+  shake->Shake(_data.cameraExplosionShakeIntensity * (1 - distance / reach),
+               _data.cameraExplosionShakeDuration);
 }
 
 Node* PlayerHandler::GetMovingTransform() {
@@ -93,8 +141,10 @@ Vec3 PlayerHandler::GetDirection() const {
   return _currentCameraTransform ? _currentCameraTransform->Forward() : Vec3::Forward();
 }
 Vec3 PlayerHandler::GetGroundPosition() const {
-  if (_collisions && _collisions->isGrounded) return _collisions->groundHit.point;
-  return _playerTransform ? _playerTransform->Position() : Vec3();
+  // While he drives or flies, his body sleeps where he left it, and knows only the ground of that place.
+  bool isOnFoot = _currentMovingTransform == _playerTransform;
+  if (isOnFoot && _collisions && _collisions->isGrounded) return _collisions->groundHit.point;
+  return _currentMovingTransform ? _currentMovingTransform->Position() : Vec3();
 }
 
 // --- what he is doing --------------------------------------------------------------------------------------------
@@ -113,13 +163,13 @@ float PlayerHandler::GetWalkingDuration() const {
 // --- what belongs to him -----------------------------------------------------------------------------------------
 
 bool PlayerHandler::IsRelatesToPlayer(const Node* node) const {
-  return IsPlayer(node) || IsPlayerVehicle(node) || IsOwner(node);
+  return IsPlayer(node) || IsPlayerVehicle(node) || IsOwner(node) || IsPlayerAITarget(node);
 }
 bool PlayerHandler::IsRelatesToMovingPlayer(const Node* node) const {
   return IsPlayer(node) || IsPlayerVehicle(node);
 }
 bool PlayerHandler::IsPlayerDamageable(const Node* node) const {
-  return IsPlayer(node) || IsPlayerVehicle(node);
+  return IsPlayer(node) || IsPlayerVehicle(node) || IsPlayerAITarget(node);
 }
 
 // --- health ------------------------------------------------------------------------------------------------------
@@ -142,15 +192,23 @@ void PlayerHandler::SetImmortal(bool immortal) {
 void PlayerHandler::AddProtection() {
   ++_protections;
   if (_health) _health->SetDamageProtection(true);
+  ShowAITarget();
 }
 void PlayerHandler::RemoveProtection() {
   if (_protections == 0 || --_protections > 0) return;
   if (_health) _health->SetDamageProtection(false);
+  ShowAITarget();
+}
+
+void PlayerHandler::ShowAITarget() {
+  if (_aiTransform) _aiTransform->SetActive(!IsProtected() && !_isCutSceneActive);
 }
 
 void PlayerHandler::SetPaused(bool paused) {
   _isPaused = paused;
   if (_health) _health->SetPaused(paused);
+  if (auto* vehicle = _currentVehicle ? _currentVehicle->GetDamageSystem() : nullptr)
+    vehicle->SetImmortal(paused);
 }
 
 // Before his health has been read, a save keeps the stored one.

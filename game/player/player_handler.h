@@ -12,30 +12,48 @@
 #include "game/core/base/forward.h"
 #include "game/scene/damage/destruction_settings.h"
 #include "game/state/modes/vehicle_exit_reason.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace engine {
 class Camera;
 }
 namespace npc {
+class PersonAnimator;
 class UnitData;
-}
+}  // namespace npc
+namespace scene {
+class IAttackerProvider;
+class IExplosionObserver;
+}  // namespace scene
 namespace state {
 class GameMachine;
 class PlayerLoader;
 class PlayerMachine;
+struct PlayerData;
+template <class T>
+class Storage;
 enum class PlayerPauseType : int;
 }  // namespace state
 namespace vehicles {
-class IEnterableVehicle;
-}
+class PlayerVehicleAudioObserver;
+class PlayerVehicleInput;
+class PlayerVehicleQualityObserver;
+class VehicleCamera;
+enum class VehicleType : int;
+}  // namespace vehicles
 
 namespace player {
 
 class Collisions;
 class HealthManager;
 class InputManager;
+class PlayerAITarget;
 class PlayerController;
+class PlayerModelHandler;
 class PlayerRespawnPoint;
+class PlayerSkin;
+class PlayerSkinVehicleListener;
+class PlayerVehicleSeatControl;
 enum class RespawnType : int;
 
 // What belongs to the player in the scene.
@@ -44,12 +62,16 @@ struct PlayerBindings {
   engine::Ref<PlayerController> playerController;
   engine::Ref<engine::Node> playerCamera;  // its yaw is the player's heading
   engine::Ref<InputManager> inputManager;
+  engine::Ref<PlayerAITarget> playerAITarget;
+  engine::Ref<vehicles::VehicleCamera> vehicleCamera;
+  engine::Ref<vehicles::PlayerVehicleInput> vehicleController;
   // What a mode shows. The first list has everything that any of the others has.
   std::vector<engine::Ref<engine::Node>> playerAllElements, playerWalkerElements, playerCarElements,
       playerRagdollElements;
 };
 
 enum class PlayerMode { Walker, Driver };
+enum class ActorScenarioType { None, Arrested, Killed };
 
 // A thing that the player holds, or has let go of a moment ago.
 struct TemporaryOwningInfo {
@@ -61,19 +83,24 @@ struct TemporaryOwningInfo {
   void UnOwn(float time) { IsOwner = false, UnOwnTime = time; }
 };
 
-class PlayerHandler : public engine::Tracked {
+class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
  public:
+  static constexpr float BoatGroundProbeMargin = 0.5f, BodyGroundProbeDistance = 500;  // metres
+
   struct Links {
     state::GameMachine& gameMachine;
     state::PlayerMachine& playerMachine;
     state::PlayerLoader& playerLoader;
     state::PlayerProvider& playerProvider;
+    state::Storage<state::PlayerData>& storage;
+    PlayerVehicleSeatControl& seatControl;
+    PlayerModelHandler* modelHandler = nullptr;
     std::vector<engine::Ref<PlayerRespawnPoint>> respawnPoints;
     scene::EffectEventChannel* effects = nullptr;  // none: healing is not seen
   };
 
   PlayerHandler(PlayerBindings bindings, const PlayerManagerData& data);
-  ~PlayerHandler();
+  ~PlayerHandler() override;
   void Init(Links links);
   void AddListeners();
   void RemoveListeners();
@@ -94,7 +121,11 @@ class PlayerHandler : public engine::Tracked {
   engine::Vec3 GetPosition() const;        // of his eyes; 0 without a camera
   engine::Vec3 GetDirection() const;       // of his look; north without a camera
   engine::Vec3 GetGroundPosition() const;  // under his feet; in the air his own place
-  engine::Node* GetAttacker() const { return _playerTransform.Get(); }
+  // What others aim at, and what stands for him when he hurts them.
+  PlayerAITarget* GetPlayerAiTarget() const { return _bindings.playerAITarget.Get(); }
+  engine::Node* GetAttacker() const { return _aiTransform.Get(); }
+  scene::IAttackerProvider* GetAttackerProvider() const { return _playerAttackerProvider.get(); }
+  PlayerSkin* GetPlayerSkin() const { return _playerSkin.get(); }
   PlayerController* GetPlayerController() const { return _bindings.playerController.Get(); }
   InputManager* GetPlayerInputManager() const { return _bindings.inputManager.Get(); }
   HealthManager* GetHealthManager() const { return _health.Get(); }
@@ -111,22 +142,23 @@ class PlayerHandler : public engine::Tracked {
   bool IsWanted() const;
   bool IsImmortal() const;
   bool IsProtected() const { return _protections > 0; }
-  // There are no vehicles yet.
-  vehicles::IEnterableVehicle* GetCurrentVehicle() const { return nullptr; }
-  npc::UnitData* GetCurrentVehicleData() const { return nullptr; }
-  int GetCurrentVehicleEnterCount() const { return 0; }
-  bool IsOnBoat() const { return false; }
-  bool IsOnPlane() const { return false; }
-  bool IsOnDragon() const { return false; }
-  bool IsStandingOnBoat() const { return false; }
+  bool IsOnBoat() const;
+  bool IsOnPlane() const;
+  bool IsOnDragon() const;
+  bool IsStandingOnBoat() const;
+  // Not built yet: GetPlayerSwimming, IsSwimming, IsSwimmingUnderwater and IsSurfaceSwimming.
+
+  // Not built yet: GetCurrentWeapon, from the ItemManager.
 
   // --- whether a thing belongs to him ---
   bool IsPlayer(const engine::Node* node) const { return node && _playerTransform == node; }
-  bool IsPlayerVehicle(const engine::Node*) const { return false; }
+  bool IsPlayerVehicle(const engine::Node* node) const { return node && _vehicleTransform == node; }
+  bool IsPlayerAITarget(const engine::Node* node) const { return node && _aiTransform == node; }
   bool IsOwner(const engine::Node* node) const;  // he holds it or has just thrown it
   bool IsRelatesToPlayer(const engine::Node* node) const;
   bool IsRelatesToMovingPlayer(const engine::Node* node) const;
   bool IsPlayerDamageable(const engine::Node* node) const;
+  // Not built yet: IsPlayerPet; what his pet does counts as his too.
   bool IsPlayerDamageSource(const engine::Node* node) const { return IsRelatesToPlayer(node); }
 
   // --- health ---
@@ -140,11 +172,52 @@ class PlayerHandler : public engine::Tracked {
 
   // --- modes (player_modes.cpp) ---
   void SetWalkingMode();
+  void SetDrivingMode();
+  void SetRagdollMode();
+  // Others aim at `target`; what they hit it with goes to the IDamage of `damageSource`.
+  void UpdatePlayerAITarget(engine::Node* target, engine::Node* damageSource);
+  void UpdatePlayerAITargetFromMoving();
   void EnablePlayerElements();
   void DisablePlayerElements();
   void OnKilled();
   void OnArrested();
   void ChangeCamera(engine::Camera* camera);
+
+  // --- vehicles (player_vehicles.cpp). To get him in or out, ask the PlayerMachine. ---
+  // Null on foot and while he flies as a ragdoll, when IsDriver may still be true.
+  vehicles::IEnterableVehicle* GetCurrentVehicle() const { return _currentVehicle.Get(); }
+  npc::UnitData* GetCurrentVehicleData() const { return _currentVehicleData.Get(); }
+  int GetCurrentVehicleEnterCount() const;  // how often he has got into such a one
+  // These leave the PlayerMachine as it is.
+  void ExitVehicle(state::VehicleExitReason reason, bool withTeleport);
+  void ExitVehicleWithTeleport(state::VehicleExitReason reason) { ExitVehicle(reason, true); }
+  void ExitVehicleVirtually(state::VehicleExitReason reason) { ExitVehicle(reason, false); }
+  // Onto his feet, whether there is room or not.
+  void ForceExitVehicle(state::VehicleExitReason reason);
+  void ExitSinkingVehicle() { ForceExitVehicle(state::VehicleExitReason::Sunk); }
+  void VehicleEjectionExit();  // through the windscreen
+  vehicles::IVehicleInput* GetVehicleInput() override;
+  void OnExitVehicle() override;
+  bool CanForceExitVehicle() const override { return false; }
+
+  // --- the figure that stands for him where he is seen (player_actor.cpp) ---
+  void MoveActor(engine::Vec3 position, const engine::Quat& rotation);  // its feet
+  void SyncActorWithBody();
+  engine::Vec3 GetGroundUnderBody() const;  // or the water's surface; vehicles don't count
+  void ShowActorPosed(engine::Vec3 position, const engine::Quat& rotation);
+  void HideActor() { ShowActor(false); }
+  // For the scene of an arrest or a death: takes him out of his vehicle and tells that he is there now.
+  void SetActorScenarioPosition(engine::Vec3 position, const engine::Quat& rotation, ActorScenarioType type);
+  bool IsActorScenario = false;  // true while OnPlayerTeleportedEvent tells of that
+  void RigActor(RigUniversal& rig);
+  void UnRigActor();
+  void TryRigActor(engine::Node& node);
+  void TryUnRigActor();
+  void SetActorCutSceneMode();
+  void UnsetActorCutSceneMode();
+  npc::PersonAnimator* GetActorAnimator() const;
+  engine::Node* GetLeftArm() const;  // those that he sees himself
+  engine::Node* GetRightArm() const;
 
   // --- other places (player_places.cpp). Have the city prepared there first. ---
   // Upright, whatever the rotation; nobody is told.
@@ -164,7 +237,7 @@ class PlayerHandler : public engine::Tracked {
   bool IsGrab = false;  // he holds something
 
   // Done when the player wears his skin.
-  engine::Task<> SkinSyncTask() { return engine::Task<>::Done(); }
+  engine::Task<> SkinSyncTask() const;
 
  private:
   void OnDeath();
@@ -179,6 +252,18 @@ class PlayerHandler : public engine::Tracked {
   void OnHospitalHeal();
   void LeaveConfinement(RespawnType type);
   TemporaryOwningInfo* FindOwned(const engine::Node* item);
+  void ShakeCamera(engine::Vec3 blast, float radius);
+  void ShowAITarget();
+  void ShowActor(bool shown);
+  bool IsDriving(vehicles::VehicleType type) const;
+  void OnInputEnterVehicle(vehicles::IEnterableVehicle* vehicle);
+  void OnInputExitVehicle(state::VehicleExitReason reason);
+  void OnTryExitVehicle();
+  void AskToLeaveVehicle(state::VehicleExitReason reason);
+  void WatchVehicle(engine::Node& vehicle);
+  void StopWatchingVehicle();
+  void ForgetVehicle();
+  void VehicleExploded(scene::ExplosionParameters* explosion, engine::Node* attacker);
 
   const PlayerBindings _bindings;
   const PlayerManagerData& _data;
@@ -188,6 +273,13 @@ class PlayerHandler : public engine::Tracked {
   engine::Ref<engine::Camera> _currentCamera;
   engine::Ref<HealthManager> _health;
   engine::Ref<Collisions> _collisions;
+  engine::Ref<engine::Node> _aiTransform, _vehicleTransform;
+  engine::Ref<vehicles::IEnterableVehicle> _currentVehicle;
+  engine::Ref<npc::UnitData> _currentVehicleData;
+  engine::Ref<scene::IExplosionObserver> _explosionObserver;
+  bool _isLeavingVehicle = false;
+  std::unique_ptr<scene::IAttackerProvider> _playerAttackerProvider;
+  std::unique_ptr<PlayerSkin> _playerSkin;
   std::deque<TemporaryOwningInfo> _owningItems;
   int _protections = 0;
   bool _isPaused = false, _isRespawn = false, _isCutSceneActive = false, _isHealthLoaded = false;

@@ -1,5 +1,6 @@
 #include "game/player/player_manager_data.h"
 
+#include "engine/audio/audio.h"
 #include "engine/data/archive.h"
 #include "game/player/movement/player_settings.h"
 #include "game/vehicles/features/driving/vehicle_ejection_config.h"
@@ -13,8 +14,8 @@ void PlayerManagerData::Fields(engine::Archive& a) {
       "unOwningExpireTime", unOwningExpireTime)("cameraExplosionShakeIntensity",
                                                 cameraExplosionShakeIntensity)("cameraExplosionShakeDuration",
                                                                                cameraExplosionShakeDuration)(
-      "cameraExplosionRadiusMultiplier", cameraExplosionRadiusMultiplier)("audioMixer", audioMixer)(
-      "playerVehicleAudioChannel", playerVehicleAudioChannel)(
+      "cameraExplosionRadiusMultiplier", cameraExplosionRadiusMultiplier)("playerVehicleAudioChannel",
+                                                                          playerVehicleAudioChannel)(
       "generalVehicleAudioChannel", generalVehicleAudioChannel)("vehicleOutdoorVolume", vehicleOutdoorVolume)(
       "vehicleIndoorVolume", vehicleIndoorVolume)("playerImmortalSettings", playerImmortalSettings)(
       "playerMapLimiterSettings", playerMapLimiterSettings)(

@@ -1,9 +1,11 @@
 #pragma once
 
-#include <string>
-
 #include "engine/content/asset.h"
 #include "game/core/base/forward.h"
+
+namespace engine {
+class MixerGroup;
+}
 
 namespace player {
 
@@ -14,8 +16,9 @@ class PlayerManagerData : public engine::Asset {
   float unOwningExpireTime = 5;          // seconds
   float cameraExplosionShakeIntensity = 0.5f, cameraExplosionShakeDuration = 1;  // seconds
   float cameraExplosionRadiusMultiplier = 1.5f;
-  std::string audioMixer, playerVehicleAudioChannel, generalVehicleAudioChannel;  // names of volume groups
-  float vehicleOutdoorVolume = 20, vehicleIndoorVolume = -30;                     // decibels
+  // For the sounds of the vehicle that he drives, and of all others.
+  engine::MixerGroup *playerVehicleAudioChannel = nullptr, *generalVehicleAudioChannel = nullptr;
+  float vehicleOutdoorVolume = 0, vehicleIndoorVolume = -8;  // decibels, at most 0
   PlayerImmortalSettings* playerImmortalSettings = nullptr;
   PlayerMapLimiterSettings* playerMapLimiterSettings = nullptr;
   int underWaterDamagePerSecond = 10;

@@ -1,5 +1,7 @@
 // What the player is at the moment, and what the scene shows of him then.
 
+#include "game/player/health/player_ai_target.h"
+#include "game/player/model/player_skin.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/objects/game_objects.h"
@@ -7,11 +9,49 @@
 
 namespace player {
 
+using engine::Node;
 using scene::GameObjects;
+using state::VehicleExitReason;
 
 void PlayerHandler::SetWalkingMode() {
+  // Whatever has interrupted his ride, a scene for one, ends with him on foot: then beside the vehicle.
+  ExitVehicleWithTeleport(VehicleExitReason::None);
+  StopWatchingVehicle();
   _currentMovingTransform = _currentBodyTransform = _playerTransform;
+  _vehicleTransform.Clear();
   EnablePlayerElements();
+  TryUnRigActor();
+  UpdatePlayerAITargetFromMoving();
+}
+
+void PlayerHandler::SetDrivingMode() {
+  vehicles::IVehicle* vehicle = _currentVehicle ? _currentVehicle->GetVehicle() : nullptr;
+  if (!vehicle) return;
+  WatchVehicle(*_currentVehicle->GetVehicleGo());
+  _currentMovingTransform = _vehicleTransform = _currentVehicle->GetVehicleGo();
+  _currentBodyTransform = _playerSkin->ThirdPersonTransform();
+  EnablePlayerElements();
+  TryRigActor(*_vehicleTransform);
+  UpdatePlayerAITargetFromMoving();
+}
+
+void PlayerHandler::SetRagdollMode() {
+  // Not built yet: the ragdoll as what moves with him.
+  _vehicleTransform.Clear();
+  EnablePlayerElements();
+  TryUnRigActor();
+  UpdatePlayerAITarget(GetMovingTransform(), _playerTransform.Get());
+}
+
+void PlayerHandler::UpdatePlayerAITarget(Node* target, Node* damageSource) {
+  PlayerAITarget& aim = *_bindings.playerAITarget;
+  aim.SetDamage(damageSource ? damageSource->GetComponent<scene::IDamage>() : nullptr);
+  aim.SetModifier(target ? target->GetComponent<scene::ITargetPositionModifier>() : nullptr);
+  aim.SetTarget(target);
+}
+
+void PlayerHandler::UpdatePlayerAITargetFromMoving() {
+  UpdatePlayerAITarget(GetMovingTransform(), GetMovingTransform());
 }
 
 void PlayerHandler::EnablePlayerElements() {
@@ -33,9 +73,15 @@ void PlayerHandler::EnablePlayerElements() {
 
 void PlayerHandler::DisablePlayerElements() { GameObjects::SetState(_bindings.playerAllElements, false); }
 
-// A vehicle that he drives would be left here first; whatever comes of that, he is taken away.
-void PlayerHandler::OnKilled() { _links->playerMachine.Kill(); }
-void PlayerHandler::OnArrested() { _links->playerMachine.Arrest(); }
+// Whether his vehicle lets him out or not, he is taken away.
+void PlayerHandler::OnKilled() {
+  AskToLeaveVehicle(VehicleExitReason::Killed);
+  _links->playerMachine.Kill();
+}
+void PlayerHandler::OnArrested() {
+  AskToLeaveVehicle(VehicleExitReason::Arrested);
+  _links->playerMachine.Arrest();
+}
 void PlayerHandler::OnHealed() { _links->playerMachine.Heal(); }
 void PlayerHandler::OnReleased() { _links->playerMachine.Release(); }
 

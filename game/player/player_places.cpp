@@ -57,9 +57,13 @@ void PlayerHandler::OnHospitalHeal() { LeaveConfinement(RespawnType::Hospital); 
 
 void PlayerHandler::LeaveConfinement(RespawnType type) {
   if (_health) _health->Heal();
+  // He may still sit in a vehicle that had no room to let him out.
+  Vec3 here = _currentVehicle ? _currentVehicle->GetExitPosition() : GetMovingTransform()->Position();
+  ExitVehicleVirtually(type == RespawnType::Prison ? state::VehicleExitReason::Arrested
+                                                   : state::VehicleExitReason::Killed);
   if (!_isRespawn) return Respawn(type);
   _isRespawn = false;
-  if (Node* moving = GetMovingTransform()) PlayerTeleport(moving->Position(), {});
+  PlayerTeleport(here, {});
 }
 
 // --- scenes that he only watches ---------------------------------------------------------------------------------
@@ -68,6 +72,7 @@ void PlayerHandler::SetCutSceneMode() {
   if (_isCutSceneActive) return;
   SetPaused(true);
   _isCutSceneActive = true;
+  ShowAITarget();
   DisablePlayerElements();
 }
 void PlayerHandler::UnsetCutSceneMode() {
@@ -75,6 +80,7 @@ void PlayerHandler::UnsetCutSceneMode() {
   SetPaused(false);
   _isCutSceneActive = false;
   EnablePlayerElements();
+  ShowAITarget();
 }
 
 // --- loose things ------------------------------------------------------------------------------------------------

@@ -5,18 +5,23 @@
 #include "engine/engine.h"
 #include "engine/render/camera.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/start/provider_container.h"
 #include "game/player/camera/aim_assist.h"
 #include "game/player/camera/camera_headbob.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/camera_shake.h"
 #include "game/player/camera/field_of_view.h"
 #include "game/player/camera/headbob_animator.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/camera/set_camera_reference_position.h"
 #include "game/player/camera/step_smoother.h"
 #include "game/player/health/damage_manager.h"
+#include "game/player/health/player_ai_target.h"
+#include "game/player/health/player_damage.h"
 #include "game/player/health/player_health.h"
 #include "game/player/health/player_respawn.h"
+#include "game/player/health/player_respawn_point.h"
 #include "game/player/input/keyboard_input.h"
 #include "game/player/input/mouse_camera_input.h"
 #include "game/player/input/player_input_manager.h"
@@ -32,12 +37,19 @@
 #include "game/player/movement/player_state.h"
 #include "game/player/movement/sliding.h"
 #include "game/player/movement/slope_sliding.h"
+#include "game/player/player_handler.h"
+#include "game/player/player_vehicle_seat_control.h"
 #include "game/player/sounds/footstep_sfx_trigger.h"
 #include "game/player/sounds/sfx_manager.h"
+#include "game/scene/damage/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/camera_manual_updater.h"
 #include "game/scene/objects/scene_part.h"
+#include "game/state/player_record/player_loader.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/vehicles/features/input/player_vehicle_input.h"
+#include "game/vehicles/features/input/vehicle_control_keyboard_view.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 
@@ -59,6 +71,7 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
   capsule.slopeLimit = data.body.slopeLimit;
   capsule.stepHeight = data.body.stepHeight;
   node.AddComponent<HealthManager>().maxHealth = data.body.maxHealth;
+  node.AddComponent<PlayerDamage>(node.Require<HealthManager>());
   node.AddComponent<PlayerState>();
   auto& collisions = node.AddComponent<Collisions>();
   collisions.groundLayer = engine::LayerMask(
@@ -116,6 +129,12 @@ InputManager& BuildInput(Node& node) {
   return input;
 }
 
+vehicles::PlayerVehicleInput& BuildVehicleInput(Node& node) {
+  node.SetActive(false);
+  node.AddComponent<vehicles::VehicleControlKeyboardView>();
+  return node.AddComponent<vehicles::PlayerVehicleInput>();
+}
+
 const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   auto* data = engine::TheContent().Find<PlayerRigSettings>("settings/player_rig");
   if (!data) throw engine::ContentError("There is no asset \"settings/player_rig\".");
@@ -137,6 +156,7 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   camera.near = data->view.near;
   camera.fieldOfView = data->view.fieldOfView;
   screen.AddComponent<engine::CameraBrain>();
+  screen.AddComponent<CameraShake>();
 
   auto& voice = build.Add("PlayerVoice").AddComponent<engine::AudioSource>();
   voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/player");
@@ -146,10 +166,52 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   rig.playerCamera = BuildEyes(pivot, data->view);
   rig.inputManager = BuildInput(build.Add("PlayerInput"));
   rig.camera = camera;
+  Node& aim = build.Add("PlayerAITarget");
+  aim.layer = TagsLayers::LayerIndex(TagsLayers::LayerPlayerAI);
+  rig.playerAITarget = aim.AddComponent<PlayerAITarget>();
+  // Not built yet: the camera that follows his vehicle.
+  rig.vehicleController = BuildVehicleInput(build.Add("PlayerVehicleInput"));
   build.game.Bind(rig);
   build.game.Bind(FpsSfxBindings{voice});
-  build.view.SetFocus(body);
+  build.view.SetFocus(screen);
 });
+
+PlayerBindings BindingsOf(const PlayerRig& rig) {
+  PlayerBindings bindings{.camera = rig.camera,
+                          .playerController = rig.playerController,
+                          .playerCamera = rig.playerCamera->GetNode(),
+                          .inputManager = rig.inputManager,
+                          .playerAITarget = rig.playerAITarget,
+                          .vehicleCamera = rig.vehicleCamera,
+                          .vehicleController = rig.vehicleController};
+  bindings.playerAllElements = bindings.playerWalkerElements = rig.WalkerElements();
+  bindings.playerCarElements = {rig.vehicleController->GetNode()};
+  bindings.playerRagdollElements = {rig.inputManager->GetNode()};
+  for (auto& element : bindings.playerCarElements) bindings.playerAllElements.push_back(element);
+  return bindings;
+}
+
+const scene::SceneObject<PlayerHandler> playerHandler(
+    "PlayerHandler",
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<PlayerHandler>(BindingsOf(game.Bindings<PlayerRig>()),
+                                             *game.Data->playerManagerData);
+    },
+    [](scene::GamePlayHandler& game, PlayerHandler& self) {
+      PlayerHandler::Links links{*game.Machine,
+                                 *game.PlayerMachine,
+                                 *game.Find<state::PlayerLoader>(),
+                                 *game.ProviderContainer->PlayerProvider,
+                                 *game.SaveMachine->PlayerStorage,
+                                 *game.Find<PlayerVehicleSeatControl>(),
+                                 game.PlayerModelHandler};
+      for (auto* point : scene::GameObjects::GetSceneObjects<PlayerRespawnPoint>()) {
+        links.respawnPoints.emplace_back(point);
+      }
+      links.effects = game.Data->effectsManagerData->effectEvent;
+      self.Init(std::move(links));
+    },
+    &scene::GamePlayHandler::PlayerHandler);
 
 const scene::SceneObject<scene::CameraManualUpdater> cameraUpdater(
     "CameraManualUpdater",

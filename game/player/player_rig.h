@@ -12,10 +12,16 @@ namespace engine {
 class Camera;
 }
 
+namespace vehicles {
+class PlayerVehicleInput;
+class VehicleCamera;
+}  // namespace vehicles
+
 namespace player {
 
 class PlayerRigSettings;
 class InputManager;
+class PlayerAITarget;
 class PlayerController;
 class PlayerWalkingCamera;
 
@@ -24,6 +30,9 @@ struct PlayerRig {
   engine::Ref<PlayerWalkingCamera> playerCamera;   // its node's yaw is the player's heading
   engine::Ref<InputManager> inputManager;
   engine::Ref<engine::Camera> camera;  // what is seen, tagged "MainCamera"
+  engine::Ref<PlayerAITarget> playerAITarget;
+  engine::Ref<vehicles::VehicleCamera> vehicleCamera;
+  engine::Ref<vehicles::PlayerVehicleInput> vehicleController;
 
   // What walking mode shows: body, eyes and input.
   std::vector<engine::Ref<engine::Node>> WalkerElements() const;

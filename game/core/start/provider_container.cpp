@@ -89,6 +89,7 @@
 #include "game/story/tutorial/tutorial_provider.h"
 #include "game/ui/preview_provider.h"
 #include "game/ui/ui_service_provider.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
 #include "game/world/interactables/hiding_activities_provider.h"
 
@@ -150,6 +151,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
                                    std::shared_ptr<::services::FirebaseModule> firebaseModule) {
   StartupProbes::Laps laps = StartupProbes::BeginLaps("ProviderInit");
 
+  vehicles::VehicleInputSystem::Init();
   STEP("Instance", Instance = this);
   STEP("TrafficObservationProvider", TrafficObservationProvider->Initialize());
   STEP("Data", Data = data);

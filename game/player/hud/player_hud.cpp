@@ -9,7 +9,6 @@
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/health/player_health.h"
-#include "game/player/health/player_respawn_point.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/hud/health_bar.h"
 #include "game/player/hud/player_damage_screen_gfx.h"
@@ -18,11 +17,9 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_rig.h"
-#include "game/scene/damage/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
-#include "game/state/player_record/player_loader.h"
 
 namespace player {
 namespace {
@@ -98,29 +95,6 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   hud.normalWalking = hud.all;
   hud.ragdollState.group = {health, pause};
 });
-
-const scene::SceneObject<PlayerHandler> playerHandler(
-    "PlayerHandler",
-    [](GamePlayHandler& game) {
-      const PlayerRig& rig = game.Bindings<PlayerRig>();
-      PlayerBindings bindings;
-      bindings.camera = rig.camera;
-      bindings.playerController = rig.playerController;
-      bindings.playerCamera = rig.playerCamera->GetNode();
-      bindings.inputManager = rig.inputManager;
-      bindings.playerAllElements = bindings.playerWalkerElements = rig.WalkerElements();
-      return std::make_unique<PlayerHandler>(std::move(bindings), *game.Data->playerManagerData);
-    },
-    [](GamePlayHandler& game, PlayerHandler& self) {
-      PlayerHandler::Links links{*game.Machine, *game.PlayerMachine, *game.Find<state::PlayerLoader>(),
-                                 *game.ProviderContainer->PlayerProvider};
-      for (auto* point : scene::GameObjects::GetSceneObjects<PlayerRespawnPoint>()) {
-        links.respawnPoints.emplace_back(point);
-      }
-      links.effects = game.Data->effectsManagerData->effectEvent;
-      self.Init(std::move(links));
-    },
-    &GamePlayHandler::PlayerHandler);
 
 const auto hud = scene::SceneObject<UIManager>::InScene(
     "UIManager",

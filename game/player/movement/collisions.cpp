@@ -35,9 +35,13 @@ void Collisions::CheckGround() {
       ThePhysics().SphereCast(_castPos, _capsule->Radius(), -Vec3::Up(), length, groundLayer, &downHit);
   isGrounded =
       isHit && downHit.distance <= _capsule->Height() / 2 - _capsule->Radius() + 2 * _capsule->skinWidth;
-  // Wedged between two things he stands as well, though there is nothing under him.
-  isGrounded |= _capsule->IsGrounded() && _playerController->playerVelocity.y == 0;
   groundHit = isGrounded ? downHit : Hit();
+  // Wedged between two things he stands as well, though there is nothing under him.
+  if (!isGrounded && _capsule->IsGrounded() && _playerController->playerVelocity.y == 0) {
+    isGrounded = true;
+    groundHit.point = _castPos - Vec3::Up() * (_capsule->Height() / 2);
+    groundHit.normal = Vec3::Up();
+  }
   slopeAngle = isHit ? Vec3::Angle(Vec3::Up(), downHit.normal) : 0;
   slopeNormal = isHit ? downHit.normal : Vec3();
   _fallingTime = isGrounded ? 0 : _fallingTime + engine::TheClock().DeltaTime();

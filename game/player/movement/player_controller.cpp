@@ -35,6 +35,7 @@ void PlayerController::Init(InputManager& input) {
   platformMovement = &node.Require<PlatformMovement>();
   characterController = &node.Require<engine::CharacterCapsule>();
   cameraReference = &node.Require<SetCameraReferencePosition>();
+  // Not built yet: CollisionDamage::Init with the health.
   CCInitialHeight = characterController->Height();
   _lastPlayerPos = node.Position();
 }

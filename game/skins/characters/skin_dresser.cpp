@@ -8,6 +8,9 @@
 namespace skins {
 namespace {
 
+constexpr uint32_t kHeadThings = npc::PartOf(core::SkinType::Hair) | npc::PartOf(core::SkinType::Hat) |
+                                 npc::PartOf(core::SkinType::Mask) | npc::PartOf(core::SkinType::Glasses);
+
 // An element is called after its kit, and so is the kit's look: "skins/cook/legs" belongs to "people/skins/cook".
 const npc::Outfit* LookOf(const std::string& element) {
   return engine::TheContent().Find<npc::Outfit>("people/" + element.substr(0, element.rfind('/')));
@@ -38,15 +41,23 @@ void SkinDresser::OnCreated() {
 }
 
 void SkinDresser::OnUpdate() {
-  if (!_isStale) return;
+  if (_isStale) Dress();
+}
+
+void SkinDresser::Dress() {
   _isStale = false;
-  npc::Outfit outfit;
-  WearElements(*_worn, outfit);
-  if (_person.node) {
-    _person.renderer->SetModel(npc::MakeFigureModel(outfit));
-  } else {
-    _person = npc::AddPerson(GetNode(), outfit);
+  _outfit = {};
+  WearElements(*_worn, _outfit);
+  bool isNew = !_person.node;
+  if (isNew) _person = npc::AddPerson(GetNode(), _outfit);
+  if (_headThings == HeadThings::Apart) {
+    if (isNew) _headThingsRenderer = &npc::AddClothes(*_person.skeleton, nullptr);
+    _person.renderer->SetModel(npc::MakeFigureModel(_outfit, ~kHeadThings));
+    _headThingsRenderer->SetModel(npc::MakeFigureModel(_outfit, kHeadThings));
+  } else if (!isNew) {
+    _person.renderer->SetModel(npc::MakeFigureModel(_outfit));
   }
+  OnDressed();
 }
 
 }  // namespace skins

@@ -2,6 +2,7 @@
 // Shows what the SkinConfiguration beside it says: puts a person onto its node as soon as there is something to
 // wear, and other clothes onto him whenever that changes.
 
+#include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "game/core/base/enums.h"
 #include "game/npc/model/outfit.h"
@@ -16,6 +17,16 @@ void WearElements(const SkinConfiguration& worn, npc::Outfit& outfit);
 
 class SkinDresser : public engine::Component {
  public:
+  // Hair, hat, mask and glasses: in the one mesh, or in a second that can be hidden.
+  enum class HeadThings { Together, Apart };
+  explicit SkinDresser(HeadThings headThings = HeadThings::Together) : _headThings(headThings) {}
+
+  engine::Event<> OnDressed;
+  void Dress();  // now, instead of in its next frame; the first time its node must be active
+  const npc::Outfit& GetOutfit() const { return _outfit; }
+  const npc::Person& GetPerson() const { return _person; }
+  engine::SkinnedRenderer* HeadThingsRenderer() const { return _headThingsRenderer; }
+
   void OnCreated() override;
   void OnUpdate() override;
 
@@ -23,7 +34,10 @@ class SkinDresser : public engine::Component {
   void OnChanged(core::SkinType, const std::string&) { _isStale = true; }
 
   SkinConfiguration* _worn = nullptr;  // beside it
+  const HeadThings _headThings;
+  npc::Outfit _outfit;
   npc::Person _person;
+  engine::SkinnedRenderer* _headThingsRenderer = nullptr;
   bool _isStale = false;
 };
 

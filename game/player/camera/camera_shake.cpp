@@ -1,0 +1,19 @@
+#include "game/player/camera/camera_shake.h"
+
+#include "engine/render/virtual_camera.h"
+#include "engine/scene/node.h"
+
+namespace player {
+
+void CameraShake::OnCreated() { _offset = engine::Node::Create("Shake", &GetNode()); }
+
+void CameraShake::Shake(float metres, float seconds) {
+  _shaking.Stop();
+  _shaking = engine::TweenShake(*_offset, {}, engine::Vec3::One() * metres, {.duration = seconds});
+}
+
+void CameraShake::OnLateUpdate() {
+  if (_shaking.IsRunning() && engine::VirtualCamera::Live()) GetNode().SetPosition(_offset->Position());
+}
+
+}  // namespace player

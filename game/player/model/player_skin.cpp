@@ -1,0 +1,79 @@
+#include "game/player/model/player_skin.h"
+
+#include "game/core/base/tags_layers.h"
+#include "game/core/diagnostics/crash_logger.h"
+#include "game/player/rigs/rigged_actor.h"
+#include "game/skins/characters/skin_configuration.h"
+#include "game/skins/characters/skin_dresser.h"
+#include "game/state/player_record/player_loader.h"
+#include "game/state/player_record/player_provider.h"
+
+namespace player {
+
+using engine::Node;
+
+namespace {
+
+Node& CreateArm(const char* name) {
+  Node& arm = Node::Create(name);
+  arm.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerFpsArms);
+  arm.SetActive(false);
+  arm.AddComponent<engine::MeshRenderer>().castsShadow = false;
+  return arm;
+}
+
+}  // namespace
+
+void PlayerSkin::Init(state::PlayerLoader& playerLoader, state::PlayerProvider& playerProvider) {
+  _playerLoader = playerLoader;
+  _playerProvider = &playerProvider;
+  Create();
+}
+
+void PlayerSkin::Create() {
+  _leftArm = CreateArm("PlayerLeftArm");
+  _rightArm = CreateArm("PlayerRightArm");
+  _thirdPerson = Node::Create("PlayerActor");
+  _configuration = _thirdPerson->AddComponent<skins::SkinConfiguration>();
+  _dresser = _thirdPerson->AddComponent<skins::SkinDresser>(skins::SkinDresser::HeadThings::Apart);
+  _dresser->OnDressed.Add(this, &PlayerSkin::DressArms);
+  _dresser->Dress();
+  _rig = _thirdPerson->AddComponent<RiggedActor>();
+  _thirdPerson->SetActive(false);
+}
+
+npc::PersonAnimator* PlayerSkin::ThirdPersonAnimator() const {
+  return _dresser ? _dresser->GetPerson().animator : nullptr;
+}
+
+void PlayerSkin::AddListeners() {
+  _playerLoader->OnDeserializeEvent.Add(this, &PlayerSkin::Synchronize);
+  _playerProvider->OnSkinUpdatedEvent.Add(this, &PlayerSkin::Synchronize);
+}
+
+void PlayerSkin::RemoveListeners() {
+  if (_playerLoader) _playerLoader->OnDeserializeEvent.Remove(this, &PlayerSkin::Synchronize);
+  if (_playerProvider) _playerProvider->OnSkinUpdatedEvent.Remove(this, &PlayerSkin::Synchronize);
+}
+
+engine::Task<> PlayerSkin::SyncToConfiguration() {
+  engine::Ref<skins::SkinDresser> dresser = _dresser;
+  try {
+    co_await _playerProvider->SyncToConfiguration(*_configuration);
+    if (dresser) dresser->Dress();  // it does not do so by itself while the figure is hidden
+  } catch (...) {
+    core::CrashLogger::LogException(std::current_exception());
+    throw;
+  }
+}
+
+void PlayerSkin::DressArms() {
+  for (const auto& arm : {_leftArm, _rightArm}) {
+    if (!arm) continue;
+    engine::Mesh mesh = npc::MakeFirstPersonArm(_dresser->GetOutfit(), arm == _leftArm);
+    arm->Require<engine::MeshRenderer>().SetModel(engine::Model::Make(std::move(mesh), {.simplify = false}));
+  }
+  OnFpsArmsChangedEvent();
+}
+
+}  // namespace player

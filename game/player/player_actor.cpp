@@ -1,0 +1,96 @@
+// The player as others see him: the figure in a seat, in a scene or before his own phone.
+
+#include "engine/engine.h"
+#include "game/core/base/tags_layers.h"
+#include "game/player/model/player_skin.h"
+#include "game/player/movement/collisions.h"
+#include "game/player/player_handler.h"
+#include "game/player/rigs/rig_universal.h"
+#include "game/player/rigs/rigged_actor.h"
+#include "game/scene/water/water_level.h"
+
+namespace player {
+
+using engine::Node;
+using engine::Quat;
+using engine::Vec3;
+using state::VehicleExitReason;
+
+engine::Task<> PlayerHandler::SkinSyncTask() const { return _playerSkin->SyncTask; }
+npc::PersonAnimator* PlayerHandler::GetActorAnimator() const { return _playerSkin->ThirdPersonAnimator(); }
+Node* PlayerHandler::GetLeftArm() const { return _playerSkin->FPSLeftArmTransform(); }
+Node* PlayerHandler::GetRightArm() const { return _playerSkin->FPSRightArmTransform(); }
+
+void PlayerHandler::ShowActor(bool shown) {
+  if (Node* actor = _playerSkin->ThirdPersonTransform()) actor->SetActive(shown);
+}
+
+void PlayerHandler::MoveActor(Vec3 position, const Quat& rotation) {
+  if (Node* actor = _playerSkin->ThirdPersonTransform()) actor->SetPose(position, rotation);
+}
+
+void PlayerHandler::SyncActorWithBody() {
+  MoveActor(GetGroundUnderBody(), _currentBodyTransform->Rotation());
+}
+
+Vec3 PlayerHandler::GetGroundUnderBody() const {
+  Vec3 body = _currentBodyTransform->Position();
+  auto layers = _collisions->groundLayer & ~engine::LayerMask(core::TagsLayers::GetVehiclesLayer());
+  engine::Hit ground;
+  if (!engine::ThePhysics().Raycast(body, -Vec3::Up(), BodyGroundProbeDistance, layers, &ground)) return body;
+  if (scene::WaterLevel::IsKnown())
+    ground.point.y = std::max(ground.point.y, scene::WaterLevel::SurfaceHeight());
+  return ground.point;
+}
+
+void PlayerHandler::ShowActorPosed(Vec3 position, const Quat& rotation) {
+  MoveActor(position, rotation);
+  ShowActor(true);
+  _playerSkin->ThirdPersonRig()->ShowcaseLoop();
+}
+
+void PlayerHandler::SetActorScenarioPosition(Vec3 position, const Quat& rotation, ActorScenarioType type) {
+  IsActorScenario = true;
+  if (_currentVehicle) {
+    ExitVehicleVirtually(type == ActorScenarioType::Killed     ? VehicleExitReason::Killed
+                         : type == ActorScenarioType::Arrested ? VehicleExitReason::Arrested
+                                                               : VehicleExitReason::None);
+    TryUnRigActor();
+    ShowActor(true);
+  }
+  MoveActor(position, rotation);
+  OnPlayerTeleportedEvent(position);
+  IsActorScenario = false;
+}
+
+void PlayerHandler::RigActor(RigUniversal& rig) {
+  ShowActor(true);
+  _playerSkin->ThirdPersonRig()->SetRig(rig);
+}
+
+void PlayerHandler::UnRigActor() {
+  _playerSkin->ThirdPersonRig()->UnsetRig();
+  _playerSkin->ThirdPersonRig()->IdleLoop();
+  HideActor();
+}
+
+void PlayerHandler::TryRigActor(Node& node) {
+  if (auto* rig = node.GetComponent<RigUniversal>()) RigActor(*rig);
+}
+
+void PlayerHandler::TryUnRigActor() {
+  RiggedActor* actor = _playerSkin->ThirdPersonRig();
+  if (actor && actor->IsActive()) UnRigActor();
+}
+
+void PlayerHandler::SetActorCutSceneMode() {
+  ShowActor(true);
+  SetCutSceneMode();
+}
+
+void PlayerHandler::UnsetActorCutSceneMode() {
+  HideActor();
+  UnsetCutSceneMode();
+}
+
+}  // namespace player

@@ -1,0 +1,129 @@
+// How the player gets into vehicles and out of them.
+
+#include "engine/engine.h"
+#include "engine/physics/rigid_body.h"
+#include "game/core/base/tags_layers.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/player/health/player_health.h"
+#include "game/player/movement/player_controller.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/explosion_observer.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/player_machine.h"
+#include "game/state/player_record/player_data.h"
+#include "game/state/storage/storage.h"
+#include "game/vehicles/features/input/player_vehicle_input.h"
+
+namespace player {
+
+using engine::Node;
+using engine::Vec3;
+using state::VehicleExitReason;
+using vehicles::IEnterableVehicle;
+using vehicles::VehicleType;
+
+namespace {
+
+// Under which name the entries into such vehicles are counted; null for one that is no unit.
+const std::string* KeyOf(const npc::UnitData*) { return nullptr; }  // Not built yet: units.
+
+}  // namespace
+
+vehicles::IVehicleInput* PlayerHandler::GetVehicleInput() { return _bindings.vehicleController.Get(); }
+
+int PlayerHandler::GetCurrentVehicleEnterCount() const {
+  const std::string* key = KeyOf(_currentVehicleData.Get());
+  return key ? _links->storage.GetData().enteredVehicles.Get(*key) : 0;
+}
+
+// Not built yet: kinds of vehicles.
+bool PlayerHandler::IsOnBoat() const { return false; }
+bool PlayerHandler::IsOnPlane() const { return false; }
+bool PlayerHandler::IsOnDragon() const { return false; }
+bool PlayerHandler::IsStandingOnBoat() const { return false; }
+
+// --- in ---
+
+void PlayerHandler::OnInputEnterVehicle(IEnterableVehicle* vehicle) {
+  if (!vehicle || !vehicle->Enter(this)) return;
+  // Not built yet: PlayerSwimming::ForceExit.
+  _currentVehicle = vehicle;
+  if (const std::string* key = KeyOf(_currentVehicleData.Get())) {
+    int& count = _links->storage.GetData().enteredVehicles[*key];
+    count = state::AddAmount(count, 1);
+    _links->storage.Flush();
+  }
+  _links->playerMachine.Drive();
+  OnPlayerVehicleEnterEvent();
+  OnPlayerVehicleEnter(vehicle);
+}
+
+void PlayerHandler::WatchVehicle(Node& vehicle) {
+  StopWatchingVehicle();
+  _explosionObserver = vehicle.GetComponent<scene::IExplosionObserver>();
+  if (_explosionObserver) _explosionObserver->OnExplodedEvent.Add(this, &PlayerHandler::VehicleExploded);
+  // Not built yet: a BoatController's OnCapsized (OnBoatCapsized, StopWatchingBoat) puts him at its
+  // GetWaterExitPosition along its level heading, then ExitVehicleVirtually(Capsized) and PlayerMachine::Walk.
+}
+
+void PlayerHandler::StopWatchingVehicle() {
+  if (_explosionObserver) _explosionObserver->OnExplodedEvent.Remove(this, &PlayerHandler::VehicleExploded);
+  _explosionObserver.Clear();
+}
+
+void PlayerHandler::VehicleExploded(scene::ExplosionParameters* explosion, Node* attacker) {
+  if (explosion && _health) _health->Damage(int(explosion->damage), attacker);
+}
+
+// --- out ---
+
+void PlayerHandler::OnTryExitVehicle() { AskToLeaveVehicle(VehicleExitReason::PlayerInput); }
+
+void PlayerHandler::AskToLeaveVehicle(VehicleExitReason reason) {
+  if (_currentVehicle && IsExplorer()) _links->playerMachine.TryLeaveVehicle(reason);
+}
+
+void PlayerHandler::OnInputExitVehicle(VehicleExitReason reason) {
+  if (_currentVehicle && _currentVehicle->CanExit()) ForceExitVehicle(reason);
+}
+
+void PlayerHandler::ForceExitVehicle(VehicleExitReason reason) {
+  if (!_currentVehicle) return;
+  ExitVehicleWithTeleport(reason);
+  if (IsExplorer()) _links->playerMachine.Walk();
+}
+
+void PlayerHandler::ExitVehicle(VehicleExitReason reason, bool withTeleport) {
+  engine::Ref<IEnterableVehicle> vehicle = _currentVehicle;
+  if (!vehicle) return;
+  Node& node = *vehicle->GetVehicleGo();
+  // Not built yet: CollisionDamage::IgnoreExitedVehicle(node.GetInParents<engine::RigidBody>()).
+  if (withTeleport) Teleport(vehicle->GetExitPosition(), node.Rotation());
+  StopWatchingVehicle();
+  OnPlayerVehicleExitEvent(reason);
+  if (scene::IDamage* damage = vehicle->GetDamageSystem()) damage->SetImmortal(false);
+  _isLeavingVehicle = true;
+  vehicle->Exit();
+  _isLeavingVehicle = false;
+  ForgetVehicle();
+}
+
+void PlayerHandler::OnExitVehicle() {
+  // A vehicle that is taken off the street puts him out unasked. He must not go on driving nothing.
+  auto* game = scene::GamePlayHandler::Instance;
+  bool isSceneRunning = game && game->IsActive();
+  if (!_isLeavingVehicle && isSceneRunning) ForceExitVehicle(VehicleExitReason::None);
+  ForgetVehicle();
+}
+
+void PlayerHandler::ForgetVehicle() {
+  _currentVehicle.Clear();
+  _currentVehicleData.Clear();
+}
+
+void PlayerHandler::VehicleEjectionExit() {
+  // Not built yet: the ragdoll that flies through the windscreen.
+}
+
+}  // namespace player

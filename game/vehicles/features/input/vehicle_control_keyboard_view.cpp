@@ -1,0 +1,74 @@
+#include "game/vehicles/features/input/vehicle_control_keyboard_view.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
+
+namespace vehicles {
+
+using engine::TheInput;
+using Hub = VehicleInputSystem;
+
+namespace {
+
+template <class T>
+void Write(T& control, T& before, T now) {
+  if (now != T() || before != T()) control = now;
+  before = now;
+}
+
+// 1 for the first action, else -1 for the second.
+float Either(const char* first, const char* second) {
+  return TheInput().IsDown(first) ? 1.0f : TheInput().IsDown(second) ? -1.0f : 0.0f;
+}
+
+float Sideways(const char* left, const char* right, float stick = 0) {
+  float keys = -Either(left, right);
+  return keys != 0 ? keys : stick;
+}
+
+}  // namespace
+
+void VehicleControlKeyboardView::OnEnabled() {
+  _held = {};
+  _enabledInFrame = engine::TheClock().FrameCount();
+}
+
+void VehicleControlKeyboardView::OnUpdate() {
+  // A screen that stops the game has the keys; and the key that has let him in must not let him out again.
+  if (engine::TheClock().TimeScale() == 0 || engine::TheClock().FrameCount() == _enabledInFrame) return;
+  auto* game = scene::GamePlayHandler::Instance;
+  bool isOnPlane = game && game->PlayerHandler && game->PlayerHandler->IsOnPlane();
+  ReadHeldKeys(isOnPlane);
+  ReadCommands(isOnPlane);
+}
+
+void VehicleControlKeyboardView::ReadHeldKeys(bool isOnPlane) {
+  const engine::Input& keys = TheInput();
+  Write(Hub::Braking, _held.braking, keys.IsDown("Jump"));
+  Write(Hub::Shifting, _held.shifting, keys.IsDown("Nitro"));
+  Write(Hub::SpeedUp, _held.speedUp, keys.WentDown("GearUp"));
+  Write(Hub::SpeedDown, _held.speedDown, keys.WentDown("GearDown"));
+  Write(Hub::Vertical, _held.vertical, Either("Throttle", "Reverse"));
+  float steering = Sideways("SteerLeft", "SteerRight", keys.LeftStick().x);
+  Write(Hub::Horizontal, _held.horizontal, isOnPlane ? Sideways("RollLeft", "RollRight") : steering);
+  Write(Hub::HorizontalAir, _held.horizontalAir, isOnPlane ? steering : 0);
+  Write(Hub::VerticalSecondary, _held.verticalSecondary, Either("SecondUp", "SecondDown"));
+  Write(Hub::HorizontalSecondary, _held.horizontalSecondary, Sideways("SecondLeft", "SecondRight"));
+}
+
+void VehicleControlKeyboardView::ReadCommands(bool isOnPlane) {
+  const engine::Input& keys = TheInput();
+  if (keys.WentDown("ResetVehicle")) Hub::ResetVehicle();
+  if (keys.WentDown("Horn") && !isOnPlane) Hub::ActivateHorn();
+  if (keys.WentDown("SwitchCamera")) Hub::SwitchCamera();
+  if (keys.WentDown("SirenOn")) Hub::ActivateSiren();
+  if (keys.WentDown("SirenOff")) Hub::DeactivateSiren();
+  if (keys.WentDown("Siren")) Hub::ToggleSiren();
+  if (keys.WentDown("ExitVehicle")) Hub::ExitVehicle();
+}
+
+}  // namespace vehicles
