@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/async/background.h"
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
 
@@ -39,10 +40,11 @@ struct Scheduler::Inside {
   std::condition_variable posted, worked;
   // A post with the number of the worker's job that it comes from; 0 for any other thread.
   std::vector<std::pair<uint64_t, std::function<void()>>> posts;
-  std::deque<std::pair<uint64_t, std::function<void()>>> work;
+  std::deque<std::pair<uint64_t, std::function<void()>>> work, background;
   std::deque<std::function<void()>> due;  // posts whose turn it is; for the main thread alone
   uint64_t jobs = 0;
-  int working = 0;  // jobs under way
+  int working = 0, workingInBackground = 0;  // jobs under way
+  const int mostWorkers = int(std::clamp(std::thread::hardware_concurrency(), 3u, 5u)) - 1;
   static inline thread_local uint64_t job = 0;
   std::vector<std::thread> workers;
   bool stopping = false;
@@ -60,17 +62,20 @@ struct Scheduler::Inside {
   void Work() {
     std::unique_lock lock(mutex);
     while (true) {
-      worked.wait(lock, [&] { return stopping || !work.empty(); });
-      if (work.empty()) return;
-      auto next = std::move(work.front());
-      work.pop_front();
-      ++working;
+      auto hasRoom = [&] { return !background.empty() && workingInBackground < mostWorkers - 1; };
+      worked.wait(lock, [&] { return stopping || !work.empty() || hasRoom(); });
+      if (stopping) return;
+      bool isBackground = work.empty();
+      auto& queue = isBackground ? background : work;
+      auto next = std::move(queue.front());
+      queue.pop_front();
+      ++working, workingInBackground += isBackground;
       lock.unlock();
       job = next.first;
       Guard("a worker thread", next.second);
       next.second = nullptr;
       lock.lock();
-      --working;
+      --working, workingInBackground -= isBackground;
       posted.notify_all();
     }
   }
@@ -84,16 +89,18 @@ Scheduler::~Scheduler() {
 }
 
 void Scheduler::Shutdown() {
-  decltype(_in->work) work;  // dropped outside the lock: tasks may end with it
+  decltype(_in->work) work, background;  // dropped outside the lock: tasks may end with it
   {
     std::lock_guard lock(_in->mutex);
     _in->stopping = true;
     work.swap(_in->work);
+    background.swap(_in->background);
   }
   _in->worked.notify_all();
   for (auto& worker : _in->workers) worker.join();
   _in->workers.clear();
   work.clear();
+  background.clear();
   // What coroutines end here may start or drop others: take everything out first.
   while (true) {
     std::vector<std::coroutine_handle<>> handles;
@@ -141,9 +148,10 @@ void Scheduler::OnWorker(std::function<void()> work) {
   {
     std::lock_guard lock(_in->mutex);
     if (_in->stopping) return;
-    _in->work.emplace_back(++_in->jobs, std::move(work));
-    size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 2, 5) - 1;
-    if (_in->workers.size() < most) _in->workers.emplace_back([in = _in.get()] { in->Work(); });
+    (detail::BackgroundScope::isOpen ? _in->background : _in->work)
+        .emplace_back(++_in->jobs, std::move(work));
+    if (int(_in->workers.size()) < _in->mostWorkers)
+      _in->workers.emplace_back([in = _in.get()] { in->Work(); });
   }
   _in->worked.notify_one();
 }
@@ -157,7 +165,8 @@ void Scheduler::RunPosted() {
     // On a simulated clock each job takes one frame, however long it really works, and they end in the order in which
     // they began: the same run twice is the same run.
     if (_in->clock.IsSimulated())
-      _in->posted.wait(lock, [&] { return _in->work.empty() && _in->working == 0; });
+      _in->posted.wait(lock,
+                       [&] { return _in->work.empty() && _in->background.empty() && _in->working == 0; });
     posts.swap(_in->posts);
   }
   if (_in->clock.IsSimulated()) {

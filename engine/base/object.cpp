@@ -2,6 +2,9 @@
 
 #include <fmt/core.h>
 
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
 #include <vector>
 
 #include "engine/base/errors.h"
@@ -18,11 +21,22 @@ struct Slots {
   std::vector<Slot> slots{1};  // number 0 is never given out
   std::vector<uint32_t> free;
   int lastId = 0;
+  std::thread::id owner = std::this_thread::get_id();
 };
 // Never destroyed: statics that die late still ask.
 Slots& TheSlots() {
   static auto* slots = new Slots;
   return *slots;
+}
+
+// The table has no lock. A worker that changes it spoils some other Ref much later, so it is stopped where it happens.
+Slots& SlotsToChange() {
+  Slots& all = TheSlots();
+  if (all.owner != std::this_thread::get_id()) {
+    std::fputs("A Tracked object was made or deleted on another thread than the main one.\n", stderr);
+    std::abort();
+  }
+  return all;
 }
 
 }  // namespace
@@ -34,7 +48,7 @@ bool Life::IsAlive() const {
 }
 
 Tracked::Tracked() {
-  Slots& all = TheSlots();
+  Slots& all = SlotsToChange();
   if (all.free.empty()) {
     _slot = uint32_t(all.slots.size());
     all.slots.emplace_back();
@@ -46,7 +60,7 @@ Tracked::Tracked() {
 }
 
 Tracked::~Tracked() {
-  Slots& all = TheSlots();
+  Slots& all = SlotsToChange();
   all.slots[_slot].ended = false;
   // A slot whose generations are used up is never given out again.
   if (++all.slots[_slot].generation != 0) all.free.push_back(_slot);

@@ -5,52 +5,61 @@
 #include <recastnavigation/DetourNavMeshQuery.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
-#include <map>
-#include <thread>
+#include <cstring>
 
 #include "engine/base/errors.h"
 #include "engine/base/rng.h"
+#include "engine/nav/nav_crowd.h"
+#include "engine/nav/nav_mesh.h"
 #include "engine/nav/tile_builder.h"
 
 namespace engine {
 namespace {
 
 constexpr int kMostTiles = 4096, kMostPolygons = 1024;  // together 22 bits of a polygon's number
-constexpr int kSearchNodes = 32768;
+constexpr int kSearchNodes = 32768, kShortSearchNodes = 2048;
 constexpr int kLongestPath = 4096;  // polygons
-constexpr float kSnap = 3;          // m: how far the ends of a path may lie off the mesh
+constexpr float kDetour = 48;       // m beside the straight line in which a path is looked for at least
 
 const float* Floats(const Vec3& v) { return &v.x; }
 
-dtQueryFilter FilterFor(AreaMask areas) {
+// A tile is built at the origin.
+void MoveTile(unsigned char* bytes, int x, int z, float tileSize) {
+  auto* header = reinterpret_cast<dtMeshHeader*>(bytes);
+  header->x = x, header->y = z;
+  auto move = [&](float* points, int count) {
+    for (int i = 0; i < count; ++i)
+      points[i * 3] += float(x) * tileSize, points[i * 3 + 2] += float(z) * tileSize;
+  };
+  auto skip = [&](size_t size) { return bytes += dtAlign4(int(size)); };
+  move(header->bmin, 1), move(header->bmax, 1);
+  move(reinterpret_cast<float*>(skip(sizeof(dtMeshHeader))), header->vertCount);
+  skip(sizeof(float) * 3 * size_t(header->vertCount));
+  skip(sizeof(dtPoly) * size_t(header->polyCount));
+  skip(sizeof(dtLink) * size_t(header->maxLinkCount));
+  move(reinterpret_cast<float*>(skip(sizeof(dtPolyDetail) * size_t(header->detailMeshCount))),
+       header->detailVertCount);
+}
+
+}  // namespace
+
+dtQueryFilter NavFilter(AreaMask areas) {
   dtQueryFilter filter;
   filter.setIncludeFlags(static_cast<unsigned short>(areas & 0xFFFF));
   filter.setExcludeFlags(0);
   return filter;
 }
 
-}  // namespace
-
-struct Navigation::Mesh {
-  explicit Mesh(float tileSize) : path(kLongestPath) {
-    dtNavMeshParams parameters{};
-    parameters.tileWidth = parameters.tileHeight = tileSize;
-    parameters.maxTiles = kMostTiles, parameters.maxPolys = kMostPolygons;
-    if (dtStatusFailed(tiles.init(&parameters)) || dtStatusFailed(query.init(&tiles, kSearchNodes))) {
-      throw InvalidOperation("The navigation mesh could not be set up.");
-    }
+Navigation::Mesh::Mesh(float tileSize) : path(kLongestPath) {
+  dtNavMeshParams parameters{};
+  parameters.tileWidth = parameters.tileHeight = tileSize;
+  parameters.maxTiles = kMostTiles, parameters.maxPolys = kMostPolygons;
+  if (dtStatusFailed(tiles.init(&parameters)) || dtStatusFailed(query.init(&tiles, kSearchNodes)) ||
+      dtStatusFailed(shortQuery.init(&tiles, kShortSearchNodes))) {
+    throw InvalidOperation("The navigation mesh could not be set up.");
   }
-  dtNavMesh tiles;
-  dtNavMeshQuery query;
-  mutable std::vector<dtPolyRef> path;
-};
-
-struct Navigation::Job {
-  int agent, x, z, build;
-  NavTileData data;
-};
+}
 
 // --- sources -----------------------------------------------------------------------------------------------------
 
@@ -75,13 +84,14 @@ void NavSource::AddBox(const Pose& pose, Vec3 size, int area) {
 
 // --- tiles -------------------------------------------------------------------------------------------------------
 
-Navigation::Navigation(const NavSettings& settings) { SetUp(settings); }
+Navigation::Navigation(const NavSettings& settings) : _crowd(std::make_unique<NavCrowd>()) {
+  SetUp(settings);
+}
 Navigation::~Navigation() = default;
 
 void Navigation::SetUp(const NavSettings& settings) {
   if (settings.areas.size() > 16) throw ArgumentError("There can be 16 navigation areas at most.");
   _settings = settings;
-  _builds.clear();
   _meshes.clear();
   _meshes.resize(settings.agents.size());
 }
@@ -110,117 +120,45 @@ AreaMask Navigation::MaskOf(std::initializer_list<std::string_view> areas) const
   return mask;
 }
 
-std::vector<Navigation::Job> Navigation::Plan(const Bounds& bounds) {
-  std::vector<Job> jobs;
-  if (bounds.IsEmpty()) return jobs;
-  auto tile = [&](float v) { return int(std::floor(v / _settings.tileSize)); };
-  int build = ++_lastBuild;
-  for (int z = tile(bounds.min.z); z <= tile(bounds.max.z); ++z) {
-    for (int x = tile(bounds.min.x); x <= tile(bounds.max.x); ++x) {
-      _builds[{x, z}] = build;
-      for (int agent = 0; agent < int(_meshes.size()); ++agent) jobs.push_back({agent, x, z, build, {}});
+void Navigation::SetTile(int x, int z, const NavTile& tile) {
+  for (size_t agent = 0; agent < _meshes.size(); ++agent) {
+    auto& mesh = _meshes[agent];
+    if (dtTileRef old = mesh ? mesh->tiles.getTileRefAt(x, z, 0) : 0)
+      mesh->tiles.removeTile(old, nullptr, nullptr);
+    if (agent >= tile.size() || tile[agent].empty()) continue;
+    if (!mesh) mesh = std::make_unique<Mesh>(_settings.tileSize);
+    auto* bytes = static_cast<unsigned char*>(dtAlloc(tile[agent].size(), DT_ALLOC_PERM));
+    std::memcpy(bytes, tile[agent].data(), tile[agent].size());
+    MoveTile(bytes, x, z, _settings.tileSize);
+    if (dtStatusFailed(mesh->tiles.addTile(bytes, int(tile[agent].size()), DT_TILE_FREE_DATA, 0, nullptr))) {
+      dtFree(bytes);
+      throw InvalidOperation("The navigation mesh has no room for another tile.");
     }
   }
-  return jobs;
 }
-
-void Navigation::Finish(Job& job) {
-  auto newest = _builds.find({job.x, job.z});
-  if (newest == _builds.end() || newest->second != job.build) return;
-  auto& mesh = _meshes[size_t(job.agent)];
-  if (!mesh && job.data.bytes) mesh = std::make_unique<Mesh>(_settings.tileSize);
-  if (!mesh) return;
-  if (dtTileRef old = mesh->tiles.getTileRefAt(job.x, job.z, 0))
-    mesh->tiles.removeTile(old, nullptr, nullptr);
-  if (!job.data.bytes) return;
-  if (dtStatusFailed(mesh->tiles.addTile(job.data.bytes, job.data.size, DT_TILE_FREE_DATA, 0, nullptr))) {
-    throw InvalidOperation("The navigation mesh has no room for another tile.");
-  }
-  job.data.bytes = nullptr;  // the mesh frees them now
-}
-
-namespace {
-
-// Everything that the workers need, so that nothing of the engine is touched from there.
-struct Work {
-  Work(const NavSettings& settings, const NavSource& source, const Bounds& bounds)
-      : settings(settings), source(source) {
-    float border = 0;
-    for (const NavAgentType& agent : settings.agents) {
-      border = std::max(border, NavBorder(agent));
-      uint32_t mask = agent.areas.empty() ? ~0u : 0u;
-      for (const std::string& name : agent.areas) {
-        for (size_t i = 0; i < settings.areas.size(); ++i) mask |= settings.areas[i] == name ? 1u << i : 0u;
-      }
-      areas.push_back(mask);
-    }
-    buckets = std::make_unique<NavBuckets>(source, bounds, settings.tileSize, border);
-  }
-  NavTileData Build(int agent, int x, int z) const {
-    return BuildNavTile(source, buckets->TrianglesOf(x, z), settings.agents[size_t(agent)],
-                        areas[size_t(agent)], settings.tileSize, x, z);
-  }
-  NavSettings settings;
-  const NavSource& source;
-  std::vector<uint32_t> areas;
-  std::unique_ptr<NavBuckets> buckets;
-};
-
-}  // namespace
 
 void Navigation::BuildNow(const NavSource& source, Bounds bounds) {
-  std::vector<Job> jobs = Plan(bounds);
-  if (jobs.empty()) return;
-  Work work(_settings, source, bounds);
-  std::atomic<size_t> next = 0;
-  std::atomic<bool> hasFailed = false;
-  auto run = [&] {
-    for (size_t i = next++; i < jobs.size(); i = next++) {
-      try {
-        jobs[i].data = work.Build(jobs[i].agent, jobs[i].x, jobs[i].z);
-      } catch (...) {
-        hasFailed = true;
-      }
-    }
-  };
-  std::vector<std::thread> threads;
-  for (unsigned i = 1; i < std::thread::hardware_concurrency(); ++i) threads.emplace_back(run);
-  run();
-  for (std::thread& thread : threads) thread.join();
-  for (Job& job : jobs) Finish(job);
-  if (hasFailed) throw InvalidOperation("A part of the navigation mesh could not be built.");
+  if (bounds.IsEmpty()) return;
+  auto tile = [&](float v) { return int(std::floor(v / _settings.tileSize)); };
+  std::vector<std::pair<int, int>> places;
+  for (int z = tile(bounds.min.z); z <= tile(bounds.max.z); ++z) {
+    for (int x = tile(bounds.min.x); x <= tile(bounds.max.x); ++x) places.emplace_back(x, z);
+  }
+  std::vector<NavTile> tiles(places.size());
+  OnAllCores(places.size(), [&](size_t i) {
+    tiles[i] = BuildNavTile(TileSource(source, _settings, places[i].first, places[i].second), _settings);
+  });
+  for (size_t i = 0; i < places.size(); ++i) SetTile(places[i].first, places[i].second, tiles[i]);
 }
 
-Task<> Navigation::Build(std::shared_ptr<const NavSource> source, Bounds bounds) {
-  std::vector<Job> jobs = Plan(bounds);
-  if (jobs.empty()) co_return;
-  NavSettings settings = _settings;
-  Task<std::shared_ptr<Work>> sorting =
-      OnWorker([settings, source, bounds] { return std::make_shared<Work>(settings, *source, bounds); });
-  std::shared_ptr<Work> work = co_await sorting;
-  // All at once: the workers take them one after the other.
-  std::vector<Task<std::shared_ptr<NavTileData>>> tiles;
-  tiles.reserve(jobs.size());
-  for (const Job& job : jobs) {
-    tiles.push_back(OnWorker([work, source, agent = job.agent, x = job.x, z = job.z] {
-      return std::make_shared<NavTileData>(work->Build(agent, x, z));
-    }));
-  }
-  std::exception_ptr failure;  // one bad tile doesn't keep out the others
-  for (size_t i = 0; i < jobs.size(); ++i) {
-    try {
-      std::shared_ptr<NavTileData> made = co_await tiles[i];
-      jobs[i].data = std::move(*made);
-      Finish(jobs[i]);
-    } catch (...) {
-      if (!failure) failure = std::current_exception();
-    }
-  }
-  if (failure) std::rethrow_exception(failure);
+void Navigation::Need(const Bounds& bounds) const {
+  if (onNeed) onNeed(bounds);
 }
 
-void Navigation::Remove(Bounds bounds) {
-  for (Job& job : Plan(bounds)) Finish(job);
+void Navigation::NeedWay(Vec3 from, Vec3 to) const {
+  Bounds bounds = Bounds::FromCenter(from, Vec3::One() * (2 * kDetour));
+  bounds.Add(Bounds::FromCenter(to, Vec3::One() * (2 * kDetour)));
+  Need(bounds);
 }
 
 int Navigation::TileCount(int agent) const {
@@ -233,9 +171,6 @@ int Navigation::TileCount(int agent) const {
 
 // --- queries -----------------------------------------------------------------------------------------------------
 
-namespace {
-
-// The polygon under or beside a point; 0 when none is near.
 dtPolyRef PolygonAt(const dtNavMeshQuery& query, Vec3 point, float distance, const dtQueryFilter& filter,
                     Vec3* on) {
   dtPolyRef polygon = 0;
@@ -247,13 +182,12 @@ dtPolyRef PolygonAt(const dtNavMeshQuery& query, Vec3 point, float distance, con
   return polygon;
 }
 
-}  // namespace
-
 bool Navigation::FindNearest(Vec3 point, float distance, int agent, AreaMask areas, NavHit* found) const {
+  Need(Bounds::FromCenter(point, Vec3::One() * (2 * distance)));
   const Mesh* there = MeshOf(agent);
   if (!there) return false;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = FilterFor(areas);
+  dtQueryFilter filter = NavFilter(areas);
   Vec3 on;
   dtPolyRef polygon = PolygonAt(mesh.query, point, distance, filter, &on);
   if (!polygon || Vec3::Distance(on, point) > distance) return false;
@@ -268,13 +202,14 @@ bool Navigation::FindNearest(Vec3 point, float distance, int agent, AreaMask are
 PathState Navigation::FindPath(Vec3 from, Vec3 to, int agent, AreaMask areas,
                                std::vector<Vec3>& corners) const {
   corners.clear();
+  NeedWay(from, to);
   const Mesh* there = MeshOf(agent);
   if (!there) return PathState::None;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = FilterFor(areas);
+  dtQueryFilter filter = NavFilter(areas);
   Vec3 start, end;
-  dtPolyRef first = PolygonAt(mesh.query, from, kSnap, filter, &start);
-  dtPolyRef last = PolygonAt(mesh.query, to, kSnap, filter, &end);
+  dtPolyRef first = PolygonAt(mesh.query, from, kNavSnap, filter, &start);
+  dtPolyRef last = PolygonAt(mesh.query, to, kNavSnap, filter, &end);
   if (!first || !last) return PathState::None;
   int length = 0;
   dtStatus status =
@@ -299,12 +234,15 @@ PathState Navigation::FindPath(Vec3 from, Vec3 to, int agent, AreaMask areas,
 
 bool Navigation::Raycast(Vec3 from, Vec3 to, int agent, AreaMask areas, NavHit* hit) const {
   if (hit) *hit = {from, {}, 0, 0};
+  Bounds way = Bounds::FromCenter(from, Vec3::One() * (2 * kNavSnap));
+  way.Add(to);
+  Need(way);
   const Mesh* there = MeshOf(agent);
   if (!there) return true;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = FilterFor(areas);
+  dtQueryFilter filter = NavFilter(areas);
   Vec3 start;
-  dtPolyRef first = PolygonAt(mesh.query, from, kSnap, filter, &start);
+  dtPolyRef first = PolygonAt(mesh.query, from, kNavSnap, filter, &start);
   if (!first) return true;
   dtRaycastHit ray{};
   ray.path = mesh.path.data(), ray.maxPath = kLongestPath;
@@ -334,12 +272,13 @@ bool Navigation::Raycast(Vec3 from, Vec3 to, int agent, AreaMask areas, NavHit* 
 
 bool Navigation::FindRandomPoint(Vec3 center, float radius, int agent, AreaMask areas, Rng& random,
                                  Vec3* point) const {
+  Need(Bounds::FromCenter(center, Vec3::One() * (2 * std::max(radius, kNavSnap))));
   const Mesh* there = MeshOf(agent);
   if (!there) return false;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = FilterFor(areas);
+  dtQueryFilter filter = NavFilter(areas);
   Vec3 start;
-  dtPolyRef first = PolygonAt(mesh.query, center, std::max(radius, kSnap), filter, &start);
+  dtPolyRef first = PolygonAt(mesh.query, center, std::max(radius, kNavSnap), filter, &start);
   if (!first) return false;
   static Rng* source = nullptr;  // Detour's callback takes no argument
   source = &random;

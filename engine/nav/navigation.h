@@ -1,29 +1,31 @@
 #pragma once
 // Where one can go: a mesh of walkable ground for each kind of agent, built from triangles in square tiles, so that
-// a part of the world can come, change and go. Queries are for the main thread.
+// a part of the world can come, change and go. Queries are for the main thread. A NavSurface keeps the tiles of
+// a large world coming; a NavAgent walks on them.
 //
 //   int humanoid = TheNavigation().FindAgentType("Humanoid");
 //   std::vector<Vec3> corners;
 //   if (TheNavigation().FindPath(from, to, humanoid, kAllAreas, corners) == PathState::Complete) ...
 
 #include <cstdint>
-#include <map>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/async/task.h"
 #include "engine/math/vec.h"
 
 namespace engine {
 
+class NavCrowd;
 class Rng;
 
 // Areas that may be crossed, one bit each.
 using AreaMask = uint32_t;
 constexpr AreaMask kAllAreas = ~AreaMask(0);
+constexpr int kWalkable = 0, kNotWalkable = 1;  // the first two areas
 
 struct NavAgentType {
   std::string name;
@@ -65,6 +67,10 @@ class NavSource {
   std::vector<uint8_t> _areas;
 };
 
+// A finished tile, as it can be kept in a file: for each agent type its bytes, none where it has no ground.
+using NavTileBytes = std::vector<std::byte>;
+using NavTile = std::vector<NavTileBytes>;
+
 enum class PathState : uint8_t { None, Partial, Complete };
 
 struct NavHit {
@@ -89,14 +95,20 @@ class Navigation {
   // Of the areas with these names; unknown ones are left out.
   AreaMask MaskOf(std::initializer_list<std::string_view> areas) const;
   float TileSize() const { return _settings.tileSize; }
+  const NavSettings& Settings() const { return _settings; }
 
-  // --- building: replaces the tiles that this box touches, for all agent types. The source must hold everything in
-  // those tiles and a little around them. ---
-  // On worker threads; each tile changes as it is ready. An older build never overwrites a newer one.
-  Task<> Build(std::shared_ptr<const NavSource> source, Bounds bounds);
-  // At once, on all cores; for a loading screen.
+  // The physics layers on which agents look for the exact height of their feet; 0: the mesh's height must do.
+  uint32_t groundLayers = 0;
+  NavCrowd& Crowd() { return *_crowd; }
+
+  // --- building ---
+  // Replaces the tiles that this box touches, at once and on all cores. The source must hold everything in those
+  // tiles and a little around them.
   void BuildNow(const NavSource& source, Bounds bounds);
-  void Remove(Bounds bounds);
+  // Replaces one tile; an empty one removes it.
+  void SetTile(int x, int z, const NavTile& tile);
+  // Called before a query with the ground that it may look at: the last chance to build it.
+  std::function<void(const Bounds&)> onNeed;
   int TileCount(int agent) const;
 
   // --- queries ---
@@ -114,15 +126,15 @@ class Navigation {
   void CollectLines(int agent, const Bounds& inside, std::vector<Vec3>& ends) const;
 
  private:
+  friend class NavAgent;
   struct Mesh;
-  struct Job;
-  std::vector<Job> Plan(const Bounds& bounds);
-  void Finish(Job& job);
-  NavSettings _settings;
   const Mesh* MeshOf(int agent) const;
+  void Need(const Bounds& bounds) const;
+  void NeedWay(Vec3 from, Vec3 to) const;
+
+  NavSettings _settings;
   std::vector<std::unique_ptr<Mesh>> _meshes;  // by agent type, once there is a tile
-  std::map<std::pair<int, int>, int> _builds;  // the newest one asked for, by tile
-  int _lastBuild = 0;
+  std::unique_ptr<NavCrowd> _crowd;
 };
 
 }  // namespace engine

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/rng.h"
-#include "engine/testing/test_engine.h"
 
 namespace engine {
 namespace {
@@ -94,32 +93,6 @@ TEST_F(NavigationTest, RaysStopAtEdgesAndRandomPointsStayInTheirCircle) {
     farthest = std::max(farthest, (point - Vec3(0, 0, -20)).Flat().Length());
   }
   EXPECT_GT(farthest, 10);
-}
-
-TEST(NavigationBuildTest, TilesChangeWhileTheGameRuns) {
-  test::TestEngine engine;
-  Navigation navigation;
-  auto open = std::make_shared<NavSource>();
-  open->AddBox({{0, -0.5f, 0}, {}}, {256, 1, 256});
-  auto closed = std::make_shared<NavSource>(*open);
-  closed->AddBox({{0, 2, 10}, {}}, {256, 4, 1}, 1);
-  std::vector<Vec3> path;
-  auto state = [&] { return navigation.FindPath({0, 0, -20}, {0, 0, 20}, 0, kAllAreas, path); };
-  EXPECT_EQ(state(), PathState::None);
-  Task<> first = navigation.Build(open, kAll);
-  first.Wait();
-  EXPECT_EQ(state(), PathState::Complete);
-  EXPECT_EQ(navigation.TileCount(0), 16);
-  // The later wish wins, whoever is ready first.
-  Task<> second = navigation.Build(closed, kAll);
-  Task<> third = navigation.Build(open, {{-1, 0, 1}, {1, 0, 2}});
-  second.Wait(), third.Wait();
-  EXPECT_EQ(state(), PathState::Complete) << "the wall has a gap of one tile";
-  navigation.BuildNow(*closed, kAll);
-  EXPECT_EQ(state(), PathState::Partial);
-  EXPECT_LT(path.back().z, 10);
-  navigation.Remove(kAll);
-  EXPECT_EQ(state(), PathState::None);
 }
 
 }  // namespace

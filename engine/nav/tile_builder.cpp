@@ -6,7 +6,10 @@
 #include <recastnavigation/Recast.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
+#include <mutex>
+#include <thread>
 
 #include "engine/base/errors.h"
 
@@ -89,69 +92,36 @@ bool FillFlat(rcContext& context, rcHeightfield& field, const Vec3* corners, uns
   return true;
 }
 
-}  // namespace
-
-float NavBorder(const NavAgentType& agent) {
-  rcConfig config = ConfigOf(agent, 64);
-  return float(config.borderSize) * config.cs;
-}
-
-NavBuckets::NavBuckets(const NavSource& source, const Bounds& bounds, float tileSize, float border) {
-  auto tile = [&](float v) { return int(std::floor(v / tileSize)); };
-  _left = tile(bounds.min.x), _front = tile(bounds.min.z);
-  _columns = tile(bounds.max.x) - _left + 1, _rows = tile(bounds.max.z) - _front + 1;
-  _buckets.resize(size_t(_columns) * size_t(_rows));
-  const std::vector<Vec3>& corners = source.Corners();
-  for (size_t i = 0; i + 2 < corners.size(); i += 3) {
-    Bounds box;
-    box.Add(corners[i]), box.Add(corners[i + 1]), box.Add(corners[i + 2]);
-    int left = std::max(tile(box.min.x - border) - _left, 0);
-    int right = std::min(tile(box.max.x + border) - _left, _columns - 1);
-    int front = std::max(tile(box.min.z - border) - _front, 0);
-    int back = std::min(tile(box.max.z + border) - _front, _rows - 1);
-    for (int z = front; z <= back; ++z) {
-      for (int x = left; x <= right; ++x) _buckets[size_t(z * _columns + x)].push_back(int(i / 3));
-    }
-  }
-}
-
-const std::vector<int>& NavBuckets::TrianglesOf(int x, int z) const {
-  return _buckets[size_t((z - _front) * _columns + x - _left)];
-}
-
-NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triangles,
-                         const NavAgentType& agent, uint32_t areas, float tileSize, int x, int z) {
-  if (triangles.empty()) return {};
+NavTileBytes BuildFor(const NavAgentType& agent, AreaMask areas, const NavSource& source, float tileSize) {
+  const size_t triangles = source.Areas().size();
   rcContext context(false);
   rcConfig config = ConfigOf(agent, tileSize);
   float border = float(config.borderSize) * config.cs;
 
   // Cross(b - a, c - a) points up on what can be walked on, here and in Recast: the corners stay in their order.
   std::vector<unsigned char> marks;
-  marks.reserve(triangles.size());
+  marks.reserve(triangles);
   float low = 1e30f, high = -1e30f;
   float steepest = std::cos(agent.slope * kDegToRad);
-  for (int triangle : triangles) {
-    const Vec3* at = &source.Corners()[size_t(triangle) * 3];
-    int area = source.Areas()[size_t(triangle)];
+  for (size_t triangle = 0; triangle < triangles; ++triangle) {
+    const Vec3* at = &source.Corners()[triangle * 3];
+    int area = source.Areas()[triangle];
     Vec3 normal = Vec3::Cross(at[1] - at[0], at[2] - at[0]).Normalized();
-    bool isGround = area != 1 && (areas >> area & 1) && normal.y > steepest;
+    bool isGround = area != kNotWalkable && (areas >> area & 1) && normal.y > steepest;
     marks.push_back(isGround ? static_cast<unsigned char>(area + 1) : RC_NULL_AREA);
     for (int i = 0; i < 3; ++i) low = std::min(low, at[i].y), high = std::max(high, at[i].y);
   }
   if (std::all_of(marks.begin(), marks.end(), [](unsigned char mark) { return mark == RC_NULL_AREA; }))
     return {};
 
-  config.bmin[0] = float(x) * tileSize - border, config.bmin[1] = low - 1,
-  config.bmin[2] = float(z) * tileSize - border;
-  config.bmax[0] = float(x + 1) * tileSize + border, config.bmax[1] = high + 1;
-  config.bmax[2] = float(z + 1) * tileSize + border;
+  config.bmin[0] = config.bmin[2] = -border, config.bmin[1] = low - 1;
+  config.bmax[0] = config.bmax[2] = tileSize + border, config.bmax[1] = high + 1;
 
   Own<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
   Check(solid && rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax,
                                      config.cs, config.ch));
-  for (size_t i = 0; i < triangles.size(); ++i) {
-    const Vec3* at = &source.Corners()[size_t(triangles[i]) * 3];
+  for (size_t i = 0; i < triangles; ++i) {
+    const Vec3* at = &source.Corners()[i * 3];
     bool isFlat = at[0].y == at[1].y && at[1].y == at[2].y;
     Check(isFlat ? FillFlat(context, *solid, at, marks[i], config.walkableClimb)
                  : rcRasterizeTriangle(&context, &at[0].x, &at[1].x, &at[2].x, marks[i], *solid,
@@ -197,16 +167,80 @@ NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triang
   parameters.detailTriCount = detail->ntris;
   parameters.walkableHeight = agent.height, parameters.walkableRadius = agent.radius;
   parameters.walkableClimb = agent.climb;
-  parameters.tileX = x, parameters.tileY = z;
   std::copy_n(mesh->bmin, 3, parameters.bmin);
   std::copy_n(mesh->bmax, 3, parameters.bmax);
   parameters.cs = config.cs, parameters.ch = config.ch;
   parameters.buildBvTree = true;
-  NavTileData data;
-  Check(dtCreateNavMeshData(&parameters, &data.bytes, &data.size));
-  return data;
+  unsigned char* data = nullptr;
+  int size = 0;
+  Check(dtCreateNavMeshData(&parameters, &data, &size));
+  Own<unsigned char, dtFree> owner(data);
+  auto bytes = std::as_bytes(std::span(data, size_t(size)));
+  return {bytes.begin(), bytes.end()};
 }
 
-NavTileData::~NavTileData() { dtFree(bytes); }
+}  // namespace
+
+float NavBorder(const NavSettings& settings) {
+  float border = 0;
+  for (const NavAgentType& agent : settings.agents) {
+    rcConfig config = ConfigOf(agent, settings.tileSize);
+    border = std::max(border, float(config.borderSize) * config.cs);
+  }
+  return border;
+}
+
+AreaMask AreasOf(const NavAgentType& agent, const NavSettings& settings) {
+  AreaMask mask = agent.areas.empty() ? kAllAreas : 0;
+  for (size_t i = 0; i < settings.areas.size(); ++i) {
+    if (std::ranges::count(agent.areas, settings.areas[i])) mask |= 1u << i;
+  }
+  return mask;
+}
+
+NavSource TileSource(const NavSource& world, const NavSettings& settings, int x, int z) {
+  const float size = settings.tileSize, border = NavBorder(settings);
+  const Vec3 corner(float(x) * size, 0, float(z) * size);
+  const Bounds matters{{-border, world.deepest, -border}, {size + border, 1e30f, size + border}};
+  NavSource source;
+  source.deepest = world.deepest;
+  for (size_t i = 0; i < world.Areas().size(); ++i) {
+    Vec3 triangle[3];
+    Bounds box;
+    for (size_t k = 0; k < 3; ++k) box.Add(triangle[k] = world.Corners()[i * 3 + k] - corner);
+    if (box.Intersects(matters)) source.Add(triangle, world.Areas()[i]);
+  }
+  return source;
+}
+
+NavTile BuildNavTile(const NavSource& source, const NavSettings& settings) {
+  NavTile tile;
+  for (const NavAgentType& agent : settings.agents) {
+    tile.push_back(BuildFor(agent, AreasOf(agent, settings), source, settings.tileSize));
+  }
+  return tile;
+}
+
+void OnAllCores(size_t count, const std::function<void(size_t)>& work) {
+  std::atomic<size_t> next = 0;
+  std::mutex mutex;
+  std::exception_ptr failure;
+  auto run = [&] {
+    for (size_t i = next++; i < count; i = next++) {
+      try {
+        work(i);
+      } catch (...) {
+        std::lock_guard lock(mutex);
+        failure = std::current_exception();
+      }
+    }
+  };
+  std::vector<std::thread> threads;
+  for (size_t i = 1; i < std::min<size_t>(count, std::thread::hardware_concurrency()); ++i)
+    threads.emplace_back(run);
+  run();
+  for (std::thread& thread : threads) thread.join();
+  if (failure) std::rethrow_exception(failure);
+}
 
 }  // namespace engine

@@ -1,42 +1,23 @@
 #pragma once
-// Makes one tile of a navigation mesh from triangles. On any thread.
+// Makes one tile of the navigation meshes from triangles. On any thread.
 
-#include <memory>
-#include <utility>
+#include <functional>
 
 #include "engine/nav/navigation.h"
 
 namespace engine {
 
-// The triangles of a source, sorted into tiles.
-class NavBuckets {
- public:
-  NavBuckets(const NavSource& source, const Bounds& bounds, float tileSize, float border);
-  const std::vector<int>& TrianglesOf(int x, int z) const;
-
- private:
-  int _left = 0, _front = 0, _columns = 0, _rows = 0;
-  std::vector<std::vector<int>> _buckets;
-};
-
-struct NavTileData {
-  NavTileData() = default;
-  NavTileData(NavTileData&& other) noexcept
-      : bytes(std::exchange(other.bytes, nullptr)), size(std::exchange(other.size, 0)) {}
-  NavTileData& operator=(NavTileData&& other) noexcept {
-    std::swap(bytes, other.bytes);
-    std::swap(size, other.size);
-    return *this;
-  }
-  ~NavTileData();
-
-  unsigned char* bytes = nullptr;  // its own, until a dtNavMesh takes them
-  int size = 0;
-};
-
 // How far around a tile its neighbours' ground matters, in m.
-float NavBorder(const NavAgentType& agent);
-NavTileData BuildNavTile(const NavSource& source, const std::vector<int>& triangles,
-                         const NavAgentType& agent, uint32_t areas, float tileSize, int x, int z);
+float NavBorder(const NavSettings& settings);
+// Where this agent can go at all.
+AreaMask AreasOf(const NavAgentType& agent, const NavSettings& settings);
+
+// The triangles that matter to a tile, about its corner.
+NavSource TileSource(const NavSource& world, const NavSettings& settings, int x, int z);
+// From such triangles. The result lies at the origin; Navigation::SetTile puts it in its place.
+NavTile BuildNavTile(const NavSource& source, const NavSettings& settings);
+
+// Calls the work for 0 to below `count` and waits for it. One error is passed on when all have ended.
+void OnAllCores(size_t count, const std::function<void(size_t)>& work);
 
 }  // namespace engine

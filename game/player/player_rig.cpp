@@ -3,6 +3,7 @@
 #include "engine/audio/audio.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/nav_obstacle.h"
 #include "engine/render/camera.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/start/provider_container.h"
@@ -70,6 +71,9 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
   capsule.skinWidth = data.body.skinWidth;
   capsule.slopeLimit = data.body.slopeLimit;
   capsule.stepHeight = data.body.stepHeight;
+  // People step aside for him.
+  engine::Vec3 size(2 * data.body.radius, data.body.height, 2 * data.body.radius);
+  node.AddComponent<engine::NavObstacle>(size).isRound = true;
   node.AddComponent<HealthManager>().maxHealth = data.body.maxHealth;
   node.AddComponent<PlayerDamage>(node.Require<HealthManager>());
   node.AddComponent<PlayerState>();

@@ -42,7 +42,7 @@ engine::Task<std::shared_ptr<const City>> City::Load(Progress progress) {
   co_return city;
 }
 
-City::City(const CityLand& land, const std::vector<const CityPart*>& parts)
+City::City(const LandData& land, const std::vector<const CityPart*>& parts)
     : _plan(land, parts), _roads(_plan.streets, _plan.terrain) {
   for (const std::string& problem : _plan.problems) engine::log::Warning("[City] {}", problem);
   _columns = int(Bounds().Width() / kObstacleCell) + 1;
@@ -90,6 +90,10 @@ const Place* City::Nearest(PlaceKind kind, Vec3 to) const {
     if (!best || Vec3::Distance(place.position, to) < Vec3::Distance(best->position, to)) best = &place;
   }
   return best;
+}
+
+engine::Task<std::vector<Vec3>> City::FindRoadPath(Vec3 from, Vec3 to, const RoadRules& rules) const {
+  return engine::OnWorker([=, city = shared_from_this()] { return city->Roads().FindPath(from, to, rules); });
 }
 
 const DistrictData* City::DistrictAt(Vec2 p) const {

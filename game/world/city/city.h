@@ -20,7 +20,7 @@ class Content;
 
 namespace world {
 
-class City {
+class City : public std::enable_shared_from_this<City> {
  public:
   using Progress = std::function<void(float)>;  // 0 to 1
   // Reads the description and works it out on a worker thread. Throws ContentError when there is no city.
@@ -28,7 +28,7 @@ class City {
   // At once, on this thread.
   static std::shared_ptr<const City> Make(engine::Content& content);
 
-  City(const CityLand& land, const std::vector<const CityPart*>& parts);
+  City(const LandData& land, const std::vector<const CityPart*>& parts);
 
   const CityPlan& Plan() const { return _plan; }
   const Area& Bounds() const { return _plan.terrain.Land().bounds; }
@@ -48,6 +48,8 @@ class City {
   bool IsFree(Vec2 p, float radius) const;
 
   const RoadGraph& Roads() const { return _roads; }
+  // RoadGraph::FindPath on a worker: it ends in a later frame.
+  engine::Task<std::vector<Vec3>> FindRoadPath(Vec3 from, Vec3 to, const RoadRules& rules = {}) const;
 
  private:
   CityPlan _plan;

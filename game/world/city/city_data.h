@@ -255,8 +255,8 @@ struct HorizonData {
   void Fields(engine::Archive& a) { a("at", at)("size", size)("towers", towers); }
 };
 
-class CityLand : public engine::Asset {
- public:
+// Plain data, so that worker threads may copy it.
+struct LandData {
   Area bounds{-1200, -2200, 1800, 800};
   float waterLevel = -1.75f;       // metres; what the water's rules count from
   float seaSurface = -0.9880686f;  // metres; where the water is seen: the level and 0.7619314
@@ -264,6 +264,10 @@ class CityLand : public engine::Asset {
   std::vector<IslandData> islands;
   std::vector<HillData> hills;
   std::vector<HorizonData> horizon;
+};
+
+class CityLand : public engine::Asset, public LandData {
+ public:
   void Fields(engine::Archive& a) override {
     AreaField::Read(a, "bounds", bounds);
     a("waterLevel", waterLevel)("seaSurface", seaSurface)("seaDepth", seaDepth)("islands", islands)(

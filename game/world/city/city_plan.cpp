@@ -71,7 +71,7 @@ Row RowOf(BlockKind kind) {
 
 }  // namespace
 
-CityPlan::CityPlan(const CityLand& land, const std::vector<const CityPart*>& parts) : terrain(land) {
+CityPlan::CityPlan(const LandData& land, const std::vector<const CityPart*>& parts) : terrain(land) {
   Build(parts);
 }
 

@@ -50,7 +50,7 @@ struct Block {
 };
 
 struct CityPlan {
-  CityPlan(const CityLand& land, const std::vector<const CityPart*>& parts);
+  CityPlan(const LandData& land, const std::vector<const CityPart*>& parts);
 
   Terrain terrain;
   Streets streets;

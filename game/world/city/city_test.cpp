@@ -9,6 +9,7 @@
 #include "engine/base/errors.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/nav_surface.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
@@ -393,8 +394,7 @@ TEST_F(CityTest, WhereverOneGetsInOneGetsOut) {
 
 TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
   engine::Navigation& navigation = engine::TheNavigation();
-  const Area area{-330, -130, 130, 130};
-  navigation.BuildNow(*MakeNavSource(*city, area), {{area.x0, -20, area.z0}, {area.x1, 150, area.z1}});
+  AddNavigation(engine::Node::Create("Ways"), city, std::make_shared<ShapeStore>());
   struct Case {
     const char* agent;
     Vec3 from, to;

@@ -58,16 +58,7 @@ RoadGraph::RoadGraph(const Streets& streets, const Terrain&) {
       links.push_back({before, corners[b][cornerB]});
     }
   }
-}
-
-int RoadGraph::Nearest(Vec3 to, bool road) const {
-  int best = -1;
-  float nearest = 1e18f;
-  for (size_t i = 0; i < nodes.size(); ++i) {
-    float distance = (nodes[i].position - to).SqrLength();
-    if (nodes[i].isRoad == road && distance < nearest) nearest = distance, best = int(i);
-  }
-  return best;
+  Index();
 }
 
 }  // namespace world

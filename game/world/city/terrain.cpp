@@ -9,7 +9,7 @@ float Smooth(float from, float to, float value) {
 }
 }  // namespace
 
-Terrain::Terrain(const CityLand& land) : _land(land) {
+Terrain::Terrain(const LandData& land) : _land(land) {
   for (size_t i = 0; i < land.islands.size(); ++i) {
     const auto& coast = land.islands[i].coast;
     Area bounds{1e9f, 1e9f, -1e9f, -1e9f};

@@ -9,7 +9,7 @@ namespace world {
 
 class Terrain {
  public:
-  explicit Terrain(const CityLand& land);
+  explicit Terrain(const LandData& land);
 
   // Hills keep away from these.
   void KeepFlat(Area area) { _flat.push_back(area); }
@@ -20,7 +20,7 @@ class Terrain {
   bool IsLevelAround(Vec2 p, float reach) const;
   // Metres inland from the nearest coast; negative at sea.
   float Inland(Vec2 p) const { return Find(p).inland; }
-  const CityLand& Land() const { return _land; }
+  const LandData& Land() const { return _land; }
 
   // Land that is not built on lies here.
   static constexpr float kLevel = 0.15f;
@@ -38,7 +38,7 @@ class Terrain {
   };
   Shore Find(Vec2 p) const;
 
-  CityLand _land;
+  LandData _land;
   std::vector<Edge> _edges;
   std::vector<Area> _islandBounds, _flat;
 };

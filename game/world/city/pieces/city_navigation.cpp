@@ -1,7 +1,10 @@
 #include "game/world/city/pieces/city_navigation.h"
 
 #include "engine/engine.h"
+#include "engine/nav/nav_surface.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/node.h"
 #include "game/world/city/pieces/city_cell.h"
 #include "game/world/city/pieces/ground.h"
 
@@ -11,7 +14,7 @@ namespace {
 
 // Boats keep off the coast, else the police would send boats after people on the beach.
 constexpr float kNoBoats = 40;  // metres
-constexpr int kWalkable = 0, kBlocked = 1;
+constexpr int kWalkable = engine::kWalkable, kBlocked = engine::kNotWalkable;
 
 void AddQuad(engine::NavSource& source, const Area& a, float height, int area) {
   Vec3 corners[6] = {{a.x0, height, a.z0}, {a.x0, height, a.z1}, {a.x1, height, a.z1},
@@ -26,15 +29,17 @@ struct Sea {
   const Terrain& terrain;
   const std::vector<Area>& decks;
   int water;
+  Area wanted;
 
   void Add(Area area) const {
+    if (!area.Overlaps(wanted)) return;
     float inland = terrain.Inland(area.Center()), reach = area.Width() * 0.71f,
           surface = terrain.Land().seaSurface;
     if (inland > reach) return;
     bool hasCoast = inland > -reach, hasBorder = std::fabs(inland + kNoBoats) < reach;
     bool hasDeck =
         std::any_of(decks.begin(), decks.end(), [&](const Area& deck) { return deck.Overlaps(area); });
-    if (((hasCoast || hasDeck) && area.Width() > 3.2f) || (hasBorder && area.Width() > 13)) {
+    if (((hasCoast || hasDeck) && area.Width() > 2.1f) || (hasBorder && area.Width() > 9)) {
       Vec2 c = area.Center();
       for (Area part : {Area{area.x0, area.z0, c.x, c.y}, Area{c.x, area.z0, area.x1, c.y},
                         Area{area.x0, c.y, c.x, area.z1}, Area{c.x, c.y, area.x1, area.z1}}) {
@@ -50,27 +55,25 @@ struct Sea {
 
 }  // namespace
 
-std::shared_ptr<const engine::NavSource> MakeNavSource(const City& city, Area area) {
-  auto source = std::make_shared<engine::NavSource>();
+engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area) {
+  engine::NavSource source;
   const CityPlan& plan = city.Plan();
   const Terrain& terrain = plan.terrain;
-  int water = engine::Navigation().FindArea("Water");
-  source->deepest = terrain.Land().seaSurface - 0.3f;  // one wades, then swims
-  area = area.Grown(8);
+  static const int water = engine::Navigation().FindArea("Water");
+  source.deepest = terrain.Land().seaSurface - 0.3f;  // one wades, then swims
   std::vector<Vec3> corners;
   auto add = [&](const PartCollider& c, Vec3 position, float yaw, float scale, bool isGround) {
     Quat turn = Quat::Yaw(yaw);
     Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
     if (c.indices.empty()) {
-      source->AddBox(pose, c.size * scale, isGround ? kWalkable : kBlocked);
+      source.AddBox(pose, c.size * scale, isGround ? kWalkable : kBlocked);
       return;
     }
     corners.clear();
     for (uint32_t index : c.indices) corners.push_back(pose.position + pose.rotation * c.points[index]);
-    source->Add(corners, isGround ? kWalkable : kBlocked);
+    source.Add(corners, isGround ? kWalkable : kBlocked);
   };
 
-  ShapeStore shapes;
   std::vector<Area> decks;
   for (const PlacedBuilding& building : plan.buildings) {
     if (!building.area.Grown(16).Overlaps(area)) continue;
@@ -82,21 +85,21 @@ std::shared_ptr<const engine::NavSource> MakeNavSource(const City& city, Area ar
       decks.push_back(Area::Around({middle.x, middle.z}, {std::fabs(size.x), std::fabs(size.z)}));
     }
   }
-  Sea sea{*source, terrain, decks, water};
-
-  // In squares, as the city is made.
-  for (float z = std::floor(area.z0 / 100) * 100; z < area.z1; z += 100) {
-    for (float x = std::floor(area.x0 / 100) * 100; x < area.x1; x += 100) {
-      Area square{x, z, x + 100, z + 100};
-      Mesh ground = MakeGroundCollider(plan, square.Clipped(area));
-      corners.clear();
-      for (uint32_t index : ground.indices) corners.push_back(ground.vertices[index].position);
-      source->Add(corners, kWalkable);
-      sea.Add(square);
-    }
+  if (terrain.Inland(area.Center()) > -area.Width() - area.Depth()) {
+    Mesh ground = MakeGroundCollider(plan, area);
+    corners.clear();
+    for (uint32_t index : ground.indices) corners.push_back(ground.vertices[index].position);
+    source.Add(corners, kWalkable);
+  }
+  // On a grid of its own, so that neighbouring areas agree about the coast.
+  constexpr float square = 64;
+  Sea sea{source, terrain, decks, water, area};
+  for (float z = std::floor(area.z0 / square) * square; z < area.z1; z += square) {
+    for (float x = std::floor(area.x0 / square) * square; x < area.x1; x += square)
+      sea.Add({x, z, x + square, z + square});
   }
   for (const PlacedProp& prop : plan.props) {
-    if (!area.Contains({prop.position.x, prop.position.z})) continue;
+    if (!area.Grown(8).Contains({prop.position.x, prop.position.z})) continue;
     ShapeRef shape = shapes.Get(prop.order);
     if (shape->part.mass > 0) continue;
     for (const PartCollider& c : shape->part.colliders) {
@@ -106,10 +109,15 @@ std::shared_ptr<const engine::NavSource> MakeNavSource(const City& city, Area ar
   return source;
 }
 
-engine::Task<> BuildNavigation(std::shared_ptr<const City> city, Area area) {
-  auto work = engine::OnWorker([city, area] { return MakeNavSource(*city, area); });
-  std::shared_ptr<const engine::NavSource> source = co_await work;
-  co_await engine::TheNavigation().Build(source, {{area.x0, -20, area.z0}, {area.x1, 150, area.z1}});
+engine::NavSurface& AddNavigation(engine::Node& node, std::shared_ptr<const City> city,
+                                  std::shared_ptr<ShapeStore> shapes) {
+  engine::TheNavigation().groundLayers = engine::MaskOf(LayerOf(PartLayer::Ground));
+  const Area& map = city->Bounds();
+  auto geometry = [city, shapes](const engine::Rect& area) {
+    return MakeNavSource(*city, *shapes, {area.x, area.y, area.Right(), area.Top()});
+  };
+  return node.AddComponent<engine::NavSurface>(engine::Rect{map.x0, map.z0, map.Width(), map.Depth()},
+                                               geometry, engine::DiskCache::OfUser("navigation"));
 }
 
 }  // namespace world

@@ -3,19 +3,23 @@
 
 #include <memory>
 
-#include "engine/async/task.h"
+#include "engine/nav/navigation.h"
 #include "game/world/city/city.h"
 
 namespace engine {
-class NavSource;
-}
+class NavSurface;
+class Node;
+}  // namespace engine
 
 namespace world {
 
-// Everything in and a little around this area. Any thread.
-std::shared_ptr<const engine::NavSource> MakeNavSource(const City& city, Area area);
+class ShapeStore;
 
-// Builds the navigation mesh of this part of the city on worker threads.
-engine::Task<> BuildNavigation(std::shared_ptr<const City> city, Area area);
+// Everything that touches this area. Any thread.
+engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area);
+
+// Covers the whole map with navigation meshes for as long as the node lives. Every CityView does this.
+engine::NavSurface& AddNavigation(engine::Node& node, std::shared_ptr<const City> city,
+                                  std::shared_ptr<ShapeStore> shapes);
 
 }  // namespace world

@@ -4,10 +4,12 @@
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
+#include "engine/nav/nav_surface.h"
 #include "engine/physics/static_set.h"
 #include "engine/render/sea.h"
 #include "engine/render/static_batch.h"
 #include "game/core/base/tags_layers.h"
+#include "game/world/city/pieces/city_navigation.h"
 #include "game/world/city/pieces/ferris_wheel.h"
 #include "game/world/city/pieces/prop_node.h"
 #include "game/world/models/gulls.h"
@@ -32,7 +34,7 @@ float DistanceTo(const Area& area, Vec3 p) {
 }
 
 // Hills and towers beyond the map.
-Mesh MakeHorizon(const CityLand& land) {
+Mesh MakeHorizon(const LandData& land) {
   engine::MeshBuilder b(11);
   const uint32_t walls[] = {0xF2E3C6, 0xE8C9A0, 0xA9C4DA, 0xE6B8B0, 0xCFC7E0};
   for (const HorizonData& far : land.horizon) {
@@ -97,11 +99,13 @@ Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
   std::vector<Task<>> work;
   if (!_hasSurroundings) {
     _hasSurroundings = true;
+    _ways = AddNavigation(GetNode(), _city, _shapes);
     work.push_back(LoadSurroundings(self));
     constexpr size_t share = 45;
     for (size_t i = 0; i < _cells.size(); i += share)
       work.push_back(LoadFar(self, i, std::min(_cells.size(), i + share)));
   }
+  work.push_back(_ways->Prepare(at, 30));
   if (!_focus) _middle = at;
   _hasPlace = true;
   _prepared = at;
@@ -136,7 +140,7 @@ Task<> CityView::LoadSurroundings(Ref<CityView> view) {
     engine::ModelRef horizon;
     engine::CoastMap coast;
   };
-  const CityLand& land = view->_city->Plan().terrain.Land();
+  const LandData& land = view->_city->Plan().terrain.Land();
   auto work = engine::OnWorker([city = view->_city, &land] {
     std::vector<std::vector<Vec2>> islands;
     for (const IslandData& island : land.islands) {
@@ -265,6 +269,7 @@ void CityView::SetWaterWalls(bool on) {
 
 void CityView::OnUpdate() {
   if (_focus) _middle = _focus->Position();
+  if (_ways) _ways->SetFocus(_middle);
   if (_hasPlace) Want();
 }
 

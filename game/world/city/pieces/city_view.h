@@ -15,6 +15,10 @@
 #include "engine/scene/node.h"
 #include "game/world/city/pieces/city_cell.h"
 
+namespace engine {
+class NavSurface;
+}
+
 namespace world {
 
 class CityView : public engine::Component {
@@ -52,6 +56,7 @@ class CityView : public engine::Component {
   std::shared_ptr<const City> _city;
   std::shared_ptr<ShapeStore> _shapes;
   std::vector<std::unique_ptr<Cell>> _cells;
+  engine::Ref<engine::NavSurface> _ways;
   engine::Ref<engine::Node> _focus;
   Vec3 _middle, _prepared;
   float _preparedUntil = -1;  // unscaled time
