@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
+#include "engine/content/folder_lock.h"
 #include "engine/content/prefs.h"
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
@@ -21,10 +22,24 @@
 
 namespace engine {
 
+namespace {
+
+// The log is begun only once the folder is ours, and ends last.
+struct DataFolder {
+  explicit DataFolder(const std::string& path) : lock(path) {
+    if (!path.empty()) log::OpenFile(path);
+  }
+  ~DataFolder() { log::CloseFile(); }
+  FolderLock lock;
+};
+
+}  // namespace
+
 // Built from the top, taken down from the bottom.
 struct Engine::Parts {
   explicit Parts(const EngineOptions& options)
-      : random(options.seed),
+      : dataFolder(options.dataFolder),
+        random(options.seed),
         scheduler(clock),
         routines(clock),
         preferences(options.dataFolder),
@@ -36,6 +51,7 @@ struct Engine::Parts {
         audio(options),
         ui(renderer, input),
         tweens(clock) {}
+  DataFolder dataFolder;
   Clock clock;
   Rng random;
   Scheduler scheduler;
@@ -66,7 +82,6 @@ Engine::Parts& Running() {
 
 Engine::Engine(const EngineOptions& options) {
   if (running) throw InvalidOperation("An engine is running already.");
-  if (!options.dataFolder.empty()) log::OpenFile(options.dataFolder);
   _parts = std::make_unique<Parts>(options);
   running = _parts.get();
   if (options.simulatedClock) _parts->clock.Simulate(options.simulatedStart);
@@ -80,7 +95,6 @@ Engine::~Engine() {
   _parts->preferences.Commit(true);
   _parts.reset();
   running = nullptr;
-  log::CloseFile();
 }
 
 void Engine::Frame(double seconds, bool draws) {

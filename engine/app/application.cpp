@@ -162,7 +162,9 @@ bool Application::OpenUrl(const std::string& url) {
     log::Warning("[Application] This address is not opened, as it is not a plain https one: {}", url);
     return false;
   }
-  return opener(url);
+  if (opener(url)) return true;
+  OnNotOpened(url);
+  return false;
 }
 
 bool Application::Share(const std::string& text, const std::string& url, const std::string& file) {

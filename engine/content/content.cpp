@@ -283,7 +283,6 @@ ContentHandle<Node> Content::Instantiate(const std::string& key, const Placement
 namespace {
 Task<> FillScene(SceneBuilder builder, Ref<Scene> scene,
                  std::shared_ptr<detail::ContentOperation> operation) {
-  // Not in one expression: g++ 12 destroys what a lambda holds twice when it is made inside a co_await.
   SceneProgress progress = [operation](float share) { operation->percent = share; };
   Task<> filling = builder(*scene, progress);
   co_await filling;

@@ -64,6 +64,10 @@ Preferences::Preferences(std::string folder) : _folder(std::move(folder)) {
 
 bool Preferences::Read(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
+  if (!file || std::filesystem::is_directory(path)) {
+    throw IoError("The saved game " + path + " cannot be opened: " + std::strerror(file ? EISDIR : errno) +
+                  ". It is left as it is, and no new game begins over it.");
+  }
   std::ostringstream text;
   text << file.rdbuf();
   try {

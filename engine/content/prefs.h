@@ -13,7 +13,7 @@ namespace engine {
 class Preferences {
  public:
   // Reads what is there; a damaged file is kept aside and the state before it is taken. Without a folder the values
-  // live in memory alone.
+  // live in memory alone. A file that cannot be opened may be sound: it is left alone, and this throws IoError.
   explicit Preferences(std::string folder);
 
   bool Has(const std::string& key) const { return _values.contains(key); }
@@ -29,6 +29,7 @@ class Preferences {
   // With `toDisk` it also waits until the device has it (on pause and quit).
   bool Commit(bool toDisk = false);
   bool IsDirty() const { return _dirty; }
+  bool IsFailing() const { return _failing; }  // the last commit could not write
 
  private:
   bool Read(const std::string& path);

@@ -9,6 +9,8 @@
 #include <csignal>
 #include <random>
 
+#include "engine/base/errors.h"
+#include "engine/content/folder_lock.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/temp_folder.h"
 
@@ -114,6 +116,27 @@ TEST(PreferencesTest, AKillWhileItWritesLeavesTheOldOrTheNewState) {
     if (n > 0) EXPECT_EQ(preferences.GetText("text"), std::string(size_t(n % 977) * 100, char('a' + n % 26)));
   }
   munmap(const_cast<int64_t*>(done), sizeof(int64_t));
+}
+
+TEST(PreferencesTest, AFileThatCannotBeOpenedIsNotTakenForADamagedOne) {
+  test::TempFolder folder;
+  test::WriteFile(folder / "preferences.json", R"({"money": 7})");
+  rlimit files{}, none{};
+  getrlimit(RLIMIT_NOFILE, &files);  // rights would not stop root
+  none.rlim_max = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &none);
+  EXPECT_THROW(Preferences{folder.Path()}, IoError);
+  setrlimit(RLIMIT_NOFILE, &files);
+  EXPECT_EQ(Preferences(folder.Path()).GetInt("money"), 7);
+}
+
+TEST(PreferencesTest, ASecondGameIsKeptOutOfTheFolder) {
+  test::TempFolder folder;
+  {
+    FolderLock first(folder.Path());
+    EXPECT_THROW(FolderLock{folder.Path()}, IoError);
+  }
+  EXPECT_NO_THROW(FolderLock{folder.Path()});
 }
 
 }  // namespace

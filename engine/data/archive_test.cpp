@@ -131,5 +131,20 @@ TEST(ArchiveTest, AnEmptyPlaceInAMapStaysEmpty) {
   EXPECT_EQ(back.slices["top"], nullptr);
 }
 
+TEST(ArchiveTest, AMisspeltFieldIsAProblemForWhoKeepsAList) {
+  struct Inner {
+    float runSpeed = 0;
+    void Fields(Archive& a) { a("runSpeed", runSpeed); }
+  };
+  struct Outer {
+    Inner legs;
+    void Fields(Archive& a) { a("legs", legs); }
+  } outer;
+  std::vector<Archive::Problem> problems;
+  Archive::Read(Json::Parse(R"({"legs": {"runSped": 3}})"), outer, nullptr, &problems, "player");
+  ASSERT_EQ(problems.size(), 1u);
+  EXPECT_EQ(problems[0].where + ": " + problems[0].what, "player.legs: there is no field \"runSped\"");
+}
+
 }  // namespace
 }  // namespace engine

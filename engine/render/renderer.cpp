@@ -234,6 +234,8 @@ void Renderer::Restart() {
   _work = std::make_unique<Work>();
 }
 
+bool Renderer::DrawsInSoftware() const { return _work && !_work->hasGraphicsCard; }
+
 void Renderer::Draw() {
   if (_work) Guard("drawing", [&] { DrawFrame(); });
   UiPainter::Clear(_canvas);  // also after an error, or it would grow from frame to frame

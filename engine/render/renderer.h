@@ -29,6 +29,7 @@ class Renderer {
   // Size of the screen in pixels; also without a graphics context.
   Vec2 Size() const;
   bool IsDrawing() const { return _work != nullptr; }
+  bool DrawsInSoftware() const;  // there is no graphics card
 
   // While something hides the whole world, as a loading screen does: only the interface is drawn.
   bool isCovered = false;

@@ -83,10 +83,15 @@ void Scenes::SetActive(Scene& scene) {
 
 void Scenes::Unload(Scene& scene) {
   if (&scene == _kept) throw ArgumentError("The kept scene cannot be unloaded.");
+  auto find = [&] {
+    return std::find_if(_all.begin(), _all.end(), [&](auto& other) { return other.get() == &scene; });
+  };
+  if (find() == _all.end()) return;  // unloaded already, and waiting to be deleted
   bool wasActivated = scene.IsActivated();
   TakeDown(scene);
   std::string name = scene.Name();
-  auto found = std::find_if(_all.begin(), _all.end(), [&](auto& other) { return other.get() == &scene; });
+  auto found = find();
+  if (found == _all.end()) return;  // somebody in it has asked for the same as it went
   // Whoever asked for it may well stand in this scene.
   _unloaded.push_back(std::move(*found));
   _all.erase(found);

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstring>
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,8 @@
 
 namespace engine::test {
 namespace {
+
+int figures = 0;  // printed so far
 
 std::map<std::string, void (*)()>& Benches() {
   static std::map<std::string, void (*)()> benches;
@@ -23,6 +26,7 @@ std::map<std::string, void (*)()>& Benches() {
 bool AddBench(const char* name, void (*run)()) { return Benches().emplace(name, run).second; }
 
 void Figure(const char* name, double value, const char* unit) {
+  ++figures;
   std::printf("%s = %.4g %s\n", name, value, unit);
   std::fflush(stdout);
 }
@@ -43,14 +47,21 @@ double Milliseconds(const std::function<void()>& work) {
 }
 
 int RunBenches(const char* filter) {
-  int count = 0;
+  int count = 0, failed = 0;
   for (auto& [name, run] : Benches()) {
     if (name.find(filter) == std::string::npos) continue;
-    run();
     ++count;
+    try {
+      int before = figures;
+      run();
+      if (figures == before) throw std::runtime_error("It gave no figure.");
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "%s has failed: %s\n", name.c_str(), error.what());
+      ++failed;
+    }
   }
   if (count == 0) std::fprintf(stderr, "No benchmark has a name like \"%s\".\n", filter);
-  return count == 0;
+  return count == 0 || failed > 0;
 }
 
 }  // namespace engine::test

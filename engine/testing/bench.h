@@ -1,6 +1,6 @@
 #pragma once
 // Benchmarks stand beside the code as *_bench.cpp; ./bench runs them and prints each figure on a line of its
-// own.
+// own. One that throws, because its work did not happen, or gives no figure makes ./bench fail.
 //
 //   ENGINE_BENCH(route_search) {
 //     City city;

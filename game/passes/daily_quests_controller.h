@@ -12,6 +12,8 @@ class DailyQuestsController : public engine::Tracked {
   engine::Event<> OnQuestsRewardReceivedEvent;
   engine::Event<IQuestTracker*> OnItemRewardReceivedEvent;
   engine::Event<IQuestTracker*> OnItemSkippedEvent;
+
+  void Dispose() {}
 };
 
 }  // namespace passes

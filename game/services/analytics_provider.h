@@ -4,6 +4,9 @@
 
 #include "game/core/base/forward.h"
 
+namespace player {
+class PlayerHandler;
+}
 namespace passes {
 class SbpDailyQuestsProvider;
 }
@@ -22,6 +25,7 @@ class AnalyticsProvider {
                   pets::ProgressionProvider&, core::SceneProvider&, machines::ArcadeProvider&,
                   passes::SbpDailyQuestsProvider*, passes::SbpProvider&, PingPongProvider&,
                   profile::CollectionsProvider&, core::SettingsProvider&) {}
+  void SetPlayerHandler(player::PlayerHandler*) {}  // whose place goes with the events; null in the menu
   void AddListeners() {}
   void RemoveListeners() {}
   void LogConfigLoad() {}

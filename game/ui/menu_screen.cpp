@@ -3,8 +3,10 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
+#include "engine/ui/box.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/device/consent_provider.h"
 #include "game/core/device/game_services_provider.h"
@@ -98,9 +100,16 @@ void MenuScreen::ShowSettings() {
   _eventMachine->FireButtonClick(BtnSettings);
 }
 
+// A key presses only what a finger could press too.
+static bool IsUncovered(engine::Button& button) {
+  engine::Box* top = engine::TheUi().BoxAt(button.GetNode().Require<engine::Box>().ScreenRect().Center());
+  return top && top->GetNode().IsBelow(button.GetNode());
+}
+
 void MenuScreen::OnUpdate() {
   if (rightsHoldersPage->IsActive() && engine::TheInput().WentDown("Menu"))
     rightsHoldersPage->SetActive(false);
+  if (engine::TheInput().WentDown("Confirm") && IsUncovered(*playButton)) Play();
 }
 
 void MenuScreen::ShowRights() { rightsHoldersPage->SetActive(true); }

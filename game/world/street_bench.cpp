@@ -30,13 +30,14 @@ ENGINE_BENCH(street_draw) {
   eye.SetPose(at, Quat::Yaw(130));
   engine::Task<> ready = view.Prepare(at);
   while (!ready.IsDone()) engine.Frame(0.01);
+  // Named as in the settings. Only Auto and the weak-device profile reach the lowest, which draws the world smaller.
   struct Level {
     engine::QualityLevel level;
     const char* name;
   };
-  for (Level level : {Level{engine::QualityLevel::Low, "street_draw_low"},
-                      Level{engine::QualityLevel::Medium, "street_draw_medium"},
-                      Level{engine::QualityLevel::High, "street_draw_default"},
+  for (Level level : {Level{engine::QualityLevel::Low, "street_draw_lowest"},
+                      Level{engine::QualityLevel::Medium, "street_draw_low"},
+                      Level{engine::QualityLevel::High, "street_draw_medium"},
                       Level{engine::QualityLevel::Ultra, "street_draw_high"}}) {
     engine::TheApplication().performance.quality = level.level;
     std::vector<float> times;

@@ -1,6 +1,8 @@
 // What the street costs the player: from the start of the program until he stands in it, drawn off screen; and the
 // work of each frame while he runs through it, without drawing.
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <chrono>
 #include <vector>
@@ -35,7 +37,8 @@ ENGINE_BENCH(street_ready) {
   engine::OpenFirstScene();
   while (!StandsInStreet()) {
     double seconds = MillisecondsSince(last) / 1000;
-    if (MillisecondsSince(start) > 120000) return;  // no figure: the log says why
+    if (MillisecondsSince(start) > 120000)
+      throw engine::InvalidOperation("The street did not come in two minutes.");
     last = Clock::now();
     running.Frame(seconds);
   }
@@ -50,7 +53,10 @@ ENGINE_BENCH(street_frame) {
   std::vector<double> frames;
   for (engine::Vec2 corner : {engine::Vec2(-12, 9.5f), engine::Vec2(-10, -11), engine::Vec2(-86, -11),
                               engine::Vec2(-115, -11), engine::Vec2(-115, 90), engine::Vec2(-115, 9.5f)}) {
-    for (int i = 0; i < 1200; ++i) {
+    for (int i = 0;; ++i) {
+      if (i == 2400)
+        throw engine::InvalidOperation(
+            fmt::format("The walker did not get to ({}, {}).", corner.x, corner.y));
       engine::Vec2 left = corner - engine::Vec2(walker.Feet().x, walker.Feet().z);
       if (left.Length() < 0.5f) break;
       walker.LookAlong(std::atan2(left.x, left.y) * engine::kRadToDeg);
@@ -63,6 +69,7 @@ ENGINE_BENCH(street_frame) {
   std::sort(frames.begin(), frames.end());
   engine::test::Figure("street_frame", frames[frames.size() / 2], "ms");
   engine::test::Figure("street_frame_p99", frames[frames.size() * 99 / 100], "ms");
+  engine::test::Figure("street_frame_worst", frames.back(), "ms");
 }
 
 }  // namespace

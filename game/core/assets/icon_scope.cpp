@@ -11,7 +11,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/assets/atlas_provider.h"
-#include "game/core/start/provider_container.h"
 
 namespace core {
 
@@ -21,12 +20,13 @@ using engine::TheContent;
 
 namespace {
 
+engine::Ref<AtlasProvider> atlases;
+
 // At hand without a load: held directly, or in an atlas of the start.
 const Sprite* AtHand(const IconSource& icon) {
   if (icon.IsDirect()) return icon.Sprite.Get();
-  const ProviderContainer* registry = ProviderContainer::Instance;
-  if (icon.Reference.part.empty() || !registry || !registry->AtlasProvider) return nullptr;
-  return registry->AtlasProvider->TryGetSprite(icon.Reference.key, icon.Reference.part);
+  if (icon.Reference.part.empty() || !atlases) return nullptr;
+  return atlases->TryGetSprite(icon.Reference.key, icon.Reference.part);
 }
 
 // Ends with the load, or as soon as one of the tokens is cancelled.
@@ -48,6 +48,8 @@ Task<> ReleaseInNextFrame(engine::ContentHandleBase handle) {
 }
 
 }  // namespace
+
+void IconScope::UseAtlases(AtlasProvider* provider) { atlases = provider; }
 
 IconScope::IconScope(std::string name, engine::Ref<engine::Node> loadingIndicator)
     : _name(std::move(name)), _loadingIndicator(loadingIndicator) {}

@@ -14,6 +14,7 @@
 #include "engine/async/task.h"
 #include "engine/content/content.h"
 #include "game/core/assets/icon_source.h"
+#include "game/core/base/forward.h"
 
 namespace engine {
 class Image;
@@ -23,6 +24,9 @@ namespace core {
 
 class IconScope : public engine::Tracked {
  public:
+  // For all scopes, as long as it lives: its sprites need no load.
+  static void UseAtlases(AtlasProvider* provider);
+
   static constexpr float IndicatorDelay = 0.3f;    // seconds of loading before the indicator shows
   static constexpr size_t MinPruneThreshold = 64;  // images
 

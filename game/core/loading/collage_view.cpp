@@ -1,9 +1,10 @@
 #include "game/core/loading/collage_view.h"
 
-#include <algorithm>
-
+#include "engine/base/errors.h"
+#include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/scene/node.h"
 #include "engine/ui/box.h"
 #include "engine/ui/graphic.h"
 
@@ -15,10 +16,18 @@ constexpr float kDuration = 10;  // seconds from one side to the other
 
 }  // namespace
 
-void CollageView::Init(const std::vector<std::string>& pictures) {
-  for (size_t i = 0; i < std::min(images.size(), pictures.size()); ++i) {
-    images[i]->texture = engine::Texture::FromFile(engine::TheContent().Folder() + "/" + pictures[i]);
+void ShowLoaderPicture(engine::Image& image, const std::string& file) {
+  try {
+    if (!file.empty()) image.texture = engine::Texture::FromFile(engine::TheContent().Folder() + "/" + file);
+  } catch (const engine::IoError& error) {
+    engine::log::Warning("[Loader] A picture is left out: {}", error.what());
   }
+  image.GetNode().SetActive(image.texture != nullptr);
+}
+
+void CollageView::Init(const std::vector<std::string>& pictures) {
+  for (size_t i = 0; i < images.size(); ++i)
+    ShowLoaderPicture(*images[i], i < pictures.size() ? pictures[i] : "");
 }
 
 void CollageView::PlayAnimation() {

@@ -13,6 +13,9 @@ class Image;
 
 namespace core {
 
+// Shows a picture of the content folder. Without it the image is hidden, and the load goes on.
+void ShowLoaderPicture(engine::Image& image, const std::string& file);
+
 class CollageView : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Image>> images;

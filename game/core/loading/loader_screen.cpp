@@ -36,7 +36,7 @@ make::Element Backdrop() {
 make::Element Name() { return make::Title("Zelvorin", "banner").FontSize(150).At(Place::Top, 0, 130); }
 
 struct Card {
-  float x, y, width, degrees;  // from the middle of the screen
+  float x, y, width;  // from the middle of the screen
 };
 // A framed picture in a place of its own, in which it drifts.
 make::Element MakeCard(CollageView& collage, Card card) {
@@ -48,11 +48,7 @@ make::Element MakeCard(CollageView& collage, Card card) {
   });
   auto picture = make::Picture("Picture", card.width, height).Center().With(frame);
   picture.Do([&collage](engine::Node& node) { collage.images.push_back(&node.Require<engine::Image>()); });
-  return make::Layer("Card")
-      .Size(card.width, height)
-      .At(Place::Center, card.x, card.y)
-      .Turn(card.degrees)
-      .With(picture);
+  return make::Layer("Card").Size(card.width, height).At(Place::Center, card.x, card.y).With(picture);
 }
 make::Element MakeCollage(LoaderScreen& loader, std::initializer_list<Card> cards) {
   std::vector<Card> all(cards);
@@ -69,13 +65,14 @@ void BuildLoaderScreen(engine::Node& node) {
   make::Screen("Canvas", kOrder)
       .With(Backdrop(), make::Layer("StartupLoader").With(Name()).Keep(loader.startupLoader),
             make::Layer("ComplexLoader")
-                .With(MakeCollage(loader, {{-600, 20, 600, 4}, {600, 20, 600, -4}, {0, -10, 680, 0}}),
-                      MakeCollage(loader, {{-330, 0, 800, 2}, {470, 60, 640, -5}}), Name(),
+                .With(make::Shade(0.35f),
+                      MakeCollage(loader, {{-270, 60, 400}, {150, 60, 400}, {570, 60, 400}}),
+                      MakeCollage(loader, {{-170, 60, 560}, {430, 60, 560}}), Name(),
                       make::Picture("Hero", kHeroSize.x, kHeroSize.y)
-                          .At(Place::LeftBottom, 90, 0)
+                          .At(Place::Bottom, -720, 150)
                           .Keep(loader.heroImage),
                       make::Panel("Hint", "hud")
-                          .At(Place::Bottom, 0, 232)
+                          .At(Place::Bottom, 0, 190)
                           .With(make::Text("").Keep(loader.hintText)))
                 .Keep(loader.complexLoader),
             make::Bar("Progress").Size(900, 24).At(Place::Bottom, 0, 72).Keep(loader.progressSlider))
@@ -107,8 +104,8 @@ void LoaderScreen::ShowComplexLoader() {
   auto* data = engine::TheContent().Find<LoaderScreenData>(kData);
   if (!data) return;
   auto any = [](const auto& list) { return list[size_t(engine::TheRandom().Range(0, int(list.size())))]; };
-  hintText->SetText(Ln::Get(any(data->hints)));
-  heroImage->texture = engine::Texture::FromFile(engine::TheContent().Folder() + "/" + any(data->heroes));
+  if (!data->hints.empty()) hintText->SetText(Ln::Get(any(data->hints)));
+  ShowLoaderPicture(*heroImage, data->heroes.empty() ? "" : any(data->heroes));
   std::vector<std::string> screens = data->screens;
   Sorting::Shuffle(screens);
   _collage = any(collages);

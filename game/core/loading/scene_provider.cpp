@@ -76,7 +76,7 @@ engine::Routine SceneProvider::Load(std::string key, bool gameplay, Completed on
   engine::ContentHandle<engine::LoadedScene> scene;
   std::exception_ptr error;
   Begin(gameplay);
-  ShowLoader(gameplay);
+  Reporting([&] { ShowLoader(gameplay); });
 
   if (gameplay) {
     double start = engine::TheClock().RealTime();

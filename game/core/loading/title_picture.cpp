@@ -28,8 +28,7 @@ constexpr Color kTrunk = Color::Hex(0x5E4558), kLeaf = Color::Hex(0x2F5E5F), kDa
 constexpr std::array kWalls = {Color::Hex(0xE8C9A0), Color::Hex(0xE6A78C), Color::Hex(0xB9D3C2),
                                Color::Hex(0xA9C4DA), Color::Hex(0xE6B8B0), Color::Hex(0xCFC7E0)};
 constexpr std::array kNeon = {Color::Hex(0xFF5FA2), Color::Hex(0x42D9E8), Color::Hex(0xFFB347)};
-constexpr std::array kCars = {Color::Hex(0xE4572E), Color::Hex(0xF3A712), Color::Hex(0x76B041),
-                              Color::Hex(0xF6F4EF)};
+constexpr std::array kCars = {Color::Hex(0xE4572E), Color::Hex(0xF3A712), Color::Hex(0x76B041)};
 
 Color InTheEvening(Color wall) { return Color::Lerp(wall, kDusk, 0.42f); }
 
@@ -176,8 +175,10 @@ struct TitlePicture::Brush {
     Box(0, 0, width, kRoad, kAsphalt);
     Box(0, kRoad - 0.012f, width, 0.03f, kPavement);
     Box(0, kRoad - 0.016f, width, 0.006f, Color::Lerp(kPavement, kFoam, 0.4f));
-    for (float x = 0.02f; x < width; x += 0.16f)
-      Box(x, 0.074f, 0.08f, 0.006f, kMarking.WithAlpha(0.7f), 0.003f);
+    for (float x = 0.02f; x < width; x += 0.16f) {
+      if (std::fabs(x + 0.04f - width / 2) > 0.48f)
+        Box(x, 0.074f, 0.08f, 0.006f, kMarking.WithAlpha(0.7f), 0.003f);
+    }
   }
 
   void Car(float x, float y, Color color, bool toTheRight) const {
@@ -215,12 +216,10 @@ void TitlePicture::Draw(engine::Painter& painter, Rect area) {
   brush.Palm(w * 0.5f - 0.47f, 0.33f, 0.05f);
   brush.Palm(w * 0.5f - 0.36f, 0.24f, -0.03f);
   brush.Palm(w * 0.5f + 0.4f, 0.3f, -0.05f);
-  for (int i = 0; i < 4; ++i) {
-    bool toTheRight = i % 2 == 0;
-    float way = std::fmod(brush.time * (0.09f + 0.02f * float(i)) + w * 0.31f * float(i) + 0.4f, w + 0.4f);
-    brush.Car((toTheRight ? way : w + 0.2f - way) - (toTheRight ? 0.2f : 0), toTheRight ? 0.018f : 0.092f,
-              kCars[size_t(i)], toTheRight);
-  }
+  // Parked before the houses: the middle of the road belongs to the bar.
+  brush.Car(w * 0.5f - 0.76f, 0.105f, kCars[0], true);
+  brush.Car(w * 0.5f + 0.6f, 0.105f, kCars[1], false);
+  brush.Car(w * 0.5f + 0.98f, 0.105f, kCars[2], false);
 }
 
 }  // namespace core

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/app/application.h"
+#include "engine/app/window.h"
 #include "engine/engine.h"
+#include "engine/render/renderer.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/device/memory_observer_provider.h"
@@ -28,7 +30,10 @@ AdaptiveQualityProvider::AdaptiveQualityProvider(SettingsProvider& settingsProvi
 
 void AdaptiveQualityProvider::Initialize() {
   if (!IsEnabled() || IsInitialized()) return;
-  SelectQualityProfile(0);
+  // Without a graphics card it would come down to the plainest anyway, stuttering all the way. Pictures that are
+  // taken off screen have time.
+  bool isSlow = engine::TheRenderer().DrawsInSoftware() && engine::TheWindow().IsVisible();
+  SelectQualityProfile(isSlow ? int(_profiles.size()) - 1 : 0);
   ApplyQualityProfile();
 }
 

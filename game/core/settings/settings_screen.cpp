@@ -137,6 +137,7 @@ void SettingsScreen::Select(const SettingsTab& tab) {
   for (const SettingsTab* each : {&graphicsTab, &gameTab}) {
     bool isSelected = each->page == tab.page;
     each->page->SetActive(isSelected);
+    each->mark->SetActive(isSelected);
     each->group->alpha = isSelected ? selectedTabAlpha : 1;
   }
 }

@@ -28,6 +28,7 @@ class OptionsWidget;
 struct SettingsTab {
   engine::Ref<engine::Button> button;
   engine::Ref<engine::CanvasGroup> group;  // of the button
+  engine::Ref<engine::Node> mark;          // beside the dimmed button of the open tab
   engine::Ref<engine::Node> page;
 };
 

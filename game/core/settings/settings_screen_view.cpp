@@ -52,11 +52,20 @@ make::Element Switch(const char* name, WordIDs word, engine::Ref<OptionsWidget>&
 }
 
 make::Element Tab(const char* name, WordIDs word, SettingsTab& tab) {
-  return make::Button(name, "")
-      .Component<LocalisedText>(word)
-      .Do([](engine::Node& node) { node.AddComponent<engine::CanvasGroup>(); })
-      .Keep(tab.button)
-      .Keep(tab.group);
+  auto button = make::Button(name, "")
+                    .Component<LocalisedText>(word)
+                    .Do([](engine::Node& node) { node.AddComponent<engine::CanvasGroup>(); })
+                    .Keep(tab.button)
+                    .Keep(tab.group);
+  auto mark = make::Layer("Mark").Keep(tab.mark).Do([](engine::Node& node) {
+    auto& ring = node.AddComponent<engine::Image>();
+    ring.color = engine::Color::Hex(0xFFC531, 0.18f);
+    ring.borderColor = engine::Color::Hex(0xFFC531);
+    ring.border = 5;
+    ring.radius = 16;
+    ring.blocksTouches = false;
+  });
+  return make::Column(0).With(button, mark);
 }
 
 make::Element GraphicsPage(SettingsScreen& screen) {

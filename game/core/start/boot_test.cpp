@@ -9,6 +9,8 @@
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/finger.h"
+#include "engine/testing/game_run.h"
+#include "engine/testing/temp_folder.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
@@ -281,6 +283,37 @@ TEST_F(GameplayLoadTest, FailedLoadLeavesTheMenu) {
   EXPECT_EQ(failure, "no city");
   EXPECT_TRUE(IsIn("MainMenu"));
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(GameplayLoadTest, ASceneWhoseBuilderFailsHalfWayLeavesTheMenu) {
+  engine::Content::AddScene("EmptyStreet", [](engine::Scene& scene, engine::SceneProgress) -> engine::Task<> {
+    engine::Node::Create("Street", scene);
+    co_await engine::NextFrame();
+    throw engine::ContentError("no home");
+  });
+  engine::test::ExpectLog("ContentError: no home");
+  Scenes().LoadGameplay();
+  running.Seconds(2);
+  ASSERT_NE(ProviderContainer::Instance, nullptr);
+  EXPECT_TRUE(IsIn("MainMenu"));
+}
+
+TEST_F(GameplayLoadTest, AMissingPictureDoesNotHoldTheLoader) {
+  engine::TheContent().Find<LoaderScreenData>("loading/screen")->heroes = {"loading/nobody.png"};
+  Scenes().LoadGameplay();
+  EXPECT_TRUE(running.RunUntil([] { return engine::TheScenes().Active().Name() == "EmptyStreet"; }, 5));
+}
+
+TEST(UnsavedGameTest, ThePlayerIsToldOnce) {
+  engine::test::TempFolder folder;
+  engine::test::WriteFile(folder / "file", "");
+  engine::test::ExpectLogs("failed");
+  engine::test::GameRun game([&](engine::EngineOptions& options) { options.dataFolder = folder / "file"; });
+  BeginInMenu();
+  engine::Ref<engine::Node> notice = game.WaitForElement("DeviceNotice");
+  game.Seconds(30);
+  EXPECT_FALSE(notice);
+  EXPECT_EQ(ProviderContainer::Instance->GetNode().FindBelow("DeviceNotice"), nullptr);
 }
 
 }  // namespace

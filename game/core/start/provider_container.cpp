@@ -7,6 +7,7 @@
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/pet_eggs_provider.h"
 #include "game/core/assets/atlas_provider.h"
+#include "game/core/assets/icon_scope.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/config/deferred_configs_provider.h"
 #include "game/core/config/game_config_provider.h"
@@ -164,6 +165,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
     BUILD(SaveMachine);
     STEP("SaveMachine.RunMigrations", SaveMachine->RunMigrations());
     STEP("AtlasProvider", _services->Keep(AtlasProvider, std::move(atlasProvider)));
+    IconScope::UseAtlases(AtlasProvider);
     BUILD(InventoryMachine, *SaveMachine->InventoryStorage, data->inventorySettings);
     BUILD(InventoryMapperProvider, data->inventoryMapperServiceData);
     STEP("SaveMachine.LoadAll", SaveMachine->LoadAll());

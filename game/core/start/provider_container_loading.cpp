@@ -5,10 +5,12 @@
 #include "engine/app/application.h"
 #include "engine/base/errors.h"
 #include "engine/engine.h"
+#include "engine/scene/node.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/config/deferred_configs_provider.h"
 #include "game/core/device/consent_provider.h"
+#include "game/core/device/device_notices.h"
 #include "game/core/device/screen_resolution_provider.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/diagnostics/startup_probes.h"
@@ -67,6 +69,7 @@ engine::Task<> ProviderContainer::StartLoading() {
   StartupTimeline::Mark("PreScene");
   laps = StartupProbes::BeginLaps("PreScene");
   StartSceneLoad();
+  GetNode().AddComponent<DeviceNotices>();
   laps.Lap("StartSceneLoad");
   _allowUpdates = true;
   InitializeSdks();

@@ -13,7 +13,9 @@ namespace {
 std::string Fixed(double value, int decimals, bool groups) {
   if (!std::isfinite(value)) return "0";
   double scale = std::pow(10.0, decimals);
-  double rounded = std::round(std::abs(value) * scale) / scale;
+  // The number as it is written counts, not its neighbour in binary: 1.005 lies a hair below, and goes up all the same.
+  constexpr double kHair = 1 + 4e-16;
+  double rounded = std::round(std::abs(value) * scale * kHair) / scale;
   char buffer[400];
   auto end = std::to_chars(buffer, buffer + sizeof buffer, rounded, std::chars_format::fixed, decimals).ptr;
   std::string text(buffer, end);

@@ -4,6 +4,7 @@
 
 #include "engine/async/task.h"
 #include "engine/base/errors.h"
+#include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
@@ -49,7 +50,9 @@ std::shared_ptr<WordTable> CSVLoader::LoadJson() {
     }
   }
   std::optional<std::string> text = ReadTable();
-  return text ? Parse(*text) : std::make_shared<WordTable>();
+  if (text) return Parse(*text);
+  engine::log::Warning("[Content] {} cannot be read: words show as their identifiers.", kTable);
+  return std::make_shared<WordTable>();
 }
 
 }  // namespace core

@@ -15,7 +15,7 @@ namespace {
 
 using enum WordIDs;
 
-std::string Pad2(int64_t number) { return FormatValue(number).Text("D2"); }
+std::string Pad2(int64_t number) { return (number >= 0 && number < 10 ? "0" : "") + std::to_string(number); }
 
 std::string Absolute(int64_t number) {
   std::string text = std::to_string(number);

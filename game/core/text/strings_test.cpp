@@ -6,6 +6,7 @@
 #include "engine/content/prefs.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
+#include "game/core/text/composite_format.h"
 #include "game/core/text/word_ids.h"
 #include "game/core/time/times.h"
 
@@ -21,6 +22,8 @@ struct StringsTest : testing::Test {
 };
 
 TEST_F(StringsTest, WritesNumbersAndTimes) {
+  EXPECT_EQ(Strings::FormatTime(-5, 7), "-5:07");
+  EXPECT_EQ(Format("{0:F2} {1:F2}", {1.005, 1.0049}), "1.01 1.00");
   const std::pair<std::string, std::string> cases[] = {
       {Strings::FormatMoney(0, true), "$0"},
       {Strings::FormatMoney(5, true), "+$5"},

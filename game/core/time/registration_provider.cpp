@@ -5,6 +5,7 @@
 #include <cmath>
 #include <random>
 
+#include "engine/base/log.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "game/core/time/session_timer_provider.h"
@@ -31,6 +32,13 @@ RegistrationProvider::RegistrationProvider() {
   if (!store.Has(DayKey)) {
     store.Set(DayKey, Times::SerializeDateTime(now));
     store.Set(SessionsKey, FirstSession);
+  }
+  for (const char* key : {DayKey, FirstStartDateKey}) {
+    DateTime date;
+    if (store.GetText(key).empty() || Times::TryParseDateTime(store.GetText(key), date)) continue;
+    engine::log::Warning("[Registration] {} is no date (\"{}\"): it counts from today.", key,
+                         store.GetText(key));
+    store.Set(key, Times::SerializeDateTime(now));
   }
   DateTime installed = Times::UnSerializeDateTime(store.GetText(DayKey));
   _day = (now - installed).Days();

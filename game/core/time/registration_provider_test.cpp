@@ -6,6 +6,7 @@
 #include "engine/content/prefs.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/time/session_timer_provider.h"
+#include "game/core/time/times.h"
 
 namespace core {
 namespace {
@@ -63,6 +64,14 @@ TEST(RegistrationProviderTest, CountsMinutesOfPlayAlsoInAPause) {
   EXPECT_EQ(registration.GetPlayTimeMinutes(), 2);
   EXPECT_EQ(records, 2);
   EXPECT_EQ(RegistrationProvider().GetPlayTimeMinutes(), 2);
+}
+
+TEST(RegistrationProviderTest, ACutDateIsReplaced) {
+  engine::test::TestEngine running;
+  engine::ThePreferences().Set("installation_date", "2026-01");
+  RegistrationProvider registration;
+  DateTime date;
+  EXPECT_TRUE(Times::TryParseDateTime(engine::ThePreferences().GetText("installation_date"), date));
 }
 
 }  // namespace

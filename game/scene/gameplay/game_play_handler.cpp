@@ -12,11 +12,13 @@
 #include "game/core/start/provider_container.h"
 #include "game/scene/gameplay/scene_order.h"
 #include "game/services/adverts/break_pause_provider.h"
+#include "game/services/analytics_provider.h"
 #include "game/state/saved_game/garage_data.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/saved_game/spawn_data.h"
 #include "game/state/storage/storage.h"
 #include "game/state/storage/storage_save_scheduler.h"
+#include "game/story/tutorial/tutorial_provider.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
 
 namespace scene {
@@ -102,6 +104,8 @@ void GamePlayHandler::Initialize() {
   }
   CheckOperations();
   ProviderContainer->BreakPauseProvider->SetMode(services::BreakMode::Rewarded);
+  ProviderContainer->AnalyticsProvider->SetPlayerHandler(PlayerHandler);
+  ProviderContainer->TutorialProvider->RegisterHandler(TutorialHandler);
 }
 
 // A row whose class spells an operation differently would be passed over without a word.
@@ -153,6 +157,10 @@ void GamePlayHandler::OnDestroyed() {
   UnRegisterUpdaters();
   for (const std::string& name : SceneOrder::kRemoveListeners) call(name, &LiveSceneObject::removeListeners);
   for (const std::string& name : SceneOrder::kDispose) call(name, &LiveSceneObject::dispose);
+  if (_container) {
+    ProviderContainer->AnalyticsProvider->SetPlayerHandler(nullptr);
+    ProviderContainer->TutorialProvider->UnregisterHandler(TutorialHandler);
+  }
   Instance = nullptr;
 }
 

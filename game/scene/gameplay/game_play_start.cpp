@@ -54,6 +54,14 @@ constexpr float kBackgroundGap = 0.25f;  // s between two background systems
 constexpr float kDeferredStart = 5;      // s until the first deferred system
 constexpr float kDeferredGap = 2;        // s between two of them
 
+Task<> ProbeLatency(services::PingPongProvider& probes) {
+  try {
+    co_await probes.PingServers();
+  } catch (...) {
+    CrashLogger::LogException(std::current_exception());
+  }
+}
+
 }  // namespace
 
 bool GamePlayHandler::LogTaskFailure(const Task<>& task) {
@@ -245,7 +253,7 @@ void GamePlayHandler::OnGamePlayReady() {
     if (ProviderContainer->ProfileLevelingProvider)
       ProviderContainer->ProfileLevelingProvider->TryLevelUp({});
     ProviderContainer->AnalyticsProvider->LogGamePlayAfterReady();
-    ProviderContainer->PingPongProvider->PingServers().Forget();
+    ProbeLatency(*ProviderContainer->PingPongProvider).Forget();
   }
 }
 

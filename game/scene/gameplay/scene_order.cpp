@@ -466,7 +466,7 @@ const std::vector<std::string> SceneOrder::kRemoveListeners = {
     "CollectionsHandler",
 };
 
-// What starts before the player sees the scene, one in each frame.
+// What starts before the player sees the scene, one in each frame. "PetEggGuards" is a SceneStep::Starting.
 const std::vector<std::string> SceneOrder::kStartSteps = {
     "AdaptiveQualityHandler", "CullingHandler",  "UIGameHandler",    "CoinsHandler",
     "DayNightCycleHandler",   "AmbienceHandler", "AnalyticsHandler", "ManualSpawnerController",

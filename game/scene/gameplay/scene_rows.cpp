@@ -5,6 +5,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/gameplay/time_scale_handler.h"
 #include "game/scene/water/water_level.h"
+#include "game/shop/catalogue/shop_provider.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 
@@ -27,8 +28,11 @@ const SceneObject<TimeScaleHandler> timeScaleHandler(
     "TimeScaleHandler",
     [](Game& game) {
       auto self = std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider);
+      // Not built yet: the pauses of MiniGameHandler, RacesHandler, the receive-item screen of UIServiceProvider and
+      // the rewards screen of ProfileLevelingProvider are registered here too.
       self->Register(game.ProviderContainer->SettingsProvider);
       self->Register(game.ProviderContainer->AdvertsProvider);
+      self->Register(game.ProviderContainer->ShopProvider);
       return self;
     },
     nullptr, &Game::TimeScaleHandler);

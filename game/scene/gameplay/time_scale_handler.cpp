@@ -16,7 +16,10 @@ void TimeScaleHandler::Register(IPausable* pausable) {
   }
 }
 
-void TimeScaleHandler::Register(services::AdvertsProvider* adverts) { _advertsProvider = adverts; }
+void TimeScaleHandler::Register(services::AdvertsProvider* adverts) {
+  Register(static_cast<IPausable*>(adverts));
+  _advertsProvider = adverts;
+}
 
 void TimeScaleHandler::Unregister(IPausable* pausable) { std::erase(_pausables, pausable); }
 

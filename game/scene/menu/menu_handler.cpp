@@ -52,6 +52,7 @@ void MenuHandlerAndroid::OnStarted() {
 engine::Routine MenuHandlerAndroid::FirstFrames() {
   _providers->AnalyticsProvider->LogEvent("main_menu");
   co_yield engine::Wait::Frame();
+  // Not built yet: the menu's TutorialHandler is registered with the TutorialProvider.
   StartAnimations();
   CreateOffers(this).Forget();
   SyncSkin();
@@ -66,6 +67,7 @@ engine::Routine MenuHandlerAndroid::FirstFrames() {
 void MenuHandlerAndroid::OnDestroyed() {
   if (!_providers || !core::ProviderContainer::Instance) return;
   core::ProviderContainer& p = *_providers;
+  // Not built yet: the menu's TutorialHandler is unregistered.
   _advertsController->RemoveListeners();
   if (menuScreen) {
     menuScreen->RemoveListeners();

@@ -3,10 +3,12 @@
 #include "engine/audio/audio.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/game_run.h"
+#include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -73,6 +75,25 @@ TEST(MainMenuTest, CreditsOpenAndClose) {
   game.WaitForElement("Rights/Page");
   game.Tap("CloseRights");
   game.Tap("Settings");
+}
+
+TEST(MainMenuTest, TheConfirmKeyPlaysUnlessAScreenLiesOnTop) {
+  engine::test::GameRun game;
+  core::BeginInMenu();
+  game.WaitForScene("MainMenu");
+  core::SceneProvider& scenes = *core::ProviderContainer::Instance->SceneProvider;
+  auto confirm = [&] {
+    game.Seconds(1);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Enter});
+    game.Seconds(0.1);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = engine::Key::Enter});
+  };
+  game.Tap("Settings");
+  confirm();
+  EXPECT_FALSE(scenes.IsLoading());
+  game.Tap("Close");
+  confirm();
+  game.WaitForScene("Gameplay");
 }
 
 }  // namespace

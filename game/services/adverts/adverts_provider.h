@@ -6,6 +6,7 @@
 #include "engine/base/event.h"
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
+#include "game/scene/objects/pausable.h"
 #include "game/state/storage/storage.h"
 
 namespace services {
@@ -15,7 +16,7 @@ struct AdvertsStorage;
 struct AdEvent;
 
 // Not built yet: no advert is ever ready, so none is shown and none is paid.
-class AdvertsProvider : public engine::Tracked {
+class AdvertsProvider : public engine::Tracked, public scene::IPausable {
  public:
   AdvertsProvider(state::Storage<AdvertsStorage>&, core::AdvertsServiceData*) {}
   void Initialize(MaxSdkProvider&, core::TimeScaleProvider&, core::RegistrationProvider&,
@@ -26,6 +27,11 @@ class AdvertsProvider : public engine::Tracked {
   void RemoveListeners() {}
   void UpdateConfigDependencies() {}
   void CheckAdTimeout() {}
+
+  // Not built yet: the pause that an advert holds.
+  void Pause() override {}
+  void Resume() override {}
+  bool IsPaused() const override { return false; }
 
   engine::Event<const AdEvent&> OnAdHiddenEvent;
   engine::Event<const std::string&> OnInterstitialRequestedEvent;

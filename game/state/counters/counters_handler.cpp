@@ -1,6 +1,8 @@
 #include "game/state/counters/counters_handler.h"
 
+#include "game/core/start/provider_container.h"
 #include "game/passes/daily_quests_controller.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/counters/counters_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/story/missions/i_mission.h"
@@ -49,5 +51,14 @@ void CountersHandler::OnMissionComplete(story::IMission* mission) {
   if (found == MissionCounters().end()) return;
   if (_provider.GetCount(found->second) < 1) _provider.IncrementCounter(found->second, 1);
 }
+
+static const scene::SceneObject<CountersHandler> row(
+    "CountersHandler",
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<CountersHandler>(*game.ProviderContainer->CountersProvider);
+    },
+    [](scene::GamePlayHandler& game, CountersHandler& self) {
+      self.Init(*game.EventMachine, *game.DailyQuestsController, *game.MissionsHandler);
+    });
 
 }  // namespace state

@@ -1,6 +1,8 @@
 #include "game/state/saved_game/garage_loader.h"
 
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/saved_game/garage_data.h"
+#include "game/state/saved_game/save_machine.h"
 #include "game/vehicles/features/garage/garage_handler.h"
 
 namespace state {
@@ -18,5 +20,14 @@ void GarageLoader::RemoveListeners() {
 
 void GarageLoader::OnSaved() { _garageHandler->OnSaved(_storage.GetData()); }
 void GarageLoader::OnUpdateAfterLoading() { _garageHandler->OnUpdateAfterLoading(_storage.GetData()); }
+
+static const scene::SceneObject<GarageLoader> row(
+    "GarageLoader",
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<GarageLoader>(*game.SaveMachine->GarageStorage);
+    },
+    [](scene::GamePlayHandler& game, GarageLoader& self) {
+      self.Init(*game.Find<vehicles::GarageHandler>());
+    });
 
 }  // namespace state

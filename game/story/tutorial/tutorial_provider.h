@@ -8,6 +8,7 @@ namespace story {
 struct TutorialStorage;
 
 class TutorialData;
+class TutorialHandler;
 
 // Not built yet: nobody is taught anything, so no tutorial ever holds back a banner.
 class TutorialProvider {
@@ -17,6 +18,8 @@ class TutorialProvider {
   void Initialize() {}
   void AddListeners() {}
   void RemoveListeners() {}
+  void RegisterHandler(TutorialHandler*) {}  // of the scene that shows the lessons
+  void UnregisterHandler(TutorialHandler*) {}
   bool IsBannerEnabled() const { return true; }
   TutorialData* PlayingTutorial() const { return nullptr; }
 };

@@ -1,0 +1,22 @@
+#pragma once
+// Tells the player, in whatever scene, what the device would not do for him: keep his progress, or open an address.
+
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace core {
+
+class DeviceNotices : public engine::Component {
+ public:
+  void OnCreated() override;
+  void OnUpdate() override;
+
+ private:
+  void OnNotOpened(const std::string& address);
+  engine::Routine Show(std::string text);
+  engine::Ref<engine::Node> _notice;
+  bool _toldNotSaved = false;
+};
+
+}  // namespace core

@@ -1,0 +1,12 @@
+#include "game/passes/daily_quests_controller.h"
+
+#include "game/scene/gameplay/game_play_handler.h"
+
+namespace passes {
+
+static const scene::SceneObject<DailyQuestsController> row(
+    "DailyQuestsController",
+    [](scene::GamePlayHandler&) { return std::make_unique<DailyQuestsController>(); }, nullptr,
+    &scene::GamePlayHandler::DailyQuestsController);
+
+}  // namespace passes
