@@ -63,19 +63,19 @@ make::Element MakeCollage(LoaderScreen& loader, std::initializer_list<Card> card
 void BuildLoaderScreen(engine::Node& node) {
   auto& loader = node.AddComponent<LoaderScreen>();
   make::Screen("Canvas", kOrder)
-      .With(Backdrop(), make::Layer("StartupLoader").With(Name()).Keep(loader.startupLoader),
-            make::Layer("ComplexLoader")
-                .With(make::Shade(0.35f),
-                      MakeCollage(loader, {{-270, 60, 400}, {150, 60, 400}, {570, 60, 400}}),
-                      MakeCollage(loader, {{-170, 60, 560}, {430, 60, 560}}), Name(),
-                      make::Picture("Hero", kHeroSize.x, kHeroSize.y)
-                          .At(Place::Bottom, -720, 150)
-                          .Keep(loader.heroImage),
-                      make::Panel("Hint", "hud")
-                          .At(Place::Bottom, 0, 190)
-                          .With(make::Text("").Keep(loader.hintText)))
-                .Keep(loader.complexLoader),
-            make::Bar("Progress").Size(900, 24).At(Place::Bottom, 0, 72).Keep(loader.progressSlider))
+      .With(
+          Backdrop(), make::Layer("StartupLoader").With(Name()).Keep(loader.startupLoader),
+          make::Layer("ComplexLoader")
+              .With(make::Shade(0.35f), MakeCollage(loader, {{-380, 70, 360}, {0, 70, 360}, {380, 70, 360}}),
+                    MakeCollage(loader, {{-270, 50, 520}, {270, 50, 520}}), Name(),
+                    make::Picture("Hero", kHeroSize.x, kHeroSize.y)
+                        .At(Place::Bottom, -740, 0)
+                        .Keep(loader.heroImage),
+                    make::Panel("Hint", "hud")
+                        .At(Place::Bottom, 0, 190)
+                        .With(make::Text("").Keep(loader.hintText)))
+              .Keep(loader.complexLoader),
+          make::Bar("Progress").Size(900, 24).At(Place::Bottom, 0, 72).Keep(loader.progressSlider))
       .Build(node);
   loader.startupLoader->SetActive(false);
   loader.complexLoader->SetActive(false);

@@ -217,7 +217,7 @@ void TitlePicture::Draw(engine::Painter& painter, Rect area) {
   brush.Palm(w * 0.5f - 0.36f, 0.24f, -0.03f);
   brush.Palm(w * 0.5f + 0.4f, 0.3f, -0.05f);
   // Parked before the houses: the middle of the road belongs to the bar.
-  brush.Car(w * 0.5f - 0.76f, 0.105f, kCars[0], true);
+  brush.Car(w * 0.5f - 0.98f, 0.105f, kCars[0], true);
   brush.Car(w * 0.5f + 0.6f, 0.105f, kCars[1], false);
   brush.Car(w * 0.5f + 0.98f, 0.105f, kCars[2], false);
 }
