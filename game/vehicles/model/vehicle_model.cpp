@@ -47,7 +47,8 @@ bool IsBeacon(LampSpot::Kind kind) {
 
 VehicleModel::VehicleModel(const std::string& name, Color color) : _shape(Known(name)), _color(color) {}
 
-void VehicleModel::OnCreated() {
+void VehicleModel::Assemble() {
+  if (_body) return;
   _body = &Node::Create("Body", &GetNode());
   auto& body = _body->AddComponent<engine::MeshRenderer>(_shape.body, _color);
   body.contactShade = _shape.Width() * 0.85f;

@@ -30,7 +30,10 @@ class VehicleModel : public engine::Component {
   void Roll(float metres, float steering);
   float rotorSpeed = 0;  // turns a second
 
-  void OnCreated() override;
+  // Makes its nodes now, for a builder that hangs things on them; otherwise when it comes to life.
+  void Assemble();
+
+  void OnCreated() override { Assemble(); }
   void OnUpdate() override;
 
  private:

@@ -14,6 +14,7 @@ class TrafficObservationProvider {
   void Initialize() {}
   void SetPlayer(player::PlayerHandler*) {}
   void RemovePlayer(player::PlayerHandler*) {}
+  void InvalidateSharedShapes() {}
   void Dispose() {}
 };
 
