@@ -1,6 +1,7 @@
 #include "engine/render/particles.h"
 
 #include "engine/base/clock.h"
+#include "engine/data/json.h"
 #include "engine/engine.h"
 #include "engine/render/painters/scene_lists.h"
 #include "engine/scene/node.h"
@@ -16,6 +17,26 @@ void ForAllBelow(Node& node, Work work) {
 }
 
 }  // namespace
+
+std::string FloatRange::FromJson(const Json& json) {
+  if (json.IsNumber()) {
+    low = high = float(json.AsFloat());
+    return {};
+  }
+  bool isPair =
+      json.IsList() && json.Items().size() == 2 && json.Items()[0].IsNumber() && json.Items()[1].IsNumber();
+  if (!isPair) return "expected a number or [low, high]";
+  low = float(json.Items()[0].AsFloat());
+  high = float(json.Items()[1].AsFloat());
+  return {};
+}
+
+Json FloatRange::ToJson() const {
+  Json pair = Json::List();
+  pair.Add(Json(double(low)));
+  pair.Add(Json(double(high)));
+  return pair;
+}
 
 void ParticleSystem::OnEnabled() {
   TheSceneLists().particles.push_back(this);

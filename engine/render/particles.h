@@ -1,6 +1,7 @@
 #pragma once
 // A cloud of small things: smoke, splashes, sparks, leaves.
 
+#include <string>
 #include <vector>
 
 #include "engine/base/rng.h"
@@ -9,16 +10,21 @@
 
 namespace engine {
 
+class Json;
+
 struct FloatRange {
   float low = 0, high = 0;
   constexpr FloatRange() = default;
   constexpr FloatRange(float value) : low(value), high(value) {}
   constexpr FloatRange(float low, float high) : low(low), high(high) {}
+  // In content: a number, or [low, high].
+  std::string FromJson(const Json& json);
+  Json ToJson() const;
 };
 
 struct ParticleSettings {
   enum class Shape { Point, Sphere, Cone, Box };
-  enum class Look { Soft, Glowing, Solid, Square };  // Solid: small lit balls, as water drops and dirt
+  enum class Look { Soft, Glowing, Solid, Square, Star, Ring };  // Solid: balls, as water drops and smoke
 
   float duration = 1;  // s of emission
   bool loops = false;
@@ -36,6 +42,7 @@ struct ParticleSettings {
   Color endColor{1, 1, 1, 0};
   float endSize = 1;  // of the first size
   Look look = Look::Soft;
+  bool shines = false;  // keeps its colour whatever the light: flames, sparks
   TextureRef texture;
   bool inWorld = true;  // particles stay behind when the node moves
   float stretch = 0;    // s: long in the direction of their flight

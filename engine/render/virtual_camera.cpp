@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/base/clock.h"
+#include "engine/engine.h"
 #include "engine/render/camera.h"
 #include "engine/scene/node.h"
 
@@ -23,8 +25,9 @@ void VirtualCamera::OnDisabled() { std::erase(Active(), this); }
 Camera& CameraBrain::OutputCamera() const { return GetNode().Require<Camera>(); }
 
 void CameraBrain::ManualUpdate() {
-  const VirtualCamera* live = VirtualCamera::Live();
+  VirtualCamera* live = VirtualCamera::Live();
   if (!live) return;
+  live->Advance(TheClock().DeltaTime());
   Pose pose = live->GetPose();
   GetNode().SetPose(pose.position, pose.rotation);
   OutputCamera().fieldOfView = live->fieldOfView;

@@ -17,6 +17,8 @@ class VirtualCamera : public Component {
  public:
   float fieldOfView = 60;  // degrees from bottom to top
 
+  // Once a frame while it is live, right before its pose is read. Seconds of game time.
+  virtual void Advance(float /*seconds*/) {}
   // Where it looks from now.
   virtual Pose GetPose() const;
 

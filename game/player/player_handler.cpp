@@ -19,6 +19,7 @@
 #include "game/player/player_manager_data.h"
 #include "game/player/player_vehicle_seat_control.h"
 #include "game/scene/damage/destruction_settings.h"
+#include "game/scene/damage/explosion.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_loader.h"
@@ -77,7 +78,7 @@ void PlayerHandler::AddListeners() {
   game.KilledState.OnEnterStateEvent.Add(this, &PlayerHandler::OnKilled);
   game.KilledState.OnExitStateEvent.Add(this, &PlayerHandler::OnHealed);
   game.ArrestedState.OnExitStateEvent.Add(this, &PlayerHandler::OnReleased);
-  // Not built yet: DamageHandler::OnExplosionEvent calls ShakeCamera.
+  if (_links->explosions) _links->explosions->Add(this, &PlayerHandler::OnExplosion);
 
   _playerSkin->AddListeners();
 }
@@ -106,6 +107,7 @@ void PlayerHandler::RemoveListeners() {
   game.KilledState.OnEnterStateEvent.Remove(this, &PlayerHandler::OnKilled);
   game.KilledState.OnExitStateEvent.Remove(this, &PlayerHandler::OnHealed);
   game.ArrestedState.OnExitStateEvent.Remove(this, &PlayerHandler::OnReleased);
+  if (_links->explosions) _links->explosions->Remove(this, &PlayerHandler::OnExplosion);
   StopWatchingVehicle();
 
   _playerSkin->RemoveListeners();
@@ -117,6 +119,10 @@ void PlayerHandler::ChangeCamera(engine::Camera* camera) {
   _currentCamera = camera;
   _currentCameraTransform = camera ? &camera->GetNode() : nullptr;
   OnCameraChangedEvent(camera);
+}
+
+void PlayerHandler::OnExplosion(const scene::ExplosionEvent& blast) {
+  ShakeCamera(blast.Position, blast.Radius);
 }
 
 void PlayerHandler::ShakeCamera(Vec3 blast, float radius) {

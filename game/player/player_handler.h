@@ -24,6 +24,7 @@ class UnitData;
 namespace scene {
 class IAttackerProvider;
 class IExplosionObserver;
+struct ExplosionEvent;
 }  // namespace scene
 namespace state {
 class GameMachine;
@@ -96,7 +97,8 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
     PlayerVehicleSeatControl& seatControl;
     PlayerModelHandler* modelHandler = nullptr;
     std::vector<engine::Ref<PlayerRespawnPoint>> respawnPoints;
-    scene::EffectEventChannel* effects = nullptr;  // none: healing is not seen
+    scene::EffectEventChannel* effects = nullptr;                       // none: healing is not seen
+    engine::Event<const scene::ExplosionEvent&>* explosions = nullptr;  // they shake his view
   };
 
   PlayerHandler(PlayerBindings bindings, const PlayerManagerData& data);
@@ -252,6 +254,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   void OnHospitalHeal();
   void LeaveConfinement(RespawnType type);
   TemporaryOwningInfo* FindOwned(const engine::Node* item);
+  void OnExplosion(const scene::ExplosionEvent& blast);
   void ShakeCamera(engine::Vec3 blast, float radius);
   void ShowAITarget();
   void ShowActor(bool shown);

@@ -17,6 +17,7 @@
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/camera/set_camera_reference_position.h"
 #include "game/player/camera/step_smoother.h"
+#include "game/player/health/collision_damage.h"
 #include "game/player/health/damage_manager.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/health/player_damage.h"
@@ -42,6 +43,7 @@
 #include "game/player/player_vehicle_seat_control.h"
 #include "game/player/sounds/footstep_sfx_trigger.h"
 #include "game/player/sounds/sfx_manager.h"
+#include "game/scene/damage/damage_handler.h"
 #include "game/scene/damage/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -94,6 +96,7 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
   if (data.climbing.climbingLayerMask.mask != 0) node.AddComponent<Climbing>(data.climbing);
   node.AddComponent<SetCameraReferencePosition>().cameraReference = eyes;
   node.AddComponent<DamageManager>(data.falling);
+  node.AddComponent<CollisionDamage>();
   node.AddComponent<PlayerRespawn>();
   return controller;
 }
@@ -213,6 +216,7 @@ const scene::SceneObject<PlayerHandler> playerHandler(
         links.respawnPoints.emplace_back(point);
       }
       links.effects = game.Data->effectsManagerData->effectEvent;
+      links.explosions = &game.DamageHandler->OnExplosionEvent;
       self.Init(std::move(links));
     },
     &scene::GamePlayHandler::PlayerHandler);

@@ -4,6 +4,7 @@
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/player/health/collision_damage.h"
 #include "game/player/health/player_health.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
@@ -98,7 +99,7 @@ void PlayerHandler::ExitVehicle(VehicleExitReason reason, bool withTeleport) {
   engine::Ref<IEnterableVehicle> vehicle = _currentVehicle;
   if (!vehicle) return;
   Node& node = *vehicle->GetVehicleGo();
-  // Not built yet: CollisionDamage::IgnoreExitedVehicle(node.GetInParents<engine::RigidBody>()).
+  _playerTransform->Require<CollisionDamage>().IgnoreExitedVehicle(node.GetInParents<engine::RigidBody>());
   if (withTeleport) Teleport(vehicle->GetExitPosition(), node.Rotation());
   StopWatchingVehicle();
   OnPlayerVehicleExitEvent(reason);

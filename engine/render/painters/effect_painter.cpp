@@ -308,6 +308,23 @@ void EffectPainter::AddSheets(const Camera& camera) {
   }
 }
 
+// The shape that the sprite shader cuts out of a particle's square.
+static uint8_t OutlineOf(const ParticleSettings& settings) {
+  using Look = ParticleSettings::Look;
+  switch (settings.look) {
+    case Look::Square:
+      return 0;
+    case Look::Solid:
+      return 2;
+    case Look::Star:
+      return 3;
+    case Look::Ring:
+      return 4;
+    default:
+      return settings.texture ? 0 : 1;
+  }
+}
+
 void EffectPainter::AddParticles(const Camera& camera, const Frustum& frustum) {
   const Node& eye = camera.GetNode();
   Vec3 position = eye.Position(), eyeRight = eye.Right(), eyeUp = eye.Up();
@@ -315,11 +332,8 @@ void EffectPainter::AddParticles(const Camera& camera, const Frustum& frustum) {
     if (!Shows(camera.layers, *system) || system->_particles.empty()) continue;
     const ParticleSettings& s = system->settings;
     Batch batch{s.texture, 0, false, {}};
-    bool ball = s.look == ParticleSettings::Look::Solid, glows = s.look == ParticleSettings::Look::Glowing;
-    uint8_t kind[4] = {uint8_t(ball                                                    ? 2
-                               : s.look == ParticleSettings::Look::Square || s.texture ? 0
-                                                                                       : 1),
-                       !glows, glows, 0};
+    bool glows = s.look == ParticleSettings::Look::Glowing;
+    uint8_t kind[4] = {OutlineOf(s), !glows && !s.shines, glows, 0};
     std::vector<const ParticleSystem::Particle*> sorted;
     for (const auto& p : system->_particles) sorted.push_back(&p);
     if (!glows) {

@@ -563,7 +563,12 @@ void main() {
   vec2 at = Uv * 2.0 - 1.0;
   float r = length(at);
   vec3 light = vec3(1.0);
-  if (Kind.x > 1.5) {
+  if (Kind.x > 3.5) {
+    c.a *= smoothstep(1.0, 0.96, r) * smoothstep(0.72, 0.92, r);
+  } else if (Kind.x > 2.5) {
+    float fromTip = abs(fract(atan(at.x, at.y + 1e-6) / 1.2566371 + 0.5) - 0.5) * 1.2566371;
+    c.a *= smoothstep(0.0, 0.06, 1.0 - r * (cos(fromTip) + 2.1 * sin(fromTip)));
+  } else if (Kind.x > 1.5) {
     c.a *= smoothstep(1.0, 0.92, r);
     light = vec3(0.75 + 0.35 * clamp(at.y, -1.0, 1.0));
   } else if (Kind.x > 0.5) {

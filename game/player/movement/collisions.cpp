@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 
 namespace player {
@@ -36,6 +37,7 @@ void Collisions::CheckGround() {
   isGrounded =
       isHit && downHit.distance <= _capsule->Height() / 2 - _capsule->Radius() + 2 * _capsule->skinWidth;
   groundHit = isGrounded ? downHit : Hit();
+  _groundBody = groundHit.body;
   // Wedged between two things he stands as well, though there is nothing under him.
   if (!isGrounded && _capsule->IsGrounded() && _playerController->playerVelocity.y == 0) {
     isGrounded = true;

@@ -24,6 +24,8 @@ class Collisions : public engine::Component {
   engine::Hit frontHit, aboveHit, downHit, downLineHit, groundHit;  // valid within the frame
   float FallingTime() const { return _fallingTime; }                // seconds since he last stood
 
+  engine::RigidBody* GroundBody() const { return _groundBody.Get(); }  // also in later frames
+
   // He is somewhere else now: what he fell before does not count.
   void RestartFall();
 
@@ -44,6 +46,7 @@ class Collisions : public engine::Component {
   float _lastYPos = 0, _initialHeight = 0, _fallingTime = 0;
   bool _landed = false, _fallingStarted = false;
   engine::Vec3 _castPos;
+  engine::Ref<engine::RigidBody> _groundBody;
 };
 
 }  // namespace player

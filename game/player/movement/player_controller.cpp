@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/player/camera/set_camera_reference_position.h"
+#include "game/player/health/collision_damage.h"
 #include "game/player/health/player_health.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/movement/collisions.h"
@@ -35,7 +36,7 @@ void PlayerController::Init(InputManager& input) {
   platformMovement = &node.Require<PlatformMovement>();
   characterController = &node.Require<engine::CharacterCapsule>();
   cameraReference = &node.Require<SetCameraReferencePosition>();
-  // Not built yet: CollisionDamage::Init with the health.
+  node.Require<CollisionDamage>().Init(*healthManager);
   CCInitialHeight = characterController->Height();
   _lastPlayerPos = node.Position();
 }

@@ -5,8 +5,12 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
 #include "engine/testing/test_engine.h"
+#include "game/player/player_handler.h"
+#include "game/player/player_manager_data.h"
 #include "game/scene/damage/damage_handler.h"
+#include "game/scene/damage/damage_manager_data.h"
 #include "game/scene/damage/explosion_observer.h"
+#include "game/scene/damage/physics_handler.h"
 #include "game/scene/damage/unit_damage_receiver.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/water/water_level.h"
@@ -19,6 +23,7 @@ struct DamageTest : testing::Test {
   DamageTest() {
     GamePlayHandler::Instance = &game;
     game.DamageHandler = &damageHandler;
+    damageHandler.Init(physicsHandler, nobody);
     engine::Node& node = engine::Node::Build("car", nullptr, [&](engine::Node& car) {
       engine::ParticleSettings endless;
       endless.loops = true;
@@ -66,7 +71,11 @@ struct DamageTest : testing::Test {
 
   engine::test::TestEngine running;
   GamePlayHandler& game = MakeSleepingGame();
-  DamageHandler damageHandler;
+  player::PlayerHandler nobody{
+      {}, *engine::TheContent().Find<player::PlayerManagerData>("settings/player_scene")};
+  PhysicsHandler physicsHandler{[] { return nullptr; }};
+  DamageHandler damageHandler{*engine::TheContent().Find<DamageManagerData>("settings/damage"), nullptr,
+                              nullptr};
   engine::Node& attacker = engine::Node::Create("attacker");
   engine::Ref<engine::Node> car;
   engine::Ref<engine::MeshRenderer> body;

@@ -10,7 +10,7 @@
 #include "engine/scene/node.h"
 #include "game/scene/damage/damage_handler.h"
 #include "game/scene/damage/i_damage.h"
-#include "game/scene/damage/pooled_effect_socket.h"
+#include "game/scene/effects/pooled_effect_socket.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/water/water_level.h"
 
@@ -58,8 +58,7 @@ void ExplosionObserver::Explode() {
   if (!_damageHandler) return;
   engine::Node* attacker = _damage->GetLastAttacker();
   OnExplodedEvent(_damageHandler->GetBigExplosionParameters(), attacker);
-  engine::Vec3 place = bodyTransform->Position();
-  _damageHandler->TryDamageByBigExplosion(place.x, place.y, place.z, attacker);
+  _damageHandler->TryDamageByBigExplosion(bodyTransform->Position(), attacker);
 }
 
 // --- smoke and fire ----------------------------------------------------------------------------------------

@@ -4,7 +4,6 @@
 #include "game/core/start/provider_container.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/gameplay/time_scale_handler.h"
-#include "game/scene/water/water_level.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -49,7 +48,6 @@ const SceneStep policeSwitch(
       game.ProviderContainer->SettingsProvider->OnPoliceStateChanged.Remove(
           game.Machine, &state::GameMachine::SetPoliceEnabled);
     });
-const SceneStep waterCaches("WaterCaches", nullptr, [](Game&) { WaterLevel::Clear(); });
 
 }  // namespace
 }  // namespace scene

@@ -8,4 +8,9 @@ void AdvertsProvider::ShowInterstitial(const std::string&, std::function<void()>
   if (onClosed) engine::Scheduler::Current().Post(std::move(onClosed));
 }
 
+void AdvertsProvider::ShowRewarded(const std::string&, std::function<void()>,
+                                   std::function<void()> onCancel) {
+  if (onCancel) engine::Scheduler::Current().Post(std::move(onCancel));
+}
+
 }  // namespace services

@@ -39,6 +39,13 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
   // Calls `onClosed` in every case, in the next frame.
   void ShowInterstitial(const std::string& placement, std::function<void()> onClosed,
                         core::InterStyle style = core::InterStyle::None);
+
+  engine::Event<bool> OnRewardedAvailabilityChangedEvent;
+  engine::Event<const std::string&, const std::string&> OnInterstitialStartedEvent, OnRewardedStartedEvent;
+  bool IsRewardedAvailable() const { return false; }
+  // Calls one of the two, in the next frame at the earliest; `onCancel` may be empty.
+  void ShowRewarded(const std::string& placement, std::function<void()> onReward,
+                    std::function<void()> onCancel = {});
 };
 
 }  // namespace services

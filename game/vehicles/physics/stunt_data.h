@@ -1,12 +1,16 @@
 #pragma once
 
+#include <cmath>
 #include <string>
 
 namespace vehicles {
 
 struct StuntData {
   std::string Title;
-  int Score = 0, Count = 0;
+  float Score = 0;
+  int Count = 0;
+  int GetScore() const { return int(std::ceil(Score)); }
+  int GetTotalScore() const { return GetScore() * Count; }
 };
 
 }  // namespace vehicles

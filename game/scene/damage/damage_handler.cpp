@@ -1,0 +1,246 @@
+#include "game/scene/damage/damage_handler.h"
+
+#include "engine/base/rng.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/contact.h"
+#include "engine/physics/rigid_body.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
+#include "game/core/time/times.h"
+#include "game/npc/units/unit_data.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/damage_manager_data.h"
+#include "game/scene/damage/damage_number.h"
+#include "game/scene/damage/i_attacker_provider.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/damage/physics_handler.h"
+#include "game/scene/gameplay/game_manager_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/markers/markers.h"
+#include "game/scene/markers/virtual_values.h"
+#include "game/scene/victims/zombie_handler.h"
+#include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
+
+namespace scene {
+
+using core::EffectName;
+using engine::Collider;
+using engine::Node;
+using engine::RigidBody;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kLeastForce = 0.001f;
+constexpr float kNumberHeight = 0.3f;  // metres above the hit
+constexpr engine::Color kPlainColor{1, 1, 1}, kCriticalColor{1, 0.92156863f, 0.015686275f},
+    kStackedColor{1, 0, 0};
+
+// The force of a body that moves along the direction; 0 when it is not worth a thought.
+float ForceAlong(RigidBody& body, Vec3 direction) {
+  float force = VirtualValues::GetMass(body) * Vec3::Dot(body.Velocity(), direction);
+  return force >= kLeastForce ? force : 0;
+}
+
+}  // namespace
+
+DamageHandler::DamageHandler(const DamageManagerData& data, PlayerShares playerShares,
+                             ZombieHandler* zombieHandler)
+    : _data(data),
+      _playerShares(std::move(playerShares)),
+      _zombieHandler(zombieHandler),
+      _numbers(std::make_unique<DamageNumbers>(data.damageNumberShotRegular)) {}
+
+DamageHandler::~DamageHandler() = default;
+
+void DamageHandler::Init(PhysicsHandler& physicsHandler, player::PlayerHandler& playerHandler) {
+  _physicsHandler = &physicsHandler;
+  _playerHandler = &playerHandler;
+  // Not built yet: making the handlers of the special weapons.
+}
+
+void DamageHandler::AddListeners() {
+  // Not built yet: the taxi and ambulance states of the jobs set and clear _isCheckCollisionsInMinigames.
+}
+
+void DamageHandler::RemoveListeners() { CancelFunEffects(); }
+
+void DamageHandler::UpdateFrame() {
+  // Not built yet: Update of the remote mines' handler, then of the balloons'.
+}
+
+void DamageHandler::CancelFunEffects() {
+  // Not built yet: CancelAll of the dancing, fart, vomit and balloon handlers.
+}
+
+// --- who is who ---
+
+bool DamageHandler::IsImmortal(const engine::Component& component) {
+  return component.GetNode().GetComponent<Immortal>();
+}
+
+bool DamageHandler::IsRelatedToImmortal(const engine::Component& component) {
+  return component.GetNode().GetInParents<Immortal>();
+}
+
+bool DamageHandler::HasPhysicalDamageImmunity(const engine::Component& component) {
+  return component.GetNode().GetComponent<PhysicalDamageImmunity>();
+}
+
+bool DamageHandler::HasWeaponPhysicalHitImmunity(const engine::Component& component) {
+  return component.GetNode().GetComponent<WeaponPhysicalHitImmunity>();
+}
+
+bool DamageHandler::HasWeaponPhysicalHitImmunity(const RigidBody& body) {
+  return body.GetNode().GetComponent<WeaponPhysicalHitImmunity>();  // Not built yet: people.
+}
+
+bool DamageHandler::IsSameFaction(const Node*, const Node&) {
+  return false;  // Not built yet: people.
+}
+
+bool DamageHandler::IsVehicle(const IDamage& damage) {
+  auto* component = dynamic_cast<const engine::Component*>(&damage);
+  auto* unit = component ? component->GetNode().GetComponent<npc::UnitData>() : nullptr;
+  if (!unit || !unit->Settings()) return false;
+  using enum core::UnitCategory;
+  core::UnitCategory category = unit->Settings()->unitCategory;
+  return category == Car || category == Tank || category == Helicopter || category == Plane ||
+         category == Boat;
+}
+
+bool DamageHandler::IsPlayer(const Node* node) const { return _playerHandler->IsPlayer(node); }
+
+DamageHandler::Attacker DamageHandler::GetAttacker(Node* damageTaker) const {
+  Node* node = VirtualValues::GetTransform(damageTaker);
+  if (IsPlayer(node) || _playerHandler->IsOwner(node) || _playerHandler->IsPlayerVehicle(node)) {
+    return {npc::TargetType(1), _playerHandler->GetAttacker()};
+  }
+  return {npc::TargetType(0), node};
+}
+
+// --- impacts ---
+
+float DamageHandler::GetCollisionDamageForce(const engine::Contact& other) {
+  if (!other.other.body) return 0;
+  return ForceAlong(*other.other.body,
+                    VirtualValues::GetRelativeVelocity(other.other.node, other).Normalized());
+}
+
+void DamageHandler::TryDamageByPhysics(const engine::Contact&, Node&) {
+  // Not built yet: people.
+}
+
+void DamageHandler::TryDamageByRigidbody(RigidBody&, Vec3, npc::NpcBrain&, IDamage&) {
+  // Not built yet: people.
+}
+
+void DamageHandler::ApplyPhysicsDamage(float, const engine::Contact*, RigidBody&, Vec3, npc::NpcBrain&,
+                                       npc::BodyArea*, IDamage*) {
+  // Not built yet: people.
+}
+
+bool DamageHandler::TryCanCollision(const engine::Contact& other, const npc::NpcBrain&) const {
+  // Not built yet: a taxi or an ambulance spares the clients of its job, when the job's settings say so.
+  return VirtualValues::GetTransform(other.other.node) != nullptr;
+}
+
+void DamageHandler::TryDamageByTrigger(Collider* triggerCollider, RigidBody* otherRigidbody,
+                                       Vec3 contactPoint, Vec3 direction, float damageMultiplier) {
+  if (!triggerCollider || !otherRigidbody) return;
+  float share = ForceAlong(*otherRigidbody, direction) / FullDamageForce;
+  if (share <= 0 || share < _data.minimumDamagePercent) return;
+  int amount =
+      WholeDamage(std::nearbyint(share * FatalDamage * damageMultiplier));  // halves to the even number
+  auto* receiver = triggerCollider->GetNode().GetInParents<IDamage>();
+  if (amount < 1 || !receiver || receiver->IsDead()) return;
+  if (receiver->DoDamage(amount, GetAttacker(&otherRigidbody->GetNode()).node, false)) {
+    ShowDamage(contactPoint, amount, receiver->IsDead(), false);
+  }
+  RaiseImpactEffect(contactPoint);
+}
+
+// --- weapons ---
+
+bool DamageHandler::TryDamageByWeapon(Collider* target, int damage, float force, Vec3 direction,
+                                      Vec3 hitPoint, EffectName hitEffect,
+                                      IAttackerProvider* attackerProvider) {
+  if (!target || !attackerProvider) return false;
+  if (force <= 0) force = _data.defaultForce;
+  Node* attacker = attackerProvider->GetAttacker();
+
+  // Not built yet: people.
+
+  vehicles::VehiclePhysicsTarget hit = vehicles::VehiclePhysicsBridge::Capture(target);
+  if (hit.Body && HasWeaponPhysicalHitImmunity(*hit.Body)) force = 0;
+  auto* receiver = target->GetNode().GetComponent<IDamage>();
+  if (!receiver && hit.Body) receiver = hit.Body->GetNode().GetComponent<IDamage>();
+  if (receiver) {
+    bool wasDead = receiver->IsDead();
+    if (receiver->DoDamage(damage, attacker, false) && !wasDead) {
+      WeaponDamage shown =
+          CalculateDamage(damage, nullptr, receiver);  // more than it has taken: it looks better
+      ShowDamage(hitPoint, shown.damage, shown.critical, shown.stacked);
+    }
+  }
+  if (!_physicsHandler->ProcessHit(hit, force, direction, hitPoint)) return receiver != nullptr;
+  RaiseEffect(hitEffect, hitPoint);
+  return true;
+}
+
+void DamageHandler::HitPerson(npc::BodyArea&, Collider&, int, float, Vec3, Vec3, Node*) {
+  // Not built yet: people.
+}
+
+bool DamageHandler::CalculateStacked(Node* target) {
+  bool isRepeated = target && _attackLastTarget == target && core::Times::GetElapsed(_attackLastTime) <= 1;
+  _attackLastTarget = target;
+  _attackLastTime = core::Times::NowDateTimeSeconds();
+  _attackStack = isRepeated ? std::min(_attackStack + 1, AttackStackHitCount) : 0;
+  return _attackStack == AttackStackHitCount;
+}
+
+DamageHandler::WeaponDamage DamageHandler::CalculateDamage(int damage, Node* target,
+                                                           const IDamage* receiver) {
+  constexpr float kLeastExtra = 0.1f, kStackedBoost = 10;
+  bool stacked = CalculateStacked(target);
+  float stack = AttackStackCoefficientMaxValue * float(_attackStack) / AttackStackHitCount;
+  float extra = float(damage) * engine::TheRandom().Range(kLeastExtra, AttackExtraDamageMaxPercent);
+  float luck = engine::TheRandom().Range(1.0f, 2.0f);
+  bool critical = (receiver && receiver->IsDead()) || luck <= stack + AttackCriticalChance;
+  if (critical) extra *= stacked ? luck + kStackedBoost * stack : luck;
+  return {WholeDamage(float(damage) + extra), critical, stacked};
+}
+
+// --- what is seen of it ---
+
+void DamageHandler::ShowDamage(Vec3 position, int damage, bool critical, bool stacked) {
+  if (damage < 1) return;
+  engine::Color color = stacked ? kStackedColor : critical ? kCriticalColor : kPlainColor;
+  _numbers->Spawn(position + Vec3::Up() * kNumberHeight, damage, color, critical || stacked);
+}
+
+void DamageHandler::RaiseEffect(EffectName effect, Vec3 position) const {
+  _data.onEffect->OnRaised({effect, position});
+}
+
+void DamageHandler::RaiseImpactEffect(Vec3 position) const {
+  bool isGoofy = engine::TheRandom().Value() <= _data.secondaryHitEffectChance;
+  RaiseEffect(isGoofy ? _data.secondaryHumanHitEffect : _data.physicalHitEffect, position);
+}
+
+static const SceneObject<DamageHandler> row(
+    "DamageHandler",
+    [](GamePlayHandler& game) {
+      auto shares = []() -> const core::WeaponDamageConfig& {
+        return core::ConfigProvider::Config->WeaponDamageConfig;
+      };
+      return std::make_unique<DamageHandler>(*game.Data->damageManagerData, shares,
+                                             game.Find<ZombieHandler>());
+    },
+    [](GamePlayHandler& game, DamageHandler& self) { self.Init(*game.PhysicsHandler, *game.PlayerHandler); },
+    &GamePlayHandler::DamageHandler);
+
+}  // namespace scene

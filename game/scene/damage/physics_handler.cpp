@@ -1,0 +1,104 @@
+#include "game/scene/damage/physics_handler.h"
+
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/destructible.h"
+#include "game/scene/damage/explosion.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
+
+namespace scene {
+
+using engine::Collider;
+using engine::RigidBody;
+using engine::Vec3;
+using vehicles::VehiclePhysicsBridge;
+using vehicles::VehiclePhysicsTarget;
+
+namespace {
+
+bool IsPositive(float value) { return value > 0 && std::isfinite(value); }
+
+// Every blow lifts a little.
+Vec3 Lifted(Vec3 direction) {
+  return Vec3(direction.x, PhysicsHandler::PuppetUpwardsModifier, direction.z).Normalized();
+}
+
+RigidBody* PushableBody(const VehiclePhysicsTarget& target) {
+  RigidBody* body = VehiclePhysicsBridge::Prepare(target, true);
+  return body && !body->IsKinematic() ? body : nullptr;
+}
+
+}  // namespace
+
+bool PhysicsHandler::ProcessHit(Collider* target, float force, Vec3 direction, Vec3 hitPoint) {
+  return ProcessHit(VehiclePhysicsBridge::Capture(target), force, direction, hitPoint);
+}
+
+bool PhysicsHandler::ProcessHit(const VehiclePhysicsTarget& target, float force, Vec3 direction,
+                                Vec3 hitPoint) {
+  if (!target.IsCurrent()) return false;
+  if (TryDestruct(target.Collider.Get(), force, hitPoint)) return true;
+  if (!IsPositive(force) || !direction.IsFinite() || !hitPoint.IsFinite()) return false;
+  RigidBody* body = PushableBody(target);
+  if (!body) return false;
+  // Not built yet: a VerityFollowerView on the body scales the force by its WeaponImpactMultiplier.
+  TryHitBodyAtPosition(*body, force, direction, hitPoint);
+  return true;
+}
+
+void PhysicsHandler::TryHitBodyAtPosition(RigidBody& body, float force, Vec3 direction, Vec3 hitPoint) {
+  body.AddForceAtPosition(Lifted(direction) * (force * GetImpulseScale(body)), hitPoint);
+}
+
+float PhysicsHandler::GetImpulseScale(const RigidBody& body) {
+  // Not built yet: 1 for a body below a BoatController.
+  return body.Mass();
+}
+
+bool PhysicsHandler::TryHitPuppet(Collider*, Vec3, float, Vec3) {
+  return false;  // Not built yet: people.
+}
+
+bool PhysicsHandler::TryDestruct(Collider* target, float force, Vec3 hitPoint) {
+  auto* destructible = target ? target->GetNode().GetInParents<IDestructible>() : nullptr;
+  return destructible && destructible->Destruct(force, hitPoint, _player());
+}
+
+void PhysicsHandler::TryExplode(Collider* target, Vec3 source, float maxForce, float radius) {
+  TryExplode(VehiclePhysicsBridge::Capture(target), source, maxForce, radius);
+}
+
+void PhysicsHandler::TryExplode(const VehiclePhysicsTarget& target, Vec3 source, float maxForce,
+                                float radius) {
+  if (!target.IsCurrent() || !IsPositive(maxForce) || !IsPositive(radius) || !source.IsFinite()) return;
+  Vec3 point =
+      target.IsVehicle() ? ClosestPointOnBounds(*target.Body, source) : target.Collider->GetNode().Position();
+  float force = maxForce * ExplosionFalloff(Vec3::Distance(point, source), radius);
+  if (force <= 0) return;
+  Collider* collider = target.Collider.Get();
+  Vec3 away = (point - source).Normalized();
+  if (!target.IsVehicle() && TryHitPuppet(collider, away, force * PuppetExplosionMultiplier, point)) return;
+  if (TryDestruct(collider, force * DestructibleExplosionMultiplier, point)) return;
+  if (RigidBody* body = PushableBody(target)) {
+    body->AddExplosionForce(force * GetImpulseScale(*body), source, radius, ExplosionUpwardsModifier);
+  }
+}
+
+Vec3 PhysicsHandler::ClosestPointOnBounds(const RigidBody& body, Vec3 point) {
+  engine::Bounds bounds;
+  for (const Collider* collider : body.Colliders()) {
+    if (!collider->IsTrigger()) bounds.Add(collider->GetBounds());
+  }
+  return bounds.IsEmpty() ? body.Position() : bounds.ClosestPoint(point);
+}
+
+static const SceneObject<PhysicsHandler> row(
+    "PhysicsHandler",
+    [](GamePlayHandler& game) {
+      return std::make_unique<PhysicsHandler>([&game] { return game.PlayerHandler->GetMovingTransform(); });
+    },
+    nullptr, &GamePlayHandler::PhysicsHandler);
+
+}  // namespace scene
