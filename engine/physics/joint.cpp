@@ -119,6 +119,10 @@ void Joint::SetConnectedAnchor(Vec3 anchor) {
   _hasConnectedAnchor = true, _isAutomatic = false;
   if (IsActive()) Rebuild();
 }
+void Joint::SetRestTurn(const Quat& turn) {
+  _turn = turn, _hasTurn = true;
+  if (IsActive()) Rebuild();
+}
 void Joint::SetBreakForce(float force) {
   _breakForce = force;
   if (IsActive()) Rebuild();

@@ -22,6 +22,9 @@ class Joint : public Component {
   // anchor is when the joint is made.
   Vec3 ConnectedAnchor() const { return _connectedAnchor; }
   void SetConnectedAnchor(Vec3 anchor);
+  // How the own body is turned, seen from the other one, in the pose from which angles and limits count. By default
+  // as it is when the joint is made. Set it after the connected body.
+  void SetRestTurn(const Quat& turn);
   // The joint tears and removes itself beyond this force, in N.
   void SetBreakForce(float force);
   // Whether the two bodies still collide with each other (default: no).

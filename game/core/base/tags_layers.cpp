@@ -53,7 +53,8 @@ const std::vector<Layer>& Layers() {
         "ImportanrProps", "SecondaryProps", "Dynamics", "Bullet", "Player", "Vehicles"}},
       // The copy of a vehicle's shape that knocks people over, by their limbs. A jet's rocket catcher lies here too,
       // so the layer meets shots: the copies exclude "Bullet" on their bodies.
-      {"VehiclesRagdollDamager", {"AIRagdoll", "Bullet"}},
+      // The capsule only hears of it, which wakes the limbs of a far person.
+      {"VehiclesRagdollDamager", {"AICharacter", "AIRagdoll", "Bullet"}},
       {"Wheels",
        {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps",
         "Dynamics"}},

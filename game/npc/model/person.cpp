@@ -2,7 +2,10 @@
 
 #include <unordered_map>
 
+#include "engine/content/content.h"
+#include "engine/engine.h"
 #include "engine/scene/node.h"
+#include "game/npc/model/body_motions.h"
 
 namespace npc {
 
@@ -20,15 +23,17 @@ engine::ModelRef SharedModel(const Outfit& outfit) {
 
 }  // namespace
 
-Person AddPerson(engine::Node& node, const Outfit& outfit) {
+Person AddPerson(engine::Node& node, const Outfit& outfit, const BodyMotions* motions) {
   engine::Node& body = engine::Node::Create("Figure", &node);
   Person person;
   person.node = &node;
   person.skeleton = &body.AddComponent<Skeleton>();
+  person.skeleton->Build();
   person.renderer = &AddClothes(*person.skeleton, SharedModel(outfit));
   person.renderer->contactShade = 0.42f;
   body.SetLocalScale({outfit.height, outfit.height, outfit.height});
-  person.animator = &node.AddComponent<PersonAnimator>();
+  if (!motions) motions = engine::TheContent().Find<BodyMotions>("motions/people");
+  person.animator = &node.AddComponent<PersonAnimator>(node.AddComponent<engine::MotionPlayer>(motions));
   return person;
 }
 

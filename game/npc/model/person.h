@@ -18,7 +18,8 @@ struct Person {
 };
 
 // On a node that is there already: for units that bring their own.
-Person AddPerson(engine::Node& node, const Outfit& outfit);
+// Without motions of his own he has those of everybody.
+Person AddPerson(engine::Node& node, const Outfit& outfit, const BodyMotions* motions = nullptr);
 Person MakePerson(engine::Node* parent, const Outfit& outfit);
 
 // Another mesh on the same bones, as clothes of the wardrobe are.

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/render/camera.h"
 #include "engine/scene/node.h"
+#include "game/npc/model/body_motions.h"
 
 namespace npc {
 
@@ -14,20 +15,32 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kBlendTime = 0.22f;                       // s, from one loop to the next
-constexpr float kFastest = 14;                            // m/s; whoever is faster was put somewhere else
-constexpr float kStillSeen = 70;                          // m: beyond it a body moves in every fourth frame
-constexpr float kGestureTime[] = {0, 2.2f, 0.65f, 0.6f};  // s
+constexpr float kBlendTime = 0.22f;  // s, from one loop to the next
+constexpr float kFastest = 14;       // m/s; whoever is faster was put somewhere else
+constexpr float kSlowest = 0.12f;    // m/s; whoever is slower stands
+constexpr float kStillSeen = 70;     // m: beyond it a body moves in every fourth frame
+constexpr float kCrawlSpeed = 1.1f;  // m/s at which a swimmer lies flat
+
+float Smooth(float t) { return t * t * (3 - 2 * t); }
+float GaitWeight(float speed) { return engine::Clamp01((speed - kSlowest) / 0.5f); }
 
 }  // namespace
 
-void PersonAnimator::Play(Gesture gesture) { _gesture = gesture, _gestureTime = 0; }
+PersonAnimator::PersonAnimator(engine::MotionPlayer& player)
+    : NpcAnimator(player), _motions(dynamic_cast<const BodyMotions*>(player.Set())) {}
+
+void PersonAnimator::Play(Gesture gesture) {
+  constexpr const char* kMotions[] = {"", "Emote2", "Attack1", "Hit1"};
+  if (gesture == Gesture::None) return Player().Stop(kAction, kBlendTime);
+  PlayAction(Find(kMotions[size_t(gesture)]));
+}
 
 void PersonAnimator::OnStarted() {
   _skeleton = GetNode().GetFirstBelow<Skeleton>(true);
   _lastPosition = GetNode().Position();
-  _time = std::fmod(std::fabs(_lastPosition.x * 3.7f + _lastPosition.z * 5.3f),
-                    20.0f);  // nobody breathes in step
+  // Nobody breathes or walks in step with another.
+  _time = std::fmod(std::fabs(_lastPosition.x * 3.7f + _lastPosition.z * 5.3f), 20.0f);
+  _step = engine::Repeat(_time, 1);
 }
 
 void PersonAnimator::Measure(float delta) {
@@ -39,9 +52,34 @@ void PersonAnimator::Measure(float delta) {
   VelocityX += (x - VelocityX) * follow, VelocityZ += (z - VelocityZ) * follow;
 }
 
-BodyPose PersonAnimator::Now(float delta) {
-  float speed = std::sqrt(VelocityX * VelocityX + VelocityZ * VelocityZ);
-  switch (Loop(LoopIndex)) {
+void PersonAnimator::Stride(float delta) {
+  float speed = Speed();
+  // The legs turn to where he goes; whoever goes more back than forth walks backwards.
+  bool back = VelocityZ < -0.3f * std::fabs(VelocityX);
+  float heading = speed < kSlowest
+                      ? 0
+                      : std::atan2(back ? -VelocityX : VelocityX, std::fabs(VelocityZ)) * engine::kRadToDeg;
+  _heading += (engine::Clamp(heading, -60.0f, 60.0f) - _heading) * std::min(1.0f, delta * 8);
+  bool wasLeft = _step < 0.5f;
+  _step += delta * speed / StrideOf(speed) * (back ? -1.0f : 1.0f);
+  _step -= std::floor(_step);
+  if (wasLeft != (_step < 0.5f) && !IsInFallPose())
+    OnMark("Footstep", GaitWeight(speed) * (1 - overlay.weight));
+}
+
+BodyPose PersonAnimator::Gait() const {
+  float speed = Speed(), weight = GaitWeight(speed);
+  BodyPose pose = weight <= 0   ? Standing(_time)
+                  : weight >= 1 ? Walking(_step, speed)
+                                : BodyPose::Blend(Standing(_time), Walking(_step, speed), weight);
+  pose[Bone::Hips].y += _heading;
+  pose[Bone::Spine].y -= _heading * 0.6f;
+  pose[Bone::Chest].y -= _heading * 0.4f;
+  return pose;
+}
+
+BodyPose PersonAnimator::OfLoop() const {
+  switch (_loop) {
     case Loop::Driving:
       return Driving(_time);
     case Loop::Falling:
@@ -51,7 +89,7 @@ BodyPose PersonAnimator::Now(float delta) {
     case Loop::Showcase:
       return Showing(_time);
     case Loop::Swimming:
-      return Swimming(_time, speed);
+      return Swimming(_time, parameters.Swimming ? parameters.SwimBlend * kCrawlSpeed : Speed());
     case Loop::Jumping:
       return Jumping(_time);
     case Loop::Cowering:
@@ -59,23 +97,18 @@ BodyPose PersonAnimator::Now(float delta) {
     case Loop::Lying:
       return Lying(_time);
     default:
-      break;
+      return Gait();
   }
-  constexpr float slowest = 0.12f;
-  // The legs turn to where he goes; whoever goes more back than forth walks backwards.
-  bool back = VelocityZ < -0.3f * std::fabs(VelocityX);
-  float heading = speed < slowest
-                      ? 0
-                      : std::atan2(back ? -VelocityX : VelocityX, std::fabs(VelocityZ)) * engine::kRadToDeg;
-  _heading += (engine::Clamp(heading, -60.0f, 60.0f) - _heading) * std::min(1.0f, delta * 8);
-  _step += delta * speed / StrideOf(speed) * (back ? -1.0f : 1.0f);
-  _step -= std::floor(_step);
-  BodyPose pose =
-      BodyPose::Blend(Standing(_time), Walking(_step, speed), engine::Clamp01((speed - slowest) / 0.5f));
-  pose[Bone::Hips].y += _heading;
-  pose[Bone::Spine].y -= _heading * 0.6f;
-  pose[Bone::Chest].y -= _heading * 0.4f;
-  return pose;
+}
+
+void PersonAnimator::Lay(const engine::PlayingMotion& from, const engine::PlayingMotion& to, float blend,
+                         BodyPose& pose) const {
+  if (!_motions) return;
+  if (blend >= 1) return _motions->Apply(to, pose);
+  BodyPose before = pose;
+  _motions->Apply(from, before);
+  _motions->Apply(to, pose);
+  pose = BodyPose::Blend(before, pose, blend);
 }
 
 void PersonAnimator::Show(BodyPose& pose) {
@@ -89,29 +122,33 @@ void PersonAnimator::OnAnimate() {
   float delta = engine::TheClock().DeltaTime() * speedFactor;
   if (!_skeleton || delta <= 0) return;
   if (measuresSpeed) Measure(delta);
+  if (Player().speed <= 0) return;
   _time += delta;
-  if (_gesture != Gesture::None) {
-    _gestureTime += delta;
-    if (_gestureTime > kGestureTime[size_t(_gesture)]) _gesture = Gesture::None;
-  }
-  if (LoopIndex != _loop) {
-    _before = _shown, _blend = 0, _loop = LoopIndex;
-    if (Loop(LoopIndex) == Loop::Jumping) _time = 0;
+  if (CurrentLoop() != _loop) {
+    _before = _shown, _blend = 0, _loop = CurrentLoop();
+    if (_loop == Loop::Jumping) _time = 0;
   }
   _blend = std::min(1.0f, _blend + delta / kBlendTime);
-  BodyPose pose = Now(delta);
-  if (_blend < 1) pose = BodyPose::Blend(_before, pose, _blend * _blend * (3 - 2 * _blend));
-  _shown = pose;
+  if (_loop == Loop::Idle) Stride(delta);
 
   const engine::Camera* camera = engine::Camera::Main();
   bool isFar =
       camera && (camera->GetNode().Position() - GetNode().Position()).SqrLength() > kStillSeen * kStillSeen;
-  if (isFar && (engine::TheClock().FrameCount() + int(reinterpret_cast<uintptr_t>(this) >> 6)) % 4) return;
+  if (!IsPosing() || (isFar && (engine::TheClock().FrameCount() + ObjectId()) % 4)) return;
+
+  BodyPose pose = OfLoop();
+  if (_blend < 1) pose = BodyPose::Blend(_before, pose, Smooth(_blend));
+  _shown = pose;
   if (aims) Aim(pose);
-  float t = _gesture == Gesture::None ? 0 : _gestureTime / kGestureTime[size_t(_gesture)];
-  if (_gesture == Gesture::Wave) Wave(pose, t);
-  if (_gesture == Gesture::Punch) Punch(pose, t);
-  if (_gesture == Gesture::Flinch) Flinch(pose, t);
+  for (int index : {kBody, kAction}) {
+    const engine::MotionLayer& layer = Player().Layer(index);
+    Lay(layer.before, layer.now, Smooth(layer.blend), pose);
+  }
+  if (overlay.weight > 0) {
+    BodyPose top = pose;
+    Lay(overlay.first, overlay.second, overlay.mix, top);
+    pose = BodyPose::Blend(pose, top, overlay.weight);
+  }
   Show(pose);
 }
 

@@ -1,39 +1,50 @@
 #pragma once
-// Moves the bones of a person by how fast he goes. Somebody else may say what he does besides.
+// Moves the bones of a person by how fast he goes, and lays his motions (body_motions.h) over that.
 
+#include "game/npc/model/npc_animator.h"
 #include "game/npc/model/poses.h"
 
 namespace npc {
+
+class BodyMotions;
 
 // What a body does as long as nothing else is said. Saved nowhere; 0 to 4 are the loops of rigs.
 ENGINE_ENUM(Loop, Driving, Falling, Sitting, Idle, Showcase, Swimming, Jumping, Cowering, Lying);
 ENGINE_ENUM(Gesture, None, Wave, Punch, Flinch);
 
-class PersonAnimator : public engine::Component {
+class PersonAnimator : public NpcAnimator {
  public:
-  int LoopIndex = int(Loop::Idle);     // Idle also walks and runs
-  float VelocityX = 0, VelocityZ = 0;  // m/s to the right and forwards
-  bool measuresSpeed = true;           // takes the velocity from how its node moves
-  bool aims = false;                   // holds a weapon before him
-  float speedFactor = 1;               // of time
+  explicit PersonAnimator(engine::MotionPlayer& player);
+
+  int LoopIndex = int(Loop::Idle);          // Idle also walks and runs
+  float& VelocityX = parameters.VelocityX;  // m/s to the right
+  float& VelocityZ = parameters.VelocityZ;  // and forwards
+  bool measuresSpeed = true;                // takes the velocity from how its node moves
+  bool aims = false;                        // holds a weapon before him
+  float speedFactor = 1;                    // of time
 
   void Play(Gesture gesture);  // once, over what the legs do
-  bool IsPlaying() const { return _gesture != Gesture::None; }
+  bool IsPlaying() const { return Player().Layer(kAction).now.motion != nullptr; }
 
   void OnStarted() override;
   void OnAnimate() override;
 
  private:
+  Loop CurrentLoop() const { return parameters.Swimming ? Loop::Swimming : Loop(LoopIndex); }
   void Measure(float delta);
-  BodyPose Now(float delta);
+  void Stride(float delta);
+  BodyPose Gait() const;
+  BodyPose OfLoop() const;
+  void Lay(const engine::PlayingMotion& from, const engine::PlayingMotion& to, float blend,
+           BodyPose& pose) const;
   void Show(BodyPose& pose);
 
+  const BodyMotions* _motions;
   Skeleton* _skeleton = nullptr;
   BodyPose _shown, _before;
   engine::Vec3 _lastPosition;
-  float _time = 0, _step = 0, _blend = 1, _gestureTime = 0, _heading = 0;
-  int _loop = int(Loop::Idle);
-  Gesture _gesture = Gesture::None;
+  float _time = 0, _step = 0, _blend = 1, _heading = 0;
+  Loop _loop = Loop::Idle;
 };
 
 }  // namespace npc

@@ -216,37 +216,6 @@ BodyPose Lying(float time) {
   return pose;
 }
 
-void Wave(BodyPose& pose, float t) {
-  float up = Smooth(0, 0.18f, t) * Smooth(1, 0.84f, t);
-  Vec3& upper = pose[Bone::RightUpperArm];
-  Vec3& lower = pose[Bone::RightLowerArm];
-  upper += (Vec3(-16, 0, 112) - upper) * up;
-  lower += (Vec3(-12, 0, 42 + Sin(t * 4) * 24) - lower) * up;
-  pose[Bone::Head].z -= 5 * up;
-}
-
-void Punch(BodyPose& pose, float t) {
-  float back = Smooth(0, 0.25f, t) * Smooth(0.42f, 0.28f, t),
-        out = Smooth(0.26f, 0.42f, t) * Smooth(1, 0.55f, t);
-  pose[Bone::Chest].y += 26 * back - 34 * out;
-  pose[Bone::RightUpperArm] += (Vec3(34, 0, 16) - pose[Bone::RightUpperArm]) * back;
-  pose[Bone::RightUpperArm] += (Vec3(-88, 0, -8) - pose[Bone::RightUpperArm]) * out;
-  pose[Bone::RightLowerArm] += (Vec3(-116, 0, 0) - pose[Bone::RightLowerArm]) * back;
-  pose[Bone::RightLowerArm] += (Vec3(-4, 0, 0) - pose[Bone::RightLowerArm]) * out;
-  float guard = Smooth(0, 0.2f, t) * Smooth(1, 0.75f, t);
-  pose[Bone::LeftUpperArm] += (Vec3(-46, 0, -6) - pose[Bone::LeftUpperArm]) * guard;
-  pose[Bone::LeftLowerArm] += (Vec3(-104, 0, 16) - pose[Bone::LeftLowerArm]) * guard;
-}
-
-void Flinch(BodyPose& pose, float t) {
-  float hit = Smooth(0, 0.16f, t) * Smooth(1, 0.3f, t);
-  pose[Bone::Spine].x -= 16 * hit;
-  pose[Bone::Chest] += Vec3(-10, 18, 0) * hit;
-  pose[Bone::Head] += Vec3(-18, 12, 0) * hit;
-  pose.angles[size_t(Bone::LeftUpperArm)].z -= 34 * hit;
-  pose.angles[size_t(Bone::RightUpperArm)].z += 34 * hit;
-}
-
 void Aim(BodyPose& pose) {
   pose[Bone::RightUpperArm] = {-84, 0, -10};
   pose[Bone::RightLowerArm] = {-6, 0, 0};

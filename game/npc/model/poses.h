@@ -34,10 +34,7 @@ BodyPose Showing(float time);                // for shop windows: hands on the h
 BodyPose Cowering(float time);               // afraid
 BodyPose Lying(float time);                  // on the back
 
-// Only the arms, over whatever the legs do; t from 0 to 1.
-void Wave(BodyPose& pose, float t);
-void Punch(BodyPose& pose, float t);
-void Flinch(BodyPose& pose, float t);
+// Only the arms, over whatever the legs do.
 void Aim(BodyPose& pose);
 
 }  // namespace npc

@@ -29,7 +29,8 @@ Bone ParentOf(Bone bone) {
   }
 }
 
-void Skeleton::OnCreated() {
+void Skeleton::Build() {
+  if (_bones[0]) return;
   for (int i = 0; i < kBones; ++i) {
     Bone bone = Bone(i), parent = ParentOf(bone);
     engine::Node* above = bone == Bone::Hips ? &GetNode() : &Get(parent);

@@ -25,8 +25,10 @@ Bone ParentOf(Bone bone);
 // Sits on the figure's node and knows its bones.
 class Skeleton : public engine::Component {
  public:
-  // Makes the bones below the node that this is on, as nodes in the rest pose.
-  void OnCreated() override;
+  // Makes the bones below the node that this is on, as nodes in the rest pose. A template, in which nothing has come
+  // to life yet, calls it itself.
+  void Build();
+  void OnCreated() override { Build(); }
   engine::Node& Get(Bone bone) const;
   std::vector<engine::Ref<engine::Node>> All() const;
   // Meshes are tied to the bones while these rest; afterwards they stand as before.

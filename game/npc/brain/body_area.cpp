@@ -1,0 +1,31 @@
+#include "game/npc/brain/body_area.h"
+
+#include <cmath>
+
+#include "engine/scene/node.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/brain/npc_effects.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+
+namespace npc {
+
+BodyArea::BodyArea(NpcBrain& brain, std::string name, float damageMultiplier, core::EffectName impactEffect)
+    : name(std::move(name)), damageMultiplier(damageMultiplier), impactEffect(impactEffect), _brain(brain) {}
+
+NpcBrain* BodyArea::Brain() const { return _brain.Get(); }
+
+void BodyArea::Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce,
+                      bool critical) {
+  if (!_brain || _brain->IsDead() || _brain->ignoresDamage) return;
+  LocationAreaDamage report{name, attacker, &_brain->GetNode(), attackerType, damageMultiplier};
+  constexpr float kMost = 1e9f;  // what a tank deals must still fit
+  _brain->Damage(int(std::min(std::round(float(amount) * damageMultiplier), kMost)), attackerType, attacker,
+                 ragdollForce, critical);
+  auto* game = scene::GamePlayHandler::Instance;
+  if (game && game->EventMachine) game->EventMachine->FireLocationAreaDamaged(report);
+}
+
+void BodyArea::CreateImpactEffect(engine::Vec3 point) const { PlayEffect(impactEffect, point); }
+
+}  // namespace npc

@@ -1,0 +1,48 @@
+#pragma once
+// The parts of a body that can be hit. A BodyArea lies on the node of each of their colliders.
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "game/core/base/enums.h"
+#include "game/npc/brain/brain_types.h"
+
+namespace npc {
+
+class NpcBrain;
+
+// What the event hub is told of each hit.
+struct LocationAreaDamage {
+  std::string name;  // of the area: "Head"
+  engine::Node* attacker = nullptr;
+  engine::Node* target = nullptr;
+  TargetType targetType = TargetType::None;  // of the attacker
+  float damageMultiplier = 1;
+};
+
+class BodyArea : public engine::Component {
+ public:
+  BodyArea(NpcBrain& brain, std::string name, float damageMultiplier = 1,
+           core::EffectName impactEffect = core::EffectName::None);
+
+  const std::string name;
+  float damageMultiplier;
+  core::EffectName impactEffect;
+
+  NpcBrain* Brain() const;  // null once it is gone
+  void Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce = 0,
+              bool critical = false);
+  void CreateImpactEffect(engine::Vec3 point) const;
+
+ private:
+  engine::Ref<NpcBrain> _brain;
+};
+
+// Beside the brain: all its areas.
+class BodyAreas : public engine::Component {
+ public:
+  std::vector<engine::Ref<BodyArea>> areas;
+};
+
+}  // namespace npc

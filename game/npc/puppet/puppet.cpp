@@ -1,0 +1,280 @@
+#include "game/npc/puppet/puppet.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/contact.h"
+#include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
+#include "game/npc/model/npc_animator.h"
+#include "game/scene/markers/virtual_velocity.h"
+
+namespace npc {
+
+using core::TagsLayers;
+using engine::Node;
+using engine::Quat;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kSlowestFall = 2.2f, kFastestThrow = 14;  // m/s that blows give a body
+constexpr float kLimbJolt = 4;                            // m/s more for the limb that was hit, at most
+constexpr float kRestingSpeed = 0.6f;                     // m/s
+constexpr float kPelvisHeight = 0.14f;                    // m, of one who lies
+constexpr float kPlainGetUp = 1;                          // s, for a body without a motion for it
+constexpr float kQuickBlend = 0.25f;                      // s, when he is simply put back on his feet
+constexpr float kMeshReach = 4;                           // m
+
+int standingPuppets = 0;  // with limbs
+
+}  // namespace
+
+// --- what strikes a limb ---
+
+void Muscle::Hit(float unpin, Vec3 force, Vec3 point) {
+  constexpr float kRounding = 0.999f;
+  if (!force.IsFinite()) return;
+  Puppet::Knock& knock = _puppet._knock ? *_puppet._knock : _puppet._knock.emplace(Puppet::Knock());
+  knock.fells |= unpin > 0 && force.Length() >= _puppet.knockOutForce * kRounding;
+  knock.impulse += force * engine::TheClock().FixedDeltaTime();
+  knock.muscle = this, knock.point = point;
+}
+
+// A standing limb stops nothing, so whatever is heavy and fast enough has to throw him by itself.
+void Muscle::OnContactEnter(const engine::Contact& contact) {
+  constexpr float kSlowest = 1;         // m/s
+  constexpr float kVehicleMass = 1000;  // kg; the copy that meets people does not know the real one
+  constexpr float kImpactTime = 0.25f;  // s in which a body gives off its momentum
+  constexpr float kFastest = 26;        // m/s
+  static const int bumper = TagsLayers::LayerIndex(TagsLayers::VehiclesRagdollDamage);
+  engine::RigidBody* other = contact.other.body;
+  if (!other || _puppet._ragdoll.IsLimp()) return;
+  auto* speaker = other->GetNode().GetComponent<scene::IVirtualVelocity>();
+  Vec3 velocity = (speaker ? speaker->Velocity() : other->Velocity()) - _puppet.platformVelocity;
+  bool isVehicle = contact.other.layer == bumper;
+  if (!isVehicle && other->IsKinematic()) return;  // a door, a lift
+  float speed = velocity.Length(), mass = isVehicle ? std::max(other->Mass(), kVehicleMass) : other->Mass();
+  if (speed < kSlowest || mass * speed / kImpactTime < _puppet.knockOutForce) return;
+  Vec3 thrown = velocity * (1.15f * mass / (mass + _puppet._ragdoll.Mass()));
+  thrown.y += std::min(0.3f * thrown.Length(), 5.0f);
+  _puppet.Throw(Vec3::ClampLength(thrown, kFastest));
+}
+
+// --- the puppet ---
+
+Puppet::Puppet(Ragdoll& ragdoll, NpcAnimator& animator)
+    : groundLayers(engine::LayerMask(TagsLayers::WorldLayers)), _ragdoll(ragdoll), _animator(animator) {
+  ragdoll.Build();
+  for (const Ragdoll::Limb& limb : ragdoll.Limbs()) {
+    _muscles.push_back(&limb.body->GetNode().AddComponent<Muscle>(*this, limb));
+  }
+}
+
+Puppet::~Puppet() { standingPuppets -= _isCounted; }
+
+Node& Puppet::TargetRoot() const { return _animator.GetNode(); }
+
+void Puppet::OnEnabled() { RefreshPresence(); }
+
+void Puppet::OnDisabled() {
+  _knock.reset();
+  RefreshPresence();
+}
+
+void Puppet::OnStarted() {
+  _isInitialized = true;
+  OnInitialized();
+}
+
+void Puppet::SetSolverIterations(int iterations) {
+  constexpr int kOfTheWorld = 10;  // with fewer, the joints stretch like rubber
+  int own = iterations > kOfTheWorld ? iterations : 0;
+  for (Muscle* muscle : _muscles) {
+    if (muscle->Body().SolverIterations() != own) muscle->Body().SetSolverIterations(own);
+  }
+}
+
+void Puppet::RefreshPresence() {
+  bool isWanted = _mode != PuppetMode::Disabled && _state != PuppetState::Frozen;
+  _ragdoll.SetPresent(IsEnabled() && (isWanted || (_ragdoll.IsLimp() && !_hasSettled)));
+  bool stands = HasActiveMuscles() && !_ragdoll.IsLimp();
+  standingPuppets += int(stands) - int(std::exchange(_isCounted, stands));
+}
+
+void Puppet::SetMode(PuppetMode mode) {
+  _mode = mode;
+  RefreshPresence();
+}
+
+void Puppet::DisableImmediately() {
+  _knock.reset();
+  _mode = PuppetMode::Disabled;
+  _state = PuppetState::Alive;
+  SetBehaviour(PuppetBehaviour::Normal);
+  _blendLeft = 0;
+  platformVelocity = {};
+  RefreshPresence();
+}
+
+void Puppet::SetState(PuppetState state) {
+  _state = state;
+  _hasSettled = false;
+  if (state != PuppetState::Alive) SetBehaviour(PuppetBehaviour::Fallen);
+  RefreshPresence();
+}
+
+void Puppet::SetBehaviour(PuppetBehaviour behaviour) {
+  if (_state != PuppetState::Alive) behaviour = PuppetBehaviour::Fallen;
+  if (behaviour == _behaviour) return;
+  if (behaviour == PuppetBehaviour::GetUp && _behaviour == PuppetBehaviour::Normal) return;
+  PuppetBehaviour before = std::exchange(_behaviour, behaviour);
+  if (behaviour == PuppetBehaviour::Fallen) {
+    GoLimp();
+    if (before == PuppetBehaviour::Normal) OnLoseBalance();
+  } else if (behaviour == PuppetBehaviour::GetUp) {
+    engine::Pose place = PlaceToStand();
+    TargetRoot().SetPose(place.position, place.rotation);
+    const engine::Motion* motion = _animator.GetUp(_ragdoll.IsFrontUp());
+    _getUpLeft = motion ? motion->length : kPlainGetUp;
+    StandUp(getUpBlendTime);
+  } else {
+    if (before == PuppetBehaviour::Fallen) StandUp(kQuickBlend);
+    _animator.LeaveFall(kQuickBlend);
+    OnRegainBalance();
+  }
+}
+
+void Puppet::GoLimp() {
+  const NpcAnimator::Parameters& going = _animator.parameters;
+  _restTime = _blendLeft = 0;
+  _hasSettled = false;
+  _ragdoll.SetLimp(true);
+  RefreshPresence();
+  _ragdoll.SetVelocity(TargetRoot().Rotation() * Vec3(going.VelocityX, 0, going.VelocityZ));
+  _animator.Fall();
+}
+
+void Puppet::StandUp(float blendTime) {
+  _ragdoll.PoseBones();
+  Skeleton& skeleton = _ragdoll.GetSkeleton();
+  for (size_t i = 0; i < kBones; ++i) _lyingTurns[i] = skeleton.Get(Bone(i)).LocalRotation();
+  _lyingHips = skeleton.Get(Bone::Hips).LocalPosition();
+  _blendLeft = _blendTime = blendTime;
+  _ragdoll.SetLimp(false);
+  RefreshPresence();
+}
+
+// On his back he comes up towards his feet, on his front towards his head.
+engine::Pose Puppet::PlaceToStand() const {
+  constexpr float kProbe = 1.5f;  // m
+  const Node& pelvis = _ragdoll.Pelvis().GetNode();
+  Vec3 facing = (_ragdoll.IsFrontUp() ? -pelvis.Up() : pelvis.Up()).Flat();
+  if (facing.SqrLength() < 0.1f) facing = pelvis.Forward().Flat();  // he sits
+  engine::Pose place{pelvis.Position() - Vec3(0, kPelvisHeight, 0), Quat::LookRotation(facing)};
+  engine::Hit ground;
+  if (!engine::ThePhysics().Raycast(pelvis.Position(), -Vec3::Up(), kProbe, groundLayers, &ground)) {
+    return place;  // in the water, or on a deck
+  }
+  place.position = ground.point;
+  engine::Navigation& ways = engine::TheNavigation();
+  engine::NavHit nearest;
+  if (ways.FindNearest(ground.point, kMeshReach, 0, ~ways.MaskOf({"Water"}), &nearest)) {
+    // The mesh is coarser than the ground: where he lies on it, the ground knows the height better.
+    if ((nearest.position - ground.point).Flat().SqrLength() > 0.01f) place.position = nearest.position;
+  }
+  return place;
+}
+
+void Puppet::Teleport(Vec3 position, const Quat& rotation) {
+  Node& root = TargetRoot();
+  if (!_ragdoll.IsLimp()) {
+    root.SetPose(position, rotation);
+    return _ragdoll.SnapToBones();
+  }
+  Vec3 shift = position + Vec3(0, kPelvisHeight, 0) - _ragdoll.Pelvis().GetNode().Position();
+  for (Muscle* muscle : _muscles) muscle->GetNode().SetPosition(muscle->GetNode().Position() + shift);
+  _ragdoll.SetVelocity({});
+  root.SetPose(position, rotation);
+}
+
+void Puppet::Throw(Vec3 velocity) {
+  Knock& knock = _knock ? *_knock : _knock.emplace(Knock());
+  knock.fells = true;
+  knock.thrown = velocity;
+}
+
+void Puppet::TakeKnock() {
+  Knock knock = *std::exchange(_knock, std::nullopt);
+  bool stood = !_ragdoll.IsLimp();
+  if (stood && !knock.fells) return OnFlinch();
+  if (stood) _mode = PuppetMode::Active;
+  SetBehaviour(PuppetBehaviour::Fallen);
+  if (knock.thrown) {
+    _ragdoll.SetVelocity(*knock.thrown);
+    // It takes his legs first, so he tumbles.
+    for (Muscle* muscle : _muscles) {
+      float height = muscle->Body().WorldCenterOfMass().y - _ragdoll.Pelvis().Position().y;
+      muscle->Body().SetVelocity(*knock.thrown - Vec3::ClampLength(knock.thrown->Flat() * 0.2f, 3) * height);
+    }
+    return;
+  }
+  Vec3 change = Vec3::ClampLength(knock.impulse / _ragdoll.Mass(), kFastestThrow);
+  if (stood && change.Length() < kSlowestFall) change = change.Normalized() * kSlowestFall;
+  _ragdoll.AddVelocity(change);
+  engine::RigidBody& limb = knock.muscle->Body();
+  Vec3 point = knock.muscle->GetCollider().ClosestPoint(knock.point);
+  limb.AddForceAtPosition(Vec3::ClampLength(knock.impulse, kLimbJolt * limb.Mass()), point,
+                          engine::ForceMode::Impulse);
+  if (knock.fells) _restTime = 0;
+}
+
+void Puppet::WatchFall(float delta) {
+  if (_ragdoll.IsPresent() && _ragdoll.IsAsleep() && _state != PuppetState::Alive && !_hasSettled) {
+    _hasSettled = true;
+    RefreshPresence();
+  }
+  bool rests = (_ragdoll.Pelvis().Velocity() - platformVelocity).Length() < kRestingSpeed;
+  _restTime = rests ? _restTime + delta : 0;
+  if (_restTime >= restBeforeGetUp && canGetUp && _state == PuppetState::Alive)
+    SetBehaviour(PuppetBehaviour::GetUp);
+}
+
+void Puppet::TakeTurn() {
+  _turnCredit += std::min(1.0f, float(KinematicPuppetsPerFrame) / float(std::max(standingPuppets, 1)));
+  _ragdoll.followsPose = _turnCredit >= 1;
+  if (_ragdoll.followsPose) _turnCredit -= 1;
+}
+
+void Puppet::OnFixedUpdate() {
+  float delta = engine::TheClock().DeltaTime();
+  if (_knock) TakeKnock();
+  if (_behaviour == PuppetBehaviour::Fallen) return WatchFall(delta);
+  if (_behaviour == PuppetBehaviour::GetUp && (_getUpLeft -= delta) <= 0)
+    SetBehaviour(PuppetBehaviour::Normal);
+  TakeTurn();
+}
+
+void Puppet::Blend(float delta) {
+  _blendLeft -= delta;
+  float t = engine::Clamp01(1 - _blendLeft / _blendTime), share = t * t * (3 - 2 * t);
+  Skeleton& skeleton = _ragdoll.GetSkeleton();
+  for (size_t i = 0; i < kBones; ++i) {
+    Node& bone = skeleton.Get(Bone(i));
+    bone.SetLocalRotation(Quat::Slerp(_lyingTurns[i], bone.LocalRotation(), share));
+  }
+  Node& hips = skeleton.Get(Bone::Hips);
+  hips.SetLocalPosition(Vec3::Lerp(_lyingHips, hips.LocalPosition(), share));
+}
+
+void Puppet::OnLateUpdate() {
+  float delta = engine::TheClock().DeltaTime();
+  if (_ragdoll.IsLimp()) {
+    if (!_ragdoll.IsAsleep())
+      TargetRoot().SetPosition(_ragdoll.Pelvis().GetNode().Position() - Vec3(0, kPelvisHeight, 0));
+  } else if (_blendLeft > 0 && delta > 0) {
+    Blend(delta);
+  }
+}
+
+}  // namespace npc
