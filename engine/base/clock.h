@@ -14,6 +14,7 @@ class Clock {
   float Time() const { return float(_inStep ? _stepTime : _time); }
   float DeltaTime() const { return _inStep ? _fixedDelta : _delta; }
   double TimeExact() const { return _inStep ? _stepTime : _time; }
+  bool IsInStep() const { return _inStep; }
   // Ignores the time scale; frame by frame, uncapped.
   float UnscaledTime() const { return float(_unscaledTime); }
   float UnscaledDeltaTime() const { return _unscaledDelta; }

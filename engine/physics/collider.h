@@ -102,6 +102,7 @@ class CapsuleCollider : public Collider {
   float Radius() const { return _radius; }
   float Height() const { return _height; }
   Vec3 Center() const { return _center; }
+  Axis GetAxis() const { return _axis; }
   void Set(float radius, float height, Vec3 center, Axis axis = Axis::Y);
 
  protected:
@@ -118,6 +119,7 @@ class ConvexCollider : public Collider {
  public:
   explicit ConvexCollider(std::vector<Vec3> points);
   explicit ConvexCollider(const Mesh& mesh);
+  const std::vector<Vec3>& Points() const { return _points; }
 
  protected:
   void BuildShape(Solid& solid, Vec3 scale) override;

@@ -1,0 +1,30 @@
+#pragma once
+// The scene's pools of units, and the reserved areas that they all keep clear. Include the header of the unit class
+// that you use.
+
+#include <memory>
+
+#include "game/npc/spawning/unit_manager.h"
+
+namespace npc {
+
+class CarUnit;
+class HumanActorUnit;
+class HumanBotUnit;
+
+class SpawnManager {
+  struct Pools;
+  std::unique_ptr<Pools> _pools;
+
+ public:
+  SpawnManager();
+  ~SpawnManager();
+
+  SpawnAreaReservations& Areas;
+  UnitManager<HumanBotUnit>& Npc;
+  UnitManager<HumanActorUnit>& Actor;
+  UnitManager<CarUnit>& Car;  // every vehicle, also boats and aircraft
+  // Not built yet: the pools Pet and Verity, which come with their creatures.
+};
+
+}  // namespace npc

@@ -1,0 +1,189 @@
+#include "game/npc/traffic/path_handler.h"
+
+#include "engine/base/rng.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "game/core/base/easing.h"
+#include "game/npc/spawning/spawn_tasks.h"
+#include "game/npc/traffic/path_settings.h"
+#include "game/scene/objects/scene_object.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
+
+namespace npc {
+
+using engine::PathState;
+using engine::TheNavigation;
+using engine::Vec3;
+using Path = PathHandler::Path;
+
+namespace {
+
+// Degrees by which a path turns at a point.
+constexpr float kStraight = 0.1f, kRoundedFrom = 70, kCornerFrom = 80;
+
+Path ShiftOntoLane(std::span<const Vec3> middle, const WaypointSettings& lane) {
+  Path points;
+  Vec3 right;
+  for (size_t i = 0; i + 1 < middle.size(); ++i) {
+    Vec3 along = middle[i + 1] - middle[i];
+    float extra = 0;
+    if (i > 0 && Vec3::Angle(middle[i] - middle[i - 1], along) > kCornerFrom) {
+      along = middle[i + 1] - middle[i - 1];
+    } else if (i > 0 && engine::TheRandom().Value() < lane.WaypointDeviationChance) {
+      extra = engine::TheRandom().Range(0.0f, lane.WaypointDeviation);
+    }
+    right = Vec3::Cross(Vec3::Up(), along).Normalized();
+    points.push_back(middle[i] + right * (lane.SimpleRoadHalfWidth + extra));
+  }
+  if (!points.empty()) points.push_back(middle.back() + right * lane.SimpleRoadHalfWidth);
+  return points;
+}
+
+Path RoundCorners(const Path& lane) {
+  if (lane.size() < 3) return lane;
+  Path points{lane.front()};
+  for (size_t i = 1; i + 1 < lane.size(); ++i) {
+    float turn = Vec3::Angle(lane[i] - lane[i - 1], lane[i + 1] - lane[i]);
+    if (turn >= kRoundedFrom) {
+      Path curve = core::Cutmul::SmoothCorner(5, lane[i - 1], lane[i], lane[i + 1]);
+      points.insert(points.end(), curve.begin() + 1, curve.begin() + 4);
+    } else if (turn >= kStraight) {
+      points.push_back(lane[i]);
+    }
+  }
+  points.push_back(lane.back());
+  return points;
+}
+
+}  // namespace
+
+void PathHandler::Init() {
+  auto agentType = [](const char* name) { return std::max(TheNavigation().FindAgentType(name), 0); };
+  _humanoidFilter = {agentType("Humanoid")};
+  _humanoidGroundFilter = {_humanoidFilter.agent, GroundAreaMask()};
+  _vehicleFilter = {agentType("Vehicle")};
+}
+
+// --- meshes ---
+
+engine::AreaMask PathHandler::GroundAreaMask() { return ~TheNavigation().MaskOf({"Water", "Deck"}); }
+
+bool PathHandler::Snap(const Filter& filter, Vec3 position, Vec3& nearest, float distance) {
+  engine::NavHit hit;
+  bool found = TheNavigation().FindNearest(position, distance, filter.agent, filter.areas, &hit);
+  nearest = found ? hit.position : Vec3();
+  return found;
+}
+
+bool PathHandler::SnapEnds(const Filter& filter, Vec3& position, Vec3& target, float distance) {
+  return Snap(filter, position, position, distance) &&
+         Snap(filter, target, target, distance * TargetErrorMultiplier);
+}
+
+bool PathHandler::IsReachable(const Filter& filter, Vec3 position, Vec3 target, Path& path, float error) {
+  path.clear();
+  return SnapEnds(filter, position, target, error) &&
+         TheNavigation().FindPath(position, target, filter.agent, filter.areas, path) != PathState::None;
+}
+
+bool PathHandler::TryCreateLongPath(const Filter& filter, Vec3 position, Vec3 target, Path& path,
+                                    float error) {
+  path.clear();
+  if (!SnapEnds(filter, position, target, error)) return false;
+  Path piece;
+  for (int i = 0; i < MaxLongPathSegments; ++i) {
+    PathState state = TheNavigation().FindPath(position, target, filter.agent, filter.areas, piece);
+    if (state == PathState::None || piece.empty()) break;
+    path.insert(path.end(), piece.begin() + (path.empty() ? 0 : 1), piece.end());
+    if (state != PathState::Partial || Vec3::Distance(position, piece.back()) < MinLongPathProgress) break;
+    position = piece.back();
+  }
+  if (path.size() < 2) path.clear();
+  return !path.empty();
+}
+
+bool PathHandler::GetNearestPedestrianPosition(Vec3 position, Vec3& nearest, float maxErrorDistance) const {
+  return Snap(_humanoidFilter, position, nearest, maxErrorDistance);
+}
+bool PathHandler::GetNearestGroundPedestrianPosition(Vec3 position, Vec3& nearest,
+                                                     float maxErrorDistance) const {
+  return Snap(_humanoidGroundFilter, position, nearest, maxErrorDistance);
+}
+bool PathHandler::GetNearestVehiclePosition(Vec3 position, Vec3& nearest, float maxErrorDistance) const {
+  return Snap(_vehicleFilter, position, nearest, maxErrorDistance);
+}
+bool PathHandler::IsReachableByPedestrian(Vec3 position, Vec3 target, Path& path,
+                                          float maxErrorDistance) const {
+  return IsReachable(_humanoidFilter, position, target, path, maxErrorDistance);
+}
+bool PathHandler::IsReachableByVehicle(Vec3 position, Vec3 target, Path& path, float maxErrorDistance) const {
+  return IsReachable(_vehicleFilter, position, target, path, maxErrorDistance);
+}
+bool PathHandler::TryCreateLongPedestrianPath(Vec3 position, Vec3 target, Path& path,
+                                              float maxErrorDistance) const {
+  return TryCreateLongPath(_humanoidFilter, position, target, path, maxErrorDistance);
+}
+bool PathHandler::TryCreateLongVehiclePath(Vec3 position, Vec3 target, Path& path,
+                                           float maxErrorDistance) const {
+  return TryCreateLongPath(_vehicleFilter, position, target, path, maxErrorDistance);
+}
+
+Path PathHandler::CreateNavMeshVehiclePath(Vec3 position, Vec3 target) const {
+  Path path;
+  PathState state =
+      TheNavigation().FindPath(position, target, _vehicleFilter.agent, _vehicleFilter.areas, path);
+  return state == PathState::None ? Path() : path;
+}
+
+// --- the graph ---
+
+std::optional<Vec3> PathHandler::GetNearestNode(Vec3 position, bool road) const {
+  int node = _city.Roads().Nearest(position, road);
+  if (node < 0) return std::nullopt;
+  return _city.Roads().nodes[size_t(node)].position;
+}
+std::optional<Vec3> PathHandler::GetNearestRoadNode(Vec3 position) const {
+  return GetNearestNode(position, true);
+}
+std::optional<Vec3> PathHandler::GetNearestPavementNode(Vec3 position) const {
+  return GetNearestNode(position, false);
+}
+
+void PathHandler::CreateRoadPath(Vec3 position, Vec3 target, OnPath onComplete, bool roadNodesOnly) {
+  world::RoadRules rules;
+  rules.tags = roadNodesOnly ? 1u << _settings.roadTagIndex : ~(1u << _settings.pavementTagIndex);
+  SpawnTasks::Observe(Search(position, target, rules, std::move(onComplete)));
+}
+
+void PathHandler::CreatePavementPath(Vec3 position, Vec3 target, OnPath onComplete) {
+  std::optional<Vec3> start = GetNearestPavementNode(position);
+  if (!start) return;
+  world::RoadRules rules;
+  rules.penalties.at(size_t(_settings.roadTagIndex)) = PathSettings::DefaultPenalty;
+  SpawnTasks::Observe(Search(*start, target, rules, std::move(onComplete)));
+}
+
+engine::Task<> PathHandler::Search(Vec3 position, Vec3 target, const world::RoadRules& rules,
+                                   OnPath onComplete) {
+  engine::Ref self(this);
+  Path path = co_await _city.FindRoadPath(position, target, rules);
+  if (self) onComplete(std::move(path));
+}
+
+Path PathHandler::ProcessRoadPath(std::span<const Vec3> waypoints, const WaypointSettings& lane) {
+  return RoundCorners(ShiftOntoLane(waypoints, lane));
+}
+
+static const scene::SceneObject<PathHandler> row(
+    "PathHandler",
+    [](scene::GamePlayHandler&) -> std::unique_ptr<PathHandler> {
+      auto* view = scene::GameObjects::GetSceneObject<world::CityView>();
+      if (!view) return nullptr;  // a scene without a city
+      auto* settings = engine::TheContent().Find<PathSettings>("settings/paths");
+      if (!settings) throw engine::ContentError("There is no asset \"settings/paths\".");
+      return std::make_unique<PathHandler>(view->GetCity(), *settings);
+    },
+    [](scene::GamePlayHandler&, PathHandler& self) { self.Init(); });
+
+}  // namespace npc
