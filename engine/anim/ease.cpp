@@ -37,8 +37,16 @@ float Bounce(float t) {
   return t -= 2.625f / 2.75f, k * t * t + 0.984375f;
 }
 float Wobble(float t) {
-  if (t <= 0 || t >= 1) return t <= 0 ? 0.0f : 1.0f;
-  return 1 - std::exp(-3 * t) * std::cos(7 * kPi * t) * (1 - t * t);
+  struct Turn {
+    float time, value;
+  };
+  constexpr Turn kTurns[] = {{0, 0},          {0.08f, 1},      {0.32f, -0.75f}, {0.56f, 0.5f},
+                             {0.75f, -0.25f}, {0.91f, 0.136f}, {1, 0}};
+  if (t <= 0 || t >= 1) return 0;
+  const Turn* next = kTurns;
+  while (next->time <= t) ++next;
+  const Turn& last = next[-1];
+  return last.value + (next->value - last.value) * InOut((t - last.time) / (next->time - last.time));
 }
 
 }  // namespace engine::ease

@@ -18,7 +18,7 @@ float OutBack(float t);  // shoots over and settles
 float InOutBack(float t);
 float Spring(float t);  // swings around the end
 float Bounce(float t);  // falls on the end and bounces
-float Wobble(float t);  // swings slowly and far, from the start on
+float Wobble(float t);  // swings about the start, less and less, and ends there: at 0
 }  // namespace ease
 
 }  // namespace engine

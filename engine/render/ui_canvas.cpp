@@ -66,6 +66,24 @@ void UiCanvas::Picture(Rect area, const TextureRef& texture, Color tint, Rect uv
   Quad(area, tint, tint, uv, radius, 0, 0, texture);
 }
 
+void UiCanvas::TurnedBox(Vec2 middle, Vec2 size, Vec2 right, const std::array<Color, 4>& colors, float radius,
+                         float border, float softness) {
+  constexpr Vec2 kCorners[4] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
+  Vec2 half = size * 0.5f, up(-right.y, right.x);
+  float grow = std::max(softness, 1.0f) * 0.5f + 0.5f;
+  Use(nullptr).count += 6;
+  for (size_t corner : {0, 1, 2, 0, 2, 3}) {
+    Vertex& v = _vertices.emplace_back();
+    v.local = kCorners[corner] * (half + Vec2(grow, grow));
+    v.position = middle + right * v.local.x + up * v.local.y;
+    Pack(colors[corner], v.color);
+    v.half = half;
+    v.radius = std::min(radius, std::min(half.x, half.y));
+    v.border = border;
+    v.softness = softness;
+  }
+}
+
 void UiCanvas::Triangles(const UiPoint* points, int count, const TextureRef& texture) {
   if (count < 3) return;
   Batch& batch = Use(texture);

@@ -2,6 +2,7 @@
 // Draws the interface on top of the picture. Pixels of the screen, from its lower left corner; what is drawn
 // first lies below. The list starts empty in every frame.
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -24,6 +25,10 @@ class UiCanvas {
   void Gradient(Rect area, Color bottom, Color top, float radius = 0);
   void Picture(Rect area, const TextureRef& texture, Color tint = {}, Rect uv = {0, 0, 1, 1},
                float radius = 0);
+  // The same box, turned: `right` is the direction of its lower edge. Colours from its lower left corner,
+  // counter-clockwise.
+  void TurnedBox(Vec2 middle, Vec2 size, Vec2 right, const std::array<Color, 4>& colors, float radius,
+                 float border, float softness);
   // Any triangles, three points each; without a texture they are plain.
   void Triangles(const UiPoint* points, int count, const TextureRef& texture = nullptr);
 

@@ -8,6 +8,7 @@
 //
 // The layout moves the node's local position; tweens may move, turn and scale the node on top of it.
 
+#include <functional>
 #include <vector>
 
 #include "engine/math/vec.h"
@@ -65,6 +66,8 @@ class Box : public Component {
   Box* ParentBox() const { return _parent; }
 
   bool blocksTouches = false;  // an invisible area for fingers; graphics have a switch of their own
+  // For what is no rectangle: whether a point inside, in units around the pivot, counts as touched.
+  std::function<bool(Vec2)> touchFilter;
 
   void OnEnabled() override;
   void OnDisabled() override;

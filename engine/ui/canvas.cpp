@@ -162,7 +162,7 @@ Box* Canvas::TouchedIn(Box& box, Vec2 point) {
     if (child->IsCanvas()) continue;
     if (Box* found = TouchedIn(*child, child->Local().Inverse() * point)) return found;
   }
-  if (!inside) return nullptr;
+  if (!inside || (box.touchFilter && !box.touchFilter(point))) return nullptr;
   bool blocks = box.blocksTouches || std::any_of(box._graphics.begin(), box._graphics.end(),
                                                  [](Graphic* graphic) { return graphic->blocksTouches; });
   return blocks ? &box : nullptr;

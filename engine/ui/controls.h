@@ -21,6 +21,7 @@ class Selectable : public Component, public PointerHandler {
   bool IsInteractable() const;  // itself and all groups above it
   void SetInteractable(bool interactable);
   void SetStyle(const ButtonStyle& style);
+  const ButtonStyle& Style() const { return _style; }
   Ref<Image> image;  // take the colours of the style
   Ref<Label> label;
   Ref<Image> icon;
@@ -34,7 +35,7 @@ class Selectable : public Component, public PointerHandler {
   virtual void Refresh();  // shows the present state
 
  protected:
-  void PlayClick() const;
+  void PlayClick() const;  // or the refusal
   bool _interactable = true, _pressed = false, _over = false, _styled = false;
   ButtonStyle _style;
 

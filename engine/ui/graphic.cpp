@@ -48,6 +48,11 @@ void Image::SetSprite(const ContentReference<Sprite>& reference) {
   if (auto* atlas = TheContent().Find<SpriteAtlas>(reference.key)) bind(*atlas);
 }
 
+void Image::SetGloss(float share) {
+  hasGradient = share > 0;
+  gradient = Color::Lerp(color, Color().WithAlpha(color.a), share);
+}
+
 Vec2 Image::Measure(float) {
   if (const Sprite* sprite = _sprite.Get()) return sprite->size;
   if (texture) return {float(texture->Width()), float(texture->Height())};
@@ -103,23 +108,43 @@ void Image::DrawPanel(Painter& painter, Rect area) const {
     Rect spread{area.x - s * 0.5f, area.y - s, area.width + s, area.height + s};
     painter.Panel(spread, shadowColor, radius + s * 0.5f, 0, s);
   }
-  if (allRound && !hasGradient && (filling == Filling::None || fill >= 1)) {
-    painter.Panel(area, color, radius);
-  } else if (allRound && !hasGradient && filling != Filling::Radial) {
-    // Keeps its round ends, but never becomes narrower than they are.
-    Rect part = area;
-    if (filling == Filling::Right) {
-      part.width = std::max(area.width * fill, std::min(2 * radius, area.height));
-      if (fillsBackwards) part.x = area.Right() - part.width;
-    } else {
-      part.height = std::max(area.height * fill, std::min(2 * radius, area.width));
-      if (fillsBackwards) part.y = area.Top() - part.height;
-    }
-    painter.Panel(part, color, radius);
-  } else {
+  if (!allRound || (filling == Filling::Radial && fill < 1)) {
     DrawFan(painter, area, nullptr, {});
+    if (border > 0) painter.Outline(area, borderColor, radius, border, roundCorners);
+    return;
   }
+  Rect part = FilledPart(area);
+  if (lip > 0) {
+    painter.Panel(part, color * 0.68f, radius);
+    part = {part.x, part.y + lip, part.width, part.height - lip};
+  }
+  painter.Panel(part,
+                {ColorAt(part, {part.x, part.y}), ColorAt(part, {part.Right(), part.y}),
+                 ColorAt(part, {part.Right(), part.Top()}), ColorAt(part, {part.x, part.Top()})},
+                radius);
   if (border > 0) painter.Panel(area, borderColor, radius, border);
+}
+
+// It keeps its round ends, but never becomes narrower than they are.
+Rect Image::FilledPart(Rect area) const {
+  Rect part = area;
+  if (fill >= 1) return part;
+  if (filling == Filling::Right) {
+    part.width = std::max(area.width * fill, std::min(2 * radius, area.height));
+    if (fillsBackwards) part.x = area.Right() - part.width;
+  } else if (filling == Filling::Up) {
+    part.height = std::max(area.height * fill, std::min(2 * radius, area.width));
+    if (fillsBackwards) part.y = area.Top() - part.height;
+  }
+  return part;
+}
+
+Color Image::ColorAt(Rect area, Vec2 point) const {
+  if (!hasGradient) return color;
+  Vec2 way(std::sin(gradientAngle * kDegToRad), std::cos(gradientAngle * kDegToRad));
+  Vec2 share((point.x - area.x) / area.width - 0.5f, (point.y - area.y) / area.height - 0.5f);
+  float along = Vec2::Dot(share, way) / (std::fabs(way.x) + std::fabs(way.y));
+  return Color::Lerp(color, gradient, 0.5f + along + gradientOffset);
 }
 
 namespace {
@@ -170,9 +195,7 @@ void Image::DrawFan(Painter& painter, Rect area, const TextureRef& from, Rect uv
   std::vector<UiPoint> points;
   auto at = [&](Vec2 p) {
     Vec2 share((p.x - area.x) / area.width, (p.y - area.y) / area.height);
-    return UiPoint{p,
-                   {uv.x + uv.width * share.x, uv.y + uv.height * share.y},
-                   hasGradient ? Color::Lerp(color, gradient, share.y) : color};
+    return UiPoint{p, {uv.x + uv.width * share.x, uv.y + uv.height * share.y}, ColorAt(area, p)};
   };
   for (auto& part : parts) {
     for (size_t i = 2; i < part.size(); ++i) {

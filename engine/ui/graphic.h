@@ -59,6 +59,10 @@ class Image : public Graphic {
   Color shadowColor{0, 0, 0, 0.3f};
   bool hasGradient = false;  // from `color` at the bottom to this at the top
   Color gradient;
+  float gradientAngle = 0;     // degrees, clockwise: at 90 it runs from left to right
+  float gradientOffset = 0;    // -1 to 1: above 0 there is more of `gradient`
+  float lip = 0;               // units of a darker lower edge, which make a panel look raised
+  void SetGloss(float share);  // a gradient from the present colour to one so much lighter
   Filling filling = Filling::None;
   float fill = 1;               // how much of it shows
   bool fillsBackwards = false;  // from the other end, or counter-clockwise
@@ -71,6 +75,8 @@ class Image : public Graphic {
  private:
   void DrawSprite(Painter& painter, Rect area) const;
   void DrawPanel(Painter& painter, Rect area) const;
+  Rect FilledPart(Rect area) const;
+  Color ColorAt(Rect area, Vec2 point) const;
   void DrawFan(Painter& painter, Rect area, const TextureRef& texture, Rect uv) const;
   Ref<const Sprite> _sprite;
   int _request = 0;  // the latest one for a sprite

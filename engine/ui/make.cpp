@@ -166,6 +166,7 @@ Image& AddPanel(Node& node, const PanelStyle& style) {
   image.borderColor = style.borderColor;
   image.shadow = style.shadow;
   image.shadowColor = style.shadowColor;
+  image.SetGloss(style.gloss);
   return image;
 }
 

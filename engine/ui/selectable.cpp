@@ -36,6 +36,8 @@ void Selectable::Refresh() {
                    : _pressed ? _style.pressed
                    : _over    ? _style.over
                               : _style.normal;
+    image->SetGloss(usable ? _style.gloss : 0);
+    image->lip = !usable ? 0 : _pressed ? _style.lip / 3 : _style.lip;
     image->border = _style.border;
     image->borderColor = _style.borderColor;
   }
@@ -54,9 +56,9 @@ void Selectable::Resize(float to) {
 }
 
 void Selectable::PlayClick() const {
-  if (!_styled || _style.sound.empty()) return;
-  TheAudio().Play(TheContent().Find<AudioClip>(_style.sound), 1,
-                  TheContent().Find<MixerGroup>("mixer/interface"));
+  const std::string& sound = IsInteractable() ? _style.sound : _style.refusal;
+  if (!_styled || sound.empty()) return;
+  TheAudio().Play(TheContent().Find<AudioClip>(sound), 1, TheContent().Find<MixerGroup>("mixer/interface"));
 }
 
 void Selectable::OnPointerDown(const Pointer&) {
@@ -92,9 +94,9 @@ void Selectable::OnDisabled() {
 
 void Button::OnPointerClick(const Pointer&) { Click(); }
 void Button::Click() {
-  if (!IsActive() || !IsInteractable()) return;
+  if (!IsActive()) return;
   PlayClick();
-  OnClick();
+  if (IsInteractable()) OnClick();
 }
 
 void HoldButton::OnPointerDown(const Pointer& pointer) {

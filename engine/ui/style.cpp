@@ -13,12 +13,13 @@ void TextStyle::Fields(Archive& a) {
 }
 void PanelStyle::Fields(Archive& a) {
   a("color", color)("radius", radius)("border", border)("borderColor", borderColor);
-  a("shadow", shadow)("shadowColor", shadowColor);
+  a("shadow", shadow)("shadowColor", shadowColor)("gloss", gloss);
 }
 void ButtonStyle::Fields(Archive& a) {
   a("normal", normal)("over", over)("pressed", pressed)("disabled", disabled)("text", text);
   a("disabledText", disabledText)("textStyle", textStyle)("radius", radius)("height", height)("grow", grow);
-  a("border", border)("borderColor", borderColor)("sound", sound);
+  a("border", border)("borderColor", borderColor)("gloss", gloss)("lip", lip);
+  a("sound", sound)("refusal", refusal);
 }
 void UiLook::Fields(Archive& a) {
   a("fonts", fonts)("texts", texts)("panels", panels)("buttons", buttons)("colors", colors);

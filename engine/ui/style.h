@@ -28,6 +28,7 @@ struct PanelStyle {
   Color borderColor;
   float shadow = 0;  // units that it is spread over; 0: none
   Color shadowColor{0, 0, 0, 0.3f};
+  float gloss = 0;  // 0 to 1: lighter towards the top
   void Fields(Archive& a);
 };
 
@@ -38,8 +39,11 @@ struct ButtonStyle {
   float radius = 24, height = 96;  // units
   float border = 0;
   Color borderColor;
-  float grow = 0.95f;                     // size while the finger is on it
-  std::string sound = "interface/click";  // heard with a click; empty: none
+  float gloss = 0;                          // 0 to 1: lighter towards the top
+  float lip = 0;                            // units of a darker lower edge, which a press pushes in
+  float grow = 0.95f;                       // size while the finger is on it
+  std::string sound = "interface/click";    // heard with a click; empty: none
+  std::string refusal = "interface/error";  // heard when it is clicked but cannot be used
   void Fields(Archive& a);
 };
 

@@ -10,27 +10,47 @@ Rect Painter::OnScreen(Rect area) const {
 }
 
 void Painter::Panel(Rect area, Color color, float radius, float border, float softness) {
-  if (area.width <= 0 || area.height <= 0 || color.a * alpha <= 0) return;
-  radius = std::min(radius, std::min(area.width, area.height) / 2);
-  if (!world && place.IsUpright()) {
-    _canvas.Box(OnScreen(area), Faded(color), radius * place.a, border * place.a, softness * place.a);
+  Panel(area, {color, color, color, color}, radius, border, softness);
+}
+
+void Painter::Panel(Rect area, std::array<Color, 4> colors, float radius, float border, float softness) {
+  if (area.width <= 0 || area.height <= 0) return;
+  if (std::all_of(colors.begin(), colors.end(), [](Color color) { return color.a <= 0; })) return;
+  if (!world) {
+    for (Color& color : colors) color = Faded(color);
+    Vec2 right(place.a, place.b), up(place.c, place.d);
+    float scale = right.Length();
+    if (scale <= 0) return;
+    _canvas.TurnedBox(place * area.Center(), {area.width * scale, area.height * up.Length()}, right / scale,
+                      colors, radius * scale, border * scale, softness * scale);
     return;
   }
-  if (softness > 0) return;  // shadows are not worth it on turned things
+  if (softness > 0) return;  // shadows are not worth it in the world
   constexpr bool all[4] = {true, true, true, true};
-  std::vector<Vec2> outer = RoundedOutline(area, radius, all);
+  if (border > 0) return Outline(area, colors[0], radius, border, all);
+  auto at = [&](Vec2 p) {
+    float x = (p.x - area.x) / area.width, y = (p.y - area.y) / area.height;
+    return UiPoint{
+        p, {}, Color::Lerp(Color::Lerp(colors[0], colors[1], x), Color::Lerp(colors[3], colors[2], x), y)};
+  };
+  std::vector<Vec2> outline = RoundedOutline(area, radius, all);
   std::vector<UiPoint> points;
-  Vec2 middle = area.Center();
+  for (size_t i = 0; i < outline.size(); ++i) {
+    for (Vec2 p : {area.Center(), outline[i], outline[(i + 1) % outline.size()]}) points.push_back(at(p));
+  }
+  Triangles(points, nullptr);
+}
+
+void Painter::Outline(Rect area, Color color, float radius, float border, const bool (&corners)[4]) {
+  border = std::min(border, std::min(area.width, area.height) / 2);
   Rect hole{area.x + border, area.y + border, area.width - 2 * border, area.height - 2 * border};
-  std::vector<Vec2> inner = border > 0 ? RoundedOutline(hole, std::max(0.0f, radius - border), all) : outer;
+  std::vector<Vec2> outer = RoundedOutline(area, radius, corners);
+  std::vector<Vec2> inner = RoundedOutline(hole, std::max(0.0f, radius - border), corners);
+  std::vector<UiPoint> points;
   for (size_t i = 0; i < outer.size(); ++i) {
     size_t k = (i + 1) % outer.size();
-    if (border > 0) {
-      for (Vec2 p : {outer[i], outer[k], inner[i], inner[i], outer[k], inner[k]})
-        points.push_back({p, {}, color});
-    } else {
-      for (Vec2 p : {middle, outer[i], outer[k]}) points.push_back({p, {}, color});
-    }
+    for (Vec2 p : {outer[i], outer[k], inner[i], inner[i], outer[k], inner[k]})
+      points.push_back({p, {}, color});
   }
   Triangles(points, nullptr);
 }

@@ -23,6 +23,10 @@ class Painter {
 
   // Units around the box's pivot.
   void Panel(Rect area, Color color, float radius, float border = 0, float softness = 0);
+  // With a colour for each corner, from the lower left one counter-clockwise.
+  void Panel(Rect area, std::array<Color, 4> colors, float radius, float border = 0, float softness = 0);
+  // A border of which only some corners are round; corners by Image's order.
+  void Outline(Rect area, Color color, float radius, float border, const bool (&corners)[4]);
   void Picture(Rect area, const TextureRef& texture, Rect uv, Color color);
   void Triangles(std::vector<UiPoint>& points, const TextureRef& texture);  // changes the points
   void PushClip(Rect area);

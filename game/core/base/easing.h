@@ -1,7 +1,6 @@
 #pragma once
 // Numbers that follow others smoothly, and the curves that motion is shaped with.
 
-#include <functional>
 #include <vector>
 
 #include "engine/data/enum.h"
@@ -31,7 +30,7 @@ struct EasingFunctions {
 };
 
 struct EasingMap {
-  using Curve = std::function<float(float)>;
+  using Curve = float (*)(float);
   // A name outside the map gives ease-in-out.
   static const Curve& GetEasing(EasingName name);
 };

@@ -3,7 +3,8 @@
 #include "engine/content/content.h"
 #include "engine/ui/make.h"
 #include "engine/ui/style.h"
-#include "game/core/screens/options_widget.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/settings/settings_screen.h"
 #include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
@@ -13,13 +14,9 @@ namespace {
 
 namespace make = engine::make;
 using engine::Place;
+using pieces::Word;
 
-constexpr int kOrder = 500;  // above the game's own screens, below the loader
 constexpr float kWidth = 1360, kHeight = 848, kChoiceWidth = 560;
-
-make::Element Word(WordIDs word, const std::string& style = "text") {
-  return make::Text("", style).Component<LocalisedText>(word);
-}
 
 // What is set, with a line about it where there is one, and the widget that sets it.
 make::Element Line(const make::Element& words, const make::Element& widget) {
@@ -29,19 +26,8 @@ make::Element Words(WordIDs word) {
   return make::Column(0).Across(engine::LayoutGroup::Align::Start).With(Word(word));
 }
 
-// < value >
 make::Element Options(const char* name, engine::Ref<OptionsWidget>& widget, const make::Element& value) {
-  return make::Row(0)
-      .Named(name)
-      .Width(kChoiceWidth)
-      .With(make::IconButton("Previous", "back"), make::Element(value).Grow(),
-            make::IconButton("Next", "next"))
-      .Do([](engine::Node& node) {
-        auto& options = node.AddComponent<OptionsWidget>();
-        options.previousButton = node.Find("Previous")->Require<engine::Button>();
-        options.nextButton = node.Find("Next")->Require<engine::Button>();
-      })
-      .Keep(widget);
+  return pieces::Options(name, value).Width(kChoiceWidth).Keep(widget);
 }
 make::Element Value(engine::Ref<engine::Label>& label) {
   return make::Text("", "heading").Named("Value").Align(Place::Center).Keep(label);
@@ -112,8 +98,8 @@ void BuildSettingsScreen(engine::Node& node) {
                                  make::Button("Close", "", "primary")
                                      .Component<LocalisedText>(WordIDs::settings_continue)
                                      .OnClick(&screen, &SettingsScreen::Close));
-  make::Screen("Settings", kOrder)
-      .With(make::Shade(), make::Panel("Window")
+  make::Screen("Settings", CanvasOrder::kSettings)
+      .With(make::Shade(), make::Panel("Window", "window")
                                .Size(kWidth, kHeight)
                                .Center()
                                .With(header, GraphicsPage(screen).Keep(screen.graphicsTab.page),

@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/ui.h"
+#include "game/core/screens/frees_cursor.h"
 #include "game/player/input/player_input_manager.h"
 
 namespace player {
@@ -24,8 +25,8 @@ void MouseCameraInput::SetCursorLocked(bool locked) {
 
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
-  bool isPaused = engine::TheClock().TimeScale() == 0;
-  if (isPaused) {
+  bool pointsAtScreen = engine::TheClock().TimeScale() == 0 || core::FreesCursor::IsWanted();
+  if (pointsAtScreen) {
     _locksAgain |= _cursorLocked;
     SetCursorLocked(false);
   } else if (std::exchange(_locksAgain, false)) {
@@ -37,7 +38,7 @@ void MouseCameraInput::OnUpdate() {
     if (input.WentDown("Aim")) _inputManager->ADSInputDown();
     if (input.WentDown("Fire")) _inputManager->FireInputDown();
     if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
-  } else if (!isPaused) {
+  } else if (!pointsAtScreen) {
     for (const engine::Touch& touch : input.Touches()) {
       bool isClick = touch.isMouse && touch.phase == engine::TouchPhase::Began;
       if (isClick && !engine::TheUi().IsOver(touch.id)) SetCursorLocked(true);

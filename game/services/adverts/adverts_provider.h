@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/math/vec.h"
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 #include "game/scene/objects/pausable.h"
@@ -27,6 +28,8 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
   void RemoveListeners() {}
   void UpdateConfigDependencies() {}
   void CheckAdTimeout() {}
+  bool IsPlayerReadyForBanner() const { return false; }
+  engine::Vec2 GetBannerSize() const { return {}; }  // pixels
 
   // Not built yet: the pause that an advert holds.
   void Pause() override {}

@@ -1,0 +1,171 @@
+#include "game/core/screens/pieces.h"
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "game/core/text/localised_text.h"
+
+namespace core::pieces {
+namespace {
+
+namespace make = engine::make;
+using engine::Color;
+using engine::Image;
+using engine::Node;
+using engine::Place;
+using Align = engine::LayoutGroup::Align;
+
+Color LookColor(const std::string& name) { return engine::TheLook().ColorOf(name); }
+
+// Lighter towards the top, as if lit from above.
+void Light(Image& image, Color color) {
+  image.color = color * 0.88f;
+  image.hasGradient = true;
+  image.gradient = Color::Lerp(color, Color(), 0.28f);
+}
+
+class ShownWithKeys : public engine::Component {
+ public:
+  void OnCreated() override { _group = &GetNode().AddComponent<engine::CanvasGroup>(); }
+  void OnLateUpdate() override { _group->alpha = engine::TheInput().IsMouseCaptured() ? 1 : 0; }
+
+ private:
+  engine::CanvasGroup* _group = nullptr;
+};
+
+template <class T>
+T& Below(const Node& node, std::string_view name) {
+  return node.FindBelow(name)->Require<T>();
+}
+
+}  // namespace
+
+Element Word(WordIDs word, const std::string& style) {
+  return make::Text("", style).Component<LocalisedText>(word);
+}
+
+Element WordButton(std::string name, WordIDs word, const std::string& style, const std::string& icon) {
+  return make::Button(std::move(name), "", style, icon).Component<LocalisedText>(word);
+}
+
+Element Window(std::string name, WordIDs title, float width, engine::Ref<engine::Button>& close) {
+  return make::Panel(std::move(name), "window")
+      .Width(width)
+      .Center()
+      .With(make::Row().Named("Header").With(Word(title, "title").OneLine(32).Grow(),
+                                             make::IconButton("Close", "close", "danger").Keep(close)));
+}
+
+Element Plate(std::string name, const std::string& style) {
+  return make::Panel(std::move(name), style).Do([](Node& node) {
+    node.Require<Image>().blocksTouches = false;
+  });
+}
+
+Element Badge(const std::string& icon, const std::string& color, float size) {
+  return make::Picture("Badge", size, size).With(make::Icon(icon, size * 0.62f).Center()).Do([=](Node& node) {
+    Image& disc = node.Require<Image>();
+    Light(disc, LookColor(color));
+    disc.radius = size / 2;
+    disc.border = std::max(3.0f, size / 24);
+    disc.borderColor = Color();
+    disc.shadow = size / 8;
+  });
+}
+
+Element Gauge(std::string name, const std::string& icon, const std::string& color, float width,
+              float height) {
+  float badge = height * 1.7f;
+  auto track = make::Picture("Track", 0, 0).Edge(Place::Center, height, {badge / 2, 0, 0, 0});
+  track.Do([](Node& node) {
+    Image& image = node.Require<Image>();
+    image.color = LookColor("track");
+    image.radius = 100;
+    image.border = 2;
+    image.borderColor = Color(1, 1, 1, 0.3f);
+  });
+  auto fill = make::Picture("Fill", 0, 0).Fill({badge / 2 - 6, 4, 4, 4}).Do([color](Node& node) {
+    Image& image = node.Require<Image>();
+    Light(image, LookColor(color));
+    image.radius = 100;
+    image.filling = Image::Filling::Right;
+  });
+  return Element(std::move(name))
+      .Size(width, badge)
+      .With(track.With(fill), Badge(icon, color, badge).At(Place::Left))
+      .Do([](Node& node) { node.AddComponent<engine::Slider>().fill = Below<Image>(node, "Fill"); });
+}
+
+Element KeyHint(const std::string& key) {
+  return Plate("Key", "key")
+      .Pad({12, 4})
+      .MinSize(44, 44)
+      .Along(Align::Center)
+      .With(make::Text(key, "key").Align(Place::Center))
+      .Component<ShownWithKeys>();
+}
+
+Element Options(std::string name, const Element& value) {
+  return make::Row(0)
+      .Named(std::move(name))
+      .With(make::IconButton("Previous", "back"), Element(value).Grow(), make::IconButton("Next", "next"))
+      .Do([](Node& node) {
+        auto& options = node.AddComponent<OptionsWidget>();
+        options.previousButton = Below<engine::Button>(node, "Previous");
+        options.nextButton = Below<engine::Button>(node, "Next");
+      });
+}
+
+Element Tabs(std::string name, const std::vector<Tab>& tabs) {
+  Element row = make::Row(8).Named(std::move(name));
+  for (const Tab& tab : tabs) row.Add(WordButton(tab.name, tab.word, "tab"));
+  return row.Do([](Node& node) {
+    auto& bar = node.AddComponent<TabBar>();
+    for (auto& child : node.Children()) bar.AddTab(child->Require<engine::Button>());
+  });
+}
+
+Element ItemCard(std::string name, float width, float height) {
+  constexpr float kWords = 88;  // the strip below the picture
+  auto backdrop = make::Picture("Backdrop", 0, 0).Fill({8, 8, 8, kWords}).Do([](Node& node) {
+    node.Require<Image>().radius = 16;
+  });
+  auto words = make::Column(0)
+                   .Edge(Place::Bottom, kWords, {12, 0})
+                   .Along(Align::Center)
+                   .With(make::Text("", "card title").Named("Title").Align(Place::Center).OneLine(16),
+                         make::Text("", "small").Named("Note").Align(Place::Center).OneLine(14).Hidden());
+  auto frame = make::Picture("Frame", 0, 0).Fill(-4).Hidden().Do([](Node& node) {
+    Image& image = node.Require<Image>();
+    image.color.a = 0;
+    image.radius = 28;
+    image.border = 6;
+    image.borderColor = LookColor("accent");
+  });
+  return Element(std::move(name))
+      .Size(width, height)
+      .First([](Node& node) { node.AddComponent<Image>().radius = 24; })
+      .With(backdrop.With(make::Picture("Picture", 0, 0).Fill(12)), words, frame,
+            Badge("lock", "off", 56).Named("Lock").At(Place::RightTop, 16, 16).Hidden())
+      .Do([](Node& node) {
+        auto& button = node.AddComponent<engine::Button>();
+        button.image = node.Require<Image>();
+        button.SetStyle(engine::TheLook().Button("card"));
+        auto& card = node.AddComponent<ItemCardView>();
+        card.button = button;
+        card.backdrop = Below<Image>(node, "Backdrop");
+        card.icon = Below<Image>(node, "Picture");
+        card.title = Below<engine::Label>(node, "Title");
+        card.note = Below<engine::Label>(node, "Note");
+        card.frame = node.Find("Frame");
+        card.padlock = node.Find("Lock");
+        card.SetColor(LookColor("sky"));
+      });
+}
+
+Element PriceButton(std::string name, const std::string& style) {
+  return make::Button(std::move(name), "", style).MinSize(224, 0).Do([style](Node& node) {
+    node.AddComponent<PriceButtonView>(node.Require<engine::Button>(), style);
+  });
+}
+
+}  // namespace core::pieces

@@ -1,0 +1,58 @@
+#pragma once
+// The pieces that the game's screens are made of, on top of engine/ui/make.h.
+//
+//   make::Screen("Gifts", CanvasOrder::kWindows).With(
+//       make::Shade(),
+//       pieces::Window("Window", WordIDs::app_gifts, 1200, _close).With(
+//           pieces::Tabs("Tabs", {{"Daily", WordIDs::gifts_day}, {"Shop", WordIDs::shop_title}}).Keep(_tabs),
+//           pieces::ItemCard("First").Keep(_card),
+//           pieces::PriceButton("Buy").Keep(_price)))
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/make.h"
+#include "game/core/base/forward.h"
+#include "game/core/screens/item_card_view.h"
+#include "game/core/screens/options_widget.h"
+#include "game/core/screens/price_button_view.h"
+#include "game/core/screens/tab_bar.h"
+
+namespace core::pieces {
+
+using engine::make::Element;
+
+// Both follow the player's language.
+Element Word(WordIDs word, const std::string& style = "text");
+Element WordButton(std::string name, WordIDs word, const std::string& style = "normal",
+                   const std::string& icon = {});
+
+// A panel in the middle of the screen, with a title and a button named "Close". What is added goes below.
+Element Window(std::string name, WordIDs title, float width, engine::Ref<engine::Button>& close);
+
+// A panel that only shows: fingers pass through it.
+Element Plate(std::string name, const std::string& style = "hud");
+// A coloured disc with a white icon on it.
+Element Badge(const std::string& icon, const std::string& color, float size);
+// A bar with its badge at the left end, as on the display. Keep its engine::Slider.
+Element Gauge(std::string name, const std::string& icon, const std::string& color, float width,
+              float height = 28);
+// The cap of a key, seen only by those who play with keys and mouse.
+Element KeyHint(const std::string& key);
+
+// < value >. Keep its OptionsWidget.
+Element Options(std::string name, const Element& value);
+
+struct Tab {
+  std::string name;
+  WordIDs word;
+};
+// Keep its TabBar.
+Element Tabs(std::string name, const std::vector<Tab>& tabs);
+
+// A picture with a name and a note, to be pressed. Keep its ItemCardView.
+Element ItemCard(std::string name, float width = 240, float height = 288);
+// Keep its PriceButtonView, or its engine::Button.
+Element PriceButton(std::string name, const std::string& style = "confirm");
+
+}  // namespace core::pieces

@@ -1,0 +1,51 @@
+#include "game/core/screens/pieces.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/finger.h"
+#include "engine/testing/test_engine.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/yes_no_dialog.h"
+#include "game/core/text/word_ids.h"
+
+namespace core {
+namespace {
+
+class PiecesTest : public testing::Test {
+ protected:
+  engine::test::TestEngine engine;
+  engine::test::Finger finger{engine};
+};
+
+TEST_F(PiecesTest, TabsShowOnePageAndTellOnlyOfChanges) {
+  engine::Ref<TabBar> tabs;
+  engine::make::Screen("Test")
+      .With(pieces::Tabs("Tabs", {{"First", WordIDs::buy}, {"Second", WordIDs::free}}).Center().Keep(tabs))
+      .Build();
+  auto &first = engine::Node::Create("Page"), &second = engine::Node::Create("Page");
+  tabs->SetPage(0, first);
+  tabs->SetPage(1, second);
+  std::vector<int> heard;
+  tabs->OnSelected.Add([&](int index) { heard.push_back(index); });
+  for (const char* tab : {"First", "Second", "Second"}) finger.Tap(tab);
+  EXPECT_EQ(heard, std::vector{1});
+  EXPECT_FALSE(first.IsActive());
+  EXPECT_TRUE(second.IsActive());
+}
+
+TEST_F(PiecesTest, ADialogGivesOneAnswerAndGivesTheMouseBack) {
+  for (std::string button : {"Yes", "No"}) {
+    std::string answer;
+    YesNoDialog::Ask({.title = "Sure?", .onYes = [&] { answer += "Yes"; }, .onNo = [&] { answer += "No"; }});
+    engine.Seconds(0.3);
+    EXPECT_TRUE(FreesCursor::IsWanted());
+    finger.Tap(button);
+    EXPECT_EQ(answer, button);
+    EXPECT_FALSE(engine::TheUi().FindElement("Question"));
+    EXPECT_FALSE(FreesCursor::IsWanted());
+  }
+}
+
+}  // namespace
+}  // namespace core

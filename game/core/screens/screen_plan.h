@@ -1,0 +1,71 @@
+#pragma once
+// Where things go on the screen, so that features which never meet do not cover each other. Units: the screen
+// is 1080 high and at least 1440 wide.
+//
+//   radar             stars                money   pause
+//   health, air       arrest, escape       tokens
+//   nearest sight     notices, toasts      held    phone
+//   mission           stunts               item    features
+//   quick messages
+//                     (the middle stays free)
+//   left thumb        dialogue, menus      right thumb
+//                     vehicle's gauges
+//
+//   make::Screen("Wanted", CanvasOrder::kDisplay).With(ScreenPlan::kStars(make::Row().With(...)))
+
+#include "engine/ui/make.h"
+
+namespace core {
+
+// Higher ones lie on top.
+struct CanvasOrder {
+  static constexpr int kControls = 0;
+  static constexpr int kDisplay = 10;
+  static constexpr int kMenus = 20;
+  static constexpr int kPhone = 30;
+  static constexpr int kDialogue = 40;
+  static constexpr int kEffects = 50;
+  static constexpr int kRespawn = 60;  // and the ways out of prison and hospital
+  static constexpr int kWindows = 100;
+  static constexpr int kToasts = 300;  // and the window for received things
+  static constexpr int kWipe = 400;
+  static constexpr int kSettings = 500;
+  static constexpr int kDialogs = 600;
+  static constexpr int kLoader = 1000;
+};
+
+// A side or corner of the screen, and the way inwards from it.
+struct ScreenSpot {
+  engine::Place place;
+  float x, y;
+  engine::make::Element operator()(engine::make::Element element) const { return element.At(place, x, y); }
+};
+
+struct ScreenPlan {
+  using Place = engine::Place;
+  static constexpr float kMargin = 32;
+  static constexpr float kTouchSize = 96;  // the least height of what is pressed
+  static constexpr float kRadarSize = 272;
+  static constexpr float kThumbWidth = 400;  // of each lower corner; what lies between them keeps clear of it
+
+  // One column: radar, health, air, the nearest sight, the mission. GamePlayScreen has a slot for each.
+  static constexpr ScreenSpot kStatus{Place::LeftTop, kMargin, kMargin};
+  static constexpr ScreenSpot kQuickMessages{Place::LeftTop, kMargin, 568};
+
+  static constexpr ScreenSpot kStars{Place::Top, 0, 24};
+  static constexpr ScreenSpot kToasts{Place::Top, 0, 176};
+  static constexpr ScreenSpot kNotices{Place::Top, 0, 192};
+  static constexpr ScreenSpot kStunts{Place::Top, 0, 328};
+
+  static constexpr ScreenSpot kPause{Place::RightTop, kMargin, kMargin};
+  static constexpr ScreenSpot kBalances{Place::RightTop, 152, 24};
+  static constexpr ScreenSpot kHeldItem{Place::RightTop, 152, 152};  // at most 280 wide
+  static constexpr ScreenSpot kPhoneButton{Place::RightTop, kMargin, 144};
+  static constexpr ScreenSpot kFeatureButtons{Place::RightTop, kMargin, 256};
+
+  static constexpr ScreenSpot kMenu{Place::Bottom, 0, 136};
+  static constexpr ScreenSpot kDialogue{Place::Bottom, 0, 48};
+  static constexpr ScreenSpot kVehicleGauges{Place::Bottom, 0, kMargin};
+};
+
+}  // namespace core
