@@ -98,6 +98,8 @@ class Element {
   // Nothing in it comes to life before all of it stands.
   Node& Build(Node& parent) const { return Build(&parent); }
   Node& Build(Node* parent = nullptr) const;
+  // On a node that is there already, as a template's builder gets one.
+  void BuildOn(Node& node) const { MakeIn(node); }
 
   // For new kinds of elements: its own components, before its children; and another kind of Box.
   Element& First(Step step);

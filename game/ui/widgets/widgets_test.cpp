@@ -177,11 +177,11 @@ TEST_F(AmountTextTest, CountsWhileItIsSeenAndJumpsWhileItIsNot) {
   text.Init(machine);
   text.AddListeners();
   machine.ChangeMoneyAmount(100);
-  engine.Seconds(0.22);
+  .Seconds(0.22);
   EXPECT_NEAR(std::stoi(text.Label().Text()), 50, 6);
   node.SetActive(false);
   machine.ChangeMoneyAmount(-105);
-  engine.Seconds(1);
+  .Seconds(1);
   EXPECT_EQ(text.Label().Text(), "-5");
   EXPECT_EQ(text.Label().color, core::Palette::ResourceNegativeColor);
 }
