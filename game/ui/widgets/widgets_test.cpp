@@ -177,11 +177,12 @@ TEST_F(AmountTextTest, CountsWhileItIsSeenAndJumpsWhileItIsNot) {
   text.Init(machine);
   text.AddListeners();
   machine.ChangeMoneyAmount(100);
-  .Seconds(0.22);
+  Pass(0.02);
+  Pass(0.2);
   EXPECT_NEAR(std::stoi(text.Label().Text()), 50, 6);
   node.SetActive(false);
   machine.ChangeMoneyAmount(-105);
-  .Seconds(1);
+  Pass(1);
   EXPECT_EQ(text.Label().Text(), "-5");
   EXPECT_EQ(text.Label().color, core::Palette::ResourceNegativeColor);
 }
