@@ -22,10 +22,10 @@ int TellTraps() {
   engine::Engine engine({.dataFolder = "/tmp/city_traps", .simulatedClock = true});
   std::shared_ptr<const world::City> city = world::City::Make(engine::TheContent());
   world::ShapeStore shapes;
-  std::vector<world::CityCell> cells;
+  std::vector<world::CellSolids> cells;
   for (float z = -300; z < 300; z += 100) {
     for (float x = -300; x < 300; x += 100) {
-      cells.push_back(world::MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
+      cells.push_back(world::MakeSolids(*city, shapes, {x, z, x + 100, z + 100}));
       cells.back().colliders->Show();
       cells.back().waterWalls->Show();
     }

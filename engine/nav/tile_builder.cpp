@@ -18,7 +18,7 @@ namespace {
 
 constexpr float kDetailStep = 4;      // m between the places where the mesh takes the ground's exact height
 constexpr float kDetailError = 0.1f;  // m that it may differ elsewhere
-constexpr float kEdgeError = 1.3f;    // cells that an outline may cut off
+constexpr float kEdgeError = 1.0f;    // cells that an outline may cut off
 constexpr float kLongestEdge = 16;    // m
 constexpr int kSmallest = 8;          // cells on each side of an island that is worth keeping
 constexpr int kCorners = 6;           // of a polygon
@@ -44,8 +44,7 @@ rcConfig ConfigOf(const NavAgentType& agent, float tileSize) {
   config.walkableSlopeAngle = agent.slope;
   config.walkableHeight = int(std::ceil(agent.height / config.ch));
   config.walkableClimb = int(std::floor(agent.climb / config.ch + 1e-3f));
-  // One cell more: a wall may begin anywhere within its cell.
-  config.walkableRadius = int(std::ceil(agent.radius / config.cs - 1e-3f)) + 1;
+  config.walkableRadius = int(std::ceil(agent.radius / config.cs - 1e-3f));
   config.maxEdgeLen = int(kLongestEdge / config.cs);
   config.maxSimplificationError = kEdgeError;
   config.minRegionArea = kSmallest * kSmallest;
@@ -128,7 +127,7 @@ NavTileBytes BuildFor(const NavAgentType& agent, AreaMask areas, const NavSource
                                        config.walkableClimb));
   }
   rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
-  rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
+  // No filter for ledges: it would take stairs for cliffs, and the radius keeps agents off the edges anyway.
   rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
 
   Own<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());

@@ -103,8 +103,6 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
 
 namespace {
 
-constexpr const char* kStart = "home_exit";  // until a save says where he woke up last
-
 // Pivot (stands at the eyes, turns with the body) > Look (nods) > Head (bobs) and is what one sees through.
 PlayerWalkingCamera& BuildEyes(Node& pivot, const ViewSettings& data) {
   auto& camera = pivot.AddComponent<PlayerWalkingCamera>();
@@ -145,7 +143,7 @@ vehicles::PlayerVehicleInput& BuildVehicleInput(Node& node) {
 const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   auto* data = engine::TheContent().Find<PlayerRigSettings>("settings/player_rig");
   if (!data) throw engine::ContentError("There is no asset \"settings/player_rig\".");
-  const world::Place& start = build.city.Find(kStart);
+  const world::Place& start = build.start;
   Vec3 place = start.position + Vec3::Up() * (data->body.height / 2 + data->body.skinWidth);
   engine::Quat facing = engine::Quat::Yaw(start.yaw);
 

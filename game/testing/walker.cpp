@@ -14,6 +14,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/world/city/pieces/city_view.h"
+#include "game/world/world_module.h"
 
 namespace game::test {
 
@@ -117,8 +118,7 @@ bool Walker::WalkTo(Vec2 at, double seconds, float reach) {
 
 void Walker::PutAt(Vec3 feet, float yaw) {
   LetGo();
-  auto* view = engine::TheScenes().Active().FindComponent<world::CityView>();
-  engine::Task<> ready = view->Prepare(feet);
+  engine::Task<> ready = scene::GamePlayHandler::Instance->WorldModule->Preload(feet);
   _game.WaitFor("the street around him", [&] { return ready.IsDone(); });
   const auto& body = *Player().GetPlayerController()->characterController;
   Player().PlayerTeleport(feet + Vec3::Up() * (body.Height() / 2 + body.skinWidth), Quat::Yaw(yaw));

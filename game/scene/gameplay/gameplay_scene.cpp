@@ -7,12 +7,16 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/start/provider_container.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/movement/player_settings.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/gameplay/scene_order.h"
 #include "game/scene/objects/scene_part.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/saved_game/spawn_data.h"
+#include "game/state/storage/storage.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 
@@ -24,6 +28,17 @@ constexpr float kCityShare = 0.35f;  // of the bar: the rest shows its surroundi
 std::map<std::string, ScenePart::Build>& Parts() {
   static std::map<std::string, ScenePart::Build> parts;
   return parts;
+}
+
+// Where the saved game will put the player; at home before the first save.
+const world::Place& StartOf(const world::City& city) {
+  const core::ProviderContainer* services = core::ProviderContainer::Instance;
+  int id =
+      services && services->SaveMachine ? services->SaveMachine->SpawnStorage->GetData().GetSpawnId() : -1;
+  for (const world::Place* place : city.FindAll(world::PlaceKind::RespawnPoint)) {
+    if (place->id == id) return *place;
+  }
+  return city.Find("home_exit");
 }
 
 engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress progress) {
@@ -39,12 +54,12 @@ engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress p
   if (!data) throw engine::ContentError("There is no asset \"GameManagerData\".");
   GamePlayHandler& game = root.AddComponent<GamePlayHandler>(data);
   engine::Ref<world::CityView> view(engine::Node::Create("City", *scene).AddComponent<world::CityView>(city));
-  SceneBuild build{*scene, game, *city, *view};
+  const world::Place& start = StartOf(*city);
+  SceneBuild build{*scene, game, *city, *view, start};
   ScenePart::BuildAll(build);
 
-  engine::Vec3 start = city->Find("home_exit").position;
-  engine::Task<> surroundings =
-      view->Prepare(start, [progress](float share) { progress(kCityShare + share * (1 - kCityShare)); });
+  engine::Task<> surroundings = view->Prepare(
+      start.position, [progress](float share) { progress(kCityShare + share * (1 - kCityShare)); });
   co_await surroundings;
 }
 ENGINE_SCENE("Gameplay", BuildGameplayScene);

@@ -16,6 +16,7 @@
 namespace world {
 class City;
 class CityView;
+struct Place;
 }  // namespace world
 
 namespace scene {
@@ -27,6 +28,7 @@ struct SceneBuild {
   GamePlayHandler& game;  // Bind is open, nothing else is there yet
   const world::City& city;
   world::CityView& view;
+  const world::Place& start;  // of the player
 
   // A node at the top of the scene.
   engine::Node& Add(std::string name) { return engine::Node::Create(std::move(name), scene); }

@@ -9,8 +9,6 @@ namespace world {
 
 namespace {
 
-constexpr float kObstacleCell = 20;
-
 struct Description {
   const CityLand* land = nullptr;
   std::vector<const CityPart*> parts;
@@ -43,29 +41,8 @@ engine::Task<std::shared_ptr<const City>> City::Load(Progress progress) {
 }
 
 City::City(const LandData& land, const std::vector<const CityPart*>& parts)
-    : _plan(land, parts), _roads(_plan.streets, _plan.terrain) {
+    : _plan(land, parts), _roads(_plan.streets, _plan.roads) {
   for (const std::string& problem : _plan.problems) engine::log::Warning("[City] {}", problem);
-  _columns = int(Bounds().Width() / kObstacleCell) + 1;
-  _obstacles.resize(size_t(_columns) * size_t(Bounds().Depth() / kObstacleCell + 1));
-  auto add = [&](Area area) {
-    Obstacle obstacle{area.Center(), {area.Width() / 2, area.Depth() / 2}};
-    for (float z = area.z0; z < area.z1 + kObstacleCell; z += kObstacleCell) {
-      for (float x = area.x0; x < area.x1 + kObstacleCell; x += kObstacleCell) {
-        auto& cell = _obstacles[CellOf({std::min(x, area.x1), std::min(z, area.z1)})];
-        if (cell.empty() || cell.back().at.x != obstacle.at.x || cell.back().at.y != obstacle.at.y)
-          cell.push_back(obstacle);
-      }
-    }
-  };
-  for (const PlacedBuilding& building : _plan.buildings) add(building.area);
-  for (const PlacedProp& prop : _plan.props)
-    add(Area::Around({prop.position.x, prop.position.z}, {0.8f, 0.8f}));
-}
-
-size_t City::CellOf(Vec2 p) const {
-  int x = engine::Clamp(int((p.x - Bounds().x0) / kObstacleCell), 0, _columns - 1);
-  int z = engine::Clamp(int((p.y - Bounds().z0) / kObstacleCell), 0, int(_obstacles.size()) / _columns - 1);
-  return size_t(z * _columns + x);
 }
 
 const Place& City::Find(const std::string& name) const {
@@ -96,25 +73,15 @@ engine::Task<std::vector<Vec3>> City::FindRoadPath(Vec3 from, Vec3 to, const Roa
   return engine::OnWorker([=, city = shared_from_this()] { return city->Roads().FindPath(from, to, rules); });
 }
 
-const DistrictData* City::DistrictAt(Vec2 p) const {
-  for (const DistrictData& district : _plan.districts) {
-    if (district.area.Contains(p)) return &district;
-  }
-  return nullptr;
-}
-
 bool City::IsFree(Vec2 p, float radius) const {
-  if (IsWater(p)) return false;
-  for (float z = -1; z <= 1; ++z) {
-    for (float x = -1; x <= 1; ++x) {
-      for (const Obstacle& obstacle : _obstacles[CellOf(p + Vec2(x, z) * radius)]) {
-        Vec2 off(std::max(std::fabs(p.x - obstacle.at.x) - obstacle.half.x, 0.0f),
-                 std::max(std::fabs(p.y - obstacle.at.y) - obstacle.half.y, 0.0f));
-        if (off.SqrLength() < radius * radius) return false;
-      }
-    }
-  }
-  return true;
+  constexpr float propSize = 0.8f;  // metres
+  const Area around = Area::Around(p, {}).Grown(radius + propSize);
+  auto isHouse = [&](const PlacedBuilding* building) { return building->area.DistanceTo(p) < radius; };
+  auto isProp = [&](const PlacedProp* prop) {
+    return Area::Around({prop->position.x, prop->position.z}, {propSize, propSize}).DistanceTo(p) < radius;
+  };
+  return !IsWater(p) && std::ranges::none_of(_plan.BuildingsTouching(around), isHouse) &&
+         std::ranges::none_of(_plan.PropsIn(around), isProp);
 }
 
 }  // namespace world

@@ -42,7 +42,7 @@ class City : public std::enable_shared_from_this<City> {
   // --- what is here? ---
   float GroundHeight(Vec2 p) const { return _plan.GroundHeight(p); }
   const Street* StreetAt(Vec2 p) const { return _plan.streets.Find(p, true); }
-  const DistrictData* DistrictAt(Vec2 p) const;
+  const DistrictData* DistrictAt(Vec2 p) const { return _plan.DistrictAt(p); }
   bool IsWater(Vec2 p) const { return _plan.terrain.Height(p) < _plan.terrain.Land().seaSurface; }
   // Dry ground without a house or a prop.
   bool IsFree(Vec2 p, float radius) const;
@@ -54,14 +54,6 @@ class City : public std::enable_shared_from_this<City> {
  private:
   CityPlan _plan;
   RoadGraph _roads;
-  // What stands on the ground, by cells of 20 m.
-  struct Obstacle {
-    Vec2 at;
-    Vec2 half;
-  };
-  std::vector<std::vector<Obstacle>> _obstacles;
-  int _columns = 0;
-  size_t CellOf(Vec2 p) const;
 };
 
 }  // namespace world

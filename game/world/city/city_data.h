@@ -23,6 +23,9 @@ struct Area {
   constexpr Vec2 Center() const { return {(x0 + x1) / 2, (z0 + z1) / 2}; }
   constexpr bool Contains(Vec2 p) const { return p.x >= x0 && p.x < x1 && p.y >= z0 && p.y < z1; }
   constexpr bool Overlaps(const Area& o) const { return x0 < o.x1 && o.x0 < x1 && z0 < o.z1 && o.z0 < z1; }
+  float DistanceTo(Vec2 p) const {
+    return Vec2(std::max({x0 - p.x, 0.0f, p.x - x1}), std::max({z0 - p.y, 0.0f, p.y - z1})).Length();
+  }
   constexpr Area Grown(float by) const { return {x0 - by, z0 - by, x1 + by, z1 + by}; }
   constexpr Area Clipped(const Area& o) const {
     return {std::max(x0, o.x0), std::max(z0, o.z0), std::min(x1, o.x1), std::min(z1, o.z1)};
@@ -47,7 +50,7 @@ constexpr float kOnTheGround = -1000;
 ENGINE_ENUM(Facing, North, East, South, West);
 
 // What lies on the ground inside the pavements.
-ENGINE_ENUM(Cover, Grass, Pavement, Plaza, Path, Asphalt, Sand, Concrete, Wood, Rock);
+ENGINE_ENUM(Cover, Grass, Pavement, Plaza, Path, Asphalt, Sand, Concrete, Wood, Rock, Snow, Cinders, Moss);
 
 // How a block is filled where nothing is placed by hand.
 ENGINE_ENUM(BlockKind, Open, Houses, Shops, Villas, Flats, Towers, Warehouses);
@@ -84,20 +87,26 @@ struct StreetData {
 };
 
 // Streets around a block are found by themselves; `at` is any point inside. With an `area`, every block in it that
-// has no description of its own.
+// has no description of its own. A `lot` is a block outside the net of streets.
 struct BlockData {
   std::string name;
   Vec2 at;
-  Area area;
+  Area area, lot;
+  std::vector<Facing> rows{Facing::South, Facing::North, Facing::West,
+                           Facing::East};  // the sides with houses
   BlockKind kind = BlockKind::Open;
   Cover ground = Cover::Grass;
   float density = 0.8f;             // share of the street front that is built on, 0 to 1
   std::array<int, 2> floors{2, 4};  // fewest and most
   int trees = 6;                    // in the yard behind the houses
+  std::string tree = "Tree";        // their kind
+  std::vector<std::string> houses;  // kinds to draw from instead of the usual ones
   void Fields(engine::Archive& a) {
     a("name", name)("at", at)("kind", kind)("ground", ground)("density", density)("floors", floors)("trees",
                                                                                                     trees);
+    a("rows", rows)("houses", houses)("tree", tree);
     AreaField::Read(a, "area", area);
+    AreaField::Read(a, "lot", lot);
   }
 };
 
@@ -142,9 +151,10 @@ struct PropData {
   Area area{};
   int count = 0;
   float room = 1.2f;  // metres around it in which nothing is scattered
+  float inland = 0;   // metres that scattered ones keep from the coast
   void Fields(engine::Archive& a) {
     a("kind", kind)("at", at)("to", to)("every", every)("yaw", yaw)("anyYaw", anyYaw)("variant", variant)(
-        "height", height)("scale", scale)("color", color)("count", count)("room", room);
+        "height", height)("scale", scale)("color", color)("count", count)("room", room)("inland", inland);
     AreaField::Read(a, "area", area);
   }
 };
@@ -173,8 +183,10 @@ struct DistrictData {
   Area area;
   float parkedCars =
       0;  // share of the bays along its streets that are taken by cars which only stand there, 0 to 1
+  std::vector<Color> walls, roofs, accents;  // what its houses draw their colours from; empty: the city's own
   void Fields(engine::Archive& a) {
     a("name", name)("parkedCars", parkedCars);
+    a("walls", walls)("roofs", roofs)("accents", accents);
     AreaField::Read(a, "area", area);
   }
 };
@@ -186,11 +198,23 @@ struct DrivewayData {
   void Fields(engine::Archive& a) { a("at", at)("width", width); }
 };
 
-// A road still to be built: nothing else may stand there.
-struct PlannedRoadData {
+struct RoadPoint {
+  Vec2 at;
+  float height = kOnTheGround;  // metres; left out: evenly between the heights that are given
+  float radius = 60;            // metres, of the bend here
+  void Fields(engine::Archive& a) { a("at", at)("height", height)("radius", radius); }
+};
+
+// A road that bends and climbs. Its ends lie on road nodes of streets and leave them squarely. The land is cut and filled
+// to carry it, unless it is a bridge.
+struct RoadData {
   std::string name;
-  std::vector<Vec2> points;
-  void Fields(engine::Archive& a) { a("name", name)("points", points); }
+  std::vector<RoadPoint> points;
+  bool isBridge = false;
+  float halfWidth = 6;  // metres
+  void Fields(engine::Archive& a) {
+    a("name", name)("points", points)("isBridge", isBridge)("halfWidth", halfWidth);
+  }
 };
 
 // Flat ground at the sea with a balustrade and steps down to the beach.
@@ -212,13 +236,12 @@ class CityPart : public engine::Asset {
   std::vector<CoverData> covers;
   std::vector<DrivewayData> driveways;
   std::vector<PromenadeData> promenades;
-  std::vector<PlannedRoadData> plannedRoads;
+  std::vector<RoadData> roads;
   std::vector<PropData> props;
   std::vector<PlaceData> places;
   void Fields(engine::Archive& a) override {
     a("districts", districts)("streets", streets)("blocks", blocks)("buildings", buildings)("covers", covers)(
-        "driveways", driveways)("promenades", promenades)("plannedRoads", plannedRoads)("props", props)(
-        "places", places);
+        "driveways", driveways)("promenades", promenades)("roads", roads)("props", props)("places", places);
   }
 };
 

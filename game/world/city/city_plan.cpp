@@ -15,6 +15,8 @@ constexpr uint32_t kRoofs[] = {0x8C4A3B, 0x8C4A3B, 0x5E6B78, 0x3F7F7A};
 constexpr uint32_t kAccents[] = {0xD9573A, 0x3F7F7A, 0x2E7F8C, 0x8C4A3B, 0x6C5B7B, 0x2E86AB, 0xF7F3E8};
 constexpr uint32_t kNeon[] = {0xFF5FA2, 0x42D9E8, 0xFFB347, 0x4FE0C0};
 constexpr uint32_t kCars[] = {0xE4572E, 0xF3A712, 0x2E86AB, 0x76B041, 0xF6F4EF, 0x6C5B7B, 0x1F9E89};
+constexpr float kSlit = 2.6f;   // metres: a narrower gap between houses is closed
+constexpr float kMostRoom = 3;  // metres that a scattered prop asks for
 const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS",   "CAFE", "TOYS",  "SHOES", "MUSIC", "BAKERY",
                                   "PHOTO", "SURF",  "FLOWERS", "DELI", "GAMES", "TEA",   "BIKES", "SUSHI"};
 
@@ -24,6 +26,11 @@ const char* const kFurniture[] = {"Bin",     "Bin",     "Bin",     "Planter",
 template <size_t N>
 Color Pick(Rng& random, const uint32_t (&colors)[N]) {
   return Color::Hex(colors[random.Range(0, int(N))]);
+}
+
+template <size_t N>
+Color Pick(Rng& random, const std::vector<Color>& own, const uint32_t (&usual)[N]) {
+  return own.empty() ? Pick(random, usual) : own[size_t(random.Range(0, int(own.size())))];
 }
 
 // FNV-1a: the same name gives the same street on every machine.
@@ -46,9 +53,17 @@ float YawOf(Facing facing) {
   }
 }
 
+// Metres around a place in which nothing grows or stands by chance: fights need room.
+float OpenGroundOf(const Place& place) {
+  bool isArena = place.kind == PlaceKind::Rampage || place.kind == PlaceKind::Invasion ||
+                 place.kind == PlaceKind::EggNest || place.kind == PlaceKind::RaceMeeting ||
+                 place.kind == PlaceKind::VerityAltar;
+  return isArena ? place.radius : 0;
+}
+
 // How the houses of a kind of block stand.
 struct Row {
-  std::vector<const char*> kinds;
+  std::vector<std::string> kinds;
   Vec2 width, depth;  // least and most, metres
   float setback = 0, gap = 0;
 };
@@ -83,21 +98,22 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
     districts.insert(districts.end(), part->districts.begin(), part->districts.end());
     driveways.insert(driveways.end(), part->driveways.begin(), part->driveways.end());
     promenades.insert(promenades.end(), part->promenades.begin(), part->promenades.end());
-    plannedRoads.insert(plannedRoads.end(), part->plannedRoads.begin(), part->plannedRoads.end());
   }
   streets = Streets(allStreets, report);
   for (const Street& street : streets.All()) terrain.KeepFlat(street.Road(street.pavement));
+  for (const CityPart* part : parts) {
+    for (const RoadData& data : part->roads) LayRoad(data);
+  }
 
   auto add = [&](const BlockData& data, Vec2 at, std::string name) {
-    Block block{std::move(name), streets.BlockAround(at), data};
-    terrain.KeepFlat(block.area);
-    covers.push_back({data.ground, block.area});
+    Block block{std::move(name), data.lot.IsEmpty() ? streets.BlockAround(at) : data.lot, data};
+    AddCover({data.ground, block.area});
     blocks.push_back(std::move(block));
   };
   for (const CityPart* part : parts) {
     for (const BlockData& data : part->blocks) {
       if (!data.area.IsEmpty()) continue;
-      if (streets.Find(data.at, true)) {
+      if (data.lot.IsEmpty() && streets.Find(data.at, true)) {
         report(fmt::format("{}: block \"{}\" stands on a street", part->Key(), data.name));
       } else {
         add(data, data.at, data.name);
@@ -118,10 +134,7 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
     }
   }
   for (const CityPart* part : parts) {
-    for (const CoverData& cover : part->covers) {
-      terrain.KeepFlat(cover.area);
-      covers.push_back(cover);
-    }
+    for (const CoverData& cover : part->covers) AddCover(cover);
     for (const BuildingData& data : part->buildings) {
       if (!Recipes::FindBuilding(data.kind)) {
         report(
@@ -150,6 +163,7 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
                              p.name));
         }
       }
+      _placeGrid.Add(int(places.size()), Area::Around(p.at, {}).Grown(OpenGroundOf(place)));
       places.push_back(std::move(place));
     }
   }
@@ -171,14 +185,66 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
   }
   for (const Block& block : blocks) Plant(block);
   FurnishStreets();
+  LightBridges();
   for (const PromenadeData& promenade : promenades) FurnishPromenade(promenade);
+}
+
+void CityPlan::AddCover(const CoverData& cover) {
+  terrain.KeepFlat(cover.area);
+  _coverGrid.Add(int(covers.size()), cover.area);
+  covers.push_back(cover);
+}
+
+void CityPlan::LayRoad(const RoadData& data) {
+  if (data.points.size() < 2)
+    return problems.push_back(fmt::format("road \"{}\": it needs two points", data.name));
+  FreeRoad road(data, streets, [this](std::string what) { problems.push_back(std::move(what)); });
+  if (!road.IsBridge()) {
+    constexpr float step = 8, verge = 7;  // metres
+    std::vector<Vec3> bed;
+    for (float along = 0; along < road.Length(); along += step) {
+      Vec3 at = road.At(along).at;
+      bed.push_back({at.x, std::max(at.y - FreeRoad::kAboveLand, Terrain::kLevel), at.z});
+    }
+    terrain.Follow(bed, data.halfWidth + verge);
+  }
+  roads.Add(std::move(road));
+}
+
+std::vector<const PlacedBuilding*> CityPlan::BuildingsTouching(const Area& area) const {
+  std::vector<const PlacedBuilding*> found;
+  for (int index : _buildingGrid.Near(area)) {
+    if (buildings[size_t(index)].area.Overlaps(area)) found.push_back(&buildings[size_t(index)]);
+  }
+  return found;
+}
+
+std::vector<const PlacedBuilding*> CityPlan::BuildingsIn(const Area& area) const {
+  std::vector<const PlacedBuilding*> found = BuildingsTouching(area);
+  std::erase_if(found,
+                [&](const PlacedBuilding* building) { return !area.Contains(building->area.Center()); });
+  return found;
+}
+
+std::vector<const PlacedProp*> CityPlan::PropsIn(const Area& area) const {
+  std::vector<const PlacedProp*> found;
+  for (int index : _propGrid.Near(area)) {
+    const PlacedProp& prop = props[size_t(index)];
+    if (area.Contains({prop.position.x, prop.position.z})) found.push_back(&prop);
+  }
+  return found;
+}
+
+const DistrictData* CityPlan::DistrictAt(Vec2 p) const {
+  auto found = std::ranges::find_if(districts,
+                                    [&](const DistrictData& district) { return district.area.Contains(p); });
+  return found == districts.end() ? nullptr : &*found;
 }
 
 bool CityPlan::IsLevel(Vec2 p) const {
   if (streets.Find(p, true)) return true;
-  for (const CoverData& cover : covers) {
-    if (cover.area.Contains(p)) return true;
-  }
+  if (_coverGrid.Any(Area::Around(p, {}), [&](int index) { return covers[size_t(index)].area.Contains(p); }))
+    return true;
   for (const PromenadeData& promenade : promenades) {
     if (promenade.area.Contains(p)) return true;
   }
@@ -186,6 +252,7 @@ bool CityPlan::IsLevel(Vec2 p) const {
 }
 
 float CityPlan::GroundHeight(Vec2 p) const {
+  if (std::optional<float> deck = roads.DeckHeight(p)) return *deck;
   if (streets.Find(p) || streets.IsCutCorner(p)) return 0;
   return IsLevel(p) ? Terrain::kLevel : terrain.Height(p);
 }
@@ -200,55 +267,55 @@ void CityPlan::PlaceBuilding(const BuildingData& data) {
   order.kind = data.kind, order.size = data.size, order.floors = data.floors, order.sign = data.sign;
   order.seed = random.Next();
   auto choose = [](Color given, Color drawn) { return given.a > 0 ? given : drawn; };
-  order.wall = choose(data.wall, Pick(random, kWalls));
-  order.roof = choose(data.roof, Pick(random, kRoofs));
-  order.accent = choose(data.accent, Pick(random, kAccents));
+  const DistrictData plain, *district = DistrictAt(data.at);
+  if (!district) district = &plain;
+  order.wall = choose(data.wall, Pick(random, district->walls, kWalls));
+  order.roof = choose(data.roof, Pick(random, district->roofs, kRoofs));
+  order.accent = choose(data.accent, Pick(random, district->accents, kAccents));
   order.neon = choose(data.neon, Pick(random, kNeon));
   building.yaw = YawOf(data.faces);
   building.position = {data.at.x, data.height == kOnTheGround ? Terrain::kLevel : data.height, data.at.y};
   bool turned = data.faces == Facing::East || data.faces == Facing::West;
   building.area = Area::Around(data.at, turned ? Vec2(data.size.y, data.size.x) : data.size);
+  _buildingGrid.Add(int(buildings.size()), building.area.Grown(2 * kSlit));
   buildings.push_back(std::move(building));
 }
 
 bool CityPlan::IsTaken(Area area, float margin) const {
   Area grown = area.Grown(margin);
-  for (const PlacedBuilding& building : buildings) {
-    if (building.area.Overlaps(grown)) return true;
-  }
-  // Squares, car parks and paths that somebody drew stay free.
-  for (size_t i = blocks.size(); i < covers.size(); ++i) {
-    if (covers[i].area.Overlaps(area)) return true;
-  }
+  if (_buildingGrid.Any(grown, [&](int index) { return buildings[size_t(index)].area.Overlaps(grown); }))
+    return true;
+  // Squares, car parks and paths that somebody drew stay free; the blocks' own ground comes before them.
+  auto isDrawn = [&](int index) {
+    return size_t(index) >= blocks.size() && covers[size_t(index)].area.Overlaps(area);
+  };
+  if (_coverGrid.Any(area, isDrawn)) return true;
   for (const DrivewayData& driveway : driveways) {
     if (Area::Around(driveway.at, {driveway.width, driveway.width}).Grown(6).Overlaps(area)) return true;
   }
-  constexpr float halfRoad = 12;
-  for (const PlannedRoadData& road : plannedRoads) {
-    for (size_t i = 1; i < road.points.size(); ++i) {
-      Vec2 from = road.points[i - 1], way = road.points[i] - from;
-      float t = engine::Clamp01(Vec2::Dot(area.Center() - from, way) / way.SqrLength());
-      Vec2 on = from + way * t;
-      if (area.Grown(halfRoad).Contains(on)) return true;
-    }
-  }
-  return false;
+  constexpr float verge = 5;  // metres
+  return roads.Touches(area, verge);
 }
 
 bool CityPlan::IsPlace(Vec2 p, float reach) const {
-  for (const Place& place : places) {
-    if ((Vec2(place.position.x, place.position.z) - p).SqrLength() < reach * reach) return true;
-  }
-  return false;
+  return _placeGrid.Any(Area::Around(p, {}).Grown(reach), [&](int index) {
+    const Place& place = places[size_t(index)];
+    return Vec2::Distance({place.position.x, place.position.z}, p) < reach + OpenGroundOf(place);
+  });
 }
 
 void CityPlan::FillBlock(const Block& block) {
   if (block.data.kind == BlockKind::Open || block.data.density <= 0) return;
   Rng random(Hash(block.name) + 17);
   Row row = RowOf(block.data.kind);
+  if (!block.data.houses.empty()) row.kinds = block.data.houses;
+  for (const std::string& kind : row.kinds) {
+    if (!Recipes::FindBuilding(kind))
+      return problems.push_back(fmt::format("block \"{}\": there is no kind \"{}\"", block.name, kind));
+  }
   const Area& a = block.area;
   // South and north rows run from corner to corner, the others between them.
-  for (Facing side : {Facing::South, Facing::North, Facing::West, Facing::East}) {
+  for (Facing side : block.data.rows) {
     bool alongX = side == Facing::South || side == Facing::North;
     float inset = alongX ? row.setback : row.depth.y + row.setback + (row.gap > 0 ? row.gap : 0);
     float from = (alongX ? a.x0 : a.z0) + inset, to = (alongX ? a.x1 : a.z1) - inset;
@@ -286,8 +353,7 @@ void CityPlan::FillBlock(const Block& block) {
       house.name = fmt::format("{} {:.0f} {:.0f}", block.name, lot.Center().x, lot.Center().y);
       house.at = lot.Center(), house.size = {width, depth}, house.faces = side;
       house.floors = random.Range(block.data.floors[0], block.data.floors[1] + 1);
-      if (house.kind == std::string("Shop"))
-        house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
+      if (house.kind == "Shop") house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
       PlaceBuilding(house);
       at += width + row.gap;
     }
@@ -296,20 +362,19 @@ void CityPlan::FillBlock(const Block& block) {
 
 // Where two houses nearly touch, the second grows to the first: nobody squeezes in between.
 void CityPlan::CloseSlits(size_t first) {
-  constexpr float kNarrow = 2.6f;  // metres
   for (size_t i = first; i < buildings.size(); ++i) {
     PlacedBuilding& house = buildings[i];
     for (int side = 0; side < 4; ++side) {  // north, east, south, west
       Area strip = house.area, reach = house.area;
-      float least = kNarrow;
-      for (const PlacedBuilding& other : buildings) {
-        const Area &a = house.area, &o = other.area;
+      float least = kSlit;
+      for (const PlacedBuilding* other : BuildingsTouching(house.area.Grown(kSlit))) {
+        const Area &a = house.area, &o = other->area;
         bool beside =
             side & 1 ? o.z0 < a.z1 - 0.2f && o.z1 > a.z0 + 0.2f : o.x0 < a.x1 - 0.2f && o.x1 > a.x0 + 0.2f;
         float gap = side == 0 ? o.z0 - a.z1 : side == 1 ? o.x0 - a.x1 : side == 2 ? a.z0 - o.z1 : a.x0 - o.x1;
         if (beside && gap > 0.01f && gap < least) least = gap;
       }
-      if (least == kNarrow) continue;
+      if (least == kSlit) continue;
       switch (side) {
         case 0:
           strip.z0 = house.area.z1, strip.z1 = reach.z1 += least;
@@ -337,9 +402,9 @@ void CityPlan::FindOpenSides() {
   for (PlacedBuilding& building : buildings) {
     uint8_t open = kAllSides;
     const Area& a = building.area;
-    for (const PlacedBuilding& other : buildings) {
-      if (&other == &building || other.order.floors < building.order.floors) continue;
-      const Area& o = other.area;
+    for (const PlacedBuilding* other : BuildingsTouching(a.Grown(1))) {
+      if (other == &building || other->order.floors < building.order.floors) continue;
+      const Area& o = other->area;
       // The neighbour must hide the whole wall. Sides of the map: 0 north, 1 east, 2 south, 3 west.
       bool coversX = o.x0 <= a.x0 + 0.5f && o.x1 >= a.x1 - 0.5f,
            coversZ = o.z0 <= a.z0 + 0.5f && o.z1 >= a.z1 - 0.5f;
@@ -367,7 +432,13 @@ void CityPlan::AddProp(const PropData& data, Vec2 at, float yaw, Rng& random) {
   prop.yaw = data.anyYaw ? anyYaw : yaw;
   prop.room = data.room;
   prop.position = {at.x, data.height == kOnTheGround ? GroundHeight(at) : data.height, at.y};
-  KeepRoom(prop);
+  if (data.height == kOnTheGround && roads.Touches(Area::Around(at, {}), 2.5f))
+    return;  // rows leave a gap for a road
+  Keep(std::move(prop));
+}
+
+void CityPlan::Keep(PlacedProp prop) {
+  _propGrid.Add(int(props.size()), Area::Around({prop.position.x, prop.position.z}, {}).Grown(prop.room));
   props.push_back(std::move(prop));
 }
 
@@ -377,6 +448,8 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
     for (int i = 0, tries = 0; i < data.count && tries < data.count * 20; ++tries) {
       Vec2 at(random.Range(data.area.x0, data.area.x1), random.Range(data.area.z0, data.area.z1));
       if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3) || IsCrowded(at, data.room)) continue;
+      if (data.height == kOnTheGround && (streets.Find(at, true) || terrain.Inland(at) < data.inland))
+        continue;
       AddProp(data, at, data.yaw, random);
       ++i;
     }
@@ -390,35 +463,21 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
   }
 }
 
-// Props are found by cells; each is noted in all that it keeps room in.
-namespace {
-constexpr float kRoomCell = 8, kMostRoom = 3;  // metres
-int64_t CellAt(float x, float z) {
-  return int64_t(std::floor(x / kRoomCell)) << 32 ^ uint32_t(int(std::floor(z / kRoomCell)));
-}
-}  // namespace
-
-void CityPlan::KeepRoom(const PlacedProp& prop) {
-  float reach = prop.room + kMostRoom, x = prop.position.x, z = prop.position.z;
-  for (float v = std::floor((z - reach) / kRoomCell); v * kRoomCell < z + reach; ++v) {
-    for (float u = std::floor((x - reach) / kRoomCell); u * kRoomCell < x + reach; ++u) {
-      _rooms[CellAt(u * kRoomCell + 1, v * kRoomCell + 1)].push_back({x, z, prop.room});
-    }
-  }
-}
-
 bool CityPlan::IsCrowded(Vec2 p, float room) const {
-  auto cell = _rooms.find(CellAt(p.x, p.y));
-  if (cell == _rooms.end()) return false;
-  return std::any_of(cell->second.begin(), cell->second.end(), [&](Vec3 other) {
-    float apart = std::min(room, kMostRoom) + other.z;
-    return (Vec2(other.x, other.y) - p).SqrLength() < apart * apart;
+  room = std::min(room, kMostRoom);
+  return _propGrid.Any(Area::Around(p, {}).Grown(room), [&](int index) {
+    const PlacedProp& other = props[size_t(index)];
+    return Vec2::Distance({other.position.x, other.position.z}, p) < room + other.room;
   });
 }
 
 void CityPlan::Plant(const Block& block) {
   Rng random(Hash(block.name) + 99);
-  PropData tree{.kind = "Tree", .anyYaw = true, .scale = {0.85f, 1.15f}};
+  if (!Recipes::FindProp(block.data.tree)) {
+    return problems.push_back(
+        fmt::format("block \"{}\": there is no kind of prop \"{}\"", block.name, block.data.tree));
+  }
+  PropData tree{.kind = block.data.tree, .anyYaw = true, .scale = {0.85f, 1.15f}};
   for (int i = 0, tries = 0; i < block.data.trees && tries < 200; ++tries) {
     Vec2 at(random.Range(block.area.x0 + 3, block.area.x1 - 3),
             random.Range(block.area.z0 + 3, block.area.z1 - 3));
@@ -426,7 +485,8 @@ void CityPlan::Plant(const Block& block) {
     AddProp(tree, at, 0, random);
     ++i;
   }
-  bool isFinished = block.data.area.IsEmpty();  // not one of many that are only described together
+  bool isFinished =
+      block.data.area.IsEmpty() && block.area.Width() * block.area.Depth() < 14000;  // and no vast field
   if (block.data.ground != Cover::Grass || !isFinished) return;
   // The lawn: a tuft here and there.
   constexpr float squareMetres = 22;
@@ -471,12 +531,12 @@ void CityPlan::FurnishStreets() {
     return false;
   };
   // What somebody has placed by hand keeps its room.
-  std::vector<Vec3> given;
-  for (const PlacedProp& prop : props) given.push_back(prop.position);
-  auto isTaken = [&](Vec2 p) {
+  auto isTaken = [this, given = props.size()](Vec2 p) {
     constexpr float room = 2.2f;
-    return std::any_of(given.begin(), given.end(),
-                       [&](Vec3 g) { return (Vec2(g.x, g.z) - p).SqrLength() < room * room; });
+    return _propGrid.Any(Area::Around(p, {}).Grown(room), [&](int index) {
+      Vec3 other = props[size_t(index)].position;
+      return size_t(index) < given && Vec2::Distance({other.x, other.z}, p) < room;
+    });
   };
   for (const Stretch& stretch : streets.Stretches()) {
     ParkCars(stretch);
@@ -521,6 +581,22 @@ void CityPlan::FurnishStreets() {
         }
         AddProp(data, at + right * (shift * float(hand)), yaw, random);
       }
+    }
+  }
+}
+
+// Lamps stand on the walls, left and right in turn.
+void CityPlan::LightBridges() {
+  constexpr float spacing = 22;  // metres
+  for (const FreeRoad& road : roads.All()) {
+    float hand = 1;
+    for (float along = spacing; road.IsBridge() && along < road.Length() - spacing;
+         along += spacing, hand = -hand) {
+      Station station = road.At(along);
+      Vec3 at = station.Beside(hand * (station.halfWidth + 0.3f)), look = station.at - at;
+      Keep({.order = {.kind = "StreetLamp"},
+            .position = at,
+            .yaw = std::atan2(look.x, look.z) * engine::kRadToDeg});
     }
   }
 }

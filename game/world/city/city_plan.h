@@ -2,13 +2,12 @@
 // Where everything stands: the description worked out into streets, blocks, houses, props and places. It holds no
 // shapes and is the same every time.
 
-#include <map>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/base/rng.h"
 #include "game/world/city/city_data.h"
+#include "game/world/city/free_roads.h"
 #include "game/world/city/streets.h"
 #include "game/world/city/terrain.h"
 
@@ -54,18 +53,25 @@ struct CityPlan {
 
   Terrain terrain;
   Streets streets;
+  FreeRoads roads;
   std::vector<DistrictData> districts;
   std::vector<Block> blocks;
   std::vector<CoverData> covers;  // in the order in which they lie on one another
   std::vector<DrivewayData> driveways;
   std::vector<PromenadeData> promenades;
-  std::vector<PlannedRoadData> plannedRoads;
   std::vector<PlacedBuilding> buildings;
   std::vector<PlacedProp> props;
   std::vector<Place> places;
   std::vector<std::string> problems;  // what the description asks for and cannot have
 
-  // The ground itself, without what is built on it.
+  // Those whose middle lies in the area, in the order of their lists.
+  std::vector<const PlacedBuilding*> BuildingsIn(const Area& area) const;
+  std::vector<const PlacedProp*> PropsIn(const Area& area) const;
+  // Those whose walls reach into it.
+  std::vector<const PlacedBuilding*> BuildingsTouching(const Area& area) const;
+  const DistrictData* DistrictAt(Vec2 p) const;
+
+  // The ground itself, without what is built on it; where a road leads, its deck.
   float GroundHeight(Vec2 p) const;
   // Streets, pavements, covers and promenades, which lie level.
   bool IsLevel(Vec2 p) const;
@@ -77,6 +83,9 @@ struct CityPlan {
   void Plant(const Block& block);
   void PlaceProps(const PropData& data, uint64_t seed);
   void FurnishStreets();
+  void LayRoad(const RoadData& data);
+  void LightBridges();
+  void AddCover(const CoverData& cover);
   void ParkCars(const Stretch& stretch);
   void FurnishPromenade(const PromenadeData& promenade);
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
@@ -85,12 +94,11 @@ struct CityPlan {
   bool IsTaken(Area area, float margin) const;
   // Other props keep so much room around themselves.
   bool IsCrowded(Vec2 p, float room) const;
-  void KeepRoom(const PlacedProp& prop);
+  void Keep(PlacedProp prop);
   // Nothing may block a place that somebody stands at or comes out of.
   bool IsPlace(Vec2 p, float reach) const;
 
-  std::unordered_map<int64_t, std::vector<Vec3>>
-      _rooms;  // props near a cell: x, z, and how much room they keep
+  GridIndex _buildingGrid{50}, _propGrid{20}, _coverGrid{100}, _placeGrid{50};
 };
 
 }  // namespace world

@@ -34,37 +34,27 @@ std::string At(Vec3 p) {
 class CityTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    engine = std::make_unique<engine::Engine>(
-        engine::EngineOptions{.dataFolder = testing::TempDir() + "city", .simulatedClock = true});
+    engine = std::make_unique<engine::Engine>(engine::EngineOptions{.simulatedClock = true});
     city = City::Make(engine::TheContent());
   }
   static void TearDownTestSuite() {
-    cells.clear();
+    cells.clear(), shown.clear();
     city.reset();
     engine.reset();
   }
-  // The solids of the district, and of the rooms at sea.
-  static engine::Physics& Solids() {
-    if (cells.empty()) {
-      ShapeStore shapes;
-      for (float z = kBeach.z0; z < kBeach.z1; z += 100) {
-        for (float x = kBeach.x0 - 100; x < kBeach.x1 + 100; x += 100)
-          cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
-      }
-      for (float z : {-300.0f, 200.0f}) {
-        for (float x = -200; x < 300; x += 100)
-          cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
-      }
-      for (float x : {-1200.0f, -1100.0f}) {
-        for (float z : {600.0f, 700.0f}) cells.push_back(MakeCell(*city, shapes, {x, z, x + 100, z + 100}));
-      }
-      for (CityCell& cell : cells) cell.colliders->Show();
+  static engine::Physics& Solids(Area area = kBeach.Grown(100)) {
+    ShapeStore shapes;
+    CellGrid grid(city->Bounds());
+    for (size_t index : grid.CellsIn(area)) {
+      if (shown.insert(index).second)
+        cells.emplace_back(MakeSolids(*city, shapes, grid.AreaOf(index))).colliders->Show();
     }
     return engine::ThePhysics();
   }
+  static inline std::set<size_t> shown;
   static inline std::unique_ptr<engine::Engine> engine;
   static inline std::shared_ptr<const City> city;
-  static inline std::vector<CityCell> cells;
+  static inline std::vector<CellSolids> cells;
 };
 
 TEST_F(CityTest, TheDescriptionHasNoMistakes) {
@@ -74,28 +64,65 @@ TEST_F(CityTest, TheDescriptionHasNoMistakes) {
   }
 }
 
-TEST_F(CityTest, EveryPartOfTheRoadNetCanBeReached) {
+TEST_F(CityTest, EveryRoadCanBeReached) {
   const RoadGraph& graph = city->Roads();
-  for (bool road : {true, false}) {
-    std::map<int, std::vector<int>> next;
-    for (const RoadGraph::Link& link : graph.links) {
-      ASSERT_EQ(graph.nodes[size_t(link.from)].isRoad, graph.nodes[size_t(link.to)].isRoad);
-      if (graph.nodes[size_t(link.from)].isRoad != road) continue;
-      next[link.from].push_back(link.to), next[link.to].push_back(link.from);
+  std::set<int> reached{graph.Nearest({}, true)};
+  for (std::vector<int> open(reached.begin(), reached.end()); !open.empty();) {
+    int node = open.back();
+    open.pop_back();
+    ASSERT_TRUE(graph.nodes[size_t(node)].isRoad);
+    for (int other : graph.NeighboursOf(node)) {
+      if (reached.insert(other).second) open.push_back(other);
     }
-    std::set<int> reached{next.begin()->first};
-    std::vector<int> open(reached.begin(), reached.end());
-    while (!open.empty()) {
-      int node = open.back();
-      open.pop_back();
-      for (int other : next[node]) {
-        if (reached.insert(other).second) open.push_back(other);
+  }
+  EXPECT_EQ(std::ssize(reached), std::ranges::count_if(graph.nodes, &RoadGraph::Node::isRoad));
+}
+
+TEST_F(CityTest, SearchesTakeTheShortestWayInTheirOwnNet) {
+  const RoadGraph& graph = city->Roads();
+  auto length = [](const std::vector<Vec3>& path) {
+    float sum = 0;
+    for (size_t i = 1; i < path.size(); ++i) sum += Vec3::Distance(path[i - 1], path[i]);
+    return sum;
+  };
+  engine::Task<std::vector<Vec3>> drive =
+      city->FindRoadPath({-50, 0, 10}, {1100, 0, -1200}, {.tags = 1u << kRoadTag});
+  EXPECT_FALSE(drive.IsDone());
+  engine->Frame(0.02);
+  ASSERT_TRUE(drive.IsSucceeded());
+  EXPECT_EQ(drive.Result().front(), Vec3(-50, 0, 0));
+  EXPECT_NEAR(length(drive.Result()), 1150 + 1200, 1);
+  // A walk to the middle of a street ends on the pavement beside it, all over the main island.
+  std::vector<Vec3> walk = graph.FindPath({-50, 0, 10}, {1100, 0, -1150});
+  ASSERT_FALSE(walk.empty());
+  EXPECT_NEAR(Vec3::Distance(walk.back(), {1100, 0, -1150}), RoadGraph::kPavementOffset, 0.1f);
+  EXPECT_TRUE(graph.FindPath({}, {100, 0, 0}, {.tags = 0}).empty());
+}
+
+// Both lanes of every road, the pass and the bridges too: ground at the height of the line between the nodes, and
+// nothing in the way, seen or unseen.
+TEST_F(CityTest, EveryLaneIsFreeAndHasItsGround) {
+  engine::Physics& physics = Solids(city->Bounds());
+  for (CellSolids& cell : cells) cell.waterWalls->Show();
+  const RoadGraph& graph = city->Roads();
+  for (const RoadGraph::Link& link : graph.links) {
+    Vec3 from = graph.nodes[size_t(link.from)].position, to = graph.nodes[size_t(link.to)].position;
+    if (!graph.nodes[size_t(link.from)].isRoad) continue;
+    Vec3 way = (to - from).Normalized();
+    ASSERT_LE(std::fabs(way.y), FreeRoad::kSteepest + 0.002f) << At(from);
+    for (float side : {-2.5f, 2.5f}) {
+      Vec3 start = from + Vec3(way.z, 0, -way.x) * side + Vec3(0, 1.3f, 0);
+      ASSERT_FALSE(physics.SphereCast(start, 1, way, Vec3::Distance(from, to)))
+          << "blocked after " << At(start);
+      for (float along : {0.3f, 4.1f, 8.2f}) {
+        engine::Hit hit;
+        ASSERT_TRUE(physics.Raycast(start + way * along, {0, -1, 0}, 2, engine::kAllLayers, &hit))
+            << At(start);
+        ASSERT_NEAR(hit.distance, 1.3f, 0.2f) << At(start);
       }
     }
-    size_t all = 0;
-    for (const auto& node : graph.nodes) all += node.isRoad == road;
-    EXPECT_EQ(reached.size(), all) << (road ? "roads" : "pavements");
   }
+  for (CellSolids& cell : cells) cell.waterWalls->Hide();
 }
 
 TEST_F(CityTest, RoadNodesAreSpacedSoThatCarsCanTurn) {
@@ -117,8 +144,8 @@ TEST_F(CityTest, RoadNodesAreSpacedSoThatCarsCanTurn) {
     Vec2 at(node.position.x, node.position.z);
     if (node.isRoad) {
       EXPECT_GE(exits[int(i)], 2) << "a dead end at " << At(node.position);
-      EXPECT_EQ(city->GroundHeight(at), 0) << At(node.position);
-    } else {
+      EXPECT_NEAR(city->GroundHeight(at), node.position.y, 0.03f) << At(node.position);
+    } else if (!city->Plan().roads.DeckHeight(at)) {
       EXPECT_FLOAT_EQ(city->GroundHeight(at), Terrain::kLevel) << "not on a pavement: " << At(node.position);
     }
   }
@@ -190,14 +217,14 @@ TEST_F(CityTest, TheFirstDistrictHasEveryPlaceThatTheGameAsksFor) {
 }
 
 TEST_F(CityTest, EveryPlaceStandsOnSolidFreeGround) {
-  engine::Physics& physics = Solids();
+  engine::Physics& physics = Solids(city->Bounds());
   for (const Place& place : city->Plan().places) {
     bool floats = place.kind == PlaceKind::HospitalCamera || place.kind == PlaceKind::BedCamera ||
                   place.kind == PlaceKind::BedWindow || place.what == "boat" ||
                   place.kind == PlaceKind::Ambience;
     if (floats) continue;
     engine::Hit hit;
-    ASSERT_TRUE(physics.Raycast(place.position + Vec3(0, 0.3f, 0), {0, -1, 0}, 1,
+    EXPECT_TRUE(physics.Raycast(place.position + Vec3(0, 0.3f, 0), {0, -1, 0}, 1,
                                 engine::LayerMask(core::TagsLayers::GroundLayers), &hit))
         << place.name << " hangs in the air at " << At(place.position);
     EXPECT_NEAR(hit.point.y, place.position.y, 0.06f) << place.name;
@@ -374,10 +401,10 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
     EXPECT_LT(Vec3::Distance(end, c.end), 0.6f) << c.name << " ended at " << At(end);
   }
   // The walls at the water's edge hold him back, on the beach and on the pier.
-  for (CityCell& cell : cells) cell.waterWalls->Show();
+  for (CellSolids& cell : cells) cell.waterWalls->Show();
   EXPECT_NEAR(Walk({-150, 0, 50}, {{-180, 50}}).x, -164.4f, 0.3f);
   EXPECT_GT(Walk({-214, 0.15f, -50}, {{-200, -50}, {-200, -80}}).z, -57.5f);
-  for (CityCell& cell : cells) cell.waterWalls->Hide();
+  for (CellSolids& cell : cells) cell.waterWalls->Hide();
 }
 
 TEST_F(CityTest, WhereverOneGetsInOneGetsOut) {
@@ -404,6 +431,9 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
   const Case cases[] = {
       {"Humanoid", home, city->Find("story_wheel").position, true},
       {"Humanoid", home, city->Find("tour_beach").position, true},
+      {"Humanoid", home, city->Find("tour_roof").position, true},
+      {"Vehicle", {-97, 0, 200}, {-560, 0, 210}, true},          // over a bridge
+      {"Boat", {-330, -0.99f, 150}, {-330, -0.99f, 300}, true},  // and under it
       {"Humanoid", home, city->Find("story_shop_yard").position, true},
       {"Humanoid", home, {-52, 0.15f, 20}, false},  // inside a house
       {"Vehicle", {-97, 0, 100}, {97, 0, -98}, true},
@@ -464,7 +494,8 @@ TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {
     ASSERT_EQ(memcmp(a.vertices.data(), b.vertices.data(), a.vertices.size() * sizeof(engine::Vertex)), 0);
   }
   ShapeStore shapes;
-  CityCell a = MakeCell(*city, shapes, {0, 0, 100, 100}), b = MakeCell(*again, shapes, {0, 0, 100, 100});
+  CellDetail a = MakeDetail(*city, shapes, {0, 0, 100, 100}),
+             b = MakeDetail(*again, shapes, {0, 0, 100, 100});
   EXPECT_EQ(a.light.pixels, b.light.pixels);
 }
 

@@ -5,7 +5,7 @@
 
 namespace world {
 
-RoadGraph::RoadGraph(const Streets& streets, const Terrain&) {
+RoadGraph::RoadGraph(const Streets& streets, const FreeRoads& roads) {
   const auto& junctions = streets.Junctions();
   auto add = [&](Vec2 at, bool isRoad, float yaw) {
     nodes.push_back({{at.x, isRoad ? 0 : Terrain::kLevel, at.y}, isRoad, yaw});
@@ -58,7 +58,20 @@ RoadGraph::RoadGraph(const Streets& streets, const Terrain&) {
       links.push_back({before, corners[b][cornerB]});
     }
   }
+  for (const FreeRoad& road : roads.All()) AddRoad(road);
   Index();
+}
+
+void RoadGraph::AddRoad(const FreeRoad& road) {
+  int last = Nearest(road.At(0).at, true), end = Nearest(road.At(road.Length()).at, true);
+  if (last < 0) return;
+  int steps = std::max(1, int(std::round(road.Length() / kSpacing)));
+  for (int i = 1; i < steps; ++i) {
+    Station station = road.At(road.Length() * float(i) / float(steps));
+    nodes.push_back({station.at, true, std::atan2(station.way.x, station.way.y) * engine::kRadToDeg});
+    links.push_back({std::exchange(last, int(nodes.size()) - 1), int(nodes.size()) - 1});
+  }
+  links.push_back({last, end});
 }
 
 }  // namespace world

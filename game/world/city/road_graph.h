@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "game/world/city/free_roads.h"
 #include "game/world/city/grid_index.h"
 #include "game/world/city/streets.h"
 #include "game/world/city/terrain.h"
@@ -22,7 +23,7 @@ struct RoadRules {
 
 struct RoadGraph {
   RoadGraph() = default;
-  RoadGraph(const Streets& streets, const Terrain& terrain);
+  RoadGraph(const Streets& streets, const FreeRoads& roads);
 
   static constexpr float kSpacing = 12.5f;      // metres between road nodes
   static constexpr float kPavementOffset = 10;  // metres from the centre line
@@ -50,6 +51,7 @@ struct RoadGraph {
   std::vector<Vec3> FindPath(Vec3 from, Vec3 to, const RoadRules& rules = {}) const;
 
  private:
+  void AddRoad(const FreeRoad& road);
   void Index();
   int NearestWith(Vec3 to, uint32_t tags, int net) const;  // net -1: any
 

@@ -14,10 +14,14 @@ Streets::Streets(const std::vector<StreetData>& data, const Report& report) {
     float a = street.alongX ? d.from.x : d.from.y, b = street.alongX ? d.to.x : d.to.y;
     street.line = street.alongX ? d.from.y : d.from.x;
     street.from = std::min(a, b), street.to = std::max(a, b);
+    _streetGrid.Add(int(_streets.size()), street.Road(street.pavement));
     _streets.push_back(street);
   }
   FindJunctions(report);
   PlaceKerbs();
+  for (size_t i = 0; i < _corners.size(); ++i) {
+    _cornerGrid.Add(int(i), Area::Around(_corners[i].center, {}).Grown(kCornerRadius));
+  }
 }
 
 void Streets::FindJunctions(const Report& report) {
@@ -105,21 +109,24 @@ Streets::Bays Streets::BaysOf(const Stretch& stretch) const {
 }
 
 const Street* Streets::Find(Vec2 p, bool withPavement) const {
-  for (const Street& street : _streets) {
-    if (street.Road(withPavement ? street.pavement : 0).Contains(p)) return &street;
-  }
-  return nullptr;
+  const Street* found = nullptr;
+  _streetGrid.Any(Area::Around(p, {}), [&](int index) {
+    const Street& street = _streets[size_t(index)];
+    if (street.Road(withPavement ? street.pavement : 0).Contains(p)) found = &street;
+    return found != nullptr;
+  });
+  return found;
 }
 
 bool Streets::IsCutCorner(Vec2 p) const {
-  for (const KerbCorner& corner : _corners) {
+  return _cornerGrid.Any(Area::Around(p, {}), [&](int index) {
+    const KerbCorner& corner = _corners[size_t(index)];
     Vec2 off = p - corner.center;
     Vec2 out =
         Vec2(corner.quarter == 0 || corner.quarter == 3 ? -1.0f : 1.0f, corner.quarter < 2 ? -1.0f : 1.0f);
     float x = off.x * out.x, z = off.y * out.y;
-    if (x >= 0 && x <= kCornerRadius && z >= 0 && z <= kCornerRadius) return off.Length() > kCornerRadius;
-  }
-  return false;
+    return x >= 0 && x <= kCornerRadius && z >= 0 && z <= kCornerRadius && off.Length() > kCornerRadius;
+  });
 }
 
 bool Streets::Touches(Area area) const {

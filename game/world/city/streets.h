@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/world/city/city_data.h"
+#include "game/world/city/grid_index.h"
 
 namespace world {
 
@@ -90,6 +90,7 @@ class Streets {
   std::vector<Stretch> _stretches;
   std::vector<Kerb> _kerbs;
   std::vector<KerbCorner> _corners;
+  GridIndex _streetGrid{100}, _cornerGrid{50};
 };
 
 }  // namespace world

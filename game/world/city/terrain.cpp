@@ -3,6 +3,8 @@
 namespace world {
 
 namespace {
+constexpr float kBankSlope = 0.8f, kBedReach = 90;  // of cuts and fills; metres
+
 float Smooth(float from, float to, float value) {
   float t = engine::InverseLerp(from, to, value);
   return t * t * (3 - 2 * t);
@@ -12,14 +14,10 @@ float Smooth(float from, float to, float value) {
 Terrain::Terrain(const LandData& land) : _land(land) {
   for (size_t i = 0; i < land.islands.size(); ++i) {
     const auto& coast = land.islands[i].coast;
-    Area bounds{1e9f, 1e9f, -1e9f, -1e9f};
     for (size_t k = 0; k < coast.size(); ++k) {
       const CoastCorner& a = coast[k];
       _edges.push_back({a.at, coast[(k + 1) % coast.size()].at, a.beach, a.top, int(i)});
-      bounds = {std::min(bounds.x0, a.at.x), std::min(bounds.z0, a.at.y), std::max(bounds.x1, a.at.x),
-                std::max(bounds.z1, a.at.y)};
     }
-    _islandBounds.push_back(bounds);
   }
 }
 
@@ -44,7 +42,30 @@ Terrain::Shore Terrain::Find(Vec2 p) const {
   return shore;
 }
 
-float Terrain::Height(Vec2 p) const {
+void Terrain::Follow(const std::vector<Vec3>& line, float verge) {
+  for (size_t i = 1; i < line.size(); ++i) {
+    _bedGrid.Add(int(_beds.size()), Area::Around({line[i].x, line[i].z}, {}).Grown(kBedReach));
+    _beds.push_back({line[i - 1], line[i], verge});
+  }
+}
+
+float Terrain::Height(Vec2 p, float coarseness) const {
+  float lowest = -1e9f, highest = 1e9f;
+  _bedGrid.Any(Area::Around(p, {}), [&](int index) {
+    const Bed& bed = _beds[size_t(index)];
+    Vec3 way = bed.to - bed.from, off = Vec3(p.x, 0, p.y) - bed.from.Flat();
+    float t = Vec3::Dot(off, way) / way.Flat().SqrLength(), on = engine::Clamp01(t);
+    float height = bed.from.y + way.y * on, aside = (off - way.Flat() * on).Length() - bed.verge;
+    // Beyond its ends a piece allows more than any road climbs, so that it leaves its neighbours their own height.
+    float slack = std::fabs(t - on) * way.Length() * 0.12f;
+    lowest = std::max(lowest, height - slack - kBankSlope * std::max(aside, 0.0f));
+    highest = std::min(highest, height + slack + kBankSlope * std::max(aside - coarseness, 0.0f));
+    return false;
+  });
+  return std::min(std::max(NaturalHeight(p), lowest), highest);
+}
+
+float Terrain::NaturalHeight(Vec2 p) const {
   Shore shore = Find(p);
   float surface = _land.seaSurface, out = -shore.inland;
   if (out > 0) return std::max(-_land.seaDepth, surface - 0.05f * out - out * out / 2500);
@@ -61,9 +82,7 @@ float Terrain::Height(Vec2 p) const {
   if (hills == 0) return y;
   float room = shore.inland - shore.beach;
   for (const Area& area : _flat) {
-    float dx = std::max({area.x0 - p.x, 0.0f, p.x - area.x1}),
-          dz = std::max({area.z0 - p.y, 0.0f, p.y - area.z1});
-    room = std::min(room, std::sqrt(dx * dx + dz * dz) - 6);
+    if (area.Grown(66).Contains(p)) room = std::min(room, area.DistanceTo(p) - 6);
   }
   return y + hills * Smooth(0, 60, room);
 }
@@ -79,7 +98,7 @@ Cover Terrain::CoverAt(Vec2 p) const {
   float y = Height(p);
   if (y > 3) {
     float slope = std::max(std::fabs(Height({p.x + 2, p.y}) - y), std::fabs(Height({p.x, p.y + 2}) - y)) / 2;
-    if (slope > 0.75f || y > 70) return Cover::Rock;
+    if (slope > 0.7f || y > 70) return Cover::Rock;
   }
   return _land.islands.empty() ? Cover::Sand : _land.islands[size_t(shore.island)].ground;
 }

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "game/world/city/city_data.h"
+#include "game/world/city/grid_index.h"
 
 namespace world {
 
@@ -14,7 +14,11 @@ class Terrain {
   // Hills keep away from these.
   void KeepFlat(Area area) { _flat.push_back(area); }
 
-  float Height(Vec2 p) const;
+  // The land is cut and filled so that it lies level with this line for `verge` metres to both sides.
+  void Follow(const std::vector<Vec3>& line, float verge);
+
+  // For a grid of points so many metres apart the cuts are wider, or the land would poke through the roads.
+  float Height(Vec2 p, float coarseness = 0) const;
   Cover CoverAt(Vec2 p) const;
   // No hill reaches so near.
   bool IsLevelAround(Vec2 p, float reach) const;
@@ -36,11 +40,18 @@ class Terrain {
     float beach = 14, top = kLevel;  // of the shore nearby
     int island = 0;
   };
+  struct Bed {  // of a road
+    Vec3 from, to;
+    float verge;
+  };
   Shore Find(Vec2 p) const;
+  float NaturalHeight(Vec2 p) const;
 
   LandData _land;
   std::vector<Edge> _edges;
-  std::vector<Area> _islandBounds, _flat;
+  std::vector<Area> _flat;
+  std::vector<Bed> _beds;
+  GridIndex _bedGrid{25};
 };
 
 }  // namespace world

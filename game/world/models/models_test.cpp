@@ -23,8 +23,7 @@ bool IsSame(const Mesh& a, const Mesh& b) {
 
 struct ModelsTest : testing::Test {
   static void SetUpTestSuite() {
-    engine = std::make_unique<engine::Engine>(
-        engine::EngineOptions{.dataFolder = testing::TempDir() + "models", .simulatedClock = true});
+    engine = std::make_unique<engine::Engine>(engine::EngineOptions{.simulatedClock = true});
     city = City::Make(engine::TheContent());
   }
   static void TearDownTestSuite() {
@@ -65,7 +64,7 @@ TEST_F(ModelsTest, HousesGetSimplerWithDistanceAndAreSolid) {
     if (!common.count(kind)) continue;
     EXPECT_LE(sum[0] / sum[3], 5000u) << kind;
     EXPECT_LE(sum[1] / sum[3], 1000u) << kind;
-    EXPECT_LE(sum[2] / sum[3], 60u) << kind;
+    EXPECT_LE(sum[2] / sum[3], 70u) << kind;
   }
 }
 

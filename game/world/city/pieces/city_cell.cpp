@@ -6,6 +6,7 @@
 #include "engine/physics/static_set.h"
 #include "game/core/base/tags_layers.h"
 #include "game/world/city/pieces/ground.h"
+#include "game/world/city/pieces/road_deck.h"
 
 namespace world {
 
@@ -43,6 +44,13 @@ void Complete(Part& part) {
   }
 }
 
+// Null for a plain solid.
+std::shared_ptr<const engine::CollisionMesh> MeshOf(const PartCollider& c) {
+  if (c.indices.empty()) return nullptr;
+  return std::make_shared<engine::CollisionMesh>(c.points,
+                                                 std::vector<int>(c.indices.begin(), c.indices.end()));
+}
+
 ShapeRef Finish(Part part, bool isHouse) {
   Complete(part);
   auto shape = std::make_shared<Shape>();
@@ -61,44 +69,33 @@ ShapeRef Finish(Part part, bool isHouse) {
   shape->outline = std::move(part.levels[Part::kLevels - 1]);
   for (Mesh& mesh : part.levels) mesh = {};
   shape->part = std::move(part);
-  for (const PartCollider& c : shape->part.colliders) {
-    shape->meshes.push_back(c.indices.empty()
-                                ? nullptr
-                                : std::make_shared<engine::CollisionMesh>(
-                                      c.points, std::vector<int>(c.indices.begin(), c.indices.end())));
-  }
+  for (const PartCollider& c : shape->part.colliders) shape->meshes.push_back(MeshOf(c));
   return shape;
 }
 
 // Everything that stands in an area, with the shape and the place of each.
 template <class Use>
 void ForEachPart(const City& city, ShapeStore& shapes, Area area, Use use) {
-  for (const PlacedBuilding& building : city.Plan().buildings) {
-    if (area.Contains(building.area.Center())) {
-      use(shapes.Get(building), building.position, building.yaw, 1.0f, nullptr, &building);
-    }
+  for (const PlacedBuilding* building : city.Plan().BuildingsIn(area)) {
+    use(shapes.Get(*building), building->position, building->yaw, 1.0f, nullptr, building);
   }
-  for (const PlacedProp& prop : city.Plan().props) {
-    if (area.Contains({prop.position.x, prop.position.z})) {
-      use(shapes.Get(prop.order), prop.position, prop.yaw, prop.scale, &prop, nullptr);
-    }
+  for (const PlacedProp* prop : city.Plan().PropsIn(area)) {
+    use(shapes.Get(prop->order), prop->position, prop->yaw, prop->scale, prop, nullptr);
   }
 }
 
-void AddColliders(CityCell& cell, const Shape& shape, Vec3 position, float yaw, float scale) {
+void AddCollider(CellSolids& cell, const PartCollider& c, std::shared_ptr<const engine::CollisionMesh> mesh,
+                 Vec3 position, float yaw, float scale) {
   Quat turn = Quat::Yaw(yaw);
-  for (size_t i = 0; i < shape.part.colliders.size(); ++i) {
-    const PartCollider& c = shape.part.colliders[i];
-    Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
-    int layer = LayerOf(c.layer);
-    engine::StaticSet& set = c.layer == PartLayer::WaterWalls ? *cell.waterWalls : *cell.colliders;
-    if (shape.meshes[i]) {
-      set.AddMesh(pose, shape.meshes[i], layer);
-    } else if (c.kind == PartCollider::Kind::Capsule) {
-      set.AddCylinder(pose, c.size.x / 2 * scale, c.size.y * scale, layer);
-    } else {
-      set.AddBox(pose, c.size * scale, layer);
-    }
+  Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
+  int layer = LayerOf(c.layer);
+  engine::StaticSet& set = c.layer == PartLayer::WaterWalls ? *cell.waterWalls : *cell.colliders;
+  if (mesh) {
+    set.AddMesh(pose, std::move(mesh), layer);
+  } else if (c.kind == PartCollider::Kind::Capsule) {
+    set.AddCylinder(pose, c.size.x / 2 * scale, c.size.y * scale, layer);
+  } else {
+    set.AddBox(pose, c.size * scale, layer);
   }
 }
 
@@ -152,8 +149,8 @@ Part ShapeStore::FarPart(const PlacedBuilding& building) {
 
 namespace {
 
-// Unseen boxes along the water's edge, but for where a pier crosses it.
-void AddWaterWalls(CityCell& cell, const City& city) {
+// Unseen boxes along the water's edge, but for where a pier or a bridge crosses it.
+void AddWaterWalls(CellSolids& cell, const City& city, Area area) {
   int layer = LayerOf(PartLayer::WaterWalls);
   for (const IslandData& island : city.Plan().terrain.Land().islands) {
     for (size_t i = 0; i < island.coast.size(); ++i) {
@@ -164,11 +161,11 @@ void AddWaterWalls(CityCell& cell, const City& city) {
       float step = length / float(pieces);
       for (int k = 0; k < pieces; ++k) {
         Vec2 at = from + way * (step * (float(k) + 0.5f));
-        if (!cell.area.Contains(at)) continue;
-        bool crossed = false;
-        for (const PlacedBuilding& building : city.Plan().buildings) {
-          crossed |= building.order.kind == "Pier" && building.area.Contains(at);
-        }
+        if (!area.Contains(at)) continue;
+        Area spot = Area::Around(at, {0.1f, 0.1f});
+        bool crossed = city.Plan().roads.Touches(spot, 2.5f);
+        for (const PlacedBuilding* building : city.Plan().BuildingsTouching(spot))
+          crossed |= building->order.kind == "Pier";
         if (!crossed)
           cell.waterWalls->AddBox({{at.x, 5, at.y}, Quat::Yaw(yaw)}, {0.5f, 16, step + 0.1f}, layer);
       }
@@ -178,11 +175,60 @@ void AddWaterWalls(CityCell& cell, const City& city) {
 
 }  // namespace
 
-CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
-  CityCell cell;
-  cell.area = area;
-  cell.colliders = std::make_shared<engine::StaticSet>();
-  cell.waterWalls = std::make_shared<engine::StaticSet>();
+CellGrid::CellGrid(const Area& map)
+    : _origin(map.x0, map.z0),
+      _columns(int(std::ceil(map.Width() / kSize))),
+      _rows(int(std::ceil(map.Depth() / kSize))) {}
+
+Area CellGrid::AreaOf(size_t index) const {
+  Vec2 corner = _origin + Vec2(float(int(index) % _columns), float(int(index) / _columns)) * kSize;
+  return {corner.x, corner.y, corner.x + kSize, corner.y + kSize};
+}
+
+std::vector<size_t> CellGrid::CellsIn(const Area& area) const {
+  auto first = [](float offset, int count) {
+    return int(engine::Clamp(std::floor(offset / kSize), 0.0f, float(count)));
+  };
+  auto end = [](float offset, int count) {
+    return int(engine::Clamp(std::ceil(offset / kSize), 0.0f, float(count)));
+  };
+  std::vector<size_t> cells;
+  for (int z = first(area.z0 - _origin.y, _rows); z < end(area.z1 - _origin.y, _rows); ++z) {
+    for (int x = first(area.x0 - _origin.x, _columns); x < end(area.x1 - _origin.x, _columns); ++x) {
+      cells.push_back(size_t(z * _columns + x));
+    }
+  }
+  return cells;
+}
+
+CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area) {
+  const CityPlan& plan = city.Plan();
+  CellSolids cell{std::make_shared<engine::StaticSet>(), std::make_shared<engine::StaticSet>(), {}};
+  if (Mesh ground = MakeGroundCollider(plan, area); !ground.indices.empty()) {
+    cell.colliders->AddMesh({}, std::make_shared<engine::CollisionMesh>(ground), LayerOf(PartLayer::Ground));
+  }
+  for (const PartCollider& c : RoadColliders(plan, area)) AddCollider(cell, c, nullptr, {}, 0, 1);
+  for (const PlacedBuilding* building : plan.BuildingsIn(area)) {
+    for (const PartCollider& c : ShapeStore::FarPart(*building).colliders) {
+      AddCollider(cell, c, MeshOf(c), building->position, building->yaw, 1);
+    }
+  }
+  for (const PlacedProp* prop : plan.PropsIn(area)) {
+    ShapeRef shape = shapes.Get(prop->order);
+    if (shape->part.mass > 0) {
+      cell.loose.push_back(prop);
+      continue;
+    }
+    for (size_t i = 0; i < shape->meshes.size(); ++i) {
+      AddCollider(cell, shape->part.colliders[i], shape->meshes[i], prop->position, prop->yaw, prop->scale);
+    }
+  }
+  AddWaterWalls(cell, city, area);
+  return cell;
+}
+
+CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
+  CellDetail cell;
   Vec3 middle = MiddleOf(area);
 
   auto local = [&](Mesh mesh) {
@@ -192,11 +238,6 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
   engine::ModelRef ground = Model::Make({{local(MakeGround(city.Plan(), area, 0)), kNearGround},
                                          {local(MakeGround(city.Plan(), area, 1)), kMiddleGround}});
   cell.groups.push_back({ground, {ModelCopy()}, false});
-  Mesh walked = MakeGroundCollider(city.Plan(), area);
-  if (!walked.indices.empty()) {
-    int layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround);
-    cell.colliders->AddMesh({}, std::make_shared<engine::CollisionMesh>(walked), layer);
-  }
 
   std::vector<engine::TownLamp> lamps;
   std::vector<engine::TownShade> shades;
@@ -225,13 +266,7 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
               {{position.x - half, position.z - half, 2 * half, 2 * half}, tall ? 0.45f : 0.35f});
         }
         cell.shapes.push_back(shape);
-        if (!area.Contains({position.x, position.z})) return;
-
-        if (loose) {
-          cell.loose.push_back({prop->order, position + Vec3(0, 0.01f, 0), yaw});
-          return;
-        }
-        AddColliders(cell, *shape, position, yaw, scale);
+        if (loose || !area.Contains({position.x, position.z})) return;
         auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
         if (isNew) cell.groups.push_back({shape->model, {}, true});
         Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();
@@ -241,7 +276,6 @@ CityCell MakeCell(const City& city, ShapeStore& shapes, Area area) {
               {place(glow.position) - middle, Linear(glow.color, glow.strength), glow.size / 2, glow.streak});
         }
       });
-  AddWaterWalls(cell, city);
   cell.light = engine::BakeLightTile({area.x0, area.z0}, area.Width(), lamps, shades);
   return cell;
 }
@@ -250,7 +284,8 @@ FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
   FarCell far;
   Vec3 middle = MiddleOf(area);
   // The ground of the open sea is never seen.
-  bool isDeep = city.Plan().terrain.Inland(area.Center()) < -area.Width();
+  bool isDeep =
+      city.Plan().terrain.Inland(area.Center()) < -area.Width() && city.Plan().roads.PiecesIn(area).empty();
   Mesh mesh = isDeep ? Mesh() : MakeGround(city.Plan(), area, 2);
   auto add = [&](const Mesh& part, Vec3 position, float yaw, float scale) {
     Quat turn = Quat::Yaw(yaw);
@@ -262,13 +297,11 @@ FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
     }
     for (uint32_t index : part.indices) mesh.indices.push_back(first + index);
   };
-  for (const PlacedBuilding& building : city.Plan().buildings) {
-    if (area.Contains(building.area.Center())) {
-      add(shapes.FarPart(building).levels[Part::kLevels - 1], building.position, building.yaw, 1);
-    }
+  for (const PlacedBuilding* building : city.Plan().BuildingsIn(area)) {
+    add(ShapeStore::FarPart(*building).levels[Part::kLevels - 1], building->position, building->yaw, 1);
   }
-  for (const PlacedProp& prop : city.Plan().props) {
-    if (!area.Contains({prop.position.x, prop.position.z})) continue;
+  for (const PlacedProp* placed : city.Plan().PropsIn(area)) {
+    const PlacedProp& prop = *placed;
     ShapeRef shape = shapes.Get(prop.order);
     add(shape->outline, prop.position, prop.yaw, prop.scale);
     for (const PartGlow& glow : shape->part.glows) {

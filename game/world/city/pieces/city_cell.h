@@ -33,7 +33,7 @@ class ShapeStore {
   ShapeRef Get(const PropOrder& order);
   ShapeRef Get(const PlacedBuilding& building);
   // Only what is seen of it from far away, and its colliders.
-  Part FarPart(const PlacedBuilding& building);
+  static Part FarPart(const PlacedBuilding& building);
 
  private:
   struct Slot {
@@ -49,33 +49,45 @@ class ShapeStore {
 // The physics layer that a collider of a part belongs to.
 int LayerOf(PartLayer layer);
 
-struct CityCell {
-  static constexpr float kSize = 100;  // metres; cells are counted from the south-western corner of the map
+// The squares in which the city is made, counted from the south-western corner of the map.
+class CellGrid {
+ public:
+  static constexpr float kSize = 100;  // metres
+  explicit CellGrid(const Area& map);
+  size_t Count() const { return size_t(_columns * _rows); }
+  Area AreaOf(size_t index) const;
+  std::vector<size_t> CellsIn(const Area& area) const;  // those that it overlaps
 
-  Area area;
-  struct Group {
-    engine::ModelRef model;
-    std::vector<engine::ModelCopy> copies;  // from the cell's middle
-    bool castsShadow = true;
-  };
-  std::vector<Group> groups;
-  std::vector<engine::LampGlow> glows;
-  std::shared_ptr<engine::StaticSet> colliders;   // in world places
-  std::shared_ptr<engine::StaticSet> waterWalls;  // the same, shown only while nobody can swim
-  engine::LightTile light;
-  struct Loose {  // becomes a body of its own
-    PropOrder order;
-    Vec3 position;
-    float yaw = 0;
-  };
-  std::vector<Loose> loose;
-  std::vector<ShapeRef> shapes;  // kept alive with the cell
+ private:
+  Vec2 _origin;
+  int _columns, _rows;
 };
 
 // Where a cell's node stands.
 inline Vec3 MiddleOf(const Area& cell) { return {cell.Center().x, 0, cell.Center().y}; }
 
-CityCell MakeCell(const City& city, ShapeStore& shapes, Area area);
+// What one stands on and bumps into, in world places.
+struct CellSolids {
+  std::shared_ptr<engine::StaticSet> colliders;
+  std::shared_ptr<engine::StaticSet> waterWalls;  // shown only while nobody can swim
+  std::vector<const PlacedProp*> loose;           // left out: each becomes a body of its own
+};
+CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area);
+
+// How it looks from near by, from the cell's middle.
+struct CellDetail {
+  struct Group {
+    engine::ModelRef model;
+    std::vector<engine::ModelCopy> copies;
+    bool castsShadow = true;
+  };
+  std::vector<Group> groups;
+  std::vector<engine::LampGlow> glows;
+  engine::LightTile light;
+  std::vector<ShapeRef> shapes;  // kept alive with the cell
+};
+CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area);
+
 // The same place as it is seen from far away: one model and its brighter lamps, from the cell's middle.
 struct FarCell {
   engine::ModelRef model;  // null for the open sea

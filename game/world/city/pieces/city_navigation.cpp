@@ -7,6 +7,7 @@
 #include "engine/scene/node.h"
 #include "game/world/city/pieces/city_cell.h"
 #include "game/world/city/pieces/ground.h"
+#include "game/world/city/pieces/road_deck.h"
 
 namespace world {
 
@@ -75,9 +76,9 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
   };
 
   std::vector<Area> decks;
-  for (const PlacedBuilding& building : plan.buildings) {
-    if (!building.area.Grown(16).Overlaps(area)) continue;
-    for (const PartCollider& c : shapes.FarPart(building).colliders) {
+  for (const PlacedBuilding* near : plan.BuildingsTouching(area.Grown(16))) {
+    const PlacedBuilding& building = *near;
+    for (const PartCollider& c : ShapeStore::FarPart(building).colliders) {
       if (c.layer == PartLayer::WaterWalls) continue;
       add(c, building.position, building.yaw, 1, c.layer == PartLayer::Ground);
       if (c.layer != PartLayer::Ground || terrain.Inland(building.area.Center()) > 0) continue;
@@ -85,12 +86,13 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
       decks.push_back(Area::Around({middle.x, middle.z}, {std::fabs(size.x), std::fabs(size.z)}));
     }
   }
-  if (terrain.Inland(area.Center()) > -area.Width() - area.Depth()) {
+  if (terrain.Inland(area.Center()) > -area.Width() - area.Depth() || plan.roads.Touches(area, 0)) {
     Mesh ground = MakeGroundCollider(plan, area);
     corners.clear();
     for (uint32_t index : ground.indices) corners.push_back(ground.vertices[index].position);
     source.Add(corners, kWalkable);
   }
+  for (const PartCollider& c : RoadColliders(plan, area)) add(c, {}, 0, 1, false);
   // On a grid of its own, so that neighbouring areas agree about the coast.
   constexpr float square = 64;
   Sea sea{source, terrain, decks, water, area};
@@ -98,8 +100,8 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
     for (float x = std::floor(area.x0 / square) * square; x < area.x1; x += square)
       sea.Add({x, z, x + square, z + square});
   }
-  for (const PlacedProp& prop : plan.props) {
-    if (!area.Grown(8).Contains({prop.position.x, prop.position.z})) continue;
+  for (const PlacedProp* near : plan.PropsIn(area.Grown(8))) {
+    const PlacedProp& prop = *near;
     ShapeRef shape = shapes.Get(prop.order);
     if (shape->part.mass > 0) continue;
     for (const PartCollider& c : shape->part.colliders) {

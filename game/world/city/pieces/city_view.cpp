@@ -5,13 +5,12 @@
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/nav/nav_surface.h"
-#include "engine/physics/static_set.h"
+#include "engine/render/renderer.h"
 #include "engine/render/sea.h"
 #include "engine/render/static_batch.h"
-#include "game/core/base/tags_layers.h"
 #include "game/world/city/pieces/city_navigation.h"
+#include "game/world/city/pieces/far_picture.h"
 #include "game/world/city/pieces/ferris_wheel.h"
-#include "game/world/city/pieces/prop_node.h"
 #include "game/world/models/gulls.h"
 
 namespace world {
@@ -28,10 +27,7 @@ constexpr float kShow = 170, kHide = 240;
 constexpr float kKeepPrepared = 20;  // seconds
 constexpr int kAtOnce = 3;           // pieces made at the same time while somebody plays
 
-float DistanceTo(const Area& area, Vec3 p) {
-  Vec2 off(std::max({area.x0 - p.x, 0.0f, p.x - area.x1}), std::max({area.z0 - p.z, 0.0f, p.z - area.z1}));
-  return off.Length();
-}
+constexpr float kWaysAwaited = 30;  // metres of navigation mesh around a prepared place
 
 // Hills and towers beyond the map.
 Mesh MakeHorizon(const LandData& land) {
@@ -68,71 +64,65 @@ Mesh MakeHorizon(const LandData& land) {
 }  // namespace
 
 struct CityView::Cell {
-  enum class State { Far, Loading, Near };
-  Area area;
-  State state = State::Far;
-  bool wanted = false;
-  Ref<Node> far, near;
-  std::shared_ptr<engine::StaticSet> colliders, waterWalls;
+  Task<> loading;  // empty while it is far
+  SolidsHold ground;
+  Ref<Node> detail;
   std::vector<ShapeRef> shapes;
 };
 
 CityView::CityView(std::shared_ptr<const City> city)
-    : _city(std::move(city)), _shapes(std::make_shared<ShapeStore>()) {
-  MakeSlots();
-}
+    : _city(std::move(city)),
+      _shapes(std::make_shared<ShapeStore>()),
+      _grid(_city->Bounds()),
+      _cells(_grid.Count()) {}
 CityView::~CityView() = default;
 
-void CityView::MakeSlots() {
-  const Area& bounds = _city->Bounds();
-  for (float z = bounds.z0; z < bounds.z1; z += CityCell::kSize) {
-    for (float x = bounds.x0; x < bounds.x1; x += CityCell::kSize) {
-      auto cell = std::make_unique<Cell>();
-      cell->area = {x, z, x + CityCell::kSize, z + CityCell::kSize};
-      _cells.push_back(std::move(cell));
-    }
-  }
+CitySolids& CityView::Solids() {
+  if (!_solids) _solids = GetNode().AddComponent<CitySolids>(_city, _shapes);
+  return *_solids;
 }
 
 Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
   Ref<CityView> self(this);
-  std::vector<Task<>> work;
-  if (!_hasSurroundings) {
-    _hasSurroundings = true;
+  if (_surroundings.IsEmpty()) {
     _ways = AddNavigation(GetNode(), _city, _shapes);
-    work.push_back(LoadSurroundings(self));
-    constexpr size_t share = 45;
-    for (size_t i = 0; i < _cells.size(); i += share)
-      work.push_back(LoadFar(self, i, std::min(_cells.size(), i + share)));
+    if (engine::TheRenderer().IsDrawing()) _far = GetNode().AddComponent<FarPicture>(_city, _shapes);
+    _surroundings = LoadSurroundings(self);
+    _middle = at;
   }
-  work.push_back(_ways->Prepare(at, 30));
   if (!_focus) _middle = at;
-  _hasPlace = true;
   _prepared = at;
-  _preparedUntil = engine::TheClock().UnscaledTime() + kKeepPrepared;
-  for (size_t i = 0; i < _cells.size(); ++i) {
-    Cell& cell = *_cells[i];
-    cell.wanted = DistanceTo(cell) < kShow;
-    if (cell.wanted && cell.state == Cell::State::Far) work.push_back(LoadNear(self, i));
+  std::vector<Task<>> work{_surroundings};
+  for (size_t index : _grid.CellsIn(Area::Around({at.x, at.z}, {}).Grown(kShow))) {
+    if (_grid.AreaOf(index).DistanceTo({at.x, at.z}) >= kShow) continue;
+    if (_cells[index].loading.IsEmpty()) _cells[index].loading = LoadNear(self, index);
+    work.push_back(_cells[index].loading);
   }
-  for (size_t i = 0; i < work.size(); ++i) {
-    co_await work[i];
-    if (progress) progress(float(i + 1) / float(work.size()));
-  }
-  // Pieces that were under way before; a later call may have taken over.
+  work.push_back(_ways->Prepare(at, kWaysAwaited));
+  if (_far) work.push_back(_far->Prepare(at));
+
   // The place stays wanted for as long as somebody waits for it, however slow the machine is.
-  while (self && self->_prepared == at && !self->IsReadyAt(at)) {
+  ++_preparing;
+  Task<> all = engine::WhenAll(work);
+  all.Then([self] {
+    if (!self) return;
+    --self->_preparing;
     self->_preparedUntil = engine::TheClock().UnscaledTime() + kKeepPrepared;
-    co_await engine::NextFrame();
+  });
+  for (size_t i = 0; progress && i < work.size(); ++i) {
+    co_await work[i];
+    progress(float(i + 1) / float(work.size()));
   }
+  co_await all;
 }
 
 bool CityView::IsReadyAt(Vec3 at) const {
-  for (const auto& cell : _cells) {
-    if (cell->state != Cell::State::Near && world::DistanceTo(cell->area, at) < 60) return false;
-  }
-  return true;
+  constexpr float reach = 60;  // metres
+  return std::ranges::all_of(_grid.CellsIn(Area::Around({at.x, at.z}, {}).Grown(reach)),
+                             [&](size_t index) { return _cells[index].loading.IsSucceeded(); });
 }
+
+bool CityView::IsComplete() const { return IsReadyAt(_middle) && (!_far || _far->IsComplete()); }
 
 // The sea and what lies beyond the map.
 Task<> CityView::LoadSurroundings(Ref<CityView> view) {
@@ -175,133 +165,74 @@ Task<> CityView::LoadSurroundings(Ref<CityView> view) {
   sea.AddComponent<engine::Sea>(std::move(made.coast));
 }
 
-Task<> CityView::LoadFar(Ref<CityView> view, size_t from, size_t to) {
-  std::vector<Area> areas;
-  for (size_t i = from; i < to; ++i) areas.push_back(view->_cells[i]->area);
-  auto city = view->_city;
-  auto shapes = view->_shapes;
-  auto work = engine::OnWorker([city, shapes, areas] {
-    std::vector<FarCell> made;
-    for (const Area& area : areas) made.push_back(MakeFarCell(*city, *shapes, area));
-    return made;
-  });
-  std::vector<FarCell> made = co_await work;
-  if (!view) co_return;
-  for (size_t i = 0; i < made.size(); ++i) {
-    if (!made[i].model) continue;
-    Cell& cell = *view->_cells[from + i];
-    Node& node = Node::Create("Far", &view->GetNode());
-    node.SetActive(false);
-    node.SetPosition(MiddleOf(cell.area));
-    auto& batch = node.AddComponent<engine::StaticBatch>();
-    batch.Add(made[i].model, engine::ModelCopy(), false);
-    for (const engine::LampGlow& glow : made[i].glows) batch.Add(glow);
-    node.SetActive(cell.state != Cell::State::Near);
-    cell.far = node;
-  }
-}
-
 Task<> CityView::LoadNear(Ref<CityView> view, size_t index) {
-  Cell& cell = *view->_cells[index];
-  cell.state = Cell::State::Loading;
-  ++view->_loading;
-  auto city = view->_city;
-  auto shapes = view->_shapes;
-  Area area = cell.area;
-  auto work = engine::OnWorker(
-      [city, shapes, area] { return std::make_shared<CityCell>(MakeCell(*city, *shapes, area)); });
-  std::shared_ptr<CityCell> made = co_await work;
-  if (!view) co_return;
-  --view->_loading;
-  if (cell.wanted) {
-    view->Show(cell, std::move(*made));
-  } else {
-    cell.state = Cell::State::Far;
+  Area area = view->_grid.AreaOf(index);
+  view->_cells[index].ground = view->Solids().Hold(area);
+  Task<> ground = view->_cells[index].ground.Ready();
+  if (view->_far) {
+    auto work = engine::OnWorker([city = view->_city, shapes = view->_shapes, area] {
+      return std::make_shared<CellDetail>(MakeDetail(*city, *shapes, area));
+    });
+    std::shared_ptr<CellDetail> made = co_await work;
+    if (view) view->Show(index, std::move(*made));
   }
+  co_await ground;
 }
 
-void CityView::Show(Cell& cell, CityCell made) {
-  Node& node = Node::Create("Block", &GetNode());
+void CityView::Show(size_t index, CellDetail detail) {
+  Node& node = Node::Create("Detail", &GetNode());
   node.SetActive(false);
-  node.SetPosition(MiddleOf(cell.area));
-  node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround);
+  node.SetPosition(MiddleOf(_grid.AreaOf(index)));
   auto& batch = node.AddComponent<engine::StaticBatch>();
-  for (auto& group : made.groups) batch.Add(group.model, group.copies, group.castsShadow);
-  for (auto& glow : made.glows) batch.Add(glow);
-  node.AddComponent<engine::TownLight>(std::move(made.light));
-  for (const CityCell::Loose& loose : made.loose) {
-    MakeProp(loose.order.kind, &node, {loose.position, Quat::Yaw(loose.yaw)},
-             {loose.order.variant, loose.order.color});
-  }
-  cell.near = node;
-  cell.shapes = std::move(made.shapes);
-  cell.colliders = std::move(made.colliders);
-  cell.waterWalls = std::move(made.waterWalls);
-  cell.colliders->node = node;
-  cell.colliders->Show();
-  if (_waterWalls) cell.waterWalls->Show();
+  for (auto& group : detail.groups) batch.Add(group.model, group.copies, group.castsShadow);
+  for (auto& glow : detail.glows) batch.Add(glow);
+  node.AddComponent<engine::TownLight>(std::move(detail.light));
   node.SetActive(true);
-  if (cell.far) cell.far->SetActive(false);
-  cell.state = Cell::State::Near;
+  _cells[index].detail = node;
+  _cells[index].shapes = std::move(detail.shapes);
+  _far->SetDetailed(index, true);
 }
 
-void CityView::Hide(Cell& cell) {
-  if (cell.far) cell.far->SetActive(true);
-  if (cell.near) cell.near->Destroy();
-  cell.near.Clear();
-  cell.colliders.reset();
-  cell.waterWalls.reset();
-  cell.shapes.clear();
-  cell.state = Cell::State::Far;
-}
-
-void CityView::SetWaterWalls(bool on) {
-  _waterWalls = on;
-  for (auto& cell : _cells) {
-    if (!cell->waterWalls) continue;
-    if (on) {
-      cell->waterWalls->Show();
-    } else {
-      cell->waterWalls->Hide();
-    }
-  }
+void CityView::Hide(size_t index) {
+  if (_far) _far->SetDetailed(index, false);
+  if (_cells[index].detail) _cells[index].detail->Destroy();
+  _cells[index] = {};
 }
 
 void CityView::OnUpdate() {
   if (_focus) _middle = _focus->Position();
-  if (_ways) _ways->SetFocus(_middle);
-  if (_hasPlace) Want();
+  if (_surroundings.IsEmpty()) return;
+  _ways->SetFocus(_middle);
+  if (_far) _far->SetFocus(_middle, Expected());
+  Want();
 }
 
-float CityView::DistanceTo(const Cell& cell) const {
-  float distance = world::DistanceTo(cell.area, _middle);
-  if (engine::TheClock().UnscaledTime() > _preparedUntil) return distance;
-  return std::min(distance, world::DistanceTo(cell.area, _prepared));
+Vec3 CityView::Expected() const {
+  return _preparing > 0 || engine::TheClock().UnscaledTime() < _preparedUntil ? _prepared : _middle;
 }
 
-// One piece goes and a few are begun in a frame, the nearest first.
+// One piece goes and one is begun in a frame, the nearest first.
 void CityView::Want() {
+  const Vec3 expected = Expected();
   size_t nearest = _cells.size();
   float least = kShow;
-  bool hidden = false;
+  int underWay = 0;
+  bool hasHidden = false;
   for (size_t i = 0; i < _cells.size(); ++i) {
-    Cell& cell = *_cells[i];
-    float distance = DistanceTo(cell);
-    cell.wanted = distance < (cell.state == Cell::State::Far ? kShow : kHide);
-    if (cell.state == Cell::State::Near && !cell.wanted && !hidden) {
-      Hide(cell);
-      hidden = true;
+    Area area = _grid.AreaOf(i);
+    float distance =
+        std::min(area.DistanceTo({_middle.x, _middle.z}), area.DistanceTo({expected.x, expected.z}));
+    const Task<>& loading = _cells[i].loading;
+    if (loading.IsEmpty()) {
+      if (distance < least) least = distance, nearest = i;
+    } else if (!loading.IsDone()) {
+      ++underWay;
+    } else if (distance > kHide && !std::exchange(hasHidden, true)) {
+      Hide(i);
     }
-    if (cell.state == Cell::State::Far && distance < least) least = distance, nearest = i;
   }
-  if (nearest < _cells.size() && _loading < kAtOnce) LoadNear(Ref<CityView>(this), nearest).Forget();
-}
-
-void CityView::OnDestroyed() {
-  for (auto& cell : _cells) {
-    cell->colliders.reset();
-    cell->waterWalls.reset();
-  }
+  if (nearest < _cells.size() && underWay < kAtOnce)
+    _cells[nearest].loading = LoadNear(Ref<CityView>(this), nearest);
 }
 
 }  // namespace world

@@ -1,6 +1,7 @@
 #pragma once
-// Puts the city into a scene around somebody who walks through it: pieces come and go by distance, made on worker
-// threads; beyond them stands a simpler picture of the whole island, so that nothing appears out of nowhere.
+// Shows the city around somebody: in full near him, then as a far picture, with the sea around it and navigation meshes
+// over it. What is shown in full is solid too. In the game the WorldModule loads much more ground than that, and the
+// things that stand on it. An engine that does not draw makes nothing that is only looked at.
 //
 //   CityView& view = node.AddComponent<CityView>(city);
 //   co_await view.Prepare(start, progress);   // all that one sees and touches there
@@ -13,7 +14,7 @@
 #include "engine/async/task.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
-#include "game/world/city/pieces/city_cell.h"
+#include "game/world/city/pieces/city_solids.h"
 
 namespace engine {
 class NavSurface;
@@ -21,47 +22,51 @@ class NavSurface;
 
 namespace world {
 
+class FarPicture;
+
 class CityView : public engine::Component {
  public:
   explicit CityView(std::shared_ptr<const City> city);
   ~CityView() override;
 
   const City& GetCity() const { return *_city; }
+  CitySolids& Solids();
 
-  // Ends when everything within reach of this place stands in the scene. Call it before a teleport too: the place is
-  // kept for some seconds, also while the focus is still elsewhere.
+  // Ends when everything within reach of this place stands in the scene. The place is kept for some seconds, also while
+  // the focus is still elsewhere.
   engine::Task<> Prepare(Vec3 at, City::Progress progress = nullptr);
   // Whose surroundings are shown; the last place counts while there is nobody.
   void SetFocus(engine::Ref<engine::Node> focus) { _focus = focus; }
-  // One can stand there.
+  // One can stand there and look around.
   bool IsReadyAt(Vec3 at) const;
+  // The far picture has caught up too.
+  bool IsComplete() const;
 
-  // Unseen walls at the water's edge, for as long as nobody can swim. On at first.
-  void SetWaterWalls(bool on);
+  void SetWaterWalls(bool on) { Solids().SetWaterWalls(on); }
 
   void OnUpdate() override;
-  void OnDestroyed() override;
 
  private:
   struct Cell;
-  void MakeSlots();
   void Want();
-  float DistanceTo(const Cell& cell) const;
-  void Show(Cell& cell, CityCell shapes);
-  void Hide(Cell& cell);
+  Vec3 Expected() const;
+  void Show(size_t index, CellDetail detail);
+  void Hide(size_t index);
   static engine::Task<> LoadSurroundings(engine::Ref<CityView> view);
-  static engine::Task<> LoadFar(engine::Ref<CityView> view, size_t from, size_t to);
   static engine::Task<> LoadNear(engine::Ref<CityView> view, size_t index);
 
   std::shared_ptr<const City> _city;
   std::shared_ptr<ShapeStore> _shapes;
-  std::vector<std::unique_ptr<Cell>> _cells;
+  CellGrid _grid;
+  std::vector<Cell> _cells;
+  engine::Ref<CitySolids> _solids;
+  engine::Ref<FarPicture> _far;  // only where the engine draws
   engine::Ref<engine::NavSurface> _ways;
+  engine::Task<> _surroundings;  // empty until the first place is prepared
   engine::Ref<engine::Node> _focus;
   Vec3 _middle, _prepared;
   float _preparedUntil = -1;  // unscaled time
-  int _loading = 0;
-  bool _hasPlace = false, _waterWalls = true, _hasSurroundings = false;
+  int _preparing = 0;
 };
 
 }  // namespace world

@@ -2,6 +2,7 @@
 
 #include "engine/base/rng.h"
 #include "game/world/city/pieces/mosaic.h"
+#include "game/world/city/pieces/road_deck.h"
 
 namespace world {
 
@@ -18,7 +19,7 @@ struct Paint {
 
 // The first ones follow the order of `Cover`.
 enum : int {
-  kLand = 10,
+  kLand = 12,
   kPromenade,
   kBayLine,
   kRoad,
@@ -31,18 +32,20 @@ enum : int {
   kPaints
 };
 constexpr Paint kPalette[kPaints] = {
-    {0x7DB257, Surface::Grass, 0},                                    // Grass
-    {0xC9BFAE, Surface::Pavement, 0},                                 // Pavement
-    {0xE3D6BF, Surface::Pavement, 1},                                 // Plaza
-    {0xE9DCC0, Surface::Pavement, 1},                                 // Path
-    {0x7A7877, Surface::Asphalt, 1},                                  // Asphalt
-    {0xF0DDA8, Surface::Sand, 0},                                     // Sand
-    {0xBDB6AC, Surface::Pavement, 1},                                 // Concrete
-    {0xB58A62, Surface::Matte, 0},                                    // Wood
-    {0x9C8F82, Surface::Matte, 0},                                    // Rock
-    {0, Surface::Matte, 0},           {0x7DB257, Surface::Grass, 0},  // land, coloured by what grows there
-    {0xC9BFAE, Surface::Pavement, 2},                                 // promenade: waves in the paving
-    {0xF4E9C9, Surface::Asphalt, 1},                                  // lines of a car park
+    {0x7DB257, Surface::Grass, 0},     // Grass
+    {0xC9BFAE, Surface::Pavement, 0},  // Pavement
+    {0xE3D6BF, Surface::Pavement, 1},  // Plaza
+    {0xE9DCC0, Surface::Pavement, 1},  // Path
+    {0x7A7877, Surface::Asphalt, 1},   // Asphalt
+    {0xF0DDA8, Surface::Sand, 0},      // Sand
+    {0xBDB6AC, Surface::Pavement, 1},  // Concrete
+    {0xB58A62, Surface::Matte, 0},     // Wood
+    {0x9C8F82, Surface::Matte, 0},     // Rock
+    {0xEEF3F8, Surface::Matte, 0},     // Snow
+    {0x5B5560, Surface::Matte, 0},     // Cinders
+    {0x5FA88A, Surface::Grass, 0},     // Moss
+    {0xC9BFAE, Surface::Pavement, 2},  // promenade: waves in the paving
+    {0xF4E9C9, Surface::Asphalt, 1},   // lines of a car park
     {0x706E74, Surface::Asphalt, 0},  {0xF4E9C9, Surface::Asphalt, 1}, {0x8F8B84, Surface::Asphalt, 1},
     {0x706E74, Surface::Asphalt, 0},  {0x565561, Surface::Asphalt, 1}, {0x656369, Surface::Asphalt, 0},
     {0x8B8480, Surface::Pavement, 0},
@@ -311,7 +314,7 @@ Mosaic LayLand(const CityPlan& plan, Area area, int detail) {
 
 // Hangs from the edges of uneven land, so that no gap opens where a neighbour is simpler.
 void AddSkirts(MeshBuilder& b, const CityPlan& plan, Area area, float step) {
-  auto height = [&](Vec2 p) { return plan.IsLevel(p) ? Terrain::kLevel : plan.terrain.Height(p); };
+  auto height = [&](Vec2 p) { return plan.IsLevel(p) ? Terrain::kLevel : plan.terrain.Height(p, step - 5); };
   const Vec2 corners[] = {{area.x0, area.z0}, {area.x1, area.z0}, {area.x1, area.z1}, {area.x0, area.z1}};
   for (int i = 0; i < 4; ++i) {
     Vec2 from = corners[i], to = corners[(i + 1) & 3], way = (to - from).Normalized();
@@ -352,7 +355,7 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
   MeshBuilder b;
   Mosaic land = LayLand(plan, area, detail);
   auto paint = [&](MeshBuilder& builder, const Mosaic::Tile& tile) { return PaintTile(builder, plan, tile); };
-  land.Build(b, paint, [&](Vec2 p) { return plan.terrain.Height(p); });
+  land.Build(b, paint, [&](Vec2 p) { return plan.terrain.Height(p, float(detail * detail) * 5); });
   if (!forColliding) AddSkirts(b, plan, area, detail == 0 ? 5.0f : detail == 1 ? 10.0f : 25.0f);
 
   Mosaic road(area, Mosaic::kHole);
@@ -376,6 +379,8 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
   AddKerbs(b, plan.streets, area, forColliding ? 1 : detail);
   if (detail < 2) AddDriveways(b, plan, area);
   AddSeaWalls(b, plan, area);
+  AddRoadDecks(b, plan, area);
+  if (!forColliding) AddRoadFittings(b, plan, area, detail);
   return b.Take();
 }
 
@@ -383,5 +388,28 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
 
 Mesh MakeGround(const CityPlan& plan, Area area, int detail) { return Make(plan, area, detail, false); }
 Mesh MakeGroundCollider(const CityPlan& plan, Area area) { return Make(plan, area, 0, true); }
+
+void AddCoarseGround(MeshBuilder& b, const CityPlan& plan, Area area) {
+  const Terrain& terrain = plan.terrain;
+  float inland = terrain.Inland(area.Center()), reach = area.Width() * 0.71f;
+  if (inland < -reach) return;
+  bool isPlain = inland > reach && terrain.IsLevelAround(area.Center(), reach);
+  float step = isPlain ? 50 : 25;
+  for (float z = area.z0; z < area.z1; z += step) {
+    for (float x = area.x0; x < area.x1; x += step) {
+      Vec2 middle(x + step / 2, z + step / 2);
+      if (terrain.Inland(middle) < -step / 2) continue;
+      const Paint& paint = kPalette[int(plan.IsLevel(middle) ? Cover::Concrete : terrain.CoverAt(middle))];
+      b.Paint(paint.color);
+      auto at = [&](float u, float v) {
+        return Vec3(x + u * step, terrain.Height({x + u * step, z + v * step}), z + v * step);
+      };
+      Vec3 corners[4] = {at(0, 0), at(0, 1), at(1, 1), at(1, 0)};
+      Vec3 up = Vec3::Cross(corners[2] - corners[0], corners[3] - corners[1]).Normalized();
+      b.Quad(b.Point(corners[0], up), b.Point(corners[1], up), b.Point(corners[2], up),
+             b.Point(corners[3], up));
+    }
+  }
+}
 
 }  // namespace world

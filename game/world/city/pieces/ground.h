@@ -5,11 +5,17 @@
 #include "engine/model/mesh.h"
 #include "game/world/city/city_plan.h"
 
+namespace engine {
+class MeshBuilder;
+}
+
 namespace world {
 
 // Detail 0 is the finest; 2 is for land that is seen from far away.
 Mesh MakeGround(const CityPlan& plan, Area area, int detail);
 // What one walks on: the same surfaces without markings.
 Mesh MakeGroundCollider(const CityPlan& plan, Area area);
+// The land alone in a few large squares, for the horizon.
+void AddCoarseGround(engine::MeshBuilder& builder, const CityPlan& plan, Area area);
 
 }  // namespace world

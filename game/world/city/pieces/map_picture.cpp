@@ -26,6 +26,12 @@ uint32_t ColorOf(Cover cover) {
       return kSand;
     case Cover::Rock:
       return kRock;
+    case Cover::Snow:
+      return 0xEEF3F8;
+    case Cover::Cinders:
+      return 0x7A737E;
+    case Cover::Moss:
+      return 0x7FBFA0;
     case Cover::Asphalt:
       return 0xE3DACA;
     case Cover::Wood:
@@ -116,7 +122,17 @@ MapPicture DrawMap(const CityPlan& plan, Area area, int width, int height) {
   const auto& streets = plan.streets.All();
   for (const Street& street : streets) canvas.Fill(street.Road(street.pavement), kPavement);
   for (const Street& street : streets) canvas.Fill(street.Road(0.8f), kRoadEdge);
+  auto drawRoads = [&](float more, uint32_t color) {
+    for (const FreeRoad& road : plan.roads.All()) {
+      for (const Station& station : road.Deck()) {
+        if (road.FromEnds(station) > FreeRoad::kMouth / 2)
+          canvas.Dot(station.Flat(), std::min(station.halfWidth, 7.0f) + more, color);
+      }
+    }
+  };
+  drawRoads(1.5f, kRoadEdge);
   for (const Street& street : streets) canvas.Fill(street.Road(), kRoad);
+  drawRoads(0, kRoad);
   for (const PlacedProp& prop : plan.props) {
     bool tree = prop.order.kind == "Tree" || prop.order.kind == "Palm" || prop.order.kind == "StreetTree";
     if (tree) canvas.Dot({prop.position.x, prop.position.z}, 1.9f, kLeaf);

@@ -57,7 +57,7 @@ int main(int count, char** arguments) {
   std::string what = count > 1 ? arguments[1] : "map", file = count > 2 ? arguments[2] : "city.png";
   auto number = [&](int i) { return float(atof(arguments[i])); };
   engine::EngineOptions options;
-  options.dataFolder = "/tmp/city_viewer";
+  options.width = 800, options.height = 450;
   options.draws = what != "map" && what != "time" && what != "walk";
   engine::Engine engine(options);
   double start = Seconds();
@@ -82,7 +82,7 @@ int main(int count, char** arguments) {
         far += Seconds() - start;
         if (x < -300 || x > 300 || z < -300 || z > 300) continue;
         start = Seconds();
-        MakeCell(*city, shapes, {x, z, x + 100, z + 100});
+        MakeDetail(*city, shapes, {x, z, x + 100, z + 100});
         near += Seconds() - start, most = std::max(most, Seconds() - start), ++cells;
       }
     }
@@ -142,7 +142,7 @@ int main(int count, char** arguments) {
     eye.SetPose(v.eye, Quat::FromEuler(v.pitch, v.yaw, 0));
     start = Seconds();
     engine::Task<> ready = view.Prepare(v.eye);
-    while (!ready.IsDone()) engine.Frame(0.005);
+    while (!ready.IsDone() || !view.IsComplete()) engine.Frame(0.005, false);
     double loaded = Seconds();
     for (int i = 0; i < 3; ++i) engine.Frame(0.02);
     for (float hour : hours) {
