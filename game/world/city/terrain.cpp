@@ -92,14 +92,13 @@ bool Terrain::IsLevelAround(Vec2 p, float reach) const {
                       [&](const HillData& hill) { return Vec2::Distance(p, hill.at) < hill.radius + reach; });
 }
 
+float Terrain::RockShare(float height, float slope) {
+  return std::max(Smooth(0.55f, 0.85f, slope) * Smooth(2, 5, height), Smooth(62, 78, height));
+}
+
 Cover Terrain::CoverAt(Vec2 p) const {
   Shore shore = Find(p);
   if (shore.inland < shore.beach + 1) return Cover::Sand;
-  float y = Height(p);
-  if (y > 3) {
-    float slope = std::max(std::fabs(Height({p.x + 2, p.y}) - y), std::fabs(Height({p.x, p.y + 2}) - y)) / 2;
-    if (slope > 0.7f || y > 70) return Cover::Rock;
-  }
   return _land.islands.empty() ? Cover::Sand : _land.islands[size_t(shore.island)].ground;
 }
 

@@ -20,6 +20,8 @@ class Terrain {
   // For a grid of points so many metres apart the cuts are wider, or the land would poke through the roads.
   float Height(Vec2 p, float coarseness = 0) const;
   Cover CoverAt(Vec2 p) const;
+  // How much bare rock shows through it, 0 to 1; the slope is height over distance.
+  static float RockShare(float height, float slope);
   // No hill reaches so near.
   bool IsLevelAround(Vec2 p, float reach) const;
   // Metres inland from the nearest coast; negative at sea.

@@ -19,7 +19,7 @@ struct Paint {
 
 // The first ones follow the order of `Cover`.
 enum : int {
-  kLand = 12,
+  kLand = int(Cover::Moss) + 1,
   kPromenade,
   kBayLine,
   kRoad,
@@ -31,7 +31,7 @@ enum : int {
   kSetts,
   kPaints
 };
-constexpr Paint kPalette[kPaints] = {
+constexpr Paint kPalette[] = {
     {0x7DB257, Surface::Grass, 0},     // Grass
     {0xC9BFAE, Surface::Pavement, 0},  // Pavement
     {0xE3D6BF, Surface::Pavement, 1},  // Plaza
@@ -44,12 +44,31 @@ constexpr Paint kPalette[kPaints] = {
     {0xEEF3F8, Surface::Matte, 0},     // Snow
     {0x5B5560, Surface::Matte, 0},     // Cinders
     {0x5FA88A, Surface::Grass, 0},     // Moss
+    {0x7DB257, Surface::Grass, 0},     // land, coloured by what grows there
     {0xC9BFAE, Surface::Pavement, 2},  // promenade: waves in the paving
     {0xF4E9C9, Surface::Asphalt, 1},   // lines of a car park
-    {0x706E74, Surface::Asphalt, 0},  {0xF4E9C9, Surface::Asphalt, 1}, {0x8F8B84, Surface::Asphalt, 1},
-    {0x706E74, Surface::Asphalt, 0},  {0x565561, Surface::Asphalt, 1}, {0x656369, Surface::Asphalt, 0},
-    {0x8B8480, Surface::Pavement, 0},
+    {0x706E74, Surface::Asphalt, 0},   // road
+    {0xF4E9C9, Surface::Asphalt, 1},   // marking
+    {0x8F8B84, Surface::Asphalt, 1},   // gutter
+    {0x706E74, Surface::Asphalt, 0},   // patch
+    {0x565561, Surface::Asphalt, 1},   // iron
+    {0x656369, Surface::Asphalt, 0},   // repair
+    {0x8B8480, Surface::Pavement, 0},  // setts
 };
+static_assert(std::size(kPalette) == kPaints);
+
+// Steep and high land fades into bare rock.
+void ShowRock(MeshBuilder& b) {
+  Mesh land = b.Take();
+  for (engine::Vertex& vertex : land.vertices) {
+    float rock = Terrain::RockShare(vertex.position.y, vertex.normal.Flat().Length() / vertex.normal.y);
+    for (int i = 0; i < 3; ++i) {
+      uint32_t bare = kPalette[int(Cover::Rock)].color >> (16 - 8 * i) & 255;
+      vertex.color[i] = uint8_t(engine::Lerp(vertex.color[i], float(bare), rock));
+    }
+  }
+  b.Add(land);
+}
 
 Mosaic::Look PaintTile(MeshBuilder& b, const CityPlan& plan, const Mosaic::Tile& tile) {
   const Paint* paint = &kPalette[tile.paint];
@@ -356,6 +375,7 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
   Mosaic land = LayLand(plan, area, detail);
   auto paint = [&](MeshBuilder& builder, const Mosaic::Tile& tile) { return PaintTile(builder, plan, tile); };
   land.Build(b, paint, [&](Vec2 p) { return plan.terrain.Height(p, float(detail * detail) * 5); });
+  if (!forColliding) ShowRock(b);
   if (!forColliding) AddSkirts(b, plan, area, detail == 0 ? 5.0f : detail == 1 ? 10.0f : 25.0f);
 
   Mosaic road(area, Mosaic::kHole);
@@ -410,6 +430,7 @@ void AddCoarseGround(MeshBuilder& b, const CityPlan& plan, Area area) {
              b.Point(corners[3], up));
     }
   }
+  ShowRock(b);
 }
 
 }  // namespace world

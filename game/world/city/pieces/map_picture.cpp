@@ -100,6 +100,7 @@ MapPicture DrawMap(const CityPlan& plan, Area area, int width, int height) {
     if (h <= 2) return color;
     // Hills catch the light from the north-west.
     float slope = terrain.Height({p.x + 3, p.y - 3}) - h;
+    color = Mix(color, kRock, Terrain::RockShare(h, std::fabs(slope) / 4));
     return Mix(color, slope < 0 ? 0xFFFFFFu : 0x4A5A50u, std::min(0.5f, std::fabs(slope) * 0.12f));
   };
   // Most of the map is open sea or level meadow: those squares are filled at once.
