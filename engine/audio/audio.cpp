@@ -129,6 +129,11 @@ void Audio::PlayAt(const AudioClip* clip, Vec3 position, float volume, const Mix
   voice.position = position;
 }
 
+void Audio::Prepare(const AudioClip* clip) {
+  if (!clip || !_in->device) return;
+  for (int variant = 0; variant < clip->Recipe()->variants; ++variant) _in->device->Prepare(*clip, variant);
+}
+
 // --- each frame --------------------------------------------------------------------------------------------
 
 bool Audio::Inside::Advance(Voice& voice, float delta) {

@@ -51,6 +51,9 @@ class Audio {
   // At a place of the world, heard up to 60 m away.
   void PlayAt(const AudioClip* clip, Vec3 position, float volume = 1, const MixerGroup* group = nullptr);
 
+  // Makes a long sound ahead of time, so that it begins at once when it is played.
+  void Prepare(const AudioClip* clip);
+
   void Update();  // for the frame loop
 
   struct Inside;

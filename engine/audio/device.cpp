@@ -57,7 +57,7 @@ SoundDevice::~SoundDevice() {
   alcCloseDevice(_in->device);
 }
 
-int SoundDevice::Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape) {
+bool SoundDevice::Prepare(const AudioClip& clip, int variant) {
   std::pair<int, int> key(clip.ObjectId(), variant);
   auto [place, isNew] = _in->buffers.try_emplace(key);
   if (isNew) {
@@ -77,7 +77,12 @@ int SoundDevice::Start(const AudioClip& clip, int variant, float time, bool loop
       });
     });
   }
-  if (!place->second.isReady) return -1;
+  return place->second.isReady;
+}
+
+int SoundDevice::Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape) {
+  if (!Prepare(clip, variant)) return -1;
+  const Inside::Buffer& buffer = _in->buffers[{clip.ObjectId(), variant}];
   for (size_t i = 0; i < _in->sources.size(); ++i) {
     ALuint source = _in->sources[i];
     if (_in->uses[i] == Inside::Use::Ending) {
@@ -87,7 +92,7 @@ int SoundDevice::Start(const AudioClip& clip, int variant, float time, bool loop
     }
     if (_in->uses[i] != Inside::Use::Free) continue;
     _in->uses[i] = Inside::Use::Taken;
-    alSourcei(source, AL_BUFFER, ALint(place->second.name));
+    alSourcei(source, AL_BUFFER, ALint(buffer.name));
     alSourcei(source, AL_LOOPING, loop);
     Change(int(i), shape);
     alSourcef(source, AL_SEC_OFFSET, time);

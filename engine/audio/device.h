@@ -22,6 +22,8 @@ class SoundDevice {
   // The number of a voice that plays, -1 when all are taken or the sound isn't ready yet. `time`: where it
   // begins.
   int Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape);
+  // Has the sound made on another thread, unless that has been asked for before. True once it is ready.
+  bool Prepare(const AudioClip& clip, int variant);
   void Change(int voice, const Shape& shape);
   void Stop(int voice);
   void LetEnd(int voice);  // the voice is free again once its sound is over

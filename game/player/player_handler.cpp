@@ -25,6 +25,7 @@
 #include "game/state/player_record/player_loader.h"
 #include "game/state/player_record/player_provider.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
+#include "game/vehicles/features/observers/player_vehicle_quality_observer.h"
 
 namespace player {
 
@@ -50,6 +51,8 @@ void PlayerHandler::Init(Links links) {
   // Not built yet: PlayerSwimming::Init, PlayerUnderWaterDamage, PlayerSwimEquipmentLock,
   // PlayerVehicleSinkingHandler and PlayerNpcAiObserver, each with its AddListeners and RemoveListeners.
 
+  state::PlayerMachine& machine = _links->playerMachine;
+  _vehicleRigidbodyModifier = std::make_unique<vehicles::PlayerVehicleQualityObserver>(machine, *this);
   _playerSkin->Init(_links->playerLoader, _links->playerProvider);
 
   _aiTransform = _bindings.playerAITarget->GetNode();
@@ -80,11 +83,12 @@ void PlayerHandler::AddListeners() {
   game.ArrestedState.OnExitStateEvent.Add(this, &PlayerHandler::OnReleased);
   if (_links->explosions) _links->explosions->Add(this, &PlayerHandler::OnExplosion);
 
+  _vehicleRigidbodyModifier->AddListeners();
   _playerSkin->AddListeners();
 }
 
 void PlayerHandler::RemoveListeners() {
-  if (!_links) return;  // Init has not come to its end
+  if (!_aiTransform) return;  // Init has not come to its end
   state::GameMachine& game = _links->gameMachine;
   state::PlayerMachine& player = _links->playerMachine;
   if (_health) _health->OnDeath.Remove(this, &PlayerHandler::OnDeath);
@@ -110,6 +114,7 @@ void PlayerHandler::RemoveListeners() {
   if (_links->explosions) _links->explosions->Remove(this, &PlayerHandler::OnExplosion);
   StopWatchingVehicle();
 
+  _vehicleRigidbodyModifier->RemoveListeners();
   _playerSkin->RemoveListeners();
 }
 

@@ -283,6 +283,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   bool _isLeavingVehicle = false;
   std::unique_ptr<scene::IAttackerProvider> _playerAttackerProvider;
   std::unique_ptr<PlayerSkin> _playerSkin;
+  std::unique_ptr<vehicles::PlayerVehicleQualityObserver> _vehicleRigidbodyModifier;
   std::deque<TemporaryOwningInfo> _owningItems;
   int _protections = 0;
   bool _isPaused = false, _isRespawn = false, _isCutSceneActive = false, _isHealthLoaded = false;

@@ -6,6 +6,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/state/modes/player_machine.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace player {
 
@@ -28,7 +29,7 @@ void PlayerHandler::SetDrivingMode() {
   vehicles::IVehicle* vehicle = _currentVehicle ? _currentVehicle->GetVehicle() : nullptr;
   if (!vehicle) return;
   WatchVehicle(*_currentVehicle->GetVehicleGo());
-  _currentMovingTransform = _vehicleTransform = _currentVehicle->GetVehicleGo();
+  _currentMovingTransform = _vehicleTransform = vehicle->GetTransform();
   _currentBodyTransform = _playerSkin->ThirdPersonTransform();
   EnablePlayerElements();
   TryRigActor(*_vehicleTransform);

@@ -4,6 +4,7 @@
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/units/unit_data.h"
 #include "game/player/health/collision_damage.h"
 #include "game/player/health/player_health.h"
 #include "game/player/movement/player_controller.h"
@@ -15,6 +16,7 @@
 #include "game/state/player_record/player_data.h"
 #include "game/state/storage/storage.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace player {
 
@@ -27,7 +29,9 @@ using vehicles::VehicleType;
 namespace {
 
 // Under which name the entries into such vehicles are counted; null for one that is no unit.
-const std::string* KeyOf(const npc::UnitData*) { return nullptr; }  // Not built yet: units.
+const std::string* KeyOf(const npc::UnitData* data) {
+  return data && data->settings ? &data->settings->Key() : nullptr;
+}
 
 }  // namespace
 
@@ -38,11 +42,23 @@ int PlayerHandler::GetCurrentVehicleEnterCount() const {
   return key ? _links->storage.GetData().enteredVehicles.Get(*key) : 0;
 }
 
-// Not built yet: kinds of vehicles.
-bool PlayerHandler::IsOnBoat() const { return false; }
-bool PlayerHandler::IsOnPlane() const { return false; }
-bool PlayerHandler::IsOnDragon() const { return false; }
-bool PlayerHandler::IsStandingOnBoat() const { return false; }
+bool PlayerHandler::IsDriving(VehicleType type) const {
+  vehicles::IVehicle* vehicle = IsDriver() && _currentVehicle ? _currentVehicle->GetVehicle() : nullptr;
+  return vehicle && vehicle->GetVehicleType() == type;
+}
+bool PlayerHandler::IsOnBoat() const { return IsDriving(VehicleType::Boat); }
+bool PlayerHandler::IsOnPlane() const { return IsDriving(VehicleType::Plane); }
+bool PlayerHandler::IsOnDragon() const { return IsDriving(VehicleType::Dragon); }
+
+bool PlayerHandler::IsStandingOnBoat() const {
+  if (!IsWalker() || !_playerTransform) return false;
+  float reach = _bindings.playerController->characterController->Height() / 2 + BoatGroundProbeMargin;
+  engine::Hit deck;
+  engine::ThePhysics().Raycast(_playerTransform->Position(), -Vec3::Up(), reach,
+                               engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), &deck);
+  auto* vehicle = deck.node ? deck.node->GetInParents<vehicles::IVehicle>() : nullptr;
+  return vehicle && vehicle->GetVehicleType() == VehicleType::Boat;
+}
 
 // --- in ---
 
@@ -50,6 +66,7 @@ void PlayerHandler::OnInputEnterVehicle(IEnterableVehicle* vehicle) {
   if (!vehicle || !vehicle->Enter(this)) return;
   // Not built yet: PlayerSwimming::ForceExit.
   _currentVehicle = vehicle;
+  _currentVehicleData = vehicle->GetVehicleGo()->GetComponent<npc::UnitData>();
   if (const std::string* key = KeyOf(_currentVehicleData.Get())) {
     int& count = _links->storage.GetData().enteredVehicles[*key];
     count = state::AddAmount(count, 1);

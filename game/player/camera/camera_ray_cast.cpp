@@ -7,6 +7,8 @@
 #include "game/player/i_interactable.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/state/modes/player_machine.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace player {
 
@@ -17,24 +19,38 @@ void ActionButton::SetButtonState(bool shown) {
   _buttonState = shown;
 }
 
-void CameraRayCast::Init(engine::Camera& camera, InputManager& inputManager, UIManager& uiManager) {
+void CameraRayCast::Init(engine::Camera& camera, state::PlayerMachine& playerMachine,
+                         InputManager& inputManager, UIManager& uiManager) {
   _camera = camera;
+  _playerMachine = playerMachine;
   _inputManager = inputManager;
   _uiManager = uiManager;
   ActionButton::Detection interact = [this](Node& node) {
     _interactbale = node.GetComponent<IInteractable>();
-    _actionButtons[0].SetDetection(_interactbale.IsAlive());
+    _actionButtons[kInteract].SetDetection(_interactbale.IsAlive());
     return _interactbale.IsAlive();
   };
-  _actionButtons = {{{uiManager.interactUI}, interact}};
+  _actionButtons = {{{uiManager.interactUI}, interact},
+                    {uiManager.vehicleUIs, [this](Node& node) { return DetectVehicle(node); }}};
+}
+
+// One that he cannot get into ends the search too, without a button.
+bool CameraRayCast::DetectVehicle(Node& node) {
+  _enterableVehicle = node.GetComponent<vehicles::IEnterableVehicle>();
+  // Not built yet: a vehicle on offer (IEnterablePromoVehicle) always shows the button, which asks the rent service.
+  _actionButtons[kEnter].SetDetection(_enterableVehicle && _enterableVehicle->CanEnter());
+  return _enterableVehicle.IsAlive();
 }
 
 void CameraRayCast::Subscribe() {
   _inputManager->onInteractInputDown.Add(this, &CameraRayCast::InteractInputDown);
+  _inputManager->onVehicleEnterInputDown.Add(this, &CameraRayCast::EnterVehicleInputDown);
   _uiManager->OnElementsStateEntered.Add(this, &CameraRayCast::ResetButtonStates);
 }
 void CameraRayCast::Unsubscribe() {
   if (_inputManager) _inputManager->onInteractInputDown.Remove(this, &CameraRayCast::InteractInputDown);
+  if (_inputManager)
+    _inputManager->onVehicleEnterInputDown.Remove(this, &CameraRayCast::EnterVehicleInputDown);
   if (_uiManager) _uiManager->OnElementsStateEntered.Remove(this, &CameraRayCast::ResetButtonStates);
 }
 
@@ -77,9 +93,15 @@ void CameraRayCast::ResetButtonStates() {
 }
 
 void CameraRayCast::InteractInputDown() {
-  if (!_actionButtons[0].IsDetected() || !_interactbale) return;
+  if (!_actionButtons[kInteract].IsDetected() || !_interactbale) return;
   auto* component = dynamic_cast<engine::Component*>(_interactbale.Get());
   if (!component || component->GetNode().IsActive()) _interactbale->Interact();
+}
+
+void CameraRayCast::EnterVehicleInputDown() {
+  if (!_actionButtons[kEnter].IsDetected() || !_enterableVehicle) return;
+  _actionButtons[kEnter].SetDetection(false);  // nothing is looked at again until he walks
+  _playerMachine->TryEnterVehicle(_enterableVehicle.Get());
 }
 
 }  // namespace player

@@ -13,6 +13,13 @@ namespace engine {
 class Camera;
 }
 
+namespace state {
+class PlayerMachine;
+}
+namespace vehicles {
+class IEnterableVehicle;
+}
+
 namespace player {
 
 class IInteractable;
@@ -51,7 +58,8 @@ class CameraRayCast : public engine::Component {
   engine::Node* ActiveInteractiveObj() const { return _activeInteractiveObj.Get(); }
   engine::Event<engine::Node&> OnTransformDetectedEvent;  // something that a button can be for
 
-  void Init(engine::Camera& camera, InputManager& inputManager, UIManager& uiManager);
+  void Init(engine::Camera& camera, state::PlayerMachine& playerMachine, InputManager& inputManager,
+            UIManager& uiManager);
   void Subscribe();
   void Unsubscribe();
   void Activate() { _enabled = true; }
@@ -59,17 +67,22 @@ class CameraRayCast : public engine::Component {
   void UpdateFrame();
 
   void InteractInputDown();
+  void EnterVehicleInputDown();
   void ResetButtonStates();
 
  private:
+  enum Action { kInteract, kEnter };  // their places in _actionButtons
+  bool DetectVehicle(engine::Node& node);
   void DetectTarget(engine::Node& node);
   void UpdateActions();
 
   engine::Ref<engine::Camera> _camera;
+  engine::Ref<state::PlayerMachine> _playerMachine;
   engine::Ref<InputManager> _inputManager;
   engine::Ref<UIManager> _uiManager;
   std::vector<ActionButton> _actionButtons;
   engine::Ref<IInteractable> _interactbale;
+  engine::Ref<vehicles::IEnterableVehicle> _enterableVehicle;
   engine::Ref<engine::Node> _activeInteractiveObj;
   bool _enabled = true;
 };

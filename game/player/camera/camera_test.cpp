@@ -16,6 +16,7 @@
 #include "game/player/hud/ui_manager.h"
 #include "game/player/i_interactable.h"
 #include "game/player/input/player_input_manager.h"
+#include "game/state/modes/player_machine.h"
 
 namespace player {
 namespace {
@@ -38,7 +39,8 @@ TEST(CameraRayCastTest, OffersWhatIsInReach) {
   auto& hud = screen.AddComponent<UIManager>();
   Node& button = Node::Create("Use");
   hud.interactUI = button;
-  ray.Init(camera, input, hud);
+  state::PlayerMachine machine;
+  ray.Init(camera, machine, input, hud);
   ray.Subscribe();
   Node& thing = Node::Create("Thing");
   thing.AddComponent<engine::BoxCollider>();

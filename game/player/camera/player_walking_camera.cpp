@@ -15,11 +15,11 @@
 
 namespace player {
 
-void PlayerWalkingCamera::Init(PlayerController& playerController, InputManager& inputManager,
-                               engine::Camera& camera, UIManager& uiManager, SFXManager& sfxManager,
-                               core::SettingsProvider& settingsProvider) {
+void PlayerWalkingCamera::Init(PlayerController& playerController, state::PlayerMachine& playerMachine,
+                               InputManager& inputManager, engine::Camera& camera, UIManager& uiManager,
+                               SFXManager& sfxManager, core::SettingsProvider& settingsProvider) {
   cameraFieldOfView->Init(*headCamera);
-  cameraRayCast->Init(camera, inputManager, uiManager);
+  cameraRayCast->Init(camera, playerMachine, inputManager, uiManager);
   cameraLook->Init(playerController, inputManager, settingsProvider, GetNode());
   footstepSfxTrigger->Init(sfxManager);
 }
@@ -47,8 +47,8 @@ const auto row = scene::SceneObject<PlayerWalkingCamera>::InScene(
     "PlayerWalkingCamera",
     [](scene::GamePlayHandler& game, PlayerWalkingCamera& self) {
       const PlayerRig& rig = game.Bindings<PlayerRig>();
-      self.Init(*rig.playerController, *rig.inputManager, *rig.camera, *game.UIManager, *game.SFXManager,
-                *game.ProviderContainer->SettingsProvider);
+      self.Init(*rig.playerController, *game.PlayerMachine, *rig.inputManager, *rig.camera, *game.UIManager,
+                *game.SFXManager, *game.ProviderContainer->SettingsProvider);
     },
     &scene::GamePlayHandler::PlayerWalkingCamera);
 }  // namespace

@@ -37,8 +37,9 @@ class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, 
   engine::VirtualCamera* HeadCamera() const { return headCamera.Get(); }
 
   // After PlayerController::Init.
-  void Init(PlayerController& playerController, InputManager& inputManager, engine::Camera& camera,
-            UIManager& uiManager, SFXManager& sfxManager, core::SettingsProvider& settingsProvider);
+  void Init(PlayerController& playerController, state::PlayerMachine& playerMachine,
+            InputManager& inputManager, engine::Camera& camera, UIManager& uiManager, SFXManager& sfxManager,
+            core::SettingsProvider& settingsProvider);
   void AddListeners();
   void RemoveListeners();
   void UpdateFrame() override;

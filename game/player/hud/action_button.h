@@ -35,6 +35,8 @@ class InputButton : public AbstractActionButton {
 
 using JumpButton = InputButton<&InputManager::JumpInputDown, &InputManager::JumpInputUp>;
 using CrouchButton = InputButton<&InputManager::CrouchInputDown, &InputManager::CrouchInputUp>;
+using VehicleEnterButton =
+    InputButton<&InputManager::EnterVehicleInputDown, &InputManager::EnterVehicleInputUp>;
 using InteractButton = InputButton<&InputManager::InteractInputDown, &InputManager::InteracInputUp>;
 
 }  // namespace player

@@ -42,7 +42,7 @@ engine::TextureRef MakeEdges() {
 
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   UIManager& hud = build.Add("Hud").AddComponent<UIManager>();
-  engine::Ref<engine::Node> move, jump, crouch, interact, health, pause;
+  engine::Ref<engine::Node> move, jump, crouch, interact, enter, health, pause;
   make::Screen("Walking")
       .With(make::Picture("Hurt", 0, 0)
                 .Fill()
@@ -74,6 +74,11 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .At(Place::RightBottom, 72, 264)
                 .Component<InteractButton>()
                 .Keep(interact),
+            make::HoldButton("Enter", "steering", 136)
+                .At(Place::RightBottom, 64, 264)
+                .Component<VehicleEnterButton>()
+                .Hidden()
+                .Keep(enter),
             make::Row(28)
                 .At(Place::LeftTop, 40, 40)
                 .Across(engine::LayoutGroup::Align::Center)
@@ -88,8 +93,9 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
 
   hud.joystick = move->Require<TarvikJoystickProxy>();
   hud.actions = {jump->Require<JumpButton>(), crouch->Require<CrouchButton>(),
-                 interact->Require<InteractButton>()};
+                 interact->Require<InteractButton>(), enter->Require<VehicleEnterButton>()};
   hud.interactUI = interact;
+  hud.vehicleUIs = {enter};
   interact->SetActive(false);
   hud.all.group = {move, jump, crouch, health, pause};
   hud.normalWalking = hud.all;

@@ -33,6 +33,7 @@ class UIManager : public engine::Component {
   engine::Ref<engine::CanvasGroup> touchControls;  // not seen by those who play with keys and mouse
   // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
   engine::Ref<engine::Node> interactUI;
+  std::vector<engine::Ref<engine::Node>> vehicleUIs;
 
   engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
   engine::Event<> OnElementsStateEntered;

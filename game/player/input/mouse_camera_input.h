@@ -14,8 +14,8 @@ class MouseCameraInput : public engine::Component {
 
   void OnCreated() override;
   void OnDisabled() override {
+    _locksAgain |= _cursorLocked;
     SetCursorLocked(false);
-    _locksAgain = false;
   }
   void OnUpdate() override;
   // The look of this frame passes through TouchSwipeInput: a captured mouse is a finger on the right half.
@@ -24,7 +24,7 @@ class MouseCameraInput : public engine::Component {
  private:
   InputManager* _inputManager = nullptr;
   bool _cursorLocked = false;
-  bool _locksAgain = false;  // once the pause ends
+  bool _locksAgain = false;  // once the pause, the ride or the scene ends
 };
 
 }  // namespace player

@@ -17,6 +17,7 @@ using engine::Node;
 void VehicleTraits::Fields(engine::Archive& a) {
   a("shape", shape)("colors", colors)("mass", mass)("drag", drag)("angularDrag", angularDrag);
   a("health", health)("rootHeight", rootHeight)("cameraSettings", cameraSettings);
+  a("passengerSeats", passengerSeats);
 }
 
 VehicleData::VehicleData() : Template([this](Node& root) { Build(root); }) {}

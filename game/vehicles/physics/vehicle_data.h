@@ -21,6 +21,7 @@ struct VehicleTraits {
   int health = 1000;        // hit points
   float rootHeight = 0.5f;  // m: of the vehicle's own origin above that of its shape
   VehicleCameraData* cameraSettings = nullptr;
+  int passengerSeats = 1;  // at most 3
   void Fields(engine::Archive& a);
 };
 

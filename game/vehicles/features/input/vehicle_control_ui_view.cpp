@@ -1,0 +1,104 @@
+#include "game/vehicles/features/input/vehicle_control_ui_view.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/ui/controls.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/time/time_scale_provider.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/markers/view.h"
+
+namespace vehicles {
+
+using engine::Vec2;
+using Self = VehicleControlUiView;
+
+namespace {
+constexpr float kLookSharpness = 25;  // 1/s: how fast the look follows the finger
+}
+
+void VehicleControlUiView::Init(player::PlayerHandler& playerHandler,
+                                core::TimeScaleProvider& timeScaleProvider) {
+  timeScaleProvider.OnPauseEvent.Add(this, &Self::ResetInput);
+  timeScaleProvider.OnPlayEvent.Add(this, &Self::RestoreSliderInput);
+  helicopterSlider->OnChanged.Add(this, &Self::SetAccelerationAir);
+  playerHandler.OnPlayerVehicleEnter.Add(this, &Self::SetCurrentVehicle);
+  playerHandler.OnPlayerVehicleExitEvent.Add(this, &Self::ResetCurrentVehicle);
+}
+
+void VehicleControlUiView::SetPrimaryAxis(Vec2 direction) {
+  SetAcceleration(direction.y);
+  SetSteering(direction.x);
+}
+
+void VehicleControlUiView::SetSecondaryAxis(Vec2 direction) {
+  SetAccelerationSecondary(direction.y);
+  SetSteering(direction.x);
+}
+
+void VehicleControlUiView::SetAirSliderValue(float value) {
+  if (IsIn(VehicleType::Plane)) planeControlUiView->SetThrottleValue(value);
+  if (IsIn(VehicleType::Helicopter)) helicopterSlider->SetValue(value, false);
+}
+
+void VehicleControlUiView::ResetInput() {
+  Hub::ResetInput();
+  _touchId = -1;
+  _input = {};
+}
+
+// A plane would fall out of the sky behind every menu.
+void VehicleControlUiView::ResetUnlessFlyingAPlane() {
+  if (!IsIn(VehicleType::Plane)) ResetInput();
+}
+
+void VehicleControlUiView::RestoreSliderInput() {
+  ResetInput();
+  if (IsIn(VehicleType::Plane)) planeControlUiView->ApplySliderValue();
+  if (IsIn(VehicleType::Helicopter)) SetAccelerationAir(helicopterSlider->Value());
+}
+
+void VehicleControlUiView::SetCurrentVehicle(IEnterableVehicle* vehicle) {
+  ResetInput();
+  _currentVehicle = vehicle->GetVehicle();
+  SetAirSliderValue(0);  // or it would show the last flight's
+  if (IsIn(VehicleType::Plane)) planeControlUiView->Subscribe(*_currentVehicle, *this);
+}
+
+void VehicleControlUiView::ResetCurrentVehicle(state::VehicleExitReason) {
+  planeControlUiView->Unsubscribe();
+  _currentVehicle.Clear();
+}
+
+Vec2 VehicleControlUiView::LookMovement() {
+  const engine::Input& input = engine::TheInput();
+  if (!input.FindTouch(_touchId)) _touchId = -1;
+  Vec2 movement;
+  for (const engine::Touch& touch : input.Touches()) {
+    bool begins = touch.phase == engine::TouchPhase::Began;
+    if (begins && _touchId < 0 && !scene::UIView::IsOverUI(touch.id)) _touchId = touch.id;
+    if (touch.id != _touchId) continue;
+    if (touch.IsOver()) {
+      _touchId = -1;
+    } else {
+      movement = touch.delta;
+    }
+  }
+  return movement;
+}
+
+void VehicleControlUiView::OnUpdate() {
+  Vec2 movement = LookMovement();
+  _input = Vec2::Lerp(_input, {movement.y, movement.x}, kLookSharpness * engine::TheClock().DeltaTime());
+  Hub::SetCameraDeltaX(_input.x * -TouchMoveSensitivityMultiplier);
+  Hub::SetCameraDeltaY(_input.y * -TouchMoveSensitivityMultiplier);
+}
+
+static const auto row = scene::SceneObject<VehicleControlUiView>::InScene(
+    "VehicleControlUiView", [](scene::GamePlayHandler& game, Self& self) {
+      self.Init(*game.PlayerHandler, *game.ProviderContainer->TimeScaleProvider);
+    });
+
+}  // namespace vehicles

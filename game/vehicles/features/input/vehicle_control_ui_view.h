@@ -1,0 +1,63 @@
+#pragma once
+// What the buttons, sticks and sliders of the driving screen do, and the free finger that looks around.
+// All of it goes into VehicleInputSystem. Everything is let go when the screen comes or goes, and in a pause.
+
+#include "engine/scene/component.h"
+#include "game/core/base/forward.h"
+#include "game/state/modes/vehicle_exit_reason.h"
+#include "game/vehicles/features/input/plane_control_ui_view.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
+#include "game/vehicles/physics/i_vehicle.h"
+
+namespace player {
+class PlayerHandler;
+}
+
+namespace vehicles {
+
+class IEnterableVehicle;
+
+class VehicleControlUiView : public engine::Component, public IPlaneControlCallbacker {
+ public:
+  using Hub = VehicleInputSystem;
+  static constexpr float TouchMoveSensitivityMultiplier = 1.8f;
+
+  engine::Ref<PlaneControlUiView> planeControlUiView;
+  engine::Ref<engine::Slider> helicopterSlider;
+
+  void Init(player::PlayerHandler& playerHandler, core::TimeScaleProvider& timeScaleProvider);
+
+  void SetSteering(float value) { Hub::SetHorizontal(value); }
+  void SetAcceleration(float value) { Hub::SetVertical(value); }
+  void SetPrimaryAxis(engine::Vec2 direction);
+  void SetSecondaryAxis(engine::Vec2 direction);  // its x steers, as the primary one's does
+  void SetSteeringSecondary(float value) { Hub::SetHorizontalSecondary(value); }
+  void SetAccelerationSecondary(float value) { Hub::SetVerticalSecondary(value); }
+  void SetAccelerationAir(float value) override { Hub::SetVerticalAir(value); }
+  void SetSteeringAir(float value) { Hub::SetHorizontalAir(value); }
+  void SetBraking(bool held) { Hub::SetBraking(held); }
+  void SetShifting(bool held) { Hub::SetShifting(held); }
+  void SetSecondaryFire(bool held) { Hub::SetSecondaryFire(held); }
+
+  // Only moves the lift or the throttle that is on the screen.
+  void SetAirSliderValue(float value);
+  void ResetInput() override;
+
+  void OnEnabled() override { ResetUnlessFlyingAPlane(); }
+  void OnDisabled() override { ResetUnlessFlyingAPlane(); }
+  void OnUpdate() override;
+
+ private:
+  bool IsIn(VehicleType type) const { return _currentVehicle && _currentVehicle->GetVehicleType() == type; }
+  void SetCurrentVehicle(IEnterableVehicle* vehicle);
+  void ResetCurrentVehicle(state::VehicleExitReason);
+  void RestoreSliderInput();
+  void ResetUnlessFlyingAPlane();
+  engine::Vec2 LookMovement();
+
+  engine::Vec2 _input;  // the look, smoothed: x follows the finger's ups and downs, y its way across
+  int _touchId = -1;    // of the finger that looks
+  engine::Ref<IVehicle> _currentVehicle;
+};
+
+}  // namespace vehicles
