@@ -1,0 +1,34 @@
+#pragma once
+// For tests: a pool of two kinds of crate that stand in for cars, and a host for routines.
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/test_engine.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/time/coroutine_handler.h"
+#include "game/npc/spawning/unit_manager.h"
+#include "game/npc/units/car_unit.h"
+
+namespace npc::test {
+
+struct RoutineHost : engine::Tracked, core::ICoroutineHandler {
+  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
+    return engine::TheRoutines().Start(std::move(routine), this);
+  }
+  void StopCoroutine(engine::RoutineHandle handle) override { engine::TheRoutines().Stop(handle); }
+};
+
+class SpawningTest : public testing::Test {
+ protected:
+  SpawningTest() {
+    red.SetTemplate({"test/crate_unit", {}});
+    blue.SetTemplate({"test/crate_unit", {}});
+  }
+
+  engine::test::TestEngine engine;
+  RoutineHost host;
+  core::UnitSettings red, blue;
+  UnitManager<CarUnit> cars;
+};
+
+}  // namespace npc::test

@@ -1,0 +1,156 @@
+#include "game/npc/units/car_unit.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/node.h"
+#include "game/core/catalogues/spawn_volume.h"
+#include "game/player/rigs/rig_universal.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/features/seats/vehicle_passengers_rigs_view.h"
+#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+
+namespace npc {
+
+using engine::Quat;
+using engine::Vec3;
+
+void CarUnit::Init(engine::Node& gameObject) {
+  _id = gameObject.ObjectId();
+  _transform = gameObject;
+  _enterableVehicle = gameObject.GetFirstBelow<vehicles::IEnterableVehicle>(true);
+  _vehicle = gameObject.GetComponent<vehicles::IVehicle>();
+  _rigidbody = _vehicle ? _vehicle->GetRigidBody() : gameObject.GetFirstBelow<engine::RigidBody>(true);
+  _damage = gameObject.GetFirstBelow<scene::IDamage>(true);
+  _driverRig = gameObject.GetComponent<player::RigUniversal>();
+  _passengersRigs = gameObject.GetComponent<vehicles::VehiclePassengersRigsView>();
+  if (const engine::RigidBody* body = _rigidbody.Get()) {
+    _physics = {body->IsKinematic(), body->DetectsCollisions(), body->UsesGravity(), body->Constraints(),
+                body->Drag(),        body->AngularDrag()};
+  }
+  _isSpawned = true;
+  ++_version;
+  _spawnTime = engine::TheClock().Time();
+}
+
+Vec3 CarUnit::Position() const { return _transform ? _transform->Position() : Vec3(); }
+Quat CarUnit::Rotation() const { return _transform ? _transform->Rotation() : Quat(); }
+float CarUnit::Lifetime() const { return engine::TheClock().Time() - _spawnTime; }
+bool CarUnit::IsDead() const { return _damage && _damage->IsDead(); }
+
+vehicles::VehicleSimulationController* CarUnit::Simulation() const {
+  return _vehicle ? _vehicle->GetController<vehicles::VehicleSimulationController>() : nullptr;
+}
+
+// Without a hit box on its root, all its solids together say it.
+float CarUnit::GetRoofOffset() const {
+  if (auto* box = _transform ? _transform->GetComponent<engine::BoxCollider>() : nullptr) {
+    return box->Center().y + box->Size().y / 2;
+  }
+  auto volume = core::SpawnVolume::TryCreate(_transform.Get(), {}, {}, 0);
+  return volume ? volume->Center.y + volume->Extents.y : 0;
+}
+
+void CarUnit::OnSpawnedFromStaticSpawner() {
+  // Not built yet: HidingActivityView, which is to be activated here.
+}
+
+void CarUnit::ShowOnMap() {
+  // Not built yet: MapEntityVisibility::Show and MapEntityPulsar::StartPulse, of those on its root.
+}
+
+void CarUnit::HideOnMap() {
+  // Not built yet: MapEntityPulsar::StopPulse and MapEntityVisibility::Hide, of those on its root.
+}
+
+void CarUnit::Respawn(Vec3 position, const Quat& rotation) {
+  if (_releasing || !_transform) return;
+  StopPlacement();
+  if (!_isSpawned) {
+    RestorePhysics();
+    _transform->SetPose(position,
+                        rotation);  // so that it doesn't wake inside whatever stands at its old place
+  }
+  _isSpawned = true;
+  _spawnTime = engine::TheClock().Time();
+  const int version = ++_version;
+  _transform->SetActive(true);
+  // Whoever heard it wake may have released it.
+  if (_version != version || !_transform->IsActive()) return;
+  engine::RoutineHandle placement =
+      engine::TheRoutines().Start(Place(this, {position, rotation}, version), this);
+  if (_version == version) _placement = placement;
+}
+
+engine::Routine CarUnit::Place(engine::Ref<CarUnit> self, engine::Pose pose, int version) {
+  const engine::Ref<vehicles::VehicleSimulationController> simulation = self->Simulation();
+  vehicles::VehiclePlacementToken token;
+  if (simulation) {
+    token = simulation->BeginPlacement();
+  } else if (self->_rigidbody) {
+    self->_rigidbody->SetDetectsCollisions(false);
+  }
+  auto isCurrent = [&] {
+    return self && self->_version == version && self->_transform &&
+           (!simulation || simulation->IsCurrent(token));
+  };
+
+  if (!isCurrent()) co_return;
+  self->_transform->SetPose(pose.position, pose.rotation);
+  co_yield engine::Wait::Step();
+  if (!isCurrent()) co_return;
+
+  self->StopBody();
+  if (simulation) {
+    simulation->EndPlacement(token);
+  } else if (self->_rigidbody) {
+    self->_rigidbody->SetDetectsCollisions(true);
+  }
+  if (self->_version == version) self->_placement = {};
+}
+
+void CarUnit::StopPlacement() { engine::TheRoutines().Stop(std::exchange(_placement, {})); }
+
+void CarUnit::Release() {
+  if (!_isSpawned || _releasing) return;
+  struct Releasing {
+    bool& flag;
+    ~Releasing() { flag = false; }
+  } releasing{_releasing = true};
+  _isSpawned = false;
+  ++_version;
+  StopPlacement();
+  if (_transform) LeaveWorld();
+  OnReleaseEvent(*this);
+}
+
+void CarUnit::LeaveWorld() {
+  if (_enterableVehicle) {
+    _enterableVehicle->ExitPassengers();
+    _enterableVehicle->Exit();
+  }
+  StopBody();
+  _transform->SetRotation({});
+  _transform->SetActive(false);
+  RestorePhysics();
+}
+
+void CarUnit::StopBody() {
+  if (!_rigidbody || _rigidbody->IsKinematic()) return;
+  _rigidbody->SetVelocity({});
+  _rigidbody->SetAngularVelocity({});
+}
+
+void CarUnit::RestorePhysics() {
+  if (!_rigidbody) return;
+  _rigidbody->SetUsesGravity(_physics.Gravity);
+  _rigidbody->SetConstraints(_physics.Constraints);
+  _rigidbody->SetDrag(_physics.Drag);
+  _rigidbody->SetAngularDrag(_physics.AngularDrag);
+  if (Simulation()) return;  // the other two are its own
+  _rigidbody->SetKinematic(_physics.Kinematic);
+  _rigidbody->SetDetectsCollisions(_physics.Collisions);
+}
+
+}  // namespace npc

@@ -1,0 +1,73 @@
+#include "game/npc/units/human_actor_unit.h"
+
+#include "engine/content/content.h"
+#include "engine/scene/node.h"
+#include "game/npc/model/outfit.h"
+#include "game/npc/model/person.h"
+#include "game/player/rigs/rigged_actor.h"
+
+namespace npc {
+
+// The figure of an actor in this outfit.
+class ActorTemplate : public engine::Template {
+ public:
+  Outfit* outfit = nullptr;
+
+  ActorTemplate() {
+    build = [this](engine::Node& node) {
+      AddPerson(node, *outfit);
+      node.AddComponent<player::RiggedActor>();
+    };
+  }
+  void Fields(engine::Archive& a) override { a("outfit", outfit); }
+  void Check(const std::function<void(std::string)>& report) const override {
+    if (!outfit) report("the outfit is missing");
+  }
+};
+ENGINE_ASSET(npc::ActorTemplate);
+
+void HumanActorUnit::Init(engine::Node& gameObject) {
+  _id = gameObject.ObjectId();
+  _transform = gameObject;
+  _riggedActor = gameObject.GetComponent<player::RiggedActor>();
+  _isSpawned = true;
+}
+
+engine::Vec3 HumanActorUnit::Position() const { return _transform ? _transform->Position() : engine::Vec3(); }
+engine::Quat HumanActorUnit::Rotation() const { return _transform ? _transform->Rotation() : engine::Quat(); }
+
+void HumanActorUnit::Respawn(engine::Vec3 position, const engine::Quat& rotation) {
+  if (!_transform) return;
+  _transform->SetPose(position, rotation);
+  Show();
+  _isSpawned = true;
+}
+
+void HumanActorUnit::Release() {
+  _isSpawned = false;
+  OnReleaseEvent(*this);
+  if (_riggedActor) UnsetRig();
+  Hide();
+}
+
+void HumanActorUnit::Hide() {
+  if (_transform) _transform->SetActive(false);
+}
+void HumanActorUnit::Show() {
+  if (_transform) _transform->SetActive(true);
+}
+bool HumanActorUnit::IsVisible() const { return _isSpawned && _transform && _transform->IsActiveSelf(); }
+
+void HumanActorUnit::Play() { _riggedActor->PlayAnimation(); }
+void HumanActorUnit::Stop() { _riggedActor->StopAnimation(); }
+void HumanActorUnit::SetRig(player::RigUniversal& rig) { _riggedActor->SetRig(rig); }
+void HumanActorUnit::UnsetRig() { _riggedActor->UnsetRig(); }
+void HumanActorUnit::SetRigWeight(float weight) { _riggedActor->SetRigWeight(weight); }
+void HumanActorUnit::SetPose(engine::Node& target, float weight) {
+  _riggedActor->SetPoseRoot(target, weight);
+}
+void HumanActorUnit::SetPoseWeight(float weight) { _riggedActor->SetPoseWeight(weight); }
+void HumanActorUnit::SetDrivingLoop() { _riggedActor->DrivingLoop(); }
+void HumanActorUnit::SetFallingLoop() { _riggedActor->FallingLoop(); }
+
+}  // namespace npc
