@@ -34,7 +34,9 @@ std::vector<LayoutGroup::Item> LayoutGroup::Items(Box& box, float room) {
     for (Item& item : items) {
       Box& child = *item.box;
       bool stretches = across == Align::Stretch && child.fitsWidth && room >= 0;
-      item.size.x = !child.fitsWidth ? child.Size().x : stretches ? room : child.Measure(room).x;
+      item.size.x = !child.fitsWidth ? child.Size().x
+                    : stretches      ? room
+                                     : std::min(child.Measure(-1).x, child.Measure(room).x);
       if (room >= 0 && child.fitsWidth) item.size.x = std::min(item.size.x, room);
       item.size.y = child.fitsHeight ? child.Measure(item.size.x).y : child.Size().y;
     }

@@ -9,7 +9,7 @@ namespace engine {
 
 void TextStyle::Fields(Archive& a) {
   a("font", font)("size", size)("color", color)("lineHeight", lineHeight)("outline", outline);
-  a("outlineColor", outlineColor)("shadow", shadow)("shadowColor", shadowColor);
+  a("outlineColor", outlineColor)("shadow", shadow)("shadowColor", shadowColor)("weight", weight);
 }
 void PanelStyle::Fields(Archive& a) {
   a("color", color)("radius", radius)("border", border)("borderColor", borderColor);

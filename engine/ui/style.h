@@ -15,6 +15,7 @@ struct TextStyle {
   float size = 28;            // units
   Color color;
   float lineHeight = 1.3f;  // share of the size
+  float weight = 0;         // share of the size by which letters are made heavier
   float outline = 0;        // units
   Color outlineColor{0.078f, 0.125f, 0.227f, 1};
   Vec2 shadow;  // units to the right and upwards; zero: none

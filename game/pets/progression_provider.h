@@ -10,6 +10,8 @@ class ProgressionProvider {
   ProgressionProvider(ProgressionServiceData*, state::SaveMachine&, shop::ShopProvider&,
                       state::CountersProvider&) {}
   void Initialize(state::InventoryMachine&, state::EventMachine&) {}
+  // The tokens that a reward is worth.
+  int GetTokens(int tokens) const { return tokens; }
   void AddListeners() {}
   void RemoveListeners() {}
 };

@@ -105,8 +105,9 @@ void Label::Draw(Painter& painter, Rect area) {
         continue;
       }
       int pixels = Clamp(int(std::lround(glyph.size * painter.resolution)), 4, 200);
-      quad(painter.Sheet().Glyph(*glyph.font, glyph.glyph, pixels, outline * float(pixels) / glyph.size), pen,
-           glyph.size / float(pixels), with);
+      float grown = (outline / glyph.size + _style.weight) * float(pixels);
+      quad(painter.Sheet().Glyph(*glyph.font, glyph.glyph, pixels, grown), pen, glyph.size / float(pixels),
+           with);
     }
   };
   if (_style.shadow != Vec2()) {

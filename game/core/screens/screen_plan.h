@@ -49,8 +49,8 @@ struct ScreenPlan {
   static constexpr float kThumbWidth = 400;  // of each lower corner; what lies between them keeps clear of it
 
   // One column: radar, health, air, the nearest sight, the mission. GamePlayScreen has a slot for each.
+  // Quick messages gather below its end.
   static constexpr ScreenSpot kStatus{Place::LeftTop, kMargin, kMargin};
-  static constexpr ScreenSpot kQuickMessages{Place::LeftTop, kMargin, 568};
 
   static constexpr ScreenSpot kStars{Place::Top, 0, 24};
   static constexpr ScreenSpot kToasts{Place::Top, 0, 176};
@@ -64,7 +64,7 @@ struct ScreenPlan {
   static constexpr ScreenSpot kFeatureButtons{Place::RightTop, kMargin, 256};
 
   static constexpr ScreenSpot kMenu{Place::Bottom, 0, 136};
-  static constexpr ScreenSpot kDialogue{Place::Bottom, 0, 48};
+  static constexpr ScreenSpot kDialogue{Place::Bottom, 0, 104};
   static constexpr ScreenSpot kVehicleGauges{Place::Bottom, 0, kMargin};
 };
 

@@ -8,10 +8,7 @@
 #include "engine/ui/make.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/player_walking_camera.h"
-#include "game/player/health/player_health.h"
 #include "game/player/hud/action_button.h"
-#include "game/player/hud/health_bar.h"
-#include "game/player/hud/player_damage_screen_gfx.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/input/tarvik_joystick_proxy.h"
 #include "game/player/movement/player_controller.h"
@@ -28,32 +25,11 @@ namespace make = engine::make;
 using engine::Place;
 using scene::GamePlayHandler;
 
-// White, stronger towards the edges: the middle of the picture stays clear.
-engine::TextureRef MakeEdges() {
-  constexpr int kSize = 64;
-  std::vector<uint8_t> pixels;
-  for (int i = 0; i < kSize * kSize; ++i) {
-    float x = float(i % kSize) / (kSize - 1) * 2 - 1, y = float(i / kSize) / (kSize - 1) * 2 - 1;
-    float edge = engine::Clamp01((std::hypot(x, y) - 0.45f) / 0.9f);
-    pixels.push_back(uint8_t(edge * 200));
-  }
-  return engine::Texture::FromPixels(kSize, kSize, std::move(pixels), engine::Texture::Format::Alpha);
-}
-
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   UIManager& hud = build.Add("Hud").AddComponent<UIManager>();
-  engine::Ref<engine::Node> move, jump, crouch, interact, enter, health, pause;
+  engine::Ref<engine::Node> move, jump, crouch, interact, enter;
   make::Screen("Walking")
-      .With(make::Picture("Hurt", 0, 0)
-                .Fill()
-                .Tint("danger")
-                .Do([](engine::Node& node) {
-                  auto& image = node.Require<engine::Image>();
-                  image.texture = MakeEdges();
-                  image.keepsShape = image.blocksTouches = false;
-                })
-                .Component<PlayerDamageScreenGFX>(),
-            make::Layer("Touch")
+      .With(make::Layer("Touch")
                 .Component<engine::CanvasGroup>()
                 .Keep(hud.touchControls)
                 .With(make::Joystick("Move", 260)
@@ -78,17 +54,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .At(Place::RightBottom, 64, 264)
                 .Component<VehicleEnterButton>()
                 .Hidden()
-                .Keep(enter),
-            make::Row(28)
-                .At(Place::LeftTop, 40, 40)
-                .Across(engine::LayoutGroup::Align::Center)
-                .With(make::Icon("heart", 44).Tint("danger"),
-                      make::Bar("Health", "danger").Size(240, 20).Component<HealthBar>())
-                .Keep(health),
-            make::IconButton("Pause", "pause", "hud")
-                .At(Place::RightTop, 32, 32)
-                .OnClick(&hud, &UIManager::OpenSettings)
-                .Keep(pause))
+                .Keep(enter))
       .Build(hud.GetNode());
 
   hud.joystick = move->Require<TarvikJoystickProxy>();
@@ -97,17 +63,15 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   hud.interactUI = interact;
   hud.vehicleUIs = {enter};
   interact->SetActive(false);
-  hud.all.group = {move, jump, crouch, health, pause};
+  hud.all.group = {move, jump, crouch};
   hud.normalWalking = hud.all;
-  hud.ragdollState.group = {health, pause};
 });
 
 const auto hud = scene::SceneObject<UIManager>::InScene(
     "UIManager",
     [](GamePlayHandler& game, UIManager& self) {
       const PlayerRig& rig = game.Bindings<PlayerRig>();
-      self.Init(*rig.inputManager, rig.playerController->GetNode().Require<HealthManager>(),
-                *game.PlayerMachine, *game.EventMachine);
+      self.Init(*rig.inputManager, *game.PlayerMachine, *game.EventMachine);
     },
     &GamePlayHandler::UIManager);
 

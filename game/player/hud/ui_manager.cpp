@@ -7,8 +7,6 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/hud/action_button.h"
-#include "game/player/hud/health_bar.h"
-#include "game/player/hud/player_damage_screen_gfx.h"
 #include "game/player/input/tarvik_joystick_proxy.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
@@ -16,23 +14,16 @@
 
 namespace player {
 
-void UIManager::Init(InputManager& inputManager, HealthManager& healthManager,
-                     state::PlayerMachine& playerMachine, state::EventMachine& eventMachine) {
+void UIManager::Init(InputManager& inputManager, state::PlayerMachine& playerMachine,
+                     state::EventMachine& eventMachine) {
   _playerMachine = playerMachine;
   _eventMachine = &eventMachine;
   joystick->Init(inputManager);
   for (auto& action : actions) action->Init(inputManager);
-  _healthBar = GetNode().GetFirstBelow<HealthBar>(true);
-  _damageFlash = GetNode().GetFirstBelow<PlayerDamageScreenGFX>(true);
-  _healthBar->Init(healthManager);
-  _damageFlash->Init(healthManager);
 }
 
 void UIManager::Subscribe() {
   for (auto& action : actions) action->Subscribe();
-  _healthBar->Starting();
-  _healthBar->Subscribe();
-  _damageFlash->Subscribe();
   joystick->AddListeners();
   _playerMachine->WalkingNormalState.OnEnterStateEvent.Add(this, &UIManager::EnterNormalWalkingState);
   _playerMachine->WalkingSelfieState.OnEnterStateEvent.Add(this, &UIManager::EnterSelfieWalkingState);
@@ -46,8 +37,6 @@ void UIManager::Unsubscribe() {
     if (action) action->Unsubscribe();
   }
   if (joystick) joystick->RemoveListeners();
-  if (_healthBar) _healthBar->Unsubscribe();
-  if (_damageFlash) _damageFlash->Unsubscribe();
   if (!_playerMachine) return;
   _playerMachine->WalkingNormalState.OnEnterStateEvent.Remove(this, &UIManager::EnterNormalWalkingState);
   _playerMachine->WalkingSelfieState.OnEnterStateEvent.Remove(this, &UIManager::EnterSelfieWalkingState);

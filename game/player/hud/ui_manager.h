@@ -19,10 +19,7 @@ class PlayerMachine;
 namespace player {
 
 class AbstractActionButton;
-class HealthBar;
-class HealthManager;
 class InputManager;
-class PlayerDamageScreenGFX;
 class TarvikJoystickProxy;
 
 class UIManager : public engine::Component {
@@ -38,7 +35,7 @@ class UIManager : public engine::Component {
   engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
   engine::Event<> OnElementsStateEntered;
 
-  void Init(InputManager& inputManager, HealthManager& healthManager, state::PlayerMachine& playerMachine,
+  void Init(InputManager& inputManager, state::PlayerMachine& playerMachine,
             state::EventMachine& eventMachine);
   void Subscribe();
   void Unsubscribe();
@@ -56,8 +53,6 @@ class UIManager : public engine::Component {
  private:
   engine::Ref<state::PlayerMachine> _playerMachine;
   state::EventMachine* _eventMachine = nullptr;
-  engine::Ref<HealthBar> _healthBar;
-  engine::Ref<PlayerDamageScreenGFX> _damageFlash;
   bool _wasCovered = false;
 };
 

@@ -5,6 +5,8 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/gameplay/time_scale_handler.h"
 #include "game/state/modes/player_machine.h"
+#include "game/ui/hud/game_play_screen.h"
+#include "game/ui/screens/fade_screen.h"
 
 namespace scene {
 namespace {
@@ -135,11 +137,12 @@ void UIGameHandler::Dispose() {
 }
 
 bool UIGameHandler::IsFaded() const {
-  return false;  // Not built yet: the fade screen's IsFaded.
+  auto* fade = Get<ui::FadeScreen>();
+  return fade && fade->IsFaded();
 }
 
 void UIGameHandler::RecoverTargetState() {
-  // Not built yet: GamePlayScreen::RecoverTargetState.
+  if (auto* display = Get<ui::GamePlayScreen>()) display->RecoverTargetState();
 }
 
 void UIGameHandler::EnterState(const CanvasesState& group) {

@@ -1,0 +1,11 @@
+#include "game/story/dialogues/dialogue_controller.h"
+
+#include "game/scene/objects/scene_object.h"
+
+namespace story {
+
+static const scene::SceneObject<DialogueController> row("DialogueController", [](scene::GamePlayHandler&) {
+  return std::make_unique<DialogueController>();
+});
+
+}  // namespace story

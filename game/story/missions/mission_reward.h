@@ -1,0 +1,12 @@
+#pragma once
+
+namespace story {
+
+// What a mission pays.
+struct MissionReward {
+  int amount = 0;  // money
+  int tokens = 0;
+  bool IsEmpty() const { return amount <= 0 && tokens <= 0; }
+};
+
+}  // namespace story

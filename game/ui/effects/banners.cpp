@@ -1,0 +1,195 @@
+#include "game/ui/effects/banners.h"
+
+#include "engine/base/rng.h"
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/ui/effects/ribbon.h"
+
+namespace ui {
+namespace {
+
+namespace ease = engine::ease;
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::WordIDs;
+using engine::FeedbackPlayer;
+using engine::Image;
+using engine::Node;
+using engine::Place;
+using engine::Routine;
+using engine::Vec2;
+using Align = engine::LayoutGroup::Align;
+
+constexpr WordIDs kCheekyLines[] = {WordIDs::escaped_line_1, WordIDs::escaped_line_2,
+                                    WordIDs::escaped_line_3, WordIDs::escaped_line_4,
+                                    WordIDs::escaped_line_5, WordIDs::escaped_line_6};
+
+template <class Effect>
+make::Element Holder(const char* name, const char* feedback, make::Element body) {
+  return make::Layer(name)
+      .With(body.Hidden())
+      .Component<FeedbackPlayer>(std::string(feedback))
+      .template Component<Effect>();
+}
+
+}  // namespace
+
+// --- wanted ------------------------------------------------------------------------------------------------
+
+make::Element WantedAlarm::Make() {
+  auto light =
+      make::Picture("Light", 0, 0).Fill({-400, 0}).Component<engine::CanvasGroup>().Do([](Node& node) {
+        RibbonColors{engine::Color::Hex(0xFF1E3C), engine::Color::Hex(0x1450FF)}.PutOn(node.Require<Image>());
+      });
+  return Holder<WantedAlarm>("Alarm", "ui/alarm", light);
+}
+
+Routine WantedAlarm::Show() {
+  GetNode().Require<FeedbackPlayer>().PlayFeedbacks();
+  auto setAlpha = [&group = Body().Require<engine::CanvasGroup>()](float alpha) { group.alpha = alpha; };
+  setAlpha(0);
+  float first = wantedEffectStartDelay + wantedEffectAlphaDelay;
+  float step = wantedEffectAlphaDuration + wantedEffectAlphaDelay;
+  int steps = 2 * wantedEffectRepeatCount;
+  for (int i = 0; i < steps; ++i) {
+    bool rises = i % 2 == 0;
+    Animate(rises ? 0 : wantedEffectMaxAlpha, rises ? wantedEffectMaxAlpha : 0, setAlpha,
+            {.duration = wantedEffectAlphaDuration, .delay = first + float(i) * step});
+  }
+  auto setAngle = [&image = Body().Require<Image>()](float angle) { image.gradientAngle = angle; };
+  co_yield Animate(
+      wantedEffectStartAngle, wantedEffectFinishAngle, setAngle,
+      {.duration = float(steps) * step - wantedEffectAlphaDelay, .delay = first, .ease = ease::Linear});
+}
+
+// --- vanished ----------------------------------------------------------------------------------------------
+
+make::Element VanishedBanner::Make() {
+  auto words = make::Column(0)
+                   .Fill({200, 0, 48, 8})
+                   .Along(Align::Center)
+                   .With(pieces::Word(WordIDs::banner_escaped, "banner").Align(Place::Center).OneLine(64),
+                         make::Text("", "hud").Named("Subtitle").Align(Place::Center).OneLine(22));
+  return Holder<VanishedBanner>("Vanished", "ui/escape",
+                                make::Element("Escaped").Size(1120, 240).Center().With(
+                                    Ribbon(RibbonColors::kSuccess, 48),
+                                    pieces::Badge("run", "accent", 200).At(Place::Left, -24), words));
+}
+
+Routine VanishedBanner::Show() {
+  Node& banner = Body();
+  WordIDs line = kCheekyLines[engine::TheRandom().Range(0, int(std::size(kCheekyLines)))];
+  banner.FindBelow("Subtitle")->Require<engine::Label>().SetText(core::Ln::Get(line));
+  Rock(banner, vanishedMinRotation, vanishedMaxRotation, vanishedRotationDuration, ease::InOut);
+  TurnGradient(*banner.Find("Ribbon"), vanishedGradientRotationDuration);
+  GetNode().Require<FeedbackPlayer>().PlayFeedbacks();
+
+  Vec2 start = vanishedStartPosition, middle(0, start.y);
+  engine::TweenOptions arrival{.duration = vanishedInDuration, .ease = ease::OutBack};
+  Animate(
+      0, 1, [&banner](float size) { SetSize(banner, size); }, arrival);
+  co_yield MoveBody(start, middle, arrival);
+  auto shake = [&box = banner.Require<engine::Box>(), middle](float reach) {
+    box.SetPosition(middle + engine::TheRandom().InsideCircle() * reach);
+  };
+  co_yield Animate(vanishedShakeIntensity, 0, shake,
+                   {.duration = vanishedShakeDuration, .delay = vanishedHoldDuration, .ease = ease::Linear});
+  co_yield MoveBody(middle, {-VanishedRightPositionMultiplier * start.x, start.y},
+                    {.duration = vanishedOutDuration, .ease = ease::OutStrong});
+}
+
+// --- busted and killed -------------------------------------------------------------------------------------
+
+make::Element FailureBanner::Make() {
+  // Wider than any screen, and above the middle, where the player lies.
+  auto strip = make::Element("Strip").Size(3200, 200).Center(0, 280).Turn(3).With(
+      Ribbon(RibbonColors::kPolice, 0),
+      make::Row(48).Center().With(make::Picture("Picture", 320, 320).Turn(-8),
+                                  make::Text("", "banner").Named("Label").OneLine()));
+  return Holder<FailureBanner>("Failure", "ui/arrest", make::Element("Banner").Center().With(strip))
+      .With(make::Element("Death").Component<FeedbackPlayer>(std::string("ui/death")));
+}
+
+void FailureBanner::Play(Kind kind, std::function<void()> onComplete) {
+  bool busted = kind == Kind::Busted;
+  Body().FindBelow("Picture")->Require<Image>().SetSprite(busted ? "hud/busted" : "hud/killed");
+  Body().FindBelow("Label")->Require<engine::Label>().SetText(
+      core::Ln::Get(busted ? WordIDs::banner_arrested : WordIDs::banner_killed));
+  (busted ? RibbonColors::kPolice : RibbonColors::kDanger)
+      .PutOn(Body().FindBelow("Ribbon")->Require<Image>());
+  Begin(Show());
+  (busted ? GetNode() : *GetNode().Find("Death")).Require<FeedbackPlayer>().PlayFeedbacks();
+  if (!onComplete) return;
+  Animate(0, 1, [](float) {},
+          {.duration = bustedInDuration + BustedOnCompleteTimerMultiplier * bustedHoldDuration,
+           .onComplete = std::move(onComplete)});
+}
+
+Routine FailureBanner::Show() {
+  Rock(*Body().FindBelow("Label"), bustedMinRotation, bustedMaxRotation, bustedRotationDuration,
+       ease::Linear);
+  TurnGradient(*Body().FindBelow("Ribbon"), bustedGradientRotationDuration);
+  co_yield MoveBody(bustedStartPosition, {}, {.duration = bustedInDuration, .ease = ease::OutStrong});
+  co_yield MoveBody({}, bustedStartPosition,
+                    {.duration = bustedOutDuration, .delay = bustedHoldDuration, .ease = ease::OutStrong});
+}
+
+// --- saved -------------------------------------------------------------------------------------------------
+
+make::Element SavedMarker::Make() {
+  return Holder<SavedMarker>(
+      "Save", "ui/saved",
+      make::Row(24)
+          .Named("Saved")
+          .At(Place::Top)
+          .Pad({24, 16, 48, 16})
+          .With(Ribbon(RibbonColors::kSuccess, 36), pieces::Badge("check", "accent", 96),
+                pieces::Word(WordIDs::banner_saved, "shout").OneLine()));
+}
+
+Routine SavedMarker::Show() {
+  GetNode().Require<FeedbackPlayer>().PlayFeedbacks();
+  TurnGradient(*Body().Find("Ribbon"), savedEffectGradientRotationDuration);
+  Rock(Body(), savedEffectMinRotation, savedEffectMaxRotation, savedEffectRotationDuration, ease::InOut);
+  Animate(savedEffectMinCheckSize, savedEffectMaxCheckSize,
+          [&check = *Body().Find("Badge")](float size) { SetSize(check, size); },
+          {.duration = savedEffectCheckSizingDuration, .ease = ease::Spring});
+  co_yield MoveBody(savedEffectStartPosition, savedEffectFinishPosition,
+                    {.duration = savedEffectInDuration, .ease = ease::Out});
+  co_yield MoveBody(
+      savedEffectFinishPosition, savedEffectStartPosition,
+      {.duration = savedEffectOutDuration, .delay = savedEffectHoldDuration, .ease = ease::OutStrong});
+}
+
+// --- memes -------------------------------------------------------------------------------------------------
+
+make::Element MemePicture::Make() {
+  return make::Layer("Memes").With(make::Picture("Meme", 280, 280).Hidden()).Component<MemePicture>();
+}
+
+void MemePicture::Play(const core::SpriteReference& picture) {
+  if (IsRunning() || !picture.IsValid()) return;
+  Body().Require<Image>().SetSprite(picture);
+  Begin(Show());
+}
+
+Routine MemePicture::Show() {
+  engine::Rng& random = engine::TheRandom();
+  const MemeEffectPosition& way = memePositions[size_t(random.Range(0, int(memePositions.size())))];
+  float offset = random.Range(way.MinAxisOffset, way.MaxAxisOffset);
+  Vec2 in = way.InPosition, out = way.OutPosition;
+  if (way.IsVerticalAxis) {
+    out.y = in.y += offset;
+  } else {
+    out.x = in.x += offset;
+  }
+  Body().Require<engine::Box>().SetPlace(way.Edge, out);
+  co_yield MoveBody(out, in, {.duration = memeEffectInDuration, .ease = ease::InStrong});
+  co_yield MoveBody(in, out,
+                    {.duration = memeEffectOutDuration, .delay = memeHoldDuration, .ease = ease::OutStrong});
+}
+
+}  // namespace ui

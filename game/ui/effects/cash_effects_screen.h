@@ -1,0 +1,46 @@
+#pragma once
+// Floats a signed amount past the balances whenever money, gold or tokens change. It listens by itself.
+
+#include "game/core/screens/subscriptions.h"
+#include "game/scene/objects/pool_handler.h"
+#include "game/ui/effects/popup_text.h"
+
+namespace engine {
+class FeedbackPlayer;
+}
+
+namespace ui {
+
+class CanvasCounter;
+
+class CashEffectsScreen : public engine::Component {
+ public:
+  float cashEffectInDuration = 0.25f, cashEffectOutDuration = 0.7f;  // seconds
+  float cashEffectInStartSize = 0.5f, cashEffectInFinishSize = 1.15f, cashEffectOutFinishSize = 0.9f;
+  float cashEffectInStartAlpha = 0, cashEffectInFinishAlpha = 1, cashEffectOutFinishAlpha = 0;
+
+  static CashEffectsScreen& Build(engine::Node& node);
+  void Init(state::InventoryMachine& inventoryMachine);
+  void EnableCanvas();
+  void DisableCanvas();
+
+  void OnEnabled() override;
+  void OnDisabled() override { _listening.Clear(); }
+
+ private:
+  // Positions count from the upper right corner of the screen.
+  struct Currency {
+    const char* popupTemplate;
+    engine::Vec2 initPosition, inPosition, outPosition;
+  };
+  void OnChange(const state::ItemObject* item, int amount);
+  void ShowPopup(const Currency& currency, int amount);
+
+  engine::Ref<state::InventoryMachine> _inventoryMachine;
+  engine::Ref<CanvasCounter> _canvas;
+  engine::Ref<engine::FeedbackPlayer> _cashFeedbacks;
+  scene::PoolHandler<PopupText> _popupPool;
+  core::Subscriptions _listening;
+};
+
+}  // namespace ui

@@ -1,0 +1,122 @@
+// How the effects screen is built, and how it joins the scene.
+
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
+#include "game/npc/ai/reactions_settings.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/ui/animation/shows.h"
+#include "game/ui/animation/ui_animations.h"
+#include "game/ui/effects/banners.h"
+#include "game/ui/effects/effects_screen.h"
+#include "game/ui/effects/messages.h"
+#include "game/ui/effects/ribbon.h"
+#include "game/ui/hud/game_play_screen.h"
+#include "game/ui/screens/screen_row.h"
+#include "game/ui/widgets/reward_widgets.h"
+
+namespace ui {
+namespace {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::WordIDs;
+using engine::Node;
+using engine::Place;
+using Align = engine::LayoutGroup::Align;
+
+constexpr float kNewsSeconds = 3;
+
+// A badge on top of a tilted ribbon with a few big words.
+make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge, WordIDs title) {
+  auto ribbon = make::Row()
+                    .Named("Title")
+                    .MinSize(720, 0)
+                    .Pad({72, 28, 72, 24})
+                    .Along(Align::Center)
+                    .Turn(2)
+                    .With(Ribbon(colors, 40), pieces::Word(title, "banner").FontSize(80).OneLine());
+  return make::Column(-12).Named(name).Center(0, 170).Across(Align::Center).With(badge, ribbon);
+}
+
+make::Element Shining(const char* icon, const char* color) {
+  return make::Element("Light").Size(152, 152).With(Rays(720, {1, 0.93f, 0.6f, 0.9f}),
+                                                    pieces::Badge(icon, color, 152).Center());
+}
+
+AbstractRunnable& ComeAndGo(Node& node, float seconds) {
+  AbstractRunnable& visit = shows::Sequence(
+      node, {shows::PopIn(node, 0.4f, 0.35f), shows::Hold(node, seconds), shows::FadeOut(node, 0.25f)});
+  Node* ribbon = node.FindBelow("Ribbon");
+  if (!ribbon) return visit;
+  auto& turn = node.AddComponent<UIAniChangeGradientRotation>(
+      AnimationParameters{.duration = seconds, .easingName = core::EasingName::EaseLinear});
+  turn.element = ribbon->Require<engine::Image>();
+  return shows::Together(node, {visit, turn});
+}
+
+const ScreenRow<EffectsScreen> row("EffectsScreen", [](scene::GamePlayHandler& game, EffectsScreen& self) {
+  self.Init({*game.Machine, *game.PlayerMachine, *game.SaveMachine, *game.EventMachine, *game.MissionsHandler,
+             *game.PaycheckHandler, *game.ProviderContainer->ProgressionProvider});
+  if (auto* display = game.UIGameHandler->Get<GamePlayScreen>()) {
+    self.GetNode().GetFirstBelow<QuickMessages>(true)->below = display->StatusColumn().Require<engine::Box>();
+  }
+  auto* memes = engine::TheContent().Find<npc::MemeEventChannel>("events/meme_sound");
+  if (!memes) throw engine::ContentError("There is no asset \"events/meme_sound\".");
+  memes->OnRaised.Add(&self, &EffectsScreen::OnMemeEffect);
+});
+
+}  // namespace
+
+EffectsScreen& EffectsScreen::Build(Node& node) {
+  auto& self = node.AddComponent<EffectsScreen>();
+  auto as = [](Show& show, make::Element element, float seconds, std::string feedback) {
+    return element.Hidden().Keep(show.container).Do([&show, seconds, feedback](Node& container) {
+      show.animation = ComeAndGo(container, seconds);
+      if (!feedback.empty()) show.feedbacks = container.AddComponent<engine::FeedbackPlayer>(feedback);
+    });
+  };
+  auto reward = pieces::Plate("Reward", "pill")
+                    .Pad({40, 12})
+                    .With(SimpleRewardsWidget::Make(48).Keep(self._missionRewardsWidget),
+                          pieces::Word(WordIDs::respect_plus, "hud")
+                              .Tint("accent")
+                              .Keep(self._missionClosingRewardContainer));
+  auto won = News("MissionWon", RibbonColors::kGold, Shining("trophy", "accent"), WordIDs::banner_mission_won)
+                 .With(make::Space(48), reward);
+  auto lost = News("MissionFailed", RibbonColors::kDanger, pieces::Badge("close", "danger", 136),
+                   WordIDs::banner_mission_failed);
+  auto home = News("Property", RibbonColors::kSuccess, Shining("house", "accent"), WordIDs::banner_property);
+  auto diamond = make::Element("Discount")
+                     .Size(240, 240)
+                     .Center(0, 120)
+                     .With(Rays(640, {0.6f, 0.95f, 1, 0.9f}), make::Icon("gem", 240).Center());
+  auto autoSave = pieces::Plate("AutoSave", "pill")
+                      .At(Place::Top, 0, 304)
+                      .Pad({20, 8})
+                      .With(make::Row(12).With(make::Icon("hud/save", 32),
+                                               pieces::Word(WordIDs::banner_saved, "message")));
+
+  make::Screen("Effects", core::CanvasOrder::kEffects)
+      .Component<CanvasCounter>()
+      .Keep(self._canvas)
+      .Component<engine::FeedbackPlayer>(std::string("ui/star"))
+      .Keep(self._starCollectedFeedbacks)
+      .With(WantedAlarm::Make().Keep(self._alarm), MemePicture::Make().Keep(self._meme),
+            QuickMessages::Make().Keep(self._quickMessages), as(self._autoSave, autoSave, 1.5f, ""),
+            SavedMarker::Make().Keep(self._saved), VanishedBanner::Make().Keep(self._vanished),
+            as(self._propertyPurchased, home, kNewsSeconds, "ui/mission_won"),
+            as(self._missionReward, won, kNewsSeconds, "ui/mission_won"),
+            as(self._missionFailed, lost, kNewsSeconds, "ui/mission_failed"),
+            as(self._discount, diamond, 1, "ui/success"), FailureBanner::Make().Keep(self._failure),
+            Notices::Make().Keep(self._notices))
+      .Build(node);
+  self._canvas->Reset();
+  return self;
+}
+
+}  // namespace ui

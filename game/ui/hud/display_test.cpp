@@ -1,0 +1,121 @@
+// The display and its effects in the running game.
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/text/palette.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/ui/effects/effects_screen.h"
+
+namespace ui {
+namespace {
+
+class DisplayTest : public testing::Test {
+ protected:
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+  DisplayTest() {
+    run.WaitFor("the street", [] { return scene::GamePlayHandler::Instance && Game().IsGamePlayReady(); });
+    run.Seconds(1);
+  }
+  static bool Shows(const char* name) { return engine::TheUi().FindElement(name); }
+  template <class T>
+  T& The(const char* name) {
+    return *run.WaitForElement(name, 0).GetFirstBelow<T>(true);
+  }
+  std::string TextOf(const char* name) { return The<engine::Label>(name).Text(); }
+  int LitStars() {
+    int lit = 0;
+    for (const char* star : {"Star1", "Star2", "Star3", "Star4", "Star5"})
+      lit += The<engine::Image>(star).IsEnabled();
+    return lit;
+  }
+  engine::test::GameRun run;
+};
+
+TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
+  state::InventoryMachine& inventory = *Game().InventoryMachine;
+  int money = inventory.GetMoneyAmount();
+  inventory.ChangeMoneyAmount(-5);
+  Game().PlayerHandler->GetHealthManager()->Damage(25, nullptr);
+  run.Seconds(0.5);
+  EXPECT_EQ(TextOf("Balances/Money"), std::to_string(money - 5));
+  EXPECT_EQ(TextOf("Cash"), "-5");
+  EXPECT_EQ(The<engine::Label>("Cash").color, core::Palette::ResourceNegativeColor);
+  EXPECT_FLOAT_EQ(The<engine::Slider>("Status/Health").Value(), 0.75f);
+  run.Seconds(0.6);
+  EXPECT_FALSE(Shows("Cash"));
+
+  state::GameMachine& machine = *Game().Machine;
+  EXPECT_FALSE(Shows("Stars"));
+  machine.Wanted();
+  machine.IncrementWantedLevel(2);
+  machine.EnterArrestZone();
+  machine.UpdateArrestPercent(0.5f);
+  EXPECT_EQ(LitStars(), 3);
+  EXPECT_EQ(The<engine::Slider>("Arrest").Value(), 0.5f);
+  machine.LeaveArrestZone();
+  EXPECT_FALSE(Shows("Arrest"));
+  run.Seconds(0.6);
+  EXPECT_EQ(run.WaitForElement("Star3").LocalScale().x, 1) << "it has settled";
+  machine.Vanish(false);
+  run.Seconds(1);
+  EXPECT_FALSE(Shows("Stars"));
+  EXPECT_TRUE(Shows("Escaped"));
+  run.Seconds(3);
+  EXPECT_FALSE(Shows("Effects"));
+
+  Game().EventMachine->FireRacePrepared();
+  Game().EventMachine->FireRacePrepared();
+  EXPECT_THROW(engine::TheUi().TapPoint("Pause"), engine::InvalidOperation);
+  Game().EventMachine->FireRacesExited();
+  run.Tap("Pause");
+  run.WaitForElement("Settings/Close", 1);
+}
+
+TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
+  auto& effects = *Game().UIGameHandler->Get<EffectsScreen>();
+  int money = Game().InventoryMachine->GetMoneyAmount();
+  Game().MissionsHandler->OnClosingEvent(0, {100, 3});
+  run.Seconds(1);
+  Game().MissionsHandler->OnClosingEvent(1, {20, 0});
+  Game().EventMachine->FireQuickMessage("first");
+  run.Seconds(2);
+  Game().EventMachine->FireQuickMessage("second");
+  run.Seconds(2);
+  EXPECT_FALSE(Shows("MissionWon"));
+  EXPECT_EQ(run.WaitForElement("QuickMessages", 0).GetFirstBelow<engine::Label>()->Text(), "second");
+  run.Seconds(1.5);
+  EXPECT_FALSE(Shows("Effects"));
+  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money + 120) << "each mission pays once";
+
+  int calls = 0;
+  effects.BustedEffect([&] { ++calls; });
+  run.Seconds(2);
+  effects.StopFailedEffect();
+  effects.DisableCanvas();
+  effects.DisableCanvas();
+  EXPECT_FALSE(Shows("Effects"));
+  effects.KilledEffect([&] { calls += 10; });
+  run.Seconds(3);
+  EXPECT_EQ(calls, 0);
+  run.Seconds(0.2);
+  EXPECT_EQ(calls, 10);
+  EXPECT_TRUE(Shows("Banner"));
+  run.Seconds(1.5);
+  EXPECT_FALSE(Shows("Effects"));
+}
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,110 @@
+#pragma once
+// The display: balances, health, air, the vehicle's bars, the pause button and the buttons of the features. It
+// hosts widgets and has little logic of its own. While a race is prepared it is invisible but goes on listening.
+
+#include <memory>
+
+#include "engine/scene/component.h"
+#include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
+#include "game/ui/button_presenter.h"
+
+namespace engine {
+class Button;
+class CanvasGroup;
+}  // namespace engine
+namespace player {
+class PlayerDamageScreenGFX;
+class PlayerHandler;
+class PlayerImmortalController;
+class PlayerImmortalFeature;
+class PlayerMapLimiter;
+}  // namespace player
+namespace state {
+class CounterPresenter;
+class CounterWidget;
+class PlayerMachine;
+}  // namespace state
+
+namespace ui {
+
+class AirSlider;
+class AnimatedSlider;
+class ItemAmountTextObserver;
+class PlayerHealthView;
+
+class VehicleHealthView;
+class VehicleNitroView;
+
+class GamePlayScreen : public engine::Component {
+ public:
+  // Keeps a node invisible and untouchable until it is disposed.
+  class HiddenPresentation {
+   public:
+    explicit HiddenPresentation(engine::Node& root);
+    void Dispose();
+
+   private:
+    engine::Ref<engine::CanvasGroup> _group;
+    float _alpha;
+    bool _interactable, _blocksRaycasts, _enabled;
+  };
+  struct Links {
+    state::InventoryMachine& inventory;
+    state::PlayerMachine& playerMachine;
+    state::EventMachine& eventMachine;
+    player::PlayerHandler& playerHandler;
+    player::PlayerImmortalFeature& immortality;
+    shop::UniteShopProvider& shop;
+    state::CountersProvider& counters;
+    shop::DiscountOfferProvider& discounts;
+    passes::SbpProvider& starterPass;
+  };
+
+  GamePlayScreen();
+  ~GamePlayScreen() override;
+  static GamePlayScreen& Build(engine::Node& node);
+  void Init(const Links& links);
+  void AddListeners();
+  void RemoveListeners();
+  void Starting();
+  void Dispose();
+  void RecoverTargetState();
+
+  // Places for what other features draw. A slot is off, and takes no room, until its feature switches it on.
+  engine::Node& RadarSlot() const { return *_radarSlot; }
+  engine::Node& MissionSlot() const { return *_missionSlot; }  // a column
+  engine::Node& StatusColumn() const;                          // holds both
+  engine::Node* IconColumn() const;                            // of the features' buttons
+
+  // The one before it is disposed first.
+  std::shared_ptr<HiddenPresentation> AcquireHiddenPresentation();
+
+  void OnEnabled() override;
+
+ private:
+  void RemoveRaceListeners();
+  void ShowAgain();
+
+  engine::Ref<engine::Node> _root, _radarSlot, _missionSlot, _healthContainer, _immortalContainer;
+  engine::Ref<ItemAmountTextObserver> _moneyObserver, _tokenObserver;
+  engine::Ref<PlayerHealthView> _playerHealthView;
+  engine::Ref<VehicleHealthView> _vehicleHealthView;
+  engine::Ref<VehicleNitroView> _vehicleNitroView;
+  engine::Ref<player::PlayerDamageScreenGFX> _damageGfx;
+  engine::Ref<AirSlider> _airBar;
+  engine::Ref<AnimatedSlider> _immortalSlider;
+  engine::Ref<engine::Button> _pauseButton, _shopButton;
+  engine::Ref<state::CounterWidget> _shopCounterWidget;
+  engine::Ref<engine::Node> _discountGiftsButton, _discountShopButton, _sbpEntryButtonView;
+
+  state::EventMachine* _eventMachine = nullptr;
+  shop::UniteShopProvider* _shopProvider = nullptr;
+  std::unique_ptr<player::PlayerImmortalController> _playerImmortalController;
+  std::unique_ptr<state::CounterPresenter> _shopCounter;
+  ButtonPresenterPtr _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter;
+  std::shared_ptr<HiddenPresentation> _hiddenPresentation;
+  core::Subscriptions _listening, _listeningToRaces;
+};
+
+}  // namespace ui

@@ -1,0 +1,169 @@
+// How the display is built, and how it joins the scene.
+
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/start/provider_container.h"
+#include "game/player/health/player_immortal_feature.h"
+#include "game/player/hud/player_damage_screen_gfx.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/counters/counter_widget.h"
+#include "game/ui/animation/shows.h"
+#include "game/ui/hud/game_play_screen.h"
+#include "game/ui/hud/status_views.h"
+#include "game/ui/screens/screen_row.h"
+#include "game/ui/widgets/amount_text_observers.h"
+#include "game/ui/widgets/animated_slider.h"
+#include "game/ui/widgets/fitters.h"
+
+namespace ui {
+namespace {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::ScreenPlan;
+using engine::Node;
+using engine::Place;
+using Align = engine::LayoutGroup::Align;
+
+constexpr float kBarWidth = ScreenPlan::kRadarSize;
+
+// White, stronger towards the edges: the middle of the picture stays clear.
+engine::TextureRef MakeEdges() {
+  constexpr int kSize = 64;
+  std::vector<uint8_t> pixels;
+  for (int i = 0; i < kSize * kSize; ++i) {
+    float x = float(i % kSize) / (kSize - 1) * 2 - 1, y = float(i / kSize) / (kSize - 1) * 2 - 1;
+    float edge = engine::Clamp01((std::hypot(x, y) - 0.45f) / 0.9f);
+    pixels.push_back(uint8_t(edge * 200));
+  }
+  return engine::Texture::FromPixels(kSize, kSize, std::move(pixels), engine::Texture::Format::Alpha);
+}
+
+// On a canvas of its own, which reaches under a notch and lies below the controls.
+make::Element DamageFlash(engine::Ref<player::PlayerDamageScreenGFX>& flash) {
+  auto picture = make::Picture("Hurt", 0, 0).Fill().Tint("danger").Do([](Node& node) {
+    node.Require<engine::Image>().texture = MakeEdges();
+  });
+  return make::Screen("Damage", core::CanvasOrder::kControls - 1)
+      .With(picture.Component<player::PlayerDamageScreenGFX>().Keep(flash))
+      .Do([](Node& node) { node.Require<engine::Canvas>().safeArea = false; });
+}
+
+make::Element GlidingBar(const char* name, const char* icon, const char* color, float width = kBarWidth) {
+  return pieces::Gauge(name, icon, color, width, 32).Component<AnimatedSlider>();
+}
+
+make::Element AirBar() {
+  return GlidingBar("Air", "air", "sea").Component<AirSlider>().Hidden().Do([](Node& node) {
+    auto& air = node.Require<AirSlider>();
+    air.show = shows::PopIn(node);
+    air.hide = shows::FadeOut(node);
+    air.show->Events().onStarted.Add([&node] { node.SetActive(true); });
+    air.hide->Events().onComplete.Add([&node] { node.SetActive(false); });
+  });
+}
+
+make::Element VehicleHealthBar() {
+  return GlidingBar("VehicleHealth", "hud/wrench", "confirm")
+      .With(make::Text("", "hud small").FontSize(22).Fill({56, 0, 16, 0}).Align(Place::Center))
+      .Component<VehicleHealthView>()
+      .Do([](Node& node) {
+        node.Require<VehicleHealthView>().value = node.GetFirstBelow<engine::Label>(true);
+      })
+      .Hidden();
+}
+
+// The icon stands out over the left end of the pill.
+make::Element Balance(const char* name, const char* icon, float height,
+                      engine::Ref<ItemAmountTextObserver>& amount) {
+  auto number = make::Text("", "number").Named(name).FontSize(height * 0.62f).Align(Place::Right).OneLine();
+  return pieces::Plate("Balance", "pill")
+      .Height(height)
+      .MinSize(height * 3.4f, 0)
+      .Pad({height * 1.2f, 4, height * 0.4f, 0})
+      .Along(Align::Center)
+      .With(number.Component<ItemAmountTextObserver>().Keep(amount),
+            make::Icon(icon, height * 1.3f).At(Place::Left, -height * 0.25f).Turn(8));
+}
+
+// Hidden until its feature shows it.
+make::Element FeatureButton(const char* name, const char* icon) {
+  return make::IconButton(name, icon, "hud").Hidden();
+}
+
+make::Element Counter(engine::Ref<state::CounterWidget>& widget) {
+  return pieces::Plate("Counter", "counter")
+      .At(Place::LeftTop, -8, -8)
+      .MinSize(40, 40)
+      .Pad({8, 0})
+      .Along(Align::Center)
+      .With(make::Text("", "message").Align(Place::Center))
+      .Component<state::CounterWidget>()
+      .Do([](Node& node) {
+        node.Require<state::CounterWidget>().counterText = node.GetFirstBelow<engine::Label>(true);
+      })
+      .Keep(widget);
+}
+
+const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler& game, GamePlayScreen& self) {
+  core::ProviderContainer& services = *game.ProviderContainer;
+  self.Init({*game.InventoryMachine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
+             *game.Find<player::PlayerImmortalFeature>(), *services.UniteShopProvider,
+             *services.CountersProvider, *services.DiscountOfferProvider, *services.SbpProvider});
+});
+
+}  // namespace
+
+GamePlayScreen& GamePlayScreen::Build(Node& node) {
+  auto& self = node.AddComponent<GamePlayScreen>();
+  auto status = make::Column(4)
+                    .Named("Status")
+                    .Across(Align::Start)
+                    .With(make::Element("Radar")
+                              .Size(ScreenPlan::kRadarSize, ScreenPlan::kRadarSize)
+                              .Hidden()
+                              .Keep(self._radarSlot),
+                          GlidingBar("Health", "heart", "danger")
+                              .Component<PlayerHealthView>()
+                              .Keep(self._playerHealthView)
+                              .Keep(self._healthContainer),
+                          GlidingBar("Immortality", "shield", "accent")
+                              .Hidden()
+                              .Keep(self._immortalSlider)
+                              .Keep(self._immortalContainer),
+                          AirBar().Keep(self._airBar),
+                          make::Column(8).Named("Mission").Hidden().Keep(self._missionSlot));
+  auto balances = make::Column(8)
+                      .Named("Balances")
+                      .Across(Align::End)
+                      .With(Balance("Money", "money", 60, self._moneyObserver),
+                            Balance("Tokens", "token", 44, self._tokenObserver));
+  // Not built yet: the shop has no screen, so its button stays hidden.
+  auto features =
+      make::Column(16)
+          .Named("Features")
+          .With(FeatureButton("Shop", "cart").With(Counter(self._shopCounterWidget)).Keep(self._shopButton),
+                FeatureButton("DiscountGifts", "gift").Keep(self._discountGiftsButton),
+                FeatureButton("DiscountShop", "gem").Keep(self._discountShopButton),
+                FeatureButton("ProfileLevel", "star"),
+                FeatureButton("StarterPass", "trophy").Keep(self._sbpEntryButtonView),
+                FeatureButton("Progression", "pet"), FeatureButton("Invasion", "warning"),
+                FeatureButton("Verity", "question"));
+  auto vehicle = make::Row(16).Named("Vehicle").With(VehicleHealthBar().Keep(self._vehicleHealthView),
+                                                     pieces::Gauge("NitroBar", "bolt", "sky", 224, 32)
+                                                         .Component<VehicleNitroView>()
+                                                         .Hidden()
+                                                         .Keep(self._vehicleNitroView));
+
+  DamageFlash(self._damageGfx).Build(node);
+  make::Screen("Display", core::CanvasOrder::kDisplay)
+      .Keep(self._root)
+      .With(make::Layer("Safe").Component<SafeAreaFitter>(true).With(
+          ScreenPlan::kStatus(status), ScreenPlan::kBalances(balances),
+          ScreenPlan::kPause(make::IconButton("Pause", "pause", "hud")).Keep(self._pauseButton),
+          ScreenPlan::kFeatureButtons(features), ScreenPlan::kVehicleGauges(vehicle)))
+      .Build(node);
+  return self;
+}
+
+}  // namespace ui
