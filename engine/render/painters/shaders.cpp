@@ -283,12 +283,38 @@ void main() {
       k = mix(k, room * fall * 1.05, smoothstep(0.0, 0.75, lamps) * 0.95);
     }
     if (surface == 14) {  // what stands in the shop window
-      float x = Uv.x * 6.0, id = floor(x) + variation, q = abs(fract(x) - 0.5), blur = fwidth(x) * 0.6 + 0.012;
-      float goods = smoothstep(0.33 + blur, 0.33 - blur, q) *
-                    smoothstep(blur * 0.4, -blur * 0.4, Uv.y - 0.16 - 0.26 * Hash(vec2(id, 3.0)) + 1.1 * q * q);
-      vec3 ware = mix(vec3(0.85, 0.42, 0.25), vec3(0.2, 0.5, 0.52), Hash(vec2(id, 9.0)));
-      if (Hash(vec2(id, 5.0)) < 0.3) ware = vec3(0.9, 0.72, 0.4);
-      goods = max(goods, smoothstep(0.07, 0.06, Uv.y));
+      // Two shelves of one of seven kinds of wares, each within a square from (-0.5, 0) to (0.5, 1).
+      int kind = int(variation + 0.5) & 7;
+      vec2 grid = Uv * vec2(kind == 7 ? 3.0 : 5.0, 2.6), p = fract(grid) - vec2(0.5, 0.1);
+      float id = floor(grid.x) + floor(grid.y) * 7.0 + variation, pick = Hash(vec2(id, 3.0)), blur = fwidth(grid.x) * 0.6 + 0.012;
+      p.y *= 1.25;
+      float off = 1.0;  // how far outside the thing
+      if (kind == 1) {  // books
+        id += floor(p.x * 5.0) * 0.37;
+        off = max(abs(fract(p.x * 5.0) - 0.5) * 0.2 - 0.085, p.y - 0.5 - 0.25 * Hash(vec2(id, 7.0)));
+      } else if (kind == 2) {  // shoes
+        off = min(length((p - vec2(0.05, 0.04)) * vec2(0.6, 1.0)) - 0.22, max(abs(p.x + 0.19) - 0.13, p.y - 0.34 - 0.3 * pick));
+      } else if (kind == 3) {  // toys: bears, and blocks with roofs
+        off = pick < 0.5 ? min(min(length(p - vec2(0.0, 0.2)) - 0.23, length(p - vec2(0.0, 0.53)) - 0.17),
+                               length(vec2(abs(p.x) - 0.16, p.y - 0.69)) - 0.07)
+                         : min(max(abs(p.x) - 0.2, p.y - 0.38), max(abs(p.x) + p.y - 0.72, 0.41 - p.y));
+      } else if (kind == 4) {  // heaps of fruit and buns
+        off = min(length(vec2(abs(abs(p.x) - 0.13) - 0.13, p.y - 0.12)), length(vec2(abs(p.x) - 0.13, p.y - 0.34))) - 0.12;
+      } else if (kind == 5) {  // cups and bottles
+        off = pick < 0.5 ? min(max(abs(p.x) - 0.13 - 0.15 * p.y, p.y - 0.36), abs(length(p - vec2(0.2, 0.19)) - 0.1) - 0.025)
+                         : min(max(abs(p.x) - 0.12, p.y - 0.45), max(abs(p.x) - 0.045, p.y - 0.75));
+      } else if (kind == 6) {  // flowers in pots
+        vec2 q = p - vec2(0.0, 0.62);
+        off = min(min(max(abs(p.x) - 0.1 - 0.25 * p.y, p.y - 0.24), max(abs(p.x) - 0.02, p.y - 0.5)),
+                  length(q) - 0.16 - 0.05 * cos(atan(q.y, q.x + 1e-4) * 6.0));
+      } else if (kind == 7) {  // wheels and records
+        float r = length((p - vec2(0.0, 0.44)) * vec2(1.0, 0.75));
+        off = min(abs(r - 0.28) - 0.05, r - 0.07);
+      }
+      vec3 ware = 0.42 + 0.38 * cos(6.283 * (Hash(vec2(id, 9.0)) + vec3(0.0, 0.33, 0.67)));
+      if (kind == 4) ware = mix(vec3(0.85, 0.2, 0.1), vec3(0.85, 0.7, 0.15), pick);
+      if (p.y < 0.0) off = -1.0, ware = vec3(0.7, 0.55, 0.4);  // the shelf
+      float goods = kind == 0 || grid.y > 2.0 ? 0.0 : smoothstep(blur, -blur, off);
       k = mix(k, ware * (ambient.rgb * 0.75 + sunColor.rgb * 0.32 + vec3(1.0, 0.6, 0.3) * lamps * 0.55),
               goods * 0.9 * clamp(1.4 - blur * 2.0, 0.0, 1.0));
     }

@@ -50,7 +50,8 @@ constexpr float kOnTheGround = -1000;
 ENGINE_ENUM(Facing, North, East, South, West);
 
 // What lies on the ground inside the pavements.
-ENGINE_ENUM(Cover, Grass, Pavement, Plaza, Path, Asphalt, Sand, Concrete, Wood, Rock, Snow, Cinders, Moss);
+ENGINE_ENUM(Cover, Grass, Pavement, Plaza, Path, Asphalt, Sand, Concrete, Wood, Rock, Runway, Track, Turf,
+            Snow, Cinders, Moss);
 
 // How a block is filled where nothing is placed by hand.
 ENGINE_ENUM(BlockKind, Open, Houses, Shops, Villas, Flats, Towers, Warehouses);
@@ -66,7 +67,7 @@ ENGINE_ENUM(PlaceKind,
             Pickup, Door, Lift, JobBoard, Dumpster, MemeCard,
             // vehicles, people, jobs
             ParkedVehicles, StandingPeople, JobDestination, HospitalDropOff, Kitchen, KitchenSpot, TaxiRank,
-            RaceMeeting, ProactiveNpc, Restricted, GuardedZone, Rampage, Invasion,
+            RaceMeeting, ProactiveNpc, Restricted, GuardedZone, GuardPost, Rampage, Invasion,
             // story
             StoryPoint, Intro, Outro, LookOut, TutorialEnemy, VerityStart, VerityAltar, EggBase, EggNest,
             DreamPodium, OfferPodium, PumpkinStand, EventAttractor, MountainVisit, Constructor, PetShop,

@@ -221,7 +221,7 @@ TEST_F(CityTest, EveryPlaceStandsOnSolidFreeGround) {
   for (const Place& place : city->Plan().places) {
     bool floats = place.kind == PlaceKind::HospitalCamera || place.kind == PlaceKind::BedCamera ||
                   place.kind == PlaceKind::BedWindow || place.what == "boat" ||
-                  place.kind == PlaceKind::Ambience;
+                  place.kind == PlaceKind::Ambience || place.kind == PlaceKind::PresentationCamera;
     if (floats) continue;
     engine::Hit hit;
     EXPECT_TRUE(physics.Raycast(place.position + Vec3(0, 0.3f, 0), {0, -1, 0}, 1,
@@ -284,7 +284,6 @@ TEST_F(CityTest, PropsStandInNothingElse) {
   ShapeStore shapes;
   std::vector<Thing> things;
   for (const PlacedProp& prop : city->Plan().props) {
-    if (!kBeach.Contains({prop.position.x, prop.position.z})) continue;
     Thing thing{prop.order.kind + " at " + At(prop.position), {}};
     ShapeRef shape = shapes.Get(prop.order);
     for (const PartCollider& c : shape->part.colliders) {
@@ -296,13 +295,18 @@ TEST_F(CityTest, PropsStandInNothingElse) {
            z = turn * Vec3(0, 0, c.kind == PartCollider::Kind::Capsule ? size.x : size.z);
       thing.parts.push_back({{at.x, at.z}, {x.x, x.z}, {z.x, z.z}, at.y - size.y, at.y + size.y});
     }
-    for (const PlacedBuilding& building : city->Plan().buildings) {
+    for (const PlacedBuilding* near :
+         city->Plan().BuildingsTouching(Area::Around({prop.position.x, prop.position.z}, {1, 1}))) {
+      const PlacedBuilding& building = *near;
       const std::string& kind = building.order.kind;
-      bool isOpen = kind == "Pier" || kind == "RoofHouse" || kind == "SkateRamps";
+      bool isOpen = kind == "Pier" || kind == "RoofHouse" || kind == "SkateRamps" || kind == "MarketHall";
       if (!isOpen && building.area.Contains({prop.position.x, prop.position.z}))
         ADD_FAILURE() << thing.name << " stands in " << building.name;
     }
-    for (const Thing& other : things) {
+    for (const PlacedProp* near :
+         city->Plan().PropsIn(Area::Around({prop.position.x, prop.position.z}, {30, 30}))) {
+      if (near >= &prop) continue;
+      const Thing& other = things[size_t(near - city->Plan().props.data())];
       bool touches = false;
       for (const Footprint& a : thing.parts) {
         for (const Footprint& b : other.parts) touches |= Overlap(a, b);

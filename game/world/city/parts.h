@@ -72,7 +72,8 @@ struct Part {
   std::vector<PartCollider> colliders;
   std::vector<PartLight> lights;
   std::vector<PartGlow> glows;
-  float mass = 0;  // of a loose prop, kg
+  bool isOpen = false;  // a building that does not shade all the ground under it
+  float mass = 0;       // of a loose prop, kg
 };
 
 // Which sides of a house can be seen; the others touch a neighbour and need no windows.

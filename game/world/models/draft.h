@@ -41,6 +41,8 @@ class Draft {
   // The hull around a few points, for slopes.
   void TouchHull(const std::vector<Vec3>& points, PartLayer layer);
 
+  void LeaveGroundLit() { _part.isOpen = true; }
+
   // Light at night.
   void Light(Vec3 at, uint32_t color, float strength, float radius);
   void Glow(Vec3 at, uint32_t color, float strength, float size, bool streak = false);

@@ -1,4 +1,5 @@
 #include "game/world/models/house.h"
+#include "game/world/models/wares.h"
 
 namespace world {
 
@@ -185,12 +186,12 @@ void House::ShopFront(const Wall& wall, float paneWidth, bool door) {
     float x = (float(i) + 0.5f - float(panes) / 2) * step;
     if (door && i == panes / 2) {
       if (IsNear()) {  // glass beside the door
-        b.Paint(kGlass, Surface::ShopGlass, 40);
+        b.Paint(kGlass, Surface::ShopGlass, int(Wares::None));
         b.Panel({x - step * 0.45f, 0.2f, 0.05f}, {step * 0.9f, 0, 0}, {0, 2.75f, 0}, {0, 0, 1});
       }
       Door(x, 1.25f, 2.45f, accent, false);
     } else {
-      b.Paint(kGlass, Surface::ShopGlass, Variation());
+      b.Paint(kGlass, Surface::ShopGlass, Variation() % 30 * kWaresCount + int(WaresOf(order.sign)));
       b.Panel({x - step * 0.45f, 0.78f, 0.12f}, {step * 0.9f, 0, 0}, {0, 2.15f, 0}, {0, 0, 1});
       if (IsNear()) {
         b.Paint(kTrim);

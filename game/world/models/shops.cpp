@@ -1,6 +1,7 @@
 // Where people buy: shops, the pizzeria, the arcade, the car shop.
 
 #include "game/world/models/house.h"
+#include "game/world/models/wares.h"
 
 namespace world {
 namespace {
@@ -180,4 +181,17 @@ WORLD_HOUSE("ArcadeHall", ArcadeHall);
 WORLD_HOUSE("CarShop", CarShop);
 
 }  // namespace
+
+Wares WaresOf(std::string_view sign) {
+  constexpr std::pair<std::string_view, Wares> trades[] = {
+      {"BOOKS", Wares::Books}, {"GAMES", Wares::Books}, {"SHOES", Wares::Shoes},     {"SURF", Wares::Shoes},
+      {"FRESH", Wares::Food},  {"BAKERY", Wares::Food}, {"DELI", Wares::Food},       {"SUSHI", Wares::Food},
+      {"CAFE", Wares::Cups},   {"TEA", Wares::Cups},    {"SALON", Wares::Cups},      {"PIZZA", Wares::Cups},
+      {"BIKES", Wares::Rings}, {"MUSIC", Wares::Rings}, {"FLOWERS", Wares::Flowers}, {"PHOTO", Wares::Rings}};
+  for (auto [trade, wares] : trades) {
+    if (sign == trade) return wares;
+  }
+  return sign.empty() ? Wares::None : Wares::Toys;
+}
+
 }  // namespace world

@@ -254,8 +254,7 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
         bool loose = shape->part.mass > 0;
         if (building) {
           // Only what covers the ground shades it.
-          bool covers = building->order.kind != "Pier" && building->order.kind != "FerrisWheel" &&
-                        building->order.kind != "SkateRamps";
+          bool covers = !shape->part.isOpen;
           const Area& a = building->area;
           if (covers) shades.push_back({{a.x0, a.z0, a.Width(), a.Depth()}, 1});
         } else if (!loose) {

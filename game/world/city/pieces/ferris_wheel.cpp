@@ -26,6 +26,7 @@ Vec3 OnRim(float degrees, float radius = kRadius) {
 
 Part Legs(const BuildingOrder&) {
   Part part;
+  part.isOpen = true;
   for (int level = 0; level < 3; ++level) {
     MeshBuilder b;
     b.Paint(kTrim, Surface::Paint);

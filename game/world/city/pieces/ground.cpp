@@ -41,6 +41,9 @@ constexpr Paint kPalette[] = {
     {0xBDB6AC, Surface::Pavement, 1},  // Concrete
     {0xB58A62, Surface::Matte, 0},     // Wood
     {0x9C8F82, Surface::Matte, 0},     // Rock
+    {0x706E74, Surface::Asphalt, 1},   // Runway
+    {0xC8644B, Surface::Matte, 0},     // Track
+    {0x9BCB66, Surface::Grass, 0},     // Turf
     {0xEEF3F8, Surface::Matte, 0},     // Snow
     {0x5B5560, Surface::Matte, 0},     // Cinders
     {0x5FA88A, Surface::Grass, 0},     // Moss
@@ -287,6 +290,18 @@ void MarkCarPark(Mosaic& land, const Area& a) {
   if (across > 38) paint(first, length - first, across / 2 - 0.05f, across / 2 + 0.05f);
 }
 
+// Along x: a broken line down the middle, and bars at both ends.
+void MarkRunway(Mosaic& land, const Area& a) {
+  constexpr float ends = 40;  // metres
+  if (a.Width() < 4 * ends) return;
+  float z = a.Center().y;
+  auto paint = [&](Area line) { land.PaintOnto(line, kBayLine, int(Cover::Runway)); };
+  for (float x = a.x0 + ends; x < a.x1 - ends - 12; x += 24) paint({x, z - 0.4f, x + 12, z + 0.4f});
+  for (float v = a.z0 + 3; v < a.z1 - 3; v += 4) {
+    for (float x : {a.x0 + 4, a.x1 - 28}) paint({x, v, x + 24, v + 2});
+  }
+}
+
 // Pavements, lots and nature: everything but the asphalt.
 Mosaic LayLand(const CityPlan& plan, Area area, int detail) {
   Mosaic land(area, kLand);
@@ -299,6 +314,7 @@ Mosaic LayLand(const CityPlan& plan, Area area, int detail) {
   if (detail < 2) {
     for (const CoverData& cover : plan.covers) {
       if (cover.cover == Cover::Asphalt && cover.area.Overlaps(area)) MarkCarPark(land, cover.area);
+      if (cover.cover == Cover::Runway && cover.area.Overlaps(area)) MarkRunway(land, cover.area);
     }
   }
   constexpr float r = Streets::kCornerRadius;

@@ -3,6 +3,7 @@
 
 #include "engine/model/mesh_builder.h"
 #include "game/world/city/parts.h"
+#include "game/world/models/wares.h"
 
 namespace world {
 
@@ -264,8 +265,38 @@ Part SurfRack(const PropOrder&) {
 
 // --- the pier: its deck is level with the promenade, z points back to the land --------------------------------------------
 
+// Sells ice cream over a counter that faces +x, and has a cone on its roof.
+void AddIceHut(Maker& m, Vec3 at) {
+  m.Paint(0xA9DDD2);
+  m.Box(at + Vec3(0, 1.6f, 0), {4.5f, 3.2f, 7}, 0.12f);
+  for (MeshBuilder* b : {&m.fine, &m.plain}) {
+    b->Paint(0xE6788C);
+    b->Box(at + Vec3(0, 3.9f, 0), {5.5f, 1.4f, 8}, 0, {0.25f, 0.5f});
+    auto roof = b->At(at + Vec3(0, 4.4f, 0), 0);
+    b->Paint(0xD9A566);
+    b->Turned({{0.15f, 0}, {0.7f, 1.8f}}, 8);
+    b->Paint(0xFFB3CF, Surface::Neon);
+    b->Blob({0, 2.2f, 0}, {0.8f, 0.7f, 0.8f}, 1, 0.05f, 0);
+  }
+  MeshBuilder& b = m.fine;
+  for (int side = 0; side < 4; ++side) {
+    float half = side & 1 ? 3.5f : 2.25f, out = side & 1 ? 2.25f : 3.5f;
+    auto wall = b.At(at + Quat::Yaw(float(side) * 90) * Vec3(0, 0, out), float(side) * 90);
+    b.Paint(kTrim);
+    for (float x = -half + 0.3f; x < half; x += 0.65f) b.Bar({x, 0.5f, 0.03f}, {0.3f, 0.9f, 0.06f});
+    b.Bar({0, 1.05f, 0.2f}, {2 * half - 0.5f, 0.1f, 0.4f});
+    b.Paint(0x7FB2CF, Surface::ShopGlass, int(Wares::Cups) + kWaresCount * side);
+    b.Panel({-half + 0.5f, 1.1f, 0.04f}, {2 * half - 1, 0, 0}, {0, 1.3f, 0}, {0, 0, 1});
+    auto sign = b.At({0, 2.55f, 0.06f}, 0);
+    b.Paint(0xFF5FA2, Surface::Neon);
+    b.Letters(side & 1 ? "ICE CREAM" : "ICE", 0.45f, 0.045f, 4);
+  }
+  m.Lamp(at + Vec3(3, 2.6f, 0));
+}
+
 Part Pier(const BuildingOrder& order) {
   Maker m(PartLayer::Ground);
+  m.part.isOpen = true;
   float w = order.size.x, d = order.size.y, head = 34;  // the far end is wider
   m.Paint(kWood);
   m.Between({-w / 2, -0.4f, -d / 2 + head}, {w / 2, 0, d / 2});
@@ -337,10 +368,7 @@ Part Pier(const BuildingOrder& order) {
   for (float z : {neck + 3.0f, neck + 11.0f}) m.Show({w / 2 + 3.6f, -5.6f, z}, {0.4f, 10, 0.4f}, 0);
   // The pavilion before the wheel.
   m.layer = PartLayer::SecondaryBuildings;
-  m.Paint(0x2E86AB);
-  m.Between({-w + 2, 0, neck - 9}, {-w / 2 - 0.5f, 3.6f, neck - 2}, 0.12f);
-  m.Paint(kTrim);
-  m.Show({-w * 0.75f + 0.75f, 4.3f, neck - 5.5f}, {w / 2 - 0.5f, 1.4f, 8}, 0.1f);
+  AddIceHut(m, {-w * 0.75f + 0.75f, 0, neck - 5.5f});
   for (float z = d / 2 - 8; z > neck; z -= 16) {
     for (float side : {-x, x}) {
       m.Paint(0x3F5F6B);
@@ -503,14 +531,46 @@ Part PlayHill(const BuildingOrder& order) {
     m.part.colliders.push_back(
         {.kind = PartCollider::Kind::Convex, .layer = PartLayer::Ground, .points = points});
   }
-  m.Paint(0xE8C9A0);
+  m.Paint(0x6C5BB5);
   m.Between({-2.5f, 0, -z}, {-0.8f, low, z}, 0.03f);
   m.Between({0.8f, 0, -z}, {2.5f, low, z}, 0.03f);
   m.Paint(0xD9573A);
   m.Between({-2.5f, low, -z}, {2.5f, top, z}, 0.03f);
   m.layer = PartLayer::SecondaryBuildings;
   m.Paint(0xFFC531);
-  for (float side : {-z + 0.06f, z - 0.06f}) m.Box({0, top + 0.45f, side}, {5, 0.9f, 0.12f}, 0.03f);
+  // A play castle on top: picket railings, four towers with pointed roofs, and bunting between them.
+  const uint32_t bright[] = {0xE4572E, 0x2E86AB, 0xFFC531, 0x1F9E89};
+  for (float side : {-z + 0.06f, z - 0.06f}) {
+    m.Touch({0, top + 0.45f, side}, {5, 0.9f, 0.12f});
+    m.Paint(kTrim);
+    m.Show({0, top + 0.9f, side}, {5, 0.08f, 0.14f});
+    for (int i = 0; i < 11; ++i) {
+      float x = 0.4f * float(i - 5), y = top + 2.5f + 0.08f * x * x;
+      m.fine.Paint(bright[i % 4]);
+      m.fine.Box({x, top + 0.45f, side}, {0.22f, 0.85f, 0.06f}, 0);
+      m.fine.Sheet({x - 0.19f, y, side}, {x + 0.19f, y, side}, {x, y - 0.36f, side}, {x, y - 0.36f, side});
+    }
+    for (float x : {-2.4f, 2.4f}) {
+      for (MeshBuilder* b : {&m.fine, &m.plain}) {
+        auto place = b->At({x, 0, side}, 0);
+        b->Paint(kTrim);
+        b->Turned({{0.22f, 0}, {0.22f, top + 2.6f}, {0.45f, top + 2.9f}}, 8);
+        b->Paint(bright[(x > 0) + 2 * (side > 0)], Surface::Paint);
+        b->Turned({{0.62f, top + 2.9f}, {0, top + 4.2f}}, 8);
+      }
+    }
+    // The passage is a monster's mouth, with teeth and eyes.
+    auto face = m.fine.At({0, 0, side > 0 ? z : -z}, side > 0 ? 0.0f : 180.0f);
+    for (float x : {-1.55f, 1.55f}) {
+      m.fine.Paint(kTrim);
+      m.fine.Ball({x, 0.85f, 0}, {0.42f, 0.42f, 0.1f}, 10);
+      m.fine.Paint(kDark);
+      m.fine.Ball({x * 0.93f, 0.82f, 0.07f}, {0.18f, 0.18f, 0.06f}, 8);
+    }
+    m.fine.Paint(kTrim);
+    for (float x : {-0.6f, -0.2f, 0.2f, 0.6f})
+      m.fine.Box({x, low + 0.08f, 0.03f}, {0.05f, 0.3f, 0.06f}, 0, {7, 1});
+  }
   return m.Take(false);
 }
 
@@ -522,6 +582,16 @@ Part ClimbingRock(const BuildingOrder& order) {
   m.Prism({{-d, -0.1f}, {d, -0.1f}, {d - 2.6f, 4}, {d - 4.4f, 4.1f}}, -w, w);
   m.Paint(0xB3A698);
   m.Prism({{-d + 2, -0.1f}, {d - 0.6f, -0.1f}, {d - 2.2f, 2.4f}, {d - 4, 2.7f}}, -w - 1.4f, -w);
+  // Boulders break its straight edges.
+  for (int i = 0; i < 14; ++i) {
+    float t = float(i / 2) / 6, side = i & 1 ? w - 0.3f : -w + 0.1f,
+          height = 3.7f * std::min(t * 1.4f, 1.0f) * (t > 0.9f ? 0.4f : 1);
+    m.Paint(i % 3 ? 0x9C8F82 : 0xB3A698);
+    Vec3 at(side, height * 0.4f, engine::Lerp(-d + 1.4f, d - 1.4f, t)),
+        radii(0.7f, 0.5f + height * 0.6f, 1.2f);
+    m.fine.Blob(at, radii, 1, 0.18f, 1);
+    m.plain.Blob(at, radii, 0, 0.18f, 1);
+  }
   const uint32_t grips[] = {0xE4572E, 0xFFC531, 0x2E86AB, 0x1F9E89};
   for (int i = 0; i < 18; ++i) {
     float t = 0.1f + 0.8f * m.fine.random.Value(), x = m.fine.random.Range(-w + 0.4f, w - 0.4f);
@@ -563,12 +633,20 @@ Part Slide(const PropOrder&) {
           {0.9f, 0.3f + 0.3f * float(i), 0.3f}, 0.02f);
   m.layer = PartLayer::Props;
   m.Paint(0xE4572E);
-  for (float x : {-0.55f, 0.55f}) m.Box({x, 2.3f, -1.6f}, {0.08f, 1, 1.2f}, 0.02f);
+  for (float x : {-0.55f, 0.55f}) {
+    m.Box({x, 2.3f, -1.6f}, {0.08f, 1, 1.2f}, 0.02f);
+    m.fine.Tube({{x * 0.85f, 2, -1}, {x * 0.85f, 0.45f, 1.9f}, {x * 0.85f, 0.3f, 2.3f}}, {0.09f}, 6);
+    m.fine.Tube({{x * 0.85f, 2.6f, -2.2f}, {x * 0.85f, 1, -3.9f}, {x * 0.85f, 0, -3.95f}}, {0.04f}, 5);
+    for (float z : {-2.15f, -1.05f}) m.fine.Rod({x, 2.8f, z}, {x, 3.8f, z}, 0.05f, 0.05f, 5);
+  }
+  m.Paint(0x1F9E89, Surface::Paint);
+  for (MeshBuilder* b : {&m.fine, &m.plain}) b->Box({0, 4.2f, -1.6f}, {1.7f, 0.8f, 1.7f}, 0, {0.05f, 0.05f});
   return m.Take(false);
 }
 
 Part SkateRamps(const BuildingOrder& order) {
   Maker m(PartLayer::Ground);
+  m.part.isOpen = true;
   float w = order.size.x / 2, d = order.size.y / 2;
   m.Paint(0xC9BFAE);
   m.Prism({{-d + 0.5f, 0}, {-d + 5.5f, 0}, {-d + 2, 1.6f}, {-d + 0.5f, 1.6f}}, -w + 2, w - 2);

@@ -26,6 +26,12 @@ uint32_t ColorOf(Cover cover) {
       return kSand;
     case Cover::Rock:
       return kRock;
+    case Cover::Runway:
+      return kRoad;
+    case Cover::Track:
+      return 0xD98F78;
+    case Cover::Turf:
+      return 0xB2D98E;
     case Cover::Snow:
       return 0xEEF3F8;
     case Cover::Cinders:

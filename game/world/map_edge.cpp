@@ -1,0 +1,42 @@
+#include "game/world/map_edge.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/physics/rigid_body.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/world/city/city.h"
+
+namespace world {
+
+namespace {
+constexpr float kCurrent = 0.5f;  // m/s for each metre that a swimmer is outside
+constexpr float kSpring = 1;      // m/s² for each metre that a vehicle is outside
+constexpr float kBrake = 1;       // the share of its outward speed that it loses each second
+constexpr float kMostPush = 60;   // m/s²
+}  // namespace
+
+void MapEdge::OnFixedUpdate() {
+  engine::Node* node = _traveller();
+  if (!node) return;
+  Vec3 at = node->Position();
+  Vec3 back = Vec3(engine::Clamp(at.x, _map.x0, _map.x1), at.y, engine::Clamp(at.z, _map.z0, _map.z1)) - at;
+  if (back == Vec3()) return;
+  if (auto* body = node->GetInParents<engine::RigidBody>(); body && !body->IsKinematic()) {
+    float outwards = std::max(0.0f, -Vec3::Dot(body->Velocity(), back.Normalized()));
+    float push = std::min(back.Length() * kSpring + outwards * kBrake, kMostPush);
+    body->AddForce(back.Normalized() * push, engine::ForceMode::Acceleration);
+  } else if (auto* capsule = node->GetComponent<engine::CharacterCapsule>()) {
+    capsule->Move(back * (kCurrent * engine::TheClock().DeltaTime()));
+  }
+}
+
+static const scene::ScenePart part("MapEdge", [](scene::SceneBuild& build) {
+  build.Add("MapEdge").AddComponent<MapEdge>(build.city.Bounds(), [game = engine::Ref(&build.game)] {
+    return game && game->PlayerHandler ? game->PlayerHandler->GetMovingTransform() : nullptr;
+  });
+});
+
+}  // namespace world
