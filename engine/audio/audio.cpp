@@ -52,6 +52,7 @@ struct Audio::Inside {
   std::vector<Voice> voices;
   std::vector<AudioListener*> listeners;
   std::unordered_map<const MixerGroup*, Level> levels;
+  std::unordered_map<const MixerGroup*, float> pitches;
   Rng random{99};  // its own: what is heard must not change the game
   float masterVolume = 1, masterPitch = 1;
   bool paused = false, hearsPauses = false;
@@ -63,6 +64,16 @@ struct Audio::Inside {
       volume *= group->volume * (level == levels.end() ? 1 : level->second.volume);
     }
     return volume;
+  }
+
+  float PitchOf(const Voice& voice) const {
+    const AudioSource* source = voice.source.Get();
+    float pitch = voice.pitch * masterPitch * (source ? source->pitch : 1);
+    const MixerGroup* group = source ? source->group : voice.group;
+    for (int depth = 0; group && depth < 16; group = group->parent, ++depth) {
+      if (auto own = pitches.find(group); own != pitches.end()) pitch *= own->second;
+    }
+    return pitch;
   }
 
   Voice& Start(const AudioClip* clip) {
@@ -108,6 +119,7 @@ void Audio::Fade(const MixerGroup& group, float to, float seconds) {
   level.to = to;
   level.speed = std::fabs(to - level.volume) / seconds;
 }
+void Audio::SetPitch(const MixerGroup& group, float pitch) { _in->pitches[&group] = pitch; }
 void Audio::SetMasterVolume(float volume) { _in->masterVolume = volume; }
 float Audio::MasterVolume() const { return _in->masterVolume; }
 void Audio::SetMasterPitch(float pitch) { _in->masterPitch = pitch; }
@@ -138,7 +150,7 @@ void Audio::Prepare(const AudioClip* clip) {
 
 bool Audio::Inside::Advance(Voice& voice, float delta) {
   if (voice.held) return true;
-  float pitch = voice.pitch * masterPitch * (voice.source ? voice.source->pitch : 1);
+  float pitch = PitchOf(voice);
   voice.time += delta * std::max(pitch, 0.0f);
   float length = voice.clip->Length();
   if (voice.time < length) return true;
@@ -152,8 +164,8 @@ void Audio::Inside::Shape(Voice& voice, float delta) {
   float blend = source ? source->spatialBlend : voice.placed ? 1.0f : 0.0f;
   float least = source ? source->minDistance : 2, most = source ? source->maxDistance : 60;
   float gain = voice.volume * VolumeOf(source ? source->group : voice.group);
-  float pitch = voice.pitch * masterPitch;
-  if (source) gain *= source->mute ? 0 : source->volume, pitch *= source->pitch;
+  float pitch = PitchOf(voice);
+  if (source) gain *= source->mute ? 0 : source->volume;
   voice.shape.direction = {};
   const Camera* camera = Camera::Main();
   if (blend > 0 && (!listeners.empty() || camera)) {

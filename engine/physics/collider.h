@@ -103,6 +103,7 @@ class CapsuleCollider : public Collider {
   float Height() const { return _height; }
   Vec3 Center() const { return _center; }
   Axis GetAxis() const { return _axis; }
+  Axis Direction() const { return _axis; }
   void Set(float radius, float height, Vec3 center, Axis axis = Axis::Y);
 
  protected:
@@ -119,6 +120,8 @@ class ConvexCollider : public Collider {
  public:
   explicit ConvexCollider(std::vector<Vec3> points);
   explicit ConvexCollider(const Mesh& mesh);
+  const std::vector<Vec3>& Points() const { return _points; }
+  void Set(std::vector<Vec3> points) { _points = std::move(points), RebuildShape(); }
   const std::vector<Vec3>& Points() const { return _points; }
 
  protected:

@@ -12,7 +12,52 @@ namespace {
 
 constexpr uint32_t kRubber = 0x2E3442, kGap = 0x333B4C, kPane = 0x53718C, kChrome = 0xE3DACA, kRim = 0xD8D5D2;
 
+// The top of a body runs straight between its two rounded ends, which have sunk by hood and tail.
+float DeckHeight(const CarPlan& p, float z) {
+  float end = p.length / 2 - p.round, t = end / (p.length / 2);
+  float front = p.hood * (t - 0.2f) / 0.8f, back = p.tail * std::max(t - 0.6f, 0.0f) / 0.4f;
+  return p.belt - engine::Lerp(back, front, engine::InverseLerp(-end, end, z));
+}
+
 }  // namespace
+
+engine::Mesh Bodywork::Cut(const std::function<bool(BodyPart)>& wanted) const {
+  const engine::Mesh& all = b.Get();
+  engine::Mesh cut;
+  std::vector<uint32_t> places(all.vertices.size(), UINT32_MAX);
+  for (size_t i = 0; i < _parts.size(); ++i) {
+    if (!wanted(_parts[i].part)) continue;
+    size_t end = i + 1 < _parts.size() ? _parts[i + 1].firstIndex : all.indices.size();
+    for (size_t k = _parts[i].firstIndex; k < end; ++k) {
+      uint32_t& place = places[all.indices[k]];
+      if (place == UINT32_MAX) {
+        place = uint32_t(cut.vertices.size());
+        cut.vertices.push_back(all.vertices[all.indices[k]]);
+      }
+      cut.indices.push_back(place);
+    }
+  }
+  return cut;
+}
+
+void Bodywork::Bonnet(const CarPlan& p, float from, float to, float lift) {
+  float back = p.cabinAt + p.cabin / 2 + 0.04f, front = p.length / 2 - p.round;
+  if (front - back < 0.3f) return;  // a flat nose has none
+  Vec3 origin(from, DeckHeight(p, back) + lift, back), across(to - from, 0, 0);
+  Vec3 along(0, DeckHeight(p, front) - DeckHeight(p, back), front - back);
+  b.Sheet(origin, origin + along, origin + along + across, origin + across);
+}
+
+// What is seen through the windows.
+void Bodywork::Cabin(const CarPlan& p) {
+  float front = p.cabinAt + p.cabin / 2, deck = DeckHeight(p, p.cabinAt);
+  b.Paint(kGap);
+  b.Box({0, deck - 0.02f, p.cabinAt}, {p.width * 0.82f, 0.06f + p.hood * 0.5f, p.cabin - 0.2f}, 0);
+  b.Paint(0x4A5670);
+  b.Box({0, deck + 0.03f, (steeringWheel->z + front) / 2}, {p.width * 0.78f, 0.1f, front - steeringWheel->z - 0.3f}, 0);
+  b.Paint(0xC98F5E);
+  for (float x : {driver.x, -driver.x}) b.Box({x, deck + 0.05f, driver.z - 0.3f}, {0.46f, 0.3f, 0.12f}, 0, {0.8f, 1});
+}
 
 void Bodywork::PaintBody() {
   if (color) {
@@ -31,6 +76,13 @@ void Bodywork::Car(const CarPlan& p) {
   boxes = {{{0, (p.belt + 0.3f) / 2, 0}, {p.width, p.belt - 0.3f, p.length}},
            {{0, (p.belt + p.roof) / 2, p.cabinAt}, {p.width * 0.82f, p.roof - p.belt, p.cabin * 0.78f}}};
   driver = {-p.width * 0.22f, 0.62f, p.cabinAt + 0.1f};
+  if (p.cabin > 2.6f) driver.z = p.cabinAt + p.cabin / 2 - 1.15f;  // long cabins are driven from their front
+  driver.y = std::max(driver.y, p.belt - 0.42f);
+  eyes = {driver.x, p.belt + std::min(0.42f, (p.roof - p.belt) * 0.58f), driver.z - 0.05f};
+  steeringWheel = Vec3(driver.x, p.belt + 0.03f, driver.z + 0.46f);
+  bonnetView = {0, p.belt + 0.38f, p.cabinAt + p.cabin / 2 - 0.05f};
+  motor = {0, p.belt - p.hood, half - 0.55f};
+  exhausts = {{-p.width * 0.26f, p.sill, -half}, {p.width * 0.26f, p.sill, -half}};
   Lamps(p);
 
   PaintBody();
@@ -55,9 +107,20 @@ void Bodywork::Car(const CarPlan& p) {
   }
   Windows(p);
   if (!IsNear()) return;
+  if (!parked) {
+    Cabin(p);
+    b.Paint(kGap);  // the engine bay, and its lid
+    Bonnet(p, -p.width * 0.31f, p.width * 0.31f, 0.004f);
+    Begin(BodyPart::Bonnet);
+    PaintBody();
+    Bonnet(p, -p.width * 0.3f, p.width * 0.3f, 0.014f);
+  }
   b.Paint(kChrome);
-  for (float end : {-1.0f, 1.0f})
+  for (float end : {-1.0f, 1.0f}) {
+    Begin(end > 0 ? BodyPart::FrontBumper : BodyPart::RearBumper);
     Box({0, p.sill + 0.07f, end * (half - 0.05f)}, {p.width * 0.86f, 0.15f, 0.18f}, 0.06f);
+  }
+  Begin(BodyPart::Shell);
   b.Paint(kGap);
   Box({0, p.sill + 0.27f, half - 0.05f}, {0.8f, 0.12f, 0.08f}, 0.03f);
   for (float side : {-1.0f, 1.0f}) {
@@ -93,7 +156,9 @@ void Bodywork::Windows(const CarPlan& p) {
         {0.84f, 1 - (p.windscreen + p.rearWindow) / p.cabin});
     return;
   }
+  Begin(BodyPart::Glass);
   b.RoundBox({0, low + tall / 2, p.cabinAt}, {p.width * 0.9f, tall, p.cabin}, 0.12f, 1, lean);
+  Begin(BodyPart::Shell);
   PaintBody();
   float front = half - p.windscreen, back = half - p.rearWindow, top = p.roof - 0.03f;
   Box({0, top, p.cabinAt + (front - back) / 2}, {p.width * 0.79f, 0.13f, front + back + 0.08f}, 0.05f);
@@ -119,33 +184,61 @@ void Bodywork::Windows(const CarPlan& p) {
 void Bodywork::Lamps(const CarPlan& p) {
   float half = p.length / 2, y = p.belt - p.hood - 0.16f, x = p.width * 0.34f;
   for (float side : {-1.0f, 1.0f}) {
-    Lamp(LampSpot::Kind::Head, {side * x, y, half - 0.05f});
-    Lamp(LampSpot::Kind::Tail, {side * (x + 0.04f), p.belt - 0.22f, -half + 0.03f});
-    if (IsFar()) continue;
-    b.Paint(0xFFF3D0, Surface::Lamp, parked ? 4 : 1);
-    b.Ball({side * x, y, half - 0.09f}, {0.17f, 0.13f, 0.1f}, IsNear() ? 8 : 4);
-    b.Paint(0xE23D3D, Surface::Lamp, parked ? 4 : 2);
-    Box({side * (x + 0.04f), p.belt - 0.22f, -half + 0.08f}, {0.25f, 0.15f, 0.12f}, 0.03f);
+    Lamp(LampSpot::Kind::Head, {side * x, y, half - 0.05f}, 1);
+    Lamp(LampSpot::Kind::Tail, {side * (x + 0.04f), p.belt - 0.22f, -half + 0.03f}, 1);
+    if (!parked) Lamp(LampSpot::Kind::Reverse, {side * (x - 0.17f), p.belt - 0.22f, -half + 0.02f}, 1);
+  }
+}
+
+// The lens of a vehicle that drives is a thing of its own, to be lit and broken.
+void Bodywork::Lamp(LampSpot::Kind kind, Vec3 position, float size) {
+  lamps.push_back({kind, position, size});
+  if (!parked || size == 0 || IsFar()) return;
+  auto place = b.At(position, Quat(), {size, size, size});
+  Lens(kind);
+}
+
+void Bodywork::Lens(LampSpot::Kind kind) {
+  constexpr int kAtNight = 1, kAlways = 3, kOff = 4;
+  if (kind == LampSpot::Kind::Head) {
+    b.Paint(0xFFF3D0, Surface::Lamp, parked ? kOff : kAtNight);
+    b.Ball({0, 0, -0.04f}, {0.17f, 0.13f, 0.1f}, IsNear() ? 8 : 4);
+  } else if (kind == LampSpot::Kind::Tail) {
+    b.Paint(0xE23D3D, Surface::Lamp, parked ? kOff : kAlways);
+    Box({0, 0, 0.05f}, {0.25f, 0.15f, 0.12f}, 0.03f);
+  } else {
+    b.Paint(0xD8D5D2, Surface::Lamp, parked ? kOff : kAlways);
+    Box({0, 0, 0.03f}, {0.11f, 0.1f, 0.1f}, 0);
   }
 }
 
 void Bodywork::Wheel() {
-  auto turned = b.At({}, Quat::FromEuler(0, 0, -90));  // y runs along the axle, outwards
+  if (floats) return;
+  auto turned = b.At({}, Quat::FromEuler(0, 0, -90));
+  Tire();
+  Rim();
+}
+
+// For tyre and rim y runs along the axle, outwards.
+void Bodywork::Tire() {
   float r = wheelRadius, w = wheelWidth / 2;
   b.Paint(kRubber);
   if (IsFar()) {
     b.Turned({{r, -w}, {r, w}, {0, w}}, 6);
-    return;
-  }
-  int n = IsNear() ? 12 : 8;
-  if (IsNear()) {
-    b.Turned({{r * 0.7f, -w}, {r, -w * 0.5f}, {r, w * 0.55f}, {r * 0.7f, w}}, n, true);
+  } else if (IsNear()) {
+    b.Turned({{r * 0.68f, -w}, {r, -w * 0.5f}, {r, w * 0.55f}, {r * 0.68f, w}}, 12, true);
   } else {
-    b.Turned({{r, -w}, {r, w * 0.7f}, {r * 0.7f, w}}, n);
+    b.Turned({{0, -w}, {r, -w}, {r, w * 0.7f}, {r * 0.68f, w}}, 8);
   }
+}
+
+void Bodywork::Rim() {
+  if (IsFar()) return;
+  float r = wheelRadius, w = wheelWidth / 2;
   b.Paint(kRim, Surface::Paint);
   b.Turned({{r * 0.7f, w * 0.96f}, {r * 0.6f, w * 0.8f}, {0, w * 0.95f}}, IsNear() ? 10 : 6);
   if (!IsNear()) return;
+  if (!parked) b.Turned({{0, -w * 0.96f}, {r * 0.7f, -w * 0.96f}, {r * 0.7f, w * 0.96f}}, 10);  // shows without a tyre
   b.Paint(0x39435A);
   for (int i = 0; i < 5; ++i) {
     auto hole = b.At({0, w * 0.93f, 0}, float(i) * 72);

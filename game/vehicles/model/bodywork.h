@@ -33,6 +33,11 @@ class Bodywork {
   std::vector<LampSpot> lamps;
   std::vector<BodyBox> boxes;
   engine::Vec3 driver;
+  engine::Vec3 eyes, bonnetView, motor;
+  std::optional<engine::Vec3> steeringWheel;
+  std::vector<engine::Vec3> exhausts;
+  engine::Vec3 turret;  // about which it turns
+  bool floats = false;  // its wheels are hover pads, which whoever drives it brings
 
   bool IsNear() const { return level == 0; }
   bool IsFar() const { return level == 2; }
@@ -41,18 +46,38 @@ class Bodywork {
     b.Box(center, size, IsNear() ? bevel : 0, top);
   }
   void Car(const CarPlan& plan);
-  void Wheel();
+  void Wheel();  // its axle along x
+  void Tire();
+  void Rim();
+  // What is built from here on belongs to this part; at first to the shell.
+  void Begin(BodyPart part) { _parts.push_back({part, b.Get().indices.size()}); }
+  // What has been built of all parts that pass the test.
+  engine::Mesh Cut(const std::function<bool(BodyPart)>& wanted) const;
+  void Bonnet(const CarPlan& plan, float from, float to, float lift);  // a band between two x, so far above the body
   void Rotor();
   void Beacons(float y, float z, bool blueAndRed);
   // A stripe along both sides, from back to front.
   void SideStripe(uint32_t rgb, float out, float y, float height, float from, float to);
-  void Lamp(LampSpot::Kind kind, engine::Vec3 position) { lamps.push_back({kind, position}); }
+  void Lamp(LampSpot::Kind kind, engine::Vec3 position, float size = 0);
+  void Lens(LampSpot::Kind kind);  // at the origin
 
  private:
   void Windows(const CarPlan& plan);
   void Lamps(const CarPlan& plan);
+  void Cabin(const CarPlan& plan);
+
+  struct Mark {
+    BodyPart part;
+    size_t firstIndex;
+  };
+  std::vector<Mark> _parts{{BodyPart::Shell, 0}};
 };
 
+void Scooter(Bodywork& work);
+void Buggy(Bodywork& work);
+void Skimmer(Bodywork& work);
+void Tank(Bodywork& work);
+void Trailer(Bodywork& work);
 void Gull(Bodywork& work);
 void Dragonfly(Bodywork& work);
 void Pelican(Bodywork& work);

@@ -73,7 +73,7 @@ void Bison(Bodywork& w) {  // goes anywhere
 
 void Comet(Bodywork& w) {  // low, wide and fast
   w.wheelRadius = 0.35f, w.wheelWidth = 0.3f;
-  w.Car({.length = 4.2f,
+  constexpr CarPlan plan = {.length = 4.2f,
          .width = 1.9f,
          .sill = 0.3f,
          .belt = 0.88f,
@@ -86,7 +86,8 @@ void Comet(Bodywork& w) {  // low, wide and fast
          .windscreen = 0.85f,
          .rearWindow = 0.75f,
          .frontAxle = 1.3f,
-         .rearAxle = -1.3f});
+         .rearAxle = -1.3f};
+  w.Car(plan);
   w.driver.y = 0.45f;
   if (w.IsFar()) return;
   w.PaintBody();
@@ -95,11 +96,9 @@ void Comet(Bodywork& w) {  // low, wide and fast
   w.b.Paint(kWhite);  // two stripes from end to end
   for (float side : {-0.24f, 0.1f}) {
     w.b.Panel({side, 1.338f, -0.72f}, {0.14f, 0, 0}, {0, 0, 0.62f}, {0, 1, 0});
-    w.b.Quad(w.b.Point({side, 0.888f, 0.75f}, {0, 1, 0.2f}),
-             w.b.Point({side + 0.14f, 0.888f, 0.75f}, {0, 1, 0.2f}),
-             w.b.Point({side + 0.14f, 0.74f, 1.72f}, {0, 1, 0.2f}),
-             w.b.Point({side, 0.74f, 1.72f}, {0, 1, 0.2f}));
   }
+  w.Begin(BodyPart::Bonnet);
+  for (float side : {-0.24f, 0.1f}) w.Bonnet(plan, side, side + 0.14f, 0.022f);
 }
 
 void Taxi(Bodywork& w) {
@@ -128,8 +127,9 @@ void PoliceCar(Bodywork& w) {
   w.Beacons(1.6f, -0.3f, true);
   if (w.IsFar()) return;
   w.b.Paint(0x2F5FD0, Surface::Paint);
-  w.b.Quad(w.b.Point({-0.7f, 1.006f, 0.85f}, {0, 1, 0.1f}), w.b.Point({0.7f, 1.006f, 0.85f}, {0, 1, 0.1f}),
-           w.b.Point({0.6f, 0.936f, 1.85f}, {0, 1, 0.1f}), w.b.Point({-0.6f, 0.936f, 1.85f}, {0, 1, 0.1f}));
+  w.Begin(BodyPart::Bonnet);
+  w.Bonnet(kSaloon, -0.5f, 0.5f, 0.022f);
+  w.Begin(BodyPart::Shell);
   if (!w.IsNear()) return;
   w.b.Paint(kDark);
   w.Box({0, 0.62f, 2.18f}, {1.0f, 0.4f, 0.1f}, 0.03f);
@@ -189,7 +189,7 @@ void Lorry(Bodywork& w) {
   }
   w.boxes.push_back({{0, 2.0f, -3.1f}, {2.3f, 2.6f, 3.9f}});
   for (LampSpot& lamp : w.lamps) {
-    if (lamp.kind == LampSpot::Kind::Tail) lamp.position = {lamp.position.x, 0.72f, -4.95f};
+    if (lamp.kind != LampSpot::Kind::Head) lamp = {lamp.kind, {lamp.position.x, 0.72f, -4.95f}, 0};
   }
   w.driver = {-0.5f, 1.05f, 0.1f};
 }
@@ -199,6 +199,10 @@ void Wasp(Bodywork& w) {  // the motorcycle
   w.wheels = {{{0, 0.33f, 0.72f}, true}, {{0, 0.33f, -0.68f}, false}};
   w.boxes = {{{0, 0.62f, 0}, {0.42f, 0.8f, 2.0f}}};
   w.driver = {0, 0.86f, -0.2f};
+  w.eyes = {0, 1.5f, 0.02f}, w.bonnetView = {0, 1.12f, 0.6f}, w.motor = {0, 0.55f, 0};
+  w.exhausts = {{0.18f, 0.4f, -0.85f}};
+  w.Lamp(LampSpot::Kind::Head, {0, 0.92f, 0.62f}, 0.7f);
+  w.Lamp(LampSpot::Kind::Tail, {0, 0.84f, -0.96f}, 0.5f);
   w.PaintBody();
   if (w.IsFar()) {
     w.Box({0, 0.72f, 0}, {0.26f, 0.5f, 1.4f});
@@ -228,25 +232,19 @@ void Wasp(Bodywork& w) {  // the motorcycle
   w.b.Paint(kDark);
   for (float x : {-0.32f, 0.32f})
     w.b.Rod({x - 0.07f, 1.06f, 0.34f}, {x + 0.07f, 1.06f, 0.34f}, 0.032f, 0.032f, n);
-  w.b.Paint(0xFFF3D0, Surface::Lamp, w.parked ? 4 : 1);
-  w.b.Ball({0, 0.92f, 0.58f}, {0.11f, 0.11f, 0.08f}, w.IsNear() ? 8 : 4);
-  w.b.Paint(0xE23D3D, Surface::Lamp, w.parked ? 4 : 2);
-  w.Box({0, 0.84f, -0.93f}, {0.12f, 0.07f, 0.05f}, 0.01f);
-  w.Lamp(LampSpot::Kind::Head, {0, 0.92f, 0.66f});
-  w.Lamp(LampSpot::Kind::Tail, {0, 0.84f, -0.96f});
 }
 
 struct Entry {
   const char* name;
   void (*build)(Bodywork&);
 };
-constexpr std::array<Entry, 13> kFleet = {{{"pico", Pico},
+constexpr std::array<Entry, 18> kFleet = {{{"pico", Pico},
                                            {"marlin", Marlin},
                                            {"mule", Mule},
                                            {"bison", Bison},
                                            {"comet", Comet},
                                            {"wasp", Wasp},
-                                           {"taxi", Taxi},
+                                           {"scooter", Scooter}, {"buggy", Buggy}, {"skimmer", Skimmer}, {"tank", Tank}, {"trailer", Trailer}, {"taxi", Taxi},
                                            {"police_car", PoliceCar},
                                            {"ambulance", Ambulance},
                                            {"lorry", Lorry},

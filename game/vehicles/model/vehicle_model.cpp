@@ -4,19 +4,24 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/render/effects.h"
+#include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 
 namespace vehicles {
 
 using engine::Color;
+using engine::MeshRenderer;
 using engine::Node;
 using engine::Quat;
 using engine::Vec3;
 
 namespace {
+
+constexpr Color kGlassTint(1, 1, 1, 0.6f);  // the driver shows through
 
 const VehicleShape& Known(const std::string& name) {
   if (const VehicleShape* shape = FindVehicleShape(name)) return *shape;
@@ -47,72 +52,152 @@ bool IsBeacon(LampSpot::Kind kind) {
 
 VehicleModel::VehicleModel(const std::string& name, Color color) : _shape(Known(name)), _color(color) {}
 
+MeshRenderer& VehicleModel::Show(const char* name, engine::ModelRef model, Vec3 position) {
+  Node& node = Node::Create(name, _body);
+  node.SetLocalPosition(position);
+  return node.AddComponent<MeshRenderer>(std::move(model), _color);
+}
+
 void VehicleModel::Assemble() {
   if (_body) return;
   _body = &Node::Create("Body", &GetNode());
-  auto& body = _body->AddComponent<engine::MeshRenderer>(_shape.body, _color);
-  body.contactShade = _shape.Width() * 0.85f;
-  for (size_t i = 0; i < _shape.wheels.size(); ++i) {
-    Node& wheel = Node::Create("Wheel " + std::to_string(i + 1), &GetNode());
-    wheel.SetLocalPosition(_shape.wheels[i].center);
-    wheel.AddComponent<engine::MeshRenderer>(_shape.wheel);
+  _body->AddComponent<MeshRenderer>(_shape.body, _color).contactShade = _shape.Width() * 0.85f;
+  if (_shape.glass) {
+    MeshRenderer& glass = Show("Glass", _shape.glass, _shape.glassCenter);
+    glass.tint = kGlassTint;
+    glass.castsShadow = false;
+    _glass = &glass.GetNode();
+  }
+  if (_shape.turret) _turret = &Show("Turret", _shape.turret, _shape.turretPivot).GetNode();
+  if (_shape.steeringWheel) {
+    _steeringWheel = &Show("Steering wheel", Fittings().steeringWheel, *_shape.steeringWheel).GetNode();
+    _steeringWheel->SetLocalRotation(Quat::FromEuler(20, 0, 0));
+  }
+  for (const WheelSpot& spot : _shape.wheels) {
+    Node& wheel = Node::Create("Wheel " + std::to_string(_wheels.size() + 1), &GetNode());
+    wheel.SetLocalPosition(spot.center);
+    wheel.AddComponent<MeshRenderer>(_shape.wheel);
     _wheels.push_back(&wheel);
   }
   for (const RotorSpot& spot : _shape.rotors) {
-    Node& rotor = Node::Create("Rotor", _body);
-    rotor.SetLocalPose(spot.center, spot.Turn());
+    Node& rotor = Show("Rotor", _shape.rotor, spot.center).GetNode();
+    rotor.SetLocalRotation(spot.Turn());
     rotor.SetLocalScale({spot.radius, spot.radius, spot.radius});
-    rotor.AddComponent<engine::MeshRenderer>(_shape.rotor);
     _rotors.push_back(&rotor);
   }
-  for (const LampSpot& lamp : _shape.lamps) {
-    Node& node = Node::Create("Lamp", _body);
-    node.SetLocalPosition(lamp.position);
-    Shine shine = ShineOf(lamp.kind);
-    _glows.push_back(&node.AddComponent<engine::GlowSprite>(shine.color, shine.radius, !IsBeacon(lamp.kind)));
-  }
-  Node& front = Node::Create("Beam", _body);
-  front.SetLocalPosition({0, 0.5f, _shape.Length() / 2});
-  _beam = &front.AddComponent<engine::GroundLight>(Color::Hex(0xFFE6B0, 0.7f), 3.4f, 11.0f);
-  Node& round = Node::Create("Beacon light", _body);
-  _beaconLight = &round.AddComponent<engine::GroundLight>(Color::Hex(0x3F7FFF, 0.9f), 9.0f, 9.0f);
+  AddLamps();
   Roll(0, 0);
-  SetLamps(_lamps);
-  SetSiren(_siren);
+}
+
+void VehicleModel::RemoveWheels() {
+  for (Node* wheel : std::exchange(_wheels, {})) wheel->Destroy();
 }
 
 void VehicleModel::SetColor(Color color) {
   _color = color;
-  if (_body) _body->Require<engine::MeshRenderer>().tint = color;
+  if (_body) _body->Require<MeshRenderer>().tint = color;
+  if (_turret) _turret->Require<MeshRenderer>().tint = color;
+  for (const engine::Ref<MeshRenderer>& piece : _pieces) {
+    if (piece) piece->tint = color;
+  }
+}
+
+// --- damage --------------------------------------------------------------------------------------------------
+
+Node& VehicleModel::Piece(const BodyPiece& piece) {
+  if (piece.part == BodyPart::Glass) return *_glass;
+  constexpr const char* kNames[] = {"Shell", "Glass", "Front bumper", "Rear bumper", "Bonnet"};
+  MeshRenderer& shown = Show(kNames[size_t(piece.part)], piece.model, piece.pivot);
+  if (piece.part == BodyPart::Shell) shown.contactShade = _body->Require<MeshRenderer>().contactShade;
+  shown.SetEnabled(false);
+  _pieces.push_back(&shown);
+  return shown.GetNode();
+}
+
+void VehicleModel::ShowPieces(bool inPieces) {
+  _body->Require<MeshRenderer>().SetEnabled(!inPieces);
+  for (const engine::Ref<MeshRenderer>& piece : _pieces) {
+    if (piece) piece->SetEnabled(inPieces);
+  }
+}
+
+// --- lamps ---------------------------------------------------------------------------------------------------
+
+void VehicleModel::AddLamps() {
+  _sirenLights = &Node::Create("Siren lights", _body);
+  _sirenLights->SetActive(_siren);
+  _beaconLight = &_sirenLights->AddComponent<engine::GroundLight>(Color::Hex(0x3F7FFF, 0.9f), 9.0f, 9.0f);
+  for (const LampSpot& spot : _shape.lamps) {
+    Lamp& lamp = _lamps.emplace_back();
+    if (spot.size > 0) {
+      MeshRenderer& lens = Show("Lens", Fittings().LensOf(spot.kind)->model, spot.position);
+      lens.castsShadow = false;
+      lamp.lens = &lens.GetNode();
+      lamp.lens->SetLocalScale({spot.size, spot.size, spot.size});
+    }
+    if (spot.kind == LampSpot::Kind::Reverse) continue;
+    Node& node = Node::Create("Lamp", IsBeacon(spot.kind) ? _sirenLights : _body);
+    node.SetLocalPosition(spot.position);
+    Shine shine = ShineOf(spot.kind);
+    lamp.glow = &node.AddComponent<engine::GlowSprite>(shine.color, shine.radius, !IsBeacon(spot.kind));
+  }
+  Node& front = Node::Create("Beam", _body);
+  front.SetLocalPosition({0, 0.5f, _shape.Length() / 2});
+  _beam = &front.AddComponent<engine::GroundLight>(Color::Hex(0xFFE6B0, 0.7f), 3.4f, 11.0f);
+  RefreshLamps();
 }
 
 void VehicleModel::SetLamps(bool on) {
-  _lamps = on;
-  if (!_body) return;
-  _body->Require<engine::MeshRenderer>().glow = on ? 1.0f : 0.0f;
-  _beam->SetEnabled(on);
-  for (size_t i = 0; i < _glows.size(); ++i) {
-    if (!IsBeacon(_shape.lamps[i].kind)) _glows[i]->SetEnabled(on);
-  }
+  _lampsOn = on;
+  if (_body) RefreshLamps();
 }
 
 void VehicleModel::SetBrakes(bool on) {
-  for (size_t i = 0; i < _glows.size(); ++i) {
-    if (_shape.lamps[i].kind != LampSpot::Kind::Tail) continue;
-    _glows[i]->atNightOnly = !on;
-    _glows[i]->color.a = on ? 1.0f : ShineOf(LampSpot::Kind::Tail).color.a;
-    _glows[i]->SetEnabled(on || _lamps);
+  if (std::exchange(_brakes, on) != on && _body) RefreshLamps();
+}
+
+void VehicleModel::SetLampBroken(size_t lamp, bool broken) {
+  if (std::exchange(_lamps[lamp].isBroken, broken) != broken) RefreshLamps();
+}
+
+void VehicleModel::RefreshLamps() {
+  const auto* dark = engine::TheContent().Find<engine::Material>("materials/lamp_off");
+  bool lightsTheRoad = false;
+  for (size_t i = 0; i < _lamps.size(); ++i) {
+    LampSpot::Kind kind = _shape.lamps[i].kind;
+    Lamp& lamp = _lamps[i];
+    if (IsBeacon(kind)) continue;
+    bool brakes = _brakes && kind == LampSpot::Kind::Tail;
+    bool shines = lamp.glow && !lamp.isBroken && (_lampsOn || brakes);
+    lightsTheRoad |= shines && kind == LampSpot::Kind::Head;
+    if (lamp.lens && !lamp.isBroken) lamp.lens->Require<MeshRenderer>().material = shines ? nullptr : dark;
+    if (!lamp.glow) continue;
+    lamp.glow->SetEnabled(shines);
+    lamp.glow->atNightOnly = !brakes;
+    lamp.glow->color.a = brakes ? 1.0f : ShineOf(kind).color.a;
   }
+  _beam->SetEnabled(lightsTheRoad);
+  _body->Require<MeshRenderer>().glow = _lampsOn ? 1.0f : 0.0f;
 }
 
 void VehicleModel::SetSiren(bool on) {
   _siren = on;
-  if (!_body) return;
-  _beaconLight->SetEnabled(on);
-  for (size_t i = 0; i < _glows.size(); ++i) {
-    if (IsBeacon(_shape.lamps[i].kind)) _glows[i]->SetEnabled(on);
+  if (_sirenLights) _sirenLights->SetActive(on);
+}
+
+void VehicleModel::FlashBeacons() {
+  constexpr float flashesPerSecond = 3.2f;
+  bool left = std::fmod(engine::TheClock().Time() * flashesPerSecond, 2.0f) < 1;
+  for (size_t i = 0; i < _lamps.size(); ++i) {
+    const LampSpot& lamp = _shape.lamps[i];
+    if (!IsBeacon(lamp.kind)) continue;
+    bool shines = (lamp.position.x < 0) == left;
+    _lamps[i].glow->color.a = shines ? 1.0f : 0.08f;
+    if (shines) _beaconLight->color = ShineOf(lamp.kind).color;
   }
 }
+
+// --- motion --------------------------------------------------------------------------------------------------
 
 void VehicleModel::OnUpdate() {
   if (rotorSpeed != 0) {
@@ -121,16 +206,7 @@ void VehicleModel::OnUpdate() {
       _rotors[i]->SetLocalRotation(_shape.rotors[i].Turn() * Quat::Yaw(_rotorAngle));
     }
   }
-  if (!_siren) return;
-  constexpr float flashesPerSecond = 3.2f;
-  bool left = std::fmod(engine::TheClock().Time() * flashesPerSecond, 2.0f) < 1;
-  for (size_t i = 0; i < _glows.size(); ++i) {
-    const LampSpot& lamp = _shape.lamps[i];
-    if (!IsBeacon(lamp.kind)) continue;
-    bool shines = (lamp.position.x < 0) == left;
-    _glows[i]->color.a = shines ? 1.0f : 0.08f;
-    if (shines) _beaconLight->color = ShineOf(lamp.kind).color;
-  }
+  if (_sirenLights->IsActive()) FlashBeacons();
 }
 
 void VehicleModel::Roll(float metres, float steering) {

@@ -1,5 +1,6 @@
 #pragma once
-// Shows a vehicle below its node: the body, each wheel and rotor as a node of its own, and lamps that shine at night.
+// Shows a vehicle below its node: the body, its glass, each wheel and rotor as a node of its own, and lamps that shine
+// at night.
 
 #include "engine/scene/component.h"
 #include "game/vehicles/model/vehicle_shape.h"
@@ -7,6 +8,7 @@
 namespace engine {
 class GlowSprite;
 class GroundLight;
+class MeshRenderer;
 }  // namespace engine
 
 namespace vehicles {
@@ -18,16 +20,30 @@ class VehicleModel : public engine::Component {
 
   const VehicleShape& Shape() const { return _shape; }
   engine::Node& Body() const { return *_body; }
-  engine::Node& Wheel(size_t index) const {
-    return *_wheels[index];
-  }  // its z points forwards while it goes straight
+  // Its z points forwards while it goes straight.
+  engine::Node& Wheel(size_t index) const { return *_wheels[index]; }
+  engine::Node* SteeringWheel() const { return _steeringWheel; }  // null where there is none
+  engine::Node* Turret() const { return _turret; }                // the same; it turns about its y
+  engine::Color GetColor() const { return _color; }
   void SetColor(engine::Color color);
+
+  // --- lamps ---
   void SetLamps(bool on);  // they shine only at night
+  bool AreLampsOn() const { return _lampsOn; }
   void SetBrakes(bool on);
-  void SetSiren(bool on);  // of those that have beacons
+  void SetSiren(bool on);                                     // of those that have beacons
+  engine::Node& SirenLights() const { return *_sirenLights; }  // flash while it is switched on
+  engine::Node* Lens(size_t lamp) const { return _lamps[lamp].lens; }  // as the shape's lamps; null without one
+  void SetLampBroken(size_t lamp, bool broken);
+  engine::GroundLight& Beam() const { return *_beam; }
+
+  // --- damage: a whole body is one mesh, a dented one is shown in pieces ---
+  engine::Node& Piece(const BodyPiece& piece);  // of PiecesOf; makes its node
+  void ShowPieces(bool inPieces);
 
   // For whoever has no physics of his own: turns the wheels as if it had rolled so far. Degrees to the right.
   void Roll(float metres, float steering);
+  void RemoveWheels();   // for whoever brings his own
   float rotorSpeed = 0;  // turns a second
 
   // Makes its nodes now, for a builder that hangs things on them; otherwise when it comes to life.
@@ -37,14 +53,27 @@ class VehicleModel : public engine::Component {
   void OnUpdate() override;
 
  private:
+  struct Lamp {
+    engine::GlowSprite* glow = nullptr;
+    engine::Node* lens = nullptr;
+    bool isBroken = false;
+  };
+
+  engine::MeshRenderer& Show(const char* name, engine::ModelRef model, engine::Vec3 position = {});
+  void AddLamps();
+  void RefreshLamps();
+  void FlashBeacons();
+
   const VehicleShape& _shape;
   engine::Color _color;
-  engine::Node* _body = nullptr;
+  engine::Node *_body = nullptr, *_glass = nullptr, *_steeringWheel = nullptr, *_turret = nullptr;
+  engine::Node* _sirenLights = nullptr;
   std::vector<engine::Node*> _wheels, _rotors;
-  std::vector<engine::GlowSprite*> _glows;  // as the shape's lamps
+  std::vector<engine::Ref<engine::MeshRenderer>> _pieces;
+  std::vector<Lamp> _lamps;
   engine::GroundLight *_beam = nullptr, *_beaconLight = nullptr;
   float _rolled = 0, _rotorAngle = 0;  // degrees
-  bool _lamps = true, _siren = false;
+  bool _lampsOn = true, _brakes = false, _siren = false;
 };
 
 }  // namespace vehicles

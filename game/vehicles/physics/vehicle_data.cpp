@@ -57,8 +57,8 @@ void VehicleData::Build(Node& root) const {
     collision.AddComponent<engine::BoxCollider>(box.size, box.center);
 
   VehicleBuild build{*this, model.Shape(), root, body, ground, collision, model};
-  build.vehicle = &BuildKind(build);
-  VehiclePart::BuildAll(build);
+  build.vehicle = BuildKind(build);
+  if (build.vehicle) VehiclePart::BuildAll(build);
 }
 
 }  // namespace vehicles

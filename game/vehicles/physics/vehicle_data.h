@@ -35,8 +35,8 @@ class VehicleData : public engine::Template, public VehicleTraits {
   engine::Node& Instantiate(const engine::Pose& ground, engine::Node* parent = nullptr) const;
 
  protected:
-  // Adds what makes it move to the body, model and health that all kinds have.
-  virtual IVehicle& BuildKind(VehicleBuild& build) const = 0;
+  // Adds what makes it move to the body, model and health that all kinds have. Null for what nobody drives.
+  virtual IVehicle* BuildKind(VehicleBuild& build) const = 0;
 
  private:
   void Build(engine::Node& root) const;

@@ -1,0 +1,69 @@
+#include "game/vehicles/physics/camera/dashboard.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "engine/ui/box.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/text/label.h"
+#include "game/core/text/palette.h"
+
+namespace vehicles {
+
+using engine::Color;
+
+void Dashboard::Reset(IVehicle* vehicle) {
+  _shown = {};
+  if (_widgets.tachometer) _widgets.tachometer->SetActive(vehicle && vehicle->HasTachometer());
+  if (!vehicle) return;
+  if (_widgets.hornButton) _widgets.hornButton->SetActive(!vehicle->HasSiren());
+  if (_widgets.sirenButton) _widgets.sirenButton->SetActive(vehicle->HasSiren());
+}
+
+void Dashboard::Refresh(IVehicle& vehicle) {
+  const IVehicleTachometer* tachometer = vehicle.GetTachometer();
+  if (!tachometer) return;
+  float speed = vehicle.GetSpeed();
+  ShowSpeed(speed);
+  ShowGear(*tachometer, speed);
+  ShowNeedle(tachometer->GetMotorRpm());
+  _shown.Initialized = true;
+}
+
+void Dashboard::ShowSpeed(float speed) {
+  if (!_shown.Initialized || int(speed) != _shown.Speed) {
+    _shown.Speed = int(speed);
+    if (_widgets.speedText) _widgets.speedText->SetText(std::to_string(_shown.Speed));
+  }
+  bool canExit = speed <= SpeedEdgeToAskExit;
+  if (_shown.Initialized && canExit == _shown.CanExit) return;
+  _shown.CanExit = canExit;
+  if (_widgets.exitButton) {
+    _widgets.exitButton->SetColor(canExit ? core::Palette::ActiveButtonColor : core::Palette::RegularButtonColor);
+  }
+}
+
+void Dashboard::ShowGear(const IVehicleTachometer& tachometer, float speed) {
+  using enum GearUiState;
+  int gear = tachometer.GetCurrentGear();
+  bool isNeutral = tachometer.IsAutomaticGear() ? speed <= 1 : tachometer.IsNeutralGear();
+  GearUiState state = isNeutral ? Neutral : gear > 0 ? Normal : Reverse;
+  if (_shown.Initialized && state == _shown.GearState && gear == _shown.Gear) return;
+  _shown.GearState = state;
+  _shown.Gear = gear;
+  if (!_widgets.gearText) return;
+  _widgets.gearText->SetText(state == Normal ? std::to_string(gear) : state == Reverse ? GearReverse : GearNeutral);
+  _widgets.gearText->SetColor(state == Normal ? Color(0, 1, 0) : state == Reverse ? Color(1, 0, 0) : Color());
+}
+
+void Dashboard::ShowNeedle(float rpm) {
+  float now = engine::TheClock().UnscaledTime();
+  if (_shown.Initialized && now < _shown.NextTachometerUpdateTime) return;
+  _shown.NextTachometerUpdateTime = now + TachometerUpdateInterval;
+  float angle = engine::Clamp(rpm / 20 - 175, -180.0f, 90.0f);
+  if (_shown.Initialized && std::fabs(angle - _shown.NeedleAngle) < NeedleMinAngleDelta) return;
+  _shown.NeedleAngle = angle;
+  if (_widgets.tachometerNeedle) _widgets.tachometerNeedle->SetLocalRotation(engine::Quat::FromEuler(0, 0, -angle));
+}
+
+}  // namespace vehicles

@@ -1,0 +1,162 @@
+#include "game/vehicles/physics/camera/vehicle_camera.h"
+
+#include "engine/anim/smooth.h"
+#include "engine/base/clock.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
+#include "game/core/diagnostics/crash_logger.h"
+#include "game/vehicles/features/driving/vehicle_camera_data.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
+
+namespace vehicles {
+
+using engine::Node;
+using engine::Quat;
+using engine::TheClock;
+using engine::Vec3;
+
+VehicleCamera& VehicleCamera::Create(engine::Scene& scene) {
+  Node& node = Node::Create("Vehicle Camera", scene);
+  node.SetActive(false);
+  auto& camera = node.AddComponent<VehicleCamera>();
+  camera.defaultSettings = engine::TheContent().Find<VehicleCameraData>("cameras/car");
+  camera.lineOfSightMask = engine::LayerMask(core::TagsLayers::GroundLayers);
+  return camera;
+}
+
+void VehicleCamera::OnEnabled() {
+  VirtualCamera::OnEnabled();
+  VehicleInputSystem::OnSwitchCamera.Add(this, &VehicleCamera::CameraSwitch);
+}
+
+void VehicleCamera::OnDisabled() {
+  GetNode().SetRotation(Quat::Yaw(-_yRotation) * GetNode().Rotation());
+  VehicleInputSystem::OnSwitchCamera.Remove(this, &VehicleCamera::CameraSwitch);
+  VirtualCamera::OnDisabled();
+}
+
+void VehicleCamera::SetVehicle(IVehicle* vehicle) {
+  _vehicle = vehicle;
+  _dashboard.Reset(vehicle);
+  _camSwitch = OutdoorCameraIndex;
+  _body = vehicle ? vehicle->GetRigidBody() : nullptr;
+  _target = vehicle ? vehicle->GetMovingTransform() : nullptr;
+  _cameraViewPositions.clear();
+  if (!vehicle) return;
+  _cameraViewPositions = vehicle->GetCameraViewsPositions();
+  SetCameraView(OutdoorCameraIndex);
+  if (const VehicleCameraData* settings = vehicle->GetCameraSettings()) {
+    SetCameraSettings(*settings);
+  } else {
+    ResetCameraSettings();
+  }
+  SyncCameraPosition(0);
+}
+
+void VehicleCamera::SetCameraSettings(const VehicleCameraData& settings) {
+  _camDistance = settings.distance;
+  _camAngle = settings.angle;
+  _heightOffset = Vec3::Up() * settings.height;
+  _camAngleControl = settings.angleControl;
+  _camMinAngle = settings.minAngle;
+  _camMaxAngle = settings.maxAngle;
+  _camSmooth = settings.smooth >= 0 ? settings.smooth : smooth;
+  _yRotation = 0;
+}
+
+void VehicleCamera::ResetCameraSettings() {
+  if (defaultSettings) SetCameraSettings(*defaultSettings);
+}
+
+void VehicleCamera::SetCameraView(int index) {
+  _camSwitch = index < 0 || index > int(_cameraViewPositions.size()) ? OutdoorCameraIndex : index;
+  OnCameraSwitchEvent(_camSwitch);
+}
+
+void VehicleCamera::OnUpdate() {
+  if (_vehicle.IsEmpty()) return;
+  if (!_vehicle || !_body || !_target) return SetVehicle(nullptr);
+  float seconds = TheClock().DeltaTime();
+  if (seconds <= 0) return;
+  _dashboard.Refresh(*_vehicle);
+  fieldOfView = engine::Clamp(_vehicle->GetSpeed() / CameraFovPerSpeed + CameraMinFov, CameraMinFov, CameraMaxFov);
+  if (_camSwitch == OutdoorCameraIndex) {
+    SyncCameraPosition(_camSmooth);
+  } else {
+    SyncExtraCameraPosition(seconds * extraCameraFollowSpeed);
+  }
+}
+
+void VehicleCamera::SyncExtraCameraPosition(float blend) {
+  const Node* view = _cameraViewPositions[size_t(_camSwitch - 1)].Get();
+  if (!view) return core::CrashLogger::Log("[SyncExtraCameraPosition] _cameraViewPositions is null " + _target->name);
+  GetNode().SetPose(view->Position(), Quat::Slerp(GetNode().Rotation(), view->Rotation(), engine::Clamp01(blend)));
+}
+
+void VehicleCamera::SyncCameraPosition(float smoothTime) {
+  if (!_target) {
+    const Node* root = _vehicle->GetTransform();
+    return core::CrashLogger::Log("[SyncCameraPositionAxis] Target is null " + (root ? root->name : ""));
+  }
+  if (_vehicle->GetVehicleType() == VehicleType::Helicopter) return FollowHelicopter(smoothTime);
+  ReadSwipes();
+  if (_body) SyncCameraPositionAxis(smoothTime);
+}
+
+void VehicleCamera::ReadSwipes() {
+  constexpr float kLeast = 0.001f;
+  VehicleType type = _vehicle->GetVehicleType();
+  if (type == VehicleType::Car || type == VehicleType::Dragon) {
+    float turn = VehicleInputSystem::CameraDeltaY * rotationSpeed;
+    if (std::fabs(turn) > kLeast) {
+      _yRotation -= turn;
+      _lastRotatingTime = TheClock().Time();
+    }
+    CheckRotationIdleTime();
+  }
+  float tilt = VehicleInputSystem::CameraDeltaX * rotationSpeedVertical;
+  if (_camAngleControl && std::fabs(tilt) > kLeast) {
+    _camAngle = engine::Clamp(_camAngle + tilt, _camMinAngle, _camMaxAngle);
+  }
+}
+
+void VehicleCamera::CheckRotationIdleTime() {
+  if (TheClock().Time() - _lastRotatingTime >= returnRotationDelay) _yRotation = 0;
+}
+
+void VehicleCamera::SyncCameraPositionAxis(float smoothTime) {
+  Quat heading = _target->Rotation();
+  if (!_vehicle->IsGrounded()) {  // it may tumble: follow the flight
+    // A car that only settles on its springs has a speed too, but no course.
+    constexpr float kLeastCourse = 1;  // m/s
+    Vec3 course = _body->Velocity().Flat();
+    heading = Quat::LookRotation(course.Length() > kLeastCourse ? course : _target->Forward().Flat());
+  }
+  Vec3 now = GetNode().Rotation().Euler(), wanted = heading.Euler();
+  LookFromBehind(Follow(now.x, wanted.x + _camAngle, _xVelocity, smoothTime),
+                 Follow(now.y, wanted.y + _yRotation, _yVelocity, smoothTime));
+}
+
+void VehicleCamera::FollowHelicopter(float smoothTime) {
+  float yaw = GetNode().Rotation().Euler().y;
+  LookFromBehind(_camAngle, Follow(yaw, _target->Rotation().Euler().y, _yVelocity, smoothTime));
+}
+
+float VehicleCamera::Follow(float from, float to, float& velocity, float smoothTime) const {
+  if (smoothTime > 0) return engine::SmoothDampAngle(from, to, velocity, smoothTime, TheClock().DeltaTime());
+  velocity = 0;
+  return to;
+}
+
+void VehicleCamera::LookFromBehind(float pitch, float yaw) {
+  Quat rotation = Quat::FromEuler(pitch, yaw, 0);
+  Vec3 pivot = _target->Position() + _heightOffset, back = -rotation.Forward();
+  engine::Hit hit;
+  bool isHidden = engine::ThePhysics().Raycast(pivot, back, _camDistance, lineOfSightMask, &hit);
+  GetNode().SetPose(pivot + back * (isHidden ? hit.distance - obstacleOffset : _camDistance), rotation);
+}
+
+}  // namespace vehicles

@@ -1,0 +1,179 @@
+#include "engine/audio/audio.h"
+#include "engine/engine.h"
+#include "engine/render/effects.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particles.h"
+#include "game/vehicles/physics/cars/model_lights.h"
+#include "game/vehicles/physics/dynamics/damage/breakable_parts.h"
+#include "game/vehicles/physics/dynamics/damage/vehicle_damage.h"
+#include "game/vehicles/physics/dynamics/lights/light_controller.h"
+#include "game/vehicles/physics/cars/car_builder.h"
+#include "game/vehicles/physics/cars/mortavin_car.h"
+#include "game/vehicles/physics/dynamics/surfaces/tire_mark.h"
+
+namespace vehicles {
+
+using engine::AudioSource;
+using engine::Node;
+using engine::Quat;
+using engine::Vec3;
+
+namespace {
+
+template <class T>
+T& Asset(const std::string& key) {
+  if (T* found = engine::TheContent().Find<T>(key)) return *found;
+  throw engine::ContentError("A car needs \"" + key + "\", which is missing.");
+}
+
+// The bonnet springs open on its hinge; a bumper comes loose at one end. Gives the node that feels the blow.
+Node& MakeDetachable(Node& node, const BodyPiece& piece) {
+  engine::Bounds bounds = piece.mesh.GetBounds();
+  Vec3 size = bounds.Size();
+  auto& part = node.AddComponent<DetachablePart>();
+  part.angularDrag = 1;
+  part.looseCollider = &node.AddComponent<engine::BoxCollider>(Vec3(size.x, std::max(size.y, 0.08f), size.z), bounds.Center());
+  part.looseCollider->SetEnabled(false);
+  if (piece.part != BodyPart::Bonnet) {
+    part.looseForce = 14;
+    part.breakForce = 25;
+    for (float end : {-1.0f, 1.0f}) {
+      part.joints.push_back({.hingeAnchor = {end * size.x * 0.45f, 0, 0}, .hingeAxis = Vec3::Forward(), .useLimits = true, .minLimit = -20, .maxLimit = 20});
+    }
+    return node;
+  }
+  part.looseForce = 18;
+  part.breakForce = 60;
+  part.joints = {{.useLimits = true, .minLimit = -40, .maxLimit = 40, .useSpring = true, .springTargetPosition = -30, .springForce = 2, .springDamper = 0.1f}};
+  Node& latch = Node::Create("Latch", &node);
+  latch.SetLocalPosition({0, bounds.min.y, bounds.max.z});
+  return latch;
+}
+
+}  // namespace
+
+AudioSource& CarBuilder::AddSound(Node& node, const engine::AudioClip* clip, bool loops, float reach) const {
+  auto& source = node.AddComponent<AudioSource>(clip, loops);
+  source.group = &Asset<engine::MixerGroup>("mixer/vehicles");
+  source.spatialBlend = 1;
+  source.minDistance = 7;  // as far as the camera behind it
+  source.maxDistance = reach;
+  return source;
+}
+
+engine::ParticleSystem& CarBuilder::AddParticles(Node& node, const std::string& key) const {
+  Asset<engine::Template>(key).build(node);
+  return node.Require<engine::ParticleSystem>();
+}
+
+void CarBuilder::DressWheel(Wheel& wheel) {
+  Node& hub = wheel.GetNode();
+  wheel.impactSnd = &AddSound(hub, nullptr, false, 40);
+  auto& marks = hub.AddComponent<TireMarkCreate>();
+  marks.slipThreshold = _tuning.markSlip;
+  auto atTheGround = [&](const char* name) -> Node& {
+    Node& node = Node::Create(name, &hub);
+    node.SetLocalPosition({0, 0.1f - _tuning.springHeight - wheel.tireRadius, 0});
+    return node;
+  };
+  marks.debrisParticles = &AddParticles(atTheGround("Dust"), "particles/tire_dust");
+  if (wheel.canPop) marks.sparks = &AddParticles(atTheGround("Sparks"), "particles/rim_sparks");
+}
+
+void CarBuilder::DressEngine() {
+  Node& node = _motor->GetNode();
+  AudioSource& sound = AddSound(node, _tuning.sounds.engine, true, 50);
+  sound.playOnEnabled = true;
+  sound.dopplerLevel = 0.5f;
+  sound.SetEnabled(false);  // until the ignition
+  _motor->smoke = &AddParticles(Node::Create("Smoke", &node), "particles/engine_smoke");
+  _motor->boostLoopSnd = &AddSound(Node::Create("Nitro", &node), _tuning.sounds.nitro, true);
+  for (Vec3 exhaust : _shape.exhausts) {
+    Node& flame = _build.Add("Nitro flame", exhaust, Quat::FromEuler(-90, 0, 0));
+    _motor->boostParticles.push_back(&AddParticles(flame, "particles/nitro_flame"));
+  }
+}
+
+void CarBuilder::AddViews(MortavinCar& car) {
+  car.cameraPositions = {&_build.Add("Driver's view", _shape.eyes, Quat::FromEuler(4, 0, 0)),
+                         &_build.Add("Bonnet view", _shape.bonnetView, Quat::FromEuler(3, 0, 0))};
+}
+
+void CarBuilder::AddSignals(MortavinCar& car) {
+  car.hornAudio = &AddSound(_build.Add("Horn", _shape.motor), _tuning.sounds.horn, false, 90);
+  if (!_tuning.sounds.siren) return;
+  car.sirenAudio = &AddSound(_build.Add("Siren", _shape.motor), _tuning.sounds.siren, true, 160);
+  car.sirenAudio->dopplerLevel = 1;
+  car.sirenLights = {&_build.model.SirenLights()};
+}
+
+void CarBuilder::AddLamps() {
+  VehicleModel& model = _build.model;
+  model.SetLamps(false);
+  auto& controller = _build.root.AddComponent<LightController>();
+  controller.transmission = _transmission;
+  for (size_t i = 0; i < _shape.lamps.size(); ++i) {
+    Node* lens = model.Lens(i);
+    if (!lens) continue;
+    LampSpot::Kind kind = _shape.lamps[i].kind;
+    auto& lamps = kind == LampSpot::Kind::Head   ? controller.headlights
+                  : kind == LampSpot::Kind::Tail ? controller.brakeLights
+                                                 : controller.ReverseLights;
+    lamps.push_back(&lens->AddComponent<VehicleLight>());
+  }
+  if (controller.headlights.size() == 2) {  // one wide beam; with a lamp broken, a narrow one from the other
+    for (size_t i = 0; i < 2; ++i) {
+      VehicleLight& lamp = *controller.headlights[i];
+      lamp.sharer = controller.headlights[1 - i];
+      lamp.sharedLight = &model.Beam();
+      lamp.targetLight = &lamp.GetNode().AddComponent<engine::GroundLight>(model.Beam().color, 1.8f, 9.0f);
+    }
+  }
+  _build.root.AddComponent<ModelLights>(model, controller);
+}
+
+void CarBuilder::AddDamage() {
+  if (_tuning.damageFactor <= 0) return;
+  VehicleModel& model = _build.model;
+  auto& damage = _build.root.AddComponent<VehicleDamage>();
+  damage.damageFactor = _tuning.damageFactor;
+  damage.maxCollisionMagnitude = 22;  // m/s: faster crashes would fold the nose through the cabin
+  damage.collisionIgnoreHeight = 0.2f - _build.data.rootHeight;
+  damage.ignoreGroundedWheels = true;
+  damage.damageParts = {&_motor->GetNode()};
+  if (_transmission) damage.damageParts.push_back(&_transmission->GetNode());
+  damage.OnDamagedChanged.Add(&model, &VehicleModel::ShowPieces);
+
+  auto& shards = AddParticles(_build.Add("Shards", _shape.bonnetView), "particles/glass_shards");
+  AudioSource& clink = AddSound(shards.GetNode(), _tuning.sounds.glass, false);
+  auto breakable = [&](Node& node, const BodyPiece& piece, float force) -> ShatterPart& {
+    damage.deformMeshes.push_back({&node.Require<engine::MeshRenderer>(), &piece.mesh});
+    auto& glass = node.AddComponent<ShatterPart>();
+    glass.breakForce = force;
+    glass.seamKeeper = &model.Body();
+    glass.shatterSnd = &clink;
+    return glass;
+  };
+  for (const BodyPiece& piece : PiecesOf(_shape)) {
+    Node& node = model.Piece(piece);
+    if (piece.part == BodyPart::Glass) {
+      breakable(node, piece, 20).shatterParticles = &shards;
+    } else if (piece.part == BodyPart::Shell || piece.part == BodyPart::Bonnet) {
+      damage.deformMeshes.push_back({&node.Require<engine::MeshRenderer>(), &piece.mesh});
+    }
+    if (piece.part != BodyPart::Shell && piece.part != BodyPart::Glass) {
+      damage.displaceParts.push_back(&MakeDetachable(node, piece));
+    }
+  }
+  for (size_t i = 0; i < _shape.lamps.size(); ++i) {
+    if (Node* lens = model.Lens(i)) {
+      breakable(*lens, *Fittings().LensOf(_shape.lamps[i].kind), 8).brokenMaterial =
+          &Asset<engine::Material>("materials/broken_lamp");
+    }
+  }
+  if (!_tuning.showsSuspension) return;
+  for (Suspension* suspension : _suspensions) damage.displaceParts.push_back(&suspension->GetNode());
+}
+
+}  // namespace vehicles

@@ -1,0 +1,86 @@
+#include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
+#include "game/vehicles/physics/dynamics/drivetrain/motor.h"
+#include "game/vehicles/physics/dynamics/vehicle_parent.h"
+#include "game/vehicles/physics/time_master.h"
+
+namespace vehicles {
+
+using engine::Vec3;
+
+namespace {
+
+class DravoStuntVehicle : public IStuntVehicle {
+ public:
+  DravoStuntVehicle(const VehicleParent& vp, const engine::RigidBody& rb, Motor* engine)
+      : _vp(vp), _rb(rb), _engine(engine) {}
+
+  bool IsGrounded() const override { return _vp.groundedWheels > 0; }
+  bool IsCrashing() const override { return _vp.crashing; }
+  Vec3 Position() const override { return _vp.GetNode().Position(); }
+  float Speed() const override { return _vp.velMag; }
+  Vec3 LocalVelocity() const override { return _vp.localVelocity; }
+  Vec3 LocalAngularVelocity() const override { return _vp.localAngularVel; }
+  Vec3 AngularVelocity() const override { return _rb.AngularVelocity(); }
+  void AddBoost(float amount) override {
+    if (_engine) _engine->boost += amount;
+  }
+
+ private:
+  const VehicleParent& _vp;
+  const engine::RigidBody& _rb;
+  Motor* _engine;
+};
+
+}  // namespace
+
+bool StuntDetect::NitroFillDisabled() {
+  const core::Config* config = core::ConfigProvider::Config;
+  return config && !config->NitroStuntsFillEnabled;
+}
+
+void StuntDetect::OnCreated() {
+  engine::Node& node = GetNode();
+  _vehicle = node.GetComponent<IStuntVehicle>();
+  if (!_vehicle) {
+    _adapter =
+        std::make_unique<DravoStuntVehicle>(node.Require<VehicleParent>(), node.Require<engine::RigidBody>(), engine);
+    _vehicle = _adapter.get();
+  }
+  _driftStrategy.emplace(*_vehicle);
+  _jumpStrategy.emplace(*_vehicle);
+  _flipStrategy.emplace(*_vehicle);
+  if (detectDrift) _stunts.Add(*_driftStrategy);
+  if (detectJump) _stunts.Add(*_jumpStrategy);
+  if (detectFlips) _stunts.Add(*_flipStrategy);
+  // The rewards come before the combo, which clears what they read.
+  _jumpStrategy->GetStateController().OnComplete.Add(this, &StuntDetect::OnJumpComplete);
+  _flipStrategy->GetStateController().OnComplete.Add(this, &StuntDetect::OnFlipComplete);
+  _stunts.AddListeners();
+}
+
+void StuntDetect::OnFixedUpdate() {
+  if (_vehicle->IsCrashing()) return _stunts.GetStateController().Cancel();
+  _stunts.Update(engine::TheClock().FixedDeltaTime());
+  float rate = TimeMaster::StepRate();
+  if (_jumpStrategy->GetStateController().IsStarted()) AddBoost(StuntManager::jumpBoostAddStatic * rate * 0.01f);
+  if (_driftStrategy->GetStateController().IsStarted()) {
+    AddBoost(StuntManager::driftBoostAddStatic * std::fabs(_vehicle->LocalVelocity().x) * rate * 0.0002f);
+  }
+}
+
+void StuntDetect::OnJumpComplete() {
+  float size = _jumpStrategy->JumpDistance() + _jumpStrategy->JumpTime();
+  AddBoost(size * StuntManager::jumpBoostAddStatic * TimeMaster::StepRate() * 0.01f);
+}
+
+void StuntDetect::AddBoost(float amount) {
+  if (!NitroFillDisabled()) _vehicle->AddBoost(amount);
+}
+
+}  // namespace vehicles

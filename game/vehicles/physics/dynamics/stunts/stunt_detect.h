@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "game/vehicles/physics/dynamics/step_order.h"
+#include "game/vehicles/physics/dynamics/stunts/stunt_strategies.h"
+
+namespace vehicles {
+
+class Motor;
+
+// Runs the stunts of one vehicle and turns them into nitro. On its root; a component beside it that is an
+// IStuntVehicle speaks for the vehicle, else the VehicleParent does.
+class StuntDetect : public engine::Component {
+ public:
+  explicit StuntDetect(Motor* engine = nullptr) : engine(engine) {}
+
+  Motor* engine;  // gets the nitro; may be missing
+  bool detectDrift = true, detectJump = true, detectFlips = true;
+
+  StuntCombo& GetStunts() { return _stunts; }
+  DriftStrategy& GetDriftStunt() { return *_driftStrategy; }
+  JumpStrategy& GetJumpStunt() { return *_jumpStrategy; }
+  FlipStrategy& GetFlipStunt() { return *_flipStrategy; }
+  static bool NitroFillDisabled();
+
+  void OnCreated() override;
+  void OnEnabled() override { _jumpStrategy->RequireGroundedStart(); }
+  void OnDestroyed() override { _stunts.RemoveListeners(); }
+  void OnFixedUpdate() override;
+  int UpdateOrder() const override { return kStepEffects; }
+
+ private:
+  void AddBoost(float amount);
+  void OnJumpComplete();
+  void OnFlipComplete() { AddBoost(_flipStrategy->GetBoost()); }
+
+  std::unique_ptr<IStuntVehicle> _adapter;
+  IStuntVehicle* _vehicle = nullptr;
+  std::optional<DriftStrategy> _driftStrategy;
+  std::optional<JumpStrategy> _jumpStrategy;
+  std::optional<FlipStrategy> _flipStrategy;
+  StuntCombo _stunts;
+};
+
+}  // namespace vehicles
