@@ -41,7 +41,7 @@ class Audio {
   void SetVolume(const MixerGroup& group, float volume);
   float Volume(const MixerGroup& group) const;
   void Fade(const MixerGroup& group, float to, float seconds);  // in real time
-  void SetPitch(const MixerGroup& group, float pitch);            // 0 holds all that plays in it
+  void SetPitch(const MixerGroup& group, float pitch);          // 0 holds all that plays in it
   void SetMasterVolume(float volume);
   float MasterVolume() const;
   void SetMasterPitch(float pitch);  // with the time scale; 0 holds everything that plays

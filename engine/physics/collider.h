@@ -122,7 +122,6 @@ class ConvexCollider : public Collider {
   explicit ConvexCollider(const Mesh& mesh);
   const std::vector<Vec3>& Points() const { return _points; }
   void Set(std::vector<Vec3> points) { _points = std::move(points), RebuildShape(); }
-  const std::vector<Vec3>& Points() const { return _points; }
 
  protected:
   void BuildShape(Solid& solid, Vec3 scale) override;

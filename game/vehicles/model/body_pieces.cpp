@@ -58,7 +58,8 @@ class Subdivider {
 
 Vec3 PivotOf(BodyPart part, const engine::Bounds& bounds) {
   if (part == BodyPart::Shell) return {};
-  return part == BodyPart::Bonnet ? Vec3(0, bounds.max.y, bounds.min.z) : bounds.Center();  // a bonnet at its hinge
+  return part == BodyPart::Bonnet ? Vec3(0, bounds.max.y, bounds.min.z)
+                                  : bounds.Center();  // a bonnet at its hinge
 }
 
 std::vector<BodyPiece> MakePieces(const std::string& name) {

@@ -54,9 +54,11 @@ void Bodywork::Cabin(const CarPlan& p) {
   b.Paint(kGap);
   b.Box({0, deck - 0.02f, p.cabinAt}, {p.width * 0.82f, 0.06f + p.hood * 0.5f, p.cabin - 0.2f}, 0);
   b.Paint(0x4A5670);
-  b.Box({0, deck + 0.03f, (steeringWheel->z + front) / 2}, {p.width * 0.78f, 0.1f, front - steeringWheel->z - 0.3f}, 0);
+  b.Box({0, deck + 0.03f, (steeringWheel->z + front) / 2},
+        {p.width * 0.78f, 0.1f, front - steeringWheel->z - 0.3f}, 0);
   b.Paint(0xC98F5E);
-  for (float x : {driver.x, -driver.x}) b.Box({x, deck + 0.05f, driver.z - 0.3f}, {0.46f, 0.3f, 0.12f}, 0, {0.8f, 1});
+  for (float x : {driver.x, -driver.x})
+    b.Box({x, deck + 0.05f, driver.z - 0.3f}, {0.46f, 0.3f, 0.12f}, 0, {0.8f, 1});
 }
 
 void Bodywork::PaintBody() {
@@ -238,7 +240,8 @@ void Bodywork::Rim() {
   b.Paint(kRim, Surface::Paint);
   b.Turned({{r * 0.7f, w * 0.96f}, {r * 0.6f, w * 0.8f}, {0, w * 0.95f}}, IsNear() ? 10 : 6);
   if (!IsNear()) return;
-  if (!parked) b.Turned({{0, -w * 0.96f}, {r * 0.7f, -w * 0.96f}, {r * 0.7f, w * 0.96f}}, 10);  // shows without a tyre
+  if (!parked)
+    b.Turned({{0, -w * 0.96f}, {r * 0.7f, -w * 0.96f}, {r * 0.7f, w * 0.96f}}, 10);  // shows without a tyre
   b.Paint(0x39435A);
   for (int i = 0; i < 5; ++i) {
     auto hole = b.At({0, w * 0.93f, 0}, float(i) * 72);

@@ -53,7 +53,8 @@ class Bodywork {
   void Begin(BodyPart part) { _parts.push_back({part, b.Get().indices.size()}); }
   // What has been built of all parts that pass the test.
   engine::Mesh Cut(const std::function<bool(BodyPart)>& wanted) const;
-  void Bonnet(const CarPlan& plan, float from, float to, float lift);  // a band between two x, so far above the body
+  void Bonnet(const CarPlan& plan, float from, float to,
+              float lift);  // a band between two x, so far above the body
   void Rotor();
   void Beacons(float y, float z, bool blueAndRed);
   // A stripe along both sides, from back to front.

@@ -11,7 +11,8 @@ using enum LampSpot::Kind;
 
 namespace {
 
-constexpr uint32_t kWhite = 0xF7F3E8, kDark = 0x39435A, kSteel = 0x8A93A3, kPane = 0x53718C, kLeather = 0xC98F5E;
+constexpr uint32_t kWhite = 0xF7F3E8, kDark = 0x39435A, kSteel = 0x8A93A3, kPane = 0x53718C,
+                   kLeather = 0xC98F5E;
 
 void FourWheels(Bodywork& w, float x, float front, float rear) {
   float y = w.wheelRadius;
@@ -82,7 +83,9 @@ void Buggy(Bodywork& w) {  // a tub, a cage and four wheels far out
   w.Box({0, 0.9f, -0.05f}, {0.98f, 0.08f, 1.1f}, 0);
   w.Box({0, 1.05f, -1.15f}, {0.7f, 0.3f, 0.6f}, 0.05f);
   for (float side : {-1.0f, 1.0f}) {
-    w.b.Tube({{side * 0.5f, 0.85f, 0.8f}, {side * 0.48f, 1.68f, 0.2f}, {side * 0.48f, 1.68f, -0.7f},
+    w.b.Tube({{side * 0.5f, 0.85f, 0.8f},
+              {side * 0.48f, 1.68f, 0.2f},
+              {side * 0.48f, 1.68f, -0.7f},
               {side * 0.52f, 0.9f, -1.05f}},
              {0.04f}, n, false);
     w.b.Rod({side * 0.45f, 0.9f, -1.3f}, {side * 0.45f, 1.42f, -1.45f}, 0.025f, 0.025f, n);
@@ -153,9 +156,8 @@ void Tank(Bodywork& w) {
     if (w.IsFar()) {
       w.Box({side, 0.5f, 0}, {0.5f, 0.9f, 4.4f});
     } else {
-      w.b.RoundBox({side * 0.97f, 0.5f, 0}, {0.46f, 0.94f, 4.6f}, 0.22f, 1, [](Vec3 q) {
-        return Vec3(q.x, q.y, q.z * (q.y < 0 ? 0.86f : 1));
-      });
+      w.b.RoundBox({side * 0.97f, 0.5f, 0}, {0.46f, 0.94f, 4.6f}, 0.22f, 1,
+                   [](Vec3 q) { return Vec3(q.x, q.y, q.z * (q.y < 0 ? 0.86f : 1)); });
     }
   }
   w.Begin(BodyPart::Turret);

@@ -31,9 +31,11 @@ class VehicleModel : public engine::Component {
   void SetLamps(bool on);  // they shine only at night
   bool AreLampsOn() const { return _lampsOn; }
   void SetBrakes(bool on);
-  void SetSiren(bool on);                                     // of those that have beacons
+  void SetSiren(bool on);                                      // of those that have beacons
   engine::Node& SirenLights() const { return *_sirenLights; }  // flash while it is switched on
-  engine::Node* Lens(size_t lamp) const { return _lamps[lamp].lens; }  // as the shape's lamps; null without one
+  engine::Node* Lens(size_t lamp) const {
+    return _lamps[lamp].lens;
+  }  // as the shape's lamps; null without one
   void SetLampBroken(size_t lamp, bool broken);
   engine::GroundLight& Beam() const { return *_beam; }
 

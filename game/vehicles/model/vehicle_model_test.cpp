@@ -29,7 +29,8 @@ TEST_F(VehicleModelTest, VehiclesStandOnTheirWheelsWithinTheirBoxes) {
   for (const std::string& name : VehicleShapeNames()) {
     const VehicleShape& shape = *FindVehicleShape(name);
     EXPECT_LE(MakeParkedVehicle(name, 2).indices.size() / 3, 200u) << name;
-    if (!shape.rotors.empty() || shape.wheel->TriangleCount(0) == 0 || shape.wheels.empty()) continue;  // flies or floats
+    if (!shape.rotors.empty() || shape.wheel->TriangleCount(0) == 0 || shape.wheels.empty())
+      continue;  // flies or floats
     engine::Bounds boxes, whole = MakeParkedVehicle(name, 0).GetBounds();
     for (const BodyBox& box : shape.boxes) {
       boxes.Add(box.center - box.size * 0.5f);

@@ -25,7 +25,9 @@ VehicleShape MakeShape(const std::string& name) {
   for (int level = 0; level < kLevels; ++level) {
     Bodywork work(level);
     Build(work, name);
-    body.push_back({work.Cut([](BodyPart part) { return part != BodyPart::Glass && part != BodyPart::Turret; }), kReach[level]});
+    body.push_back(
+        {work.Cut([](BodyPart part) { return part != BodyPart::Glass && part != BodyPart::Turret; }),
+         kReach[level]});
     engine::Mesh panes = work.Cut([](BodyPart part) { return part == BodyPart::Glass; });
     // The far body has glass of its own; this one lasts a little longer, so that there is never none.
     if (level == 0 && !panes.indices.empty()) {

@@ -52,14 +52,14 @@ struct BodyPiece {
 };
 
 struct VehicleShape {
-  std::string name;        // of the unit, without its folder: "pico", "taxi"
-  engine::ModelRef body;   // without its glass; painted with the tint where the owner may choose the colour
-  engine::ModelRef glass;  // null where there is none to look through
-  engine::ModelRef wheel;  // its axle runs along x, the outer side is +x
+  std::string name;         // of the unit, without its folder: "pico", "taxi"
+  engine::ModelRef body;    // without its glass; painted with the tint where the owner may choose the colour
+  engine::ModelRef glass;   // null where there is none to look through
+  engine::ModelRef wheel;   // its axle runs along x, the outer side is +x
   engine::ModelRef turret;  // null for all but the tank
   engine::Vec3 glassCenter, turretPivot;  // the origins of those two
-  engine::ModelRef rim, tire;  // the same wheel in two, its axle along z
-  engine::ModelRef rotor;  // 1 m long blades, turning about y
+  engine::ModelRef rim, tire;             // the same wheel in two, its axle along z
+  engine::ModelRef rotor;                 // 1 m long blades, turning about y
   float wheelRadius = 0.36f, wheelWidth = 0.24f;
   std::vector<WheelSpot> wheels;  // front left, front right, rear left, rear right
   std::vector<RotorSpot> rotors;
@@ -85,10 +85,10 @@ const std::vector<BodyPiece>& PiecesOf(const VehicleShape& shape);
 
 // Small things that all vehicles share.
 struct VehicleFittings {
-  BodyPiece headLens, tailLens, reverseLens;  // they look along z
-  engine::ModelRef steeringWheel;             // turns about z
-  engine::ModelRef arm, spring;               // 1 m along z
-  engine::ModelRef hoverPad;                  // blows along z
+  BodyPiece headLens, tailLens, reverseLens;           // they look along z
+  engine::ModelRef steeringWheel;                      // turns about z
+  engine::ModelRef arm, spring;                        // 1 m along z
+  engine::ModelRef hoverPad;                           // blows along z
   const BodyPiece* LensOf(LampSpot::Kind kind) const;  // null for a beacon
 };
 const VehicleFittings& Fittings();

@@ -4,11 +4,11 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/scene/objects/scene_part.h"
-#include "game/world/city/city.h"
 #include "game/vehicles/physics/dynamics/global_control.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_manager.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
 #include "game/vehicles/physics/time_master.h"
+#include "game/world/city/city.h"
 
 namespace vehicles {
 namespace {
@@ -37,7 +37,8 @@ void AddCitySurfaces(engine::Node& node, const world::City& city) {
   const auto& surfaces = Settings<GroundSurfaces>("vehicles/surfaces");
   auto& terrain = node.AddComponent<TerrainSurface>();
   terrain.layers = engine::LayerMask(core::TagsLayers::MaskOf({core::TagsLayers::LayerGround}));
-  for (const auto& [cover, name] : NamesOf(world::Cover()).All()) terrain.surfaceTypes.push_back(surfaces.IndexOf(name));
+  for (const auto& [cover, name] : NamesOf(world::Cover()).All())
+    terrain.surfaceTypes.push_back(surfaces.IndexOf(name));
   terrain.dominantLayerAt = [&city](engine::Vec3 point) { return size_t(CoverAt(city, {point.x, point.z})); };
 }
 

@@ -3,7 +3,6 @@
 #include "engine/data/archive.h"
 
 ENGINE_ASSET(vehicles::DriverSettings);
-ENGINE_ASSET(vehicles::JumpAssistData);
 
 namespace vehicles {
 
@@ -24,9 +23,4 @@ void DriverSettings::Fields(engine::Archive& a) {
       "dodgeObstacleTime", dodgeObstacleTime)("dodgeObstacleMaxSteering", dodgeObstacleMaxSteering)(
       "useHornChance", useHornChance)("leaveCarHealthPercent", leaveCarHealthPercent);
 }
-void JumpAssistData::Fields(engine::Archive& a) {
-  a("force", force)("distance", distance)("maxSpeed", maxSpeed)("minDotAssist", minDotAssist)(
-      "minDotDifference", minDotDifference);
-}
-
 }  // namespace vehicles

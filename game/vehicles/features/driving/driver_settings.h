@@ -49,17 +49,4 @@ class DriverSettings : public engine::Asset {
   void Fields(engine::Archive& a) override;
 };
 
-// Helps a random traffic vehicle over a ramp.
-class JumpAssistData : public engine::Asset {
- public:
-  float force = 100;
-  float distance = 5;
-  float maxSpeed = 80;
-  float minDotAssist = 0.3f;
-  float minDotDifference = 0.95f;
-  float MaxForce() const { return force; }
-  float ObstacleDistance() const { return distance; }
-  void Fields(engine::Archive& a) override;
-};
-
 }  // namespace vehicles

@@ -39,7 +39,8 @@ void Dashboard::ShowSpeed(float speed) {
   if (_shown.Initialized && canExit == _shown.CanExit) return;
   _shown.CanExit = canExit;
   if (_widgets.exitButton) {
-    _widgets.exitButton->SetColor(canExit ? core::Palette::ActiveButtonColor : core::Palette::RegularButtonColor);
+    _widgets.exitButton->color =
+        canExit ? core::Palette::ActiveButtonColor : core::Palette::RegularButtonColor;
   }
 }
 
@@ -52,8 +53,10 @@ void Dashboard::ShowGear(const IVehicleTachometer& tachometer, float speed) {
   _shown.GearState = state;
   _shown.Gear = gear;
   if (!_widgets.gearText) return;
-  _widgets.gearText->SetText(state == Normal ? std::to_string(gear) : state == Reverse ? GearReverse : GearNeutral);
-  _widgets.gearText->SetColor(state == Normal ? Color(0, 1, 0) : state == Reverse ? Color(1, 0, 0) : Color());
+  _widgets.gearText->SetText(state == Normal    ? std::to_string(gear)
+                             : state == Reverse ? GearReverse
+                                                : GearNeutral);
+  _widgets.gearText->color = state == Normal ? Color(0, 1, 0) : state == Reverse ? Color(1, 0, 0) : Color();
 }
 
 void Dashboard::ShowNeedle(float rpm) {
@@ -63,7 +66,8 @@ void Dashboard::ShowNeedle(float rpm) {
   float angle = engine::Clamp(rpm / 20 - 175, -180.0f, 90.0f);
   if (_shown.Initialized && std::fabs(angle - _shown.NeedleAngle) < NeedleMinAngleDelta) return;
   _shown.NeedleAngle = angle;
-  if (_widgets.tachometerNeedle) _widgets.tachometerNeedle->SetLocalRotation(engine::Quat::FromEuler(0, 0, -angle));
+  if (_widgets.tachometerNeedle)
+    _widgets.tachometerNeedle->SetLocalRotation(engine::Quat::FromEuler(0, 0, -angle));
 }
 
 }  // namespace vehicles

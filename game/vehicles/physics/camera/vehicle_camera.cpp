@@ -82,7 +82,8 @@ void VehicleCamera::OnUpdate() {
   float seconds = TheClock().DeltaTime();
   if (seconds <= 0) return;
   _dashboard.Refresh(*_vehicle);
-  fieldOfView = engine::Clamp(_vehicle->GetSpeed() / CameraFovPerSpeed + CameraMinFov, CameraMinFov, CameraMaxFov);
+  fieldOfView =
+      engine::Clamp(_vehicle->GetSpeed() / CameraFovPerSpeed + CameraMinFov, CameraMinFov, CameraMaxFov);
   if (_camSwitch == OutdoorCameraIndex) {
     SyncCameraPosition(_camSmooth);
   } else {
@@ -92,8 +93,10 @@ void VehicleCamera::OnUpdate() {
 
 void VehicleCamera::SyncExtraCameraPosition(float blend) {
   const Node* view = _cameraViewPositions[size_t(_camSwitch - 1)].Get();
-  if (!view) return core::CrashLogger::Log("[SyncExtraCameraPosition] _cameraViewPositions is null " + _target->name);
-  GetNode().SetPose(view->Position(), Quat::Slerp(GetNode().Rotation(), view->Rotation(), engine::Clamp01(blend)));
+  if (!view)
+    return core::CrashLogger::Log("[SyncExtraCameraPosition] _cameraViewPositions is null " + _target->name);
+  GetNode().SetPose(view->Position(),
+                    Quat::Slerp(GetNode().Rotation(), view->Rotation(), engine::Clamp01(blend)));
 }
 
 void VehicleCamera::SyncCameraPosition(float smoothTime) {

@@ -36,7 +36,8 @@ IVehicle* CarBuilder::Build() {
   }
   _build.root.AddComponent<VehicleNpcDamageCollider>(_build.collision);
   engine::Bounds bounds = _shape.Bounds();
-  _build.root.AddComponent<engine::NavObstacle>(bounds.Size(), bounds.Center() + _build.ground.LocalPosition());
+  _build.root.AddComponent<engine::NavObstacle>(bounds.Size(),
+                                                bounds.Center() + _build.ground.LocalPosition());
   if (_tuning.drive == CarDrive::Towed) {
     AddCoupling();
     return nullptr;
@@ -202,7 +203,8 @@ MortavinCar& CarBuilder::AddCar() {
   car.cameraSettings = _build.data.cameraSettings;
   engine::Bounds bounds = _shape.Bounds();
   car.topPoint = &_build.Add("Top point", {0, bounds.max.y + 0.2f, bounds.Center().z});
-  car.ejectionPoint = &_build.Add("Ejection point", {_shape.driver.x, bounds.max.y + 0.3f, _shape.driver.z + 1.2f});
+  car.ejectionPoint =
+      &_build.Add("Ejection point", {_shape.driver.x, bounds.max.y + 0.3f, _shape.driver.z + 1.2f});
   AddViews(car);
   AddSignals(car);
   return car;

@@ -10,7 +10,8 @@ class MortavinCar;
 // Puts one car together from its tuning and its shape.
 class CarBuilder {
  public:
-  CarBuilder(VehicleBuild& build, const CarTuning& tuning) : _build(build), _shape(build.shape), _tuning(tuning) {}
+  CarBuilder(VehicleBuild& build, const CarTuning& tuning)
+      : _build(build), _shape(build.shape), _tuning(tuning) {}
   IVehicle* Build();  // null for a trailer
 
  private:
@@ -29,7 +30,8 @@ class CarBuilder {
   const AxleTuning& AxleOf(const WheelSpot& spot) const { return spot.steers ? _tuning.front : _tuning.rear; }
 
   // car_dressing.cpp: what is seen and heard of it
-  engine::AudioSource& AddSound(engine::Node& node, const engine::AudioClip* clip, bool loops, float reach = 60) const;
+  engine::AudioSource& AddSound(engine::Node& node, const engine::AudioClip* clip, bool loops,
+                                float reach = 60) const;
   engine::ParticleSystem& AddParticles(engine::Node& node, const std::string& key) const;
   void DressWheel(Wheel& wheel);
   void DressEngine();

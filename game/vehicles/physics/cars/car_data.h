@@ -58,10 +58,11 @@ struct CarTuning {
   BalanceSettings balance;
   BikeBalanceSettings bikeBalance;
 
-  engine::Vec3 hitch, towerHitch;  // of a trailer: its coupling from its own root, and from that of who pulls it
+  engine::Vec3 hitch,
+      towerHitch;  // of a trailer: its coupling from its own root, and from that of who pulls it
   bool showsSuspension = false;  // open wheels: their linkage is seen, and crashes bend it
-  float markSlip = 0.5f;  // from which tyres leave marks
-  float damageFactor = 1;  // of dents; 0: it takes none
+  float markSlip = 0.5f;         // from which tyres leave marks
+  float damageFactor = 1;        // of dents; 0: it takes none
   CarSounds sounds;
   void Fields(engine::Archive& a);
 };

@@ -4,12 +4,12 @@
 #include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
+#include "game/vehicles/physics/cars/car_builder.h"
 #include "game/vehicles/physics/cars/model_lights.h"
+#include "game/vehicles/physics/cars/mortavin_car.h"
 #include "game/vehicles/physics/dynamics/damage/breakable_parts.h"
 #include "game/vehicles/physics/dynamics/damage/vehicle_damage.h"
 #include "game/vehicles/physics/dynamics/lights/light_controller.h"
-#include "game/vehicles/physics/cars/car_builder.h"
-#include "game/vehicles/physics/cars/mortavin_car.h"
 #include "game/vehicles/physics/dynamics/surfaces/tire_mark.h"
 
 namespace vehicles {
@@ -33,19 +33,30 @@ Node& MakeDetachable(Node& node, const BodyPiece& piece) {
   Vec3 size = bounds.Size();
   auto& part = node.AddComponent<DetachablePart>();
   part.angularDrag = 1;
-  part.looseCollider = &node.AddComponent<engine::BoxCollider>(Vec3(size.x, std::max(size.y, 0.08f), size.z), bounds.Center());
+  part.looseCollider =
+      &node.AddComponent<engine::BoxCollider>(Vec3(size.x, std::max(size.y, 0.08f), size.z), bounds.Center());
   part.looseCollider->SetEnabled(false);
   if (piece.part != BodyPart::Bonnet) {
     part.looseForce = 14;
     part.breakForce = 25;
     for (float end : {-1.0f, 1.0f}) {
-      part.joints.push_back({.hingeAnchor = {end * size.x * 0.45f, 0, 0}, .hingeAxis = Vec3::Forward(), .useLimits = true, .minLimit = -20, .maxLimit = 20});
+      part.joints.push_back({.hingeAnchor = {end * size.x * 0.45f, 0, 0},
+                             .hingeAxis = Vec3::Forward(),
+                             .useLimits = true,
+                             .minLimit = -20,
+                             .maxLimit = 20});
     }
     return node;
   }
   part.looseForce = 18;
   part.breakForce = 60;
-  part.joints = {{.useLimits = true, .minLimit = -40, .maxLimit = 40, .useSpring = true, .springTargetPosition = -30, .springForce = 2, .springDamper = 0.1f}};
+  part.joints = {{.useLimits = true,
+                  .minLimit = -40,
+                  .maxLimit = 40,
+                  .useSpring = true,
+                  .springTargetPosition = -30,
+                  .springForce = 2,
+                  .springDamper = 0.1f}};
   Node& latch = Node::Create("Latch", &node);
   latch.SetLocalPosition({0, bounds.min.y, bounds.max.z});
   return latch;

@@ -42,9 +42,9 @@ void SetAllEnabled(const std::vector<Component*>& components, bool enabled) {
 
 CarSimulationBackend::CarSimulationBackend(MortavinCar& car)
     : _car(car),
-      _vehicleComponents(AllBelow<VehicleParent, Motor, VehicleAssist, VehicleBalance, FlipControl, SteeringControl,
-                                  Transmission, Suspension, Wheel, HoverWheel, TireMarkCreate, TireScreech>(
-          car.GetNode())),
+      _vehicleComponents(
+          AllBelow<VehicleParent, Motor, VehicleAssist, VehicleBalance, FlipControl, SteeringControl,
+                   Transmission, Suspension, Wheel, HoverWheel, TireMarkCreate, TireScreech>(car.GetNode())),
       _assists(AllBelow<FlipControl, VehicleAssist>(car.GetNode())),
       _collisionServices(AllBelow<engine::NavObstacle, VehicleNpcDamageCollider>(car.GetNode())),
       _npcDamageCollider(car.GetNode().GetComponent<VehicleNpcDamageCollider>()) {}
@@ -77,7 +77,9 @@ void CarSimulationBackend::SetPassiveCollidersEnabled(bool enabled) {
   if (_npcDamageCollider) _npcDamageCollider->SetPassivePhysics(enabled);
 }
 
-void CarSimulationBackend::SetCollisionServicesEnabled(bool enabled) { SetAllEnabled(_collisionServices, enabled); }
+void CarSimulationBackend::SetCollisionServicesEnabled(bool enabled) {
+  SetAllEnabled(_collisionServices, enabled);
+}
 
 void CarSimulationBackend::SetAssistsEnabled(bool enabled) { SetAllEnabled(_assists, enabled); }
 

@@ -9,6 +9,7 @@
 #include "game/vehicles/features/input/ai_vehicle_input.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/features/seats/vehicle_collision_damage_view.h"
 #include "game/vehicles/physics/cars/car_simulation_backend.h"
 #include "game/vehicles/physics/dynamics/drivetrain/gas_motor.h"
 #include "game/vehicles/physics/dynamics/drivetrain/gearbox_transmission.h"
@@ -111,7 +112,8 @@ void MortavinCar::SetInput(IVehicleInput* input) {
   if (!_simulation || (input && !HasRequiredComponents())) return;
   ResolveObservationProvider();
   VehicleDriverKind kind = VehicleDriverKind::None;
-  if (input) kind = dynamic_cast<PlayerVehicleInput*>(input) ? VehicleDriverKind::Player : VehicleDriverKind::AI;
+  if (input)
+    kind = dynamic_cast<PlayerVehicleInput*>(input) ? VehicleDriverKind::Player : VehicleDriverKind::AI;
   auto* brain = dynamic_cast<AIVehicleInput*>(input);
   bool isTrafficDriver = _supportsAmbientTraffic && brain && brain->UsesTrafficSimulation;
   if (!_simulation->SetDriver(kind, input, isTrafficDriver)) return;
@@ -203,7 +205,8 @@ void MortavinCar::ActivateHorn() {
 void MortavinCar::ActivateSiren() {
   if (!sirenAudio || sirenAudio->IsPlaying()) return;
   sirenAudio->Play();
-  sirenAudio->SetTime(engine::TheRandom().Range(0.0f, sirenAudio->clip->Length() * 0.999f));  // not all in step
+  sirenAudio->SetTime(
+      engine::TheRandom().Range(0.0f, sirenAudio->clip->Length() * 0.999f));  // not all in step
   ShowSirenLights(true);
 }
 
@@ -227,8 +230,8 @@ void MortavinCar::ShowSirenLights(bool shown) {
 // --- health --------------------------------------------------------------------------------------------------
 
 void MortavinCar::OnDamaged() {
-  // Not built yet: VehicleCollisionDamageView tells which hits were only a light contact.
-  bool isLightContact = false;
+  auto* crashes = GetNode().GetComponent<VehicleCollisionDamageView>();
+  bool isLightContact = crashes && crashes->IsLightContactDamage(_damage->GetLastAttacker());
   if (!isLightContact && !Outlives([&] { _simulation->PrepareImpact(false); })) return;
   motor->Health = engine::Clamp01(_damage->GetHealthPercent() / MinSensitiveDamage);
 }

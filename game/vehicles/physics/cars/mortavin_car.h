@@ -63,7 +63,9 @@ class MortavinCar : public engine::Component,
   engine::RigidBody* GetRigidBody() const override { return carRigidbody; }
   float GetSpeed() const override;
   const VehicleCameraData* GetCameraSettings() const override { return cameraSettings; }
-  const std::vector<engine::Ref<engine::Node>>& GetCameraViewsPositions() const override { return cameraPositions; }
+  const std::vector<engine::Ref<engine::Node>>& GetCameraViewsPositions() const override {
+    return cameraPositions;
+  }
   bool IsGrounded() const override;
   bool HasSiren() const override { return sirenAudio != nullptr; }
   IVehicleActivator* GetActivator() override { return this; }

@@ -15,7 +15,8 @@ VehicleTrafficProgress MortavinCar::TrafficProgress() const { return {}; }
 bool MortavinCar::TryStartTraffic(const TrafficPath&, const DriverSettings*, VehicleSimulationToken, bool) {
   return false;
 }
-bool MortavinCar::TryExtendTraffic(const TrafficPath&, const DriverSettings*, VehicleSimulationToken, TrafficPath&) {
+bool MortavinCar::TryExtendTraffic(const TrafficPath&, const DriverSettings*, VehicleSimulationToken,
+                                   TrafficPath&) {
   return false;
 }
 bool MortavinCar::TryEnablePassivePhysics() { return false; }

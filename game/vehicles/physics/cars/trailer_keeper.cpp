@@ -22,7 +22,8 @@ void TrailerKeeper::OnFixedUpdate() {
   if (!trailer) return;
   const engine::Node& car = GetNode();
   auto& coupling = trailer->Require<engine::Joint>();
-  float gap = engine::Vec3::Distance(car.ToWorld(coupling.ConnectedAnchor()), trailer->ToWorld(coupling.Anchor()));
+  float gap =
+      engine::Vec3::Distance(car.ToWorld(coupling.ConnectedAnchor()), trailer->ToWorld(coupling.Anchor()));
   if (trailer->IsActive() && gap < kTornOff) return;
   trailer->SetActive(false);  // it comes back at rest
   trailer->SetPose(car.ToWorld(coupling.ConnectedAnchor() - coupling.Anchor()), car.Rotation());

@@ -30,8 +30,8 @@ Collider* CloneShape(const Collider& source, Node& onto) {
     return &onto.AddComponent<engine::SphereCollider>(ball->Radius(), ball->Center());
   }
   if (auto* capsule = dynamic_cast<const engine::CapsuleCollider*>(&source)) {
-    return &onto.AddComponent<engine::CapsuleCollider>(capsule->Radius(), capsule->Height(), capsule->Center(),
-                                                       capsule->Direction());
+    return &onto.AddComponent<engine::CapsuleCollider>(capsule->Radius(), capsule->Height(),
+                                                       capsule->Center(), capsule->Direction());
   }
   if (auto* hull = dynamic_cast<const engine::ConvexCollider*>(&source)) {
     return &onto.AddComponent<engine::ConvexCollider>(hull->Points());

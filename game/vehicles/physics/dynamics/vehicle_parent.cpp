@@ -94,9 +94,7 @@ void VehicleParent::Initialize() {
   RegisterOptimizedWheelGroup();
 }
 
-void VehicleParent::OnEnabled() {
-  norm = {tr->Position(), Quat::LookRotation(tr->Up(), tr->Forward())};
-}
+void VehicleParent::OnEnabled() { norm = {tr->Position(), Quat::LookRotation(tr->Up(), tr->Forward())}; }
 
 // Not before the first frame: whoever makes a vehicle puts it in its place afterwards.
 void VehicleParent::OnStarted() {
@@ -266,7 +264,8 @@ void VehicleParent::OnContactEnter(const engine::Contact& collision) {
   if (newTow && collision.other.node && collision.other.node->IsBelow(*newTow)) return;
   Vec3 direction = collision.relativeVelocity.Normalized();
   for (const engine::ContactPoint& point : collision.points) {
-    bool isLanding = Vec3::Dot(point.normal, upDir) > 0.8f, isGraze = Vec3::Dot(point.normal, direction) <= 0.2f;
+    bool isLanding = Vec3::Dot(point.normal, upDir) > 0.8f,
+         isGraze = Vec3::Dot(point.normal, direction) <= 0.2f;
     if (isLanding || isGraze) continue;
     crashing = canCrash;
     if (playCrashSounds) PlayCrashSound(collision.relativeVelocity.Length());
@@ -282,7 +281,9 @@ void VehicleParent::PlayCrashSound(float speed) {
                         Clamp01(speed * 0.1f));
 }
 
-bool VehicleParent::NeedSparksEffects() const { return sparksEffectName != core::EffectName::None && Effects(); }
+bool VehicleParent::NeedSparksEffects() const {
+  return sparksEffectName != core::EffectName::None && Effects();
+}
 
 void VehicleParent::PlaySparksEffects(Vec3 position, const Quat& rotation) {
   if (NeedSparksEffects()) Effects()->PlayEffect(sparksEffectName, position, rotation);

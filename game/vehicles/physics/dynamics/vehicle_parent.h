@@ -62,7 +62,8 @@ class VehicleParent : public engine::Component, public VehicleParentSettings {
   std::vector<Wheel*> wheels;
   std::vector<HoverWheel*> hoverWheels;
   bool hover = false;
-  std::vector<WheelCheckGroup> wheelGroups;  // take turns in looking for the ground; empty: all look in every step
+  std::vector<WheelCheckGroup>
+      wheelGroups;  // take turns in looking for the ground; empty: all look in every step
   engine::ForceMode wheelForceMode = engine::ForceMode::Acceleration;
   engine::ForceMode suspensionForceMode = engine::ForceMode::Acceleration;
   engine::AudioSource* crashSnd = nullptr;

@@ -19,7 +19,8 @@ void BalanceSettings::Fields(engine::Archive& a) {
 }
 
 void BikeBalanceSettings::Fields(engine::Archive& a) {
-  a("velocityDamping", velocityDamping)("minAdjustFactor", minAdjustFactor)("maxAdjustFactor", maxAdjustFactor);
+  a("velocityDamping", velocityDamping)("minAdjustFactor", minAdjustFactor)("maxAdjustFactor",
+                                                                            maxAdjustFactor);
   a("maxAngle", maxAngle)("minSpeed", minSpeed);
 }
 
@@ -41,11 +42,13 @@ void VehicleBalance::FindLean() {
   float roll = Clamp(vp->localVelocity.x * slideLeanFactor, -mostBySlide, mostBySlide) -
                leanFactor.z * vp->rollInput * leanRollCurve(std::fabs(vp->localVelocity.z));
   roll = Clamp(roll, -leanFactor.z, leanFactor.z);
-  targetLean = {engine::Lerp(upright.x, roll, F::MaxAbsAb(vp->steerInput, vp->rollInput)),
-                leanFactor.x * F::Sign(actualPitchInput) * std::pow(std::fabs(actualPitchInput), pitchExponent),
-                upright.z * (1 - F::MaxAbsAb(actualPitchInput * leanFactor.x, vp->rollInput * leanFactor.z))};
+  targetLean = {
+      engine::Lerp(upright.x, roll, F::MaxAbsAb(vp->steerInput, vp->rollInput)),
+      leanFactor.x * F::Sign(actualPitchInput) * std::pow(std::fabs(actualPitchInput), pitchExponent),
+      upright.z * (1 - F::MaxAbsAb(actualPitchInput * leanFactor.x, vp->rollInput * leanFactor.z))};
   targetLeanActual =
-      Vec3::Lerp(targetLeanActual, ground * targetLean, (1 - leanSmoothness) * TimeMaster::StepRate()).Normalized();
+      Vec3::Lerp(targetLeanActual, ground * targetLean, (1 - leanSmoothness) * TimeMaster::StepRate())
+          .Normalized();
 }
 
 void VehicleBalance::Lean() {

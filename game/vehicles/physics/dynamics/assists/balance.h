@@ -13,7 +13,7 @@ struct BalanceSettings {
   engine::Curve leanRollCurve = engine::Curve::Linear(0, 0, 10, 1);  // by m/s
   engine::Curve leanPitchCurve = engine::Curve::Linear(0, 0, 1, 1);  // by the pitch input
   engine::Curve leanYawCurve = engine::Curve::Linear(0, 0, 1, 1);    // by the steering
-  float endoSpeedThreshold = 0;                                       // m/s: the nose goes down only up to here
+  float endoSpeedThreshold = 0;  // m/s: the nose goes down only up to here
   float pitchExponent = 0;
   float slideLeanFactor = 1;
   void Fields(engine::Archive& a);

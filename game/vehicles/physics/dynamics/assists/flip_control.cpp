@@ -27,7 +27,8 @@ float StopTorque(float alignment, float spin) {
 
 void FlipSettings::Fields(engine::Archive& a) {
   a("disableDuringCrash", disableDuringCrash)("flipPower", flipPower)("freeSpinFlip", freeSpinFlip);
-  a("stopFlip", stopFlip)("rotationCorrection", rotationCorrection)("groundCheckDistance", groundCheckDistance);
+  a("stopFlip", stopFlip)("rotationCorrection", rotationCorrection)("groundCheckDistance",
+                                                                    groundCheckDistance);
   a("groundSteepnessLimit", groundSteepnessLimit)("diveFactor", diveFactor);
 }
 
@@ -50,7 +51,8 @@ void FlipControl::Flip() {
 void FlipControl::StopUnwantedSpin() {
   Vec3 wish = Inputs() * flipPower, spin = vp->localAngularVel, torque;
   if (wish.x == 0) torque.x = StopTorque(vp->upDot, spin.x);
-  if (wish.y == 0 && vp->sqrVelMag > 5) torque.y = StopTorque(Vec3::Dot(vp->forwardDir, velDir.Forward()), spin.y);
+  if (wish.y == 0 && vp->sqrVelMag > 5)
+    torque.y = StopTorque(Vec3::Dot(vp->forwardDir, velDir.Forward()), spin.y);
   if (wish.z == 0) torque.z = StopTorque(vp->upDot, spin.z);
   TurnLocal(torque);
 }
@@ -59,8 +61,8 @@ Vec3 FlipControl::LandingNormal() const {
   Vec3 up = GlobalControl::worldUpDir;
   engine::Hit hit;
   bool seesGround = groundCheckDistance > 0 &&
-                    engine::ThePhysics().Raycast(GetNode().Position(), rb->Velocity() - up, groundCheckDistance,
-                                                 GlobalControl::groundMaskStatic, &hit);
+                    engine::ThePhysics().Raycast(GetNode().Position(), rb->Velocity() - up,
+                                                 groundCheckDistance, GlobalControl::groundMaskStatic, &hit);
   return seesGround && Vec3::Dot(hit.normal, up) >= groundSteepnessLimit ? hit.normal : up;
 }
 
@@ -71,7 +73,8 @@ void FlipControl::TurnToLand() {
   Vec3 damping = vp->localAngularVel * (10 * level * level);
   if (wish.x == 0) torque.x = nose * (1 - std::fabs(side)) * rotationCorrection.x - damping.x;
   if (wish.y == 0 && vp->sqrVelMag > 10) {
-    torque.y = -std::fabs(level) * Vec3::Dot(vp->forwardDir, velDir.Right()) * rotationCorrection.y - damping.y;
+    torque.y =
+        -std::fabs(level) * Vec3::Dot(vp->forwardDir, velDir.Right()) * rotationCorrection.y - damping.y;
   }
   if (wish.z == 0) torque.z = -(1 - std::fabs(nose)) * side * rotationCorrection.z - damping.z;
   TurnLocal(torque);

@@ -23,7 +23,8 @@ void JumpAssist::OnFixedUpdate() {
   if (Vec3::Dot(vp->norm.rotation.Up(), course) < MinForwardVelocity) return;
   float pace = Clamp01(vp->velMag / _data.MaxSpeed()), reach = _data.ObstacleDistance() * pace;
   engine::Hit hit;
-  if (reach <= 0 || !engine::ThePhysics().Raycast(vp->norm.position, course, reach, GlobalControl::groundMaskStatic, &hit)) {
+  if (reach <= 0 || !engine::ThePhysics().Raycast(vp->norm.position, course, reach,
+                                                  GlobalControl::groundMaskStatic, &hit)) {
     return;
   }
   float level = Vec3::Dot(hit.normal, vp->norm.rotation.Forward());

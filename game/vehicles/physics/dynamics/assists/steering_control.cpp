@@ -26,7 +26,8 @@ void SteeringControl::OnFixedUpdate() {
   steerAmount = (limitSteer ? steerCurve(speed / steerCurveStretch) : 1) * _vp->steerInput;
   for (Suspension* wheel : steeredWheels) {
     float share = !wheel->steerEnabled ? 0 : wheel->steerInverted ? -wheel->steerFactor : wheel->steerFactor;
-    wheel->steerAngle = engine::Lerp(wheel->steerAngle, steerAmount * share, steerRate * TimeMaster::StepRate());
+    wheel->steerAngle =
+        engine::Lerp(wheel->steerAngle, steerAmount * share, steerRate * TimeMaster::StepRate());
   }
 }
 

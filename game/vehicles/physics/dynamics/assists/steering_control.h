@@ -16,7 +16,7 @@ class Suspension;
 class VehicleParent;
 
 struct SteeringSettings {
-  float steerRate = 0.1f;                                             // of the way that is left, in 0.01 s
+  float steerRate = 0.1f;                                            // of the way that is left, in 0.01 s
   engine::Curve steerCurve = engine::Curve::Linear(0, 1, 30, 0.1f);  // how much of the lock is used, by m/s
   bool limitSteer = true;
   float steerCurveStretch = 1;

@@ -12,7 +12,8 @@ using engine::Vec3;
 
 void AssistSettings::Fields(engine::Archive& a) {
   a("basedOnWheelsGrounded", basedOnWheelsGrounded)("driftSpinAssist", driftSpinAssist);
-  a("driftSpinSpeed", driftSpinSpeed)("driftSpinExponent", driftSpinExponent)("driftSpinCurve", driftSpinCurve);
+  a("driftSpinSpeed", driftSpinSpeed)("driftSpinExponent", driftSpinExponent)("driftSpinCurve",
+                                                                              driftSpinCurve);
   a("autoSteerDrift", autoSteerDrift)("maxDriftAngle", maxDriftAngle)("driftPush", driftPush);
   a("straightenAssist", straightenAssist)("downforce", downforce)("downforceCurve", downforceCurve);
   a("invertDownforceInReverse", invertDownforceInReverse)("applyDownforceInAir", applyDownforceInAir);
@@ -83,7 +84,8 @@ void VehicleAssist::PushDrift() {
 
 void VehicleAssist::PressDown() {
   if (vp->groundedWheels == 0 && !applyDownforceInAir) return;
-  float force = downforceCurve(std::fabs(vp->localVelocity.z)) * downforce * (applyDownforceInAir ? 1 : groundedFactor);
+  float force =
+      downforceCurve(std::fabs(vp->localVelocity.z)) * downforce * (applyDownforceInAir ? 1 : groundedFactor);
   bool lifts = invertDownforceInReverse && vp->localVelocity.z < 0;
   PushLocal({0, lifts ? force : -force, 0});
   if (lifts) TurnLocal({force, 0, 0});

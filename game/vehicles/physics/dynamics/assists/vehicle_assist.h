@@ -12,8 +12,8 @@ struct AssistSettings {
   float driftSpinSpeed = 0;  // rad/s at full lock
   float driftSpinExponent = 1;
   engine::Curve driftSpinCurve = engine::Curve::Linear(0, 0, 10, 1);  // by m/s sideways
-  bool autoSteerDrift = false;                                         // steers for an angle, not for a rate
-  float maxDriftAngle = 70;                                            // degrees
+  bool autoSteerDrift = false;                                        // steers for an angle, not for a rate
+  float maxDriftAngle = 70;                                           // degrees
   float driftPush = 0;
   bool straightenAssist = false;
   // Downforce.

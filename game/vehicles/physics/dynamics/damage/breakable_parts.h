@@ -59,7 +59,7 @@ class DetachablePart : public engine::Component {
 class ShatterPart : public engine::Component {
  public:
   float breakForce = 5;
-  engine::Node* seamKeeper = nullptr;                 // a space in which it dents alike with its neighbours
+  engine::Node* seamKeeper = nullptr;                // a space in which it dents alike with its neighbours
   const engine::Material* brokenMaterial = nullptr;  // without one it is gone
   engine::ParticleSystem* shatterParticles = nullptr;
   engine::AudioSource* shatterSnd = nullptr;

@@ -48,7 +48,8 @@ DetachablePart* DetachableOf(const Node& part) {
 
 // Arms that end on something which a crash can move away from them.
 bool IsAnchoredArm(const SuspensionPart& part) {
-  return part.connectObj && !part.isHub && !part.solidAxle && !part.connectObj->GetComponent<SuspensionPart>();
+  return part.connectObj && !part.isHub && !part.solidAxle &&
+         !part.connectObj->GetComponent<SuspensionPart>();
 }
 
 // Turns each normal as far as the faces around it have turned, so what is whole keeps its smooth or sharp look.
@@ -58,7 +59,8 @@ void TurnNormals(Mesh& dented, const Mesh& whole) {
     const uint32_t* corner = &whole.indices[i];
     auto face = [&](const Mesh& mesh) {
       Vec3 first = mesh.vertices[corner[0]].position;
-      return Vec3::Cross(mesh.vertices[corner[1]].position - first, mesh.vertices[corner[2]].position - first);
+      return Vec3::Cross(mesh.vertices[corner[1]].position - first,
+                         mesh.vertices[corner[2]].position - first);
     };
     Vec3 was = face(whole), is = face(dented);
     for (int k = 0; k < 3; ++k) before[corner[k]] += was, after[corner[k]] += is;
@@ -75,9 +77,11 @@ void VehicleDamage::OnCreated() {
   _vp = &GetNode().Require<VehicleParent>();
   _vp->playCrashSounds = _vp->playCrashSparks = false;
   for (const DeformMesh& mesh : deformMeshes) _dents.push_back({.whole = mesh.renderer->GetModel()});
-  for (const engine::ConvexCollider* hull : deformColliders) _hulls.push_back({hull->Points(), hull->Points()});
+  for (const engine::ConvexCollider* hull : deformColliders)
+    _hulls.push_back({hull->Points(), hull->Points()});
   for (const auto& part : displaceParts) _initialPartPositions.push_back(part->LocalPosition());
-  if (auto* health = GetNode().GetComponent<scene::IDamage>()) health->OnReset.Add(this, &VehicleDamage::Repair);
+  if (auto* health = GetNode().GetComponent<scene::IDamage>())
+    health->OnReset.Add(this, &VehicleDamage::Repair);
 }
 
 std::vector<DetachablePart*> VehicleDamage::DetachedParts() const {
@@ -134,7 +138,8 @@ void VehicleDamage::ApplyDamage(const Vec3& damagePoint, Vec3 damageForce, float
   ApplyDamage(std::span(&damagePoint, 1), damageForce, damageForceLimit);
 }
 
-void VehicleDamage::ApplyDamage(std::span<const Vec3> damagePoints, Vec3 damageForce, float damageForceLimit) {
+void VehicleDamage::ApplyDamage(std::span<const Vec3> damagePoints, Vec3 damageForce,
+                                float damageForceLimit) {
   for (Vec3 point : damagePoints) Strike(point, damageForce, damageForceLimit, damageForce.Normalized(), 1);
   FinalizeDamage();
 }
@@ -146,7 +151,8 @@ void VehicleDamage::Strike(Vec3 point, Vec3 force, float limit, Vec3 normal, flo
   float share = engine::Clamp01(Vec3::Dot(direction, normal)) * inwards * massShare;
   if (!(magnitude * share > 0.01f)) return;
   float reach = std::pow(std::sqrt(magnitude) / 2, 1.5f);
-  Blow blow{point, direction, Vec3::ClampLength(force, std::min(limit, reach)), reach, share, magnitude * share};
+  Blow blow{point, direction, Vec3::ClampLength(force, std::min(limit, reach)),
+            reach, share,     magnitude * share};
   HarmParts(blow);
   DentMeshes(blow);
   DentColliders(blow);
@@ -171,7 +177,8 @@ void VehicleDamage::DentMeshes(const Blow& blow) {
     const Node& node = deformMeshes[i].renderer->GetNode();
     if (auto* glass = node.GetComponent<ShatterPart>()) {
       seamKeeper = glass->seamKeeper;
-      if (blow.impact > glass->breakForce && Vec3::Distance(node.Position(), blow.point) < blow.impact * 0.1f) {
+      if (blow.impact > glass->breakForce &&
+          Vec3::Distance(node.Position(), blow.point) < blow.impact * 0.1f) {
         glass->Shatter();
         SetDamaged(true);
       }
@@ -226,7 +233,8 @@ void VehicleDamage::Displace(const Blow& blow, Node& part) {
   }
   float amount = blow.reach * blow.share * blow.RawWeight(distance);
   auto* suspension = part.GetComponent<Suspension>();
-  if (suspension && !(ignoreGroundedWheels && suspension->wheel->Grounded)) Bend(blow, *suspension, move, amount);
+  if (suspension && !(ignoreGroundedWheels && suspension->wheel->Grounded))
+    Bend(blow, *suspension, move, amount);
   auto* pad = part.GetComponent<HoverWheel>();
   if (pad && !(ignoreGroundedWheels && pad->grounded) && amount * 10 > pad->detachForce) pad->Detach();
 }
@@ -283,7 +291,8 @@ void VehicleDamage::Repair() {
     renderer->SetModel(_dents[i].whole);
     if (auto* glass = renderer->GetNode().GetComponent<ShatterPart>()) glass->Mend();
   }
-  for (size_t i = 0; i < _hulls.size(); ++i) deformColliders[i]->Set(_hulls[i].verts = _hulls[i].initialVerts);
+  for (size_t i = 0; i < _hulls.size(); ++i)
+    deformColliders[i]->Set(_hulls[i].verts = _hulls[i].initialVerts);
   for (size_t i = 0; i < displaceParts.size(); ++i) {
     if (displaceParts[i]) RepairPart(*displaceParts[i], _initialPartPositions[i]);
   }

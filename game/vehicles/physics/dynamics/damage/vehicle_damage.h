@@ -46,7 +46,8 @@ class VehicleDamage : public engine::Component {
   bool IsDamaged() const { return _isDamaged; }
 
   // The force is a speed in m/s, towards the vehicle.
-  void ApplyDamage(const engine::Vec3& damagePoint, engine::Vec3 damageForce, float damageForceLimit = INFINITY);
+  void ApplyDamage(const engine::Vec3& damagePoint, engine::Vec3 damageForce,
+                   float damageForceLimit = INFINITY);
   void ApplyDamage(std::span<const engine::Vec3> damagePoints, engine::Vec3 damageForce,
                    float damageForceLimit = INFINITY);
   void Repair();

@@ -12,7 +12,8 @@ namespace vehicles {
 using engine::Lerp;
 
 void GasMotorSettings::Fields(engine::Archive& a) {
-  a("torqueCurve", torqueCurve)("inertia", inertia)("canReverse", canReverse)("driveDividePower", driveDividePower);
+  a("torqueCurve", torqueCurve)("inertia", inertia)("canReverse", canReverse)("driveDividePower",
+                                                                              driveDividePower);
   a("pitchIncreaseBetweenShift", pitchIncreaseBetweenShift);
   a("pitchDecreaseWithoutThrottle", pitchDecreaseWithoutThrottle);
 }
@@ -71,7 +72,8 @@ void GasMotor::Run() {
 float GasMotor::ShiftPitch() const {
   if (!_shifting) return 1;
   float left = transmission->shiftTime, delay = transmission->shiftDelay;
-  return pitchIncreaseBetweenShift ? std::sin(left / delay * engine::kPi) : std::min(delay, left * left) / delay;
+  return pitchIncreaseBetweenShift ? std::sin(left / delay * engine::kPi)
+                                   : std::min(delay, left * left) / delay;
 }
 
 void GasMotor::OnUpdate() {

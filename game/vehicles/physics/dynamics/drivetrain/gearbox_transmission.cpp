@@ -32,7 +32,8 @@ Json Gear::ToJson() const {
 
 void GearboxSettings::Fields(engine::Archive& a) {
   a("gears", gears)("startGear", startGear)("skipNeutral", skipNeutral);
-  a("autoCalculateRpmRanges", autoCalculateRpmRanges)("shiftDelay", shiftDelay)("shiftThreshold", shiftThreshold);
+  a("autoCalculateRpmRanges", autoCalculateRpmRanges)("shiftDelay", shiftDelay)("shiftThreshold",
+                                                                                shiftThreshold);
 }
 
 void GearboxTransmission::OnCreated() {
@@ -51,7 +52,8 @@ void GearboxTransmission::CalculateRpmRanges() {
   float most = maxRPM * 1000;
   for (int i = 0; i <= LastGear(); ++i) {
     Gear& gear = gears[size_t(i)];
-    float below = gears[size_t(std::max(i - 1, 0))].ratio, above = gears[size_t(std::min(i + 1, LastGear()))].ratio;
+    float below = gears[size_t(std::max(i - 1, 0))].ratio,
+          above = gears[size_t(std::min(i + 1, LastGear()))].ratio;
     float low = 0, high = 0;
     if (gear.ratio < 0) {
       low = most / gear.ratio;
@@ -139,8 +141,8 @@ bool GearboxTransmission::WantsUpshift(float wheelRpm) const {
   float threshold = shiftThreshold > 1 && gear.ratio < 0 ? 1 : shiftThreshold;
   float upshiftDifference = gear.maxRPM - upperGear.minRPM;
   bool isSlow = wheelRpm < upperGear.minRPM + upshiftDifference * threshold;
-  bool keepsDirection =
-      gear.ratio > 0 || upperGear.ratio <= 0 || (vp->reversing && (speed <= gear.ratio * 10 || throttle <= 0));
+  bool keepsDirection = gear.ratio > 0 || upperGear.ratio <= 0 ||
+                        (vp->reversing && (speed <= gear.ratio * 10 || throttle <= 0));
   return !(isSlow && keepsDirection);
 }
 

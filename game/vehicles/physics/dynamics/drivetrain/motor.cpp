@@ -28,7 +28,8 @@ void Motor::OnCreated() {
   if (Snd) Snd->pitch = minPitch;
   if (boostLoopSnd) {
     // Stopping the loop would cut off what its own source plays besides.
-    _boostSnd = &engine::Node::Create("Boost sounds", &boostLoopSnd->GetNode()).AddComponent<engine::AudioSource>();
+    _boostSnd =
+        &engine::Node::Create("Boost sounds", &boostLoopSnd->GetNode()).AddComponent<engine::AudioSource>();
     _boostSnd->group = boostLoopSnd->group;
     _boostSnd->volume = boostLoopSnd->volume;
     _boostSnd->spatialBlend = boostLoopSnd->spatialBlend;

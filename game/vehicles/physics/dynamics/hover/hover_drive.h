@@ -14,7 +14,8 @@ struct HoverMotorSettings {
 
 class HoverMotor : public Motor, public HoverMotorSettings {
  public:
-  HoverMotor(const MotorSettings& motor, const HoverMotorSettings& own) : Motor(motor), HoverMotorSettings(own) {}
+  HoverMotor(const MotorSettings& motor, const HoverMotorSettings& own)
+      : Motor(motor), HoverMotorSettings(own) {}
   std::vector<HoverWheel*> wheels;
 
   void OnFixedUpdate() override;

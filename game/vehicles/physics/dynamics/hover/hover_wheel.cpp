@@ -24,7 +24,8 @@ void HoverWheelSettings::Fields(engine::Archive& a) {
   a("bufferFloatForce", bufferFloatForce)("floatExponent", floatExponent)("floatDampening", floatDampening);
   a("floatForceCurve", floatForceCurve)("brakeForce", brakeForce)("ebrakeForce", ebrakeForce);
   a("steerFactor", steerFactor)("sideFriction", sideFriction)("useJetParticles", useJetParticles);
-  a("visualTiltRate", visualTiltRate)("visualTiltAmount", visualTiltAmount)("detachForce", detachForce)("mass", mass);
+  a("visualTiltRate", visualTiltRate)("visualTiltAmount", visualTiltAmount)("detachForce", detachForce)(
+      "mass", mass);
 }
 
 void HoverWheel::OnCreated() {
@@ -83,7 +84,8 @@ void HoverWheel::ApplyFloat() {
   float spring = std::pow(floatForceCurve(1 - compression), std::max(floatExponent, 1.0f));
   float lift = floatForce * (spring - rising * floatDampening);
   if (contactPoint.distance < bufferDistance) {
-    lift += bufferFloatForce * floatForceCurve(contactPoint.distance / bufferDistance) * std::max(-rising, 0.0f);
+    lift +=
+        bufferFloatForce * floatForceCurve(contactPoint.distance / bufferDistance) * std::max(-rising, 0.0f);
   }
   _rb->AddForceAtPosition(GetNode().Up() * lift, position, _vp->suspensionForceMode);
 }
@@ -99,8 +101,8 @@ void HoverWheel::ApplyFloatDrive() {
   float along = flippedSideFactor * targetForce * ClampAxis(targetSpeed) -
                 F::Sign(velocity.x) * Braking() * std::max(std::fabs(velocity.x), kLeastBrakeSpeed);
   float across = -flippedSideFactor * steerFactor * steerRate - sideFriction * velocity.z;
-  _rb->AddForceAtPosition(GetNode().Rotation() * Vec3(along, 0, across) * (1 - compression), GetNode().Position(),
-                          _vp->wheelForceMode);
+  _rb->AddForceAtPosition(GetNode().Rotation() * Vec3(along, 0, across) * (1 - compression),
+                          GetNode().Position(), _vp->wheelForceMode);
 }
 
 void HoverWheel::OnUpdate() {
@@ -109,11 +111,13 @@ void HoverWheel::OnUpdate() {
 
 void HoverWheel::TiltWheel() {
   Vec3 velocity = contactPoint.relativeVelocity;
-  float across = ClampAxis(-flippedSideFactor * steerFactor * steerRate - sideFriction * ClampAxis(velocity.z * 0.1f));
-  float along =
-      ClampAxis(flippedSideFactor * targetForce * ClampAxis(targetSpeed) - Braking() * ClampAxis(velocity.x * 0.1f));
+  float across =
+      ClampAxis(-flippedSideFactor * steerFactor * steerRate - sideFriction * ClampAxis(velocity.z * 0.1f));
+  float along = ClampAxis(flippedSideFactor * targetForce * ClampAxis(targetSpeed) -
+                          Braking() * ClampAxis(velocity.x * 0.1f));
   Vec3 jet = Vec3(-along, F::MaxAbsAb(across, along), -across) * visualTiltAmount - Vec3::Up();
-  visualWheel->SetLocalRotation(Quat::Slerp(visualWheel->LocalRotation(), Quat::LookRotation(jet, Vec3::Forward()),
+  visualWheel->SetLocalRotation(Quat::Slerp(visualWheel->LocalRotation(),
+                                            Quat::LookRotation(jet, Vec3::Forward()),
                                             engine::Clamp01(visualTiltRate * TheClock().DeltaTime())));
 }
 

@@ -73,7 +73,8 @@ void LightController::Blink() {
 
 bool LightController::IsBraking() const {
   float speed = _vp->localVelocity.z, throttle = _vp->accelInput;
-  if (_vp->accelAxisIsBrake) return throttle != 0 && F::Sign(throttle) != F::Sign(speed) && std::fabs(speed) > 1;
+  if (_vp->accelAxisIsBrake)
+    return throttle != 0 && F::Sign(throttle) != F::Sign(speed) && std::fabs(speed) > 1;
   if (!_vp->brakeIsReverse) return _vp->brakeInput > 0;
   return (_vp->brakeInput > 0 && (_vp->burnout > 0 || speed > 1)) || (throttle > 0 && speed < -1);
 }

@@ -48,8 +48,8 @@ void StuntDetect::OnCreated() {
   engine::Node& node = GetNode();
   _vehicle = node.GetComponent<IStuntVehicle>();
   if (!_vehicle) {
-    _adapter =
-        std::make_unique<DravoStuntVehicle>(node.Require<VehicleParent>(), node.Require<engine::RigidBody>(), engine);
+    _adapter = std::make_unique<DravoStuntVehicle>(node.Require<VehicleParent>(),
+                                                   node.Require<engine::RigidBody>(), engine);
     _vehicle = _adapter.get();
   }
   _driftStrategy.emplace(*_vehicle);
@@ -68,7 +68,8 @@ void StuntDetect::OnFixedUpdate() {
   if (_vehicle->IsCrashing()) return _stunts.GetStateController().Cancel();
   _stunts.Update(engine::TheClock().FixedDeltaTime());
   float rate = TimeMaster::StepRate();
-  if (_jumpStrategy->GetStateController().IsStarted()) AddBoost(StuntManager::jumpBoostAddStatic * rate * 0.01f);
+  if (_jumpStrategy->GetStateController().IsStarted())
+    AddBoost(StuntManager::jumpBoostAddStatic * rate * 0.01f);
   if (_driftStrategy->GetStateController().IsStarted()) {
     AddBoost(StuntManager::driftBoostAddStatic * std::fabs(_vehicle->LocalVelocity().x) * rate * 0.0002f);
   }

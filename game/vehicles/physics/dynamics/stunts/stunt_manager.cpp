@@ -10,7 +10,8 @@ ENGINE_ASSET(StuntSettings);
 std::string Stunt::GetTitle() const { return core::Ln::Get(title); }
 
 void Stunt::Fields(engine::Archive& a) {
-  a("title", title)("name", name)("rotationAxis", rotationAxis)("precision", precision)("scoreRate", scoreRate);
+  a("title", title)("name", name)("rotationAxis", rotationAxis)("precision", precision)("scoreRate",
+                                                                                        scoreRate);
   a("multiplier", multiplier)("angleThreshold", angleThreshold)("boostAdd", boostAdd);
 }
 
@@ -21,7 +22,8 @@ void StuntSettings::Fields(engine::Archive& a) {
 
 void StuntSettings::Check(const std::function<void(std::string)>& report) const {
   for (const Stunt& stunt : stunts) {
-    if (!(stunt.angleThreshold > 0)) report("stunts: the angleThreshold of \"" + stunt.name + "\" must be above 0");
+    if (!(stunt.angleThreshold > 0))
+      report("stunts: the angleThreshold of \"" + stunt.name + "\" must be above 0");
   }
 }
 

@@ -22,7 +22,8 @@ void StuntStrategy::Finish() {
 void DriftStrategy::Update(float deltaTime) {
   constexpr float kLeastSlide = 5;  // m/s
   float slide = std::fabs(_vehicle.LocalVelocity().x), rate = TimeMaster::StepRate();
-  _finishTime = slide > kLeastSlide ? StuntManager::driftConnectDelayStatic : std::max(_finishTime - rate, 0.0f);
+  _finishTime =
+      slide > kLeastSlide ? StuntManager::driftConnectDelayStatic : std::max(_finishTime - rate, 0.0f);
   if (!_vehicle.IsGrounded()) _finishTime = 0;
   if (_finishTime <= 0) return Finish();
   _driftScore += StuntManager::driftScoreRateStatic * slide * rate;
@@ -67,7 +68,8 @@ void FlipStrategy::Update(float deltaTime) {
   }
   for (size_t i = 0; i < _stunts.size(); ++i) {
     Turning& turning = _stunts[i];
-    if (isDoing(turning.stunt)) turning.progress += _vehicle.AngularVelocity().Length() * deltaTime * engine::kRadToDeg;
+    if (isDoing(turning.stunt))
+      turning.progress += _vehicle.AngularVelocity().Length() * deltaTime * engine::kRadToDeg;
     if (turning.Turns() > 0 && std::ranges::count(_doneStunts, i) == 0) _doneStunts.push_back(i);
   }
   if (!_doneStunts.empty()) _state.Start();
@@ -76,7 +78,8 @@ void FlipStrategy::Update(float deltaTime) {
 StuntData FlipStrategy::GetData() const {
   StuntData data{.Count = std::max(int(_doneStunts.size()), 1)};
   for (const Turning& turning : _stunts) {
-    data.Score += turning.stunt.multiplier * float(turning.Turns()) * turning.progress * turning.stunt.scoreRate;
+    data.Score +=
+        turning.stunt.multiplier * float(turning.Turns()) * turning.progress * turning.stunt.scoreRate;
   }
   for (size_t index : _doneStunts) {
     const Turning& turning = _stunts[index];

@@ -15,7 +15,8 @@ namespace {
 
 // Full grip on a collider that nobody has given a material.
 float OwnFriction(const engine::Collider* collider) {
-  return !collider || collider->Material() == engine::PhysicMaterial() ? 1 : 2 * collider->Material().friction;
+  return !collider || collider->Material() == engine::PhysicMaterial() ? 1
+                                                                       : 2 * collider->Material().friction;
 }
 
 float FrictionOf(int surfaceType, const engine::Component& beside) {
@@ -74,7 +75,8 @@ const GroundSurface* GroundSurfaceMaster::Find(int surfaceType) {
 
 SurfaceGrip GroundSurfaceMaster::GripAt(const engine::Collider& ground, engine::Vec3 point) {
   const engine::Node& node = ground.GetNode();
-  if (auto* instance = node.GetComponent<GroundSurfaceInstance>()) return {instance->surfaceType, instance->friction};
+  if (auto* instance = node.GetComponent<GroundSurfaceInstance>())
+    return {instance->surfaceType, instance->friction};
   const TerrainSurface* terrain = node.GetComponent<TerrainSurface>();
   if (!terrain && _terrain && (_terrain->layers & engine::MaskOf(node.layer))) terrain = _terrain.Get();
   if (!terrain) return {0, OwnFriction(&ground)};

@@ -27,7 +27,8 @@ size_t MostEdges() { return size_t(std::max(GlobalControl::tireMarkLengthStatic 
 Ribbon::Edge EdgeUnder(const Wheel& wheel) {
   const WheelContact& contact = wheel.ContactPoint;
   Vec3 hub = wheel.Rim->Position(), normal = contact.normal;
-  Vec3 middle = hub - Vec3::Project(hub - contact.point, normal) + normal * GlobalControl::tireMarkHeightStatic;
+  Vec3 middle =
+      hub - Vec3::Project(hub - contact.point, normal) + normal * GlobalControl::tireMarkHeightStatic;
   // Across the way that it slides: a tyre that goes sideways would otherwise draw a hair.
   Vec3 sliding = wheel.GetNode().Rotation() * contact.relativeVelocity;
   Vec3 along = sliding.SqrLength() > 0.25f ? sliding : wheel.GetNode().Right();

@@ -17,7 +17,8 @@ void TireScreech::OnStarted() {
   for (Wheel* wheel : _vp->wheels) {
     auto* marks = wheel->GetNode().GetComponent<TireMarkCreate>();
     if (!marks) continue;
-    slipThreshold = wheel == _vp->wheels.front() ? marks->slipThreshold : (marks->slipThreshold + slipThreshold) / 2;
+    slipThreshold =
+        wheel == _vp->wheels.front() ? marks->slipThreshold : (marks->slipThreshold + slipThreshold) / 2;
   }
 }
 
@@ -34,7 +35,8 @@ void TireScreech::OnUpdate() {
       _surfaceType = GroundSurfaceMaster::Find(wheel->ContactPoint.surfaceType);
       if (float own = TireMarkCreate::ScrapeOf(*wheel, slipThreshold); own > 0) scrape = own;
     }
-    float excess = engine::Clamp01(F::MaxAbsAbc(wheel->ForwardSlip, wheel->SidewaysSlip, scrape) - slipThreshold);
+    float excess =
+        engine::Clamp01(F::MaxAbsAbc(wheel->ForwardSlip, wheel->SidewaysSlip, scrape) - slipThreshold);
     if (excess == 0) continue;
     allPopped &= wheel->popped;
     nonePopped &= !wheel->popped;
@@ -50,14 +52,17 @@ void TireScreech::OnUpdate() {
 
 void TireScreech::Sound(float screech, bool allPopped, bool nonePopped) {
   const GroundSurface& surface = *_surfaceType;
-  const engine::AudioClip* clip = allPopped ? surface.rimSnd : nonePopped ? surface.tireSnd : surface.tireRimSnd;
+  const engine::AudioClip* clip = allPopped    ? surface.rimSnd
+                                  : nonePopped ? surface.tireSnd
+                                               : surface.tireRimSnd;
   if (!_snd->IsPlaying() || clip != _snd->clip) {
     if (!_snd->IsPlaying()) _snd->volume = 0;
     _snd->clip = clip;
     return _snd->Play();
   }
   float rate = 2 * engine::TheClock().DeltaTime();
-  _snd->volume = engine::Lerp(_snd->volume, screech * float(_vp->groundedWheels) / float(_vp->wheels.size()), rate);
+  _snd->volume =
+      engine::Lerp(_snd->volume, screech * float(_vp->groundedWheels) / float(_vp->wheels.size()), rate);
   _snd->pitch = engine::Lerp(_snd->pitch, 0.5f + screech * 0.9f, rate);
 }
 

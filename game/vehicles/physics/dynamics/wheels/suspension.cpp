@@ -47,8 +47,8 @@ void Suspension::Initialize() {
     Node& stop = Node::Create("Compress Collider", &node);
     stop.layer = GlobalControl::ignoreWheelCastLayer;
     stop.SetLocalRotation(engine::Quat::FromEuler(camberAngle, 0, flippedSideFactor * -casterAngle));
-    _compressCol =
-        &stop.AddComponent<engine::CapsuleCollider>(hardColliderRadiusFactor * wheel->rimWidth, 2 * wheel->Radius());
+    _compressCol = &stop.AddComponent<engine::CapsuleCollider>(hardColliderRadiusFactor * wheel->rimWidth,
+                                                               2 * wheel->Radius());
     _compressCol->SetMaterial(GlobalControl::frictionlessMatStatic);
     _hardColliderRadiusFactorPrev = hardColliderRadiusFactor;
   }
@@ -62,7 +62,8 @@ void Suspension::GetSpringVectors() {
   upDir = node.Up();
   forwardDir = node.Forward();
   maxCompressPoint = node.Position();
-  float caster = flippedSideFactor * std::sin(casterAngle * kDegToRad), side = std::sin(sideAngle * kDegToRad);
+  float caster = flippedSideFactor * std::sin(casterAngle * kDegToRad),
+        side = std::sin(sideAngle * kDegToRad);
   springDirection = (node.Rotation() * Vec3(-caster, F::MaxAbsAb(caster, side) - 1, -side)).Normalized();
 }
 
@@ -70,7 +71,8 @@ void Suspension::GetCamber() {
   if (!solidAxleCamber || !oppositeWheel || !wheel->Connected) {
     camberAngle = camberCurve(wheel->Connected ? wheel->TravelDist : targetCompression) + camberOffset;
   } else if (wheel->Rim && oppositeWheel->wheel->Rim) {
-    Vec3 axle = F::ToLocalDirection(GetNode(), oppositeWheel->wheel->Rim->Position() - wheel->Rim->Position());
+    Vec3 axle =
+        F::ToLocalDirection(GetNode(), oppositeWheel->wheel->Rim->Position() - wheel->Rim->Position());
     camberAngle = std::atan2(axle.z, axle.y) * engine::kRadToDeg + 90 + camberOffset;
   }
 }
@@ -102,12 +104,14 @@ void Suspension::ApplySuspensionForce() {
   if (!wheel->Grounded || !wheel->Connected || !contact.col || !_vp->CanWheelContact(*contact.col)) return;
   engine::RigidBody* ground = contact.col->AttachedBody();
   Vec3 normal = _vp->norm.rotation.Forward();
-  float rising = Vec3::Dot(normal, _rb->PointVelocity(maxCompressPoint) - (ground ? ground->Velocity() : Vec3()));
+  float rising =
+      Vec3::Dot(normal, _rb->PointVelocity(maxCompressPoint) - (ground ? ground->Velocity() : Vec3()));
   Vec3 point = applyForceAtGroundContact ? contact.point : wheel->GetNode().Position();
 
   if (suspensionDistance > 0) {
     Vec3 direction = normal;
-    if (leaningForce) direction = Vec3::Lerp(upDir, normal, std::pow(std::fabs(Vec3::Dot(normal, _vp->upDir)), 5.0f));
+    if (leaningForce)
+      direction = Vec3::Lerp(upDir, normal, std::pow(std::fabs(Vec3::Dot(normal, _vp->upDir)), 5.0f));
     float spring = std::pow(springForceCurve(1 - compression), std::max(springExponent, 1.0f));
     Vec3 force = direction * (springForce * (spring - Clamp(rising, -1.0f, 1.0f) * springDampening));
     _rb->AddForceAtPosition(force, point, _vp->suspensionForceMode);
@@ -121,7 +125,8 @@ void Suspension::ApplySuspensionForce() {
 }
 
 void Suspension::FitHardCollider() {
-  if (hardColliderRadiusFactor == _hardColliderRadiusFactorPrev && !wheel->UpdatedSize && !wheel->UpdatedPopped) {
+  if (hardColliderRadiusFactor == _hardColliderRadiusFactorPrev && !wheel->UpdatedSize &&
+      !wheel->UpdatedPopped) {
     return;
   }
   _hardColliderRadiusFactorPrev = hardColliderRadiusFactor;

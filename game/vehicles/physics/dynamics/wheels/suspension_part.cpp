@@ -37,14 +37,17 @@ void SuspensionPart::Reach() {
   Node& node = GetNode();
   Vec3 way = connectObj->ToWorld(connectPoint) - node.Position();
   if (rotate) {
-    node.SetRotation(Quat::LookRotation(way, solidAxle ? node.Parent()->Forward() : suspension->GetNode().Up()));
+    node.SetRotation(
+        Quat::LookRotation(way, solidAxle ? node.Parent()->Forward() : suspension->GetNode().Up()));
     if (!solidAxle) LeanWithCaster();
   }
   if (stretch) node.SetLocalScale(_initialScale * Vec3(1, 1, way.Length() / _initialDist));
 }
 
 void SuspensionPart::SpanWheels() {
-  auto end = [](const Wheel& wheel) { return wheel.Rim->ToWorld({0, 0, -wheel.SuspensionParent->pivotOffset}); };
+  auto end = [](const Wheel& wheel) {
+    return wheel.Rim->ToWorld({0, 0, -wheel.SuspensionParent->pivotOffset});
+  };
   Vec3 first = end(*wheel1), second = end(*wheel2);
   Vec3 along = invertRotation ? second - first : first - second;
   GetNode().SetPose((first + second) * 0.5f, Quat::LookRotation(along, GetNode().Parent()->Up()));

@@ -28,7 +28,8 @@ void WheelSettings::Fields(engine::Archive& a) {
   a("forwardFrictionCurve", forwardFrictionCurve)("sidewaysFrictionCurve", sidewaysFrictionCurve);
   a("slipDependence", slipDependence)("forwardSlipDependence", forwardSlipDependence);
   a("sidewaysSlipDependence", sidewaysSlipDependence)("normalFrictionCurve", normalFrictionCurve);
-  a("compressionFrictionFactor", compressionFrictionFactor)("applyForceAtGroundContact", applyForceAtGroundContact);
+  a("compressionFrictionFactor", compressionFrictionFactor)("applyForceAtGroundContact",
+                                                            applyForceAtGroundContact);
   a("tirePressure", tirePressure)("canPop", canPop)("deformAmount", deformAmount)("rimGlow", rimGlow);
   a("generateHardCollider", generateHardCollider)("tireHitClips", tireHitClips)("rimHitClip", rimHitClip);
   a("tireAirClip", tireAirClip)("tirePopClip", tirePopClip)("mass", mass)("detachForce", detachForce);
@@ -79,7 +80,8 @@ void Wheel::OnFixedUpdate() {
   _localVel = _rb->PointVelocity(ForceApplicationPoint);
   _actualEbrake = spring.ebrakeEnabled ? spring.ebrakeForce * Vp->ebrakeInput : 0;
   _actualTargetRpm = spring.driveInverted ? -TargetDrive->rpm : TargetDrive->rpm;
-  _actualTorque = spring.driveEnabled ? engine::Lerp(TargetDrive->torque, std::fabs(Vp->accelInput), Vp->burnout) : 0;
+  _actualTorque =
+      spring.driveEnabled ? engine::Lerp(TargetDrive->torque, std::fabs(Vp->accelInput), Vp->burnout) : 0;
 
   if (GetContact) {
     GetWheelContact();
@@ -96,7 +98,8 @@ void Wheel::OnFixedUpdate() {
     RawRpm = _currentRpm = TargetDrive->feedbackRPM = 0;
   }
   bool drops = !Grounded && spring.compression >= TravelDist;
-  TravelDist = drops ? engine::Lerp(TravelDist, spring.compression, spring.extendSpeed * step) : spring.compression;
+  TravelDist =
+      drops ? engine::Lerp(TravelDist, spring.compression, spring.extendSpeed * step) : spring.compression;
   PositionWheel();
   if (!Connected) return;
 
@@ -126,7 +129,8 @@ void Wheel::GetWheelContact() {
   _validHitPoint = hit.point;
   Touch(*hit.collider, hit.point, hit.normal, hit.distance);
   ReadSurface();
-  if (canPop && !popped && _airLeakTime < 0 && hit.collider->GetNode().tag == GroundSurface::PopTireTag) Deflate();
+  if (canPop && !popped && _airLeakTime < 0 && hit.collider->GetNode().tag == GroundSurface::PopTireTag)
+    Deflate();
 }
 
 // Takes the ground for the plane that the last ray has hit.

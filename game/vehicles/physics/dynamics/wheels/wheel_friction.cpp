@@ -32,11 +32,13 @@ void Wheel::ApplyDrive() {
   }
   // While it rolls backwards the throttle is the brake.
   float speed = spring.skidSteerBrake ? Vp->localAngularVel.y : Vp->localVelocity.z;
-  float brake = spring.brakeForce * (Vp->brakeIsReverse && speed <= 0 ? Clamp01(Vp->accelInput) : Vp->brakeInput);
+  float brake =
+      spring.brakeForce * (Vp->brakeIsReverse && speed <= 0 ? Clamp01(Vp->accelInput) : Vp->brakeInput);
   if (F::IsZero(_actualTorque)) brake += axleFriction * 0.1f;
   if (TargetDrive->rpm != 0) brake *= 1 - Vp->burnout;
 
-  bool isUndriven = (F::IsZero(_actualTorque) && std::fabs(_actualTargetRpm) < 0.01f) || F::IsZero(_actualTargetRpm);
+  bool isUndriven =
+      (F::IsZero(_actualTorque) && std::fabs(_actualTargetRpm) < 0.01f) || F::IsZero(_actualTargetRpm);
   bool rollsFree = isUndriven && brake + _actualEbrake <= 0;
   auto shaped = [&](float torque) { return rollsFree ? torque : EvaluateTorque(torque); };
   float wanted = Lerp(RawRpm, _actualTargetRpm, shaped(_actualTorque));
@@ -54,7 +56,9 @@ void Wheel::GetSlip() {
   SidewaysSlip = Grounded ? ContactPoint.relativeVelocity.z * 0.1f / sidewaysCurveStretch : 0;
 }
 
-bool Wheel::IsBurningOut() const { return Vp->burnout > 0 && TargetDrive->rpm != 0 && _actualEbrake == 0 && Grounded; }
+bool Wheel::IsBurningOut() const {
+  return Vp->burnout > 0 && TargetDrive->rpm != 0 && _actualEbrake == 0 && Grounded;
+}
 
 void Wheel::ApplyFriction() {
   if (!Grounded) return;
@@ -70,9 +74,11 @@ void Wheel::ApplyFriction() {
   hold *= sidewaysFrictionCurve(std::fabs(across)) * (popped ? sidewaysRimFriction : sidewaysFriction);
   hold *= normalFrictionCurve(Clamp01(Vec3::Dot(ContactPoint.normal, GlobalControl::worldUpDir)));
   if (IsBurningOut()) hold *= (1 - Vp->burnout) * (1 - std::fabs(Vp->accelInput));
-  Vec3 force(push * F::SignOrZero(ForwardSlip) * spring.flippedSideFactor, 0, -hold * F::SignOrZero(SidewaysSlip));
+  Vec3 force(push * F::SignOrZero(ForwardSlip) * spring.flippedSideFactor, 0,
+             -hold * F::SignOrZero(SidewaysSlip));
 
-  float load = (1 - spring.compression) * std::min(std::fabs(Vec3::Dot(_localVel, spring.forwardDir)) * 10, 1.0f);
+  float load =
+      (1 - spring.compression) * std::min(std::fabs(Vec3::Dot(_localVel, spring.forwardDir)) * 10, 1.0f);
   float scale = engine::LerpUnclamped(1, load, compressionFrictionFactor) * ContactPoint.surfaceFriction;
   _frictionForce = Vec3::Lerp(_frictionForce, GetNode().Rotation() * force * scale, 1 - frictionSmoothness);
   _rb->AddForceAtPosition(_frictionForce, ForceApplicationPoint, Vp->wheelForceMode);

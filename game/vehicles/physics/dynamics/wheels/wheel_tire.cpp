@@ -62,7 +62,8 @@ void Wheel::Leak() {
   constexpr float kTornAfter = 1000;
   tirePressure = Clamp01(tirePressure - TheClock().FixedDeltaTime() * 0.5f);
   if (!Grounded) return;
-  _airLeakTime += std::max(std::fabs(_currentRpm) * 0.001f, _localVel.Length() * 0.1f) * TimeMaster::StepRate();
+  _airLeakTime +=
+      std::max(std::fabs(_currentRpm) * 0.001f, _localVel.Length() * 0.1f) * TimeMaster::StepRate();
   if (_airLeakTime <= kTornAfter || tirePressure > 0) return;
   popped = true;
   _airLeakTime = -1;
@@ -126,14 +127,16 @@ void Wheel::SoundLanding() {
 void Wheel::PositionWheel() {
   const Suspension& spring = *SuspensionParent;
   float tilt = F::MaxAbsAb(std::sin(spring.sideAngle * kDegToRad), std::sin(spring.casterAngle * kDegToRad));
-  Vec3 position = spring.maxCompressPoint + spring.springDirection * (spring.suspensionDistance * TravelDist) +
+  Vec3 position = spring.maxCompressPoint +
+                  spring.springDirection * (spring.suspensionDistance * TravelDist) +
                   spring.upDir * (tilt * tilt * ActualRadius);
   if (spring.pivotOffset != 0) {
     Vec3 outwards = spring.GetNode().Rotation() * GetNode().LocalRotation().Forward().Flat().Normalized();
     position += (outwards - spring.forwardDir) * spring.pivotOffset;
   }
   Rim->SetPosition(position);
-  if (_sphereCol && Connected && _sphereCol->IsEnabled()) _sphereCol->GetNode().SetLocalPosition(Rim->LocalPosition());
+  if (_sphereCol && Connected && _sphereCol->IsEnabled())
+    _sphereCol->GetNode().SetLocalPosition(Rim->LocalPosition());
 }
 
 void Wheel::OnUpdate() {
@@ -152,13 +155,15 @@ void Wheel::RotateWheel() {
 
   float spin = Rim->LocalRotation().Euler().z + _currentRpm * side * TheClock().DeltaTime();
   float wobble = engine::Clamp(Damage, 0.0f, 10.0f);
-  Rim->SetLocalRotation(Quat::FromEuler(std::sin(-spin * kDegToRad) * wobble, std::cos(-spin * kDegToRad) * wobble, spin));
+  Rim->SetLocalRotation(
+      Quat::FromEuler(std::sin(-spin * kDegToRad) * wobble, std::cos(-spin * kDegToRad) * wobble, spin));
 }
 
 // A tyre that is flat or hit hard is pushed up around its rim.
 void Wheel::ShowLoad() {
   const Suspension& spring = *SuspensionParent;
-  float squash = std::max((1 - spring.compression) * spring.penetration * -10, 1 - tirePressure) * deformAmount;
+  float squash =
+      std::max((1 - spring.compression) * spring.penetration * -10, 1 - tirePressure) * deformAmount;
   Vec3 lift = Grounded ? ContactPoint.normal * std::min(squash, tireRadius - rimRadius) : Vec3();
   _tire->SetLocalPosition(F::ToLocalDirection(*Rim, lift));
 }
