@@ -152,13 +152,10 @@ void Tank(Bodywork& w) {
   w.Box({0, 0.95f, 0}, {1.9f, 1, 4.7f}, 0.12f, {1, 0.88f});
   for (float side : {-1.2f, 1.2f}) w.Box({side, 1.1f, 0}, {0.66f, 0.36f, 4.9f}, 0.08f, {0.9f, 0.92f});
   w.b.Paint(0x2E3442);
-  for (float side : {-1.2f, 1.2f}) {  // the tracks, round the wheels
-    if (w.IsFar()) {
-      w.Box({side, 0.5f, 0}, {0.5f, 0.9f, 4.4f});
-    } else {
-      w.b.RoundBox({side * 0.97f, 0.5f, 0}, {0.46f, 0.94f, 4.6f}, 0.22f, 1,
-                   [](Vec3 q) { return Vec3(q.x, q.y, q.z * (q.y < 0 ? 0.86f : 1)); });
-    }
+  if (!w.IsFar()) {
+    auto slanted = [](Vec3 q) { return Vec3(q.x, q.y, q.z * (q.y < 0 ? 0.86f : 1)); };
+    for (float side : {-1.16f, 1.16f})
+      w.b.RoundBox({side, 0.5f, 0}, {0.46f, 0.94f, 4.6f}, 0.22f, 1, slanted);  // tracks
   }
   w.Begin(BodyPart::Turret);
   w.PaintBody();
