@@ -14,6 +14,7 @@
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/model/player_skin.h"
+#include "game/player/model/player_skin_vehicle_listener.h"
 #include "game/player/movement/collisions.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_manager_data.h"
@@ -25,7 +26,9 @@
 #include "game/state/player_record/player_loader.h"
 #include "game/state/player_record/player_provider.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
+#include "game/vehicles/features/observers/player_vehicle_audio_observer.h"
 #include "game/vehicles/features/observers/player_vehicle_quality_observer.h"
+#include "game/vehicles/physics/camera/vehicle_camera.h"
 
 namespace player {
 
@@ -53,7 +56,11 @@ void PlayerHandler::Init(Links links) {
 
   state::PlayerMachine& machine = _links->playerMachine;
   _vehicleRigidbodyModifier = std::make_unique<vehicles::PlayerVehicleQualityObserver>(machine, *this);
+  _vehicleAudioObserver =
+      std::make_unique<vehicles::PlayerVehicleAudioObserver>(_data, machine, *this, *_bindings.vehicleCamera);
   _playerSkin->Init(_links->playerLoader, _links->playerProvider);
+  _skinVehicleListener =
+      std::make_unique<PlayerSkinVehicleListener>(*_playerSkin, machine, *_bindings.vehicleCamera);
 
   _aiTransform = _bindings.playerAITarget->GetNode();
   _bindings.playerAITarget->SetPlayerDamage(node.GetComponent<PlayerDamage>());
@@ -83,12 +90,14 @@ void PlayerHandler::AddListeners() {
   game.ArrestedState.OnExitStateEvent.Add(this, &PlayerHandler::OnReleased);
   if (_links->explosions) _links->explosions->Add(this, &PlayerHandler::OnExplosion);
 
+  _vehicleAudioObserver->AddListeners();
   _vehicleRigidbodyModifier->AddListeners();
   _playerSkin->AddListeners();
+  _skinVehicleListener->AddListeners();
 }
 
 void PlayerHandler::RemoveListeners() {
-  if (!_aiTransform) return;  // Init has not come to its end
+  if (!_skinVehicleListener) return;  // Init has not come to its end
   state::GameMachine& game = _links->gameMachine;
   state::PlayerMachine& player = _links->playerMachine;
   if (_health) _health->OnDeath.Remove(this, &PlayerHandler::OnDeath);
@@ -114,8 +123,10 @@ void PlayerHandler::RemoveListeners() {
   if (_links->explosions) _links->explosions->Remove(this, &PlayerHandler::OnExplosion);
   StopWatchingVehicle();
 
+  _vehicleAudioObserver->RemoveListeners();
   _vehicleRigidbodyModifier->RemoveListeners();
   _playerSkin->RemoveListeners();
+  _skinVehicleListener->RemoveListeners();
 }
 
 // --- where he is -------------------------------------------------------------------------------------------------

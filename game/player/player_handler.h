@@ -95,7 +95,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
     state::PlayerProvider& playerProvider;
     state::Storage<state::PlayerData>& storage;
     PlayerVehicleSeatControl& seatControl;
-    PlayerModelHandler* modelHandler = nullptr;
+    PlayerModelHandler& modelHandler;
     std::vector<engine::Ref<PlayerRespawnPoint>> respawnPoints;
     scene::EffectEventChannel* effects = nullptr;                       // none: healing is not seen
     engine::Event<const scene::ExplosionEvent&>* explosions = nullptr;  // they shake his view
@@ -266,6 +266,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   void WatchVehicle(engine::Node& vehicle);
   void StopWatchingVehicle();
   void ForgetVehicle();
+  void GetUp(engine::Vec3 position);
   void VehicleExploded(scene::ExplosionParameters* explosion, engine::Node* attacker);
 
   const PlayerBindings _bindings;
@@ -283,6 +284,8 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   bool _isLeavingVehicle = false;
   std::unique_ptr<scene::IAttackerProvider> _playerAttackerProvider;
   std::unique_ptr<PlayerSkin> _playerSkin;
+  std::unique_ptr<PlayerSkinVehicleListener> _skinVehicleListener;
+  std::unique_ptr<vehicles::PlayerVehicleAudioObserver> _vehicleAudioObserver;
   std::unique_ptr<vehicles::PlayerVehicleQualityObserver> _vehicleRigidbodyModifier;
   std::deque<TemporaryOwningInfo> _owningItems;
   int _protections = 0;

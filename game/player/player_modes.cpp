@@ -4,8 +4,12 @@
 #include "game/player/model/player_skin.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
+#include "game/player/ragdoll/player_model_handler.h"
+#include "game/player/ragdoll/player_model_view.h"
+#include "game/player/ragdoll/player_ragdoll.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/state/modes/player_machine.h"
+#include "game/vehicles/physics/camera/vehicle_camera.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
 namespace player {
@@ -21,6 +25,7 @@ void PlayerHandler::SetWalkingMode() {
   _currentMovingTransform = _currentBodyTransform = _playerTransform;
   _vehicleTransform.Clear();
   EnablePlayerElements();
+  _bindings.vehicleCamera->SetVehicle(nullptr);
   TryUnRigActor();
   UpdatePlayerAITargetFromMoving();
 }
@@ -32,14 +37,17 @@ void PlayerHandler::SetDrivingMode() {
   _currentMovingTransform = _vehicleTransform = vehicle->GetTransform();
   _currentBodyTransform = _playerSkin->ThirdPersonTransform();
   EnablePlayerElements();
+  _bindings.vehicleCamera->SetVehicle(vehicle);
   TryRigActor(*_vehicleTransform);
   UpdatePlayerAITargetFromMoving();
 }
 
 void PlayerHandler::SetRagdollMode() {
-  // Not built yet: the ragdoll as what moves with him.
+  _currentMovingTransform = _currentBodyTransform =
+      _links->modelHandler.GetView()->Ragdoll->MovingTransform();
   _vehicleTransform.Clear();
   EnablePlayerElements();
+  _bindings.vehicleCamera->SetVehicle(nullptr);
   TryUnRigActor();
   UpdatePlayerAITarget(GetMovingTransform(), _playerTransform.Get());
 }

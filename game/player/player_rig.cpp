@@ -53,6 +53,7 @@
 #include "game/state/saved_game/save_machine.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
 #include "game/vehicles/features/input/vehicle_control_keyboard_view.h"
+#include "game/vehicles/physics/camera/vehicle_camera.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 
@@ -174,7 +175,7 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   Node& aim = build.Add("PlayerAITarget");
   aim.layer = TagsLayers::LayerIndex(TagsLayers::LayerPlayerAI);
   rig.playerAITarget = aim.AddComponent<PlayerAITarget>();
-  // Not built yet: the camera that follows his vehicle.
+  rig.vehicleCamera = vehicles::VehicleCamera::Create(build.scene);
   rig.vehicleController = BuildVehicleInput(build.Add("PlayerVehicleInput"));
   build.game.Bind(rig);
   build.game.Bind(FpsSfxBindings{voice});
@@ -190,7 +191,7 @@ PlayerBindings BindingsOf(const PlayerRig& rig) {
                           .vehicleCamera = rig.vehicleCamera,
                           .vehicleController = rig.vehicleController};
   bindings.playerAllElements = bindings.playerWalkerElements = rig.WalkerElements();
-  bindings.playerCarElements = {rig.vehicleController->GetNode()};
+  bindings.playerCarElements = {rig.vehicleCamera->GetNode(), rig.vehicleController->GetNode()};
   bindings.playerRagdollElements = {rig.inputManager->GetNode()};
   for (auto& element : bindings.playerCarElements) bindings.playerAllElements.push_back(element);
   return bindings;
@@ -209,7 +210,7 @@ const scene::SceneObject<PlayerHandler> playerHandler(
                                  *game.ProviderContainer->PlayerProvider,
                                  *game.SaveMachine->PlayerStorage,
                                  *game.Find<PlayerVehicleSeatControl>(),
-                                 game.PlayerModelHandler};
+                                 *game.PlayerModelHandler};
       for (auto* point : scene::GameObjects::GetSceneObjects<PlayerRespawnPoint>()) {
         links.respawnPoints.emplace_back(point);
       }

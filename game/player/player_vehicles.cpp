@@ -7,15 +7,22 @@
 #include "game/npc/units/unit_data.h"
 #include "game/player/health/collision_damage.h"
 #include "game/player/health/player_health.h"
+#include "game/player/model/player_skin.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
+#include "game/player/player_manager_data.h"
+#include "game/player/ragdoll/player_model_handler.h"
+#include "game/player/ragdoll/player_model_view.h"
+#include "game/player/ragdoll/player_ragdoll.h"
 #include "game/scene/damage/explosion_observer.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_data.h"
 #include "game/state/storage/storage.h"
+#include "game/vehicles/features/driving/vehicle_ejection_config.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
+#include "game/vehicles/features/seats/vehicle_ejection_helper.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
 namespace player {
@@ -141,7 +148,31 @@ void PlayerHandler::ForgetVehicle() {
 }
 
 void PlayerHandler::VehicleEjectionExit() {
-  // Not built yet: the ragdoll that flies through the windscreen.
+  using Ejection = vehicles::VehicleEjectionHelper;
+  vehicles::IVehicle* vehicle = _currentVehicle && IsExplorer() ? _currentVehicle->GetVehicle() : nullptr;
+  if (!vehicle) return;
+  const vehicles::VehicleEjectionConfig* config = _data.VehicleEjectionConfig;
+  engine::Pose start = Ejection::GetExitPoint(*vehicle, config);
+  Vec3 force = Ejection::CalculateForce(*vehicle, config);
+  auto colliders = Ejection::GetEjectionCollisionColliders(_currentVehicle->GetVehicleGo());
+
+  PlayerModelHandler& model = _links->modelHandler;
+  model.EnableView();
+  ExitVehicleVirtually(VehicleExitReason::PlayerInput);
+  model.RagdollEject(start, force, std::move(colliders), *_playerSkin->Dresser(),
+                     [self = engine::Ref(this)](Vec3 position, bool) {
+                       if (self) self->GetUp(position);
+                     });
+  Ejection::PlayEffects(start, &model.GetView()->Ragdoll->MovingTransform(), config);
+  _links->playerMachine.StartRagdoll();
+}
+
+// He looks where the camera has looked, so that the picture doesn't swing round.
+void PlayerHandler::GetUp(Vec3 position) {
+  if (!_links->playerMachine.RagdollState.IsActive()) return;
+  if (_data.VehicleEjectionConfig) position += _data.VehicleEjectionConfig->RagdollReviveOffset;
+  Teleport(position, _currentCameraTransform->Rotation());
+  _links->playerMachine.Walk();
 }
 
 }  // namespace player

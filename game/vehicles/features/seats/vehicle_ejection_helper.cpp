@@ -11,6 +11,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "game/vehicles/features/driving/vehicle_ejection_config.h"
+#include "game/vehicles/physics/cars/vehicle_npc_damage_collider.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
 namespace vehicles {
@@ -71,7 +72,11 @@ std::vector<Ref<engine::Collider>> VehicleEjectionHelper::GetEjectionCollisionCo
   std::vector<Ref<engine::Collider>> all;
   if (!vehicle) return all;
   for (auto* collider : vehicle->GetBelow<engine::Collider>(true)) all.emplace_back(collider);
-  // Not built yet: also the damage colliders of its VehicleNpcDamageColliders, each once.
+  for (auto* sweeper : vehicle->GetBelow<VehicleNpcDamageCollider>(true)) {
+    for (auto& collider : sweeper->GetDamageColliders()) {
+      if (collider && std::ranges::count(all, collider) == 0) all.push_back(collider);
+    }
+  }
   return all;
 }
 

@@ -1,0 +1,68 @@
+#include "game/player/ragdoll/ragdoll_camera.h"
+
+#include "engine/anim/smooth.h"
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
+
+namespace player {
+
+using engine::Quat;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kDistance = 5;  // m behind the body
+constexpr float kWallGap = 0.3f;
+
+float YawOf(Vec3 direction) { return std::atan2(direction.x, direction.z) * engine::kRadToDeg; }
+
+}  // namespace
+
+RagdollCamera::RagdollCamera(engine::Node& target) {
+  follow = lookAt = target;
+  followOffset = {0, RagdollCameraMinimumHeight, -kDistance};
+  damping = {};
+  yawDamping = RagdollCameraYawDamping;
+  screenY = RagdollCameraScreenY;
+}
+
+void RagdollCamera::StartTracking(Vec3 centre, Vec3 force) {
+  Vec3 way =
+      force.Flat().Length() >= CameraDirectionSpeedThreshold ? force.Flat() : GetNode().Forward().Flat();
+  _direction = way.SqrLength() < 0.001f ? Vec3::Forward() : way.Normalized();
+  _targetPositionVelocity = {};
+  _currentYaw = YawOf(_direction);
+  _yawVelocity = 0;
+  _directionLocked = false;
+  follow->SetPose(centre, Quat::Yaw(_currentYaw));
+  Snap();
+}
+
+void RagdollCamera::Track(Vec3 centre, Vec3 velocity, bool isSettling) {
+  float delta = engine::TheClock().DeltaTime();
+  if (delta <= 0) return;
+  _directionLocked |= isSettling;
+  if (!_directionLocked && velocity.Flat().Length() >= CameraDirectionSpeedThreshold) {
+    _direction = velocity.Flat().Normalized();
+  }
+  Vec3 position = engine::SmoothDamp(follow->Position(), centre, _targetPositionVelocity,
+                                     RagdollCameraTargetPositionDamping, delta);
+  _currentYaw = engine::SmoothDampAngle(_currentYaw, YawOf(_direction), _yawVelocity,
+                                        RagdollCameraTargetYawSmoothTime, delta);
+  follow->SetPose(centre + Vec3::ClampLength(position - centre, RagdollCameraTargetMaxLag),
+                  Quat::Yaw(_currentYaw));
+}
+
+void RagdollCamera::AfterFollow(Vec3& position, float) {
+  Vec3 from = follow->Position() + Vec3::Up() * kWallGap;
+  engine::Hit wall;
+  if (engine::ThePhysics().Linecast(from, position, engine::LayerMask(core::TagsLayers::GetGroundLayers()),
+                                    &wall)) {
+    position = wall.point + wall.normal * kWallGap;
+  }
+}
+
+}  // namespace player

@@ -1,0 +1,26 @@
+#include "game/ui/offers/refill_button.h"
+
+#include "game/core/screens/pieces.h"
+#include "game/ui/animation/shows.h"
+
+namespace ui {
+
+namespace make = engine::make;
+using engine::Place;
+
+make::Element RefillButton(std::string name, const std::string& icon, float size, make::Element note) {
+  auto plus = core::pieces::Badge("plus", "confirm", size * 0.4f).Named("Plus").At(Place::RightTop, -4, -4);
+  return make::IconButton(std::move(name), icon, "primary")
+      .Size(size, size)
+      .With(plus, note.At(Place::Bottom, 0, -20))
+      .Do([size](engine::Node& node) {
+        node.Require<engine::Image>().radius = size / 2;
+        engine::Node& badge = *node.Find("Plus");
+        auto& symbol = node.Find("Icon")->Require<engine::Image>();
+        badge.AddComponent<AniAutoPlayer>(shows::Pulse(badge, 1.25f));
+        symbol.GetNode().AddComponent<AniAutoPlayer>(
+            shows::Flash(symbol, engine::TheLook().ColorOf("danger")));
+      });
+}
+
+}  // namespace ui

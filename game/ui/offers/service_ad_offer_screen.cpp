@@ -1,0 +1,87 @@
+#include "game/ui/offers/service_ad_offer_screen.h"
+
+#include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/text/word_ids.h"
+#include "game/ui/animation/shows.h"
+
+namespace ui {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using engine::Node;
+
+ServiceAdOfferScreen& ServiceAdOfferScreen::Create(const std::string& name, const std::string& icon) {
+  Node& node = Node::Build(name, nullptr, [&](Node& root) {
+    root.SetActive(false);
+    root.AddComponent<core::FreesCursor>();
+    root.AddComponent<ServiceAdOfferScreen>().Build(icon);
+  });
+  return node.Require<ServiceAdOfferScreen>();
+}
+
+void ServiceAdOfferScreen::Build(const std::string& icon) {
+  auto line = [](const make::Element& badge, engine::Ref<engine::Label>& text, make::Element button) {
+    return make::Row(24)
+        .Across(engine::LayoutGroup::Align::Center)
+        .With(badge, make::Text("", "heading").OneLine(22).Grow().Keep(text), button.MinSize(200, 0));
+  };
+  auto pay = make::Button("Pay", "", "confirm", "money")
+                 .OnClick(this, [this] { OnFreeOfferSelected(); })
+                 .Do([this](Node& button) { _freePrice = button.GetFirstBelow<engine::Label>(true); });
+  auto watch = pieces::WordButton("Watch", core::WordIDs::free, "primary", "film").OnClick(this, [this] {
+    OnAdOfferSelected();
+  });
+  engine::Ref<Node> panel;
+  make::Screen(GetNode().name, core::CanvasOrder::kMenus)
+      .With(make::Panel("Offer")
+                .Width(880)
+                .Center(0, 40)
+                .With(make::Row(16).With(
+                    make::Column().Grow().With(
+                        line(pieces::Badge(icon, "police", 72), _freeOffer, pay),
+                        line(pieces::Badge(icon, "police", 72), _adOffer, watch).Keep(_adLine)),
+                    make::IconButton("Close", "close", "danger").OnClick(this, &ServiceAdOfferScreen::Hide)))
+                .Keep(panel))
+      .Build(GetNode());
+  _show = shows::PopIn(*panel);
+  _hide = shows::FadeOut(*panel);
+  _show->Events().onComplete.Add(this, &ServiceAdOfferScreen::OnShown);
+  _hide->Events().onComplete.Add(this, &ServiceAdOfferScreen::OnHidden);
+}
+
+void ServiceAdOfferScreen::Init(int price, const std::string& freeOfferText, const std::string& adOfferText) {
+  _freePrice->SetText(std::to_string(price));
+  _freeOffer->SetText(freeOfferText);
+  _adOffer->SetText(adOfferText);
+  OnHidden();
+}
+
+void ServiceAdOfferScreen::SetAdAvailable(bool available) { _adLine->SetActive(available); }
+
+void ServiceAdOfferScreen::Show() {
+  GetNode().SetActive(true);
+  _hide->Stop();
+  AniShorts::Restart(*_show);
+}
+
+void ServiceAdOfferScreen::Hide() {
+  if (!IsActive()) return;
+  _show->Stop();
+  AniShorts::Restart(*_hide);
+}
+
+void ServiceAdOfferScreen::Toggle() { _visible&& IsActive() ? Hide() : Show(); }
+
+void ServiceAdOfferScreen::OnShown() {
+  OnShowDialog();
+  _visible = true;
+}
+
+void ServiceAdOfferScreen::OnHidden() {
+  _visible = false;
+  GetNode().SetActive(false);
+}
+
+}  // namespace ui

@@ -1,0 +1,44 @@
+#pragma once
+// A small dialog that sells one thing in two ways: for money, or for watching an advert. The game goes on
+// behind it. It decides nothing, and choosing does not close it.
+
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Label;
+}
+
+namespace ui {
+
+class AbstractRunnable;
+
+class ServiceAdOfferScreen : public engine::Component {
+ public:
+  // At the top of the scene, switched off. Whoever has made it destroys its node.
+  static ServiceAdOfferScreen& Create(const std::string& name, const std::string& icon);
+
+  engine::Event<> OnFreeOfferSelected;  // the one for money, free of adverts
+  engine::Event<> OnAdOfferSelected;
+  engine::Event<> OnShowDialog;  // it has arrived
+
+  void Init(int price, const std::string& freeOfferText, const std::string& adOfferText);  // also hides it
+  void SetAdAvailable(bool available);
+  void Show();
+  void Hide();
+  void Toggle();
+
+ private:
+  void Build(const std::string& icon);
+  void OnShown();
+  void OnHidden();
+
+  engine::Ref<engine::Label> _freePrice, _freeOffer, _adOffer;
+  engine::Ref<engine::Node> _adLine;
+  engine::Ref<AbstractRunnable> _show, _hide;
+  bool _visible = false;
+};
+
+}  // namespace ui

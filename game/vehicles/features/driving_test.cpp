@@ -1,0 +1,264 @@
+// The player and his car in the real city, by touches and keys alone.
+
+#include <gtest/gtest.h>
+
+#include "engine/audio/audio.h"
+#include "engine/base/clock.h"
+#include "engine/input/input.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/ui/ui.h"
+#include "game/player/health/player_ai_target.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/testing/driver.h"
+#include "game/vehicles/features/input/i_vehicle_input.h"
+#include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
+#include "game/vehicles/features/seats/vehicle_enterable_view.h"
+#include "game/vehicles/features/seats/vehicle_lights_view.h"
+#include "game/vehicles/features/weapons/i_vehicle_weapon.h"
+#include "game/vehicles/physics/camera/vehicle_camera.h"
+
+namespace vehicles {
+namespace {
+
+using engine::Key;
+using engine::Node;
+using engine::Vec3;
+
+// He stands at the door of a car on Sunset Street, which faces east.
+class DrivingTest : public testing::Test {
+ protected:
+  DrivingTest() {
+    run.Seconds(0.5);
+    driver.PutBeside(car);
+  }
+  static bool Shows(const char* element) { return engine::TheUi().FindElement(element) != nullptr; }
+  static int Money() { return scene::GamePlayHandler::Instance->InventoryMachine->GetMoneyAmount(); }
+  void SetKey(Key key, bool down) {
+    using Kind = engine::InputEvent::Kind;
+    engine::TheInput().Feed({.kind = down ? Kind::KeyDown : Kind::KeyUp, .key = key});
+    run.engine.Frames(1);
+  }
+  void HoldKey(Key key, double seconds = 0.1) {
+    SetKey(key, true);
+    run.Seconds(seconds);
+    SetKey(key, false);
+  }
+  Vec3 FeetFromCar() const { return car.ToLocal(walker.Feet()); }
+
+  engine::test::GameRun run;
+  game::test::Walker walker{run};
+  game::test::Driver driver{run, walker};
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  player::PlayerHandler& player = walker.Player();
+  Node& car = driver.Park("units/marlin", {15, walker.Feet().y, -2}, 90);
+  scene::IDamage& health = car.Require<scene::IDamage>();
+};
+
+TEST_F(DrivingTest, RoundTheBlockByTouchesAndOnByKeys) {
+  int horns = 0;
+  player.GetVehicleInput()->ActivateHorn.Add([&] { ++horns; });
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  EXPECT_EQ(player.GetCurrentVehicleEnterCount(), 1);
+  EXPECT_FALSE(Shows("Jump") || Shows("Fly") || Shows("FirePrimary"));
+  auto* camera = dynamic_cast<VehicleCamera*>(engine::VirtualCamera::Live());
+  ASSERT_TRUE(camera);
+  run.Tap("Camera");
+  run.Tap("Horn");
+  EXPECT_EQ(camera->View(), 1);
+  EXPECT_EQ(horns, 1);
+  ASSERT_TRUE(driver.Follow({{101, -1}, {101, 101}, {-1, 101}, {-1, -1}, {30, -1}})) << driver.Where();
+
+  // Shots at him go to the car.
+  int before = health.GetHealth();
+  EXPECT_LT(Vec3::Distance(player.GetAttacker()->Position(), car.Position()), 0.5f);
+  player.GetPlayerAiTarget()->DoDamage(10, nullptr, false);
+  EXPECT_EQ(health.GetHealth(), before - 10);
+  EXPECT_EQ(player.GetHealth(), 100);
+
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  run.Seconds(1);
+  EXPECT_NEAR(FeetFromCar().x, -1.7f, 0.5f);
+  EXPECT_NEAR(FeetFromCar().y, -0.5f, 0.3f);
+  EXPECT_TRUE(Shows("Jump") && !Shows("Gas"));
+
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  Vec3 start = car.Position();
+  HoldKey(Key::W, 1.5);
+  EXPECT_GT(driver.Speed(), 15);
+  float heading = driver.Yaw();
+  HoldKey(Key::A, 0.2);
+  EXPECT_LT(engine::DeltaAngle(heading, driver.Yaw()), -2);
+  HoldKey(Key::E);
+  EXPECT_EQ(horns, 2);
+  ASSERT_TRUE(driver.Stop()) << driver.Where();
+  EXPECT_GT(Vec3::Distance(start, car.Position()), 5);
+
+  // With a wall at the door he gets out on the other side; the same key doesn't take him in again.
+  Node& wall = Node::Create("Wall");
+  wall.SetPose(car.ToWorld({-1.6f, 1, 0}), car.Rotation());
+  wall.AddComponent<engine::BoxCollider>(Vec3(0.2f, 3, 6));
+  HoldKey(Key::F, 0.5);
+  EXPECT_TRUE(player.IsWalker());
+  EXPECT_NEAR(FeetFromCar().x, 1.7f, 0.5f);
+}
+
+TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
+  game.InventoryMachine->ChangeMoneyAmount(1000);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  auto& tank = car.Require<INitroVehicle>();
+  // Held in place, or it would need more road than there is.
+  engine::RigidBody& body = car.Require<engine::RigidBody>();
+  engine::Pose start{car.Position(), car.Rotation()};
+  auto boost = [&] {
+    car.SetPose(start.position, start.rotation);
+    body.SetVelocity(car.Forward() * 20);
+    driver.Pedal("Gas");
+    driver.Hold("Nitro");
+  };
+  run.WaitFor(
+      "an empty tank", [&] { return boost(), Shows("NitroReload"); }, 30);
+  driver.LetGo();
+  body.SetVelocity({});
+  int money = Money();
+  run.Tap("NitroReload");
+  run.Seconds(0.5);
+  EXPECT_FALSE(Shows("Watch"));
+  run.Tap("NitroOffer/Pay");
+  EXPECT_EQ(Money(), money - 60);
+  EXPECT_GT(tank.GetPowerShift(), 99);
+  EXPECT_TRUE(Shows("Nitro") && !Shows("Pay"));
+
+  health.ResetHealth();
+  health.DoDamage(health.GetMaxHealth() * 69 / 100, nullptr, false);
+  EXPECT_FALSE(Shows("Repair"));
+  health.DoDamage(health.GetMaxHealth() / 100 + 1, nullptr, false);
+  run.Seconds(0.5);
+  money = Money();
+  run.Tap("Repair");
+  EXPECT_EQ(Money(), money - 100);
+  EXPECT_EQ(health.GetHealthPercent(), 1);
+
+  boost();
+  driver.LetGo();
+  run.Tap("Eject");
+  Vec3 thrownAt = car.Position();
+  EXPECT_TRUE(game.PlayerMachine->RagdollState.IsActive());
+  EXPECT_FALSE(player.GetCurrentVehicle());
+  run.WaitFor(
+      "him to get up", [&] { return player.IsWalker(); }, 10);
+  EXPECT_GT(walker.Feet().x - thrownAt.x, 20);
+  EXPECT_TRUE(walker.WalkTo({walker.Feet().x, walker.Feet().z + 3}));
+}
+
+TEST_F(DrivingTest, ADriftIsToldOnceAndGettingOutCancelsOne) {
+  auto& stunts = *game.Find<PlayerVehicleStuntsObserver>();
+  int updates = 0, completed = 0, cancelled = 0;
+  stunts.OnUpdatedEvent.Add([&](const StuntData&) { ++updates; });
+  stunts.OnCompleteEvent.Add([&](const StuntData& stunt) { completed += stunt.Score > 0; });
+  stunts.OnCanceledEvent.Add([&] { ++cancelled; });
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  auto slide = [&] {
+    car.SetRotation(engine::Quat::Yaw(40));
+    car.Require<engine::RigidBody>().SetVelocity({18, 0, -3});
+    driver.Hold("HandBrake");
+    run.Seconds(0.4);
+  };
+  slide();
+  run.WaitFor(
+      "the end of the drift", [&] { return completed > 0; }, 8);
+  EXPECT_GT(updates, 10);
+  updates = 0;
+  run.Seconds(1);
+  EXPECT_EQ(updates, 0);
+
+  slide();
+  run.Tap("Exit");
+  run.Seconds(3);
+  EXPECT_EQ(std::pair(completed, cancelled), std::pair(1, 1));
+}
+
+TEST_F(DrivingTest, LampsAndRadioAreOnOnlyWhileHeDrives) {
+  auto& radio = game.GetNode().Find("Radio")->Require<engine::AudioSource>();
+  Node& lamps = *car.Require<VehicleLightsBindingsView>().frontLights.front();
+  game.DayNightCycleHandler->SetDayPercent(0.75f);
+  EXPECT_FALSE(lamps.IsActive());
+
+  // Out again before the first note.
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  EXPECT_TRUE(lamps.IsActive());
+  ASSERT_TRUE(driver.GetOut());
+  EXPECT_FALSE(run.engine.RunUntil([&] { return radio.IsPlaying() || lamps.IsActive(); }, 4));
+
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  run.Seconds(8);
+  const engine::AudioClip* track = radio.clip;
+  float position = radio.Time();
+  EXPECT_GT(radio.volume, 0.1f);
+  ASSERT_TRUE(driver.GetOut());
+  EXPECT_FALSE(radio.IsPlaying());
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  run.WaitFor(
+      "the music", [&] { return radio.IsPlaying(); }, 3);
+  EXPECT_EQ(radio.clip, track);
+  EXPECT_NEAR(radio.Time(), position, 0.5f);
+
+  run.Tap("Radio");
+  run.WaitFor(
+      "silence", [&] { return !radio.IsPlaying(); }, 4);
+  run.Tap("Radio");
+  run.WaitFor(
+      "the music", [&] { return radio.IsPlaying(); }, 3);
+  EXPECT_NE(radio.clip, track);
+  EXPECT_LT(radio.Time(), 0.1f);
+
+  // A car that is taken off the street leaves him on his feet.
+  car.SetActive(false);
+  EXPECT_TRUE(player.IsWalker());
+  EXPECT_FALSE(radio.IsPlaying());
+  EXPECT_LT(Vec3::Distance(walker.Feet(), car.Position()), 3);
+}
+
+struct Gun : engine::Component, IVehicleWeapon {
+  Gun(bool isSecondary, int type) : isSecondary(isSecondary), type(type) {}
+  bool isSecondary;
+  int type, shots = 0;
+  float readyAt = 0;
+  void Init(scene::DamageHandler*, scene::IAttackerProvider*, scene::EffectsHandler*) override {}
+  void Charge() override {}
+  void Fire() override {
+    if (CooldownLeft() <= 0) ++shots, readyAt = engine::TheClock().Time() + 1;
+  }
+  bool IsSecondary() const override { return isSecondary; }
+  int GetTypeId() const override { return type; }
+  float CooldownLeft() const override { return std::max(0.0f, readyAt - engine::TheClock().Time()); }
+};
+
+TEST_F(DrivingTest, GunsTakeTurnsAndAPressJustTooEarlyIsKept) {
+  Gun &left = car.AddComponent<Gun>(false, 0), &right = car.AddComponent<Gun>(false, 0);
+  Gun &held = car.AddComponent<Gun>(true, 0),
+      &stomp = car.AddComponent<Gun>(true, IVehicleWeapon::kOnOwnButton);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  for (int i = 0; i < 3; ++i) run.Tap("FirePrimary");  // the third is far too early
+  run.Seconds(1.2);
+  EXPECT_EQ(std::pair(left.shots, right.shots), std::pair(1, 1));
+  for (int i = 0; i < 2; ++i) run.Tap("FirePrimary");
+  run.Seconds(0.6);
+  run.Tap("FirePrimary");
+  EXPECT_EQ(left.shots, 2);
+  run.Seconds(0.5);
+  EXPECT_EQ(left.shots, 3);
+
+  run.finger.Press("FireSecondary");
+  run.Seconds(2.5);
+  run.finger.Release();
+  EXPECT_EQ(std::pair(held.shots, stomp.shots), std::pair(3, 0));
+}
+
+}  // namespace
+}  // namespace vehicles

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/ui/make.h"
+
+namespace vehicles {
+
+// The button that stands in for the nitro's while the tank is empty.
+class NitroReloadWidget : public engine::Component {
+ public:
+  static engine::make::Element Make(float size);  // hidden; keep its NitroReloadWidget
+
+  engine::Event<> OnClicked;
+
+  void OnEnabled() override;
+};
+
+}  // namespace vehicles

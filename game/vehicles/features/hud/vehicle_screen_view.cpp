@@ -1,0 +1,229 @@
+// How the driving screen is built. The left thumb steers, the right one has the pedals; between them stands the
+// dashboard, with the buttons that are seldom needed at its sides.
+
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/player/player_rig.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/ui/widgets/shiftable_control.h"
+#include "game/vehicles/features/hud/nitro_reload_widget.h"
+#include "game/vehicles/features/hud/vehicle_screen.h"
+#include "game/vehicles/features/input/vehicle_control_ui_view.h"
+#include "game/vehicles/features/input/vehicle_controls.h"
+#include "game/vehicles/features/weapons/i_vehicle_weapon.h"
+#include "game/vehicles/physics/camera/vehicle_camera.h"
+
+namespace vehicles {
+namespace {
+
+namespace make = engine::make;
+using engine::Node;
+using engine::Place;
+using engine::Ref;
+using engine::Vec2;
+using make::Element;
+using Controls = VehicleControlUiView;
+using Hub = VehicleInputSystem;
+
+constexpr float kSmall = core::ScreenPlan::kTouchSize, kDial = 208;
+
+// --- kinds of controls ---
+
+Element WithKey(Element control, const char* key) {
+  return key ? control.With(core::pieces::KeyHint(key).At(Place::Top, 0, -20)) : control;
+}
+
+Element Tap(const char* name, const char* icon, const char* key, std::function<void()> action,
+            float size = kSmall) {
+  return WithKey(make::IconButton(name, icon, "hud")
+                     .Size(size, size)
+                     .OnClick(nullptr, std::move(action))
+                     .Do([size](Node& node) { node.Require<engine::Image>().radius = size / 2; }),
+                 key);
+}
+
+Element Pedal(const char* name, const char* icon, const char* key, float size,
+              std::function<void(bool)> press) {
+  return WithKey(make::HoldButton(name, icon, size).Component<VehiclePedal>(std::move(press)), key);
+}
+
+// A shot goes off when the finger comes down, not when it is lifted.
+Element Trigger(const char* name, const char* icon, float size, std::function<void()> fire) {
+  return make::HoldButton(name, icon, size).Do([fire](Node& node) {
+    node.Require<engine::HoldButton>().OnDown.Add(fire);
+  });
+}
+
+Element Stick(const char* name, const char* icon, const char* keys, std::function<void(Vec2)> steer) {
+  return make::Joystick(name, 260)
+      .Size(560, 480)
+      .At(Place::LeftBottom)
+      .Do([=](Node& node) {
+        auto& stick = node.Require<engine::Joystick>();
+        stick.takesKeys = false;
+        stick.base->SetPosition({-56, -24});
+        make::Icon(icon, 72).Tint("panel").Center().Build(stick.knob->GetNode());
+        core::pieces::KeyHint(keys).At(Place::Top, 0, -20).Build(stick.base->GetNode());
+      })
+      .Component<VehicleStick>(std::move(steer));
+}
+
+// Stands upright under the right thumb and stays where it is put.
+Element Lever(const char* name, const char* icon, float least, Ref<engine::Slider>& slider) {
+  constexpr float width = 128, length = 360;
+  auto track = make::Slider(name, least, 1).Size(length - 72, width).Center(0, -32).Turn(90).Keep(slider);
+  return core::pieces::Plate("Lever")
+      .Size(width, length)
+      .At(Place::RightBottom, 56, 40)
+      .With(make::Icon(icon, 48).At(Place::Top, 0, 16),
+            track.MinSize(0, 0).Do([](Node& node) { node.Require<engine::Slider>().SetValue(0, false); }));
+}
+
+Element Set(const char* name, Ref<Node>& set) { return make::Layer(name).Hidden().Keep(set); }
+
+// --- one set for each kind of vehicle ---
+
+Element CarControls(VehicleScreen& screen, Controls& c) {
+  return Set("Car", screen.carControls)
+      .With(Stick("Steer", "steering", "A  D", [&c](Vec2 to) { c.SetSteering(to.x); }),
+            Pedal("Gas", "up", "W", 184, [&c](bool held) { c.SetAcceleration(held ? 1 : 0); })
+                .At(Place::RightBottom, 48, 48),
+            Pedal("Reverse", "down", "S", 136, [&c](bool held) { c.SetAcceleration(held ? -1 : 0); })
+                .At(Place::RightBottom, 248, 32),
+            Pedal("HandBrake", "driving/hand brake", "Space", 112, [&c](bool held) { c.SetBraking(held); })
+                .At(Place::RightBottom, 240, 200),
+            Pedal("Nitro", "bolt", "Shift", 120, [&c](bool held) { c.SetShifting(held); })
+                .At(Place::RightBottom, 80, 264)
+                .Keep(screen.NitroButton),
+            NitroReloadWidget::Make(120).At(Place::RightBottom, 80, 264).Keep(screen.NitroReloadWidget));
+}
+
+Element HelicopterControls(VehicleScreen& screen, Controls& c) {
+  return Set("Helicopter", screen.helicopterControls)
+      .With(Stick("Fly", "driving/rotor", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+            Lever("Lift", "driving/rotor", -1, c.helicopterSlider));
+}
+
+Element PlaneControls(VehicleScreen& screen, Controls& c) {
+  auto rudder = [&c](const char* name, const char* icon, const char* key, float side) {
+    return Pedal(name, icon, key, 104, [&c, side](bool held) { c.SetSteeringAir(held ? side : 0); });
+  };
+  return Set("Plane", screen.planeControls)
+      .With(Stick("Fly", "driving/wings", "W Q S E", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+            rudder("RudderLeft", "back", "A", -1).At(Place::RightBottom, 328, 168),
+            rudder("RudderRight", "next", "D", 1).At(Place::RightBottom, 208, 168),
+            Lever("Throttle", "driving/wings", -0.2f, c.planeControlUiView->planeSlider));
+}
+
+Element RobotControls(VehicleScreen& screen, Controls& c) {
+  // Not built yet: the robot, and with it a button here that makes it jump.
+  return Set("Robot", screen.robotControls)
+      .With(Stick("Walk", "walk", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+            make::Icon("aim", 88).Named("Crosshair").Center(0, 80).Keep(screen.robotCrosshair),
+            Trigger("Stomp", "crouch", 136, [] {
+              Hub::FireExtraSecondary(IVehicleWeapon::kOnOwnButton);
+            }).At(Place::RightBottom, 248, 32));
+}
+
+Element DragonControls(VehicleScreen& screen, Controls& c) {
+  auto climb = [&c](const char* name, const char* icon, float way) {
+    return Pedal(name, icon, nullptr, 152, [&c, way](bool held) { c.SetAccelerationAir(held ? way : 0); });
+  };
+  return Set("Dragon", screen.dragonControls)
+      .With(Stick("Ride", "pet", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+            climb("Rise", "up", 1).At(Place::RightBottom, 56, 216),
+            climb("Sink", "down", -1).At(Place::RightBottom, 56, 40));
+}
+
+// --- what all kinds share ---
+
+Element WaysOut(VehicleScreen& screen, CarUIClass& dashboard) {
+  auto eject = [&screen] {
+    screen.OnEjectionControlClick();
+    Hub::EjectionExitVehicle();
+  };
+  return make::Layer().With(Tap("Exit", "exit", "F", Hub::ExitVehicle, 112)
+                                .At(Place::RightBottom, 48, 424)
+                                .Keep(screen.exitButton)
+                                .Do([&dashboard](Node& node) {
+                                  dashboard.exitButton = node.Find("Icon")->Require<engine::Image>();
+                                }),
+                            Tap("Eject", "driving/eject", nullptr, eject)
+                                .At(Place::RightBottom, 184, 432)
+                                .Keep(screen.ejectionButton)
+                                .Do([&screen](Node& node) {
+                                  screen.secondaryFireNeighbours.emplace_back(
+                                      node.AddComponent<ui::ShiftableControl>(Vec2(-152, 0)));
+                                }));
+}
+
+Element Weapons(VehicleScreen& screen, Controls& c) {
+  auto firePrimary = [] {
+    Hub::FirePrimary();
+    Hub::FireExtraSecondary(IVehicleWeapon::kOnPrimaryButton);
+  };
+  return make::Layer().With(
+      Trigger("FirePrimary", "driving/rocket", 128, firePrimary)
+          .At(Place::RightBottom, 376, 288)
+          .Hidden()
+          .Keep(screen.firePrimaryButton),
+      Pedal("FireSecondary", "fire", nullptr, 120, [&c](bool held) { c.SetSecondaryFire(held); })
+          .At(Place::RightBottom, 200, 368)
+          .Hidden()
+          .Keep(screen.fireSecondaryButton));
+}
+
+Element Dial(CarUIClass& dashboard) {
+  return Element("Tachometer")
+      .Size(kDial, kDial)
+      .With(make::Icon("driving/dial", kDial).Center(),
+            make::Icon("driving/needle", kDial).Center().Keep(dashboard.tachometerNeedle),
+            make::Text("0", "number")
+                .Named("Speed")
+                .FontSize(56)
+                .Size(140, 64)
+                .Align(Place::Center)
+                .Center(0, 4)
+                .Keep(dashboard.speedText),
+            make::Text("km/h", "small").FontSize(20).Size(100, 28).Align(Place::Center).Center(0, -34),
+            make::Text("N", "heading")
+                .Named("Gear")
+                .Size(60, 44)
+                .Align(Place::Center)
+                .Center(0, -72)
+                .Keep(dashboard.gearText))
+      .Keep(dashboard.tachometer);
+}
+
+Element Dashboard(VehicleScreen& screen, CarUIClass& dashboard) {
+  auto radio = Tap("Radio", "music", nullptr, Hub::ToggleVehicleMusic).Do([&screen](Node& node) {
+    screen.musicButton = node.Find("Icon")->Require<engine::Image>();
+  });
+  return core::ScreenPlan::kVehicleGauges(
+      make::Row(12)
+          .Across(engine::LayoutGroup::Align::End)
+          .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera), Dial(dashboard),
+                Tap("Horn", "driving/horn", "E", Hub::ActivateHorn).Keep(dashboard.hornButton),
+                Tap("Siren", "driving/siren", "I", Hub::ToggleSiren).Hidden().Keep(dashboard.sirenButton),
+                Tap("Reset", "reload", "G", Hub::ResetVehicle)));
+}
+
+const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
+  Node& node = build.Add("VehicleScreen");
+  node.SetActive(false);
+  auto& screen = node.AddComponent<VehicleScreen>();
+  auto& controls = node.AddComponent<Controls>();
+  controls.planeControlUiView = node.AddComponent<PlaneControlUiView>();
+  screen.VehicleControlUi = controls;
+  CarUIClass& dashboard = build.game.Bindings<player::PlayerRig>().vehicleCamera->carUI;
+  make::Screen("Driving", core::CanvasOrder::kControls)
+      .With(CarControls(screen, controls), HelicopterControls(screen, controls),
+            PlaneControls(screen, controls), RobotControls(screen, controls),
+            DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, dashboard),
+            Dashboard(screen, dashboard))
+      .Build(node);
+});
+
+}  // namespace
+}  // namespace vehicles
