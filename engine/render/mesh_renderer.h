@@ -24,6 +24,7 @@ class MeshRenderer : public Component {
   float contactShade = 0;     // m: radius of the soft shade under people and cars; 0: none
   float glow = 1;             // strength of lamps and neon in it
   Color outline{1, 1, 1, 0};  // a rim around it, unless alpha is 0; dear, so for one marked thing only
+  Color emission{0, 0, 0};    // linear light, up to 4, that is added all over it while it is near
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -183,7 +183,7 @@ bool Model::Level::Bind() {
   gl::Attribute(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Packed), offsetof(Packed, color));
   gl::Attribute(3, 4, GL_UNSIGNED_BYTE, false, sizeof(Packed), offsetof(Packed, kind));
   gl::Attribute(4, 2, GL_FLOAT, false, sizeof(Packed), offsetof(Packed, uv));
-  for (unsigned index = 5; index <= 10; ++index) {  // the copies' places, given anew for each drawing
+  for (unsigned index = 5; index <= 11; ++index) {  // the copies' places, given anew for each drawing
     glEnableVertexAttribArray(index);
     glVertexAttribDivisor(index, 1);
   }
@@ -203,6 +203,7 @@ void Model::Level::UseCopies(unsigned buffer, size_t first) {
   part(8, 4, GL_UNSIGNED_BYTE, true, offsetof(Instance, tint));
   part(9, 2, GL_FLOAT, false, offsetof(Instance, boneRow));
   part(10, 4, GL_UNSIGNED_BYTE, true, offsetof(Instance, cover));
+  part(11, 4, GL_UNSIGNED_BYTE, true, offsetof(Instance, emission));
 }
 
 Model::~Model() = default;

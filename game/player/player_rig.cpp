@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/ai/npc_ai_target_modifier_extension.h"
 #include "game/player/camera/aim_assist.h"
 #include "game/player/camera/camera_headbob.h"
 #include "game/player/camera/camera_look.h"
@@ -79,6 +80,7 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
   node.AddComponent<engine::NavObstacle>(size).isRound = true;
   node.AddComponent<HealthManager>().maxHealth = data.body.maxHealth;
   node.AddComponent<PlayerDamage>(node.Require<HealthManager>());
+  node.AddComponent<npc::NpcAiTargetModifierExtension>(capsule);
   node.AddComponent<PlayerState>();
   auto& collisions = node.AddComponent<Collisions>();
   collisions.groundLayer = engine::LayerMask(

@@ -12,14 +12,15 @@ enum class SurfaceGroup { Plain, Nature, Ground, Glossy, Shining };
 constexpr int kSurfaceGroups = 5;
 SurfaceGroup GroupOf(Surface surface);
 
-// One copy of a model. 64 bytes.
+// One copy of a model. 68 bytes.
 struct Instance {
   Vec4 rows[3];     // its place in the world
   uint8_t tint[4];  // square root of linear light; alpha: opacity
   float boneRow = 0, glow = 1;
-  uint8_t cover[4] = {};  // what lies over the colours, as the tint; alpha: how much of them it hides
+  uint8_t cover[4] = {};     // what lies over the colours, as the tint; alpha: how much of them it hides
+  uint8_t emission[4] = {};  // square root of a quarter of the light that is added
 };
-static_assert(sizeof(Instance) == 64);
+static_assert(sizeof(Instance) == 68);
 
 struct Model::Level {
   struct Packed {  // 32 bytes

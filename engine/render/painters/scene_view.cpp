@@ -50,33 +50,61 @@ Instance MakeInstance(const Matrix& place, const Color& tint) {
   return instance;
 }
 
+namespace {
+
+void PackEmission(const Color& light, uint8_t out[4]) {
+  auto pack = [](float value) { return uint8_t(std::sqrt(Clamp01(value / 4)) * 255 + 0.5f); };
+  out[0] = pack(light.r), out[1] = pack(light.g), out[2] = pack(light.b);
+}
+
+}  // namespace
+
+// Clothes lie side by side on one figure and are tied to the same bones.
+bool Skeletons::MoveAlike(const SkinnedRenderer& a, const SkinnedRenderer& b) {
+  const Node &first = a.GetNode(), &second = b.GetNode();
+  return a._bones == b._bones && first.Position() == second.Position() &&
+         first.Rotation() == second.Rotation() && first.Scale() == second.Scale() &&
+         std::ranges::equal(a._restInverse, b._restInverse, [](auto& m, auto& n) {
+           return (m.Point(Vec3::One()) - n.Point(Vec3::One())).SqrLength() < 1e-6f;
+         });
+}
+
+void Skeletons::AddRow(const SkinnedRenderer* skinned) {
+  Matrix toLocal = skinned ? PlaceOf(skinned->GetNode()).Inverse() : Matrix();
+  for (size_t i = 0; i < kBones; ++i) {
+    const Node* bone = skinned && i < skinned->_bones.size() ? skinned->_bones[i].Get() : nullptr;
+    Matrix move = bone ? toLocal * PlaceOf(*bone) * skinned->_restInverse[i] : Matrix();
+    for (int k = 0; k < 3; ++k) _texels.push_back(move.Row(k));
+  }
+}
+
 void Skeletons::Gather(Vec3 eye, float distance) {
-  _renderers.clear();
+  _near.clear();
+  _rows.clear();
   _texels.clear();
+  bool hasAny = false;
   for (MeshRenderer* mesh : TheSceneLists().meshes) {
-    if (_renderers.size() == kRows) break;
     auto* skinned = dynamic_cast<SkinnedRenderer*>(mesh);
-    if (!skinned || (skinned->GetNode().Position() - eye).SqrLength() > distance * distance) continue;
-    Matrix toLocal = PlaceOf(skinned->GetNode()).Inverse();
-    size_t row = _texels.size();
-    _texels.resize(row + kBones * 3);
-    for (size_t i = 0; i < kBones; ++i) {
-      Matrix move;
-      if (i < skinned->_bones.size()) {
-        if (const Node* bone = skinned->_bones[i].Get())
-          move = toLocal * PlaceOf(*bone) * skinned->_restInverse[i];
-      }
-      for (int k = 0; k < 3; ++k) _texels[row + i * 3 + size_t(k)] = move.Row(k);
+    if (!skinned) continue;
+    hasAny = true;
+    float square = (skinned->GetNode().Position() - eye).SqrLength();
+    if (square <= distance * distance) _near.emplace_back(square, skinned);
+  }
+  if (hasAny) AddRow(nullptr);
+  std::ranges::stable_sort(_near, {}, [](const auto& entry) { return entry.first; });
+  const SkinnedRenderer* last = nullptr;
+  for (auto [square, skinned] : _near) {
+    if (!last || !MoveAlike(*last, *skinned)) {
+      if (Rows() == kRows) break;
+      AddRow(last = skinned);
     }
-    _renderers.push_back(skinned);
+    _rows[skinned] = Rows() - 1;
   }
 }
 
 int Skeletons::RowOf(const SkinnedRenderer& renderer) const {
-  for (size_t i = 0; i < _renderers.size(); ++i) {
-    if (_renderers[i] == &renderer) return int(i);
-  }
-  return -1;
+  auto found = _rows.find(&renderer);
+  return found != _rows.end() ? found->second : Rows() > 0 ? kRestRow : -1;
 }
 
 void SceneView::Clear() {
@@ -167,6 +195,7 @@ void SceneView::Collect(const Question& question) {
         if (mesh->drawDistance > 0 && distance > mesh->drawDistance) continue;
         Instance instance = MakeInstance(place, mesh->tint);
         instance.glow = mesh->glow;
+        PackEmission(mesh->emission, instance.emission);
         if (const Material* material = mesh->material) {
           PackColor(material->cover, instance.cover);
           instance.glow *= material->glow;

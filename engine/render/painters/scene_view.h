@@ -2,6 +2,7 @@
 // Finds what a camera, or the sun, sees of the scene, and puts copies of the same model together. Only for
 // the renderer.
 
+#include <unordered_map>
 #include <vector>
 
 #include "engine/math/matrix.h"
@@ -43,18 +44,23 @@ class Frustum {
 Matrix PlaceOf(const Node& node);
 Instance MakeInstance(const Matrix& place, const Color& tint);
 
-// The poses of all skeletons that move this frame: three texels for each bone, one row for each person.
+// The poses of all skeletons that move this frame: three texels for each bone, one row for each person, the nearest first.
 class Skeletons {
  public:
   static constexpr int kBones = 64, kRows = 256;
+  static constexpr int kRestRow = 0;  // for those who are too far or too many: they stand still
   void Gather(Vec3 eye, float distance);
   int RowOf(const SkinnedRenderer& renderer) const;
   const std::vector<Vec4>& Texels() const { return _texels; }
-  int Rows() const { return int(_renderers.size()); }
+  int Rows() const { return int(_texels.size()) / (kBones * 3); }
 
  private:
+  static bool MoveAlike(const SkinnedRenderer& a, const SkinnedRenderer& b);
+  void AddRow(const SkinnedRenderer* skinned);
+
   std::vector<Vec4> _texels;
-  std::vector<const SkinnedRenderer*> _renderers;
+  std::vector<std::pair<float, const SkinnedRenderer*>> _near;  // by the square of their distance
+  std::unordered_map<const SkinnedRenderer*, int> _rows;
 };
 
 class SceneView {

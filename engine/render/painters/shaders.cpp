@@ -81,12 +81,14 @@ layout(location = 7) in vec4 row2;
 layout(location = 8) in vec4 tint;
 layout(location = 9) in vec2 extra;  // row of its bones, glow
 layout(location = 10) in vec4 cover;
+layout(location = 11) in vec4 emission;
 out vec3 World;
 out vec3 Normal;
 out vec3 Color;
 out vec2 Uv;
 flat out vec4 Kind;  // surface, variation, glow, opacity
 flat out float Covered;
+flat out vec3 Emission;
 #ifdef SKINNED
 uniform highp sampler2D bones;
 #endif
@@ -106,6 +108,7 @@ void main() {
   Uv = uv;
   Kind = vec4(kind.xy, extra.y, tint.a);
   Covered = cover.a;
+  Emission = emission.rgb * emission.rgb * 4.0;
   gl_Position = viewProjection * vec4(World, 1.0);
 }
 )";
@@ -120,6 +123,7 @@ in vec3 Color;
 in vec2 Uv;
 flat in vec4 Kind;
 flat in float Covered;  // by a material, which takes the gleam
+flat in vec3 Emission;
 out vec4 result;
 uniform highp sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
@@ -337,7 +341,7 @@ void main() {
   }
 #endif
 
-  k = Haze(k, -toEye, distance);
+  k = Haze(k + Emission, -toEye, distance);
   result = vec4(Tone(k), Kind.w);
 #ifdef DETAIL
   result.rgb += (Hash(gl_FragCoord.xy) - 0.5) / 255.0;  // no bands in soft slopes

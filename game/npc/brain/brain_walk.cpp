@@ -80,7 +80,7 @@ void BrainWalk::SetDestination(Vec3 position) {
   if (_brain.IsInCombat()) return;
   GoTo(position);
   // At once, so that the caller finds the agent on its way.
-  if (Agent().IsOnMesh() && Agent().SetDestination(position)) _askedFor = position, _sinceAsked = 0;
+  if (Agent().IsOnMesh()) Ask();
 }
 
 void BrainWalk::StopMovement() {
@@ -273,14 +273,14 @@ bool BrainWalk::HasArrived(float tolerance) const {
   Vec3 way = *_goal - Position();
   if (_refusals >= kMostRefusals || (way.Flat().Length() <= tolerance && std::fabs(way.y) < kStorey))
     return true;
-  if (_askedFor != _goal || !Agent().IsOnMesh() || Agent().IsPathPending()) return false;
+  if (_askedFor != _goal || !KnowsItsWay() || Agent().IsPathPending()) return false;
   return Agent().RemainingDistance() <= tolerance;
 }
 
 void BrainWalk::AskForPath(float delta) {
   _sinceAsked += delta;
-  if (!Agent().IsOnMesh()) return _askedFor.reset();  // an agent that was off has forgotten its way
-  if (!_goal || _brain.combat.isLedByOthers) return;
+  if (!KnowsItsWay()) _askedFor.reset();
+  if (!_goal || !Agent().IsOnMesh() || _brain.combat.isLedByOthers) return;
   if (_askedFor) {
     float moved = (*_askedFor - *_goal).Length();
     // What it chases keeps moving, so that way is looked for only now and then.
@@ -291,14 +291,22 @@ void BrainWalk::AskForPath(float delta) {
   } else if (_refusals > 0 && _sinceAsked < kAskInterval) {
     return;
   }
+  Ask();
+}
+
+void BrainWalk::Ask() {
   _sinceAsked = 0;
   if (Agent().SetDestination(*_goal)) {
     _askedFor = _goal;
+    _agentsGoal = Agent().Destination();
   } else {
     _askedFor.reset();
     ++_refusals;
   }
 }
+
+// An agent that was switched off or warped has forgotten where it was going.
+bool BrainWalk::KnowsItsWay() const { return Agent().IsOnMesh() && Agent().Destination() == _agentsGoal; }
 
 void BrainWalk::TurnInPlace(float delta) {
   std::optional<Vec3> point = std::exchange(_facing, std::nullopt);

@@ -100,12 +100,14 @@ class BrainWalk : public WalkSettings {
   bool HasArrived(float tolerance) const;
   void Steer(float delta);
   void AskForPath(float delta);
+  void Ask();
+  bool KnowsItsWay() const;
   void TurnInPlace(float delta);
 
   NpcBrain& _brain;
   std::shared_ptr<WaypointList> _waypoints = std::make_shared<WaypointList>();
   int _waypointStep = 1;
-  engine::Vec3 _singleDestination, _lastPosition;
+  engine::Vec3 _singleDestination, _lastPosition, _agentsGoal;
   std::optional<engine::Vec3> _goal, _askedFor, _facing;
   std::optional<Turn> _turn;
   engine::Ref<engine::Node> _followTarget;

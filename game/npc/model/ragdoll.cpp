@@ -163,6 +163,14 @@ void Ragdoll::AddVelocity(Vec3 change) {
   for (Limb& limb : _limbs) limb.body->SetVelocity(limb.body->Velocity() + change);
 }
 
+void Ragdoll::Topple(Vec3 change) {
+  float feet = _skeleton->GetNode().Position().y, head = Head().WorldCenterOfMass().y;
+  for (Limb& limb : _limbs) {
+    float share = engine::InverseLerp(feet, head, limb.body->WorldCenterOfMass().y);
+    limb.body->SetVelocity(limb.body->Velocity() + change * (share * share));
+  }
+}
+
 void Ragdoll::SetUsesGravity(bool uses) {
   for (Limb& limb : _limbs) limb.body->SetUsesGravity(uses);
 }

@@ -49,6 +49,7 @@ class Ragdoll : public engine::Component {
   void PoseBones();    // done by itself after each frame's animation while it is limp
   void SetVelocity(engine::Vec3 velocity);
   void AddVelocity(engine::Vec3 change);
+  void Topple(engine::Vec3 change);  // all of it for the head, none for the feet
   void SetUsesGravity(bool uses);
 
   float Mass() const;  // kg

@@ -222,6 +222,7 @@ void Puppet::TakeKnock() {
   Vec3 change = Vec3::ClampLength(knock.impulse / _ragdoll.Mass(), kFastestThrow);
   if (stood && change.Length() < kSlowestFall) change = change.Normalized() * kSlowestFall;
   _ragdoll.AddVelocity(change);
+  if (stood) _ragdoll.Topple(change.Flat().Normalized() * kSlowestFall);
   engine::RigidBody& limb = knock.muscle->Body();
   Vec3 point = knock.muscle->GetCollider().ClosestPoint(knock.point);
   limb.AddForceAtPosition(Vec3::ClampLength(knock.impulse, kLimbJolt * limb.Mass()), point,

@@ -10,10 +10,10 @@ class PedestrianStunConfig : public engine::Asset {
  public:
   float duration = 10;
   float fallTime = 0.3f;
-  core::AnimationReference sitClip;
+  std::string sitClip;  // the name of a motion, as is getUpClip
   float sitPoseTime = 1.1f;
   float sitSwayAmplitude = 0.1f, sitSwaySpeed = 2;
-  core::AnimationReference getUpClip;
+  std::string getUpClip;
   float getUpStartTime = 1.6f, getUpEndTime = 4.6f, getUpBlendTime = 0.3f;
   float returnBlendTime = 0.3f;
   core::TemplateReference starsPrefab;

@@ -1,0 +1,174 @@
+#include "game/npc/people/person_template.h"
+
+#include "engine/audio/audio.h"
+#include "engine/engine.h"
+#include "engine/nav/nav_agent.h"
+#include "engine/render/particles.h"
+#include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
+#include "game/npc/ai/npc_ai_impact_extensions.h"
+#include "game/npc/ai/npc_ai_reaction_extension.h"
+#include "game/npc/ai/npc_ai_show_extensions.h"
+#include "game/npc/ai/npc_ai_simple_damage_extension.h"
+#include "game/npc/ai/npc_ai_world_extensions.h"
+#include "game/npc/ai/reactions_settings.h"
+#include "game/npc/brain/body_area.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/model/body_motions.h"
+#include "game/npc/model/hand_items.h"
+#include "game/npc/model/person.h"
+#include "game/npc/puppet/npc_ai_puppet_extension.h"
+#include "game/scene/characters/character_geometric_points_extension.h"
+#include "game/scene/characters/face_model.h"
+#include "game/weapons/model/weapon_models.h"
+
+ENGINE_ASSET(npc::PersonTemplate);
+
+namespace npc {
+
+using core::TagsLayers;
+using engine::Node;
+using engine::Quat;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kHeight = 1.8f, kRadius = 0.3f;  // m
+constexpr int kFirstItemIdle = 4;
+
+engine::NavAgent& AddAgent(Node& model, float height) {
+  auto& agent = model.AddComponent<engine::NavAgent>();
+  agent.height = height;
+  agent.acceleration = 10;
+  agent.areaMask = ~engine::TheNavigation().MaskOf({"Water"});  // there he swims
+  return agent;
+}
+
+// It keeps the player off him and takes blasts; shots pass through it to his limbs.
+engine::CapsuleCollider& AddCapsule(Node& model, float height) {
+  model.layer = TagsLayers::LayerIndex(TagsLayers::LayerAICharacter);
+  auto& body = model.AddComponent<engine::RigidBody>(75);
+  body.SetKinematic(true);
+  body.SetOnlyReportsContacts(true);
+  return model.AddComponent<engine::CapsuleCollider>(kRadius, height, Vec3(0, height / 2, 0));
+}
+
+engine::AudioSource& AddVoice(Node& model, const BrainSettings& mind) {
+  auto& voice = model.AddComponent<engine::AudioSource>();
+  voice.group = mind.show.voiceGroup;
+  voice.spatialBlend = 1;
+  voice.minDistance = 3, voice.maxDistance = 32;
+  return voice;
+}
+
+Puppet& AddPuppet(Node& root, const PersonTemplate& kind, const Person& person) {
+  Node& node = Node::Create("Puppet", &root);
+  auto& ragdoll =
+      node.AddComponent<Ragdoll>(*person.skeleton, TagsLayers::LayerIndex(TagsLayers::LayerAIRagdoll));
+  auto& puppet = node.AddComponent<Puppet>(ragdoll, *person.animator);
+  puppet.defaultMode = kind.puppetMode;
+  puppet.knockOutForce = kind.knockOutForce;
+  puppet.SetMode(kind.puppetMode);
+  return puppet;
+}
+
+void AddBodyAreas(NpcBrain& brain, const Puppet& puppet, float headMultiplier) {
+  auto& areas = brain.GetNode().AddComponent<BodyAreas>();
+  for (Muscle* muscle : puppet.Muscles()) {
+    Bone bone = muscle->GetBone();
+    const char* name = bone == Bone::Head          ? "Head"
+                       : bone < Bone::Head         ? "Body"
+                       : bone < Bone::LeftUpperLeg ? "Arm"
+                                                   : "Leg";
+    areas.areas.emplace_back(
+        muscle->GetNode().AddComponent<BodyArea>(brain, name, bone == Bone::Head ? headMultiplier : 1));
+  }
+  brain.GetNode().AddComponent<NpcAiLocationBasedDamageExtension>(brain, areas);
+}
+
+Node& AddWeapon(Skeleton& skeleton, const std::string& name) {
+  Node& weapon = AddGrip(skeleton, name);
+  weapon.SetActive(false);
+  weapon.AddComponent<engine::MeshRenderer>(weapons::WeaponModelOf(name).whole);
+  return weapon;
+}
+
+void FillHands(NpcBrain& brain, const PersonTemplate& kind, Skeleton& skeleton) {
+  if (!kind.meleeWeapon.empty()) brain.combat.meleeWeapon = AddWeapon(skeleton, kind.meleeWeapon);
+  if (!kind.rangedWeapon.empty()) {
+    brain.combat.rangedWeapon = AddWeapon(skeleton, kind.rangedWeapon);
+    brain.combat.rangedAttackPoint = Node::Create("Muzzle", brain.combat.rangedWeapon.Get());
+    brain.combat.rangedAttackPoint->SetLocalPosition(weapons::WeaponModelOf(kind.rangedWeapon).muzzle);
+  }
+  if (!kind.hasHandItems) return;
+  for (HandItem item : {HandItem::Phone, HandItem::Drink, HandItem::Newspaper}) {
+    brain.show.items[kFirstItemIdle + int(item)] = AddHandItem(skeleton, item);
+  }
+}
+
+// It blows along the node's y, which the pitch turns.
+engine::ParticleSystem& AddParticles(Node& bone, const char* key, Vec3 position, float pitch) {
+  Node& node = Node::Create(key, &bone);
+  node.SetLocalPose(position, Quat::FromEuler(pitch, 0, 0));
+  engine::TheContent().Find<engine::Template>(key)->build(node);
+  return node.Require<engine::ParticleSystem>();
+}
+
+void AddShow(NpcBrain& brain, const PersonTemplate& kind, const Person& person) {
+  Node &model = brain.GetNode(), &head = person.skeleton->Get(Bone::Head);
+  brain.show.voice = AddVoice(model, *kind.mind);
+  brain.show.useHeadLook = true;
+  model.AddComponent<NpcLookAt>(brain, head);
+  model.AddComponent<NpcAiFootstepExtension>(brain);
+  model.AddComponent<NpcAiFunEffectsExtension>(
+      AddParticles(person.skeleton->Get(Bone::Hips), "particles/people/fart", {0, -0.08f, -0.14f}, -100),
+      AddParticles(head, "particles/people/vomit", {0, 0.05f, 0.14f}, 95));
+  if (kind.glowsBeforeAttacks) {
+    model.AddComponent<NpcAiAttackTellExtension>(brain, std::vector<engine::MeshRenderer*>{person.renderer});
+  }
+  Node& top = Node::Create("Top", &head);
+  top.SetLocalPosition({0, kHeight - RestPosition(Bone::Head).y, 0});
+  model.AddComponent<scene::CharacterGeometricPointsExtension>().topPoint = top;
+  scene::AddFace(*person.skeleton, *kind.outfit, kind.face);
+}
+
+void Build(const PersonTemplate& kind, Node& root) {
+  if (!kind.outfit || !kind.mind)
+    throw engine::InvalidOperation(kind.Key() + " lacks its outfit or its mind.");
+  Node& model = Node::Create("Model", &root);
+  float height = kHeight * kind.outfit->height;
+  Person person = AddPerson(model, *kind.outfit, kind.motions);
+  person.animator->measuresSpeed = false;  // the brain knows when he is only carried
+  auto& brain = model.AddComponent<NpcBrain>(*kind.mind, AddAgent(model, height), *person.animator);
+  Puppet& puppet = AddPuppet(root, kind, person);
+  AddBodyAreas(brain, puppet, kind.headDamageMultiplier);
+  FillHands(brain, kind, *person.skeleton);
+  AddShow(brain, kind, person);
+  model.AddComponent<NpcAiSimpleDamageExtension>(brain);
+  model.AddComponent<NpcAiPuppetExtension>(brain, puppet, &AddCapsule(model, height));
+  model.AddComponent<NpcAiInteractionExtension>(brain);
+  if (kind.smashes) model.AddComponent<NpcAiDestructibleDestroyerExtension>(brain);
+  if (kind.voice) model.AddComponent<NpcAiReactionExtension>(brain, &puppet, *kind.voice);
+}
+
+}  // namespace
+
+PersonTemplate::PersonTemplate() : Template([this](Node& root) { Build(*this, root); }) {}
+
+void PersonTemplate::Fields(engine::Archive& a) {
+  a("outfit", outfit)("mind", mind)("voice", voice)("motions", motions)("face", face);
+  a("meleeWeapon", meleeWeapon)("rangedWeapon", rangedWeapon)("hasHandItems", hasHandItems);
+  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks);
+  a("puppetMode", puppetMode)("knockOutForce", knockOutForce)("headDamageMultiplier", headDamageMultiplier);
+}
+
+void PersonTemplate::Check(const std::function<void(std::string)>& report) const {
+  if (!outfit) report("has no outfit");
+  if (!mind) report("has no mind");
+  for (const std::string& weapon : {meleeWeapon, rangedWeapon}) {
+    if (!weapon.empty() && !weapons::HasWeaponModel(weapon))
+      report("there is no weapon model \"" + weapon + "\"");
+  }
+}
+
+}  // namespace npc
