@@ -65,6 +65,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   interact->SetActive(false);
   hud.all.group = {move, jump, crouch};
   hud.normalWalking = hud.all;
+  hud.ragdollState.group = {move};  // it bends his flight
 });
 
 const auto hud = scene::SceneObject<UIManager>::InScene(
