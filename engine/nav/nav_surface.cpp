@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-constexpr uint64_t kFormat = 2;        // raise it when the same triangles would give other tiles
+constexpr uint64_t kFormat = 3;        // raise it when the same triangles would give other tiles
 constexpr int kAtOnce = 2;             // tiles under way in the background
 constexpr size_t kMostFiles = 12000;   // a few versions of a world
 constexpr float kStillToCarve = 0.4f;  // s

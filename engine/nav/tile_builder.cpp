@@ -48,6 +48,7 @@ rcConfig ConfigOf(const NavAgentType& agent, float tileSize) {
   config.maxEdgeLen = int(kLongestEdge / config.cs);
   config.maxSimplificationError = kEdgeError;
   config.minRegionArea = kSmallest * kSmallest;
+  config.mergeRegionArea = 20 * 20;
   config.maxVertsPerPoly = kCorners;
   config.tileSize = int(std::lround(tileSize / config.cs));
   config.borderSize = config.walkableRadius + 3;
@@ -139,7 +140,9 @@ NavTileBytes BuildFor(const NavAgentType& agent, AreaMask areas, const NavSource
     rcMarkBoxArea(&context, config.bmin, top, RC_NULL_AREA, *open);
   }
   Check(rcErodeWalkableArea(&context, config.walkableRadius, *open));
-  Check(rcBuildLayerRegions(&context, *open, config.borderSize, config.minRegionArea));
+  // Not by layers, which would be faster: those join a beach and the sea into one area.
+  Check(rcBuildDistanceField(&context, *open));
+  Check(rcBuildRegions(&context, *open, config.borderSize, config.minRegionArea, config.mergeRegionArea));
 
   Own<rcContourSet, rcFreeContourSet> outlines(rcAllocContourSet());
   Check(outlines &&

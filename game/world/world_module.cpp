@@ -25,6 +25,8 @@ using engine::Ref;
 using engine::Task;
 using engine::TheClock;
 
+constexpr float kGroundAhead = 350;  // metres: about as far as a preload reaches
+
 WorldModule::WorldModule(CityView* view, const WorldSettings* settings) : _view(view) {
   const WorldSettings defaults;
   if (!settings) settings = &defaults;
@@ -127,6 +129,9 @@ Task<> WorldModule::Preload(Vec3 position) {
   OnPreloadStartedEvent();
   std::exception_ptr failure;
   try {
+    // The explorer asks for one cell after the other; the workers may as well make their ground side by side.
+    SolidsHold ahead;
+    if (_view) ahead = _view->Solids().Hold(Area::Around({position.x, position.z}, {}).Grown(kGroundAhead));
     std::vector<Task<>> work{_explorer->Preload(position)};
     if (_view) work.push_back(_view->Prepare(position));
     for (const auto& preloader : _preloaders) {

@@ -6,9 +6,8 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/testing/game_run.h"
-#include "game/core/start/provider_container.h"
-#include "game/core/time/time_scale_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/player_machine.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
 #include "game/world/streaming/world_explorer.h"
@@ -31,8 +30,8 @@ TEST(WorldModuleTest, TheGroundFollowsThePlayerAndAPauseClearsWhatHeLeftBehind) 
   game.Seconds(26);
   EXPECT_NEAR(walker.Feet().y, 0, 0.1f);
   EXPECT_TRUE(HasGround(terminal + Vec3(0, 0, 450)));
-  core::ProviderContainer::Instance->TimeScaleProvider->Pause();
-  game.Seconds(1.9);
+  scene::GamePlayHandler::Instance->PlayerMachine->Pause(state::PlayerPauseType::Shop);
+  game.Seconds(5);
   EXPECT_FALSE(HasGround(east));
   EXPECT_LE(module.GetExplorer().LoadedCells().Items().size(), 140u);
 }

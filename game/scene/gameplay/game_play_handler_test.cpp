@@ -184,7 +184,7 @@ TEST_F(GamePlayHandlerTest, AFailedStartLeadsBackToTheMenu) {
 }
 
 TEST_F(GamePlayHandlerTest, AWorldThatNeverComesUpKeepsNobodyWaiting) {
-  engine::test::ExpectLog("Gameplay loader gate: timeout at world after 16");
+  engine::test::ExpectLog("Gameplay loader gate: timeout at world after 15");
   StuckWorld::isStuck = true;
   Scenes().LoadGameplay();
   ASSERT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 30));

@@ -448,7 +448,8 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
     for (int i = 0, tries = 0; i < data.count && tries < data.count * 20; ++tries) {
       Vec2 at(random.Range(data.area.x0, data.area.x1), random.Range(data.area.z0, data.area.z1));
       if (IsTaken(Area::Around(at, {2, 2}), 0.5f) || IsPlace(at, 3) || IsCrowded(at, data.room)) continue;
-      if (data.height == kOnTheGround && (streets.Find(at, true) || terrain.Inland(at) < data.inland))
+      if (data.height == kOnTheGround &&
+          (streets.Find(at, true) || terrain.Inland(at) < data.inland || terrain.IsSteep(at)))
         continue;
       AddProp(data, at, data.yaw, random);
       ++i;

@@ -444,6 +444,10 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
       {"Boat", {-260, -0.99f, 100}, {-300, -0.99f, -110}, true},
       {"Boat", {-260, -0.99f, 100}, {-175, -0.99f, 100}, false},
   };
+  const engine::AreaMask dry = ~navigation.MaskOf({"Water"});
+  EXPECT_TRUE(navigation.FindNearest(city->Find("tour_beach").position, 0.5f, 0, dry))
+      << "the beach is no water";
+  EXPECT_FALSE(navigation.FindNearest({-180, -0.99f, 50}, 3, 0, dry));
   for (const Case& c : cases) {
     std::vector<Vec3> corners;
     auto state =
@@ -480,6 +484,14 @@ TEST_F(CityTest, ThePiecesFollowThePlayerAndAwaitHimWhereHeIsSent) {
   for (int i = 0; i < 200; ++i) engine->Frame(0.02);
   EXPECT_TRUE(view.IsReadyAt(cell));
   EXPECT_FALSE(view.IsReadyAt(old));
+  // A racer far away has ground along his route for as long as he holds it.
+  const Vec3 route[] = {{700, 0, -200}, {700, 0, -700}}, between(703, 0, -450);
+  SolidsHold hold = view.Solids().HoldAlong(route, 15);
+  ASSERT_TRUE(wait(hold.Ready()));
+  EXPECT_TRUE(view.Solids().IsSolidAt(between));
+  EXPECT_FALSE(view.Solids().IsSolidAt({900, 0, -450}));
+  hold = {};
+  EXPECT_FALSE(view.Solids().IsSolidAt(between));
   node.Destroy();
   player.Destroy();
   engine->Frame(0.02);

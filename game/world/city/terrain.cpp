@@ -87,6 +87,12 @@ float Terrain::NaturalHeight(Vec2 p) const {
   return y + hills * Smooth(0, 60, room);
 }
 
+bool Terrain::IsSteep(Vec2 p) const {
+  if (IsLevelAround(p, 0)) return false;
+  Vec2 rise(Height(p + Vec2(1, 0)) - Height(p - Vec2(1, 0)), Height(p + Vec2(0, 1)) - Height(p - Vec2(0, 1)));
+  return rise.Length() / 2 > 0.7f;
+}
+
 bool Terrain::IsLevelAround(Vec2 p, float reach) const {
   return std::none_of(_land.hills.begin(), _land.hills.end(),
                       [&](const HillData& hill) { return Vec2::Distance(p, hill.at) < hill.radius + reach; });

@@ -22,6 +22,8 @@ class Terrain {
   Cover CoverAt(Vec2 p) const;
   // How much bare rock shows through it, 0 to 1; the slope is height over distance.
   static float RockShare(float height, float slope);
+  // Too steep to stand on: who slides down there would be caught behind whatever grew on it.
+  bool IsSteep(Vec2 p) const;
   // No hill reaches so near.
   bool IsLevelAround(Vec2 p, float reach) const;
   // Metres inland from the nearest coast; negative at sea.

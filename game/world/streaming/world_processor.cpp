@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/config/config.h"
@@ -137,7 +138,8 @@ Task<> WorldProcessor::LoadActiveCells() {
       break;
     }
     _worldCells.AddCell(cell);
-    if (i + 1 < count) co_await engine::NextFrame();
+    // One a frame keeps the game smooth. Behind the loader nobody sees that, and everybody waits for it.
+    if (i + 1 < count && !engine::TheRenderer().isCovered) co_await engine::NextFrame();
   }
 }
 
