@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <thread>
 
+#include "engine/async/background.h"
 #include "engine/async/routine.h"
 #include "engine/async/task.h"
 #include "engine/base/clock.h"
@@ -169,6 +171,18 @@ TEST_F(AsyncTest, WorkersComeBackToTheMainThread) {
   EXPECT_EQ(task.Wait(), 42);
   Task<> fails = OnWorker([] { throw IoError("no disk"); });
   EXPECT_THROW(fails.Wait(), IoError);
+}
+
+TEST_F(AsyncTest, BackgroundWorkLeavesAWorkerFree) {
+  std::atomic<bool> mayEnd = false;
+  std::vector<Task<>> background;
+  for (int i = 0; i < 16; ++i) {
+    background.push_back(InBackground([&] {
+      while (!mayEnd) std::this_thread::yield();
+    }));
+  }
+  OnWorker([&] { mayEnd = true; }).Wait();
+  for (Task<>& task : background) task.Wait();
 }
 
 Task<> AddBoth(Task<int> first, Task<int> second, int* sum) {

@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <optional>
+#include <thread>
 
 #include "engine/base/errors.h"
 
@@ -49,6 +50,13 @@ TEST(RefTest, ACopyIsAnotherThing) {
   dog.reset();
   EXPECT_FALSE(first.IsAlive());
   EXPECT_TRUE(second.IsAlive());
+}
+
+TEST(ObjectDeathTest, AWorkerMayNotMakeATrackedObject) {
+  struct Thing : Tracked {};
+  Thing onTheMainThread;
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_DEATH(std::thread([] { Thing onAWorker; }).join(), "another thread");
 }
 
 }  // namespace
