@@ -434,6 +434,12 @@ void CityPlan::AddProp(const PropData& data, Vec2 at, float yaw, Rng& random) {
   prop.position = {at.x, data.height == kOnTheGround ? GroundHeight(at) : data.height, at.y};
   if (data.height == kOnTheGround && roads.Touches(Area::Around(at, {}), 2.5f))
     return;  // rows leave a gap for a road
+  // On a slope it sinks until its lower side stands on the ground.
+  if (data.count > 0 && data.height == kOnTheGround && !terrain.IsLevelAround(at, 0)) {
+    for (Vec2 side : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)}) {
+      prop.position.y = std::min(prop.position.y, GroundHeight(at + side * prop.scale));
+    }
+  }
   Keep(std::move(prop));
 }
 
