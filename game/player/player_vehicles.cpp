@@ -35,6 +35,8 @@ using vehicles::VehicleType;
 
 namespace {
 
+constexpr float kRoomToGetUp = 0.5f;  // metres around his middle
+
 // Under which name the entries into such vehicles are counted; null for one that is no unit.
 const std::string* KeyOf(const npc::UnitData* data) {
   return data && data->settings ? &data->settings->Key() : nullptr;
@@ -171,6 +173,13 @@ void PlayerHandler::VehicleEjectionExit() {
 void PlayerHandler::GetUp(Vec3 position) {
   if (!_links->playerMachine.RagdollState.IsActive()) return;
   if (_data.VehicleEjectionConfig) position += _data.VehicleEjectionConfig->RagdollReviveOffset;
+  // A car may have rolled over him meanwhile: its body meets no limbs.
+  std::array<engine::Found, 1> car;
+  if (engine::ThePhysics().OverlapSphere(position, kRoomToGetUp,
+                                         engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), car) > 0) {
+    if (auto* doors = car[0].node->GetInParents<IEnterableVehicle>())
+      position = doors->GetNearExitPosition(position);
+  }
   Teleport(position, _currentCameraTransform->Rotation());
   _links->playerMachine.Walk();
 }

@@ -26,7 +26,10 @@ void Light(Image& image, Color color) {
 class ShownWithKeys : public engine::Component {
  public:
   void OnCreated() override { _group = &GetNode().AddComponent<engine::CanvasGroup>(); }
-  void OnLateUpdate() override { _group->alpha = engine::TheInput().IsMouseCaptured() ? 1 : 0; }
+  void OnLateUpdate() override {
+    // Also with a free mouse, as it is behind the wheel.
+    _group->alpha = engine::TheInput().HasMouse() || engine::TheInput().IsMouseCaptured() ? 1 : 0;
+  }
 
  private:
   engine::CanvasGroup* _group = nullptr;

@@ -23,7 +23,8 @@ class PersonAnimator : public NpcAnimator {
   bool aims = false;                        // holds a weapon before him
   float speedFactor = 1;                    // of time
 
-  void Play(Gesture gesture);  // once, over what the legs do
+  void SkipBlend() { _loop = CurrentLoop(), _blend = 1; }  // he is in the new loop at once
+  void Play(Gesture gesture);                              // once, over what the legs do
   bool IsPlaying() const { return Player().Layer(kAction).now.motion != nullptr; }
 
   void OnStarted() override;

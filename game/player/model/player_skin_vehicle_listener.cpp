@@ -31,7 +31,7 @@ void PlayerSkinVehicleListener::OnCameraSwitch(int view) {
 void PlayerSkinVehicleListener::SetHidden(bool hidden) {
   skins::SkinDresser* dresser = _playerSkin.Dresser();
   if (engine::MeshRenderer* things = dresser ? dresser->HeadThingsRenderer() : nullptr) {
-    things->shadowOnly = things->castsShadow = hidden;
+    things->shadowOnly = hidden;
   }
 }
 

@@ -11,7 +11,7 @@ namespace player {
 
 class PlayerSkin;
 
-// While the camera looks out of the driver's eyes, his hair, hat, mask and glasses are not in the way.
+// While the camera looks out of the driver's eyes, his face, hair, hat, mask and glasses are not in the way.
 class PlayerSkinVehicleListener : public engine::Tracked {
  public:
   PlayerSkinVehicleListener(PlayerSkin& playerSkin, state::PlayerMachine& playerMachine,

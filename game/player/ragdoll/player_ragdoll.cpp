@@ -101,6 +101,10 @@ bool PlayerRagdoll::OverlapsVehicle() const {
 }
 
 void PlayerRagdoll::OnUpdate() {
+  // Whether a figure is in view is judged by its own node, not by its bones.
+  if (_limbs.IsLimp())
+    _limbs.GetSkeleton().GetNode().SetPosition(MovingTransform().Position() -
+                                               npc::RestPosition(npc::Bone::Hips));
   if (_vehicleColliders.empty()) return;
   _ignoredFor += TheClock().DeltaTime();
   if (_ignoredFor < VehicleCollisionIgnoreMinDuration) return;

@@ -111,7 +111,10 @@ void RiggedActor::SetRig(RigUniversal& rig) {
   _rig = rig;
   rig.Actor = this;
   if (rig.pivot) _lastPosition = rig.pivot->Position();
+  // Only who comes hopping is seen sitting down; anybody else would stand through the roof for a moment.
+  bool hops = Animator() && Animator()->LoopIndex == Falling;
   SetLoopIndex(rig.loopIndex);
+  if (Animator() && !hops) Animator()->SkipBlend();
   _rigWeight = 1;
 }
 

@@ -8,8 +8,9 @@
 namespace skins {
 namespace {
 
-constexpr uint32_t kHeadThings = npc::PartOf(core::SkinType::Hair) | npc::PartOf(core::SkinType::Hat) |
-                                 npc::PartOf(core::SkinType::Mask) | npc::PartOf(core::SkinType::Glasses);
+constexpr uint32_t kHeadThings = npc::PartOf(core::SkinType::Face) | npc::PartOf(core::SkinType::Hair) |
+                                 npc::PartOf(core::SkinType::Hat) | npc::PartOf(core::SkinType::Mask) |
+                                 npc::PartOf(core::SkinType::Glasses);
 
 // An element is called after its kit, and so is the kit's look: "skins/cook/legs" belongs to "people/skins/cook".
 const npc::Outfit* LookOf(const std::string& element) {

@@ -17,7 +17,7 @@ void WearElements(const SkinConfiguration& worn, npc::Outfit& outfit);
 
 class SkinDresser : public engine::Component {
  public:
-  // Hair, hat, mask and glasses: in the one mesh, or in a second that can be hidden.
+  // The head with its hair, hat, mask and glasses: in the one mesh, or in a second that can be hidden.
   enum class HeadThings { Together, Apart };
   explicit SkinDresser(HeadThings headThings = HeadThings::Together) : _headThings(headThings) {}
 

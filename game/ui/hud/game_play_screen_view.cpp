@@ -64,7 +64,7 @@ make::Element AirBar() {
 }
 
 make::Element VehicleHealthBar() {
-  return GlidingBar("VehicleHealth", "hud/wrench", "confirm")
+  return GlidingBar("VehicleHealth", "hud/wrench", "confirm", 224)
       .With(make::Text("", "hud small").FontSize(22).Fill({56, 0, 16, 0}).Align(Place::Center))
       .Component<VehicleHealthView>()
       .Do([](Node& node) {
@@ -149,11 +149,12 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                 FeatureButton("StarterPass", "trophy").Keep(self._sbpEntryButtonView),
                 FeatureButton("Progression", "pet"), FeatureButton("Invasion", "warning"),
                 FeatureButton("Verity", "question"));
-  auto vehicle = make::Row(16).Named("Vehicle").With(VehicleHealthBar().Keep(self._vehicleHealthView),
-                                                     pieces::Gauge("NitroBar", "bolt", "sky", 224, 32)
-                                                         .Component<VehicleNitroView>()
-                                                         .Hidden()
-                                                         .Keep(self._vehicleNitroView));
+  // The driving screen has its small buttons on both sides of these.
+  auto vehicle = make::Column(28).Named("Vehicle").With(VehicleHealthBar().Keep(self._vehicleHealthView),
+                                                        pieces::Gauge("NitroBar", "bolt", "sky", 224, 32)
+                                                            .Component<VehicleNitroView>()
+                                                            .Hidden()
+                                                            .Keep(self._vehicleNitroView));
 
   DamageFlash(self._damageGfx).Build(node);
   make::Screen("Display", core::CanvasOrder::kDisplay)

@@ -52,6 +52,7 @@ void VehicleStatusView::Init(state::PlayerMachine& playerMachine, player::Player
 void VehicleStatusView::AddListeners() {
   _listening.Add(_playerMachine->ExplorationState.OnDrivingEvent, [this] { OnDriving(); });
   _listening.Add(_playerMachine->ExplorationState.OnWalkingEvent, [this] { OnWalking(); });
+  _listening.Add(_playerMachine->RagdollState.OnEnterStateEvent, [this] { OnWalking(); });
 }
 
 void VehicleHealthView::AddListeners() {

@@ -27,17 +27,16 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
         .Across(engine::LayoutGroup::Align::Center)
         .With(badge, make::Text("", "heading").OneLine(22).Grow().Keep(text), button.MinSize(200, 0));
   };
-  auto pay = make::Button("Pay", "", "confirm", "money")
-                 .OnClick(this, [this] { OnFreeOfferSelected(); })
-                 .Do([this](Node& button) { _freePrice = button.GetFirstBelow<engine::Label>(true); });
-  auto watch = pieces::WordButton("Watch", core::WordIDs::free, "primary", "film").OnClick(this, [this] {
+  auto pay =
+      pieces::PriceButton("Pay", "primary").OnClick(this, [this] { OnFreeOfferSelected(); }).Keep(_freePrice);
+  auto watch = pieces::WordButton("Watch", core::WordIDs::free, "normal", "film").OnClick(this, [this] {
     OnAdOfferSelected();
   });
   engine::Ref<Node> panel;
   make::Screen(GetNode().name, core::CanvasOrder::kMenus)
       .With(make::Panel("Offer")
                 .Width(880)
-                .Center(0, 40)
+                .Center(0, 120)
                 .With(make::Row(16).With(
                     make::Column().Grow().With(
                         line(pieces::Badge(icon, "police", 72), _freeOffer, pay),
@@ -52,7 +51,7 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
 }
 
 void ServiceAdOfferScreen::Init(int price, const std::string& freeOfferText, const std::string& adOfferText) {
-  _freePrice->SetText(std::to_string(price));
+  _freePrice->SetPrice(price);
   _freeOffer->SetText(freeOfferText);
   _adOffer->SetText(adOfferText);
   OnHidden();

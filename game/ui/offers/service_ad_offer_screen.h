@@ -7,6 +7,9 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 
+namespace core {
+class PriceButtonView;
+}
 namespace engine {
 class Label;
 }
@@ -35,7 +38,8 @@ class ServiceAdOfferScreen : public engine::Component {
   void OnShown();
   void OnHidden();
 
-  engine::Ref<engine::Label> _freePrice, _freeOffer, _adOffer;
+  engine::Ref<core::PriceButtonView> _freePrice;
+  engine::Ref<engine::Label> _freeOffer, _adOffer;
   engine::Ref<engine::Node> _adLine;
   engine::Ref<AbstractRunnable> _show, _hide;
   bool _visible = false;

@@ -31,8 +31,7 @@ void RepairScreen::Build() {
                    .Keep(_repairDiscountButton);
   engine::Ref<Node> strip;
   make::Screen("Repair offer", core::CanvasOrder::kMenus)
-      .With(make::Panel("Strip")
-                .At(engine::Place::Bottom, 0, 256)
+      .With(core::ScreenPlan::kHeldItem(make::Panel("Strip"))
                 .Pad({24, 12})
                 .With(make::Row(20)
                           .Across(engine::LayoutGroup::Align::Center)

@@ -15,7 +15,7 @@ class AbstractRunnable;
 
 namespace vehicles {
 
-// The offer to repair the player's vehicle: a strip above the gauges, which leaves the road free.
+// The offer to repair the player's vehicle: a strip where the held item is shown on foot.
 class RepairScreen : public engine::Component {
  public:
   // At the top of the scene, switched off. Whoever has made it destroys its node.

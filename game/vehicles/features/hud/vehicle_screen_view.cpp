@@ -1,5 +1,5 @@
-// How the driving screen is built. The left thumb steers, the right one has the pedals; between them stands the
-// dashboard, with the buttons that are seldom needed at its sides.
+// How the driving screen is built. The left thumb steers, the right one has the pedals; between them lie the
+// rev counter and the buttons that are seldom needed. The middle stays free for the vehicle.
 
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
@@ -26,7 +26,8 @@ using make::Element;
 using Controls = VehicleControlUiView;
 using Hub = VehicleInputSystem;
 
-constexpr float kSmall = core::ScreenPlan::kTouchSize, kDial = 208;
+constexpr float kSmall = core::ScreenPlan::kTouchSize, kDial = 192;
+constexpr float kGaugesWidth = 264;  // of the bars that the display puts between the small buttons
 
 // --- kinds of controls ---
 
@@ -177,6 +178,7 @@ Element Weapons(VehicleScreen& screen, Controls& c) {
 Element Dial(CarUIClass& dashboard) {
   return Element("Tachometer")
       .Size(kDial, kDial)
+      .At(Place::LeftBottom, 368, 168)
       .With(make::Icon("driving/dial", kDial).Center(),
             make::Icon("driving/needle", kDial).Center().Keep(dashboard.tachometerNeedle),
             make::Text("0", "number")
@@ -191,19 +193,19 @@ Element Dial(CarUIClass& dashboard) {
                 .Named("Gear")
                 .Size(60, 44)
                 .Align(Place::Center)
-                .Center(0, -72)
+                .Center(0, -68)
                 .Keep(dashboard.gearText))
       .Keep(dashboard.tachometer);
 }
 
-Element Dashboard(VehicleScreen& screen, CarUIClass& dashboard) {
+Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
   auto radio = Tap("Radio", "music", nullptr, Hub::ToggleVehicleMusic).Do([&screen](Node& node) {
     screen.musicButton = node.Find("Icon")->Require<engine::Image>();
   });
   return core::ScreenPlan::kVehicleGauges(
-      make::Row(12)
+      make::Row(6)
           .Across(engine::LayoutGroup::Align::End)
-          .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera), Dial(dashboard),
+          .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera), make::Space(kGaugesWidth),
                 Tap("Horn", "driving/horn", "E", Hub::ActivateHorn).Keep(dashboard.hornButton),
                 Tap("Siren", "driving/siren", "I", Hub::ToggleSiren).Hidden().Keep(dashboard.sirenButton),
                 Tap("Reset", "reload", "G", Hub::ResetVehicle)));
@@ -221,7 +223,7 @@ const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
       .With(CarControls(screen, controls), HelicopterControls(screen, controls),
             PlaneControls(screen, controls), RobotControls(screen, controls),
             DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, dashboard),
-            Dashboard(screen, dashboard))
+            Dial(dashboard), SmallButtons(screen, dashboard))
       .Build(node);
 });
 

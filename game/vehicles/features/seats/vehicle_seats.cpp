@@ -22,18 +22,35 @@ constexpr float kDoorGap = 0.75f;     // m from the body to somebody who has got
 constexpr float kDoorHeight = 0.5f;   // m
 constexpr float kRowDistance = 0.8f;  // m from the front seats to the back ones
 
+constexpr float kSittingHeight = 1.04f;  // m from the hips to just above the hair
+constexpr float kEyeHeight = 0.74f;      // m above the hips
+constexpr float kLowestSeat = 0.33f;     // m above the road
+constexpr float kWheelRadius = 0.17f;    // m, of a steering wheel
+
 // How one sits. Places are those of the right hand and foot, in metres from the hips.
 struct Posture {
   Vec3 hand, foot;
   float lean;  // degrees forwards
 };
-constexpr Posture kAtTheWheel{{0.16f, 0.33f, 0.4f}, {0.13f, -0.12f, 0.72f}, -12};
-constexpr Posture kRidingAlong{{0.16f, 0.12f, 0.26f}, {0.13f, -0.12f, 0.66f}, -12};
+constexpr Posture kAtTheWheel{{0.16f, 0.33f, 0.4f}, {0.13f, -0.02f, 0.72f}, -12};
+constexpr Posture kRidingAlong{{0.16f, 0.12f, 0.26f}, {0.13f, -0.02f, 0.66f}, -12};
 constexpr Posture kInTheSaddle{{0.32f, 0.24f, 0.48f}, {0.24f, -0.46f, 0.16f}, 24};
 constexpr Posture kAtTheHelm{{0.17f, 0.4f, 0.4f}, {0.14f, -0.2f, 0.66f}, 0};
 constexpr Posture kAtTheStick{{0.06f, 0.2f, 0.34f}, {0.17f, -0.24f, 0.66f}, -4};
 
 bool IsTwoWheeler(const VehicleShape& shape) { return shape.wheels.size() == 2; }
+
+// In a cabin one sits so that one looks out of it, but never with the head through the roof.
+Vec3 DriversHips(const VehicleShape& shape) {
+  Vec3 hips = shape.driver;
+  for (const BodyBox& box : shape.boxes) {
+    engine::Bounds bounds = engine::Bounds::FromCenter(box.center, box.size);
+    if (bounds.Contains(shape.eyes)) {
+      hips.y = std::max(std::min(shape.eyes.y - kEyeHeight, bounds.max.y - kSittingHeight), kLowestSeat);
+    }
+  }
+  return hips;
+}
 
 const Posture& DriversPosture(const VehicleBuild& build) {
   switch (build.vehicle->GetVehicleType()) {
@@ -68,9 +85,19 @@ RigUniversal& AddRig(Node& owner, Node& pivot, const Posture& posture) {
   return rig;
 }
 
+// They turn with it.
+void PutHandsOn(Node& wheel, RigUniversal& rig) {
+  for (player::RigItem& item : rig.rigSettings.items) {
+    if (item.effector != RigEffector::LeftHand && item.effector != RigEffector::RightHand) continue;
+    item.target->SetParent(&wheel);
+    item.target->SetLocalPosition(
+        {item.effector == RigEffector::LeftHand ? -kWheelRadius : kWheelRadius, 0, -0.08f});
+  }
+}
+
 // The one beside the driver first.
 void AddPassengerSeats(VehicleBuild& build) {
-  Vec3 driver = build.shape.driver, beside(-driver.x, driver.y, driver.z), back(0, 0, -kRowDistance);
+  Vec3 driver = DriversHips(build.shape), beside(-driver.x, driver.y, driver.z), back(0, 0, -kRowDistance);
   const Vec3 places[] = {beside, beside + back, driver + back};
   auto& seats = build.root.AddComponent<VehiclePassengersRigsView>();
   for (int i = 0; i < std::min(build.data.passengerSeats, int(std::size(places))); ++i) {
@@ -110,7 +137,9 @@ const VehiclePart part("Seats", [](VehicleBuild& build) {
   door.exitPoint = build.Add("Exit", {-shape.Width() / 2 - kDoorGap, kDoorHeight, shape.driver.z});
   door.allowExitInAir = type != VehicleType::Car && type != VehicleType::Robot;
 
-  AddRig(build.root, build.Add("Driver's seat", shape.driver), DriversPosture(build));
+  RigUniversal& driver =
+      AddRig(build.root, build.Add("Driver's seat", DriversHips(shape)), DriversPosture(build));
+  if (Node* wheel = build.model.SteeringWheel()) PutHandsOn(*wheel, driver);
   if (!IsTwoWheeler(shape)) AddPassengerSeats(build);
   AddLampSwitch(build);
   build.root.AddComponent<VehicleCollisionDamageView>();

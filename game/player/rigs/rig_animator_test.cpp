@@ -1,0 +1,91 @@
+#include "game/player/rigs/rig_animator.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/time/coroutine_handler.h"
+#include "game/npc/model/person.h"
+#include "game/npc/people/people_fixture.h"
+#include "game/npc/units/human_actor_unit.h"
+#include "game/player/movement/player_settings.h"
+#include "game/player/rigs/rig_universal.h"
+#include "game/player/rigs/rigged_actor.h"
+
+namespace player {
+namespace {
+
+using engine::Node;
+using engine::Vec3;
+
+struct Host : engine::Component, core::ICoroutineHandler {
+  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
+    return Component::StartCoroutine(std::move(routine));
+  }
+  void StopCoroutine(engine::RoutineHandle handle) override { Component::StopCoroutine(handle); }
+};
+
+// Somebody stands at the origin, three metres from a seat with a grip for the left hand.
+struct RigAnimatorTest : testing::Test, npc::test::Yard {
+  RigAnimatorTest() {
+    actor.Init(*person.node);
+    seat.pivot = seat.GetNode();
+    seat.pivot->SetPose({3, 0.6f, 0}, engine::Quat::Yaw(90));
+    grip.SetLocalPosition({-0.2f, 0.4f, 0.35f});
+    seat.rigSettings.items = {{RigEffector::LeftHand, grip}};
+  }
+  void Board() {
+    hops.VehicleBoarding(
+        bot, actor, &seat, [this] { told += "seated "; }, [this] { told += "done "; },
+        [this] { told += "cancelled "; });
+  }
+
+  npc::HumanBotUnit& bot = Spawn("worker");
+  npc::Person person = npc::MakePerson(nullptr, npc::Outfit());
+  RiggedActor& rigged = person.node->AddComponent<RiggedActor>();
+  npc::HumanActorUnit actor;
+  RigUniversal& seat = Node::Create("Seat").AddComponent<RigUniversal>();
+  Node& grip = Node::Create("Grip", &seat.GetNode());
+  RigAnimator hops{Node::Create("Host").AddComponent<Host>(),
+                   *engine::TheContent().Find<RigAnimatorSettings>("settings/boarding")};
+  std::string told;
+};
+
+TEST_F(RigAnimatorTest, HeHopsOntoHisSeatRidesAlongAndHopsOffAgain) {
+  Board();
+  EXPECT_TRUE(engine.RunUntil([&] { return actor.Position().y > 1; }, 1));
+  engine.Seconds(1);
+  EXPECT_EQ(told, "seated done ");
+  seat.pivot->SetPosition({9, 0.6f, 0});
+  engine.Frames(1);
+  EXPECT_LT(Vec3::Distance(person.skeleton->Get(npc::Bone::LeftHand).Position(), grip.Position()), 0.01f);
+
+  hops.VehicleUnBoarding(bot, actor, bot.Position(), bot.Rotation(), [&] { told += "out"; });
+  EXPECT_TRUE(engine.RunUntil([&] { return actor.Position().y > 1.6f; }, 1));
+  engine.Seconds(1);
+  EXPECT_EQ(told, "seated done out");
+  EXPECT_FALSE(seat.Actor);
+  EXPECT_LT(Vec3::Distance(person.skeleton->Get(npc::Bone::LeftHand).Position(),
+                           bot.Brain()->GetNode().FindBelow("LeftHand")->Position()),
+            0.1f);
+}
+
+TEST_F(RigAnimatorTest, AHopEndsWithWhatItNeeds) {
+  const std::pair<std::function<void()>, const char*> cases[] = {
+      {[&] { Board(); }, "seated done "},  // only the second one
+      {[&] { seat.GetNode().SetActive(false); }, "cancelled "},
+      {[&] { actor.Release(); }, ""},
+      {[&] { hops.Dispose(); }, ""}};
+  for (const auto& [happens, expected] : cases) {
+    told.clear();
+    seat.GetNode().SetActive(true);
+    actor.Respawn({}, {});
+    Board();
+    engine.Seconds(0.1);
+    happens();
+    engine.Seconds(1.5);
+    EXPECT_EQ(told, expected);
+    EXPECT_EQ(rigged.PoseWeight(), 0);
+  }
+}
+
+}  // namespace
+}  // namespace player
