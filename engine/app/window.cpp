@@ -117,6 +117,13 @@ void Window::Show() {
   if (_system && _visible) SDL_GL_SwapWindow(_system->window);
 }
 
+float Window::Dpi() const {
+  float dpi = 0;
+  if (_system && _visible)
+    SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(_system->window), &dpi, nullptr, nullptr);
+  return dpi;
+}
+
 void Window::SetFullscreen(bool fullscreen) {
   if (_system && _visible)
     SDL_SetWindowFullscreen(_system->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);

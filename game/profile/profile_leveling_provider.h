@@ -2,6 +2,8 @@
 
 #include <functional>
 
+#include "engine/base/event.h"
+#include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 #include "game/state/storage/storage.h"
 
@@ -22,6 +24,8 @@ class ProfileLevelingProvider {
   void TryLevelUp(std::function<void()> onComplete) {
     if (onComplete) onComplete();
   }
+  bool FeatureUnlocked(core::ProfileLevelingUnlockableFeature) const { return true; }
+  engine::Event<core::ProfileLevelingUnlockableFeature> OnFeatureUnlockedEvent;
   void AddListeners() {}
   void RemoveListeners() {}
 };

@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/spawn_volume.h"
+#include "game/map/targets/map_entity.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
@@ -57,11 +58,11 @@ void CarUnit::OnSpawnedFromStaticSpawner() {
 }
 
 void CarUnit::ShowOnMap() {
-  // Not built yet: MapEntityVisibility::Show and MapEntityPulsar::StartPulse, of those on its root.
+  if (_transform) map::ShowOnMap(*_transform, true);
 }
 
 void CarUnit::HideOnMap() {
-  // Not built yet: MapEntityPulsar::StopPulse and MapEntityVisibility::Hide, of those on its root.
+  if (_transform) map::ShowOnMap(*_transform, false);
 }
 
 void CarUnit::Respawn(Vec3 position, const Quat& rotation) {

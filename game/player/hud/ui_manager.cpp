@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/core/loading/scene_provider.h"
+#include "game/core/screens/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/hud/action_button.h"
@@ -74,7 +75,8 @@ void UIManager::OnUpdate() {
   auto* container = core::ProviderContainer::Instance;
   bool covered =
       container && (container->TimeScaleProvider->Paused() || container->SceneProvider->IsLoading());
-  if (!covered && !_wasCovered && engine::TheInput().WentDown("Menu")) OpenSettings();
+  if (!covered && !_wasCovered && !core::TakesMenuKey::IsTaken() && engine::TheInput().WentDown("Menu"))
+    OpenSettings();
   _wasCovered = covered;
 }
 

@@ -15,6 +15,7 @@ class MissionsHandler : public engine::Tracked, public scene::ILateUpdatable {
   engine::Event<IMission*> OnCompleteEvent, OnFailedEvent;
   engine::Event<int /*mission index*/, const MissionReward&> OnClosingEvent;
   engine::Task<> RegisterCharacters() { return engine::Task<>::Done(); }
+  IMission* GetCurrentMission() const { return nullptr; }
   void Starting(bool force) { (void)force; }
   void LateUpdateFrame() override {}  // Not built yet: the tick of the running mission.
 };

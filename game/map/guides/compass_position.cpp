@@ -1,0 +1,69 @@
+#include "game/map/guides/compass_position.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/render/camera.h"
+#include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text/label.h"
+#include "game/core/base/easing.h"
+#include "game/core/text/strings.h"
+
+namespace map {
+namespace {
+
+using engine::Vec2;
+
+Vec2 Approach(Vec2 value, Vec2 wanted, float rate, float snap) {
+  value = core::Lerp::Value(value, wanted, rate, engine::TheClock().DeltaTime());
+  return (value - wanted).SqrLength() <= snap * snap ? wanted : value;
+}
+float Approach(float value, float wanted, float rate, float snap) {
+  return Approach(Vec2(value, 0), Vec2(wanted, 0), rate, snap).x;
+}
+
+}  // namespace
+
+void CompassPosition::SetSizeParams(float minSize, float minSizeDistance, float maxSizeDistance) {
+  _minSize = minSize, _minSizeDistance = minSizeDistance, _maxSizeDistance = maxSizeDistance;
+}
+
+// It fades in at its place, and does not come flying from where its last target was.
+void CompassPosition::OnEnabled() {
+  _isPlaced = false;
+  _alpha = canvasGroup->alpha = 0;
+}
+
+void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumIntersection& record) {
+  if (!IsActive()) return;
+  pointer->SetActive(record.IsIntersect);
+  SetIconPosition(record.Pivot);
+  SetPointerAngle(record.Rotation);
+  engine::Vec3 pixels = camera.ToScreen(record.WorldPosition);
+  _position = container->ParentBox()->FromScreen({pixels.x, pixels.y});
+  if (!std::exchange(_isPlaced, true)) {
+    container->SetPosition(_position);
+    icon->SetPivot(_pivot);
+    _shownAngle = _angle;
+  }
+
+  float distance = record.TargetDistance;
+  if (std::exchange(_displayedDistance, int(distance)) != int(distance))
+    distanceTitle->SetText(core::Strings::FormatDistance(_displayedDistance));
+  _size = engine::Lerp(1, _minSize, engine::Clamp01((distance - _maxSizeDistance) / _minSizeDistance));
+  _alpha = engine::Clamp01((distance - _minDistance) / _falloffDistance);
+  if (_hideCloseup && _alpha <= _hideOnAlphaPercent) GetNode().SetActive(false);
+}
+
+void CompassPosition::OnLateUpdate() {
+  icon->SetPivot(Approach(icon->Pivot(), _pivot, IconMovingSmooth, NormalizedSnapDistance));
+  _shownAngle = core::Lerp::Angle(_shownAngle, _angle, PointerRotationSmooth, engine::TheClock().DeltaTime());
+  pointer->SetLocalRotation(engine::Quat::AngleAxis(_shownAngle, engine::Vec3::Forward()));
+  container->SetPosition(
+      Approach(container->Position(), _position, ContainerPositionSmooth, PositionSnapDistance));
+  float size = Approach(GetNode().LocalScale().x, _size, ContainerPositionSmooth, NormalizedSnapDistance);
+  GetNode().SetLocalScale({size, size, size});
+  canvasGroup->alpha = Approach(canvasGroup->alpha, _alpha, AlphaSmooth, NormalizedSnapDistance);
+}
+
+}  // namespace map

@@ -1,0 +1,35 @@
+#pragma once
+// The arrow that floats before the camera and points at the target.
+
+#include "engine/anim/tween.h"
+#include "engine/scene/component.h"
+
+namespace player {
+class PlayerHandler;
+}  // namespace player
+
+namespace map {
+
+class NavigationArrow : public engine::Component {
+ public:
+  static constexpr float UpScaleDuration = 0.3f, DownScaleDuration = 0.2f;  // seconds
+
+  engine::Vec3 walkingModeOffset, drivingModeOffset;  // metres to the camera's right, up and forward
+  // Made for a distance of 1 m, and scaled so that it looks the same at any offset.
+  engine::Ref<engine::Node> model;
+
+  void Init(player::PlayerHandler& playerHandler) { _playerHandler = &playerHandler; }
+  engine::Node* ActiveTarget() const { return _activeTarget.Get(); }
+  // Grows in for a target, and shrinks away for none.
+  void Animate(engine::Node* target);
+  void SetTarget(engine::Node* target) { Animate(target); }
+  void LateUpdateFrame();
+
+ private:
+  player::PlayerHandler* _playerHandler = nullptr;
+  engine::Ref<engine::Node> _activeTarget;
+  engine::Ref<engine::Node> _followed;  // until it has shrunk away
+  engine::Tween _scaling;
+};
+
+}  // namespace map

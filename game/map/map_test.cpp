@@ -1,0 +1,210 @@
+// The map in the running game.
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/rng.h"
+#include "engine/input/input.h"
+#include "engine/ui/box.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/map/guides/navigation_arrow.h"
+#include "game/map/guides/navigation_compass.h"
+#include "game/map/guides/navigation_line_renderer.h"
+#include "game/map/mini_map_module.h"
+#include "game/map/radar/radar_icon_view.h"
+#include "game/map/radar/radar_path_graphic.h"
+#include "game/map/targets/map_entity.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/walker.h"
+#include "game/world/city/city.h"
+
+namespace map {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+using scene::GameObjects;
+
+struct MapTest : testing::Test {
+  explicit MapTest(int width = 1280, int height = 720)
+      : game([=](engine::EngineOptions& options) { options.width = width, options.height = height; }) {}
+  static MiniMapModule& Map() { return *scene::GamePlayHandler::Instance->MiniMapModule; }
+  static RadarMapController& Radar() { return *GameObjects::GetSceneObject<RadarMapController>(); }
+  static NavigationLineRenderer& Line() { return *GameObjects::GetSceneObject<NavigationLineRenderer>(); }
+  static std::vector<RadarIconView*> IconsOf(const std::string& id) {
+    std::vector<RadarIconView*> views = GameObjects::GetSceneObjects<RadarIconView>();
+    std::erase_if(views,
+                  [&](RadarIconView* view) { return !view->Target() || view->Target()->Icon()->Id != id; });
+    return views;
+  }
+  // Units from the middle of the mini map.
+  static Vec2 OnMiniMap(RadarIconView& icon) {
+    return Map().MiniMapRect()->FromScreen(icon.Rect->ToScreen({})) -
+           Map().MiniMapRect()->LocalRect().Center();
+  }
+  void Press(engine::Key key) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    game.Seconds(0.1);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = key});
+    game.Seconds(0.1);
+  }
+  const std::vector<Vec3>& RouteTo(Vec3 place) {
+    Map().SetGpsDestination(place);
+    game.engine.RunUntil([] { return !Line().Path().empty(); }, 0.3);
+    return Line().Path();
+  }
+
+  engine::test::GameRun game;
+  game::test::Walker walker{game};
+};
+
+TEST_F(MapTest, TheMiniMapTurnsWithTheViewAndPinsWhatIsFarAway) {
+  Vec3 home = walker.City().Find("home_exit").position;
+  engine::Node& thing = engine::Node::Create("thing");
+  thing.SetPosition(home + Vec3(100, 0, 0));
+  AddMapEntity(thing, "map/icons/car_race").SetVisible(true);
+  Map().SetGpsDestination(home + Vec3(0, 0, -900));
+
+  walker.PutAt(home, 90);
+  game.Seconds(0.5);
+  std::vector<RadarIconView*> icons = IconsOf("car_race");
+  RadarIconView& icon =
+      **std::ranges::find(icons, thing.GetComponent<IRadarTarget>(), &RadarIconView::Target);
+  EXPECT_NEAR(OnMiniMap(icon).x, 0, 3);
+  EXPECT_NEAR(OnMiniMap(icon).y, 104, 3);
+  EXPECT_NEAR((icon.Rect->ToScreen({0, 10}) - icon.Rect->ToScreen({})).x, 0, 0.01f) << "upright";
+  EXPECT_NEAR(OnMiniMap(*IconsOf("destination").at(0)).x, 110, 3) << "south is to the right";
+
+  walker.PutAt(home, 0);
+  game.Seconds(0.5);
+  EXPECT_NEAR(OnMiniMap(icon).x, 104, 3);
+  EXPECT_NEAR(OnMiniMap(icon).y, 0, 3);
+}
+
+TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
+  game.Tap("MiniMap");
+  game.Tap("Group hospitals/Heading");
+  Vec3 hospital = walker.City().Find("hospital_exit").position;
+  for (int i = 0; i < 3 && Vec3::Distance(*Radar().TryGetCursorPosition(), hospital) > 1; ++i)
+    game.Tap("Group hospitals/Next");
+  EXPECT_EQ(game.WaitForElement("Group hospitals/Name").Require<engine::Label>().Text(), "Hospital");
+  game.Tap("SetDestination");
+  EXPECT_TRUE(Map().IsGpsDestination(hospital));
+  game.WaitForElement("CancelDestination");
+  game.Tap("CloseMap");
+  game.Seconds(0.5);
+  EXPECT_GT(Radar().map.path->Points().size(), 50u);
+
+  for (int i = 0; i < 100 && Line().ActiveTarget(); ++i) {
+    auto far = std::ranges::find_if(Line().Path(),
+                                    [&](Vec3 point) { return Vec3::Distance(point, walker.Feet()) > 6; });
+    Vec3 ahead = far == Line().Path().end() ? hospital : *far;
+    walker.WalkTo({ahead.x, ahead.z}, 3, 2);
+  }
+  game.Seconds(0.5);
+  EXPECT_LT(Vec3::Distance(walker.Feet(), hospital), 9)
+      << "he stands at " << walker.Feet().x << ", " << walker.Feet().z;
+  EXPECT_FALSE(GameObjects::GetSceneObject<NavigationArrow>()->IsActive());
+  EXPECT_TRUE(GameObjects::GetSceneObject<NavigationCompass>()->GetIntersections().empty());
+  EXPECT_TRUE(IconsOf("destination").empty());
+  EXPECT_TRUE(Radar().map.path->Points().empty());
+}
+
+struct WideMapTest : MapTest {
+  WideMapTest() : MapTest(1600, 720) {}
+};
+
+TEST_F(WideMapTest, TheMapStaysUnderTheFingerAndUnderTheCrosshair) {
+  Press(engine::Key::M);
+  engine::Box& content = *Radar().map.root;
+  Vec2 start(900, 200), grabbed = content.FromScreen(start);
+  game.finger.Press(start);
+  game.finger.Slide({700, 450});
+  EXPECT_LT(Vec2::Distance(content.ToScreen(grabbed), game.finger.At()), 2);
+  game.finger.Release();
+
+  Vec3 under = *Radar().TryGetCursorPosition();
+  float side = content.Size().x;
+  engine::test::Finger second(game.engine, 9);
+  for (float apart = 40; apart < 100; apart += 10) {
+    game.finger.Rest({1000 - apart, 300});
+    second.Rest({1000 + apart, 300});
+    game.engine.Frames(1);
+  }
+  game.finger.Lift();
+  second.Lift();
+  EXPECT_GT(content.Size().x, side * 1.3f);
+  EXPECT_LT(Vec3::Distance(*Radar().TryGetCursorPosition(), under), 0.1f);
+
+  Press(engine::Key::Escape);
+  EXPECT_FALSE(Map().IsFullScreen());
+  EXPECT_EQ(engine::TheClock().TimeScale(), 1) << "the settings have opened too";
+}
+
+TEST_F(MapTest, ATapOnAnIconSurvivesPoliceThatComeAndGo) {
+  RadarTargetEntity& officer = AddMapEntity(engine::Node::Create("officer"), "map/icons/police");
+  std::string clicked;
+  Map().OnMapIconClickedEvent.Add([&](const std::string& id) { clicked = id; });
+  game.Tap("MiniMap");
+  game.Seconds(0.3);
+  game.finger.Press("Icon park");
+  officer.SetVisible(true);
+  game.Seconds(0.1);
+  game.finger.Release();
+  EXPECT_EQ(clicked, "park");
+  EXPECT_EQ(IconsOf("police").size(), 1u);
+}
+
+TEST_F(MapTest, AFarRouteLiesOnRoadsAndNoPlaceBreaksTheSearch) {
+  const world::City& city = walker.City();
+  std::vector<Vec3> route = RouteTo({900, 0, -1130});
+  ASSERT_GT(route.size(), 500u);
+  float length = 0;
+  for (size_t i = 1; i < route.size(); ++i) length += Vec3::Distance(route[i - 1], route[i]);
+  EXPECT_LT(length, 2600);
+  auto isOnStreet = [&](Vec3 point) { return city.StreetAt({point.x, point.z}) != nullptr; };
+  EXPECT_GT(float(std::ranges::count_if(route, isOnStreet)), 0.95f * float(route.size()));
+
+  // Out at sea there is no mesh near the target: the road must be left whole.
+  EXPECT_GT(RouteTo({400, -1, -2150}).size(), 500u);
+  engine::Rng random(3);
+  for (int i = 0; i < 8; ++i) {
+    Vec3 place(random.Range(-1400.0f, 2000.0f), 0, random.Range(-2400.0f, 1000.0f));
+    bool hasLine = !RouteTo(place).empty();
+    EXPECT_TRUE(hasLine || !isOnStreet(place)) << place.x << ", " << place.z;
+  }
+}
+
+TEST_F(MapTest, WhoStraysGetsANewLineAfterTenSeconds) {
+  RouteTo(walker.City().Find("hospital_exit").position);
+  walker.PutAt({-100, 0, 100}, 0);
+  game.Seconds(5);
+  EXPECT_GT(Vec3::Distance(Line().Path().at(0), walker.Feet()), 30);
+  game.Seconds(5.5);
+  EXPECT_LT(Vec3::Distance(Line().Path().at(0), walker.Feet()), 2);
+}
+
+TEST_F(MapTest, TheMapClosesWithTheDisplayAndHasEachPlaceOnceInTheNextScene) {
+  RouteTo(walker.City().Find("hospital_exit").position);
+  game.Tap("MiniMap");
+  Radar().GetNode().SetActive(false);  // as the screen groups do at a death
+  game.Seconds(0.2);
+  EXPECT_FALSE(Map().IsFullScreen());
+
+  core::SceneProvider& scenes = *core::ProviderContainer::Instance->SceneProvider;
+  scenes.LoadMainMenu();
+  game.WaitForScene("MainMenu");
+  game.Tap("Play");
+  game.WaitForScene("Gameplay");
+  game.Tap("MiniMap");
+  game.Tap("CloseMap");
+  EXPECT_EQ(IconsOf("home").size(), 1u);
+  EXPECT_TRUE(IconsOf("destination").empty());
+}
+
+}  // namespace
+
+}  // namespace map

@@ -1,0 +1,264 @@
+#include "game/map/mini_map_module.h"
+
+#include "engine/audio/audio.h"
+#include "engine/audio/clip.h"
+#include "engine/base/clock.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "game/core/base/event_channel.h"
+#include "game/map/guides/navigation_arrow.h"
+#include "game/map/guides/navigation_compass.h"
+#include "game/map/guides/navigation_line_renderer.h"
+#include "game/map/mini_map_manager_data.h"
+#include "game/map/radar/radar_map_view.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/services/adverts/adverts_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/world/world_module.h"
+
+namespace map {
+
+using engine::Node;
+using engine::Vec3;
+
+MiniMapModule::MiniMapModule(scene::GamePlayHandler& game, const MiniMapBindings& bindings,
+                             const MiniMapManagerData& data)
+    : _game(game),
+      _data(data),
+      _arrow(bindings.arrow),
+      _line(bindings.line),
+      _compass(bindings.compass),
+      _radar(bindings.radar),
+      _highlighter(bindings.activeTargetHighlight),
+      _mapTargets(_compass.Get(), bindings.templates),
+      _navigator(_highlighter, _arrow.Get(), _line.Get(), _mapTargets) {}
+
+void MiniMapModule::Init(state::PlayerMachine& playerMachine, player::PlayerHandler& playerHandler,
+                         npc::PathHandler& pathHandler, services::AdvertsProvider& advertsProvider,
+                         profile::ProfileLevelingProvider* profileLeveling) {
+  if (_arrow) _arrow->Init(playerHandler);
+  if (_line) _line->Init(playerHandler, pathHandler);
+  if (_compass) _compass->Init(playerHandler);
+  _playerMachine = &playerMachine;
+  _playerHandler = &playerHandler;
+  _advertsProvider = &advertsProvider;
+  if (!_radar) _radar = scene::GameObjects::GetSceneObject<RadarMapController>();
+  if (!_radar) return;
+  _radar->Init({_game.MissionsHandler}, playerHandler, _line.Get(), profileLeveling,
+               {.setGps = [this](Vec3 position) { SetGpsDestination(position); },
+                .cancelNavigation = [this] { CancelActiveNavigation(); },
+                .openFullMap = [this] { FullScreen(); },
+                .closeFullMap = [this] { MiniScreenInterstitial(); }});
+}
+
+template <class Subscribe>
+void MiniMapModule::ForEachSubscription(Subscribe subscribe) {
+  state::ExplorationState& exploring = _playerMachine->ExplorationState;
+  subscribe(exploring.OnWalkingEvent, this, &MiniMapModule::UpdateTarget);
+  subscribe(exploring.OnDrivingEvent, this, &MiniMapModule::UpdateTarget);
+  subscribe(_game.Machine->ArrestedState.OnEnterStateEvent, &_navigator, &NavigatorModule::Disable);
+  subscribe(_game.Machine->KilledState.OnEnterStateEvent, &_navigator, &NavigatorModule::Disable);
+  subscribe(exploring.OnEnterStateEvent, &_navigator, &NavigatorModule::Enable);
+  if (_data.mapOpenEvent) subscribe(_data.mapOpenEvent->OnRaised, this, &MiniMapModule::FullScreen);
+  subscribe(_game.EventMachine->OnMissionWidgetClicked, this, &MiniMapModule::ToggleNavigation);
+  subscribe(_navigator.OnTargetChanged, this, &MiniMapModule::OnTargetChanged);
+  subscribe(_navigator.OnNavigationUpdated, this, &MiniMapModule::RefreshRadarTarget);
+  if (!_radar) return;
+  subscribe(_radar->IconClicked, this, &MiniMapModule::OnIconClicked);
+  subscribe(_radar->GroupInteracted, this, &MiniMapModule::OnGroupInteracted);
+  subscribe(_radar->ActionClicked, this, &MiniMapModule::OnActionClicked);
+}
+
+void MiniMapModule::AddListeners() {
+  ForEachSubscription([](auto& event, auto* owner, auto method) { event.Add(owner, method); });
+  if (_compass) _compass->AddListeners();
+  RefreshRadarTarget();
+}
+
+void MiniMapModule::RemoveListeners() {
+  ForEachSubscription([](auto& event, auto* owner, auto method) { event.Remove(owner, method); });
+  if (_compass) _compass->RemoveListeners();
+}
+
+void MiniMapModule::LateUpdateFrame() {
+  HandleKeys();
+  Node* player = _playerHandler->GetMovingTransform();
+  if (player && _gps.IsDestinationReached(player->Position())) ClearGpsDestination(true);
+  if (_arrow && _arrow->IsActive()) _arrow->LateUpdateFrame();
+  if (_line && _line->IsActive()) _line->LateUpdateFrame();
+  if (_compass && _compass->IsActive()) _compass->LateUpdateFrame();
+  _navigator.UpdateTarget();
+}
+
+void MiniMapModule::UpdateTarget() {
+  _game.ExecuteDelayed([this] { _navigator.SetPlayerTransform(_playerHandler->GetMovingTransform()); },
+                       engine::Wait::Frame());
+}
+
+// --- the active target ---
+
+void MiniMapModule::ActivateNavigator(Node& target, bool showLine) {
+  if (!_activeTarget) _lastNavigatorState = _navigator.IsVisible();
+  _activeTarget = target;
+  _showActiveLine = showLine;
+  _navigator.SetVisible(false);
+  RefreshRadarTarget();
+}
+
+void MiniMapModule::DeactivateNavigator(const Node& target, bool restoreNavigator) {
+  if (_activeTarget != &target) return;
+  _activeTarget = _gps.Target != &target ? _gps.Target.Get() : nullptr;
+  _showActiveLine = true;
+  PointAt(_activeTarget.Get());
+  if (!_activeTarget && restoreNavigator) _navigator.SetVisible(_lastNavigatorState);
+  RefreshRadarTarget();
+}
+
+void MiniMapModule::PointAt(Node* target) {
+  Node* lineTarget = _showActiveLine ? target : nullptr;
+  if (_arrow && _arrow->ActiveTarget() != target) _arrow->Animate(target);
+  if (_line && _line->ActiveTarget() != lineTarget) _line->SetTarget(lineTarget);
+}
+
+void MiniMapModule::RefreshRadarTarget() {
+  Node* target = nullptr;
+  if (_navigator.IsVisible()) {
+    target = _navigator.ActiveLineTarget();
+  } else if (_activeTarget) {
+    PointAt(_activeTarget.Get());
+    if (_showActiveLine) target = _activeTarget.Get();
+  }
+  if (_radar) _radar->SetNavigationTarget(target);
+}
+
+void MiniMapModule::ToggleNavigation() {
+  if (_navigator.IsVisible()) return _navigator.SetVisible(false);
+  ClearGpsDestination(false);
+  _navigator.ShowNearestTarget();
+}
+
+void MiniMapModule::OnTargetChanged(TargetList&, TargetList& next) {
+  if (&next != TargetList::Empty().get()) ClearGpsDestination(false);
+}
+
+// --- the player's destination ---
+
+bool MiniMapModule::GpsState::IsDestinationReached(Vec3 position) const {
+  return Target &&
+         (Target->Position() - position).Flat().SqrLength() <= DeactivationDistance * DeactivationDistance;
+}
+
+void MiniMapModule::SetGpsDestination(Vec3 position) {
+  ClearGpsDestination(true);
+  _gps.Target = Node::Create("Radar GPS Destination");
+  _gps.Target->SetPosition(position);
+  ActivateNavigator(*_gps.Target, true);
+  if (_compass) _compass->SetFocus(_gps.Target.Get());
+}
+
+bool MiniMapModule::IsGpsDestination(Vec3 position) const {
+  return _gps.Target && (_gps.Target->Position() - position).SqrLength() <= 1;
+}
+
+void MiniMapModule::ClearGpsDestination(bool restoreNavigator) {
+  if (!_gps.Target) return;
+  Node& target = *std::exchange(_gps.Target, nullptr);
+  DeactivateNavigator(target, restoreNavigator);
+  if (_compass) _compass->SetFocus(nullptr);
+  target.Destroy();
+}
+
+void MiniMapModule::CancelActiveNavigation() {
+  if (_gps.Target) {
+    ClearGpsDestination(true);
+  } else if (_activeTarget) {
+    DeactivateNavigator(*_activeTarget);
+  } else if (_navigator.ActiveTarget()) {
+    _navigator.SetVisible(false);
+  }
+}
+
+// --- the maps ---
+
+void MiniMapModule::FullScreen() {
+  if (std::exchange(_isFullScreen, true)) return;
+  if (_radar) _radar->SetFullMapVisible(true);
+  PlaySound("map/open");
+  OnMapOpenedEvent();
+  _game.WorldModule->CleanupInMenu([self = engine::Ref(this)] {
+    return self && self->_isFullScreen && self->_radar && self->_radar->IsActive();
+  });
+}
+
+void MiniMapModule::MiniScreenInterstitial() {
+  if (!_isFullScreen) return;
+  _advertsProvider->ShowInterstitial("map_close", nullptr, core::InterStyle::Gift);
+  PlaySound("map/close");
+  MiniScreen();
+}
+
+void MiniMapModule::MiniScreen() {
+  if (!std::exchange(_isFullScreen, false)) return;
+  if (_radar) _radar->SetFullMapVisible(false);
+  OnMapClosedEvent();
+}
+
+// The key does what a tap on the mini map does, and only where that could be tapped.
+void MiniMapModule::HandleKeys() {
+  if (!_radar) return;
+  if (!_radar->IsActive()) return MiniScreen();  // an arrest, a death or a scene has taken the display away
+  if (engine::TheClock().TimeScale() == 0) return;
+  engine::Input& keys = engine::TheInput();
+  if (_isFullScreen && (keys.WentDown("Map") || keys.WentDown("Menu"))) {
+    MiniScreenInterstitial();
+  } else if (keys.WentDown("Map") && _radar->miniMap->IsActive()) {
+    _radar->miniMap->ClickRequestedEvent();
+  }
+}
+
+void MiniMapModule::PlaySound(const char* key) {
+  engine::Content& content = engine::TheContent();
+  engine::TheAudio().Play(content.Find<engine::AudioClip>(key), 1,
+                          content.Find<engine::MixerGroup>("mixer/interface"));
+}
+
+void MiniMapModule::OnIconClicked(const std::string& icon) {
+  PlaySound("interface/click");
+  OnMapIconClickedEvent(icon);
+}
+
+void MiniMapModule::OnGroupInteracted(RadarPlaceGroupInteractionType interaction, const std::string& group,
+                                      const std::string& icon) {
+  if (interaction == RadarPlaceGroupInteractionType::GroupClick) PlaySound("interface/click");
+  OnMapGroupInteractedEvent(interaction, group, icon);
+}
+
+void MiniMapModule::OnActionClicked(RadarMapActionType action) {
+  if (action == RadarMapActionType::SetGps) PlaySound("interface/chime");
+  OnMapActionClickedEvent(action);
+}
+
+void MiniMapModule::SetPlayerIcon(const engine::Sprite* sprite) {
+  if (_radar) _radar->SetPlayerIcon(sprite);
+}
+void MiniMapModule::SetRoute(RoutePoints route, RoutePoints remaining) {
+  if (_radar) _radar->SetRoute(std::move(route), std::move(remaining));
+}
+void MiniMapModule::SetMiniMapZoomMultiplier(float multiplier) {
+  if (_radar) _radar->SetMiniMapZoomMultiplier(multiplier);
+}
+void MiniMapModule::SetMiniMapSizeMultiplier(float multiplier) {
+  if (_radar) _radar->SetMiniMapSizeMultiplier(multiplier);
+}
+void MiniMapModule::SetMiniMapClickEnabled(bool enabled) {
+  if (_radar) _radar->SetMiniMapClickEnabled(enabled);
+}
+void MiniMapModule::SetCompassVisible(bool visible) {
+  if (_compass) _compass->compassContainer->SetActive(visible);
+}
+
+}  // namespace map

@@ -1,0 +1,25 @@
+#pragma once
+// Points arrow and line at one thing for a while, ahead of whatever the navigator leads to.
+
+#include "engine/base/object.h"
+
+namespace engine {
+class Node;
+}  // namespace engine
+
+namespace map {
+
+class MiniMapModule;
+
+class MissionArrowModule {
+ public:
+  explicit MissionArrowModule(MiniMapModule& map) : _map(map) {}
+  void Activate(engine::Node& target);
+  void Deactivate();
+
+ private:
+  MiniMapModule& _map;
+  engine::Ref<engine::Node> _lastTarget;
+};
+
+}  // namespace map

@@ -1,0 +1,164 @@
+#include "game/map/navigation/navigator_module.h"
+
+#include "game/map/guides/navigation_arrow.h"
+#include "game/map/guides/navigation_line_renderer.h"
+#include "game/map/navigation/map_targets.h"
+#include "game/map/navigation/object_highlighter.h"
+
+namespace map {
+
+using engine::Node;
+
+NavigatorModule::NavigatorModule(const ObjectHighlighter& highlighter, NavigationArrow* arrow,
+                                 NavigationLineRenderer* line, MapTargets& mapTargets)
+    : _highlighter(highlighter), _arrow(arrow), _line(line), _mapTargets(mapTargets) {
+  _list->Visible = true;  // the empty list outlives the scene before
+}
+
+void NavigatorModule::Navigate(std::shared_ptr<TargetList> list) {
+  if (!list)
+    throw engine::ArgumentError("There is no list to navigate; TargetList::Empty() stands for none.");
+  std::shared_ptr<TargetList> old = _list;
+  Release();
+  _list = list;
+  bool isEmpty = list == TargetList::Empty();
+  if (!isEmpty) list->SetEnabled(true);
+  OnTargetChanged(*old, *list);
+  if (isEmpty) return;
+  list->OnTargetHide.Add(this, &NavigatorModule::OnHide);
+  list->OnTargetShow.Add(this, &NavigatorModule::OnShow);
+  list->OnTargetRemoved.Add(this, &NavigatorModule::OnRemoved);
+  list->OnTargetActivate.Add(this, &NavigatorModule::OnActivate);
+  NavigateNext(nullptr, false);
+}
+
+void NavigatorModule::Release() {
+  _list->OnTargetHide.Remove(this, &NavigatorModule::OnHide);
+  _list->OnTargetShow.Remove(this, &NavigatorModule::OnShow);
+  _list->OnTargetRemoved.Remove(this, &NavigatorModule::OnRemoved);
+  _list->OnTargetActivate.Remove(this, &NavigatorModule::OnActivate);
+  if (_current.target) {
+    ReleaseMarkers(_current.target);
+    ShowGuides(false);
+  }
+  if (!_list->Single) {
+    for (engine::Ref<Node> target : _list->GetTransforms()) ReleaseMarkers(target);
+  }
+  _mapTargets.Release();
+  // Forgotten before the others are told, or the map would go on offering to cancel it.
+  _current = {};
+  _lastTargetMet.Clear();
+  OnNavigationUpdated();
+  _list = TargetList::Empty();
+}
+
+void NavigatorModule::NavigateNext(Node* wanted, bool hideCurrent) {
+  if (hideCurrent) _list->Hide(ActiveTarget());
+  SelectTarget(wanted);
+  CreateMarkers();
+}
+
+void NavigatorModule::SetPlayerTransform(Node* player) {
+  _player = player;
+  if (!_current.target) NavigateNext(nullptr, false);
+}
+
+void NavigatorModule::SelectTarget(Node* wanted) {
+  TargetList::Entry candidate = _player ? _list->GetNearest(_player->Position()) : _list->GetExact(wanted);
+  for (engine::Ref<Node> dropped : _list->GetRemoved()) {
+    ReleaseMarkers(dropped);
+    if (dropped != _current.target || candidate.target) continue;
+    _current = {};  // it was the last one
+    ShowGuides(false);
+  }
+  if (candidate.target) _current = std::move(candidate);
+}
+
+void NavigatorModule::CreateMarkers() {
+  if (!_current.target) return;
+  if (_current.options->Highlight) _highlighter.Activate(ActiveTarget());
+  for (const TargetList::Entry& entry : _list->Single ? std::vector{_current} : _list->GetVisibleTargets()) {
+    if (entry.target) _mapTargets.Create(*entry.target, *entry.options);
+  }
+  SetVisible(_list->Visible);
+}
+
+void NavigatorModule::ReleaseMarkers(engine::Ref<Node> target) {
+  _mapTargets.Release(target);
+  _highlighter.Hide(target.Get());
+}
+
+void NavigatorModule::SetVisible(bool visible) {
+  ShowGuides(visible);
+  _list->Visible = visible;
+  OnNavigationUpdated();
+}
+
+void NavigatorModule::ShowGuides(bool visible) {
+  Node* target = visible ? ActiveTarget() : nullptr;
+  Node* arrowTarget = target && _current.options->Arrow ? target : nullptr;
+  Node* lineTarget = target && _current.options->Line ? target : nullptr;
+  if (_arrow && _arrow->ActiveTarget() != arrowTarget) _arrow->Animate(arrowTarget);
+  if (_line && _line->ActiveTarget() != lineTarget) _line->SetTarget(lineTarget);
+}
+
+void NavigatorModule::ShowNearestTarget() {
+  engine::Ref<Node> previous = _current.target;
+  ShowGuides(false);
+  _current = {};
+  SelectTarget(nullptr);
+  if (_current.target) {
+    if (_list->Single && previous != _current.target) ReleaseMarkers(previous);
+    CreateMarkers();
+  }
+  SetVisible(_current.target.IsAlive());
+}
+
+void NavigatorModule::Enable() {
+  _list->SetEnabled(true);
+  if (_player) NavigateNext(nullptr, false);
+}
+
+void NavigatorModule::Disable() {
+  _list->SetEnabled(false);
+  ShowGuides(false);
+  _highlighter.Hide(ActiveTarget());
+  OnNavigationUpdated();
+}
+
+void NavigatorModule::UpdateTarget() {
+  if (!_player || !_current.target || _current.options->Radius == 0) return;
+  bool isWithin =
+      engine::Vec3::Distance(_player->Position(), _current.target->Position()) <= _current.options->Radius;
+  if (isWithin && _current.target != _lastTargetMet) {
+    engine::Ref<Node> met = _lastTargetMet = _current.target;
+    OnTargetMet(std::string(_list->Id), std::string(met->name));
+    if (_current.target != met || !met) return;  // a listener has led on
+  }
+  bool endsThere = _list->DisableNavigationOnReach || _current.options->DisableNavigationOnReach;
+  if (endsThere && isWithin && _list->Visible) {
+    SetVisible(false);
+  } else if (_list->IsEnabled() && _list->Visible) {
+    ShowGuides(!isWithin);
+  }
+}
+
+void NavigatorModule::OnHide(Node* target, TargetOptions&) {
+  if (!target) return;
+  _mapTargets.Hide(target);
+  _highlighter.Hide(target);
+  if (IsCurrentTarget(target)) ShowGuides(false);
+}
+
+void NavigatorModule::OnShow(Node* target, TargetOptions&) {
+  _mapTargets.Show(target);
+  _highlighter.Show(target);
+}
+
+void NavigatorModule::OnRemoved(Node* target, TargetOptions&) {
+  if (!target) return;
+  ReleaseMarkers(target);
+  if (IsCurrentTarget(target)) ShowGuides(false);
+}
+
+}  // namespace map

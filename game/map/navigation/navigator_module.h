@@ -1,0 +1,68 @@
+#pragma once
+// Leads the player to one target of one list at a time: the nearest that is visible. It follows what the list's owner
+// hides, shows, removes and activates there.
+
+#include "game/map/navigation/target_list.h"
+
+namespace map {
+
+class MapTargets;
+class NavigationArrow;
+class NavigationLineRenderer;
+class ObjectHighlighter;
+
+class NavigatorModule : public engine::Tracked {
+ public:
+  NavigatorModule(const ObjectHighlighter& highlighter, NavigationArrow* arrow, NavigationLineRenderer* line,
+                  MapTargets& mapTargets);
+
+  engine::Event<TargetList& /*old*/, TargetList& /*new*/> OnTargetChanged;
+  engine::Event<> OnNavigationUpdated;  // what shows of it has changed
+  engine::Event<const std::string& /*list*/, const std::string& /*target*/>
+      OnTargetMet;  // once for each in a row
+
+  void Navigate(std::shared_ptr<TargetList> list);
+  void Release();
+  // Chooses again. `wanted` counts only while the player's place is unknown.
+  void NavigateNext(engine::Node* wanted, bool hideCurrent);
+  void SetCurrentTarget(engine::Node* target, TargetList::Options options) {
+    _current = {target, std::move(options)};
+  }
+  void SetPlayerTransform(engine::Node* player);
+
+  void SetVisible(bool visible);  // arrow and line
+  void Toggle() { SetVisible(!IsVisible()); }
+  void ShowNearestTarget();
+  void Enable();
+  void Disable();       // the markers stay
+  void UpdateTarget();  // once a frame
+
+  bool IsEnabled() const { return _list->IsEnabled(); }
+  bool IsVisible() const { return _list->Visible; }
+  bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
+  engine::Node* ActiveTarget() const { return _current.target.Get(); }
+  engine::Node* ActiveLineTarget() const {
+    return _current.options && _current.options->Line ? ActiveTarget() : nullptr;
+  }
+  const std::string& ActiveTargetId() const { return _list->Id; }
+
+ private:
+  void SelectTarget(engine::Node* wanted);
+  void CreateMarkers();
+  void ReleaseMarkers(engine::Ref<engine::Node> target);
+  void ShowGuides(bool visible);
+  void OnHide(engine::Node* target, TargetOptions&);
+  void OnShow(engine::Node* target, TargetOptions&);
+  void OnRemoved(engine::Node* target, TargetOptions&);
+  void OnActivate(engine::Node* target, TargetOptions&) { NavigateNext(target, false); }
+
+  const ObjectHighlighter& _highlighter;
+  engine::Ref<NavigationArrow> _arrow;
+  engine::Ref<NavigationLineRenderer> _line;
+  MapTargets& _mapTargets;
+  std::shared_ptr<TargetList> _list = TargetList::Empty();
+  engine::Ref<engine::Node> _player, _lastTargetMet;
+  TargetList::Entry _current;
+};
+
+}  // namespace map

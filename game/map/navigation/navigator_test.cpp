@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/mesh_renderer.h"
+#include "engine/testing/test_engine.h"
+#include "game/map/guides/guide_looks.h"
+#include "game/map/guides/navigation_arrow.h"
+#include "game/map/guides/navigation_compass.h"
+#include "game/map/navigation/map_targets.h"
+#include "game/map/navigation/navigator_module.h"
+#include "game/map/navigation/object_highlighter.h"
+#include "game/map/targets/radar_target_registry.h"
+
+namespace map {
+namespace {
+
+using engine::Node;
+
+struct NavigatorTest : testing::Test {
+  NavigatorTest() {
+    profile.outline = engine::Color::Hex(0xFFC531);
+    navigator.SetPlayerTransform(&player);
+    navigator.OnTargetMet.Add(
+        [this](const std::string& id, const std::string& name) { met += id + ':' + name + ' '; });
+  }
+  Node& Add(const char* name, float x, TargetOptions options = {.MarkerType = MapMarkerType::Target}) {
+    Node& node = Node::Create(name);
+    node.SetPosition({x, 0, 0});
+    node.AddComponent<engine::MeshRenderer>();
+    list->AddTarget(&node, options);
+    return node;
+  }
+  void WalkTo(float x) {
+    player.SetPosition({x, 0, 0});
+    navigator.UpdateTarget();
+  }
+  static bool IsOutlined(Node& node) { return node.Require<engine::MeshRenderer>().outline.a > 0; }
+  static size_t Icons() { return RadarTargetRegistry::Items().size(); }
+
+  engine::test::TestEngine running;
+  Node& player = Node::Create("player");
+  Node& guides = Node::Create("guides");
+  NavigationArrow& arrow = BuildArrow(guides);
+  NavigationCompass& compass = BuildCompass(guides);
+  HighlightProfile profile;
+  ObjectHighlighter highlighter{&profile};
+  MapTargets markers{&compass, {"map/search_zone", "map/search_zone_icon", "map/mission_icon"}};
+  NavigatorModule navigator{highlighter, &arrow, nullptr, markers};
+  std::shared_ptr<TargetList> list = std::make_shared<TargetList>("quest");
+  std::string met;
+};
+
+TEST_F(NavigatorTest, LeadsToTheNearestAndMeetsItOnce) {
+  Node &far = Add("far", 90), &near = Add("near", 30);
+  navigator.Navigate(list);
+  EXPECT_EQ(arrow.ActiveTarget(), &near);
+  EXPECT_TRUE(IsOutlined(near));
+  EXPECT_EQ(Icons(), 1u);
+
+  WalkTo(26);
+  EXPECT_EQ(arrow.ActiveTarget(), nullptr);
+  WalkTo(10);
+  EXPECT_EQ(arrow.ActiveTarget(), &near);
+  WalkTo(30);
+  EXPECT_EQ(met, "quest:near ");
+
+  navigator.NavigateNext(nullptr, true);
+  EXPECT_EQ(arrow.ActiveTarget(), &far);
+  EXPECT_FALSE(IsOutlined(near));
+  ASSERT_EQ(Icons(), 1u);
+  EXPECT_EQ(RadarTargetRegistry::Items()[0]->Position().x, 90);
+
+  navigator.Release();
+  EXPECT_EQ(arrow.ActiveTarget(), nullptr);
+  EXPECT_EQ(Icons() + compass.GetIntersections().size(), 0u);
+  EXPECT_FALSE(navigator.IsEnabled());
+}
+
+TEST_F(NavigatorTest, FollowsWhatTheOwnerHidesAndShows) {
+  list->Single = false;
+  Add("a", 30, {.MarkerType = MapMarkerType::Target, .Tag = "first"});
+  Node& b = Add("b", 60, {.MarkerType = MapMarkerType::Target, .DisableNavigationOnReach = true});
+  navigator.Navigate(list);
+  EXPECT_EQ(Icons(), 2u);
+  list->ShowOnlyWithTag("first");
+  EXPECT_EQ(Icons(), 1u);
+  list->ShowOnly(&b, true);
+  EXPECT_EQ(arrow.ActiveTarget(), &b);
+
+  WalkTo(60);
+  WalkTo(0);
+  EXPECT_FALSE(navigator.IsVisible());
+  navigator.ShowNearestTarget();
+  EXPECT_EQ(arrow.ActiveTarget(), &b);
+}
+
+TEST_F(NavigatorTest, NothingIsLeftOfALastTargetThatIsGone) {
+  Add("doomed", 30).Destroy();
+  Add("switched off", 40);
+  navigator.Navigate(list);
+  navigator.ActiveTarget()->Destroy();
+  running.Frames(1);
+  arrow.LateUpdateFrame();
+  running.Seconds(0.5);
+  EXPECT_FALSE(arrow.IsActive());
+  navigator.NavigateNext(nullptr, false);
+  EXPECT_EQ(Icons(), 0u);
+}
+
+TEST_F(NavigatorTest, ASearchZoneLiesOffButHoldsItsTarget) {
+  Add("thief", 100, {.MarkerType = MapMarkerType::Searching, .Radius = 40, .ErrorPercent = 0.5f});
+  navigator.Navigate(list);
+  const IRadarTarget& circle = *RadarTargetRegistry::Items().at(0);
+  EXPECT_EQ(circle.Size(), 80);
+  float off = (circle.Position().Flat() - engine::Vec3(100, 0, 0)).Length();
+  EXPECT_GT(off, 0);
+  EXPECT_LE(off, 20);
+}
+
+}  // namespace
+
+}  // namespace map

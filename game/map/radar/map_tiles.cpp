@@ -1,0 +1,40 @@
+#include "game/map/radar/map_tiles.h"
+
+#include <algorithm>
+
+#include "game/map/radar/radar_map_data.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/map_picture.h"
+
+namespace map {
+namespace {
+
+constexpr int kBytesAPixel = 4;
+constexpr int kPreviewPixels = 48;  // enough to see the shallows of the smallest island
+
+bool IsOneColor(const world::MapPicture& picture) {
+  return std::equal(picture.pixels.begin() + kBytesAPixel, picture.pixels.end(), picture.pixels.begin());
+}
+
+engine::Task<engine::TextureRef> Draw(std::shared_ptr<const world::City> city, world::Area area, int pixels) {
+  world::MapPicture picture = co_await engine::OnWorker([=] {
+    bool isOpenSea = city->IsWater(area.Center()) &&
+                     IsOneColor(world::DrawMap(city->Plan(), area, kPreviewPixels, kPreviewPixels));
+    return isOpenSea ? world::MapPicture() : world::DrawMap(city->Plan(), area, pixels, pixels);
+  });
+  if (picture.pixels.empty()) co_return nullptr;
+  co_return engine::Texture::FromPixels(picture.width, picture.height, std::move(picture.pixels));
+}
+
+}  // namespace
+
+engine::Task<engine::TextureRef> MapTiles::Load(int column, int row) {
+  if (auto known = _loads.find({column, row}); known != _loads.end()) return known->second;
+  float cell = 1 / float(_data.GridSize);
+  engine::Vec3 low = _data.ToWorld(engine::Vec2(float(column), float(row)) * cell);
+  engine::Vec3 high = _data.ToWorld(engine::Vec2(float(column + 1), float(row + 1)) * cell);
+  return _loads.emplace(std::pair(column, row), Draw(_city, {low.x, low.z, high.x, high.z}, _data.TilePixels))
+      .first->second;
+}
+
+}  // namespace map

@@ -1,0 +1,208 @@
+#include "game/map/routes/navigation_path_builder.h"
+
+#include "engine/data/archive.h"
+#include "engine/engine.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
+#include "game/core/base/tags_layers.h"
+#include "game/map/routes/navigation_corridor.h"
+#include "game/map/routes/road_path_handler.h"
+#include "game/npc/traffic/path_handler.h"
+
+namespace map {
+namespace {
+
+using engine::Vec3;
+using Path = NavigationPathBuilder::Path;
+
+bool IsBlocked(Vec3 from, Vec3 to) {
+  engine::Navigation& mesh = engine::TheNavigation();
+  return mesh.Raycast(from, to, mesh.FindAgentType("Humanoid"), engine::kAllAreas);
+}
+
+}  // namespace
+
+NavigationPathProcessingSettings NavigationPathProcessingSettings::Normalized() const {
+  using Self = NavigationPathProcessingSettings;
+  Self sound = *this;
+  for (float Self::*field : {&Self::duplicatePointDistance, &Self::startPointMergeRadius,
+                             &Self::straightAngle, &Self::cornerRadius, &Self::maxSegmentLength,
+                             &Self::rayHeight, &Self::rayDistance, &Self::groundOffset}) {
+    if (sound.*field <= 0) sound.*field = Self().*field;
+  }
+  if (cornerSteps < 1) sound.cornerSteps = Self().cornerSteps;
+  return sound;
+}
+
+void NavigationPathProcessingSettings::Fields(engine::Archive& a) {
+  a("duplicatePointDistance", duplicatePointDistance)("startPointMergeRadius", startPointMergeRadius);
+  a("straightAngle", straightAngle)("cornerRadius", cornerRadius)("cornerSteps", cornerSteps);
+  a("maxSegmentLength", maxSegmentLength)("rayHeight", rayHeight)("rayDistance", rayDistance);
+  a("groundOffset", groundOffset);
+}
+
+NavigationPathBuilder::NavigationPathBuilder(npc::PathHandler& pathHandler,
+                                             const NavigationPathProcessingSettings& settings,
+                                             GroundHeight groundHeight)
+    : _pathHandler(pathHandler), _settings(settings.Normalized()), _groundHeight(std::move(groundHeight)) {}
+
+// --- finding the way ---
+
+void NavigationPathBuilder::Build(Vec3 origin, Vec3 destination, bool isDriver, bool preferRoads,
+                                  Completed completed, bool requireRoads) {
+  int version = ++_version;
+  if (!_pathHandler) return;
+  Request request{origin, destination, isDriver, requireRoads, std::move(completed)};
+  auto roads = std::make_shared<RoadPathHandler>(*_pathHandler);
+  if (!(preferRoads || requireRoads) || roads->IsNotWalkable(origin, isDriver)) return Finish(request, {});
+  auto onRoad = [self = engine::Ref(this), version, request](Path road) {
+    if (self && self->_version == version) self->Finish(request, std::move(road));
+  };
+  roads->GetPath(origin, destination, isDriver, onRoad, requireRoads);
+}
+
+void NavigationPathBuilder::Finish(const Request& request, Path road) {
+  if (!_pathHandler || !request.completed) return;
+  Path way = road.size() > 1 || request.requireRoads ? std::move(road) : OverTheMesh(request);
+  request.completed(way.size() > 1 ? Process(request, way) : Path());
+}
+
+Path NavigationPathBuilder::OverTheMesh(const Request& request) const {
+  Path path;
+  bool isFound =
+      (request.isDriver && _pathHandler->TryCreateLongVehiclePath(request.origin, request.destination, path,
+                                                                  NavMeshSearchDistance)) ||
+      _pathHandler->TryCreateLongPedestrianPath(request.origin, request.destination, path,
+                                                NavMeshSearchDistance);
+  return isFound ? path : Path();
+}
+
+// --- tidying it ---
+
+Path NavigationPathBuilder::Process(const Request& request, const Path& source) const {
+  Path path;
+  if (Vec3::Distance(request.origin, source.front()) <= EndpointMergeDistance) path.push_back(request.origin);
+  for (Vec3 point : source) Add(path, point);
+  if (request.isDriver && !request.requireRoads) AddWalkingTail(path, request.destination);
+  if (!path.empty() && Vec3::Distance(path.back(), request.destination) <= EndpointMergeDistance) {
+    path.back() = request.destination;
+  } else {
+    Add(path, request.destination);
+  }
+  if (NavigationCorridor::Any() && path.size() > 1) path = StraightenInCorridors(path);
+  if (!request.requireRoads) path = RoundCorners(RemoveStraightPoints(RemoveStartPoints(path)));
+  path = SplitLongSegments(path);
+  for (Vec3& point : path) point = OnTheGround(point);
+  return path;
+}
+
+void NavigationPathBuilder::Add(Path& path, Vec3 point) const {
+  bool isDouble = !path.empty() && Vec3::Distance(path.back(), point) < _settings.duplicatePointDistance;
+  if (point.IsFinite() && !isDouble) path.push_back(point);
+}
+
+// Where a car gets no nearer, he goes on on foot.
+void NavigationPathBuilder::AddWalkingTail(Path& path, Vec3 destination) const {
+  if (path.empty()) return;
+  float gap = Vec3::Distance(path.back(), destination);
+  Path tail;
+  if (gap <= EndpointMergeDistance ||
+      !_pathHandler->TryCreateLongPedestrianPath(path.back(), destination, tail, NavMeshSearchDistance))
+    return;
+  if (tail.size() < 2 || Vec3::Distance(tail.back(), destination) >= gap) return;
+  for (Vec3 point : tail) Add(path, point);
+}
+
+int NavigationPathBuilder::PiecesOf(Vec3 from, Vec3 to) const {
+  return std::max(1, int(std::ceil(Vec3::Distance(from, to) / _settings.maxSegmentLength)));
+}
+
+Path NavigationPathBuilder::StraightenInCorridors(const Path& path) const {
+  auto freedom = [](Vec3 point, Vec3 end) {
+    return std::min(Vec3::Distance(point, end) / CorridorEndpointBlend, 1.0f);
+  };
+  Path result{path.front()};
+  for (size_t i = 1; i < path.size(); ++i) {
+    if (!NavigationCorridor::Touches(path[i - 1], path[i])) {
+      Add(result, path[i]);
+      continue;
+    }
+    int pieces = PiecesOf(path[i - 1], path[i]);
+    for (int piece = 1; piece <= pieces; ++piece) {
+      Vec3 point = Vec3::Lerp(path[i - 1], path[i], float(piece) / float(pieces));
+      Add(result,
+          NavigationCorridor::Straighten(point, freedom(point, path.front()) * freedom(point, path.back())));
+    }
+  }
+  return result;
+}
+
+Path NavigationPathBuilder::RemoveStartPoints(const Path& path) const {
+  if (path.size() < 3) return path;
+  Path result{path.front()};
+  for (size_t i = 1; i + 1 < path.size(); ++i) {
+    bool isNear = Vec3::Distance(path[i], path.front()) < _settings.startPointMergeRadius;
+    if (!isNear || IsBlocked(result.back(), path[i + 1])) Add(result, path[i]);
+  }
+  Add(result, path.back());
+  return result;
+}
+
+Path NavigationPathBuilder::RemoveStraightPoints(const Path& path) const {
+  if (path.size() < 3) return path;
+  Path result{path.front()};
+  // Measured from the last point that stays, or a long gentle bend would lose all its points and cut across the sea.
+  for (size_t i = 1; i + 1 < path.size(); ++i) {
+    if (Vec3::Angle(path[i] - result.back(), path[i + 1] - path[i]) > _settings.straightAngle)
+      Add(result, path[i]);
+  }
+  Add(result, path.back());
+  return result;
+}
+
+Path NavigationPathBuilder::RoundCorners(const Path& path) const {
+  if (path.size() < 3) return path;
+  constexpr float kMostOfASide = 0.35f;
+  Path result{path.front()};
+  for (size_t i = 1; i + 1 < path.size(); ++i) {
+    Vec3 before = path[i - 1], corner = path[i], after = path[i + 1];
+    float radius = std::min({_settings.cornerRadius, kMostOfASide * Vec3::Distance(before, corner),
+                             kMostOfASide * Vec3::Distance(after, corner)});
+    Vec3 a = Vec3::MoveTowards(corner, before, radius), b = Vec3::MoveTowards(corner, after, radius);
+    if (IsBlocked(a, b)) {
+      Add(result, corner);
+      continue;
+    }
+    for (int step = 0; step <= _settings.cornerSteps; ++step) {
+      float t = float(step) / float(_settings.cornerSteps);
+      Add(result, Vec3::Lerp(Vec3::Lerp(a, corner, t), Vec3::Lerp(corner, b, t), t));
+    }
+  }
+  Add(result, path.back());
+  return result;
+}
+
+Path NavigationPathBuilder::SplitLongSegments(const Path& path) const {
+  if (path.size() < 2) return path;
+  Path result{path.front()};
+  for (size_t i = 1; i < path.size(); ++i) {
+    Vec3 from = result.back();
+    int pieces = PiecesOf(from, path[i]);
+    for (int piece = 1; piece <= pieces; ++piece)
+      Add(result, Vec3::Lerp(from, path[i], float(piece) / float(pieces)));
+  }
+  return result;
+}
+
+Vec3 NavigationPathBuilder::OnTheGround(Vec3 point) const {
+  engine::Hit hit;
+  if (engine::ThePhysics().Raycast(point + Vec3::Up() * _settings.rayHeight, {0, -1, 0},
+                                   _settings.rayDistance,
+                                   engine::LayerMask(core::TagsLayers::GetGroundLayers()), &hit)) {
+    return hit.point + Vec3::Up() * _settings.groundOffset;
+  }
+  if (_groundHeight) point.y = std::max(point.y, _groundHeight({point.x, point.z})) + _settings.groundOffset;
+  return point;
+}
+
+}  // namespace map

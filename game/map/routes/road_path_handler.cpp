@@ -1,0 +1,106 @@
+#include "game/map/routes/road_path_handler.h"
+
+#include "game/npc/traffic/path_handler.h"
+
+namespace map {
+namespace {
+
+using engine::Vec3;
+using Path = RoadPathHandler::Path;
+
+// The sum of the squares of its segments: a road of many short ones weighs little against one long stretch.
+float SquaredLength(const Path& path) {
+  float sum = 0;
+  for (size_t i = 1; i < path.size(); ++i) sum += (path[i] - path[i - 1]).SqrLength();
+  return sum;
+}
+
+}  // namespace
+
+bool RoadPathHandler::IsNotWalkable(Vec3 position, bool isDriver) {
+  _isDriver = isDriver;
+  return IsNotWalkableArea(position);
+}
+
+bool RoadPathHandler::IsNotWalkableArea(Vec3 position) const {
+  Vec3 nearest;
+  return _isDriver
+             ? !_pathHandler.GetNearestVehiclePosition(position, nearest, MaxSearchDistanceOnNavmesh)
+             : !_pathHandler.GetNearestPedestrianPosition(position, nearest, MaxSearchDistanceOnNavmesh);
+}
+
+bool RoadPathHandler::TryFindNearestRoadPositions(Vec3 player, Vec3 target, Vec3& nearPlayer,
+                                                  Vec3& nearTarget) const {
+  auto find = [&](Vec3 position, Vec3& found) {
+    std::optional<Vec3> node = _pathHandler.GetNearestRoadNode(position);
+    bool isNear = node && (*node - position).SqrLength() <= (target - player).SqrLength();
+    found = isNear ? *node : Vec3();
+    return isNear;
+  };
+  bool hasPlayers = find(player, nearPlayer), hasTargets = find(target, nearTarget);
+  return hasPlayers && hasTargets;
+}
+
+Path RoadPathHandler::Stretch(Vec3 from, Vec3 to) const {
+  Path path;
+  bool isFound = _isDriver ? _pathHandler.IsReachableByVehicle(from, to, path, MaxSearchDistanceOnNavmesh)
+                           : _pathHandler.IsReachableByPedestrian(from, to, path, MaxSearchDistanceOnNavmesh);
+  return isFound ? path : Path();
+}
+
+void RoadPathHandler::GetPath(Vec3 player, Vec3 target, bool isDriver, std::function<void(Path)> onCompleted,
+                              bool roadNodesOnly) {
+  _player = player, _target = target, _isDriver = isDriver;
+  Vec3 nearPlayer, nearTarget;
+  if (!TryFindNearestRoadPositions(player, target, nearPlayer, nearTarget)) return onCompleted({});
+  _playerToRoad = Stretch(player, nearPlayer);
+  _roadToTarget = Stretch(nearTarget, target);
+  auto onRoad = [self = shared_from_this(), onCompleted, roadNodesOnly](Path road) {
+    if (!roadNodesOnly) return onCompleted(self->Optimize(std::move(road)));
+    onCompleted(road.size() > 1 ? self->Joined(road) : Path());
+  };
+  _pathHandler.CreateRoadPath(nearPlayer, nearTarget, onRoad, roadNodesOnly);
+}
+
+Path RoadPathHandler::Optimize(Path road) {
+  if (road.size() <= 2) return {};
+  JoinLater(road);
+  // Where the target has no mesh, every stretch to it would count as the shortest, and no road would be left.
+  if (!_roadToTarget.empty()) LeaveEarlier(road);
+  float direct = (_target - _player).SqrLength();
+  bool isWorthIt = road.size() > 2 && direct >= MultiplierRoadPath * SquaredLength(road) &&
+                   SquaredLength(_playerToRoad) < MultiplierDistancePlayerToTarget * direct &&
+                   SquaredLength(_roadToTarget) < MultiplierDistancePlayerToTarget * direct;
+  return isWorthIt ? Joined(road) : Path();
+}
+
+void RoadPathHandler::JoinLater(Path& road) {
+  size_t join = 0;
+  for (; join + 1 < road.size(); ++join) {
+    Path stretch = Stretch(_player, road[join + 1]);
+    if (SquaredLength(stretch) > SquaredLength(_playerToRoad)) break;
+    _playerToRoad = std::move(stretch);
+  }
+  road.erase(road.begin(), road.begin() + long(join) + 1);
+}
+
+void RoadPathHandler::LeaveEarlier(Path& road) {
+  if (road.size() < 3) return road.clear();
+  size_t kept = road.size();
+  for (size_t i = road.size() - 1; i-- > 0;) {
+    Path stretch = Stretch(road[i], _target);
+    if (SquaredLength(stretch) > SquaredLength(_roadToTarget)) break;
+    _roadToTarget = std::move(stretch);
+    kept = i;
+  }
+  road.resize(kept);
+}
+
+Path RoadPathHandler::Joined(const Path& road) const {
+  Path whole = _playerToRoad;
+  whole.insert(whole.end(), road.begin(), road.end());
+  whole.insert(whole.end(), _roadToTarget.begin(), _roadToTarget.end());
+  return whole;
+}
+
+}  // namespace map
