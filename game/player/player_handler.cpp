@@ -11,6 +11,7 @@
 #include "game/player/health/player_attacker_provider.h"
 #include "game/player/health/player_damage.h"
 #include "game/player/health/player_health.h"
+#include "game/player/health/player_npc_ai_observer.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/model/player_skin.h"
@@ -19,6 +20,8 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_manager_data.h"
 #include "game/player/player_vehicle_seat_control.h"
+#include "game/player/swimming/player_swimming.h"
+#include "game/player/swimming/under_water_listeners.h"
 #include "game/scene/damage/destruction_settings.h"
 #include "game/scene/damage/explosion.h"
 #include "game/state/modes/game_machine.h"
@@ -51,8 +54,13 @@ void PlayerHandler::Init(Links links) {
   _health = node.GetComponent<HealthManager>();
   _collisions = node.GetComponent<Collisions>();
   controller.Init(*_bindings.inputManager);
-  // Not built yet: PlayerSwimming::Init, PlayerUnderWaterDamage, PlayerSwimEquipmentLock,
-  // PlayerVehicleSinkingHandler and PlayerNpcAiObserver, each with its AddListeners and RemoveListeners.
+  GetPlayerSwimming()->Init(_currentCameraTransform.Get(), _links->waterEffects);
+  // Not built yet: PlayerSwimEquipmentLock, which hides the ItemManager's item while he swims.
+  if (PlayerMapLimiter* limiter = _links->mapLimiter) {
+    _underWaterDamage = std::make_unique<PlayerUnderWaterDamage>(*this, *_health, *limiter, _data);
+    _vehicleSinkingHandler = std::make_unique<PlayerVehicleSinkingHandler>(*this, *limiter);
+  }
+  _npcAiObserver = std::make_unique<PlayerNpcAiObserver>(*_health);
 
   state::PlayerMachine& machine = _links->playerMachine;
   _vehicleRigidbodyModifier = std::make_unique<vehicles::PlayerVehicleQualityObserver>(machine, *this);
@@ -94,6 +102,9 @@ void PlayerHandler::AddListeners() {
   _vehicleRigidbodyModifier->AddListeners();
   _playerSkin->AddListeners();
   _skinVehicleListener->AddListeners();
+  if (_underWaterDamage) _underWaterDamage->AddListeners();
+  if (_vehicleSinkingHandler) _vehicleSinkingHandler->AddListeners();
+  if (_npcAiObserver) _npcAiObserver->AddListeners();
 }
 
 void PlayerHandler::RemoveListeners() {
@@ -127,9 +138,22 @@ void PlayerHandler::RemoveListeners() {
   _vehicleRigidbodyModifier->RemoveListeners();
   _playerSkin->RemoveListeners();
   _skinVehicleListener->RemoveListeners();
+  if (_underWaterDamage) _underWaterDamage->RemoveListeners();
+  if (_vehicleSinkingHandler) _vehicleSinkingHandler->RemoveListeners();
+  if (_npcAiObserver) _npcAiObserver->RemoveListeners();
 }
 
 // --- where he is -------------------------------------------------------------------------------------------------
+
+PlayerSwimming* PlayerHandler::GetPlayerSwimming() const {
+  return _bindings.playerController ? _bindings.playerController->GetNode().GetComponent<PlayerSwimming>()
+                                    : nullptr;
+}
+
+bool PlayerHandler::IsSwimming() const { return GetPlayerSwimming() && GetPlayerSwimming()->IsSwimming(); }
+bool PlayerHandler::IsSwimmingUnderwater() const {
+  return IsSwimming() && GetPlayerSwimming()->IsUnderwater();
+}
 
 void PlayerHandler::ChangeCamera(engine::Camera* camera) {
   _currentCamera = camera;

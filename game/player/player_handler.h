@@ -24,6 +24,7 @@ class UnitData;
 namespace scene {
 class IAttackerProvider;
 class IExplosionObserver;
+class WaterEffectsConfig;
 struct ExplosionEvent;
 }  // namespace scene
 namespace state {
@@ -50,11 +51,16 @@ class HealthManager;
 class InputManager;
 class PlayerAITarget;
 class PlayerController;
+class PlayerMapLimiter;
 class PlayerModelHandler;
+class PlayerNpcAiObserver;
 class PlayerRespawnPoint;
 class PlayerSkin;
 class PlayerSkinVehicleListener;
+class PlayerSwimming;
+class PlayerUnderWaterDamage;
 class PlayerVehicleSeatControl;
+class PlayerVehicleSinkingHandler;
 enum class RespawnType : int;
 
 // What belongs to the player in the scene.
@@ -99,6 +105,8 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
     std::vector<engine::Ref<PlayerRespawnPoint>> respawnPoints;
     scene::EffectEventChannel* effects = nullptr;                       // none: healing is not seen
     engine::Event<const scene::ExplosionEvent&>* explosions = nullptr;  // they shake his view
+    PlayerMapLimiter* mapLimiter = nullptr;                             // none: he never drowns
+    const scene::WaterEffectsConfig* waterEffects = nullptr;
   };
 
   PlayerHandler(PlayerBindings bindings, const PlayerManagerData& data);
@@ -148,7 +156,10 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   bool IsOnPlane() const;
   bool IsOnDragon() const;
   bool IsStandingOnBoat() const;
-  // Not built yet: GetPlayerSwimming, IsSwimming, IsSwimmingUnderwater and IsSurfaceSwimming.
+  PlayerSwimming* GetPlayerSwimming() const;  // also before Init
+  bool IsSwimming() const;
+  bool IsSwimmingUnderwater() const;
+  bool IsSurfaceSwimming() const { return IsSwimming() && !IsSwimmingUnderwater(); }
 
   // Not built yet: GetCurrentWeapon, from the ItemManager.
 
@@ -287,6 +298,9 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   std::unique_ptr<PlayerSkinVehicleListener> _skinVehicleListener;
   std::unique_ptr<vehicles::PlayerVehicleAudioObserver> _vehicleAudioObserver;
   std::unique_ptr<vehicles::PlayerVehicleQualityObserver> _vehicleRigidbodyModifier;
+  std::unique_ptr<PlayerUnderWaterDamage> _underWaterDamage;
+  std::unique_ptr<PlayerVehicleSinkingHandler> _vehicleSinkingHandler;
+  std::unique_ptr<PlayerNpcAiObserver> _npcAiObserver;
   std::deque<TemporaryOwningInfo> _owningItems;
   int _protections = 0;
   bool _isPaused = false, _isRespawn = false, _isCutSceneActive = false, _isHealthLoaded = false;

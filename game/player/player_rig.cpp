@@ -44,6 +44,10 @@
 #include "game/player/player_vehicle_seat_control.h"
 #include "game/player/sounds/footstep_sfx_trigger.h"
 #include "game/player/sounds/sfx_manager.h"
+#include "game/player/swimming/player_map_limiter.h"
+#include "game/player/swimming/player_swim_arms.h"
+#include "game/player/swimming/player_swimming.h"
+#include "game/player/swimming/player_underwater_view.h"
 #include "game/scene/damage/damage_handler.h"
 #include "game/scene/damage/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
@@ -96,10 +100,11 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
   node.AddComponent<Sliding>(data.sliding);
   node.AddComponent<SlopeSliding>();
   node.AddComponent<PlatformMovement>();
+  node.AddComponent<PlayerSwimming>(data.swimming);
   if (data.climbing.climbingLayerMask.mask != 0) node.AddComponent<Climbing>(data.climbing);
   node.AddComponent<SetCameraReferencePosition>().cameraReference = eyes;
   node.AddComponent<DamageManager>(data.falling);
-  node.AddComponent<CollisionDamage>();
+  node.AddComponent<CollisionDamage>(data.knocks);
   node.AddComponent<PlayerRespawn>();
   return controller;
 }
@@ -126,6 +131,8 @@ PlayerWalkingCamera& BuildEyes(Node& pivot, const ViewSettings& data) {
   auto& eye = head.AddComponent<engine::VirtualCamera>();
   eye.fieldOfView = data.fieldOfView;
   camera.headCamera = eye;
+  camera.swimArms = PlayerSwimArms::Build(head);
+  camera.underwaterView = head.AddComponent<PlayerUnderwaterView>();
   return camera;
 }
 
@@ -217,6 +224,8 @@ const scene::SceneObject<PlayerHandler> playerHandler(
         links.respawnPoints.emplace_back(point);
       }
       links.effects = game.Data->effectsManagerData->effectEvent;
+      links.mapLimiter = game.Find<PlayerMapLimiter>();
+      links.waterEffects = game.Data->WaterEffectsConfig;
       links.explosions = &game.DamageHandler->OnExplosionEvent;
       self.Init(std::move(links));
     },

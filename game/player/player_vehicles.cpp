@@ -14,6 +14,7 @@
 #include "game/player/ragdoll/player_model_handler.h"
 #include "game/player/ragdoll/player_model_view.h"
 #include "game/player/ragdoll/player_ragdoll.h"
+#include "game/player/swimming/player_swimming.h"
 #include "game/scene/damage/explosion_observer.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -73,7 +74,7 @@ bool PlayerHandler::IsStandingOnBoat() const {
 
 void PlayerHandler::OnInputEnterVehicle(IEnterableVehicle* vehicle) {
   if (!vehicle || !vehicle->Enter(this)) return;
-  // Not built yet: PlayerSwimming::ForceExit.
+  GetPlayerSwimming()->ForceExit();
   _currentVehicle = vehicle;
   _currentVehicleData = vehicle->GetVehicleGo()->GetComponent<npc::UnitData>();
   if (const std::string* key = KeyOf(_currentVehicleData.Get())) {

@@ -87,13 +87,13 @@ TourEnd WalkTheTour() {
   game.Seconds(0.5);
   EXPECT_FALSE(walker.IsCrouching());
 
-  // Along the street and the promenade, and over the beach as far as the water.
+  // Along the street and the promenade, and over the beach and into the water.
   for (Vec2 at : {Vec2(54, -82), Vec2(0, -82), Vec2(0, -89.3f), Vec2(-115, -89.3f), Vec2(-115, 50),
                   place("tour_beach")})
     go(at);
   EXPECT_LT(height(), pavement - 0.3f);
-  EXPECT_FALSE(walker.WalkTo({-200, 50}, 8));
-  EXPECT_NEAR(walker.Feet().x, -164, 1.5f);
+  go({-200, 50});
+  EXPECT_TRUE(walker.Player().IsSurfaceSwimming());
   EXPECT_EQ(health(), 75);
   return {walker.Player().GetMovingTransform()->Position(), walker.Player().GetCameraTransform()->Rotation(),
           health()};

@@ -4,6 +4,7 @@
 
 #include "engine/base/rng.h"
 #include "engine/testing/test_engine.h"
+#include "game/player/player_handler.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
 
@@ -19,6 +20,7 @@ constexpr double kStuckFor = 10;   // seconds in which he tries everything befor
 constexpr double kPatience = 1;    // seconds without progress until he tries another way
 constexpr float kProgress = 2;     // metres that count as having come away
 constexpr float kGround = 0.5f;    // metres that feet may be below the ground, where it is coarse
+constexpr float kWading = 2;       // metres of water in which he would swim, however fast he fell in
 constexpr double kAsleepFor = 90;  // seconds until somebody who died should stand in the street again
 const world::Area kSights{-240, -215, 210, 215};  // what takes his fancy
 
@@ -41,6 +43,7 @@ class Wanderer {
         Act();
       } else {
         _walker.LetGo();
+        _walker.AnswerScreens();
         _anchor = _walker.Feet(), _anchorTime = _time;
       }
       _walker.Frame();
@@ -56,6 +59,8 @@ class Wanderer {
     }
     _walker.LetGo();
     _walker.Frame();
+    if (!_walker.IsWalking() && _report.problem.empty())
+      _walker.GetOut();  // the next tour begins in the street
     _report.at = _last, _report.seconds = _time;
     return _report;
   }
@@ -115,7 +120,8 @@ class Wanderer {
   std::string Problem(Vec3 at) const {
     const auto& land = _city.Plan().terrain.Land();
     if (!_city.Bounds().Contains(Flat(at))) return "left the map";
-    if (at.y < land.seaSurface - 0.4f) return "walks under water";
+    if (at.y < land.seaSurface - kWading && _walker.IsWalking() && !_walker.Player().IsSwimming())
+      return "walks under water";
     if (at.y < _city.GroundHeight(Flat(at)) - kGround) return "fell through the ground";
     if (_time - _anchorTime > kStuckFor + kPatience) return "is stuck";
     if (_time - _asleepSince > kAsleepFor) return "never woke up";

@@ -13,6 +13,7 @@
 #include "game/player/movement/player_state.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
 #include "game/world/city/pieces/city_view.h"
 #include "game/world/world_module.h"
 
@@ -114,6 +115,20 @@ bool Walker::WalkTo(Vec2 at, double seconds, float reach) {
   LetGo();
   Frame();
   return false;
+}
+
+void Walker::AnswerScreens() {
+  for (const char* way : {"Escape", "Pay"}) {
+    if (engine::TheUi().FindElement(way)) return _game.Tap(way);
+  }
+}
+
+void Walker::GetOut() {
+  LetGo();
+  _game.WaitFor("the way out", [&] {
+    AnswerScreens();
+    return IsWalking() && !GamePlayHandler::Instance->UIGameHandler->IsFaded();
+  });
 }
 
 void Walker::PutAt(Vec3 feet, float yaw) {

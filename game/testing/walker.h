@@ -47,6 +47,10 @@ class Walker {
   // Turns to this point and runs there in a straight line. False when he doesn't get within `reach` in time.
   bool WalkTo(Vec2 at, double seconds = 30, float reach = 0.3f);
 
+  // In the cell or the ward he pays, or runs away if he can't. Call it before each frame; elsewhere it does nothing.
+  void AnswerScreens();
+  void GetOut();  // after a death or an arrest: until he stands in the street again
+
   // Without fingers: he wakes up somewhere else.
   void PutAt(Vec3 feet, float yaw);
   void PutAt(const world::Place& place);

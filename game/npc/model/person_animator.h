@@ -9,7 +9,7 @@ namespace npc {
 class BodyMotions;
 
 // What a body does as long as nothing else is said. Saved nowhere; 0 to 4 are the loops of rigs.
-ENGINE_ENUM(Loop, Driving, Falling, Sitting, Idle, Showcase, Swimming, Jumping, Cowering, Lying);
+ENGINE_ENUM(Loop, Driving, Falling, Sitting, Idle, Showcase, Swimming, Jumping, Cowering, Lying, HandsUp);
 ENGINE_ENUM(Gesture, None, Wave, Punch, Flinch);
 
 class PersonAnimator : public NpcAnimator {

@@ -203,6 +203,14 @@ BodyPose Cowering(float time) {
   return pose;
 }
 
+BodyPose HandsUp(float time) {
+  BodyPose pose = Standing(time);
+  pose.Both(Bone::LeftUpperArm, {0, 0, -112});
+  pose.Both(Bone::LeftLowerArm, {0, 0, -62 + Sin(time * 3) * 1.5f});
+  pose[Bone::Head] = {8, Sin(time / 2.5f) * 22, 0};
+  return pose;
+}
+
 BodyPose Lying(float time) {
   BodyPose pose;
   pose.hips = {0, -0.93f + 0.14f, 0};

@@ -32,7 +32,8 @@ BodyPose Falling(float time);
 BodyPose Swimming(float time, float speed);  // the figure's ground is the water's surface
 BodyPose Showing(float time);                // for shop windows: hands on the hips
 BodyPose Cowering(float time);               // afraid
-BodyPose Lying(float time);                  // on the back
+BodyPose HandsUp(float time);
+BodyPose Lying(float time);  // on the back
 
 // Only the arms, over whatever the legs do.
 void Aim(BodyPose& pose);

@@ -8,9 +8,12 @@
 #include "game/player/hud/ui_manager.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/movement/player_controller.h"
+#include "game/player/player_handler.h"
 #include "game/player/player_rig.h"
 #include "game/player/sounds/footstep_sfx_trigger.h"
 #include "game/player/sounds/sfx_manager.h"
+#include "game/player/swimming/player_swim_arms.h"
+#include "game/player/swimming/player_underwater_view.h"
 #include "game/scene/gameplay/game_play_handler.h"
 
 namespace player {
@@ -49,6 +52,9 @@ const auto row = scene::SceneObject<PlayerWalkingCamera>::InScene(
       const PlayerRig& rig = game.Bindings<PlayerRig>();
       self.Init(*rig.playerController, *game.PlayerMachine, *rig.inputManager, *rig.camera, *game.UIManager,
                 *game.SFXManager, *game.ProviderContainer->SettingsProvider);
+      PlayerSwimming& swimming = *game.PlayerHandler->GetPlayerSwimming();
+      self.swimArms->Init(swimming, *game.PlayerHandler->GetPlayerSkin());
+      self.underwaterView->Init(swimming);
     },
     &scene::GamePlayHandler::PlayerWalkingCamera);
 }  // namespace

@@ -18,6 +18,8 @@ class FieldOfView;
 class FootstepSFXTrigger;
 class InputManager;
 class PlayerController;
+class PlayerSwimArms;
+class PlayerUnderwaterView;
 class SFXManager;
 class UIManager;
 
@@ -29,6 +31,8 @@ class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, 
   engine::Ref<FieldOfView> cameraFieldOfView;
   engine::Ref<AimAssist> cameraAimAssist;
   engine::Ref<FootstepSFXTrigger> footstepSfxTrigger;
+  engine::Ref<PlayerSwimArms> swimArms;
+  engine::Ref<PlayerUnderwaterView> underwaterView;
 
   ::player::CameraLook* CameraLook() const { return cameraLook.Get(); }
   ::player::CameraRayCast* CameraRayCast() const { return cameraRayCast.Get(); }

@@ -1,9 +1,10 @@
 #pragma once
-// Hard knocks hurt the walking player: a car that runs into him, a crate thrown at him.
+// Hard knocks hurt the walking player, such as a car that runs into him.
 
 #include <limits>
 
 #include "engine/scene/component.h"
+#include "game/player/movement/player_settings.h"
 
 namespace engine {
 class RigidBody;
@@ -13,12 +14,9 @@ namespace player {
 
 class HealthManager;
 
-class CollisionDamage : public engine::Component {
+class CollisionDamage : public engine::Component, public KnockSettings {
  public:
-  int maxDamage = 100;  // at maxDamageForce; a harder knock does more
-  float maxDamageForce = 1000, minDamageForce = 100;
-  float damageTimeout = 2;       // seconds from one damage to the next
-  float exitedVehicleGrace = 2;  // seconds
+  explicit CollisionDamage(const KnockSettings& settings = {}) : KnockSettings(settings) {}
 
   void Init(HealthManager& health);
   // The vehicle that he has just left does him no harm for a moment.

@@ -56,9 +56,14 @@ void ViewSettings::Fields(engine::Archive& a) {
       "running", running)("jump", jump)("landing", landing)("blendTime", blendTime)("stepSmoothing",
                                                                                     stepSmoothing);
 }
+void KnockSettings::Fields(engine::Archive& a) {
+  a("maxDamage", maxDamage)("maxDamageForce", maxDamageForce)("minDamageForce", minDamageForce);
+  a("damageTimeout", damageTimeout)("exitedVehicleGrace", exitedVehicleGrace);
+}
+
 void PlayerRigSettings::Fields(engine::Archive& a) {
   a("body", body)("walking", walking)("jumping", jumping)("falling", falling)("crouching", crouching)(
-      "sliding", sliding)("climbing", climbing)("view", view);
+      "sliding", sliding)("climbing", climbing)("swimming", swimming)("knocks", knocks)("view", view);
 }
 
 }  // namespace player

@@ -6,6 +6,7 @@
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 #include "game/core/base/tags_layers.h"
+#include "game/player/swimming/player_swim_settings.h"
 
 namespace player {
 
@@ -123,15 +124,26 @@ struct ViewSettings {
   void Fields(engine::Archive& a);
 };
 
+// What runs into him. A force is its mass times its speed towards him.
+struct KnockSettings {
+  int maxDamage = 100;  // at maxDamageForce; a harder knock does more
+  float maxDamageForce = 1000, minDamageForce = 100;
+  float damageTimeout = 2;       // seconds from one damage to the next
+  float exitedVehicleGrace = 2;  // seconds
+  void Fields(engine::Archive& a);
+};
+
 class PlayerRigSettings : public engine::Asset {
  public:
   BodySettings body;
   WalkingSettings walking;
   JumpSettings jumping;
   FallSettings falling;
+  KnockSettings knocks;
   CrouchSettings crouching;
   SlideSettings sliding;
   ClimbSettings climbing;
+  PlayerSwimSettings swimming;
   ViewSettings view;
   void Fields(engine::Archive& a) override;
 };

@@ -7,6 +7,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/npc/brain/npc_brain.h"
 
 namespace scene {
 
@@ -20,7 +21,10 @@ void Face::OnCreated() {
   _blinkDuration = facesCatalog->blinkSpeed.Random();
   _rageDuration = facesCatalog->rageDuration.Random();
   _rageChance = facesCatalog->GetRageChance();
-  // Not built yet: the brain above it, whose OnDead and OnDamaged it listens to.
+  _ai = GetNode().GetInParents<npc::NpcBrain>();
+  if (!_ai) return;
+  _ai->OnDeath.Add(this, &Face::OnDead);
+  _ai->OnDamage.Add(this, [this](int) { OnDamaged(); });
 }
 
 void Face::SetFace(const core::FaceInfo& face) {
@@ -39,7 +43,7 @@ void Face::Show(FaceState state) {
   if (rageMesh) rageMesh->SetEnabled(state == FaceState::Rage);
 }
 
-bool Face::IsDead() const { return false; }
+bool Face::IsDead() const { return _ai && _ai->IsDead(); }
 
 bool Face::CanBlinking() const { return IsActive() && !IsDead(); }
 

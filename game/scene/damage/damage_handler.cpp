@@ -9,6 +9,9 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/time/times.h"
+#include "game/npc/brain/body_area.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/puppet/puppet.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/damage_manager_data.h"
@@ -39,8 +42,8 @@ constexpr engine::Color kPlainColor{1, 1, 1}, kCriticalColor{1, 0.92156863f, 0.0
     kStackedColor{1, 0, 0};
 
 // The force of a body that moves along the direction; 0 when it is not worth a thought.
-float ForceAlong(RigidBody& body, Vec3 direction) {
-  float force = VirtualValues::GetMass(body) * Vec3::Dot(body.Velocity(), direction);
+float ForceAlong(RigidBody& body, Vec3 direction, Vec3 lostVelocity = {}) {
+  float force = VirtualValues::GetMass(body) * Vec3::Dot(body.Velocity() + lostVelocity, direction);
   return force >= kLeastForce ? force : 0;
 }
 
@@ -94,11 +97,15 @@ bool DamageHandler::HasWeaponPhysicalHitImmunity(const engine::Component& compon
 }
 
 bool DamageHandler::HasWeaponPhysicalHitImmunity(const RigidBody& body) {
-  return body.GetNode().GetComponent<WeaponPhysicalHitImmunity>();  // Not built yet: people.
+  if (body.GetNode().GetComponent<WeaponPhysicalHitImmunity>()) return true;
+  auto* muscle = body.GetNode().GetComponent<npc::Muscle>();
+  return muscle && muscle->GetPuppet().TargetRoot().GetComponent<WeaponPhysicalHitImmunity>();
 }
 
-bool DamageHandler::IsSameFaction(const Node*, const Node&) {
-  return false;  // Not built yet: people.
+bool DamageHandler::IsSameFaction(const Node* attacker, const Node& target) {
+  auto* own = attacker ? attacker->GetComponent<npc::NpcBrain>() : nullptr;
+  auto* other = target.GetInParents<npc::NpcBrain>();
+  return own && other && own->faction == other->faction;
 }
 
 bool DamageHandler::IsVehicle(const IDamage& damage) {
@@ -116,30 +123,54 @@ bool DamageHandler::IsPlayer(const Node* node) const { return _playerHandler->Is
 DamageHandler::Attacker DamageHandler::GetAttacker(Node* damageTaker) const {
   Node* node = VirtualValues::GetTransform(damageTaker);
   if (IsPlayer(node) || _playerHandler->IsOwner(node) || _playerHandler->IsPlayerVehicle(node)) {
-    return {npc::TargetType(1), _playerHandler->GetAttacker()};
+    return {npc::TargetType::Player, _playerHandler->GetAttacker()};
   }
-  return {npc::TargetType(0), node};
+  return {npc::TargetType::None, node};
 }
 
 // --- impacts ---
 
 float DamageHandler::GetCollisionDamageForce(const engine::Contact& other) {
-  if (!other.other.body) return 0;
-  return ForceAlong(*other.other.body,
-                    VirtualValues::GetRelativeVelocity(other.other.node, other).Normalized());
+  RigidBody* body = other.other.body;
+  if (!body) return 0;
+  // Contacts are told after the step, when the player's capsule has stopped the body like a wall.
+  Vec3 lostVelocity = body->IsKinematic() ? Vec3() : other.impulse / body->Mass();
+  return ForceAlong(*body, VirtualValues::GetRelativeVelocity(other.other.node, other).Normalized(),
+                    lostVelocity);
 }
 
-void DamageHandler::TryDamageByPhysics(const engine::Contact&, Node&) {
-  // Not built yet: people.
+void DamageHandler::TryDamageByPhysics(const engine::Contact& other, Node& target) {
+  auto* area = target.GetComponent<npc::BodyArea>();
+  float force = GetCollisionDamageForce(other);
+  if (!area || !area->Brain() || force <= 0) return;
+  ApplyPhysicsDamage(force, &other, *other.other.body, other.points.front().point, *area->Brain(), area,
+                     nullptr);
 }
 
-void DamageHandler::TryDamageByRigidbody(RigidBody&, Vec3, npc::NpcBrain&, IDamage&) {
-  // Not built yet: people.
+void DamageHandler::TryDamageByRigidbody(RigidBody& body, Vec3 contactPoint, npc::NpcBrain& ai,
+                                         IDamage& receiver) {
+  float force = ForceAlong(body, (ai.GetNode().Position() - body.Position()).Flat().Normalized());
+  if (force > 0) ApplyPhysicsDamage(force, nullptr, body, contactPoint, ai, nullptr, &receiver);
 }
 
-void DamageHandler::ApplyPhysicsDamage(float, const engine::Contact*, RigidBody&, Vec3, npc::NpcBrain&,
-                                       npc::BodyArea*, IDamage*) {
-  // Not built yet: people.
+void DamageHandler::ApplyPhysicsDamage(float force, const engine::Contact* collision, RigidBody& body,
+                                       Vec3 contactPoint, npc::NpcBrain& ai, npc::BodyArea* damageArea,
+                                       IDamage* receiver) {
+  float share = force / FullDamageForce;
+  bool isSpared =
+      IsImmortal(ai) || (collision && _isCheckCollisionsInMinigames && !TryCanCollision(*collision, ai));
+  int amount = share < _data.minimumDamagePercent || isSpared ? 0 : WholeDamage(share * FatalDamage);
+  if (!HasPhysicalDamageImmunity(ai)) {
+    if (damageArea) {
+      Attacker attacker = GetAttacker(&body.GetNode());
+      damageArea->Damage(amount, attacker.kind, attacker.node, 0, false);
+    } else {
+      receiver->DoDamage(amount, &body.GetNode(), false);
+    }
+    ShowDamage(contactPoint, amount, ai.IsDead(), false);
+  }
+  if (damageArea) damageArea->CreateImpactEffect(contactPoint);
+  RaiseImpactEffect(contactPoint);
 }
 
 bool DamageHandler::TryCanCollision(const engine::Contact& other, const npc::NpcBrain&) const {
@@ -171,7 +202,12 @@ bool DamageHandler::TryDamageByWeapon(Collider* target, int damage, float force,
   if (force <= 0) force = _data.defaultForce;
   Node* attacker = attackerProvider->GetAttacker();
 
-  // Not built yet: people.
+  auto* area = target->GetNode().GetComponent<npc::BodyArea>();
+  if (area && area->Brain() && !area->Brain()->IsDead()) {
+    HitPerson(*area, *target, damage, force, direction, hitPoint, attacker);
+    RaiseEffect(hitEffect, hitPoint);
+    return true;
+  }
 
   vehicles::VehiclePhysicsTarget hit = vehicles::VehiclePhysicsBridge::Capture(target);
   if (hit.Body && HasWeaponPhysicalHitImmunity(*hit.Body)) force = 0;
@@ -190,8 +226,17 @@ bool DamageHandler::TryDamageByWeapon(Collider* target, int damage, float force,
   return true;
 }
 
-void DamageHandler::HitPerson(npc::BodyArea&, Collider&, int, float, Vec3, Vec3, Node*) {
-  // Not built yet: people.
+void DamageHandler::HitPerson(npc::BodyArea& area, Collider& target, int damage, float force, Vec3 direction,
+                              Vec3 hitPoint, Node* attacker) {
+  npc::NpcBrain& brain = *area.Brain();
+  if (HasWeaponPhysicalHitImmunity(brain)) force = 0;
+  if (IsImmortal(brain)) damage = 0;
+  if (force > 0 && PhysicsHandler::TryHitPuppet(&target, direction, force, hitPoint)) force = 0;
+  // People share the node above them, so it is his own that tells one from the next.
+  WeaponDamage dealt = CalculateDamage(damage, &brain.GetNode(), nullptr);
+  area.Damage(dealt.damage, npc::TargetType::Player, attacker, WholeDamage(force), false);
+  area.CreateImpactEffect(hitPoint);
+  ShowDamage(hitPoint, dealt.damage, dealt.critical, dealt.stacked);
 }
 
 bool DamageHandler::CalculateStacked(Node* target) {

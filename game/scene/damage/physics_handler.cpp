@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "game/npc/puppet/puppet.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/destructible.h"
 #include "game/scene/damage/explosion.h"
@@ -57,8 +58,14 @@ float PhysicsHandler::GetImpulseScale(const RigidBody& body) {
   return body.Mass();
 }
 
-bool PhysicsHandler::TryHitPuppet(Collider*, Vec3, float, Vec3) {
-  return false;  // Not built yet: people.
+bool PhysicsHandler::TryHitPuppet(Collider* target, Vec3 direction, float force, Vec3 hitPoint) {
+  RigidBody* body = target ? target->AttachedBody() : nullptr;
+  auto* muscle = body ? body->GetNode().GetComponent<npc::Muscle>() : nullptr;
+  if (!muscle) return false;
+  // Not built yet: true at once when PedestrianStunHandler::IsStunned(puppet).
+  muscle->GetPuppet().SwitchToActiveMode();
+  muscle->Hit(UnpinPower, Lifted(direction) * (force * UnpinForceMultiplier), hitPoint);
+  return true;
 }
 
 bool PhysicsHandler::TryDestruct(Collider* target, float force, Vec3 hitPoint) {

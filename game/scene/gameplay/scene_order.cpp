@@ -7,6 +7,7 @@ const std::vector<std::string> SceneOrder::kParts = {"RespawnPoints", "Light", "
 
 // The order in which the scene is built. A constructor may use what stands before it.
 const std::vector<std::string> SceneOrder::kBuild = {
+    "TimelineHandler",
     "GameMachine",
     "DialogueController",
     "CameraManualUpdater",

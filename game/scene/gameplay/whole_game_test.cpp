@@ -20,8 +20,10 @@
 #include "game/scene/day_night/day_period_listener.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
+#include "game/testing/walker.h"
 
 namespace scene {
 namespace {
@@ -72,14 +74,14 @@ TEST_F(WholeGameTest, FirstStartLeadsIntoTheStreet) {
 }
 
 TEST_F(WholeGameTest, WhoDiesWakesUpAtTheHospital) {
-  WaitForStreet();
+  game::test::Walker walker(game);
+  Scene().InventoryMachine->ChangeMoneyAmount(1000);
   int deaths = 0;
   Player().OnPlayerDeadEvent.Add([&] { ++deaths; });
   Player().GetHealthManager()->Damage(1000, nullptr);
   EXPECT_EQ(deaths, 1);
   EXPECT_TRUE(Scene().PlayerMachine->HospitalState.IsActive());
-  game.WaitFor(
-      "the way out", [&] { return Player().IsExplorer(); }, 5);
+  walker.GetOut();
   EXPECT_TRUE(Scene().Machine->ExplorationState.IsActive());
   EXPECT_EQ(Player().GetHealth(), 100);
   game.Seconds(1);
@@ -88,7 +90,7 @@ TEST_F(WholeGameTest, WhoDiesWakesUpAtTheHospital) {
 }
 
 TEST_F(WholeGameTest, ProtectionsAndPlacesOfThePlayer) {
-  WaitForStreet();
+  game::test::Walker walker(game);
   player::PlayerHandler& player = Player();
   player.AddProtection();
   player.AddProtection();
@@ -111,8 +113,8 @@ TEST_F(WholeGameTest, ProtectionsAndPlacesOfThePlayer) {
 
   player.EnableRespawn();
   player.GetHealthManager()->Damage(1000, nullptr);
-  game.WaitFor(
-      "the way out", [&] { return player.IsExplorer(); }, 5);
+  Scene().InventoryMachine->ChangeMoneyAmount(1000);
+  walker.GetOut();
   EXPECT_LT(Vec3::Distance(Place(), home), 1);
   EXPECT_EQ(player.GetHealth(), 100);
 

@@ -85,37 +85,32 @@ std::vector<IPausable*> UIGameHandler::Pausables(const Names& names) const {
   return found;
 }
 
-template <class... Args, class Work>
-void UIGameHandler::Listen(engine::Event<Args...>& event, Work work) {
-  _subscriptions.push_back([&event, number = event.Add(this, work)] { event.Remove(number); });
-}
-
 void UIGameHandler::AddListeners() {
   auto shows = [this](const CanvasesState& group) {
     return [this, &group](auto&&...) { EnterState(group); };
   };
   auto pauses = [this](auto& state) {
-    Listen(state.OnPauseEvent, [this](state::PlayerPauseType type) { OnPlayerPause(type); });
-    Listen(state.OnUnPauseEvent, [this] { OnPlayerUnPause(); });
+    _listening.Add(state.OnPauseEvent, [this](state::PlayerPauseType type) { OnPlayerPause(type); });
+    _listening.Add(state.OnUnPauseEvent, [this] { OnPlayerUnPause(); });
   };
   auto confines = [&](state::ConfinedState& state, auto& before, auto& inside, auto& after) {
-    Listen(state.OnEnterPrepareStateEvent, shows(before));
-    Listen(state.OnInsideEvent, shows(inside));
-    Listen(state.OnLeaveEvent, shows(after));
+    _listening.Add(state.OnEnterPrepareStateEvent, shows(before));
+    _listening.Add(state.OnInsideEvent, shows(inside));
+    _listening.Add(state.OnLeaveEvent, shows(after));
     pauses(state);
   };
   state::PlayerMachine& player = *_playerMachine;
-  Listen(player.WalkingNormalState.OnEnterStateEvent, shows(_groups.walking));
-  Listen(player.WalkingSelfieState.OnEnterStateEvent, shows(_groups.selfie));
-  Listen(player.ExplorationState.OnDrivingEvent, shows(_groups.driving));
+  _listening.Add(player.WalkingNormalState.OnEnterStateEvent, shows(_groups.walking));
+  _listening.Add(player.WalkingSelfieState.OnEnterStateEvent, shows(_groups.selfie));
+  _listening.Add(player.ExplorationState.OnDrivingEvent, shows(_groups.driving));
   pauses(player.ExplorationState);
-  Listen(player.RagdollState.OnEnterStateEvent, shows(_groups.ragdoll));
+  _listening.Add(player.RagdollState.OnEnterStateEvent, shows(_groups.ragdoll));
   confines(player.PrisonState, _groups.beforePrison, _groups.inPrison, _groups.outPrison);
   confines(player.HospitalState, _groups.beforeHospital, _groups.inHospital, _groups.outHospital);
-  Listen(player.CutSceneState.OnPresentPropertyEnterEvent, shows(_groups.presentProperty));
-  Listen(player.CutSceneState.OnOverviewPropertyEnterEvent, shows(_groups.overviewProperty));
-  Listen(player.CutSceneState.OnDialogueEnterEvent, shows(_groups.dialogue));
-  Listen(player.CutSceneState.OnCinematicEnterEvent, [this](core::Cinematic kind) {
+  _listening.Add(player.CutSceneState.OnPresentPropertyEnterEvent, shows(_groups.presentProperty));
+  _listening.Add(player.CutSceneState.OnOverviewPropertyEnterEvent, shows(_groups.overviewProperty));
+  _listening.Add(player.CutSceneState.OnDialogueEnterEvent, shows(_groups.dialogue));
+  _listening.Add(player.CutSceneState.OnCinematicEnterEvent, [this](core::Cinematic kind) {
     EnterState(GroupOf(_groups.cinematicExtended, engine::NameOf(kind), _groups.cinematic));
   });
   // Not built yet: the orders screen shows while the taxi or the ambulance state of the jobs is active.
@@ -123,8 +118,8 @@ void UIGameHandler::AddListeners() {
 }
 
 void UIGameHandler::RemoveListeners() {
-  if (_subscriptions.empty()) return;  // the start never got that far
-  for (auto& takeBack : std::exchange(_subscriptions, {})) takeBack();
+  _listening.Clear();
+  if (!_playerMachine) return;  // the start never got that far
   CallScreens(kListenerOrder, &LiveGameScreen::removeListeners);
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/scene/screens/game_screen.h"
 #include "game/scene/screens/screen_groups.h"
 
@@ -45,8 +46,6 @@ class UIGameHandler : public engine::Tracked {
   };
   void CallScreens(const std::vector<std::string>& order, std::function<void()> LiveGameScreen::*step);
   std::vector<IPausable*> Pausables(const std::vector<std::string>& names) const;
-  template <class... Args, class Work>
-  void Listen(engine::Event<Args...>& event, Work work);
   void EnterState(const CanvasesState& group);
   void OnPlayerPause(state::PlayerPauseType type);
   void OnPlayerUnPause();
@@ -54,7 +53,7 @@ class UIGameHandler : public engine::Tracked {
   const ScreenGroups& _groups;
   std::vector<LiveGameScreen> _screens;
   std::vector<Canvas> _all;
-  std::vector<std::function<void()>> _subscriptions;  // each takes one back
+  core::Subscriptions _listening;
   state::PlayerMachine* _playerMachine = nullptr;
   TimeScaleHandler* _timeScaleHandler = nullptr;
   const CanvasesState* _lastState = nullptr;

@@ -17,6 +17,7 @@ class OverviewCameraRig : public engine::Component {
 class PropertyOverviewRig : public engine::Component {
  public:
   std::vector<engine::Ref<OverviewCameraRig>> cameras;  // at least one, in the order of the tour
+  void Overview();                                      // begins the tour; nothing without a running city
 };
 
 }  // namespace state

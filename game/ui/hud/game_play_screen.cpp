@@ -44,6 +44,7 @@ GamePlayScreen::GamePlayScreen() = default;
 GamePlayScreen::~GamePlayScreen() = default;
 
 void GamePlayScreen::Init(const Links& links) {
+  _airBar->Init(links.mapLimiter);
   _playerImmortalController = std::make_unique<player::PlayerImmortalController>(
       links.immortality, *_healthContainer, *_immortalContainer, *_immortalSlider);
   _shopProvider = &links.shop;

@@ -19,6 +19,7 @@ class PlayerHandler;
 class PlayerImmortalController;
 class PlayerImmortalFeature;
 class PlayerMapLimiter;
+class PlayerMapLimiter;
 }  // namespace player
 namespace state {
 class CounterPresenter;
@@ -55,6 +56,7 @@ class GamePlayScreen : public engine::Component {
     state::EventMachine& eventMachine;
     player::PlayerHandler& playerHandler;
     player::PlayerImmortalFeature& immortality;
+    player::PlayerMapLimiter& mapLimiter;
     shop::UniteShopProvider& shop;
     state::CountersProvider& counters;
     shop::DiscountOfferProvider& discounts;

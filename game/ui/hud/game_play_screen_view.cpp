@@ -5,6 +5,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/player/health/player_immortal_feature.h"
 #include "game/player/hud/player_damage_screen_gfx.h"
+#include "game/player/swimming/player_map_limiter.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/counters/counter_widget.h"
 #include "game/ui/animation/shows.h"
@@ -108,8 +109,9 @@ make::Element Counter(engine::Ref<state::CounterWidget>& widget) {
 const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler& game, GamePlayScreen& self) {
   core::ProviderContainer& services = *game.ProviderContainer;
   self.Init({*game.InventoryMachine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
-             *game.Find<player::PlayerImmortalFeature>(), *services.UniteShopProvider,
-             *services.CountersProvider, *services.DiscountOfferProvider, *services.SbpProvider});
+             *game.Find<player::PlayerImmortalFeature>(), *game.Find<player::PlayerMapLimiter>(),
+             *services.UniteShopProvider, *services.CountersProvider, *services.DiscountOfferProvider,
+             *services.SbpProvider});
 });
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "game/ui/hud/status_views.h"
+#include "game/player/swimming/player_map_limiter.h"
 
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
@@ -27,8 +28,12 @@ void PlayerHealthView::Refresh() {
   GetNode().Require<AnimatedSlider>().SetValue(share);
 }
 
+void AirSlider::Init(player::PlayerMapLimiter& mapLimiter) { _mapLimiter = mapLimiter; }
+
 void AirSlider::AddListeners() {
-  // Not built yet: PlayerMapLimiter's three events call the three operations below.
+  _listening.Add(_mapLimiter->OnEnterUnderWaterEvent, this, &AirSlider::OnEnterUnderWater);
+  _listening.Add(_mapLimiter->OnUpdateUnderWaterEvent, this, &AirSlider::OnUpdateUnderWater);
+  _listening.Add(_mapLimiter->OnExitUnderWaterEvent, this, &AirSlider::OnExitUnderWater);
 }
 
 void AirSlider::OnEnterUnderWater() {

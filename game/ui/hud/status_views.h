@@ -51,10 +51,14 @@ class PlayerHealthView : public StatusView {
 class AirSlider : public StatusView {
  public:
   engine::Ref<AbstractRunnable> show, hide;
+  void Init(player::PlayerMapLimiter& mapLimiter);
   void AddListeners() override;
   void OnEnterUnderWater();
   void OnUpdateUnderWater(float used);  // share of the time that he can dive
   void OnExitUnderWater();
+
+ private:
+  engine::Ref<player::PlayerMapLimiter> _mapLimiter;
 };
 
 // Of the vehicle that the player drives.

@@ -72,8 +72,10 @@ struct Part {
   std::vector<PartCollider> colliders;
   std::vector<PartLight> lights;
   std::vector<PartGlow> glows;
-  bool isOpen = false;  // a building that does not shade all the ground under it
-  float mass = 0;       // of a loose prop, kg
+  bool isOpen = false;   // a building that does not shade all the ground under it
+  float mass = 0;        // of a loose prop, kg
+  float density = 0;     // of a loose prop, as a share of the water's; 0: the usual one
+  std::string breaksAs;  // of a prop that breaks: its material in content/effects/breakables.json
 };
 
 // Which sides of a house can be seen; the others touch a neighbour and need no windows.

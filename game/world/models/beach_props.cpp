@@ -60,6 +60,7 @@ void Lounger(Prop& p) {
 }
 
 void CafeTable(Prop& p) {
+  p.BreaksAs("slats");
   if (p.order.variant % 2 == 0) Canvas(p, 0xE4572E, 1.4f);
   p.b.Paint(kTrim);
   p.b.Turned({{0.47f, 0.74f}, {0.45f, 0.79f}, {0, 0.79f}}, p.Round(14));
@@ -86,6 +87,7 @@ void CafeTable(Prop& p) {
 }
 
 void PicnicTable(Prop& p) {
+  p.BreaksAs("planks");
   p.b.Paint(kWood);
   p.Box({0, 0.76f, 0}, {1.9f, 0.07f, 0.85f}, 0.02f);
   for (float z : {-0.75f, 0.75f}) p.Box({0, 0.45f, z}, {1.9f, 0.06f, 0.3f}, 0.02f);
@@ -299,7 +301,7 @@ void BeachBall(Prop& p) {
                float(i) * 60, float(i) * 60 + 60);
   }
   p.Touch({0, 0.2f, 0}, {0.34f, 0.4f, 0.34f});
-  p.Loose(0.5f);
+  p.Loose(0.5f, 0.25f);
 }
 
 void Tyres(Prop& p) {
@@ -313,6 +315,34 @@ void Tyres(Prop& p) {
   p.Loose(24);
 }
 
+// It lies on its side, and sinks.
+void Anchor(Prop& p) {
+  p.b.Paint(0x39435A, Surface::Metal);
+  p.Rod({0, 0.05f, -0.34f}, {0, 0.05f, 0.34f}, 0.04f);
+  p.Rod({-0.18f, 0.05f, 0.24f}, {0.18f, 0.05f, 0.24f}, 0.03f);
+  p.b.Ball({0, 0.05f, 0.38f}, {0.06f, 0.04f, 0.06f}, p.Round(8));
+  p.b.Tube({{-0.28f, 0.05f, -0.1f},
+            {-0.2f, 0.05f, -0.28f},
+            {0, 0.05f, -0.36f},
+            {0.2f, 0.05f, -0.28f},
+            {0.28f, 0.05f, -0.1f}},
+           {0.015f, 0.05f, 0.045f, 0.05f, 0.015f}, p.Round(6));
+  p.Touch({0, 0.06f, 0}, {0.56f, 0.12f, 0.82f});
+  p.Loose(15, 4);
+}
+
+// Keeps the wind from a cafe's table.
+void GlassScreen(Prop& p) {
+  p.BreaksAs("glass");
+  p.b.Paint(0xA9D3E6, Surface::Paint);
+  p.Box({0, 0.85f, 0}, {2.2f, 1.3f, 0.03f}, 0);
+  p.b.Paint(kTrim);
+  for (float x : {-1.13f, 1.13f}) p.Box({x, 0.78f, 0}, {0.07f, 1.56f, 0.07f}, 0.015f);
+  p.Touch({0, 0.78f, 0}, {2.33f, 1.56f, 0.1f});
+}
+
+WORLD_SHAPED_PROP("Anchor", Anchor, 1);
+WORLD_SHAPED_PROP("GlassScreen", GlassScreen, 1);
 WORLD_SHAPED_PROP("Parasol", Parasol, 4);
 WORLD_SHAPED_PROP("Lounger", Lounger, 4);
 WORLD_SHAPED_PROP("CafeTable", CafeTable, 2);

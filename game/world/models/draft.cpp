@@ -53,7 +53,8 @@ void Prop::Post(float radius, float height, PartLayer layer) {
                              .size = {radius * 2, height, radius * 2}});
 }
 
-void Prop::Loose(float kilograms) {
+void Prop::Loose(float kilograms, float density) {
+  _part.density = density;
   _part.mass = kilograms;
   for (PartCollider& collider : _part.colliders) collider.layer = PartLayer::Dynamics;
 }

@@ -64,7 +64,8 @@ class Prop : public Draft {
   void Touch(Vec3 center, Vec3 size) { Draft::Touch(center, size, PartLayer::Props); }
   void Post(float radius, float height, PartLayer layer = PartLayer::Props);  // a round thing to touch
   // It can be pushed over and carried. Give it exactly one box to touch.
-  void Loose(float kilograms);
+  void Loose(float kilograms, float density = 0);
+  void BreaksAs(const char* material) { _part.breaksAs = material; }
 };
 
 #define WORLD_SHAPED_PROP(kind, recipe, variants) \

@@ -6,6 +6,7 @@ namespace world {
 namespace {
 
 void StreetLamp(Prop& p) {
+  p.BreaksAs("post");
   p.b.Paint(0x3F5F6B);
   if (p.IsFar()) {
     p.b.Bar({0, 2.6f, 0}, {0.13f, 5.2f, 0.13f});
@@ -27,6 +28,7 @@ void StreetLamp(Prop& p) {
 }
 
 void Bench(Prop& p) {
+  p.BreaksAs("planks");
   p.b.Paint(kGreen);
   for (float side : {-0.75f, 0.75f}) {
     p.Box({side, 0.22f, 0}, {0.08f, 0.44f, 0.5f}, 0.02f);
@@ -45,6 +47,7 @@ void Bench(Prop& p) {
 }
 
 void Bin(Prop& p) {
+  p.BreaksAs("tin");
   int n = p.Round(12);
   p.b.Paint(kGreen);
   p.b.Turned({{0.22f, 0}, {0.26f, 0.8f}, {0.3f, 0.84f}, {0.3f, 0.92f}, {0.2f, 1.02f}, {0, 1.04f}}, n);
@@ -58,6 +61,7 @@ void Bin(Prop& p) {
 }
 
 void Hydrant(Prop& p) {
+  p.BreaksAs("post");
   int n = p.Round(10);
   p.b.Paint(0xE4572E);
   p.b.Turned({{0.2f, 0},
@@ -102,6 +106,7 @@ void Dumpster(Prop& p) {
 
 // Four metres of steel mesh.
 void Fence(Prop& p) {
+  p.BreaksAs("wire");
   p.b.Paint(kMetal);
   for (float y : {0.15f, 1.95f}) p.b.Bar({0, y, 0}, {4, 0.07f, 0.07f});
   for (float x : {-2.0f, 0.0f}) p.b.Bar({x, 1, 0}, {0.1f, 2.1f, 0.1f});
@@ -121,6 +126,7 @@ void Fence(Prop& p) {
 
 // Two metres of boards. A car goes through it.
 void WoodFence(Prop& p) {
+  p.BreaksAs("slats");
   p.b.Paint(kTrim);
   for (float y : {0.35f, 0.85f}) p.b.Bar({0, y, -0.03f}, {2, 0.09f, 0.05f});
   int boards = p.IsFar() ? 0 : 8;
@@ -130,10 +136,10 @@ void WoodFence(Prop& p) {
   }
   if (p.IsFar()) p.b.Bar({0, 0.55f, 0}, {2, 1, 0.05f});
   p.Touch({0, 0.54f, 0}, {2, 1.06f, 0.1f});
-  p.Loose(25);
 }
 
 void TrafficLight(Prop& p) {
+  p.BreaksAs("post");
   p.b.Paint(kDark);
   int n = p.Round(8);
   if (!p.IsFar()) p.b.Turned({{0.14f, 0}, {0.14f, 0.3f}, {0.07f, 0.4f}, {0.06f, 3.3f}}, n);
@@ -155,6 +161,7 @@ void TrafficLight(Prop& p) {
 }
 
 void StreetSign(Prop& p) {
+  p.BreaksAs("post");
   p.b.Paint(0xB8BEC6);
   p.Rod({0, 0, 0}, {0, 2.7f, 0}, 0.035f, 6);
   auto face = p.b.At(engine::Matrix::FromAxes({1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, 2.4f, 0.04f}));
@@ -195,6 +202,7 @@ void StreetSign(Prop& p) {
 }
 
 void BusStop(Prop& p) {
+  p.BreaksAs("shelter");
   p.b.Paint(0x3F5F6B);
   for (int i = 0; i < 4; ++i)
     p.Box({i & 1 ? 1.9f : -1.9f, 1.25f, i & 2 ? 0.5f : -0.7f}, {0.09f, 2.5f, 0.09f}, 0.02f);
@@ -238,6 +246,7 @@ void Bollard(Prop& p) {
 }
 
 void MailBox(Prop& p) {
+  p.BreaksAs("tin");
   uint32_t color = p.order.variant % 2 ? 0xFFC531 : 0x2F5FD0;
   p.b.Paint(color);
   p.Box({0, 0.75f, 0}, {0.6f, 0.8f, 0.5f}, 0.05f);

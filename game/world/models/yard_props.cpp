@@ -124,6 +124,7 @@ void Bicycle(Prop& p, uint32_t color) {  // along z
 }
 
 void BikeRack(Prop& p) {
+  p.BreaksAs("post");
   p.b.Paint(kMetal);
   for (int i = 0; i < 5 && !p.IsFar(); ++i) {
     float x = -1.2f + 0.6f * float(i);

@@ -219,6 +219,7 @@ CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area) {
       cell.loose.push_back(prop);
       continue;
     }
+    if (!shape->part.breaksAs.empty()) continue;  // it comes with the detail
     for (size_t i = 0; i < shape->meshes.size(); ++i) {
       AddCollider(cell, shape->part.colliders[i], shape->meshes[i], prop->position, prop->yaw, prop->scale);
     }
@@ -266,6 +267,7 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
         }
         cell.shapes.push_back(shape);
         if (loose || !area.Contains({position.x, position.z})) return;
+        if (!shape->part.breaksAs.empty()) return void(cell.breakables.emplace_back(prop, shape));
         auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
         if (isNew) cell.groups.push_back({shape->model, {}, true});
         Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();

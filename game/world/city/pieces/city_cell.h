@@ -83,6 +83,7 @@ struct CellDetail {
   };
   std::vector<Group> groups;
   std::vector<engine::LampGlow> glows;
+  std::vector<std::pair<const PlacedProp*, ShapeRef>> breakables;  // left out: each becomes a node
   engine::LightTile light;
   std::vector<ShapeRef> shapes;  // kept alive with the cell
 };

@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/sea.h"
 #include "engine/render/static_batch.h"
+#include "game/world/city/pieces/breakable_props.h"
 #include "game/world/city/pieces/city_navigation.h"
 #include "game/world/city/pieces/far_picture.h"
 #include "game/world/city/pieces/ferris_wheel.h"
@@ -175,6 +176,15 @@ Task<> CityView::LoadNear(Ref<CityView> view, size_t index) {
     });
     std::shared_ptr<CellDetail> made = co_await work;
     if (view) view->Show(index, std::move(*made));
+  } else {  // nothing is drawn, but what breaks stands in the way all the same
+    Node& node = Node::Create("Breakables", &view->GetNode());
+    view->_cells[index].detail = node;
+    for (const PlacedProp* prop : view->_city->Plan().PropsIn(area)) {
+      ShapeRef shape = view->_shapes->Get(prop->order);
+      if (shape->part.breaksAs.empty()) continue;
+      MakeBreakable(*prop, *shape, node);
+      view->_cells[index].shapes.push_back(shape);
+    }
   }
   co_await ground;
 }
@@ -187,6 +197,7 @@ void CityView::Show(size_t index, CellDetail detail) {
   for (auto& group : detail.groups) batch.Add(group.model, group.copies, group.castsShadow);
   for (auto& glow : detail.glows) batch.Add(glow);
   node.AddComponent<engine::TownLight>(std::move(detail.light));
+  for (auto& [prop, shape] : detail.breakables) MakeBreakable(*prop, *shape, node);
   node.SetActive(true);
   _cells[index].detail = node;
   _cells[index].shapes = std::move(detail.shapes);

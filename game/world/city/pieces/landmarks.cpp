@@ -710,46 +710,6 @@ Maker Room(const BuildingOrder& order, uint32_t floor, uint32_t wall) {
   return m;
 }
 
-Part CellRoom(const BuildingOrder& order) {
-  Maker m = Room(order, 0xBDB6AC, 0xB9C4CF);
-  float w = order.size.x, d = order.size.y;
-  m.Paint(0x5E6B78);
-  m.Box({-w / 2 + 0.6f, 0.35f, -d / 2 + 1.2f}, {1, 0.15f, 2.1f}, 0.03f);  // bunk
-  m.Paint(0xE3DACA);
-  m.Show({-w / 2 + 0.6f, 0.48f, -d / 2 + 1.2f}, {0.9f, 0.14f, 2}, 0.05f);
-  m.Paint(kTrim);
-  m.Box({w / 2 - 0.4f, 0.25f, -d / 2 + 0.5f}, {0.45f, 0.5f, 0.6f}, 0.08f);
-  m.Paint(kDark);
-  for (int i = 0; i <= 20; ++i)
-    m.Show({-w / 2 + w * float(i) / 20, 1.6f, d / 2 - 1.2f}, {0.05f, 3.2f, 0.05f}, 0);
-  m.Touch({0, 1.6f, d / 2 - 1.2f}, {w, 3.2f, 0.08f});
-  return m.Take(false);
-}
-
-Part WardRoom(const BuildingOrder& order) {
-  Maker m = Room(order, 0xE3DACA, 0xD7E8E4);
-  float w = order.size.x, d = order.size.y;
-  for (int i = 0; i < 3; ++i) {
-    float x = -w / 2 + 1.4f + float(i) * 2.8f;
-    m.Paint(kTrim);
-    m.Box({x, 0.4f, -d / 2 + 1.2f}, {1.1f, 0.5f, 2.2f}, 0.06f);
-    m.Paint(i == 1 ? 0x2E86AB : 0x8FD0C8);
-    m.Show({x, 0.68f, -d / 2 + 1.5f}, {1.14f, 0.1f, 1.5f}, 0.04f);
-    m.Paint(kTrim);
-    m.Show({x, 0.74f, -d / 2 + 0.4f}, {0.8f, 0.14f, 0.4f}, 0.05f);
-    m.Paint(0x5E6B78);
-    m.Box({x + 0.95f, 0.4f, -d / 2 + 0.4f}, {0.5f, 0.8f, 0.5f}, 0.03f);
-  }
-  m.Paint(0xE23D3D);
-  m.Show({0, 2.3f, -d / 2 + 0.04f}, {0.9f, 0.26f, 0.08f}, 0);
-  m.Show({0, 2.3f, -d / 2 + 0.04f}, {0.26f, 0.9f, 0.08f}, 0);
-  m.Paint(0x5FA35B, Surface::Leaf);
-  m.Show({w / 2 - 0.6f, 0.9f, d / 2 - 0.6f}, {0.7f, 0.9f, 0.7f}, 0.2f);
-  m.Paint(0x8C4A3B);
-  m.Box({w / 2 - 0.6f, 0.25f, d / 2 - 0.6f}, {0.5f, 0.5f, 0.5f}, 0.04f);
-  return m.Take(false);
-}
-
 Part KitchenRoom(const BuildingOrder& order) {
   Maker m = Room(order, 0xE4B59A, 0xF2E3C6);
   float w = order.size.x, d = order.size.y;
@@ -790,8 +750,6 @@ WORLD_BUILDING("PlayHill", PlayHill);
 WORLD_BUILDING("ClimbingRock", ClimbingRock);
 WORLD_BUILDING("SkateRamps", SkateRamps);
 WORLD_BUILDING("Fountain", Fountain);
-WORLD_BUILDING("CellRoom", CellRoom);
-WORLD_BUILDING("WardRoom", WardRoom);
 WORLD_BUILDING("KitchenRoom", KitchenRoom);
 
 }  // namespace

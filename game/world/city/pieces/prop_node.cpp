@@ -5,9 +5,28 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
+#include "game/scene/water/water_body.h"
 #include "game/world/city/pieces/city_cell.h"
 
 namespace world {
+
+void AddShape(engine::Node& node, const Shape& shape, Color color) {
+  node.AddComponent<engine::MeshRenderer>(shape.model, color.a > 0 ? color : Color());
+  const auto& colliders = shape.part.colliders;
+  for (size_t i = 0; i < colliders.size(); ++i) {
+    const PartCollider& c = colliders[i];
+    if (i == 0) node.layer = LayerOf(c.layer);
+    if (shape.meshes[i]) {
+      node.AddComponent<engine::MeshCollider>(shape.meshes[i]);
+    } else if (c.kind == PartCollider::Kind::Capsule) {
+      node.AddComponent<engine::CapsuleCollider>(c.size.x / 2, c.size.y, c.pose.position);
+    } else {
+      node.AddComponent<engine::BoxCollider>(c.size, c.pose.position);
+    }
+  }
+  if (shape.part.mass > 0) node.AddComponent<engine::RigidBody>(shape.part.mass);
+  if (shape.part.density > 0) node.AddComponent<scene::WaterBody>(shape.part.density);
+}
 
 engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose& pose,
                        const PropStyle& style) {
@@ -16,18 +35,7 @@ engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose
   ShapeRef shape = shapes.Get({kind, style.variant, style.color});
   return engine::Node::Build(kind, parent, [&](engine::Node& node) {
     node.SetPose(pose.position, pose.rotation);
-    node.AddComponent<engine::MeshRenderer>(shape->model, style.color.a > 0 ? style.color : Color());
-    const auto& colliders = shape->part.colliders;
-    for (size_t i = 0; i < colliders.size(); ++i) {
-      const PartCollider& c = colliders[i];
-      if (i == 0) node.layer = LayerOf(c.layer);
-      if (shape->meshes[i]) {
-        node.AddComponent<engine::MeshCollider>(shape->meshes[i]);
-      } else {
-        node.AddComponent<engine::BoxCollider>(c.size, c.pose.position);
-      }
-    }
-    if (shape->part.mass > 0) node.AddComponent<engine::RigidBody>(shape->part.mass);
+    AddShape(node, *shape, style.color);
   });
 }
 

@@ -11,10 +11,15 @@ class Node;
 
 namespace world {
 
+struct Shape;
+
 struct PropStyle {
   int variant = 0;
   Color color{0, 0, 0, 0};
 };
+
+// Gives the node a shape's model and colliders, and its body if it is loose.
+void AddShape(engine::Node& node, const Shape& shape, Color color);
 
 // Under the parent, at a pose in the world, with its model and its colliders. Throws KeyNotFound for an unknown kind.
 // The layer of the node is that of its first collider; a loose prop gets a body.

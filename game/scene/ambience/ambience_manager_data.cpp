@@ -1,4 +1,4 @@
-#include "game/scene/day_night/ambience_manager_data.h"
+#include "game/scene/ambience/ambience_manager_data.h"
 
 #include "engine/data/archive.h"
 #include "game/core/catalogues/catalogues.h"

@@ -9,7 +9,7 @@ class AmbienceManagerData : public engine::Asset {
  public:
   core::WorkerSettings* checkWorker = nullptr;
   core::AmbienceClips* defaultAmbience = nullptr;
-  float instantFadeSpeed = 0;  // volume a second
+  float instantFadeSpeed = 0;  // seconds that every fade takes
   void Fields(engine::Archive& a) override;
 };
 

@@ -1,0 +1,79 @@
+#pragma once
+// From an arrest to the cell, or from a death to the ward, and back into the city. The two differ only in their cast.
+//
+//   the scene where it happened, banner, offer to respawn > covered > inside > he chooses a way out > covered > outside
+
+#include <functional>
+
+#include "engine/async/task.h"
+#include "engine/scene/node.h"
+#include "game/core/base/forward.h"
+
+namespace engine {
+class TimelineDirector;
+}
+namespace player {
+class PlayerHandler;
+}
+namespace state {
+enum class LeaveState : int;
+}
+namespace story {
+class DialogueController;
+}
+namespace ui {
+class EffectsScreen;
+class FadeScreen;
+class RespawnScreen;
+}  // namespace ui
+namespace world {
+class WorldModule;
+}
+
+namespace scene {
+
+// Whom all scenarios work with.
+struct ScenarioLinks {
+  state::GameMachine& gameMachine;
+  state::PlayerMachine& playerMachine;
+  state::EventMachine& eventMachine;
+  player::PlayerHandler& playerHandler;
+  story::DialogueController& dialogueController;
+  world::WorldModule& worldModule;
+  ui::EffectsScreen& effectsScreen;
+  ui::FadeScreen& fadeScreen;
+  ui::RespawnScreen& respawnScreen;
+};
+
+class ConfinementScenario : public engine::Tracked {
+ public:
+  static constexpr float DamagedHealthPercent = 0.3f;  // what an escape leaves him
+
+  struct Cast {
+    bool isPrison;
+    engine::Ref<engine::TimelineDirector> process, inside;
+    engine::Ref<engine::Node> startPosition, cameraBoom;
+  };
+  ConfinementScenario(const ScenarioLinks& links, Cast cast) : _links(links), _cast(cast) {}
+
+  void Begin();
+  void MoveInside();  // under the fade; only the first request of an arrest or a death counts
+  void Leave(state::LeaveState way);
+
+ private:
+  static engine::Task<> Move(engine::Ref<ConfinementScenario> self);
+  static engine::Task<> Return(engine::Ref<ConfinementScenario> self, state::LeaveState way);
+  engine::Task<> Preload(engine::Vec3 position);
+  void Free();
+  std::function<void()> WhileAlive(std::function<void()> step) const;
+
+  const ScenarioLinks _links;
+  const Cast _cast;
+  bool _awaitsMove = false, _isLeaving = false;
+};
+
+// A director plays only while its node is switched on.
+void StartDirector(engine::TimelineDirector& director);
+void EndDirector(engine::TimelineDirector& director);
+
+}  // namespace scene

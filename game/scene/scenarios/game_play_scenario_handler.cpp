@@ -1,0 +1,263 @@
+#include "game/scene/scenarios/game_play_scenario_handler.h"
+
+#include "engine/anim/timeline.h"
+#include "engine/engine.h"
+#include "engine/render/follow_camera.h"
+#include "game/npc/model/person_animator.h"
+#include "game/player/player_handler.h"
+#include "game/player/rigs/property_present_rig.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/state/modes/property_overview_rig.h"
+#include "game/story/dialogues/dialogue_controller.h"
+#include "game/ui/effects/effects_screen.h"
+#include "game/ui/screens/fade_screen.h"
+#include "game/ui/screens/respawn_screen.h"
+#include "game/world/world_module.h"
+
+namespace scene {
+
+using engine::Node;
+using engine::Quat;
+using engine::Vec3;
+using Handler = GamePlayScenarioHandler;
+
+namespace {
+void PutAt(Node& camera, const Node& place) { camera.SetPose(place.Position(), place.Rotation()); }
+}  // namespace
+
+void Handler::Init(const ScenarioLinks& links) {
+  const ScenarioBindings& b = _bindings;
+  _links.emplace(links);
+  _prison.emplace(links, ConfinementScenario::Cast{true, b.arrestProcess, b.prisonDirector,
+                                                   b.prisonStartPosition, b.bustedCameraBoom});
+  _hospital.emplace(links, ConfinementScenario::Cast{false, b.deathProcess, b.hospitalDirector,
+                                                     b.hospitalStartPosition, b.bustedCameraBoom});
+}
+
+void Handler::AddListeners() {
+  state::PlayerMachine& player = _links->playerMachine;
+  _listening.Add(player.PrisonState.OnEnterStateEvent, this, &Handler::ScenarioTransitionToPrison);
+  _listening.Add(player.PrisonState.OnLeaveEvent, &*_prison, &ConfinementScenario::Leave);
+  _listening.Add(player.HospitalState.OnEnterStateEvent, this, &Handler::ScenarioTransitionToHospital);
+  _listening.Add(player.HospitalState.OnLeaveEvent, &*_hospital, &ConfinementScenario::Leave);
+
+  state::CutSceneState& scene = player.CutSceneState;
+  _listening.Add(scene.OnEnterPrepareStateEvent, [this] { _dialogueReturn.Finish(); });
+  _listening.Add(scene.OnPresentPropertyEnterEvent, this, &Handler::ScenarioPropertyPresent);
+  _listening.Add(scene.OnPresentPropertyExitEvent, this, &Handler::EndPropertyPresent);
+  _listening.Add(scene.OnOverviewPropertyEnterEvent, [this](auto*) { ScenarioPropertyOverviewEnter(); });
+  _listening.Add(scene.OnOverviewPropertyExitEvent, this, &Handler::ScenarioPropertyOverviewExit);
+  _listening.Add(scene.OnOverviewCameraChangedEvent, this, &Handler::ScenarioPropertyOverviewCameraChanged);
+  // Not built yet: DialogueItem, whose target the view turns to.
+  _listening.Add(scene.OnDialogueEnterEvent,
+                 [this](story::DialogueItem*) { ScenarioDialogueEnter(nullptr); });
+  _listening.Add(scene.OnDialogueExitEvent, this, &Handler::ScenarioDialogueExit);
+
+  _listening.Add(_links->eventMachine.OnPlayerFastTravel,
+                 [this](const Vec3& position, const Quat& rotation, const std::string&) {
+                   PlayerTeleport(position, rotation);
+                 });
+  _listening.Add(_links->respawnScreen.OnVariationButtonClicked, this, &Handler::StartFade);
+  _listening.Add(_links->respawnScreen.OnRewardShowed, this, &Handler::StopFailedEffect);
+}
+
+// The way back from a dialogue is cut short, or its end would end the scene that begins now.
+void Handler::StopAnimations() {
+  _propertyOverviewCameraChanger.Stop();
+  _dialogueEntry.Stop();
+  _dialogueReturn.Finish();
+}
+
+// --- for scenarios ---
+
+void Handler::ActivateCinematicCamera() {
+  _dialogueReturn.Finish();
+  _bindings.cinematicVirtualCamera->SetActive(true);
+}
+
+void Handler::DeactivateCinematicCamera() { _bindings.cinematicVirtualCamera->SetActive(false); }
+
+void Handler::SetCinematicCameraPosition(Vec3 position, const Quat& rotation) {
+  _bindings.cinematicVirtualCamera->SetPose(position, rotation);
+}
+
+Node& Handler::GetGameplayCameraTransform() const { return *_links->playerHandler.GetCameraTransform(); }
+engine::CameraBrain& Handler::GetCameraBrain() const { return *_bindings.cameraBrain; }
+
+void Handler::StartCutScene() {
+  _dialogueReturn.Finish();
+  _links->playerHandler.SetCutSceneMode();
+}
+
+void Handler::StartCutSceneWithActor() {
+  _dialogueReturn.Finish();
+  _links->playerHandler.SetActorCutSceneMode();
+}
+
+void Handler::FinishCutScene() { _links->playerHandler.UnsetCutSceneMode(); }
+void Handler::FinishCutSceneWithActor() { _links->playerHandler.UnsetActorCutSceneMode(); }
+bool Handler::IsCutSceneActive() const { return _links->playerHandler.IsCutSceneActive(); }
+void Handler::FadeIn(std::function<void()> onCovered) { _links->fadeScreen.FadeIn(std::move(onCovered)); }
+void Handler::FadeOut(std::function<void()> onUncovered) {
+  _links->fadeScreen.FadeOut(std::move(onUncovered));
+}
+
+void Handler::PlayerTeleport(Vec3 position, const Quat& rotation) {
+  // Not built yet: the races' RaceInteractionGate, which refuses a teleport here and drops one after its preload.
+  FadeIn([self = engine::Ref(*this), position, rotation] {
+    if (self) Teleport(self, position, rotation).Forget();
+  });
+}
+
+engine::Task<> Handler::Teleport(engine::Ref<Handler> self, Vec3 position, Quat rotation) {
+  const ScenarioLinks links = *self->_links;
+  try {
+    co_await links.worldModule.Preload(position);
+    if (!self) co_return;
+    links.playerHandler.PlayerTeleport(position, rotation);
+    co_await links.worldModule.CleanupWhileCovered(
+        position, [fade = engine::Ref(links.fadeScreen)] { return fade && fade->IsFaded(); });
+  } catch (...) {
+    engine::LogError("Teleport", std::current_exception());
+  }
+  if (self) self->FadeOut();
+}
+
+// --- prison and hospital ---
+
+void Handler::UpdateFollowCameras() {
+  engine::FollowCamera& camera = *_bindings.bustedVirtualCamera;
+  camera.follow = camera.lookAt = _links->playerHandler.GetActorAnimator()->GetNode();
+}
+
+void Handler::ScenarioTransitionToPrison() {
+  StopAnimations();
+  UpdateFollowCameras();
+  _prison->Begin();
+}
+
+void Handler::ScenarioTransitionToHospital() {
+  StopAnimations();
+  UpdateFollowCameras();
+  PutAt(*_bindings.hospitalVirtualCamera, *_bindings.hospitalCameraPosition);
+  _hospital->Begin();
+}
+
+void Handler::StartFade(bool isPrison) {
+  (isPrison ? _prison : _hospital)->MoveInside();
+  StopFailedEffect();
+}
+
+void Handler::StopFailedEffect() {
+  _links->effectsScreen.StopFailedEffect();
+  _links->effectsScreen.DisableCanvas();
+}
+
+// --- houses ---
+
+void Handler::ScenarioPropertyPresent(player::PropertyPresentRig* rig) {
+  PutAt(*_bindings.propertyPresentCamera, *rig->cameraPosition);
+  StartCutScene();
+  StartDirector(*_bindings.propertyPresentDirector);
+  _propertyPresentation =
+      engine::TheTweens().Run(this, [](float) {}, {.duration = PropertyPresentDuration, .onComplete = [this] {
+                                                     _links->playerMachine.FinishPresentProperty();
+                                                   }});
+}
+
+// Also when an arrest cuts it short.
+void Handler::EndPropertyPresent() {
+  _propertyPresentation.Stop();
+  FinishCutScene();
+  EndDirector(*_bindings.propertyPresentDirector);
+}
+
+void Handler::ScenarioPropertyOverviewEnter() {
+  StartCutScene();
+  StartDirector(*_bindings.propertyOverviewDirector);
+  StartCameraSwitcher();
+}
+
+// Each change of the camera starts it anew.
+void Handler::StartCameraSwitcher() {
+  _propertyOverviewCameraChanger.Stop();
+  _propertyOverviewCameraChanger = engine::TheTweens().Run(
+      this, [](float) {}, {.duration = PropertyOverviewSwitchDelay, .onComplete = [this] {
+                             _links->playerMachine.NextOverviewPropertyCamera();
+                           }});
+}
+
+void Handler::ScenarioPropertyOverviewCameraChanged(state::OverviewCameraRig* rig) {
+  StartCameraSwitcher();
+  _bindings.propertyOverviewDirector->Stop();
+  PutAt(*_bindings.propertyOverviewCamera, rig->GetNode());
+  _bindings.propertyOverviewDirector->Play();
+  _links->dialogueController.Hide();
+  _links->dialogueController.Show(rig->title, rig->text, story::DialogueType::None);
+}
+
+void Handler::ScenarioPropertyOverviewExit() {
+  _propertyOverviewCameraChanger.Stop();
+  _links->dialogueController.Hide();
+  FinishCutScene();
+  EndDirector(*_bindings.propertyOverviewDirector);
+}
+
+// --- dialogues ---
+
+engine::Tween Handler::TurnCinematicCamera(const Quat& to, std::function<void()> onComplete) {
+  Node& camera = GetCinematicCameraTransform();
+  return engine::TheTweens().Run(&camera,
+                                 [&camera, from = camera.Rotation(), to](float share) {
+                                   camera.SetRotation(Quat::Slerp(from, to, share));
+                                 },
+                                 {.duration = DialogueCameraMoveDuration,
+                                  .ease = engine::ease::InOutStrong,
+                                  .onComplete = std::move(onComplete)});
+}
+
+void Handler::ScenarioDialogueEnter(const Node* target) {
+  // Right after another dialogue the screen still shows that one's view, not his own.
+  if (_dialogueReturn.IsOver())
+    _viewBeforeDialogue = {GetGameplayCameraTransform().Position(), GetGameplayCameraTransform().Rotation()};
+  StopAnimations();
+  StartCutScene();
+  ActivateCinematicCamera();
+  SetCinematicCameraPosition(_viewBeforeDialogue.position, _viewBeforeDialogue.rotation);
+  if (target)
+    _dialogueEntry =
+        TurnCinematicCamera(Quat::LookRotation(target->Position() - _viewBeforeDialogue.position), nullptr);
+}
+
+void Handler::ScenarioDialogueExit() {
+  StopAnimations();
+  const Quat& view = _viewBeforeDialogue.rotation;
+  _dialogueReturn = TurnCinematicCamera(Quat(0, view.y, 0, view.w).Normalized(), [this] {
+    DeactivateCinematicCamera();
+    FinishCutScene();
+  });
+}
+
+namespace {
+
+template <class Screen>
+Screen& Find() {
+  auto* screen = GameObjects::GetSceneObject<Screen>();
+  if (!screen) throw engine::InvalidOperation("The scene has no " + engine::TypeNameOf(typeid(Screen)) + ".");
+  return *screen;
+}
+
+const SceneObject<Handler> row(
+    "GamePlayScenarioHandler",
+    [](GamePlayHandler& game) { return std::make_unique<Handler>(game.Bindings<ScenarioBindings>()); },
+    [](GamePlayHandler& game, Handler& self) {
+      self.Init({*game.Machine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
+                 *game.Find<story::DialogueController>(), *game.WorldModule, Find<ui::EffectsScreen>(),
+                 Find<ui::FadeScreen>(), Find<ui::RespawnScreen>()});
+    },
+    &GamePlayHandler::GamePlayScenarioHandler);
+
+}  // namespace
+}  // namespace scene

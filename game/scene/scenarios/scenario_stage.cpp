@@ -1,0 +1,116 @@
+// Puts the scenarios' cameras, directors and marks into the scene.
+
+#include "engine/anim/camera_track.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/follow_camera.h"
+#include "game/core/base/tags_layers.h"
+#include "game/player/player_rig.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/scene/scenarios/scenario_bindings.h"
+#include "game/scene/scenarios/timeline_tracks.h"
+#include "game/scene/water/water_level.h"
+#include "game/world/city/city.h"
+
+namespace scene {
+namespace {
+
+using engine::Node;
+using engine::Vec3;
+
+constexpr float kSceneFieldOfView = 48;
+
+// Circles the actor on its boom, and keeps out of walls and out of the water.
+class BustedCamera : public engine::FollowCamera {
+ public:
+  explicit BustedCamera(Node& boom) : _boom(boom) {
+    fieldOfView = kSceneFieldOfView;
+    damping = {};
+    aimOffset = {0, 0.7f, 0};
+    screenY = 0.6f;  // the banner hangs above him
+  }
+  void Advance(float seconds) override {
+    followOffset = _boom->LocalPosition();
+    FollowCamera::Advance(seconds);
+  }
+
+ private:
+  void AfterFollow(Vec3& position, float) override {
+    constexpr float kClearance = 0.25f;  // metres
+    if (!follow) return;
+    Vec3 from = follow->Position() + aimOffset, way = position - from;
+    engine::Hit wall;
+    auto solid =
+        engine::LayerMask(core::TagsLayers::GetGroundLayers() | core::TagsLayers::GetVehiclesLayer());
+    if (engine::ThePhysics().SphereCast(from, kClearance, way, way.Length(), solid, &wall)) {
+      position = from + way.Normalized() * wall.distance;
+    }
+    position.y = std::max(position.y, WaterLevel::SurfaceHeight() + kClearance);
+  }
+
+  engine::Ref<Node> _boom;
+};
+
+Node& AddSleeping(const char* name, Node& parent) {
+  Node& node = Node::Create(name, &parent);
+  node.SetActive(false);
+  return node;
+}
+
+Node& AddCamera(const char* name, Node& parent, float fieldOfView = kSceneFieldOfView) {
+  Node& stand = AddSleeping(name, parent);
+  Node::Create("Lens", &stand).AddComponent<engine::VirtualCamera>().fieldOfView = fieldOfView;
+  return stand;
+}
+
+// A timeline with its one camera, which its track of cameras calls "Main".
+engine::TimelineDirector& AddDirector(const std::string& key, Node& camera, Node& parent) {
+  auto* timeline = engine::TheContent().Find<engine::Timeline>(key);
+  if (!timeline) throw engine::ContentError("There is no timeline \"" + key + "\".");
+  Node& node = AddSleeping(key.c_str(), parent);
+  auto& director = node.AddComponent<engine::TimelineDirector>(timeline);
+  node.AddComponent<engine::CameraTrack>().AddCamera("Main", camera);
+  director.Bind(TimelineTracks::CameraMovementTrack, camera.Find("Lens"));
+  return director;
+}
+
+Node& AddMark(const world::City& city, const char* name, Node& parent, float pitch = 0) {
+  const world::Place& place = city.Find(name);
+  Node& mark = Node::Create(name, &parent);
+  mark.SetPose(place.position, engine::Quat::FromEuler(pitch, place.yaw, 0));
+  return mark;
+}
+
+const ScenePart part("Scenarios", [](SceneBuild& build) {
+  constexpr float kWardPitch = 22, kCellPitch = 6, kPropertyFieldOfView = 60;  // degrees
+  Node& root = build.Add("Scenarios");
+  engine::Camera& main = *build.game.Bindings<player::PlayerRig>().camera;
+  ScenarioBindings b;
+  b.cameraBrain = main.GetNode().Require<engine::CameraBrain>();
+  b.prisonStartPosition = AddMark(build.city, "prison_cell", root);
+  b.hospitalStartPosition = AddMark(build.city, "hospital_ward", root);
+  b.hospitalCameraPosition = AddMark(build.city, "hospital_camera", root, kWardPitch);
+
+  Node& busted = AddSleeping("BustedCamera", root);
+  b.bustedCameraBoom = Node::Create("Boom", &root);
+  b.bustedVirtualCamera = busted.AddComponent<BustedCamera>(*b.bustedCameraBoom);
+  Node& cell = AddCamera("CellCamera", AddMark(build.city, "prison_camera", root, kCellPitch));
+  b.hospitalVirtualCamera = AddCamera("HospitalCamera", root);
+  b.propertyPresentCamera = AddCamera("PropertyPresentCamera", root, kPropertyFieldOfView);
+  b.propertyOverviewCamera = AddCamera("PropertyOverviewCamera", root, kPropertyFieldOfView);
+  b.cinematicVirtualCamera = AddCamera("CinematicCamera", root, main.fieldOfView);
+
+  b.arrestProcess = AddDirector("timelines/arrest", busted, root);
+  b.deathProcess = AddDirector("timelines/death", busted, root);
+  b.prisonDirector = AddDirector("timelines/prison", cell, root);
+  b.hospitalDirector = AddDirector("timelines/hospital", *b.hospitalVirtualCamera, root);
+  b.propertyPresentDirector = AddDirector("timelines/property_present", *b.propertyPresentCamera, root);
+  b.propertyOverviewDirector = AddDirector("timelines/property_overview", *b.propertyOverviewCamera, root);
+  build.game.Bind(b);
+});
+
+}  // namespace
+}  // namespace scene

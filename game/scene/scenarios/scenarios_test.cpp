@@ -1,0 +1,175 @@
+// Death, arrest and the other scenes, in the running city.
+
+#include <gtest/gtest.h>
+
+#include "engine/render/virtual_camera.h"
+#include "engine/testing/expect_log.h"
+#include "engine/ui/ui.h"
+#include "game/player/health/player_health.h"
+#include "game/player/health/player_respawn_point.h"
+#include "game/player/player_handler.h"
+#include "game/player/rigs/property_present_rig.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/scenarios/game_play_scenario_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/state/modes/property_overview_rig.h"
+#include "game/testing/walker.h"
+#include "game/ui/screens/respawn_screen.h"
+#include "game/world/city/city.h"
+#include "game/world/world_module.h"
+
+namespace scene {
+namespace {
+
+using engine::Node;
+using engine::Vec3;
+using player::RespawnType;
+
+struct ScenariosTest : testing::Test {
+  void SetMoney(int amount) {
+    game.InventoryMachine->SetItemAmount(game.InventoryMachine->GetMoneyItem(), amount);
+  }
+  int Money() const { return game.InventoryMachine->GetMoneyAmount(); }
+  bool Sees(const char* place) const {
+    return Vec3::Distance(player.GetPosition(), walker.City().Find(place).position) < 6;
+  }
+  bool StandsAt(RespawnType type) const {
+    return Vec3::Distance(walker.Feet(), player.FindRespawnPoint(type)->GetNode().Position()) < 1.5f;
+  }
+  static bool Shows(const char* element) { return engine::TheUi().FindElement(element); }
+  void WaitForStreet() {
+    run.WaitFor(
+        "the street", [&] { return walker.IsWalking() && !game.UIGameHandler->IsFaded(); }, 10);
+  }
+
+  engine::test::GameRun run;
+  game::test::Walker walker{run};
+  GamePlayHandler& game = *GamePlayHandler::Instance;
+  player::PlayerHandler& player = walker.Player();
+  state::PlayerMachine& machine = *game.PlayerMachine;
+};
+
+TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
+  SetMoney(1000);
+  Vec3 street = walker.Feet();
+  player.SetHealthPercent(0.1f);
+  walker.PutAt(street + Vec3::Up() * 40, 0);
+  run.WaitFor(
+      "his death", [&] { return machine.HospitalState.IsActive(); }, 5);
+  run.Seconds(1);
+  EXPECT_FALSE(Shows("Move"));
+  EXPECT_GT(Vec3::Dot(player.GetDirection(), (street - player.GetPosition()).Normalized()), 0.9f)
+      << "he sees himself";
+
+  run.WaitForElement("Pay");
+  EXPECT_TRUE(Sees("hospital_ward"));
+  EXPECT_FALSE(game.UIGameHandler->IsFaded());
+  run.Seconds(30);  // the city around the hospital is long gone
+  run.Tap("Pay");
+  run.WaitFor("his way out", [&] { return walker.IsWalking(); });
+  run.Seconds(1.9);
+  EXPECT_EQ(Money(), 1000);
+  run.Seconds(0.2);
+  EXPECT_EQ(Money(), 800);
+  EXPECT_TRUE(StandsAt(RespawnType::Hospital));
+  EXPECT_EQ(player.GetHealth(), 100);
+  EXPECT_TRUE(walker.WalkTo({walker.Feet().x + 3, walker.Feet().z}));
+}
+
+TEST_F(ScenariosTest, HeEscapesFromPrisonThoughTheWorldFailsToLoad) {
+  struct Broken : engine::Tracked, world::IPositionPreloader {
+    engine::Task<> Preload(Vec3) override { throw engine::ContentError("no way there"); }
+  };
+  auto broken = std::make_unique<Broken>();
+  game.WorldModule->AddPreloader(broken.get());
+  engine::test::ExpectLogs("no way there");
+  SetMoney(0);
+  int cells = 0;
+  machine.PrisonState.OnInsideEvent.Add([&] { ++cells; });
+  game.Machine->Wanted();
+  game.Machine->Arrest();
+  run.WaitFor("the wipe", [&] { return game.UIGameHandler->IsFaded(); });
+  game.UIGameHandler->Get<ui::RespawnScreen>()->OnVariationButtonClicked(
+      true);  // too late to change anything
+
+  run.WaitForElement("Escape");
+  broken.reset();
+  run.Seconds(3);
+  EXPECT_EQ(cells, 1);
+  EXPECT_TRUE(Sees("prison_cell"));
+  run.Tap("Escape");
+  WaitForStreet();
+  EXPECT_TRUE(StandsAt(RespawnType::Prison));
+  EXPECT_EQ(player.GetHealth(), 30);
+}
+
+TEST_F(ScenariosTest, FastTravelHappensBehindTheFade) {
+  Vec3 there = player.FindRespawnPoint(RespawnType::Prison)->GetNode().Position();
+  bool wasCovered = false;
+  player.OnPlayerTeleportedEvent.Add([&](Vec3) { wasCovered = game.UIGameHandler->IsFaded(); });
+  game.EventMachine->FirePlayerFastTravel(there, {}, "map");
+  WaitForStreet();
+  EXPECT_TRUE(wasCovered);
+  EXPECT_TRUE(StandsAt(RespawnType::Prison));
+}
+
+TEST_F(ScenariosTest, AHouseIsTouredAndPresented) {
+  Node& house = Node::Create("House");
+  auto& tour = house.AddComponent<state::PropertyOverviewRig>();
+  for (float height : {10.0f, 20.0f}) {
+    Node& point = Node::Create("Camera", &house);
+    point.SetPosition(walker.Feet() + Vec3::Up() * height);
+    tour.cameras.emplace_back(point.AddComponent<state::OverviewCameraRig>());
+  }
+  auto height = [&] { return int(std::lround((player.GetPosition().y - walker.Feet().y) / 10)) * 10; };
+  tour.Overview();
+  run.Seconds(11);
+  EXPECT_EQ(height(), 10);
+  EXPECT_FALSE(Shows("Move"));
+  run.Seconds(2);
+  EXPECT_EQ(height(), 20);
+  run.Seconds(6);
+  machine.PreviousOverviewPropertyCamera();
+  run.Seconds(11);
+  EXPECT_EQ(height(), 10) << "each change starts the count anew";
+  machine.FinishOverviewProperty();
+
+  auto& present = house.AddComponent<player::PropertyPresentRig>();
+  present.cameraPosition = tour.cameras[1]->GetNode();
+  present.Present();
+  run.Seconds(4.8);
+  EXPECT_EQ(height(), 20);
+  run.Seconds(0.4);
+  EXPECT_EQ(height(), 0);
+  EXPECT_TRUE(walker.IsWalking() && Shows("Move"));
+}
+
+TEST_F(ScenariosTest, TheWayBackFromADialogueDoesNotEndTheNextScene) {
+  GamePlayScenarioHandler& scenarios = *game.GamePlayScenarioHandler;
+  Vec3 look = player.GetDirection();
+  Node& speaker = Node::Create("Speaker");
+  speaker.SetPosition(player.GetPosition() + Vec3::Right() * 3);
+  scenarios.ScenarioDialogueEnter(&speaker);
+  run.Seconds(1.2);
+  EXPECT_GT(player.GetDirection().x, 0.99f);
+  scenarios.ScenarioDialogueExit();
+  run.Seconds(0.9);
+  EXPECT_LT(Vec3::Angle(player.GetDirection(), look), 3);
+  scenarios.StartCutScene();
+  run.Seconds(1);
+  EXPECT_TRUE(scenarios.IsCutSceneActive());
+}
+
+TEST_F(ScenariosTest, APauseHidesTheDisplayAndBringsItBack) {
+  machine.Pause(state::PlayerPauseType::Shop);
+  EXPECT_FALSE(Shows("Move"));
+  machine.UnPause();
+  EXPECT_TRUE(Shows("Move"));
+}
+
+}  // namespace
+}  // namespace scene

@@ -1,0 +1,126 @@
+// Pictures of what happens in the street, for those who tune it:
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea]...
+
+#include <fmt/core.h>
+
+#include <map>
+
+#include "engine/content/content.h"
+#include "engine/render/renderer.h"
+#include "game/npc/model/person.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/scene/characters/face.h"
+#include "game/scene/characters/face_model.h"
+#include "game/scene/damage/damage_handler.h"
+#include "game/scene/effects/effects_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/coins_handler.h"
+#include "game/state/modes/game_machine.h"
+#include "game/testing/walker.h"
+#include "game/world/city/pieces/prop_node.h"
+
+namespace {
+
+using engine::Vec3;
+
+struct Studio {
+  explicit Studio(std::string folder) : folder(std::move(folder)) {}
+  void Snap(const std::string& name, double after) {
+    run.Seconds(after);
+    engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
+  }
+
+  void Blast() {
+    walker.PutAt({-140, 0, -5}, 0);
+    Vec3 ahead = walker.Feet() + Vec3(0, 0, 14);
+    for (float x : {-3.0f, 2.0f, 3.5f}) world::MakeProp("Crate", nullptr, {ahead + Vec3(x, 0.1f, 0), {}});
+    run.Seconds(1);
+    game.DamageHandler->TryDamageByExplosion(ahead + Vec3(0, 0.3f, 0), nullptr,
+                                             scene::ExplosionType::Grenade);
+    for (int i = 0; i < 3; ++i)
+      game.DamageHandler->ShowDamage(ahead + Vec3(float(i) * 3 - 3, 1, -3), 24 * (i + 1), i > 0, i > 1);
+    game.CoinsHandler->SpawnCoinsWithExplosion(ahead + Vec3(0, 0.7f, -10), 200);
+    Snap("blast1", 0.14);
+    Snap("blast2", 0.3);
+    Snap("blast3", 0.6);
+  }
+
+  void Effects() {
+    using enum core::EffectName;
+    walker.PutAt({-140, 0, -5}, 0);
+    run.Seconds(1);
+    float x = -3.6f;
+    for (auto name :
+         {PunchHit, BulletConcreteImpact, BulletMetalImpact, YellowWood, Pop, GiftCollectEffect, Fire}) {
+      game.EffectsHandler->PlayEffect(name, walker.Feet() + Vec3(x, 1, 4.5f));
+      x += 1.2f;
+    }
+    Snap("effects", 0.16);
+  }
+
+  void Faces() {
+    walker.PutAt({-140, 0, -5}, 0);
+    run.Seconds(1);
+    const npc::Outfit& outfit = *engine::TheContent().FindAll<npc::Outfit>().front();
+    for (int i = 0; i < 3; ++i) {
+      npc::Person person = npc::MakePerson(nullptr, outfit);
+      person.node->SetPose(walker.Feet() + Vec3(0.5f * float(i - 1), 0, 1), engine::Quat::Yaw(180));
+      scene::Face& face = scene::AddFace(*person.skeleton, outfit);
+      if (i == 1) face.CloseEyes();
+      if (i == 2) face.Rage();
+    }
+    Snap("faces", 0.1);
+  }
+
+  void Ward() {
+    walker.Player().GetHealthManager()->Damage(1000, nullptr);
+    Confined("ward");
+  }
+
+  void Cell() {
+    game.Machine->Wanted();
+    game.Machine->Arrest();
+    Confined("cell");
+  }
+
+  void Confined(const std::string& name) {
+    Snap(name + "1", 1.5);
+    run.WaitForElement("Pay");
+    Snap(name + "2", 4);
+    walker.GetOut();
+    run.Seconds(2);
+  }
+
+  void Sea() {
+    walker.PutAt({-215, -2, -20}, 130);
+    run.Seconds(2);
+    world::MakeProp("Crate", nullptr, {walker.Feet() + Vec3(8, 3, -5), {}});
+    walker.Push({0, 0.3f});
+    Snap("sea1", 0.9);
+    walker.PutAt({-205, -6, -35}, 150);
+    Snap("sea2", 1);
+  }
+
+  const std::string folder;
+  engine::test::GameRun run{[](engine::EngineOptions& options) {
+    options.draws = true, options.width = 960, options.height = 540;
+  }};
+  game::test::Walker walker{run};
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::map<std::string, void (Studio::*)()> scenes = {
+      {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
+      {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea}};
+  if (count < 3 ||
+      !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
+    fmt::print(stderr, "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea]...\n");
+    return 1;
+  }
+  Studio studio(arguments[1]);
+  for (int i = 2; i < count; ++i) (studio.*scenes.at(arguments[i]))();
+}
