@@ -79,6 +79,8 @@ const std::vector<Option>& Options() {
       {"--quality", "LEVEL", "low, medium, high or ultra, whatever the settings say", SetQuality},
       {"--seed", "NUMBER", "the same number gives the same chances",
        [](auto& run, auto& text) { run.engine.seed = (unsigned long long)(Number(text, 0, 9e15)); }},
+      {"--scene", "NAME", "begins with another scene than the game, such as ProvingGround",
+       [](auto& run, auto& text) { run.scene = text; }},
       {"--verbose", "", "shows the whole log on the console", [](auto& run, auto&) { run.verbose = true; }},
   };
   return options;

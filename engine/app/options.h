@@ -16,6 +16,7 @@ struct RunOptions {
   EngineOptions engine;
   double stopAfter = -1;          // seconds since the start; -1: until the player quits
   std::vector<Picture> pictures;  // by time
+  std::string scene;              // to begin with; empty: the first scene
   bool help = false, verbose = false;
 
   static std::string HelpText();

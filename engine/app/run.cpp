@@ -46,8 +46,8 @@ double SecondsSinceStart() {
   return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - ticks / double(sysconf(_SC_CLK_TCK));
 }
 
-Task<> ShowFirstScene() {
-  ContentHandle<LoadedScene> handle = TheContent().LoadScene(kFirstScene);
+Task<> ShowFirstScene(std::string name) {
+  ContentHandle<LoadedScene> handle = TheContent().LoadScene(name);
   try {
     LoadedScene* scene = co_await handle.Wait();
     scene->Activate();
@@ -59,7 +59,7 @@ Task<> ShowFirstScene() {
 
 }  // namespace
 
-void OpenFirstScene() { ShowFirstScene().Forget(); }
+void OpenFirstScene(const char* name) { ShowFirstScene(name).Forget(); }
 
 int Run(const RunOptions& options) {
   std::signal(SIGINT, AskForEnd);
@@ -68,7 +68,7 @@ int Run(const RunOptions& options) {
 
   Engine engine(options.engine);
   Application& application = TheApplication();
-  OpenFirstScene();
+  OpenFirstScene(options.scene.empty() ? kFirstScene : options.scene.c_str());
 
   FramePacer pacer;
   bool hasDrawn = false;

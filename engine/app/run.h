@@ -8,7 +8,7 @@ struct RunOptions;
 // Every game has a scene of this name (ENGINE_SCENE); it brings up all the rest.
 inline constexpr char kFirstScene[] = "Bootstrap";
 // Loads and shows it; a failure ends the run with exit code 1.
-void OpenFirstScene();
+void OpenFirstScene(const char* name = kFirstScene);
 
 // Returns the exit code.
 int Run(const RunOptions& options);

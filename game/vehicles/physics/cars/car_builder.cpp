@@ -25,6 +25,14 @@ Quat Outwards(const WheelSpot& spot) { return Quat::Yaw(spot.center.x < 0 ? -90 
 }  // namespace
 
 IVehicle* CarBuilder::Build() {
+  BuildChassis();
+  _build.root.AddComponent<VehicleNpcDamageCollider>(_build.collision);
+  engine::Bounds bounds = _shape.Bounds();
+  _build.root.AddComponent<engine::NavObstacle>(bounds.Size(), bounds.Center() + _build.ground.LocalPosition());
+  return _motor ? &AddCar() : nullptr;
+}
+
+void CarBuilder::BuildChassis() {
   _build.model.RemoveWheels();
   AddRoot();
   for (const WheelSpot& spot : _shape.wheels) _root->hover ? AddHoverWheel(spot) : AddWheel(spot);
@@ -34,21 +42,13 @@ IVehicle* CarBuilder::Build() {
     AddSound(tires, nullptr, true);
     tires.AddComponent<TireScreech>();
   }
-  _build.root.AddComponent<VehicleNpcDamageCollider>(_build.collision);
-  engine::Bounds bounds = _shape.Bounds();
-  _build.root.AddComponent<engine::NavObstacle>(bounds.Size(),
-                                                bounds.Center() + _build.ground.LocalPosition());
-  if (_tuning.drive == CarDrive::Towed) {
-    AddCoupling();
-    return nullptr;
-  }
+  if (_tuning.drive == CarDrive::Towed) return AddCoupling();
   AddSteering();
   AddEngine();
   AddAssists();
   AddDamage();
   AddLamps();
   if (_root->towVehicle) _build.root.AddComponent<TrailerKeeper>();
-  return &AddCar();
 }
 
 void CarBuilder::AddRoot() {

@@ -12,7 +12,8 @@ class CarBuilder {
  public:
   CarBuilder(VehicleBuild& build, const CarTuning& tuning)
       : _build(build), _shape(build.shape), _tuning(tuning) {}
-  IVehicle* Build();  // null for a trailer
+  IVehicle* Build();    // null for a trailer
+  void BuildChassis();  // all that makes it move, without the car that the game talks to
 
  private:
   // car_builder.cpp: what moves it
