@@ -80,7 +80,7 @@ void Bodywork::Car(const CarPlan& p) {
   driver = {-p.width * 0.22f, 0.62f, p.cabinAt + 0.1f};
   if (p.cabin > 2.6f) driver.z = p.cabinAt + p.cabin / 2 - 1.15f;  // long cabins are driven from their front
   driver.y = std::max(driver.y, p.belt - 0.42f);
-  eyes = {driver.x, p.belt + std::min(0.42f, (p.roof - p.belt) * 0.58f), driver.z - 0.05f};
+  eyes = {driver.x, p.belt + std::min(0.42f, (p.roof - p.belt) * 0.52f), driver.z - 0.05f};
   steeringWheel = Vec3(driver.x, p.belt + 0.03f, driver.z + 0.46f);
   bonnetView = {0, p.belt + 0.38f, p.cabinAt + p.cabin / 2 - 0.05f};
   motor = {0, p.belt - p.hood, half - 0.55f};

@@ -43,7 +43,7 @@ void SetAllEnabled(const std::vector<Component*>& components, bool enabled) {
 CarSimulationBackend::CarSimulationBackend(MortavinCar& car)
     : _car(car),
       _vehicleComponents(
-          AllBelow<VehicleParent, Motor, VehicleAssist, VehicleBalance, FlipControl, SteeringControl,
+          AllBelow<VehicleParent, Motor, VehicleAssist, VehicleBalance, BikeBalance, FlipControl, SteeringControl,
                    Transmission, Suspension, Wheel, HoverWheel, TireMarkCreate, TireScreech>(car.GetNode())),
       _assists(AllBelow<FlipControl, VehicleAssist>(car.GetNode())),
       _collisionServices(AllBelow<engine::NavObstacle, VehicleNpcDamageCollider>(car.GetNode())),
@@ -103,18 +103,38 @@ void CarSimulationBackend::SetParkedWheelCollidersState(bool state) {
     if (state) ball.Set(wheel.Radius(), _parkedPhysics.Root->ToLocal(wheel.Rim->Position()));
     ball.SetEnabled(state && wheel.Connected);
   }
+  SetStandState(state);
   _parkedPhysics.Enabled = state;
+}
+
+// A foot on either side, a little above the line between the wheels: it leans on one of them.
+void CarSimulationBackend::SetStandState(bool state) {
+  constexpr float kRadius = 0.08f, kSpread = 0.45f, kLift = 0.02f;  // m
+  float side = -1;
+  for (engine::SphereCollider* foot : _parkedPhysics.Stand) {
+    const engine::SphereCollider &front = *_parkedPhysics.Colliders.front(), &rear = *_parkedPhysics.Colliders.back();
+    engine::Vec3 middle = (front.Center() + rear.Center()) * 0.5f;
+    if (state) foot->Set(kRadius, middle + engine::Vec3(side * kSpread, kRadius + kLift - front.Radius(), 0));
+    foot->SetEnabled(state);
+    side = -side;
+  }
 }
 
 void CarSimulationBackend::BuildParkedState() {
   _car.vehicle->Initialize();
   _parkedPhysics.Root = &Node::Build("Parked Wheel Colliders", _car.carTransform, [&](Node& holder) {
     holder.layer = GlobalControl::ignoreWheelCastLayer;
-    for (Wheel* wheel : _car.vehicle->wheels) {
+    auto addBall = [&] {
+      auto& ball = holder.AddComponent<engine::SphereCollider>();
+      ball.SetEnabled(false);
+      return &ball;
+    };
+    const std::vector<Wheel*>& wheels = _car.vehicle->wheels;
+    for (Wheel* wheel : wheels) {
       wheel->Initialize();
-      _parkedPhysics.Colliders.push_back(&holder.AddComponent<engine::SphereCollider>());
-      _parkedPhysics.Colliders.back()->SetEnabled(false);
+      _parkedPhysics.Colliders.push_back(addBall());
     }
+    if (wheels.size() == 2) _parkedPhysics.Stand = {addBall(), addBall()};
   });
 }
 

@@ -36,11 +36,13 @@ class CarSimulationBackend : public IVehicleSimulationBackend {
   struct ParkedPhysicsState {
     engine::Node* Root = nullptr;
     std::vector<engine::SphereCollider*> Colliders;  // as the wheels
+    std::vector<engine::SphereCollider*> Stand;      // of a bike, which would fall over
     bool Enabled = false;
   };
 
   void SetParkedWheelCollidersState(bool state);
   void BuildParkedState();
+  void SetStandState(bool state);
   static void Settle(Wheel& wheel);
 
   MortavinCar& _car;

@@ -58,7 +58,7 @@ void AddSteeringPresets(Node& vehicle) {
         {steerEnable, steers}, {steerInvert}, {driveEnable, drives}, {driveInvert}, {skidSteerBrake}};
     setter.suspensionProperties.push_back(wheel->properties);
     setter.presets[0].wheels.push_back({{steers, false, drives, false, false}});
-    setter.presets[1].wheels.push_back({{true, steers == isRight, true, isRight, true}});
+    setter.presets[1].wheels.push_back({{true, steers == isRight, drives, isRight, true}});
     setter.presets[2].wheels.push_back({{true, false, drives, false, false}});
   }
 }
@@ -67,7 +67,7 @@ void AddSteeringPresets(Node& vehicle) {
 
 Node& VehicleMenu::SpawnBare(const CarData& data, Vec3 ground, Vec3 forward) {
   Node& vehicle = BareCar(data).Instantiate({ground, engine::Quat::LookRotation(forward, GlobalControl::worldUpDir)});
-  vehicle.name = data.Key();
+  vehicle.name = data.shape;
   vehicle.Require<VehicleParent>().engine->ignition = true;
   return vehicle;
 }

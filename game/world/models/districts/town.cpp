@@ -255,8 +255,7 @@ void GolfFlag(Prop& p) {
 }
 
 // Cars leave it along z.
-void StuntRamp(Prop& p) {
-  constexpr float half = 3, length = 11, height = 2.4f;
+void Ramp(Prop& p, float half, float length, float height) {
   p.b.Paint(0xE4572E);
   p.Prism({{-length / 2, 0}, {length / 2, 0}, {length / 2, height}}, -half, half);
   std::vector<Vec3> hull;
@@ -265,11 +264,14 @@ void StuntRamp(Prop& p) {
   p.TouchHull(hull, PartLayer::Ground);
   if (p.IsFar()) return;
   p.b.Paint(kSignalYellow, Surface::Neon);
-  auto on = [](float x, float z) { return Vec3(x, height * (z / length + 0.5f) + 0.02f, z); };
-  for (float z : {-4.0f, -1.2f, 1.6f}) {
+  auto on = [&](float x, float z) { return Vec3(x, height * (z / length + 0.5f) + 0.02f, z); };
+  for (float z = 1.5f - length / 2; z + 3 < length / 2; z += 2.8f) {
     for (float x : {-2.2f, 2.2f}) p.b.Sheet(on(x, z), on(x, z + 1), on(0, z + 2.6f), on(0, z + 1.6f));
   }
 }
+void StuntRamp(Prop& p) { Ramp(p, 3, 11, 2.4f); }
+void BigRamp(Prop& p) { Ramp(p, 4, 14, 5); }    // time enough for a spin
+void BoatRamp(Prop& p) { Ramp(p, 5, 15, 3.4f); }  // its foot belongs 1.2 m under the water
 
 WORLD_HOUSE("GableHouse", GableHouse);
 WORLD_HOUSE("ClockTower", ClockTower);
@@ -283,6 +285,8 @@ WORLD_SHAPED_PROP("Floodlight", Floodlight, 1);
 WORLD_SHAPED_PROP("Goal", Goal, 1);
 WORLD_SHAPED_PROP("GolfFlag", GolfFlag, 1);
 WORLD_SHAPED_PROP("StuntRamp", StuntRamp, 1);
+WORLD_SHAPED_PROP("BigRamp", BigRamp, 1);
+WORLD_SHAPED_PROP("BoatRamp", BoatRamp, 1);
 
 }  // namespace
 }  // namespace world

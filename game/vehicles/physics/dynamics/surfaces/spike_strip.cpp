@@ -1,10 +1,14 @@
 #include "game/vehicles/physics/dynamics/surfaces/spike_strip.h"
 
+#include "engine/content/content.h"
+#include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/world/city/city.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
 
 namespace vehicles {
@@ -29,6 +33,27 @@ engine::Mesh Spikes(float width) {
   }
   return b.Take();
 }
+
+// Those that lie in the city.
+class SpikeStrips : public engine::Asset {
+ public:
+  struct Strip {
+    engine::Vec2 at;
+    float yaw = 0, width = 4;  // degrees, m
+    void Fields(engine::Archive& a) { a("at", at)("yaw", yaw)("width", width); }
+  };
+  std::vector<Strip> strips;
+  void Fields(engine::Archive& a) override { a("strips", strips); }
+};
+ENGINE_ASSET(SpikeStrips);
+
+const scene::ScenePart part("SpikeStrips", [](scene::SceneBuild& build) {
+  const auto* list = engine::TheContent().Find<SpikeStrips>("city/spike_strips");
+  if (!list) return;
+  for (const auto& [at, yaw, width] : list->strips) {
+    AddSpikeStrip(build.scene, {{at.x, build.city.GroundHeight(at), at.y}, engine::Quat::Yaw(yaw)}, width);
+  }
+});
 
 }  // namespace
 

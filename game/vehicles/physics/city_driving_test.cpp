@@ -1,0 +1,60 @@
+// What the real city must offer to a driver.
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/scene/node.h"
+#include "engine/testing/test_engine.h"
+#include "game/testing/driver.h"
+#include "game/world/city/city.h"
+#include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
+#include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
+#include "game/vehicles/physics/dynamics/vehicle_parent.h"
+#include "game/vehicles/physics/dynamics/wheels/wheel.h"
+#include "game/vehicles/physics/i_vehicle.h"
+
+namespace vehicles {
+namespace {
+
+using engine::Vec3;
+
+TEST(CityDrivingTest, SixRampsHaveAClearRunUpAndLanding) {
+  engine::test::TestEngine engine;
+  auto city = world::City::Make(::engine::TheContent());
+  int clear = 0, clearAndBig = 0;
+  for (const world::PlacedProp& ramp : city->Plan().props) {
+    bool isBig = ramp.order.kind == "BigRamp", isClear = isBig || ramp.order.kind == "StuntRamp";
+    for (float way = -60; isClear && way <= (isBig ? 85 : 50); way += 2) {
+      Vec3 at = ramp.position + ::engine::Quat::Yaw(ramp.yaw).Forward() * way;
+      bool isFlownOver = way > -12 && way < 20;
+      isClear = isFlownOver || city->IsFree({at.x, at.z}, 1.5f);
+    }
+    clear += isClear;
+    clearAndBig += isClear && isBig;
+  }
+  EXPECT_GE(clear, 6);
+  EXPECT_GE(clearAndBig, 1);
+}
+
+TEST(CityDrivingTest, OverTheSandAndTheRampOnTheBeach) {
+  engine::test::GameRun run;
+  game::test::Walker walker(run);
+  game::test::Driver driver(run, walker);
+  engine::Node& car = driver.Park("units/comet", {-146, 0, -225}, 180);
+  run.Seconds(1);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  int surface = car.Require<VehicleParent>().wheels[0]->ContactPoint.surfaceType;
+  EXPECT_EQ(GroundSurfaceMaster::Find(surface)->name, "Sand");
+
+  StuntCombo& stunts = car.Require<StuntDetect>().GetStunts();
+  float best = 0;
+  stunts.GetStateController().OnComplete.Add([&] { best = std::max(best, stunts.GetData().Score); });
+  ASSERT_TRUE(driver.DriveTo({-146, -410}, 100)) << driver.Where();
+  EXPECT_GT(best, 80);  // 40 m and more
+  EXPECT_GT(driver.Speed(), 65);
+  EXPECT_NEAR(engine::DeltaAngle(180, driver.Yaw()), 0, 8);
+}
+
+}  // namespace
+}  // namespace vehicles
