@@ -6,12 +6,12 @@
 #include "engine/scene/node.h"
 #include "engine/testing/test_engine.h"
 #include "game/testing/driver.h"
-#include "game/world/city/city.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
 #include "game/vehicles/physics/dynamics/vehicle_parent.h"
 #include "game/vehicles/physics/dynamics/wheels/wheel.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/world/city/city.h"
 
 namespace vehicles {
 namespace {

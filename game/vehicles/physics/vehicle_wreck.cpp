@@ -13,7 +13,8 @@ namespace {
 const VehiclePart part("Wreck", [](VehicleBuild& build) {
   engine::Content& content = engine::TheContent();
   auto socket = [&](const char* name, const char* effect) {
-    return &build.Add(name, build.shape.motor).AddComponent<scene::PooledEffectSocket>(content.Find<engine::Template>(effect));
+    return &build.Add(name, build.shape.motor)
+                .AddComponent<scene::PooledEffectSocket>(content.Find<engine::Template>(effect));
   };
   build.root.AddComponent<scene::Destructor>();
   auto& wreck = build.root.AddComponent<scene::ExplosionObserver>();

@@ -33,7 +33,8 @@ ENGINE_BENCH(driven_cars_step) {
   std::vector<MortavinCar*> cars;
   for (int i = 0; i < 8; ++i) {
     Vec3 place(-100, 0, -90 + 10 * float(i));  // on the middle line, between the traffic
-    cars.push_back(&engine::TheContent().Find<CarData>("vehicles/marlin")->Instantiate({place}).Require<MortavinCar>());
+    cars.push_back(
+        &engine::TheContent().Find<CarData>("vehicles/marlin")->Instantiate({place}).Require<MortavinCar>());
     cars.back()->SetInput(&driver);
     cars.back()->DeactivateOptimization();
   }

@@ -28,7 +28,8 @@ IVehicle* CarBuilder::Build() {
   BuildChassis();
   _build.root.AddComponent<VehicleNpcDamageCollider>(_build.collision);
   engine::Bounds bounds = _shape.Bounds();
-  _build.root.AddComponent<engine::NavObstacle>(bounds.Size(), bounds.Center() + _build.ground.LocalPosition());
+  _build.root.AddComponent<engine::NavObstacle>(bounds.Size(),
+                                                bounds.Center() + _build.ground.LocalPosition());
   return _motor ? &AddCar() : nullptr;
 }
 

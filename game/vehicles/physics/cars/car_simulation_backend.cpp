@@ -43,8 +43,9 @@ void SetAllEnabled(const std::vector<Component*>& components, bool enabled) {
 CarSimulationBackend::CarSimulationBackend(MortavinCar& car)
     : _car(car),
       _vehicleComponents(
-          AllBelow<VehicleParent, Motor, VehicleAssist, VehicleBalance, BikeBalance, FlipControl, SteeringControl,
-                   Transmission, Suspension, Wheel, HoverWheel, TireMarkCreate, TireScreech>(car.GetNode())),
+          AllBelow<VehicleParent, Motor, VehicleAssist, VehicleBalance, BikeBalance, FlipControl,
+                   SteeringControl, Transmission, Suspension, Wheel, HoverWheel, TireMarkCreate, TireScreech>(
+              car.GetNode())),
       _assists(AllBelow<FlipControl, VehicleAssist>(car.GetNode())),
       _collisionServices(AllBelow<engine::NavObstacle, VehicleNpcDamageCollider>(car.GetNode())),
       _npcDamageCollider(car.GetNode().GetComponent<VehicleNpcDamageCollider>()) {}
@@ -112,7 +113,8 @@ void CarSimulationBackend::SetStandState(bool state) {
   constexpr float kRadius = 0.08f, kSpread = 0.45f, kLift = 0.02f;  // m
   float side = -1;
   for (engine::SphereCollider* foot : _parkedPhysics.Stand) {
-    const engine::SphereCollider &front = *_parkedPhysics.Colliders.front(), &rear = *_parkedPhysics.Colliders.back();
+    const engine::SphereCollider &front = *_parkedPhysics.Colliders.front(),
+                                 &rear = *_parkedPhysics.Colliders.back();
     engine::Vec3 middle = (front.Center() + rear.Center()) * 0.5f;
     if (state) foot->Set(kRadius, middle + engine::Vec3(side * kSpread, kRadius + kLift - front.Radius(), 0));
     foot->SetEnabled(state);

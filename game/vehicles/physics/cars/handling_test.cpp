@@ -19,9 +19,9 @@ using engine::Vec3;
 using test::CarTrial;
 using Controls = VehicleInputSystem;
 
-#define EXPECT_WITHIN(value, least, most)                        \
-  do {                                                           \
-    float measured = (value);                                    \
+#define EXPECT_WITHIN(value, least, most)                                                \
+  do {                                                                                   \
+    float measured = (value);                                                            \
     EXPECT_TRUE(measured >= (least) && measured <= (most)) << #value " is " << measured; \
   } while (false)
 
@@ -32,7 +32,8 @@ class HandlingTest : public testing::TestWithParam<float> {
   static float CountScores(CarTrial& trial, const std::function<void()>& stunt) {
     StuntCombo& combo = trial.Root().Require<StuntDetect>().GetStunts();
     float most = 0;
-    int listener = combo.GetStateController().OnComplete.Add([&] { most = std::max(most, float(combo.GetData().Count)); });
+    int listener = combo.GetStateController().OnComplete.Add(
+        [&] { most = std::max(most, float(combo.GetData().Count)); });
     stunt();
     combo.GetStateController().OnComplete.Remove(listener);
     return most;
@@ -45,8 +46,13 @@ TEST_P(HandlingTest, EachReachesWhatTheShopPromises) {
     const char* name;
     float seconds, top;
   };
-  for (auto [name, seconds, top] : {Promise{"pico", 10, 130}, {"marlin", 7.5f, 160}, {"mule", 12, 120}, {"bison", 7, 170},
-                                    {"comet", 4, 260}, {"police_car", 6, 180}, {"wasp", 5, 190}}) {
+  for (auto [name, seconds, top] : {Promise{"pico", 10, 130},
+                                    {"marlin", 7.5f, 160},
+                                    {"mule", 12, 120},
+                                    {"bison", 7, 170},
+                                    {"comet", 4, 260},
+                                    {"police_car", 6, 180},
+                                    {"wasp", 5, 190}}) {
     SCOPED_TRACE(name);
     CarTrial trial = Fresh(name);
     EXPECT_NEAR(trial.SecondsTo(100), seconds, seconds * 0.1f);
@@ -86,14 +92,16 @@ TEST_P(HandlingTest, TheHandBrakeMakesADriftThatScoresAndLeavesMarks) {
 TEST_P(HandlingTest, TakesKerbsAndLandsJumps) {
   for (auto [speed, yaw] : {std::pair(10.0f, 0.0f), {50.0f, 70.0f}, {100.0f, 0.0f}}) {
     CarTrial::Jolt jolt = Fresh().OverKerb(speed, yaw);
-    EXPECT_TRUE(jolt.speedLost < 3 && jolt.turned < 1) << speed << ": " << jolt.speedLost << ", " << jolt.turned;
+    EXPECT_TRUE(jolt.speedLost < 3 && jolt.turned < 1)
+        << speed << ": " << jolt.speedLost << ", " << jolt.turned;
   }
   CarTrial::Jump jump = Fresh().OverRamp(80, 8, 2);
   EXPECT_WITHIN(jump.length, 25, 32);
   EXPECT_GT(jump.landingSpeed, 70);
   EXPECT_NEAR(jump.turned, 0, 3);
   CarTrial spinner = Fresh();
-  EXPECT_GE(CountScores(spinner, [&] { spinner.OverRamp(110, 14, 5, 1), spinner.Run(3); }), 2);  // the jump and the spin; a drift may follow
+  EXPECT_GE(CountScores(spinner, [&] { spinner.OverRamp(110, 14, 5, 1), spinner.Run(3); }),
+            2);  // the jump and the spin; a drift may follow
 }
 
 TEST(CarKindsTest, EachDrivesRoundACornerAndStandsWhenItIsLeft) {
@@ -102,7 +110,8 @@ TEST(CarKindsTest, EachDrivesRoundACornerAndStandsWhenItIsLeft) {
     CarTrial trial(name);
     float lowest = 1;
     auto driveUntil = [&](const std::function<bool()>& done) {
-      return trial.RunUntil([&] { return trial.HoldSpeed(40), lowest = std::min(lowest, trial.Root().Up().y), done(); }, 30);
+      return trial.RunUntil(
+          [&] { return trial.HoldSpeed(40), lowest = std::min(lowest, trial.Root().Up().y), done(); }, 30);
     };
     EXPECT_LT(driveUntil([&] { return trial.Body().Position().z > 200; }), 30);
     Controls::Horizontal = 1;
@@ -156,7 +165,8 @@ TEST(TiresTest, SpikesFlattenThemAndDrivingOnTearsThemOff) {
   AddSpikeStrip(trial.Root().GetScene(), {trial.Body().Position().Flat() + Vec3(0, 0, 10)}, 6);
   Controls::Vertical = 1;
   trial.Run(1.5f);
-  for (const Wheel* wheel : trial.car->vehicle->wheels) EXPECT_TRUE(wheel->tirePressure < 0.6f && !wheel->popped);
+  for (const Wheel* wheel : trial.car->vehicle->wheels)
+    EXPECT_TRUE(wheel->tirePressure < 0.6f && !wheel->popped);
   trial.Run(4);
   for (const Wheel* wheel : trial.car->vehicle->wheels) EXPECT_TRUE(wheel->popped);
   EXPECT_WITHIN(trial.TopSpeed(false), 40, 125);
@@ -165,7 +175,8 @@ TEST(TiresTest, SpikesFlattenThemAndDrivingOnTearsThemOff) {
 TEST(TiresTest, SandGripsLessThanRoad) {
   CarTrial trial("marlin");
   int sand = GroundSurfaceMaster::surfaceTypesStatic->IndexOf("Sand");
-  track::AddPlain(trial.Root().GetScene(), {-50, 20, 100, 300}, 0xF0DDA8, 0.02f).AddComponent<GroundSurfaceInstance>(sand);
+  track::AddPlain(trial.Root().GetScene(), {-50, 20, 100, 300}, 0xF0DDA8, 0.02f)
+      .AddComponent<GroundSurfaceInstance>(sand);
   EXPECT_WITHIN(trial.BrakingDistance(100), 29, 38);
 }
 

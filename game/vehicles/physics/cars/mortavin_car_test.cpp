@@ -15,8 +15,8 @@
 #include "game/vehicles/physics/dynamics/drivetrain/motor.h"
 #include "game/vehicles/physics/dynamics/lights/light_controller.h"
 #include "game/vehicles/physics/dynamics/wheels/wheel.h"
-#include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 #include "game/vehicles/physics/proving_ground/track.h"
+#include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 
 namespace vehicles {
 namespace {
@@ -35,7 +35,9 @@ class MortavinCarTest : public testing::Test {
     Controls::Vertical = 0;
     trial.Run(2);
   }
-  int Shattered() const { return int(std::ranges::count_if(root.GetBelow<ShatterPart>(), &ShatterPart::shattered)); }
+  int Shattered() const {
+    return int(std::ranges::count_if(root.GetBelow<ShatterPart>(), &ShatterPart::shattered));
+  }
 
   test::CarTrial trial{"police_car"};
   MortavinCar& car = *trial.car;
@@ -170,7 +172,8 @@ TEST_F(MortavinCarTest, OptimizedItsAxlesTakeTurnsAndItDrivesAlike) {
   car.ActivateOptimization();
   trial.Run(0.1f);
   const std::vector<Wheel*>& wheels = car.vehicle->wheels;
-  EXPECT_TRUE(wheels[0]->GetContact == wheels[1]->GetContact && wheels[0]->GetContact != wheels[2]->GetContact);
+  EXPECT_TRUE(wheels[0]->GetContact == wheels[1]->GetContact &&
+              wheels[0]->GetContact != wheels[2]->GetContact);
   EXPECT_NEAR(trial.SecondsTo(100), 6, 0.6f);
   EXPECT_EQ(car.vehicle->groundedWheels, 4);
 }

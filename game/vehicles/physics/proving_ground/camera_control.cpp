@@ -33,7 +33,8 @@ void CameraControl::OnLateUpdate() {
   float wantedTurn = xInput == 0 && yInput == 0 ? 0 : std::atan2(xInput, yInput) * engine::kRadToDeg;
   _smoothYRot = engine::LerpAngle(_smoothYRot, wantedTurn, blend);
 
-  Vec3 lookDir = engine::Quat::AngleAxis(_smoothYRot, _upLook) * _forwardLook, pivot = target->Position() + _upLook;
+  Vec3 lookDir = engine::Quat::AngleAxis(_smoothYRot, _upLook) * _forwardLook,
+       pivot = target->Position() + _upLook;
   Vec3 place = target->Position() - lookDir * (distance + _vp->cameraDistanceChange) +
                _upLook * (height + _vp->cameraHeightChange);
   engine::Hit hit;

@@ -39,7 +39,9 @@ void FollowAI::TakeTarget() {
 
 // At where the target will be in a second; at where it was last seen while it is hidden.
 void FollowAI::Aim() {
-  if (!_targetWaypoint && engine::ThePhysics().Linecast(GetNode().Position(), target->Position(), viewBlockMask)) return;
+  if (!_targetWaypoint &&
+      engine::ThePhysics().Linecast(GetNode().Position(), target->Position(), viewBlockMask))
+    return;
   _targetPoint = target->Position() + (_targetBody ? _targetBody->Velocity() : Vec3());
 }
 
@@ -64,7 +66,8 @@ void FollowAI::GetUnstuck(float step) {
     _reverseAttempts = 0;
     _reverseTime = 0;
     const VehicleWaypoint* next = _targetWaypoint ? _targetWaypoint->nextPoint.Get() : nullptr;
-    StartCoroutine(SetDown(GetNode(), _targetPoint, next ? next->GetNode().Position() - _targetPoint : _vp->forwardDir));
+    StartCoroutine(
+        SetDown(GetNode(), _targetPoint, next ? next->GetNode().Position() - _targetPoint : _vp->forwardDir));
   }
   _reverseTime = std::max(_reverseTime - step, 0.0f);
 
@@ -78,7 +81,8 @@ void FollowAI::GetUnstuck(float step) {
 void FollowAI::Drive() {
   Vec3 position = GetNode().Position(), dirToTarget = (_targetPoint - position).Normalized();
   float lookDot = Vec3::Dot(_vp->forwardDir, dirToTarget), steerDot = Vec3::Dot(_vp->rightDir, dirToTarget);
-  float distance = target ? Vec3::Distance(position, target->Position()) : 0, forwardSpeed = _vp->localVelocity.z;
+  float distance = target ? Vec3::Distance(position, target->Position()) : 0,
+        forwardSpeed = _vp->localVelocity.z;
   bool reverses = _reverseTime > 0;
 
   float speedLimit = targetVelocity > 0 ? engine::Clamp01(targetVelocity - forwardSpeed) : 1;

@@ -7,10 +7,10 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/make.h"
-#include "game/vehicles/physics/dynamics/surfaces/spike_strip.h"
 #include "game/vehicles/physics/cars/car_data.h"
 #include "game/vehicles/physics/dynamics/global_control.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
+#include "game/vehicles/physics/dynamics/surfaces/spike_strip.h"
 #include "game/vehicles/physics/proving_ground/camera_control.h"
 #include "game/vehicles/physics/proving_ground/follow_ai.h"
 #include "game/vehicles/physics/proving_ground/stand_alone_input.h"
@@ -34,7 +34,9 @@ const CarData* Car(const std::string& name) { return engine::TheContent().Find<C
 void AddTrack(engine::Scene& scene) {
   constexpr uint32_t kAsphalt = 0x706E74, kRamp = 0xE6A78C, kPavement = 0xC9BFAE;
   const auto& surfaces = *engine::TheContent().Find<GroundSurfaces>("vehicles/surfaces");
-  auto cover = [&](Node& ground, const char* name) { ground.AddComponent<GroundSurfaceInstance>(surfaces.IndexOf(name)); };
+  auto cover = [&](Node& ground, const char* name) {
+    ground.AddComponent<GroundSurfaceInstance>(surfaces.IndexOf(name));
+  };
   track::AddPlain(scene, {-200, -300, 400, 700}, kAsphalt);
   track::AddPlain(scene, {-20, 400, 40, 2000}, kAsphalt);
   cover(track::AddPlain(scene, {-600, 400, 580, 2000}, 0x7DB257), "Grass");
@@ -91,40 +93,65 @@ make::Element Pedal(const char* name, const char* icon, std::function<void(float
 make::Element Pedals(MobileInput& touch) {
   auto steers = [&touch](float side) { return [&touch, side](float held) { touch.SetSteer(side * held); }; };
   return make::Layer().With(
-      make::Row(24).At(Place::LeftBottom, 48, 48).With(Pedal("Left", "back", steers(-1)), Pedal("Right", "next", steers(1))),
-      make::Row(24).At(Place::RightBottom, 48, 48).With(Pedal("Brake", "down", [&touch](float held) { touch.SetBrake(held); }),
-                                                        Pedal("Throttle", "up", [&touch](float held) { touch.SetAccel(held); })),
-      make::Row(24).At(Place::RightBottom, 48, 240).With(Pedal("HandBrake", "stop", [&touch](float held) { touch.SetEbrake(held); }),
-                                                         Pedal("Nitro", "bolt", [&touch](float held) { touch.SetBoost(held > 0); })));
+      make::Row(24)
+          .At(Place::LeftBottom, 48, 48)
+          .With(Pedal("Left", "back", steers(-1)), Pedal("Right", "next", steers(1))),
+      make::Row(24)
+          .At(Place::RightBottom, 48, 48)
+          .With(Pedal("Brake", "down", [&touch](float held) { touch.SetBrake(held); }),
+                Pedal("Throttle", "up", [&touch](float held) { touch.SetAccel(held); })),
+      make::Row(24)
+          .At(Place::RightBottom, 48, 240)
+          .With(Pedal("HandBrake", "stop", [&touch](float held) { touch.SetEbrake(held); }),
+                Pedal("Nitro", "bolt", [&touch](float held) { touch.SetBoost(held > 0); })));
 }
 
 make::Element Instruments(VehicleHud& hud, PerformanceStats& stats) {
   return make::Layer().With(
-      make::Panel("Instruments").Width(400).At(Place::LeftTop, 32, 32).With(
-          make::Title("").Named("Speed").Keep(hud.speedText), make::Text("").Named("Gear").Keep(hud.gearText),
-          make::Bar("Rpm").Keep(hud.rpmMeter), make::Bar("Boost", "confirm").Keep(hud.boostMeter),
-          make::Text("").Named("Preset").Keep(hud.propertySetterText), make::Text("").Named("Score").Keep(hud.scoreText),
-          make::Text("FPS:").Keep(stats.fpsText)),
-      make::Title("").Named("Stunt").Size(900, 80).Align(Place::Center).At(Place::Top, 0, 120).Keep(hud.stuntText));
+      make::Panel("Instruments")
+          .Width(400)
+          .At(Place::LeftTop, 32, 32)
+          .With(make::Title("").Named("Speed").Keep(hud.speedText),
+                make::Text("").Named("Gear").Keep(hud.gearText), make::Bar("Rpm").Keep(hud.rpmMeter),
+                make::Bar("Boost", "confirm").Keep(hud.boostMeter),
+                make::Text("").Named("Preset").Keep(hud.propertySetterText),
+                make::Text("").Named("Score").Keep(hud.scoreText), make::Text("FPS:").Keep(stats.fpsText)),
+      make::Title("")
+          .Named("Stunt")
+          .Size(900, 80)
+          .Align(Place::Center)
+          .At(Place::Top, 0, 120)
+          .Keep(hud.stuntText));
 }
 
 make::Element Menu(VehicleMenu& menu, PerformanceStats& stats) {
   auto choice = [&menu](const char* name, engine::Ref<engine::Toggle>& field) {
-    return make::Row().With(make::Text(name).Grow(), make::Toggle(name, true).Keep(field).Do([&menu](Node& node) {
-      node.Require<engine::Toggle>().OnChanged.Add(&menu, [&menu](bool) { menu.ApplyToggles(); });
-    }));
+    return make::Row().With(
+        make::Text(name).Grow(), make::Toggle(name, true).Keep(field).Do([&menu](Node& node) {
+          node.Require<engine::Toggle>().OnChanged.Add(&menu, [&menu](bool) { menu.ApplyToggles(); });
+        }));
   };
-  auto action = [&menu](const char* name, void (VehicleMenu::*act)()) { return make::Button(name, name).OnClick(&menu, act); };
-  return make::Row().Across(engine::LayoutGroup::Align::Start).At(Place::RightTop, 32, 32).With(
-      make::Panel("Menu").Hidden().With(
-          make::Grid(2, 300, 96).With(action("Next vehicle", &VehicleMenu::SpawnNextVehicle), action("Steering", &VehicleMenu::ChangeSteering),
-                                      action("Chase car", &VehicleMenu::SpawnChaseVehicle), action("Ramming car", &VehicleMenu::SpawnChaseVehicleDamage),
-                                      action("To the start", &VehicleMenu::ResetVehicle), make::Button("Restart", "Restart", "danger").OnClick(&stats, &PerformanceStats::Restart)),
-          choice("Automatic gears", menu.autoShiftToggle), choice("Assists", menu.assistToggle), choice("Stunts", menu.stuntToggle),
-          choice("Level camera", menu.camToggle)),
-      make::IconButton("OpenMenu", "menu").Do([](Node& button) {
-        button.Require<engine::Button>().OnClick.Add([&panel = *button.Parent()->Find("Menu")] { panel.SetActive(!panel.IsActiveSelf()); });
-      }));
+  auto action = [&menu](const char* name, void (VehicleMenu::*act)()) {
+    return make::Button(name, name).OnClick(&menu, act);
+  };
+  return make::Row()
+      .Across(engine::LayoutGroup::Align::Start)
+      .At(Place::RightTop, 32, 32)
+      .With(make::Panel("Menu").Hidden().With(
+                make::Grid(2, 300, 96)
+                    .With(action("Next vehicle", &VehicleMenu::SpawnNextVehicle),
+                          action("Steering", &VehicleMenu::ChangeSteering),
+                          action("Chase car", &VehicleMenu::SpawnChaseVehicle),
+                          action("Ramming car", &VehicleMenu::SpawnChaseVehicleDamage),
+                          action("To the start", &VehicleMenu::ResetVehicle),
+                          make::Button("Restart", "Restart", "danger")
+                              .OnClick(&stats, &PerformanceStats::Restart)),
+                choice("Automatic gears", menu.autoShiftToggle), choice("Assists", menu.assistToggle),
+                choice("Stunts", menu.stuntToggle), choice("Level camera", menu.camToggle)),
+            make::IconButton("OpenMenu", "menu").Do([](Node& button) {
+              button.Require<engine::Button>().OnClick.Add(
+                  [&panel = *button.Parent()->Find("Menu")] { panel.SetActive(!panel.IsActiveSelf()); });
+            }));
 }
 
 // Not before the scene is awake: vehicles are made in the active one.
@@ -141,11 +168,13 @@ class ProvingGround : public engine::Component {
     menu.hud = &node.AddComponent<VehicleHud>();
     menu.touchControls = &node.AddComponent<MobileInput>();
     menu.chaseVehicle = menu.chaseVehicleDamage = Car("police_car");
-    for (const char* name : {"marlin", "pico", "mule", "bison", "comet", "police_car", "ambulance", "buggy", "wasp",
-                             "scooter", "skimmer", "tank", "bison_with_trailer"}) {
+    for (const char* name : {"marlin", "pico", "mule", "bison", "comet", "police_car", "ambulance", "buggy",
+                             "wasp", "scooter", "skimmer", "tank", "bison_with_trailer"}) {
       menu.vehicles.push_back(Car(name));
     }
-    make::Screen("ProvingGround").With(Pedals(*menu.touchControls), Instruments(*menu.hud, stats), Menu(menu, stats)).Build();
+    make::Screen("ProvingGround")
+        .With(Pedals(*menu.touchControls), Instruments(*menu.hud, stats), Menu(menu, stats))
+        .Build();
   }
 };
 

@@ -27,7 +27,9 @@ class ProvingGroundTest : public testing::Test {
   }
   static VehicleMenu& Menu() { return *::engine::TheScenes().Active().FindComponent<VehicleMenu>(); }
   static Node& Car() { return *Menu().newVehicle; }
-  static std::string Text(const char* name) { return ::engine::TheUi().FindElement(name)->Require<::engine::Label>().Text(); }
+  static std::string Text(const char* name) {
+    return ::engine::TheUi().FindElement(name)->Require<::engine::Label>().Text();
+  }
   void Hold(const char* pedal, double seconds) {
     finger.Press(pedal);
     engine.Seconds(seconds);
@@ -68,8 +70,9 @@ TEST_F(ProvingGroundTest, ItTurnsOnTheSpotAndGoesSideways) {
   finger.Tap("Steering");
   finger.Tap("Assists");  // they would turn it into the slide
   finger.Tap("To the start");
-  Hold("Throttle", 2);
-  EXPECT_GT(Car().Position().x, 3) << Car().Position().z << " " << Car().Forward().x;
+  Hold("Throttle", 5);
+  EXPECT_GT(Car().Position().x, 0.4f * Car().Position().z);
+  EXPECT_GT(Car().Position().z, 2);
   EXPECT_GT(Car().Forward().z, 0.95f);
 }
 

@@ -42,7 +42,9 @@ void VehicleHud::OnUpdate() {
   }
   if (_stunter) ShowStunts();
   size_t preset = _propertySetter ? _propertySetter->currentPreset : 0;
-  propertySetterText->SetText(preset == 0 ? "Normal Steering" : preset == 1 ? "Skid Steering" : "Crab Steering");
+  propertySetterText->SetText(preset == 0   ? "Normal Steering"
+                              : preset == 1 ? "Skid Steering"
+                                            : "Crab Steering");
 }
 
 std::string VehicleHud::GearText() const {

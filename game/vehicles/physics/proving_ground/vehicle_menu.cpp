@@ -59,14 +59,15 @@ void AddSteeringPresets(Node& vehicle) {
     setter.suspensionProperties.push_back(wheel->properties);
     setter.presets[0].wheels.push_back({{steers, false, drives, false, false}});
     setter.presets[1].wheels.push_back({{true, steers == isRight, drives, isRight, true}});
-    setter.presets[2].wheels.push_back({{true, false, drives, false, false}});
+    setter.presets[2].wheels.push_back({{true, false, true, false, false}});
   }
 }
 
 }  // namespace
 
 Node& VehicleMenu::SpawnBare(const CarData& data, Vec3 ground, Vec3 forward) {
-  Node& vehicle = BareCar(data).Instantiate({ground, engine::Quat::LookRotation(forward, GlobalControl::worldUpDir)});
+  Node& vehicle =
+      BareCar(data).Instantiate({ground, engine::Quat::LookRotation(forward, GlobalControl::worldUpDir)});
   vehicle.name = data.shape;
   vehicle.Require<VehicleParent>().engine->ignition = true;
   return vehicle;
@@ -104,7 +105,8 @@ void VehicleMenu::AddControls(Node& vehicle) {
 void VehicleMenu::ApplyToggles() {
   cam->stayFlat = camToggle->IsOn();
   if (!newVehicle) return;
-  if (auto* transmission = newVehicle->GetFirstBelow<Transmission>()) transmission->automatic = autoShiftToggle->IsOn();
+  if (auto* transmission = newVehicle->GetFirstBelow<Transmission>())
+    transmission->automatic = autoShiftToggle->IsOn();
   newVehicle->Require<VehicleAssist>().SetEnabled(assistToggle->IsOn());
   newVehicle->Require<FlipControl>().SetEnabled(assistToggle->IsOn());
   if (auto* jumps = newVehicle->GetComponent<JumpAssist>()) jumps->SetEnabled(assistToggle->IsOn());

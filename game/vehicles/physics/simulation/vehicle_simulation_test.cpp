@@ -47,7 +47,9 @@ class VehicleSimulationTest : public testing::Test {
     simulation.SetTrafficEligibility(true);
     EXPECT_TRUE(Rejoin());
   }
-  ~VehicleSimulationTest() override { car.GetNode().SetActive(false), simulation.RegisterTrafficMotor(nullptr); }
+  ~VehicleSimulationTest() override {
+    car.GetNode().SetActive(false), simulation.RegisterTrafficMotor(nullptr);
+  }
   bool Rejoin() { return simulation.TrySetMode(Traffic, Reason::Recovery); }
   void Throw(float kilograms, float speed) {
     Node& crate = Node::Build("Crate", nullptr, [&](Node& node) {
@@ -114,7 +116,8 @@ TEST_F(VehicleSimulationTest, RequestsAreRankedAndGoStale) {
   EXPECT_TRUE(simulation.RequestMode(Traffic, Reason::Recovery, simulation.CaptureToken()));
   simulation.PrepareImpact(true);
   EXPECT_FALSE(simulation.ApplyPendingMode());
-  EXPECT_FALSE(trial.car->Simulation()->TrySetMode(PassivePhysics, Reason::Impact));  // never under the player
+  EXPECT_FALSE(
+      trial.car->Simulation()->TrySetMode(PassivePhysics, Reason::Impact));  // never under the player
 }
 
 TEST_F(VehicleSimulationTest, WhileItIsHeldItStaysOutOfTraffic) {
@@ -135,7 +138,8 @@ TEST_F(VehicleSimulationTest, WhileItIsHeldItStaysOutOfTraffic) {
 }
 
 TEST_F(VehicleSimulationTest, ABlastTakesItOnceAndNotInItsNextLife) {
-  VehiclePhysicsTarget front = Bridge::Capture(body.Colliders()[0]), back = Bridge::Capture(body.Colliders()[1]);
+  VehiclePhysicsTarget front = Bridge::Capture(body.Colliders()[0]),
+                       back = Bridge::Capture(body.Colliders()[1]);
   VehicleImpactBatch batch = Bridge::BeginImpactBatch();
   EXPECT_TRUE(batch.TryAdd(front));
   EXPECT_FALSE(batch.TryAdd(back));

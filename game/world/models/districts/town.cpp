@@ -270,7 +270,7 @@ void Ramp(Prop& p, float half, float length, float height) {
   }
 }
 void StuntRamp(Prop& p) { Ramp(p, 3, 11, 2.4f); }
-void BigRamp(Prop& p) { Ramp(p, 4, 14, 5); }    // time enough for a spin
+void BigRamp(Prop& p) { Ramp(p, 4, 14, 5); }      // time enough for a spin
 void BoatRamp(Prop& p) { Ramp(p, 5, 15, 3.4f); }  // its foot belongs 1.2 m under the water
 
 WORLD_HOUSE("GableHouse", GableHouse);

@@ -18,7 +18,7 @@ class StuntDetect : public engine::Component {
 
   Motor* engine;  // gets the nitro; may be missing
   bool detectDrift = true, detectJump = true, detectFlips = true;
-  float Score = 0;          // these two are kept by whoever shows them
+  float Score = 0;  // these two are kept by whoever shows them
   std::string StuntString;
 
   StuntCombo& GetStunts() { return _stunts; }

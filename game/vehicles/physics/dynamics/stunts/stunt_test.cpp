@@ -75,7 +75,8 @@ TEST_F(StuntTest, TurnsInTheAirJoinTheJump) {
     const char* title;
     int count;
   };
-  for (Case c : {Case{290, "Jump", 1}, {450, "Jump <color=white>+</color> Spin right", 2},
+  for (Case c : {Case{290, "Jump", 1},
+                 {450, "Jump <color=white>+</color> Spin right", 2},
                  {-620, "Jump <color=white>+</color> Spin left x 2", 2}}) {
     done.clear();
     Fly(10, {0, c.degrees, 0});

@@ -8,8 +8,8 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/scene/objects/scene_part.h"
-#include "game/world/city/city.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
+#include "game/world/city/city.h"
 
 namespace vehicles {
 namespace {
@@ -62,7 +62,8 @@ engine::Node& AddSpikeStrip(engine::Scene& scene, const engine::Pose& place, flo
   strip.SetPose(place.position, place.rotation);
   strip.tag = GroundSurface::PopTireTag;
   strip.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround);
-  strip.AddComponent<engine::BoxCollider>(engine::Vec3(width, kHeight, kDepth), engine::Vec3(0, kHeight / 2, 0));
+  strip.AddComponent<engine::BoxCollider>(engine::Vec3(width, kHeight, kDepth),
+                                          engine::Vec3(0, kHeight / 2, 0));
   strip.AddComponent<engine::MeshRenderer>(engine::Model::Make(Spikes(width), {.distance = 120}));
   return strip;
 }
