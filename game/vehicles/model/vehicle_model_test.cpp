@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/vehicles/physics/vehicle_data.h"
 
 namespace vehicles {
 namespace {
@@ -20,7 +21,8 @@ TEST_F(VehicleModelTest, EveryVehicleOfTheCityHasAShape) {
     if (unit->unitCategory != core::UnitCategory::Car && unit->unitCategory != core::UnitCategory::Motorcycle)
       continue;
     ++cars;
-    EXPECT_TRUE(FindVehicleShape(unit->Key().substr(unit->Key().find('/') + 1))) << unit->Key();
+    auto* data = engine::TheContent().Find<VehicleData>(unit->Template().key);
+    EXPECT_TRUE(data && FindVehicleShape(data->shape)) << unit->Key();
   }
   EXPECT_GT(cars, 0);
 }
