@@ -14,11 +14,15 @@
 #include "engine/render/renderer.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
+#include "game/core/assets/instantiate.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/yes_no_dialog.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
@@ -29,9 +33,25 @@
 #include "game/story/missions/missions_handler.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/hud/status_views.h"
+#include "game/ui/menus/counter_menus.h"
+#include "game/ui/menus/mini_game_interaction_menu.h"
+#include "game/ui/menus/pet_interaction_menu.h"
+#include "game/ui/menus/small_menus.h"
+#include "game/ui/menus/stand_ins.h"
+#include "game/ui/menus/vacancies_interaction_menu.h"
+#include "game/ui/preview/preview_provider.h"
+#include "game/ui/preview/stage_picture.h"
+#include "game/ui/screens/consent_screen.h"
 #include "game/ui/screens/exit_screens.h"
 #include "game/ui/screens/fade_screen.h"
 #include "game/ui/screens/respawn_screen.h"
+#include "game/ui/toasts/receive_item_screen.h"
+#include "game/ui/toasts/ui_service_provider.h"
+#include "game/ui/world/city_scanner_screen.h"
+#include "game/ui/world/health_slider.h"
+#include "game/ui/world/message_bubble.h"
+#include "game/ui/world/shop_discount.h"
+#include "game/ui/world/world_health_bar_view.h"
 
 namespace {
 
@@ -75,6 +95,7 @@ void Busy(Studio& s) {
   s.Screen<ui::AirSlider>().OnEnterUnderWater();
   for (const char* name : {"VehicleHealth", "NitroBar"})
     s.Screen<ui::AirSlider>().GetNode().Parent()->Parent()->FindBelow(name)->SetActive(true);
+  s.game.EventMachine->OnZoneWeaponPicked(s.Asset("items/shotgun"), 1);
   s.Pass(1.5);
   s.game.EventMachine->FireQuickMessage("A taxi is waiting at the pier");
   s.game.EventMachine->FireQuickMessageWithIcon("Pistol", s.Asset("items/pistol")->Icon());
@@ -126,8 +147,132 @@ void Failure(Studio& s) {
   s.Screen<ui::PrisonScreen>().GetNode().SetActive(false);
 }
 
+void Toasts(Studio& s) {
+  s.game.EventMachine->OnZoneWeaponPicked(s.Asset("items/shotgun"), 1);
+  s.game.EventMachine->OnZoneWeaponPicked(s.Asset("items/ammo_shotgun"), 16);
+  s.Shoot("toast", 1.5);
+  s.Pass(4);
+  s.game.ProviderContainer->UIServiceProvider->ReceiveItemScreen->ShowLootData(
+      {.Title = "Comet", .Icon = s.Asset("items/comet")->Icon(), .HasBonus = true, .Multiplier = 2});
+  s.Shoot("received", 1);
+  s.run.Tap("Claim");
+}
+
+template <class Menu, class Entry>
+void ShootMenu(Studio& s, const char* name) {
+  ui::stand_ins::LookAt<Entry>(s.Screen<Menu>());
+  s.Shoot(name);
+  s.Screen<Menu>().Hide();
+}
+
+void Menus(Studio& s) {
+  using namespace ui::stand_ins;
+  static Mastery mastery;
+  static Pet pet;
+  s.Screen<ui::VacanciesInteractionMenu>().Init(
+      {*s.game.EventMachine, *s.game.MissionsHandler, &mastery, [](auto) { return 7; }});
+  ShootMenu<ui::SimpleInteractionMenu, Lever>(s, "menu_simple");
+  ShootMenu<ui::ShopInteractionMenu, Counter>(s, "menu_shop");
+  ShootMenu<ui::PropertyInteractionMenu, Counter>(s, "menu_property");
+  ShootMenu<ui::FoodShopInteractionMenu, FoodStall>(s, "menu_food");
+  ShootMenu<ui::EventActionInteractionMenu, Event>(s, "menu_event");
+  ShootMenu<ui::MiniGameInteractionMenu, Job>(s, "menu_job");
+  LookAt<Board>(s.Screen<ui::VacanciesInteractionMenu>());
+  s.Pass(0.5);
+  s.run.Tap("Police");
+  ShootMenu<ui::VacanciesInteractionMenu, Board>(s, "menu_board");
+  pet.resting = {pets::PetAction::Poop};
+  s.Screen<ui::PetInteractionMenu>().Init(pet, *s.game.EventMachine);
+  LookAt<Entry>(s.Screen<ui::PetInteractionMenu>());
+  s.Pass(0.5);
+  s.run.Tap("Command");
+  ShootMenu<ui::PetInteractionMenu, Entry>(s, "menu_pet");
+}
+
+void Windows(Studio& s) {
+  namespace pieces = core::pieces;
+  engine::Ref<engine::Button> close;
+  auto cards = engine::make::Row();
+  for (const char* key : {"items/pistol", "items/pico", "items/skin_punk", "items/dragonfly"}) {
+    cards.Add(pieces::ItemCard(key).Do([item = s.Asset(key)](engine::Node& node) {
+      auto& card = node.Require<core::ItemCardView>();
+      card.SetTexts(item->GetNameTranslation(), engine::NameOf(item->rarity));
+      card.icon->SetSprite(item->Icon().Reference);
+      card.SetSelected(node.SiblingIndex() == 1);
+      card.SetLocked(node.SiblingIndex() == 3);
+    }));
+  }
+  auto price = [](int amount, bool affordable) {
+    return pieces::PriceButton("Buy").Do([=](engine::Node& node) {
+      node.Require<core::PriceButtonView>().SetPrice(amount);
+      node.Require<core::PriceButtonView>().SetAffordable(affordable);
+    });
+  };
+  engine::Node& window =
+      engine::make::Screen("Pieces", 100)
+          .With(engine::make::Shade(),
+                pieces::Window("Window", WordIDs::shop_title, 1072, close)
+                    .With(pieces::Tabs("Tabs",
+                                       {{"Cars", WordIDs::shop_cars}, {"Outfits", WordIDs::shop_outfits}}),
+                          cards, engine::make::Row().With(price(1200, true), price(98000, false))))
+          .Build();
+  s.Shoot("pieces");
+  window.Destroy();
+  core::YesNoDialog::Ask({.title = "Quit the job?", .text = "The passenger will have to walk."});
+  s.Shoot("question");
+  s.run.Tap("No");
+  ui::ConsentScreen::Build(engine::Node::Create("Consent")).StartFullPath();
+  s.Shoot("terms");
+  s.run.Tap("Accept");
+  s.Shoot("consent");
+  s.run.Tap("Save");
+}
+
+void Signs(Studio& s) {
+  engine::Node& eye = *s.game.PlayerHandler->GetCameraTransform();
+  engine::Node& signs = engine::Node::Create("Signs");
+  signs.SetPose(eye.ToWorld({0, 0, 3}), eye.Rotation());
+  auto at = [&](float x, float y) -> engine::Node& {
+    engine::Node& node = engine::Node::Create("Place", &signs);
+    node.SetLocalPosition({x, y, 0});
+    return node;
+  };
+  ui::CityScannerScreen::Build(at(0, 0.6f)).StartAnimation();
+  ui::ShopDiscount::Make(*s.Asset<state::PurchasableObject>("shop/ammo_light")).Build(at(1.6f, 0.6f));
+  auto make = [&](const char* key) -> engine::Node& {
+    return core::Instantiate(*s.Asset<engine::Template>(key), {&signs});
+  };
+  make("ui/message_bubble").Require<ui::MessageBubble>().Show(&at(-1.6f, 0), 5);
+  make("ui/health_slider").Require<ui::HealthSlider>().Init(&at(-0.8f, -1), 0.6f);
+  auto& bar = make("ui/world_health_bar").Require<ui::WorldHealthBarView>();
+  bar.Setup(at(0.8f, -1), 0.7f, 350);
+  s.Pass(1);
+  bar.SetHealth(0.6f, true);
+  s.Shoot("signs", 0.35);
+  signs.Destroy();
+}
+
+void Stages(Studio& s) {
+  ui::PreviewProvider& preview = *s.game.ProviderContainer->PreviewProvider;
+  engine::Node& screen =
+      engine::make::Screen("Preview", 100).With(ui::StagePicture::Make(preview).Fill()).Build();
+  s.game.DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(17));  // midnight
+  for (auto type : {ui::PreviewViewType::Default, ui::PreviewViewType::Pedestal}) {
+    std::string stage = type == ui::PreviewViewType::Default ? "studio_" : "pedestal_";
+    for (std::string name : {"pistol", "marlin", "pelican", "zone_airport", "zone_military"}) {
+      preview.TryShow(s.Asset("items/" + name), {}, type).Forget();
+      s.Shoot(stage + name, 0.2);
+    }
+    preview.TryShowSkins({s.Asset<state::SkinObject>("items/skin_cook")->content}, type).Forget();
+    s.Shoot(stage + "character");
+    preview.Hide();
+  }
+  screen.Destroy();
+}
+
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-    {"busy", Busy}, {"news", News}, {"failure", Failure}};
+    {"busy", Busy},   {"news", News},       {"failure", Failure}, {"toasts", Toasts},
+    {"menus", Menus}, {"windows", Windows}, {"signs", Signs},     {"stages", Stages}};
 
 }  // namespace
 

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Environment;
+
 class Camera : public Component {
  public:
   enum class Clear {
@@ -24,8 +26,10 @@ class Camera : public Component {
   Color background;
   bool hasShadows = true;  // the sun's
   bool hasEffects = true;  // glows around lamps, and their streaks on the ground
-  TextureRef target;       // draws into this texture; otherwise on the screen
-  Rect view{0, 0, 1, 1};   // its part of the screen or texture
+  const Environment* ownLight =
+      nullptr;            // in place of the world's sun, lamps and haze; it outlives the camera
+  TextureRef target;      // draws into this texture; otherwise on the screen
+  Rect view{0, 0, 1, 1};  // its part of the screen or texture
 
   // The active one whose node has the tag "MainCamera"; null when there is none.
   static Camera* Main();

@@ -109,6 +109,7 @@ struct Renderer::Work {
   }
 
   FrameConstants Light(const Environment& e, float time) const;
+  FrameConstants StudioLight(const Environment& e) const;
   void DrawCamera(const Camera& camera, const Quality& quality, FrameConstants constants,
                   const Environment& e, Renderer::Statistics& statistics);
 };
@@ -134,6 +135,14 @@ FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
   c.horizon = Vector(Linear(sky.horizon), std::max(e.hazeDistance, 1.0f));
   c.disc = Vector(DiscOf(sun), 0.99905f);
   c.look = {std::exp2(e.exposure), 1 + e.contrast / 100, 0, Lerp(1.6f, 3, sky.stars)};
+  return c;
+}
+
+// Without the world's shadows, and far from its map of lamps and shade.
+FrameConstants Renderer::Work::StudioLight(const Environment& e) const {
+  FrameConstants c = Light(e, TheClock().Time());
+  c.sun.w = 0;
+  c.townMap = {1, 1e6f, 1e6f, 1};
   return c;
 }
 
@@ -174,8 +183,11 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   worldPainter.Draw(view, instances);
   worldPainter.DrawOutlines(view, instances, constants.viewProjection);
   worldPainter.WarmUp();
+  // Shades and lights lie on what is there, and leave a see-through background as it is.
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
   effects.DrawShades(view);
   effects.DrawGroundLights(Frustum(constants.viewProjection), camera.layers, constants.sunColor.w);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   if (camera.clear == Camera::Clear::Sky) {
     if (!TheSceneLists().seas.empty()) sky.DrawSea(*TheSceneLists().seas.back());
     sky.DrawSky(constants.eye.w);
@@ -274,7 +286,9 @@ void Renderer::DrawFrame() {
     Camera* main = Camera::Main();
     const Node& eyeNode = (main ? main : cameras.back())->GetNode();
     Vec3 eye = eyeNode.Position();
-    w.skeletons.Gather(eye, kSkeletonReach);
+    std::vector<Vec3> eyes;
+    for (const Camera* camera : cameras) eyes.push_back(camera->GetNode().Position());
+    w.skeletons.Gather(eyes, kSkeletonReach);
     FrameConstants constants = w.Light(environment, TheClock().Time());
     bool lampsOn = constants.sunColor.w > 0.01f;
     w.worldPainter.Begin(quality, lampsOn, w.skeletons);
@@ -310,7 +324,11 @@ void Renderer::DrawFrame() {
       if (camera->clear == Camera::Clear::Color) what |= GL_COLOR_BUFFER_BIT;
       if (what) glClear(what);
       glDisable(GL_SCISSOR_TEST);
-      w.DrawCamera(*camera, quality, constants, environment, _statistics);
+      if (camera->ownLight) {
+        w.DrawCamera(*camera, quality, w.StudioLight(*camera->ownLight), *camera->ownLight, _statistics);
+      } else {
+        w.DrawCamera(*camera, quality, constants, environment, _statistics);
+      }
     }
     _statistics.drawCalls = w.worldPainter.DrawCalls();
   } else {

@@ -168,6 +168,7 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   screen.tag = TagsLayers::TagMainCamera;
   screen.SetPose(place + Vec3::Up() * (data->body.height / 2), facing);
   auto& camera = screen.AddComponent<engine::Camera>();
+  camera.layers &= ~(1u << core::TagsLayers::GetShowcaseLayer());
   camera.near = data->view.near;
   camera.fieldOfView = data->view.fieldOfView;
   screen.AddComponent<engine::CameraBrain>();

@@ -78,7 +78,7 @@ void Skeletons::AddRow(const SkinnedRenderer* skinned) {
   }
 }
 
-void Skeletons::Gather(Vec3 eye, float distance) {
+void Skeletons::Gather(const std::vector<Vec3>& eyes, float distance) {
   _near.clear();
   _rows.clear();
   _texels.clear();
@@ -87,7 +87,8 @@ void Skeletons::Gather(Vec3 eye, float distance) {
     auto* skinned = dynamic_cast<SkinnedRenderer*>(mesh);
     if (!skinned) continue;
     hasAny = true;
-    float square = (skinned->GetNode().Position() - eye).SqrLength();
+    float square = 1e30f;  // to the nearest camera
+    for (Vec3 eye : eyes) square = std::min(square, (skinned->GetNode().Position() - eye).SqrLength());
     if (square <= distance * distance) _near.emplace_back(square, skinned);
   }
   if (hasAny) AddRow(nullptr);

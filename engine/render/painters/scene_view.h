@@ -49,7 +49,7 @@ class Skeletons {
  public:
   static constexpr int kBones = 64, kRows = 256;
   static constexpr int kRestRow = 0;  // for those who are too far or too many: they stand still
-  void Gather(Vec3 eye, float distance);
+  void Gather(const std::vector<Vec3>& eyes, float distance);
   int RowOf(const SkinnedRenderer& renderer) const;
   const std::vector<Vec4>& Texels() const { return _texels; }
   int Rows() const { return int(_texels.size()) / (kBones * 3); }

@@ -43,7 +43,7 @@
 #include "game/state/player_record/player_service_data.h"
 #include "game/story/missions/missions_service_data.h"
 #include "game/story/tutorial/tutorials_data.h"
-#include "game/ui/preview_service_data.h"
+#include "game/ui/preview/preview_service_data.h"
 #include "game/vehicles/features/extras/nitro_service_data.h"
 #include "game/vehicles/features/extras/repair_service_data.h"
 #include "game/wanted/wanted_settings.h"

@@ -12,9 +12,9 @@ void ItemCardView::SetTexts(std::string name, std::string remark) {
 }
 
 void ItemCardView::SetColor(engine::Color color) {
-  backdrop->color = color * 0.7f;
+  backdrop->color = color * 0.85f;
   backdrop->hasGradient = true;
-  backdrop->gradient = engine::Color::Lerp(color, {}, 0.15f);
+  backdrop->gradient = engine::Color::Lerp(color, {}, 0.35f);
 }
 
 void ItemCardView::SetSelected(bool selected) { frame->SetActive(selected); }

@@ -161,7 +161,7 @@ Element ItemCard(std::string name, float width, float height) {
         card.note = Below<engine::Label>(node, "Note");
         card.frame = node.Find("Frame");
         card.padlock = node.Find("Lock");
-        card.SetColor(LookColor("sky"));
+        card.SetColor(LookColor("light"));
       });
 }
 

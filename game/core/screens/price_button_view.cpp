@@ -15,9 +15,9 @@ PriceButtonView::PriceButtonView(engine::Button& button, std::string style)
 
 void PriceButtonView::SetPrice(int amount, Currency currency) {
   if (amount <= 0) return button->label->SetText(Ln::Get(WordIDs::free));
-  const char* sprite = currency == Currency::Money ? "money" : currency == Currency::Gold ? "gold" : "token";
+  if (currency == Currency::Money) return button->label->SetText(Strings::FormatMoney(amount));
   button->label->SetText(
-      fmt::format("<sprite={}> {}", sprite, IntExtensions::ToSeparatedDigits(amount, 3, " ")));
+      fmt::format("<sprite={}> {}", currency == Currency::Gold ? "gold" : "token", amount));
 }
 
 void PriceButtonView::SetAffordable(bool affordable) {

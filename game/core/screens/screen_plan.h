@@ -54,8 +54,8 @@ struct ScreenPlan {
 
   static constexpr ScreenSpot kStars{Place::Top, 0, 24};
   static constexpr ScreenSpot kToasts{Place::Top, 0, 176};
-  static constexpr ScreenSpot kNotices{Place::Top, 0, 192};
-  static constexpr ScreenSpot kStunts{Place::Top, 0, 328};
+  static constexpr ScreenSpot kNotices{Place::Top, 0, 320};
+  static constexpr ScreenSpot kStunts{Place::Top, 0, 408};
 
   static constexpr ScreenSpot kPause{Place::RightTop, kMargin, kMargin};
   static constexpr ScreenSpot kBalances{Place::RightTop, 152, 24};

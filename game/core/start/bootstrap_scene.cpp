@@ -13,6 +13,8 @@
 #include "game/services/apps_flyer_service_component.h"
 #include "game/services/facebook_service_component.h"
 #include "game/services/tik_tok_service_component.h"
+#include "game/ui/toasts/receive_item_screen.h"
+#include "game/ui/toasts/reward_unlock_toast_screen.h"
 
 namespace core {
 namespace {
@@ -35,7 +37,10 @@ void BuildServiceContainer(engine::Node& node) {
   node.AddComponent<services::MaxSdkServiceComponent>();
   node.AddComponent<services::TikTokServiceComponent>();
   node.AddComponent<services::AppmeticaServiceComponent>();
-  node.AddComponent<ProviderContainer>();
+  auto& screens = node.AddComponent<ProviderContainer>().uiBindings;
+  screens.receiveItemScreen = &ui::ReceiveItemScreen::Build(engine::Node::Create("ReceiveItemScreen", &node));
+  screens.rewardUnlockToastScreen =
+      &ui::RewardUnlockToastScreen::Build(engine::Node::Create("ToastScreen", &node));
 }
 ENGINE_TEMPLATE("ServiceContainer", BuildServiceContainer);
 

@@ -7,6 +7,8 @@
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
+#include "game/ui/toasts/receive_item_screen.h"
+#include "game/ui/toasts/ui_service_provider.h"
 
 namespace scene {
 namespace {
@@ -27,11 +29,12 @@ const SceneObject<TimeScaleHandler> timeScaleHandler(
     "TimeScaleHandler",
     [](Game& game) {
       auto self = std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider);
-      // Not built yet: the pauses of MiniGameHandler, RacesHandler, the receive-item screen of UIServiceProvider and
+      // Not built yet: the pauses of MiniGameHandler, RacesHandler and
       // the rewards screen of ProfileLevelingProvider are registered here too.
       self->Register(game.ProviderContainer->SettingsProvider);
       self->Register(game.ProviderContainer->AdvertsProvider);
       self->Register(game.ProviderContainer->ShopProvider);
+      self->Register(game.ProviderContainer->UIServiceProvider->ReceiveItemScreen.Get());
       return self;
     },
     nullptr, &Game::TimeScaleHandler);

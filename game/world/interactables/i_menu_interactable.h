@@ -4,14 +4,12 @@
 
 #include <string>
 
-#include "engine/data/enum.h"
 #include "engine/scene/node.h"
+#include "game/core/base/enums.h"
 
 namespace world {
 
-ENGINE_ENUM(MenuType, None = -1, SimpleInteraction, ShopInteraction, PropertyInteraction,
-            VacanciesInteraction, FoodShopInteraction, MiniGameInteraction, EventActionInteraction,
-            OfferInteraction, PetInteraction);
+using core::MenuType;
 
 class IMenuInteractable {
  public:

@@ -1,4 +1,4 @@
-#include "game/ui/preview_service_data.h"
+#include "game/ui/preview/preview_service_data.h"
 
 #include "engine/data/archive.h"
 
@@ -8,6 +8,7 @@ namespace ui {
 
 void PreviewServiceData::Fields(engine::Archive& a) {
   a("previewTemplate", previewTemplate)("PedestalPreviewTemplate", PedestalPreviewTemplate);
+  a("skinPreviewData", skinPreviewData);
 }
 
 }  // namespace ui

@@ -1,0 +1,51 @@
+// The menus in the gameplay scene. They lie below one node, which the groups of screens switch.
+
+#include "game/core/start/provider_container.h"
+#include "game/profile/profile_leveling_provider.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/scene/screens/game_screen.h"
+#include "game/ui/menus/counter_menus.h"
+#include "game/ui/menus/mini_game_interaction_menu.h"
+#include "game/ui/menus/pet_interaction_menu.h"
+#include "game/ui/menus/small_menus.h"
+#include "game/ui/menus/vacancies_interaction_menu.h"
+
+namespace ui {
+namespace {
+
+using scene::GamePlayHandler;
+
+const scene::ScenePart part("Menus", [](scene::SceneBuild& build) {
+  auto add = [&menus = build.Add("Menus")](const char* name) -> engine::Node& {
+    return engine::Node::Create(name, &menus);
+  };
+  SimpleInteractionMenu::Build(add("SimpleMenu"));
+  ShopInteractionMenu::Build(add("ShopMenu"));
+  PropertyInteractionMenu::Build(add("PropertyMenu"));
+  VacanciesInteractionMenu::Build(add("JobBoard"));
+  FoodShopInteractionMenu::Build(add("FoodMenu"));
+  MiniGameInteractionMenu::Build(add("JobMenu"));
+  EventActionInteractionMenu::Build(add("EventMenu"));
+  OfferInteractionMenu::Build(add("OfferMenu"));
+  // Not built yet: the pets, whose handler is given to this one by Init.
+  PetInteractionMenu::Build(add("PetMenu"));
+});
+
+const scene::GameScreen<ShopInteractionMenu> shopMenu("ShopMenu", [](GamePlayHandler& game,
+                                                                     ShopInteractionMenu& self) {
+  self.Init(game.PaycheckHandler->OnDiscountAvailabilityChangedEvent);
+});
+
+const scene::GameScreen<VacanciesInteractionMenu> jobBoard("JobBoard", [](GamePlayHandler& game,
+                                                                          VacanciesInteractionMenu& self) {
+  auto lockedUntil = [&profile = *game.ProviderContainer->ProfileLevelingProvider](auto feature) {
+    return profile.FeatureUnlocked(feature) ? 0 : profile.LevelOfFeature(feature);
+  };
+  // Not built yet: the MasteringHandler, as the jobs' IMasteryLevels.
+  self.Init({*game.EventMachine, *game.MissionsHandler, nullptr, lockedUntil});
+});
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,50 @@
+#include "game/ui/menus/panel_menu.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/ui/animation/shows.h"
+
+namespace ui {
+
+namespace make = engine::make;
+
+make::Element PanelMenu::WithKey(make::Element button) {
+  return button.With(core::pieces::KeyHint("E").At(engine::Place::RightTop, -12, -16));
+}
+
+void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButtons) {
+  engine::Node& node = GetNode();
+  node.SetActive(false);
+  engine::Ref<engine::Node> built;
+  make::Screen(node.name, core::CanvasOrder::kMenus)
+      .With(core::ScreenPlan::kMenu(panel).Keep(built))
+      .Build(node);
+  _show = shows::PopIn(*built, 0.8f);
+  _hide = shows::FadeOut(*built);
+  for (const std::string& name : keyButtons)
+    _keyButtons.emplace_back(node.FindBelow(name)->Require<engine::Button>());
+  if (keyButtons.empty()) node.AddComponent<core::FreesCursor>();
+}
+
+void PanelMenu::Open() { SetOpen(true); }
+void PanelMenu::Close() { SetOpen(false); }
+
+void PanelMenu::SetOpen(bool open) {
+  _isOpen = open;
+  if (auto* cursor = GetNode().GetComponent<core::FreesCursor>()) cursor->SetEnabled(open);
+  _show->Stop();
+  _hide->Stop();
+  (open ? _show : _hide)->Run();
+}
+
+void PanelMenu::OnUpdate() {
+  if (!_isOpen || engine::TheClock().TimeScale() == 0 || !engine::TheInput().WentDown("Interact")) return;
+  auto seen = std::ranges::find_if(_keyButtons, [](auto& button) { return button->IsActive(); });
+  if (seen != _keyButtons.end()) (*seen)->Click();
+}
+
+}  // namespace ui

@@ -1,0 +1,34 @@
+#pragma once
+// What the menus have in common: a panel in the lower middle that pops up, and a way to use it with keys and
+// mouse. A menu with one button to press lets the interact key press it; any other frees the mouse.
+
+#include "engine/ui/make.h"
+#include "game/ui/menus/abstract_interaction_menu_ui.h"
+
+namespace ui {
+
+class AbstractRunnable;
+
+class PanelMenu : public AbstractInteractionMenuUi {
+ public:
+  void OnUpdate() override;
+  void OnDisabled() override { _isOpen = false; }
+
+ protected:
+  // The hint at the key, for the corner of the button that it presses.
+  static engine::make::Element WithKey(engine::make::Element button);
+  // Builds it below the menu's node, which is switched off. `keyButtons`: of which the first that is seen is
+  // pressed by the key; none: the mouse is freed.
+  void BuildPanel(engine::make::Element panel, std::vector<std::string> keyButtons = {});
+  // A closed panel is not seen, though for the HUD the menu is visible until the player looks away.
+  void Open();
+  void Close();
+
+ private:
+  void SetOpen(bool open);
+  engine::Ref<AbstractRunnable> _show, _hide;
+  std::vector<engine::Ref<engine::Button>> _keyButtons;
+  bool _isOpen = false;
+};
+
+}  // namespace ui

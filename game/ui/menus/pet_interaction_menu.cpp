@@ -1,0 +1,252 @@
+#include "game/ui/menus/pet_interaction_menu.h"
+
+#include <fmt/core.h>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/state/events/event_machine.h"
+#include "game/ui/menus/wheel_slice.h"
+
+namespace ui {
+namespace {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::Ln;
+using core::WordIDs;
+using engine::Node;
+using engine::Place;
+using pets::PetAction;
+using pets::PetBehaviourMode;
+
+// By PetInteractionMenu::Choice; a click is reported as "pet_interaction_" and this.
+constexpr const char* kChoiceNames[] = {"ride", "dig", "pet", "poop", "bank", "moving", "aggression"};
+
+struct Face {
+  const char* icon;
+  std::string title;
+};
+
+Face FaceOf(std::optional<PetAction> action, const pets::IPetCommands::Status& pet) {
+  if (!action) return {"run", Ln::Get(WordIDs::pet_ride)};
+  switch (*action) {
+    case PetAction::Dig:
+      return {"gem", Ln::Get(WordIDs::pet_dig)};
+    case PetAction::Poop:
+      return {"hud/poop", Ln::Get(WordIDs::pet_poop)};
+    case PetAction::Hold:
+      return {"hand", Ln::Get(WordIDs::pet_stay)};
+    case PetAction::Follow:
+      return {"walk", Ln::Get(WordIDs::pet_follow)};
+    case PetAction::AttackAll:
+      return {"punch", Ln::Get(WordIDs::pet_attack)};
+    case PetAction::Defend:
+      return {"shield", Ln::Get(WordIDs::pet_defend)};
+    case PetAction::WithdrawBank:
+      return {"bag",
+              fmt::format("<sprite=money> {}\n<sprite=token> {}", pet.CollectedMoney, pet.CollectedTokens)};
+    default:
+      return {"heart", Ln::Get(WordIDs::pet_stroke, pet.HealHp)};
+  }
+}
+
+std::string WithCost(WordIDs word, int tokens) {
+  return fmt::format("{}  <sprite=token> -{}", Ln::Get(word), tokens);
+}
+
+}  // namespace
+
+PetInteractionMenu& PetInteractionMenu::Build(Node& node) {
+  using enum Choice;
+  constexpr float kSize = 2 * WheelSlice::kOuter + 24;
+  node.SetActive(false);
+  auto& self = node.AddComponent<PetInteractionMenu>();
+  auto round = [](Node& built) { built.Require<engine::Image>().radius = kSize; };
+  auto wheel =
+      make::Panel("Wheel", "window")
+          .Size(kSize, kSize)
+          .Do(round)
+          .Keep(self._petTypeContainer)
+          .With(self.Wheel("Dog", {Dig, Pet, Poop, Bank, Moving, Aggression}).Keep(self._dogMenu),
+                self.Wheel("Mount", {Ride, Pet, Bank, Moving, Aggression}).Keep(self._rideMenu),
+                self.Wheel("Default", {Pet, Bank, Moving, Aggression}).Keep(self._defaultPetMenu),
+                make::IconButton("CloseWheel", "close", "danger")
+                    .Size(120, 120)
+                    .Center()
+                    .Do(round)
+                    .OnClick(&self, &PetInteractionMenu::CloseByPlayer),
+                make::Bar("HideTimer").Size(320, 12).At(Place::Bottom, 0, -32).Keep(self._wheelHideTimer));
+  self.BuildPanel(
+      make::Column()
+          .Across(engine::LayoutGroup::Align::Center)
+          .With(wheel,
+                make::Button("Revive", "", "confirm", "heart")
+                    .Keep(self._reviveButton)
+                    .OnClick(&self, [&self] { self.OnCare(PetAction::Revive, "pet_interaction_revive"); }),
+                make::Button("Feed", "", "confirm", "food")
+                    .Keep(self._feedButton)
+                    .OnClick(&self, [&self] { self.OnCare(PetAction::Feed, "pet_interaction_feed"); }),
+                pieces::WordButton("Command", WordIDs::pet_command, "primary", "pet")
+                    .Keep(self._commandButton)
+                    .OnClick(&self, &PetInteractionMenu::OnCommand)));
+  return self;
+}
+
+make::Element PetInteractionMenu::Wheel(const char* name, std::vector<Choice> choices) {
+  auto wheel = make::Layer(name);
+  for (size_t i = 0; i < choices.size(); ++i) {
+    Choice choice = choices[i];
+    wheel.Add(WheelSlice::Make(kChoiceNames[int(choice)], int(i), int(choices.size()))
+                  .With(make::Icon("heart", 64),
+                        make::Text("", "message").FontSize(22).Width(152).Align(Place::Center))
+                  .OnClick(this, [this, choice] { OnChosen(choice); })
+                  .Do([this, choice](Node& node) {
+                    _slices.push_back({choice, node.Require<WheelSlice>()});
+                  }));
+  }
+  return wheel;
+}
+
+void PetInteractionMenu::Init(pets::IPetCommands& pet, state::EventMachine& eventMachine) {
+  _pet = pet;
+  _eventMachine = &eventMachine;
+  pet.OnUnitDeadEvent.Add(this, &PetInteractionMenu::Reevaluate);
+  pet.OnStateChangedEvent.Add(this, &PetInteractionMenu::OnStateChanged);
+}
+
+bool PetInteractionMenu::TrySetInteraction(world::IMenuInteractable&) {
+  if (!_pet) return false;
+  if (std::exchange(_isClosed, false)) {
+    Reevaluate();
+  } else if (IsVisible()) {
+    return true;
+  }
+  Open();
+  return true;
+}
+
+void PetInteractionMenu::ShowHideCountdown(float remaining) {
+  _wheelHideTimer->GetNode().SetActive(IsWheelShown());
+  _wheelHideTimer->SetValue(remaining);
+}
+
+void PetInteractionMenu::StopHideCountdown() { _wheelHideTimer->GetNode().SetActive(false); }
+
+void PetInteractionMenu::OnEnabled() {
+  StopHideCountdown();
+  Reevaluate();
+}
+
+void PetInteractionMenu::OnUpdate() {
+  if (_pet && engine::TheClock().Time() >= _nextCooldownRefreshTime) RefreshCooldowns();
+}
+
+void PetInteractionMenu::Reevaluate() {
+  if (!IsActive() || !_pet) return;
+  pets::IPetCommands::Status pet = _pet->GetStatus();
+  _reviveButton->GetNode().SetActive(pet.IsUnitDead);
+  _feedButton->GetNode().SetActive(!pet.IsUnitDead && pet.IsUnitHungry);
+  _commandButton->GetNode().SetActive(!pet.IsUnitDead && !pet.IsUnitHungry);
+  _petTypeContainer->SetActive(false);
+  RefreshPresentation();
+}
+
+void PetInteractionMenu::OnStateChanged() {
+  pets::IPetCommands::Status pet = _pet->GetStatus();
+  IsActive() && IsWheelShown() && !pet.IsUnitDead && !pet.IsUnitHungry ? RefreshPresentation() : Reevaluate();
+}
+
+void PetInteractionMenu::OnCommand() {
+  if (!_pet) return;
+  pets::IPetCommands::Status pet = _pet->GetStatus();
+  if (pet.IsUnitDead || pet.IsUnitHungry) return Reevaluate();
+  bool isDog = pet.Type == pets::PetType::Dog;
+  _commandButton->GetNode().SetActive(false);
+  _petTypeContainer->SetActive(true);
+  _dogMenu->SetActive(isDog);
+  _rideMenu->SetActive(!isDog && pet.CanRide);
+  _defaultPetMenu->SetActive(!isDog && !pet.CanRide);
+  _eventMachine->FireButtonClick("pet_interaction_command");
+  RefreshPresentation();
+}
+
+std::optional<PetAction> PetInteractionMenu::ActionOf(Choice choice) const {
+  PetBehaviourMode mode = _pet->GetStatus().BehaviourMode;
+  switch (choice) {
+    case Choice::Dig:
+      return PetAction::Dig;
+    case Choice::Pet:
+      return PetAction::Pet;
+    case Choice::Poop:
+      return PetAction::Poop;
+    case Choice::Bank:
+      return PetAction::WithdrawBank;
+    case Choice::Moving:
+      return mode == PetBehaviourMode::Hold ? PetAction::Follow : PetAction::Hold;
+    case Choice::Aggression:
+      return mode == PetBehaviourMode::Aggressive ? PetAction::Defend : PetAction::AttackAll;
+    case Choice::Ride:
+      break;
+  }
+  return std::nullopt;
+}
+
+void PetInteractionMenu::OnChosen(Choice choice) {
+  if (!_pet) return;
+  std::optional<PetAction> action = ActionOf(choice);
+  if (!(action ? _pet->Perform(*action) : _pet->Ride())) return;
+  _eventMachine->FireButtonClick(std::string("pet_interaction_") + kChoiceNames[int(choice)]);
+  CloseByPlayer();
+}
+
+void PetInteractionMenu::OnCare(PetAction action, const char* clickTitle) {
+  if (_pet && _pet->Perform(action)) _eventMachine->FireButtonClick(clickTitle);
+  CloseByPlayer();
+}
+
+void PetInteractionMenu::CloseByPlayer() {
+  _isClosed = true;
+  Close();
+}
+
+void PetInteractionMenu::RefreshPresentation() {
+  pets::IPetCommands::Status pet = _pet->GetStatus();
+  _reviveButton->label->SetText(WithCost(WordIDs::pet_revive, pet.ReviveTokenCost));
+  _feedButton->label->SetText(WithCost(WordIDs::pet_feed, pet.FeedTokenCost));
+  for (const Slice& slice : _slices) {
+    Face face = FaceOf(ActionOf(slice.choice), pet);
+    Node& node = slice.graphic->GetNode();
+    node.Find("Icon")->Require<engine::Image>().SetSprite(face.icon);
+    node.Find("Text")->Require<engine::Label>().SetText(face.title);
+  }
+  RefreshCooldowns();
+}
+
+void PetInteractionMenu::RefreshCooldowns() {
+  _nextCooldownRefreshTime = engine::TheClock().Time() + CooldownRefreshInterval;
+  for (const Slice& slice : _slices) {
+    auto show = [&slice](bool usable, float cooldown) {
+      slice.graphic->GetNode().Require<engine::Button>().SetInteractable(usable);
+      slice.graphic->cooldown = cooldown;
+    };
+    // A switch rests while either of its two ways does.
+    auto showSwitch = [&](PetAction one, PetAction other) {
+      show(!_pet->IsOnCooldown(one) && !_pet->IsOnCooldown(other),
+           std::max(_pet->GetCooldownProgress(one), _pet->GetCooldownProgress(other)));
+    };
+    if (slice.choice == Choice::Moving) {
+      showSwitch(PetAction::Hold, PetAction::Follow);
+    } else if (slice.choice == Choice::Aggression) {
+      showSwitch(PetAction::AttackAll, PetAction::Defend);
+    } else if (std::optional<PetAction> action = ActionOf(slice.choice)) {
+      show(_pet->CanPerform(*action), _pet->GetCooldownProgress(*action));
+    } else {
+      show(_pet->GetStatus().CanStartRide, 0);
+    }
+  }
+}
+
+}  // namespace ui

@@ -1,0 +1,154 @@
+#include "game/ui/menus/vacancies_interaction_menu.h"
+
+#include "game/core/screens/pieces.h"
+#include "game/core/text/localised_text.h"
+#include "game/core/text/word_ids.h"
+#include "game/profile/profile_leveling_feature_popup_data.h"
+#include "game/state/events/event_machine.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/ui/widgets/leveling_widget.h"
+
+namespace ui {
+namespace {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::WordIDs;
+using engine::Node;
+using minigames::LevelType;
+using world::IVacanciesInteraction;
+
+constexpr float kCardWidth = 200, kCardHeight = 256;
+constexpr int kMostColumns = 6;
+
+make::Element Card(const char* name, WordIDs title, const char* picture, const char* color) {
+  return pieces::ItemCard(name, kCardWidth, kCardHeight).Do([=](Node& node) {
+    auto& card = node.Require<core::ItemCardView>();
+    card.icon->SetSprite(picture);
+    card.SetColor(engine::TheLook().ColorOf(color));
+    card.title->GetNode().AddComponent<core::LocalisedText>(title);
+  });
+}
+
+}  // namespace
+
+struct VacanciesInteractionMenu::Job {
+  const char* card;
+  WordIDs title;
+  const char *picture, *color;
+  LevelType levelType;
+  Feature feature;
+  void (IVacanciesInteraction::*navigate)();
+  const char* clickTitle;
+};
+
+VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
+  static const Job kJobs[] = {
+      {"Kitchen", WordIDs::job_kitchen, "items/pizza", "confirm", LevelType::Kitchen,
+       Feature::ActivityKitchen, &IVacanciesInteraction::ShowKitchenNavigation, "job_kitchen"},
+      {"Police", WordIDs::job_hunter, "items/police_car", "sea", LevelType::Hunter, Feature::ActivityHunter,
+       &IVacanciesInteraction::ShowPoliceNavigation, "job_police"},
+      {"Taxi", WordIDs::job_taxi, "items/taxi", "purple", LevelType::Taxi, Feature::ActivityTaxi,
+       &IVacanciesInteraction::ShowTaxiNavigation, "job_taxi"},
+      {"Ambulance", WordIDs::job_ambulance, "items/ambulance", "pink", LevelType::Ambulance,
+       Feature::ActivityAmbulance, &IVacanciesInteraction::ShowAmbulanceNavigation, "job_ambulance"}};
+
+  auto& self = node.AddComponent<VacanciesInteractionMenu>();
+  auto cards = make::Grid(kMostColumns, kCardWidth, kCardHeight)
+                   .Named("Cards")
+                   .Along(engine::LayoutGroup::Align::Center);
+  for (const Job& job : kJobs) cards.Add(self.JobCard(job));
+  cards.With(Card("Missions", WordIDs::job_board_missions, "hud/flag", "orange")
+                 .OnClick(&self, &VacanciesInteractionMenu::OnMissions));
+  // Not built yet: the wardrobe, so its card is hidden.
+  cards.With(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
+                 .Hidden()
+                 .OnClick(&self, &VacanciesInteractionMenu::OnClothes));
+  // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop"),
+  // the rented vehicles ("job_inventory"), and, behind PassesLock, the rampage's rewards ("job_rampage") and the
+  // progression ("job_progression").
+  cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").Hidden(),
+             Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").Hidden(),
+             Card("Inventory", WordIDs::place_garage, "key", "sea").Hidden(),
+             Card("Rampage", WordIDs::job_board_rampage, "skull", "danger").Hidden(),
+             Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm").Hidden());
+  cards.Do([](Node& grid) {
+    auto shown = std::ranges::count_if(grid.Children(), [](auto& card) { return card->IsActiveSelf(); });
+    grid.Require<engine::LayoutGroup>().columns = std::min(int(shown), kMostColumns);
+  });
+  self.BuildPanel(make::Panel("Window", "window")
+                      .Pad(24)
+                      .Gap(16)
+                      .With(make::Row().With(pieces::Badge("list", "orange", 56),
+                                             pieces::Word(WordIDs::job_board_title, "heading")),
+                            cards));
+  return self;
+}
+
+make::Element VacanciesInteractionMenu::JobCard(const Job& job) {
+  return Card(job.card, job.title, job.picture, job.color)
+      .OnClick(this, [this, &job] { OnJob(job); })
+      .Do([&job](Node& node) {
+        Node& words = *node.Require<core::ItemCardView>().title->GetNode().Parent();
+        LevelingWidget::Make(job.levelType, kCardWidth - 24).Hidden().Build(words);
+      });
+}
+
+void VacanciesInteractionMenu::Init(Links links) {
+  _links.emplace(std::move(links));
+  if (!_links->mastery) return;
+  for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {
+    widget->Init(*_links->mastery);
+    widget->GetNode().SetActive(true);
+  }
+}
+
+bool VacanciesInteractionMenu::TrySetInteraction(world::IMenuInteractable& interactable) {
+  if (std::exchange(_visible, true)) return false;
+  _interaction = interactable.GetInteractionComponent<IVacanciesInteraction>();
+  Open();
+  return true;
+}
+
+void VacanciesInteractionMenu::OnEnabled() {
+  for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {
+    widget->InitValues();
+    widget->AddListeners();
+  }
+}
+
+void VacanciesInteractionMenu::OnDisabled() {
+  PanelMenu::OnDisabled();
+  _visible = false;
+  for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) widget->RemoveListeners();
+}
+
+bool VacanciesInteractionMenu::PassesLock(Feature feature, const char* card) {
+  int level = _links->lockedUntil(feature);
+  if (level == 0) return true;
+  Node& node = *GetNode().FindBelow(card);
+  _links->eventMachine.FireProfileLevelingFeatureBlocked(
+      {node.Require<engine::Box>().ScreenRect().Center(), level, node});
+  return false;
+}
+
+void VacanciesInteractionMenu::OnJob(const Job& job) {
+  if (!PassesLock(job.feature, job.card)) return;
+  if (_interaction) (_interaction.Get()->*job.navigate)();
+  _links->eventMachine.FireButtonClick(job.clickTitle);
+  Close();
+}
+
+void VacanciesInteractionMenu::OnMissions() {
+  _links->eventMachine.FireTargetChooseDefault();
+  _links->missions.Starting(true);
+  _links->eventMachine.FireButtonClick("job_missions");
+  Close();
+}
+
+void VacanciesInteractionMenu::OnClothes() {
+  if (_interaction) _interaction->ShowWardrobe();
+  _links->eventMachine.FireButtonClick("job_clothes");
+}
+
+}  // namespace ui

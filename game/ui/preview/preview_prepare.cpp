@@ -1,0 +1,58 @@
+#include "game/ui/preview/preview_prepare.h"
+
+#include <typeindex>
+#include <unordered_map>
+
+#include "engine/physics/rigid_body.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/player/rigs/rigged_actor.h"
+#include "game/state/inventory/items.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+
+namespace ui {
+namespace {
+
+using engine::Node;
+
+void BasePrepare(Node& model) {
+  for (auto* renderer : model.GetBelow<engine::MeshRenderer>(true)) {
+    renderer->GetNode().layer = core::TagsLayers::GetShowcaseLayer();
+  }
+}
+
+void UnitPrepare(Node& model) {
+  BasePrepare(model);
+  if (auto* actor = model.GetComponent<player::RiggedActor>()) actor->IdleLoop();
+}
+
+// The game's own records name models that only look like vehicles; this is for a record that names a real one.
+void VehiclePrepare(Node& model) {
+  BasePrepare(model);
+  if (auto* vehicle = model.GetFirstBelow<vehicles::IEnterableVehicle>(true))
+    vehicle->DeactivateOptimization();
+  // So far below the city, physics would fetch a live body back into it.
+  for (auto* body : model.GetBelow<engine::RigidBody>(true)) body->SetKinematic(true);
+  // Not built yet: a boat's preview mode, and switching off promotion parts, token icons and hints.
+}
+
+void ZonePrepare(Node& model) {
+  BasePrepare(model);
+  model.SetLocalScale(engine::Vec3::One() * PreviewPrepare::ZoneScale);
+}
+
+}  // namespace
+
+void PreviewPrepare::Prepare(const std::type_info& type, Node& model) {
+  static const std::unordered_map<std::type_index, void (*)(Node&)> prepares = {
+      {typeid(state::WeaponObject), BasePrepare},
+      {typeid(state::VehicleObject), VehiclePrepare},
+      {typeid(state::SkinObject), BasePrepare},
+      {typeid(state::ZoneObject), ZonePrepare},
+      {typeid(core::UnitSettings), UnitPrepare}};
+  if (auto found = prepares.find(type); found != prepares.end()) found->second(model);
+}
+
+}  // namespace ui

@@ -1,0 +1,26 @@
+#include "game/ui/preview/preview_showcase_view.h"
+
+#include "engine/anim/smooth.h"
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+
+namespace ui {
+
+engine::Vec3 PreviewShowcaseView::ViewDirection() const {
+  return engine::Quat::FromEuler(_extraAngles) * modelHolder->Forward();
+}
+
+void PreviewShowcaseView::OnUpdate() {
+  if (float delta = engine::TheClock().DeltaTime(); delta > 0) {
+    _deltaRotation =
+        engine::SmoothDamp(_deltaRotation, {}, _deltaVelocity, deltaSmoothTime, delta, deltaMaxSpeed);
+    _currentRotation = engine::SmoothDamp(_currentRotation, _deltaRotation, _rotationVelocity,
+                                          rotationSmoothTime, delta, rotationMaxSpeed);
+    _extraAngles.x = engine::Clamp(_extraAngles.x - _currentRotation.y, minVerticalAngle, maxVerticalAngle);
+    _extraAngles.y += _currentRotation.x;
+  }
+  OnUpdateEvent();
+}
+
+}  // namespace ui

@@ -1,0 +1,51 @@
+#pragma once
+// A stage: its camera, the place of the model, and the angles from which it is seen, which follow a drag and
+// coast to a stop. It does not turn while game time stands still.
+
+#include "engine/base/event.h"
+#include "engine/render/environment.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Camera;
+class Collider;
+class MeshRenderer;
+}  // namespace engine
+namespace player {
+class RigUniversal;
+}
+
+namespace ui {
+
+class PreviewShowcaseView : public engine::Component {
+ public:
+  engine::Ref<engine::Camera> overlayCamera;  // draws into its target; see StagePicture
+  engine::Ref<engine::Node> modelHolder;      // at angles of zero the camera stands along its forward
+  engine::Ref<player::RigUniversal> characterRig;
+  engine::Ref<engine::MeshRenderer> stage;  // the camera keeps inside the ball around it; may be none
+  engine::Ref<engine::Collider> ground;     // vehicles are put on it; may be none
+  engine::Environment light;                // the same at every hour
+  engine::Color backdropTop, backdropBottom;
+
+  float marginPercent = 2;                                  // the camera's distance, in radii of the model
+  engine::Vec3 angles{20, 0, 0};                            // degrees, at the start
+  float rotationSmoothTime = 0.8f, deltaSmoothTime = 0.4f;  // seconds
+  float rotationSensitivity = 2, rotationMaxSpeed = 5, deltaMaxSpeed = 3;
+  float maxVerticalAngle = 50, minVerticalAngle = -40;
+
+  engine::Event<> OnUpdateEvent;  // every frame, after it has turned
+
+  engine::Vec3 Angles() const { return _extraAngles; }
+  engine::Vec3 ViewDirection() const;  // from the model to the camera
+  // Takes the place of the one before.
+  void SetDeltaRotation(engine::Vec2 delta) { _deltaRotation = delta * rotationSensitivity; }
+
+  void OnCreated() override { _extraAngles = angles; }
+  void OnUpdate() override;
+
+ private:
+  engine::Vec3 _extraAngles;
+  engine::Vec2 _deltaRotation, _currentRotation, _rotationVelocity, _deltaVelocity;
+};
+
+}  // namespace ui

@@ -1,0 +1,52 @@
+#pragma once
+// Turns what the player is given into toasts. What comes in one frame is gathered, so that a weapon and its
+// ammunition make one toast; ammunition alone makes none.
+
+#include <vector>
+
+#include "engine/async/task.h"
+#include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
+
+namespace state {
+class InventorySlot;
+class WeaponObject;
+struct LootData;
+}  // namespace state
+
+namespace ui {
+
+class ItemReceivedToastController : public engine::Tracked {
+ public:
+  ItemReceivedToastController(state::EventMachine& eventMachine, state::InventoryMachine& inventory,
+                              services::AdvertsProvider& adverts);
+  // Loot is always shown; single items only when the configuration says so.
+  void AddListeners(bool showsItems);
+  void RemoveListeners() { _listening.Clear(); }
+
+  void ShowItem(state::ItemObject* item, int amount);
+
+ private:
+  struct GrantedItem {
+    state::ItemObject* Item;
+    int Amount;
+    core::WordIDs Caption;
+  };
+  using Batch = std::vector<GrantedItem>;
+
+  void OnLootPresent(const state::LootData& loot);
+  void OnItemGiven(state::InventorySlot& slot);
+  void Grant(GrantedItem granted);
+  static engine::Task<> FlushLater(engine::Ref<ItemReceivedToastController> self);
+  void Flush();
+  static Batch::iterator FindCompanion(Batch& batch, const state::WeaponObject& weapon);
+  void ShowGranted(const GrantedItem& granted, const GrantedItem* badge = nullptr);
+
+  state::EventMachine& _eventMachine;
+  state::InventoryMachine& _inventory;
+  services::AdvertsProvider& _adverts;
+  core::Subscriptions _listening;
+  Batch _granted;  // not empty: a flush is on its way
+};
+
+}  // namespace ui

@@ -1,0 +1,182 @@
+#include "game/ui/toasts/reward_unlock_toast_screen.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/time/time_scale_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/ui/animation/shows.h"
+
+namespace ui {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using engine::Node;
+using engine::Place;
+
+RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
+  node.SetActive(false);
+  auto& self = node.AddComponent<RewardUnlockToastScreen>();
+  node.AddComponent<engine::FeedbackPlayer>("ui/toast");
+  auto badge = pieces::Plate("Badge", "tag")
+                   .At(Place::RightBottom, -20, -12)
+                   .Pad({6, 0, 12, 0})
+                   .Keep(self._badge)
+                   .With(make::Row(2).With(make::Picture("Picture", 36, 36).Keep(self._badgeIcon),
+                                           make::Text("", "message").FontSize(22).Keep(self._badgeText)));
+  auto picture = pieces::Plate("Frame", "showcase")
+                     .Size(104, 104)
+                     .With(make::Picture("Picture", 0, 0).Fill(6).Keep(self._icon), badge);
+  auto words = make::Column(4).Width(304).With(
+      make::Text("", "tag").Named("Headline").OneLine(16).Keep(self._headlineText),
+      make::Text("", "heading").Named("Subtitle").OneLine(20).Keep(self._subtitleText), make::Space(4),
+      make::Bar("TimeLeft").Size(304, 8).Keep(self._progress));
+  auto go = make::Button("Go", "", "primary", "film")
+                .Keep(self._goButton)
+                .OnClick(&self, &RewardUnlockToastScreen::OnGo);
+  engine::Ref<Node> toast;
+  make::Screen("Toasts", core::CanvasOrder::kToasts)
+      .With(core::ScreenPlan::kToasts(pieces::Plate("Toast", "toast"))
+                .Pad({16, 14, 0, 14})
+                .Keep(toast)
+                .With(make::Row(0).With(picture, make::Space(32), words, make::Space(16), go,
+                                        make::IconButton("Dismiss", "close", "plain")
+                                            .OnClick(&self, &RewardUnlockToastScreen::OnDismiss))))
+      .Build(node);
+  self._adsIcon = self._goButton->Find("Icon");
+  self._goButtonText = self._goButton->Require<engine::Button>().label;
+  self._show = shows::InPauseToo(shows::SlideIn(*toast, {0, 120}));
+  self._hide = shows::InPauseToo(shows::SlideOut(*toast, {0, 120}));
+  self._hide->Events().onComplete.Add(&self, [&self] { self.GetNode().SetActive(false); });
+  self._hide->Events().onComplete.Add(&self, &RewardUnlockToastScreen::ReleaseFadingIcons);
+  self._hide->Events().onStopped.Add(&self, &RewardUnlockToastScreen::ReleaseFadingIcons);
+  return self;
+}
+
+void RewardUnlockToastScreen::Init(state::EventMachine& eventMachine, core::TimeScaleProvider& timeScale) {
+  _eventMachine = &eventMachine;
+  _timeScale = timeScale;
+}
+
+void RewardUnlockToastScreen::AddListeners() {
+  _listening.Add(_eventMachine->OnRewardUnlockToast, this, &RewardUnlockToastScreen::Enqueue);
+  _listening.Add(_timeScale->OnPauseEvent, this, &RewardUnlockToastScreen::Suspend);
+  _listening.Add(_timeScale->OnPlayEvent, this, &RewardUnlockToastScreen::Resume);
+}
+
+bool RewardUnlockToastScreen::IsBlocked() const { return _timeScale->Paused(); }
+
+void RewardUnlockToastScreen::Enqueue(const state::RewardUnlockToastData& data) {
+  _pending.push_back(std::make_shared<state::RewardUnlockToastData>(data));
+  if (!_current && !IsBlocked()) ShowNext();
+}
+
+void RewardUnlockToastScreen::ShowNext() {
+  ReleaseIcons();
+  _current = nullptr;
+  if (_pending.empty()) return;
+  _current = std::move(_pending.front());
+  _pending.pop_front();
+  LoadAndPresent(this, _current).Forget();
+}
+
+engine::Task<> RewardUnlockToastScreen::LoadAndPresent(engine::Ref<RewardUnlockToastScreen> self,
+                                                       Toast toast) {
+  auto loadingIcon = self->_icons.Load(toast->Icon), loadingBadge = self->_icons.Load(toast->BadgeIcon);
+  const engine::Sprite* icon = co_await loadingIcon;
+  const engine::Sprite* badge = co_await loadingBadge;
+  if (!self) co_return;  // its icons went with it
+  if (self->_current != toast) {
+    self->_icons.Release(toast->Icon);
+    self->_icons.Release(toast->BadgeIcon);
+    co_return;
+  }
+  self->_iconSprite = icon;
+  self->_badgeSprite = badge;
+  self->_iconsReady = true;
+  if (!self->_suspended) self->Present();
+}
+
+void RewardUnlockToastScreen::Present() {
+  const state::RewardUnlockToastData& toast = *_current;
+  _icon->SetSprite(_iconSprite);
+  _icon->SetEnabled(_iconSprite);
+  _headlineText->SetText(toast.HeadlineText);
+  _subtitleText->SetText(toast.SubtitleText);
+  _goButtonText->SetText(toast.GoButtonText);
+  _goButton->SetActive(bool(toast.OnGoClicked));
+  _adsIcon->SetActive(toast.ShowAdsIcon);  // the button's row makes room for it
+  _badge->SetActive(_badgeSprite);
+  _badgeIcon->SetSprite(_badgeSprite);
+  _badgeText->SetText(toast.BadgeText);
+
+  ReleaseFadingIcons();
+  _hide->Stop();
+  GetNode().SetActive(true);
+  _show->Run();
+  GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
+  _dismissRoutine =
+      StartCoroutine(Countdown(toast.DisplayDuration > 0 ? toast.DisplayDuration : AutoDismissDelay));
+}
+
+engine::Routine RewardUnlockToastScreen::Countdown(float duration) {
+  for (float remaining = duration; remaining > 0; remaining -= engine::TheClock().UnscaledDeltaTime()) {
+    _progress->SetValue(remaining / duration);
+    co_yield engine::Wait::Frame();
+  }
+  _progress->SetValue(0);
+  OnDismiss();
+}
+
+// The callbacks come last, and from a toast that is held here: they may raise the next one.
+void RewardUnlockToastScreen::OnDismiss() {
+  if (!_dismissRoutine) return;
+  Toast toast = _current;
+  Close();
+  if (toast->OnDismissed) toast->OnDismissed();
+}
+
+void RewardUnlockToastScreen::OnGo() {
+  if (!_dismissRoutine) return;
+  Toast toast = _current;
+  Close();
+  toast->OnGoClicked();
+}
+
+void RewardUnlockToastScreen::Close() {
+  StopCoroutine(std::exchange(_dismissRoutine, {}));
+  ShowNext();
+  if (_current) return;
+  _show->Stop();
+  _hide->Run();
+}
+
+void RewardUnlockToastScreen::Suspend() {
+  if (!_current || _suspended) return;
+  _suspended = true;
+  _dismissRoutine = {};
+  _show->Stop();
+  GetNode().SetActive(false);  // which ends the countdown
+}
+
+void RewardUnlockToastScreen::Resume() {
+  if (IsBlocked()) return;
+  if (std::exchange(_suspended, false)) {
+    if (_iconsReady) Present();
+  } else if (!_current) {
+    ShowNext();
+  }
+}
+
+void RewardUnlockToastScreen::ReleaseIcons() {
+  if (std::exchange(_iconsReady, false))
+    _fadingIcons.insert(_fadingIcons.end(), {_current->Icon, _current->BadgeIcon});
+}
+
+void RewardUnlockToastScreen::ReleaseFadingIcons() {
+  for (const core::IconSource& icon : std::exchange(_fadingIcons, {})) _icons.Release(icon);
+}
+
+}  // namespace ui

@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/time/time_scale_provider.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/events/reward_unlock_toast_data.h"
+#include "game/state/inventory/items.h"
+#include "game/ui/toasts/receive_item_screen.h"
+#include "game/ui/toasts/ui_service_provider.h"
+
+namespace ui {
+namespace {
+
+class ToastsTest : public testing::Test {
+ protected:
+  ToastsTest() {
+    run.WaitFor("the street", [] {
+      return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
+    });
+    run.Seconds(1);
+  }
+  static core::ProviderContainer& Services() { return *core::ProviderContainer::Instance; }
+  static void Pick(const char* item, int amount) {
+    Services().EventMachine->OnMissionItemPicked(engine::TheContent().Find<state::ItemObject>(item), amount);
+  }
+  static std::string TextOf(const char* name) {
+    engine::Node* node = engine::TheUi().FindElement(name);
+    return node ? node->GetFirstBelow<engine::Label>()->Text() : "none";
+  }
+  std::string ToastAfter(double seconds) {
+    run.Seconds(seconds);
+    return TextOf("Toast/Subtitle") + " + " + TextOf("Toast/Badge");
+  }
+  engine::test::GameRun run;
+};
+
+TEST_F(ToastsTest, GrantsOfOneFrameComeOneAfterAnotherAndWaitForAPause) {
+  Pick("items/token", 3);
+  Pick("items/ammo_light", 24);
+  Pick("items/pistol", 1);
+  Pick("items/ammo_shotgun", 8);
+  Pick("items/pico", 1);
+  EXPECT_EQ(ToastAfter(0.2), "Pistol + 24");
+  EXPECT_EQ(ToastAfter(4.6), "Pistol + 24");
+  EXPECT_EQ(ToastAfter(0.6), "Token x3 + none");
+
+  run.Seconds(3);
+  run.Tap("Pause");
+  EXPECT_EQ(ToastAfter(6), "none + none");
+  run.Tap("Settings/Close");
+  EXPECT_EQ(ToastAfter(4.8), "Token x3 + none");
+  EXPECT_EQ(ToastAfter(0.8), "Pico + none");
+  run.Tap("Dismiss");
+  EXPECT_EQ(ToastAfter(0.3), "none + none") << "ammunition alone gives none";
+}
+
+TEST_F(ToastsTest, AToastIsAnsweredOnceAndMayRaiseTheNext) {
+  std::string heard;
+  state::EventMachine& events = *Services().EventMachine;
+  state::RewardUnlockToastData second{
+      .SubtitleText = "second", .DisplayDuration = 1, .OnDismissed = [&] { heard += "over "; }};
+  events.FireRewardUnlockToast({.OnGoClicked = [&] { heard += "go ", events.FireRewardUnlockToast(second); },
+                                .OnDismissed = [&] { heard += "dismissed "; }});
+  run.Seconds(0.4);
+  run.Tap("Go");
+  EXPECT_EQ(ToastAfter(0.5), "second + none");
+  EXPECT_FALSE(engine::TheUi().FindElement("Toast/Go"));
+  EXPECT_EQ(ToastAfter(1), "none + none");
+  EXPECT_EQ(heard, "go over ");
+}
+
+TEST_F(ToastsTest, TheWindowShowsTheLatestThingAndHoldsTheGameUntilItIsTaken) {
+  std::string heard;
+  ReceiveItemScreen& window = *Services().UIServiceProvider->ReceiveItemScreen;
+  for (const char* name : {"bat", "rifle"}) {
+    window.ShowLootData({.Title = name,
+                         .Icon = core::SpriteReference{"atlases/items", name},
+                         .HasBonus = true,
+                         .OnComplete = [&heard, name] { heard += name; }});
+  }
+  run.Seconds(5);
+  EXPECT_EQ(TextOf("ReceiveItem/Name"), "rifle");
+  EXPECT_EQ(Services().TimeScaleProvider->PauseCount(), 1);
+  run.Tap("ClaimBonus");
+  EXPECT_TRUE(window.IsPaused()) << "no advert is ready";
+  run.Tap("Claim");
+  run.Seconds(0.3);
+  EXPECT_EQ(heard, "rifle");
+  EXPECT_FALSE(Services().TimeScaleProvider->Paused() || engine::TheUi().FindElement("ReceiveItem"));
+}
+
+}  // namespace
+}  // namespace ui
