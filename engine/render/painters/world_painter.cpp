@@ -133,7 +133,7 @@ void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
 void WorldPainter::DrawSeeThrough(const SceneView& view, const gl::Stream& instances) {
   if (view.seeThrough.empty()) return;
   glEnable(GL_BLEND);
-  glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   for (const SceneView::Single& single : view.seeThrough) {
     // Its own back must not shine through: the depth first, then the colours.
     for (bool colors : {false, true}) {
