@@ -29,10 +29,11 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
 #include "game/story/dialogues/dialogue_controller.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/ui/effects/effects_screen.h"
-#include "game/ui/hud/status_views.h"
+#include "game/ui/hud/busiest_display.h"
 #include "game/ui/menus/counter_menus.h"
 #include "game/ui/menus/mini_game_interaction_menu.h"
 #include "game/ui/menus/pet_interaction_menu.h"
@@ -86,28 +87,13 @@ class Studio {
 };
 
 void Busy(Studio& s) {
-  s.game.Machine->Wanted();
-  s.Shoot("alarm", 0.2);
-  s.game.Machine->IncrementWantedLevel(3);
-  s.game.Machine->EnterArrestZone();
-  s.game.Machine->UpdateArrestPercent(0.6f);
-  s.game.PlayerHandler->SetHealthPercent(0.65f);
-  s.Screen<ui::AirSlider>().OnEnterUnderWater();
-  for (const char* name : {"VehicleHealth", "NitroBar"})
-    s.Screen<ui::AirSlider>().GetNode().Parent()->Parent()->FindBelow(name)->SetActive(true);
-  s.game.EventMachine->OnZoneWeaponPicked(s.Asset("items/shotgun"), 1);
-  s.Pass(1.5);
-  s.game.EventMachine->FireQuickMessage("A taxi is waiting at the pier");
-  s.game.EventMachine->FireQuickMessageWithIcon("Pistol", s.Asset("items/pistol")->Icon());
-  s.game.EventMachine->FireNotEnoughMoney();
-  s.game.InventoryMachine->ChangeMoneyAmount(12500);
-  s.game.InventoryMachine->ChangeTokenAmount(20);
-  s.Shoot("busy", 0.45);
-  s.Screen<ui::AirSlider>().OnExitUnderWater();
-  s.Pass(3);
+  ui::ShowBusiestDisplay(s.run);
+  s.Shoot("busy", 0.3);
+  s.Pass(4);
   s.game.Machine->Vanish(false);
   s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/gull"));
   s.Shoot("escaped", 1);
+  s.game.PlayerMachine->TryLeaveVehicle({});
   s.Pass(3);
 }
 

@@ -20,7 +20,6 @@ class ProfileLevelingProvider {
                           skins::SkinProvider&, shop::UniteShopProvider&, core::TimeScaleProvider&,
                           shop::NewMonetizationProvider&, story::MissionsProvider&, skins::SkinCoinRewards&) {
   }
-  bool FeatureUnlocked(core::ProfileLevelingUnlockableFeature) const { return true; }
   int LevelOfFeature(core::ProfileLevelingUnlockableFeature) const { return 1; }  // that unlocks it
   void Initialize() {}
   void TryLevelUp(std::function<void()> onComplete) {

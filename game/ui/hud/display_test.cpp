@@ -11,13 +11,19 @@
 #include "game/core/text/palette.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/missions_handler.h"
+#include "game/testing/driver.h"
+#include "game/testing/walker.h"
 #include "game/ui/effects/effects_screen.h"
+#include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
+#include "game/vehicles/physics/i_vehicle.h"
+#include "game/vehicles/physics/stunt_data.h"
 
 namespace ui {
 namespace {
@@ -115,6 +121,44 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_TRUE(Shows("Banner"));
   run.Seconds(1.5);
   EXPECT_FALSE(Shows("Effects"));
+}
+
+TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {
+  game::test::Walker walker(run);
+  game::test::Driver driver(run, walker);
+  engine::Node& car = driver.Park("units/marlin", {15, walker.Feet().y, -2}, 90);
+  run.Seconds(0.5);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  auto& health = car.Require<scene::IDamage>();
+  health.DoDamage(30, nullptr, false);
+  run.Seconds(0.3);
+  EXPECT_EQ(TextOf("VehicleHealth"), std::to_string(health.GetHealth()));
+  EXPECT_LT(The<engine::Slider>("VehicleHealth").Value(), 1);
+  EXPECT_EQ(The<engine::Slider>("NitroBar").Value(),
+            driver.Vehicle()->GetTachometer()->GetPowerShift() / 100);
+
+  auto& stunts = *Game().Find<vehicles::PlayerVehicleStuntsObserver>();
+  int money = Game().InventoryMachine->GetMoneyAmount();
+  vehicles::StuntData jump{"Jump", 400.2f, 3};
+  stunts.OnStartedEvent();
+  stunts.OnStartedEvent();
+  stunts.OnUpdatedEvent(jump);
+  EXPECT_EQ(TextOf("Stunts/Score"), "401 x 3");
+  stunts.OnCompleteEvent(jump);
+  stunts.OnCompleteEvent({"Dropped", 9000, 1});
+  EXPECT_EQ(TextOf("Stunts/Score"), "1203");
+  run.Seconds(2);
+  stunts.OnStartedEvent();
+  stunts.OnCanceledEvent();
+  run.Seconds(2);
+  stunts.OnStartedEvent();
+  stunts.OnCompleteEvent({"Drift", 240, 1});
+  run.Seconds(2);
+  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money + 10 + 2);
+
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  EXPECT_FALSE(Shows("VehicleHealth") || Shows("NitroBar"));
 }
 
 }  // namespace
