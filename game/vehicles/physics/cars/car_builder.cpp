@@ -201,6 +201,7 @@ MortavinCar& CarBuilder::AddCar() {
   car.vehicle = _root;
   car.motor = _motor;
   car.transmission = dynamic_cast<GearboxTransmission*>(_transmission);
+  car.trafficSettings = _tuning.traffic;
   car.cameraSettings = _build.data.cameraSettings;
   engine::Bounds bounds = _shape.Bounds();
   car.topPoint = &_build.Add("Top point", {0, bounds.max.y + 0.2f, bounds.Center().z});

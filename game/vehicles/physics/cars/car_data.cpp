@@ -24,7 +24,7 @@ void CarTuning::Fields(engine::Archive& a) {
   a("assist", assist)("flip", flip)("jumpAssist", jumpAssist);
   a("balancing", balancing)("balance", balance)("bikeBalance", bikeBalance);
   a("hitch", hitch)("towerHitch", towerHitch)("showsSuspension", showsSuspension);
-  a("markSlip", markSlip)("damageFactor", damageFactor)("sounds", sounds);
+  a("markSlip", markSlip)("damageFactor", damageFactor)("sounds", sounds)("traffic", traffic);
 }
 
 void CarData::Fields(engine::Archive& a) {

@@ -12,6 +12,7 @@
 #include "game/vehicles/physics/dynamics/hover/hover_wheel.h"
 #include "game/vehicles/physics/dynamics/wheels/suspension.h"
 #include "game/vehicles/physics/dynamics/wheels/wheel.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_settings.h"
 #include "game/vehicles/physics/vehicle_data.h"
 
 namespace vehicles {
@@ -64,6 +65,7 @@ struct CarTuning {
   float markSlip = 0.5f;         // from which tyres leave marks
   float damageFactor = 1;        // of dents; 0: it takes none
   CarSounds sounds;
+  TrafficVehicleSettings traffic;
   void Fields(engine::Archive& a);
 };
 

@@ -11,6 +11,8 @@
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/features/seats/vehicle_collision_damage_view.h"
 #include "game/vehicles/physics/cars/car_simulation_backend.h"
+#include "game/vehicles/physics/cars/car_traffic_gear.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_recovery.h"
 #include "game/vehicles/physics/dynamics/drivetrain/gas_motor.h"
 #include "game/vehicles/physics/dynamics/drivetrain/gearbox_transmission.h"
 #include "game/vehicles/physics/dynamics/vehicle_parent.h"

@@ -8,6 +8,7 @@
 #include "engine/scene/component.h"
 #include "game/scene/damage/i_attacker_provider.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_settings.h"
 
 namespace engine {
 class AudioSource;
@@ -21,7 +22,9 @@ namespace vehicles {
 class CarSimulationBackend;
 class GearboxTransmission;
 class Motor;
+class TrafficVehicleRecovery;
 class VehicleParent;
+struct CarTrafficGear;
 
 class MortavinCar : public engine::Component,
                     public IVehicle,
@@ -50,6 +53,7 @@ class MortavinCar : public engine::Component,
   engine::AudioSource* hornAudio = nullptr;
   engine::AudioSource* sirenAudio = nullptr;  // may be missing
   std::vector<engine::Node*> sirenLights;
+  TrafficVehicleSettings trafficSettings;
 
   // Held at a start line: the engine revs, the car stays.
   void SetMovementLocked(bool locked);
@@ -152,6 +156,8 @@ class MortavinCar : public engine::Component,
   engine::Ref<IVehicleInput> _input;
   std::unique_ptr<CarSimulationBackend> _backend;
   std::unique_ptr<VehicleSimulationController> _simulation;
+  std::unique_ptr<TrafficVehicleRecovery> _trafficRecovery;
+  std::unique_ptr<CarTrafficGear> _traffic;  // from its first time in traffic on
   bool _supportsAmbientTraffic = false, _isMovementLocked = false;
 };
 

@@ -21,6 +21,7 @@ namespace {
 constexpr float kGroundLike = 0.7f;     // upward share of a normal
 constexpr float kMostSinking = 0.05f;   // m that a car may stand in the road
 constexpr Vec3 kBumper(0, 0.4f, 0.6f);  // the swept box, from the middle of the front axle
+constexpr Vec3 kOffSeam(0.02f, 0, 0.03f);
 
 bool IsPerson(const Collider& collider) {
   return dynamic_cast<const engine::CharacterCapsule*>(&collider) ||
@@ -59,8 +60,10 @@ bool TrafficRoadProbe::TryGetGround(Vec3 routePosition, const Quat& heading, Tra
   ground = {};
   Vec3 rearAxle = routePosition + heading.Forward() * _rear, aside = heading.Right() * _dimensions.x;
   Vec3 front, left, right;
-  if (!TryCastGround(routePosition + heading.Forward() * _front, front) ||
-      !TryCastGround(rearAxle - aside, left) || !TryCastGround(rearAxle + aside, right)) {
+  // A ray can slip through the seam between two pieces of ground, and a car that stood there would never drive again.
+  auto find = [this](Vec3 at, Vec3& point) { return TryCastGround(at, point) || TryCastGround(at + kOffSeam, point); };
+  if (!find(routePosition + heading.Forward() * _front, front) || !find(rearAxle - aside, left) ||
+      !find(rearAxle + aside, right)) {
     return false;
   }
   Vec3 normal = Vec3::Cross(front - left, right - left).Normalized();
