@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "game/npc/spawning/frame_spawn_queue.h"
 #include "game/npc/spawning/unit_manager.h"
 
 namespace npc {
@@ -24,6 +25,7 @@ class SpawnManager {
   UnitManager<HumanBotUnit>& Npc;
   UnitManager<HumanActorUnit>& Actor;
   UnitManager<CarUnit>& Car;  // every vehicle, also boats and aircraft
+  FrameSpawnBudget Budget;  // shared by the queues of pedestrians and traffic
   // Not built yet: the pools Pet and Verity, which come with their creatures.
 };
 

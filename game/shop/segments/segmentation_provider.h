@@ -15,6 +15,7 @@ class SegmentationProvider {
                        state::Storage<SegmentationData>&, services::AdvertsProvider&) {}
   void AddListeners() {}
   void RemoveListeners() {}
+  std::string GetCurrentSegment() const { return "none"; }
   bool IsEnabled() const { return false; }
   SegmentRemoteData GetConfigSettings() const;
 };

@@ -182,8 +182,7 @@ struct PlaceData {
 struct DistrictData {
   std::string name;
   Area area;
-  float parkedCars =
-      0;  // share of the bays along its streets that are taken by cars which only stand there, 0 to 1
+  float parkedCars = 0;  // share of its streets, from junction to junction, with a car at the kerb; 0 to 1
   std::vector<Color> walls, roofs, accents;  // what its houses draw their colours from; empty: the city's own
   void Fields(engine::Archive& a) {
     a("name", name)("parkedCars", parkedCars);

@@ -14,7 +14,6 @@ constexpr uint32_t kWalls[] = {0xF2E3C6, 0xE8C9A0, 0xE6A78C, 0xB9D3C2, 0xA9C4DA,
 constexpr uint32_t kRoofs[] = {0x8C4A3B, 0x8C4A3B, 0x5E6B78, 0x3F7F7A};
 constexpr uint32_t kAccents[] = {0xD9573A, 0x3F7F7A, 0x2E7F8C, 0x8C4A3B, 0x6C5B7B, 0x2E86AB, 0xF7F3E8};
 constexpr uint32_t kNeon[] = {0xFF5FA2, 0x42D9E8, 0xFFB347, 0x4FE0C0};
-constexpr uint32_t kCars[] = {0xE4572E, 0xF3A712, 0x2E86AB, 0x76B041, 0xF6F4EF, 0x6C5B7B, 0x1F9E89};
 constexpr float kSlit = 2.6f;   // metres: a narrower gap between houses is closed
 constexpr float kMostRoom = 3;  // metres that a scattered prop asks for
 const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS",   "CAFE", "TOYS",  "SHOES", "MUSIC", "BAKERY",
@@ -505,31 +504,6 @@ void CityPlan::Plant(const Block& block) {
   }
 }
 
-void CityPlan::ParkCars(const Stretch& stretch) {
-  const Street& street = streets.All()[size_t(stretch.street)];
-  Vec2 from = streets.Junctions()[size_t(stretch.from)].at, to = streets.Junctions()[size_t(stretch.to)].at;
-  Vec2 way = (to - from).Normalized(), right(way.y, -way.x);
-  Streets::Bays bays = streets.BaysOf(stretch);
-  Rng random(Hash(fmt::format("cars {} {} {}", street.name, from.x, from.y)));
-  for (int i = 0; i < bays.count; ++i) {
-    for (float hand : {-1.0f, 1.0f}) {
-      Vec2 at = from + way * (bays.first + (float(i) + 0.5f) * Streets::Bays::kLength) +
-                right * (Streets::Bays::kMiddle * hand);
-      float share = 0;
-      for (const DistrictData& district : districts) {
-        if (district.area.Grown(12).Contains(at)) share = std::max(share, district.parkedCars);
-      }
-      bool taken = random.Chance(share);
-      float yaw = std::atan2(way.x * hand, way.y * hand) * engine::kRadToDeg + random.Range(-2.0f, 2.0f);
-      Color color = Pick(random, kCars);
-      if (!taken || IsPlace(at, 5)) continue;
-      bool isDriveway = false;
-      for (const DrivewayData& d : driveways) isDriveway |= Vec2::Distance(d.at, at) < d.width / 2 + 4;
-      if (!isDriveway) AddProp({.kind = "ParkedCar", .color = color}, at, yaw, random);
-    }
-  }
-}
-
 void CityPlan::FurnishStreets() {
   auto isDriveway = [this](Vec2 p) {
     for (const DrivewayData& driveway : driveways) {
@@ -546,7 +520,6 @@ void CityPlan::FurnishStreets() {
     });
   };
   for (const Stretch& stretch : streets.Stretches()) {
-    ParkCars(stretch);
     const Street& street = streets.All()[size_t(stretch.street)];
     Vec2 from = streets.Junctions()[size_t(stretch.from)].at, to = streets.Junctions()[size_t(stretch.to)].at;
     float length = Vec2::Distance(from, to), side = street.halfWidth + 0.8f;

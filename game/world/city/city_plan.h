@@ -86,7 +86,6 @@ struct CityPlan {
   void LayRoad(const RoadData& data);
   void LightBridges();
   void AddCover(const CoverData& cover);
-  void ParkCars(const Stretch& stretch);
   void FurnishPromenade(const PromenadeData& promenade);
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
   void CloseSlits(size_t first);

@@ -1,0 +1,243 @@
+#include "game/npc/traffic/riders_handler.h"
+
+#include "engine/base/rng.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
+#include "game/core/config/service_container_data.h"
+#include "game/core/start/provider_container.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/spawn_tasks.h"
+#include "game/npc/spawning/spawn_utils.h"
+#include "game/npc/traffic/pedestrians_handler.h"
+#include "game/npc/traffic/riders_manager_data.h"
+#include "game/npc/units/human_actor_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/vehicles/features/ai/traffic_car_driver_brain.h"
+
+namespace npc {
+
+using engine::Quat;
+using engine::Ref;
+using engine::Routine;
+using engine::Task;
+using engine::TheRandom;
+using engine::Vec3;
+using engine::Wait;
+
+namespace {
+
+constexpr float kSpawnStartDelay = 4;  // s
+constexpr int kMaxSearchTryings = 5;
+// While the player drives, cars appear only in the middle of his view, and the further ahead the faster he is.
+constexpr float kDriverFovMultiplier = 0.5f;
+constexpr float kPossibleMaxSpeed = 200, kPossibleMaxOffset = 300;
+constexpr float kMinWanderShare = 0.7f;  // of the shortest trip that a destination must be away
+
+Routine WaitForSpawnStart() { co_yield Wait::Seconds(kSpawnStartDelay); }
+
+Routine FleeWhenAwake(Ref<HumanBotUnit> driver, Ref<CarUnit> car, int spawnVersion) {
+  while (driver && driver->IsValid() && !driver->IsInitialized()) co_yield Wait::Frame();
+  if (driver && driver->IsValid() && car && car->SpawnVersion() == spawnVersion) driver->FleeFromTarget(car->Transform());
+}
+
+}  // namespace
+
+RidersHandler::RidersHandler(core::ICoroutineHandler& coroutines, const RidersManagerData& data,
+                             FrameSpawnBudget& budget)
+    : _coroutines(coroutines),
+      _data(data),
+      _settings(*data.settings),
+      _waypointSettings{_settings.waypointDeviationChance, _settings.maxWaypointDeviation,
+                        _settings.simpleRoadHalfWidth},
+      _spawnQueue(coroutines, [this](Path road) { return ProcessSpawnRequest(std::move(road)); }, budget),
+      _spawnWorker(&coroutines, _settings.spawnWorker),
+      _releaser(_settings.releaseSettings) {}
+
+void RidersHandler::Init(player::PlayerHandler& player, PathHandler& paths, PedestriansHandler& pedestrians,
+                         UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors) {
+  _player = &player;
+  _paths = &paths;
+  _pedestrians = &pedestrians;
+  _cars = &cars;
+  _actors = &actors;
+  _externalReleaseObserver.emplace(cars, _riders, [this](StreetRider& rider) { UnsubscribeRider(rider); });
+  _spawnWorker.SetStartedCallback(WaitForSpawnStart);
+  _spawnWorker.SetProcessCallback([this] { return Spawner(); });
+}
+
+const core::SpawnSettings& RidersHandler::SpawnSettings() const {
+  return core::ConfigProvider::Config->SpawnConfig.vehicles;
+}
+
+void RidersHandler::UpdateFrame() {
+  const float deltaTime = engine::TheClock().DeltaTime();
+  _driving = _riders;  // a rider may leave the list in his own update
+  for (const auto& rider : _driving) rider->Brain().UpdateFrame(deltaTime);
+  _driving.clear();
+}
+
+// --- coming ---
+
+Routine RidersHandler::Spawner() {
+  _releaser.TryRelease(_riders, _player->GetCameraTransform(), [this](StreetRider& rider) { ReleaseRider(rider); });
+  co_yield Wait::Seconds(_settings.releaseDelay);
+
+  const engine::Node* camera = _player->GetCameraTransform();
+  if (!camera || IsFull()) co_return;
+  const auto movement = _pace.TryBeginBurst(SpawnSettings(), camera->Position(), _riders.empty());
+  if (!movement) co_return;
+  const bool isDriver = _player->IsDriver();
+  for (int left = SpawnPace::DrawBurstSize(SpawnSettings()); left > 0; --left) {
+    Spawn(isDriver, movement->speed);
+    co_yield Wait::Seconds(SpawnPace::DrawDelay(SpawnSettings()));
+  }
+}
+
+std::optional<Vec3> RidersHandler::FindStart(const engine::Node& camera, bool isDriver, float speed) const {
+  float front = TheRandom().Range(_settings.minSpawnForwardDistance, _settings.maxSpawnForwardDistance);
+  if (isDriver) front += engine::Clamp01(speed / kPossibleMaxSpeed) * kPossibleMaxOffset;
+  const float angleRange = isDriver ? _settings.fovAngle * kDriverFovMultiplier : SpawnUtils::HalfCircleAngle;
+  for (int tries = 0; tries < kMaxSearchTryings; ++tries) {
+    float aside = TheRandom().Range(_settings.minSpawnDistance, _settings.maxSpawnDistance);
+    Vec3 point = SpawnUtils::GetSpawnPosition(camera, angleRange, _settings.fovAngle, aside, front, false).Position;
+    std::optional<Vec3> node = _paths->GetNearestRoadNode(point);
+    if (node && Vec3::Distance(*node, point) <= _settings.maxSpawnDistanceDeviation) return node;
+  }
+  return std::nullopt;
+}
+
+void RidersHandler::Spawn(bool isDriver, float speed) {
+  const engine::Node* camera = _player->GetCameraTransform();
+  const std::optional<Vec3> start = camera ? FindStart(*camera, isDriver, speed) : std::nullopt;
+  if (!start) return;
+
+  // Past the player, and off to one side.
+  const float travel = TheRandom().Range(_settings.minTravelDistance, _settings.maxTravelDistance);
+  const Vec3 towards = (camera->Position() - *start).Normalized();
+  const Vec3 side = Quat::Yaw(TheRandom().Chance(0.5f) ? 90 : -90) * -towards;
+  const std::optional<Vec3> end = _paths->GetNearestRoadNode(*start + towards * travel + side * (travel / 2));
+  if (!end) return;
+  _paths->CreateRoadPath(*start, *end, [self = Ref(this)](Path road) {
+    if (self && !self->IsFull(self->_spawnQueue.Count())) self->_spawnQueue.Enqueue(std::move(road));
+  });
+}
+
+Task<> RidersHandler::ProcessSpawnRequest(Path road) {
+  if (IsFull()) co_return _spawnQueue.ClearPending();
+  Path lane = PathHandler::ProcessRoadPath(road, _waypointSettings);
+  if (lane.size() < 2 || _pace.IsNearRecentSpawn(lane[0], _settings.minDistanceBetweenSpawns)) co_return;
+  Ref self(this);
+  co_await SpawnRider(std::move(lane));
+  if (self && IsFull()) _spawnQueue.ClearPending();
+}
+
+Task<> RidersHandler::SpawnRider(Path lane) {
+  Ref self(this);
+  const Vec3 position = lane[0] + Vec3::Up() * SpawnUtils::VehicleSpawnOffset;
+  const Quat facing = Quat::LookRotation((lane[1] - lane[0]).Flat());
+  Ref<CarUnit> car;
+  Ref<HumanActorUnit> actor;
+  int spawnVersion = 0;
+  auto isStillOurs = [&] { return self && car && car->SpawnVersion() == spawnVersion; };
+  try {
+    car = co_await _cars->PoolAmbientAsync(_data.vehiclesCatalog->GetRandom(), position, facing);
+    if (!self || !car) co_return;
+    spawnVersion = car->SpawnVersion();
+    actor = co_await _actors->PoolAsync(_data.catalog->GetRandomActor(), position, facing);
+    if (isStillOurs() && Seat(*car, *actor, std::move(lane))) co_return;
+  } catch (...) {
+    core::CrashLogger::LogException(std::current_exception());
+  }
+  if (self) _actors->Release(actor.Get());
+  if (isStillOurs()) _cars->Release(car.Get());
+}
+
+bool RidersHandler::Seat(CarUnit& car, HumanActorUnit& actor, Path lane) {
+  auto brain = std::make_shared<Brain>(_data.driverSettings);
+  if (car.DriverRig()) actor.SetRig(*car.DriverRig());
+  if (!brain->EnterVehicle(car.EnterableVehicle())) return false;
+  _pace.RememberSpawn(lane[0]);
+  brain->SetWaypoints(std::move(lane), false, false);
+
+  StreetRider& rider = *_riders.emplace_back(std::make_shared<StreetRider>(car, actor, brain));
+  rider.OnReachedDestination.Add(this, &RidersHandler::OnReachedDestination);
+  rider.OnLeftCar.Add(this, &RidersHandler::OnLeftCar);
+  brain->NextPathRequested.Add(this, &RidersHandler::FindNextPath);
+  return true;
+}
+
+// --- driving on ---
+
+void RidersHandler::OnReachedDestination(StreetRider& rider) { FindNextPath(static_cast<Brain&>(rider.Brain())); }
+
+void RidersHandler::FindNextPath(Brain& brain) {
+  vehicles::TrafficPathRequest request;
+  if (!brain.TryBeginNextPath(request)) return;
+  const std::optional<Vec3> destination = FindDestination(request.Position, request.Direction);
+  if (!destination) return brain.RejectNextPath(request);
+  _paths->CreateRoadPath(request.Position, *destination, [brain = Ref(brain), request, lane = _waypointSettings](Path road) {
+    if (!brain || !brain->IsCurrent(request)) return;
+    brain->TryAcceptNextPath(request, std::make_shared<const Path>(PathHandler::ProcessRoadPath(road, lane)));
+  });
+}
+
+// Straight on where there is a road, and back only where there is no other.
+std::optional<Vec3> RidersHandler::FindDestination(Vec3 origin, Vec3 direction) const {
+  const Vec3 heading = direction.Flat().Normalized();
+  for (float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f}) {
+    float distance = TheRandom().Range(_settings.minWanderDistance, _settings.maxWanderDistance);
+    std::optional<Vec3> node = _paths->GetNearestRoadNode(origin + Quat::Yaw(turn) * heading * distance);
+    if (node && Vec3::Distance(*node, origin) >= _settings.minWanderDistance * kMinWanderShare) return node;
+  }
+  return std::nullopt;
+}
+
+// --- going ---
+
+void RidersHandler::ReleaseRider(StreetRider& rider) {
+  UnsubscribeRider(rider);
+  _cars->Release(rider.GetUnit());
+}
+
+void RidersHandler::UnsubscribeRider(StreetRider& rider) {
+  rider.OnReachedDestination.Remove(this, &RidersHandler::OnReachedDestination);
+  rider.OnLeftCar.Remove(this, &RidersHandler::OnLeftCar);
+  static_cast<Brain&>(rider.Brain()).NextPathRequested.Remove(this, &RidersHandler::FindNextPath);
+  rider.Release();
+  if (rider.HasBrainControl()) _actors->Release(rider.ActorUnit());  // else he went when the driver got out
+}
+
+// The rider stays in the list, so that his empty car is released in its time.
+void RidersHandler::OnLeftCar(StreetRider& rider) {
+  HumanActorUnit* actor = rider.ActorUnit();
+  if (!actor) return;
+  core::UnitSettings* driver = _data.catalog->GetNpcByActor(actor->Template());
+  _actors->Release(actor);
+  CarUnit* car = rider.CarUnit();
+  if (car && car->IsSpawned() && car->Transform() && car->Transform()->IsActive()) {
+    SpawnTasks::Observe(RunAwayFrom(car, driver));
+  }
+}
+
+Task<> RidersHandler::RunAwayFrom(Ref<CarUnit> car, core::UnitSettings* driver) {
+  const int spawnVersion = car->SpawnVersion();
+  const Quat facing = Quat::Yaw(car->Rotation().Euler().y);
+  HumanBotUnit* onFoot =
+      co_await _pedestrians->SpawnWandererAsync(driver, car->EnterableVehicle()->GetExitPosition(), facing);
+  if (onFoot) _coroutines.StartCoroutine(FleeWhenAwake(onFoot, car, spawnVersion));
+}
+
+static const scene::SceneObject<RidersHandler> row(
+    "RidersHandler",
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<RidersHandler>(game, *game.ProviderContainer->Data->ridersManagerData,
+                                             game.Find<SpawnManager>()->Budget);
+    },
+    [](scene::GamePlayHandler& game, RidersHandler& self) {
+      SpawnManager& pools = *game.Find<SpawnManager>();
+      self.Init(*game.PlayerHandler, *game.Find<PathHandler>(), *game.PedestriansHandler, pools.Car, pools.Actor);
+    });
+
+}  // namespace npc

@@ -1,0 +1,79 @@
+#pragma once
+// Keeps the roads round the player busy. It starts cars with drivers on paths that lead past him, finds each a new
+// destination before it arrives, and lets go of those that have long been out of sight. A driver who loses his car
+// runs away on foot.
+
+#include <optional>
+
+#include "game/core/time/worker.h"
+#include "game/npc/roles/rider_roles.h"
+#include "game/npc/spawning/frame_spawn_queue.h"
+#include "game/npc/spawning/releaser.h"
+#include "game/npc/traffic/path_handler.h"
+#include "game/npc/traffic/spawn_pace.h"
+#include "game/scene/objects/updatable.h"
+
+namespace player {
+class PlayerHandler;
+}
+namespace vehicles {
+class TrafficCarDriverBrain;
+}
+
+namespace npc {
+
+class PedestriansHandler;
+class RidersManagerData;
+
+class RidersHandler : public engine::Tracked, public scene::IUpdatable {
+ public:
+  RidersHandler(core::ICoroutineHandler& coroutines, const RidersManagerData& data, FrameSpawnBudget& budget);
+  void Init(player::PlayerHandler& player, PathHandler& paths, PedestriansHandler& pedestrians,
+            UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors);
+  void Starting() { _spawnWorker.Start(); }
+  void UpdateFrame() override;
+
+  void ReleaseRider(StreetRider& rider);
+
+  const RoleList<StreetRider>& Riders() const { return _riders; }
+  const core::SpawnSettings& SpawnSettings() const;
+  int TotalSpawnCount() const { return SpawnPace::Limit(SpawnSettings()); }
+
+ private:
+  using Path = PathHandler::Path;
+  using Brain = vehicles::TrafficCarDriverBrain;
+
+  bool IsFull(int coming = 0) const { return int(_riders.size()) + coming >= TotalSpawnCount(); }
+  engine::Routine Spawner();
+  void Spawn(bool isDriver, float speed);
+  std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;
+  engine::Task<> ProcessSpawnRequest(Path road);
+  engine::Task<> SpawnRider(Path lane);
+  bool Seat(CarUnit& car, HumanActorUnit& actor, Path lane);
+  void UnsubscribeRider(StreetRider& rider);
+
+  void OnReachedDestination(StreetRider& rider);
+  void FindNextPath(Brain& brain);
+  std::optional<engine::Vec3> FindDestination(engine::Vec3 origin, engine::Vec3 direction) const;
+  void OnLeftCar(StreetRider& rider);
+  engine::Task<> RunAwayFrom(engine::Ref<CarUnit> car, core::UnitSettings* driver);
+
+  core::ICoroutineHandler& _coroutines;
+  const RidersManagerData& _data;
+  const RidersSettings& _settings;
+  const WaypointSettings _waypointSettings;
+  player::PlayerHandler* _player = nullptr;
+  PathHandler* _paths = nullptr;
+  PedestriansHandler* _pedestrians = nullptr;
+  UnitManager<CarUnit>* _cars = nullptr;
+  UnitManager<HumanActorUnit>* _actors = nullptr;
+
+  RoleList<StreetRider> _riders, _driving;  // the second: a copy for the time of a frame
+  FrameSpawnQueue<Path> _spawnQueue;
+  core::Worker _spawnWorker;
+  Releaser<StreetRider> _releaser;
+  std::optional<ReleaseObserver<CarUnit, StreetRider>> _externalReleaseObserver;
+  SpawnPace _pace;
+};
+
+}  // namespace npc
