@@ -22,8 +22,6 @@ class ProfileLevelingProvider {
   }
   int LevelOfFeature(core::ProfileLevelingUnlockableFeature) const { return 1; }  // that unlocks it
   void Initialize() {}
-  bool FeatureUnlocked(core::ProfileLevelingUnlockableFeature) const { return true; }
-  engine::Event<core::ProfileLevelingUnlockableFeature> OnFeatureUnlockedEvent;
   void TryLevelUp(std::function<void()> onComplete) {
     if (onComplete) onComplete();
   }

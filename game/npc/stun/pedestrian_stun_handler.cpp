@@ -277,6 +277,7 @@ static const scene::SceneObject<PedestrianStunHandler> row(
     [](scene::GamePlayHandler& game, PedestrianStunHandler& self) {
       auto* pools = game.Find<SpawnManager>();
       self.Init(game.Find<scene::VictimsHandler>(), pools ? &pools->Npc : nullptr);
-    });
+    },
+    &scene::GamePlayHandler::PedestrianStunHandler);
 
 }  // namespace npc

@@ -34,6 +34,7 @@ constexpr int kMaxSearchTryings = 5;
 constexpr float kDriverFovMultiplier = 0.5f;
 constexpr float kPossibleMaxSpeed = 200, kPossibleMaxOffset = 300;
 constexpr float kMinWanderShare = 0.7f;  // of the shortest trip that a destination must be away
+constexpr float kRoomAround = 10, kRoomAhead = 45, kRoomAside = 3;  // m round each car where no other appears
 
 Routine WaitForSpawnStart() { co_yield Wait::Seconds(kSpawnStartDelay); }
 
@@ -128,9 +129,20 @@ Task<> RidersHandler::ProcessSpawnRequest(Path road) {
   if (IsFull()) co_return _spawnQueue.ClearPending();
   Path lane = PathHandler::ProcessRoadPath(road, _waypointSettings);
   if (lane.size() < 2 || _pace.IsNearRecentSpawn(lane[0], _settings.minDistanceBetweenSpawns)) co_return;
+  if (IsInTheWayOfTraffic(lane[0])) co_return;
   Ref self(this);
   co_await SpawnRider(std::move(lane));
   if (self && IsFull()) _spawnQueue.ClearPending();
+}
+
+// A new car drops onto the road and takes a moment to pull away.
+bool RidersHandler::IsInTheWayOfTraffic(Vec3 position) const {
+  return std::ranges::any_of(_riders, [&](const auto& rider) {
+    const engine::Node* car = rider->CarUnit() ? rider->CarUnit()->Transform() : nullptr;
+    if (!car) return false;
+    Vec3 seen = car->ToLocal(position);
+    return seen.Length() < kRoomAround || (seen.z > 0 && seen.z < kRoomAhead && std::fabs(seen.x) < kRoomAside);
+  });
 }
 
 Task<> RidersHandler::SpawnRider(Path lane) {

@@ -1,5 +1,7 @@
 #include "game/npc/spawning/groups/city_groups.h"
 
+#include <fmt/core.h>
+
 #include <algorithm>
 #include <map>
 
@@ -177,7 +179,7 @@ const scene::ScenePart part("SpawnGroups", [](scene::SceneBuild& build) {
 }  // namespace
 
 CityGroups::CityGroups(const world::City& city, Node& parent) {
-  for (size_t i = 0; i < _containers.size(); ++i) _containers[i] = Node::Create(NameOf(SpawnerKind(i)), &parent);
+  for (size_t i = 0; i < _containers.size(); ++i) _containers[i] = Node::Create(engine::NameOf(SpawnerKind(i)), &parent);
 
   auto addGroup = [&](const Place& place) {
     GroupKind plain;

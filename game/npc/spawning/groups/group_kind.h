@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/content/asset.h"
+#include "engine/math/vec.h"
 #include "game/core/base/forward.h"
 #include "game/npc/brain/brain_types.h"
 

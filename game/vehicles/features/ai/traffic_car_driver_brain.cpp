@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+#include "game/vehicles/physics/traffic/traffic_body_bounds.h"
 #include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 
 namespace vehicles {
@@ -18,6 +19,7 @@ constexpr float kStartRetry = 0.25f;      // s between attempts to get into traf
 constexpr float kStuckSample = 0.5f;      // s
 constexpr float kBounce = 1;              // m up or down that are no progress
 constexpr float kBrakeLightsFrom = 0.1f;  // m/s²
+constexpr float kHalfLane = 1.5f;  // m to each side that he wants free
 
 bool IsDrivable(const TrafficPath& path) { return path && path->size() >= 2; }
 
@@ -240,7 +242,23 @@ Vec3 TrafficCarDriverBrain::GetTargetPosition() {
 }
 
 bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
-  return !Simulation() || Simulation()->ShouldAvoidObstacle(&obstacle);
+  return !Simulation() || (Simulation()->ShouldAvoidObstacle(&obstacle) && IsInHisWay(obstacle));
+}
+
+// The cone ahead also takes in the cars at the kerb, and he would swerve round every one of them.
+bool TrafficCarDriverBrain::IsInHisWay(const engine::Collider& obstacle) const {
+  const TrafficBodyBounds box = TrafficBodyBounds::FromCollider(obstacle);
+  Vec3 onHisWay = CurrentPosition, right = VehicleTransform->Right();
+  if (IsUsingTraffic()) {
+    const TrafficRoute& route = *Motor()->Route();
+    const float here = Motor()->Distance(), reach = Settings->checkObstacleRadius + box.HalfExtents.Length();
+    float there = 0;
+    if (!route.TryProjectWindow(box.Center, here, here + 2 * reach, reach, there)) return false;
+    const TrafficRouteSample beside = route.Evaluate(there);
+    onHisWay = beside.Position;
+    right = Vec3::Cross(Vec3::Up(), beside.Forward);
+  }
+  return std::fabs(Vec3::Dot(box.Center - onHisWay, right)) < box.Radius(right) + kHalfLane;
 }
 
 float TrafficCarDriverBrain::GetStuckSpeed(float) {

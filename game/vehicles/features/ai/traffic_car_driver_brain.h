@@ -82,6 +82,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void WantTraffic();
   bool CanRequestPath() const;
   void ClearDrivingInput();
+  bool IsInHisWay(const engine::Collider& obstacle) const;
 
   bool KeepUpWith(VehicleSimulationController& simulation);
   void TryToRecover(VehicleSimulationController& simulation);

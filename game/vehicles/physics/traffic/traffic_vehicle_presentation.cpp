@@ -63,8 +63,12 @@ void TrafficVehiclePresentation::Deactivate() {
   _volumeGain = 1;
   _motor.TargetPitch = 0;
   if (_engine) _engine->SetEnabled(false);
-  // Whoever drives it next goes on from where the wheels point.
-  for (const WheelPose& pose : _wheels) pose.wheel->SuspensionParent->steerDegrees = pose.Steering;
+  for (const WheelPose& pose : _wheels) {
+    // Whoever drives it next goes on from where the wheels point.
+    pose.wheel->SuspensionParent->steerDegrees = pose.Steering;
+    // A rolling car rests on its rims' places. Left in a lean it would stand askew, and never fit its route again.
+    pose.wheel->Rim->SetPosition(_root.ToWorld(pose.Center));
+  }
 }
 
 void TrafficVehiclePresentation::Step(const Quat& roadRotation, const Quat& bodyRotation, float curvature,
