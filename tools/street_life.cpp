@@ -10,7 +10,9 @@
 #include "game/world/city/city.h"
 
 int main(int count, char** words) {
-  auto number = [&](int index, double otherwise) { return index < count ? std::atof(words[index]) : otherwise; };
+  auto number = [&](int index, double otherwise) {
+    return index < count ? std::atof(words[index]) : otherwise;
+  };
   engine::test::GameRun game([&](engine::EngineOptions& options) { options.seed = uint64_t(number(2, 1)); });
   game::test::Walker walker(game);
   if (count > 4) {
@@ -20,10 +22,13 @@ int main(int count, char** words) {
   game::test::StreetWatch watch(walker);
   watch.For(game, number(1, 300));
 
-  fmt::print("pedestrians: {} now, {} at most, {} came near, {} frames in a wall\n", watch.pedestrians.Pedestrians().size(),
-             watch.mostPedestrians, watch.peopleNearby.size(), watch.peopleInWalls);
-  fmt::print("traffic: {} now, {} at most, {} came near, {:.1f} % gliding, {} crashes, stood {:.0f} s at ({:.0f}, {:.0f})\n",
-             watch.riders.Riders().size(), watch.mostRiders, watch.carsNearby.size(), watch.GlidingShare() * 100,
-             watch.crashes, watch.longestStanding, watch.stoodAt.x, watch.stoodAt.z);
+  fmt::print("pedestrians: {} now, {} at most, {} came near, {} frames in a wall\n",
+             watch.pedestrians.Pedestrians().size(), watch.mostPedestrians, watch.peopleNearby.size(),
+             watch.peopleInWalls);
+  fmt::print(
+      "traffic: {} now, {} at most, {} came near, {:.1f} % gliding, {} crashes, stood {:.0f} s at ({:.0f}, "
+      "{:.0f})\n",
+      watch.riders.Riders().size(), watch.mostRiders, watch.carsNearby.size(), watch.GlidingShare() * 100,
+      watch.crashes, watch.longestStanding, watch.stoodAt.x, watch.stoodAt.z);
   fmt::print("parked: {} at most\n", watch.mostParked);
 }

@@ -6,6 +6,7 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/movement/player_state.h"
 #include "game/player/player_handler.h"
+#include "game/testing/street_watch.h"
 #include "game/testing/tour.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
@@ -26,6 +27,7 @@ struct TourEnd {
 
 TourEnd WalkTheTour() {
   engine::test::GameRun game;
+  game::test::KeepStreetsEmpty();
   Walker walker(game);
   auto height = [&] { return walker.Feet().y; };
   auto health = [&] { return walker.Player().GetHealth(); };

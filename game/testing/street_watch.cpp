@@ -1,6 +1,8 @@
 #include "game/testing/street_watch.h"
 
+#include "engine/content/content.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/time/worker_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
@@ -13,7 +15,7 @@ namespace {
 
 constexpr float kMoved = 2;           // m after which a car no longer stands
 constexpr float kAnotherCrash = 3;    // s after the last
-constexpr float kPullingAway = 3;  // s in which a new car lands and finds its lane
+constexpr float kPullingAway = 3;     // s in which a new car lands and finds its lane
 constexpr float kBodyRadius = 0.05f;  // m
 
 template <class T>
@@ -33,6 +35,12 @@ bool IsInWall(Vec3 feet) {
 }
 
 }  // namespace
+
+void KeepStreetsEmpty() {
+  for (const char* worker : {"workers/pedestrians", "workers/riders", "workers/static_spawner"}) {
+    engine::TheContent().Find<core::WorkerSettings>(worker)->enabled = false;
+  }
+}
 
 StreetWatch::StreetWatch(Walker& walker)
     : pools(Find<npc::SpawnManager>()),

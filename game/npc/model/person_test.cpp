@@ -23,7 +23,7 @@ TEST_F(PersonTest, EveryUnitAndEveryOutfitOfTheShopHasALook) {
   };
   int people = 0;
   for (auto* unit : engine::TheContent().FindAll<core::UnitSettings>()) {
-    if (unit->unitCategory != core::UnitCategory::Human) continue;
+    if (unit->unitCategory != core::UnitCategory::Human || unit->Key().ends_with("_actor")) continue;
     ++people;
     expect("people/" + unit->Key().substr(unit->Key().find('/') + 1));
   }

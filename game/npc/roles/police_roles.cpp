@@ -11,7 +11,9 @@ PoliceRider::PoliceRider(npc::CarUnit& car, HumanActorUnit& driver, core::UnitSe
     : Rider(car, std::move(brain)), _driver{driver, driverNpc}, _canLeft(canLeft) {}
 
 bool PoliceRider::IsDead() const { return !HasBrainControl() || !CarUnit() || CarUnit()->IsDead(); }
-bool PoliceRider::IsBoat() const { return GetTemplate() && GetTemplate()->unitCategory == core::UnitCategory::Boat; }
+bool PoliceRider::IsBoat() const {
+  return GetTemplate() && GetTemplate()->unitCategory == core::UnitCategory::Boat;
+}
 
 bool PoliceRider::HasCrewOnDeck() const {
   // Not built yet: PoliceBoat. True for a boat whose PoliceBoat has its deck open.
@@ -31,7 +33,9 @@ bool PolicePedestrian::IsDead() const { return !_humanBotUnit || _humanBotUnit->
 bool PolicePedestrian::IsActive() const { return _humanBotUnit && _humanBotUnit->IsActive(); }
 bool PolicePedestrian::CanMove() const { return _humanBotUnit && _humanBotUnit->CanMove(); }
 engine::Vec3 PolicePedestrian::GetPosition() const { return _humanBotUnit->Position(); }
-core::UnitSettings* PolicePedestrian::GetTemplate() const { return _humanBotUnit ? _humanBotUnit->Template() : nullptr; }
+core::UnitSettings* PolicePedestrian::GetTemplate() const {
+  return _humanBotUnit ? _humanBotUnit->Template() : nullptr;
+}
 int PolicePedestrian::GetUnitID() const { return _humanBotUnit ? _humanBotUnit->ID() : kNoUnit; }
 IUnit* PolicePedestrian::GetUnit() const { return _humanBotUnit.Get(); }
 

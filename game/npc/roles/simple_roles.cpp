@@ -7,7 +7,8 @@ namespace npc {
 bool Pedestrian::CanMove() const { return GetConcreteUnit() && GetConcreteUnit()->CanMove(); }
 
 bool PlayerVehicle::CanMove() const {
-  const vehicles::IEnterableVehicle* seat = GetConcreteUnit() ? GetConcreteUnit()->EnterableVehicle() : nullptr;
+  const vehicles::IEnterableVehicle* seat =
+      GetConcreteUnit() ? GetConcreteUnit()->EnterableVehicle() : nullptr;
   return seat && seat->HasDriver();
 }
 

@@ -24,7 +24,9 @@ engine::Node* VictimPedestrian::GetLastAttacker() const {
 }
 
 core::UnitType VictimPedestrian::GetUnitType() const { return _humanBotUnit->Template()->unitType; }
-core::UnitCategory VictimPedestrian::GetUnitCategory() const { return _humanBotUnit->Template()->unitCategory; }
+core::UnitCategory VictimPedestrian::GetUnitCategory() const {
+  return _humanBotUnit->Template()->unitCategory;
+}
 int VictimPedestrian::GetUnitID() const { return _humanBotUnit ? _humanBotUnit->ID() : kNoUnit; }
 IUnit* VictimPedestrian::GetUnit() const { return _humanBotUnit.Get(); }
 
@@ -33,7 +35,8 @@ VictimRider::VictimRider(CarUnit& unit) : _carUnit(unit) {
 }
 
 void VictimRider::Release() {
-  if (scene::IDamage* damage = _carUnit ? _carUnit->Damage() : nullptr) damage->OnDead.Remove(this, &VictimRider::Dead);
+  if (scene::IDamage* damage = _carUnit ? _carUnit->Damage() : nullptr)
+    damage->OnDead.Remove(this, &VictimRider::Dead);
 }
 
 engine::Node* VictimRider::GetLastAttacker() const {

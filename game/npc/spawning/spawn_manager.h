@@ -25,7 +25,7 @@ class SpawnManager {
   UnitManager<HumanBotUnit>& Npc;
   UnitManager<HumanActorUnit>& Actor;
   UnitManager<CarUnit>& Car;  // every vehicle, also boats and aircraft
-  FrameSpawnBudget Budget;  // shared by the queues of pedestrians and traffic
+  FrameSpawnBudget Budget;    // shared by the queues of pedestrians and traffic
   // Not built yet: the pools Pet and Verity, which come with their creatures.
 };
 

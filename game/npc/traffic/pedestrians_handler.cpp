@@ -55,17 +55,18 @@ Routine SetOff(engine::Ref<HumanBotUnit> unit) {
 
 }  // namespace
 
-PedestriansHandler::PedestriansHandler(core::ICoroutineHandler& coroutines, const PedestriansManagerData& data,
-                                       FrameSpawnBudget& budget)
+PedestriansHandler::PedestriansHandler(core::ICoroutineHandler& coroutines,
+                                       const PedestriansManagerData& data, FrameSpawnBudget& budget)
     : _coroutines(coroutines),
       _catalog(*data.charactersCatalog),
       _settings(*data.settings),
-      _spawnQueue(coroutines, [this](Path waypoints) { return ProcessSpawnRequest(std::move(waypoints)); }, budget),
+      _spawnQueue(
+          coroutines, [this](Path waypoints) { return ProcessSpawnRequest(std::move(waypoints)); }, budget),
       _spawnWorker(&coroutines, _settings.spawnWorker),
       _releaser(_settings.releaseSettings) {}
 
-void PedestriansHandler::Init(player::PlayerHandler& player, PathHandler& paths, UnitManager<HumanBotUnit>& manager,
-                              PedestrianStunHandler& stun) {
+void PedestriansHandler::Init(player::PlayerHandler& player, PathHandler& paths,
+                              UnitManager<HumanBotUnit>& manager, PedestrianStunHandler& stun) {
   _player = &player;
   _paths = &paths;
   _manager = &manager;
@@ -80,7 +81,8 @@ const core::SpawnSettings& PedestriansHandler::SpawnSettings() const {
 }
 
 Routine PedestriansHandler::Spawner() {
-  _releaser.TryRelease(_pedestrians, _player->GetCameraTransform(), [this](Pedestrian& one) { ReleasePedestrian(one); });
+  _releaser.TryRelease(_pedestrians, _player->GetCameraTransform(),
+                       [this](Pedestrian& one) { ReleasePedestrian(one); });
   co_yield Wait::Seconds(_settings.releaseDelay);
 
   const engine::Node* camera = _player->GetCameraTransform();
@@ -102,9 +104,9 @@ void PedestriansHandler::Spawn(Vec3 direction, float speed) {
   const float travel = TheRandom().Range(_settings.minTravelDistance, _settings.maxTravelDistance);
   const bool ahead = TheRandom().Chance(_settings.spawnInFrontChance) ||
                      _player->GetPlayerMode() == player::PlayerMode::Driver;
-  const SpawnPoint start =
-      SpawnUtils::GetSpawnPosition(*camera, ahead ? _settings.spawnAngle * kViewShare : SpawnUtils::HalfCircleAngle,
-                                   _settings.spawnAngle, distance, distance + _settings.frontSpawnOffset, false);
+  const SpawnPoint start = SpawnUtils::GetSpawnPosition(
+      *camera, ahead ? _settings.spawnAngle * kViewShare : SpawnUtils::HalfCircleAngle, _settings.spawnAngle,
+      distance, distance + _settings.frontSpawnOffset, false);
 
   float lead = _settings.pathAheadTime * speed * (start.InFront ? kInterestFrontMultiplier : 1);
   Vec3 interest = mover->Position() + direction * lead;
@@ -158,7 +160,8 @@ Task<> PedestriansHandler::ProcessSpawnRequest(Path waypoints) {
   _coroutines.StartCoroutine(SetOff(unit));
 }
 
-Task<HumanBotUnit*> PedestriansHandler::AddPedestrian(core::UnitSettings* settings, Vec3 position, Quat rotation) {
+Task<HumanBotUnit*> PedestriansHandler::AddPedestrian(core::UnitSettings* settings, Vec3 position,
+                                                      Quat rotation) {
   engine::Ref self(this);
   HumanBotUnit* unit = co_await _manager->PoolAmbientAsync(settings, position, rotation);
   if (!self || !unit) co_return nullptr;  // without the handler there is no pool either
@@ -169,7 +172,8 @@ Task<HumanBotUnit*> PedestriansHandler::AddPedestrian(core::UnitSettings* settin
   co_return unit;
 }
 
-Task<HumanBotUnit*> PedestriansHandler::SpawnWandererAsync(core::UnitSettings* settings, Vec3 position, Quat rotation) {
+Task<HumanBotUnit*> PedestriansHandler::SpawnWandererAsync(core::UnitSettings* settings, Vec3 position,
+                                                           Quat rotation) {
   HumanBotUnit* unit = co_await AddPedestrian(settings, position, rotation);
   if (unit) unit->SetWanderType(WanderType::Dynamic);
   co_return unit;
@@ -180,8 +184,8 @@ void PedestriansHandler::SpawnNearPlayer(int count) {
   for (int i = 0; mover && i < count; ++i) {
     std::optional<Vec3> position = FindPositionNear(mover->Position(), _player->GetDirection());
     if (!position) continue;
-    SpawnTasks::Observe(
-        SpawnWandererAsync(_catalog.GetRandomNpc(), AboveGround(*position), Quat::Yaw(TheRandom().Range(0.0f, 360.0f))));
+    SpawnTasks::Observe(SpawnWandererAsync(_catalog.GetRandomNpc(), AboveGround(*position),
+                                           Quat::Yaw(TheRandom().Range(0.0f, 360.0f))));
   }
 }
 

@@ -22,7 +22,8 @@ class PedestrianStunHandler;
 
 class PedestriansHandler : public engine::Tracked {
  public:
-  PedestriansHandler(core::ICoroutineHandler& coroutines, const PedestriansManagerData& data, FrameSpawnBudget& budget);
+  PedestriansHandler(core::ICoroutineHandler& coroutines, const PedestriansManagerData& data,
+                     FrameSpawnBudget& budget);
   void Init(player::PlayerHandler& player, PathHandler& paths, UnitManager<HumanBotUnit>& manager,
             PedestrianStunHandler& stun);
   void Starting() { _spawnWorker.Start(); }
@@ -47,7 +48,8 @@ class PedestriansHandler : public engine::Tracked {
   void OnPathComplete(Path waypoints, engine::Vec3 startPosition);
   engine::Task<> ProcessSpawnRequest(Path waypoints);
   Path Scatter(const Path& waypoints) const;
-  engine::Task<HumanBotUnit*> AddPedestrian(core::UnitSettings* settings, engine::Vec3 position, engine::Quat rotation);
+  engine::Task<HumanBotUnit*> AddPedestrian(core::UnitSettings* settings, engine::Vec3 position,
+                                            engine::Quat rotation);
   std::optional<engine::Vec3> FindPositionNear(engine::Vec3 origin, engine::Vec3 cameraForward) const;
 
   core::ICoroutineHandler& _coroutines;

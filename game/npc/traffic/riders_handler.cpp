@@ -40,7 +40,8 @@ Routine WaitForSpawnStart() { co_yield Wait::Seconds(kSpawnStartDelay); }
 
 Routine FleeWhenAwake(Ref<HumanBotUnit> driver, Ref<CarUnit> car, int spawnVersion) {
   while (driver && driver->IsValid() && !driver->IsInitialized()) co_yield Wait::Frame();
-  if (driver && driver->IsValid() && car && car->SpawnVersion() == spawnVersion) driver->FleeFromTarget(car->Transform());
+  if (driver && driver->IsValid() && car && car->SpawnVersion() == spawnVersion)
+    driver->FleeFromTarget(car->Transform());
 }
 
 }  // namespace
@@ -52,7 +53,8 @@ RidersHandler::RidersHandler(core::ICoroutineHandler& coroutines, const RidersMa
       _settings(*data.settings),
       _waypointSettings{_settings.waypointDeviationChance, _settings.maxWaypointDeviation,
                         _settings.simpleRoadHalfWidth},
-      _spawnQueue(coroutines, [this](Path road) { return ProcessSpawnRequest(std::move(road)); }, budget),
+      _spawnQueue(
+          coroutines, [this](Path road) { return ProcessSpawnRequest(std::move(road)); }, budget),
       _spawnWorker(&coroutines, _settings.spawnWorker),
       _releaser(_settings.releaseSettings) {}
 
@@ -82,7 +84,8 @@ void RidersHandler::UpdateFrame() {
 // --- coming ---
 
 Routine RidersHandler::Spawner() {
-  _releaser.TryRelease(_riders, _player->GetCameraTransform(), [this](StreetRider& rider) { ReleaseRider(rider); });
+  _releaser.TryRelease(_riders, _player->GetCameraTransform(),
+                       [this](StreetRider& rider) { ReleaseRider(rider); });
   co_yield Wait::Seconds(_settings.releaseDelay);
 
   const engine::Node* camera = _player->GetCameraTransform();
@@ -102,7 +105,8 @@ std::optional<Vec3> RidersHandler::FindStart(const engine::Node& camera, bool is
   const float angleRange = isDriver ? _settings.fovAngle * kDriverFovMultiplier : SpawnUtils::HalfCircleAngle;
   for (int tries = 0; tries < kMaxSearchTryings; ++tries) {
     float aside = TheRandom().Range(_settings.minSpawnDistance, _settings.maxSpawnDistance);
-    Vec3 point = SpawnUtils::GetSpawnPosition(camera, angleRange, _settings.fovAngle, aside, front, false).Position;
+    Vec3 point =
+        SpawnUtils::GetSpawnPosition(camera, angleRange, _settings.fovAngle, aside, front, false).Position;
     std::optional<Vec3> node = _paths->GetNearestRoadNode(point);
     if (node && Vec3::Distance(*node, point) <= _settings.maxSpawnDistanceDeviation) return node;
   }
@@ -141,7 +145,8 @@ bool RidersHandler::IsInTheWayOfTraffic(Vec3 position) const {
     const engine::Node* car = rider->CarUnit() ? rider->CarUnit()->Transform() : nullptr;
     if (!car) return false;
     Vec3 seen = car->ToLocal(position);
-    return seen.Length() < kRoomAround || (seen.z > 0 && seen.z < kRoomAhead && std::fabs(seen.x) < kRoomAside);
+    return seen.Length() < kRoomAround ||
+           (seen.z > 0 && seen.z < kRoomAhead && std::fabs(seen.x) < kRoomAside);
   });
 }
 
@@ -182,17 +187,21 @@ bool RidersHandler::Seat(CarUnit& car, HumanActorUnit& actor, Path lane) {
 
 // --- driving on ---
 
-void RidersHandler::OnReachedDestination(StreetRider& rider) { FindNextPath(static_cast<Brain&>(rider.Brain())); }
+void RidersHandler::OnReachedDestination(StreetRider& rider) {
+  FindNextPath(static_cast<Brain&>(rider.Brain()));
+}
 
 void RidersHandler::FindNextPath(Brain& brain) {
   vehicles::TrafficPathRequest request;
   if (!brain.TryBeginNextPath(request)) return;
   const std::optional<Vec3> destination = FindDestination(request.Position, request.Direction);
   if (!destination) return brain.RejectNextPath(request);
-  _paths->CreateRoadPath(request.Position, *destination, [brain = Ref(brain), request, lane = _waypointSettings](Path road) {
-    if (!brain || !brain->IsCurrent(request)) return;
-    brain->TryAcceptNextPath(request, std::make_shared<const Path>(PathHandler::ProcessRoadPath(road, lane)));
-  });
+  _paths->CreateRoadPath(
+      request.Position, *destination, [brain = Ref(brain), request, lane = _waypointSettings](Path road) {
+        if (!brain || !brain->IsCurrent(request)) return;
+        brain->TryAcceptNextPath(request,
+                                 std::make_shared<const Path>(PathHandler::ProcessRoadPath(road, lane)));
+      });
 }
 
 // Straight on where there is a road, and back only where there is no other.
@@ -249,7 +258,8 @@ static const scene::SceneObject<RidersHandler> row(
     },
     [](scene::GamePlayHandler& game, RidersHandler& self) {
       SpawnManager& pools = *game.Find<SpawnManager>();
-      self.Init(*game.PlayerHandler, *game.Find<PathHandler>(), *game.PedestriansHandler, pools.Car, pools.Actor);
+      self.Init(*game.PlayerHandler, *game.Find<PathHandler>(), *game.PedestriansHandler, pools.Car,
+                pools.Actor);
     });
 
 }  // namespace npc

@@ -220,7 +220,7 @@ TEST_F(CityTest, EveryPlaceStandsOnSolidFreeGround) {
   engine::Physics& physics = Solids(city->Bounds());
   for (const Place& place : city->Plan().places) {
     bool floats = place.kind == PlaceKind::HospitalCamera || place.kind == PlaceKind::BedCamera ||
-                  place.kind == PlaceKind::BedWindow || place.what == "boat" ||
+                  place.kind == PlaceKind::BedWindow || place.what == "gull" ||
                   place.kind == PlaceKind::Ambience || place.kind == PlaceKind::PresentationCamera;
     if (floats) continue;
     engine::Hit hit;

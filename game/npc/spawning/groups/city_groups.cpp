@@ -61,7 +61,8 @@ const GroupKind& KindOf(const Place& place, GroupKind& plain) {
   if (auto* kind = engine::TheContent().Find<GroupKind>("groups/" + name)) return *kind;
   auto* unit = engine::TheContent().Find<core::UnitSettings>("units/" + name);
   if (!unit) {
-    throw engine::ContentError(fmt::format(R"(The place "{0}" names neither "groups/{1}" nor "units/{1}".)", place.name, name));
+    throw engine::ContentError(
+        fmt::format(R"(The place "{0}" names neither "groups/{1}" nor "units/{1}".)", place.name, name));
   }
   plain.spawner = place.kind == PlaceKind::ParkedVehicles ? SpawnerKind::Vehicles : SpawnerKind::People;
   plain.units = {unit};
@@ -93,7 +94,8 @@ class GroupBuilder {
   Node& Add(const char* name, Vec2 offset, float yaw = 0, float height = 0) {
     auto groundAt = [&](Vec3 point) { return _city.GroundHeight({point.x, point.z}); };
     Vec3 position = _node.ToWorld({offset.x, height, offset.y});
-    if (!_city.IsWater({position.x, position.z})) position.y += groundAt(position) - groundAt(_place.position);
+    if (!_city.IsWater({position.x, position.z}))
+      position.y += groundAt(position) - groundAt(_place.position);
     Node& node = Node::Create(name, &_node);
     node.SetPose(position, Quat::Yaw(_place.yaw + yaw));
     return node;
@@ -147,14 +149,16 @@ bool IsBayFree(const world::CityPlan& plan, Vec2 at) {
   auto blocksDriveway = [&](const world::DrivewayData& driveway) {
     return Vec2::Distance(driveway.at, at) < driveway.width / 2 + kRoomForDriveways;
   };
-  return std::ranges::none_of(plan.places, blocksPlace) && std::ranges::none_of(plan.driveways, blocksDriveway);
+  return std::ranges::none_of(plan.places, blocksPlace) &&
+         std::ranges::none_of(plan.driveways, blocksDriveway);
 }
 
 // One bay between two junctions, the same on every visit.
 std::optional<Place> PlaceAtKerb(const world::City& city, const world::Stretch& stretch) {
   using Bays = world::Streets::Bays;
   const world::Streets& streets = city.Plan().streets;
-  const Vec2 from = streets.Junctions()[size_t(stretch.from)].at, to = streets.Junctions()[size_t(stretch.to)].at;
+  const Vec2 from = streets.Junctions()[size_t(stretch.from)].at,
+             to = streets.Junctions()[size_t(stretch.to)].at;
   const Vec2 way = (to - from).Normalized(), middle = (from + to) / 2;
   const Bays bays = streets.BaysOf(stretch);
   engine::Rng random(uint64_t(int64_t(middle.x) * 7919 + int64_t(middle.y)));
@@ -179,7 +183,8 @@ const scene::ScenePart part("SpawnGroups", [](scene::SceneBuild& build) {
 }  // namespace
 
 CityGroups::CityGroups(const world::City& city, Node& parent) {
-  for (size_t i = 0; i < _containers.size(); ++i) _containers[i] = Node::Create(engine::NameOf(SpawnerKind(i)), &parent);
+  for (size_t i = 0; i < _containers.size(); ++i)
+    _containers[i] = Node::Create(engine::NameOf(SpawnerKind(i)), &parent);
 
   auto addGroup = [&](const Place& place) {
     GroupKind plain;

@@ -38,7 +38,8 @@ DynamicGroupSettings EffectiveSettings(const IGroup& group, const SpawnCondition
   settings.Variants.clear();
   for (const std::string& name : entry->variants) {
     core::UnitSettings* variant = conditions.findUnit(name);
-    if (variant && !(settings.SkipExists && conditions.playerOwns(variant))) settings.Variants.push_back(variant);
+    if (variant && !(settings.SkipExists && conditions.playerOwns(variant)))
+      settings.Variants.push_back(variant);
   }
   return settings;
 }

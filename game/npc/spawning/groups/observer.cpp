@@ -270,7 +270,8 @@ void Observer<Unit, Role>::SpawnInPosition(OwnSlot& slot, UnitSettings* settings
   // A second unit on the spot would push the first out of the slot, and nobody would ever release that one.
   if (slot.busy || slot.locked || !IsAllowed(settings)) return;
   if (!settings) throw engine::ContentError("A spot of the group \"" + _name + "\" names no unit.");
-  if (!_setup.conditions.isUnlocked(settings->FeatureRequired())) return _pendingUnits.push_back({&slot, settings});
+  if (!_setup.conditions.isUnlocked(settings->FeatureRequired()))
+    return _pendingUnits.push_back({&slot, settings});
 
   slot.locked = true;
   engine::Task<> spawning = Spawn(slot, settings, pose);
@@ -284,8 +285,9 @@ template <class Unit, class Role>
 engine::Task<> Observer<Unit, Role>::Spawn(OwnSlot& slot, UnitSettings* settings, engine::Pose pose) {
   engine::Ref self(this);
   UnitManager<Unit>& manager = _setup.manager;
-  engine::Task<Unit*> pooling = _setup.ambient ? manager.PoolAmbientAsync(settings, pose.position, pose.rotation)
-                                               : manager.PoolAsync(settings, pose.position, pose.rotation);
+  engine::Task<Unit*> pooling = _setup.ambient
+                                    ? manager.PoolAmbientAsync(settings, pose.position, pose.rotation)
+                                    : manager.PoolAsync(settings, pose.position, pose.rotation);
   Unit* unit = co_await pooling;
   if (!unit) co_return;
   if (!self || !IsAllowed(settings)) co_return manager.Release(unit);

@@ -28,27 +28,28 @@ SpawnConditions ConditionsOf(Game& game, const Catalog& catalog) {
   state::Storage<state::SpawnData>& storage = *game.SaveMachine->SpawnStorage;
   return {
       .dayPeriod = [&game] { return game.DayNightCycleHandler->GetCurrentDayPeriod(); },
-      .isUnlocked = [&services](auto feature) { return services.ProfileLevelingProvider->FeatureUnlocked(feature); },
-      .overrides = []() -> const auto& { return core::ConfigProvider::Config->SpawnConfig.overridenGroups; },
-      .segment = [&services] { return services.SegmentationProvider->GetCurrentSegment(); },
-      .findUnit = [&catalog](const std::string& name) { return catalog.GetByName(name); },
-      .playerOwns =
-          [&game, &services](const core::UnitSettings* unit) {
-            const state::ItemObject* item = services.InventoryMapperProvider->GetItemObjectByUnitSettings(unit);
-            return item && game.InventoryMachine->HasPersistentItem(item);
-          },
-      .loadUsage = [&storage](const std::string& group) { return storage.GetData().GetGroupUsageByKey(group); },
-      .storeUsage =
-          [&storage](const std::string& group, const std::string& variant) {
-            storage.GetData().SetGroupUsageByKey(group, variant);
-            storage.Flush();
-          },
-  };
+      .isUnlocked =
+          [&services](auto feature) { return services.ProfileLevelingProvider->FeatureUnlocked(feature); },
+      .overrides = []() -> const auto& {return core::ConfigProvider::Config->SpawnConfig.overridenGroups;
 }
+, .segment = [&services] { return services.SegmentationProvider->GetCurrentSegment(); },
+  .findUnit = [&catalog](const std::string& name) { return catalog.GetByName(name); },
+  .playerOwns =
+      [&game, &services](const core::UnitSettings* unit) {
+        const state::ItemObject* item = services.InventoryMapperProvider->GetItemObjectByUnitSettings(unit);
+        return item && game.InventoryMachine->HasPersistentItem(item);
+      },
+  .loadUsage = [&storage](const std::string& group) { return storage.GetData().GetGroupUsageByKey(group); },
+  .storeUsage = [&storage](const std::string& group, const std::string& variant) {
+    storage.GetData().SetGroupUsageByKey(group, variant);
+    storage.Flush();
+  },
+};  // namespace
+}  // namespace npc
 
 SpawnerSignals SignalsOf(Game& game) {
-  return {[&game] { return game.PlayerHandler->GetMovingTransform(); }, game.PlayerHandler->OnPlayerTeleportedEvent,
-          game.DayNightCycleHandler->OnDayPeriodChanged,
+  return {[&game] { return game.PlayerHandler->GetMovingTransform(); },
+          game.PlayerHandler->OnPlayerTeleportedEvent, game.DayNightCycleHandler->OnDayPeriodChanged,
           game.ProviderContainer->ProfileLevelingProvider->OnFeatureUnlockedEvent,
           game.ProviderContainer->ConfigProvider->OnConfigUpdatedEvent};
 }

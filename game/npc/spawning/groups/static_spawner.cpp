@@ -94,7 +94,8 @@ Routine StaticSpawner<Unit, Role>::FillAtStart() {
   for (size_t i = 0; _started && i < _observers.size(); ++i) {
     const Node* player = _signals->movingTransform();
     if (!player) co_return;
-    bool isNear = Vec3::Distance(player->Position(), _observers[i]->Position()) <= _setup.settings.maxDistance;
+    bool isNear =
+        Vec3::Distance(player->Position(), _observers[i]->Position()) <= _setup.settings.maxDistance;
     _observers[i]->OnPlayerTeleported(player->Position());
     if (isNear) co_yield engine::Wait::Frame();
   }

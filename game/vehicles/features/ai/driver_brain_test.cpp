@@ -1,8 +1,8 @@
 #include "engine/physics/physics_fixture.h"
+#include "game/scene/damage/unit_damage_receiver.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
-#include "game/scene/damage/unit_damage_receiver.h"
 
 namespace vehicles {
 namespace {
@@ -57,9 +57,10 @@ TEST_F(DriverBrainTest, SlowsDownForBendsAndForTheEnd) {
     Path path;
     bool speedsUp;
   };
-  for (const Case& c : {Case{"open road", {{0, 0, 20}, {0, 0, 200}}, true},
-                        Case{"a bend", {{0, 0, 10}, {5, 0, 12}, {200, 0, 12}}, false},
-                        Case{"a far bend", {{0, 0, 70}, {200, 0, 70}}, true}, Case{"the end", {{0, 0, 15}}, false}}) {
+  for (const Case& c :
+       {Case{"open road", {{0, 0, 20}, {0, 0, 200}}, true},
+        Case{"a bend", {{0, 0, 10}, {5, 0, 12}, {200, 0, 12}}, false},
+        Case{"a far bend", {{0, 0, 70}, {200, 0, 70}}, true}, Case{"the end", {{0, 0, 15}}, false}}) {
     brain->SetWaypoints(c.path, false, false);
     Think(0.1f);
     EXPECT_EQ(input.GetAcceleration(), c.speedsUp ? 1 : -1) << c.what;
@@ -106,7 +107,8 @@ TEST_F(DriverBrainTest, SwervesAwayFromWhatIsAheadOnly) {
   SetSpeed(40);
   brain->SetWaypoints(Path{{0, 0, 200}}, false, false);
   Node& other = MovingBox({}, {2, 1, 4}, 1200).GetNode();
-  for (auto [position, steering] : {std::pair(Vec3(0, 0, 12), 0.8f), {{2, 0, 12}, -0.8f}, {{9, 0, 3}, 0.0f}}) {
+  for (auto [position, steering] :
+       {std::pair(Vec3(0, 0, 12), 0.8f), {{2, 0, 12}, -0.8f}, {{9, 0, 3}, 0.0f}}) {
     other.SetPosition(position);
     float hardest = 0;
     Think(1);  // the last dodge ends
@@ -120,7 +122,8 @@ TEST_F(DriverBrainTest, SwervesAwayFromWhatIsAheadOnly) {
 
 TEST_F(DriverBrainTest, AsksForTheNextPathAndIgnoresLateAnswers) {
   std::vector<TrafficPathRequest> requests;
-  brain->NextPathRequested.Add([&](TrafficCarDriverBrain& self) { self.TryBeginNextPath(requests.emplace_back()); });
+  brain->NextPathRequested.Add(
+      [&](TrafficCarDriverBrain& self) { self.TryBeginNextPath(requests.emplace_back()); });
   const TrafficPath next = std::make_shared<const Path>(Path{{0, 0, 0}, {0, 0, 200}});
   Think(1);
   ASSERT_EQ(requests.size(), 1u);

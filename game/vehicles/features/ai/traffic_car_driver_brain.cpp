@@ -19,7 +19,7 @@ constexpr float kStartRetry = 0.25f;      // s between attempts to get into traf
 constexpr float kStuckSample = 0.5f;      // s
 constexpr float kBounce = 1;              // m up or down that are no progress
 constexpr float kBrakeLightsFrom = 0.1f;  // m/s²
-constexpr float kHalfLane = 1.5f;  // m to each side that he wants free
+constexpr float kHalfLane = 1.5f;         // m to each side that he wants free
 
 bool IsDrivable(const TrafficPath& path) { return path && path->size() >= 2; }
 

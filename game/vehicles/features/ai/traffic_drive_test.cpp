@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
 #include "engine/physics/collider.h"
 #include "game/core/base/tags_layers.h"
 #include "game/testing/car_trial.h"
@@ -9,7 +10,6 @@
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/dynamics/wheels/wheel.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
-#include "engine/content/content.h"
 
 namespace vehicles {
 namespace {
@@ -42,8 +42,8 @@ class TrafficDriveTest : public testing::Test {
   bool Glides() const { return car->Simulation()->Mode() == Mode::Traffic; }
   Vec3 Place() const { return car->GetNode().Position(); }
 
-  test::CarTrial trial{"bison"};
   TrafficObservationProvider provider;
+  test::CarTrial trial{"bison"};
   MortavinCar* car = nullptr;
   std::shared_ptr<DriverBrain> brain;
 };
@@ -104,7 +104,8 @@ TEST_F(TrafficDriveTest, TrafficGetsPastACarLeftInItsLane) {
 }
 
 TEST_F(TrafficDriveTest, AnOrdinaryDriverLapsABlockAndFreesHimselfFromAWallAndFromHisRoof) {
-  Start<CarDriverBrain>("marlin", "drivers/police", {{100, 0, 150}, {250, 0, 150}, {250, 0, -50}, {100, 0, -50}}, true);
+  Start<CarDriverBrain>("marlin", "drivers/police",
+                        {{100, 0, 150}, {250, 0, 150}, {250, 0, -50}, {100, 0, -50}}, true);
   engine::Node& wall = engine::Node::Create("Wall");
   wall.SetPosition({100, 1, 5});
   wall.AddComponent<engine::BoxCollider>(Vec3(2.5f, 2, 1));

@@ -12,11 +12,11 @@
 #include "game/vehicles/features/seats/vehicle_collision_damage_view.h"
 #include "game/vehicles/physics/cars/car_simulation_backend.h"
 #include "game/vehicles/physics/cars/car_traffic_gear.h"
-#include "game/vehicles/physics/traffic/traffic_vehicle_recovery.h"
 #include "game/vehicles/physics/dynamics/drivetrain/gas_motor.h"
 #include "game/vehicles/physics/dynamics/drivetrain/gearbox_transmission.h"
 #include "game/vehicles/physics/dynamics/vehicle_parent.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_recovery.h"
 
 namespace vehicles {
 

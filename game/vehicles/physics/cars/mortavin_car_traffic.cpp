@@ -53,7 +53,9 @@ bool IsOnItsWheels(const VehicleParent& vehicle) {
   return vehicle.groundedWheels >= std::min(int(vehicle.wheels.size()), 3);
 }
 
-bool IsFrozen(const engine::RigidBody& body, Freeze axes) { return (uint8_t(body.Constraints()) & uint8_t(axes)) != 0; }
+bool IsFrozen(const engine::RigidBody& body, Freeze axes) {
+  return (uint8_t(body.Constraints()) & uint8_t(axes)) != 0;
+}
 
 float Now() { return engine::TheClock().Time(); }
 
@@ -63,8 +65,8 @@ CarTrafficGear::CarTrafficGear(MortavinCar& car, TrafficObservationProvider& pro
     : presentation(*car.carTransform, car.vehicle->wheels, *car.motor, car.trafficSettings.MaximumSteerAngle),
       road(*car.carRigidbody, car.trafficSettings, GlobalControl::wheelCastMaskStatic, ObstacleLayers(),
            presentation.Size(), true),
-      observer(*car.carRigidbody, car.trafficSettings, engine::LayerMask(TagsLayers::GetTrafficObservationLayers()),
-               presentation.Size(), provider),
+      observer(*car.carRigidbody, car.trafficSettings,
+               engine::LayerMask(TagsLayers::GetTrafficObservationLayers()), presentation.Size(), provider),
       room(*car.carRigidbody, GlobalControl::wheelCastMaskStatic, ObstacleLayers()),
       motor(*car.carRigidbody, car.trafficSettings, presentation.Size(),
             {road, presentation, &observer, &room, &provider}) {}
@@ -80,7 +82,8 @@ void MortavinCar::ResolveObservationProvider() {
 }
 
 void MortavinCar::SetObservationPriority(bool hasPriority) {
-  if (_simulation->ObservationProvider) _simulation->ObservationProvider->SetPriority(*carRigidbody, hasPriority);
+  if (_simulation->ObservationProvider)
+    _simulation->ObservationProvider->SetPriority(*carRigidbody, hasPriority);
 }
 
 void MortavinCar::ResetTrafficRecovery() { _trafficRecovery->Reset(); }
@@ -183,7 +186,8 @@ void MortavinCar::StepTrafficRecovery(float deltaTime) {
   TrafficVehicleMotor& glider = _traffic->motor;
   const VehicleSimulationController& state = *_simulation;
   // Once it has been in traffic it drives on through mere bumps; only a blast or a grab makes it wait.
-  const float disturbed = glider.HasDrivenInTraffic() ? state.LastExternalForceTime() : state.LastImpactTime();
+  const float disturbed =
+      glider.HasDrivenInTraffic() ? state.LastExternalForceTime() : state.LastImpactTime();
   const bool isDriven = state.Mode() == Mode::PassivePhysics && state.UsesTrafficSimulation() &&
                         state.Driver() == VehicleDriverKind::AI && state.IsAlive() && _input;
   const bool isHeld = state.IsBeingPlaced() || state.PhysicsInteractionCount() > 0 || _isMovementLocked ||

@@ -61,7 +61,9 @@ bool TrafficRoadProbe::TryGetGround(Vec3 routePosition, const Quat& heading, Tra
   Vec3 rearAxle = routePosition + heading.Forward() * _rear, aside = heading.Right() * _dimensions.x;
   Vec3 front, left, right;
   // A ray can slip through the seam between two pieces of ground, and a car that stood there would never drive again.
-  auto find = [this](Vec3 at, Vec3& point) { return TryCastGround(at, point) || TryCastGround(at + kOffSeam, point); };
+  auto find = [this](Vec3 at, Vec3& point) {
+    return TryCastGround(at, point) || TryCastGround(at + kOffSeam, point);
+  };
   if (!find(routePosition + heading.Forward() * _front, front) || !find(rearAxle - aside, left) ||
       !find(rearAxle + aside, right)) {
     return false;

@@ -30,7 +30,8 @@ TrafficVehiclePresentation::TrafficVehiclePresentation(engine::Node& root, std::
     const Suspension& spring = *wheel->SuspensionParent;
     Vec3 center = root.ToLocal(wheel->Rim->Position());
     Quat neutral = Quat::FromEuler(spring.camberAngle, -spring.toeAngle * spring.flippedSideFactor, 0);
-    _wheels.push_back({wheel, center, root.Rotation().Inverse() * wheel->GetNode().Parent()->Rotation() * neutral});
+    _wheels.push_back(
+        {wheel, center, root.Rotation().Inverse() * wheel->GetNode().Parent()->Rotation() * neutral});
     _size.Front = std::max(_size.Front, center.z);
     _size.Rear = std::min(_size.Rear, center.z);
     _size.Width = std::max(_size.Width, 2 * std::fabs(center.x) + wheel->tireWidth);
@@ -39,7 +40,8 @@ TrafficVehiclePresentation::TrafficVehiclePresentation(engine::Node& root, std::
   float steer = 0;
   for (const WheelPose& pose : _wheels) {
     const Suspension& spring = *pose.wheel->SuspensionParent;
-    if (CanSteer(pose)) steer = std::max({steer, std::fabs(spring.steerRangeMin), std::fabs(spring.steerRangeMax)});
+    if (CanSteer(pose))
+      steer = std::max({steer, std::fabs(spring.steerRangeMin), std::fabs(spring.steerRangeMax)});
   }
   _size.MaximumSteerAngle = steer > 0 ? engine::Clamp(steer, kLeastSteer, kMostSteer) : defaultMaximumSteer;
 }
@@ -54,7 +56,8 @@ void TrafficVehiclePresentation::Activate() {
     _engine->SetEnabled(true);
     if (_engine->clip && !_engine->IsPlaying()) _engine->Play();
   }
-  for (WheelPose& pose : _wheels) pose.Steering = CanSteer(pose) ? pose.wheel->SuspensionParent->steerDegrees : 0;
+  for (WheelPose& pose : _wheels)
+    pose.Steering = CanSteer(pose) ? pose.wheel->SuspensionParent->steerDegrees : 0;
 }
 
 void TrafficVehiclePresentation::Deactivate() {
@@ -74,8 +77,8 @@ void TrafficVehiclePresentation::Deactivate() {
 void TrafficVehiclePresentation::Step(const Quat& roadRotation, const Quat& bodyRotation, float curvature,
                                       float distance, float deltaTime, float viewerDistanceSquared) {
   UpdateAudio(distance, deltaTime, viewerDistanceSquared);
-  _pending = {_pending.Distance + distance, _pending.Turn + curvature * distance, _pending.Elapsed + deltaTime,
-              curvature, bodyRotation.Inverse() * roadRotation};
+  _pending = {_pending.Distance + distance, _pending.Turn + curvature * distance,
+              _pending.Elapsed + deltaTime, curvature, bodyRotation.Inverse() * roadRotation};
   if (viewerDistanceSquared == 0) ApplyWheels(true);
 }
 
@@ -85,7 +88,8 @@ void TrafficVehiclePresentation::ApplyWheels(bool updatePose) {
     if (updatePose) Steer(pose);
     // The inner wheels of a bend have the shorter way.
     Wheel& wheel = *pose.wheel;
-    float spin = (_pending.Distance - pose.Center.x * _pending.Turn) / std::max(wheel.Radius(), 0.05f) * kRadToDeg;
+    float spin =
+        (_pending.Distance - pose.Center.x * _pending.Turn) / std::max(wheel.Radius(), 0.05f) * kRadToDeg;
     Quat turn = Quat::AngleAxis(spin * wheel.SuspensionParent->flippedSideFactor, Vec3::Forward());
     wheel.Rim->SetLocalRotation((wheel.Rim->LocalRotation() * turn).Normalized());
   }
@@ -96,19 +100,21 @@ void TrafficVehiclePresentation::ApplyWheels(bool updatePose) {
 void TrafficVehiclePresentation::Steer(WheelPose& pose) {
   if (CanSteer(pose)) {
     float curvature = _pending.Curvature;
-    float angle = std::atan(curvature * _size.Wheelbase() / std::max(1 - curvature * pose.Center.x, 0.25f)) * kRadToDeg;
+    float angle =
+        std::atan(curvature * _size.Wheelbase() / std::max(1 - curvature * pose.Center.x, 0.25f)) * kRadToDeg;
     if (pose.wheel->SuspensionParent->steerInverted) angle = -angle;
     angle = engine::Clamp(angle, -_size.MaximumSteerAngle, _size.MaximumSteerAngle);
     pose.Steering = engine::MoveTowards(pose.Steering, angle, kSteerRate * _pending.Elapsed);
   }
-  pose.wheel->GetNode().SetRotation(_root.Rotation() * _pending.LocalRoad * Quat::Yaw(pose.Steering) * pose.Rotation);
+  pose.wheel->GetNode().SetRotation(_root.Rotation() * _pending.LocalRoad * Quat::Yaw(pose.Steering) *
+                                    pose.Rotation);
   pose.wheel->Rim->SetPosition(_root.ToWorld(_pending.LocalRoad * pose.Center));
 }
 
 void TrafficVehiclePresentation::UpdateAudio(float distance, float deltaTime, float viewerDistanceSquared) {
-  const bool audible =
-      viewerDistanceSquared <= 0 || (_engine && (_engine->spatialBlend < 0.99f ||
-                                                 viewerDistanceSquared <= _engine->maxDistance * _engine->maxDistance));
+  const bool audible = viewerDistanceSquared <= 0 ||
+                       (_engine && (_engine->spatialBlend < 0.99f ||
+                                    viewerDistanceSquared <= _engine->maxDistance * _engine->maxDistance));
   _volumeGain = engine::MoveTowards(_volumeGain, audible ? 1 : 0, kFadeRate * deltaTime);
   const bool silent = _volumeGain == 0 && !audible;
   if (std::exchange(_paused, silent) != silent && _engine) silent ? _engine->Pause() : _engine->UnPause();

@@ -24,8 +24,8 @@ class TrafficVehiclePresentation final : public ITrafficVehiclePresentation {
   const TrafficVehicleSize& Size() const { return _size; }
 
   void Activate() override;
-  void Step(const engine::Quat& roadRotation, const engine::Quat& bodyRotation, float curvature, float distance,
-            float deltaTime, float viewerDistanceSquared) override;
+  void Step(const engine::Quat& roadRotation, const engine::Quat& bodyRotation, float curvature,
+            float distance, float deltaTime, float viewerDistanceSquared) override;
   void Deactivate() override;
 
  private:
