@@ -22,6 +22,11 @@
 #include "game/vehicles/features/seats/vehicle_lights_view.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
+#include "game/vehicles/features/hud/vehicle_screen.h"
+#include "game/vehicles/features/observers/player_vehicle_observer.h"
+#include "game/vehicles/features/observers/vehicle_pickup_validator.h"
+#include "game/core/config/config_provider.h"
+#include "game/core/start/provider_container.h"
 
 namespace vehicles {
 namespace {
@@ -222,6 +227,82 @@ TEST_F(DrivingTest, LampsAndRadioAreOnOnlyWhileHeDrives) {
   EXPECT_TRUE(player.IsWalker());
   EXPECT_FALSE(radio.IsPlaying());
   EXPECT_LT(Vec3::Distance(walker.Feet(), car.Position()), 3);
+}
+
+TEST_F(DrivingTest, AWreckThatExplodesTakesHimAlongWhereverItLies) {
+  std::vector<state::VehicleExitReason> exits;
+  player.OnPlayerVehicleExitEvent.Add([&](state::VehicleExitReason reason) { exits.push_back(reason); });
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  for (auto [center, size] : {std::pair(Vec3(-1.7f, 1, 0), Vec3(0.2f, 3, 6)), std::pair(Vec3(1.7f, 1, 0), Vec3(0.2f, 3, 6)),
+                              std::pair(Vec3(0, 2, 0), Vec3(4, 0.2f, 6))}) {
+    Node& wall = Node::Create("Wall");
+    wall.SetPose(car.ToWorld(center), car.Rotation());
+    wall.AddComponent<engine::BoxCollider>(size);
+  }
+  run.Tap("Exit");
+  EXPECT_TRUE(exits.empty());
+  health.DoDamage(health.GetHealth(), nullptr, false);
+  run.WaitFor("the hospital", [&] { return game.PlayerMachine->HospitalState.IsActive(); }, 3);
+  run.WaitFor("the end of the ride", [&] { return !player.GetCurrentVehicle(); }, 30);
+  EXPECT_EQ(exits, std::vector{state::VehicleExitReason::Killed});
+  EXPECT_FALSE(car.Require<IEnterableVehicle>().HasDriver());
+}
+
+TEST_F(DrivingTest, ADeathInFlightEndsTheFlight) {
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  run.Tap("Eject");
+  Node& body = *player.GetMovingTransform();
+  player.GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
+  EXPECT_TRUE(game.PlayerMachine->HospitalState.IsActive());
+  EXPECT_FALSE(body.IsActive());
+}
+
+TEST_F(DrivingTest, ARaceMayKeepHimInAndEachKindHasItsOwnControls) {
+  auto& screen = *scene::GameObjects::GetSceneObject<VehicleScreen>();
+  screen.SetExitControlsVisible(false);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  screen.SetExitControlsVisible(false);
+  EXPECT_FALSE(Shows("Exit") || Shows("Eject"));
+  screen.SetExitControlsVisible(true);
+  EXPECT_TRUE(Shows("Exit") && Shows("Eject"));
+
+  const std::pair<VehicleType, std::string> own[] = {{VehicleType::Boat, "Gas"},       {VehicleType::Helicopter, "Lift"},
+                                                     {VehicleType::Plane, "Throttle"}, {VehicleType::Robot, "Stomp"},
+                                                     {VehicleType::Dragon, "Rise"}};
+  for (const auto& [type, control] : own) {
+    game.Find<PlayerVehicleObserver>()->OnVehicleTypeChangedEvent(type);
+    for (const auto& [_, other] : own) EXPECT_EQ(Shows(other.c_str()), other == control) << control << ' ' << other;
+    if (type != VehicleType::Helicopter) continue;
+    run.Drag("Lift", {0, 200});
+    EXPECT_EQ(player.GetVehicleInput()->GetAccelerationAir(), 1);
+  }
+}
+
+struct Stand : engine::Tracked, IVehiclePickup {
+  int cancelled = 0;
+  void CancelPendingPickup() override { ++cancelled; }
+};
+
+TEST_F(DrivingTest, WeaponsAtTheRoadsideAreRationedByTimeAtTheWheel) {
+  core::ConfigProvider::Config->AdConfig.RwPickupDrivingCooldown = 5;
+  core::ProviderContainer& services = *game.ProviderContainer;
+  VehiclePickupValidator rations(*services.ConfigProvider, player, *services.SessionTimerProvider,
+                                 *services.TimeScaleProvider);
+  Stand stand;
+  EXPECT_FALSE(rations.CanPickup(stand));
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  ASSERT_TRUE(rations.CanPickup(stand));
+  stand.OnCompleted(false);
+  ASSERT_TRUE(rations.CanPickup(stand));
+  stand.OnCompleted(true);
+  ASSERT_TRUE(driver.GetOut());
+  run.Seconds(6);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  EXPECT_FALSE(rations.CanPickup(stand));
+  run.Seconds(5.5);
+  EXPECT_TRUE(rations.CanPickup(stand));
+  ASSERT_TRUE(driver.GetOut());
+  EXPECT_EQ(stand.cancelled, 1);
 }
 
 struct Gun : engine::Component, IVehicleWeapon {

@@ -8,7 +8,7 @@ namespace {
 constexpr float kSpeedChangeDelay = 0.2f;  // seconds
 }
 
-void PlaneControlUiView::Subscribe(IVehicle& vehicle, IPlaneControlCallbacker& callbacker) {
+void PlaneControlUiView::Subscribe(IVehicle* vehicle, IPlaneControlCallbacker& callbacker) {
   Unsubscribe();
   _currentVehicle = vehicle;
   _planeCallbacker = callbacker;

@@ -25,7 +25,7 @@ class PlaneControlUiView : public engine::Component {
 
   engine::Ref<engine::Slider> planeSlider;
 
-  void Subscribe(IVehicle& vehicle, IPlaneControlCallbacker& callbacker);
+  void Subscribe(IVehicle* vehicle, IPlaneControlCallbacker& callbacker);
   void Unsubscribe();
   void ApplySliderValue();
   void SetThrottleValue(float value);  // only moves the slider

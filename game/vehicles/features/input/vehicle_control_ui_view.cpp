@@ -64,7 +64,7 @@ void VehicleControlUiView::SetCurrentVehicle(IEnterableVehicle* vehicle) {
   ResetInput();
   _currentVehicle = vehicle->GetVehicle();
   SetAirSliderValue(0);  // or it would show the last flight's
-  if (IsIn(VehicleType::Plane)) planeControlUiView->Subscribe(*_currentVehicle, *this);
+  if (IsIn(VehicleType::Plane)) planeControlUiView->Subscribe(_currentVehicle.Get(), *this);
 }
 
 void VehicleControlUiView::ResetCurrentVehicle(state::VehicleExitReason) {

@@ -71,5 +71,23 @@ TEST_F(VehicleInputTest, OnlyTheFirstFreeFingerLooksAroundAndOnlyWhileItMoves) {
   EXPECT_NEAR(Hub::CameraDeltaY, 0, 0.01f);
 }
 
+TEST_F(VehicleInputTest, APlanesThrottleSnapsToIdleAndRunsBackAfterALanding) {
+  auto& controls = node.AddComponent<VehicleControlUiView>();
+  auto& throttle = node.AddComponent<PlaneControlUiView>();
+  engine::make::Screen("Screen").With(engine::make::Slider("Throttle", -0.2f, 1).Keep(throttle.planeSlider)).Build();
+  throttle.Subscribe(nullptr, controls);
+  for (auto [put, taken] : {std::pair(-0.15f, -0.15f), std::pair(-0.05f, 0.0f), std::pair(0.45f, 0.45f)}) {
+    throttle.planeSlider->SetValue(put);
+    EXPECT_EQ(Hub::VerticalAir, taken);
+    EXPECT_EQ(throttle.planeSlider->Value(), taken);
+  }
+  throttle.ResetPlaneInputs();
+  running.Seconds(0.1);
+  for (float step : {0.35f, 0.25f, 0.15f, 0.05f, 0.0f}) {
+    EXPECT_NEAR(Hub::VerticalAir, step, 0.001f);
+    running.Seconds(0.2);
+  }
+}
+
 }  // namespace
 }  // namespace vehicles

@@ -1,0 +1,48 @@
+// The work of each frame, without drawing, on a lap round Sunset Beach at up to 100 km/h with the radio on.
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+#include "engine/testing/bench.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/driver.h"
+#include "game/vehicles/features/extras/vehicle_music_player.h"
+
+namespace vehicles {
+namespace {
+
+struct Stopwatch : engine::Component {
+  using Clock = std::chrono::steady_clock;
+  std::vector<double> frames;  // ms
+  Clock::time_point last = Clock::now();
+  void OnUpdate() override {
+    Clock::time_point now = Clock::now();
+    frames.push_back(std::chrono::duration<double, std::milli>(now - std::exchange(last, now)).count());
+  }
+};
+
+ENGINE_BENCH(drive_frame) {
+  engine::test::GameRun game;
+  game::test::Walker walker(game);
+  game::test::Driver driver(game, walker);
+  engine::Node& car = driver.Park("units/comet", {-60, walker.Feet().y, 0}, 270);
+  game.Seconds(0.5);
+  driver.PutBeside(car);
+  if (!driver.GetIn(car)) throw engine::InvalidOperation(driver.Where());
+  car.Require<scene::IDamage>().SetImmortal(true);  // he gives way to nobody
+  game.WaitFor("the radio", [] { return scene::GamePlayHandler::Instance->Find<VehicleMusicPlayer>()->IsPlayingMusic(); });
+
+  auto& frames = engine::Node::Create("Stopwatch").AddComponent<Stopwatch>().frames;
+  if (!driver.Follow({{-100, 0}, {-100, 200}, {200, 200}, {200, -200}, {-100, -200}, {-100, 0}}, 100, 240)) {
+    throw engine::InvalidOperation(driver.Where());
+  }
+  std::ranges::sort(frames);
+  engine::test::Figure("drive_frame", frames[frames.size() / 2], "ms");
+  engine::test::Figure("drive_frame_p99", frames[frames.size() * 99 / 100], "ms");
+}
+
+}  // namespace
+}  // namespace vehicles
