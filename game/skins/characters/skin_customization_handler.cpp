@@ -13,7 +13,8 @@ class SkinCustomizationHandler : public engine::Tracked {
     _eventMachine.OnSkinCustomizationStarted.Add(this, &SkinCustomizationHandler::OnSkinCustomizationStarted);
   }
   void RemoveListeners() {
-    _eventMachine.OnSkinCustomizationStarted.Remove(this, &SkinCustomizationHandler::OnSkinCustomizationStarted);
+    _eventMachine.OnSkinCustomizationStarted.Remove(this,
+                                                    &SkinCustomizationHandler::OnSkinCustomizationStarted);
   }
 
  private:
@@ -26,9 +27,11 @@ class SkinCustomizationHandler : public engine::Tracked {
   state::EventMachine& _eventMachine;
 };
 
-const scene::SceneObject<SkinCustomizationHandler> row("SkinCustomizationHandler", [](scene::GamePlayHandler& game) {
-  return std::make_unique<SkinCustomizationHandler>(*game.EventMachine);
-});
+const scene::SceneObject<SkinCustomizationHandler> row("SkinCustomizationHandler",
+                                                       [](scene::GamePlayHandler& game) {
+                                                         return std::make_unique<SkinCustomizationHandler>(
+                                                             *game.EventMachine);
+                                                       });
 
 }  // namespace
 }  // namespace skins

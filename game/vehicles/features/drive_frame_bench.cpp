@@ -33,7 +33,8 @@ ENGINE_BENCH(drive_frame) {
   driver.PutBeside(car);
   if (!driver.GetIn(car)) throw engine::InvalidOperation(driver.Where());
   car.Require<scene::IDamage>().SetImmortal(true);  // he gives way to nobody
-  game.WaitFor("the radio", [] { return scene::GamePlayHandler::Instance->Find<VehicleMusicPlayer>()->IsPlayingMusic(); });
+  game.WaitFor("the radio",
+               [] { return scene::GamePlayHandler::Instance->Find<VehicleMusicPlayer>()->IsPlayingMusic(); });
 
   auto& frames = engine::Node::Create("Stopwatch").AddComponent<Stopwatch>().frames;
   if (!driver.Follow({{-100, 0}, {-100, 200}, {200, 200}, {200, -200}, {-100, -200}, {-100, 0}}, 100, 240)) {

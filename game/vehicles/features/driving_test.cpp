@@ -8,6 +8,8 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/ui.h"
+#include "game/core/config/config_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -16,17 +18,15 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
+#include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/features/input/i_vehicle_input.h"
+#include "game/vehicles/features/observers/player_vehicle_observer.h"
 #include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
+#include "game/vehicles/features/observers/vehicle_pickup_validator.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/vehicles/features/seats/vehicle_lights_view.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
-#include "game/vehicles/features/hud/vehicle_screen.h"
-#include "game/vehicles/features/observers/player_vehicle_observer.h"
-#include "game/vehicles/features/observers/vehicle_pickup_validator.h"
-#include "game/core/config/config_provider.h"
-#include "game/core/start/provider_container.h"
 
 namespace vehicles {
 namespace {
@@ -233,8 +233,9 @@ TEST_F(DrivingTest, AWreckThatExplodesTakesHimAlongWhereverItLies) {
   std::vector<state::VehicleExitReason> exits;
   player.OnPlayerVehicleExitEvent.Add([&](state::VehicleExitReason reason) { exits.push_back(reason); });
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
-  for (auto [center, size] : {std::pair(Vec3(-1.7f, 1, 0), Vec3(0.2f, 3, 6)), std::pair(Vec3(1.7f, 1, 0), Vec3(0.2f, 3, 6)),
-                              std::pair(Vec3(0, 2, 0), Vec3(4, 0.2f, 6))}) {
+  for (auto [center, size] :
+       {std::pair(Vec3(-1.7f, 1, 0), Vec3(0.2f, 3, 6)), std::pair(Vec3(1.7f, 1, 0), Vec3(0.2f, 3, 6)),
+        std::pair(Vec3(0, 2, 0), Vec3(4, 0.2f, 6))}) {
     Node& wall = Node::Create("Wall");
     wall.SetPose(car.ToWorld(center), car.Rotation());
     wall.AddComponent<engine::BoxCollider>(size);
@@ -242,10 +243,23 @@ TEST_F(DrivingTest, AWreckThatExplodesTakesHimAlongWhereverItLies) {
   run.Tap("Exit");
   EXPECT_TRUE(exits.empty());
   health.DoDamage(health.GetHealth(), nullptr, false);
-  run.WaitFor("the hospital", [&] { return game.PlayerMachine->HospitalState.IsActive(); }, 3);
-  run.WaitFor("the end of the ride", [&] { return !player.GetCurrentVehicle(); }, 30);
+  run.WaitFor(
+      "the hospital", [&] { return game.PlayerMachine->HospitalState.IsActive(); }, 3);
+  run.WaitFor(
+      "the end of the ride", [&] { return !player.GetCurrentVehicle(); }, 30);
   EXPECT_EQ(exits, std::vector{state::VehicleExitReason::Killed});
   EXPECT_FALSE(car.Require<IEnterableVehicle>().HasDriver());
+}
+
+TEST_F(DrivingTest, ThrownIntoTheSeaHeFloatsAndThenSwims) {
+  walker.PutAt({-150, 0, 50}, 270);
+  game.PlayerMachine->TryEnterVehicle(&car.Require<IEnterableVehicle>());
+  car.SetPose({-170, 3, 50}, engine::Quat::Yaw(270));
+  car.Require<engine::RigidBody>().SetVelocity({-20, 0, 0});
+  run.Tap("Eject");
+  run.WaitFor(
+      "him to swim", [&] { return player.IsWalker() && player.IsSwimming(); }, 10);
+  EXPECT_EQ(player.GetHealth(), 100);
 }
 
 TEST_F(DrivingTest, ADeathInFlightEndsTheFlight) {
@@ -266,12 +280,15 @@ TEST_F(DrivingTest, ARaceMayKeepHimInAndEachKindHasItsOwnControls) {
   screen.SetExitControlsVisible(true);
   EXPECT_TRUE(Shows("Exit") && Shows("Eject"));
 
-  const std::pair<VehicleType, std::string> own[] = {{VehicleType::Boat, "Gas"},       {VehicleType::Helicopter, "Lift"},
-                                                     {VehicleType::Plane, "Throttle"}, {VehicleType::Robot, "Stomp"},
+  const std::pair<VehicleType, std::string> own[] = {{VehicleType::Boat, "Gas"},
+                                                     {VehicleType::Helicopter, "Lift"},
+                                                     {VehicleType::Plane, "Throttle"},
+                                                     {VehicleType::Robot, "Stomp"},
                                                      {VehicleType::Dragon, "Rise"}};
   for (const auto& [type, control] : own) {
     game.Find<PlayerVehicleObserver>()->OnVehicleTypeChangedEvent(type);
-    for (const auto& [_, other] : own) EXPECT_EQ(Shows(other.c_str()), other == control) << control << ' ' << other;
+    for (const auto& [_, other] : own)
+      EXPECT_EQ(Shows(other.c_str()), other == control) << control << ' ' << other;
     if (type != VehicleType::Helicopter) continue;
     run.Drag("Lift", {0, 200});
     EXPECT_EQ(player.GetVehicleInput()->GetAccelerationAir(), 1);

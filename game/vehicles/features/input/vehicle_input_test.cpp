@@ -74,7 +74,9 @@ TEST_F(VehicleInputTest, OnlyTheFirstFreeFingerLooksAroundAndOnlyWhileItMoves) {
 TEST_F(VehicleInputTest, APlanesThrottleSnapsToIdleAndRunsBackAfterALanding) {
   auto& controls = node.AddComponent<VehicleControlUiView>();
   auto& throttle = node.AddComponent<PlaneControlUiView>();
-  engine::make::Screen("Screen").With(engine::make::Slider("Throttle", -0.2f, 1).Keep(throttle.planeSlider)).Build();
+  engine::make::Screen("Screen")
+      .With(engine::make::Slider("Throttle", -0.2f, 1).Keep(throttle.planeSlider))
+      .Build();
   throttle.Subscribe(nullptr, controls);
   for (auto [put, taken] : {std::pair(-0.15f, -0.15f), std::pair(-0.05f, 0.0f), std::pair(0.45f, 0.45f)}) {
     throttle.planeSlider->SetValue(put);
