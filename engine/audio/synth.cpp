@@ -298,10 +298,6 @@ std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
     samples[i] = steady[i] * std::sin(share) + steady[count + i] * std::cos(share);
   }
   for (size_t i = 0; i < events.size(); ++i) samples[i % count] += events[i];
-  if (!recipe.loops) {  // never ends with a click
-    size_t fade = std::min<size_t>(count, kSoundRate / 200);
-    for (size_t i = 0; i < fade; ++i) samples[count - 1 - i] *= float(i) / float(fade);
-  }
   // Without the inaudible lowest part, then to its level.
   float mean = 0, highest = 1e-6f;
   constexpr float kFollow = 0.0015f;
@@ -313,6 +309,10 @@ std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
     mean += (value - mean) * kFollow;
     value -= mean;
     highest = std::max(highest, std::fabs(value));
+  }
+  if (!recipe.loops) {  // never ends with a click
+    size_t fade = std::min<size_t>(count, kSoundRate / 200);
+    for (size_t i = 0; i < fade; ++i) samples[count - 1 - i] *= float(i) / float(fade);
   }
   float scale = Clamp(recipe.level, 0.0f, 0.95f) / highest;
   for (float& value : samples) value *= scale;

@@ -8,6 +8,8 @@
 #include "game/player/rigs/rig_universal.h"
 #include "game/player/rigs/rigged_actor.h"
 #include "game/scene/water/water_level.h"
+#include "game/weapons/kit/i_weapon_status.h"
+#include "game/weapons/kit/item_manager.h"
 
 namespace player {
 
@@ -20,6 +22,12 @@ engine::Task<> PlayerHandler::SkinSyncTask() const { return _playerSkin->SyncTas
 npc::PersonAnimator* PlayerHandler::GetActorAnimator() const { return _playerSkin->ThirdPersonAnimator(); }
 Node* PlayerHandler::GetLeftArm() const { return _playerSkin->FPSLeftArmTransform(); }
 Node* PlayerHandler::GetRightArm() const { return _playerSkin->FPSRightArmTransform(); }
+
+state::WeaponObject* PlayerHandler::GetCurrentWeapon() const {
+  const auto* items = _bindings.playerCamera->GetFirstBelow<weapons::ItemManager>(true);
+  const weapons::IWeaponStatus* status = items ? items->GetWeaponStatus() : nullptr;
+  return status ? status->GetWeapon() : nullptr;
+}
 
 void PlayerHandler::ShowActor(bool shown) {
   if (Node* actor = _playerSkin->ThirdPersonTransform()) actor->SetActive(shown);

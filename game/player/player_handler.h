@@ -161,7 +161,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   bool IsSwimmingUnderwater() const;
   bool IsSurfaceSwimming() const { return IsSwimming() && !IsSwimmingUnderwater(); }
 
-  // Not built yet: GetCurrentWeapon, from the ItemManager.
+  state::WeaponObject* GetCurrentWeapon() const;  // in his hands; null for none
 
   // --- whether a thing belongs to him ---
   bool IsPlayer(const engine::Node* node) const { return node && _playerTransform == node; }

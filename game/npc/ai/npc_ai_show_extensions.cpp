@@ -3,14 +3,17 @@
 #include "engine/anim/ik.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
 #include "engine/scene/node.h"
+#include "game/core/catalogues/catalogues.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/npc_animator.h"
+#include "game/weapons/special/crowd/fun_effects_interactive_playlist.h"
 
 namespace npc {
 
@@ -94,11 +97,41 @@ void NpcAiFootstepExtension::Footstep(float weight) {
 
 // --- the fun weapons ---
 
-// Not built yet: the two playlists (FunEffectsInteractivePlaylist), which start and stop with the particles.
-void NpcAiFunEffectsExtension::StartFart() { _fartParticles.Play(); }
-void NpcAiFunEffectsExtension::StopFart() { _fartParticles.StopEmitting(); }
-void NpcAiFunEffectsExtension::StartVomiting() { _vomitParticles.Play(); }
-void NpcAiFunEffectsExtension::StopVomiting() { _vomitParticles.StopEmitting(); }
+namespace {
+
+using Playlist = weapons::FunEffectsInteractivePlaylist;
+
+// It is heard from where the particles come.
+Playlist& AddPlaylist(engine::ParticleSystem& particles, const char* catalog) {
+  auto& source = particles.GetNode().AddComponent<engine::AudioSource>();
+  source.group = engine::TheContent().Find<engine::MixerGroup>("mixer/voices");
+  source.spatialBlend = 1;
+  source.minDistance = 6;
+  auto& playlist = particles.GetNode().AddComponent<Playlist>(
+      engine::TheContent().Find<core::SoundsCatalog>(catalog), source);
+  playlist.SetEnabled(false);
+  return playlist;
+}
+
+void SetFunEffect(engine::ParticleSystem& particles, Playlist& playlist, bool on) {
+  on ? particles.Play() : particles.StopEmitting();
+  if (on) playlist.RandomizeStartIndex();
+  playlist.SetEnabled(on);
+}
+
+}  // namespace
+
+NpcAiFunEffectsExtension::NpcAiFunEffectsExtension(engine::ParticleSystem& fartParticles,
+                                                   engine::ParticleSystem& vomitParticles)
+    : _fartParticles(fartParticles),
+      _vomitParticles(vomitParticles),
+      _fartPlaylist(AddPlaylist(fartParticles, "weapons/farts")),
+      _vomitPlaylist(AddPlaylist(vomitParticles, "weapons/vomiting")) {}
+
+void NpcAiFunEffectsExtension::StartFart() { SetFunEffect(_fartParticles, _fartPlaylist, true); }
+void NpcAiFunEffectsExtension::StopFart() { SetFunEffect(_fartParticles, _fartPlaylist, false); }
+void NpcAiFunEffectsExtension::StartVomiting() { SetFunEffect(_vomitParticles, _vomitPlaylist, true); }
+void NpcAiFunEffectsExtension::StopVomiting() { SetFunEffect(_vomitParticles, _vomitPlaylist, false); }
 
 NpcAiBoxColliderResizeExtension::NpcAiBoxColliderResizeExtension(NpcBrain& system,
                                                                  engine::BoxCollider& boxCollider,

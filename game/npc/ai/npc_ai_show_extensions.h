@@ -12,6 +12,9 @@ class BoxCollider;
 class MeshRenderer;
 class ParticleSystem;
 }  // namespace engine
+namespace weapons {
+class FunEffectsInteractivePlaylist;
+}
 
 namespace npc {
 
@@ -79,8 +82,7 @@ class NpcAiFootstepExtension : public engine::Component {
 // What the fart mine and the vomit mine do to somebody.
 class NpcAiFunEffectsExtension : public engine::Component {
  public:
-  NpcAiFunEffectsExtension(engine::ParticleSystem& fartParticles, engine::ParticleSystem& vomitParticles)
-      : _fartParticles(fartParticles), _vomitParticles(vomitParticles) {}
+  NpcAiFunEffectsExtension(engine::ParticleSystem& fartParticles, engine::ParticleSystem& vomitParticles);
   void StartFart();
   void StopFart();
   void StartVomiting();
@@ -88,6 +90,7 @@ class NpcAiFunEffectsExtension : public engine::Component {
 
  private:
   engine::ParticleSystem &_fartParticles, &_vomitParticles;
+  weapons::FunEffectsInteractivePlaylist &_fartPlaylist, &_vomitPlaylist;
 };
 
 // Gives a box its size once the brain has started.

@@ -15,6 +15,8 @@ BodyArea::BodyArea(NpcBrain& brain, std::string name, float damageMultiplier, co
 
 NpcBrain* BodyArea::Brain() const { return _brain.Get(); }
 
+bool BodyArea::IsWorthAShot() const { return _brain && !_brain->IsDead(); }
+
 void BodyArea::Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce,
                       bool critical) {
   if (!_brain || _brain->IsDead() || _brain->ignoresDamage) return;

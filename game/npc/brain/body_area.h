@@ -7,6 +7,7 @@
 #include "engine/scene/component.h"
 #include "game/core/base/enums.h"
 #include "game/npc/brain/brain_types.h"
+#include "game/player/health/i_damageable.h"
 
 namespace npc {
 
@@ -21,7 +22,7 @@ struct LocationAreaDamage {
   float damageMultiplier = 1;
 };
 
-class BodyArea : public engine::Component {
+class BodyArea : public engine::Component, public player::IDamageable {
  public:
   BodyArea(NpcBrain& brain, std::string name, float damageMultiplier = 1,
            core::EffectName impactEffect = core::EffectName::None);
@@ -31,6 +32,7 @@ class BodyArea : public engine::Component {
   core::EffectName impactEffect;
 
   NpcBrain* Brain() const;  // null once it is gone
+  bool IsWorthAShot() const override;
   void Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce = 0,
               bool critical = false);
   void CreateImpactEffect(engine::Vec3 point) const;

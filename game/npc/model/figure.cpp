@@ -537,33 +537,35 @@ engine::Mesh MakeFirstPersonArm(const Outfit& outfit, bool left) {
   bool isLong = outfit.top != Top::Shirt && outfit.top != Top::Vest && outfit.top != Top::Bare &&
                 outfit.top != Top::Dress;
   b.Paint(Rgb(outfit.skin), Surface::Skin);
-  b.Tube({{0, 0, -0.05f}, {0, 0, 0.12f}, {0, 0, 0.26f}, {0, 0, 0.3f}}, {0.058f, 0.056f, 0.041f, 0.034f}, 12,
-         false);
+  b.Tube({{0, -0.02f, -0.6f}, {0, -0.02f, 0.12f}, {0, -0.014f, 0.27f}, {0, -0.01f, 0.33f}},
+         {0.062f, 0.052f, 0.037f, 0.034f}, 12, false);
   if (isLong) {
     b.Paint(Rgb(outfit.topColor));
-    b.Tube({{0, 0, -0.06f}, {0, 0, 0.12f}, {0, 0, 0.225f}, {0, 0, 0.235f}}, {0.074f, 0.07f, 0.062f, 0.05f},
-           12, false);
+    b.Tube({{0, -0.02f, -0.6f}, {0, -0.02f, 0.12f}, {0, -0.016f, 0.235f}, {0, -0.016f, 0.245f}},
+           {0.074f, 0.064f, 0.055f, 0.04f}, 12, false);
   }
   if (outfit.top == Top::Spacesuit || outfit.top == Top::Armour) {
     b.Paint(kMetal);
   } else {
     b.Paint(Rgb(outfit.skin), Surface::Skin);
   }
-  b.RoundBox({0, 0.004f, 0.355f}, {0.085f, 0.056f, 0.115f}, 0.026f, 2, [&](Vec3 p) {
+  b.RoundBox({0, -0.006f, 0.355f}, {0.088f, 0.05f, 0.105f}, 0.022f, 2, [&](Vec3 p) {
     p.x *= 1 + p.z * 1.6f;
     return p;
   });
-  // Four fingers, half closed, and a thumb that reaches inwards.
+  // Four fingers round the handle, a thumb against them, and the ball of the hand where there is no handle.
+  auto round = [](float x, float degrees, float radius) {
+    return kFirstPersonGrip + engine::Quat::AngleAxis(degrees, Vec3::Right()) * Vec3(x, radius, 0);
+  };
   for (int i = 0; i < 4; ++i) {
-    float x = (float(i) - 1.5f) * 0.024f * -in, length = i == 0 ? 0.85f : i == 3 ? 0.78f : 1;
-    b.Tube({{x, 0.012f, 0.4f},
-            {x, 0.008f, 0.4f + 0.035f * length},
-            {x, -0.018f, 0.4f + 0.055f * length},
-            {x, -0.042f, 0.4f + 0.045f * length}},
-           {0.0155f, 0.0155f, 0.0145f, 0.013f}, 7);
+    float x = (float(i) - 1.5f) * 0.023f * -in, radius = i == 3 ? 0.032f : 0.036f;
+    b.Tube({round(x, 20, radius + 0.006f), round(x, 70, radius), round(x, 125, radius),
+            round(x, 185, radius - 0.004f)},
+           {0.0155f, 0.0145f, 0.014f, 0.0125f}, 7);
   }
-  b.Tube({{in * 0.035f, -0.008f, 0.335f}, {in * 0.062f, -0.016f, 0.37f}, {in * 0.066f, -0.022f, 0.405f}},
-         {0.02f, 0.018f, 0.014f}, 7);
+  b.Tube({round(in * 0.026f, -80, 0.045f), round(in * 0.038f, -125, 0.03f), round(in * 0.036f, -195, 0.032f)},
+         {0.023f, 0.02f, 0.015f}, 7);
+  b.RoundBox(kFirstPersonGrip + Vec3(0, 0.004f, -0.008f), {0.09f, 0.058f, 0.078f}, 0.02f);
   return b.Take();
 }
 

@@ -17,7 +17,9 @@ constexpr int kFigureLevels = 3;
 engine::Mesh MakeFigure(const Outfit& outfit, uint32_t parts = kWholePerson, int level = 0);
 engine::ModelRef MakeFigureModel(const Outfit& outfit, uint32_t parts = kWholePerson);
 
-// One arm as its owner sees it: from the elbow (0, 0, 0) along +z to a half closed hand.
+// One arm as its owner sees it: from the elbow (0, 0, 0) along +z to a fist, its back upwards. It goes on behind
+// the elbow, so that its end is never seen.
+constexpr engine::Vec3 kFirstPersonGrip(0, -0.04f, 0.378f);  // the fist closes round a handle here, along x
 engine::Mesh MakeFirstPersonArm(const Outfit& outfit, bool left);
 
 }  // namespace npc

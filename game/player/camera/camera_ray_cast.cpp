@@ -61,7 +61,8 @@ void CameraRayCast::UpdateFrame() {
   Hit = {};
   HasHit = engine::ThePhysics().Raycast(Ray.origin, Ray.direction, rayRange, ~raycastIgnoredLayers, &Hit);
   // Houses and streets are no objects of their own.
-  DamageableDetected = Hit.node && Hit.node->GetComponent<IDamageable>();
+  const auto* damageable = Hit.node ? Hit.node->GetComponent<IDamageable>() : nullptr;
+  DamageableDetected = damageable && damageable->IsWorthAShot();
   if (Hit.node && engine::Vec3::Distance(Hit.point, GetNode().Position()) < interactDistance) {
     DetectTarget(*Hit.node);
   } else {

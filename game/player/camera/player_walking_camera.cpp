@@ -15,6 +15,10 @@
 #include "game/player/swimming/player_swim_arms.h"
 #include "game/player/swimming/player_underwater_view.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/weapons/hud/player_ui_controls_state_manager.h"
+#include "game/weapons/kit/item_manager.h"
 
 namespace player {
 
@@ -29,16 +33,19 @@ void PlayerWalkingCamera::Init(PlayerController& playerController, state::Player
 
 void PlayerWalkingCamera::AddListeners() {
   cameraRayCast->Subscribe();
+  itemManager->Subscribe();
   cameraLook->Subscribe();
 }
 void PlayerWalkingCamera::RemoveListeners() {
   if (cameraRayCast) cameraRayCast->Unsubscribe();
+  if (itemManager) itemManager->Unsubscribe();
   if (cameraLook) cameraLook->Unsubscribe();
 }
 
 void PlayerWalkingCamera::UpdateFrame() {
   if (!IsActive()) return;
   cameraRayCast->UpdateFrame();
+  itemManager->UpdateFrame();
   cameraLook->UpdateFrame();
 }
 void PlayerWalkingCamera::LateUpdateFrame() {
@@ -55,6 +62,10 @@ const auto row = scene::SceneObject<PlayerWalkingCamera>::InScene(
       PlayerSwimming& swimming = *game.PlayerHandler->GetPlayerSwimming();
       self.swimArms->Init(swimming, *game.PlayerHandler->GetPlayerSkin());
       self.underwaterView->Init(swimming);
+      weapons::WeaponLinks links{*game.PlayerHandler, *game.DamageHandler, *game.EffectsHandler,
+                                 *game.Find<weapons::PlayerUIControlsStateManager>()};
+      state::InventoryMachine& inventory = *game.InventoryMachine;
+      self.itemManager->Init(self, *game.UIManager, links, *inventory.Settings().inventory, inventory.Loader);
     },
     &scene::GamePlayHandler::PlayerWalkingCamera);
 }  // namespace

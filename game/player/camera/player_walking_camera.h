@@ -8,6 +8,10 @@
 namespace engine {
 class Camera;
 }
+namespace weapons {
+class FirstPersonItemHeadbob;
+class ItemManager;
+}  // namespace weapons
 
 namespace player {
 
@@ -33,12 +37,15 @@ class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, 
   engine::Ref<FootstepSFXTrigger> footstepSfxTrigger;
   engine::Ref<PlayerSwimArms> swimArms;
   engine::Ref<PlayerUnderwaterView> underwaterView;
+  engine::Ref<weapons::FirstPersonItemHeadbob> firstPersonItemHeadbob;
+  engine::Ref<weapons::ItemManager> itemManager;
 
   ::player::CameraLook* CameraLook() const { return cameraLook.Get(); }
   ::player::CameraRayCast* CameraRayCast() const { return cameraRayCast.Get(); }
   FieldOfView* CameraFieldOfView() const { return cameraFieldOfView.Get(); }
   AimAssist* CameraAimAssist() const { return cameraAimAssist.Get(); }
   engine::VirtualCamera* HeadCamera() const { return headCamera.Get(); }
+  weapons::ItemManager* ItemManager() const { return itemManager.Get(); }
 
   // After PlayerController::Init.
   void Init(PlayerController& playerController, state::PlayerMachine& playerMachine,

@@ -6,6 +6,7 @@ namespace player {
 class IDamageable {
  public:
   virtual ~IDamageable() = default;
+  virtual bool IsWorthAShot() const { return true; }
 };
 
 }  // namespace player

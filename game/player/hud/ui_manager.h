@@ -15,6 +15,14 @@ namespace state {
 class EventMachine;
 class PlayerMachine;
 }  // namespace state
+namespace ui {
+class AmmoRechargeWidget;
+}
+namespace weapons {
+class FPItemInfoUI;
+class WeaponPickerHintView;
+class WeaponPickerView;
+}  // namespace weapons
 
 namespace player {
 
@@ -31,6 +39,12 @@ class UIManager : public engine::Component {
   // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
   engine::Ref<engine::Node> interactUI;
   std::vector<engine::Ref<engine::Node>> vehicleUIs;
+  // For his weapons, which show and hide them (game/weapons/hud).
+  engine::Ref<engine::Node> crosshair, aimUI, ammoReloadUI;
+  engine::Ref<ui::AmmoRechargeWidget> ammoWidget;
+  engine::Ref<weapons::FPItemInfoUI> FPItemInfoUI;
+  engine::Ref<weapons::WeaponPickerView> WeaponPicker;
+  engine::Ref<weapons::WeaponPickerHintView> WeaponPickerHint;
 
   engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
   engine::Event<> OnElementsStateEntered;
@@ -48,7 +62,7 @@ class UIManager : public engine::Component {
 
   void OpenSettings();
   void OnUpdate() override;
-  void Dispose() {}  // Not built yet: giving back the icons of the item panel.
+  void Dispose() {}  // Not built yet: giving back the counter of the phone button.
 
  private:
   engine::Ref<state::PlayerMachine> _playerMachine;

@@ -12,6 +12,7 @@
 #include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
+#include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/damage_manager_data.h"
@@ -25,6 +26,10 @@
 #include "game/scene/markers/virtual_values.h"
 #include "game/scene/victims/zombie_handler.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
+#include "game/weapons/special/crowd/balloon_weapons_handler.h"
+#include "game/weapons/special/crowd/npc_area_effects.h"
+#include "game/weapons/special/mines/mine_weapons_handler.h"
+#include "game/weapons/special/mines/remote_mine_weapons_handler.h"
 
 namespace scene {
 
@@ -61,7 +66,15 @@ DamageHandler::~DamageHandler() = default;
 void DamageHandler::Init(PhysicsHandler& physicsHandler, player::PlayerHandler& playerHandler) {
   _physicsHandler = &physicsHandler;
   _playerHandler = &playerHandler;
-  // Not built yet: making the handlers of the special weapons.
+}
+
+void DamageHandler::InitSpecialWeapons(const weapons::SpecialLinks& links) {
+  DancingWeaponsHandler = std::make_unique<weapons::DancingWeaponsHandler>(links);
+  MineWeaponsHandler = std::make_unique<weapons::MineWeaponsHandler>(links);
+  RemoteMineWeaponsHandler = std::make_unique<weapons::RemoteMineWeaponsHandler>(links);
+  FartWeaponsHandler = std::make_unique<weapons::FartWeaponsHandler>(links);
+  VomitWeaponsHandler = std::make_unique<weapons::VomitWeaponsHandler>(links);
+  BalloonWeaponsHandler = std::make_unique<weapons::BalloonWeaponsHandler>(links);
 }
 
 void DamageHandler::AddListeners() {
@@ -71,11 +84,15 @@ void DamageHandler::AddListeners() {
 void DamageHandler::RemoveListeners() { CancelFunEffects(); }
 
 void DamageHandler::UpdateFrame() {
-  // Not built yet: Update of the remote mines' handler, then of the balloons'.
+  if (RemoteMineWeaponsHandler) RemoteMineWeaponsHandler->UpdateFrame();
+  if (BalloonWeaponsHandler) BalloonWeaponsHandler->UpdateFrame();
 }
 
 void DamageHandler::CancelFunEffects() {
-  // Not built yet: CancelAll of the dancing, fart, vomit and balloon handlers.
+  if (DancingWeaponsHandler) DancingWeaponsHandler->CancelAll();
+  if (FartWeaponsHandler) FartWeaponsHandler->CancelAll();
+  if (VomitWeaponsHandler) VomitWeaponsHandler->CancelAll();
+  if (BalloonWeaponsHandler) BalloonWeaponsHandler->CancelAll();
 }
 
 // --- who is who ---
@@ -285,7 +302,11 @@ static const SceneObject<DamageHandler> row(
       return std::make_unique<DamageHandler>(*game.Data->damageManagerData, shares,
                                              game.Find<ZombieHandler>());
     },
-    [](GamePlayHandler& game, DamageHandler& self) { self.Init(*game.PhysicsHandler, *game.PlayerHandler); },
+    [](GamePlayHandler& game, DamageHandler& self) {
+      self.Init(*game.PhysicsHandler, *game.PlayerHandler);
+      self.InitSpecialWeapons({self, *game.PlayerHandler, *game.Find<npc::SpawnManager>(),
+                               *game.Data->FunGunsManagerData, *game.Data->damageManagerData});
+    },
     &GamePlayHandler::DamageHandler);
 
 }  // namespace scene

@@ -33,6 +33,15 @@ class PlayerHandler;
 namespace vehicles {
 struct VehiclePhysicsTarget;
 }
+namespace weapons {
+class BalloonWeaponsHandler;
+class DancingWeaponsHandler;
+class FartWeaponsHandler;
+class MineWeaponsHandler;
+class RemoteMineWeaponsHandler;
+class VomitWeaponsHandler;
+struct SpecialLinks;
+}  // namespace weapons
 
 namespace scene {
 
@@ -71,13 +80,19 @@ class DamageHandler : public engine::Tracked, public IUpdatable {
   DamageHandler(const DamageManagerData& data, PlayerShares playerShares, ZombieHandler* zombieHandler);
   ~DamageHandler() override;
   void Init(PhysicsHandler& physicsHandler, player::PlayerHandler& playerHandler);
+  void InitSpecialWeapons(const weapons::SpecialLinks& links);
   void AddListeners();
   void RemoveListeners();
   void UpdateFrame() override;
   void CancelFunEffects();
 
-  // Not built yet: the handlers of the special weapons (DancingWeaponsHandler, MineWeaponsHandler,
-  // RemoteMineWeaponsHandler, FartWeaponsHandler, VomitWeaponsHandler, BalloonWeaponsHandler).
+  // The special weapons reach theirs through here; from Init on.
+  std::unique_ptr<weapons::DancingWeaponsHandler> DancingWeaponsHandler;
+  std::unique_ptr<weapons::MineWeaponsHandler> MineWeaponsHandler;
+  std::unique_ptr<weapons::RemoteMineWeaponsHandler> RemoteMineWeaponsHandler;
+  std::unique_ptr<weapons::FartWeaponsHandler> FartWeaponsHandler;
+  std::unique_ptr<weapons::VomitWeaponsHandler> VomitWeaponsHandler;
+  std::unique_ptr<weapons::BalloonWeaponsHandler> BalloonWeaponsHandler;
 
   // --- impacts (damage_handler.cpp) ---
   static float GetCollisionDamageForce(const engine::Contact& other);

@@ -184,6 +184,7 @@ void DamageHandler::TryDamageByZombieCapsule(Vec3 position, Node* attacker) {
 
 void DamageHandler::TryDamageByPumpkin(Vec3 position, Node* attacker) {
   const ExplosionParameters& parameters = *_data.pumpkinExplosionParameters;
+  RaiseEffect(core::EffectName::PumpkinDestruction, position);
   ForEachUnit(position, parameters.radius, *_playerHandler, attacker,
               [&](npc::UnitData& unit, Collider& collider) {
                 if (!unit.Settings() || unit.Settings()->unitCategory != core::UnitCategory::Human) return;

@@ -368,6 +368,7 @@ const std::vector<std::string> SceneOrder::kRemoveListeners = {
     "AdaptiveQualityHandler",
     "DamageHandler",
     "EffectsHandler",
+    "WeaponSavingHandler",
     "PlayerWalkingCamera",
     "SFXManager",
     "UIManager",

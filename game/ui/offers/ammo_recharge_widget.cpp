@@ -39,10 +39,11 @@ void AmmoRechargeWidget::Init(const state::PurchasableObject& pack, int price, b
       price, core::Ln::Get(WordIDs::dialog_reload),
       core::Ln::Get(extends ? WordIDs::dialog_reload_and_extend : WordIDs::dialog_reload));
   _reloadAdOfferScreen->SetAdAvailable(isAdAvailable);
+  _isAdAvailable = isAdAvailable;
 }
 
 void AmmoRechargeWidget::OnCharge() {
-  if (!ConfigProvider::Config->AmmoReloadShowConfirm) return OnAdChargeEvent();
+  if (_isAdAvailable && !ConfigProvider::Config->AmmoReloadShowConfirm) return OnAdChargeEvent();
   if (_reloadAdOfferScreen) _reloadAdOfferScreen->Toggle();
 }
 

@@ -30,6 +30,7 @@ class AmmoRechargeWidget : public engine::Component {
 
   engine::Ref<engine::Label> _ammoCountText;
   engine::Ref<ServiceAdOfferScreen> _reloadAdOfferScreen;
+  bool _isAdAvailable = false;  // without one, only the dialog has something to offer
 };
 
 }  // namespace ui

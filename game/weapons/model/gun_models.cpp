@@ -12,7 +12,7 @@ void Pistol(Workbench& b) {
   b.Paint(kSteel, Surface::Metal);
   b.Pipe(10, 20, 1.5f, 9.4f);
   b.SetMuzzle({0, 9.4f, 20});
-  b.SetLeft({{-2.4f, -4, 1}});
+  b.SetLeft({{-1.6f, -5.5f, 1.4f}});
 
   b.BeginPart("Slide");
   b.Paint(kBlue, Surface::Paint);
@@ -45,7 +45,7 @@ void Revolver(Workbench& b) {
   b.Tube({{0, 9.5f, -1.5f}, {0, 11, -3.6f}, {0, 11.6f, -5.4f}}, {0.9f, 0.7f}, 5);
   b.Sights(14.4f, 1, 12.6f, 26.5f, 12.6f);
   b.SetMuzzle({0, 10.2f, 29});
-  b.SetLeft({{-2.4f, -4, 1}});
+  b.SetLeft({{-1.6f, -5.5f, 1.4f}});
 
   b.BeginPart("Drum", {0, 8.2f, 6.5f});
   b.Paint(kSlate, Surface::Metal);
@@ -131,9 +131,10 @@ void Rifle(Workbench& b) {
 // One really looks through it: a tube with a cross of wires.
 void Scope(Workbench& b, float y) {
   b.Paint(kDark);
-  b.Barrel(
-      {{3.1f, 0}, {3.6f, -4}, {4.2f, -4}, {4.2f, 0}, {3.4f, 2}, {3.4f, 12}, {4.6f, 15}, {4.6f, 20}, {4, 20}},
-      y, 16);
+  b.Barrel({{3.1f, 0}, {3.6f, -4}, {4.2f, -4}}, y, 32);
+  b.Barrel({{4.2f, -4}, {4.2f, 0}, {3.4f, 2}, {3.4f, 12}, {4.6f, 15}, {4.6f, 20}, {0, 19}}, y, 12);
+  b.Paint(0x7FB2CF, Surface::Paint);
+  b.Barrel({{0, 1.9f}, {3.4f, 1.9f}}, y, 12);
   b.Paint(kYellow);
   b.Ring({0, y, -3}, Quat::FromEuler(90, 0, 0), 4.2f, 0.8f, 16);
   b.Paint(kSlate);
@@ -179,7 +180,7 @@ void Coinshooter(Workbench& b) {
   }
   b.Sights(15.4f, -1.4f, 12.8f, 16.4f, 12.8f);
   b.SetMuzzle({0, 8, 29});
-  b.SetLeft({{-2.4f, -4, 1}});
+  b.SetLeft({{-1.6f, -5.5f, 1.4f}});
 
   b.BeginPart("Drum", {-4, 8.4f, 2});  // a wheel of coins on its side
   b.Paint(kYellow, Surface::Metal);

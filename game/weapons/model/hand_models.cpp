@@ -9,8 +9,8 @@ constexpr Grip kAtRim{{8, -2.5f, -8}, {-0.7f, 0.3f, 0.6f}};
 // --- what is swung ---
 
 void Fists(Workbench& b) {
-  b.SetRight({{}, {-0.8f, 0.6f, 0}});
-  b.SetLeft({{-40, -1, 3}, {0.8f, 0.6f, 0}});
+  b.SetRight({{}, {-0.95f, 0.3f, 0}});
+  b.SetLeft({{-40, -1, 3}, {0.95f, 0.3f, 0}});
 }
 
 void Bat(Workbench& b) {

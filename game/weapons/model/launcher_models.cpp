@@ -65,7 +65,7 @@ void BalloonGun(Workbench& b) {
   b.Barrel({{3, 18}, {6.2f, 24}, {5.4f, 24}, {0, 19}}, 9.6f, 12);
   b.Tube({{0, 15, 2}, {0, 17, 7}, {0, 15.5f, 12}, {0, 13, 13.5f}}, {0.6f}, 5);
   b.SetMuzzle({0, 9.6f, 27});
-  b.SetLeft({{-2.4f, -4, 1}});
+  b.SetLeft({{-1.6f, -5.5f, 1.4f}});
 
   b.BeginPart("Tank", {0, 14, -1});
   b.Paint(0x42D9E8, Surface::Paint);

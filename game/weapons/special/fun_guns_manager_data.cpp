@@ -21,7 +21,7 @@ void FunGunsManagerData::Fields(engine::Archive& a) {
                                                                   VehicleBalloonMineLiftHeight)(
       "BalloonExplosionEffect", BalloonExplosionEffect)("BalloonGroundLayers", BalloonGroundLayers)(
       "RemoteMineFiredScale", RemoteMineFiredScale)("RemoteMineIcon", RemoteMineIcon)(
-      "RemoteMineDetonatorIcon", RemoteMineDetonatorIcon)("BalloonPrefab", BalloonPrefab)(
+      "RemoteMineDetonatorIcon", RemoteMineDetonatorIcon)("BalloonTemplate", BalloonTemplate)(
       "ItemFunGunsContentTemplate", ItemFunGunsContentTemplate);
 }
 

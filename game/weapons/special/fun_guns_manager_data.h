@@ -25,7 +25,7 @@ class FunGunsManagerData : public engine::Asset {
   core::LayerSet BalloonGroundLayers;
   float RemoteMineFiredScale = 1.3f;
   core::SpriteReference RemoteMineIcon, RemoteMineDetonatorIcon;
-  core::TemplateReference BalloonPrefab, ItemFunGunsContentTemplate;
+  core::TemplateReference BalloonTemplate, ItemFunGunsContentTemplate;
   void Fields(engine::Archive& a) override;
 };
 

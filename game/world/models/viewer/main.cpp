@@ -18,7 +18,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/npc/model/person.h"
-#include "game/player/model/first_person_arms.h"
 #include "game/vehicles/model/vehicle_model.h"
 #include "game/world/city/parts.h"
 
@@ -127,11 +126,6 @@ int main(int count, char** arguments) {
   eye.SetPosition({x / 2, number(3), -number(4)});
   float aim = getenv("AIM") ? float(atof(getenv("AIM"))) : number(4) * 0.2f;
   eye.LookAt({x / 2, aim, 0});
-  if (auto* outfit = engine::TheContent().Find<npc::Outfit>(arguments[6]); outfit && getenv("ARMS")) {
-    auto& arms = Node::Create("Arms", &eye).AddComponent<player::FirstPersonArms>();
-    arms.Wear(*outfit);
-    arms.speed = float(atof(getenv("ARMS")));
-  }
   engine::TheRenderer().environment.SetHour(number(1));
   for (int i = 0; i < 12; ++i) engine.Frame(0.05);
   engine::TheRenderer().SavePicture(arguments[2]);

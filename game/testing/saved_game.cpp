@@ -1,0 +1,44 @@
+#include "game/testing/saved_game.h"
+
+#include "engine/base/errors.h"
+#include "engine/content/content.h"
+#include "engine/content/prefs.h"
+#include "engine/data/base64.h"
+#include "engine/engine.h"
+#include "game/state/inventory/inventory_data.h"
+#include "game/state/inventory/items.h"
+
+namespace game::test {
+namespace {
+
+int IdOf(const std::string& key) {
+  const auto* item = engine::TheContent().Find<state::ItemObject>(key);
+  if (!item) throw engine::KeyNotFound("There is no item \"" + key + "\".");
+  return item->id;
+}
+
+}  // namespace
+
+SavedGame SavedGame::Rich() { return {.items = {{"items/money", 1'000'000}, {"items/token", 10'000}}}; }
+
+SavedGame SavedGame::Armed(std::string held, int rounds) {
+  SavedGame save = Rich();
+  save.held = std::move(held);
+  const auto& settings = *engine::TheContent().Find<state::InventorySettings>("inventory/settings");
+  for (const state::ItemObject* item : settings.allItems) {
+    if (dynamic_cast<const state::WeaponObject*>(item)) save.items[item->Key()] = 1;
+    bool isAmmunition = dynamic_cast<const state::AmmunitionObject*>(item) && item != settings.CoinAmmoItem;
+    if (isAmmunition) save.items[item->Key()] = rounds;
+  }
+  return save;
+}
+
+void SavedGame::Store() const {
+  state::InventoryData data;
+  for (const auto& [key, amount] : items) data.IncrementAmount(IdOf(key), amount);
+  data.SetDefaultItem(IdOf(held));
+  engine::ThePreferences().Set("inventory.storage",
+                               engine::EncodeBase64(engine::Archive::Write(data).Write()));
+}
+
+}  // namespace game::test

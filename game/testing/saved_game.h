@@ -1,0 +1,23 @@
+#pragma once
+// A save for a test to start from. Store it before the game's first frame:
+//
+//   GameRun game;
+//   SavedGame::Armed("items/pistol").Store();
+//   Walker walker(game);
+
+#include <map>
+#include <string>
+
+namespace game::test {
+
+struct SavedGame {
+  std::map<std::string, int> items;  // by their keys; what is left out is as a new player has it
+  std::string held = "items/fists";
+
+  static SavedGame Rich();
+  // Rich, with every weapon and so many rounds of every kind.
+  static SavedGame Armed(std::string held = "items/fists", int rounds = 300);
+  void Store() const;
+};
+
+}  // namespace game::test

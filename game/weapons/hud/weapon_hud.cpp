@@ -1,0 +1,121 @@
+// What the walking player's HUD has for his weapons. Each group lies in a layer of its own, which comes and goes
+// with what he is doing; what is in it comes and goes with the weapon.
+
+#include "engine/ui/make.h"
+#include "engine/ui/pictures/sprite.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/player/hud/action_button.h"
+#include "game/player/hud/ui_manager.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/ui/offers/ammo_recharge_widget.h"
+#include "game/ui/widgets/buttons.h"
+#include "game/weapons/hud/fp_item_info_ui.h"
+#include "game/weapons/hud/player_ui_controls_state_manager.h"
+#include "game/weapons/picker/weapon_picker_hint_view.h"
+#include "game/weapons/picker/weapon_picker_view.h"
+
+namespace weapons {
+namespace {
+
+namespace make = engine::make;
+using engine::Node;
+using engine::Place;
+using make::Element;
+
+constexpr const char* kFireIcon = "weapons/shoot";
+constexpr float kIconWidth = 152, kStepWidth = 64, kPanelHeight = 120;
+
+template <class Button>
+Element ActionButton(player::UIManager& hud, const char* name, const char* icon, float size) {
+  return make::HoldButton(name, icon, size).Do([&hud](Node& node) {
+    hud.actions.emplace_back(node.AddComponent<Button>());
+  });
+}
+
+Element FireButton(player::UIManager& hud, PlayerUIControlsStateManager& controls, const char* name,
+                   float size) {
+  return ActionButton<player::FireButton>(hud, name, kFireIcon, size)
+      .With(make::Picture("Cooldown", size, size).Center().Tint("track"))
+      .Do([&controls, size](Node& node) {
+        auto& button = node.Require<engine::HoldButton>();
+        auto& overlay = node.Find("Cooldown")->Require<engine::Image>();
+        overlay.radius = size / 2;
+        overlay.filling = engine::Image::Filling::Radial;
+        controls.fireIcons.push_back(button.icon);
+        controls.fireButtonCooldowns.emplace_back(node.AddComponent<ui::UIButtonCooldown>(button, overlay));
+      });
+}
+
+// The second fire button lets the right thumb look round while the left one fires.
+Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) {
+  return make::Layer("Weapon buttons")
+      .With(FireButton(hud, controls, "Fire", 176).At(Place::RightBottom, 216, 232),
+            FireButton(hud, controls, "LeftFire", 112).At(Place::LeftBottom, 32, 352),
+            ActionButton<player::ADSButton>(hud, "Aim", "aim", 112)
+                .At(Place::RightBottom, 248, 432)
+                .Keep(hud.aimUI)
+                .Hidden(),
+            ActionButton<player::ReloadButton>(hud, "Reload", "reload", 104)
+                .At(Place::RightBottom, 400, 152)
+                .Keep(hud.ammoReloadUI)
+                .Hidden());
+}
+
+Element StepButton(const char* name, const char* icon) {
+  return make::IconButton(name, icon, "plain").Size(kStepWidth, kPanelHeight);
+}
+
+Element ItemPanel(engine::Ref<FPItemInfoUI>& kept) {
+  Element icon =
+      make::Button("HeldIcon", "", "hud")
+          .Size(kIconWidth, kPanelHeight)
+          .With(make::Picture("Picture", 88, 88).At(Place::Top, 0, 2),
+                make::Text("", "hud small").Named("Ammunition").FontSize(28).At(Place::Bottom, 0, 4),
+                core::pieces::KeyHint("Q").At(Place::LeftTop, -12, -12));
+  return make::Row(0)
+      .Named("HeldItem")
+      .With(StepButton("PreviousWeapon", "back"), icon, StepButton("NextWeapon", "next"))
+      .Do([](Node& node) {
+        auto& panel = node.AddComponent<FPItemInfoUI>();
+        panel.itemIcon = node.FindBelow("Picture")->Require<engine::Image>();
+        panel.totalAmmunition = node.FindBelow("Ammunition")->Require<engine::Label>();
+        auto clicks = [&](const char* name) -> auto& {
+          return node.Find(name)->Require<engine::Button>().OnClick;
+        };
+        clicks("PreviousWeapon").Add(&panel, &FPItemInfoUI::PreviousWeaponClick);
+        clicks("NextWeapon").Add(&panel, &FPItemInfoUI::NextWeaponClick);
+        clicks("HeldIcon").Add(&panel, &FPItemInfoUI::ItemIconClick);
+      })
+      .Keep(kept)
+      .Hidden();
+}
+
+const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
+  player::UIManager& hud = *build.scene.FindComponent<player::UIManager>();
+  auto& controls = hud.GetNode().AddComponent<PlayerUIControlsStateManager>();
+  controls.defaultFireIcon = engine::FindSprite(kFireIcon);
+
+  Node& touch = hud.touchControls->GetNode();
+  Node& buttons = Buttons(hud, controls).Build(touch);
+  Node& display =
+      make::Layer("Weapon display")
+          .With(make::Icon("weapons/crosshair", 68).Named("Crosshair").Center().Keep(hud.crosshair),
+                ui::AmmoRechargeWidget::Make("BuyAmmunition")
+                    .At(Place::RightBottom, 400, 152)
+                    .Keep(hud.ammoWidget)
+                    .Hidden(),
+                core::ScreenPlan::kHeldItem(ItemPanel(hud.FPItemInfoUI)))
+          .Build(touch.Parent());
+  for (core::ElementsState* state : {&hud.all, &hud.normalWalking})
+    state->group.insert(state->group.end(), {buttons, display});
+
+  const core::ScreenSpot& spot = core::ScreenPlan::kHeldItem;
+  hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight + 16});
+  hud.WeaponPickerHint =
+      BuildWeaponPickerHint(hud.GetNode(), {spot.x + kStepWidth + kIconWidth / 2, spot.y + kPanelHeight / 2});
+});
+
+}  // namespace
+}  // namespace weapons

@@ -1,0 +1,96 @@
+// Pictures of weapons in the player's hands, in the street: at rest, attacking, and aimed or reloading.
+//
+//   weapon_sheet FOLDER [NAME ...]        all of them, or items such as "pistol"; "picker" shows the picker
+
+#include <fmt/core.h>
+
+#include "engine/content/content.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/ui.h"
+#include "game/state/inventory/items.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
+#include "game/weapons/kit/item_manager.h"
+#include "game/weapons/view/held_item_data.h"
+
+namespace {
+
+using engine::test::GameRun;
+using game::test::Shooter;
+
+class Sheet {
+ public:
+  explicit Sheet(std::string folder) : _folder(std::move(folder)) {}
+
+  // The world is drawn in this frame only: without a graphics card the others would take minutes.
+  void Take(const std::string& name) {
+    engine::TheRenderer().isCovered = false;
+    engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
+    _game.engine.Frames(1);
+    engine::TheRenderer().isCovered = true;
+  }
+
+  void Weapon(const weapons::HeldItemData& data) {
+    fmt::print("{}\n", data.model);
+    _shooter.Items().SwitchToItemID(data.item->id);
+    _game.Seconds(1);
+    Take(data.model + "_1_rest");
+    if (data.item->canAim) {
+      _game.Tap("Aim");
+      _game.Seconds(0.5);
+      Take(data.model + "_3_aimed");
+      _game.Tap("Aim");
+      _game.Seconds(0.4);
+    }
+    _game.finger.Press("Fire");
+    if (data.kind == weapons::HeldKind::Melee || data.item->fireByEvent) _game.Seconds(0.14);
+    Take(data.model + "_2_attack");
+    _game.finger.Release();
+    _game.Seconds(data.item->timeBetweenShots);
+    if (data.item->canReload) {
+      _game.Tap("Reload");
+      _game.Seconds(data.item->reloadDuration * 0.27);
+    }
+    if (data.item->canReload || data.kind == weapons::HeldKind::RemoteMineThrowing)
+      Take(data.model + "_4_next");
+  }
+
+  void Picker() {
+    _game.Tap("HeldIcon");
+    _game.Seconds(0.2);
+    Take("picker_1_categories");
+    _game.Tap("Picker/Special/List");
+    _game.Seconds(0.2);
+    Take("picker_2_list");
+    _game.Tap("Picker/Weapon0");
+    _game.Seconds(0.5);
+  }
+
+ private:
+  static GameRun& Armed(GameRun& game) {
+    game::test::SavedGame::Armed().Store();
+    return game;
+  }
+
+  std::string _folder;
+  GameRun _game{[](engine::EngineOptions& options) {
+    options.draws = true;
+    options.width = 960, options.height = 540;
+  }};
+  Shooter _shooter{Armed(_game)};
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 2) return fmt::print(stderr, "weapon_sheet FOLDER [NAME ...]\n"), 2;
+  std::vector<std::string> names(arguments + 2, arguments + count);
+  auto isWanted = [&](const std::string& name) {
+    return names.empty() || std::ranges::count(names, name) > 0;
+  };
+  Sheet sheet(arguments[1]);
+  if (isWanted("picker")) sheet.Picker();
+  for (const auto& data : engine::TheContent().Find<weapons::HandsData>("weapons/hands")->items) {
+    if (isWanted(data.model)) sheet.Weapon(data);
+  }
+}
