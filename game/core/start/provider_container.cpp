@@ -33,7 +33,7 @@
 #include "game/machines/dream_machine_provider.h"
 #include "game/minigames/jobs/adaptive_difficulty_provider.h"
 #include "game/minigames/mini_game_provider.h"
-#include "game/npc/proactive/npc_info_provider.h"
+#include "game/npc/info/npc_info_provider.h"
 #include "game/npc/proactive/npc_proactive_provider.h"
 #include "game/npc/proactive/npc_service_data.h"
 #include "game/passes/bp_provider.h"

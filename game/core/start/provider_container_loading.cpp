@@ -20,7 +20,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/session_timer_provider.h"
-#include "game/npc/proactive/npc_info_provider.h"
+#include "game/npc/info/npc_info_provider.h"
 #include "game/passes/bp_provider.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/services/analytics_provider.h"

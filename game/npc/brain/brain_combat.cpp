@@ -55,7 +55,9 @@ void BrainCombat::TakeWeapon(WeaponType weapon) {
 void BrainCombat::ChooseWeapon() {
   constexpr float kLeeway = 1;  // m, or it would juggle them at the border
   WeaponType wanted = weaponTypeSwitcher;
-  if (wanted == WeaponType::Both) {
+  if (wanted == WeaponType::Both && (offensiveAbilities.empty() || meleeAttacks.empty())) {
+    wanted = offensiveAbilities.empty() ? WeaponType::Melee : WeaponType::Ranged;
+  } else if (wanted == WeaponType::Both) {
     float border = float(switchWeaponDistance) +
                    (_weapon == WeaponType::Melee && switchWeaponDistance > 0 ? kLeeway : 0);
     wanted = _brain.senses.DistanceFromTarget() < border ? WeaponType::Melee : WeaponType::Ranged;

@@ -46,7 +46,7 @@ class Yard {
   // "worker" is "units/worker". He is ready for orders.
   HumanBotUnit& Spawn(const std::string& name, Vec3 position = {}, float yaw = 0) {
     if (!std::exchange(_hasMesh, true)) {
-      engine::TheNavigation().BuildNow(ways, engine::Bounds::FromCenter({}, {2 * kHalf, 20, 2 * kHalf}));
+      engine::TheNavigation().BuildNow(ways, engine::Bounds::FromCenter({}, {4 * kHalf, 20, 4 * kHalf}));
       engine::TheNavigation().groundLayers = uint32_t(core::TagsLayers::GetGroundLayers());
     }
     HumanBotUnit& unit = people.PoolPrefab(engine::TheContent().Find<core::UnitSettings>("units/" + name),

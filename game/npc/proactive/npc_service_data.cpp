@@ -10,6 +10,10 @@ namespace npc {
 void NpcRemoteSpawn::Fields(engine::Archive& a) { a("type", type)("count", count); }
 void NpcInfoServiceData::Fields(engine::Archive& a) {
   a("names", names)("infoViewTemplate", infoViewTemplate);
+  a("countriesReferences", countriesReferences)("defaultFlag", defaultFlag);
+}
+void NpcInfoServiceData::Check(const std::function<void(std::string)>& report) const {
+  if (names.empty()) report("names must not be empty");
 }
 void NpcServiceData::Fields(engine::Archive& a) {
   NpcRemoteConfig::Fields(a);

@@ -35,12 +35,15 @@ struct NpcRemoteConfig {
   void Fields(engine::Archive& a);
 };
 
-// The names over people's heads. Not built yet: the flags beside them.
+// The names over people's heads, and the flags beside them.
 class NpcInfoServiceData : public engine::Asset {
  public:
   std::vector<std::string> names;  // one is drawn
+  std::vector<core::SpriteReference> countriesReferences;
+  core::SpriteReference defaultFlag;
   core::TemplateReference infoViewTemplate;
   void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
 };
 
 // Not built yet: their looks and weapons.
