@@ -95,7 +95,12 @@ void BrainCombat::CloseIn() {
   float distance = senses.DistanceFromTarget();
   float near = attackDistance * (_weapon == WeaponType::Ranged ? kRangedApproach : kMeleeApproach);
   _isClosingIn = senses.IsTargetObstructed() || distance > (_isClosingIn ? near : attackDistance);
-  if (_isClosingIn) return walk.GoTo(_brain.CurrentTarget()->Position());
+  if (_isClosingIn) {
+    // Whatever it was told, it must not stop out of reach.
+    float& stop = _brain.Agent().stoppingDistance;
+    if (!isLedByOthers) stop = std::min(stop, senses.IsTargetObstructed() ? 0 : near);
+    return walk.GoTo(_brain.CurrentTarget()->Position());
+  }
   walk.Stand();
   walk.Face(senses.TargetPoint());
   if (distance < tooCloseDistance) walk.StepBackFrom(_brain.CurrentTarget()->Position());

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/base/event.h"
 #include "game/npc/info/npc_info_view.h"
 #include "game/scene/objects/pool_handler.h"
 

@@ -24,6 +24,13 @@ constexpr float kCrawlSpeed = 1.1f;  // m/s at which a swimmer lies flat
 float Smooth(float t) { return t * t * (3 - 2 * t); }
 float GaitWeight(float speed) { return engine::Clamp01((speed - kSlowest) / 0.5f); }
 
+// Whoever steers a swimmer by the parameters holds him at his depth himself.
+BodyPose Afloat(float time, float blend) {
+  BodyPose pose = Swimming(time, blend * kCrawlSpeed);
+  pose.hips = {};
+  return pose;
+}
+
 }  // namespace
 
 PersonAnimator::PersonAnimator(engine::MotionPlayer& player)
@@ -89,7 +96,7 @@ BodyPose PersonAnimator::OfLoop() const {
     case Loop::Showcase:
       return Showing(_time);
     case Loop::Swimming:
-      return Swimming(_time, parameters.Swimming ? parameters.SwimBlend * kCrawlSpeed : Speed());
+      return parameters.Swimming ? Afloat(_time, parameters.SwimBlend) : Swimming(_time, Speed());
     case Loop::Jumping:
       return Jumping(_time);
     case Loop::Cowering:

@@ -142,7 +142,10 @@ void NpcAiSwimExtension::StopSwimming() {
 
 void NpcAiSwimExtension::SetFloating(bool floats) {
   NpcAnimator& animator = _ai.Animator();
-  _isRagdoll = floats;
+  if (std::exchange(_isRagdoll, floats) && !floats) {
+    // The model has followed his hips; from now on they are a leg's length above it.
+    GetNode().SetPosition(_hips.Position() - RestPosition(Bone::Hips) * _hips.Scale().y);
+  }
   animator.parameters.Swimming = !floats;
   animator.parameters.SwimBlend = _swimBlend = 0;
   _swimVelocity = {};
@@ -161,11 +164,14 @@ void NpcAiSwimExtension::SetFloating(bool floats) {
 void NpcAiSwimExtension::CheckEntry(float delta) {
   if (_enterWaterTimer <= 0) return;
   std::optional<float> floor = _waters.FloorHeight(_hips.Position(), Waters::Surface() - settings.wadeDepth);
-  if (!floor || !_swimTarget) {
+  // Off a quay he is over deep water before he is in it, and would count as out again.
+  bool isIn = !floor && _hips.Position().y <= Waters::Surface() + settings.exitMargin;
+  if (isIn || !_swimTarget) {
     _enterWaterTimer = 0;
-  } else if (*floor >= Waters::Surface() && (_enterWaterTimer -= delta) <= 0) {
+  } else if (floor && *floor >= Waters::Surface() && (_enterWaterTimer -= delta) <= 0) {
     _chase.Forget(settings.waterEnterTimeout);
   }
+  _ai.Animator().parameters.Swimming = !_isRagdoll && (!floor || _enterWaterTimer <= 0);  // he wades on his legs
 }
 
 void NpcAiSwimExtension::ChooseWay(float delta) {

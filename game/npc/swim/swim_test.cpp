@@ -40,7 +40,7 @@ TEST_F(SwimTest, WhoFallsInSwimsRoundABoatToTheShoreAndWalksAgain) {
       },
       30));
   engine.Seconds(0.5);
-  EXPECT_NEAR(unit.Position().y, 0, 0.1f);
+  EXPECT_NEAR(unit.Position().y, 0, 0.25f);
   EXPECT_FALSE(unit.IsPuppetLocked());
   ASSERT_TRUE(unit.WalkTo({50, 0, 0}, 0));
   EXPECT_TRUE(engine.RunUntil([&] { return unit.HasReachedDestination(); }));

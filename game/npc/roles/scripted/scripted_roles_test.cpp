@@ -49,7 +49,7 @@ TEST_F(ScriptedRolesTest, AnEnemyPatrolsHisPlaceAndGivesBackBarAndIconEvenWithou
   enemy.SetBotHead(unit.Head());
   enemy.SetIcon(icon, 0.5f);
   Node& place = Node::Create("Place");
-  for (float x : {-8.0f, 8.0f}) Node::Create("Point", &place).SetPosition({x, 0, 0});
+  for (float x : {-8.0f, 8.0f}) Node::Create("Point", &place).SetPosition({x, 0, 3});
   enemy.Init(place, WanderType::Waypoints, WaypointType::Loop);
   EXPECT_TRUE(engine.RunUntil([&] { return unit.Position().x > 6; }, 25));
   EXPECT_LT(Apart(icon.GetTransform().Position(), unit.Position()), 0.3f);
