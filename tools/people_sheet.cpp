@@ -31,7 +31,8 @@ bool Show(const std::string& order, Vec3 place, float yaw) {
   brain.GetNode().SetPose(place, engine::Quat::Yaw(180 + yaw));
   npc::NpcAnimator& animator = brain.Animator();
   animator.overlay = {.first = {animator.Find(parts.str(2)), std::stof(parts.str(3))}, .weight = 1};
-  if (Node* thing = parts[4].matched ? brain.GetNode().FindBelow(parts.str(4)) : nullptr) thing->SetActive(true);
+  if (Node* thing = parts[4].matched ? brain.GetNode().FindBelow(parts.str(4)) : nullptr)
+    thing->SetActive(true);
   return animator.overlay.first.motion != nullptr;
 }
 

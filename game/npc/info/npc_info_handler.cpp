@@ -25,14 +25,16 @@ bool IsA(const HumanBotUnit& unit, UnitCategory category, UnitType type) {
 bool IsSpecialUnit(const HumanBotUnit& unit) { return IsA(unit, UnitCategory::Creature, UnitType::Kaiju); }
 
 bool IsNpcValid(const HumanBotUnit& unit) {
-  return (IsSpecialUnit(unit) || IsA(unit, UnitCategory::Human, UnitType::Civilian)) && !unit.IsReleaseLocked();
+  return (IsSpecialUnit(unit) || IsA(unit, UnitCategory::Human, UnitType::Civilian)) &&
+         !unit.IsReleaseLocked();
 }
 
 }  // namespace
 
 // --- one panel ---
 
-NpcInfoPresenter::NpcInfoPresenter(scene::PooledItem<NpcInfoView>& item, const NpcInfoData& data, scene::IDamage& damage)
+NpcInfoPresenter::NpcInfoPresenter(scene::PooledItem<NpcInfoView>& item, const NpcInfoData& data,
+                                   scene::IDamage& damage)
     : _item(item), _damage(damage) {
   damage.OnDamaged.Add(this, &NpcInfoPresenter::OnUpdateHealth);
   damage.OnDead.Add(this, &NpcInfoPresenter::OnUpdateHealth);
@@ -49,12 +51,17 @@ void NpcInfoPresenter::Dispose() {
   _item->GetTransform().SetParent(nullptr);  // or it would be destroyed with him
 }
 
-void NpcInfoPresenter::OnResetHealth() { _item->GetItem().healthSlider->InitValue(_damage->GetHealthPercent()); }
-void NpcInfoPresenter::OnUpdateHealth() { _item->GetItem().healthSlider->SetValue(_damage->GetHealthPercent()); }
+void NpcInfoPresenter::OnResetHealth() {
+  _item->GetItem().healthSlider->InitValue(_damage->GetHealthPercent());
+}
+void NpcInfoPresenter::OnUpdateHealth() {
+  _item->GetItem().healthSlider->SetValue(_damage->GetHealthPercent());
+}
 
 // --- who has one ---
 
-void NpcInfoHandler::Init(UnitManager<HumanBotUnit>& units, const NpcRemoteConfig& config, engine::Event<>& onConfigUpdated) {
+void NpcInfoHandler::Init(UnitManager<HumanBotUnit>& units, const NpcRemoteConfig& config,
+                          engine::Event<>& onConfigUpdated) {
   _units = &units, _config = &config, _onConfigUpdated = &onConfigUpdated;
 }
 
@@ -71,7 +78,8 @@ void NpcInfoHandler::RemoveListeners() {
 }
 
 bool NpcInfoHandler::IsNpcInfoVisible(const HumanBotUnit& unit) const {
-  return IsSpecialUnit(unit) || (unit.HasSkinConfiguration() ? _config->showHeadInfoAdvanced : _config->showHeadInfoStandard);
+  return IsSpecialUnit(unit) ||
+         (unit.HasSkinConfiguration() ? _config->showHeadInfoAdvanced : _config->showHeadInfoStandard);
 }
 
 void NpcInfoHandler::OnUnitSpawned(HumanBotUnit& unit) {
@@ -87,11 +95,13 @@ std::unique_ptr<NpcInfoPresenter> NpcInfoHandler::CreatePresenter(HumanBotUnit& 
   const INpcInfoOverrider* found = unit.Model()->GetFirstBelow<INpcInfoOverrider>(true);
   const INpcInfoOverrider& overrider = found ? *found : asUsual;
   if (overrider.DisableInfoView()) return nullptr;
-  auto& item = _pool.Pool(overrider.Template().IsValid() ? overrider.Template() : _provider.GetData().infoViewTemplate);
+  auto& item = _pool.Pool(overrider.Template().IsValid() ? overrider.Template()
+                                                         : _provider.GetData().infoViewTemplate);
   engine::Node* parent = overrider.InfoParent();
   item.GetTransform().SetParent(parent ? parent : unit.Model(), false);
   item.GetTransform().SetLocalPosition({0, parent ? 0 : HumanBotOffset, 0});
-  return std::make_unique<NpcInfoPresenter>(item, overrider.NpcInfoData().value_or(_provider.GetNpcInfoData()), *unit.Damage());
+  return std::make_unique<NpcInfoPresenter>(
+      item, overrider.NpcInfoData().value_or(_provider.GetNpcInfoData()), *unit.Damage());
 }
 
 void NpcInfoHandler::UnregisterUnit(HumanBotUnit& unit) {
@@ -106,12 +116,15 @@ void NpcInfoHandler::OnUnitReleaseLockStateChanged(HumanBotUnit& unit) {
 }
 
 void NpcInfoHandler::OnRemoteConfigUpdated() {
-  for (HumanBotUnit* unit : _units->Spawned()) IsNpcInfoVisible(*unit) ? OnUnitSpawned(*unit) : UnregisterUnit(*unit);
+  for (HumanBotUnit* unit : _units->Spawned())
+    IsNpcInfoVisible(*unit) ? OnUnitSpawned(*unit) : UnregisterUnit(*unit);
 }
 
 static const scene::SceneObject<NpcInfoHandler> row(
     "NpcInfoHandler",
-    [](scene::GamePlayHandler& game) { return std::make_unique<NpcInfoHandler>(*game.ProviderContainer->NpcInfoProvider); },
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<NpcInfoHandler>(*game.ProviderContainer->NpcInfoProvider);
+    },
     [](scene::GamePlayHandler& game, NpcInfoHandler& self) {
       self.Init(game.Find<SpawnManager>()->Npc, core::ConfigProvider::Config->AdvancedNpcConfig,
                 game.ProviderContainer->ConfigProvider->OnConfigUpdatedEvent);

@@ -38,7 +38,8 @@ class NpcInfoHandler : public engine::Tracked {
   static constexpr float HumanBotOffset = 2.5f;  // m above his feet
 
   explicit NpcInfoHandler(NpcInfoProvider& provider) : _provider(provider) {}
-  void Init(UnitManager<HumanBotUnit>& units, const NpcRemoteConfig& config, engine::Event<>& onConfigUpdated);
+  void Init(UnitManager<HumanBotUnit>& units, const NpcRemoteConfig& config,
+            engine::Event<>& onConfigUpdated);
   void AddListeners();
   void RemoveListeners();
 

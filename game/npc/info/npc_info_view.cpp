@@ -17,10 +17,15 @@ void BuildInfoView(engine::Node& node) {
   ui::FacingSheet("Sheet", 340, 84, 0.005f)
       .With(Panel("Plate", "hud")
                 .Fill()
-.Pad(10)
-.Gap(8)
-                .With(Row(12).With(Picture("Flag", 48, 32).Keep(view.countrySprite), Text("", "hud small").FontSize(30).OneLine(20).Grow().Keep(view.nicknameText)),
-                      Bar("Health", "confirm").Height(14).Component<ui::AnimatedSlider>().Keep(view.healthSlider)))
+                .Pad(10)
+                .Gap(8)
+                .With(Row(12).With(
+                          Picture("Flag", 48, 32).Keep(view.countrySprite),
+                          Text("", "hud small").FontSize(30).OneLine(20).Grow().Keep(view.nicknameText)),
+                      Bar("Health", "confirm")
+                          .Height(14)
+                          .Component<ui::AnimatedSlider>()
+                          .Keep(view.healthSlider)))
       .Build(node);
 }
 

@@ -19,7 +19,8 @@ double MedianFrame(Yard& yard, int frames) {
   for (int i = 0; i < frames; ++i) {
     auto start = std::chrono::steady_clock::now();
     yard.engine.Frames(1);
-    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    times.push_back(
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
   }
   std::ranges::sort(times);
   return times[times.size() / 2];
@@ -51,7 +52,8 @@ ENGINE_BENCH(people) {
     units.back()->SetWanderWaypoints();
   }
   Figure("walkers_frame", MedianFrame(yard, 500), "ms");  // 31, none of them optimised
-  Expect(std::ranges::all_of(units, [](auto* unit) { return unit->Position().z > -35; }), "Somebody has not walked.");
+  Expect(std::ranges::all_of(units, [](auto* unit) { return unit->Position().z > -35; }),
+         "Somebody has not walked.");
 }
 
 }  // namespace npc::test

@@ -171,7 +171,8 @@ void NpcAiSwimExtension::CheckEntry(float delta) {
   } else if (floor && *floor >= Waters::Surface() && (_enterWaterTimer -= delta) <= 0) {
     _chase.Forget(settings.waterEnterTimeout);
   }
-  _ai.Animator().parameters.Swimming = !_isRagdoll && (!floor || _enterWaterTimer <= 0);  // he wades on his legs
+  _ai.Animator().parameters.Swimming =
+      !_isRagdoll && (!floor || _enterWaterTimer <= 0);  // he wades on his legs
 }
 
 void NpcAiSwimExtension::ChooseWay(float delta) {

@@ -12,28 +12,32 @@
 
 namespace world {
 
-NpcOptimizationHandler::NpcOptimizationHandler(core::ICoroutineHandler& coroutines, const NpcOptimizationManagerData& data)
+NpcOptimizationHandler::NpcOptimizationHandler(core::ICoroutineHandler& coroutines,
+                                               const NpcOptimizationManagerData& data)
     : _data(data), _optimizeWorker(&coroutines, data.optimizeWorker) {}
 
-void NpcOptimizationHandler::Init(player::PlayerHandler& playerHandler, npc::UnitManager<npc::HumanBotUnit>& npcManager,
-                                  float rayDistance) {
+void NpcOptimizationHandler::Init(player::PlayerHandler& playerHandler,
+                                  npc::UnitManager<npc::HumanBotUnit>& npcManager, float rayDistance) {
   _playerHandler = &playerHandler, _npcManager = &npcManager, _rayDistance = rayDistance;
   _optimizeWorker.SetProcessCallback([this] { return Optimization(); });
 }
 
 engine::Routine NpcOptimizationHandler::Optimization() {
-  View view{_playerHandler->GetPosition(), _playerHandler->GetDirection(), _playerHandler->IsDriver(), _rayDistance};
+  View view{_playerHandler->GetPosition(), _playerHandler->GetDirection(), _playerHandler->IsDriver(),
+            _rayDistance};
   for (npc::HumanBotUnit* unit : _npcManager->All()) Optimize(*unit, view, _data);
   return {};
 }
 
-void NpcOptimizationHandler::Optimize(npc::HumanBotUnit& unit, const View& view, const NpcOptimizationManagerData& data) {
+void NpcOptimizationHandler::Optimize(npc::HumanBotUnit& unit, const View& view,
+                                      const NpcOptimizationManagerData& data) {
   if (!unit.IsSpawned() || !unit.Template()->NeedOptimization() || unit.IsOptimizationLocked()) return;
   engine::Vec3 way = unit.Position() - view.position;
   float distance = way.Length();
   if (distance >= view.rayDistance) return unit.ActivateFullOptimization(false);
   bool isNear = distance < data.optimizedDistance * (view.drives ? data.vehicleDistanceMultiplier : 1);
-  bool isInFront = unit.IsDead() || engine::Vec3::Dot(view.direction, way.Normalized()) >= data.minFacingValue;
+  bool isInFront =
+      unit.IsDead() || engine::Vec3::Dot(view.direction, way.Normalized()) >= data.minFacingValue;
   if (isNear && isInFront) {
     unit.DeactivateOptimization();
   } else if (isNear || isInFront) {
@@ -49,7 +53,8 @@ static const scene::SceneObject<NpcOptimizationHandler> row(
       return std::make_unique<NpcOptimizationHandler>(game, *game.Data->npcOptimizationManagerData);
     },
     [](scene::GamePlayHandler& game, NpcOptimizationHandler& self) {
-      self.Init(*game.PlayerHandler, game.Find<npc::SpawnManager>()->Npc, game.PlayerWalkingCamera->CameraRayCast()->rayRange);
+      self.Init(*game.PlayerHandler, game.Find<npc::SpawnManager>()->Npc,
+                game.PlayerWalkingCamera->CameraRayCast()->rayRange);
     });
 
 }  // namespace world

@@ -27,7 +27,8 @@ class NpcOptimizationHandler : public engine::Tracked {
   };
 
   NpcOptimizationHandler(core::ICoroutineHandler& coroutines, const NpcOptimizationManagerData& data);
-  void Init(player::PlayerHandler& playerHandler, npc::UnitManager<npc::HumanBotUnit>& npcManager, float rayDistance);
+  void Init(player::PlayerHandler& playerHandler, npc::UnitManager<npc::HumanBotUnit>& npcManager,
+            float rayDistance);
   void Starting() { _optimizeWorker.Start(); }
 
   static void Optimize(npc::HumanBotUnit& unit, const View& view, const NpcOptimizationManagerData& data);

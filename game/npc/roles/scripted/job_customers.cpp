@@ -43,7 +43,9 @@ void JobCustomer::OnStunned(npc::HumanBotUnit&) {
 int JobCustomer::GetUnitID() const { return _unit ? _unit->ID() : kNoUnit; }
 IUnit* JobCustomer::GetUnit() const { return _unit.Get(); }
 float JobCustomer::GetLifeTime() const { return _unit->Lifetime(); }
-Vec3 JobCustomer::GetPosition() const { return IsBoarded() && _actor ? _actor->Position() : _unit->Position(); }
+Vec3 JobCustomer::GetPosition() const {
+  return IsBoarded() && _actor ? _actor->Position() : _unit->Position();
+}
 bool JobCustomer::CanMove() const { return _unit->CanMove(); }
 bool JobCustomer::IsActive() const { return _unit->IsActive(); }
 bool JobCustomer::IsDead() const { return _isLost || _unit->IsDead(); }
@@ -91,7 +93,9 @@ void TaxiPassenger::ShowActor() { _actor->Show(); }
 void TaxiPassenger::SetWavingIdle() { _unit->SetIdleStateWithOverride(WavingAnimations); }
 void TaxiPassenger::RotateTowards(engine::Node* target) { _unit->RotateTowards(target, RotationDuration); }
 void TaxiPassenger::StopRotateTowards() { _unit->StopRotateTowards(); }
-float TaxiPassenger::GetOriginDistance() const { return Vec3::Distance(_unit->Position(), _boardingSpotPosition); }
+float TaxiPassenger::GetOriginDistance() const {
+  return Vec3::Distance(_unit->Position(), _boardingSpotPosition);
+}
 void TaxiPassenger::FollowToPosition(Vec3 position) { _unit->Follow(position); }
 
 // --- the ambulance ---

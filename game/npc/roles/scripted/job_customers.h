@@ -147,7 +147,9 @@ class AmbulancePatient final : public JobCustomer {
 
   void SetState(PatientState state) { _state = state; }
   PatientState GetState() const { return _state; }
-  bool CanRelease() const override { return _state == PatientState::Delivered || _state == PatientState::Canceled; }
+  bool CanRelease() const override {
+    return _state == PatientState::Delivered || _state == PatientState::Canceled;
+  }
   void OnEnterVehicle(player::RigUniversal& seat) override;
   void OnExitVehicle() override { OnExitCarEvent(*this); }
   // Not built yet: GetAmbulanceVehicle, the AmbulanceVehicle on his vehicle's node, which comes with the job.

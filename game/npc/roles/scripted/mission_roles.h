@@ -98,7 +98,8 @@ enum class PrisonerState { Wander, Canceled };
 
 class Prisoner final : public WatchedPerson {
  public:
-  Prisoner(int id, npc::HumanBotUnit& unit, HealthBar* healthSlider) : WatchedPerson(id, unit, healthSlider) {}
+  Prisoner(int id, npc::HumanBotUnit& unit, HealthBar* healthSlider)
+      : WatchedPerson(id, unit, healthSlider) {}
 
   engine::Event<Prisoner&> OnDeadEvent, OnDamagedEvent;
 

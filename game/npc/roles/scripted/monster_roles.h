@@ -64,7 +64,8 @@ class VerityMonster final : public Monster {
  public:
   enum class MonsterState { None, Idle, BasicAttack, ReturnToSpawn };
 
-  VerityMonster(HumanBotUnit& unit, engine::Vec3 spawnPosition) : Monster(unit), _spawnPosition(spawnPosition) {}
+  VerityMonster(HumanBotUnit& unit, engine::Vec3 spawnPosition)
+      : Monster(unit), _spawnPosition(spawnPosition) {}
   void Init(int currentHealth, int maxHealth);
   void Dispose() { StopListening(); }
 

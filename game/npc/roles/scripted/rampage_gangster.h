@@ -23,8 +23,9 @@ class RampageGangster : public engine::Tracked {
   RampageGangster(IGangsterIcons& handler, npc::HumanBotUnit& unit, int health, int triggerId);
   void SetUnit(npc::HumanBotUnit& unit, int health, int triggerId);
 
-  engine::Event<RampageGangster&, int> OnDied;          // with his trigger id; he has stopped listening
-  engine::Event<RampageGangster&, int, int> OnDamaged;  // the damage, at most what he had left, and his trigger id
+  engine::Event<RampageGangster&, int> OnDied;  // with his trigger id; he has stopped listening
+  engine::Event<RampageGangster&, int, int>
+      OnDamaged;  // the damage, at most what he had left, and his trigger id
 
   npc::HumanBotUnit* HumanBotUnit() const;
   int TriggerId() const { return _triggerId; }

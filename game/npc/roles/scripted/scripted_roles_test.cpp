@@ -92,10 +92,12 @@ TEST_F(ScriptedRolesTest, AMonsterToldEveryFrameAttacksAndThenGoesHome) {
   VerityMonster monster(unit, {});
   monster.Init(300, 500);
   auto& health = player.Require<scene::UnitDamageReceiver>();
-  ASSERT_TRUE(engine.RunUntil([&] { return monster.SetBasicAttackState(&player), health.GetHealth() < 1000; }, 15));
+  ASSERT_TRUE(
+      engine.RunUntil([&] { return monster.SetBasicAttackState(&player), health.GetHealth() < 1000; }, 15));
   EXPECT_LT(Apart(unit.Position(), player.Position()), 2.5f) << "it strikes, though it has a gun";
   player.SetActive(false);
-  EXPECT_TRUE(engine.RunUntil([&] { return monster.SetReturnToSpawnState(), Apart(unit.Position(), {}) < 3; }, 15));
+  EXPECT_TRUE(
+      engine.RunUntil([&] { return monster.SetReturnToSpawnState(), Apart(unit.Position(), {}) < 3; }, 15));
   int deaths = 0;
   monster.OnDiedEvent.Add([&](Vec3) { ++deaths; });
   unit.Kill();
