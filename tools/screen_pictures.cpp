@@ -43,9 +43,6 @@
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/preview/stage_picture.h"
 #include "game/ui/screens/consent_screen.h"
-#include "game/ui/screens/exit_screens.h"
-#include "game/ui/screens/fade_screen.h"
-#include "game/ui/screens/respawn_screen.h"
 #include "game/ui/toasts/receive_item_screen.h"
 #include "game/ui/toasts/ui_service_provider.h"
 #include "game/ui/world/city_scanner_screen.h"
@@ -115,22 +112,17 @@ void News(Studio& s) {
 }
 
 void Failure(Studio& s) {
-  auto& effects = s.Screen<ui::EffectsScreen>();
-  for (bool prison : {true, false}) {
-    prison ? effects.BustedEffect() : effects.KilledEffect();
-    s.Screen<ui::RespawnScreen>().ShowScreen(prison);
-    s.Shoot(prison ? "busted" : "killed", 1.5);
-    s.Screen<ui::RespawnScreen>().HideScreen();
-  }
-  s.Screen<ui::FadeScreen>().FadeIn();
-  s.Shoot("wipe", 0.35);
-  s.Shoot("covered");
-  s.Screen<ui::FadeScreen>().FadeOut();
-  s.Pass(3);
   s.game.InventoryMachine->SetItemAmount(s.game.InventoryMachine->GetMoneyItem(), 20);
-  s.Screen<ui::PrisonScreen>().GetNode().SetActive(true);
-  s.Shoot("prison", 1.1);
-  s.Screen<ui::PrisonScreen>().GetNode().SetActive(false);
+  for (bool prison : {true, false}) {
+    if (prison) s.game.Machine->Wanted();
+    prison ? s.game.Machine->Arrest() : s.game.Machine->Kill();
+    s.Shoot(prison ? "busted" : "killed", 1.5);
+    s.Shoot("wipe", 1.9);
+    s.run.WaitForElement("WayOut");
+    s.Shoot(prison ? "prison" : "hospital", 1.1);
+    s.run.Tap("Escape");
+    s.Pass(3);
+  }
 }
 
 void Toasts(Studio& s) {
@@ -212,6 +204,9 @@ void Windows(Studio& s) {
   s.run.Tap("Accept");
   s.Shoot("consent");
   s.run.Tap("Save");
+  s.run.Tap("Pause");
+  s.Shoot("settings");
+  s.run.Tap("Settings/Close");
 }
 
 void Signs(Studio& s) {

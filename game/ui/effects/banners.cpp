@@ -105,9 +105,9 @@ Routine VanishedBanner::Show() {
 
 make::Element FailureBanner::Make() {
   // Wider than any screen, and above the middle, where the player lies.
-  auto strip = make::Element("Strip").Size(3200, 200).Center(0, 280).Turn(3).With(
+  auto strip = make::Element("Strip").Size(3200, 184).Center(0, 360).Turn(3).With(
       Ribbon(RibbonColors::kPolice, 0),
-      make::Row(48).Center().With(make::Picture("Picture", 320, 320).Turn(-8),
+      make::Row(48).Center().With(make::Picture("Picture", 280, 280).Turn(-8),
                                   make::Text("", "banner").Named("Label").OneLine()));
   return Holder<FailureBanner>("Failure", "ui/arrest", make::Element("Banner").Center().With(strip))
       .With(make::Element("Death").Component<FeedbackPlayer>(std::string("ui/death")));

@@ -68,9 +68,9 @@ void CashEffectsScreen::OnEnabled() {
 }
 
 void CashEffectsScreen::OnChange(const state::ItemObject* item, int amount) {
-  static constexpr Currency kCash{"ui/cash_popup", {-400, -280}, {-400, -136}, {-400, -24}};
-  static constexpr Currency kGold{"ui/gold_popup", {-400, -408}, {-400, -264}, {-400, -152}};
-  static constexpr Currency kTokens{"ui/token_popup", {-400, -344}, {-400, -200}, {-400, -88}};
+  static constexpr Currency kCash{"ui/cash_popup", {-152, -328}, {-152, -216}, {-152, -136}};
+  static constexpr Currency kGold{"ui/gold_popup", {-152, -456}, {-152, -344}, {-152, -264}};
+  static constexpr Currency kTokens{"ui/token_popup", {-152, -392}, {-152, -280}, {-152, -200}};
   if (item == _inventoryMachine->GetMoneyItem()) ShowPopup(kCash, amount);
   if (item == _inventoryMachine->GetGoldItem()) ShowPopup(kGold, amount);
   if (item == _inventoryMachine->GetTokenItem()) ShowPopup(kTokens, amount);

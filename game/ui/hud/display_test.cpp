@@ -21,6 +21,7 @@
 #include "game/testing/driver.h"
 #include "game/testing/walker.h"
 #include "game/ui/effects/effects_screen.h"
+#include "game/ui/hud/status_views.h"
 #include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
 #include "game/vehicles/physics/i_vehicle.h"
 #include "game/vehicles/physics/stunt_data.h"
@@ -62,6 +63,15 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
   EXPECT_FLOAT_EQ(The<engine::Slider>("Status/Health").Value(), 0.75f);
   run.Seconds(0.6);
   EXPECT_FALSE(Shows("Cash"));
+
+  auto& sight = *scene::GameObjects::GetSceneObject<PlayerPointOfInterestView>();
+  sight.OnChanged(40, 50, "Pier 40m");
+  EXPECT_EQ(TextOf("Sight"), "Pier 40m");
+  sight.OnChanged(60, 50, "Pier 60m");
+  EXPECT_FALSE(Shows("Sight"));
+  sight.SetSuppressed(true);
+  sight.OnChanged(40, 50, "Pier 40m");
+  EXPECT_FALSE(Shows("Sight"));
 
   state::GameMachine& machine = *Game().Machine;
   EXPECT_FALSE(Shows("Stars"));
@@ -121,6 +131,39 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_TRUE(Shows("Banner"));
   run.Seconds(1.5);
   EXPECT_FALSE(Shows("Effects"));
+}
+
+TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
+  std::string reports;
+  Game().EventMachine->OnImprisonment.Add([&](const std::string& place, int fee, int money) {
+    reports += place + " " + std::to_string(fee) + "/" + std::to_string(money) + " ";
+  });
+  auto arrest = [&] {
+    Game().Machine->Wanted();
+    Game().Machine->Arrest();
+    run.Seconds(0.5);
+    EXPECT_FALSE(Shows("Respawn")) << "no advert is ready";
+    run.Tap("ToPrison");
+    run.WaitForElement("WayOut");
+    run.Seconds(0.3);
+  };
+  arrest();
+  EXPECT_EQ(TextOf("Price"), "250");
+  EXPECT_FALSE(Shows("Escape") || Shows("Superpower"));
+  run.Tap("Pay");
+  run.WaitForElement("Cash", 10);
+  EXPECT_EQ(TextOf("Cash"), "-250");
+  run.Seconds(1);
+  EXPECT_EQ(TextOf("Balances/Money"), "0");
+
+  arrest();
+  EXPECT_NE(The<engine::Label>("Price").color, engine::Color()) << "it flashes";
+  run.Tap("Pay");
+  EXPECT_EQ(TextOf("Notices"), "Not enough money");
+  run.Tap("Escape");
+  run.Seconds(3);
+  EXPECT_FLOAT_EQ(The<engine::Slider>("Status/Health").Value(), 0.3f);
+  EXPECT_EQ(reports, "prison 250/250 prison 50/0 ");
 }
 
 TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {

@@ -58,7 +58,6 @@ void GamePlayScreen::Init(const Links& links) {
   _moneyObserver->Init(links.inventory);
   _tokenObserver->item = links.inventory.GetTokenItem();
   _tokenObserver->Init(links.inventory);
-  // Not built yet: the label of the nearest point of interest.
   // Not built yet: the meme hint, the missions' TargetController in MissionSlot, and the rent widgets.
 
   _shopCounter = links.counters.CreatePrefixCounter(*_shopCounterWidget, "Shop");

@@ -64,6 +64,14 @@ make::Element AirBar() {
   });
 }
 
+make::Element NearestSight() {
+  return pieces::Plate("Sight", "pill")
+      .Pad({12, 6, 20, 6})
+      .With(make::Row(8).With(make::Icon("pin", 28).Tint("accent"), make::Text("", "message").FontSize(22)))
+      .Component<PlayerPointOfInterestView>()
+      .Hidden();
+}
+
 make::Element VehicleHealthBar() {
   return GlidingBar("VehicleHealth", "hud/wrench", "confirm", 224)
       .With(make::Text("", "hud small").FontSize(22).Fill({56, 0, 16, 0}).Align(Place::Center))
@@ -133,7 +141,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                               .Hidden()
                               .Keep(self._immortalSlider)
                               .Keep(self._immortalContainer),
-                          AirBar().Keep(self._airBar),
+                          AirBar().Keep(self._airBar), NearestSight(),
                           make::Column(8).Named("Mission").Hidden().Keep(self._missionSlot));
   auto balances = make::Column(8)
                       .Named("Balances")

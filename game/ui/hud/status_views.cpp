@@ -49,6 +49,22 @@ void AirSlider::OnExitUnderWater() {
   hide->Run();
 }
 
+void PlayerPointOfInterestView::AddListeners() {
+  // Not built yet: PlayerNearestInterestPointObserver's changes call OnChanged, with PointsOfInterestFormatter's text.
+}
+
+void PlayerPointOfInterestView::OnChanged(float distance, float showDistance, std::string text) {
+  GetNode().SetActive(!_suppressed && !text.empty() && distance <= showDistance);
+  if (Visible()) GetNode().GetFirstBelow<engine::Label>(true)->SetText(std::move(text));
+}
+
+void PlayerPointOfInterestView::SetSuppressed(bool suppressed) {
+  _suppressed = suppressed;
+  if (suppressed) GetNode().SetActive(false);
+}
+
+bool PlayerPointOfInterestView::Visible() const { return GetNode().IsActiveSelf(); }
+
 void VehicleStatusView::Init(state::PlayerMachine& playerMachine, player::PlayerHandler& playerHandler) {
   _playerMachine = playerMachine;
   _playerHandler = playerHandler;

@@ -2,6 +2,8 @@
 // The bars and labels of the display that keep themselves current. Each stands on the node that it shows and
 // hides; a bar stands beside its slider.
 
+#include <string>
+
 #include "engine/scene/component.h"
 #include "game/core/screens/subscriptions.h"
 
@@ -59,6 +61,21 @@ class AirSlider : public StatusView {
 
  private:
   engine::Ref<player::PlayerMapLimiter> _mapLimiter;
+};
+
+// The nearest sight and how far it is. Stands on a plate with a label.
+class PlayerPointOfInterestView : public StatusView {
+ public:
+  void AddListeners() override;
+  // Metres; `text` is empty when there is no point.
+  void OnChanged(float distance, float showDistance, std::string text);
+  // Hides it at once. Once that is over, it waits for the next change.
+  void SetSuppressed(bool suppressed);
+  bool Suppressed() const { return _suppressed; }
+  bool Visible() const;
+
+ private:
+  bool _suppressed = false;
 };
 
 // Of the vehicle that the player drives.
