@@ -27,6 +27,7 @@
 #include "game/vehicles/features/seats/vehicle_lights_view.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
+#include "game/testing/street_watch.h"
 
 namespace vehicles {
 namespace {
@@ -34,6 +35,10 @@ namespace {
 using engine::Key;
 using engine::Node;
 using engine::Vec3;
+
+struct QuietRun : engine::test::GameRun {
+  QuietRun() { game::test::KeepStreetsEmpty(); }
+};
 
 // He stands at the door of a car on Sunset Street, which faces east.
 class DrivingTest : public testing::Test {
@@ -56,7 +61,7 @@ class DrivingTest : public testing::Test {
   }
   Vec3 FeetFromCar() const { return car.ToLocal(walker.Feet()); }
 
-  engine::test::GameRun run;
+  QuietRun run;
   game::test::Walker walker{run};
   game::test::Driver driver{run, walker};
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;

@@ -1,0 +1,120 @@
+// Vehicles that the player calls, keeps, or is tempted with, in the real city.
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/units/car_unit.h"
+#include "game/npc/units/unit_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/testing/driver.h"
+#include "game/vehicles/features/garage/garage_handler.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "game/vehicles/features/garage/vehicle_promo_view.h"
+#include "game/vehicles/physics/vehicle_data.h"
+#include "game/world/city/city.h"
+
+namespace vehicles {
+namespace {
+
+using engine::Node;
+using engine::Vec3;
+using game::test::Driver;
+using game::test::Walker;
+
+scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+core::UnitSettings* Unit(const std::string& key) { return engine::TheContent().Find<core::UnitSettings>(key); }
+
+TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
+  engine::test::GameRun run;
+  Walker walker(run);
+  auto& spawner = *Game().Find<ManualSpawnerController>();
+  int refusals = 0;
+  int listener = Game().EventMachine->OnFailNotify.Add([&](const std::string&) { ++refusals; });
+  auto call = [&](const char* unit) {
+    engine::Task<npc::CarUnit*> coming = spawner.TrySpawnVehicle(Unit(unit));
+    run.WaitFor("an answer", [&] { return coming.IsDone(); });
+    return coming.Result();
+  };
+
+  EXPECT_FALSE(call("units/gull"));  // in town
+  spawner.UnblockSpawn();
+  spawner.BlockSpawn();
+  EXPECT_FALSE(call("units/bison"));
+  EXPECT_EQ(refusals, 2);
+  Game().EventMachine->OnFailNotify.Remove(listener);
+  spawner.UnblockSpawn();
+
+  npc::CarUnit* car = call("units/bison");
+  ASSERT_TRUE(car);
+  EXPECT_FALSE(spawner.IsSpawning(Unit("units/bison")));
+  run.Seconds(3);
+  EXPECT_LT(Vec3::Distance(car->Position(), walker.Feet()), 40);
+  EXPECT_GT(car->Transform()->Up().y, 0.99f);
+  EXPECT_NEAR(car->Position().y, walker.Feet().y + 0.35f, 0.1f);  // its origin, over a road below his kerb
+
+  walker.PutAt({190, 0.15f, -190}, 90);
+  run.WaitFor("the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
+}
+
+TEST(GarageTest, AGarageKeepsItsKindOfCarOverARestart) {
+  engine::test::GameRun run;
+  {
+    Walker walker(run);
+    run.Seconds(3);
+    EXPECT_TRUE(Game().Find<GarageHandler>()->GetSpawnedVehicles().empty());
+    Game().SaveVehicle(101, Unit("units/taxi")->ID());
+    Game().SaveVehicle(102, -1);
+    Game().SaveVehicle(999, Unit("units/pico")->ID());
+  }
+  run.Restart();
+  Walker walker(run);
+  Driver driver(run, walker);
+  std::vector<npc::CarUnit*> kept;
+  run.WaitFor("his car", [&] { return !(kept = Game().Find<GarageHandler>()->GetSpawnedVehicles()).empty(); }, 10);
+  ASSERT_EQ(kept.size(), 1u);
+  EXPECT_EQ(kept[0]->Template(), Unit("units/taxi"));
+  run.Seconds(1);
+  driver.PutBeside(*kept[0]->Transform());
+  ASSERT_TRUE(driver.GetIn(*kept[0]->Transform())) << driver.Where();
+  EXPECT_TRUE(driver.DriveTo({-5, 0}, 30, 20)) << driver.Where();
+}
+
+// Or a garage would forget it without a word.
+TEST(GarageTest, TheCatalogueListsAllThatCanBeDriven) {
+  engine::test::TestEngine running;
+  auto& catalogue = *engine::TheContent().Find<core::VehiclesCatalog>("catalogues/vehicles");
+  for (auto* unit : engine::TheContent().FindAll<core::UnitSettings>()) {
+    if (!engine::TheContent().Find<VehicleData>(unit->Template().key)) continue;
+    EXPECT_EQ(catalogue.GetById(unit->ID()), unit) << unit->Key();
+  }
+}
+
+TEST(GarageTest, TheShowpieceHasAPriceTagWhileItIsEmptyAndNotHis) {
+  engine::test::GameRun run;
+  Walker walker(run);
+  Driver driver(run, walker);
+  walker.PutAt(walker.City().Find("parked_showpiece").position + Vec3(-30, 0, -10), 90);
+  VehiclePromoView* promo = nullptr;
+  run.WaitFor("the showpiece", [&] { return (promo = scene::GameObjects::GetSceneObject<VehiclePromoView>()); }, 20);
+  Node &car = promo->GetNode(), &tag = *car.Find("PromoIconHolder");
+  run.Seconds(1);
+  EXPECT_TRUE(tag.IsActive());
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  EXPECT_FALSE(tag.IsActive());
+  ASSERT_TRUE(driver.GetOut());
+  EXPECT_TRUE(tag.IsActive());
+  Game().InventoryMachine->AddItem(car.Require<npc::UnitData>().settings->ItemObject, 1);
+  EXPECT_FALSE(tag.IsActive() || promo->IsPromo());
+
+  car.SetActive(false);
+  run.engine.Frames(1);
+  EXPECT_FALSE(car.GetComponent<VehiclePromoView>() || car.Find("PromoIconHolder"));
+}
+
+}  // namespace
+}  // namespace vehicles

@@ -1,0 +1,148 @@
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+
+#include <algorithm>
+
+#include "engine/base/rng.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/roles/simple_roles.h"
+#include "game/npc/spawning/releaser.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/path_handler.h"
+#include "game/npc/units/car_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_manager_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/vehicles/features/garage/manual_spawner_manager_data.h"
+#include "game/vehicles/physics/i_vehicle.h"
+
+namespace vehicles {
+
+using core::UnitSettings;
+using engine::Quat;
+using engine::Vec3;
+using npc::CarUnit;
+
+// Marks a kind of vehicle as on its way for as long as it lives.
+class ManualSpawnerController::SpawnRequest {
+ public:
+  SpawnRequest(ManualSpawnerController& spawner, const UnitSettings* settings) : _spawner(spawner), _settings(settings) {
+    spawner._pending.push_back(settings);
+  }
+  SpawnRequest(const SpawnRequest&) = delete;
+  SpawnRequest& operator=(const SpawnRequest&) = delete;
+  ~SpawnRequest() {
+    if (_spawner) _spawner->_pending.erase(std::ranges::find(_spawner->_pending, _settings));
+  }
+
+ private:
+  engine::Ref<ManualSpawnerController> _spawner;
+  const UnitSettings* _settings;
+};
+
+ManualSpawnerController::ManualSpawnerController(core::ICoroutineHandler& coroutines,
+                                                 const ManualSpawnerManagerData& data)
+    : _data(data), _releaseWorker(&coroutines, data.releaseWorker) {}
+
+void ManualSpawnerController::Init(state::EventMachine& eventMachine, player::PlayerHandler& playerHandler,
+                                   npc::PathHandler& pathHandler, npc::UnitManager<CarUnit>& carsManager) {
+  _eventMachine = &eventMachine;
+  _playerHandler = &playerHandler;
+  _pathHandler = &pathHandler;
+  _carsManager = &carsManager;
+  _releaseWorker.SetProcessCallback([this] { return ReleaseWorker(); });
+}
+
+// --- where ---
+
+std::optional<Vec3> ManualSpawnerController::FindPlaceFor(const UnitSettings* settings) const {
+  if (IsSpawnBlocked() || !settings) return std::nullopt;
+  // Not built yet: boats (TrySpawnBoat, GetBoatSpawnPose, TryFindBoatRoom), which need BoatNavigation and a hull's
+  // bounds. Until then there is no place for one.
+  if (settings->UnitCategory() == core::UnitCategory::Boat) return std::nullopt;
+  if (_playerHandler->IsSwimming()) return std::nullopt;
+  return GetVehicleSpawnPosition();
+}
+
+// On the road when one is near, else on whatever can be driven on before him, else on the road however far.
+std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition() const {
+  const engine::Node* camera = _playerHandler->GetCameraTransform();
+  if (!camera) return std::nullopt;
+  Vec3 aim = camera->Position() + camera->Forward().Flat().Normalized() * _data.spawnRadius, place;
+  bool isFound = _pathHandler->GetNearestVehiclePosition(aim, place, _data.spawnRadiusError);
+  std::optional<Vec3> road = _pathHandler->GetNearestRoadNode(camera->Position());
+  if (road && (!isFound || Vec3::Distance(*road, camera->Position()) < MaxSpawnOnRoadDistance)) {
+    place = *road;
+  } else if (!isFound) {
+    return std::nullopt;
+  }
+  return place + Vec3::Up() * _data.spawnHeight;
+}
+
+// Across his view, so that he looks at a door.
+Quat ManualSpawnerController::GetVehicleSpawnRotation() const {
+  Vec3 across = _playerHandler->GetCameraTransform()->Right() * (engine::TheRandom().Value() > 0.5f ? -1.0f : 1.0f);
+  return Quat::Yaw(std::atan2(across.x, across.z) * engine::kRadToDeg);
+}
+
+// --- coming and going ---
+
+bool ManualSpawnerController::CanSpawnVehicle(const UnitSettings* settings) const {
+  return FindPlaceFor(settings).has_value();
+}
+
+bool ManualSpawnerController::IsSpawning(const UnitSettings* settings) const {
+  return std::ranges::count(_pending, settings) > 0;
+}
+
+engine::Task<CarUnit*> ManualSpawnerController::TrySpawnVehicle(UnitSettings* settings) {
+  // Not built yet: RaceInteractions. While that gate is blocked nothing comes and nobody is told; a vehicle that has
+  // come while it was taken or changed its generation is released again.
+  std::optional<Vec3> position = FindPlaceFor(settings);
+  if (position) return SpawnVehicle(settings, *position, GetVehicleSpawnRotation());
+  _eventMachine->FireFailNotify(_data.messageErrorSpawnImpossible);
+  return engine::Task<CarUnit*>::Done(nullptr);
+}
+
+engine::Task<CarUnit*> ManualSpawnerController::SpawnVehicle(UnitSettings* settings, Vec3 position, Quat rotation,
+                                                             engine::CancellationToken cancellation) {
+  engine::Ref self(this);
+  SpawnRequest request(*this, settings);
+  CarUnit* unit = co_await _carsManager->PoolAsync(settings, position, rotation, std::move(cancellation));
+  if (!self) throw engine::Cancelled();
+  RegisterSpawnedVehicle(*unit);
+  co_return unit;
+}
+
+void ManualSpawnerController::RegisterSpawnedVehicle(CarUnit& unit) {
+  if (IVehicle* vehicle = unit.Vehicle(); vehicle && vehicle->HasActivator()) vehicle->GetActivator()->SleepVehicle();
+  // The pool may hand out one that has been released since the last pass.
+  std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == &unit; });
+  _vehicles.push_back(std::make_shared<npc::PlayerVehicle>(unit));
+  OnVehicleSpawnedEvent(unit);
+}
+
+void ManualSpawnerController::ReleaseVehicle(CarUnit* unit) {
+  _carsManager->Release(unit);
+  // At once, or its next user would lose it to a later pass.
+  if (unit && !unit->IsSpawned()) std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == unit; });
+}
+
+engine::Routine ManualSpawnerController::ReleaseWorker() {
+  npc::Releaser<npc::PlayerVehicle>(_data.releaseSettings)
+      .TryRelease(_vehicles, _playerHandler->GetCameraTransform(),
+                  [this](npc::PlayerVehicle& role) { _carsManager->Release(role.GetUnit()); });
+  return {};
+}
+
+static const scene::SceneObject<ManualSpawnerController> row(
+    "ManualSpawnerController",
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<ManualSpawnerController>(game, *game.Data->manualSpawnerManagerData);
+    },
+    [](scene::GamePlayHandler& game, ManualSpawnerController& self) {
+      self.Init(*game.EventMachine, *game.PlayerHandler, *game.Find<npc::PathHandler>(),
+                game.Find<npc::SpawnManager>()->Car);
+    });
+
+}  // namespace vehicles

@@ -1,0 +1,75 @@
+#pragma once
+// Puts vehicles into the world for the player: one that he calls drops onto the road near him, and other features
+// name the place themselves. All of them go back to the pool once they have been out of his sight for long enough.
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/async/task.h"
+#include "engine/base/event.h"
+#include "engine/math/vec.h"
+#include "game/core/base/forward.h"
+#include "game/core/time/worker.h"
+
+namespace npc {
+class CarUnit;
+class PathHandler;
+class PlayerVehicle;
+template <class T>
+class UnitManager;
+}  // namespace npc
+namespace player {
+class PlayerHandler;
+}
+
+namespace vehicles {
+
+class ManualSpawnerManagerData;
+
+class ManualSpawnerController : public engine::Tracked {
+ public:
+  using Vehicles = std::vector<std::shared_ptr<npc::PlayerVehicle>>;
+  static constexpr float MaxSpawnOnRoadDistance = 40;  // metres
+
+  ManualSpawnerController(core::ICoroutineHandler& coroutines, const ManualSpawnerManagerData& data);
+  void Init(state::EventMachine& eventMachine, player::PlayerHandler& playerHandler,
+            npc::PathHandler& pathHandler, npc::UnitManager<npc::CarUnit>& carsManager);
+  void Starting() { _releaseWorker.Start(); }
+
+  engine::Event<npc::CarUnit&> OnVehicleSpawnedEvent;
+
+  // Null, and the player is told, when there is no place for it.
+  engine::Task<npc::CarUnit*> TrySpawnVehicle(core::UnitSettings* settings);
+  engine::Task<npc::CarUnit*> SpawnVehicle(core::UnitSettings* settings, engine::Vec3 position,
+                                           engine::Quat rotation, engine::CancellationToken cancellation = {});
+  bool CanSpawnVehicle(const core::UnitSettings* settings) const;
+  bool IsSpawning(const core::UnitSettings* settings) const;
+  void ReleaseVehicle(npc::CarUnit* unit);
+  const Vehicles& SpawnedVehicles() const { return _vehicles; }
+
+  // Counted. Only calls are held up, not SpawnVehicle.
+  void BlockSpawn() { ++_spawnBlocks; }
+  void UnblockSpawn() { _spawnBlocks = std::max(_spawnBlocks - 1, 0); }
+  bool IsSpawnBlocked() const { return _spawnBlocks > 0; }
+
+ private:
+  class SpawnRequest;
+  std::optional<engine::Vec3> FindPlaceFor(const core::UnitSettings* settings) const;
+  std::optional<engine::Vec3> GetVehicleSpawnPosition() const;
+  engine::Quat GetVehicleSpawnRotation() const;
+  void RegisterSpawnedVehicle(npc::CarUnit& unit);
+  engine::Routine ReleaseWorker();
+
+  const ManualSpawnerManagerData& _data;
+  state::EventMachine* _eventMachine = nullptr;
+  player::PlayerHandler* _playerHandler = nullptr;
+  npc::PathHandler* _pathHandler = nullptr;
+  npc::UnitManager<npc::CarUnit>* _carsManager = nullptr;
+  std::vector<const core::UnitSettings*> _pending;
+  Vehicles _vehicles;
+  core::Worker _releaseWorker;
+  int _spawnBlocks = 0;
+};
+
+}  // namespace vehicles

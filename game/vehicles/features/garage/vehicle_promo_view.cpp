@@ -1,0 +1,54 @@
+#include "game/vehicles/features/garage/vehicle_promo_view.h"
+
+#include "engine/content/content.h"
+#include "game/state/inventory/inventory_object.h"
+#include "game/state/inventory/items.h"
+#include "game/ui/world/camera_faced_sticker.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+
+namespace vehicles {
+
+using engine::Node;
+
+VehiclePromoView& VehiclePromoView::Create(Node& owner, state::ItemObject& vehicle, state::InventoryObject& inventory,
+                                           const engine::Template& iconTemplate, float iconHeight) {
+  Node& holder = Node::Build("PromoIconHolder", &owner, [&](Node& made) {
+    made.SetLocalPosition(engine::Vec3::Up() * iconHeight);
+    Node::Build("PromoIcon", &made, iconTemplate.build);
+    auto& sticker = made.AddComponent<ui::CameraFacedSticker>();
+    sticker.startTarget = owner;
+    sticker.offset = iconHeight;
+  });
+  return owner.AddComponent<VehiclePromoView>(vehicle, inventory, holder);
+}
+
+VehiclePromoView::VehiclePromoView(state::ItemObject& vehicle, state::InventoryObject& inventory, Node& promoIcon)
+    : _vehicle(vehicle), _inventory(inventory), _promoIcon(promoIcon) {}
+
+bool VehiclePromoView::IsPromo() const { return IsEnabled() && !_inventory->HasPersistentItem(&_vehicle); }
+
+void VehiclePromoView::OnCreated() {
+  auto& enterable = GetNode().Require<IEnterableVehicle>();
+  enterable.OnEnter.Add(this, &VehiclePromoView::RefreshIcon);
+  enterable.OnExit.Add(this, &VehiclePromoView::RefreshIcon);
+  _inventory->OnCreated.Add(this, &VehiclePromoView::OnSlot);
+  _inventory->OnLoaded.Add(this, &VehiclePromoView::OnSlot);
+  // Not built yet: rent. The icon's picture is RentProvider::GetVehiclePromoIcon, and a rented vehicle has none.
+}
+
+void VehiclePromoView::OnEnabled() {
+  // Not built yet: MapItemSkins::Register here, and Unregister when it is switched off.
+  RefreshIcon();
+}
+
+void VehiclePromoView::OnDisabled() {
+  if (_promoIcon) _promoIcon->Destroy();
+  _promoIcon.Clear();
+  GetNode().RemoveComponent(*this);
+}
+
+void VehiclePromoView::RefreshIcon() {
+  if (_promoIcon) _promoIcon->SetActive(IsPromo() && !GetNode().Require<IEnterableVehicle>().HasDriver());
+}
+
+}  // namespace vehicles
