@@ -18,6 +18,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
+#include "game/testing/street_watch.h"
 #include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/features/input/i_vehicle_input.h"
 #include "game/vehicles/features/observers/player_vehicle_observer.h"
@@ -27,7 +28,6 @@
 #include "game/vehicles/features/seats/vehicle_lights_view.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
-#include "game/testing/street_watch.h"
 
 namespace vehicles {
 namespace {

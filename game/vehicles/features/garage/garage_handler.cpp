@@ -47,7 +47,8 @@ void GarageHandler::UpdateGarages(const state::GarageData& record) {
 
 std::vector<npc::CarUnit*> GarageHandler::GetSpawnedVehicles() const {
   std::vector<npc::CarUnit*> all;
-  for (auto& group : _garageGroups) std::ranges::copy(_spawner.GetSpawnedUnits(*group), std::back_inserter(all));
+  for (auto& group : _garageGroups)
+    std::ranges::copy(_spawner.GetSpawnedUnits(*group), std::back_inserter(all));
   return all;
 }
 

@@ -26,7 +26,9 @@ using game::test::Driver;
 using game::test::Walker;
 
 scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
-core::UnitSettings* Unit(const std::string& key) { return engine::TheContent().Find<core::UnitSettings>(key); }
+core::UnitSettings* Unit(const std::string& key) {
+  return engine::TheContent().Find<core::UnitSettings>(key);
+}
 
 TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
   engine::test::GameRun run;
@@ -57,7 +59,8 @@ TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
   EXPECT_NEAR(car->Position().y, walker.Feet().y + 0.35f, 0.1f);  // its origin, over a road below his kerb
 
   walker.PutAt({190, 0.15f, -190}, 90);
-  run.WaitFor("the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
+  run.WaitFor(
+      "the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
 }
 
 TEST(GarageTest, AGarageKeepsItsKindOfCarOverARestart) {
@@ -74,7 +77,8 @@ TEST(GarageTest, AGarageKeepsItsKindOfCarOverARestart) {
   Walker walker(run);
   Driver driver(run, walker);
   std::vector<npc::CarUnit*> kept;
-  run.WaitFor("his car", [&] { return !(kept = Game().Find<GarageHandler>()->GetSpawnedVehicles()).empty(); }, 10);
+  run.WaitFor(
+      "his car", [&] { return !(kept = Game().Find<GarageHandler>()->GetSpawnedVehicles()).empty(); }, 10);
   ASSERT_EQ(kept.size(), 1u);
   EXPECT_EQ(kept[0]->Template(), Unit("units/taxi"));
   run.Seconds(1);
@@ -99,7 +103,8 @@ TEST(GarageTest, TheShowpieceHasAPriceTagWhileItIsEmptyAndNotHis) {
   Driver driver(run, walker);
   walker.PutAt(walker.City().Find("parked_showpiece").position + Vec3(-30, 0, -10), 90);
   VehiclePromoView* promo = nullptr;
-  run.WaitFor("the showpiece", [&] { return (promo = scene::GameObjects::GetSceneObject<VehiclePromoView>()); }, 20);
+  run.WaitFor(
+      "the showpiece", [&] { return (promo = scene::GameObjects::GetSceneObject<VehiclePromoView>()); }, 20);
   Node &car = promo->GetNode(), &tag = *car.Find("PromoIconHolder");
   run.Seconds(1);
   EXPECT_TRUE(tag.IsActive());

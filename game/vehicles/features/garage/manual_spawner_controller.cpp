@@ -26,7 +26,8 @@ using npc::CarUnit;
 // Marks a kind of vehicle as on its way for as long as it lives.
 class ManualSpawnerController::SpawnRequest {
  public:
-  SpawnRequest(ManualSpawnerController& spawner, const UnitSettings* settings) : _spawner(spawner), _settings(settings) {
+  SpawnRequest(ManualSpawnerController& spawner, const UnitSettings* settings)
+      : _spawner(spawner), _settings(settings) {
     spawner._pending.push_back(settings);
   }
   SpawnRequest(const SpawnRequest&) = delete;
@@ -81,7 +82,8 @@ std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition() const {
 
 // Across his view, so that he looks at a door.
 Quat ManualSpawnerController::GetVehicleSpawnRotation() const {
-  Vec3 across = _playerHandler->GetCameraTransform()->Right() * (engine::TheRandom().Value() > 0.5f ? -1.0f : 1.0f);
+  Vec3 across =
+      _playerHandler->GetCameraTransform()->Right() * (engine::TheRandom().Value() > 0.5f ? -1.0f : 1.0f);
   return Quat::Yaw(std::atan2(across.x, across.z) * engine::kRadToDeg);
 }
 
@@ -104,7 +106,8 @@ engine::Task<CarUnit*> ManualSpawnerController::TrySpawnVehicle(UnitSettings* se
   return engine::Task<CarUnit*>::Done(nullptr);
 }
 
-engine::Task<CarUnit*> ManualSpawnerController::SpawnVehicle(UnitSettings* settings, Vec3 position, Quat rotation,
+engine::Task<CarUnit*> ManualSpawnerController::SpawnVehicle(UnitSettings* settings, Vec3 position,
+                                                             Quat rotation,
                                                              engine::CancellationToken cancellation) {
   engine::Ref self(this);
   SpawnRequest request(*this, settings);
@@ -115,7 +118,8 @@ engine::Task<CarUnit*> ManualSpawnerController::SpawnVehicle(UnitSettings* setti
 }
 
 void ManualSpawnerController::RegisterSpawnedVehicle(CarUnit& unit) {
-  if (IVehicle* vehicle = unit.Vehicle(); vehicle && vehicle->HasActivator()) vehicle->GetActivator()->SleepVehicle();
+  if (IVehicle* vehicle = unit.Vehicle(); vehicle && vehicle->HasActivator())
+    vehicle->GetActivator()->SleepVehicle();
   // The pool may hand out one that has been released since the last pass.
   std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == &unit; });
   _vehicles.push_back(std::make_shared<npc::PlayerVehicle>(unit));
@@ -125,7 +129,8 @@ void ManualSpawnerController::RegisterSpawnedVehicle(CarUnit& unit) {
 void ManualSpawnerController::ReleaseVehicle(CarUnit* unit) {
   _carsManager->Release(unit);
   // At once, or its next user would lose it to a later pass.
-  if (unit && !unit->IsSpawned()) std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == unit; });
+  if (unit && !unit->IsSpawned())
+    std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == unit; });
 }
 
 engine::Routine ManualSpawnerController::ReleaseWorker() {

@@ -42,7 +42,8 @@ class ManualSpawnerController : public engine::Tracked {
   // Null, and the player is told, when there is no place for it.
   engine::Task<npc::CarUnit*> TrySpawnVehicle(core::UnitSettings* settings);
   engine::Task<npc::CarUnit*> SpawnVehicle(core::UnitSettings* settings, engine::Vec3 position,
-                                           engine::Quat rotation, engine::CancellationToken cancellation = {});
+                                           engine::Quat rotation,
+                                           engine::CancellationToken cancellation = {});
   bool CanSpawnVehicle(const core::UnitSettings* settings) const;
   bool IsSpawning(const core::UnitSettings* settings) const;
   void ReleaseVehicle(npc::CarUnit* unit);

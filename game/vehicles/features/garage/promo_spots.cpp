@@ -1,6 +1,7 @@
 // Which of the city's parked vehicles are on offer.
 
 #include "engine/content/content.h"
+#include "engine/engine.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/groups/city_groups.h"
 #include "game/npc/spawning/groups/unit_behaviours.h"
@@ -11,7 +12,6 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
-#include "engine/engine.h"
 
 namespace vehicles {
 namespace {
@@ -25,16 +25,18 @@ class PromoBehaviour : public npc::UnitBehaviour {
     auto* car = dynamic_cast<npc::CarUnit*>(&unit);
     if (!car || !car->Template()->ItemObject || car->Transform()->GetComponent<VehiclePromoView>()) return;
     VehiclePromoView::Create(*car->Transform(), *car->Template()->ItemObject,
- *scene::GamePlayHandler::Instance->InventoryMachine->Settings().inventory,
+                             *scene::GamePlayHandler::Instance->InventoryMachine->Settings().inventory,
                              *engine::TheContent().Find<engine::Template>("vehicles/promo_icon"),
                              car->GetRoofOffset() + kAboveRoof);
   }
 };
 
 const scene::ScenePart part("VehiclePromoSpots", [](scene::SceneBuild& build) {
-  engine::Node* group = build.game.Bindings<npc::CityGroups>().Container(npc::SpawnerKind::Vehicles).Find(kShowpiece);
+  engine::Node* group =
+      build.game.Bindings<npc::CityGroups>().Container(npc::SpawnerKind::Vehicles).Find(kShowpiece);
   if (!group) return;
-  for (auto* spot : group->GetBelow<npc::UnitData>(true)) spot->GetNode().AddComponent<PromoBehaviour>().unitData = spot;
+  for (auto* spot : group->GetBelow<npc::UnitData>(true))
+    spot->GetNode().AddComponent<PromoBehaviour>().unitData = spot;
 });
 
 }  // namespace

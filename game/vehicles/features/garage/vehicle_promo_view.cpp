@@ -10,7 +10,8 @@ namespace vehicles {
 
 using engine::Node;
 
-VehiclePromoView& VehiclePromoView::Create(Node& owner, state::ItemObject& vehicle, state::InventoryObject& inventory,
+VehiclePromoView& VehiclePromoView::Create(Node& owner, state::ItemObject& vehicle,
+                                           state::InventoryObject& inventory,
                                            const engine::Template& iconTemplate, float iconHeight) {
   Node& holder = Node::Build("PromoIconHolder", &owner, [&](Node& made) {
     made.SetLocalPosition(engine::Vec3::Up() * iconHeight);
@@ -22,7 +23,8 @@ VehiclePromoView& VehiclePromoView::Create(Node& owner, state::ItemObject& vehic
   return owner.AddComponent<VehiclePromoView>(vehicle, inventory, holder);
 }
 
-VehiclePromoView::VehiclePromoView(state::ItemObject& vehicle, state::InventoryObject& inventory, Node& promoIcon)
+VehiclePromoView::VehiclePromoView(state::ItemObject& vehicle, state::InventoryObject& inventory,
+                                   Node& promoIcon)
     : _vehicle(vehicle), _inventory(inventory), _promoIcon(promoIcon) {}
 
 bool VehiclePromoView::IsPromo() const { return IsEnabled() && !_inventory->HasPersistentItem(&_vehicle); }

@@ -21,8 +21,9 @@ class IEnterablePromoVehicle {
 class VehiclePromoView : public engine::Component, public IEnterablePromoVehicle {
  public:
   // On a vehicle that stands in the world. `iconHeight`: metres above its origin.
-  static VehiclePromoView& Create(engine::Node& owner, state::ItemObject& vehicle, state::InventoryObject& inventory,
-                                  const engine::Template& iconTemplate, float iconHeight);
+  static VehiclePromoView& Create(engine::Node& owner, state::ItemObject& vehicle,
+                                  state::InventoryObject& inventory, const engine::Template& iconTemplate,
+                                  float iconHeight);
   VehiclePromoView(state::ItemObject& vehicle, state::InventoryObject& inventory, engine::Node& promoIcon);
 
   bool IsPromo() const override;
