@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "engine/testing/test_engine.h"
 #include "game/testing/driver.h"
+#include "game/testing/street_watch.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
 #include "game/vehicles/physics/dynamics/vehicle_parent.h"
@@ -38,6 +39,7 @@ TEST(CityDrivingTest, SixRampsHaveAClearRunUpAndLanding) {
 
 TEST(CityDrivingTest, OverTheSandAndTheRampOnTheBeach) {
   engine::test::GameRun run;
+  game::test::KeepStreetsEmpty();
   game::test::Walker walker(run);
   game::test::Driver driver(run, walker);
   engine::Node& car = driver.Park("units/comet", {-146, 0, -225}, 180);
@@ -54,6 +56,28 @@ TEST(CityDrivingTest, OverTheSandAndTheRampOnTheBeach) {
   EXPECT_GT(best, 80);  // 40 m and more
   EXPECT_GT(driver.Speed(), 65);
   EXPECT_NEAR(engine::DeltaAngle(180, driver.Yaw()), 0, 8);
+}
+
+// Round the stadium's grass.
+TEST(CityDrivingTest, ThePlayerDrivesEveryRareKindRoundACorner) {
+  engine::test::GameRun run;
+  game::test::KeepStreetsEmpty();
+  game::test::Walker walker(run);
+  game::test::Driver driver(run, walker);
+  for (const char* unit :
+       {"units/wasp", "units/scooter", "units/skimmer", "units/tank", "units/bison_with_trailer"}) {
+    SCOPED_TRACE(unit);
+    walker.PutAt({460, 0.3f, -170}, 0);
+    run.Seconds(1);
+    engine::Node& vehicle = driver.Park(unit, {465, 0.15f, -162}, 90);
+    run.Seconds(0.5);
+    driver.PutBeside(vehicle);
+    ASSERT_TRUE(driver.GetIn(vehicle)) << driver.Where();
+    ASSERT_TRUE(driver.Follow({{540, -162}, {545, -140}, {460, -140}}, 40, 60)) << driver.Where();
+    EXPECT_GT(vehicle.Up().y, 0.9f);
+    ASSERT_TRUE(driver.GetOut()) << driver.Where();
+    vehicle.Destroy();
+  }
 }
 
 }  // namespace

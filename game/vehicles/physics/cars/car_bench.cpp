@@ -1,9 +1,11 @@
+#include <algorithm>
 #include <chrono>
 
 #include "engine/base/errors.h"
 #include "engine/testing/bench.h"
 #include "game/testing/car_trial.h"
 #include "game/testing/driver.h"
+#include "game/testing/street_watch.h"
 #include "game/vehicles/features/input/ai_vehicle_input.h"
 #include "game/vehicles/physics/cars/car_data.h"
 #include "game/vehicles/physics/dynamics/damage/vehicle_damage.h"
@@ -14,36 +16,42 @@ namespace {
 using engine::Vec3;
 using engine::test::Figure;
 
-double MillisecondsOf(const std::function<void()>& work) {
-  auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+// The median, so that a piece of the city that loads meanwhile doesn't count.
+double MillisecondsOfAFrame(engine::test::GameRun& run) {
+  std::vector<double> times(200);
+  for (double& time : times) {
+    auto start = std::chrono::steady_clock::now();
+    run.engine.Frames(1);
+    time = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+  }
+  std::ranges::sort(times);
+  return times[times.size() / 2];
 }
 
 // What eight cars with all their physics add to a frame of one step.
 ENGINE_BENCH(driven_cars_step) {
-  constexpr int kFrames = 200;
   engine::test::GameRun run;
+  game::test::KeepStreetsEmpty();
   game::test::Walker walker(run);
-  run.Seconds(3);
-  double without = MillisecondsOf([&] { run.engine.Frames(kFrames); });
+  run.Seconds(10);
 
   AIVehicleInput driver;
   driver.SetAcceleration(0.6f);
   std::vector<MortavinCar*> cars;
   for (int i = 0; i < 8; ++i) {
-    Vec3 place(-100, 0, -90 + 10 * float(i));  // on the middle line, between the traffic
+    Vec3 place(-100, 0, -90 + 10 * float(i));
     cars.push_back(
         &engine::TheContent().Find<CarData>("vehicles/marlin")->Instantiate({place}).Require<MortavinCar>());
     cars.back()->SetInput(&driver);
     cars.back()->DeactivateOptimization();
   }
   run.Seconds(0.5);
-  double with = MillisecondsOf([&] { run.engine.Frames(kFrames); });
+  double with = MillisecondsOfAFrame(run);
   for (MortavinCar* car : cars) {
     if (car->GetSpeed() < 20) throw engine::InvalidOperation("A car has not driven.");
+    car->GetNode().Destroy();
   }
-  Figure("driven_cars_step", (with - without) / kFrames, "ms");
+  Figure("driven_cars_step", with - MillisecondsOfAFrame(run), "ms");
 }
 
 ENGINE_BENCH(car_dent) {
