@@ -4,6 +4,7 @@
 
 #include "engine/testing/game_run.h"
 #include "game/npc/ai/flying_guard_weapon.h"
+#include "game/npc/ai/npc_ai_impact_extensions.h"
 #include "game/npc/people/people_fixture.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/stun/pedestrian_stun_handler.h"
@@ -12,7 +13,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
-#include "game/testing/walker.h"
+#include "game/testing/driver.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 #include "game/weapons/targeting/weapon_follower.h"
 
@@ -72,13 +73,40 @@ TEST_F(PeopleInTownTest, APasserByGreetsFleesFromAPunchAndIsDefeatedOnce) {
       "his flight", [&] { return Apart(unit.Position(), walker.Feet()) > 20; }, 10);
   Hit(unit, 200, 200);
   game.Seconds(1);
+  game.Seconds(6);
   Hit(unit, 200, 200);
-  game.Seconds(7);
+  game.Seconds(1);
+  EXPECT_FALSE(unit.IsKnockedDown()) << "who sits is left alone";
   EXPECT_EQ(defeats, 1);
   EXPECT_TRUE(PedestrianStunHandler::IsStunned(unit.Puppet()));
   game.WaitFor(
       "his recovery", [&] { return !unit.IsControlledByEffect(); }, 6);
   EXPECT_TRUE(unit.CanMove());
+}
+
+TEST_F(PeopleInTownTest, ACarAtFiftyThrowsHimDrivesOnAndCountsOneDefeat) {
+  game::test::Driver driver(game, walker);
+  walker.PutAt({-115, 0, 20}, 0);
+  HumanBotUnit& unit = Spawn("tourist", {0, 0, 70});
+  Node& car = driver.Park("units/pico", walker.Feet() + Vec3(0, 0, 4), 0);
+  game.Seconds(0.5);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  int defeats = 0;
+  Scene().Find<PedestrianStunHandler>()->Register(unit);
+  Scene().EventMachine->OnNpcDied.Add(this, [&](bool byPlayer, core::UnitSettings*, const Vec3& place) {
+    defeats += byPlayer && Apart(place, unit.Position()) < 1;
+  });
+  Vec3 stood = unit.Position();
+  ASSERT_TRUE(driver.Follow({{stood.x, stood.z}}, 50, 20, 4)) << driver.Where();
+  float before = driver.Speed();
+  EXPECT_GT(before, 45);
+  game.Seconds(0.6);
+  EXPECT_GT(driver.Speed(), 0.7f * before);
+  driver.Stop();
+  game.Seconds(3);
+  EXPECT_GT(Apart(unit.Position(), stood), 5);
+  EXPECT_EQ(defeats, 1);
 }
 
 TEST_F(PeopleInTownTest, GangstersHurtThePlayerAndASkipperSwimsAshore) {
@@ -98,6 +126,30 @@ TEST_F(PeopleInTownTest, GangstersHurtThePlayerAndASkipperSwimsAshore) {
       "the beach", [&] { return !skipper.IsSwimming(); }, 120);
   game.Seconds(3);
   EXPECT_TRUE(skipper.IsAgentReady() && !skipper.IsSwimming());
+}
+
+TEST_F(PeopleInTownTest, ABodyThatFliesIntoATriggerHurtsOnceASecond) {
+  HumanBotUnit& unit = Spawn("prisoner", {0, 0, 6});
+  unit.Brain()->retainsBehaviour = true;
+  Node& zone = Node::Create("Zone", unit.Model());
+  zone.layer = unit.Model()->layer;
+  auto& trigger = zone.AddComponent<engine::SphereCollider>(2.0f, Vec3::Up());
+  trigger.SetTrigger(true);
+  zone.AddComponent<NpcAiRigidbodyHitExtension>(*unit.Brain(), *unit.Damage(),
+                                                std::vector<engine::Collider*>{&trigger});
+  Node& crate = Node::Create("Crate");
+  crate.layer = core::TagsLayers::LayerIndex("Dynamics");
+  crate.AddComponent<engine::SphereCollider>(0.2f);
+  auto& body = crate.AddComponent<engine::RigidBody>(20);
+  body.SetUsesGravity(false);
+  std::vector<int> healths;
+  for (int i = 0; i < 5; ++i) {
+    crate.SetPosition(unit.Position() + Vec3(0, 1, -3));
+    body.SetVelocity({0, 0, 5.1f});
+    game.Seconds(0.3);
+    healths.push_back(unit.Damage()->GetHealth());
+  }
+  EXPECT_EQ(healths, (std::vector{90, 90, 90, 90, 80}));
 }
 
 TEST_F(PeopleInTownTest, AGuardsGunLeadsAWalkerAndRestsBeyondItsRange) {

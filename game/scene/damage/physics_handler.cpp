@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/npc/puppet/puppet.h"
+#include "game/npc/stun/pedestrian_stun_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/destructible.h"
 #include "game/scene/damage/explosion.h"
@@ -62,7 +63,7 @@ bool PhysicsHandler::TryHitPuppet(Collider* target, Vec3 direction, float force,
   RigidBody* body = target ? target->AttachedBody() : nullptr;
   auto* muscle = body ? body->GetNode().GetComponent<npc::Muscle>() : nullptr;
   if (!muscle) return false;
-  // Not built yet: true at once when PedestrianStunHandler::IsStunned(puppet).
+  if (npc::PedestrianStunHandler::IsStunned(&muscle->GetPuppet())) return true;
   muscle->GetPuppet().SwitchToActiveMode();
   muscle->Hit(UnpinPower, Lifted(direction) * (force * UnpinForceMultiplier), hitPoint);
   return true;
