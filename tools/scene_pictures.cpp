@@ -26,16 +26,23 @@ using engine::Vec3;
 
 struct Studio {
   explicit Studio(std::string folder) : folder(std::move(folder)) {}
+  // Without drawing the world, which is what takes the time.
+  void Pass(double seconds) {
+    engine::TheRenderer().isCovered = true;
+    run.Seconds(seconds);
+    engine::TheRenderer().isCovered = false;
+  }
   void Snap(const std::string& name, double after) {
-    run.Seconds(after);
+    Pass(after);
     engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
+    run.engine.Frames(1);
   }
 
   void Blast() {
     walker.PutAt({-140, 0, -5}, 0);
     Vec3 ahead = walker.Feet() + Vec3(0, 0, 14);
     for (float x : {-3.0f, 2.0f, 3.5f}) world::MakeProp("Crate", nullptr, {ahead + Vec3(x, 0.1f, 0), {}});
-    run.Seconds(1);
+    Pass(1);
     game.DamageHandler->TryDamageByExplosion(ahead + Vec3(0, 0.3f, 0), nullptr,
                                              scene::ExplosionType::Grenade);
     for (int i = 0; i < 3; ++i)
@@ -49,7 +56,7 @@ struct Studio {
   void Effects() {
     using enum core::EffectName;
     walker.PutAt({-140, 0, -5}, 0);
-    run.Seconds(1);
+    Pass(1);
     float x = -3.6f;
     for (auto name :
          {PunchHit, BulletConcreteImpact, BulletMetalImpact, YellowWood, Pop, GiftCollectEffect, Fire}) {
@@ -61,7 +68,7 @@ struct Studio {
 
   void Faces() {
     walker.PutAt({-140, 0, -5}, 0);
-    run.Seconds(1);
+    Pass(1);
     const npc::Outfit& outfit = *engine::TheContent().FindAll<npc::Outfit>().front();
     for (int i = 0; i < 3; ++i) {
       npc::Person person = npc::MakePerson(nullptr, outfit);
@@ -86,15 +93,15 @@ struct Studio {
 
   void Confined(const std::string& name) {
     Snap(name + "1", 1.5);
-    run.WaitForElement("Pay");
+    Pass(10);
     Snap(name + "2", 4);
     walker.GetOut();
-    run.Seconds(2);
+    Pass(2);
   }
 
   void Sea() {
     walker.PutAt({-215, -2, -20}, 130);
-    run.Seconds(2);
+    Pass(2);
     world::MakeProp("Crate", nullptr, {walker.Feet() + Vec3(8, 3, -5), {}});
     walker.Push({0, 0.3f});
     Snap("sea1", 0.9);

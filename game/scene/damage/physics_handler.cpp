@@ -1,3 +1,4 @@
+#include "game/npc/stun/pedestrian_stun_handler.h"
 #include "game/scene/damage/physics_handler.h"
 
 #include "engine/physics/collider.h"

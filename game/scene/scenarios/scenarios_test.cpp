@@ -17,7 +17,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/modes/property_overview_rig.h"
-#include "game/testing/walker.h"
+#include "game/testing/driver.h"
 #include "game/ui/screens/respawn_screen.h"
 #include "game/world/city/city.h"
 #include "game/world/world_module.h"
@@ -105,6 +105,25 @@ TEST_F(ScenariosTest, HeEscapesFromPrisonThoughTheWorldFailsToLoad) {
   WaitForStreet();
   EXPECT_TRUE(StandsAt(RespawnType::Prison));
   EXPECT_EQ(player.GetHealth(), 30);
+}
+
+TEST_F(ScenariosTest, ArrestedAtTheWheelHeLeavesPrisonOnFoot) {
+  game::test::Driver driver(run, walker);
+  walker.PutAt({-124, 0, 20}, 0);
+  Node& car = driver.Park("units/pico", {-120, 0, 20}, 0);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  SetMoney(5000);
+  game.Machine->Wanted();
+  game.Machine->Arrest();
+  run.WaitForElement("Pay");
+  run.Seconds(3);
+  EXPECT_TRUE(Sees("prison_cell"));
+  run.Tap("Pay");
+  WaitForStreet();
+  EXPECT_FALSE(player.GetCurrentVehicle());
+  EXPECT_TRUE(StandsAt(RespawnType::Prison));
+  run.WaitFor("the bail", [&] { return Money() < 5000; }, 3);
 }
 
 TEST_F(ScenariosTest, FastTravelHappensBehindTheFade) {

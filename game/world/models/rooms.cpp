@@ -54,7 +54,7 @@ void Bed(House& h, uint32_t blanket, bool isMade) {
   if (isMade) {
     h.Box({0, 0.56f, 0.3f}, {1.04f, 0.2f, 1.4f}, 0.06f);
   } else {
-    h.b.RoundBox({0, 0.7f, 0.44f}, {1.06f, 0.46f, 1.16f}, 0.18f);
+    h.b.RoundBox({0, 0.72f, 0.45f}, {1.06f, 0.6f, 1.18f}, 0.18f);
   }
 }
 
