@@ -27,7 +27,6 @@ int TellTraps() {
     for (float x = -300; x < 300; x += 100) {
       cells.push_back(world::MakeSolids(*city, shapes, {x, z, x + 100, z + 100}));
       cells.back().colliders->Show();
-      cells.back().waterWalls->Show();
     }
   }
   auto traps = game::test::FindTraps({-250, -230, 230, 230}, city->Find("home_exit").position,

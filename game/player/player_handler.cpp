@@ -20,6 +20,7 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_manager_data.h"
 #include "game/player/player_vehicle_seat_control.h"
+#include "game/player/swimming/player_swim_equipment_lock.h"
 #include "game/player/swimming/player_swimming.h"
 #include "game/player/swimming/under_water_listeners.h"
 #include "game/scene/damage/destruction_settings.h"
@@ -55,7 +56,8 @@ void PlayerHandler::Init(Links links) {
   _collisions = node.GetComponent<Collisions>();
   controller.Init(*_bindings.inputManager);
   GetPlayerSwimming()->Init(_currentCameraTransform.Get(), _links->waterEffects);
-  // Not built yet: PlayerSwimEquipmentLock, which hides the ItemManager's item while he swims.
+  if (auto* items = _bindings.playerCamera->GetFirstBelow<weapons::ItemManager>(true))
+    _swimEquipmentLock = std::make_unique<PlayerSwimEquipmentLock>(*GetPlayerSwimming(), *items);
   if (PlayerMapLimiter* limiter = _links->mapLimiter) {
     _underWaterDamage = std::make_unique<PlayerUnderWaterDamage>(*this, *_health, *limiter, _data);
     _vehicleSinkingHandler = std::make_unique<PlayerVehicleSinkingHandler>(*this, *limiter);
@@ -102,6 +104,7 @@ void PlayerHandler::AddListeners() {
   _vehicleRigidbodyModifier->AddListeners();
   _playerSkin->AddListeners();
   _skinVehicleListener->AddListeners();
+  if (_swimEquipmentLock) _swimEquipmentLock->AddListeners();
   if (_underWaterDamage) _underWaterDamage->AddListeners();
   if (_vehicleSinkingHandler) _vehicleSinkingHandler->AddListeners();
   if (_npcAiObserver) _npcAiObserver->AddListeners();
@@ -138,6 +141,7 @@ void PlayerHandler::RemoveListeners() {
   _vehicleRigidbodyModifier->RemoveListeners();
   _playerSkin->RemoveListeners();
   _skinVehicleListener->RemoveListeners();
+  if (_swimEquipmentLock) _swimEquipmentLock->RemoveListeners();
   if (_underWaterDamage) _underWaterDamage->RemoveListeners();
   if (_vehicleSinkingHandler) _vehicleSinkingHandler->RemoveListeners();
   if (_npcAiObserver) _npcAiObserver->RemoveListeners();

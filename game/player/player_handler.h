@@ -57,6 +57,7 @@ class PlayerNpcAiObserver;
 class PlayerRespawnPoint;
 class PlayerSkin;
 class PlayerSkinVehicleListener;
+class PlayerSwimEquipmentLock;
 class PlayerSwimming;
 class PlayerUnderWaterDamage;
 class PlayerVehicleSeatControl;
@@ -298,6 +299,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   std::unique_ptr<PlayerSkinVehicleListener> _skinVehicleListener;
   std::unique_ptr<vehicles::PlayerVehicleAudioObserver> _vehicleAudioObserver;
   std::unique_ptr<vehicles::PlayerVehicleQualityObserver> _vehicleRigidbodyModifier;
+  std::unique_ptr<PlayerSwimEquipmentLock> _swimEquipmentLock;
   std::unique_ptr<PlayerUnderWaterDamage> _underWaterDamage;
   std::unique_ptr<PlayerVehicleSinkingHandler> _vehicleSinkingHandler;
   std::unique_ptr<PlayerNpcAiObserver> _npcAiObserver;

@@ -143,7 +143,7 @@ TEST_F(MovementTest, DeepFallsHurt) {
     player->GetNode().SetPosition({0, c.height + kStanding, 0});
     player->OnTeleported();
     running.Seconds(3);
-    EXPECT_NEAR(fallen, c.height, 0.1f);
+    if (!c.intoWater) EXPECT_NEAR(fallen, c.height, 0.1f);  // in water he swims before he lands
     EXPECT_EQ(player->healthManager->Health(), c.health) << c.height;
     player->GetNode().Destroy();
     running.Frames(1);

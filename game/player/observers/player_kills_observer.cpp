@@ -13,11 +13,13 @@ void PlayerKillsObserver::Init(PlayerHandler& playerHandler, scene::VictimsHandl
 }
 
 void PlayerKillsObserver::AddListeners() {
-  if (_victimsHandler) _victimsHandler->OnVictimDetectedEvent.Add(this, &PlayerKillsObserver::OnVictimDetected);
+  if (_victimsHandler)
+    _victimsHandler->OnVictimDetectedEvent.Add(this, &PlayerKillsObserver::OnVictimDetected);
 }
 
 void PlayerKillsObserver::RemoveListeners() {
-  if (_victimsHandler) _victimsHandler->OnVictimDetectedEvent.Remove(this, &PlayerKillsObserver::OnVictimDetected);
+  if (_victimsHandler)
+    _victimsHandler->OnVictimDetectedEvent.Remove(this, &PlayerKillsObserver::OnVictimDetected);
 }
 
 void PlayerKillsObserver::OnVictimDetected(npc::IRoleVictim& victim) {

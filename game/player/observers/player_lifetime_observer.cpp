@@ -10,8 +10,8 @@ namespace player {
 
 using Self = PlayerLifetimeObserver;
 
-void Self::Init(scene::PaycheckHandler& paycheckHandler, vehicles::PlayerVehicleStuntsObserver& stuntsObserver,
-                PlayerKillsObserver& killsObserver) {
+void Self::Init(scene::PaycheckHandler& paycheckHandler,
+                vehicles::PlayerVehicleStuntsObserver& stuntsObserver, PlayerKillsObserver& killsObserver) {
   _paycheckHandler = &paycheckHandler;
   _stuntsObserver = &stuntsObserver;
   _killsObserver = &killsObserver;
@@ -40,7 +40,9 @@ void Self::OnStuntComplete(const vehicles::StuntData& stunt) {
 
 static const scene::SceneObject<Self> row(
     "PlayerLifetimeObserver",
-    [](scene::GamePlayHandler& game) { return std::make_unique<Self>(*game.ProviderContainer->PlayerProvider); },
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<Self>(*game.ProviderContainer->PlayerProvider);
+    },
     [](scene::GamePlayHandler& game, Self& self) {
       self.Init(*game.PaycheckHandler, *game.Find<vehicles::PlayerVehicleStuntsObserver>(),
                 *game.Find<PlayerKillsObserver>());

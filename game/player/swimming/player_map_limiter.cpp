@@ -79,7 +79,6 @@ const scene::ScenePart part("WaterLine", [](scene::SceneBuild& build) {
   engine::Node& line = build.Add("WaterLine");
   line.SetPosition({0, build.city.Plan().terrain.Land().waterLevel, 0});
   build.game.Bind(PlayerMapLimiterBindings{line});
-  build.view.SetWaterWalls(false);
 });
 
 const scene::SceneObject<PlayerMapLimiter> row(

@@ -7,8 +7,10 @@
 #include "game/core/base/tags_layers.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/player_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/scene/water/water_level.h"
 #include "game/testing/walker.h"
+#include "game/weapons/kit/item_manager.h"
 
 namespace player {
 namespace {
@@ -40,6 +42,9 @@ TEST_F(SwimmingTest, HeDivesUntilItHurtsAndWadesAshore) {
   EXPECT_TRUE(player.IsSurfaceSwimming());
   EXPECT_NEAR(walker.Feet().y + 0.9f * 1.35f, WaterLevel::SurfaceHeight() + 0.15f, 0.08f);
 
+  const weapons::ItemManager& items = *scene::GameObjects::GetSceneObject<weapons::ItemManager>();
+  EXPECT_TRUE(items.IsHidden());
+
   LookDown(75);
   walker.Push({0, 1});
   game.Seconds(5.5);
@@ -56,6 +61,7 @@ TEST_F(SwimmingTest, HeDivesUntilItHurtsAndWadesAshore) {
 
   EXPECT_TRUE(walker.WalkTo({-140, 20}, 40, 1));
   EXPECT_FALSE(player.IsSwimming());
+  EXPECT_FALSE(items.IsHidden());
   EXPECT_EQ(engine::TheRenderer().environment.underwaterFade, 0);
   EXPECT_EQ(player.GetHealth(), health);
 }

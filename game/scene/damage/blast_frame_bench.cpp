@@ -41,7 +41,8 @@ ENGINE_BENCH(blast_frame) {
   run.Seconds(1);
 
   auto blast = [&] {
-    game.DamageHandler->TryDamageByExplosion(spot + Vec3(0, 0.3f, 0), walker.Player().GetMovingTransform(), ExplosionType::Grenade);
+    game.DamageHandler->TryDamageByExplosion(spot + Vec3(0, 0.3f, 0), walker.Player().GetMovingTransform(),
+                                             ExplosionType::Grenade);
   };
   engine::test::Figure("blast_itself", MillisecondsOf(blast), "ms");
   std::vector<double> frames;

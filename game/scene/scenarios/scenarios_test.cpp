@@ -123,7 +123,8 @@ TEST_F(ScenariosTest, ArrestedAtTheWheelHeLeavesPrisonOnFoot) {
   WaitForStreet();
   EXPECT_FALSE(player.GetCurrentVehicle());
   EXPECT_TRUE(StandsAt(RespawnType::Prison));
-  run.WaitFor("the bail", [&] { return Money() < 5000; }, 3);
+  run.WaitFor(
+      "the bail", [&] { return Money() < 5000; }, 3);
 }
 
 TEST_F(ScenariosTest, FastTravelHappensBehindTheFade) {

@@ -18,11 +18,13 @@ void VictimBonusHandler::Init(VictimsHandler& victimsHandler, CoinsHandler& coin
 }
 
 void VictimBonusHandler::AddListeners() {
-  if (_victimsHandler) _victimsHandler->OnVictimDetectedEvent.Add(this, &VictimBonusHandler::OnVictimDetected);
+  if (_victimsHandler)
+    _victimsHandler->OnVictimDetectedEvent.Add(this, &VictimBonusHandler::OnVictimDetected);
 }
 
 void VictimBonusHandler::RemoveListeners() {
-  if (_victimsHandler) _victimsHandler->OnVictimDetectedEvent.Remove(this, &VictimBonusHandler::OnVictimDetected);
+  if (_victimsHandler)
+    _victimsHandler->OnVictimDetectedEvent.Remove(this, &VictimBonusHandler::OnVictimDetected);
 }
 
 void VictimBonusHandler::OnVictimDetected(npc::IRoleVictim& victim) {
@@ -49,6 +51,8 @@ static const SceneObject<VictimBonusHandler> row(
     [](GamePlayHandler& game) {
       return std::make_unique<VictimBonusHandler>(*game.Data->victimBonusManagerData);
     },
-    [](GamePlayHandler& game, VictimBonusHandler& self) { self.Init(*game.Find<VictimsHandler>(), *game.CoinsHandler); });
+    [](GamePlayHandler& game, VictimBonusHandler& self) {
+      self.Init(*game.Find<VictimsHandler>(), *game.CoinsHandler);
+    });
 
 }  // namespace scene

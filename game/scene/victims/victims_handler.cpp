@@ -11,7 +11,8 @@ namespace scene {
 using npc::CarUnit;
 using npc::HumanBotUnit;
 
-void VictimsHandler::Init(npc::UnitManager<HumanBotUnit>& npcManager, npc::UnitManager<CarUnit>& carsManager) {
+void VictimsHandler::Init(npc::UnitManager<HumanBotUnit>& npcManager,
+                          npc::UnitManager<CarUnit>& carsManager) {
   _humansManager = npcManager;
   _carsManager = carsManager;
 }
@@ -36,7 +37,9 @@ void VictimsHandler::ReportDefeat(const npc::IUnit& unit) {
   if (Victim victim = VictimOf(unit.ID())) OnVictimDetectedEvent(*victim);
 }
 
-void VictimsHandler::OnHumanUnitSpawned(HumanBotUnit& unit) { Watch(std::make_shared<npc::VictimPedestrian>(unit)); }
+void VictimsHandler::OnHumanUnitSpawned(HumanBotUnit& unit) {
+  Watch(std::make_shared<npc::VictimPedestrian>(unit));
+}
 void VictimsHandler::OnCarUnitSpawned(CarUnit& unit) { Watch(std::make_shared<npc::VictimRider>(unit)); }
 
 template <class T>

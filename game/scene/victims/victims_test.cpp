@@ -31,9 +31,12 @@ struct VictimsTest : testing::Test {
   VictimsTest() {
     game::test::KeepStreetsEmpty();
     walker.PutAt(kSpot - Vec3(0, 0, 25), 0);
-    game.Find<VictimsHandler>()->OnVictimDetectedEvent.Add([this](npc::IRoleVictim& victim) { detected.push_back(victim.GetUnitID()); });
+    game.Find<VictimsHandler>()->OnVictimDetectedEvent.Add(
+        [this](npc::IRoleVictim& victim) { detected.push_back(victim.GetUnitID()); });
   }
-  static core::UnitSettings* Kind(const std::string& name) { return engine::TheContent().Find<core::UnitSettings>("units/" + name); }
+  static core::UnitSettings* Kind(const std::string& name) {
+    return engine::TheContent().Find<core::UnitSettings>("units/" + name);
+  }
   template <class T>
   T& Await(engine::Task<T*> spawning) {
     run.WaitFor("the unit", [&] { return spawning.IsDone(); });
@@ -45,7 +48,8 @@ struct VictimsTest : testing::Test {
   }
   int CoinsWorth() const {
     int sum = 0;
-    for (engine::Node* coin : game.CoinsHandler->GetCoins()) sum += coin->Require<world::PickupItem>().totalAmount;
+    for (engine::Node* coin : game.CoinsHandler->GetCoins())
+      sum += coin->Require<world::PickupItem>().totalAmount;
     return sum;
   }
   int Kills() const { return game.ProviderContainer->PlayerProvider->GetKillsCount(); }
@@ -62,7 +66,8 @@ TEST_F(VictimsTest, AGrenadeKillsAnOfficerOnceAndOnlyThePlayersCountsAndPays) {
   for (bool byPlayer : {false, true}) {  // the second one is the first one, out of the pool again
     detected.clear();
     auto& officer = Await(pools.Npc.PoolAsync(Kind("officer"), kSpot, {}));
-    for (int i = 0; i < 2; ++i) Blast(ExplosionType::Grenade, byPlayer ? Player() : &engine::Node::Create("Gas tank"));
+    for (int i = 0; i < 2; ++i)
+      Blast(ExplosionType::Grenade, byPlayer ? Player() : &engine::Node::Create("Gas tank"));
     run.Seconds(0.5);
     EXPECT_TRUE(officer.IsDead());
     EXPECT_EQ(Kills(), byPlayer);
@@ -90,7 +95,9 @@ TEST_F(VictimsTest, ACapsuleMakesOneZombieOfEachWhoMayGo) {
   Await(pools.Npc.PoolAsync(Kind("gangster"), kSpot + Vec3(0, 0, -2), {}));
   Await(pools.Npc.PoolAsync(Kind("nurse"), kSpot + Vec3(-1, 0, 0), {})).LockRelease();
   auto& car = Await(pools.Car.PoolAsync(Kind("pico"), kSpot + Vec3(2.5f, 0.5f, 0), {}));
-  auto count = [&](const char* kind) { return std::ranges::count(pools.Npc.Spawned(), Kind(kind), &npc::HumanBotUnit::Template); };
+  auto count = [&](const char* kind) {
+    return std::ranges::count(pools.Npc.Spawned(), Kind(kind), &npc::HumanBotUnit::Template);
+  };
   for (int capsule = 0; capsule < 2; ++capsule) {
     Blast(ExplosionType::ZombieCapsule, Player());
     run.Seconds(0.5);

@@ -20,8 +20,8 @@ void ZombieHandler::TryMakeZombie(npc::UnitData& unitData) {
   core::UnitCategory category = settings->unitCategory;
   if (category == Human) {
     if (settings->unitType != core::UnitType::Rampage) Replace(_humansManager, unitData);
-  } else if (core::UnitCategoryExtensions::IsCarGroup(category) || category == Tank || category == Helicopter ||
-             category == Plane) {
+  } else if (core::UnitCategoryExtensions::IsCarGroup(category) || category == Tank ||
+             category == Helicopter || category == Plane) {
     Replace(_carsManager, unitData);
   }
 }
@@ -31,7 +31,8 @@ void ZombieHandler::Replace(npc::UnitManager<T>& manager, const npc::UnitData& u
   T* unit = manager.GetInstanceById(unitData.GetNode().ObjectId());
   // One who is held would stay, and get a new zombie beside him for each of his limbs.
   if (!unit || unit->IsReleaseLocked() || npc::ReleaseHold::Contains(unit)) return;
-  npc::SpawnTasks::Observe(_pedestriansHandler.SpawnWandererAsync(_data.Template(), unit->Position(), unit->Rotation()));
+  npc::SpawnTasks::Observe(
+      _pedestriansHandler.SpawnWandererAsync(_data.Template(), unit->Position(), unit->Rotation()));
   manager.Release(unit);
 }
 

@@ -18,9 +18,13 @@ class ZombieHandlerData;
 
 class ZombieHandler : public engine::Tracked {
  public:
-  ZombieHandler(npc::UnitManager<npc::HumanBotUnit>& humansManager, npc::UnitManager<npc::CarUnit>& carsManager,
-                npc::PedestriansHandler& pedestriansHandler, const ZombieHandlerData& data)
-      : _humansManager(humansManager), _carsManager(carsManager), _pedestriansHandler(pedestriansHandler), _data(data) {}
+  ZombieHandler(npc::UnitManager<npc::HumanBotUnit>& humansManager,
+                npc::UnitManager<npc::CarUnit>& carsManager, npc::PedestriansHandler& pedestriansHandler,
+                const ZombieHandlerData& data)
+      : _humansManager(humansManager),
+        _carsManager(carsManager),
+        _pedestriansHandler(pedestriansHandler),
+        _data(data) {}
   void TryMakeZombie(npc::UnitData& unitData);
 
  private:

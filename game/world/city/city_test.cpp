@@ -100,10 +100,9 @@ TEST_F(CityTest, SearchesTakeTheShortestWayInTheirOwnNet) {
 }
 
 // Both lanes of every road, the pass and the bridges too: ground at the height of the line between the nodes, and
-// nothing in the way, seen or unseen.
+// nothing in the way.
 TEST_F(CityTest, EveryLaneIsFreeAndHasItsGround) {
   engine::Physics& physics = Solids(city->Bounds());
-  for (CellSolids& cell : cells) cell.waterWalls->Show();
   const RoadGraph& graph = city->Roads();
   for (const RoadGraph::Link& link : graph.links) {
     Vec3 from = graph.nodes[size_t(link.from)].position, to = graph.nodes[size_t(link.to)].position;
@@ -122,7 +121,6 @@ TEST_F(CityTest, EveryLaneIsFreeAndHasItsGround) {
       }
     }
   }
-  for (CellSolids& cell : cells) cell.waterWalls->Hide();
 }
 
 TEST_F(CityTest, RoadNodesAreSpacedSoThatCarsCanTurn) {
@@ -404,11 +402,6 @@ TEST_F(CityTest, ThePlayerCanWalkTheTour) {
     Vec3 end = Walk(c.from, c.way, c.height);
     EXPECT_LT(Vec3::Distance(end, c.end), 0.6f) << c.name << " ended at " << At(end);
   }
-  // The walls at the water's edge hold him back, on the beach and on the pier.
-  for (CellSolids& cell : cells) cell.waterWalls->Show();
-  EXPECT_NEAR(Walk({-150, 0, 50}, {{-180, 50}}).x, -164.4f, 0.3f);
-  EXPECT_GT(Walk({-214, 0.15f, -50}, {{-200, -50}, {-200, -80}}).z, -57.5f);
-  for (CellSolids& cell : cells) cell.waterWalls->Hide();
 }
 
 TEST_F(CityTest, WhereverOneGetsInOneGetsOut) {

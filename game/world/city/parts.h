@@ -32,7 +32,6 @@ enum class PartLayer : uint8_t {
   Ground,              // what one walks on: floors, stairs, decks
   Props,               // lamp posts, trees, benches: stand still, and vehicles may knock into them
   Dynamics,            // loose: becomes a body of its own that can be pushed and carried
-  WaterWalls,          // unseen; keeps people out of the water as long as nobody can swim
 };
 
 struct PartCollider {

@@ -89,7 +89,7 @@ void AddCollider(CellSolids& cell, const PartCollider& c, std::shared_ptr<const 
   Quat turn = Quat::Yaw(yaw);
   Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
   int layer = LayerOf(c.layer);
-  engine::StaticSet& set = c.layer == PartLayer::WaterWalls ? *cell.waterWalls : *cell.colliders;
+  engine::StaticSet& set = *cell.colliders;
   if (mesh) {
     set.AddMesh(pose, std::move(mesh), layer);
   } else if (c.kind == PartCollider::Kind::Capsule) {
@@ -111,8 +111,7 @@ int LayerOf(PartLayer layer) {
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings),
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
                                core::TagsLayers::LayerIndex("ImportanrProps"),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast)};
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics)};
   return layers[int(layer)];
 }
 
@@ -147,34 +146,6 @@ Part ShapeStore::FarPart(const PlacedBuilding& building) {
   return part;
 }
 
-namespace {
-
-// Unseen boxes along the water's edge, but for where a pier or a bridge crosses it.
-void AddWaterWalls(CellSolids& cell, const City& city, Area area) {
-  int layer = LayerOf(PartLayer::WaterWalls);
-  for (const IslandData& island : city.Plan().terrain.Land().islands) {
-    for (size_t i = 0; i < island.coast.size(); ++i) {
-      Vec2 from = island.coast[i].at, to = island.coast[(i + 1) % island.coast.size()].at,
-           way = (to - from).Normalized();
-      float length = Vec2::Distance(from, to), yaw = std::atan2(way.x, way.y) * engine::kRadToDeg;
-      int pieces = int(std::ceil(length / 4));
-      float step = length / float(pieces);
-      for (int k = 0; k < pieces; ++k) {
-        Vec2 at = from + way * (step * (float(k) + 0.5f));
-        if (!area.Contains(at)) continue;
-        Area spot = Area::Around(at, {0.1f, 0.1f});
-        bool crossed = city.Plan().roads.Touches(spot, 2.5f);
-        for (const PlacedBuilding* building : city.Plan().BuildingsTouching(spot))
-          crossed |= building->order.kind == "Pier";
-        if (!crossed)
-          cell.waterWalls->AddBox({{at.x, 5, at.y}, Quat::Yaw(yaw)}, {0.5f, 16, step + 0.1f}, layer);
-      }
-    }
-  }
-}
-
-}  // namespace
-
 CellGrid::CellGrid(const Area& map)
     : _origin(map.x0, map.z0),
       _columns(int(std::ceil(map.Width() / kSize))),
@@ -203,7 +174,7 @@ std::vector<size_t> CellGrid::CellsIn(const Area& area) const {
 
 CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area) {
   const CityPlan& plan = city.Plan();
-  CellSolids cell{std::make_shared<engine::StaticSet>(), std::make_shared<engine::StaticSet>(), {}};
+  CellSolids cell{std::make_shared<engine::StaticSet>(), {}};
   if (Mesh ground = MakeGroundCollider(plan, area); !ground.indices.empty()) {
     cell.colliders->AddMesh({}, std::make_shared<engine::CollisionMesh>(ground), LayerOf(PartLayer::Ground));
   }
@@ -224,7 +195,6 @@ CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area) {
       AddCollider(cell, shape->part.colliders[i], shape->meshes[i], prop->position, prop->yaw, prop->scale);
     }
   }
-  AddWaterWalls(cell, city, area);
   return cell;
 }
 

@@ -69,8 +69,7 @@ inline Vec3 MiddleOf(const Area& cell) { return {cell.Center().x, 0, cell.Center
 // What one stands on and bumps into, in world places.
 struct CellSolids {
   std::shared_ptr<engine::StaticSet> colliders;
-  std::shared_ptr<engine::StaticSet> waterWalls;  // shown only while nobody can swim
-  std::vector<const PlacedProp*> loose;           // left out: each becomes a body of its own
+  std::vector<const PlacedProp*> loose;  // left out: each becomes a body of its own
 };
 CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area);
 

@@ -74,13 +74,12 @@ Task<> CitySolids::Make(Ref<CitySolids> solids, size_t index) {
   cell.node->layer = LayerOf(PartLayer::Ground);
   cell.made.colliders->node = cell.node;
   cell.made.colliders->Show();
-  if (solids->_waterWalls) cell.made.waterWalls->Show();
 }
 
 void CitySolids::LetGo(size_t index) {
   Cell& cell = _cells[index];
   if (--cell.holds > 0 || !cell.made.colliders) return;
-  cell.made.colliders->Hide(), cell.made.waterWalls->Hide();
+  cell.made.colliders->Hide();
   if (cell.node) cell.node->Destroy();
   cell = {};
 }
@@ -98,13 +97,6 @@ std::vector<const PlacedProp*> CitySolids::LoosePropsIn(const Area& area) const 
     }
   }
   return props;
-}
-
-void CitySolids::SetWaterWalls(bool on) {
-  _waterWalls = on;
-  for (Cell& cell : _cells) {
-    if (cell.made.waterWalls) on ? cell.made.waterWalls->Show() : cell.made.waterWalls->Hide();
-  }
 }
 
 void CitySolids::OnDestroyed() {

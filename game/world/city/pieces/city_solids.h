@@ -39,8 +39,6 @@ class CitySolids : public engine::Component {
   bool IsSolidAt(Vec3 at) const;
   // Of an area that is held and ready: the props that are not among the solids, because they can be moved.
   std::vector<const PlacedProp*> LoosePropsIn(const Area& area) const;
-  // Unseen walls at the water's edge, for as long as nobody can swim. On at first.
-  void SetWaterWalls(bool on);
 
   void OnDestroyed() override;
 
@@ -60,7 +58,6 @@ class CitySolids : public engine::Component {
   std::shared_ptr<ShapeStore> _shapes;
   CellGrid _grid;
   std::vector<Cell> _cells;
-  bool _waterWalls = true;
 };
 
 }  // namespace world

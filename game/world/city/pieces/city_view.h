@@ -42,8 +42,6 @@ class CityView : public engine::Component {
   // The far picture has caught up too.
   bool IsComplete() const;
 
-  void SetWaterWalls(bool on) { Solids().SetWaterWalls(on); }
-
   void OnUpdate() override;
 
  private:

@@ -342,20 +342,6 @@ Part Pier(const BuildingOrder& order) {
   rail({-X, 0, neck}, {-X, 0, z0});
   rail({X, 0, neck}, {X, 0, z0});
   rail({-X, 0, z0}, {X, 0, z0});
-  // Nobody jumps over the railings while nobody can swim.
-  auto wall = [&](Vec3 a, Vec3 b) {
-    Vec3 size = b - a;
-    m.part.colliders.push_back({.layer = PartLayer::WaterWalls,
-                                .pose = {(a + b) / 2 + Vec3(0, 4, 0), {}},
-                                .size = {std::fabs(size.x) + 0.2f, 10, std::fabs(size.z) + 0.2f}});
-  };
-  wall({-w / 2, 0, d / 2 - 36}, {-w / 2, 0, neck});
-  wall({w / 2, 0, d / 2 - 36}, {w / 2, 0, neck});
-  wall({-w, 0, neck}, {-w / 2, 0, neck});
-  wall({w / 2, 0, neck}, {w, 0, neck});
-  wall({-w, 0, neck}, {-w, 0, -d / 2});
-  wall({w, 0, neck}, {w, 0, -d / 2});
-  wall({-w, 0, -d / 2}, {w, 0, -d / 2});
   // The landing: low enough to climb onto from the water, with steps up to the deck.
   m.layer = PartLayer::Ground;
   m.Paint(kWood);
