@@ -5,6 +5,8 @@
 #include "engine/base/rng.h"
 #include "engine/testing/test_engine.h"
 #include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
 
@@ -37,7 +39,8 @@ class Wanderer {
     _report.from = _anchor = _last = _walker.Feet();
     for (int frame = 0; frame < int(kTourLength / kFrame); ++frame) {
       _time = frame * kFrame;
-      if (_walker.IsWalking()) {
+      // A thumb that comes down on the wipe does not find the stick.
+      if (_walker.IsWalking() && !scene::GamePlayHandler::Instance->UIGameHandler->IsFaded()) {
         _asleepSince = _time;
         Choose();
         Act();
