@@ -156,6 +156,27 @@ void PathHandler::CreateRoadPath(Vec3 position, Vec3 target, OnPath onComplete, 
   SpawnTasks::Observe(Search(position, target, rules, std::move(onComplete)));
 }
 
+bool PathHandler::IsJunction(Vec3 roadNode) const {
+  const world::RoadGraph& graph = _city.Roads();
+  const std::vector<int>& next = graph.NeighboursOf(graph.Nearest(roadNode, true));
+  if (next.size() != 2) return next.size() > 2;
+  auto place = [&](size_t which) { return graph.nodes[size_t(next[which])].position; };
+  return Vec3::Angle(roadNode - place(0), place(1) - roadNode) > kRoundedFrom;  // a street corner
+}
+
+void PathHandler::CreateTrafficPath(Vec3 position, Vec3 heading, Vec3 target, OnPath onComplete) {
+  world::RoadRules rules;
+  rules.tags = 1u << _settings.roadTagIndex;
+  rules.heading = heading;
+  const bool isUnderWay = heading != Vec3();
+  SpawnTasks::Observe(Search(position, target, rules, [=, this](Path road) {
+    if (road.empty() && isUnderWay) return CreateTrafficPath(position, {}, target, onComplete);
+    while (road.size() > 2 && (IsJunction(road.back()) || IsJunction(road[road.size() - 2]))) road.pop_back();
+    while (road.size() > 2 && !isUnderWay && (IsJunction(road[0]) || IsJunction(road[1]))) road.erase(road.begin());
+    onComplete(std::move(road));
+  }));
+}
+
 void PathHandler::CreatePavementPath(Vec3 position, Vec3 target, OnPath onComplete) {
   std::optional<Vec3> start = GetNearestPavementNode(position);
   if (!start) return;

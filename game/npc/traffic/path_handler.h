@@ -63,6 +63,9 @@ class PathHandler : public engine::Tracked {
   std::optional<engine::Vec3> GetNearestPavementNode(engine::Vec3 position) const;
   void CreateRoadPath(engine::Vec3 position, engine::Vec3 target, OnPath onComplete,
                       bool roadNodesOnly = false);
+  // A road path that the next one can be joined to: it neither begins nor ends at a junction, where the lane depends
+  // on the turn. With a heading it sets out that way, unless that is a dead end.
+  void CreateTrafficPath(engine::Vec3 position, engine::Vec3 heading, engine::Vec3 target, OnPath onComplete);
   // Never answers where there is no pavement at all.
   void CreatePavementPath(engine::Vec3 position, engine::Vec3 target, OnPath onComplete);
   // Onto the right-hand lane, without needless points, and with sharp corners rounded.
@@ -79,6 +82,7 @@ class PathHandler : public engine::Tracked {
                           float error);
   static bool TryCreateLongPath(const Filter& filter, engine::Vec3 position, engine::Vec3 target, Path& path,
                                 float error);
+  bool IsJunction(engine::Vec3 roadNode) const;
   std::optional<engine::Vec3> GetNearestNode(engine::Vec3 position, bool road) const;
   engine::Task<> Search(engine::Vec3 position, engine::Vec3 target, const world::RoadRules& rules,
                         OnPath onComplete);

@@ -124,7 +124,7 @@ void RidersHandler::Spawn(bool isDriver, float speed) {
   const Vec3 side = Quat::Yaw(TheRandom().Chance(0.5f) ? 90 : -90) * -towards;
   const std::optional<Vec3> end = _paths->GetNearestRoadNode(*start + towards * travel + side * (travel / 2));
   if (!end) return;
-  _paths->CreateRoadPath(*start, *end, [self = Ref(this)](Path road) {
+  _paths->CreateTrafficPath(*start, {}, *end, [self = Ref(this)](Path road) {
     if (self && !self->IsFull(self->_spawnQueue.Count())) self->_spawnQueue.Enqueue(std::move(road));
   });
 }
@@ -196,12 +196,16 @@ void RidersHandler::FindNextPath(Brain& brain) {
   if (!brain.TryBeginNextPath(request)) return;
   const std::optional<Vec3> destination = FindDestination(request.Position, request.Direction);
   if (!destination) return brain.RejectNextPath(request);
-  _paths->CreateRoadPath(
-      request.Position, *destination, [brain = Ref(brain), request, lane = _waypointSettings](Path road) {
-        if (!brain || !brain->IsCurrent(request)) return;
-        brain->TryAcceptNextPath(request,
-                                 std::make_shared<const Path>(PathHandler::ProcessRoadPath(road, lane)));
-      });
+  auto handOver = [brain = Ref(brain), request, settings = _waypointSettings](const Path& road) {
+    if (!brain || !brain->IsCurrent(request)) return;
+    Path lane = PathHandler::ProcessRoadPath(road, settings);
+    // In a bend the old lane's end and the new one's start lie a little apart, and no car could steer that kink.
+    if (request.ExtendTraffic && !lane.empty() && Vec3::Distance(lane[0], request.Position) < settings.SimpleRoadHalfWidth) {
+      lane[0] = request.Position;
+    }
+    brain->TryAcceptNextPath(request, std::make_shared<const Path>(std::move(lane)));
+  };
+  _paths->CreateTrafficPath(request.Position, request.Direction, *destination, handOver);
 }
 
 // Straight on where there is a road, and back only where there is no other.

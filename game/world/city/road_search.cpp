@@ -60,6 +60,7 @@ std::vector<Vec3> RoadGraph::FindPath(Vec3 from, Vec3 to, const RoadRules& rules
     int node = open.top().second;
     open.pop();
     for (int next : _next[size_t(node)]) {
+      if (node == start && Vec3::Dot(place(next) - place(node), rules.heading) < 0) continue;
       int tag = nodes[size_t(next)].Tag();
       float through =
           cost[size_t(node)] + Vec3::Distance(place(node), place(next)) + rules.penalties[size_t(tag)];

@@ -1,9 +1,10 @@
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 
+#include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "game/vehicles/features/driving/driver_settings.h"
-#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+#include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 #include "game/vehicles/physics/traffic/traffic_body_bounds.h"
 #include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 
@@ -20,6 +21,9 @@ constexpr float kStuckSample = 0.5f;      // s
 constexpr float kBounce = 1;              // m up or down that are no progress
 constexpr float kBrakeLightsFrom = 0.1f;  // m/s²
 constexpr float kHalfLane = 1.5f;         // m to each side that he wants free
+constexpr float kCrawl = 0.5f;  // m/s
+// Seconds of waiting after which he honks, drives round the car ahead, and drives on whatever is there.
+constexpr float kHornEvery = 2.5f, kQueueTime = 4, kPatience = 9;
 
 bool IsDrivable(const TrafficPath& path) { return path && path->size() >= 2; }
 
@@ -182,7 +186,19 @@ void TrafficCarDriverBrain::GuideMotor(float deltaTime) {
   if (TrafficVehicleMotor* motor = Motor()) {
     motor->SetDesiredSpeed(GetPathSpeed(VehicleTransform->Forward(), motor->Motion().AngularVelocity) / kKmh);
   }
-  if (IsMoving() && ObserveTrafficObstacles(deltaTime)) Simulation()->TryBeginTrafficManeuver();
+  if (IsMoving() && (ObserveTrafficObstacles(deltaTime) || LosesPatience(deltaTime))) {
+    Simulation()->TryBeginTrafficManeuver();
+  }
+}
+
+// Whoever keeps him waiting hears the horn, and in the end he pushes on.
+bool TrafficCarDriverBrain::LosesPatience(float deltaTime) {
+  bool waits = Motor()->Observation().SpeedLimit < kCrawl && Motor()->Motion().Speed() < kCrawl;
+  const float before = std::exchange(_routing.Waited, waits ? _routing.Waited + deltaTime : 0);
+  if (int(before / kHornEvery) < int(_routing.Waited / kHornEvery)) Input.OnActivateHorn();
+  if (_routing.Waited < kPatience) return false;
+  _routing.Waited = 0;
+  return true;
 }
 
 void TrafficCarDriverBrain::FollowProgress() {
@@ -242,7 +258,12 @@ Vec3 TrafficCarDriverBrain::GetTargetPosition() {
 }
 
 bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
-  return !Simulation() || (Simulation()->ShouldAvoidObstacle(&obstacle) && IsInHisWay(obstacle));
+  if (!Simulation()) return true;
+  // The motor keeps its distance from a car that has a driver: that one will soon move on.
+  const VehicleSimulationController* other = VehiclePhysicsBridge::ResolveSimulation(&obstacle.GetNode());
+  bool queues = IsUsingTraffic() && Motor()->Yields() && _routing.Waited < kQueueTime && other &&
+                other->Driver() != VehicleDriverKind::None;
+  return !queues && Simulation()->ShouldAvoidObstacle(&obstacle) && IsInHisWay(obstacle);
 }
 
 // The cone ahead also takes in the cars at the kerb, and he would swerve round every one of them.

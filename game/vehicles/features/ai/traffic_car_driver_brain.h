@@ -70,6 +70,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     bool Cancelled = false;  // he does nothing until he enters a car again
     int Session = 0, Version = 0, Request = 0, Generation = 0;
     float PrepareTime = 0, RequestRetry = 0;  // seconds until the next attempt
+    float Waited = 0;  // seconds for somebody in his way
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
     std::optional<StuckObservation> Stuck;
@@ -89,6 +90,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void PrepareTraffic(float deltaTime);
   bool TryStartTraffic();
   void GuideMotor(float deltaTime);
+  bool LosesPatience(float deltaTime);
   void FollowProgress();
   void DrivePassive(float deltaTime);
   void DriveByHand(float deltaTime);

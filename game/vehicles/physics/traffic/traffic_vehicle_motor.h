@@ -66,6 +66,7 @@ class TrafficVehicleMotor final : public IVehicleTrafficMotor {
   bool RequiresObstacleDriving() const {
     return _ambient.Enabled && (_ambient.Maneuvering || _ambient.Blocked);
   }
+  bool Yields() const { return _settings.Observation.Yields; }
   const TrafficObservation& Observation() const { return _observation; }
 
   // --- while physics has the car ---

@@ -102,8 +102,9 @@ void TrafficVehicleMotor::UpdateObservation(float deltaTime) {
   }
   _observation = {};
   if (_parts.observer) {
+    const bool contactsOnly = _ambient.Enabled && !look.Yields;
     _observation = _parts.observer->Observe(*_route, _movement.Distance, _motion, _movement.CruiseSpeed,
-                                            _lookout.ObservationElapsed, _ambient.Enabled ? range : 0);
+                                            _lookout.ObservationElapsed, contactsOnly ? range : 0);
   }
   _lookout.ObservationElapsed = 0;
   _lookout.ScanTimer = interval;
@@ -122,10 +123,11 @@ float TrafficVehicleMotor::Drive(float deltaTime) {
   float target =
       move.Arrived ? 0 : std::min(limit, _ambient.Enabled ? _ambient.DesiredSpeed : move.CruiseSpeed);
   float gap = kUnlimited;
+  target = std::min(target, _observation.SpeedLimit);
   if (!_ambient.Enabled) {
     float free = std::max(_lookout.ClearDistance - _settings.SafetyGap, 0.0f) - _settings.Headway(move.Speed);
     float stoppable = std::sqrt(2 * _settings.PlannedBraking() * std::max(free, 0.0f));
-    target = std::min({target, _observation.SpeedLimit, stoppable});
+    target = std::min(target, stoppable);
     gap = std::max(std::min(_lookout.ClearDistance, _lookout.ObservedDistance) - _settings.SafetyGap, 0.0f);
   }
 

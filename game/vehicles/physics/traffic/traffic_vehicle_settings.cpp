@@ -88,7 +88,7 @@ void TrafficObservationSettings::Fields(engine::Archive& a) {
   a("Horizon", Horizon)("PredictionStep", PredictionStep)("Range", Range)("PhysicsLeadTime", PhysicsLeadTime);
   a("DistantRange", DistantRange)("DistantInterval", DistantInterval);
   a("SuspendDistantPresentation", SuspendDistantPresentation)("MinimumImpactSpeed", MinimumImpactSpeed);
-  a("Margin", Margin)("ReleaseDelay", ReleaseDelay);
+  a("Margin", Margin)("ReleaseDelay", ReleaseDelay)("Yields", Yields);
 }
 
 void TrafficRecoverySettings::Fields(engine::Archive& a) {

@@ -32,6 +32,8 @@ struct TrafficObservationSettings {
   float MinimumImpactSpeed = 0.5f;  // m/s; slower touches are not forecast
   float Margin = 0.15f;             // around every body
   float ReleaseDelay = 0.3f;        // before a lowered speed limit may rise again
+  // With a driver too it slows for whoever is ahead and gives way to whoever crosses. Without this he only swerves.
+  bool Yields = false;
 
   bool IsValid() const;
   void Fields(engine::Archive& a);
