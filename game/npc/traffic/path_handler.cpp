@@ -172,7 +172,8 @@ void PathHandler::CreateTrafficPath(Vec3 position, Vec3 heading, Vec3 target, On
   SpawnTasks::Observe(Search(position, target, rules, [=, this](Path road) {
     if (road.empty() && isUnderWay) return CreateTrafficPath(position, {}, target, onComplete);
     while (road.size() > 2 && (IsJunction(road.back()) || IsJunction(road[road.size() - 2]))) road.pop_back();
-    while (road.size() > 2 && !isUnderWay && (IsJunction(road[0]) || IsJunction(road[1]))) road.erase(road.begin());
+    while (road.size() > 2 && !isUnderWay && (IsJunction(road[0]) || IsJunction(road[1])))
+      road.erase(road.begin());
     onComplete(std::move(road));
   }));
 }

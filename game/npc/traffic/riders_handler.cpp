@@ -200,7 +200,8 @@ void RidersHandler::FindNextPath(Brain& brain) {
     if (!brain || !brain->IsCurrent(request)) return;
     Path lane = PathHandler::ProcessRoadPath(road, settings);
     // In a bend the old lane's end and the new one's start lie a little apart, and no car could steer that kink.
-    if (request.ExtendTraffic && !lane.empty() && Vec3::Distance(lane[0], request.Position) < settings.SimpleRoadHalfWidth) {
+    if (request.ExtendTraffic && !lane.empty() &&
+        Vec3::Distance(lane[0], request.Position) < settings.SimpleRoadHalfWidth) {
       lane[0] = request.Position;
     }
     brain->TryAcceptNextPath(request, std::make_shared<const Path>(std::move(lane)));

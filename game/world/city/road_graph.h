@@ -19,7 +19,7 @@ constexpr int kRoadTag = 1, kPavementTag = 2;
 struct RoadRules {
   uint32_t tags = ~0u;                // a bit for each tag that may be used
   std::array<float, 32> penalties{};  // by tag: metres that each of its nodes counts more
-  Vec3 heading;  // the way never sets out against it
+  Vec3 heading;                       // the way never sets out against it
 };
 
 struct RoadGraph {

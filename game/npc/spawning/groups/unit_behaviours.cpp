@@ -26,6 +26,8 @@ void WanderTypeBehaviour::ApplyBehaviour(IUnit& unit) {
   walk.Waypoints().clear();
   walk.SetDestination(brain->GetNode().Position());
   walk.ChangeWanderType(wanderType);
+  if (wanderType != WanderType::Stationary)
+    static_cast<HumanBotUnit&>(unit).ResumeMovement();  // his role made him idle
   if (wanderType != WanderType::Waypoints) return;
   brain->Agent().stoppingDistance = stoppingDistance;
   for (const auto& marker : waypoints) walk.Waypoints().push_back(marker->Position());

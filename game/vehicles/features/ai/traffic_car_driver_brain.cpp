@@ -21,7 +21,7 @@ constexpr float kStuckSample = 0.5f;      // s
 constexpr float kBounce = 1;              // m up or down that are no progress
 constexpr float kBrakeLightsFrom = 0.1f;  // m/s²
 constexpr float kHalfLane = 1.5f;         // m to each side that he wants free
-constexpr float kCrawl = 0.5f;  // m/s
+constexpr float kCrawl = 0.5f;            // m/s
 // Seconds of waiting after which he honks, drives round the car ahead, and drives on whatever is there.
 constexpr float kHornEvery = 2.5f, kQueueTime = 4, kPatience = 9;
 

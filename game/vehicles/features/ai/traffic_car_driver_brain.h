@@ -70,7 +70,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     bool Cancelled = false;  // he does nothing until he enters a car again
     int Session = 0, Version = 0, Request = 0, Generation = 0;
     float PrepareTime = 0, RequestRetry = 0;  // seconds until the next attempt
-    float Waited = 0;  // seconds for somebody in his way
+    float Waited = 0;                         // seconds for somebody in his way
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
     std::optional<StuckObservation> Stuck;

@@ -1,0 +1,90 @@
+// What a full street costs, without drawing.
+
+#include <algorithm>
+#include <chrono>
+#include <numeric>
+
+#include "engine/testing/bench.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/pedestrians_handler.h"
+#include "game/npc/traffic/riders_handler.h"
+#include "game/testing/street_watch.h"
+#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+
+namespace npc {
+namespace {
+
+using engine::test::Figure;
+using Clock = std::chrono::steady_clock;
+
+template <class Work>
+double MillisecondsOf(Work work) {
+  const auto start = Clock::now();
+  work();
+  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+double Percentile(std::vector<double> times, size_t percent) {
+  std::ranges::sort(times);
+  return times.at(times.size() * percent / 100);
+}
+
+struct FullStreet {
+  explicit FullStreet(size_t cars) {
+    core::ConfigProvider::Config->SpawnConfig.vehicles.totalSpawnLimit = int(cars);
+    walker.PutAt({410, 0.15f, -450}, 0);  // downtown, with streets on all sides
+    game.WaitFor(
+        "a full street",
+        [&] { return watch.pedestrians.Pedestrians().size() >= 25 && watch.riders.Riders().size() >= cars; },
+        600);
+  }
+  engine::test::GameRun game;
+  game::test::Walker walker{game};
+  game::test::StreetWatch watch{walker};
+};
+
+ENGINE_BENCH(crowd_frame) {
+  FullStreet street(10);
+  std::vector<double> frames(1500);
+  for (double& frame : frames) frame = MillisecondsOf([&] { street.walker.Frame(); });
+  Figure("crowd_frame", Percentile(frames, 50), "ms");
+  Figure("crowd_frame_p99", Percentile(frames, 99), "ms");
+
+  UnitManager<HumanBotUnit>& people = street.watch.pools.Npc;
+  HumanBotUnit* somebody = people.Spawned().back();
+  const engine::Vec3 place = somebody->Position();
+  Figure("npc_respawn", engine::test::Milliseconds([&] {
+           people.Release(somebody);
+           somebody = &people.PoolPrefab(somebody->Template(), place, {});
+         }),
+         "ms");
+}
+
+// Both are called once more between the frames, to time them alone.
+ENGINE_BENCH(traffic_step) {
+  FullStreet street(20);
+  std::vector<double> steps, thoughts;
+  for (int i = 0; i < 500; ++i) {
+    street.walker.Frame();
+    const double toTwenty = 20.0 / double(street.watch.riders.Riders().size());
+    thoughts.push_back(toTwenty * MillisecondsOf([&] { street.watch.riders.UpdateFrame(); }));
+    int gliding = 0;
+    double time = MillisecondsOf([&] {
+      for (const auto& rider : street.watch.riders.Riders()) {
+        vehicles::VehicleSimulationController& simulation = *rider->CarUnit()->Simulation();
+        gliding += simulation.Mode() == vehicles::VehicleSimulationMode::Traffic;
+        simulation.FixedStep(0.02f);
+      }
+    });
+    if (gliding < 5) throw engine::InvalidOperation("Hardly a car is in traffic.");
+    steps.push_back(time * 20 / gliding);
+  }
+  // The mean: a car looks around in every fifth step only.
+  Figure("traffic_step", std::reduce(steps.begin(), steps.end()) / double(steps.size()), "ms");
+  Figure("driver_brains_frame", Percentile(thoughts, 50), "ms");
+}
+
+}  // namespace
+}  // namespace npc

@@ -1,0 +1,148 @@
+// The living city, in the whole game.
+
+#include <gtest/gtest.h>
+
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/spawning/groups/scene_spawners.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/pedestrians_handler.h"
+#include "game/npc/traffic/riders_handler.h"
+#include "game/npc/units/human_actor_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/saved_game/spawn_data.h"
+#include "game/state/storage/storage.h"
+#include "game/testing/driver.h"
+#include "game/testing/street_watch.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/world/city/city.h"
+
+namespace npc {
+namespace {
+
+using engine::Vec3;
+
+class StreetLifeTest : public testing::Test {
+ protected:
+  template <class Unit>
+  std::vector<Unit*> At(UnitManager<Unit>& pool, const char* place, float radius) {
+    std::vector<Unit*> units = pool.Spawned();
+    const Vec3 middle = walker.City().Find(place).position;
+    std::erase_if(units, [&](Unit* unit) { return Vec3::Distance(unit->Position(), middle) > radius; });
+    return units;
+  }
+  void TeleportTo(Vec3 feet) {
+    walker.PutAt(feet, 0);
+    walker.Player().OnPlayerTeleportedEvent(feet);
+    game.Seconds(1);
+  }
+  std::shared_ptr<StreetRider> AnyRider() {
+    game.WaitFor("a car in traffic", [&] { return !watch.riders.Riders().empty(); });
+    return watch.riders.Riders().front();
+  }
+  // The one who has just appeared beside this car.
+  HumanBotUnit* DriverOnFoot(const CarUnit& car) {
+    HumanBotUnit* newest = watch.pedestrians.Pedestrians().back()->GetConcreteUnit();
+    return Vec3::Distance(newest->Position(), car.Position()) < 4 ? newest : nullptr;
+  }
+
+  engine::test::GameRun game;
+  game::test::Walker walker{game};
+  game::test::StreetWatch watch{walker};
+};
+
+TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
+  watch.For(game, 60);
+  EXPECT_GE(watch.pedestrians.Pedestrians().size(), 15u);
+  EXPECT_GE(watch.riders.Riders().size(), 6u);
+  watch.peopleNearby.clear();
+  watch.carsNearby.clear();
+  watch.For(game, 60);
+  EXPECT_GE(watch.peopleNearby.size(), 5u);
+  EXPECT_GE(watch.carsNearby.size(), 5u);
+  EXPECT_EQ(watch.peopleInWalls, 0);
+  EXPECT_EQ(watch.mostPedestrians, 25u);
+  EXPECT_LE(watch.mostRiders, 10u);
+  EXPECT_GT(watch.GlidingShare(), 0.8f);
+  EXPECT_LT(watch.longestStanding, 30);
+  EXPECT_EQ(watch.pools.Actor.Spawned().size(), watch.riders.Riders().size());
+}
+
+TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {
+  std::shared_ptr<StreetRider> rider = AnyRider();
+  CarUnit& car = *rider->CarUnit();
+  const std::string clothes = rider->ActorUnit()->Template()->Key();
+  walker.PutAt(car.Position().Flat() + car.Rotation().Forward() * 30, 0);  // in its lane: it stops for him
+  game.Seconds(7);
+  game::test::Driver driver(game, walker);
+  engine::Ref<HumanBotUnit> thrownOut;
+  rider->OnLeftCar.Add([&](StreetRider&) { thrownOut = DriverOnFoot(car); });
+  ASSERT_TRUE(driver.GetIn(*car.Transform())) << driver.Where();
+  EXPECT_EQ(walker.Player().GetHealth(), 100);
+
+  ASSERT_TRUE(thrownOut);
+  EXPECT_EQ(thrownOut->Template()->Key() + "_actor", clothes);
+  game.WaitFor(
+      "his flight", [&] { return Vec3::Distance(thrownOut->Position(), car.Position()) > 15; }, 10);
+  game.Seconds(15);
+  EXPECT_TRUE(car.IsSpawned() && driver.Vehicle() == car.Vehicle()) << "it is the player's now";
+}
+
+TEST_F(StreetLifeTest, ADriverLeavesAWreckAndTheCarComesBackWhole) {
+  std::shared_ptr<StreetRider> rider = AnyRider();
+  CarUnit& car = *rider->CarUnit();
+  scene::IDamage& health = *car.Damage();
+  game.Seconds(1);
+  health.DoDamage(health.GetMaxHealth() * 85 / 100, nullptr, false);
+  EXPECT_TRUE(rider->HasBrainControl());
+  health.DoDamage(health.GetMaxHealth() * 6 / 100, nullptr, false);
+  EXPECT_FALSE(rider->HasBrainControl() || rider->ActorUnit()->IsSpawned());
+  EXPECT_TRUE(DriverOnFoot(car));
+
+  watch.pools.Car.Release(&car);
+  EXPECT_EQ(std::ranges::count(watch.riders.Riders(), rider), 0);
+  while (!car.IsSpawned()) watch.pools.Car.PoolPrefab(car.Template(), {-300, 50, 0}, {});
+  EXPECT_EQ(health.GetHealthPercent(), 1);
+}
+
+TEST_F(StreetLifeTest, CarsSellersAndGangsStandOnTheirSpotsAndRoundsAreWalked) {
+  game.Seconds(6);
+  ASSERT_EQ(At(watch.pools.Car, "parked_home", 1).size(), 1u);
+  EXPECT_NEAR(At(watch.pools.Car, "parked_home", 1)[0]->Position().y, 0.5f, 0.05f);
+  EXPECT_EQ(At(watch.pools.Npc, "shop_cashier", 1).size(), 1u);
+  EXPECT_TRUE(At(watch.pools.Car, "garage_1_car", 3).empty());
+  EXPECT_TRUE(At(watch.pools.Npc, "people_dancing", 3).empty()) << "by day";
+
+  ASSERT_EQ(At(watch.pools.Npc, "people_fountain", 15).size(), 4u);
+  game.WaitFor("a round of the fountain", [&] {
+    return std::ranges::any_of(At(watch.pools.Npc, "people_fountain", 15),
+                               [](auto* one) { return one->Position().z < -56; });
+  });
+
+  EXPECT_TRUE(At(watch.pools.Npc, "gang_yard", 4).empty());
+  TeleportTo({150, 0.15f, -110});
+  EXPECT_EQ(At(watch.pools.Npc, "gang_yard", 4).size(), 4u);
+}
+
+TEST_F(StreetLifeTest, TheShowpieceChangesWithEveryVisitUnlessThePlayerDroveIt) {
+  auto next = [] {
+    return scene::GamePlayHandler::Instance->SaveMachine->SpawnStorage->GetData().GetGroupUsageByKey(
+        "parked_showpiece");
+  };
+  EXPECT_EQ(next(), "units/wasp");
+  TeleportTo({72, 0.15f, 116});
+  game.Seconds(3);
+  ASSERT_EQ(At(watch.pools.Car, "parked_showpiece", 1).size(), 1u);
+  CarUnit& showpiece = *At(watch.pools.Car, "parked_showpiece", 1)[0];
+  EXPECT_EQ(showpiece.Template()->Key(), "units/comet");
+  game::test::Driver driver(game, walker);
+  driver.PutBeside(*showpiece.Transform());
+  ASSERT_TRUE(driver.GetIn(*showpiece.Transform())) << driver.Where();
+  EXPECT_EQ(next(), "") << "as before this visit: the first";
+}
+
+}  // namespace
+}  // namespace npc
