@@ -1,5 +1,7 @@
 #include "game/core/base/filtering.h"
 
+#include <unordered_set>
+
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 
@@ -7,12 +9,10 @@ namespace core {
 
 std::vector<engine::Collider*> Filtering::UniqueRigidbodies(const std::vector<engine::Collider*>& colliders) {
   std::vector<engine::Collider*> unique;
+  std::unordered_set<const void*> known;  // bodies, and colliders that have none
   for (engine::Collider* collider : colliders) {
-    const engine::RigidBody* body = collider->AttachedBody();
-    bool isKnown = std::ranges::any_of(unique, [&](const engine::Collider* other) {
-      return body ? other->AttachedBody() == body : other == collider;
-    });
-    if (!isKnown) unique.push_back(collider);
+    const void* body = collider->AttachedBody();
+    if (known.insert(body ? body : collider).second) unique.push_back(collider);
   }
   return unique;
 }
