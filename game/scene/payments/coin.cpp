@@ -74,7 +74,7 @@ void BuildPickup(Node& node, const engine::ModelRef& model, const CoinLook& look
   node.AddComponent<engine::BoxCollider>(engine::Vec3(kRadius * 1.7f, kThickness, kRadius * 1.7f))
       .SetMaterial({0.8f, 0.4f});
   auto& body = node.AddComponent<engine::RigidBody>(kMass);
-  body.SetAngularDrag(0.5f);
+  body.SetAngularDrag(3);  // or one that lands on its edge rolls down the street
   body.SetContinuous(true);
   node.AddComponent<NotGrabbable>();
   auto& pickup = node.AddComponent<Coin>();
