@@ -107,4 +107,34 @@ int WantedSettings::GetScore(core::UnitType type) const {
   return DefaultScore;
 }
 
+core::UnitSettings* WantedSettings::FindUnit(const std::string& key, bool isVehicle) const {
+  if (isVehicle && vehicles) {
+    for (core::UnitSettings* unit : vehicles->list) {
+      if (unit && unit->Key() == key) return unit;
+    }
+  } else if (!isVehicle && characters) {
+    for (const core::CharacterInfo& character : characters->list) {
+      if (character.npc && character.npc->Key() == key) return character.npc;
+    }
+  }
+  return nullptr;
+}
+
+void WantedSettings::Check(const std::function<void(std::string)>& report) const {
+  auto checkListed = [&](const std::vector<core::UnitSettings*>& units, bool isVehicle) {
+    if (units.empty()) report("rules: a resource lacks its units or their drivers");
+    for (const core::UnitSettings* unit : units) {
+      if (!unit || FindUnit(unit->Key(), isVehicle)) continue;
+      report("rules: " + unit->Key() + " is not in the catalogue " + (isVehicle ? "vehicles" : "characters"));
+    }
+  };
+  for (const WantedRule& rule : rules) {
+    for (const WantedResource& resource : rule.npcList) checkListed(resource.units, false);
+    for (const WantedResource& resource : rule.vehiclesList) {
+      checkListed(resource.units, true);
+      checkListed(resource.secondaryUnits, false);
+    }
+  }
+}
+
 }  // namespace wanted

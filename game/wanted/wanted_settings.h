@@ -143,7 +143,10 @@ class WantedSettings : public engine::Asset {
 
   const WantedRule& GetRule(int level) const;
   int GetScore(core::UnitType type) const;
+  // By its key, in `vehicles` or in `characters`; null when it is not listed there.
+  core::UnitSettings* FindUnit(const std::string& key, bool isVehicle) const;
   void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
 };
 
 class WantedManagerData : public engine::Asset {

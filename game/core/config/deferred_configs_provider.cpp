@@ -12,7 +12,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/services/analytics_provider.h"
 #include "game/shop/rent/rent_inventory_config.h"
-#include "game/wanted/zones_settings.h"
+#include "game/wanted/zones/zones_settings.h"
 #include "game/world/interactables/hiding_activities_config.h"
 
 namespace core {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/expect_log.h"
-#include "game/wanted/zones_settings.h"
+#include "game/wanted/zones/zones_settings.h"
 
 namespace core {
 namespace {

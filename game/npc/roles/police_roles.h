@@ -72,7 +72,8 @@ class PolicePedestrian final : public IRoleMortal,
   void SetTargetMode(PoliceTargetMode mode) { _targetMode = mode; }
   bool IsSlowDownSpeed() const { return _isSlowDownSpeed; }
   void SetSlowDownSpeedState(bool slow) { _isSlowDownSpeed = slow; }
-  // Not built yet: PoliceBoat, and with it SetDeckBoat and IsOnBoatDeck (the boat lists him as its deck crew).
+  // Not built yet: PoliceBoat, and with it SetDeckBoat; he is on deck while that boat lists him as its crew.
+  bool IsOnBoatDeck() const { return false; }
 
   bool IsDead() const override;
   ITimeMark& GetDeadMark() override { return _deadMark; }

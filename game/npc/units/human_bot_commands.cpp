@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/scene/node.h"
+#include "game/map/targets/map_entity.h"
 #include "game/npc/ai/npc_ai_reaction_extension.h"
 #include "game/npc/ai/npc_ai_show_extensions.h"
 #include "game/npc/ai/npc_ai_simple_damage_extension.h"
@@ -276,8 +277,12 @@ void HumanBotUnit::StopVomiting() {
   if (_funEffectsExtension) _funEffectsExtension->StopVomiting();
 }
 
-// Not built yet: his marker on the map (MapVisibility and MapPulsar, beside the brain).
-void HumanBotUnit::ShowOnMap() {}
-void HumanBotUnit::HideOnMap() {}
+void HumanBotUnit::ShowOnMap() {
+  if (_model) map::ShowOnMap(*_model, true);
+}
+
+void HumanBotUnit::HideOnMap() {
+  if (_model) map::ShowOnMap(*_model, false);
+}
 
 }  // namespace npc

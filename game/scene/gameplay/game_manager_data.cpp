@@ -29,7 +29,7 @@
 #include "game/vehicles/features/extras/vehicle_music_player_data.h"
 #include "game/vehicles/features/garage/garage_manager_data.h"
 #include "game/vehicles/features/garage/manual_spawner_manager_data.h"
-#include "game/wanted/pumpkin_handler_data.h"
+#include "game/wanted/pumpkin/pumpkin_handler_data.h"
 #include "game/weapons/special/fun_guns_manager_data.h"
 #include "game/world/culling/auto_culling_manager_data.h"
 #include "game/world/culling/npc_optimization_manager_data.h"

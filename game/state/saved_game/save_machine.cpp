@@ -54,7 +54,7 @@
 #include "game/story/scenarios/cinematic_data.h"
 #include "game/story/tutorial/tutorial_storage.h"
 #include "game/vehicles/features/extras/vehicle_music_player_storage.h"
-#include "game/wanted/pumpkin_storage.h"
+#include "game/wanted/pumpkin/pumpkin_storage.h"
 
 namespace state {
 

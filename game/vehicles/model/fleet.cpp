@@ -140,6 +140,22 @@ void PoliceCar(Bodywork& w) {
   }
 }
 
+void SwatVan(Bodywork& w) {
+  w.color = 0x35415C;
+  w.Car(kVan);
+  w.SideStripe(0x2F5FD0, 0.927f, 0.86f, 0.16f, -1.0f, 1.0f);
+  w.Beacons(2.15f, 0.55f, true);
+  if (w.IsFar()) return;
+  w.b.Paint(kSteel, Surface::Metal);
+  w.Box({0, 0.72f, 2.33f}, {1.5f, 0.55f, 0.12f}, 0.04f);  // the ram
+  if (!w.IsNear()) return;
+  w.b.Paint(kWhite);
+  for (float side : {-1.0f, 1.0f}) {
+    auto wall = w.b.At({side * 0.935f, 1.35f, -0.95f}, side * 90);
+    w.b.Letters("SWAT", 0.34f, 0.032f, 0);
+  }
+}
+
 void Ambulance(Bodywork& w) {
   w.color = 0xF7F3E8;
   w.Car(kVan);
@@ -238,7 +254,7 @@ struct Entry {
   const char* name;
   void (*build)(Bodywork&);
 };
-constexpr std::array<Entry, 18> kFleet = {{{"pico", Pico},
+constexpr std::array<Entry, 19> kFleet = {{{"pico", Pico},
                                            {"marlin", Marlin},
                                            {"mule", Mule},
                                            {"bison", Bison},
@@ -251,6 +267,7 @@ constexpr std::array<Entry, 18> kFleet = {{{"pico", Pico},
                                            {"trailer", Trailer},
                                            {"taxi", Taxi},
                                            {"police_car", PoliceCar},
+                                           {"swat_van", SwatVan},
                                            {"ambulance", Ambulance},
                                            {"lorry", Lorry},
                                            {"gull", Gull},

@@ -32,6 +32,21 @@ void Bat(Workbench& b) {
   b.SetLeft({{0, -10, 0}});
 }
 
+void Baton(Workbench& b) {  // of the police
+  b.Paint(0x2B2F45, Surface::Paint);
+  b.Turned({{0, -12},
+            {2.6f, -11.5f},
+            {2.6f, -10},
+            {1.9f, -9.5f},
+            {1.9f, 8},
+            {3, 8.5f},
+            {3, 10},
+            {2.2f, 10.5f},
+            {2.4f, 44},
+            {0, 46}},
+           10, true);
+}
+
 void FryingPan(Workbench& b) {
   b.Paint(kOrange, Surface::Paint);
   b.Capsule({0, -8, 0}, {0, 11, 0}, 2.2f, 1.8f, 8);
@@ -195,6 +210,7 @@ void Detonator(Workbench& b) {
 Recipes HandRecipes() {
   return {{"fists", Fists},
           {"bat", Bat},
+          {"baton", Baton},
           {"frying_pan", FryingPan},
           {"grenade", Grenade},
           {"disco_grenade", DiscoGrenade},

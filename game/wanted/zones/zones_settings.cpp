@@ -1,4 +1,4 @@
-#include "game/wanted/zones_settings.h"
+#include "game/wanted/zones/zones_settings.h"
 
 #include "engine/data/archive.h"
 #include "game/core/time/worker_settings.h"

@@ -1,4 +1,4 @@
-#include "game/wanted/pumpkin_handler_data.h"
+#include "game/wanted/pumpkin/pumpkin_handler_data.h"
 
 #include "engine/data/archive.h"
 #include "game/state/inventory/items.h"

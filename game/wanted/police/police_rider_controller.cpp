@@ -1,0 +1,154 @@
+#include "game/wanted/police/police_rider_controller.h"
+
+#include "engine/base/rng.h"
+#include "game/core/time/coroutine_handler.h"
+#include "game/player/player_handler.h"
+#include "game/scene/water/water_level.h"
+#include "game/vehicles/features/ai/driver_brain.h"
+#include "game/wanted/police/police_drivers.h"
+#include "game/wanted/police/police_unit_registry.h"
+#include "game/wanted/wanted_runtime_state.h"
+
+namespace wanted {
+
+using engine::TheRandom;
+using engine::Vec3;
+using npc::PoliceRider;
+using scene::WaterLevel;
+
+namespace {
+
+// The shortest way grazes every wall and lamp post, and a car that cuts its corners would run into them. Each corner
+// moves outwards, at most to the middle of the room that there is.
+std::vector<Vec3> WithWideCorners(const std::vector<Vec3>& path) {
+  constexpr float kMostRoom = 5;  // m
+  const engine::Navigation& ways = engine::TheNavigation();
+  const int agent = ways.FindAgentType("Vehicle");
+  std::vector<Vec3> wide = path;
+  for (size_t i = 1; i + 1 < path.size(); ++i) {
+    const Vec3 in = (path[i] - path[i - 1]).Flat().Normalized(),
+               out = (path[i + 1] - path[i]).Flat().Normalized();
+    const Vec3 outwards = (in - out).Normalized(), from = path[i] + outwards * 0.1f;
+    engine::NavHit edge;
+    const bool isNarrow = ways.Raycast(from, from + outwards * kMostRoom, agent, engine::kAllAreas, &edge);
+    wide[i] += outwards * ((isNarrow ? std::min(edge.distance, kMostRoom) : kMostRoom) / 2);
+  }
+  return wide;
+}
+
+}  // namespace
+
+PoliceRiderController::PoliceRiderController(const WantedSettings& settings, WantedRuntimeState& state,
+                                             PoliceUnitRegistry& units, const PoliceWorld& world)
+    : _settings(settings),
+      _state(state),
+      _units(units),
+      _world(world),
+      _lastPlayerPosition(world.PlayerPosition()) {
+  units.RiderReachedDestination.Add(this, &PoliceRiderController::OnRiderReachedDestination);
+}
+
+void PoliceRiderController::Dispose() {
+  _units.RiderReachedDestination.Remove(this, &PoliceRiderController::OnRiderReachedDestination);
+}
+
+void PoliceRiderController::UpdateBrains(float delta) {
+  for (const Rider& rider : _units.AllRiders()) {
+    if (rider->IsDead()) continue;
+    const bool hasSunk =
+        !rider->IsBoat() && WaterLevel::IsKnown() && rider->GetPosition().y < WaterLevel::Height();
+    hasSunk ? rider->Brain().ExitVehicle() : rider->Brain().UpdateFrame(delta);
+  }
+}
+
+// --- joining and leaving ---
+
+void PoliceRiderController::SetStartingSettings(const Rider& rider) {
+  if (!_state.IsWanted) return SetNeutralSettings(rider);
+  rider->Brain().ChangeDriverSettings(ChasingSettingsFor(*rider->GetTemplate(), _settings));
+  rider->Brain().ActivateSiren();
+  rider->SetTargetMode(PoliceTargetMode::Starting);
+  _world.coroutines.StartCoroutine(ShowOnMap(this, rider));
+}
+
+void PoliceRiderController::SetNeutralSettings(const Rider& rider) {
+  rider->Brain().ChangeDriverSettings(_settings.wanderDriverSettings);
+  rider->Brain().DeactivateSiren();
+  rider->SetTargetMode(PoliceTargetMode::Neutral);
+  rider->HideOnMap();
+  AssignWanderPath(rider);
+}
+
+engine::Routine PoliceRiderController::ShowOnMap(engine::Ref<PoliceRiderController> self, Rider rider) {
+  co_yield engine::Wait::Frame();
+  if (self && self->_state.IsWanted && rider->IsActive()) rider->ShowOnMap();
+}
+
+// --- chasing ---
+
+void PoliceRiderController::UpdateChasingPaths(float delta) {
+  if (!_repath.IsDue(_settings.vehicleRepathRate, delta)) return;
+  const Vec3 target = PredictTarget();
+  const bool hasWalkedLong = _world.player.GetWalkingDuration() > _settings.vehicleLeftPlayerWalkDuration;
+  for (const Rider& rider : std::vector(_units.Riders())) UpdateChasingPath(*rider, target, hasWalkedLong);
+}
+
+// They try to cut off a player whom they see.
+Vec3 PoliceRiderController::PredictTarget() {
+  const Vec3 position = _world.PlayerPosition();
+  const Vec3 moved = position - std::exchange(_lastPlayerPosition, position);
+  if (!_state.IsPlayerInSearchRadius) return _state.LastKnownPlayerPosition;
+  const float ahead =
+      TheRandom().Range(_settings.vehicleMinPredictionTime, _settings.vehicleMaxPredictionTime);
+  return position +
+         moved * (ahead / std::max(_settings.vehicleRepathRate, engine::TheClock().DeltaTime() + 1e-6f));
+}
+
+bool PoliceRiderController::KeepsItsRoute(const PoliceRider& rider, Vec3 target) const {
+  switch (rider.TargetMode()) {
+    case PoliceTargetMode::Searching:
+    case PoliceTargetMode::Wander:
+      return !_state.IsPlayerInSearchRadius && (_state.IsManhunt() || !_state.IsDisengaging());
+    case PoliceTargetMode::Starting:
+      return rider.CarUnit()->Lifetime() < _settings.vehicleLifeTimeBeforeChasing &&
+             rider.Brain().IsMoving() &&
+             Vec3::Distance(rider.GetPosition(), target) > _settings.vehicleMinDistanceBeforeChasing;
+    default:
+      return false;
+  }
+}
+
+void PoliceRiderController::UpdateChasingPath(PoliceRider& rider, Vec3 target, bool hasWalkedLong) {
+  if (rider.IsDead() || KeepsItsRoute(rider, target)) return;
+  if (hasWalkedLong && TryLetCrewOut(rider, target)) return;
+
+  const bool isSeen = _state.IsPlayerInSearchRadius;
+  rider.SetTargetMode(isSeen ? PoliceTargetMode::Chasing : PoliceTargetMode::LastPlayerPosition);
+  if (isSeen && TheRandom().Value() <= _settings.vehicleTargetPositionDeviationChance) {
+    const engine::Vec2 aside = TheRandom().InsideCircle() * _settings.vehicleTargetPositionDeviation;
+    target += {aside.x, 0, aside.y};
+  }
+  rider.IsBoat() ? SailTo(rider, target) : DriveStraightTo(rider, target);
+}
+
+bool PoliceRiderController::TryLetCrewOut(PoliceRider& rider, Vec3 target) const {
+  const bool getsOut =
+      rider.CanLeft() && rider.CarUnit()->Lifetime() > _settings.vehicleLeftLifeTime &&
+      Vec3::Distance(rider.GetPosition(), target) <= _settings.vehicleLeftMaxPlayerDistance &&
+      TheRandom().Chance(_settings.vehicleLeftChance);
+  if (getsOut) rider.Brain().ExitVehicle();
+  return getsOut;
+}
+
+// Over whatever a car can drive on. Without a way it keeps its old one.
+void PoliceRiderController::DriveStraightTo(PoliceRider& rider, Vec3 target) const {
+  const Vec3 position = rider.GetPosition();
+  Path path = _world.paths.CreateNavMeshVehiclePath(position, target);
+  if (path.empty() &&
+      !_world.paths.IsReachableByVehicle(position, target, path, _settings.vehicleMaxSamplePathError)) {
+    return;
+  }
+  rider.Brain().SetWaypoints(WithWideCorners(path), false, false);
+}
+
+}  // namespace wanted

@@ -1,0 +1,124 @@
+// Where police vehicles go when they have nobody to chase.
+
+#include "engine/base/rng.h"
+#include "game/vehicles/features/ai/driver_brain.h"
+#include "game/wanted/police/police_rider_controller.h"
+#include "game/wanted/police/police_unit_registry.h"
+#include "game/wanted/wanted_runtime_state.h"
+
+namespace wanted {
+
+using engine::Ref;
+using engine::TheRandom;
+using engine::Vec3;
+using npc::PoliceRider;
+
+namespace {
+
+constexpr int kSearchPathAttempts = 4;
+constexpr float kSearchSectorDeviationPercent = 0.35f;
+
+}  // namespace
+
+void PoliceRiderController::OnRiderReachedDestination(const Rider& rider) {
+  const PoliceTargetMode mode = rider->TargetMode();
+  if (mode == PoliceTargetMode::Chasing) return;
+  if (mode == PoliceTargetMode::Starting && (_state.IsManhunt() || _state.IsChasing())) return;
+
+  const bool isAtLastKnownPosition = !_state.IsManhunt() && (mode == PoliceTargetMode::Starting ||
+                                                             mode == PoliceTargetMode::LastPlayerPosition);
+  if (isAtLastKnownPosition && _state.IsDisengaging()) _state.StartSearchAtLastKnownPosition();
+
+  if (!_state.IsWanted) return Wander(rider);
+  if (_state.IsChasing() || !_units.ContainsRider(rider)) return;
+  if (!_state.IsManhunt() && !isAtLastKnownPosition) return Wander(rider);
+  rider->SetTargetMode(_state.IsManhunt() ? PoliceTargetMode::Wander : PoliceTargetMode::Searching);
+  Search(rider);
+}
+
+// --- searching ---
+
+void PoliceRiderController::Search(const Rider& rider) {
+  const Vec3 lastSeen = _state.LastKnownPlayerPosition;
+  if (rider->IsBoat()) return SailAround(*rider, lastSeen);
+  for (int i = 0; i < kSearchPathAttempts; ++i) {
+    const std::optional<Vec3> node = _world.paths.GetNearestRoadNode(DrawSearchPoint(rider));
+    if (!node) continue;
+    auto onPath = [self = Ref(this), rider, lastSeen](const Path& road) {
+      if (self) self->OnSearchPath(rider, lastSeen, road);
+    };
+    return _world.paths.CreateRoadPath(rider->GetPosition(), *node, onPath, true);
+  }
+  Wander(rider);
+}
+
+Vec3 PoliceRiderController::DrawSearchPoint(const Rider& rider) const {
+  const Vec3 lastSeen = _state.LastKnownPlayerPosition;
+  if (!_state.IsManhunt()) {
+    return GuessWhereHeWent(rider->GetPosition(), rider->CarUnit()->Rotation().Forward(), lastSeen);
+  }
+  // Each has its own sector of the circle round the place.
+  const float sector = 2 * engine::kPi / float(_units.Riders().size());
+  const float deviation = TheRandom().Range(-kSearchSectorDeviationPercent, kSearchSectorDeviationPercent);
+  const float angle = (float(_units.GetRiderIndex(rider)) + deviation) * sector;
+  const float radius = engine::Clamp(_state.CurrentRule.vanishDistance, _settings.vehicleMinWanderDistance,
+                                     _settings.vehicleMaxWanderDistance);
+  return lastSeen + Vec3(std::cos(angle), 0, std::sin(angle)) * TheRandom().Range(radius / 2, radius);
+}
+
+void PoliceRiderController::OnSearchPath(const Rider& rider, Vec3 searchedAround, const Path& road) {
+  if (!_state.IsWanted || _state.IsChasing() || !rider->IsActive()) return;
+  if (!IsSamePlace(searchedAround, _state.LastKnownPlayerPosition)) {
+    rider->SetTargetMode(PoliceTargetMode::LastPlayerPosition);  // the next repath sends it there
+  } else if (!TryFollowRoad(*rider, road)) {
+    Wander(rider);
+  }
+}
+
+// --- patrolling ---
+
+void PoliceRiderController::Wander(const Rider& rider) {
+  rider->SetTargetMode(PoliceTargetMode::Wander);
+  AssignWanderPath(rider);
+}
+
+void PoliceRiderController::AssignWanderPath(const Rider& rider) {
+  const Vec3 position = rider->GetPosition();
+  if (rider->IsBoat()) return SailAround(*rider, position);
+  const std::optional<Vec3> road = _world.paths.GetNearestRoadNode(position);
+  if (!road) return;
+  if (Vec3::Distance(*road, position) > _settings.vehicleWanderRoadDistance)
+    return DriveStraightTo(*rider, *road);
+
+  // Straight on where there is a road, and back only where there is no other.
+  const Vec3 forward = rider->CarUnit()->Rotation().Forward();
+  const float nearest = _settings.vehicleMinWanderDistance * _settings.vehicleMinWanderErrorPercent;
+  for (float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f}) {
+    const float distance =
+        TheRandom().Range(_settings.vehicleMinWanderDistance, _settings.vehicleMaxWanderDistance);
+    const auto node =
+        _world.paths.GetNearestRoadNode(position + engine::Quat::Yaw(turn) * forward * distance);
+    if (!node || Vec3::Distance(*node, position) < nearest) continue;
+    auto onPath = [self = Ref(this), rider](const Path& path) {
+      if (self && rider->IsActive()) self->TryFollowRoad(*rider, path);
+    };
+    return _world.paths.CreateRoadPath(position, *node, onPath, true);
+  }
+}
+
+bool PoliceRiderController::TryFollowRoad(PoliceRider& rider, const Path& road) const {
+  Path lane = npc::PathHandler::ProcessRoadPath(road, LaneOf(_settings));
+  if (lane.empty()) return false;
+  rider.Brain().SetWaypoints(std::move(lane), false, false);
+  return true;
+}
+
+// --- on the water ---
+
+// Not built yet: BoatNavigation, for the way to the open water nearest to the target.
+void PoliceRiderController::SailTo(PoliceRider&, Vec3) const {}
+
+// Not built yet: BoatNavigation, for a random point within the wander distances.
+void PoliceRiderController::SailAround(PoliceRider&, Vec3) const {}
+
+}  // namespace wanted

@@ -1,0 +1,170 @@
+// Crime, stars, chase, and arrest or escape, in the running city.
+
+#include <gtest/gtest.h>
+
+#include "game/npc/units/human_actor_unit.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/testing/driver.h"
+#include "game/vehicles/features/ai/driver_brain.h"
+#include "game/wanted/pursuit_fixture.h"
+
+namespace wanted::test {
+namespace {
+
+struct WantedTest : testing::Test, Pursuit {};
+
+TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
+  Murder();
+  ASSERT_EQ(Stars(), 1);
+  const float crime = Now();
+  run.WaitFor(
+      "two officers", [&] { return Count("patrolman") == 2; }, 4);
+  for (const Officer& officer : units.Pedestrians()) {
+    const Vec3 way = (officer->GetPosition() - walker.Feet()).Flat();
+    EXPECT_NEAR(way.Length(), 46, 16);
+    EXPECT_LT(Vec3::Dot(way, player.GetDirection()), 0) << "they come from behind";
+  }
+
+  run.WaitFor(
+      "the arrest bar", [&] { return stars.IsArrestActive(); }, 25);
+  EXPECT_GT(Now() - crime, 10);
+  // The time stands still while he is protected.
+  run.Seconds(1);
+  player.AddProtection();
+  run.engine.Frames(2);
+  const float percent = stars.ArrestPercent();
+  run.Seconds(3);
+  player.RemoveProtection();
+  run.engine.Frames(2);
+  EXPECT_NEAR(stars.ArrestPercent(), percent, 0.03f);
+
+  run.WaitFor(
+      "the arrest", [&] { return game.Machine->ArrestedState.IsActive(); }, 10);
+  EXPECT_NEAR(Now() - crime - 3, 23, 7);
+  EXPECT_GT(player.GetHealth(), 50);
+  EXPECT_TRUE(units.Pedestrians().empty());
+  const Vec3 cell = walker.City().Find("prison_cell").position;
+  run.WaitFor(
+      "the cell", [&] { return Vec3::Distance(player.GetPosition(), cell) < 6; }, 20);
+}
+
+TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
+  const int before = Money();
+  walker.PutAt(walker.Feet(), 90);
+  Murder();
+  const float crime = Now();
+  for (engine::Vec2 corner : {engine::Vec2(-41, 10), {-41, 30}, {-52, 30}})
+    ASSERT_TRUE(walker.WalkTo(corner, 10, 0.5f));
+  walker.LetGo();
+  PutAt({0, 100});  // where exactly they search is chance: he has run on, out of their reach
+  run.WaitFor(
+      "the escape", [&] { return Stars() == 0; }, 60 - (Now() - crime));
+  EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
+  EXPECT_EQ(units.PedestriansReserve().size(), 2u);
+
+  PutAt({100, -150});
+  run.WaitFor(
+      "the police to go", [&] { return PoliceLeft() == 0; }, 30);
+  EXPECT_NEAR(Money() - before, 35, 15);
+}
+
+TEST_F(WantedTest, OnARoofThatNoPathReachesHeIsNotWantedForEver) {
+  Murder();
+  const world::Place& home = walker.City().Find("home_exit");
+  walker.PutAt(home.position + Vec3(-2, 14, 12), 0);
+  run.Seconds(2);
+  ASSERT_GT(walker.Feet().y, 6);
+  Murder();  // so the roof is where he was seen last
+  run.WaitFor(
+      "the escape", [&] { return Stars() == 0; }, 60);
+  EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
+}
+
+TEST_F(WantedTest, OnlyHisOwnCrimesCountAndTheyAddUpToStars) {
+  Meet("worker").Kill();
+  Murder("soldier");
+  EXPECT_EQ(Stars(), 0);
+  game.EventMachine->FireRacePrepared();
+  Murder();
+  EXPECT_EQ(Stars(), 0);
+  game.EventMachine->FireRacesExited();
+
+  Murder("zombie");  // worth nothing, but it is seen
+  EXPECT_EQ(Stars(), 1);
+  // Just after a new star, kills do not add up as a series; the level's total of 4 still does.
+  for (int kill = 1; kill <= 4; ++kill) {
+    EXPECT_EQ(Stars(), 1) << kill;
+    Murder();
+  }
+  EXPECT_EQ(Stars(), 2);
+  run.Seconds(3.1);
+  Murder("officer");
+  Murder("officer");
+  EXPECT_EQ(Stars(), 2);
+  Murder();  // a series of 5
+  EXPECT_EQ(Stars(), 3);
+
+  const int before = Money();
+  game.EventMachine->FireRacePrepared();
+  EXPECT_EQ(Stars(), 0);
+  run.Seconds(3);
+  EXPECT_LT(Money() - before, 120) << "a race ends it without the reward";
+}
+
+TEST_F(WantedTest, ThePoliceYardGivesThreeStarsAndEveryLevelBringsItsKinds) {
+  player.AddProtection();
+  PutAt({176, 130});
+  ASSERT_TRUE(walker.WalkTo({176, 135}));
+  EXPECT_EQ(Stars(), 0);
+  ASSERT_TRUE(walker.WalkTo({176, 138}));
+  walker.LetGo();
+  EXPECT_EQ(Stars(), 3);
+
+  using Kinds = std::vector<std::pair<const char*, int>>;
+  const std::pair<int, Kinds> levels[] = {{3, {{"officer", 3}, {"police_car", 3}}},
+                                          {4, {{"swat", 2}, {"swat_van", 1}}},
+                                          {5, {{"swat", 3}, {"police_tank", 1}}}};
+  for (const auto& level : levels) {
+    SetStars(level.first);
+    for (const auto& kind : level.second) {
+      run.WaitFor(
+          kind.first, [&] { return Count(kind.first) >= kind.second; }, 20);
+    }
+  }
+  run.Seconds(10);
+  EXPECT_LE(Count("police_car"), 3);
+  EXPECT_LE(Count("swat"), 4) << "three, and perhaps the van's driver";
+}
+
+TEST_F(WantedTest, CarsChaseWithSirensAndPatrolAfterwardsAndStoppingAPatrolIsACrime) {
+  player.AddProtection();
+  SetStars(2);
+  auto nearCar = [&]() -> Rider {
+    for (const Rider& rider : units.Riders()) {
+      if (Vec3::Distance(rider->GetPosition(), walker.Feet()) < 15) return rider;
+    }
+    return nullptr;
+  };
+  run.WaitFor(
+      "a car", [&] { return nearCar() != nullptr; }, 30);
+  const Rider car = nearCar();
+  auto flashes = [&] { return car->CarUnit()->Transform()->FindBelow("Siren lights")->IsActive(); };
+  EXPECT_TRUE(flashes());
+
+  game.Machine->Vanish(true);
+  EXPECT_FALSE(flashes());
+  const Vec3 stood = car->GetPosition();
+  run.WaitFor(
+      "its patrol", [&] { return Vec3::Distance(car->GetPosition(), stood) > 20; }, 30);
+
+  const size_t officers = units.Pedestrians().size() + units.PedestriansReserve().size();
+  car->Brain().ExitVehicle();
+  run.engine.Frames(2);
+  EXPECT_EQ(Stars(), 1);
+  EXPECT_FALSE(car->Driver().Actor->IsSpawned());
+  EXPECT_GT(units.Pedestrians().size() + units.PedestriansReserve().size(), officers);
+}
+
+}  // namespace
+}  // namespace wanted::test
