@@ -1,16 +1,24 @@
 // Pictures of weapons in the player's hands, in the street: at rest, attacking, and aimed or reloading.
 //
-//   weapon_sheet FOLDER [NAME ...]        all of them, or items such as "pistol"; "picker" shows the picker
+//   weapon_sheet FOLDER [NAME ...]        all of them, or items such as "pistol"; "picker" shows the picker,
+//                                         "crowd" what the fun weapons do to people
 
 #include <fmt/core.h>
 
 #include "engine/content/content.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/scene/damage/damage_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/items.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/weapons/kit/item_manager.h"
+#include "game/weapons/special/crowd/balloon_weapons_handler.h"
+#include "game/weapons/special/crowd/npc_area_effects.h"
 #include "game/weapons/view/held_item_data.h"
 
 namespace {
@@ -66,6 +74,31 @@ class Sheet {
     _game.Seconds(0.5);
   }
 
+  void Crowd() {
+    const engine::Vec3 lawn{0, 0.15f, -60}, middle = lawn + engine::Vec3(0, 0, 5);
+    _shooter.PutAt(lawn, 0);
+    scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+    auto* unit = engine::TheContent().Find<core::UnitSettings>("units/worker");
+    for (float x : {-1.5f, 0.0f, 1.5f})
+      game.Find<npc::SpawnManager>()->Npc.PoolPrefab(unit, middle + engine::Vec3(x, 0, 0),
+                                                     engine::Quat::Yaw(180));
+    _game.Seconds(0.2);
+    scene::DamageHandler& damage = *game.DamageHandler;
+    auto show = [&](const char* name, double after, double rest) {
+      _game.Seconds(after);
+      Take(name);
+      _game.Seconds(rest);
+    };
+    damage.FartWeaponsHandler->FartExplode(middle);
+    show("crowd_1_fart", 1.5, 2.6);
+    damage.VomitWeaponsHandler->VomitExplode(middle);
+    show("crowd_2_vomit", 1.5, 2.6);
+    damage.DancingWeaponsHandler->DancingExplode(middle, 10);
+    show("crowd_3_dance", 1.5, 9);
+    damage.BalloonWeaponsHandler->BalloonExplode(middle);
+    show("crowd_4_balloons", 0.3, 0);
+  }
+
  private:
   static GameRun& Armed(GameRun& game) {
     game::test::SavedGame::Armed().Store();
@@ -93,4 +126,5 @@ int main(int count, char** arguments) {
   for (const auto& data : engine::TheContent().Find<weapons::HandsData>("weapons/hands")->items) {
     if (isWanted(data.model)) sheet.Weapon(data);
   }
+  if (isWanted("crowd")) sheet.Crowd();
 }

@@ -18,6 +18,7 @@
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/camera/set_camera_reference_position.h"
 #include "game/player/camera/step_smoother.h"
+#include "game/player/grabbing/grabber.h"
 #include "game/player/health/collision_damage.h"
 #include "game/player/health/damage_manager.h"
 #include "game/player/health/player_ai_target.h"
@@ -122,6 +123,7 @@ PlayerWalkingCamera& BuildEyes(Node& pivot, const ViewSettings& data) {
   ray.rayRange = data.rayRange;
   ray.raycastIgnoredLayers = engine::LayerMask(data.raycastIgnoredLayers.mask);
   camera.cameraRayCast = ray;
+  camera.grabber = look.AddComponent<Grabber>();
   camera.cameraAimAssist = look.AddComponent<AimAssist>(data.aimAssistRadius);
   camera.cameraFieldOfView = look.AddComponent<FieldOfView>();
   Node& head = Node::Create("Head", &look);

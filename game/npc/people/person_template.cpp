@@ -18,7 +18,10 @@
 #include "game/npc/model/hand_items.h"
 #include "game/npc/model/person.h"
 #include "game/npc/puppet/npc_ai_puppet_extension.h"
+#include "game/player/camera/aim_assist.h"
+#include "game/player/finder/detector_views.h"
 #include "game/scene/characters/character_geometric_points_extension.h"
+#include "game/scene/characters/face.h"
 #include "game/scene/characters/face_model.h"
 #include "game/weapons/model/weapon_models.h"
 
@@ -82,6 +85,8 @@ void AddBodyAreas(NpcBrain& brain, const Puppet& puppet, float headMultiplier) {
                                                    : "Leg";
     areas.areas.emplace_back(
         muscle->GetNode().AddComponent<BodyArea>(brain, name, bone == Bone::Head ? headMultiplier : 1));
+    // Wherever the sights touch him, they are drawn to his chest.
+    muscle->GetNode().AddComponent<player::AimAssistTarget>().target = puppet.Muscles()[1]->GetNode();
   }
   brain.GetNode().AddComponent<NpcAiLocationBasedDamageExtension>(brain, areas);
 }
@@ -129,7 +134,8 @@ void AddShow(NpcBrain& brain, const PersonTemplate& kind, const Person& person) 
   Node& top = Node::Create("Top", &head);
   top.SetLocalPosition({0, kHeight - RestPosition(Bone::Head).y, 0});
   model.AddComponent<scene::CharacterGeometricPointsExtension>().topPoint = top;
-  scene::AddFace(*person.skeleton, *kind.outfit, kind.face);
+  scene::Face& face = scene::AddFace(*person.skeleton, *kind.outfit, kind.face);
+  face.GetNode().AddComponent<player::FaceBlinking>(face);
 }
 
 void Build(const PersonTemplate& kind, Node& root) {

@@ -1,7 +1,9 @@
 #include "game/player/camera/camera_ray_cast.h"
 
 #include "engine/engine.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
+#include "game/player/grabbing/grabber.h"
 #include "game/player/health/i_damageable.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/i_interactable.h"
@@ -9,6 +11,7 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/state/modes/player_machine.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/world/interactables/i_menu_interactable.h"
 
 namespace player {
 
@@ -25,13 +28,23 @@ void CameraRayCast::Init(engine::Camera& camera, state::PlayerMachine& playerMac
   _playerMachine = playerMachine;
   _inputManager = inputManager;
   _uiManager = uiManager;
+  _grabber = GetNode().GetComponent<Grabber>();
   ActionButton::Detection interact = [this](Node& node) {
     _interactbale = node.GetComponent<IInteractable>();
     _actionButtons[kInteract].SetDetection(_interactbale.IsAlive());
     return _interactbale.IsAlive();
   };
   _actionButtons = {{{uiManager.interactUI}, interact},
-                    {uiManager.vehicleUIs, [this](Node& node) { return DetectVehicle(node); }}};
+                    {uiManager.vehicleUIs, [this](Node& node) { return DetectVehicle(node); }},
+                    {{uiManager.interactUI}, [this](Node& node) { return DetectBody(node); }}};
+  ResetButtonStates();  // two of them share a button, so neither may believe it shown
+}
+
+bool CameraRayCast::DetectBody(Node& node) {
+  if (!_grabber || _grabber->IsGrabbed()) return false;
+  _grabbedBody = node.GetComponent<engine::RigidBody>();
+  _actionButtons[kGrab].SetDetection(Grabber::Allow(_grabbedBody.Get()));
+  return _actionButtons[kGrab].IsDetected();
 }
 
 // One that he cannot get into ends the search too, without a button.
@@ -45,12 +58,14 @@ bool CameraRayCast::DetectVehicle(Node& node) {
 void CameraRayCast::Subscribe() {
   _inputManager->onInteractInputDown.Add(this, &CameraRayCast::InteractInputDown);
   _inputManager->onVehicleEnterInputDown.Add(this, &CameraRayCast::EnterVehicleInputDown);
+  _inputManager->onThrowInputDown.Add(this, &CameraRayCast::ThrowBodyDown);
   _uiManager->OnElementsStateEntered.Add(this, &CameraRayCast::ResetButtonStates);
 }
 void CameraRayCast::Unsubscribe() {
   if (_inputManager) _inputManager->onInteractInputDown.Remove(this, &CameraRayCast::InteractInputDown);
   if (_inputManager)
     _inputManager->onVehicleEnterInputDown.Remove(this, &CameraRayCast::EnterVehicleInputDown);
+  if (_inputManager) _inputManager->onThrowInputDown.Remove(this, &CameraRayCast::ThrowBodyDown);
   if (_uiManager) _uiManager->OnElementsStateEntered.Remove(this, &CameraRayCast::ResetButtonStates);
 }
 
@@ -63,15 +78,26 @@ void CameraRayCast::UpdateFrame() {
   // Houses and streets are no objects of their own.
   const auto* damageable = Hit.node ? Hit.node->GetComponent<IDamageable>() : nullptr;
   DamageableDetected = damageable && damageable->IsWorthAShot();
+  world::IMenuInteractable* menu = nullptr;
   if (Hit.node && engine::Vec3::Distance(Hit.point, GetNode().Position()) < interactDistance) {
     DetectTarget(*Hit.node);
+    if (!_grabber || !_grabber->HasGrabbed(*Hit.node))
+      menu = Hit.node->GetComponent<world::IMenuInteractable>();
   } else {
     _activeInteractiveObj.Clear();
   }
   UpdateActions();
+  _uiManager->SetInteractionMenu(menu);
+  if (_grabber && _grabber->IsGrabbed() != _throwEnabled) ShowThrowButton(!_throwEnabled);
+}
+
+void CameraRayCast::ShowThrowButton(bool shown) {
+  _throwEnabled = shown;
+  if (_uiManager->throwBodyUI) _uiManager->throwBodyUI->SetActive(shown);
 }
 
 void CameraRayCast::DetectTarget(Node& node) {
+  // Not built yet: nothing is detected while the tutorial has switched interactions off.
   _activeInteractiveObj = node;
   for (ActionButton& button : _actionButtons) {
     if (!button.Detect(node)) continue;
@@ -91,9 +117,15 @@ void CameraRayCast::UpdateActions() {
 
 void CameraRayCast::ResetButtonStates() {
   for (ActionButton& button : _actionButtons) button.SetButtonState(false);
+  ShowThrowButton(false);
+}
+
+void CameraRayCast::ThrowBodyDown() {
+  if (_grabber && _grabber->IsGrabbed()) _grabber->Throw();
 }
 
 void CameraRayCast::InteractInputDown() {
+  if (_actionButtons[kGrab].IsDetected()) _grabber->Grab(_grabbedBody.Get(), Hit);
   if (!_actionButtons[kInteract].IsDetected() || !_interactbale) return;
   auto* component = dynamic_cast<engine::Component*>(_interactbale.Get());
   if (!component || component->GetNode().IsActive()) _interactbale->Interact();

@@ -22,6 +22,7 @@ class IEnterableVehicle;
 
 namespace player {
 
+class Grabber;
 class IInteractable;
 class InputManager;
 class UIManager;
@@ -68,11 +69,14 @@ class CameraRayCast : public engine::Component {
 
   void InteractInputDown();
   void EnterVehicleInputDown();
+  void ThrowBodyDown();
   void ResetButtonStates();
 
  private:
-  enum Action { kInteract, kEnter };  // their places in _actionButtons
+  enum Action { kInteract, kEnter, kGrab };  // their places in _actionButtons
   bool DetectVehicle(engine::Node& node);
+  bool DetectBody(engine::Node& node);
+  void ShowThrowButton(bool shown);
   void DetectTarget(engine::Node& node);
   void UpdateActions();
 
@@ -84,7 +88,9 @@ class CameraRayCast : public engine::Component {
   engine::Ref<IInteractable> _interactbale;
   engine::Ref<vehicles::IEnterableVehicle> _enterableVehicle;
   engine::Ref<engine::Node> _activeInteractiveObj;
-  bool _enabled = true;
+  engine::Ref<Grabber> _grabber;
+  engine::Ref<engine::RigidBody> _grabbedBody;
+  bool _throwEnabled = true, _enabled = true;
 };
 
 }  // namespace player

@@ -5,6 +5,7 @@
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/camera/field_of_view.h"
+#include "game/player/grabbing/grabber.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/movement/player_controller.h"
@@ -14,6 +15,8 @@
 #include "game/player/sounds/sfx_manager.h"
 #include "game/player/swimming/player_swim_arms.h"
 #include "game/player/swimming/player_underwater_view.h"
+#include "game/scene/damage/effects_manager_data.h"
+#include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -35,11 +38,13 @@ void PlayerWalkingCamera::AddListeners() {
   cameraRayCast->Subscribe();
   itemManager->Subscribe();
   cameraLook->Subscribe();
+  grabber->AddListeners();
 }
 void PlayerWalkingCamera::RemoveListeners() {
   if (cameraRayCast) cameraRayCast->Unsubscribe();
   if (itemManager) itemManager->Unsubscribe();
   if (cameraLook) cameraLook->Unsubscribe();
+  if (grabber) grabber->RemoveListeners();
 }
 
 void PlayerWalkingCamera::UpdateFrame() {
@@ -66,6 +71,9 @@ const auto row = scene::SceneObject<PlayerWalkingCamera>::InScene(
                                  *game.Find<weapons::PlayerUIControlsStateManager>()};
       state::InventoryMachine& inventory = *game.InventoryMachine;
       self.itemManager->Init(self, *game.UIManager, links, *inventory.Settings().inventory, inventory.Loader);
+      self.grabber->onEffectEvent = game.Data->effectsManagerData->effectEvent;
+      self.grabber->Init(*game.PlayerHandler, *game.PlayerMachine);
+      // Not built yet: the PlayerSelfieController and the phone's camera.
     },
     &scene::GamePlayHandler::PlayerWalkingCamera);
 }  // namespace

@@ -20,6 +20,7 @@ class CameraLook;
 class CameraRayCast;
 class FieldOfView;
 class FootstepSFXTrigger;
+class Grabber;
 class InputManager;
 class PlayerController;
 class PlayerSwimArms;
@@ -39,6 +40,7 @@ class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, 
   engine::Ref<PlayerUnderwaterView> underwaterView;
   engine::Ref<weapons::FirstPersonItemHeadbob> firstPersonItemHeadbob;
   engine::Ref<weapons::ItemManager> itemManager;
+  engine::Ref<::player::Grabber> grabber;
 
   ::player::CameraLook* CameraLook() const { return cameraLook.Get(); }
   ::player::CameraRayCast* CameraRayCast() const { return cameraRayCast.Get(); }
@@ -46,6 +48,7 @@ class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, 
   AimAssist* CameraAimAssist() const { return cameraAimAssist.Get(); }
   engine::VirtualCamera* HeadCamera() const { return headCamera.Get(); }
   weapons::ItemManager* ItemManager() const { return itemManager.Get(); }
+  ::player::Grabber* Grabber() const { return grabber.Get(); }
 
   // After PlayerController::Init.
   void Init(PlayerController& playerController, state::PlayerMachine& playerMachine,

@@ -38,6 +38,7 @@ using CrouchButton = InputButton<&InputManager::CrouchInputDown, &InputManager::
 using VehicleEnterButton =
     InputButton<&InputManager::EnterVehicleInputDown, &InputManager::EnterVehicleInputUp>;
 using InteractButton = InputButton<&InputManager::InteractInputDown, &InputManager::InteracInputUp>;
+using ThrowButton = InputButton<&InputManager::ThrowBodyInputDown, &InputManager::ThrowBodyInputUp>;
 using FireButton = InputButton<&InputManager::FireInputDown, &InputManager::FireInputUp>;
 using ADSButton = InputButton<&InputManager::ADSInputDown, &InputManager::ADSInputUp>;
 using ReloadButton = InputButton<&InputManager::ReloadInputDown, &InputManager::ReloadInputUp>;

@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/make.h"
+#include "game/core/screens/pieces.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/action_button.h"
@@ -16,7 +17,9 @@
 #include "game/player/player_rig.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/scene/objects/scene_part.h"
+#include "game/ui/menus/abstract_interaction_menu_ui.h"
 
 namespace player {
 namespace {
@@ -50,6 +53,12 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .At(Place::RightBottom, 72, 264)
                 .Component<InteractButton>()
                 .Keep(interact),
+            make::HoldButton("Throw", "throw", 120)
+                .At(Place::RightBottom, 72, 416)
+                .Component<ThrowButton>()
+                .With(core::pieces::KeyHint("G").At(Place::LeftTop, -12, -12))
+                .Hidden()
+                .Keep(hud.throwBodyUI),
             make::HoldButton("Enter", "steering", 136)
                 .At(Place::RightBottom, 64, 264)
                 .Component<VehicleEnterButton>()
@@ -59,12 +68,14 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
 
   hud.joystick = move->Require<TarvikJoystickProxy>();
   hud.actions = {jump->Require<JumpButton>(), crouch->Require<CrouchButton>(),
-                 interact->Require<InteractButton>(), enter->Require<VehicleEnterButton>()};
+                 interact->Require<InteractButton>(), enter->Require<VehicleEnterButton>(),
+                 hud.throwBodyUI->Require<ThrowButton>()};
   hud.interactUI = interact;
   hud.vehicleUIs = {enter};
   interact->SetActive(false);
   hud.all.group = {move, jump, crouch};
   hud.normalWalking = hud.all;
+  hud.hiddenWhileSwimming.group = {crouch};
   hud.ragdollState.group = {move};  // it bends his flight
 });
 
@@ -72,7 +83,10 @@ const auto hud = scene::SceneObject<UIManager>::InScene(
     "UIManager",
     [](GamePlayHandler& game, UIManager& self) {
       const PlayerRig& rig = game.Bindings<PlayerRig>();
-      self.Init(*rig.inputManager, *game.PlayerMachine, *game.EventMachine);
+      self.Init(*rig.inputManager, *game.PlayerMachine, *game.EventMachine,
+                *game.PlayerHandler->GetPlayerSwimming(), *game.ProviderContainer->AdvertsProvider);
+      for (auto* menu : scene::GameObjects::GetSceneObjects<ui::AbstractInteractionMenuUi>())
+        self.menus.emplace_back(menu);
     },
     &GamePlayHandler::UIManager);
 

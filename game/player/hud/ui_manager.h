@@ -1,6 +1,7 @@
 #pragma once
 // The HUD of the walking player: which of its elements are there, by what he is doing, and its buttons.
 
+#include <array>
 #include <vector>
 
 #include "engine/base/event.h"
@@ -11,13 +12,20 @@
 namespace engine {
 class CanvasGroup;
 }
+namespace services {
+class AdvertsProvider;
+}
+namespace world {
+class IMenuInteractable;
+}
 namespace state {
 class EventMachine;
 class PlayerMachine;
 }  // namespace state
 namespace ui {
+class AbstractInteractionMenuUi;
 class AmmoRechargeWidget;
-}
+}  // namespace ui
 namespace weapons {
 class FPItemInfoUI;
 class WeaponPickerHintView;
@@ -28,16 +36,19 @@ namespace player {
 
 class AbstractActionButton;
 class InputManager;
+class PlayerSwimming;
 class TarvikJoystickProxy;
 
 class UIManager : public engine::Component {
  public:
   core::ElementsState all, normalWalking, selfieWalking, emptyState, ragdollState;
+  core::ElementsState hiddenWhileSwimming, hiddenWhileUnderwater;
+  std::vector<engine::Ref<ui::AbstractInteractionMenuUi>> menus;
   std::vector<engine::Ref<AbstractActionButton>> actions;
   engine::Ref<TarvikJoystickProxy> joystick;
   engine::Ref<engine::CanvasGroup> touchControls;  // not seen by those who play with keys and mouse
   // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
-  engine::Ref<engine::Node> interactUI;
+  engine::Ref<engine::Node> interactUI, throwBodyUI;
   std::vector<engine::Ref<engine::Node>> vehicleUIs;
   // For his weapons, which show and hide them (game/weapons/hud).
   engine::Ref<engine::Node> crosshair, aimUI, ammoReloadUI;
@@ -48,9 +59,11 @@ class UIManager : public engine::Component {
 
   engine::Event<> OnEnterNormalWalkingStateEvent, OnEnterSelfieWalkingStateEvent, OnEnterEmptyStateEvent;
   engine::Event<> OnElementsStateEntered;
+  engine::Event<world::IMenuInteractable&> OnShowInteractableMenu;
 
   void Init(InputManager& inputManager, state::PlayerMachine& playerMachine,
-            state::EventMachine& eventMachine);
+            state::EventMachine& eventMachine, PlayerSwimming& playerSwimming,
+            services::AdvertsProvider& advertsProvider);
   void Subscribe();
   void Unsubscribe();
 
@@ -59,12 +72,25 @@ class UIManager : public engine::Component {
   void EnterEmptyState();
   void EnterRagdollState();
   void EnterState(const core::ElementsState& elements);
+  void ApplySwimVisibility();
+
+  // In every frame: what he looks at, or null.
+  void SetInteractionMenu(world::IMenuInteractable* detectedMenuItem);
+  void HideAllMenus();
 
   void OpenSettings();
   void OnUpdate() override;
   void Dispose() {}  // Not built yet: giving back the counter of the phone button.
 
  private:
+  void HideExpiredMenus();
+  std::array<engine::Event<>*, 4> SwimEvents() const;
+
+  engine::Ref<PlayerSwimming> _playerSwimming;
+  services::AdvertsProvider* _advertsProvider = nullptr;
+  const core::ElementsState* _currentState = nullptr;
+  int _lastMenuInteractableId = 0;  // 0: he looks at nothing that has a menu
+  float _lookedAwayTime = 0;
   engine::Ref<state::PlayerMachine> _playerMachine;
   state::EventMachine* _eventMachine = nullptr;
   bool _wasCovered = false;

@@ -6,7 +6,9 @@
 #include "engine/render/renderer.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/camera/camera_look.h"
+#include "game/player/hud/ui_manager.h"
 #include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/scene/water/water_level.h"
 #include "game/testing/walker.h"
@@ -40,6 +42,7 @@ TEST_F(SwimmingTest, HeDivesUntilItHurtsAndWadesAshore) {
   game.Seconds(4);
   EXPECT_EQ(player.GetHealth(), 100) << "water breaks a fall";
   EXPECT_TRUE(player.IsSurfaceSwimming());
+  EXPECT_FALSE(scene::GamePlayHandler::Instance->UIManager->crosshair->IsActive()) << "he needs his hands";
   EXPECT_NEAR(walker.Feet().y + 0.9f * 1.35f, WaterLevel::SurfaceHeight() + 0.15f, 0.08f);
 
   const weapons::ItemManager& items = *scene::GameObjects::GetSceneObject<weapons::ItemManager>();

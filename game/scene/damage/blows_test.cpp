@@ -188,7 +188,7 @@ TEST_F(BlowsTest, CoinsWaitForWhoeverComesAndGoWhenOld) {
   std::vector<int> values;
   for (Node* coin : coins.GetCoins()) {
     values.push_back(coin->Require<world::PickupItem>().totalAmount);
-    EXPECT_LT(Vec3::Distance(coin->Position(), far), 6);
+    EXPECT_LT(Vec3::Distance(coin->Position(), far), 9);
   }
   EXPECT_EQ(values, (std::vector{17, 17, 17, 17, 17, 15}));
 

@@ -189,7 +189,8 @@ void DamageHandler::TryDamageByPumpkin(Vec3 position, Node* attacker) {
               [&](npc::UnitData& unit, Collider& collider) {
                 if (!unit.Settings() || unit.Settings()->unitCategory != core::UnitCategory::Human) return;
                 // Not built yet: PumpkinHandler::TryPumpkin(unit, attacker).
-                if (auto* receiver = collider.GetNode().GetInParents<IDamage>()) {
+                // Of the unit: the first collider found may be a limb, which lies beside his receiver.
+                if (auto* receiver = unit.GetNode().GetFirstBelow<IDamage>()) {
                   int amount = WholeDamage(parameters.damage);
                   receiver->DoDamage(amount, attacker, false);
                   ShowDamage(collider.ClosestPoint(position), amount, receiver->IsDead(), false);

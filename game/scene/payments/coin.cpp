@@ -8,6 +8,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/start/provider_container.h"
+#include "game/player/finder/detector_views.h"
 #include "game/scene/effects/effects_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/markers/markers.h"
@@ -81,7 +82,7 @@ void BuildPickup(Node& node, const engine::ModelRef& model, const CoinLook& look
   pickup.playerInventory = core::ProviderContainer::Instance->InventoryMachine->Settings().inventory;
   pickup.item = item;
   pickup.needRespawn = true;
-  // Not built yet: ItemAutoPick, by which it flies to the player.
+  node.AddComponent<player::ItemAutoPick>(pickup);
 }
 
 void BuildCoin(Node& node) {

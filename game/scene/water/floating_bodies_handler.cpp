@@ -6,6 +6,8 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
+#include "game/player/camera/player_walking_camera.h"
+#include "game/player/grabbing/grabber.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -121,8 +123,10 @@ static const SceneObject<FloatingBodiesHandler> row(
       return std::make_unique<FloatingBodiesHandler>(config ? config->Settings : FloatingBodiesSettings());
     },
     [](GamePlayHandler& game, FloatingBodiesHandler& self) {
-      // Not built yet: asking the Grabber whether it holds the body.
-      self.Init([player = game.PlayerHandler] { return player->GetMovingTransform(); }, nullptr);
+      self.Init([player = game.PlayerHandler] { return player->GetMovingTransform(); },
+                [&game](const engine::RigidBody& body) {
+                  return game.PlayerWalkingCamera->Grabber()->HasGrabbed(body.GetNode());
+                });
     });
 
 }  // namespace scene

@@ -108,7 +108,7 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
                     .Hidden(),
                 core::ScreenPlan::kHeldItem(ItemPanel(hud.FPItemInfoUI)))
           .Build(touch.Parent());
-  for (core::ElementsState* state : {&hud.all, &hud.normalWalking})
+  for (core::ElementsState* state : {&hud.all, &hud.normalWalking, &hud.hiddenWhileSwimming})
     state->group.insert(state->group.end(), {buttons, display});
 
   const core::ScreenSpot& spot = core::ScreenPlan::kHeldItem;

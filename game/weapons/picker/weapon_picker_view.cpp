@@ -131,7 +131,8 @@ void WeaponPickerView::FitWeapons(int count, int selectedIndex) {
       {weaponsPanel->Size().x, std::min({weaponsPanelMaxHeight, RoomBelowTop(*weaponsPanel), content})});
   weaponsPanel->GetCanvas()->ForceLayout();
   int row = std::max(selectedIndex, 0) / columns;
-  weaponsScroll->StopMovement();
+  // From the top: a list too short to scroll would otherwise stay where the one before it was left.
+  if (count > 0) weaponsScroll->ScrollTo(_weaponTiles.front()->GetNode().Require<engine::Box>(), true);
   weaponsScroll->SetNormalized({0, rows < 2 ? 1 : 1 - float(row) / float(rows - 1)});
 }
 
