@@ -1,5 +1,6 @@
 #include "game/player/player_vehicle_seat_control.h"
 
+#include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -31,8 +32,7 @@ void PlayerVehicleSeatControl::RemoveListeners() {
 }
 
 bool PlayerVehicleSeatControl::IsOrderActive() const {
-  // Not built yet: true while _miniGameMachine's ambulance picks up or delivers, or its taxi delivers.
-  return false;
+  return _miniGameMachine->AmbulanceState.IsOrder() || _miniGameMachine->TaxiState.IsDelivering();
 }
 
 void PlayerVehicleSeatControl::RequestExit() { _eventMachine->FireOrderRequestQuit(); }

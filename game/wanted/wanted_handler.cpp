@@ -5,6 +5,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_trigger.h"
@@ -191,8 +192,9 @@ static const scene::SceneObject<WantedHandler> row(
     },
     [](scene::GamePlayHandler& game, WantedHandler& self) {
       npc::SpawnManager& pools = *game.Find<npc::SpawnManager>();
-      // Not built yet: HunterState::IsOrder and RampageState::IsActive of the MiniGameMachine, which fill this.
-      LicensedViolence licence;
+      minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
+      LicensedViolence licence{[&jobs] { return jobs.HunterState.IsOrder(); },
+                               [&jobs] { return jobs.RampageState.IsActive(); }};
       self.Init({game, *game.PlayerHandler, *game.Find<npc::PathHandler>(), pools.Npc, pools.Actor, pools.Car,
                  *game.DamageHandler, *game.EffectsHandler},
                 {*game.Machine, *game.EventMachine, *game.Find<scene::VictimsHandler>(),

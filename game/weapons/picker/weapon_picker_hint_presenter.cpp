@@ -7,6 +7,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/time_scale_provider.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/player_handler.h"
@@ -76,11 +77,12 @@ void WeaponPickerHintPresenter::Complete() {
 namespace {
 
 // The settings pause the game.
-// Not built yet: nor while a shop, a pass or the phone is open, or he is at work in a job.
+// Not built yet: nor while a shop, a pass or the phone is open.
 bool IsFreeForHint(const scene::GamePlayHandler& game) {
   const core::ProviderContainer& services = *game.ProviderContainer;
   if (services.TimeScaleProvider->Paused() || services.TutorialProvider->PlayingTutorial()) return false;
   if (game.GiftsController->IsScreenOpen() || game.UIGameHandler->IsFaded()) return false;
+  if (!game.MiniGameMachine->ExplorationState.IsActive()) return false;
   return game.PlayerHandler->IsWalker() && !game.PlayerHandler->IsPaused() &&
          !game.PlayerWalkingCamera->ItemManager()->IsHidden();
 }

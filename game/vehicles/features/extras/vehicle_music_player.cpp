@@ -5,6 +5,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -31,7 +32,9 @@ VehicleMusicPlayer::VehicleMusicPlayer(core::ICoroutineHandler& coroutines,
       _source(source),
       _worker(&coroutines, data.playerWorker) {}
 
-void VehicleMusicPlayer::Init(state::PlayerMachine& playerMachine, IVehicleInput& vehicleInput) {
+void VehicleMusicPlayer::Init(state::PlayerMachine& playerMachine, IVehicleInput& vehicleInput,
+                              minigames::MiniGameMachine& jobs) {
+  _jobs = &jobs;
   _playerMachine = &playerMachine;
   _vehicleInput = vehicleInput;
   _worker.SetProcessCallback([this] { return PlayerLoop(); });
@@ -44,12 +47,31 @@ void VehicleMusicPlayer::AddListeners() {
   exploration.OnWalkingEvent.Add(this, &Self::StopMusic);
   exploration.OnExitStateEvent.Add(this, &Self::StopMusic);
   _vehicleInput->ToggleMusic.Add(this, &Self::ToggleMusic);
-  // Not built yet: the jobs. Mute and UnMute while the hunter waits for a decision or the ambulance for acceptance;
-  // MuteForTime with missionCompleteMuteDuration or missionFailMuteDuration when an order of these or the taxi ends.
+  ListenToJobs();
+}
+
+void VehicleMusicPlayer::ListenToJobs() {
+  auto duringCalls = [this](auto& rings, auto& ends) {
+    _listeningToJobs.Add(rings, [this](auto&) { Mute(); });
+    _listeningToJobs.Add(ends, [this](bool) { UnMute(); });
+  };
+  auto afterOrders = [this](auto& job) {
+    _listeningToJobs.Add(job.OnCompleteOrderEvent,
+                         [this](auto&) { MuteForTime(_data.missionCompleteMuteDuration); });
+    _listeningToJobs.Add(job.OnCancelOrderEvent,
+                         [this](auto&) { MuteForTime(_data.missionFailMuteDuration); });
+  };
+  duringCalls(_jobs->HunterState.OnEnterWaitingDecisionEvent, _jobs->HunterState.OnExitWaitingDecisionEvent);
+  duringCalls(_jobs->AmbulanceState.OnEnterWaitingAcceptanceEvent,
+              _jobs->AmbulanceState.OnExitWaitingAcceptanceEvent);
+  afterOrders(_jobs->HunterState);
+  afterOrders(_jobs->AmbulanceState);
+  afterOrders(_jobs->TaxiState);
 }
 
 void VehicleMusicPlayer::RemoveListeners() {
   if (!_playerMachine) return;
+  _listeningToJobs.Clear();
   state::ExplorationState& exploration = _playerMachine->ExplorationState;
   exploration.OnDrivingEvent.Remove(this, &Self::OnDriving);
   exploration.OnWalkingEvent.Remove(this, &Self::StopMusic);
@@ -151,7 +173,7 @@ static const scene::SceneObject<VehicleMusicPlayer> row(
                                     *game.SaveMachine->VehicleMusicStorage, source);
     },
     [](scene::GamePlayHandler& game, Self& self) {
-      self.Init(*game.PlayerMachine, *game.PlayerHandler->GetVehicleInput());
+      self.Init(*game.PlayerMachine, *game.PlayerHandler->GetVehicleInput(), *game.MiniGameMachine);
     });
 
 }  // namespace vehicles

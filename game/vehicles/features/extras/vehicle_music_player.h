@@ -5,10 +5,14 @@
 #include "engine/anim/tween.h"
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/core/time/worker.h"
 
 namespace engine {
 class AudioSource;
+}
+namespace minigames {
+class MiniGameMachine;
 }
 namespace state {
 template <class T>
@@ -25,7 +29,8 @@ class VehicleMusicPlayer : public engine::Tracked {
  public:
   VehicleMusicPlayer(core::ICoroutineHandler& coroutines, const VehicleMusicPlayerData& data,
                      state::Storage<VehicleMusicPlayerStorage>& storage, engine::AudioSource& source);
-  void Init(state::PlayerMachine& playerMachine, IVehicleInput& vehicleInput);
+  void Init(state::PlayerMachine& playerMachine, IVehicleInput& vehicleInput,
+            minigames::MiniGameMachine& jobs);
   void AddListeners();
   void RemoveListeners();
 
@@ -40,6 +45,7 @@ class VehicleMusicPlayer : public engine::Tracked {
   void MuteForTime(float seconds);
 
  private:
+  void ListenToJobs();
   void OnDriving();
   void PlayMusic();
   void StopMusic();
@@ -54,6 +60,8 @@ class VehicleMusicPlayer : public engine::Tracked {
   state::Storage<VehicleMusicPlayerStorage>& _storage;
   engine::Ref<engine::AudioSource> _source;
   state::PlayerMachine* _playerMachine = nullptr;
+  minigames::MiniGameMachine* _jobs = nullptr;
+  core::Subscriptions _listeningToJobs;
   engine::Ref<IVehicleInput> _vehicleInput;
   core::Worker _worker;
   engine::Tween _volumeTween;

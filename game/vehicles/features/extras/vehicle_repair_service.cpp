@@ -4,6 +4,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/minigames/states/mini_game_state.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -35,7 +36,7 @@ void VehicleRepairService::OnPlayerVehicleEnter() {
   IEnterableVehicle* vehicle = _playerHandler.GetCurrentVehicle();
   npc::UnitData* data = _playerHandler.GetCurrentVehicleData();
   if (!_config.RepairServiceEnabled || !vehicle || !vehicle->GetDamageSystem() || !data) return;
-  // Not built yet: job vehicles, which carry an AbstractSpecializedVehicle, get no offer.
+  if (vehicle->GetVehicleGo()->GetComponent<minigames::IJobVehicle>()) return;  // its job makes the offer
   InitializeScreen();
   _vehicle = vehicle;
   _unit = data->settings;
