@@ -1,0 +1,65 @@
+// Lets a driver who knows nothing but the line on the ground drive from home to a place:
+//
+//   route_drive [X Z]     the far end of the main island unless told otherwise
+
+#include <fmt/core.h>
+
+#include <cstdlib>
+
+#include "engine/base/log.h"
+#include "game/map/guides/navigation_line_renderer.h"
+#include "game/map/mini_map_module.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/driver.h"
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kSpeed = 45, kLeg = 40, kRightLane = 2.5f;  // km/h; metres
+constexpr int kMostLegs = 150;
+
+// The next piece of the line, a point every few metres, moved into the right lane.
+std::vector<Vec2> NextLeg(const std::vector<Vec3>& line, Vec3 from) {
+  std::vector<Vec2> leg;
+  float length = 0;
+  for (Vec3 point : line) {
+    float step = Vec3::Distance(from, point);
+    if (step < 8) continue;
+    Vec3 inLane = point + Vec3::Cross(Vec3::Up(), (point - from).Normalized()) * kRightLane;
+    leg.push_back({inLane.x, inLane.z});
+    from = point;
+    if ((length += step) > kLeg) break;
+  }
+  return leg;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  Vec3 goal = count == 3 ? Vec3(float(std::atof(arguments[1])), 0, float(std::atof(arguments[2]))) : Vec3(900, 0, -1130);
+  engine::log::SetConsoleLevel(engine::log::Level::Error);
+  engine::test::GameRun game;
+  game::test::Walker walker(game);
+  game::test::Driver driver(game, walker);
+  engine::Node& car = driver.Park("units/pico", {-48, 0, -3}, 90);
+  driver.PutBeside(car);
+  if (!driver.GetIn(car)) return fmt::print("{}\n", driver.Where()), 1;
+
+  scene::GamePlayHandler::Instance->MiniMapModule->SetGpsDestination(goal);
+  auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
+  game.Seconds(1);
+  float driven = 0;
+  for (int i = 0; i < kMostLegs && line.ActiveTarget() && driver.Vehicle(); ++i) {
+    Vec3 before = driver.Position();
+    std::vector<Vec2> leg = NextLeg(line.Path(), before);
+    if (leg.empty()) leg = {{goal.x, goal.z}};
+    if (!driver.Follow(leg, kSpeed, 20)) fmt::print("held up: {}\n", driver.Where());
+    driven += Vec3::Distance(before, driver.Position());
+    if (i % 10 == 9) fmt::print("... {:.0f} m\n", driven), std::fflush(stdout);
+  }
+  bool hasArrived = !line.ActiveTarget();
+  fmt::print("{} after {:.0f} m: {}\n", hasArrived ? "Arrived" : "Gave up", driven, driver.Where());
+  return !hasArrived;
+}
