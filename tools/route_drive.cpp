@@ -38,7 +38,8 @@ std::vector<Vec2> NextLeg(const std::vector<Vec3>& line, Vec3 from) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  Vec3 goal = count == 3 ? Vec3(float(std::atof(arguments[1])), 0, float(std::atof(arguments[2]))) : Vec3(900, 0, -1130);
+  Vec3 goal = count == 3 ? Vec3(float(std::atof(arguments[1])), 0, float(std::atof(arguments[2])))
+                         : Vec3(900, 0, -1130);
   engine::log::SetConsoleLevel(engine::log::Level::Error);
   engine::test::GameRun game;
   game::test::Walker walker(game);

@@ -21,6 +21,7 @@
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
+#include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -251,9 +252,31 @@ void Stages(Studio& s) {
   screen.Destroy();
 }
 
+void Phone(Studio& studio) {
+  for (const char* item : {"pistol", "shotgun", "rifle", "rocket_launcher", "pico", "comet", "gull"}) {
+    studio.game.InventoryMachine->AddItem(studio.Asset(std::string("items/") + item), 1);
+  }
+  studio.game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
+  studio.Shoot("phone_home");
+  studio.run.Tap("AppMyVehicles");
+  studio.run.Tap("Call comet");
+  studio.Shoot("phone_vehicles", 8);
+  studio.run.Tap("PhoneHome");
+  studio.run.Tap("AppAmmo");
+  studio.Shoot("phone_ammo");
+  studio.run.Tap("PhoneHome");
+  studio.run.Tap("AppCamera");
+  studio.Shoot("phone_camera");
+  engine::TheRenderer().isCovered = false;
+  studio.run.Tap("Shutter");
+  studio.run.WaitForElement("ShareBack");
+  studio.Shoot("phone_share", 0.1);
+  for (const char* button : {"ShareBack", "CloseCamera", "PhoneOff"}) studio.run.Tap(button);
+}
+
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-    {"busy", Busy},   {"news", News},       {"failure", Failure}, {"toasts", Toasts},
-    {"menus", Menus}, {"windows", Windows}, {"signs", Signs},     {"stages", Stages}};
+    {"busy", Busy},       {"news", News},   {"failure", Failure}, {"toasts", Toasts}, {"menus", Menus},
+    {"windows", Windows}, {"signs", Signs}, {"stages", Stages},   {"phone", Phone}};
 
 }  // namespace
 

@@ -176,7 +176,7 @@ bool Application::Share(const std::string& text, const std::string& url, const s
 
 bool Application::CaptureScreen(const std::string& file) {
   std::filesystem::path path(file);
-  return TheRenderer().SavePicture((path.is_absolute() ? path : _dataFolder / path).string());
+  return TheRenderer().SavePicture((path.is_absolute() ? path : _dataFolder / path).string(), false);
 }
 
 }  // namespace engine

@@ -20,6 +20,7 @@ class CollectionsProvider {
                       ui::PreviewProvider&, state::InventoryMapperProvider&, state::CountersProvider&,
                       MemesProvider&, skins::SkinServiceData*, skins::SkinProvider&) {}
   void Initialize() {}
+  void ShowScreen() {}
   void AddListeners() {}
   void RemoveListeners() {}
 };

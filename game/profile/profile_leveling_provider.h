@@ -22,6 +22,7 @@ class ProfileLevelingProvider {
   }
   int LevelOfFeature(core::ProfileLevelingUnlockableFeature) const { return 1; }  // that unlocks it
   void Initialize() {}
+  void ShowRewards() {}
   void TryLevelUp(std::function<void()> onComplete) {
     if (onComplete) onComplete();
   }

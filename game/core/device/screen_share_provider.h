@@ -20,7 +20,7 @@ class ScreenShareProvider {
   static constexpr int TaskTimeout = 10000;  // milliseconds until the picture must be there
 
   explicit ScreenShareProvider(MediaServiceData* data) : _data(data) {}
-  // Saves what the next frame shows. Calls one of the two once.
+  // Saves what the next frame shows of the world, without the interface. Calls one of the two once.
   void MakeScreenshot(std::function<void(const ShareTaskContext&)> onSuccess,
                       std::function<void()> onFailure);
   // Null when it cannot be read.

@@ -48,6 +48,7 @@ static const scene::SceneObject<PlayerInputObserver> row(
     [](scene::GamePlayHandler& game, PlayerInputObserver& self) {
       self.Init(*game.PlayerHandler, *game.PlayerHandler->GetPlayerInputManager(),
                 *game.ProviderContainer->AdvertsProvider, *game.ProviderContainer->TimeScaleProvider);
-    });
+    },
+    &scene::GamePlayHandler::PlayerInputObserver);
 
 }  // namespace player

@@ -31,6 +31,10 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
   bool IsPlayerReadyForBanner() const { return false; }
   engine::Vec2 GetBannerSize() const { return {}; }  // pixels
 
+  // Counted: while one is held, neither banner nor counter shows.
+  void AddOverlay() {}
+  void RemoveOverlay() {}
+
   // Not built yet: the pause that an advert holds.
   void Pause() override {}
   void Resume() override {}

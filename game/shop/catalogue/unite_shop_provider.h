@@ -28,6 +28,8 @@ class UniteShopProvider {
   }
   void DisposeMainMenuOffers() {}
   void Show(const std::string& placement) { (void)placement; }
+  void ShowWeapons(const std::string& placement) { Show(placement); }
+  void ShowVehicles(const std::string& placement) { Show(placement); }
   void Dispose() {}
 };
 

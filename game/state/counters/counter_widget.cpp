@@ -4,8 +4,20 @@
 
 #include "engine/scene/node.h"
 #include "engine/ui/text/label.h"
+#include "game/core/screens/pieces.h"
 
 namespace state {
+
+engine::make::Element CounterWidget::Look() {
+  return core::pieces::Plate("Counter", "counter")
+      .MinSize(40, 40)
+      .Pad({8, 0})
+      .Along(engine::LayoutGroup::Align::Center)
+      .With(engine::make::Text("", "message").Align(engine::Place::Center))
+      .Do([](engine::Node& node) {
+        node.AddComponent<CounterWidget>().counterText = node.GetFirstBelow<engine::Label>(true);
+      });
+}
 
 void CounterWidget::UpdateCounter(int count) {
   if (counterText) counterText->SetText(std::to_string(count));

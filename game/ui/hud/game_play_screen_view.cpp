@@ -100,20 +100,6 @@ make::Element FeatureButton(const char* name, const char* icon) {
   return make::IconButton(name, icon, "hud").Hidden();
 }
 
-make::Element Counter(engine::Ref<state::CounterWidget>& widget) {
-  return pieces::Plate("Counter", "counter")
-      .At(Place::LeftTop, -8, -8)
-      .MinSize(40, 40)
-      .Pad({8, 0})
-      .Along(Align::Center)
-      .With(make::Text("", "message").Align(Place::Center))
-      .Component<state::CounterWidget>()
-      .Do([](Node& node) {
-        node.Require<state::CounterWidget>().counterText = node.GetFirstBelow<engine::Label>(true);
-      })
-      .Keep(widget);
-}
-
 const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler& game, GamePlayScreen& self) {
   core::ProviderContainer& services = *game.ProviderContainer;
   self.Init({*game.InventoryMachine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
@@ -152,13 +138,16 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
   auto features =
       make::Column(16)
           .Named("Features")
-          .With(FeatureButton("Shop", "cart").With(Counter(self._shopCounterWidget)).Keep(self._shopButton),
-                FeatureButton("DiscountGifts", "gift").Keep(self._discountGiftsButton),
-                FeatureButton("DiscountShop", "gem").Keep(self._discountShopButton),
-                FeatureButton("ProfileLevel", "star"),
-                FeatureButton("StarterPass", "trophy").Keep(self._sbpEntryButtonView),
-                FeatureButton("Progression", "pet"), FeatureButton("Invasion", "warning"),
-                FeatureButton("Verity", "question"));
+          .With(
+              FeatureButton("Shop", "cart")
+                  .With(state::CounterWidget::Look().At(Place::LeftTop, -8, -8).Keep(self._shopCounterWidget))
+                  .Keep(self._shopButton),
+              FeatureButton("DiscountGifts", "gift").Keep(self._discountGiftsButton),
+              FeatureButton("DiscountShop", "gem").Keep(self._discountShopButton),
+              FeatureButton("ProfileLevel", "star"),
+              FeatureButton("StarterPass", "trophy").Keep(self._sbpEntryButtonView),
+              FeatureButton("Progression", "pet"), FeatureButton("Invasion", "warning"),
+              FeatureButton("Verity", "question"));
   // The driving screen has its small buttons on both sides of these.
   auto vehicle = make::Column(28).Named("Vehicle").With(VehicleHealthBar().Keep(self._vehicleHealthView),
                                                         pieces::Gauge("NitroBar", "bolt", "sky", 224, 32)

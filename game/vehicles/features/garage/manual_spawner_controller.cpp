@@ -148,6 +148,7 @@ static const scene::SceneObject<ManualSpawnerController> row(
     [](scene::GamePlayHandler& game, ManualSpawnerController& self) {
       self.Init(*game.EventMachine, *game.PlayerHandler, *game.Find<npc::PathHandler>(),
                 game.Find<npc::SpawnManager>()->Car);
-    });
+    },
+    &scene::GamePlayHandler::ManualSpawnerController);
 
 }  // namespace vehicles

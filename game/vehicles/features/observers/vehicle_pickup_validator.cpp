@@ -66,10 +66,12 @@ void VehiclePickupValidator::CancelCurrent() {
 }
 
 static const scene::SceneObject<VehiclePickupValidator> row(
-    "VehiclePickupValidator", [](scene::GamePlayHandler& game) {
+    "VehiclePickupValidator",
+    [](scene::GamePlayHandler& game) {
       core::ProviderContainer& services = *game.ProviderContainer;
       return std::make_unique<Self>(*services.ConfigProvider, *game.PlayerHandler,
                                     *services.SessionTimerProvider, *services.TimeScaleProvider);
-    });
+    },
+    nullptr, &scene::GamePlayHandler::VehiclePickupValidator);
 
 }  // namespace vehicles

@@ -1,4 +1,4 @@
-#include "game/ui/apps_settings.h"
+#include "game/ui/phone/apps_settings.h"
 
 #include "engine/data/archive.h"
 

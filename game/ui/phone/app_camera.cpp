@@ -1,0 +1,86 @@
+#include "game/ui/phone/app_camera.h"
+
+#include "engine/feedback/feedback.h"
+#include "engine/ui/pictures/sprite.h"
+#include "game/services/adverts/adverts_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/ui/phone/phone_screen.h"
+
+namespace ui {
+
+void AppCamera::Bind(PhoneScreen& phone) { _phoneScreen = phone; }
+
+void AppCamera::AddListeners() {
+  _listening.Add(_phoneScreen->appCameraToggleMode->OnClick, this, &AppCamera::OnToggleCamera);
+  _listening.Add(_phoneScreen->appCameraZoom->OnChanged, this, &AppCamera::OnZoomChanged);
+  _listening.Add(_phoneScreen->appCameraClose->OnClick, this, &AppCamera::OnClose);
+  _listening.Add(_phoneScreen->appCameraPhoto->OnClick, this, &AppCamera::OnMakePhoto);
+}
+
+void AppCamera::OnToggleCamera() { _event.FireSelfieCameraToggle(); }
+void AppCamera::OnZoomChanged(float zoom) { _event.FireSelfieCameraZoom(zoom); }
+void AppCamera::OnMakePhoto() { _phoneScreen->StartCoroutine(MakePhoto(this)); }
+
+void AppCamera::OnClose() {
+  _advertsProvider.ShowInterstitial("camera_close", nullptr, core::InterStyle::Gift);
+  OnCloseEvent();
+}
+
+engine::Routine AppCamera::MakePhoto(engine::Ref<AppCamera> self) {
+  self->OnMakePhotoBeginEvent();
+  self->_advertsProvider.AddOverlay();
+  co_yield engine::Wait::EndOfFrame();
+  if (!self) co_return;
+  self->_screenShareProvider.MakeScreenshot(
+      [self](const core::ShareTaskContext& context) {
+        if (self) self->OnPhotoComplete(context);
+      },
+      [self] {
+        if (self) self->RestoreAdverts();
+      });
+  self->_phoneScreen->shutterFeedbacks->PlayFeedbacks();
+  self->_event.FireSelfieCameraPhoto();
+  self->OnMakePhotoFinishEvent();
+}
+
+void AppCamera::OnPhotoComplete(const core::ShareTaskContext& context) {
+  OnPhotoCompleteEvent(context);
+  RestoreAdverts();
+}
+
+void AppCamera::RestoreAdverts() { _advertsProvider.RemoveOverlay(); }
+
+AppShare::AppShare(core::ScreenShareProvider& screenShareProvider, state::EventMachine& eventMachine)
+    : _screenShareProvider(screenShareProvider), _eventMachine(eventMachine) {}
+AppShare::~AppShare() = default;
+
+void AppShare::Bind(PhoneScreen& phone) { _phone = phone; }
+
+void AppShare::AddListeners() {
+  _listening.Add(_phone->appShareSend->OnClick, this, &AppShare::Share);
+  _listening.Add(_phone->appShareBack->OnClick, this, &AppShare::Close);
+}
+
+void AppShare::SetContext(const core::ShareTaskContext& context) {
+  _context = context;
+  _photo = _screenShareProvider.CreateSprite(context);
+  _phone->appShareImage->SetSprite(_photo.get());
+}
+
+void AppShare::Share() {
+  if (!_context) return;
+  _screenShareProvider.ShareScreenshot(*_context);
+  _eventMachine.FireButtonClick(BtnShare);
+}
+
+void AppShare::Close() {
+  Dispose();
+  OnCloseEvent();
+}
+
+void AppShare::Dispose() {
+  _photo.reset();  // the image holds it by a checked reference
+  _context.reset();
+}
+
+}  // namespace ui

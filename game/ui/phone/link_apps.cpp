@@ -1,0 +1,126 @@
+#include "game/ui/phone/link_apps.h"
+
+#include "game/core/device/media_provider.h"
+#include "game/machines/arcade_screen_data.h"
+#include "game/player/player_handler.h"
+#include "game/profile/collections_provider.h"
+#include "game/profile/profile_leveling_feature_popup_data.h"
+#include "game/profile/profile_leveling_provider.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/state/counters/counter_presenter.h"
+#include "game/state/counters/counter_widget.h"
+#include "game/state/counters/counters_handler.h"
+#include "game/state/counters/counters_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/events/event_payloads.h"
+#include "game/ui/phone/phone_screen.h"
+
+namespace ui {
+
+using state::CountersHandler;
+using state::EventMachine;
+
+bool PassesLock(core::ProfileLevelingUnlockableFeature feature, engine::Button& icon,
+                const profile::ProfileLevelingProvider& profileLeveling, EventMachine& events) {
+  if (profileLeveling.FeatureUnlocked(feature)) return true;
+  events.FireProfileLevelingFeatureBlocked(
+      {.Position = icon.GetNode().Require<engine::Box>().ScreenRect().Center(),
+       .Level = profileLeveling.LevelOfFeature(feature),
+       .Parent = icon.GetNode()});
+  return false;
+}
+
+AppArcade::AppArcade(PhoneScreen& phone, EventMachine& events,
+                     profile::ProfileLevelingProvider& profileLeveling) {
+  _listening.Add(phone.featureArcade->OnClick, [&] {
+    if (!PassesLock(Feature, *phone.featureArcade, profileLeveling, events)) return;
+    events.FireArcadeScreenShown({.PlacementId = "phone_arcade"});
+    events.FireButtonClick(ButtonClick);
+  });
+}
+
+AppBattlePass::AppBattlePass(PhoneScreen& phone, passes::BpProvider* bpProvider) {
+  // Not built yet: with a pass, a BpEntryButtonPresenter over the icon and a BpCounterPresenter over the badge.
+  if (bpProvider) return;
+  phone.featureBattlePass->GetNode().Parent()->SetActive(false);
+  phone.counterBattlePass->GetNode().SetActive(false);
+}
+
+AppCollections::AppCollections(PhoneScreen& phone, EventMachine& events, state::CountersProvider& counters,
+                               profile::CollectionsProvider& collections)
+    : _counter(counters.CreateCounter(*phone.counterCollections, CountersHandler::CollectionsCounter)) {
+  _listening.Add(phone.featureCollections->OnClick, [&] {
+    collections.ShowScreen();
+    events.FireButtonClick(ButtonClick);
+  });
+}
+AppCollections::~AppCollections() = default;
+
+AppGifts::AppGifts(PhoneScreen& phone, EventMachine& events) {
+  _listening.Add(phone.featureGifts->OnClick, [&] {
+    events.FireGiftsShow();
+    events.FireButtonClick(ButtonClick);
+  });
+}
+
+AppMedia::AppMedia(PhoneScreen& phone, core::MediaProvider& media, EventMachine& events) {
+  auto link = [&](engine::Button& icon, void (core::MediaProvider::*open)(), const char* title) {
+    _listening.Add(icon.OnClick, [&media, &events, open, title] {
+      (media.*open)();
+      events.FireButtonClick(title);
+    });
+  };
+  link(*phone.mediaYoutube, &core::MediaProvider::OpenYoutube, BtnMediaYouTube);
+  link(*phone.mediaDiscord, &core::MediaProvider::OpenDiscord, BtnMediaDiscord);
+  link(*phone.mediaTelegram, &core::MediaProvider::OpenTelegram, BtnMediaTelegram);
+}
+
+AppProfileLeveling::AppProfileLeveling(PhoneScreen& phone, EventMachine& events,
+                                       profile::ProfileLevelingProvider& profileLeveling) {
+  _listening.Add(phone.featureProfileLeveling->OnClick, [&] {
+    profileLeveling.ShowRewards();
+    events.FireButtonClick(ButtonClick);
+  });
+}
+
+AppQuests::AppQuests(PhoneScreen& phone, EventMachine& events, state::CountersProvider& counters)
+    : _counter(counters.CreateCounter(*phone.counterQuests, CountersHandler::DailyQuestsCounter)) {
+  _listening.Add(phone.featureQuests->OnClick, [&] {
+    events.FireDailyQuestsShow(CallerPhone);
+    events.FireButtonClick(ButtonClick);
+  });
+}
+AppQuests::~AppQuests() = default;
+
+AppRampage::AppRampage(PhoneScreen& phone, EventMachine& events) {
+  _rampageRewardsScreenData.SetData("phone_rampage", true);
+  _listening.Add(phone.featureRampage->OnClick,
+                 [&] { events.FireRampageRewardsScreenShow(_rampageRewardsScreenData); });
+}
+
+AppRentInventory::AppRentInventory(PhoneScreen& phone, EventMachine& events) {
+  _listening.Add(phone.featureInventory->OnClick, [&] {
+    // Not built yet: RentInventoryProvider::ShowScreen with RentInventoryType::Vehicles.
+    events.FireButtonClick("phone_inventory");
+  });
+}
+
+AppSettings::AppSettings(PhoneScreen& phone, EventMachine& events) {
+  _listening.Add(phone.featureSettings->OnClick, [&] {
+    events.FireSettingsShow(state::SettingsShowContext::Gameplay);
+    events.FireButtonClick(ButtonClick);
+  });
+}
+
+AppShop::AppShop(PhoneScreen& phone, shop::UniteShopProvider& shop) {
+  _listening.Add(phone.storeGuns02->OnClick, [&] { shop.ShowWeapons("phone"); });
+  _listening.Add(phone.storeVehicles01->OnClick, [&] { shop.ShowVehicles("phone"); });
+}
+
+void AppSkins::StartCustomization() {
+  engine::Vec3 angles = _playerHandler.GetCameraTransform()->Rotation().Euler();
+  _eventMachine.FireSkinCustomizationStart(
+      {{_playerHandler.GetGroundPosition(), engine::Quat::FromEuler(0, angles.y, angles.z)}});
+}
+
+}  // namespace ui
