@@ -4,6 +4,7 @@
 #include <chrono>
 #include <numeric>
 
+#include "engine/content/content.h"
 #include "engine/testing/bench.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
@@ -34,6 +35,9 @@ double Percentile(std::vector<double> times, size_t percent) {
 struct FullStreet {
   explicit FullStreet(size_t cars) {
     core::ConfigProvider::Config->SpawnConfig.vehicles.totalSpawnLimit = int(cars);
+    // Cars stay for longer than in the game, or there would never be twenty.
+    auto& release = *engine::TheContent().Find<UnitReleaseSettings>("release/vehicles");
+    if (cars > 10) release.frontOutOfViewDistance = release.backOutOfViewDistance = 400;
     walker.PutAt({410, 0.15f, -450}, 0);  // downtown, with streets on all sides
     game.WaitFor(
         "a full street",
