@@ -75,11 +75,19 @@ TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {
   std::shared_ptr<StreetRider> rider = AnyRider();
   CarUnit& car = *rider->CarUnit();
   const std::string clothes = rider->ActorUnit()->Template()->Key();
-  walker.PutAt(car.Position().Flat() + car.Rotation().Forward() * 30, 0);  // in its lane: it stops for him
-  game.Seconds(7);
+  // It stops for him in its lane, unless it turns off first.
+  Vec3 before;
+  for (int tries = 0; tries < 8 && Vec3::Distance(car.Position(), before) > 0.5f; ++tries) {
+    walker.PutAt(car.Position().Flat() + car.Rotation().Forward() * 20, 0);
+    game.Seconds(4);
+    before = car.Position();
+    game.Seconds(0.5);
+  }
   game::test::Driver driver(game, walker);
   engine::Ref<HumanBotUnit> thrownOut;
-  rider->OnLeftCar.Add([&](StreetRider&) { thrownOut = DriverOnFoot(car); });
+  struct : engine::Tracked {
+  } listener;
+  rider->OnLeftCar.Add(&listener, [&](StreetRider&) { thrownOut = DriverOnFoot(car); });
   ASSERT_TRUE(driver.GetIn(*car.Transform())) << driver.Where();
   EXPECT_EQ(walker.Player().GetHealth(), 100);
 
