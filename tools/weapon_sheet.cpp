@@ -1,7 +1,7 @@
 // Pictures of weapons in the player's hands, in the street: at rest, attacking, and aimed or reloading.
 //
 //   weapon_sheet FOLDER [NAME ...]        all of them, or items such as "pistol"; "picker" shows the picker,
-//                                         "crowd" what the fun weapons do to people
+//                                         "crowd" what the fun weapons do to people, and a selfie
 
 #include <fmt/core.h>
 
@@ -14,6 +14,7 @@
 #include "game/scene/damage/damage_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/items.h"
+#include "game/state/modes/player_machine.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/weapons/kit/item_manager.h"
@@ -97,6 +98,8 @@ class Sheet {
     show("crowd_3_dance", 1.5, 9);
     damage.BalloonWeaponsHandler->BalloonExplode(middle);
     show("crowd_4_balloons", 0.3, 0);
+    game.PlayerMachine->SelfieWalking();
+    show("crowd_5_selfie", 1.5, 0);
   }
 
  private:

@@ -43,6 +43,8 @@
 #include "game/player/movement/slope_sliding.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_vehicle_seat_control.h"
+#include "game/player/rigs/rig_universal.h"
+#include "game/player/rigs/rigged_actor.h"
 #include "game/player/sounds/footstep_sfx_trigger.h"
 #include "game/player/sounds/sfx_manager.h"
 #include "game/player/swimming/player_map_limiter.h"
@@ -112,6 +114,29 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
 
 namespace {
 
+// The phone at arm's length, looking back at his figure, whose head is where his eyes are.
+void BuildSelfie(PlayerWalkingCamera& camera, Node& look) {
+  constexpr float kEyeHeight = 1.65f;  // of the figure
+  auto add = [](const char* name, Node& parent, engine::Vec3 place) -> Node& {
+    Node& node = Node::Create(name, &parent);
+    node.SetLocalPosition(place);
+    return node;
+  };
+  Node& phone = add("Selfie camera", look, {0.15f, -0.05f, 0.75f});
+  phone.SetActive(false);
+  phone.SetLocalRotation(engine::Quat::Yaw(180));
+  camera.phoneCamera = phone.AddComponent<engine::VirtualCamera>();
+
+  Node& stand = add("Selfie stand", camera.GetNode(), {0, -kEyeHeight, 0});
+  auto& rig = stand.AddComponent<RigUniversal>();
+  rig.pivot = stand;
+  rig.isVelocityRequired = true;
+  rig.loopIndex = RiggedActor::Idle;
+  rig.rigHeadSettings = {phone, 1};
+  rig.rigSettings.items = {{RigEffector::RightHand, add("Selfie hand", look, {0.35f, -0.3f, 0.75f})}};
+  camera.selfieRig = rig;
+}
+
 // Pivot (stands at the eyes, turns with the body) > Look (nods) > Head (bobs) and is what one sees through.
 PlayerWalkingCamera& BuildEyes(Node& pivot, const ViewSettings& data) {
   auto& camera = pivot.AddComponent<PlayerWalkingCamera>();
@@ -135,6 +160,7 @@ PlayerWalkingCamera& BuildEyes(Node& pivot, const ViewSettings& data) {
   camera.headCamera = eye;
   camera.swimArms = PlayerSwimArms::Build(head);
   camera.underwaterView = head.AddComponent<PlayerUnderwaterView>();
+  BuildSelfie(camera, look);
   return camera;
 }
 

@@ -50,14 +50,14 @@ TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
 }
 
 TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
-  const int before = Money();
   walker.PutAt(walker.Feet(), 90);
   Murder();
   const float crime = Now();
   for (engine::Vec2 corner : {engine::Vec2(-41, 10), {-41, 30}, {-52, 30}})
     ASSERT_TRUE(walker.WalkTo(corner, 10, 0.5f));
   walker.LetGo();
-  PutAt({0, 100});  // where exactly they search is chance: he has run on, out of their reach
+  PutAt({0, 100});             // where exactly they search is chance: he has run on, out of their reach
+  const int before = Money();  // with what he has gathered on his way
   run.WaitFor(
       "the escape", [&] { return Stars() == 0; }, 60 - (Now() - crime));
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());

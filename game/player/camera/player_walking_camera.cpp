@@ -5,12 +5,14 @@
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/camera/field_of_view.h"
+#include "game/player/camera/player_selfie_controller.h"
 #include "game/player/grabbing/grabber.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_rig.h"
+#include "game/player/rigs/rig_universal.h"
 #include "game/player/sounds/footstep_sfx_trigger.h"
 #include "game/player/sounds/sfx_manager.h"
 #include "game/player/swimming/player_swim_arms.h"
@@ -25,6 +27,9 @@
 
 namespace player {
 
+PlayerWalkingCamera::PlayerWalkingCamera() = default;
+PlayerWalkingCamera::~PlayerWalkingCamera() = default;
+
 void PlayerWalkingCamera::Init(PlayerController& playerController, state::PlayerMachine& playerMachine,
                                InputManager& inputManager, engine::Camera& camera, UIManager& uiManager,
                                SFXManager& sfxManager, core::SettingsProvider& settingsProvider) {
@@ -34,17 +39,25 @@ void PlayerWalkingCamera::Init(PlayerController& playerController, state::Player
   footstepSfxTrigger->Init(sfxManager);
 }
 
+void PlayerWalkingCamera::InitSelfie(PlayerHandler& playerHandler, state::PlayerMachine& playerMachine,
+                                     state::EventMachine& eventMachine) {
+  _playerSelfieController =
+      std::make_unique<PlayerSelfieController>(*this, playerHandler, playerMachine, eventMachine, *selfieRig);
+}
+
 void PlayerWalkingCamera::AddListeners() {
   cameraRayCast->Subscribe();
   itemManager->Subscribe();
   cameraLook->Subscribe();
   grabber->AddListeners();
+  _playerSelfieController->AddListeners();
 }
 void PlayerWalkingCamera::RemoveListeners() {
   if (cameraRayCast) cameraRayCast->Unsubscribe();
   if (itemManager) itemManager->Unsubscribe();
   if (cameraLook) cameraLook->Unsubscribe();
   if (grabber) grabber->RemoveListeners();
+  if (_playerSelfieController) _playerSelfieController->RemoveListeners();
 }
 
 void PlayerWalkingCamera::UpdateFrame() {
@@ -73,7 +86,7 @@ const auto row = scene::SceneObject<PlayerWalkingCamera>::InScene(
       self.itemManager->Init(self, *game.UIManager, links, *inventory.Settings().inventory, inventory.Loader);
       self.grabber->onEffectEvent = game.Data->effectsManagerData->effectEvent;
       self.grabber->Init(*game.PlayerHandler, *game.PlayerMachine);
-      // Not built yet: the PlayerSelfieController and the phone's camera.
+      self.InitSelfie(*game.PlayerHandler, *game.PlayerMachine, *game.EventMachine);
     },
     &scene::GamePlayHandler::PlayerWalkingCamera);
 }  // namespace

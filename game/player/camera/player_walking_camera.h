@@ -13,6 +13,10 @@ class FirstPersonItemHeadbob;
 class ItemManager;
 }  // namespace weapons
 
+namespace state {
+class EventMachine;
+}
+
 namespace player {
 
 class AimAssist;
@@ -23,14 +27,18 @@ class FootstepSFXTrigger;
 class Grabber;
 class InputManager;
 class PlayerController;
+class PlayerHandler;
+class PlayerSelfieController;
 class PlayerSwimArms;
 class PlayerUnderwaterView;
+class RigUniversal;
 class SFXManager;
 class UIManager;
 
 class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, public scene::ILateUpdatable {
  public:
-  engine::Ref<engine::VirtualCamera> headCamera;
+  engine::Ref<engine::VirtualCamera> headCamera, phoneCamera;
+  engine::Ref<RigUniversal> selfieRig;
   engine::Ref<::player::CameraLook> cameraLook;
   engine::Ref<::player::CameraRayCast> cameraRayCast;
   engine::Ref<FieldOfView> cameraFieldOfView;
@@ -47,17 +55,25 @@ class PlayerWalkingCamera : public engine::Component, public scene::IUpdatable, 
   FieldOfView* CameraFieldOfView() const { return cameraFieldOfView.Get(); }
   AimAssist* CameraAimAssist() const { return cameraAimAssist.Get(); }
   engine::VirtualCamera* HeadCamera() const { return headCamera.Get(); }
+  engine::VirtualCamera* PhoneCamera() const { return phoneCamera.Get(); }
   weapons::ItemManager* ItemManager() const { return itemManager.Get(); }
   ::player::Grabber* Grabber() const { return grabber.Get(); }
 
+  PlayerWalkingCamera();
+  ~PlayerWalkingCamera() override;
   // After PlayerController::Init.
   void Init(PlayerController& playerController, state::PlayerMachine& playerMachine,
             InputManager& inputManager, engine::Camera& camera, UIManager& uiManager, SFXManager& sfxManager,
             core::SettingsProvider& settingsProvider);
+  void InitSelfie(PlayerHandler& playerHandler, state::PlayerMachine& playerMachine,
+                  state::EventMachine& eventMachine);
   void AddListeners();
   void RemoveListeners();
   void UpdateFrame() override;
   void LateUpdateFrame() override;
+
+ private:
+  std::unique_ptr<PlayerSelfieController> _playerSelfieController;
 };
 
 }  // namespace player

@@ -39,6 +39,7 @@ using VehicleEnterButton =
     InputButton<&InputManager::EnterVehicleInputDown, &InputManager::EnterVehicleInputUp>;
 using InteractButton = InputButton<&InputManager::InteractInputDown, &InputManager::InteracInputUp>;
 using ThrowButton = InputButton<&InputManager::ThrowBodyInputDown, &InputManager::ThrowBodyInputUp>;
+using PhoneButton = InputButton<&InputManager::TriggerPhoneDown, &InputManager::TriggerPhoneUp>;
 using FireButton = InputButton<&InputManager::FireInputDown, &InputManager::FireInputUp>;
 using ADSButton = InputButton<&InputManager::ADSInputDown, &InputManager::ADSInputUp>;
 using ReloadButton = InputButton<&InputManager::ReloadInputDown, &InputManager::ReloadInputUp>;

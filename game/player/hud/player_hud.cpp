@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/make.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/action_button.h"
@@ -19,6 +20,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/scene/objects/scene_part.h"
+#include "game/state/counters/counter_widget.h"
 #include "game/ui/menus/abstract_interaction_menu_ui.h"
 
 namespace player {
@@ -30,7 +32,7 @@ using scene::GamePlayHandler;
 
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   UIManager& hud = build.Add("Hud").AddComponent<UIManager>();
-  engine::Ref<engine::Node> move, jump, crouch, interact, enter;
+  engine::Ref<engine::Node> move, jump, crouch, interact, enter, phone;
   make::Screen("Walking")
       .With(make::Layer("Touch")
                 .Component<engine::CanvasGroup>()
@@ -48,6 +50,10 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                           .At(Place::RightBottom, 256, 72)
                           .Component<CrouchButton>()
                           .Keep(crouch)),
+            core::ScreenPlan::kPhoneButton(make::HoldButton("Phone", "phone", 96))
+                .Component<PhoneButton>()
+                .With(state::CounterWidget::Look().At(Place::LeftTop, -8, -8).Keep(hud.counterWidget))
+                .Keep(phone),
             // Also a hint for those who have a key for it.
             make::HoldButton("Interact", "hand", 120)
                 .At(Place::RightBottom, 72, 264)
@@ -67,15 +73,19 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
       .Build(hud.GetNode());
 
   hud.joystick = move->Require<TarvikJoystickProxy>();
-  hud.actions = {jump->Require<JumpButton>(), crouch->Require<CrouchButton>(),
-                 interact->Require<InteractButton>(), enter->Require<VehicleEnterButton>(),
-                 hud.throwBodyUI->Require<ThrowButton>()};
+  hud.actions = {jump->Require<JumpButton>(),
+                 crouch->Require<CrouchButton>(),
+                 interact->Require<InteractButton>(),
+                 enter->Require<VehicleEnterButton>(),
+                 hud.throwBodyUI->Require<ThrowButton>(),
+                 phone->Require<PhoneButton>()};
   hud.interactUI = interact;
   hud.vehicleUIs = {enter};
   interact->SetActive(false);
-  hud.all.group = {move, jump, crouch};
+  hud.all.group = {move, jump, crouch, phone};
+  hud.selfieWalking.group = {move};
   hud.normalWalking = hud.all;
-  hud.hiddenWhileSwimming.group = {crouch};
+  hud.hiddenWhileSwimming.group = {crouch, phone};
   hud.ragdollState.group = {move};  // it bends his flight
 });
 
@@ -87,6 +97,7 @@ const auto hud = scene::SceneObject<UIManager>::InScene(
                 *game.PlayerHandler->GetPlayerSwimming(), *game.ProviderContainer->AdvertsProvider);
       for (auto* menu : scene::GameObjects::GetSceneObjects<ui::AbstractInteractionMenuUi>())
         self.menus.emplace_back(menu);
+      self.InitPhoneBadge(*game.ProviderContainer->CountersProvider);
     },
     &GamePlayHandler::UIManager);
 

@@ -16,12 +16,19 @@
 #include "game/player/swimming/player_swimming.h"
 #include "game/services/adverts/adverts_placements.h"
 #include "game/services/adverts/adverts_provider.h"
+#include "game/state/counters/counter_presenter.h"
+#include "game/state/counters/counter_widget.h"
+#include "game/state/counters/counters_handler.h"
+#include "game/state/counters/counters_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
 #include "game/state/modes/player_machine.h"
 #include "game/ui/menus/abstract_interaction_menu_ui.h"
 
 namespace player {
+
+UIManager::UIManager() = default;
+UIManager::~UIManager() = default;
 
 void UIManager::Init(InputManager& inputManager, state::PlayerMachine& playerMachine,
                      state::EventMachine& eventMachine, PlayerSwimming& playerSwimming,
@@ -32,6 +39,15 @@ void UIManager::Init(InputManager& inputManager, state::PlayerMachine& playerMac
   _eventMachine = &eventMachine;
   joystick->Init(inputManager);
   for (auto& action : actions) action->Init(inputManager);
+}
+
+void UIManager::InitPhoneBadge(state::CountersProvider& counters) {
+  _phoneCounter = counters.CreateCounter(*counterWidget, state::CountersHandler::PhoneCounters());
+  // Not built yet: the BpCounterPresenter, which adds the battle pass and the daily quests to it.
+}
+
+void UIManager::Dispose() {
+  if (_phoneCounter) _phoneCounter->Dispose();
 }
 
 std::array<engine::Event<>*, 4> UIManager::SwimEvents() const {

@@ -2,6 +2,7 @@
 // The HUD of the walking player: which of its elements are there, by what he is doing, and its buttons.
 
 #include <array>
+#include <memory>
 #include <vector>
 
 #include "engine/base/event.h"
@@ -19,6 +20,9 @@ namespace world {
 class IMenuInteractable;
 }
 namespace state {
+class CounterPresenter;
+class CountersProvider;
+class CounterWidget;
 class EventMachine;
 class PlayerMachine;
 }  // namespace state
@@ -50,6 +54,7 @@ class UIManager : public engine::Component {
   // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
   engine::Ref<engine::Node> interactUI, throwBodyUI;
   std::vector<engine::Ref<engine::Node>> vehicleUIs;
+  engine::Ref<state::CounterWidget> counterWidget;  // on the phone's button
   // For his weapons, which show and hide them (game/weapons/hud).
   engine::Ref<engine::Node> crosshair, aimUI, ammoReloadUI;
   engine::Ref<ui::AmmoRechargeWidget> ammoWidget;
@@ -61,9 +66,12 @@ class UIManager : public engine::Component {
   engine::Event<> OnElementsStateEntered;
   engine::Event<world::IMenuInteractable&> OnShowInteractableMenu;
 
+  UIManager();
+  ~UIManager() override;
   void Init(InputManager& inputManager, state::PlayerMachine& playerMachine,
             state::EventMachine& eventMachine, PlayerSwimming& playerSwimming,
             services::AdvertsProvider& advertsProvider);
+  void InitPhoneBadge(state::CountersProvider& counters);
   void Subscribe();
   void Unsubscribe();
 
@@ -80,7 +88,7 @@ class UIManager : public engine::Component {
 
   void OpenSettings();
   void OnUpdate() override;
-  void Dispose() {}  // Not built yet: giving back the counter of the phone button.
+  void Dispose();
 
  private:
   void HideExpiredMenus();
@@ -93,6 +101,7 @@ class UIManager : public engine::Component {
   float _lookedAwayTime = 0;
   engine::Ref<state::PlayerMachine> _playerMachine;
   state::EventMachine* _eventMachine = nullptr;
+  std::unique_ptr<state::CounterPresenter> _phoneCounter;
   bool _wasCovered = false;
 };
 

@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/camera.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/weapons/range_fixture.h"
+
+namespace player {
+namespace {
+
+using weapons::test::Range;
+
+TEST(SelfieTest, ThePhoneLooksAtHimTurnsRoundAndZooms) {
+  Range range("pistol");
+  scene::GamePlayHandler& game = Range::Scene();
+  PlayerHandler& player = *game.PlayerHandler;
+  // The stick's forward leads into the picture, whichever way that is.
+  auto expectView = [&](float way) {
+    range.game.Seconds(1);
+    EXPECT_NEAR(player.GetDirection().z, way, 0.1f);
+    float before = range.shooter->Feet().z;
+    range.shooter->Push({0, 1});
+    range.game.Seconds(0.5);
+    range.shooter->LetGo();
+    EXPECT_GT((range.shooter->Feet().z - before) * way, 0.5f);
+  };
+  game.PlayerMachine->SelfieWalking();
+  expectView(-1);
+  game.EventMachine->FireSelfieCameraZoom(1);
+  game.EventMachine->FireSelfieCameraToggle();
+  expectView(1);
+  EXPECT_NEAR(player.GetCurrentCamera()->fieldOfView, 25, 0.1f);
+  game.EventMachine->FireSelfieCameraToggle();
+  game.PlayerMachine->NormalWalking();
+  expectView(1);
+  int rounds = range.shooter->Rounds();
+  range.shooter->Fire();
+  EXPECT_EQ(range.shooter->Rounds(), rounds - 1);
+}
+
+}  // namespace
+}  // namespace player
