@@ -50,9 +50,9 @@ void Handler::AddListeners() {
   _listening.Add(scene.OnOverviewPropertyEnterEvent, [this](auto*) { ScenarioPropertyOverviewEnter(); });
   _listening.Add(scene.OnOverviewPropertyExitEvent, this, &Handler::ScenarioPropertyOverviewExit);
   _listening.Add(scene.OnOverviewCameraChangedEvent, this, &Handler::ScenarioPropertyOverviewCameraChanged);
-  // Not built yet: DialogueItem, whose target the view turns to.
-  _listening.Add(scene.OnDialogueEnterEvent,
-                 [this](story::DialogueItem*) { ScenarioDialogueEnter(nullptr); });
+  _listening.Add(scene.OnDialogueEnterEvent, [this](story::DialogueItem* item) {
+    ScenarioDialogueEnter(item ? item->GetTarget() : nullptr);
+  });
   _listening.Add(scene.OnDialogueExitEvent, this, &Handler::ScenarioDialogueExit);
 
   _listening.Add(_links->eventMachine.OnPlayerFastTravel,

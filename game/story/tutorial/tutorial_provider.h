@@ -22,6 +22,7 @@ class TutorialProvider {
   void UnregisterHandler(TutorialHandler*) {}
   bool IsBannerEnabled() const { return true; }
   TutorialData* PlayingTutorial() const { return nullptr; }
+  bool PlayingWelcomeTutorial() const { return false; }
 };
 
 }  // namespace story

@@ -9,6 +9,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/state/modes/player_machine.h"
 #include "game/story/dialogues/dialogue_controller.h"
+#include "game/testing/routine_host.h"
 #include "game/ui/screens/dialogue_screen.h"
 #include "game/ui/screens/fade_screen.h"
 
@@ -62,7 +63,8 @@ TEST(DialogueScreenTest, RequestsOfOneFrameAreShownOneAfterAnother) {
   using core::WordIDs;
   engine::test::TestEngine engine;
   state::PlayerMachine player;
-  story::DialogueController dialogue;
+  game::test::RoutineHost host;
+  story::DialogueController dialogue(host);
   auto& screen = DialogueScreen::Build(engine::Node::Create("Dialogue"));
   screen.Init(player, dialogue);
   screen.AddListeners();
