@@ -135,7 +135,7 @@ class Evening {
   void Steal() {
     if (engine::Node* vehicle = Nearest<vehicles::VehicleEnterableView>(); vehicle && IsOnFoot()) {
       Vec3 beside = vehicle->Position() - vehicle->Rotation() * Vec3::Right() * 2.2f;
-      if (_walker->City().IsFree({beside.x, beside.z}, 0.4f) && Vec3::Distance(beside, _at) < 100) {
+      if (Vec3::Distance(beside, _at) < 150) {
         _walker->PutAt(beside, vehicle->Rotation().Euler().y + 90);
         For(0.3);
         Strike(Key::F);
