@@ -116,7 +116,7 @@ class Wanderer {
     _walker.LookAlong(yaw);
     _walker.Push({0, _runs ? 1.0f : 0.5f});
     if (_jumps) _walker.Jump();
-    if (_crouches) _walker.Crouch();
+    if (_crouches && !_walker.Player().IsSwimming()) _walker.Crouch();
     _jumps = _crouches = false;
   }
 
