@@ -14,6 +14,7 @@ using engine::Vec3;
 using wanted::test::Pursuit;
 
 constexpr int kLongest = 60;  // s
+constexpr float kNight = 18;  // hours after the day begins
 
 void Tell(const Pursuit& chase, int second) {
   std::string units;
@@ -54,7 +55,7 @@ int main(int count, char** words) {
   if (count > 4) chase.PutAt({number(3, 0), number(4, 0)});
   if (count > 5) chase.player.AddProtection();
   if (folder) {
-    chase.game.DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(1));
+    chase.game.DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(kNight));
   }
   chase.SetStars(int(number(1, 1)));
   const float start = Pursuit::Now();
@@ -65,6 +66,7 @@ int main(int count, char** words) {
     FaceNearestCar(chase);
     chase.run.engine.Frames(2);
     engine::TheRenderer().SavePicture(fmt::format("{}/chase_{}.png", folder, second));
+    chase.run.engine.Frames(1);
   }
   const state::GameMachine& machine = *chase.game.Machine;
   const char* unlessCaught = chase.Stars() > 0 ? "still wanted" : "escaped";

@@ -13,8 +13,10 @@
 #include "game/scene/damage/damage_manager_data.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/damage/physics_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/victims/zombie_handler.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
+#include "game/wanted/pumpkin/pumpkin_handler.h"
 
 namespace scene {
 
@@ -184,11 +186,13 @@ void DamageHandler::TryDamageByZombieCapsule(Vec3 position, Node* attacker) {
 
 void DamageHandler::TryDamageByPumpkin(Vec3 position, Node* attacker) {
   const ExplosionParameters& parameters = *_data.pumpkinExplosionParameters;
+  wanted::PumpkinHandler* pumpkins =
+      GamePlayHandler::Instance ? GamePlayHandler::Instance->PumpkinHandler : nullptr;
   RaiseEffect(core::EffectName::PumpkinDestruction, position);
   ForEachUnit(position, parameters.radius, *_playerHandler, attacker,
               [&](npc::UnitData& unit, Collider& collider) {
                 if (!unit.Settings() || unit.Settings()->unitCategory != core::UnitCategory::Human) return;
-                // Not built yet: PumpkinHandler::TryPumpkin(unit, attacker).
+                if (pumpkins) pumpkins->TryPumpkin(unit, attacker);
                 // Of the unit: the first collider found may be a limb, which lies beside his receiver.
                 if (auto* receiver = unit.GetNode().GetFirstBelow<IDamage>()) {
                   int amount = WholeDamage(parameters.damage);

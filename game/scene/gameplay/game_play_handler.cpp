@@ -20,6 +20,7 @@
 #include "game/state/storage/storage_save_scheduler.h"
 #include "game/story/tutorial/tutorial_provider.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
+#include "game/wanted/zones/zones_handler.h"
 
 namespace scene {
 
@@ -237,8 +238,9 @@ void GamePlayHandler::SaveVehicle(int garageId, int vehicleId) {
   SaveMachine->GarageStorage->GetData().SetGarageVehicle(garageId, vehicleId);
   SaveMachine->SaveAll();
 }
-bool GamePlayHandler::CanSaveVehicle(const core::UnitSettings*) const {
-  return true;  // Not built yet: false for what ZonesHandler::IsVehicleLocked names.
+bool GamePlayHandler::CanSaveVehicle(const core::UnitSettings* vehicle) const {
+  const auto* zones = Find<wanted::ZonesHandler>();
+  return !zones || !zones->IsVehicleLocked(vehicle);
 }
 void GamePlayHandler::Clear() { SaveMachine->ClearAll(); }
 void GamePlayHandler::Load() { SaveMachine->LoadAll(); }

@@ -71,6 +71,18 @@ void Bison(Bodywork& w) {  // goes anywhere
   w.Wheel();
 }
 
+void ServiceCar(Bodywork& w) {  // of the airport
+  w.color = 0xFFC531;
+  w.Car(kVan);
+  w.SideStripe(kDark, 0.927f, 0.86f, 0.16f, -1.0f, 1.0f);
+  if (!w.IsNear()) return;
+  w.b.Paint(kDark);
+  for (float side : {-1.0f, 1.0f}) {
+    auto wall = w.b.At({side * 0.935f, 1.4f, -0.95f}, side * 90);
+    w.b.Letters("FOLLOW ME", 0.18f, 0.018f, 0);
+  }
+}
+
 void Comet(Bodywork& w) {  // low, wide and fast
   w.wheelRadius = 0.35f, w.wheelWidth = 0.3f;
   constexpr CarPlan plan = {.length = 4.2f,
@@ -254,7 +266,7 @@ struct Entry {
   const char* name;
   void (*build)(Bodywork&);
 };
-constexpr std::array<Entry, 19> kFleet = {{{"pico", Pico},
+constexpr std::array<Entry, 20> kFleet = {{{"pico", Pico},
                                            {"marlin", Marlin},
                                            {"mule", Mule},
                                            {"bison", Bison},
@@ -268,6 +280,7 @@ constexpr std::array<Entry, 19> kFleet = {{{"pico", Pico},
                                            {"taxi", Taxi},
                                            {"police_car", PoliceCar},
                                            {"swat_van", SwatVan},
+                                           {"service_car", ServiceCar},
                                            {"ambulance", Ambulance},
                                            {"lorry", Lorry},
                                            {"gull", Gull},

@@ -7,6 +7,8 @@ ENGINE_ASSET(wanted::PumpkinHandlerData);
 
 namespace wanted {
 
+void PumpkinSkin::Fields(engine::Archive& a) { a("contentRef", contentRef)("offset", offset); }
+
 void PumpkinHandlerData::Fields(engine::Archive& a) {
   a("pumpkinSkin", pumpkinSkin)("pumpkinDestructionEffect", pumpkinDestructionEffect)("rewards", rewards);
 }

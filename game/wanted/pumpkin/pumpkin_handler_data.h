@@ -3,17 +3,23 @@
 #include <vector>
 
 #include "engine/content/asset.h"
+#include "engine/math/vec.h"
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 
 namespace wanted {
 
-// Not built yet: the pumpkin-head event.
+struct PumpkinSkin {
+  core::TemplateReference contentRef;  // the head; it grows about a point 1.2 m above its origin
+  engine::Vec3 offset;                 // m from the head's bone
+  void Fields(engine::Archive& a);
+};
+
 class PumpkinHandlerData : public engine::Asset {
  public:
-  engine::Asset* pumpkinSkin = nullptr;
+  PumpkinSkin pumpkinSkin;
   core::EffectName pumpkinDestructionEffect = core::EffectName::None;
-  std::vector<state::ItemObject*> rewards;
+  std::vector<state::ItemObject*> rewards;  // who has them all has emptied the stand, and it goes
   void Fields(engine::Archive& a) override;
 };
 

@@ -35,8 +35,26 @@ void WarningSign(Prop& p) {
   p.b.Letters("NO ENTRY", 0.23f, 0.024f, 0);
 }
 
+// Where a zone is sold, across the counter in its front.
+void TicketBooth(Prop& p) {
+  p.b.Paint(0xF2E3C6);
+  p.Box({0, 1.25f, 0}, {2.6f, 2.5f, 2});
+  p.b.Paint(0x3F7F7A);
+  p.Box({0, 2.95f, 0.15f}, {3.1f, 0.9f, 2.7f}, 0.08f);
+  p.Touch({0, 1.7f, 0}, {2.6f, 3.4f, 2});
+  p.Light({0, 2.3f, 2}, kLampLight, 1, 5);
+  if (p.IsFar()) return;
+  p.Box({0, 1.05f, 1.15f}, {2.2f, 0.1f, 0.45f}, 0.03f);
+  p.b.Paint(0x7FB2CF, Surface::Glass);
+  p.b.Bar({0, 1.7f, 1.01f}, {2, 1.1f, 0.04f});
+  p.b.Paint(0xFFC531, Surface::Neon);
+  auto sign = p.b.At(Vec3(0, 2.74f, 1.53f));
+  p.b.Letters("TICKETS", 0.4f, 0.04f, p.IsNear() ? 4 : 0);
+}
+
 }  // namespace
 
+WORLD_SHAPED_PROP("TicketBooth", TicketBooth, 1);
 WORLD_SHAPED_PROP("WarningLine", WarningLine, 1);
 WORLD_SHAPED_PROP("WarningSign", WarningSign, 1);
 

@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/text/label.h"
+#include "game/npc/units/unit_data.h"
+#include "game/scene/damage/damage_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/wanted/pumpkin/pumpkin_handler.h"
+#include "game/wanted/pumpkin/pumpkin_handler_data.h"
+#include "game/wanted/pumpkin/pumpkin_storage.h"
+#include "game/wanted/pursuit_fixture.h"
+
+namespace wanted::test {
+namespace {
+
+using npc::HumanBotUnit;
+
+struct PumpkinTest : testing::Test, Pursuit {
+  static PumpkinStand& Stand() {
+    return *scene::GamePlayHandler::Instance->Bindings<PumpkinBindings>().Stand;
+  }
+  static engine::Node* PumpkinOn(const HumanBotUnit& person) { return person.Head()->FindBelow("Pumpkin"); }
+  void Hit(HumanBotUnit& person) {
+    pumpkins.TryPumpkin(person.GetGameObject()->Require<npc::UnitData>(), player.GetAttacker());
+  }
+
+  PumpkinHandler& pumpkins = *game.PumpkinHandler;
+};
+
+TEST_F(PumpkinTest, TheyGrowOnAHeadAndTheFifthBursts) {
+  std::vector<int> counts;
+  int bursts = 0;
+  pumpkins.OnPumpkinUpdatedEvent.Add([&](npc::UnitData&, int count) { counts.push_back(count); });
+  pumpkins.OnPumpkinHeadExplodedEvent.Add([&] { ++bursts; });
+  HumanBotUnit& person = Meet("seller", {12, 0, 0});
+  auto seat = [&] { return person.Head()->ToLocal(PumpkinOn(person)->Position()); };
+
+  Hit(person);
+  const float size = PumpkinOn(person)->Scale().y;
+  const Vec3 onTheNeck = seat();
+  for (int i = 0; i < 3; ++i) Hit(person);
+  run.Seconds(0.5);
+  EXPECT_NEAR(PumpkinOn(person)->Scale().y / size, 1.9f, 0.01f);
+  EXPECT_LT(Vec3::Distance(seat(), onTheNeck), 0.01f);
+
+  Hit(person);
+  run.engine.Frames(2);
+  EXPECT_EQ(counts, (std::vector{1, 2, 3, 4, 5}));
+  EXPECT_EQ(bursts, 1);
+  EXPECT_FALSE(PumpkinOn(person));
+  EXPECT_LT(person.Damage()->GetHealthPercent(), 0.5f);
+  EXPECT_EQ(pumpkins.GetPumpkinEventProgress(), 1);
+}
+
+TEST_F(PumpkinTest, WhoGoesBackToThePoolLosesHisAndWhoIsNeededGetsNone) {
+  HumanBotUnit& person = Meet("seller");
+  Hit(person);
+  Hit(person);
+  pools.Npc.Release(&person);
+  ASSERT_EQ(&Meet("seller"), &person);
+  EXPECT_FALSE(PumpkinOn(person));
+
+  person.LockRelease();
+  Hit(person);
+  EXPECT_EQ(pumpkins.GetPumpkinEventProgress(), 1);
+  person.UnlockRelease();
+  Hit(person);
+  EXPECT_EQ(pumpkins.GetPumpkinEventProgress(), 2);
+}
+
+TEST_F(PumpkinTest, TheHundredthHeadOpensTheStandUntilItsChestsAreTaken) {
+  int finishes = 0;
+  pumpkins.OnPumpkinFinishedEvent.Add([&] { ++finishes; });
+  game.SaveMachine->PumpkinStorage->GetData().Progress = 98;
+  pumpkins.Starting();
+  EXPECT_EQ(Stand().ProgressText->Text(), "98/100");
+  EXPECT_TRUE(Stand().RewardCover->IsActive());
+
+  for (float z : {-0.8f, 0.0f, 0.8f}) Meet("seller", {10, 0, z});
+  game.DamageHandler->TryDamageByPumpkin(walker.Feet() + Vec3(10.4f, 1, 0), player.GetAttacker());
+  EXPECT_EQ(finishes, 1);
+
+  run.Restart();
+  game::test::Walker again(run);
+  scene::GamePlayHandler& next = *scene::GamePlayHandler::Instance;
+  run.WaitFor("the open stand", [] { return Stand().RewardContainer->IsActive(); });
+  EXPECT_EQ(Stand().ProgressText->Text(), "100/100");
+  EXPECT_EQ(next.PumpkinHandler->GetPumpkinEventProgress(), 100);
+  EXPECT_FALSE(Stand().RewardCover->IsActive());
+
+  for (state::ItemObject* reward :
+       engine::TheContent().Find<PumpkinHandlerData>("settings/pumpkins")->rewards) {
+    next.PumpkinHandler->Starting();
+    EXPECT_TRUE(Stand().IsActive());
+    next.InventoryMachine->AddItem(reward, 1);
+  }
+  next.PumpkinHandler->Starting();
+  EXPECT_FALSE(Stand().IsActive());
+}
+
+}  // namespace
+}  // namespace wanted::test
