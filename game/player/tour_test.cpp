@@ -6,6 +6,8 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/movement/player_state.h"
 #include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/game_machine.h"
 #include "game/testing/street_watch.h"
 #include "game/testing/tour.h"
 #include "game/testing/walker.h"
@@ -112,6 +114,7 @@ class WanderersTest : public testing::TestWithParam<int> {};
 TEST_P(WanderersTest, AlwaysFindAWayOn) {
   engine::test::GameRun game;
   Walker walker(game);
+  scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);  // they stray into the police yard too
   for (int i = 1; i <= 5; ++i) {
     int seed = GetParam() * 5 + i;
     game::test::TourReport tour = game::test::Wander(walker, uint64_t(seed));

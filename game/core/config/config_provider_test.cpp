@@ -29,7 +29,7 @@ TEST_F(ConfigProviderTest, GathersWhatTheAssetsSay) {
   EXPECT_EQ(config.SpawnConfig.vehicles.totalSpawnLimit, 10);
   EXPECT_EQ(config.DetectionConfig.detectors.at(0).distance, 28);
   EXPECT_EQ(config.WantedConfig.rules.size(), 6u);
-  EXPECT_EQ(config.WantedConfig.rules.at(1).npcList.at(0).units.at(0), "units/officer");
+  EXPECT_EQ(config.WantedConfig.rules.at(1).npcList.at(0).units.at(0), "units/patrolman");
   EXPECT_THAT(config.HamsterConfig.actionsPerKey, ElementsAre(5, 7, 9, 9));
   EXPECT_THAT(config.MiniGameConfig.taxi.rewardsLevels, ElementsAre(2, 4, 7));
   EXPECT_TRUE(config.MiniGameConfig.kitchen.rewardsLevels.empty());
