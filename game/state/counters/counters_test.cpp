@@ -100,6 +100,21 @@ TEST_F(CountersTest, TimersQuestsAndMissionsCount) {
   } quest;
   struct Mission : story::IMission {
     std::string GetID() const override { return id; }
+    std::shared_ptr<map::TargetList> GetTargets() const override { return nullptr; }
+    std::string GetTitle() const override { return {}; }
+    bool IsSilent() const override { return false; }
+    bool HasTimer() const override { return false; }
+    bool HasTokenReward() const override { return false; }
+    float GetRemainingTime() const override { return 0; }
+    void SetContext(const story::MissionContext&) override {}
+    void SetData(const story::AbstractMissionData&) override {}
+    IMission* GetNextSubmission() const override { return nullptr; }
+    void ResetMissionState() override {}
+    void Start() override {}
+    bool IsFailed() const override { return false; }
+    void ForceComplete() override {}
+    void ForceFail() override {}
+    void Cancel() override {}
     std::string id = "m4";
   } mission;
   passes::DailyQuestsProvider dailyQuests;

@@ -1,0 +1,38 @@
+#include "game/story/missions/abstract_mission_data.h"
+
+#include "engine/data/archive.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/text/word_ids.h"
+
+namespace story {
+
+void AbstractMissionData::Fields(engine::Archive& a) {
+  a("id", id)("title", title)("isSilent", isSilent)("closingMission", closingMission)("reward", reward);
+  a("useMarkers", useMarkers)("hideCloseupMarkers", hideCloseupMarkers)("targets", targets)("zones", zones);
+  a("objects", objects)("guards", guards);
+  a("inventoryToRemove", inventoryToRemove)("inventoryToAdd", inventoryToAdd);
+  a("failOnArrest", failOnArrest)("failOnDeath", failOnDeath);
+  a("limitedByTimer", limitedByTimer)("timerAutostart", timerAutostart)("timerTime", timerTime);
+  a("character", character)("meetingPointId", meetingPointId)("useFastTraveling", useFastTraveling);
+  a("fastTravelingDestinationPointId", fastTravelingDestinationPointId);
+  a("fastTravelingSpawnDistance", fastTravelingSpawnDistance);
+  a("fastTravelingErrorDistance", fastTravelingErrorDistance);
+}
+
+void AbstractMissionData::Check(const Report& report) const {
+  if (id.empty()) report("id is missing");
+  if (limitedByTimer && timerTime <= 0) report("timerTime must be above 0");
+  if (character != MissionCharacterId::None && !meetingPointId) report("a character needs a meetingPointId");
+  if (useFastTraveling && !fastTravelingDestinationPointId)
+    report("fastTravelingDestinationPointId is missing");
+  CheckBots(guards, "guards", report);
+}
+
+void AbstractMissionData::CheckBots(const std::vector<BotSpawnSettings>& bots, const char* field,
+                                    const Report& report) {
+  for (const BotSpawnSettings& bot : bots) {
+    if (!bot.npc || !bot.placeId) report(std::string("each of ") + field + " needs npc and placeId");
+  }
+}
+
+}  // namespace story
