@@ -5,6 +5,12 @@
 
 namespace engine {
 
+// Degrees from one to the other; below 0 where the short way round goes against the axis' sense of turning.
+inline float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
+  float angle = Vec3::Angle(from, to);
+  return Vec3::Dot(axis, Vec3::Cross(from, to)) < 0 ? -angle : angle;
+}
+
 // Turns `from` by at most this angle; its length stays.
 inline Vec3 TurnTowards(Vec3 from, Vec3 to, float mostDegrees) {
   if (from.Normalized() == Vec3() || to.Normalized() == Vec3()) return from;

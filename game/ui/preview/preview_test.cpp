@@ -60,8 +60,8 @@ TEST_F(PreviewTest, EveryWeaponVehicleZoneAndSkinIsWellShownOnBothStages) {
     for (auto* item : engine::TheContent().FindAll<state::ItemObject>()) {
       bool needsOne = dynamic_cast<state::WeaponObject*>(item) || dynamic_cast<state::VehicleObject*>(item) ||
                       dynamic_cast<state::ZoneObject*>(item) || dynamic_cast<state::SkinObject*>(item);
-      // Not built yet: a shape of the robot. Bare hands have none.
-      if (!needsOne || item == Item("fists") || item == Item("ironpal")) continue;
+      // Bare hands have none, and nobody owns what is mounted on a vehicle.
+      if (!needsOne || item == Item("fists") || item->Key().starts_with("mounted/")) continue;
       SCOPED_TRACE(item->Key());
       ASSERT_TRUE(Answer(Preview().TryShow(item, {}, type)));
       ExpectWellShown();

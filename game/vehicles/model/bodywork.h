@@ -74,6 +74,9 @@ class Bodywork {
   std::vector<Mark> _parts{{BodyPart::Shell, 0}};
 };
 
+void Marauder(Bodywork& work);
+void ArmyChopper(Bodywork& work);
+void Ironpal(Bodywork& work);
 void Scooter(Bodywork& work);
 void Buggy(Bodywork& work);
 void Skimmer(Bodywork& work);

@@ -266,7 +266,7 @@ struct Entry {
   const char* name;
   void (*build)(Bodywork&);
 };
-constexpr std::array<Entry, 20> kFleet = {{{"pico", Pico},
+constexpr std::array<Entry, 23> kFleet = {{{"pico", Pico},
                                            {"marlin", Marlin},
                                            {"mule", Mule},
                                            {"bison", Bison},
@@ -276,6 +276,9 @@ constexpr std::array<Entry, 20> kFleet = {{{"pico", Pico},
                                            {"buggy", Buggy},
                                            {"skimmer", Skimmer},
                                            {"tank", Tank},
+{"marauder", Marauder},
+{"army_helicopter", ArmyChopper},
+{"ironpal", Ironpal},
                                            {"trailer", Trailer},
                                            {"taxi", Taxi},
                                            {"police_car", PoliceCar},

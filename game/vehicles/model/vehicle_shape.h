@@ -56,7 +56,7 @@ struct VehicleShape {
   engine::ModelRef body;    // without its glass; painted with the tint where the owner may choose the colour
   engine::ModelRef glass;   // null where there is none to look through
   engine::ModelRef wheel;   // its axle runs along x, the outer side is +x
-  engine::ModelRef turret;  // null for all but the tank
+  engine::ModelRef turret;  // null for the unarmed
   engine::Vec3 glassCenter, turretPivot;  // the origins of those two
   engine::ModelRef rim, tire;             // the same wheel in two, its axle along z
   engine::ModelRef rotor;                 // 1 m long blades, turning about y

@@ -8,6 +8,7 @@
 #include "game/scene/damage/unit_damage_receiver.h"
 #include "game/scene/markers/virtual_mass.h"
 #include "game/vehicles/features/driving/vehicle_camera_data.h"
+#include "game/vehicles/features/weapons/armament.h"
 #include "game/vehicles/physics/vehicle_part.h"
 
 namespace vehicles {
@@ -17,7 +18,7 @@ using engine::Node;
 void VehicleTraits::Fields(engine::Archive& a) {
   a("shape", shape)("colors", colors)("mass", mass)("drag", drag)("angularDrag", angularDrag);
   a("health", health)("rootHeight", rootHeight)("cameraSettings", cameraSettings);
-  a("passengerSeats", passengerSeats);
+  a("passengerSeats", passengerSeats)("armament", armament);
 }
 
 VehicleData::VehicleData() : Template([this](Node& root) { Build(root); }) {}

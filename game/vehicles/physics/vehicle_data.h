@@ -10,6 +10,7 @@
 
 namespace vehicles {
 
+class Armament;
 struct VehicleBuild;
 
 // What all kinds have.
@@ -22,6 +23,7 @@ struct VehicleTraits {
   float rootHeight = 0.5f;  // m: of the vehicle's own origin above that of its shape
   VehicleCameraData* cameraSettings = nullptr;
   int passengerSeats = 1;  // at most 3
+  const Armament* armament = nullptr;
   void Fields(engine::Archive& a);
 };
 

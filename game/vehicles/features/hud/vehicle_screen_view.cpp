@@ -50,8 +50,8 @@ Element Pedal(const char* name, const char* icon, const char* key, float size,
 }
 
 // A shot goes off when the finger comes down, not when it is lifted.
-Element Trigger(const char* name, const char* icon, float size, std::function<void()> fire) {
-  return make::HoldButton(name, icon, size).Do([fire](Node& node) {
+Element Trigger(const char* name, const char* icon, const char* key, float size, std::function<void()> fire) {
+  return WithKey(make::HoldButton(name, icon, size), key).Do([fire](Node& node) {
     node.Require<engine::HoldButton>().OnDown.Add(fire);
   });
 }
@@ -118,11 +118,12 @@ Element PlaneControls(VehicleScreen& screen, Controls& c) {
 }
 
 Element RobotControls(VehicleScreen& screen, Controls& c) {
-  // Not built yet: the robot, and with it a button here that makes it jump.
   return Set("Robot", screen.robotControls)
       .With(Stick("Walk", "walk", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
             make::Icon("aim", 88).Named("Crosshair").Center(0, 80).Keep(screen.robotCrosshair),
-            Trigger("Stomp", "crouch", 136, [] {
+            Pedal("Leap", "jump", "Space", 184, [&c](bool held) { c.SetBraking(held); })
+                .At(Place::RightBottom, 48, 48),
+            Trigger("Stomp", "crouch", "X", 136, [] {
               Hub::FireExtraSecondary(IVehicleWeapon::kOnOwnButton);
             }).At(Place::RightBottom, 248, 32));
 }
@@ -165,11 +166,11 @@ Element Weapons(VehicleScreen& screen, Controls& c) {
     Hub::FireExtraSecondary(IVehicleWeapon::kOnPrimaryButton);
   };
   return make::Layer().With(
-      Trigger("FirePrimary", "driving/rocket", 128, firePrimary)
+      Trigger("FirePrimary", "driving/rocket", "R", 128, firePrimary)
           .At(Place::RightBottom, 376, 288)
           .Hidden()
           .Keep(screen.firePrimaryButton),
-      Pedal("FireSecondary", "fire", nullptr, 120, [&c](bool held) { c.SetSecondaryFire(held); })
+      Pedal("FireSecondary", "fire", "T", 120, [&c](bool held) { c.SetSecondaryFire(held); })
           .At(Place::RightBottom, 200, 368)
           .Hidden()
           .Keep(screen.fireSecondaryButton));

@@ -6,6 +6,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
+#include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 
 namespace vehicles {
 
@@ -50,6 +51,7 @@ void VehicleControlKeyboardView::ReadHeldKeys(bool isOnPlane) {
   const engine::Input& keys = TheInput();
   Write(Hub::Braking, _held.braking, keys.IsDown("Jump"));
   Write(Hub::Shifting, _held.shifting, keys.IsDown("Nitro"));
+  Write(Hub::SecondaryFire, _held.secondaryFire, keys.IsDown("VehicleGun"));
   Write(Hub::SpeedUp, _held.speedUp, keys.WentDown("GearUp"));
   Write(Hub::SpeedDown, _held.speedDown, keys.WentDown("GearDown"));
   Write(Hub::Vertical, _held.vertical, Either("Throttle", "Reverse"));
@@ -68,6 +70,11 @@ void VehicleControlKeyboardView::ReadCommands(bool isOnPlane) {
   if (keys.WentDown("SirenOn")) Hub::ActivateSiren();
   if (keys.WentDown("SirenOff")) Hub::DeactivateSiren();
   if (keys.WentDown("Siren")) Hub::ToggleSiren();
+  if (keys.WentDown("VehicleRocket")) {
+    Hub::FirePrimary();
+    Hub::FireExtraSecondary(IVehicleWeapon::kOnPrimaryButton);
+  }
+  if (keys.WentDown("VehicleStomp")) Hub::FireExtraSecondary(IVehicleWeapon::kOnOwnButton);
   if (keys.WentDown("ExitVehicle")) Hub::ExitVehicle();
 }
 

@@ -18,7 +18,7 @@ class VehicleControlKeyboardView : public engine::Component {
   // What the keys said in the frame before.
   struct Held {
     float vertical = 0, horizontal = 0, horizontalAir = 0, verticalSecondary = 0, horizontalSecondary = 0;
-    bool braking = false, shifting = false, speedUp = false, speedDown = false;
+    bool secondaryFire = false, braking = false, shifting = false, speedUp = false, speedDown = false;
   } _held;
   int _enabledInFrame = 0;
 };

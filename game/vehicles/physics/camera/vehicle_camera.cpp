@@ -23,6 +23,8 @@ VehicleCamera& VehicleCamera::Create(engine::Scene& scene) {
   node.SetActive(false);
   auto& camera = node.AddComponent<VehicleCamera>();
   camera.defaultSettings = engine::TheContent().Find<VehicleCameraData>("cameras/car");
+  // A swipe comes in pixels: across a third of the screen it looks to the side.
+  camera.rotationSpeed = 0.15f, camera.rotationSpeedVertical = 0.07f;
   camera.lineOfSightMask = engine::LayerMask(core::TagsLayers::GroundLayers);
   return camera;
 }

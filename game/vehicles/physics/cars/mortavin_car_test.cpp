@@ -187,7 +187,7 @@ TEST_F(MortavinCarTest, TheCameraFollowsIsSwipedRoundAndKeepsOutOfWalls) {
   camera.SetVehicle(&car);
   EXPECT_NEAR(root.ToLocal(eye.Position()).z, -6.36f, 0.05f);
 
-  Controls::CameraDeltaY = -22.5f;
+  Controls::CameraDeltaY = -90 / camera.rotationSpeed;
   trial.Run(0.02f);
   Controls::CameraDeltaY = 0;
   trial.Run(4.5f);
