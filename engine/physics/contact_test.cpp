@@ -100,6 +100,19 @@ TEST_F(ContactTest, ABodyThatOnlyReportsStopsNothingAndHearsOfKinematicBodiesToo
   }
 }
 
+TEST_F(ContactTest, ASweptBodyPassesThroughABodyOfSeveralPiecesThatExcludesIt) {
+  RigidBody& wall = MovingBox({0, 0, 10}, {4, 4, 1});
+  wall.GetNode().AddComponent<BoxCollider>(Vec3(4, 4, 1), Vec3(0, 0, 2));
+  wall.SetKinematic(true);
+  wall.SetExcludedLayers(MaskOf(0));
+  RigidBody& shot = MovingBox({}, {0.2f, 0.2f, 0.2f});
+  shot.SetUsesGravity(false);
+  shot.SetContinuous(true);
+  shot.SetVelocity({0, 0, 70});
+  Seconds(0.5);
+  EXPECT_NEAR(shot.Velocity().z, 70, 0.1f);
+}
+
 TEST_F(ContactTest, ABodyFallsThroughTheLayersThatItExcludes) {
   Ground().layer = 4;
   RigidBody& box = MovingBox({0, 0.5f, 0}, {1, 1, 1});

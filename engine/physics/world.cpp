@@ -81,9 +81,25 @@ bool PairFilter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy
   return !first->getUserPointer() || first->getUserPointer() != second->getUserPointer();
 }
 
+static bool AnyPiecesMayTouch(const btCollisionShape* a, const btCollisionShape* b) {
+  if (b->isCompound()) std::swap(a, b);
+  if (!a->isCompound()) {
+    const Piece *first = PieceOf(a), *second = PieceOf(b);
+    return !first || !second || Physics::World::running->MayTouch(*first, *second);
+  }
+  auto* compound = static_cast<const btCompoundShape*>(a);
+  for (int i = 0; i < compound->getNumChildShapes(); ++i) {
+    if (AnyPiecesMayTouch(compound->getChildShape(i), b)) return true;
+  }
+  return false;
+}
+
 bool Dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
   if (!btCollisionDispatcher::needsCollision(a, b)) return false;
   if ((a->getUserIndex() | b->getUserIndex()) & kIsPassive) return false;
+  // A sweep asks only here, and then meets every piece of the other.
+  if (a->getCcdMotionThreshold() > 0 || b->getCcdMotionThreshold() > 0)
+    return AnyPiecesMayTouch(a->getCollisionShape(), b->getCollisionShape());
   const Piece* first = PieceOf(a->getCollisionShape());
   const Piece* second = PieceOf(b->getCollisionShape());
   return !first || !second || Physics::World::running->MayTouch(*first, *second);

@@ -266,29 +266,33 @@ struct Entry {
   const char* name;
   void (*build)(Bodywork&);
 };
-constexpr std::array<Entry, 23> kFleet = {{{"pico", Pico},
-                                           {"marlin", Marlin},
-                                           {"mule", Mule},
-                                           {"bison", Bison},
-                                           {"comet", Comet},
-                                           {"wasp", Wasp},
-                                           {"scooter", Scooter},
-                                           {"buggy", Buggy},
-                                           {"skimmer", Skimmer},
-                                           {"tank", Tank},
-{"marauder", Marauder},
-{"army_helicopter", ArmyChopper},
-{"ironpal", Ironpal},
-                                           {"trailer", Trailer},
-                                           {"taxi", Taxi},
-                                           {"police_car", PoliceCar},
-                                           {"swat_van", SwatVan},
-                                           {"service_car", ServiceCar},
-                                           {"ambulance", Ambulance},
-                                           {"lorry", Lorry},
-                                           {"gull", Gull},
-                                           {"dragonfly", Dragonfly},
-                                           {"pelican", Pelican}}};
+// clang-format off
+constexpr Entry kFleet[] = {
+    {"pico", Pico},
+    {"marlin", Marlin},
+    {"mule", Mule},
+    {"bison", Bison},
+    {"comet", Comet},
+    {"wasp", Wasp},
+    {"scooter", Scooter},
+    {"buggy", Buggy},
+    {"skimmer", Skimmer},
+    {"tank", Tank},
+    {"marauder", Marauder},
+    {"army_helicopter", ArmyChopper},
+    {"ironpal", Ironpal},
+    {"trailer", Trailer},
+    {"taxi", Taxi},
+    {"police_car", PoliceCar},
+    {"swat_van", SwatVan},
+    {"service_car", ServiceCar},
+    {"ambulance", Ambulance},
+    {"lorry", Lorry},
+    {"gull", Gull},
+    {"dragonfly", Dragonfly},
+    {"pelican", Pelican},
+};
+// clang-format on
 
 const Entry* Find(const std::string& name) {
   for (const Entry& entry : kFleet) {

@@ -109,7 +109,8 @@ Node* TargetFinder::ChooseAmong(std::span<const engine::Found> found) const {
   Node* best = nullptr;
   float bestDistance = std::numeric_limits<float>::max(), bestAngle = bestDistance;
   for (const engine::Found& one : found) {
-    Node* candidate = scene::VirtualValues::GetTransform(one.collider->GetNode());
+    // Its body has the health and the model; a vehicle's colliders lie on a node of their own.
+    Node* candidate = scene::VirtualValues::GetTransform(one.node);
     if (!candidate) continue;
     Vec3 way = candidate->Position() - GetNode().Position();
     float angle = Vec3::Angle(GetNode().Forward(), way);

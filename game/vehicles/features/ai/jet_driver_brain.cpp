@@ -112,13 +112,15 @@ float JetDriverBrain::WantedElevation(Vec3 toGoal, float heading) const {
   float room = HeightAboveGround() - _settings.MinHeight;
   if (room < 0) return MaxClimb;
   if (std::fabs(heading) >= LevelOffHeading) return 0;
-  float elevation = engine::Clamp(std::atan2(toGoal.y, toGoal.Flat().Length()) * kRadToDeg, -MaxDive, MaxClimb);
+  float elevation =
+      engine::Clamp(std::atan2(toGoal.y, toGoal.Flat().Length()) * kRadToDeg, -MaxDive, MaxClimb);
   return elevation >= 0 ? elevation : elevation * engine::InverseLerp(0, _settings.MinHeight, room);
 }
 
 float JetDriverBrain::HeightAboveGround() const {
   using scene::WaterLevel;
-  float ground = WaterLevel::IsKnown() ? WaterLevel::SurfaceHeight() : -std::numeric_limits<float>::infinity();
+  float ground =
+      WaterLevel::IsKnown() ? WaterLevel::SurfaceHeight() : -std::numeric_limits<float>::infinity();
   engine::Hit hit;
   Vec3 above = CurrentPosition + Vec3::Up() * GroundProbeHeight;
   if (ThePhysics().Raycast(above, -Vec3::Up(), 2 * GroundProbeHeight, Ground(), &hit))
@@ -131,7 +133,8 @@ bool JetDriverBrain::IsObstacleAhead(Vec3 goal) const {
   float reach = _settings.Speed * _settings.ObstacleLookAheadSeconds;
   Vec3 forward = VehicleTransform->Forward();
   if (reach <= 0 || forward.Flat().SqrLength() < 0.01f) return false;
-  if (ThePhysics().SphereCast(CurrentPosition, ObstacleProbeRadius, forward.Flat(), reach, Ground())) return true;
+  if (ThePhysics().SphereCast(CurrentPosition, ObstacleProbeRadius, forward.Flat(), reach, Ground()))
+    return true;
   engine::Hit hit;
   return ThePhysics().SphereCast(CurrentPosition, ObstacleProbeRadius, forward, reach, Ground(), &hit) &&
          hit.point.y > goal.y + _settings.MinHeight;

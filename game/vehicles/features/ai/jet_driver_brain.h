@@ -11,10 +11,10 @@ class Archive;
 namespace vehicles {
 
 struct JetPilotSettings {
-  float Speed = 70;        // m/s
-  float RocketSpeed = 90;  // m/s; no field of a content file, as it is that of the rocket
-  float FireRange = 220;   // m
-  float FireAngle = 90;    // degrees off his nose
+  float Speed = 70;                            // m/s
+  float RocketSpeed = 90;                      // m/s; no field of a content file, as it is that of the rocket
+  float FireRange = 220;                       // m
+  float FireAngle = 90;                        // degrees off his nose
   float BreakDistance = 45, BreakHeight = 45;  // m from the target at which a pass ends, and then above it
   float BreakSeconds = 1.2f;
   float MinHeight = 15;  // m above ground or water

@@ -10,7 +10,9 @@ namespace vehicles::warrobot {
 using engine::Hit;
 using engine::Vec3;
 
-void CollisionSettings::Fields(engine::Archive& a) { a("groundLayer", groundLayer)("ignoredLayers", ignoredLayers); }
+void CollisionSettings::Fields(engine::Archive& a) {
+  a("groundLayer", groundLayer)("ignoredLayers", ignoredLayers);
+}
 
 void Collisions::Update(float seconds, float verticalSpeed) {
   Probe();

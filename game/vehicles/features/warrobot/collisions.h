@@ -26,7 +26,7 @@ class Collisions {
              const engine::Node& directionTarget)
       : _settings(settings), _capsule(capsule), _directionTarget(directionTarget) {}
 
-  engine::Event<> OnLand;        // only below the height at which the fall began
+  engine::Event<> OnLand;       // only below the height at which the fall began
   engine::Event<float> onFall;  // right after it: the metres fallen
 
   bool isGrounded = false, frontCollision = false;

@@ -70,8 +70,8 @@ void DefaultMovement::Walk(float seconds, Vec2 stick) {
 float DefaultMovement::ChooseSpeed() const {
   if (_movement.SqrLength() < 1e-10f) return _settings.walkSpeed;
   if (!_collisions.isGrounded) return _settings.strafeSpeed;
-  bool runs = canRun && !_settings.forceWalkSpeed && _movement.Length() >= RunningMagnitude &&
-              power >= RunningPower;
+  bool runs =
+      canRun && !_settings.forceWalkSpeed && _movement.Length() >= RunningMagnitude && power >= RunningPower;
   return runs ? _settings.runSpeed : _settings.walkSpeed;
 }
 

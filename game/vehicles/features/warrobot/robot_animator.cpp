@@ -28,7 +28,10 @@ struct RobotAnimator::Pose {
 
   Pose operator+(const Pose& o) const {
     return {{feet[0] + o.feet[0], feet[1] + o.feet[1]},
-            crouch + o.crouch, lean + o.lean, sway + o.sway, recoil + o.recoil};
+            crouch + o.crouch,
+            lean + o.lean,
+            sway + o.sway,
+            recoil + o.recoil};
   }
   Pose operator*(float share) const {
     return {{feet[0] * share, feet[1] * share}, crouch * share, lean * share, sway * share, recoil * share};
@@ -40,7 +43,7 @@ namespace {
 using Pose = RobotAnimator::Pose;
 
 constexpr const char *kWalk = "Walk", *kRun = "Run", *kAir = "Air";
-constexpr float kFade = 0.15f;  // seconds from one to the next
+constexpr float kFade = 0.15f;   // seconds from one to the next
 constexpr float kStride = 1.6f;  // m that a foot goes back while it is down
 
 // A cycle begins as the left foot comes down.
@@ -85,7 +88,8 @@ Pose PoseOf(const engine::PlayingMotion& playing) {
   if (name == kRun) return Stride(kRunning, share);
   if (name == kAir) return {.feet = {Vec2(0.45f, 0.45f), Vec2(-0.4f, 0.2f)}, .lean = -4};
   if (name == animation::kShootAoe) return Stomp(share);
-  if (name == animation::kShootPrimary) return Pose{.lean = -5, .recoil = 0.22f} * std::sin(std::sqrt(share) * kPi);
+  if (name == animation::kShootPrimary)
+    return Pose{.lean = -5, .recoil = 0.22f} * std::sin(std::sqrt(share) * kPi);
   return {.crouch = 0.025f * (1 - std::cos(share * 2 * kPi))};  // it breathes
 }
 

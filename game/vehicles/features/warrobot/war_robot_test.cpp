@@ -73,8 +73,9 @@ TEST_F(WarRobotTest, ItsSpeedFollowsStickLaserAndHealth) {
     bool laser;
     float health, speed;
   };
-  for (const Case& c : {Case{{0, 0.5f}, false, 1, 3.5f}, Case{{0.9f, 0.9f}, false, 1, 6}, Case{{0, 1}, true, 1, 3.5f},
-                        Case{{0, -1}, false, 0.4f, 6}, Case{{0, 1}, false, 0.3f, 4.5f}, Case{{-1, 0}, false, 0.1f, 3}}) {
+  for (const Case& c :
+       {Case{{0, 0.5f}, false, 1, 3.5f}, Case{{0.9f, 0.9f}, false, 1, 6}, Case{{0, 1}, true, 1, 3.5f},
+        Case{{0, -1}, false, 0.4f, 6}, Case{{0, 1}, false, 0.3f, 4.5f}, Case{{-1, 0}, false, 0.1f, 3}}) {
     Hub::Horizontal = c.stick.x, Hub::Vertical = c.stick.y, Hub::SecondaryFire = c.laser;
     health.ResetHealth();
     health.DoDamage(int(std::lround(float(health.GetMaxHealth()) * (1 - c.health))), nullptr, false);

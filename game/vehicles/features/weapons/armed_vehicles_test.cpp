@@ -88,7 +88,8 @@ TEST_F(ArmedVehiclesTest, TheRobotWaitsInTheParkAndRunsAcrossIt) {
   walker.PutAt({76, 0.15f, -53}, 0);
   warrobot::WarRobotController* robot = nullptr;
   run.WaitFor("the robot", [&] {
-    for (const engine::Found& found : engine::ThePhysics().OverlapSphere({76, 2, -50}, 2, engine::kAllLayers)) {
+    for (const engine::Found& found :
+         engine::ThePhysics().OverlapSphere({76, 2, -50}, 2, engine::kAllLayers)) {
       if (!robot && found.node) robot = found.node->GetComponent<warrobot::WarRobotController>();
     }
     return robot != nullptr;

@@ -40,7 +40,8 @@ class VehicleWeaponTest : public testing::Test {
   std::vector<ThrowableBullet*> Flying() const {
     std::vector<ThrowableBullet*> all;
     for (const auto& root : mount.GetScene().Roots()) {
-      if (auto* bullet = root->GetComponent<ThrowableBullet>(); bullet && bullet->IsFired()) all.push_back(bullet);
+      if (auto* bullet = root->GetComponent<ThrowableBullet>(); bullet && bullet->IsFired())
+        all.push_back(bullet);
     }
     return all;
   }
