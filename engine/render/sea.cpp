@@ -1,6 +1,7 @@
 #include "engine/render/sea.h"
 
 #include "engine/render/painters/scene_lists.h"
+#include "engine/render/sea_mask.h"
 
 namespace engine {
 
@@ -41,5 +42,8 @@ float CoastMap::At(Vec2 point) const {
 
 void Sea::OnEnabled() { TheSceneLists().seas.push_back(this); }
 void Sea::OnDisabled() { SceneLists::Remove(TheSceneLists().seas, this); }
+
+void SeaMask::OnEnabled() { TheSceneLists().seaMasks.push_back(this); }
+void SeaMask::OnDisabled() { SceneLists::Remove(TheSceneLists().seaMasks, this); }
 
 }  // namespace engine

@@ -276,6 +276,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   void OnTryExitVehicle();
   void AskToLeaveVehicle(state::VehicleExitReason reason);
   void WatchVehicle(engine::Node& vehicle);
+  void OnBoatCapsized();
   void StopWatchingVehicle();
   void ForgetVehicle();
   void GetUp(engine::Vec3 position);

@@ -24,6 +24,7 @@
 #include "game/vehicles/features/driving/vehicle_ejection_config.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
 #include "game/vehicles/features/seats/vehicle_ejection_helper.h"
+#include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
 namespace player {
@@ -41,6 +42,10 @@ constexpr float kRoomToGetUp = 0.5f;  // metres around his middle
 // Under which name the entries into such vehicles are counted; null for one that is no unit.
 const std::string* KeyOf(const npc::UnitData* data) {
   return data && data->settings ? &data->settings->Key() : nullptr;
+}
+
+vehicles::BoatController* BoatOf(IEnterableVehicle* vehicle) {
+  return vehicle ? vehicle->GetVehicleGo()->GetComponent<vehicles::BoatController>() : nullptr;
 }
 
 }  // namespace
@@ -91,13 +96,24 @@ void PlayerHandler::WatchVehicle(Node& vehicle) {
   StopWatchingVehicle();
   _explosionObserver = vehicle.GetComponent<scene::IExplosionObserver>();
   if (_explosionObserver) _explosionObserver->OnExplodedEvent.Add(this, &PlayerHandler::VehicleExploded);
-  // Not built yet: a BoatController's OnCapsized (OnBoatCapsized, StopWatchingBoat) puts him at its
-  // GetWaterExitPosition along its level heading, then ExitVehicleVirtually(Capsized) and PlayerMachine::Walk.
+  if (auto* boat = vehicle.GetComponent<vehicles::BoatController>()) {
+    boat->OnCapsized.Add(this, &PlayerHandler::OnBoatCapsized);
+  }
 }
 
 void PlayerHandler::StopWatchingVehicle() {
   if (_explosionObserver) _explosionObserver->OnExplodedEvent.Remove(this, &PlayerHandler::VehicleExploded);
   _explosionObserver.Clear();
+  if (auto* boat = BoatOf(_currentVehicle.Get()))
+    boat->OnCapsized.Remove(this, &PlayerHandler::OnBoatCapsized);
+}
+
+void PlayerHandler::OnBoatCapsized() {
+  const vehicles::BoatController* boat = BoatOf(_currentVehicle.Get());
+  if (!boat || !boat->IsCapsized()) return;
+  Teleport(boat->GetWaterExitPosition(), engine::Quat::LookRotation(boat->GetNode().Forward().Flat()));
+  ExitVehicleVirtually(VehicleExitReason::Capsized);
+  if (IsExplorer()) _links->playerMachine.Walk();
 }
 
 void PlayerHandler::VehicleExploded(scene::ExplosionParameters* explosion, Node* attacker) {

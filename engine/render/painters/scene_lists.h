@@ -17,6 +17,7 @@ class ParticleSystem;
 class Ribbon;
 class StaticBatch;
 class Sea;
+class SeaMask;
 class TownLight;
 
 struct SceneLists {
@@ -32,6 +33,7 @@ struct SceneLists {
   std::vector<ParticleSystem*> particles;
   std::vector<TownLight*> lights;
   std::vector<Sea*> seas;
+  std::vector<SeaMask*> seaMasks;
   unsigned lightVersion = 0, stillVersion = 0;  // grow when the town's lamps or its still things change
 
   template <class T>

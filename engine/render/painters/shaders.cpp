@@ -485,6 +485,11 @@ void main() {
 }
 )";
 
+const char* const kSeaMaskVertex = R"(
+uniform vec3 corners[16];
+void main() { gl_Position = viewProjection * vec4(corners[gl_VertexID], 1.0); }
+)";
+
 const char* const kSeaFragment = R"(
 in vec3 World;
 out vec4 result;

@@ -24,6 +24,7 @@ extern const char* const kCloudVertex;
 extern const char* const kCloudFragment;
 extern const char* const kSeaVertex;
 extern const char* const kSeaFragment;
+extern const char* const kSeaMaskVertex;
 extern const char* const kGlowVertex;
 extern const char* const kGlowFragment;
 extern const char* const kSpriteVertex;

@@ -4,9 +4,11 @@
 
 #include "engine/math/matrix.h"
 #include "engine/model/mesh_builder.h"
+#include "engine/render/painters/scene_lists.h"
 #include "engine/render/painters/scene_view.h"
 #include "engine/render/painters/shaders.h"
 #include "engine/render/sea.h"
+#include "engine/render/sea_mask.h"
 #include "engine/scene/node.h"
 
 namespace engine {
@@ -84,6 +86,8 @@ void SkyPainter::Begin(int streaks) {
     _sky =
         std::make_unique<gl::Program>("sky", "#define STARS\n", shaders::kSkyVertex, shaders::kSkyFragment);
     _clouds = std::make_unique<gl::Program>("clouds", "", shaders::kCloudVertex, shaders::kCloudFragment);
+    _seaMask =
+        std::make_unique<gl::Program>("sea mask", "", shaders::kSeaMaskVertex, shaders::kEmptyFragment);
     if (_cloudModels.empty()) BuildClouds();
   }
   auto& sea = _seas[streaks];
@@ -108,7 +112,25 @@ void SkyPainter::UploadCoast(const Sea& sea) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
+// They leave only their depth behind.
+void SkyPainter::DrawSeaMasks() {
+  _seaMask->Use();
+  glDisable(GL_CULL_FACE);
+  glBindVertexArray(_empty);
+  glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+  for (const SeaMask* mask : TheSceneLists().seaMasks) {
+    Vec3 corners[SeaMask::kMostCorners];
+    size_t count = std::min(mask->outline.size(), SeaMask::kMostCorners);
+    for (size_t i = 0; i < count; ++i)
+      corners[i] = mask->GetNode().ToWorld({mask->outline[i].x, 0, mask->outline[i].y});
+    glUniform3fv(_seaMask->Uniform("corners"), int(count), &corners[0].x);
+    glDrawArrays(GL_TRIANGLE_FAN, 0, int(count));
+  }
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+}
+
 void SkyPainter::DrawSea(const Sea& sea) {
+  if (!TheSceneLists().seaMasks.empty()) DrawSeaMasks();
   glActiveTexture(GL_TEXTURE3);
   glBindTexture(GL_TEXTURE_2D, _coast);
   if (_coastOwner != sea.ObjectId()) UploadCoast(sea);

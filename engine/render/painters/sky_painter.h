@@ -23,7 +23,8 @@ class SkyPainter {
  private:
   void BuildClouds();
   void UploadCoast(const Sea& sea);
-  std::unique_ptr<gl::Program> _sky, _clouds;
+  void DrawSeaMasks();
+  std::unique_ptr<gl::Program> _sky, _clouds, _seaMask;
   std::map<int, std::unique_ptr<gl::Program>> _seas;  // by the number of reflections
   gl::Program* _sea = nullptr;
   std::vector<ModelRef> _cloudModels;

@@ -9,6 +9,7 @@
 #include "game/scene/damage/destructible.h"
 #include "game/scene/damage/explosion.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 
 namespace scene {
@@ -56,8 +57,7 @@ void PhysicsHandler::TryHitBodyAtPosition(RigidBody& body, float force, Vec3 dir
 }
 
 float PhysicsHandler::GetImpulseScale(const RigidBody& body) {
-  // Not built yet: 1 for a body below a BoatController.
-  return body.Mass();
+  return body.GetNode().GetInParents<vehicles::BoatController>() ? 1 : body.Mass();
 }
 
 bool PhysicsHandler::TryHitPuppet(Collider* target, Vec3 direction, float force, Vec3 hitPoint) {

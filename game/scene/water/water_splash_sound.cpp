@@ -7,6 +7,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/water/water_configs.h"
 #include "game/scene/water/water_level.h"
+#include "game/vehicles/physics/boats/boat_navigation.h"
 
 namespace scene {
 namespace {
@@ -22,7 +23,7 @@ const SceneStep setUp("WaterSplashSound", nullptr, nullptr, [](GamePlayHandler& 
 const SceneStep takeDown("WaterCaches", nullptr, [](GamePlayHandler&) {
   WaterLevel::Clear();
   WaterSplashSound::Clear();
-  // Not built yet: BoatNavigation::ClearCache.
+  vehicles::BoatNavigation::ClearCache();
 });
 
 }  // namespace

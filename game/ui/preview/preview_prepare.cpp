@@ -11,6 +11,7 @@
 #include "game/player/rigs/rigged_actor.h"
 #include "game/state/inventory/items.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/boats/boat_controller.h"
 
 namespace ui {
 namespace {
@@ -35,7 +36,8 @@ void VehiclePrepare(Node& model) {
     vehicle->DeactivateOptimization();
   // So far below the city, physics would fetch a live body back into it.
   for (auto* body : model.GetBelow<engine::RigidBody>(true)) body->SetKinematic(true);
-  // Not built yet: a boat's preview mode, and switching off promotion parts, token icons and hints.
+  if (auto* boat = model.GetFirstBelow<vehicles::BoatController>(true)) boat->SetPreviewMode();
+  // Not built yet: switching off promotion parts, token icons and hints.
 }
 
 void ZonePrepare(Node& model) {

@@ -83,8 +83,12 @@ void Skimmer(Bodywork& work);
 void Tank(Bodywork& work);
 void Trailer(Bodywork& work);
 void Gull(Bodywork& work);
+void Puffin(Bodywork& work);
+void PoliceLaunch(Bodywork& work);
 void Dragonfly(Bodywork& work);
+void PoliceChopper(Bodywork& work);
 void Pelican(Bodywork& work);
+void Jet(Bodywork& work);
 
 bool IsKnown(const std::string& name);
 void Build(Bodywork& work, const std::string& name);

@@ -1,7 +1,5 @@
 // Each vehicle of the city. Names are those of the units.
 
-#include <array>
-
 #include "game/vehicles/model/bodywork.h"
 
 namespace vehicles {
@@ -168,6 +166,19 @@ void SwatVan(Bodywork& w) {
   }
 }
 
+void PoliceVan(Bodywork& w) {
+  w.color = 0x2B3F74;
+  w.Car(kVan);
+  w.SideStripe(kWhite, 0.927f, 0.8f, 0.26f, -1.0f, 1.0f);
+  w.Beacons(2.15f, 0.55f, true);
+  if (!w.IsNear()) return;
+  w.b.Paint(kDark);
+  for (float side : {-1.0f, 1.0f}) {
+    auto wall = w.b.At({side * 0.934f, 0.85f, 0}, side * 90);
+    w.b.Letters("POLICE", 0.16f, 0.016f, 0);
+  }
+}
+
 void Ambulance(Bodywork& w) {
   w.color = 0xF7F3E8;
   w.Car(kVan);
@@ -220,6 +231,7 @@ void Lorry(Bodywork& w) {
     if (lamp.kind != LampSpot::Kind::Head) lamp = {lamp.kind, {lamp.position.x, 0.72f, -4.95f}, 0};
   }
   w.driver = {-0.5f, 1.05f, 0.1f};
+  w.exhausts = {{-0.5f, 0.6f, -4.95f}, {0.5f, 0.6f, -4.95f}};
 }
 
 void Wasp(Bodywork& w) {  // the motorcycle
@@ -291,6 +303,11 @@ constexpr Entry kFleet[] = {
     {"gull", Gull},
     {"dragonfly", Dragonfly},
     {"pelican", Pelican},
+    {"puffin", Puffin},
+    {"police_boat", PoliceLaunch},
+    {"police_helicopter", PoliceChopper},
+    {"jet", Jet},
+    {"police_van", PoliceVan},
 };
 // clang-format on
 

@@ -22,9 +22,13 @@ void Hull(engine::MeshBuilder& b, const std::vector<HullSection>& sections, uint
       b.PaintWithTint();
     }
   };
+  auto floorOf = [&](const HullSection& s) {  // its half width: the sides slant inwards
+    return std::max(0.0f, engine::Lerp(s.top, s.bottom, sunk / (s.rim - s.keel)) - board);
+  };
   for (size_t i = 0; i + 1 < sections.size(); ++i) {
     const HullSection &s = sections[i], &t = sections[i + 1];
     float in = std::max(0.0f, s.top - board), next = std::max(0.0f, t.top - board);
+    float floor = floorOf(s), nextFloor = floorOf(t);
     for (float side : {-1.0f, 1.0f}) {
       paint(color);
       quad({side * s.top, s.rim, s.z}, {side * t.top, t.rim, t.z}, {side * t.bottom, t.keel, t.z},
@@ -32,12 +36,12 @@ void Hull(engine::MeshBuilder& b, const std::vector<HullSection>& sections, uint
       b.Paint(0xF7F3E8);
       quad({side * s.top, s.rim, s.z}, {side * t.top, t.rim, t.z}, {side * next, t.rim, t.z},
            {side * in, s.rim, s.z}, {0, 1, 0});
-      quad({side * in, s.rim, s.z}, {side * next, t.rim, t.z}, {side * next, t.rim - sunk, t.z},
-           {side * in, s.rim - sunk, s.z}, {-side, 0, 0});
+      quad({side * in, s.rim, s.z}, {side * next, t.rim, t.z}, {side * nextFloor, t.rim - sunk, t.z},
+           {side * floor, s.rim - sunk, s.z}, {-side, 0, 0});
     }
     b.Paint(deck);
-    quad({-in, s.rim - sunk, s.z}, {-next, t.rim - sunk, t.z}, {next, t.rim - sunk, t.z},
-         {in, s.rim - sunk, s.z}, {0, 1, 0});
+    quad({-floor, s.rim - sunk, s.z}, {-nextFloor, t.rim - sunk, t.z}, {nextFloor, t.rim - sunk, t.z},
+         {floor, s.rim - sunk, s.z}, {0, 1, 0});
     paint(color);
     quad({-s.bottom, s.keel, s.z}, {-t.bottom, t.keel, t.z}, {t.bottom, t.keel, t.z}, {s.bottom, s.keel, s.z},
          {0, -1, 0});
@@ -45,6 +49,28 @@ void Hull(engine::MeshBuilder& b, const std::vector<HullSection>& sections, uint
   const HullSection& stern = sections.front();
   quad({-stern.top, stern.rim, stern.z}, {stern.top, stern.rim, stern.z}, {stern.bottom, stern.keel, stern.z},
        {-stern.bottom, stern.keel, stern.z}, {0, 0, -1});
+  b.Paint(0xF7F3E8);
+  float floor = floorOf(stern), inside = stern.z + 0.01f;
+  quad({-stern.top, stern.rim, inside}, {stern.top, stern.rim, inside}, {floor, stern.rim - sunk, inside},
+       {-floor, stern.rim - sunk, inside}, {0, 0, 1});
+}
+
+void Foredeck(engine::MeshBuilder& b, std::span<const HullSection> sections, uint32_t color) {
+  constexpr float lift = 0.01f, arch = 0.1f;
+  b.Paint(color, Surface::Paint);
+  for (size_t i = 0; i + 1 < sections.size(); ++i) {
+    for (float side : {-1.0f, 1.0f}) {
+      auto edge = [&](const HullSection& s) {
+        return b.Point({side * s.top, s.rim + lift, s.z}, Vec3(side * 0.25f, 1, 0).Normalized());
+      };
+      auto ridge = [&](const HullSection& s) {
+        return b.Point({0, s.rim + lift + s.top * arch, s.z}, Vec3::Up());
+      };
+      uint32_t corners[] = {ridge(sections[i]), edge(sections[i]), edge(sections[i + 1]),
+                            ridge(sections[i + 1])};
+      b.Quad(corners[0], corners[1], corners[2], corners[3]);
+    }
+  }
 }
 
 }  // namespace vehicles

@@ -22,6 +22,7 @@ class VehicleModel : public engine::Component {
   engine::Node& Body() const { return *_body; }
   // Its z points forwards while it goes straight.
   engine::Node& Wheel(size_t index) const { return *_wheels[index]; }
+  engine::Node& Rotor(size_t index) const { return *_rotors[index]; }
   engine::Node* SteeringWheel() const { return _steeringWheel; }  // null where there is none
   engine::Node* Turret() const { return _turret; }                // the same; it turns about its y
   engine::Color GetColor() const { return _color; }

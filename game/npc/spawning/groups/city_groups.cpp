@@ -103,7 +103,7 @@ class GroupBuilder {
 
   void AddSpot(size_t index) {
     core::UnitSettings* unit = _kind.units[index % _kind.units.size()];
-    // Not built yet: the templates of boats, aircraft and the robot. Their spots fill as soon as they have one.
+    // Not built yet: the template of the robot. Its spots fill as soon as it has one.
     if (!unit->Template().IsValid() && !unit->TemplateRef().IsValid()) return;
     Vec2 offset = (_place.size == Vec2() ? _kind.step : _place.size) * float(index);
     float yaw = 0;

@@ -23,23 +23,19 @@ using engine::Quat;
 using engine::Vec3;
 using npc::CarUnit;
 
-// Marks a kind of vehicle as on its way for as long as it lives.
-class ManualSpawnerController::SpawnRequest {
- public:
-  SpawnRequest(ManualSpawnerController& spawner, const UnitSettings* settings)
-      : _spawner(spawner), _settings(settings) {
-    spawner._pending.push_back(settings);
-  }
-  SpawnRequest(const SpawnRequest&) = delete;
-  SpawnRequest& operator=(const SpawnRequest&) = delete;
-  ~SpawnRequest() {
-    if (_spawner) _spawner->_pending.erase(std::ranges::find(_spawner->_pending, _settings));
-  }
+static bool IsBoat(const UnitSettings& settings) {
+  return settings.UnitCategory() == core::UnitCategory::Boat;
+}
 
- private:
-  engine::Ref<ManualSpawnerController> _spawner;
-  const UnitSettings* _settings;
-};
+ManualSpawnerController::SpawnRequest::SpawnRequest(ManualSpawnerController& spawner,
+                                                    const UnitSettings* settings)
+    : _spawner(spawner), _settings(settings) {
+  spawner._pending.push_back(settings);
+}
+
+ManualSpawnerController::SpawnRequest::~SpawnRequest() {
+  if (_spawner) _spawner->_pending.erase(std::ranges::find(_spawner->_pending, _settings));
+}
 
 ManualSpawnerController::ManualSpawnerController(core::ICoroutineHandler& coroutines,
                                                  const ManualSpawnerManagerData& data)
@@ -56,21 +52,27 @@ void ManualSpawnerController::Init(state::EventMachine& eventMachine, player::Pl
 
 // --- where ---
 
-std::optional<Vec3> ManualSpawnerController::FindPlaceFor(const UnitSettings* settings) const {
+std::optional<engine::Pose> ManualSpawnerController::GetAim() const {
+  const engine::Node* camera = _playerHandler->GetCameraTransform();
+  if (!camera) return std::nullopt;
+  Vec3 ahead = camera->Forward().Flat().Normalized();
+  return engine::Pose{camera->Position() + ahead * _data.spawnRadius, Quat::LookRotation(ahead)};
+}
+
+// Only a boat is given its heading here.
+std::optional<engine::Pose> ManualSpawnerController::FindPlaceFor(const UnitSettings* settings) const {
   if (IsSpawnBlocked() || !settings) return std::nullopt;
-  // Not built yet: boats (TrySpawnBoat, GetBoatSpawnPose, TryFindBoatRoom), which need BoatNavigation and a hull's
-  // bounds. Until then there is no place for one.
-  if (settings->UnitCategory() == core::UnitCategory::Boat) return std::nullopt;
-  if (_playerHandler->IsSwimming()) return std::nullopt;
-  return GetVehicleSpawnPosition();
+  if (IsBoat(*settings)) return GetBoatSpawnPose(settings);
+  std::optional<Vec3> position = _playerHandler->IsSwimming() ? std::nullopt : GetVehicleSpawnPosition();
+  return position ? std::optional(engine::Pose{*position}) : std::nullopt;
 }
 
 // On the road when one is near, else on whatever can be driven on before him, else on the road however far.
 std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition() const {
   const engine::Node* camera = _playerHandler->GetCameraTransform();
   if (!camera) return std::nullopt;
-  Vec3 aim = camera->Position() + camera->Forward().Flat().Normalized() * _data.spawnRadius, place;
-  bool isFound = _pathHandler->GetNearestVehiclePosition(aim, place, _data.spawnRadiusError);
+  Vec3 place;
+  bool isFound = _pathHandler->GetNearestVehiclePosition(GetAim()->position, place, _data.spawnRadiusError);
   std::optional<Vec3> road = _pathHandler->GetNearestRoadNode(camera->Position());
   if (road && (!isFound || Vec3::Distance(*road, camera->Position()) < MaxSpawnOnRoadDistance)) {
     place = *road;
@@ -100,10 +102,16 @@ bool ManualSpawnerController::IsSpawning(const UnitSettings* settings) const {
 engine::Task<CarUnit*> ManualSpawnerController::TrySpawnVehicle(UnitSettings* settings) {
   // Not built yet: RaceInteractions. While that gate is blocked nothing comes and nobody is told; a vehicle that has
   // come while it was taken or changed its generation is released again.
-  std::optional<Vec3> position = FindPlaceFor(settings);
-  if (position) return SpawnVehicle(settings, *position, GetVehicleSpawnRotation());
-  _eventMachine->FireFailNotify(_data.messageErrorSpawnImpossible);
+  if (std::optional<engine::Pose> place = FindPlaceFor(settings)) {
+    return IsBoat(*settings) ? TrySpawnBoat(settings, *place)
+                             : SpawnVehicle(settings, place->position, GetVehicleSpawnRotation());
+  }
+  TellThereIsNoPlace();
   return engine::Task<CarUnit*>::Done(nullptr);
+}
+
+void ManualSpawnerController::TellThereIsNoPlace() {
+  _eventMachine->FireFailNotify(_data.messageErrorSpawnImpossible);
 }
 
 engine::Task<CarUnit*> ManualSpawnerController::SpawnVehicle(UnitSettings* settings, Vec3 position,

@@ -2,6 +2,7 @@
 // Puts vehicles into the world for the player: one that he calls drops onto the road near him, and other features
 // name the place themselves. All of them go back to the pool once they have been out of his sight for long enough.
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -55,10 +56,27 @@ class ManualSpawnerController : public engine::Tracked {
   bool IsSpawnBlocked() const { return _spawnBlocks > 0; }
 
  private:
-  class SpawnRequest;
-  std::optional<engine::Vec3> FindPlaceFor(const core::UnitSettings* settings) const;
+  // Marks a kind of vehicle as on its way for as long as it lives.
+  class SpawnRequest {
+   public:
+    SpawnRequest(ManualSpawnerController& spawner, const core::UnitSettings* settings);
+    SpawnRequest(const SpawnRequest&) = delete;
+    SpawnRequest& operator=(const SpawnRequest&) = delete;
+    ~SpawnRequest();
+
+   private:
+    engine::Ref<ManualSpawnerController> _spawner;
+    const core::UnitSettings* _settings;
+  };
+
+  std::optional<engine::Pose> GetAim() const;  // ahead of the camera, looking its way
+  std::optional<engine::Pose> FindPlaceFor(const core::UnitSettings* settings) const;
   std::optional<engine::Vec3> GetVehicleSpawnPosition() const;
   engine::Quat GetVehicleSpawnRotation() const;
+  std::optional<engine::Pose> GetBoatSpawnPose(const core::UnitSettings* settings) const;
+  std::optional<engine::Pose> TryFindBoatRoom(const engine::Bounds& hull) const;
+  engine::Task<npc::CarUnit*> TrySpawnBoat(core::UnitSettings* settings, engine::Pose pose);
+  void TellThereIsNoPlace();
   void RegisterSpawnedVehicle(npc::CarUnit& unit);
   engine::Routine ReleaseWorker();
 
@@ -68,6 +86,8 @@ class ManualSpawnerController : public engine::Tracked {
   npc::PathHandler* _pathHandler = nullptr;
   npc::UnitManager<npc::CarUnit>* _carsManager = nullptr;
   std::vector<const core::UnitSettings*> _pending;
+  std::map<const core::UnitSettings*, engine::Bounds>
+      _boatHulls;  // of the kinds that have been called before
   Vehicles _vehicles;
   core::Worker _releaseWorker;
   int _spawnBlocks = 0;

@@ -77,7 +77,8 @@ Element Lever(const char* name, const char* icon, float least, Ref<engine::Slide
   return core::pieces::Plate("Lever")
       .Size(width, length)
       .At(Place::RightBottom, 56, 40)
-      .With(make::Icon(icon, 48).At(Place::Top, 0, 16),
+      .With(make::Icon(icon, 48).At(Place::Top, 0, 16), core::pieces::KeyHint("Space").At(Place::Top, 0, -20),
+            core::pieces::KeyHint("Shift").At(Place::Bottom, 0, -20),
             track.MinSize(0, 0).Do([](Node& node) { node.Require<engine::Slider>().SetValue(0, false); }));
 }
 

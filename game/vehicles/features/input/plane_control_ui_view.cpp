@@ -1,24 +1,32 @@
 #include "game/vehicles/features/input/plane_control_ui_view.h"
 
 #include "engine/ui/controls.h"
-#include "game/vehicles/physics/i_vehicle.h"
+#include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
 
 namespace vehicles {
 namespace {
+
 constexpr float kSpeedChangeDelay = 0.2f;  // seconds
+
+SimpleAirPlaneController* PlaneOf(IVehicle* vehicle) {
+  return vehicle ? vehicle->GetController<SimpleAirPlaneController>() : nullptr;
 }
+
+}  // namespace
 
 void PlaneControlUiView::Subscribe(IVehicle* vehicle, IPlaneControlCallbacker& callbacker) {
   Unsubscribe();
   _currentVehicle = vehicle;
   _planeCallbacker = callbacker;
   planeSlider->OnChanged.Add(this, &PlaneControlUiView::NormalizePlaneSlider);
-  // Not built yet: the landing event of the vehicle's plane controller calls ResetPlaneInputs, until Unsubscribe.
+  if (auto* plane = PlaneOf(vehicle)) plane->OnLanding.Add(this, &PlaneControlUiView::ResetPlaneInputs);
 }
 
 void PlaneControlUiView::Unsubscribe() {
   StopCoroutine(_runningBack);
   if (planeSlider) planeSlider->OnChanged.Remove(this, &PlaneControlUiView::NormalizePlaneSlider);
+  if (auto* plane = PlaneOf(_currentVehicle.Get()))
+    plane->OnLanding.Remove(this, &PlaneControlUiView::ResetPlaneInputs);
   _currentVehicle.Clear();
   _planeCallbacker.Clear();
 }

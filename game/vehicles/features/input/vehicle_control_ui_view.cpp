@@ -17,7 +17,8 @@ using Self = VehicleControlUiView;
 
 namespace {
 constexpr float kLookSharpness = 25;  // 1/s: how fast the look follows the finger
-}
+constexpr float kLeverSpeed = 0.7f;   // a second, under a key
+}  // namespace
 
 void VehicleControlUiView::Init(player::PlayerHandler& playerHandler,
                                 core::TimeScaleProvider& timeScaleProvider) {
@@ -89,7 +90,21 @@ Vec2 VehicleControlUiView::LookMovement() {
   return movement;
 }
 
+void VehicleControlUiView::MoveLeverByKeys() {
+  const engine::Input& keys = engine::TheInput();
+  const float way = float(keys.IsDown("LeverUp")) - float(keys.IsDown("LeverDown"));
+  const float step = way * kLeverSpeed * engine::TheClock().DeltaTime();
+  if (step == 0) return;
+  if (IsIn(VehicleType::Helicopter)) helicopterSlider->SetValue(helicopterSlider->Value() + step);
+  if (!IsIn(VehicleType::Plane)) return;
+  // The throttle rests at 0. It takes another press to reverse.
+  engine::Slider& throttle = *planeControlUiView->planeSlider;
+  const bool reverses = throttle.Value() == 0 && keys.WentDown("LeverDown");
+  throttle.SetValue(reverses ? PlaneControlUiView::MaxReverseSpeed : throttle.Value() + step);
+}
+
 void VehicleControlUiView::OnUpdate() {
+  MoveLeverByKeys();
   Vec2 movement = LookMovement();
   _input = Vec2::Lerp(_input, {movement.y, movement.x}, kLookSharpness * engine::TheClock().DeltaTime());
   Hub::SetCameraDeltaX(_input.x * -TouchMoveSensitivityMultiplier);

@@ -54,6 +54,7 @@ class VehicleControlUiView : public engine::Component, public IPlaneControlCallb
   void RestoreSliderInput();
   void ResetUnlessFlyingAPlane();
   engine::Vec2 LookMovement();
+  void MoveLeverByKeys();
 
   engine::Vec2 _input;  // the look, smoothed: x follows the finger's ups and downs, y its way across
   int _touchId = -1;    // of the finger that looks

@@ -61,9 +61,8 @@ void CarBuilder::AddRoot() {
       _build.ground.LocalPosition() + Vec3(0, _shape.wheelRadius + _tuning.centerOfMassHeight, between);
   _build.body.SetCenterOfMass(_root->centerOfMassOffset);
 
-  Vec3 box = _tuning.inertiaBox == Vec3() ? _shape.Bounds().Size() : _tuning.inertiaBox, square = box * box;
-  _build.body.SetInertiaTensor(Vec3(square.y + square.z, square.x + square.z, square.x + square.y) *
-                               (_build.data.mass / 12));
+  Vec3 box = _tuning.inertiaBox == Vec3() ? _shape.Bounds().Size() : _tuning.inertiaBox;
+  _build.body.SetInertiaTensor(BoxInertia(box, _build.data.mass));
 }
 
 void CarBuilder::AddWheel(const WheelSpot& spot) {

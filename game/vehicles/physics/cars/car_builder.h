@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/vehicles/physics/cars/car_data.h"
+#include "game/vehicles/physics/vehicle_fitting.h"
 #include "game/vehicles/physics/vehicle_part.h"
 
 namespace vehicles {
@@ -31,9 +32,6 @@ class CarBuilder {
   const AxleTuning& AxleOf(const WheelSpot& spot) const { return spot.steers ? _tuning.front : _tuning.rear; }
 
   // car_dressing.cpp: what is seen and heard of it
-  engine::AudioSource& AddSound(engine::Node& node, const engine::AudioClip* clip, bool loops,
-                                float reach = 60) const;
-  engine::ParticleSystem& AddParticles(engine::Node& node, const std::string& key) const;
   void DressWheel(Wheel& wheel);
   void DressEngine();
   void AddViews(MortavinCar& car);

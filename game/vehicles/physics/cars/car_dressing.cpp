@@ -64,20 +64,6 @@ Node& MakeDetachable(Node& node, const BodyPiece& piece) {
 
 }  // namespace
 
-AudioSource& CarBuilder::AddSound(Node& node, const engine::AudioClip* clip, bool loops, float reach) const {
-  auto& source = node.AddComponent<AudioSource>(clip, loops);
-  source.group = &Asset<engine::MixerGroup>("mixer/vehicles");
-  source.spatialBlend = 1;
-  source.minDistance = 7;  // as far as the camera behind it
-  source.maxDistance = reach;
-  return source;
-}
-
-engine::ParticleSystem& CarBuilder::AddParticles(Node& node, const std::string& key) const {
-  Asset<engine::Template>(key).build(node);
-  return node.Require<engine::ParticleSystem>();
-}
-
 void CarBuilder::DressWheel(Wheel& wheel) {
   Node& hub = wheel.GetNode();
   wheel.impactSnd = &AddSound(hub, nullptr, false, 40);

@@ -1,0 +1,139 @@
+// Boats and aircraft in the running game, by touches.
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/physics/rigid_body.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/boat_traffic_handler.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/driver.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
+#include "game/vehicles/physics/boats/boat_controller.h"
+#include "game/world/city/city.h"
+
+namespace vehicles {
+namespace {
+
+using engine::Node;
+using engine::Vec3;
+
+struct CityCraftTest : ::testing::Test {
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+
+  // What waits at this place, once he has come there.
+  Node& GoTo(const char* place, Vec3 feet) {
+    walker.PutAt(feet, 0);
+    const Vec3 at = walker.City().Find(place).position;
+    Node* found = nullptr;
+    run.WaitFor(place, [&] {
+      for (auto* unit : Game().Find<npc::SpawnManager>()->Car.Spawned()) {
+        if (Vec3::Distance(unit->Position(), at) < 3) found = unit->Transform();
+      }
+      return found != nullptr;
+    });
+    run.Seconds(1);
+    return *found;
+  }
+
+  engine::test::GameRun run;
+  game::test::Walker walker{run};
+  game::test::Driver driver{run, walker};
+  engine::test::Finger thumb{run.engine, 5};
+};
+
+TEST_F(CityCraftTest, HeFliesTheHelicopterFromTheBeach) {
+  Node& helicopter = GoTo("beach_helicopter", {-134, 0.2f, 177});
+  ASSERT_TRUE(driver.GetIn(helicopter)) << driver.Where();
+  run.Drag("Lift", {0, 200});
+  run.Seconds(5);
+  EXPECT_GT(driver.Position().y, 40);
+  thumb.Press("Fly");
+  thumb.Slide({0, 200});
+  run.Seconds(3);
+  thumb.Release();
+  EXPECT_LT(driver.Position().z, 130);
+
+  run.Drag("Lift", {0, -10});
+  run.WaitFor("the landing", [&] { return driver.Vehicle()->IsGrounded() && std::fabs(driver.Speed()) < 1; });
+  run.Tap("Exit");
+  run.Seconds(1);
+  EXPECT_TRUE(walker.Player().IsWalker()) << driver.Where();
+}
+
+TEST_F(CityCraftTest, HeFliesThePlaneAndItsThrottleRunsBackAfterTheLanding) {
+  walker.PutAt({820, 0.2f, -1445}, 0);
+  run.Seconds(1);
+  Node& plane = driver.Park("units/pelican", {820, 0.1f, -1450}, 90);
+  run.Seconds(1);
+  driver.PutBeside(plane);
+  ASSERT_TRUE(driver.GetIn(plane)) << driver.Where();
+  run.Drag("Throttle", {0, 10});
+  run.Seconds(3);
+  auto pitchTo = [&](float rise) {
+    const bool pulls = rise > plane.Forward().y;
+    thumb.Press("Fly");
+    thumb.Slide({0, pulls ? -200.0f : 200.0f}, 0.04);
+    run.WaitFor("the nose", [&] { return (rise > plane.Forward().y) != pulls; });
+    thumb.Release();
+  };
+  pitchTo(0.2f);
+  run.Seconds(2);
+  EXPECT_GT(driver.Position().y, 10);
+  pitchTo(-0.07f);
+  run.WaitFor("the runway", [&] { return driver.Vehicle()->IsGrounded(); });
+  run.Seconds(5);
+  EXPECT_EQ(VehicleInputSystem::VerticalAir, 0);
+  EXPECT_NEAR(driver.Speed(), 0, 1) << driver.Where();
+}
+
+TEST_F(CityCraftTest, HeTakesTheBoatAtTheBeachAndSwimsWhenItCapsizes) {
+  Node& boat = GoTo("parked_boat", {-166, 0, -26});
+  ASSERT_TRUE(driver.GetIn(boat)) << driver.Where();
+  ASSERT_TRUE(driver.Follow({{-300, -20}, {-340, -100}}, 70, 30, 12)) << driver.Where();
+
+  boat.Require<BoatController>().settings.capsize.maxFlipAttempts = 0;
+  run.WaitFor("the capsize", [&] {
+    boat.SetPose({-340, -1.5f, -100}, engine::Quat::FromEuler(0, 0, 180));
+    return !driver.Vehicle();
+  });
+  run.Seconds(2);
+  EXPECT_TRUE(walker.Player().IsSwimming());
+}
+
+TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
+  walker.PutAt({-238, 0.4f, -50}, 270);
+  auto& traffic = *Game().Find<npc::BoatTrafficHandler>();
+  run.WaitFor(
+      "three boats", [&] { return traffic.Riders().size() == 3; }, 90);
+
+  auto& spawner = *Game().Find<ManualSpawnerController>();
+  auto coming = spawner.TrySpawnVehicle(engine::TheContent().Find<core::UnitSettings>("units/gull"));
+  run.WaitFor("an answer", [&] { return coming.IsDone(); });
+  ASSERT_TRUE(coming.Result());
+  run.Seconds(4);
+  EXPECT_LT(Vec3::Distance(coming.Result()->Position(), walker.Feet()), 50);
+  EXPECT_NEAR(coming.Result()->Position().y, -0.99f, 0.05f);
+
+  npc::CarUnit& passing = *traffic.Riders().back()->CarUnit();
+  EXPECT_GT(passing.Vehicle()->GetSpeed(), 10);
+  passing.Vehicle()->GetController<BoatController>()->settings.engine.acceleration = 0;
+  run.Seconds(15);
+  driver.PutBeside(*passing.Transform());
+  ASSERT_TRUE(driver.GetIn(*passing.Transform())) << driver.Where();
+  run.WaitFor(
+      "the skipper to swim",
+      [&] {
+        return std::ranges::any_of(Game().Find<npc::SpawnManager>()->Npc.Spawned(), [&](auto* person) {
+          return person->IsSwimming() && Vec3::Distance(person->Position(), passing.Position()) < 40;
+        });
+      },
+      6);
+}
+
+}  // namespace
+}  // namespace vehicles
