@@ -32,7 +32,6 @@ struct Pursuit {
     return engine::TheContent().Find<core::UnitSettings>("units/" + name);
   }
   int Stars() const { return stars.Level(); }
-  int Money() const { return game.InventoryMachine->GetMoneyAmount(); }
   void PutAt(engine::Vec2 at, float yaw = 0) {
     walker.PutAt({at.x, walker.City().GroundHeight(at), at.y}, yaw);
   }

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "game/npc/units/human_actor_unit.h"
+#include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
-#include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/ai/driver_brain.h"
 #include "game/wanted/pursuit_fixture.h"
@@ -12,7 +12,14 @@
 namespace wanted::test {
 namespace {
 
-struct WantedTest : testing::Test, Pursuit {};
+struct WantedTest : testing::Test, Pursuit {
+  WantedTest() {
+    game.PaycheckHandler->OnSoftTransactionEvent.Add([this](const std::string& title, int amount) {
+      if (title == "wanted") rewards.push_back(amount);
+    });
+  }
+  std::vector<int> rewards;  // for escapes
+};
 
 TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
   Murder();
@@ -66,7 +73,8 @@ TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
   PutAt({100, -150});
   run.WaitFor(
       "the police to go", [&] { return PoliceLeft() == 0; }, 30);
-  EXPECT_NEAR(Money() - before, 35, 15);
+  ASSERT_EQ(rewards.size(), 1u);
+  EXPECT_NEAR(rewards[0], 35, 15);
 }
 
 TEST_F(WantedTest, OnARoofThatNoPathReachesHeIsNotWantedForEver) {
@@ -105,11 +113,10 @@ TEST_F(WantedTest, OnlyHisOwnCrimesCountAndTheyAddUpToStars) {
   Murder();  // a series of 5
   EXPECT_EQ(Stars(), 3);
 
-  const int before = Money();
   game.EventMachine->FireRacePrepared();
   EXPECT_EQ(Stars(), 0);
   run.Seconds(3);
-  EXPECT_LT(Money() - before, 120) << "a race ends it without the reward";
+  EXPECT_TRUE(rewards.empty()) << "a race ends it without the reward";
 }
 
 TEST_F(WantedTest, ThePoliceYardGivesThreeStarsAndEveryLevelBringsItsKinds) {

@@ -1,6 +1,7 @@
 #include "game/wanted/police/police_rider_controller.h"
 
 #include "engine/base/rng.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/time/coroutine_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/water/water_level.h"
@@ -90,7 +91,7 @@ void PoliceRiderController::UpdateChasingPaths(float delta) {
   if (!_repath.IsDue(_settings.vehicleRepathRate, delta)) return;
   const Vec3 target = PredictTarget();
   const bool hasWalkedLong = _world.player.GetWalkingDuration() > _settings.vehicleLeftPlayerWalkDuration;
-  for (const Rider& rider : std::vector(_units.Riders())) UpdateChasingPath(*rider, target, hasWalkedLong);
+  for (const Rider& rider : std::vector(_units.Riders())) UpdateChasingPath(rider, target, hasWalkedLong);
 }
 
 // They try to cut off a player whom they see.
@@ -118,7 +119,8 @@ bool PoliceRiderController::KeepsItsRoute(const PoliceRider& rider, Vec3 target)
   }
 }
 
-void PoliceRiderController::UpdateChasingPath(PoliceRider& rider, Vec3 target, bool hasWalkedLong) {
+void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, bool hasWalkedLong) {
+  PoliceRider& rider = *chaser;
   if (rider.IsDead() || KeepsItsRoute(rider, target)) return;
   if (hasWalkedLong && TryLetCrewOut(rider, target)) return;
 
@@ -128,7 +130,27 @@ void PoliceRiderController::UpdateChasingPath(PoliceRider& rider, Vec3 target, b
     const engine::Vec2 aside = TheRandom().InsideCircle() * _settings.vehicleTargetPositionDeviation;
     target += {aside.x, 0, aside.y};
   }
-  rider.IsBoat() ? SailTo(rider, target) : DriveStraightTo(rider, target);
+  if (rider.IsBoat()) return SailTo(rider, target);
+  if (!TryKeepToStreets(chaser, target)) DriveStraightTo(rider, target);
+}
+
+// The shortest way leads through gardens and alleys, where a car at this speed only crashes. It stays on the middle
+// of the streets for as long as they bring it nearer.
+bool PoliceRiderController::TryKeepToStreets(const Rider& rider, Vec3 target) {
+  constexpr float kOnAStreet = 15, kLastStretch = 25;  // m
+  if (rider->GetTemplate()->unitCategory == core::UnitCategory::Helicopter) return false;
+  const Vec3 position = rider->GetPosition();
+  const auto from = _world.paths.GetNearestRoadNode(position), to = _world.paths.GetNearestRoadNode(target);
+  if (!from || !to || Vec3::Distance(*from, position) > kOnAStreet) return false;
+  if (std::min(Vec3::Distance(position, *to), Vec3::Distance(position, target)) < kLastStretch) return false;
+
+  auto onPath = [rider, mode = rider->TargetMode()](Path road) {
+    if (!rider->IsActive() || rider->TargetMode() != mode || road.size() < 2) return;
+    road.erase(road.begin());  // it is there already, or past it
+    rider->Brain().SetWaypoints(std::move(road), false, false);
+  };
+  _world.paths.CreateRoadPath(*from, *to, onPath, true);
+  return true;
 }
 
 bool PoliceRiderController::TryLetCrewOut(PoliceRider& rider, Vec3 target) const {

@@ -26,9 +26,10 @@ class PoliceRiderController : public engine::Tracked {
 
   static engine::Routine ShowOnMap(engine::Ref<PoliceRiderController> self, Rider rider);
   engine::Vec3 PredictTarget();
-  void UpdateChasingPath(npc::PoliceRider& rider, engine::Vec3 target, bool hasWalkedLong);
+  void UpdateChasingPath(const Rider& chaser, engine::Vec3 target, bool hasWalkedLong);
   bool KeepsItsRoute(const npc::PoliceRider& rider, engine::Vec3 target) const;
   bool TryLetCrewOut(npc::PoliceRider& rider, engine::Vec3 target) const;
+  bool TryKeepToStreets(const Rider& rider, engine::Vec3 target);
   void DriveStraightTo(npc::PoliceRider& rider, engine::Vec3 target) const;
 
   // --- searching and patrolling (police_rider_routes.cpp) ---
