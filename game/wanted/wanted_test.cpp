@@ -63,8 +63,7 @@ TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
   for (engine::Vec2 corner : {engine::Vec2(-41, 10), {-41, 30}, {-52, 30}})
     ASSERT_TRUE(walker.WalkTo(corner, 10, 0.5f));
   walker.LetGo();
-  PutAt({0, 100});             // where exactly they search is chance: he has run on, out of their reach
-  const int before = Money();  // with what he has gathered on his way
+  PutAt({0, 100});  // where exactly they search is chance: he has run on, out of their reach
   run.WaitFor(
       "the escape", [&] { return Stars() == 0; }, 60 - (Now() - crime));
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());

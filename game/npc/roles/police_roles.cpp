@@ -1,8 +1,10 @@
 #include "game/npc/roles/police_roles.h"
 
+#include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/vehicles/physics/boats/police_boat.h"
 
 namespace npc {
 
@@ -16,8 +18,9 @@ bool PoliceRider::IsBoat() const {
 }
 
 bool PoliceRider::HasCrewOnDeck() const {
-  // Not built yet: PoliceBoat. True for a boat whose PoliceBoat has its deck open.
-  return false;
+  const auto* boat =
+      CarUnit() && IsBoat() ? CarUnit()->Transform()->GetComponent<vehicles::PoliceBoat>() : nullptr;
+  return boat && boat->IsDeckOpen();
 }
 
 void PoliceRider::ShowOnMap() {
@@ -28,6 +31,11 @@ void PoliceRider::HideOnMap() {
 }
 
 PolicePedestrian::PolicePedestrian(npc::HumanBotUnit& officer) : _humanBotUnit(officer) {}
+
+void PolicePedestrian::SetDeckBoat(vehicles::PoliceBoat* boat) { _deckBoat = boat; }
+bool PolicePedestrian::IsOnBoatDeck() const {
+  return _deckBoat && _deckBoat->HasDeckCrew(_humanBotUnit.Get());
+}
 
 bool PolicePedestrian::IsDead() const { return !_humanBotUnit || _humanBotUnit->IsDead(); }
 bool PolicePedestrian::IsActive() const { return _humanBotUnit && _humanBotUnit->IsActive(); }

@@ -6,6 +6,10 @@
 #include "engine/data/enum.h"
 #include "game/npc/roles/rider_roles.h"
 
+namespace vehicles {
+class PoliceBoat;
+}
+
 namespace npc {
 
 class HumanBotUnit;
@@ -72,8 +76,8 @@ class PolicePedestrian final : public IRoleMortal,
   void SetTargetMode(PoliceTargetMode mode) { _targetMode = mode; }
   bool IsSlowDownSpeed() const { return _isSlowDownSpeed; }
   void SetSlowDownSpeedState(bool slow) { _isSlowDownSpeed = slow; }
-  // Not built yet: PoliceBoat, and with it SetDeckBoat; he is on deck while that boat lists him as its crew.
-  bool IsOnBoatDeck() const { return false; }
+  void SetDeckBoat(vehicles::PoliceBoat* boat);
+  bool IsOnBoatDeck() const;  // while that boat lists him as its crew
 
   bool IsDead() const override;
   ITimeMark& GetDeadMark() override { return _deadMark; }
@@ -89,6 +93,7 @@ class PolicePedestrian final : public IRoleMortal,
 
  private:
   engine::Ref<npc::HumanBotUnit> _humanBotUnit;
+  engine::Ref<vehicles::PoliceBoat> _deckBoat;
   TimeMark _deadMark, _dirtyMark;
   PoliceTargetMode _targetMode = PoliceTargetMode::Starting;
   bool _isSlowDownSpeed = false;

@@ -2,6 +2,7 @@
 
 #include "engine/base/rng.h"
 #include "game/vehicles/features/ai/driver_brain.h"
+#include "game/vehicles/physics/boats/boat_navigation.h"
 #include "game/wanted/police/police_rider_controller.h"
 #include "game/wanted/police/police_unit_registry.h"
 #include "game/wanted/wanted_runtime_state.h"
@@ -12,6 +13,7 @@ using engine::Ref;
 using engine::TheRandom;
 using engine::Vec3;
 using npc::PoliceRider;
+using vehicles::BoatNavigation;
 
 namespace {
 
@@ -115,10 +117,21 @@ bool PoliceRiderController::TryFollowRoad(PoliceRider& rider, const Path& road) 
 
 // --- on the water ---
 
-// Not built yet: BoatNavigation, for the way to the open water nearest to the target.
-void PoliceRiderController::SailTo(PoliceRider&, Vec3) const {}
+// As near to the target as open water gets. Without a way it keeps its old one.
+void PoliceRiderController::SailTo(PoliceRider& boat, Vec3 target) const {
+  Vec3 water;
+  if (!BoatNavigation::TryFindNearbyOpenWater(target, _settings.boats.playerWaterDistance, water)) return;
+  Path path = BoatNavigation::CreatePath(boat.GetPosition(), water, _settings.boats.sampleDistance);
+  if (path.size() > 1) boat.Brain().SetWaypoints(std::move(path), false, false);
+}
 
-// Not built yet: BoatNavigation, for a random point within the wander distances.
-void PoliceRiderController::SailAround(PoliceRider&, Vec3) const {}
+void PoliceRiderController::SailAround(PoliceRider& boat, Vec3 center) const {
+  Vec3 point;
+  if (BoatNavigation::TryGetRandomPoint(center, _settings.vehicleMinWanderDistance,
+                                        _settings.vehicleMaxWanderDistance, _settings.boats.sampleDistance,
+                                        point)) {
+    SailTo(boat, point);
+  }
+}
 
 }  // namespace wanted

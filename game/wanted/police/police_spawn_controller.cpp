@@ -9,6 +9,7 @@
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/vehicles/features/ai/driver_brain.h"
+#include "game/vehicles/physics/boats/boat_navigation.h"
 #include "game/wanted/police/police_drivers.h"
 #include "game/wanted/police/police_pedestrian_controller.h"
 #include "game/wanted/police/police_rider_controller.h"
@@ -23,12 +24,15 @@ using engine::Ref;
 using engine::Task;
 using engine::Vec3;
 using npc::SpawnUtils;
+using vehicles::BoatNavigation;
 
 namespace {
 
 constexpr float kLowLevelDistanceMultiplier = 2;  // a small crime gives a head start
 constexpr float kOfficerAngleRange = 72;          // degrees to both sides of straight behind
 constexpr float kRoadNodeSpawnClearance = 12;     // m
+constexpr float kWaterCheckInterval = 0.5f;       // s
+constexpr float kWaterHysteresis = 15;  // m that he has to go farther inland before the boats give up
 
 }  // namespace
 
@@ -63,16 +67,34 @@ bool PoliceSpawnController::IsPlayerOnWater() const {
   return player.IsOnBoat() || player.IsSwimming() || player.IsStandingOnBoat();
 }
 
-// Not built yet: BoatNavigation, which knows whether there is open water within boats.playerWaterDistance.
-bool PoliceSpawnController::IsPlayerNearWater() { return false; }
+bool PoliceSpawnController::IsPlayerNearWater() {
+  const float now = engine::TheClock().Time();
+  if (now < _nextWaterCheckTime) return _isPlayerNearWater;
+  if (!_state.IsWanted && !_units.HasBoats()) return _isPlayerNearWater = false;
+  _nextWaterCheckTime = now + kWaterCheckInterval;
+  const float reach = _settings.boats.playerWaterDistance + (_isPlayerNearWater ? kWaterHysteresis : 0);
+  return _isPlayerNearWater = BoatNavigation::IsNearOpenWater(_world.PlayerPosition(), reach);
+}
 
 bool PoliceSpawnController::ShouldSpawnBoats() {
   if (_world.player.IsDriver()) return _world.player.IsOnBoat();
   return IsPlayerOnWater() || IsPlayerNearWater();
 }
 
-// Not built yet: BoatNavigation, for a route from a point out of view to the open water near the player.
-PoliceSpawnController::Path PoliceSpawnController::CalculateBoatPath() const { return {}; }
+PoliceSpawnController::Path PoliceSpawnController::CalculateBoatPath() const {
+  Vec3 water;
+  if (!BoatNavigation::TryFindNearbyOpenWater(GetVehicleDestination(), _settings.boats.playerWaterDistance,
+                                              water))
+    return {};
+  for (int tries = 0; tries < _settings.maxSpawnRetries; ++tries) {
+    const float distance =
+        GetSpawnDistance(_settings.minVehicleSpawnDistance, _settings.maxVehicleSpawnDistance);
+    Path route = BoatNavigation::CreatePath(DrawVehiclePoint(distance, _settings.driverFov), water,
+                                            _settings.boats.sampleDistance);
+    if (route.size() > 1) return route;
+  }
+  return {};
+}
 
 // --- where ---
 

@@ -8,6 +8,10 @@ namespace state {
 class GameMachine;
 }
 
+namespace vehicles {
+class PoliceBoat;
+}
+
 namespace wanted {
 
 class PolicePedestrianController;
@@ -30,6 +34,7 @@ class PoliceSpawnController : public engine::Tracked, public IPoliceSpawner {
  private:
   using Path = npc::PathHandler::Path;
   using Self = engine::Ref<PoliceSpawnController>;
+  struct CrewExit;
   struct VehicleOrder {
     WantedResource resource;
     CanSpawn canSpawn;
@@ -62,7 +67,11 @@ class PoliceSpawnController : public engine::Tracked, public IPoliceSpawner {
   // --- crews (police_crews.cpp) ---
   void OnRiderLeftCar(const Rider& rider);
   static engine::Task<> OnRiderLeftCarAsync(Self self, Rider rider);
-  std::optional<engine::Vec3> FindExitPosition(npc::CarUnit& vehicle) const;
+  std::optional<CrewExit> FindExit(npc::CarUnit& vehicle, engine::Vec3 seat) const;
+  std::optional<CrewExit> FindExitFromBoat(npc::CarUnit& vehicle, engine::Vec3 seat) const;
+  void AddCrew(const Rider& rider, npc::HumanBotUnit& unit, const CrewExit& exit);
+  static engine::Task<> ReturnToWheelAsync(Self self, Rider rider, engine::Ref<npc::HumanBotUnit> officer,
+                                           engine::Ref<vehicles::PoliceBoat> boat);
 
   const WantedSettings& _settings;
   const WantedRuntimeState& _state;
@@ -71,7 +80,8 @@ class PoliceSpawnController : public engine::Tracked, public IPoliceSpawner {
   PoliceRiderController& _riders;
   state::GameMachine& _gameMachine;
   const PoliceWorld& _world;
-  bool _disposed = false, _isRoadNodeSpawnPending = false;
+  bool _disposed = false, _isRoadNodeSpawnPending = false, _isPlayerNearWater = false;
+  float _nextWaterCheckTime = 0;  // game time
 };
 
 }  // namespace wanted

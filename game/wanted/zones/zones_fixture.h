@@ -2,6 +2,7 @@
 // For tests: the running city, and what its guarded zones report.
 
 #include "game/state/inventory/items.h"
+#include "game/testing/driver.h"
 #include "game/wanted/pursuit_fixture.h"
 #include "game/wanted/zones/zones_handler.h"
 
@@ -23,6 +24,24 @@ struct Zones : Pursuit {
   void GoToFort(float distance) {
     PutAt({kFence - distance, kGate}, 90);
     run.Seconds(1);
+  }
+  // He gets into the vehicle that is parked at this place.
+  engine::Node& Steal(game::test::Driver& driver, const char* place) {
+    const Vec3 spot = walker.City().Find(place).position;
+    auto parked = [&]() -> engine::Node* {
+      for (const npc::CarUnit* car : pools.Car.Spawned()) {
+        if (Vec3::Distance(car->Position(), spot) < 3) return car->Transform();
+      }
+      return nullptr;
+    };
+    if (!parked()) PutAt({spot.x + 5, spot.z - 8});
+    run.WaitFor(
+        place, [&] { return parked() != nullptr; }, 10);
+    run.Seconds(0.5);
+    engine::Node& vehicle = *parked();
+    driver.PutBeside(vehicle);
+    if (!driver.GetIn(vehicle)) throw engine::InvalidOperation(driver.Where());
+    return vehicle;
   }
   void BuyFort() {
     game.InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/zone_military"), 1);

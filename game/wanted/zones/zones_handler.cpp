@@ -10,6 +10,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/wanted/zones/jet/zone_jet_chase.h"
 #include "game/wanted/zones/zones_pay_wall.h"
 #include "game/wanted/zones/zones_settings.h"
 
@@ -23,7 +24,8 @@ ZonesHandler::~ZonesHandler() = default;
 void ZonesHandler::Init(Links links) {
   _links = std::make_unique<Links>(std::move(links));
   const ZoneWorld& world = _links->world;
-  // Not built yet: ZoneJetChase, which needs the jet and its pilot.
+  _jetChase = std::make_unique<ZoneJetChase>(_settings.Jet, _links->cars, world.damage, _links->timeScale,
+                                             world.player);
 
   const std::vector<ZoneView*> views = _gpsMap->GetNode().GetBelow<ZoneView>();
   for (ZoneType type : {ZoneType::MilitaryBase, ZoneType::Airport}) {
@@ -40,10 +42,14 @@ void ZonesHandler::Init(Links links) {
 void ZonesHandler::AddListeners() {
   for (const auto& zone : _zoneModels) {
     zone->AddListeners();
+    zone->OnVehicleStolen.Add(_jetChase.get(), &ZoneJetChase::Add);
+    zone->OnPurchased.Add(_jetChase.get(), &ZoneJetChase::CallOff);
     zone->OnPurchased.Add(this, &ZonesHandler::UnlockZoneItems);
     zone->OnStepEvent.Add(this, &ZonesHandler::Relay);
   }
+  _jetChase->OnStepEvent.Add(this, &ZonesHandler::Relay);
   _links->game.RegisterUpdater(*this);
+  _links->timeScale.OnPlayEvent.Add(_jetChase.get(), &ZoneJetChase::OnResumed);
   _links->events.OnShopNavigationButtonClicked.Add(this, &ZonesHandler::OnShopNavigation);
 }
 
@@ -51,15 +57,21 @@ void ZonesHandler::RemoveListeners() {
   if (!_links) return;
   for (const auto& zone : _zoneModels) {
     zone->RemoveListeners();
+    zone->OnVehicleStolen.Remove(_jetChase.get(), &ZoneJetChase::Add);
+    zone->OnPurchased.Remove(_jetChase.get(), &ZoneJetChase::CallOff);
     zone->OnPurchased.Remove(this, &ZonesHandler::UnlockZoneItems);
     zone->OnStepEvent.Remove(this, &ZonesHandler::Relay);
   }
+  _jetChase->OnStepEvent.Remove(this, &ZonesHandler::Relay);
   _links->game.UnregisterUpdater(*this);
+  _links->timeScale.OnPlayEvent.Remove(_jetChase.get(), &ZoneJetChase::OnResumed);
   _links->events.OnShopNavigationButtonClicked.Remove(this, &ZonesHandler::OnShopNavigation);
+  _jetChase->Dispose();
 }
 
 void ZonesHandler::UpdateFrame() {
   for (const auto& zone : _zoneModels) zone->UpdateFrame();
+  _jetChase->UpdateFrame(engine::TheClock().DeltaTime());
 }
 
 bool ZonesHandler::IsVehicleLocked(const core::UnitSettings* vehicle) const {

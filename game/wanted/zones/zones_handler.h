@@ -21,6 +21,8 @@ class GamePlayHandler;
 
 namespace wanted {
 
+class ZoneJetChase;
+
 class ZonesHandler : public engine::Tracked, public scene::IUpdatable {
  public:
   struct Links {
@@ -43,6 +45,7 @@ class ZonesHandler : public engine::Tracked, public scene::IUpdatable {
 
   bool IsVehicleLocked(const core::UnitSettings* vehicle) const;
   const ZoneModel* Find(ZoneType type) const;
+  const ZoneJetChase& JetChase() const { return *_jetChase; }
 
  private:
   struct LockedItem {
@@ -60,6 +63,7 @@ class ZonesHandler : public engine::Tracked, public scene::IUpdatable {
   const ZonesSettings& _settings;
   std::unique_ptr<Links> _links;
   std::vector<std::unique_ptr<ZoneModel>> _zoneModels;  // in the order of ZoneType
+  std::unique_ptr<ZoneJetChase> _jetChase;
   std::map<const ZoneModel*, std::vector<LockedItem>> _lockedItems;
 };
 

@@ -10,7 +10,11 @@ ENGINE_ASSET(wanted::ZonesSettings);
 
 namespace wanted {
 
-float ZoneJetSettings::RocketSpeed() const { return Rocket ? Rocket->velocitySpeed : 0; }
+vehicles::JetPilotSettings ZoneJetSettings::ForPilot() const {
+  vehicles::JetPilotSettings pilot = *this;
+  if (Rocket) pilot.RocketSpeed = Rocket->velocitySpeed;
+  return pilot;
+}
 
 void ZoneSoldiersSettings::Fields(engine::Archive& a) {
   a("Unit", Unit);
@@ -42,14 +46,11 @@ void ZoneJetSettings::Fields(engine::Archive& a) {
   a("ContrailColor", ContrailColor);
   a("ContrailOffset", ContrailOffset);
   a("ContrailSeconds", ContrailSeconds)("ContrailWidth", ContrailWidth);
-  a("Speed", Speed);
+  JetPilotSettings::Fields(a);
   a("SpawnDistance", SpawnDistance)("SpawnHeight", SpawnHeight);
   a("FirstShotDelay", FirstShotDelay)("LockOnSeconds", LockOnSeconds)("FireInterval", FireInterval);
   a("LeaveSeconds", LeaveSeconds)("RespawnSeconds", RespawnSeconds)("WreckSeconds", WreckSeconds);
   a("RocketHitRadius", RocketHitRadius);
-  a("FireRange", FireRange)("FireAngle", FireAngle);
-  a("BreakDistance", BreakDistance)("BreakSeconds", BreakSeconds)("BreakHeight", BreakHeight);
-  a("MinHeight", MinHeight)("ObstacleLookAheadSeconds", ObstacleLookAheadSeconds);
 }
 
 void ZonesPayWallsSettings::Fields(engine::Archive& a) {

@@ -7,6 +7,7 @@
 #include "engine/math/vec.h"
 #include "game/core/base/forward.h"
 #include "game/core/base/tags_layers.h"
+#include "game/vehicles/features/ai/jet_driver_brain.h"
 
 namespace engine {
 class AudioClip;
@@ -36,7 +37,7 @@ struct ZoneSoldiersSettings {
   void Fields(engine::Archive& a);
 };
 
-struct ZoneJetSettings {
+struct ZoneJetSettings : vehicles::JetPilotSettings {
   core::UnitSettings* Unit = nullptr;
   const weapons::ProjectileData* Rocket = nullptr;
 
@@ -53,18 +54,12 @@ struct ZoneJetSettings {
   float ContrailSeconds = 2.5f, ContrailWidth = 0.6f;
 
   // Coming, shooting and going.
-  float Speed = 70;                             // a second
   float SpawnDistance = 200, SpawnHeight = 60;  // behind and above the thief
   float FirstShotDelay = 2.5f, LockOnSeconds = 1.2f, FireInterval = 0.35f;
   float LeaveSeconds = 6, RespawnSeconds = 3, WreckSeconds = 30;
   float RocketHitRadius = 6;  // round the jet, in which the player's rockets hit it
 
-  // For its pilot.
-  float FireRange = 220, FireAngle = 90;
-  float BreakDistance = 45, BreakSeconds = 1.2f, BreakHeight = 45;
-  float MinHeight = 15, ObstacleLookAheadSeconds = 3;
-
-  float RocketSpeed() const;
+  vehicles::JetPilotSettings ForPilot() const;  // he leads his shots by the speed of the Rocket
   void Fields(engine::Archive& a);
 };
 
