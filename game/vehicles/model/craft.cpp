@@ -233,10 +233,10 @@ void Pelican(Bodywork& w) {  // the plane
   w.Box({0, 1.72f, 0.55f}, {1.1f, 0.55f, 1.7f}, 0.1f, {0.85f, 0.6f});
   if (w.IsNear()) {  // for the pilot's eyes only: the cowling before him, and the posts of his windscreen
     w.PaintBody();
-    w.Box({0, 1.2f, 1.85f}, {0.9f, 0.4f, 1.5f}, 0.12f);
+    w.Box({0, 1.1f, 1.85f}, {0.9f, 0.4f, 1.5f}, 0.12f);
     w.b.Paint(kDark);
-    w.Box({0, 1.3f, 1.08f}, {1, 0.3f, 0.1f}, 0.04f);
-    for (float x : {-0.45f, 0.45f}) w.b.Rod({x, 1.4f, 1.2f}, {x * 0.9f, 1.95f, 0.95f}, 0.02f, 0.02f, 4);
+    w.Box({0, 1.18f, 1.08f}, {1, 0.3f, 0.1f}, 0.04f);
+    for (float x : {-0.45f, 0.45f}) w.b.Rod({x, 1.25f, 1.2f}, {x * 0.9f, 1.95f, 0.95f}, 0.02f, 0.02f, 4);
   }
   w.b.Paint(kSteel);
   int n = w.IsNear() ? 5 : 3;

@@ -1,4 +1,4 @@
-// Boats and aircraft in the running game, by touches.
+// Boats and aircraft in the running game, by touches and keys.
 
 #include <gtest/gtest.h>
 
@@ -15,6 +15,9 @@
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/world/city/city.h"
+#include "engine/input/input.h"
+#include "game/vehicles/physics/boats/boat_driver_hitbox.h"
+#include "game/vehicles/physics/boats/boat_navigation.h"
 
 namespace vehicles {
 namespace {
@@ -38,6 +41,22 @@ struct CityCraftTest : ::testing::Test {
     });
     run.Seconds(1);
     return *found;
+  }
+
+  static void SetKey(engine::Key key, bool down) {
+    using Kind = engine::InputEvent::Kind;
+    engine::TheInput().Feed({.kind = down ? Kind::KeyDown : Kind::KeyUp, .key = key});
+  }
+  void HoldKey(engine::Key key, double seconds) {
+    SetKey(key, true);
+    run.Seconds(seconds);
+    SetKey(key, false);
+  }
+  npc::HumanBotUnit* SomebodyNear(Vec3 place) {
+    for (auto* person : Game().Find<npc::SpawnManager>()->Npc.Spawned()) {
+      if (Vec3::Distance(person->Position(), place) < 12) return person;
+    }
+    return nullptr;
   }
 
   engine::test::GameRun run;
@@ -91,6 +110,33 @@ TEST_F(CityCraftTest, HeFliesThePlaneAndItsThrottleRunsBackAfterTheLanding) {
   EXPECT_NEAR(driver.Speed(), 0, 1) << driver.Where();
 }
 
+TEST_F(CityCraftTest, HeTakesOffFromTheBeachByKeys) {
+  Node& plane = GoTo("beach_plane", {-138, 0.2f, 264});
+  driver.PutBeside(plane);
+  ASSERT_TRUE(driver.GetIn(plane)) << driver.Where();
+  HoldKey(engine::Key::Space, 1.5);
+  HoldKey(engine::Key::S, 0.45);
+  run.Seconds(4);
+  EXPECT_GT(driver.Position().y, 30) << driver.Where();
+  HoldKey(engine::Key::LeftShift, 3);
+  EXPECT_EQ(VehicleInputSystem::VerticalAir, 0);  // it does not go on into reverse
+}
+
+TEST_F(CityCraftTest, HeDrivesTheKitCarsRoundACorner) {
+  for (const char* unit : {"units/lorry", "units/police_van"}) {
+    walker.PutAt({460, 0.3f, -170}, 0);
+    run.Seconds(1);
+    Node& vehicle = driver.Park(unit, {465, 0.15f, -162}, 90);
+    run.Seconds(0.5);
+    driver.PutBeside(vehicle);
+    ASSERT_TRUE(driver.GetIn(vehicle)) << driver.Where();
+    ASSERT_TRUE(driver.Follow({{540, -162}, {545, -140}, {460, -140}}, 40, 60, 7)) << driver.Where();
+    EXPECT_GT(vehicle.Up().y, 0.95f);
+    ASSERT_TRUE(driver.GetOut()) << driver.Where();
+    vehicle.Destroy();
+  }
+}
+
 TEST_F(CityCraftTest, HeTakesTheBoatAtTheBeachAndSwimsWhenItCapsizes) {
   Node& boat = GoTo("parked_boat", {-166, 0, -26});
   ASSERT_TRUE(driver.GetIn(boat)) << driver.Where();
@@ -106,7 +152,7 @@ TEST_F(CityCraftTest, HeTakesTheBoatAtTheBeachAndSwimsWhenItCapsizes) {
 }
 
 TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
-  walker.PutAt({-238, 0.4f, -50}, 270);
+  walker.PutAt({-238, 1.2f, -50}, 270);
   auto& traffic = *Game().Find<npc::BoatTrafficHandler>();
   run.WaitFor(
       "three boats", [&] { return traffic.Riders().size() == 3; }, 90);
@@ -125,14 +171,41 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   run.Seconds(15);
   driver.PutBeside(*passing.Transform());
   ASSERT_TRUE(driver.GetIn(*passing.Transform())) << driver.Where();
-  run.WaitFor(
-      "the skipper to swim",
-      [&] {
-        return std::ranges::any_of(Game().Find<npc::SpawnManager>()->Npc.Spawned(), [&](auto* person) {
-          return person->IsSwimming() && Vec3::Distance(person->Position(), passing.Position()) < 40;
-        });
-      },
-      6);
+  npc::HumanBotUnit* skipper = nullptr;
+  run.WaitFor("the skipper", [&] { return (skipper = SomebodyNear(passing.Position())) != nullptr; }, 2);
+  run.WaitFor("him to swim", [&] { return skipper->IsSwimming(); }, 6);
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  run.Seconds(2);
+  EXPECT_TRUE(walker.Player().IsStandingOnBoat());
+}
+
+TEST_F(CityCraftTest, ASkipperWhoIsShotFallsWhereHeSat) {
+  walker.PutAt({-238, 1.2f, -50}, 270);
+  auto& traffic = *Game().Find<npc::BoatTrafficHandler>();
+  run.WaitFor("a boat", [&] { return !traffic.Riders().empty(); });
+  run.Seconds(2);
+  const auto rider = traffic.Riders().front();
+  auto& hitbox = *rider->CarUnit()->Transform()->GetFirstBelow<BoatDriverHitbox>();
+  const Vec3 seat = hitbox.GetNode().Position();
+  EXPECT_TRUE(hitbox.DoDamage(60, walker.Player().GetAttacker(), false));
+  EXPECT_FALSE(rider->HasBrainControl());
+  run.WaitFor("him to fall", [&] {
+    const npc::HumanBotUnit* skipper = SomebodyNear(seat);
+    return skipper && (skipper->IsDead() || skipper->IsKnockedDown());
+  }, 2);
+}
+
+TEST_F(CityCraftTest, RoutesForBoatsKeepToOpenWater) {
+  Vec3 found;
+  EXPECT_FALSE(BoatNavigation::TryFindNearbyOpenWater({50, 0, 0}, 100, found));
+  EXPECT_EQ(found, Vec3(50, 0, 0));
+  ASSERT_TRUE(BoatNavigation::TryFindNearbyOpenWater({-165, 0, 0}, 60, found));
+  EXPECT_LT(found.x, -190);
+  EXPECT_TRUE(BoatNavigation::CreatePath({50, 0, 0}, found, 20).empty());
+  // From one side of the pier to the other it leads round its head.
+  const auto route = BoatNavigation::CreatePath({-220, 0, -20}, {-220, 0, -80}, 20);
+  ASSERT_GT(route.size(), 2u);
+  EXPECT_LT(std::ranges::min(route, {}, &Vec3::x).x, -245);
 }
 
 }  // namespace

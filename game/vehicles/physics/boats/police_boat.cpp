@@ -158,9 +158,11 @@ void PoliceBoat::SetStanding(bool standing) {
   const npc::Puppet* puppet = _crew->Unit->Puppet();
   const auto* hull = GetNode().GetComponent<VehicleNpcDamageCollider>();
   if (!puppet || !hull) return;
-  for (const npc::Muscle* muscle : puppet->Muscles()) {
-    for (const auto& collider : hull->GetDamageColliders()) {
-      if (collider) engine::ThePhysics().IgnoreCollision(muscle->GetCollider(), *collider, standing);
+  for (const auto& collider : hull->GetDamageColliders()) {
+    if (!collider) continue;
+    collider->SetMaterial({});  // not as slippery as the hull, or he would slide overboard
+    for (const npc::Muscle* muscle : puppet->Muscles()) {
+      engine::ThePhysics().IgnoreCollision(muscle->GetCollider(), *collider, standing);
     }
   }
 }

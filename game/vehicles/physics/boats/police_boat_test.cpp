@@ -77,6 +77,18 @@ TEST_F(PoliceBoatTest, TheCrewStaysOnADriftingDeckForAMinute) {
   EXPECT_LT(offTheDeck, 0.1f);
 }
 
+TEST_F(PoliceBoatTest, KnockedDownHeLiesOnTheDeckAndGetsUpThere) {
+  npc::HumanBotUnit& officer = Board();
+  yard.engine.Seconds(1);
+  officer.KnockDown();
+  yard.engine.Seconds(2);
+  officer.AllowGetUp();
+  ASSERT_TRUE(yard.engine.RunUntil([&] { return !officer.IsKnockedDown(); }));
+  yard.engine.Seconds(1);
+  EXPECT_TRUE(boat->HasDeckCrew(&officer));
+  EXPECT_NEAR(OnDeck(officer).y, 0.62f, 0.1f);
+}
+
 TEST_F(PoliceBoatTest, HeHoldsHisFireBehindTheWheelhouseAndGoesBackOnceThePlayerIsLost) {
   EXPECT_FALSE(boat->HasLineOfFire({0, kSurface + 0.6f, 12}));
   EXPECT_TRUE(boat->HasLineOfFire({12, kSurface, 0}));
