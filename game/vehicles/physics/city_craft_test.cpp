@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -14,10 +15,9 @@
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
-#include "game/world/city/city.h"
-#include "engine/input/input.h"
 #include "game/vehicles/physics/boats/boat_driver_hitbox.h"
 #include "game/vehicles/physics/boats/boat_navigation.h"
+#include "game/world/city/city.h"
 
 namespace vehicles {
 namespace {
@@ -172,8 +172,10 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   driver.PutBeside(*passing.Transform());
   ASSERT_TRUE(driver.GetIn(*passing.Transform())) << driver.Where();
   npc::HumanBotUnit* skipper = nullptr;
-  run.WaitFor("the skipper", [&] { return (skipper = SomebodyNear(passing.Position())) != nullptr; }, 2);
-  run.WaitFor("him to swim", [&] { return skipper->IsSwimming(); }, 6);
+  run.WaitFor(
+      "the skipper", [&] { return (skipper = SomebodyNear(passing.Position())) != nullptr; }, 2);
+  run.WaitFor(
+      "him to swim", [&] { return skipper->IsSwimming(); }, 6);
   ASSERT_TRUE(driver.GetOut()) << driver.Where();
   run.Seconds(2);
   EXPECT_TRUE(walker.Player().IsStandingOnBoat());
@@ -189,10 +191,13 @@ TEST_F(CityCraftTest, ASkipperWhoIsShotFallsWhereHeSat) {
   const Vec3 seat = hitbox.GetNode().Position();
   EXPECT_TRUE(hitbox.DoDamage(60, walker.Player().GetAttacker(), false));
   EXPECT_FALSE(rider->HasBrainControl());
-  run.WaitFor("him to fall", [&] {
-    const npc::HumanBotUnit* skipper = SomebodyNear(seat);
-    return skipper && (skipper->IsDead() || skipper->IsKnockedDown());
-  }, 2);
+  run.WaitFor(
+      "him to fall",
+      [&] {
+        const npc::HumanBotUnit* skipper = SomebodyNear(seat);
+        return skipper && (skipper->IsDead() || skipper->IsKnockedDown());
+      },
+      2);
 }
 
 TEST_F(CityCraftTest, RoutesForBoatsKeepToOpenWater) {
