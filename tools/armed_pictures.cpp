@@ -87,7 +87,7 @@ class Sheet {
 int main(int count, char** arguments) {
   if (count < 2) return fmt::print(stderr, "armed_pictures FOLDER [UNIT ...]\n"), 2;
   std::vector<std::string> names(arguments + 2, arguments + count);
-  if (names.empty()) names = {"ironpal", "marauder", "tank"};
+  if (names.empty()) names = {"ironpal", "marauder", "tank", "army_helicopter", "police_helicopter"};
   Sheet sheet(arguments[1]);
   for (const std::string& name : names) sheet.Show(name);
 }

@@ -60,6 +60,14 @@ void Marauder(Bodywork& w) {  // the army's off-roader, with a gun and rockets o
   for (float side : {-0.5f, 0.5f}) RocketPod(w, {side, 2.1f, -0.4f}, {0.42f, 0.24f, 0.8f});
 }
 
+void ChinGun(Bodywork& w) {
+  w.turret = Vec3(0, 0.36f, 1.85f);
+  w.Begin(BodyPart::Turret);
+  w.b.Paint(kDark, Surface::Metal);
+  w.b.Ball(w.turret, {0.22f, 0.22f, 0.22f}, 8);
+  Barrel(w, w.turret, 0.85f, 0.04f);
+}
+
 void ArmyChopper(Bodywork& w) {  // stub wings with a rocket pod each
   w.color = kOlive;
   Dragonfly(w);
@@ -68,6 +76,7 @@ void ArmyChopper(Bodywork& w) {  // stub wings with a rocket pod each
   w.PaintBody();
   w.Box({0, 1.15f, -0.2f}, {3.3f, 0.1f, 0.7f});
   for (float side : {-1.4f, 1.4f}) RocketPod(w, {side, 0.92f, -0.1f}, {0.52f, 0.34f, 1.3f});
+  ChinGun(w);
 }
 
 }  // namespace vehicles

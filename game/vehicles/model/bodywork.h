@@ -74,6 +74,7 @@ class Bodywork {
   std::vector<Mark> _parts{{BodyPart::Shell, 0}};
 };
 
+void ChinGun(Bodywork& work);  // a turret under the nose of a helicopter
 void Marauder(Bodywork& work);
 void ArmyChopper(Bodywork& work);
 void Ironpal(Bodywork& work);

@@ -198,6 +198,7 @@ void PoliceChopper(Bodywork& w) {
   w.b.Paint(kDark);
   SideLetters(w, "POLICE", {0.892f, 0.64f, 0.9f}, 0.16f);
   w.Beacons(2.26f, -0.85f, true);
+  ChinGun(w);
 }
 
 void Pelican(Bodywork& w) {  // the plane

@@ -11,11 +11,11 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/groups/unit_behaviours.h"
+#include "game/npc/spawning/rest_height.h"
 #include "game/npc/units/unit_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/markers/world_id_binder.h"
 #include "game/scene/objects/scene_part.h"
-#include "game/vehicles/physics/vehicle_data.h"
 #include "game/world/city/city.h"
 
 namespace npc {
@@ -48,12 +48,6 @@ class PlaceIdBinder : public scene::WorldIdBinder {
  private:
   core::WorldId _own;
 };
-
-// A vehicle's origin lies above the road, a person's between his feet.
-float RestHeightOf(const core::UnitSettings& unit) {
-  auto* vehicle = engine::TheContent().Find<vehicles::VehicleData>(unit.Template().key);
-  return vehicle ? vehicle->rootHeight : 0;
-}
 
 // A place may also name a unit: then `plain` becomes the kind that has nothing but that.
 const GroupKind& KindOf(const Place& place, GroupKind& plain) {
@@ -103,8 +97,6 @@ class GroupBuilder {
 
   void AddSpot(size_t index) {
     core::UnitSettings* unit = _kind.units[index % _kind.units.size()];
-    // Not built yet: the template of the robot. Its spots fill as soon as it has one.
-    if (!unit->Template().IsValid() && !unit->TemplateRef().IsValid()) return;
     Vec2 offset = (_place.size == Vec2() ? _kind.step : _place.size) * float(index);
     float yaw = 0;
     if (!_route.empty()) {
@@ -114,7 +106,7 @@ class GroupBuilder {
       Vec3 outwards = -Quat::Yaw(yaw).Forward() * _kind.circle;
       offset = {outwards.x, outwards.z};
     }
-    Node& spot = Add("Spot", offset, yaw, RestHeightOf(*unit));
+    Node& spot = Add("Spot", offset, yaw, RestHeightOf(unit));
     auto& data = spot.AddComponent<UnitData>(unit);
 
     if (!_kind.emotes.empty()) {

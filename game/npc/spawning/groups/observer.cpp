@@ -11,6 +11,7 @@
 #include "game/core/time/coroutine_handler.h"
 #include "game/npc/roles/static_roles.h"
 #include "game/npc/spawning/groups/unit_behaviours.h"
+#include "game/npc/spawning/rest_height.h"
 #include "game/npc/spawning/spawn_settings.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/units/car_unit.h"
@@ -223,7 +224,11 @@ void Observer<Unit, Role>::Fill(std::vector<OwnSlot*>& free, int count) {
     }
     slot.cooldownTime = Now() + LockedSpawnTime;
     bool varies = _rules.Randomize || _rules.SpawnNextUnused;
-    SpawnInPosition(slot, varies ? _variants[i % _variants.size()].current : slot.currentTemplate, slot.pose);
+    UnitSettings* settings = varies ? _variants[i % _variants.size()].current : slot.currentTemplate;
+    // The spot lies as high as the root of its own kind; a garage may keep a robot there.
+    engine::Pose pose = slot.pose;
+    pose.position.y += RestHeightOf(settings) - RestHeightOf(slot.originalTemplate);
+    SpawnInPosition(slot, settings, pose);
   }
 }
 

@@ -58,7 +58,12 @@ TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
   EXPECT_GT(car->Transform()->Up().y, 0.99f);
   EXPECT_NEAR(car->Position().y, walker.Feet().y + 0.35f, 0.1f);  // its origin, over a road below his kerb
 
-  walker.PutAt({190, 0.15f, -190}, 90);
+  walker.PutAt({150, 0.15f, -10}, 0);
+  npc::CarUnit* robot = call("units/ironpal");
+  ASSERT_TRUE(robot);
+  EXPECT_GT(robot->Position().y, 2.25f) << "its feet are above the road";
+
+  walker.PutAt({-100, 0.15f, -390}, 180);
   run.WaitFor(
       "the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
 }

@@ -6,6 +6,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/roles/simple_roles.h"
 #include "game/npc/spawning/releaser.h"
+#include "game/npc/spawning/rest_height.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/car_unit.h"
@@ -63,12 +64,13 @@ std::optional<engine::Pose> ManualSpawnerController::GetAim() const {
 std::optional<engine::Pose> ManualSpawnerController::FindPlaceFor(const UnitSettings* settings) const {
   if (IsSpawnBlocked() || !settings) return std::nullopt;
   if (IsBoat(*settings)) return GetBoatSpawnPose(settings);
-  std::optional<Vec3> position = _playerHandler->IsSwimming() ? std::nullopt : GetVehicleSpawnPosition();
+  std::optional<Vec3> position =
+      _playerHandler->IsSwimming() ? std::nullopt : GetVehicleSpawnPosition(*settings);
   return position ? std::optional(engine::Pose{*position}) : std::nullopt;
 }
 
 // On the road when one is near, else on whatever can be driven on before him, else on the road however far.
-std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition() const {
+std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition(const UnitSettings& settings) const {
   const engine::Node* camera = _playerHandler->GetCameraTransform();
   if (!camera) return std::nullopt;
   Vec3 place;
@@ -79,7 +81,8 @@ std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition() const {
   } else if (!isFound) {
     return std::nullopt;
   }
-  return place + Vec3::Up() * _data.spawnHeight;
+  constexpr float kLeastDrop = 0.3f;  // m: a robot is taller than a car is dropped
+  return place + Vec3::Up() * std::max(_data.spawnHeight, npc::RestHeightOf(&settings) + kLeastDrop);
 }
 
 // Across his view, so that he looks at a door.

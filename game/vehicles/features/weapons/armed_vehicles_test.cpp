@@ -8,12 +8,17 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/water/water_level.h"
 #include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/ai/helicopter_driver_brain.h"
+#include "game/vehicles/features/ai/police_boat_driver_brain.h"
 #include "game/vehicles/features/ai/tank_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/features/warrobot/war_robot_controller.h"
 #include "game/vehicles/features/weapons/vehicle_weapon_view.h"
+#include "game/vehicles/physics/boats/police_boat.h"
 #include "game/vehicles/physics/vehicle_data.h"
 
 namespace vehicles {
@@ -184,6 +189,55 @@ TEST_F(ArmedVehiclesTest, ATankDrivesUpAndFiresButNotThroughAHouse) {
   shots = 0;
   Drive(*brain, 4);
   EXPECT_EQ(shots, 0);
+}
+
+TEST_F(ArmedVehiclesTest, AHelicopterClimbsHoversOverHimAndHitsHim) {
+  walker.PutAt({-145, 0, -90}, 0);
+  Node& helicopter = Make("vehicles/police_helicopter", {-145, 0, -125}, 90);
+  auto brain = Seat<HelicopterDriverBrain>(helicopter, "drivers/helicopter");
+  brain->Init(helicopter.Require<PoliceHelicopter>(), game.DamageHandler, game.EffectsHandler);
+  brain->SetWaypoints({walker.Feet()}, false, false);
+  int lost = 0;
+  auto heal = [&] {
+    lost += 100 - player.GetHealth();
+    player.SetHealthPercent(1);
+    return false;
+  };
+  Drive(*brain, 6, heal);
+  float lowest = 100, highest = 0;
+  Drive(*brain, 20, [&] {
+    float height = helicopter.Position().y - player.GetMovingTransform()->Position().y;
+    lowest = std::min(lowest, height), highest = std::max(highest, height);
+    return heal();
+  });
+  EXPECT_GT(lowest, 8);
+  EXPECT_LT(highest, 16);
+  EXPECT_GE(lost, 12);
+  EXPECT_LT(lost, 100);
+}
+
+TEST_F(ArmedVehiclesTest, TheRocketsOfTheArmyHelicopterFindACarBelow) {
+  Node& helicopter = Board("units/army_helicopter");
+  IDamage& car = CarAt(-25, -4);
+  VehicleInputSystem::SetVerticalAir(0.6f);
+  run.WaitFor("the climb", [&] { return helicopter.Position().y > 18; });
+  WreckByTaps(car, "FirePrimary", 2);
+  EXPECT_LT(car.GetHealth(), 750);
+}
+
+TEST_F(ArmedVehiclesTest, APoliceBoatStopsBroadsideAndItsDriverLeaves) {
+  const float sea = scene::WaterLevel::SurfaceHeight();
+  walker.PutAt({-260, sea - 1, 130}, 0);
+  Node& boat = Make("vehicles/police_boat", {-340, sea, 130}, 90);
+  auto brain = Seat<PoliceBoatDriverBrain>(boat, "drivers/police_boat");
+  brain->Init(&boat.Require<PoliceBoat>(), [] { return true; });
+  brain->SetWaypoints({{-300, sea, 130}, {-260, sea, 130}}, false, true);
+  ASSERT_TRUE(Drive(*brain, 30, [&] { return !brain->HasVehicle(); }));
+  Vec3 swimmer = player.GetMovingTransform()->Position();
+  EXPECT_LT(Vec3::Distance(boat.Position(), swimmer), 26);
+  EXPECT_LT(boat.Require<IVehicle>().GetSpeed(), 3.5f);
+  EXPECT_TRUE(boat.Require<PoliceBoat>().HasLineOfFire(swimmer));
+  EXPECT_GT(Vec3::Angle(boat.Forward(), (swimmer - boat.Position()).Flat()), 30);
 }
 
 }  // namespace

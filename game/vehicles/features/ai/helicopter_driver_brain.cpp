@@ -1,0 +1,152 @@
+#include "game/vehicles/features/ai/helicopter_driver_brain.h"
+
+#include "engine/engine.h"
+#include "engine/physics/rigid_body.h"
+#include "game/vehicles/features/driving/driver_settings.h"
+#include "game/vehicles/features/weapons/vehicle_weapon_view.h"
+#include "game/vehicles/physics/aircraft/helicopter_controller.h"
+#include "game/weapons/targeting/laser_line.h"
+#include "game/weapons/targeting/weapon_follower.h"
+
+namespace vehicles {
+
+using engine::Clamp;
+using engine::Clamp01;
+using engine::Vec3;
+
+namespace {
+constexpr float kEvasiveTurn = 0.2f;  // of the stick, while he climbs over something
+constexpr float kOnCourse = 0.2f;     // of the stick: while he turns by more, he does not speed up
+constexpr float kRoomAround = 10, kAboveAllRoofs = 200;  // m
+constexpr float kRoofInterval = 0.5f;                    // seconds
+}  // namespace
+
+void HelicopterDriverBrain::Init(PoliceHelicopter& helicopter, scene::DamageHandler* damageHandler,
+                                 scene::EffectsHandler* effectsHandler) {
+  _helicopter = helicopter;
+  _controller = helicopter.GetNode().Require<HelicopterController>();
+  helicopter.Weapon.Init(damageHandler, _controller.Get(), effectsHandler);
+  helicopter.Weapon.Charge();
+}
+
+// Also when he is thrown out.
+void HelicopterDriverBrain::OnExitVehicle() {
+  if (_helicopter) _helicopter->LaserLine.StopDrawing();
+  DriverBrain::OnExitVehicle();
+}
+
+void HelicopterDriverBrain::Update(float deltaTime) {
+  if (!_helicopter) return;
+  _untilNextRay -= deltaTime;
+  _untilNextRoof -= deltaTime;
+  CheckOverturnState(deltaTime);
+  if (TryEngage()) return;
+  _helicopter->LaserLine.StopDrawing();
+  FollowPath();
+}
+
+bool HelicopterDriverBrain::TryEngage() {
+  PoliceHelicopter& helicopter = *_helicopter;
+  float distance = (_player.Position() - CurrentPosition).Flat().Length();
+  if (!_player.IsWanted() || distance < helicopter.MinFiringDistance ||
+      distance > helicopter.MaxFiringDistance)
+    return false;
+  Vec3 target = _player.AimPoint(helicopter.ShiftingShotRobot);
+  const engine::Node& muzzle = helicopter.Weapon.Muzzle();
+  if (!IsClear(muzzle.Position(), target - muzzle.Position(), Vec3::Distance(muzzle.Position(), target)))
+    return false;
+
+  _isTargetReached = true;
+  Command(LiftTowards(target.y + helicopter.MinFlightAltitude), TurnTowards(target), 0);
+  helicopter.WeaponFollower.FollowTarget(target);
+  helicopter.LaserLine.Draw(muzzle.Position(), target);
+  if (helicopter.WeaponFollower.HasWeaponAlignedWithTarget) helicopter.Weapon.Fire();
+  return true;
+}
+
+void HelicopterDriverBrain::FollowPath() {
+  if (!Waypointer.HasWaypoints()) {
+    _isMoving = false;
+    return;
+  }
+  Waypointer.Update({CurrentPosition.x, Waypointer.CurrentWaypoint().y, CurrentPosition.z});
+  Vec3 waypoint = Waypointer.CurrentWaypoint();
+  float distanceLeft = (Waypointer.LastWaypoint() - CurrentPosition).Flat().Length();
+  if (_untilNextRoof <= 0) {
+    _untilNextRoof = kRoofInterval;
+    _roofHeight = HighestRoofTowards(waypoint);
+  }
+  float lift = LiftTowards(
+      std::max(waypoint.y + _helicopter->MaxFlightAltitude, _roofHeight + _helicopter->MinFlightAltitude));
+
+  if (_isTargetReached || (!Waypointer.IsLooped() && distanceLeft <= Settings->reachRadius)) {
+    // With the lever left as it was, he would climb away or come down while he waits for a new path.
+    Command(lift, 0, 0);
+    _isMoving = _isTargetReached = false;
+    ReachedDestination(*this);
+  } else if (IsClear(CurrentPosition, VehicleTransform->Forward(), Settings->checkObstacleRadius)) {
+    float turn = TurnTowards(waypoint);
+    Command(lift, turn, ForwardAcceleration(turn, distanceLeft));
+  } else {
+    Command(1, kEvasiveTurn, 0);
+  }
+}
+
+// Without it he would sink back as soon as he sees over a tower, and never get across.
+float HelicopterDriverBrain::HighestRoofTowards(Vec3 waypoint) const {
+  Vec3 way = Vec3::ClampLength((waypoint - CurrentPosition).Flat(), Settings->checkObstacleRadius);
+  auto obstacles = engine::LayerMask(_helicopter->CheckObstacleLayerMask.mask);
+  float highest = waypoint.y;
+  for (float ahead = 0; ahead <= way.Length(); ahead += kRoomAround) {
+    Vec3 above = CurrentPosition.Flat() + way.Normalized() * ahead + Vec3::Up() * kAboveAllRoofs;
+    if (engine::Hit hit;
+        engine::ThePhysics().SphereCast(above, kRoomAround, -Vec3::Up(), kAboveAllRoofs, obstacles, &hit))
+      highest = std::max(highest, hit.point.y);
+  }
+  return highest;
+}
+
+// Between two rays the last answer holds, whichever way that ray went.
+bool HelicopterDriverBrain::IsClear(Vec3 from, Vec3 direction, float distance) {
+  if (_untilNextRay <= 0) {
+    _untilNextRay = Settings->checkObstacleFrequency;
+    auto obstacles = engine::LayerMask(_helicopter->CheckObstacleLayerMask.mask);
+    _isObstacle = engine::ThePhysics().Raycast(from, direction, distance, obstacles);
+  }
+  return !_isObstacle;
+}
+
+// --- lever and stick ---
+
+void HelicopterDriverBrain::Command(float lift, float turn, float forward) {
+  Input.SetAccelerationAir(lift);
+  Input.SetSteering(turn);
+  Input.SetAcceleration(forward);
+}
+
+float HelicopterDriverBrain::LiftTowards(float height) const {
+  const PoliceHelicopter& limits = *_helicopter;
+  float lift = (height - CurrentPosition.y) / (limits.MaxFlightAltitude - limits.MinFlightAltitude);
+  float climbing = VehicleRigidbody->Velocity().y;
+  if (lift > 0) return climbing <= limits.MaxRiseVelocity ? std::min(lift, 1.0f) : 0;
+  bool maySink =
+      climbing > -limits.MaxLandingVelocity && _controller->GetEngineForce() > limits.MinEngineForce;
+  return maySink ? std::max(lift, -1.0f) : 0;
+}
+
+float HelicopterDriverBrain::TurnTowards(Vec3 point) const {
+  Vec3 seen = VehicleTransform->ToLocal(point).Flat().Normalized();
+  return Clamp(seen.x * Settings->steeringSensitivity, -1.0f, 1.0f);
+}
+
+float HelicopterDriverBrain::ForwardAcceleration(float turn, float distanceLeft) const {
+  if (CurrentPosition.y < _helicopter->MinFlightAltitude || std::fabs(turn) >= kOnCourse) return 0;
+  float far = Clamp01(distanceLeft / Settings->reachRadius);
+  bool goesBackwards = Vec3::Dot(VehicleTransform->Forward(), VehicleRigidbody->Velocity()) < 0;
+  float speed = goesBackwards ? -Vehicle->GetSpeed() : Vehicle->GetSpeed();
+  float command = (Settings->maxSpeed * far - speed) / std::max(distanceLeft, 0.01f) * far;
+  return Clamp(command, -_helicopter->MaxAcceleration,
+               _helicopter->MaxAcceleration * Settings->maxAccelPercent);
+}
+
+}  // namespace vehicles
