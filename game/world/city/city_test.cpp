@@ -16,6 +16,7 @@
 #include "engine/physics/static_set.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/testing/traps.h"
 #include "game/world/city/pieces/city_cell.h"
 #include "game/world/city/pieces/city_navigation.h"
@@ -218,9 +219,18 @@ TEST_F(CityTest, EveryPlaceStandsOnSolidFreeGround) {
   engine::Physics& physics = Solids(city->Bounds());
   for (const Place& place : city->Plan().places) {
     bool floats = place.kind == PlaceKind::HospitalCamera || place.kind == PlaceKind::BedCamera ||
-                  place.kind == PlaceKind::BedWindow || place.what == "gull" ||
-                  place.kind == PlaceKind::Ambience || place.kind == PlaceKind::PresentationCamera;
+                  place.kind == PlaceKind::BedWindow || place.kind == PlaceKind::Ambience ||
+                  place.kind == PlaceKind::PresentationCamera;
     if (floats) continue;
+    auto* unit = engine::TheContent().Find<core::UnitSettings>("units/" + place.what);
+    if (unit && unit->unitCategory == core::UnitCategory::Boat) {
+      EXPECT_TRUE(physics
+                      .OverlapBox(place.position + Vec3(0, 0.5f, 0), {1.4f, 0.9f, 3.8f},
+                                  engine::Quat::Yaw(place.yaw), engine::kAllLayers)
+                      .empty())
+          << place.name << " has no room to float";
+      continue;
+    }
     engine::Hit hit;
     EXPECT_TRUE(physics.Raycast(place.position + Vec3(0, 0.3f, 0), {0, -1, 0}, 1,
                                 engine::LayerMask(core::TagsLayers::GroundLayers), &hit))
