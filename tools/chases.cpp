@@ -4,6 +4,7 @@
 
 #include <fmt/core.h>
 
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/wanted/pursuit_fixture.h"
@@ -13,7 +14,7 @@ namespace {
 using engine::Vec3;
 using wanted::test::Pursuit;
 
-constexpr int kLongest = 60;  // s
+constexpr int kLongest = 60, kLastPicture = 24;  // s
 constexpr float kNight = 18;  // hours after the day begins
 
 void Tell(const Pursuit& chase, int second) {
@@ -59,10 +60,13 @@ int main(int count, char** words) {
   }
   chase.SetStars(int(number(1, 1)));
   const float start = Pursuit::Now();
-  for (int second = 2; second <= kLongest && chase.Stars() > 0; second += 2) {
+  for (int second = 2; second <= (folder ? kLastPicture : kLongest) && chase.Stars() > 0; second += 2) {
+    engine::Camera& camera = *chase.player.GetCurrentCamera();
+    camera.SetEnabled(!folder);  // drawing is what takes the time
     chase.run.engine.RunUntil([&] { return chase.Stars() == 0; }, 2);
     if (chase.Stars() > 0) Tell(chase, second);
-    if (!folder || second % 8 != 0 || second > 24) continue;
+    if (!folder || second % 8 != 0) continue;
+    camera.SetEnabled(true);
     FaceNearestCar(chase);
     chase.run.engine.Frames(2);
     engine::TheRenderer().SavePicture(fmt::format("{}/chase_{}.png", folder, second));

@@ -92,7 +92,7 @@ WantedHandler::~WantedHandler() = default;
 const PoliceUnitRegistry& WantedHandler::Units() const { return _police->units; }
 
 void WantedHandler::Init(const PoliceWorld& world, Links links) {
-  _police = std::make_unique<Police>(_settings, _state, world, std::move(links));
+  _police = std::make_unique<Police>(_settings, _runtimeState, world, std::move(links));
   _police->progression.UpdateLevel(0);
   RunEachTurn(_backgroundWorker, [this] { ProcessBackground(); });
   RunEachTurn(_ridersLifeCycleWorker, [this] { ProcessRiders(); });
@@ -145,14 +145,14 @@ void WantedHandler::Starting() {
 }
 
 void WantedHandler::OnEnterState() {
-  _state.Enter(_police->world.PlayerPosition());
+  _runtimeState.Enter(_police->world.PlayerPosition());
   _police->resources.RequestUpdate();
-  _police->units.RestoreReservedUnits(_state.IsWanted, _police->Join());
+  _police->units.RestoreReservedUnits(_runtimeState.IsWanted, _police->Join());
   _wantedLifeCycleWorker.Start();
 }
 
 void WantedHandler::OnExitState() {
-  _state.Exit();
+  _runtimeState.Exit();
   _police->resources.CancelUpdate();
   _wantedLifeCycleWorker.Stop();
   _police->units.ReserveActiveUnits(_police->Patrol());
@@ -165,7 +165,7 @@ void WantedHandler::OnRacePrepared() {
 }
 
 void WantedHandler::ProcessBackground() {
-  _police->units.ProcessBackground(_state.IsWanted, _police->Join());
+  _police->units.ProcessBackground(_runtimeState.IsWanted, _police->Join());
   _police->units.ReleaseStrandedBoats(_police->spawns.ShouldSpawnBoats(), TheClock().Time());
 }
 
@@ -180,7 +180,7 @@ void WantedHandler::ProcessWanted() {
   _police->progression.UpdateArrestPercent(now);
   _police->progression.UpdateVanishPercent(now);
   _police->pedestrians.UpdateBrains(delta, _police->units.Pedestrians());
-  if (_state.IsManhunt()) _police->units.UpdateDynamicRespawn(now, _state);
+  if (_runtimeState.IsManhunt()) _police->units.UpdateDynamicRespawn(now, _runtimeState);
   _police->resources.Update(delta);
 }
 

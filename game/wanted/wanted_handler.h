@@ -50,7 +50,7 @@ class WantedHandler : public engine::Tracked {
   void Starting();
   void RemoveListeners();
 
-  const WantedRuntimeState& State() const { return _state; }
+  const WantedRuntimeState& State() const { return _runtimeState; }
   const PoliceUnitRegistry& Units() const;
 
  private:
@@ -65,7 +65,7 @@ class WantedHandler : public engine::Tracked {
 
   const WantedSettings& _settings;
   const WantedBindings _bindings;
-  WantedRuntimeState _state;
+  WantedRuntimeState _runtimeState;
   std::unique_ptr<Police> _police;
   core::Worker _backgroundWorker, _ridersLifeCycleWorker, _wantedLifeCycleWorker;
 };

@@ -26,20 +26,18 @@ float CalculateDurationPercent(float now, float start, float total) {
   return std::isnan(share) ? 0 : engine::Clamp01(share);
 }
 
-bool Holds(const std::function<bool()>& condition) { return condition && condition(); }
-
 }  // namespace
 
 WantedProgressionController::WantedProgressionController(Links links)
     : _links(std::move(links)),
-      _state(_links.state),
+      _runtimeState(_links.state),
       _gameMachine(_links.gameMachine),
       _wantedState(_gameMachine.WantedState) {}
 
 void WantedProgressionController::UpdateLevel(int level) {
   _killsScore = _totalLevelScore = 0;
-  _state.SetRule(_links.rules.GetRule(level), level, TheClock().Time());
-  if (_state.IsWanted) _links.resources.RequestUpdate();
+  _runtimeState.SetRule(_links.rules.GetRule(level), level, TheClock().Time());
+  if (_runtimeState.IsWanted) _links.resources.RequestUpdate();
 }
 
 void WantedProgressionController::RefreshRules() {
@@ -50,13 +48,13 @@ void WantedProgressionController::RefreshRules() {
 // --- crimes ---
 
 bool WantedProgressionController::CanBeBlamed() const {
-  return !_links.events.HasPreparedRace() && !Holds(_links.licence.isRampage);
+  return !_links.events.HasPreparedRace() && !_links.licence.isRampage();
 }
 
 bool WantedProgressionController::IsCrime(const npc::IRoleVictim& victim) const {
   if (victim.GetUnitCategory() == core::UnitCategory::Creature) return false;
   if (victim.GetUnitType() == UnitType::Military) return false;  // the army looks after itself
-  return victim.GetUnitType() != UnitType::Prisoner || !Holds(_links.licence.hasHunterOrder);
+  return victim.GetUnitType() != UnitType::Prisoner || !_links.licence.hasHunterOrder();
 }
 
 void WantedProgressionController::ProcessVictim(npc::IRoleVictim& victim) {
@@ -66,10 +64,10 @@ void WantedProgressionController::ProcessVictim(npc::IRoleVictim& victim) {
 }
 
 void WantedProgressionController::ProcessCounters(const npc::IRoleVictim& victim) {
-  const WantedRule& rule = _state.CurrentRule;
+  const WantedRule& rule = _runtimeState.CurrentRule;
   const float now = TheClock().Time();
   if (_lastKillTime + rule.expireTime < now ||
-      now < _state.LastLevelUpTime + _links.settings.levelUpdateDelay) {
+      now < _runtimeState.LastLevelUpTime + _links.settings.levelUpdateDelay) {
     _killsScore = 0;
   }
   const int score = _links.rules.GetScore(victim.GetUnitType());
@@ -78,7 +76,7 @@ void WantedProgressionController::ProcessCounters(const npc::IRoleVictim& victim
   _lastKillTime = now;
   RememberWhereHeIs();
 
-  if (!_state.IsWanted) {
+  if (!_runtimeState.IsWanted) {
     const WantedRemoteConfig& config = _links.config;
     if (_wantedKills >= config.wantedForceKillsCount && TheRandom().Value() > config.wantedChance) return;
     ++_wantedKills;
@@ -95,15 +93,15 @@ void WantedProgressionController::ProcessCounters(const npc::IRoleVictim& victim
 void WantedProgressionController::EnterRestrictedArea() {
   if (!CanBeBlamed()) return;
   RememberWhereHeIs();
-  if (!_state.IsWanted) _gameMachine.Wanted();
-  if (!_state.IsWanted) return;  // the police are switched off, or he is dead or under arrest
+  if (!_runtimeState.IsWanted) _gameMachine.Wanted();
+  if (!_runtimeState.IsWanted) return;  // the police are switched off, or he is dead or under arrest
   const int missing = 1 + RestrictedAreaWantedLevelIncrement - _wantedState.Level();
   if (missing > 0) _gameMachine.IncrementWantedLevel(missing);
   _links.pursuit.ReactToIncident();
 }
 
 void WantedProgressionController::RememberWhereHeIs() {
-  _state.SetLastKnownPlayerPosition(_links.player.GetMovingTransform()->Position());
+  _runtimeState.SetLastKnownPlayerPosition(_links.player.GetMovingTransform()->Position());
 }
 
 // --- the two ends ---
@@ -120,14 +118,14 @@ void WantedProgressionController::UpdateArrestPercent(float now) {
   if (_lastPauseTime > 0) _wantedState.IncrementArrestEnterTime(now - std::exchange(_lastPauseTime, 0.0f));
 
   const float progress =
-      CalculateDurationPercent(now, _wantedState.ArrestEnterTime(), _state.CurrentRule.arrestTime);
+      CalculateDurationPercent(now, _wantedState.ArrestEnterTime(), _runtimeState.CurrentRule.arrestTime);
   _gameMachine.UpdateArrestPercent(progress);
   if (progress >= 1) _gameMachine.Arrest();
 }
 
 void WantedProgressionController::UpdateVanishPercent(float now) {
   if (!_wantedState.IsVanishActive()) return;
-  const WantedRule& rule = _state.CurrentRule;
+  const WantedRule& rule = _runtimeState.CurrentRule;
   const float progress = CalculateDurationPercent(now, _wantedState.VanishEnterTime(), rule.vanishTime);
   _gameMachine.UpdateVanishPercent(progress);
   if (progress < 1) return;

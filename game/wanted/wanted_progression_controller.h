@@ -28,7 +28,7 @@ class WantedRulesProvider;
 struct WantedRemoteConfig;
 struct WantedRuntimeState;
 
-// What the police look away from. Either may be empty: then it is never so.
+// What the police look away from.
 struct LicensedViolence {
   std::function<bool()> hasHunterOrder;  // he may hunt prisoners
   std::function<bool()> isRampage;       // he may do anything
@@ -69,7 +69,7 @@ class WantedProgressionController : public engine::Tracked {
   void RememberWhereHeIs();
 
   const Links _links;
-  WantedRuntimeState& _state;
+  WantedRuntimeState& _runtimeState;
   state::GameMachine& _gameMachine;
   state::WantedState& _wantedState;
   int _wantedKills = 0;      // that began a pursuit

@@ -85,7 +85,7 @@ Task<> PoliceSpawnController::OnRiderLeftCarAsync(Self self, Rider rider) {
 
   const std::optional<CrewExit> exit = self->FindExit(*vehicle, seat);
   if (!exit) {
-    if (!self->_state.IsWanted) self->_gameMachine.Wanted();
+    if (!self->_runtimeState.IsWanted) self->_gameMachine.Wanted();
     co_return;
   }
   const Ref pool(self->_world.officers);
@@ -107,13 +107,13 @@ void PoliceSpawnController::AddCrew(const Rider& rider, HumanBotUnit& unit, cons
   }
   auto officer = std::make_shared<npc::PolicePedestrian>(unit);
   officer->SetDeckBoat(exit.deck.Get());
-  _units.AddPedestrian(officer, _state.IsWanted);
+  _unitRegistry.AddPedestrian(officer, _runtimeState.IsWanted);
   if (exit.way == CrewExit::Way::Shot) return unit.Kill(exit.killer.Get());
 
   if (exit.way == CrewExit::Way::Overboard)
     BoatEjection::Throw(&unit, rider->CarUnit()->Transform(), exit.facing);
-  _pedestrians.SetStartingSettings(officer);
-  if (!_state.IsWanted) _gameMachine.Wanted();  // the player has stopped a patrol
+  _pedestrianController.SetStartingSettings(officer);
+  if (!_runtimeState.IsWanted) _gameMachine.Wanted();  // the player has stopped a patrol
 }
 
 Task<> PoliceSpawnController::ReturnToWheelAsync(Self self, Rider rider, Ref<HumanBotUnit> officer,
@@ -132,7 +132,7 @@ Task<> PoliceSpawnController::ReturnToWheelAsync(Self self, Rider rider, Ref<Hum
       CreateDriverBrain(*vehicle, self->_settings, self->_world, self->IsPlayerSeen());
   auto next = std::make_shared<npc::PoliceRider>(*vehicle, *actor, driverNpc, driver.brain, driver.mayLeave);
   next->SetResourceUnits(rider->ResourceUnits());
-  if (!self->_units.TryReplaceRider(rider, next)) {
+  if (!self->_unitRegistry.TryReplaceRider(rider, next)) {
     next->Release();
     co_return actors->Release(actor);
   }
@@ -140,7 +140,7 @@ Task<> PoliceSpawnController::ReturnToWheelAsync(Self self, Rider rider, Ref<Hum
   self->_world.officers.Release(officer.Get());
   if (vehicle->DriverRig()) actor->SetRig(*vehicle->DriverRig());
   driver.brain->EnterVehicle(vehicle->EnterableVehicle());
-  self->_riders.SetStartingSettings(next);
+  self->_riderController.SetStartingSettings(next);
 }
 
 }  // namespace wanted

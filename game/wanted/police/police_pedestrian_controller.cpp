@@ -22,7 +22,7 @@ using npc::PolicePedestrian;
 
 namespace {
 
-constexpr float kSearchRadiusPercent = 0.5f;  // of the rule's vanishDistance
+constexpr float kPedestrianSearchRadiusPercent = 0.5f;  // of the rule's vanishDistance
 constexpr int kSearchPositionAttempts = 4;
 
 void RunTo(PolicePedestrian& officer, PoliceTargetMode mode, Vec3 position) {
@@ -35,7 +35,7 @@ void RunTo(PolicePedestrian& officer, PoliceTargetMode mode, Vec3 position) {
   unit.SetDestinationPosition(position);
 }
 
-void WanderAbout(PolicePedestrian& officer, Vec3 position) {
+void SetWanderSettings(PolicePedestrian& officer, Vec3 position) {
   HumanBotUnit& unit = *officer.HumanBotUnit();
   officer.SetTargetMode(PoliceTargetMode::Wander);
   unit.SetMovementType(MovementState::Walk);
@@ -57,12 +57,12 @@ void KeepRunning(HumanBotUnit& unit) {
 PolicePedestrianController::PolicePedestrianController(const WantedSettings& settings,
                                                        const WantedRemoteConfig& config,
                                                        WantedRuntimeState& state, const PoliceWorld& world)
-    : _settings(settings), _config(config), _state(state), _world(world) {}
+    : _settings(settings), _config(config), _runtimeState(state), _world(world) {}
 
 // --- joining and leaving ---
 
 void PolicePedestrianController::SetStartingSettings(const Officer& officer) {
-  if (!_state.IsWanted) return SetNeutralSettings(officer);
+  if (!_runtimeState.IsWanted) return SetNeutralSettings(officer);
   HumanBotUnit& unit = *officer->HumanBotUnit();
   officer->SetTargetMode(PoliceTargetMode::Starting);
   officer->SetSlowDownSpeedState(false);
@@ -92,14 +92,14 @@ void PolicePedestrianController::SetNeutralSettings(const Officer& officer) {
 Routine PolicePedestrianController::SetOff(Ref<PolicePedestrianController> self, Officer officer) {
   const Ref<HumanBotUnit> unit = officer->HumanBotUnit();
   while (unit && unit->IsSpawned() && !unit->IsInitialized()) co_yield engine::Wait::Frame();
-  if (!self || !self->_state.IsWanted || !officer->IsActive()) co_return;
+  if (!self || !self->_runtimeState.IsWanted || !officer->IsActive()) co_return;
   if (officer->TargetMode() != PoliceTargetMode::Starting) co_return;
   unit->ClearLookAt();
   unit->ResumeMovement();
   if (officer->IsOnBoatDeck()) {
-    self->Chase(*officer);
+    self->SetChasingSettings(*officer);
   } else {
-    RunTo(*officer, PoliceTargetMode::LastPlayerPosition, self->_state.LastKnownPlayerPosition);
+    RunTo(*officer, PoliceTargetMode::LastPlayerPosition, self->_runtimeState.LastKnownPlayerPosition);
   }
 }
 
@@ -108,13 +108,13 @@ Routine PolicePedestrianController::ShowOnMap(Ref<PolicePedestrianController> se
   do {
     co_yield engine::Wait::Frame();
   } while (unit && unit->IsSpawned() && !unit->IsInitialized());
-  if (self && self->_state.IsWanted && officer->IsActive()) officer->ShowOnMap();
+  if (self && self->_runtimeState.IsWanted && officer->IsActive()) officer->ShowOnMap();
 }
 
 // --- in the pursuit ---
 
 void PolicePedestrianController::UpdateBrains(float delta, const std::vector<Officer>& officers) {
-  if (!_think.IsDue(_settings.unitsUpdateRate, delta)) return;
+  if (!_brainsUpdateTimer.IsDue(_settings.unitsUpdateRate, delta)) return;
   for (size_t i = 0; i < officers.size(); ++i) {
     PolicePedestrian& officer = *officers[i];
     if (!officer.CanMove()) continue;
@@ -122,9 +122,9 @@ void PolicePedestrianController::UpdateBrains(float delta, const std::vector<Off
 
     const PoliceTargetMode mode = officer.TargetMode();
     const bool isSearching = mode == PoliceTargetMode::Searching || mode == PoliceTargetMode::Wander;
-    if (officer.IsOnBoatDeck() || _state.IsPlayerInSearchRadius) {
-      Chase(officer);
-    } else if (_state.IsManhunt() || (isSearching && !_state.IsDisengaging())) {
+    if (officer.IsOnBoatDeck() || _runtimeState.IsPlayerInSearchRadius) {
+      SetChasingSettings(officer);
+    } else if (_runtimeState.IsManhunt() || (isSearching && !_runtimeState.IsDisengaging())) {
       UpdateSearchTarget(officer, {i, officers.size()});
     } else {
       UpdateLastPositionTarget(officer, {i, officers.size()});
@@ -143,7 +143,7 @@ void PolicePedestrianController::TrySlowDown(PolicePedestrian& officer) const {
   unit.SetRunSpeed(TheRandom().Range(_config.minStandardRunSpeed, _config.maxStandardRunSpeed));
 }
 
-void PolicePedestrianController::Chase(PolicePedestrian& officer) const {
+void PolicePedestrianController::SetChasingSettings(PolicePedestrian& officer) const {
   HumanBotUnit& unit = *officer.HumanBotUnit();
   engine::Node *player = _world.player.GetAttacker(), *target = unit.CurrentTarget();
   if (target && (target != player || officer.TargetMode() == PoliceTargetMode::Chasing)) return;
@@ -155,14 +155,14 @@ void PolicePedestrianController::Chase(PolicePedestrian& officer) const {
 
 void PolicePedestrianController::UpdateLastPositionTarget(PolicePedestrian& officer, Share share) {
   HumanBotUnit& unit = *officer.HumanBotUnit();
-  const Vec3 lastSeen = _state.LastKnownPlayerPosition;
+  const Vec3 lastSeen = _runtimeState.LastKnownPlayerPosition;
   if (officer.TargetMode() != PoliceTargetMode::LastPlayerPosition ||
       !IsSamePlace(unit.SingleDestination(), lastSeen)) {
     return RunTo(officer, PoliceTargetMode::LastPlayerPosition, lastSeen);
   }
   KeepRunning(unit);
   if (!HasArrived(unit)) return;
-  _state.StartSearchAtLastKnownPosition();
+  _runtimeState.StartSearchAtLastKnownPosition();
   RunTo(officer, PoliceTargetMode::Searching, GetSearchPosition(unit, share));
 }
 
@@ -173,7 +173,7 @@ void PolicePedestrianController::UpdateSearchTarget(PolicePedestrian& officer, S
     return RunTo(officer, PoliceTargetMode::Searching, GetSearchPosition(unit, share));
   }
   KeepRunning(unit);
-  if (HasArrived(unit)) WanderAbout(officer, unit.SingleDestination());
+  if (HasArrived(unit)) SetWanderSettings(officer, unit.SingleDestination());
 }
 
 bool PolicePedestrianController::HasArrived(HumanBotUnit& unit) const {
@@ -186,19 +186,19 @@ bool PolicePedestrianController::HasArrived(HumanBotUnit& unit) const {
 }
 
 Vec3 PolicePedestrianController::GetSearchPosition(const HumanBotUnit& unit, Share share) const {
-  const Vec3 lastSeen = _state.LastKnownPlayerPosition;
+  const Vec3 lastSeen = _runtimeState.LastKnownPlayerPosition;
   Vec3 found;
   auto canStandAt = [&](Vec3 point) {
     return _world.paths.GetNearestPedestrianPosition(point, found, _settings.maxHumanSpawnDistanceError);
   };
-  if (!_state.IsManhunt()) {
+  if (!_runtimeState.IsManhunt()) {
     for (int i = 0; i < kSearchPositionAttempts; ++i) {
       if (canStandAt(GuessWhereHeWent(unit.Position(), unit.Rotation().Forward(), lastSeen))) return found;
     }
     return lastSeen;
   }
   // They share a ring round the place.
-  const float radius = _state.CurrentRule.vanishDistance * kSearchRadiusPercent;
+  const float radius = _runtimeState.CurrentRule.vanishDistance * kPedestrianSearchRadiusPercent;
   if (share.count < 2 || radius <= 0) return lastSeen;
   const float angle = float(share.index) * 2 * engine::kPi / float(share.count);
   return canStandAt(lastSeen + Vec3(std::cos(angle), 0, std::sin(angle)) * radius) ? found : lastSeen;

@@ -27,7 +27,7 @@ class PolicePedestrianController : public engine::Tracked {
   static engine::Routine SetOff(engine::Ref<PolicePedestrianController> self, Officer officer);
   static engine::Routine ShowOnMap(engine::Ref<PolicePedestrianController> self, Officer officer);
   void TrySlowDown(npc::PolicePedestrian& officer) const;
-  void Chase(npc::PolicePedestrian& officer) const;
+  void SetChasingSettings(npc::PolicePedestrian& officer) const;
   void UpdateLastPositionTarget(npc::PolicePedestrian& officer, Share share);
   void UpdateSearchTarget(npc::PolicePedestrian& officer, Share share) const;
   bool HasArrived(npc::HumanBotUnit& unit) const;
@@ -35,9 +35,9 @@ class PolicePedestrianController : public engine::Tracked {
 
   const WantedSettings& _settings;
   const WantedRemoteConfig& _config;
-  WantedRuntimeState& _state;
+  WantedRuntimeState& _runtimeState;
   const PoliceWorld& _world;
-  Every _think;
+  Every _brainsUpdateTimer;
 };
 
 }  // namespace wanted

@@ -29,46 +29,46 @@ PolicePursuitController::PolicePursuitController(const WantedSettings& settings,
                                                  player::PlayerHandler& player)
     : _settings(settings),
       _config(config),
-      _state(state),
-      _units(units),
-      _resources(resources),
+      _runtimeState(state),
+      _unitRegistry(units),
+      _resourceController(resources),
       _gameMachine(gameMachine),
       _player(player) {}
 
 void PolicePursuitController::Update(float delta) {
-  if (!_look.IsDue(_settings.updateDistancesRate, delta)) return;
+  if (!_updateDistancesTimer.IsDue(_settings.updateDistancesRate, delta)) return;
   UpdatePlayerVisibility();
   UpdatePursuitPhase();
   UpdateDistanceStates();
 }
 
 void PolicePursuitController::ReactToIncident() {
-  _resources.RequestUpdate();
+  _resourceController.RequestUpdate();
   _gameMachine.LeaveVanishZone();
-  if (_state.IsManhunt()) _state.ResumePursuit();
+  if (_runtimeState.IsManhunt()) _runtimeState.ResumePursuit();
 }
 
 // --- looking ---
 
 void PolicePursuitController::UpdatePlayerVisibility() {
-  _state.ResetPlayerVisibility();
-  auto look = [this](const auto& group) {
-    for (const auto& unit : group) {
-      if (_state.IsPlayerInArrestRadius) return;  // nobody can add to that
-      if (unit->IsActive()) UpdatePlayerVisibilityState(GetView(*unit));
-    }
-  };
-  look(_units.Pedestrians());
-  look(_units.Riders());
+  _runtimeState.ResetPlayerVisibility();
+  // Once one of them can arrest him, nobody can add to that.
+  auto looks = [this](const auto& unit) { return !_runtimeState.IsPlayerInArrestRadius && unit->IsActive(); };
+  for (const Officer& officer : _unitRegistry.Pedestrians()) {
+    if (looks(officer)) UpdatePlayerVisibilityState(GetPedestrianView(*officer));
+  }
+  for (const Rider& rider : _unitRegistry.Riders()) {
+    if (looks(rider)) UpdatePlayerVisibilityState(GetRiderView(*rider));
+  }
 }
 
-PoliceView PolicePursuitController::GetView(const npc::PolicePedestrian& officer) const {
+PoliceView PolicePursuitController::GetPedestrianView(const npc::PolicePedestrian& officer) const {
   const npc::HumanBotUnit& unit = *officer.HumanBotUnit();
   const PoliceView view{unit.Head() ? unit.Head()->Position() : unit.Position(), unit.Rotation().Forward()};
   return officer.IsOnBoatDeck() ? FromBoat(view) : view;
 }
 
-PoliceView PolicePursuitController::GetView(const npc::PoliceRider& rider) const {
+PoliceView PolicePursuitController::GetRiderView(const npc::PoliceRider& rider) const {
   const npc::HumanActorUnit* driver = rider.Driver().Actor.Get();
   const bool isSeated = driver && driver->IsSpawned() && driver->Transform();
   const PoliceView view{isSeated ? driver->Position() : rider.GetPosition(),
@@ -83,12 +83,12 @@ PoliceView PolicePursuitController::FromBoat(PoliceView view) const {
 }
 
 void PolicePursuitController::UpdatePlayerVisibilityState(const PoliceView& view) {
-  const WantedRule& rule = _state.CurrentRule;
+  const WantedRule& rule = _runtimeState.CurrentRule;
   const Vec3 target = TargetSeenFrom(view.Position);
   if (!view.Sees(target, rule.pursuitRadius)) return;
   const bool canArrest = Vec3::Distance(view.Position, target) < rule.arrestDistance &&
                          std::fabs(view.Position.y - target.y) < _settings.maxHeightDistance;
-  _state.DetectPlayer(_player.GetMovingTransform()->Position(), canArrest);
+  _runtimeState.DetectPlayer(_player.GetMovingTransform()->Position(), canArrest);
 }
 
 Vec3 PolicePursuitController::TargetSeenFrom(Vec3 viewer) const {
@@ -99,39 +99,39 @@ Vec3 PolicePursuitController::TargetSeenFrom(Vec3 viewer) const {
 // --- what follows ---
 
 void PolicePursuitController::UpdatePursuitPhase() {
-  if (_state.IsPlayerVisible) {
-    _state.PursuitPhase = PolicePursuitPhase::Chasing;
-  } else if (!_state.IsSearching()) {
+  if (_runtimeState.IsPlayerVisible) {
+    _runtimeState.PursuitPhase = PolicePursuitPhase::Chasing;
+  } else if (!_runtimeState.IsSearching()) {
     const bool isLost =
-        _state.IsManhunt() ? IsPlayerOutsideBreakContactDistance() : CanStartSearchWithoutPoliceUnits();
-    _state.PursuitPhase = isLost ? PolicePursuitPhase::Searching : PolicePursuitPhase::Disengaging;
+        _runtimeState.IsManhunt() ? IsPlayerOutsideBreakContactDistance() : CanStartSearchWithoutPoliceUnits();
+    _runtimeState.PursuitPhase = isLost ? PolicePursuitPhase::Searching : PolicePursuitPhase::Disengaging;
   }
 }
 
 // Otherwise the search begins when one of them arrives where he was seen last.
 bool PolicePursuitController::CanStartSearchWithoutPoliceUnits() const {
-  if (_units.Pedestrians().empty() && _units.Riders().empty())
+  if (_unitRegistry.Pedestrians().empty() && _unitRegistry.Riders().empty())
     return HasBeenWantedFor(_config.vanishStartDelayTime);
   auto isDead = [](const auto& unit) { return unit->IsDead(); };
-  return std::ranges::all_of(_units.Pedestrians(), isDead) && std::ranges::all_of(_units.Riders(), isDead);
+  return std::ranges::all_of(_unitRegistry.Pedestrians(), isDead) && std::ranges::all_of(_unitRegistry.Riders(), isDead);
 }
 
 bool PolicePursuitController::IsPlayerOutsideBreakContactDistance() const {
   auto isNear = [this](const auto& unit) {
     if (!unit->IsActive()) return false;
     const Vec3 position = unit->GetPosition();
-    return Vec3::Distance(position, TargetSeenFrom(position)) < _state.CurrentRule.vanishDistance;
+    return Vec3::Distance(position, TargetSeenFrom(position)) < _runtimeState.CurrentRule.vanishDistance;
   };
-  return std::ranges::none_of(_units.Pedestrians(), isNear) && std::ranges::none_of(_units.Riders(), isNear);
+  return std::ranges::none_of(_unitRegistry.Pedestrians(), isNear) && std::ranges::none_of(_unitRegistry.Riders(), isNear);
 }
 
 void PolicePursuitController::UpdateDistanceStates() {
-  const bool mayVanish = !_state.IsManhunt() || HasBeenWantedFor(_config.vanishStartDelayTime);
-  _state.IsPlayerInSearchRadius = _state.IsChasing();
-  _state.IsPlayerInArrestRadius &= HasBeenWantedFor(_config.arrestStartDelayTime);
-  _state.IsPlayerInVanishRadius = _state.IsSearching() && mayVanish;
-  _state.IsPlayerInArrestRadius ? _gameMachine.EnterArrestZone() : _gameMachine.LeaveArrestZone();
-  _state.IsPlayerInVanishRadius ? _gameMachine.EnterVanishZone() : _gameMachine.LeaveVanishZone();
+  const bool mayVanish = !_runtimeState.IsManhunt() || HasBeenWantedFor(_config.vanishStartDelayTime);
+  _runtimeState.IsPlayerInSearchRadius = _runtimeState.IsChasing();
+  _runtimeState.IsPlayerInArrestRadius &= HasBeenWantedFor(_config.arrestStartDelayTime);
+  _runtimeState.IsPlayerInVanishRadius = _runtimeState.IsSearching() && mayVanish;
+  _runtimeState.IsPlayerInArrestRadius ? _gameMachine.EnterArrestZone() : _gameMachine.LeaveArrestZone();
+  _runtimeState.IsPlayerInVanishRadius ? _gameMachine.EnterVanishZone() : _gameMachine.LeaveVanishZone();
 }
 
 bool PolicePursuitController::HasBeenWantedFor(float seconds) const {

@@ -37,8 +37,8 @@ class PolicePursuitController {
 
  private:
   void UpdatePlayerVisibility();
-  PoliceView GetView(const npc::PolicePedestrian& officer) const;
-  PoliceView GetView(const npc::PoliceRider& rider) const;
+  PoliceView GetPedestrianView(const npc::PolicePedestrian& officer) const;
+  PoliceView GetRiderView(const npc::PoliceRider& rider) const;
   PoliceView FromBoat(PoliceView view) const;
   void UpdatePlayerVisibilityState(const PoliceView& view);
   engine::Vec3 TargetSeenFrom(engine::Vec3 viewer) const;
@@ -51,12 +51,12 @@ class PolicePursuitController {
 
   const WantedSettings& _settings;
   const WantedRemoteConfig& _config;
-  WantedRuntimeState& _state;
-  const PoliceUnitRegistry& _units;
-  PoliceResourceController& _resources;
+  WantedRuntimeState& _runtimeState;
+  const PoliceUnitRegistry& _unitRegistry;
+  PoliceResourceController& _resourceController;
   state::GameMachine& _gameMachine;
   player::PlayerHandler& _player;
-  Every _look;
+  Every _updateDistancesTimer;
 };
 
 }  // namespace wanted

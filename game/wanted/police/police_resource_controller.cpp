@@ -34,7 +34,7 @@ int LimitOf(std::span<const WantedResource> resources) {
 PoliceResourceController::PoliceResourceController(const WantedSettings& settings,
                                                    const WantedRuntimeState& state,
                                                    const PoliceUnitRegistry& units, IPoliceSpawner& spawner)
-    : _settings(settings), _state(state), _units(units), _spawner(spawner) {}
+    : _settings(settings), _runtimeState(state), _unitRegistry(units), _spawnController(spawner) {}
 
 void PoliceResourceController::RequestUpdate() {
   _isReinforcementRequested = _isResourcesUpdateRequested = true;
@@ -47,8 +47,8 @@ void PoliceResourceController::CancelUpdate() {
 }
 
 bool PoliceResourceController::CanSpawnPolice(Order order) const {
-  return _state.IsWanted && order.version == _resourcesUpdateVersion &&
-         (_state.IsChasing() || order.isReinforcement || !_state.HasActivePursuitStarted);
+  return _runtimeState.IsWanted && order.version == _resourcesUpdateVersion &&
+         (_runtimeState.IsChasing() || order.isReinforcement || !_runtimeState.HasActivePursuitStarted);
 }
 
 IPoliceSpawner::CanSpawn PoliceResourceController::CheckFor(Order order) {
@@ -58,10 +58,10 @@ IPoliceSpawner::CanSpawn PoliceResourceController::CheckFor(Order order) {
 void PoliceResourceController::Update(float delta) {
   const Order order = CurrentOrder();
   const bool wasRequested = _isResourcesUpdateRequested;
-  if (!CanSpawnPolice(order) || !_count.IsDue(_settings.resourcesUpdateRate, delta)) return;
-  if (std::exchange(_pendingVehiclesVersion, order.version) != order.version) _pendingVehicles.clear();
+  if (!CanSpawnPolice(order) || !_resourcesUpdateTimer.IsDue(_settings.resourcesUpdateRate, delta)) return;
+  if (std::exchange(_pendingVehiclesVersion, order.version) != order.version) _pendingVehiclesCounter.clear();
 
-  const bool hasOfficers = !(order.isReinforcement || _state.IsChasing()) || UpdatePedestrianResources();
+  const bool hasOfficers = !(order.isReinforcement || _runtimeState.IsChasing()) || UpdatePedestrianResources();
   const bool hasVehicles = UpdateVehicleResources(order);
   if (hasOfficers && hasVehicles && wasRequested && order.version == _resourcesUpdateVersion) {
     _isReinforcementRequested = _isResourcesUpdateRequested = false;
@@ -71,7 +71,7 @@ void PoliceResourceController::Update(float delta) {
 // --- officers ---
 
 int PoliceResourceController::CountOfficers(std::span<const WantedResource> resources) const {
-  return int(std::ranges::count_if(_units.Pedestrians(), [&](const Officer& officer) {
+  return int(std::ranges::count_if(_unitRegistry.Pedestrians(), [&](const Officer& officer) {
     auto listsHim = [&](const WantedResource& resource) {
       return ContainsUnit(resource.units, officer->GetTemplate());
     };
@@ -81,7 +81,7 @@ int PoliceResourceController::CountOfficers(std::span<const WantedResource> reso
 
 bool PoliceResourceController::UpdatePedestrianResources() {
   if (_spawningPedestrians) return false;
-  const std::vector<WantedResource>& resources = _state.CurrentRule.npcList;
+  const std::vector<WantedResource>& resources = _runtimeState.CurrentRule.npcList;
   const int room = LimitOf(resources) - CountOfficers(resources);
   for (const WantedResource& resource : resources) {
     const int missing = resource.count - CountOfficers({&resource, 1});
@@ -99,7 +99,7 @@ engine::Task<> PoliceResourceController::SpawnPedestriansGroupAsync(Ref<PoliceRe
   const IPoliceSpawner::CanSpawn canSpawn = self->CheckFor(self->CurrentOrder());
   try {
     for (int i = 0; i < count && canSpawn(); ++i)
-      co_await self->_spawner.TrySpawnPedestrianAsync(resource, canSpawn);
+      co_await self->_spawnController.TrySpawnPedestrianAsync(resource, canSpawn);
   } catch (...) {
     core::CrashLogger::LogException(std::current_exception());
   }
@@ -110,24 +110,24 @@ engine::Task<> PoliceResourceController::SpawnPedestriansGroupAsync(Ref<PoliceRe
 
 std::span<const WantedResource> PoliceResourceController::GetVehicleResources() const {
   const WantedResource& boats = _settings.boats.waterResource;
-  const std::vector<WantedResource>& listed = _state.CurrentRule.vehiclesList;
-  if (listed.empty() && boats.count > 0 && !boats.units.empty() && _spawner.IsPlayerOnWater())
+  const std::vector<WantedResource>& listed = _runtimeState.CurrentRule.vehiclesList;
+  if (listed.empty() && boats.count > 0 && !boats.units.empty() && _spawnController.IsPlayerOnWater())
     return {&boats, 1};
   return listed;
 }
 
 bool PoliceResourceController::IsInChase(const npc::PoliceRider& rider) const {
   if (rider.IsDead() && !rider.HasCrewOnDeck()) return false;
-  return !rider.IsBoat() || _spawner.ShouldSpawnBoats();
+  return !rider.IsBoat() || _spawnController.ShouldSpawnBoats();
 }
 
 int PoliceResourceController::CountVehicles(std::span<const WantedResource> resources) const {
-  int count = int(std::ranges::count_if(_units.Riders(), [&](const Rider& rider) {
+  int count = int(std::ranges::count_if(_unitRegistry.Riders(), [&](const Rider& rider) {
     auto matches = [&](const WantedResource& resource) { return MatchesResource(resource, *rider); };
     return IsInChase(*rider) && std::ranges::any_of(resources, matches);
   }));
   for (const WantedResource& resource : resources) {
-    if (auto pending = _pendingVehicles.find(&resource); pending != _pendingVehicles.end())
+    if (auto pending = _pendingVehiclesCounter.find(&resource); pending != _pendingVehiclesCounter.end())
       count += pending->second;
   }
   return count;
@@ -153,8 +153,8 @@ bool PoliceResourceController::SpawnVehiclesGroup(const WantedResource& resource
   };
   bool areAllComing = true;
   for (int i = 0; i < count; ++i) {
-    ++_pendingVehicles[&resource];
-    if (_spawner.TrySpawnVehicle(resource, CheckFor(order), onComplete)) continue;
+    ++_pendingVehiclesCounter[&resource];
+    if (_spawnController.TrySpawnVehicle(resource, CheckFor(order), onComplete)) continue;
     onComplete();
     areAllComing = false;
   }
@@ -162,11 +162,11 @@ bool PoliceResourceController::SpawnVehiclesGroup(const WantedResource& resource
 }
 
 void PoliceResourceController::RemovePendingVehicle(const WantedResource* resource, Order order) {
-  auto pending = _pendingVehicles.find(resource);
-  if (order.version != _pendingVehiclesVersion || pending == _pendingVehicles.end() || --pending->second > 0)
+  auto pending = _pendingVehiclesCounter.find(resource);
+  if (order.version != _pendingVehiclesVersion || pending == _pendingVehiclesCounter.end() || --pending->second > 0)
     return;
-  _pendingVehicles.erase(pending);
-  if (!_state.IsWanted) return;
+  _pendingVehiclesCounter.erase(pending);
+  if (!_runtimeState.IsWanted) return;
   // Not all of them may have come: count again.
   _isResourcesUpdateRequested = true;
   _isReinforcementRequested |= order.isReinforcement;

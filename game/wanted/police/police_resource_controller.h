@@ -59,13 +59,13 @@ class PoliceResourceController : public engine::Tracked {
   void RemovePendingVehicle(const WantedResource* resource, Order order);
 
   const WantedSettings& _settings;
-  const WantedRuntimeState& _state;
-  const PoliceUnitRegistry& _units;
-  IPoliceSpawner& _spawner;
-  std::map<const WantedResource*, int> _pendingVehicles;  // ordered and not yet there
+  const WantedRuntimeState& _runtimeState;
+  const PoliceUnitRegistry& _unitRegistry;
+  IPoliceSpawner& _spawnController;
+  std::map<const WantedResource*, int> _pendingVehiclesCounter;  // ordered and not yet there
   int _pendingVehiclesVersion = 0, _resourcesUpdateVersion = 0;
   bool _isReinforcementRequested = false, _isResourcesUpdateRequested = false, _spawningPedestrians = false;
-  Every _count;
+  Every _resourcesUpdateTimer;
 };
 
 }  // namespace wanted

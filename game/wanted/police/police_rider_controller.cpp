@@ -42,19 +42,19 @@ std::vector<Vec3> WithWideCorners(const std::vector<Vec3>& path) {
 PoliceRiderController::PoliceRiderController(const WantedSettings& settings, WantedRuntimeState& state,
                                              PoliceUnitRegistry& units, const PoliceWorld& world)
     : _settings(settings),
-      _state(state),
-      _units(units),
+      _runtimeState(state),
+      _unitRegistry(units),
       _world(world),
       _lastPlayerPosition(world.PlayerPosition()) {
   units.RiderReachedDestination.Add(this, &PoliceRiderController::OnRiderReachedDestination);
 }
 
 void PoliceRiderController::Dispose() {
-  _units.RiderReachedDestination.Remove(this, &PoliceRiderController::OnRiderReachedDestination);
+  _unitRegistry.RiderReachedDestination.Remove(this, &PoliceRiderController::OnRiderReachedDestination);
 }
 
 void PoliceRiderController::UpdateBrains(float delta) {
-  for (const Rider& rider : _units.AllRiders()) {
+  for (const Rider& rider : _unitRegistry.AllRiders()) {
     if (rider->IsDead()) continue;
     const bool hasSunk =
         !rider->IsBoat() && WaterLevel::IsKnown() && rider->GetPosition().y < WaterLevel::Height();
@@ -65,7 +65,7 @@ void PoliceRiderController::UpdateBrains(float delta) {
 // --- joining and leaving ---
 
 void PoliceRiderController::SetStartingSettings(const Rider& rider) {
-  if (!_state.IsWanted) return SetNeutralSettings(rider);
+  if (!_runtimeState.IsWanted) return SetNeutralSettings(rider);
   rider->Brain().ChangeDriverSettings(ChasingSettingsFor(*rider->GetTemplate(), _settings));
   rider->Brain().ActivateSiren();
   rider->SetTargetMode(PoliceTargetMode::Starting);
@@ -82,23 +82,23 @@ void PoliceRiderController::SetNeutralSettings(const Rider& rider) {
 
 engine::Routine PoliceRiderController::ShowOnMap(engine::Ref<PoliceRiderController> self, Rider rider) {
   co_yield engine::Wait::Frame();
-  if (self && self->_state.IsWanted && rider->IsActive()) rider->ShowOnMap();
+  if (self && self->_runtimeState.IsWanted && rider->IsActive()) rider->ShowOnMap();
 }
 
 // --- chasing ---
 
 void PoliceRiderController::UpdateChasingPaths(float delta) {
-  if (!_repath.IsDue(_settings.vehicleRepathRate, delta)) return;
+  if (!_vehicleRepathTimer.IsDue(_settings.vehicleRepathRate, delta)) return;
   const Vec3 target = PredictTarget();
   const bool hasWalkedLong = _world.player.GetWalkingDuration() > _settings.vehicleLeftPlayerWalkDuration;
-  for (const Rider& rider : std::vector(_units.Riders())) UpdateChasingPath(rider, target, hasWalkedLong);
+  for (const Rider& rider : std::vector(_unitRegistry.Riders())) UpdateChasingPath(rider, target, hasWalkedLong);
 }
 
 // They try to cut off a player whom they see.
 Vec3 PoliceRiderController::PredictTarget() {
   const Vec3 position = _world.PlayerPosition();
   const Vec3 moved = position - std::exchange(_lastPlayerPosition, position);
-  if (!_state.IsPlayerInSearchRadius) return _state.LastKnownPlayerPosition;
+  if (!_runtimeState.IsPlayerInSearchRadius) return _runtimeState.LastKnownPlayerPosition;
   const float ahead =
       TheRandom().Range(_settings.vehicleMinPredictionTime, _settings.vehicleMaxPredictionTime);
   return position +
@@ -109,7 +109,7 @@ bool PoliceRiderController::KeepsItsRoute(const PoliceRider& rider, Vec3 target)
   switch (rider.TargetMode()) {
     case PoliceTargetMode::Searching:
     case PoliceTargetMode::Wander:
-      return !_state.IsPlayerInSearchRadius && (_state.IsManhunt() || !_state.IsDisengaging());
+      return !_runtimeState.IsPlayerInSearchRadius && (_runtimeState.IsManhunt() || !_runtimeState.IsDisengaging());
     case PoliceTargetMode::Starting:
       return rider.CarUnit()->Lifetime() < _settings.vehicleLifeTimeBeforeChasing &&
              rider.Brain().IsMoving() &&
@@ -124,7 +124,7 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
   if (rider.IsDead() || KeepsItsRoute(rider, target)) return;
   if (hasWalkedLong && TryLetCrewOut(rider, target)) return;
 
-  const bool isSeen = _state.IsPlayerInSearchRadius;
+  const bool isSeen = _runtimeState.IsPlayerInSearchRadius;
   rider.SetTargetMode(isSeen ? PoliceTargetMode::Chasing : PoliceTargetMode::LastPlayerPosition);
   if (isSeen && TheRandom().Value() <= _settings.vehicleTargetPositionDeviationChance) {
     const engine::Vec2 aside = TheRandom().InsideCircle() * _settings.vehicleTargetPositionDeviation;

@@ -44,10 +44,10 @@ class PoliceRiderController : public engine::Tracked {
   void SailAround(npc::PoliceRider& boat, engine::Vec3 center) const;
 
   const WantedSettings& _settings;
-  WantedRuntimeState& _state;
-  PoliceUnitRegistry& _units;
+  WantedRuntimeState& _runtimeState;
+  PoliceUnitRegistry& _unitRegistry;
   const PoliceWorld& _world;
-  Every _repath;
+  Every _vehicleRepathTimer;
   engine::Vec3 _lastPlayerPosition;  // at the last repath
 };
 

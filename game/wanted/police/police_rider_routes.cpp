@@ -17,33 +17,33 @@ using vehicles::BoatNavigation;
 
 namespace {
 
-constexpr int kSearchPathAttempts = 4;
-constexpr float kSearchSectorDeviationPercent = 0.35f;
+constexpr int kPoliceSearchPathAttempts = 4;
+constexpr float kPoliceSearchSectorDeviationPercent = 0.35f;
 
 }  // namespace
 
 void PoliceRiderController::OnRiderReachedDestination(const Rider& rider) {
   const PoliceTargetMode mode = rider->TargetMode();
   if (mode == PoliceTargetMode::Chasing) return;
-  if (mode == PoliceTargetMode::Starting && (_state.IsManhunt() || _state.IsChasing())) return;
+  if (mode == PoliceTargetMode::Starting && (_runtimeState.IsManhunt() || _runtimeState.IsChasing())) return;
 
-  const bool isAtLastKnownPosition = !_state.IsManhunt() && (mode == PoliceTargetMode::Starting ||
+  const bool isAtLastKnownPosition = !_runtimeState.IsManhunt() && (mode == PoliceTargetMode::Starting ||
                                                              mode == PoliceTargetMode::LastPlayerPosition);
-  if (isAtLastKnownPosition && _state.IsDisengaging()) _state.StartSearchAtLastKnownPosition();
+  if (isAtLastKnownPosition && _runtimeState.IsDisengaging()) _runtimeState.StartSearchAtLastKnownPosition();
 
-  if (!_state.IsWanted) return Wander(rider);
-  if (_state.IsChasing() || !_units.ContainsRider(rider)) return;
-  if (!_state.IsManhunt() && !isAtLastKnownPosition) return Wander(rider);
-  rider->SetTargetMode(_state.IsManhunt() ? PoliceTargetMode::Wander : PoliceTargetMode::Searching);
+  if (!_runtimeState.IsWanted) return Wander(rider);
+  if (_runtimeState.IsChasing() || !_unitRegistry.ContainsRider(rider)) return;
+  if (!_runtimeState.IsManhunt() && !isAtLastKnownPosition) return Wander(rider);
+  rider->SetTargetMode(_runtimeState.IsManhunt() ? PoliceTargetMode::Wander : PoliceTargetMode::Searching);
   Search(rider);
 }
 
 // --- searching ---
 
 void PoliceRiderController::Search(const Rider& rider) {
-  const Vec3 lastSeen = _state.LastKnownPlayerPosition;
+  const Vec3 lastSeen = _runtimeState.LastKnownPlayerPosition;
   if (rider->IsBoat()) return SailAround(*rider, lastSeen);
-  for (int i = 0; i < kSearchPathAttempts; ++i) {
+  for (int i = 0; i < kPoliceSearchPathAttempts; ++i) {
     const std::optional<Vec3> node = _world.paths.GetNearestRoadNode(DrawSearchPoint(rider));
     if (!node) continue;
     auto onPath = [self = Ref(this), rider, lastSeen](const Path& road) {
@@ -55,22 +55,22 @@ void PoliceRiderController::Search(const Rider& rider) {
 }
 
 Vec3 PoliceRiderController::DrawSearchPoint(const Rider& rider) const {
-  const Vec3 lastSeen = _state.LastKnownPlayerPosition;
-  if (!_state.IsManhunt()) {
+  const Vec3 lastSeen = _runtimeState.LastKnownPlayerPosition;
+  if (!_runtimeState.IsManhunt()) {
     return GuessWhereHeWent(rider->GetPosition(), rider->CarUnit()->Rotation().Forward(), lastSeen);
   }
   // Each has its own sector of the circle round the place.
-  const float sector = 2 * engine::kPi / float(_units.Riders().size());
-  const float deviation = TheRandom().Range(-kSearchSectorDeviationPercent, kSearchSectorDeviationPercent);
-  const float angle = (float(_units.GetRiderIndex(rider)) + deviation) * sector;
-  const float radius = engine::Clamp(_state.CurrentRule.vanishDistance, _settings.vehicleMinWanderDistance,
+  const float sector = 2 * engine::kPi / float(_unitRegistry.Riders().size());
+  const float deviation = TheRandom().Range(-kPoliceSearchSectorDeviationPercent, kPoliceSearchSectorDeviationPercent);
+  const float angle = (float(_unitRegistry.GetRiderIndex(rider)) + deviation) * sector;
+  const float radius = engine::Clamp(_runtimeState.CurrentRule.vanishDistance, _settings.vehicleMinWanderDistance,
                                      _settings.vehicleMaxWanderDistance);
   return lastSeen + Vec3(std::cos(angle), 0, std::sin(angle)) * TheRandom().Range(radius / 2, radius);
 }
 
 void PoliceRiderController::OnSearchPath(const Rider& rider, Vec3 searchedAround, const Path& road) {
-  if (!_state.IsWanted || _state.IsChasing() || !rider->IsActive()) return;
-  if (!IsSamePlace(searchedAround, _state.LastKnownPlayerPosition)) {
+  if (!_runtimeState.IsWanted || _runtimeState.IsChasing() || !rider->IsActive()) return;
+  if (!IsSamePlace(searchedAround, _runtimeState.LastKnownPlayerPosition)) {
     rider->SetTargetMode(PoliceTargetMode::LastPlayerPosition);  // the next repath sends it there
   } else if (!TryFollowRoad(*rider, road)) {
     Wander(rider);

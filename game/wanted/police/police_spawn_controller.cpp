@@ -28,7 +28,7 @@ using vehicles::BoatNavigation;
 
 namespace {
 
-constexpr float kLowLevelDistanceMultiplier = 2;  // a small crime gives a head start
+constexpr float kLowWantedLevelSpawnDistanceMultiplier = 2;  // a small crime gives a head start
 constexpr float kOfficerAngleRange = 72;          // degrees to both sides of straight behind
 constexpr float kRoadNodeSpawnClearance = 12;     // m
 constexpr float kWaterCheckInterval = 0.5f;       // s
@@ -42,10 +42,10 @@ PoliceSpawnController::PoliceSpawnController(const WantedSettings& settings, con
                                              PoliceRiderController& riders, state::GameMachine& gameMachine,
                                              const PoliceWorld& world)
     : _settings(settings),
-      _state(state),
-      _units(units),
-      _pedestrians(pedestrians),
-      _riders(riders),
+      _runtimeState(state),
+      _unitRegistry(units),
+      _pedestrianController(pedestrians),
+      _riderController(riders),
       _gameMachine(gameMachine),
       _world(world) {
   units.RiderLeftCar.Add(this, &PoliceSpawnController::OnRiderLeftCar);
@@ -53,11 +53,11 @@ PoliceSpawnController::PoliceSpawnController(const WantedSettings& settings, con
 
 void PoliceSpawnController::Dispose() {
   _disposed = true;
-  _units.RiderLeftCar.Remove(this, &PoliceSpawnController::OnRiderLeftCar);
+  _unitRegistry.RiderLeftCar.Remove(this, &PoliceSpawnController::OnRiderLeftCar);
 }
 
 std::function<bool()> PoliceSpawnController::IsPlayerSeen() {
-  return [self = Ref(this)] { return self && self->_state.IsPlayerInSearchRadius; };
+  return [self = Ref(this)] { return self && self->_runtimeState.IsPlayerInSearchRadius; };
 }
 
 // --- water ---
@@ -70,7 +70,7 @@ bool PoliceSpawnController::IsPlayerOnWater() const {
 bool PoliceSpawnController::IsPlayerNearWater() {
   const float now = engine::TheClock().Time();
   if (now < _nextWaterCheckTime) return _isPlayerNearWater;
-  if (!_state.IsWanted && !_units.HasBoats()) return _isPlayerNearWater = false;
+  if (!_runtimeState.IsWanted && !_unitRegistry.HasBoats()) return _isPlayerNearWater = false;
   _nextWaterCheckTime = now + kWaterCheckInterval;
   const float reach = _settings.boats.playerWaterDistance + (_isPlayerNearWater ? kWaterHysteresis : 0);
   return _isPlayerNearWater = BoatNavigation::IsNearOpenWater(_world.PlayerPosition(), reach);
@@ -99,7 +99,7 @@ PoliceSpawnController::Path PoliceSpawnController::CalculateBoatPath() const {
 // --- where ---
 
 float PoliceSpawnController::GetSpawnDistance(float least, float most) const {
-  return engine::TheRandom().Range(least, most) * (_state.IsManhunt() ? 1 : kLowLevelDistanceMultiplier);
+  return engine::TheRandom().Range(least, most) * (_runtimeState.IsManhunt() ? 1 : kLowWantedLevelSpawnDistanceMultiplier);
 }
 
 float PoliceSpawnController::GetSpawnFieldOfView() const {
@@ -108,7 +108,7 @@ float PoliceSpawnController::GetSpawnFieldOfView() const {
 }
 
 Vec3 PoliceSpawnController::GetVehicleDestination() const {
-  return _state.IsPlayerInSearchRadius ? _world.PlayerPosition() : _state.LastKnownPlayerPosition;
+  return _runtimeState.IsPlayerInSearchRadius ? _world.PlayerPosition() : _runtimeState.LastKnownPlayerPosition;
 }
 
 Vec3 PoliceSpawnController::DrawVehiclePoint(float distance, float fieldOfView) const {
@@ -125,7 +125,7 @@ bool PoliceSpawnController::IsInPlayerView(Vec3 point) const {
 }
 
 bool PoliceSpawnController::IsRoadNodeFree(Vec3 point) const {
-  return std::ranges::none_of(_units.Riders(), [&](const Rider& rider) {
+  return std::ranges::none_of(_unitRegistry.Riders(), [&](const Rider& rider) {
     return !rider->IsBoat() && Vec3::Distance(rider->GetPosition(), point) < kRoadNodeSpawnClearance;
   });
 }
@@ -140,7 +140,7 @@ std::optional<Vec3> PoliceSpawnController::FindOfficerPlace() const {
         SpawnUtils::GetSpawnPosition(*camera, kOfficerAngleRange, GetSpawnFieldOfView(), distance,
                                      distance + _settings.frontSpawnOffset, true);
     Path path;
-    if (_world.paths.IsReachableByPedestrian(point.Position, _state.LastKnownPlayerPosition, path,
+    if (_world.paths.IsReachableByPedestrian(point.Position, _runtimeState.LastKnownPlayerPosition, path,
                                              _settings.maxHumanSpawnDistanceError) &&
         !path.empty()) {
       return path.front();
@@ -157,14 +157,14 @@ Task<bool> PoliceSpawnController::TrySpawnPedestrianAsync(WantedResource resourc
   const Ref pool(_world.officers);
   npc::HumanBotUnit* unit =
       co_await pool->PoolAsync(resource.GetUnit(), *place + Vec3::Up() * SpawnUtils::FootHeightOffset,
-                               Quat::LookRotation((_state.LastKnownPlayerPosition - *place).Flat()));
+                               Quat::LookRotation((_runtimeState.LastKnownPlayerPosition - *place).Flat()));
   if (!IsOpen(self) || !canSpawn()) {
     pool->Release(unit);
     co_return false;
   }
   auto officer = std::make_shared<npc::PolicePedestrian>(*unit);
-  _units.AddPedestrian(officer, _state.IsWanted);
-  _pedestrians.SetStartingSettings(officer);
+  _unitRegistry.AddPedestrian(officer, _runtimeState.IsWanted);
+  _pedestrianController.SetStartingSettings(officer);
   co_return true;
 }
 
@@ -267,8 +267,8 @@ Task<> PoliceSpawnController::CreateVehicleAsync(Self self, core::UnitSettings* 
       driver.brain->SetWaypoints(std::move(route), false, false);
       auto rider = std::make_shared<npc::PoliceRider>(*car, *actor, driverNpc, driver.brain, driver.mayLeave);
       rider->SetResourceUnits(order.resource.units);
-      self->_riders.SetStartingSettings(rider);
-      self->_units.AddRider(rider, self->_state.IsWanted);
+      self->_riderController.SetStartingSettings(rider);
+      self->_unitRegistry.AddRider(rider, self->_runtimeState.IsWanted);
       co_return;
     }
   }

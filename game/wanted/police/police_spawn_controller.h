@@ -74,10 +74,10 @@ class PoliceSpawnController : public engine::Tracked, public IPoliceSpawner {
                                            engine::Ref<vehicles::PoliceBoat> boat);
 
   const WantedSettings& _settings;
-  const WantedRuntimeState& _state;
-  PoliceUnitRegistry& _units;
-  PolicePedestrianController& _pedestrians;
-  PoliceRiderController& _riders;
+  const WantedRuntimeState& _runtimeState;
+  PoliceUnitRegistry& _unitRegistry;
+  PolicePedestrianController& _pedestrianController;
+  PoliceRiderController& _riderController;
   state::GameMachine& _gameMachine;
   const PoliceWorld& _world;
   bool _disposed = false, _isRoadNodeSpawnPending = false, _isPlayerNearWater = false;

@@ -52,7 +52,7 @@ void ZoneSoldiers::AddPosts(const Node* parent, bool areTowers,
 }
 
 void ZoneSoldiers::AddListeners() {
-  _spawns.Renew();
+  _spawnToken.Renew();
   _player.OnPlayerDeadEvent.Add(this, &ZoneSoldiers::OnPlayerDead);
   _player.OnPlayerTeleportedEvent.Add(this, &ZoneSoldiers::OnPlayerTeleported);
 }
@@ -60,7 +60,7 @@ void ZoneSoldiers::AddListeners() {
 void ZoneSoldiers::RemoveListeners() {
   _player.OnPlayerDeadEvent.Remove(this, &ZoneSoldiers::OnPlayerDead);
   _player.OnPlayerTeleportedEvent.Remove(this, &ZoneSoldiers::OnPlayerTeleported);
-  _spawns.Cancel();
+  _spawnToken.Cancel();
   if (_view) _view->SetAlarm(false);
   for (const auto& soldier : _soldiers) soldier->Release();
 }
@@ -128,7 +128,7 @@ void ZoneSoldiers::Process(ZoneSoldier& soldier, const Situation& now) {
   if (soldier.IsSpawning() || soldier.IsClimbing()) return;
   const bool isPlayerNear = Vec3::Distance(soldier.Post(), now.player) <= _settings.ActiveRadius;
   if (!soldier.Unit()) {
-    if (isPlayerNear) npc::SpawnTasks::Observe(soldier.Spawn(_spawns.Token()));
+    if (isPlayerNear) npc::SpawnTasks::Observe(soldier.Spawn(_spawnToken.Token()));
     return;
   }
   if (soldier.IsAlive() && soldier.Unit()->IsOnNavMesh()) {

@@ -64,7 +64,7 @@ class ZoneSoldiers : public engine::Tracked {
   const std::function<bool()> _isOwned;
   const std::function<Bots()> _getBots;
   std::vector<std::unique_ptr<ZoneSoldier>> _soldiers;
-  engine::CancellationSource _spawns;
+  engine::CancellationSource _spawnToken;
   float _nextCheckTime = 0, _attackedUntilTime = -std::numeric_limits<float>::infinity();
   bool _isPlayerDown = false;
   // What was reported last.

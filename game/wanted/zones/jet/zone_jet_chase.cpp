@@ -58,7 +58,7 @@ ZoneJetChase::ZoneJetChase(const ZoneJetSettings& settings, npc::UnitManager<npc
       _presence(settings) {}
 
 void ZoneJetChase::Dispose() {
-  _spawn.Cancel();
+  _spawnToken.Cancel();
   _isSpawning = _isReplacing = false;
   _targets.clear();
   _target.reset();
@@ -86,7 +86,7 @@ void ZoneJetChase::CallOff(ZoneModel& zone) {
   std::erase_if(_targets, [&](const Theft& theft) { return theft.zone == zone.Type(); });
   if (_target && _target->zone == zone.Type()) _target.reset();
   if (_target || !_targets.empty()) return;
-  _spawn.Cancel();
+  _spawnToken.Cancel();
   _isSpawning = _isReplacing = false;
   _radioTime = kNever;
   EndChase("zone_bought");
@@ -134,8 +134,8 @@ void ZoneJetChase::TrySendJet() {
 engine::Task<> ZoneJetChase::Spawn(Theft theft) {
   const engine::Ref self(this);
   _isSpawning = true;
-  _spawn.Renew();
-  const engine::CancellationToken cancellation = _spawn.Token();
+  _spawnToken.Renew();
+  const engine::CancellationToken cancellation = _spawnToken.Token();
   const Node& thief = *theft.vehicle->GetVehicleGo();
   const Vec3 offset =
       Vec3::Up() * _settings.SpawnHeight - thief.Forward().Flat().Normalized() * _settings.SpawnDistance;

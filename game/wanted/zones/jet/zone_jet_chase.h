@@ -100,7 +100,7 @@ class ZoneJetChase : public engine::Tracked, public scene::IAttackerProvider {
   scene::PoolHandler<weapons::ThrowableBullet> _rockets;
   std::vector<Wreck> _wrecks;
 
-  engine::CancellationSource _spawn;
+  engine::CancellationSource _spawnToken;
   bool _isSpawning = false, _isReplacing = false;
   float _nextShotTime = 0, _lockOnTime = -kNever, _lastShotTime = -kNever;
   float _radioTime = kNever, _releaseTime = kNever, _nextJetTime = 0;

@@ -1,0 +1,79 @@
+// The police on the water, in the running city.
+
+#include <gtest/gtest.h>
+
+#include "game/state/modes/player_machine.h"
+#include "game/vehicles/physics/boats/boat_driver_hitbox.h"
+#include "game/wanted/pursuit_fixture.h"
+
+namespace wanted::test {
+namespace {
+
+// He swims off the end of the pier, and nothing harms him.
+struct PoliceBoatsTest : testing::Test, Pursuit {
+  PoliceBoatsTest() {
+    player.AddProtection();
+    SwimAt(-290, -20);
+  }
+  void SwimAt(float x, float z) {
+    walker.PutAt({x, -2, z}, 270);
+    run.Seconds(1);
+  }
+  Rider WaitForBoat() {
+    run.WaitFor("a boat", [&] { return Count("police_boat") > 0; }, 10);
+    return units.Riders().front();
+  }
+  Officer DeckCrew() const {
+    auto found = std::ranges::find_if(units.Pedestrians(), &npc::PolicePedestrian::IsOnBoatDeck);
+    return found == units.Pedestrians().end() ? nullptr : *found;
+  }
+};
+
+TEST_F(PoliceBoatsTest, BoatsComeInPlaceOfCarsTheirCrewsFightFromTheDeckAndInlandTheyGo) {
+  SetStars(2);
+  run.WaitFor("a crew on deck", [&] { return DeckCrew() != nullptr; }, 45);
+  run.Seconds(3);
+  EXPECT_EQ(units.Riders().size(), 2u) << "a boat whose crew is on deck still counts";
+  EXPECT_TRUE(std::ranges::all_of(units.Riders(), &npc::PoliceRider::IsBoat));
+  ASSERT_TRUE(DeckCrew());
+  EXPECT_EQ(DeckCrew()->HumanBotUnit()->CurrentTarget(), player.GetAttacker());
+
+  // They return to the wheel to follow him.
+  SwimAt(-290, 60);
+  run.WaitFor("both at the wheel", [&] { return Count("police_boat") == 2 && !DeckCrew(); }, 10);
+
+  PutAt({100, 10});
+  run.WaitFor("the boats to go", [&] { return !units.HasBoats(); }, 15);
+}
+
+TEST_F(PoliceBoatsTest, AtOneStarOneBoatComesAndItsDriverGoesOverboardWhenItIsTaken) {
+  SetStars(1);
+  const Rider boat = WaitForBoat();
+  run.Seconds(2);
+  EXPECT_EQ(units.Riders().size(), 1u);
+  const size_t officers = units.Pedestrians().size();
+
+  game.PlayerMachine->TryEnterVehicle(boat->CarUnit()->EnterableVehicle());
+  run.engine.Frames(2);
+  ASSERT_TRUE(player.IsOnBoat());
+  ASSERT_GT(units.Pedestrians().size(), officers);
+  const Officer driver = units.Pedestrians().back();
+  run.WaitFor("his swim", [&] { return driver->HumanBotUnit()->IsSwimming(); }, 8);
+}
+
+TEST_F(PoliceBoatsTest, ADriverWhoIsShotAtTheWheelCountsAsThePlayersKill) {
+  SetStars(1);
+  for (int boats = 0; boats < 2; ++boats) {  // two officers make the level's total
+    run.WaitFor("a boat", [&] { return Count("police_boat") > 0; }, 30);
+    run.Seconds(0.5);
+    EXPECT_EQ(Stars(), 1);
+    auto* driver = units.Riders().back()->CarUnit()->Transform()->GetFirstBelow<vehicles::BoatDriverHitbox>();
+    ASSERT_TRUE(driver);
+    driver->DoDamage(1000, player.GetAttacker(), false);
+    run.Seconds(0.5);
+  }
+  EXPECT_EQ(Stars(), 2);
+}
+
+}  // namespace
+}  // namespace wanted::test
