@@ -6,6 +6,8 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "game/npc/units/unit_data.h"
+#include "game/player/health/player_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/wanted/pursuit_fixture.h"
 
@@ -15,7 +17,7 @@ using engine::Vec3;
 using wanted::test::Pursuit;
 
 constexpr int kLongest = 60, kLastPicture = 24;  // s
-constexpr float kNight = 18;  // hours after the day begins
+constexpr float kNight = 18;                     // hours after the day begins
 
 void Tell(const Pursuit& chase, int second) {
   std::string units;
@@ -30,6 +32,17 @@ void Tell(const Pursuit& chase, int second) {
   std::ranges::for_each(chase.units.Riders(), add);
   fmt::print("{:2} s, health {:3}, arrest {:3.0f} %:{}\n", second, chase.player.GetHealth(),
              chase.stars.ArrestPercent() * 100, units);
+}
+
+// By the kind of unit that did it.
+void CountHarm(Pursuit& chase, std::map<std::string, int>& harm) {
+  auto& wounds = *scene::GameObjects::GetSceneObject<player::PlayerDamage>();
+  wounds.OnDamaged.Add([&, before = wounds.GetHealth()]() mutable {
+    const auto* unit =
+        wounds.GetLastAttacker() ? wounds.GetLastAttacker()->GetInParents<npc::UnitData>() : nullptr;
+    harm[unit ? unit->Settings()->Key() : "others"] +=
+        std::exchange(before, wounds.GetHealth()) - wounds.GetHealth();
+  });
 }
 
 void FaceNearestCar(Pursuit& chase) {
@@ -54,10 +67,12 @@ int main(int count, char** words) {
       },
       false);
   if (count > 4) chase.PutAt({number(3, 0), number(4, 0)});
-  if (count > 5) chase.player.AddProtection();
+  if (count > 5) chase.NeverHarmOrArrestHim();
   if (folder) {
     chase.game.DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(kNight));
   }
+  std::map<std::string, int> harm;
+  CountHarm(chase, harm);
   chase.SetStars(int(number(1, 1)));
   const float start = Pursuit::Now();
   for (int second = 2; second <= (folder ? kLastPicture : kLongest) && chase.Stars() > 0; second += 2) {
@@ -75,6 +90,8 @@ int main(int count, char** words) {
   const state::GameMachine& machine = *chase.game.Machine;
   const char* unlessCaught = chase.Stars() > 0 ? "still wanted" : "escaped";
   const char* unlessKilled = machine.ArrestedState.IsActive() ? "arrested" : unlessCaught;
-  fmt::print("{} after {:.0f} s\n", machine.KilledState.IsActive() ? "killed" : unlessKilled,
+  fmt::print("{} after {:.0f} s", machine.KilledState.IsActive() ? "killed" : unlessKilled,
              Pursuit::Now() - start);
+  for (const auto& [unit, amount] : harm) fmt::print(", {} {}", unit, amount);
+  fmt::print("\n");
 }

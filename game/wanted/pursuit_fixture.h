@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/config/config_provider.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
@@ -42,6 +43,11 @@ struct Pursuit {
     return person;
   }
   void Murder(const std::string& unit = "worker") { Meet(unit).Kill(player.GetAttacker()); }
+  // Unlike a protected player he is still seen and shot at.
+  void NeverHarmOrArrestHim() {
+    player.SetImmortal(true);
+    core::ConfigProvider::Config->WantedConfig.arrestStartDelayTime = 1e9f;
+  }
   void SetStars(int level) {
     if (Stars() == 0) game.Machine->Wanted();
     if (level > Stars()) game.Machine->IncrementWantedLevel(level - Stars());

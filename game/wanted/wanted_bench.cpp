@@ -26,7 +26,7 @@ std::vector<double> TimeFrames(engine::test::GameRun& run, int seconds) {
 
 ENGINE_BENCH(wanted) {
   Pursuit chase(nullptr, false);
-  chase.player.AddProtection();
+  chase.NeverHarmOrArrestHim();
   chase.PutAt({400, -400});
   chase.SetStars(5);
   chase.run.Seconds(10);
@@ -38,7 +38,7 @@ ENGINE_BENCH(wanted) {
 
 ENGINE_BENCH(zone) {
   Zones fort;
-  fort.player.AddProtection();
+  fort.NeverHarmOrArrestHim();
   game::test::Driver driver(fort.run, fort.walker);
   fort.Steal(driver, "fort_tank_1").Require<scene::IDamage>().SetImmortal(true);
   fort.run.Seconds(2);

@@ -119,7 +119,7 @@ TEST_F(WantedTest, OnlyHisOwnCrimesCountAndTheyAddUpToStars) {
 }
 
 TEST_F(WantedTest, ThePoliceYardGivesThreeStarsAndEveryLevelBringsItsKinds) {
-  player.AddProtection();
+  NeverHarmOrArrestHim();
   PutAt({176, 130});
   ASSERT_TRUE(walker.WalkTo({176, 135}));
   EXPECT_EQ(Stars(), 0);
@@ -144,7 +144,7 @@ TEST_F(WantedTest, ThePoliceYardGivesThreeStarsAndEveryLevelBringsItsKinds) {
 }
 
 TEST_F(WantedTest, CarsChaseWithSirensAndPatrolAfterwardsAndStoppingAPatrolIsACrime) {
-  player.AddProtection();
+  NeverHarmOrArrestHim();
   SetStars(2);
   auto nearCar = [&]() -> Rider {
     for (const Rider& rider : units.Riders()) {

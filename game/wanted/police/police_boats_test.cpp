@@ -12,7 +12,7 @@ namespace {
 // He swims off the end of the pier, and nothing harms him.
 struct PoliceBoatsTest : testing::Test, Pursuit {
   PoliceBoatsTest() {
-    player.AddProtection();
+    NeverHarmOrArrestHim();
     SwimAt(-290, -20);
   }
   void SwimAt(float x, float z) {
@@ -20,7 +20,8 @@ struct PoliceBoatsTest : testing::Test, Pursuit {
     run.Seconds(1);
   }
   Rider WaitForBoat() {
-    run.WaitFor("a boat", [&] { return Count("police_boat") > 0; }, 10);
+    run.WaitFor(
+        "a boat", [&] { return Count("police_boat") > 0; }, 10);
     return units.Riders().front();
   }
   Officer DeckCrew() const {
@@ -31,7 +32,8 @@ struct PoliceBoatsTest : testing::Test, Pursuit {
 
 TEST_F(PoliceBoatsTest, BoatsComeInPlaceOfCarsTheirCrewsFightFromTheDeckAndInlandTheyGo) {
   SetStars(2);
-  run.WaitFor("a crew on deck", [&] { return DeckCrew() != nullptr; }, 45);
+  run.WaitFor(
+      "a crew on deck", [&] { return DeckCrew() != nullptr; }, 45);
   run.Seconds(3);
   EXPECT_EQ(units.Riders().size(), 2u) << "a boat whose crew is on deck still counts";
   EXPECT_TRUE(std::ranges::all_of(units.Riders(), &npc::PoliceRider::IsBoat));
@@ -40,10 +42,12 @@ TEST_F(PoliceBoatsTest, BoatsComeInPlaceOfCarsTheirCrewsFightFromTheDeckAndInlan
 
   // They return to the wheel to follow him.
   SwimAt(-290, 60);
-  run.WaitFor("both at the wheel", [&] { return Count("police_boat") == 2 && !DeckCrew(); }, 10);
+  run.WaitFor(
+      "both at the wheel", [&] { return Count("police_boat") == 2 && !DeckCrew(); }, 10);
 
   PutAt({100, 10});
-  run.WaitFor("the boats to go", [&] { return !units.HasBoats(); }, 15);
+  run.WaitFor(
+      "the boats to go", [&] { return !units.HasBoats(); }, 15);
 }
 
 TEST_F(PoliceBoatsTest, AtOneStarOneBoatComesAndItsDriverGoesOverboardWhenItIsTaken) {
@@ -58,13 +62,15 @@ TEST_F(PoliceBoatsTest, AtOneStarOneBoatComesAndItsDriverGoesOverboardWhenItIsTa
   ASSERT_TRUE(player.IsOnBoat());
   ASSERT_GT(units.Pedestrians().size(), officers);
   const Officer driver = units.Pedestrians().back();
-  run.WaitFor("his swim", [&] { return driver->HumanBotUnit()->IsSwimming(); }, 8);
+  run.WaitFor(
+      "his swim", [&] { return driver->HumanBotUnit()->IsSwimming(); }, 8);
 }
 
 TEST_F(PoliceBoatsTest, ADriverWhoIsShotAtTheWheelCountsAsThePlayersKill) {
   SetStars(1);
   for (int boats = 0; boats < 2; ++boats) {  // two officers make the level's total
-    run.WaitFor("a boat", [&] { return Count("police_boat") > 0; }, 30);
+    run.WaitFor(
+        "a boat", [&] { return Count("police_boat") > 0; }, 30);
     run.Seconds(0.5);
     EXPECT_EQ(Stars(), 1);
     auto* driver = units.Riders().back()->CarUnit()->Transform()->GetFirstBelow<vehicles::BoatDriverHitbox>();

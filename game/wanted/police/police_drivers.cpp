@@ -4,6 +4,10 @@
 #include "engine/engine.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/vehicles/features/ai/car_driver_brain.h"
+#include "game/vehicles/features/ai/helicopter_driver_brain.h"
+#include "game/vehicles/features/ai/police_boat_driver_brain.h"
+#include "game/vehicles/features/ai/tank_driver_brain.h"
+#include "game/vehicles/physics/boats/police_boat.h"
 #include "game/wanted/wanted_settings.h"
 
 namespace wanted {
@@ -24,17 +28,34 @@ const vehicles::DriverSettings* ChasingSettingsFor(const core::UnitSettings& veh
   }
 }
 
-PoliceDriver CreateDriverBrain(npc::CarUnit& vehicle, const WantedSettings& settings, const PoliceWorld&,
-                               std::function<bool()>) {
+PoliceDriver CreateDriverBrain(npc::CarUnit& vehicle, const WantedSettings& settings,
+                               const PoliceWorld& world, std::function<bool()> isPlayerSeen) {
   const vehicles::DriverSettings* driving = ChasingSettingsFor(*vehicle.Template(), settings);
-  // Not built yet: PoliceBoatDriverBrain with the boat's PoliceBoat, HelicopterDriverBrain with its PoliceHelicopter.
-  if (vehicle.Template()->unitCategory == UnitCategory::Tank) {
-    vehicle.EnterableVehicle()->Lock();
-    // Not built yet: TankDriverBrain with the tank's TankTurret. Until then it only rams.
-    return {std::make_shared<vehicles::CarDriverBrain>(driving)};
+  const engine::Node& node = *vehicle.Transform();
+  switch (vehicle.Template()->unitCategory) {
+    case UnitCategory::Boat: {
+      auto skipper = std::make_shared<vehicles::PoliceBoatDriverBrain>(driving, world.player);
+      if (auto* boat = node.GetComponent<vehicles::PoliceBoat>())
+        skipper->Init(boat, std::move(isPlayerSeen));
+      return {skipper};
+    }
+    case UnitCategory::Helicopter: {
+      auto pilot = std::make_shared<vehicles::HelicopterDriverBrain>(driving, world.player);
+      if (auto* gun = node.GetComponent<vehicles::PoliceHelicopter>())
+        pilot->Init(*gun, &world.damage, &world.effects);
+      return {pilot};
+    }
+    case UnitCategory::Tank: {
+      auto gunner = std::make_shared<vehicles::TankDriverBrain>(driving, world.player);
+      if (auto* turret = node.GetComponent<vehicles::TankTurret>())
+        gunner->Init(*turret, &world.damage, &world.effects);
+      vehicle.EnterableVehicle()->Lock();
+      return {gunner};
+    }
+    default:
+      return {std::make_shared<vehicles::CarDriverBrain>(driving),
+              engine::TheRandom().Chance(settings.vehicleLeftFeatureChance)};
   }
-  return {std::make_shared<vehicles::CarDriverBrain>(driving),
-          engine::TheRandom().Chance(settings.vehicleLeftFeatureChance)};
 }
 
 }  // namespace wanted

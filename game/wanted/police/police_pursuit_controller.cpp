@@ -102,8 +102,8 @@ void PolicePursuitController::UpdatePursuitPhase() {
   if (_runtimeState.IsPlayerVisible) {
     _runtimeState.PursuitPhase = PolicePursuitPhase::Chasing;
   } else if (!_runtimeState.IsSearching()) {
-    const bool isLost =
-        _runtimeState.IsManhunt() ? IsPlayerOutsideBreakContactDistance() : CanStartSearchWithoutPoliceUnits();
+    const bool isLost = _runtimeState.IsManhunt() ? IsPlayerOutsideBreakContactDistance()
+                                                  : CanStartSearchWithoutPoliceUnits();
     _runtimeState.PursuitPhase = isLost ? PolicePursuitPhase::Searching : PolicePursuitPhase::Disengaging;
   }
 }
@@ -113,7 +113,8 @@ bool PolicePursuitController::CanStartSearchWithoutPoliceUnits() const {
   if (_unitRegistry.Pedestrians().empty() && _unitRegistry.Riders().empty())
     return HasBeenWantedFor(_config.vanishStartDelayTime);
   auto isDead = [](const auto& unit) { return unit->IsDead(); };
-  return std::ranges::all_of(_unitRegistry.Pedestrians(), isDead) && std::ranges::all_of(_unitRegistry.Riders(), isDead);
+  return std::ranges::all_of(_unitRegistry.Pedestrians(), isDead) &&
+         std::ranges::all_of(_unitRegistry.Riders(), isDead);
 }
 
 bool PolicePursuitController::IsPlayerOutsideBreakContactDistance() const {
@@ -122,7 +123,8 @@ bool PolicePursuitController::IsPlayerOutsideBreakContactDistance() const {
     const Vec3 position = unit->GetPosition();
     return Vec3::Distance(position, TargetSeenFrom(position)) < _runtimeState.CurrentRule.vanishDistance;
   };
-  return std::ranges::none_of(_unitRegistry.Pedestrians(), isNear) && std::ranges::none_of(_unitRegistry.Riders(), isNear);
+  return std::ranges::none_of(_unitRegistry.Pedestrians(), isNear) &&
+         std::ranges::none_of(_unitRegistry.Riders(), isNear);
 }
 
 void PolicePursuitController::UpdateDistanceStates() {

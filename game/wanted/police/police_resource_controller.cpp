@@ -61,7 +61,8 @@ void PoliceResourceController::Update(float delta) {
   if (!CanSpawnPolice(order) || !_resourcesUpdateTimer.IsDue(_settings.resourcesUpdateRate, delta)) return;
   if (std::exchange(_pendingVehiclesVersion, order.version) != order.version) _pendingVehiclesCounter.clear();
 
-  const bool hasOfficers = !(order.isReinforcement || _runtimeState.IsChasing()) || UpdatePedestrianResources();
+  const bool hasOfficers =
+      !(order.isReinforcement || _runtimeState.IsChasing()) || UpdatePedestrianResources();
   const bool hasVehicles = UpdateVehicleResources(order);
   if (hasOfficers && hasVehicles && wasRequested && order.version == _resourcesUpdateVersion) {
     _isReinforcementRequested = _isResourcesUpdateRequested = false;
@@ -163,7 +164,8 @@ bool PoliceResourceController::SpawnVehiclesGroup(const WantedResource& resource
 
 void PoliceResourceController::RemovePendingVehicle(const WantedResource* resource, Order order) {
   auto pending = _pendingVehiclesCounter.find(resource);
-  if (order.version != _pendingVehiclesVersion || pending == _pendingVehiclesCounter.end() || --pending->second > 0)
+  if (order.version != _pendingVehiclesVersion || pending == _pendingVehiclesCounter.end() ||
+      --pending->second > 0)
     return;
   _pendingVehiclesCounter.erase(pending);
   if (!_runtimeState.IsWanted) return;

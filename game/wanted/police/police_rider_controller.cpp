@@ -91,7 +91,8 @@ void PoliceRiderController::UpdateChasingPaths(float delta) {
   if (!_vehicleRepathTimer.IsDue(_settings.vehicleRepathRate, delta)) return;
   const Vec3 target = PredictTarget();
   const bool hasWalkedLong = _world.player.GetWalkingDuration() > _settings.vehicleLeftPlayerWalkDuration;
-  for (const Rider& rider : std::vector(_unitRegistry.Riders())) UpdateChasingPath(rider, target, hasWalkedLong);
+  for (const Rider& rider : std::vector(_unitRegistry.Riders()))
+    UpdateChasingPath(rider, target, hasWalkedLong);
 }
 
 // They try to cut off a player whom they see.
@@ -109,7 +110,8 @@ bool PoliceRiderController::KeepsItsRoute(const PoliceRider& rider, Vec3 target)
   switch (rider.TargetMode()) {
     case PoliceTargetMode::Searching:
     case PoliceTargetMode::Wander:
-      return !_runtimeState.IsPlayerInSearchRadius && (_runtimeState.IsManhunt() || !_runtimeState.IsDisengaging());
+      return !_runtimeState.IsPlayerInSearchRadius &&
+             (_runtimeState.IsManhunt() || !_runtimeState.IsDisengaging());
     case PoliceTargetMode::Starting:
       return rider.CarUnit()->Lifetime() < _settings.vehicleLifeTimeBeforeChasing &&
              rider.Brain().IsMoving() &&

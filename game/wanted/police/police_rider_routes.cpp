@@ -27,8 +27,9 @@ void PoliceRiderController::OnRiderReachedDestination(const Rider& rider) {
   if (mode == PoliceTargetMode::Chasing) return;
   if (mode == PoliceTargetMode::Starting && (_runtimeState.IsManhunt() || _runtimeState.IsChasing())) return;
 
-  const bool isAtLastKnownPosition = !_runtimeState.IsManhunt() && (mode == PoliceTargetMode::Starting ||
-                                                             mode == PoliceTargetMode::LastPlayerPosition);
+  const bool isAtLastKnownPosition =
+      !_runtimeState.IsManhunt() &&
+      (mode == PoliceTargetMode::Starting || mode == PoliceTargetMode::LastPlayerPosition);
   if (isAtLastKnownPosition && _runtimeState.IsDisengaging()) _runtimeState.StartSearchAtLastKnownPosition();
 
   if (!_runtimeState.IsWanted) return Wander(rider);
@@ -61,10 +62,11 @@ Vec3 PoliceRiderController::DrawSearchPoint(const Rider& rider) const {
   }
   // Each has its own sector of the circle round the place.
   const float sector = 2 * engine::kPi / float(_unitRegistry.Riders().size());
-  const float deviation = TheRandom().Range(-kPoliceSearchSectorDeviationPercent, kPoliceSearchSectorDeviationPercent);
+  const float deviation =
+      TheRandom().Range(-kPoliceSearchSectorDeviationPercent, kPoliceSearchSectorDeviationPercent);
   const float angle = (float(_unitRegistry.GetRiderIndex(rider)) + deviation) * sector;
-  const float radius = engine::Clamp(_runtimeState.CurrentRule.vanishDistance, _settings.vehicleMinWanderDistance,
-                                     _settings.vehicleMaxWanderDistance);
+  const float radius = engine::Clamp(_runtimeState.CurrentRule.vanishDistance,
+                                     _settings.vehicleMinWanderDistance, _settings.vehicleMaxWanderDistance);
   return lastSeen + Vec3(std::cos(angle), 0, std::sin(angle)) * TheRandom().Range(radius / 2, radius);
 }
 

@@ -29,9 +29,9 @@ using vehicles::BoatNavigation;
 namespace {
 
 constexpr float kLowWantedLevelSpawnDistanceMultiplier = 2;  // a small crime gives a head start
-constexpr float kOfficerAngleRange = 72;          // degrees to both sides of straight behind
-constexpr float kRoadNodeSpawnClearance = 12;     // m
-constexpr float kWaterCheckInterval = 0.5f;       // s
+constexpr float kOfficerAngleRange = 72;                     // degrees to both sides of straight behind
+constexpr float kRoadNodeSpawnClearance = 12;                // m
+constexpr float kWaterCheckInterval = 0.5f;                  // s
 constexpr float kWaterHysteresis = 15;  // m that he has to go farther inland before the boats give up
 
 }  // namespace
@@ -99,7 +99,8 @@ PoliceSpawnController::Path PoliceSpawnController::CalculateBoatPath() const {
 // --- where ---
 
 float PoliceSpawnController::GetSpawnDistance(float least, float most) const {
-  return engine::TheRandom().Range(least, most) * (_runtimeState.IsManhunt() ? 1 : kLowWantedLevelSpawnDistanceMultiplier);
+  return engine::TheRandom().Range(least, most) *
+         (_runtimeState.IsManhunt() ? 1 : kLowWantedLevelSpawnDistanceMultiplier);
 }
 
 float PoliceSpawnController::GetSpawnFieldOfView() const {
@@ -108,7 +109,8 @@ float PoliceSpawnController::GetSpawnFieldOfView() const {
 }
 
 Vec3 PoliceSpawnController::GetVehicleDestination() const {
-  return _runtimeState.IsPlayerInSearchRadius ? _world.PlayerPosition() : _runtimeState.LastKnownPlayerPosition;
+  return _runtimeState.IsPlayerInSearchRadius ? _world.PlayerPosition()
+                                              : _runtimeState.LastKnownPlayerPosition;
 }
 
 Vec3 PoliceSpawnController::DrawVehiclePoint(float distance, float fieldOfView) const {

@@ -40,7 +40,7 @@ TEST_F(ZonesTest, GuardsWarnAtTheGateChaseWhoStepsInAndReturnToTheirPosts) {
   EXPECT_EQ(player.GetHealth(), 100);
   EXPECT_FALSE(IsAlarmOn());
 
-  player.AddProtection();
+  NeverHarmOrArrestHim();
   ASSERT_TRUE(walker.WalkTo({kFence + 2, kGate}));
   walker.LetGo();
   run.Seconds(6);
