@@ -12,7 +12,9 @@
 #include "engine/nav/nav_surface.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/character_capsule.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/physics/static_set.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
@@ -122,6 +124,23 @@ TEST_F(CityTest, EveryLaneIsFreeAndHasItsGround) {
       }
     }
   }
+}
+
+TEST_F(CityTest, ABoxSlidesDownTheStreetAtFullSpeedWithoutAHop) {
+  Solids();
+  engine::Node& node = engine::Node::Create("box");
+  node.SetPosition({-100, 0.6f, -2.5f});
+  node.AddComponent<engine::BoxCollider>(Vec3(4, 1, 1.8f)).SetMaterial({.friction = 0, .frictionWins = true});
+  auto& box = node.AddComponent<engine::RigidBody>(1200.0f);
+  for (int i = 0; i < 50; ++i) engine->Frame(0.02);
+  const float resting = box.Position().y;
+  box.SetVelocity({100 / 3.6f, 0, 0});
+  for (int i = 0; i < 500; ++i) {
+    engine->Frame(0.02);
+    ASSERT_NEAR(box.Position().y, resting, 0.03f) << At(box.Position());
+  }
+  EXPECT_GT(box.Position().x, 170);
+  node.Destroy();
 }
 
 TEST_F(CityTest, RoadNodesAreSpacedSoThatCarsCanTurn) {
