@@ -401,7 +401,7 @@ Element Joystick(std::string name, float size) {
       .With(Part("Ring", ring, size / 2)
                 .Size(size, size)
                 .Center()
-                .First([ring](Node& node) {
+                .First([](Node& node) {
                   node.Require<Image>().border = 4;
                   node.Require<Image>().borderColor = Color(1, 1, 1, 0.35f);
                 })

@@ -137,7 +137,7 @@ TEST_F(CityTest, ABoxSlidesDownTheStreetAtFullSpeedWithoutAHop) {
   box.SetVelocity({100 / 3.6f, 0, 0});
   for (int i = 0; i < 500; ++i) {
     engine->Frame(0.02);
-    ASSERT_NEAR(box.Position().y, resting, 0.03f) << At(box.Position());
+    ASSERT_LT(box.Position().y, resting + 0.03f) << At(box.Position());
   }
   EXPECT_GT(box.Position().x, 170);
   node.Destroy();

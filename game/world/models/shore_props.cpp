@@ -5,7 +5,7 @@
 namespace world {
 namespace {
 
-constexpr uint32_t kSand = 0xF0DDA8, kWetSand = 0xD9C08A, kBleached = 0xCDB79A;
+constexpr uint32_t kSand = 0xF0DDA8, kBleached = 0xCDB79A;
 
 // Blades that bend outwards from one root.
 void Blades(Prop& p, Vec3 root, int count, float length, uint32_t color, uint32_t other) {
