@@ -1,23 +1,45 @@
 #include "engine/testing/game_run.h"
 
 #include <fmt/format.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/app/application.h"
 #include "engine/app/run.h"
 #include "engine/base/errors.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/node.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/ui.h"
 
 namespace engine::test {
+namespace {
+
+// For a run that fails: where the player looks from and, if the run draws, a picture of what he sees.
+std::string Whereabouts(TestEngine& engine) {
+  std::string text = " The scene is " + TheScenes().Active().Name();
+  if (const Camera* camera = Camera::Main()) {
+    Vec3 eye = camera->GetNode().Position();
+    text += fmt::format(", seen from ({:.1f}, {:.1f}, {:.1f})", eye.x, eye.y, eye.z);
+  }
+  std::string path = std::filesystem::temp_directory_path() / fmt::format("failed-run-{}.png", ::getpid());
+  if (!TheRenderer().SavePicture(path)) return text + ".";
+  engine.Frames(1);
+  return text + "; there is a picture in " + path + ".";
+}
+
+}  // namespace
 
 GameRun::GameRun(const std::function<void(EngineOptions&)>& change) : engine(change) { OpenFirstScene(); }
 
 void GameRun::WaitFor(std::string_view what, const std::function<bool()>& condition, double seconds) {
   bool came = engine.RunUntil([&] { return TheApplication().IsQuitting() || condition(); }, seconds);
   if (came && condition()) return;
+  if (came) throw InvalidOperation(fmt::format("The game has ended before {} came.", what));
   throw InvalidOperation(
-      fmt::format("{} before {} came.",
-                  came ? std::string("The game has ended") : fmt::format("{} s have passed", seconds), what));
+      fmt::format("{} s have passed before {} came.{}", seconds, what, Whereabouts(engine)));
 }
 
 void GameRun::WaitForScene(std::string_view name, double seconds) {
@@ -42,7 +64,7 @@ void GameRun::Tap(std::string_view element) {
       return false;
     }
   };
-  if (!engine.RunUntil(canTap, kPatience)) throw InvalidOperation(why);
+  if (!engine.RunUntil(canTap, kPatience)) throw InvalidOperation(why + Whereabouts(engine));
   finger.Tap(element);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/rng.h"
 #include "engine/input/input.h"
 #include "engine/ui/box.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/loading/scene_provider.h"
@@ -187,6 +188,36 @@ TEST_F(MapTest, WhoStraysGetsANewLineAfterTenSeconds) {
   EXPECT_LT(Vec3::Distance(Line().Path().at(0), walker.Feet()), 2);
 }
 
+TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
+  NavigatorModule& navigator = Map().Navigator();
+  engine::Node& thing = engine::Node::Create("thing");
+  thing.SetPosition(walker.Feet() + Vec3(50, 0, 0));
+  auto list = std::make_shared<TargetList>("errand");
+  list->AddTarget(&thing, {.Line = true});
+  navigator.Navigate(list);
+  Map().SetGpsDestination(walker.City().Find("hospital_exit").position);
+  const engine::Node* destination = Line().ActiveTarget();
+  ASSERT_NE(destination, &thing);
+
+  list->Hide(&thing);
+  EXPECT_EQ(Line().ActiveTarget(), destination);
+  list->Remove(&thing);
+  EXPECT_EQ(Line().ActiveTarget(), destination);
+  navigator.Release();
+  navigator.Disable();  // as at a death
+  navigator.Enable();
+  EXPECT_EQ(Line().ActiveTarget(), destination);
+  EXPECT_TRUE(Radar().gps.cancelButton->GetNode().IsActiveSelf());
+
+  // The map offers to cancel nothing once the last target has been switched off.
+  list = std::make_shared<TargetList>("another errand");
+  list->AddTarget(&thing, {.Line = true});
+  navigator.Navigate(list);
+  thing.SetActive(false);
+  navigator.NavigateNext(nullptr, false);
+  EXPECT_FALSE(Radar().gps.cancelButton->GetNode().IsActiveSelf());
+}
+
 TEST_F(MapTest, TheMapClosesWithTheDisplayAndHasEachPlaceOnceInTheNextScene) {
   RouteTo(walker.City().Find("hospital_exit").position);
   game.Tap("MiniMap");
@@ -202,6 +233,7 @@ TEST_F(MapTest, TheMapClosesWithTheDisplayAndHasEachPlaceOnceInTheNextScene) {
   game.Tap("MiniMap");
   game.Tap("CloseMap");
   EXPECT_EQ(IconsOf("home").size(), 1u);
+  EXPECT_EQ(IconsOf("motel").size(), 1u);
   EXPECT_TRUE(IconsOf("destination").empty());
 }
 

@@ -126,7 +126,8 @@ void MiniMapModule::PointAt(Node* target) {
 
 void MiniMapModule::RefreshRadarTarget() {
   Node* target = nullptr;
-  if (_navigator.IsVisible()) {
+  // The player's destination outlasts a list that ends, though the empty one that follows counts as shown.
+  if (_navigator.IsVisible() && (_navigator.ActiveTarget() || !_gps.Target)) {
     target = _navigator.ActiveLineTarget();
   } else if (_activeTarget) {
     PointAt(_activeTarget.Get());

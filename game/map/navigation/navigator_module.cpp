@@ -39,7 +39,7 @@ void NavigatorModule::Release() {
   _list->OnTargetActivate.Remove(this, &NavigatorModule::OnActivate);
   if (_current.target) {
     ReleaseMarkers(_current.target);
-    ShowGuides(false);
+    HideOwnGuides();
   }
   if (!_list->Single) {
     for (engine::Ref<Node> target : _list->GetTransforms()) ReleaseMarkers(target);
@@ -65,13 +65,16 @@ void NavigatorModule::SetPlayerTransform(Node* player) {
 
 void NavigatorModule::SelectTarget(Node* wanted) {
   TargetList::Entry candidate = _player ? _list->GetNearest(_player->Position()) : _list->GetExact(wanted);
+  bool hasLostLast = false;
   for (engine::Ref<Node> dropped : _list->GetRemoved()) {
     ReleaseMarkers(dropped);
     if (dropped != _current.target || candidate.target) continue;
     _current = {};  // it was the last one
-    ShowGuides(false);
+    HideOwnGuides();
+    hasLostLast = true;
   }
   if (candidate.target) _current = std::move(candidate);
+  if (hasLostLast) OnNavigationUpdated();
 }
 
 void NavigatorModule::CreateMarkers() {
@@ -100,6 +103,11 @@ void NavigatorModule::ShowGuides(bool visible) {
   Node* lineTarget = target && _current.options->Line ? target : nullptr;
   if (_arrow && _arrow->ActiveTarget() != arrowTarget) _arrow->Animate(arrowTarget);
   if (_line && _line->ActiveTarget() != lineTarget) _line->SetTarget(lineTarget);
+}
+
+// While the list is not shown, arrow and line may be leading to the player's own destination.
+void NavigatorModule::HideOwnGuides() {
+  if (_list->Visible) ShowGuides(false);
 }
 
 void NavigatorModule::ShowNearestTarget() {
@@ -147,7 +155,7 @@ void NavigatorModule::OnHide(Node* target, TargetOptions&) {
   if (!target) return;
   _mapTargets.Hide(target);
   _highlighter.Hide(target);
-  if (IsCurrentTarget(target)) ShowGuides(false);
+  if (IsCurrentTarget(target)) HideOwnGuides();
 }
 
 void NavigatorModule::OnShow(Node* target, TargetOptions&) {
@@ -158,7 +166,7 @@ void NavigatorModule::OnShow(Node* target, TargetOptions&) {
 void NavigatorModule::OnRemoved(Node* target, TargetOptions&) {
   if (!target) return;
   ReleaseMarkers(target);
-  if (IsCurrentTarget(target)) ShowGuides(false);
+  if (IsCurrentTarget(target)) HideOwnGuides();
 }
 
 }  // namespace map

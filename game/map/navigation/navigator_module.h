@@ -51,6 +51,7 @@ class NavigatorModule : public engine::Tracked {
   void CreateMarkers();
   void ReleaseMarkers(engine::Ref<engine::Node> target);
   void ShowGuides(bool visible);
+  void HideOwnGuides();
   void OnHide(engine::Node* target, TargetOptions&);
   void OnShow(engine::Node* target, TargetOptions&);
   void OnRemoved(engine::Node* target, TargetOptions&);
