@@ -1,14 +1,32 @@
 #pragma once
+// The jobs' settings, their saving and their adverts, for the whole run.
 
+#include <functional>
+
+#include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 
 namespace minigames {
 
-// Not built yet: there are no jobs.
 class MiniGameProvider {
  public:
-  explicit MiniGameProvider(MiniGameServiceData*) {}
-  void Initialize(state::SaveMachine&, state::PlayerProvider&, services::AdvertsProvider&) {}
+  explicit MiniGameProvider(MiniGameServiceData* data) : _data(data) {}
+  void Initialize(state::SaveMachine& saveMachine, state::PlayerProvider& playerProvider,
+                  services::AdvertsProvider& advertsProvider);
+
+  const MiniGameServiceData& GetData() const { return *_data; }
+  void Save();
+
+  void PreloadCompleteInterstitial();
+  void CancelCompleteInterstitialPreload();
+  void ShowCompleteInterstitial(core::MiniGameType type);
+  void ShowMultiplicationRewarded(core::MiniGameType type, std::function<void()> onRewarded);
+
+ private:
+  MiniGameServiceData* _data;
+  state::SaveMachine* _saveMachine = nullptr;
+  state::PlayerProvider* _playerProvider = nullptr;
+  services::AdvertsProvider* _advertsProvider = nullptr;
 };
 
 }  // namespace minigames

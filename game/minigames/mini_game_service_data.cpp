@@ -1,6 +1,7 @@
 #include "game/minigames/mini_game_service_data.h"
 
 #include "engine/data/archive.h"
+#include "game/core/catalogues/unit_settings.h"
 
 ENGINE_ASSET(minigames::MiniGameData);
 ENGINE_ASSET(minigames::MiniGameServiceData);
@@ -17,10 +18,16 @@ void MiniGameRemoteConfig::Fields(engine::Archive& a) {
       "maxRewardsMultiplier", maxRewardsMultiplier)("isUnlockerEnabled", isUnlockerEnabled)(
       "showInterWithoutCooldown", showInterWithoutCooldown);
 }
-void MiniGameData::Fields(engine::Archive& a) { a("title", title)("icon", icon)("mascotImage", mascotImage); }
+void MiniGameLevelReward::Fields(engine::Archive& a) {
+  a("level", level)("icon", icon)("originalSettings", originalSettings)("overrideSettings", overrideSettings);
+}
+
+void MiniGameData::Fields(engine::Archive& a) {
+  a("title", title)("icon", icon)("mascotImage", mascotImage)("levelRewards", levelRewards);
+}
 void MiniGameServiceData::Fields(engine::Archive& a) {
-  a("orderPlusSignTemplate", orderPlusSignTemplate)("taxiData", taxiData)("ambulanceData", ambulanceData)(
-      "kitchenData", kitchenData)("policeData", policeData)("adRewardMultiplier", adRewardMultiplier)(
+  a("taxiData", taxiData)("ambulanceData", ambulanceData)("kitchenData", kitchenData)(
+      "policeData", policeData)("adRewardMultiplier", adRewardMultiplier)(
       "isUnlockerEnabled", isUnlockerEnabled)("showInterWithoutCooldown", showInterWithoutCooldown)(
       "levelRewardLockedColor", levelRewardLockedColor)("levelRewardUnlockedColor", levelRewardUnlockedColor);
 }

@@ -30,20 +30,29 @@ struct MiniGameRemoteConfig {
   void Fields(engine::Archive& a);
 };
 
-// A job. Not built yet: the rewards of its levels.
+// The better vehicle that a level brings.
+struct MiniGameLevelReward {
+  int level = 0;  // counts where the job's rewardsLevels has no entry for it
+  core::SpriteReference icon;
+  core::UnitSettings* originalSettings = nullptr;  // always the job's first vehicle
+  core::UnitSettings* overrideSettings = nullptr;
+  void Fields(engine::Archive& a);
+};
+
+// A job.
 class MiniGameData : public engine::Asset {
  public:
   core::WordIDs title = core::kEmptyWord;
   core::SpriteReference icon, mascotImage;
+  std::vector<MiniGameLevelReward> levelRewards;
   void Fields(engine::Archive& a) override;
 };
 class MiniGameServiceData : public engine::Asset {
  public:
-  core::TemplateReference orderPlusSignTemplate;  // plus sign placed between order rewards
-  MiniGameData* taxiData = nullptr;               // per-job data
-  MiniGameData* ambulanceData = nullptr;          // per-job data
-  MiniGameData* kitchenData = nullptr;            // per-job data
-  MiniGameData* policeData = nullptr;             // per-job data
+  MiniGameData* taxiData = nullptr;
+  MiniGameData* ambulanceData = nullptr;
+  MiniGameData* kitchenData = nullptr;
+  MiniGameData* policeData = nullptr;
   int adRewardMultiplier = 2;     // the highest rewards multiplier the player can reach with ads
   bool isUnlockerEnabled = true;  // job entry needs a rewarded ad
   // order-complete interstitials are preloaded and ignore the ad cooldown

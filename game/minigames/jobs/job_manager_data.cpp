@@ -1,7 +1,9 @@
 #include "game/minigames/jobs/job_manager_data.h"
 
+#include "engine/base/rng.h"
 #include "engine/data/archive.h"
-#include "game/core/catalogues/catalogues.h"
+#include "engine/engine.h"
+#include "game/core/text/ln.h"
 #include "game/core/time/worker_settings.h"
 #include "game/npc/spawning/spawn_settings.h"
 
@@ -11,57 +13,113 @@ ENGINE_ASSET(minigames::AmbulancePatientsSettings);
 ENGINE_ASSET(minigames::AmbulancePatientsManagerData);
 ENGINE_ASSET(minigames::HunterSettings);
 ENGINE_ASSET(minigames::PrisonersManagerData);
-ENGINE_ASSET(minigames::KitchenSettings);
-ENGINE_ASSET(minigames::KitchenManagerData);
 
 namespace minigames {
 
-void TaxiPassengersSettings::Fields(engine::Archive& a) {
-  a("autoRotationWorker", autoRotationWorker)("brainsWorker", brainsWorker)(
-      "autoRotationMaxDistance", autoRotationMaxDistance)("isImmortalPassengers", isImmortalPassengers)(
-      "canBringDown", canBringDown)("orderCancelTime", orderCancelTime)("orderGoldReward", orderGoldReward)(
-      "orderMinPrice", orderMinPrice)("orderMaxPrice", orderMaxPrice)("orderStartTime", orderStartTime)(
-      "orderDifficulties", orderDifficulties)("orderBonuses", orderBonuses)("orderDistances", orderDistances)(
-      "followRadius", followRadius)("boardingDistance", boardingDistance)("boardingTime", boardingTime)(
-      "stopTime", stopTime)("unBoardingTime", unBoardingTime)("waitingZoneRadius", waitingZoneRadius)(
-      "zoneReleaseDelay", zoneReleaseDelay)("stoppingMoveDistance", stoppingMoveDistance)(
-      "zoneShrinkDuration", zoneShrinkDuration)("moneyExplosionEffect", moneyExplosionEffect)(
-      "moneyExplosionHeightOffset", moneyExplosionHeightOffset)("brokenVehicleHealthPercent",
-                                                                brokenVehicleHealthPercent);
+namespace {
+
+using Report = std::function<void(std::string)>;
+
+template <class Difficulties>
+void CheckDifficulties(const Difficulties& difficulties, const Report& report) {
+  if (difficulties.empty()) report("orderDifficulties: it needs at least one");
+  for (const core::OrderDifficulty& difficulty : difficulties) {
+    if (difficulty.distancePerDollar > 0 && difficulty.distancePerSecond > 0) continue;
+    report("orderDifficulties: distancePerDollar and distancePerSecond must be above 0");
+  }
 }
+
+}  // namespace
+
+void DrivingJobSettings::Fields(engine::Archive& a) {
+  a("brokenVehicleHealthPercent", brokenVehicleHealthPercent)("orderGoldReward", orderGoldReward);
+  a("orderMinPrice", orderMinPrice)("orderMaxPrice", orderMaxPrice)("orderStartTime", orderStartTime);
+  a("orderBonuses", orderBonuses)("orderDistances", orderDistances);
+  a("zoneReleaseDelay", zoneReleaseDelay)("zoneShrinkDuration", zoneShrinkDuration);
+}
+
+void DrivingJobSettings::Check(const Report& report) const {
+  if (orderDistances.empty()) report("orderDistances: it needs at least one");
+  if (orderMaxPrice < orderMinPrice) report("orderMaxPrice: must not be below orderMinPrice");
+}
+
+std::string CallSettings::CallTitle() const {
+  if (callTitles.empty()) return {};
+  return core::Ln::Get(callTitles[size_t(engine::TheRandom().Range(0, int(callTitles.size())))]);
+}
+
+void CallSettings::Fields(engine::Archive& a) {
+  a("callTitles", callTitles)("incomeCallExpireTime", incomeCallExpireTime);
+  a("extraRejectTimeDelay", extraRejectTimeDelay);
+}
+
+void TransportJobSettings::Fields(engine::Archive& a) {
+  DrivingJobSettings::Fields(a);
+  a("brainsWorker", brainsWorker)("orderDifficulties", orderDifficulties)("orderCancelTime", orderCancelTime);
+  a("waitingZoneRadius", waitingZoneRadius)("boardingDistance", boardingDistance)("boardingTime",
+                                                                                  boardingTime);
+  a("stopTime", stopTime)("stoppingMoveDistance", stoppingMoveDistance)("unBoardingTime", unBoardingTime);
+}
+
+void TransportJobSettings::Check(const Report& report) const {
+  DrivingJobSettings::Check(report);
+  CheckDifficulties(orderDifficulties, report);
+}
+
+void TaxiPassengersSettings::Fields(engine::Archive& a) {
+  TransportJobSettings::Fields(a);
+  a("autoRotationWorker", autoRotationWorker)("autoRotationMaxDistance", autoRotationMaxDistance);
+  a("followRadius", followRadius)("isImmortalPassengers", isImmortalPassengers)("canBringDown", canBringDown);
+  a("moneyExplosionEffect", moneyExplosionEffect)("moneyExplosionHeightOffset", moneyExplosionHeightOffset);
+}
+
+void AmbulancePatientsSettings::Fields(engine::Archive& a) {
+  TransportJobSettings::Fields(a);
+  CallSettings::Fields(a);
+  a("isImmortalPatients", isImmortalPatients);
+  a("healingEffect", healingEffect)("healingEffectHeightOffset", healingEffectHeightOffset);
+}
+
 void TaxiPassengersManagerData::Fields(engine::Archive& a) {
   a("charactersCatalog", charactersCatalog)("spawnSettings", spawnSettings)("settings", settings);
 }
-void AmbulancePatientsSettings::Fields(engine::Archive& a) {
-  a("brainsWorker", brainsWorker)("callTitles", callTitles)("waitingZoneRadius", waitingZoneRadius)(
-      "zoneReleaseDelay", zoneReleaseDelay)("stoppingMoveDistance", stoppingMoveDistance)(
-      "incomeCallExpireTime", incomeCallExpireTime)("extraRejectTimeDelay", extraRejectTimeDelay)(
-      "isImmortalPatients", isImmortalPatients)("orderCancelTime", orderCancelTime)(
-      "orderGoldReward", orderGoldReward)("orderMinPrice", orderMinPrice)("orderMaxPrice", orderMaxPrice)(
-      "orderStartTime", orderStartTime)("orderDifficulties", orderDifficulties)("orderBonuses", orderBonuses)(
-      "orderDistances", orderDistances)("boardingDistance", boardingDistance)("boardingTime", boardingTime)(
-      "stopTime", stopTime)("unBoardingTime", unBoardingTime)("zoneShrinkDuration", zoneShrinkDuration)(
-      "healingEffect", healingEffect)("healingEffectHeightOffset", healingEffectHeightOffset)(
-      "brokenVehicleHealthPercent", brokenVehicleHealthPercent);
-}
+
 void AmbulancePatientsManagerData::Fields(engine::Archive& a) {
   a("charactersCatalog", charactersCatalog)("spawnSettings", spawnSettings)("settings", settings);
 }
+
+void HunterOrderTarget::Fields(engine::Archive& a) {
+  a("template", unitTemplate)("killTime", killTime)("killPrice", killPrice);
+}
+
+void HunterOrderTargetGroup::Fields(engine::Archive& a) { a("targets", targets)("weight", weight); }
+
+void HunterOrderDifficulty::Fields(engine::Archive& a) {
+  OrderDifficulty::Fields(a);
+  a("groups", groups);
+}
+
 void HunterSettings::Fields(engine::Archive& a) {
-  a("huntingWorker", huntingWorker)("callTitles", callTitles)("searchingRadius", searchingRadius)(
-      "playerDetectionRadius", playerDetectionRadius)("incomeCallExpireTime", incomeCallExpireTime)(
-      "zoneReleaseDelay", zoneReleaseDelay)("spawnWorker", spawnWorker)("releaseSettings", releaseSettings)(
-      "releaseDelay", releaseDelay)("extraRejectTimeDelay", extraRejectTimeDelay)("spawnDelay", spawnDelay)(
-      "minDistanceBetweenSpawns", minDistanceBetweenSpawns)("pedestrianSpeed", pedestrianSpeed)(
-      "orderGoldReward", orderGoldReward)("orderMinPrice", orderMinPrice)("orderMaxPrice", orderMaxPrice)(
-      "orderStartTime", orderStartTime)("orderBonuses", orderBonuses)("orderDistances", orderDistances)(
-      "zoneShrinkDuration", zoneShrinkDuration)("brokenVehicleHealthPercent", brokenVehicleHealthPercent);
+  DrivingJobSettings::Fields(a);
+  CallSettings::Fields(a);
+  a("spawnWorker", spawnWorker)("huntingWorker", huntingWorker)("orderDifficulties", orderDifficulties);
+  a("searchingRadius", searchingRadius)("playerDetectionRadius", playerDetectionRadius);
+  a("pedestrianSpeed", pedestrianSpeed)("spawnDelay", spawnDelay);
+  a("minDistanceBetweenSpawns", minDistanceBetweenSpawns);
+  a("releaseSettings", releaseSettings)("releaseDelay", releaseDelay);
 }
+
+void HunterSettings::Check(const Report& report) const {
+  DrivingJobSettings::Check(report);
+  CheckDifficulties(orderDifficulties, report);
+  for (const HunterOrderDifficulty& difficulty : orderDifficulties) {
+    bool isManned =
+        std::ranges::none_of(difficulty.groups, [](auto& group) { return group.targets.empty(); });
+    if (difficulty.groups.empty() || !isManned)
+      report("orderDifficulties: each needs groups, and they targets");
+  }
+}
+
 void PrisonersManagerData::Fields(engine::Archive& a) { a("settings", settings); }
-void KitchenSettings::Fields(engine::Archive& a) {
-  a("waitingWorker", waitingWorker)("cookingWorker", cookingWorker)("orderWorker", orderWorker)("leaveWorker",
-                                                                                                leaveWorker);
-}
-void KitchenManagerData::Fields(engine::Archive& a) { a("settings", settings); }
 
 }  // namespace minigames

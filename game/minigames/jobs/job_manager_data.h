@@ -1,4 +1,5 @@
 #pragma once
+// The rules of the three driving jobs (content/jobs). Metres and seconds.
 
 #include <vector>
 
@@ -10,131 +11,128 @@
 
 namespace minigames {
 
-// Taxi customers. Metres and seconds.
-class TaxiPassengersSettings : public engine::Asset {
+// What all three have.
+class DrivingJobSettings : public engine::Asset {
  public:
-  core::WorkerSettings* autoRotationWorker = nullptr;  // rate of the waiting passengers' turning loop
-  core::WorkerSettings* brainsWorker = nullptr;        // rate of the passenger logic loop
-  float autoRotationMaxDistance = 60;  // passengers farther than this from the player do not turn to face him
-  // the damage handler ignores collisions of a taxi with job clients when set
-  bool isImmortalPassengers = false;
-  bool canBringDown = false;   // choice of boarding rule (below)
-  float orderCancelTime = 10;  // seconds the player may stay out of the car during a ride
-  int orderGoldReward = 1;     // Order.Gold of every order
-  int orderMinPrice = 20;      // bounds of the fare before the level multiplier
-  int orderMaxPrice = 20;      // bounds of the fare before the level multiplier
-  float orderStartTime = 5;    // seconds added to every time limit
-  std::vector<core::OrderDifficulty> orderDifficulties;  // weighted difficulties
-  std::vector<core::OrderBonus> orderBonuses;            // time bonuses, best first
-  std::vector<core::OrderDistance> orderDistances;       // weighted distance bands
-  float followRadius = 10;     // radius of arriving at the destination; also the inner limit of turning
-  float boardingDistance = 3;  // distance at which a passenger boards
-  float boardingTime = 3;      // seconds the player must wait near a passenger (with canBringDown)
-  float stopTime = 0.1f;       // argument of the car stop at the destination
-  float unBoardingTime = 1;    // seconds stopped at the destination before the passenger gets out
-  // scale of a pickup zone; radius of the navigation target; limit of a passenger's drift for turning
-  float waitingZoneRadius = 8;
-  float zoneReleaseDelay = 1;  // delay before a zone shrinks away
-  // the car counts as stopped when it moved at most this far since the previous logic tick
-  float stoppingMoveDistance = 2;
-  float zoneShrinkDuration = 0.5f;                                           // duration of the zone shrink
-  core::EffectName moneyExplosionEffect = core::EffectName::MoneyExplosion;  // effect at a paid drop-off
-  float moneyExplosionHeightOffset = 1;     // height of that effect above the exit point
-  float brokenVehicleHealthPercent = 0.2f;  // 0 to 1: below it the taxi must be repaired
+  float brokenVehicleHealthPercent = 0.2f;  // 0 to 1: below it the vehicle must be repaired
+  int orderGoldReward = 1;
+  int orderMinPrice = 20, orderMaxPrice = 150;      // money, before the level's multiplier
+  float orderStartTime = 5;                         // added to the time of every order
+  std::vector<core::OrderBonus> orderBonuses;       // the best first
+  std::vector<core::OrderDistance> orderDistances;  // how far an order leads
+  float zoneReleaseDelay = 1,
+        zoneShrinkDuration = 0.5f;  // until a ring begins to shrink away, and how long it takes
+  void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
+};
+
+// Of the jobs whose orders come as calls.
+struct CallSettings {
+  std::vector<core::WordIDs> callTitles;
+  float incomeCallExpireTime = 10;  // life of a call that nobody answers
+  float extraRejectTimeDelay = 30;  // more until the next, for each rejected one but the first
+  std::string CallTitle() const;    // one of them
+  void Fields(engine::Archive& a);
+};
+
+// Of the jobs that carry somebody.
+class TransportJobSettings : public DrivingJobSettings {
+ public:
+  core::WorkerSettings* brainsWorker = nullptr;  // looks after the clients
+  std::vector<core::OrderDifficulty> orderDifficulties;
+  float orderCancelTime = 10;      // he may stay out of the vehicle during an order
+  float waitingZoneRadius = 8;     // size of a ring, and of the route's goal
+  float boardingDistance = 3;      // from the client to the vehicle's middle
+  float boardingTime = 3;          // the client takes to make up his mind
+  float stopTime = 0.1f;           // in which the vehicle is stopped at the goal
+  float stoppingMoveDistance = 2;  // it stands when it has moved no more since the worker last looked
+  float unBoardingTime = 1;        // it must stand before he gets out
+  void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
+};
+
+class TaxiPassengersSettings : public TransportJobSettings {
+ public:
+  core::WorkerSettings* autoRotationWorker = nullptr;  // turns those who wait towards the taxi
+  float autoRotationMaxDistance = 60;
+  float followRadius = 10;            // within it the taxi has arrived; nearer ones don't turn
+  bool isImmortalPassengers = false;  // the taxi cannot hurt them
+  bool canBringDown =
+      false;  // they take their boardingTime, and go back to their spot when they were pushed off it
+  core::EffectName moneyExplosionEffect = core::EffectName::MoneyExplosion;
+  float moneyExplosionHeightOffset = 1;
   void Fields(engine::Archive& a) override;
 };
-class TaxiPassengersManagerData : public engine::Asset {
+
+class AmbulancePatientsSettings : public TransportJobSettings, public CallSettings {
  public:
+  bool isImmortalPatients = false;  // the ambulance cannot hurt them
+  core::EffectName healingEffect = core::EffectName::MoneyExplosion;
+  float healingEffectHeightOffset = 1;
+  void Fields(engine::Archive& a) override;
+};
+
+// Who the clients are, and where and when they appear.
+struct JobClientsData {
   core::CharactersCatalog* charactersCatalog = nullptr;
   npc::PedestriansSettings* spawnSettings = nullptr;
+};
+
+class TaxiPassengersManagerData : public engine::Asset, public JobClientsData {
+ public:
   TaxiPassengersSettings* settings = nullptr;
   void Fields(engine::Archive& a) override;
 };
 
-class AmbulancePatientsSettings : public engine::Asset {
+class AmbulancePatientsManagerData : public engine::Asset, public JobClientsData {
  public:
-  core::WorkerSettings* brainsWorker = nullptr;  // loop of the brain pass
-  std::vector<core::WordIDs> callTitles;         // titles of a call; one is drawn uniformly per order
-  // metres; scale of the zone ring, search radius of the patient's standing point, navigation radius
-  float waitingZoneRadius = 8;
-  float zoneReleaseDelay = 1;  // seconds; delay before the zone ring shrinks
-  // metres; most the vehicle may move between two brain passes for the patient to get out
-  float stoppingMoveDistance = 2;
-  float incomeCallExpireTime = 10;  // seconds; life of an unanswered call
-  float extraRejectTimeDelay = 30;  // seconds; extra wait before the next call per rejected call
-  bool isImmortalPatients = false;  // stored only; nothing in this Part reads it
-  float orderCancelTime = 10;       // seconds; grace time after the player left the ambulance during an order
-  int orderGoldReward = 1;          // gold of every order
-  int orderMinPrice = 20;           // least price before the mastery multiplier
-  int orderMaxPrice = 150;          // greatest price before the mastery multiplier
-  float orderStartTime = 5;         // seconds; base time of every order
-  std::vector<core::OrderDifficulty> orderDifficulties;  // weighted difficulties
-  std::vector<core::OrderBonus> orderBonuses;            // time bonus steps, highest threshold first
-  std::vector<core::OrderDistance> orderDistances;       // weighted distance ranges of the pick-up place
-  float boardingDistance = 3;  // metres; distance within which boarding and leaving happen
-  float boardingTime = 3;      // seconds; time from the start of boarding until the patient gets in
-  float stopTime = 0.1f;       // seconds; argument of the vehicle stop at the hospital
-  // seconds; time the ambulance must stand at the hospital before the patient gets out
-  float unBoardingTime = 1;
-  float zoneShrinkDuration = 0.5f;  // seconds; duration of the zone ring's shrink
-  // effect played at a successful delivery
-  core::EffectName healingEffect = core::EffectName::MoneyExplosion;
-  float healingEffectHeightOffset = 1;      // metres; height of that effect above the exit point
-  float brokenVehicleHealthPercent = 0.2f;  // 0 to 1
-  void Fields(engine::Archive& a) override;
-};
-class AmbulancePatientsManagerData : public engine::Asset {
- public:
-  core::CharactersCatalog* charactersCatalog = nullptr;
-  npc::PedestriansSettings* spawnSettings = nullptr;
   AmbulancePatientsSettings* settings = nullptr;
   void Fields(engine::Archive& a) override;
 };
 
-// Not built yet: whom the police hunter hunts.
-class HunterSettings : public engine::Asset {
- public:
-  core::WorkerSettings* huntingWorker = nullptr;        // loop that reports distance and time during an order
-  std::vector<core::WordIDs> callTitles;                // titles of a call; one is drawn uniformly per order
-  float searchingRadius = 50;                           // metres; radius of the search zone
-  float playerDetectionRadius = 20;                     // metres; detection radius given to each prisoner
-  float incomeCallExpireTime = 10;                      // seconds; life of an undecided call
-  float zoneReleaseDelay = 0.5f;                        // seconds; delay before the zone shrinks
-  core::WorkerSettings* spawnWorker = nullptr;          // loop of the order pass
-  npc::UnitReleaseSettings* releaseSettings = nullptr;  // release rule of finished prisoners
-  float releaseDelay = 0;              // seconds; wait inside each order pass after the release
-  float extraRejectTimeDelay = 30;     // seconds; extra wait before the next call per reject
-  core::MinMaxValue spawnDelay;        // random wait before a call
-  float minDistanceBetweenSpawns = 0;  // metres; least distance of a new search centre from the last five
-  core::PedestrianSpeed* pedestrianSpeed = nullptr;  // walking and running speed ranges of prisoners
-  int orderGoldReward = 1;                           // gold of every order
-  int orderMinPrice = 20;                            // least price before the mastery multiplier
-  int orderMaxPrice = 150;                           // greatest price before the mastery multiplier
-  float orderStartTime = 5;                          // seconds; base time of every order
-  std::vector<core::OrderBonus> orderBonuses;        // time bonus steps, highest threshold first
-  std::vector<core::OrderDistance> orderDistances;   // weighted distance ranges of the destination
-  float zoneShrinkDuration = 0.5f;                   // seconds; duration of the zone's shrink
-  float brokenVehicleHealthPercent = 0.2f;           // 0 to 1
-  void Fields(engine::Archive& a) override;
+// One criminal of a hunt, and what he adds to its time and its price.
+struct HunterOrderTarget {
+  core::UnitSettings* unitTemplate = nullptr;  // "template"
+  float killTime = 0;
+  core::MinMaxValue killPrice;
+  void Fields(engine::Archive& a);
 };
+
+struct HunterOrderTargetGroup {
+  std::vector<HunterOrderTarget> targets;
+  float weight = 1;
+  float GetWeight() const { return weight; }
+  void Fields(engine::Archive& a);
+};
+
+struct HunterOrderDifficulty : core::OrderDifficulty {
+  std::vector<HunterOrderTargetGroup> groups;
+  void Fields(engine::Archive& a);
+};
+
+class HunterSettings : public DrivingJobSettings, public CallSettings {
+ public:
+  HunterSettings() { zoneReleaseDelay = 0.5f; }
+  core::WorkerSettings* spawnWorker = nullptr;    // makes the calls
+  core::WorkerSettings* huntingWorker = nullptr;  // reports distance and time during a hunt
+  std::vector<HunterOrderDifficulty> orderDifficulties;
+  float searchingRadius = 50;
+  float playerDetectionRadius = 20;  // within it the criminals notice him
+  core::PedestrianSpeed* pedestrianSpeed = nullptr;
+  core::MinMaxValue spawnDelay;        // until the next call
+  float minDistanceBetweenSpawns = 0;  // of a hunt from the last five
+  npc::UnitReleaseSettings* releaseSettings = nullptr;
+  float releaseDelay = 0;
+
+  float SpawnRadius() const { return searchingRadius * 0.5f; }
+  float SpawnErrorDistance() const { return SpawnRadius() * 0.1f; }
+  void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
+};
+
 class PrisonersManagerData : public engine::Asset {
  public:
   HunterSettings* settings = nullptr;
-  void Fields(engine::Archive& a) override;
-};
-
-// Not built yet: recipes and the stages of baking.
-class KitchenSettings : public engine::Asset {
- public:
-  core::WorkerSettings* waitingWorker = nullptr;
-  core::WorkerSettings* cookingWorker = nullptr;
-  core::WorkerSettings* orderWorker = nullptr;
-  core::WorkerSettings* leaveWorker = nullptr;
-  void Fields(engine::Archive& a) override;
-};
-class KitchenManagerData : public engine::Asset {
- public:
-  KitchenSettings* settings = nullptr;
   void Fields(engine::Archive& a) override;
 };
 

@@ -45,7 +45,8 @@ void TaxiState::OnExitSearching() {
 
 void TaxiState::OnSuggestPassenger(npc::TaxiPassenger* passenger) {
   // One who has been stunned is still active, but waits for no taxi any more.
-  bool hasTarget = _targetPassenger && _targetPassenger->IsActive() && !_targetPassenger->IsDead();
+  bool hasTarget = _targetPassenger && _targetPassenger->IsActive() && !_targetPassenger->IsDead() &&
+                   _targetPassenger->GetState() != npc::PassengerState::Delivered;
   if (!_isSearching || hasTarget) return;
   _targetPassenger = passenger;
   OnPassengerSuggestedEvent(passenger);

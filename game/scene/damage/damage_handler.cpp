@@ -9,6 +9,9 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/time/times.h"
+#include "game/minigames/jobs/client_marker.h"
+#include "game/minigames/jobs/job_manager_data.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
@@ -75,10 +78,6 @@ void DamageHandler::InitSpecialWeapons(const weapons::SpecialLinks& links) {
   FartWeaponsHandler = std::make_unique<weapons::FartWeaponsHandler>(links);
   VomitWeaponsHandler = std::make_unique<weapons::VomitWeaponsHandler>(links);
   BalloonWeaponsHandler = std::make_unique<weapons::BalloonWeaponsHandler>(links);
-}
-
-void DamageHandler::AddListeners() {
-  // Not built yet: the taxi and ambulance states of the jobs set and clear _isCheckCollisionsInMinigames.
 }
 
 void DamageHandler::RemoveListeners() { CancelFunEffects(); }
@@ -174,8 +173,7 @@ void DamageHandler::ApplyPhysicsDamage(float force, const engine::Contact* colli
                                        Vec3 contactPoint, npc::NpcBrain& ai, npc::BodyArea* damageArea,
                                        IDamage* receiver) {
   float share = force / FullDamageForce;
-  bool isSpared =
-      IsImmortal(ai) || (collision && _isCheckCollisionsInMinigames && !TryCanCollision(*collision, ai));
+  bool isSpared = IsImmortal(ai) || (collision && !TryCanCollision(*collision, ai));
   int amount = share < _data.minimumDamagePercent || isSpared ? 0 : WholeDamage(share * FatalDamage);
   if (!HasPhysicalDamageImmunity(ai)) {
     if (damageArea) {
@@ -190,9 +188,11 @@ void DamageHandler::ApplyPhysicsDamage(float force, const engine::Contact* colli
   RaiseImpactEffect(contactPoint);
 }
 
-bool DamageHandler::TryCanCollision(const engine::Contact& other, const npc::NpcBrain&) const {
-  // Not built yet: a taxi or an ambulance spares the clients of its job, when the job's settings say so.
-  return VirtualValues::GetTransform(other.other.node) != nullptr;
+bool DamageHandler::TryCanCollision(const engine::Contact& other, const npc::NpcBrain& target) const {
+  if (!_sparesClients || !target.GetNode().GetComponent<minigames::MiniGameClientMarker>()) return true;
+  Node* vehicle = VirtualValues::GetTransform(other.other.node);
+  auto* job = vehicle ? vehicle->GetComponent<minigames::IJobVehicle>() : nullptr;
+  return !job || !_sparesClients(job->GetMenuMiniGameType());
 }
 
 void DamageHandler::TryDamageByTrigger(Collider* triggerCollider, RigidBody* otherRigidbody,
@@ -304,6 +304,13 @@ static const SceneObject<DamageHandler> row(
     },
     [](GamePlayHandler& game, DamageHandler& self) {
       self.Init(*game.PhysicsHandler, *game.PlayerHandler);
+      self.InitJobs([&jobs = *game.MiniGameMachine, &data = *game.Data](core::MiniGameType job) {
+        if (!jobs.TaxiState.IsActive() && !jobs.AmbulanceState.IsActive()) return false;
+        if (job == core::MiniGameType::Taxi)
+          return data.taxiPassengersManagerData->settings->isImmortalPassengers;
+        return job == core::MiniGameType::Ambulance &&
+               data.ambulancePatientsManagerData->settings->isImmortalPatients;
+      });
       self.InitSpecialWeapons({self, *game.PlayerHandler, *game.Find<npc::SpawnManager>(),
                                *game.Data->FunGunsManagerData, *game.Data->damageManagerData});
     },

@@ -81,7 +81,9 @@ class DamageHandler : public engine::Tracked, public IUpdatable {
   ~DamageHandler() override;
   void Init(PhysicsHandler& physicsHandler, player::PlayerHandler& playerHandler);
   void InitSpecialWeapons(const weapons::SpecialLinks& links);
-  void AddListeners();
+  // Whether the vehicles of this job cannot hurt its clients at present.
+  using SparesClients = std::function<bool(core::MiniGameType)>;
+  void InitJobs(SparesClients sparesClients) { _sparesClients = std::move(sparesClients); }
   void RemoveListeners();
   void UpdateFrame() override;
   void CancelFunEffects();
@@ -157,7 +159,7 @@ class DamageHandler : public engine::Tracked, public IUpdatable {
   engine::Ref<engine::Node> _attackLastTarget;
   int64_t _attackLastTime = 0;  // Unix seconds
   int _attackStack = 0;         // quick hits in a row after the first, up to AttackStackHitCount
-  bool _isCheckCollisionsInMinigames = false;
+  SparesClients _sparesClients;
 };
 
 }  // namespace scene

@@ -5,6 +5,7 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/map/mini_map_manager_data.h"
 #include "game/minigames/jobs/job_manager_data.h"
+#include "game/minigames/jobs/kitchen/kitchen_settings.h"
 #include "game/npc/ai/npc_ai_pool_manager_data.h"
 #include "game/npc/spawning/spawn_settings.h"
 #include "game/player/movement/player_settings.h"

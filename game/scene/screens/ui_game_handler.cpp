@@ -113,7 +113,6 @@ void UIGameHandler::AddListeners() {
   _listening.Add(player.CutSceneState.OnCinematicEnterEvent, [this](core::Cinematic kind) {
     EnterState(GroupOf(_groups.cinematicExtended, engine::NameOf(kind), _groups.cinematic));
   });
-  // Not built yet: the orders screen shows while the taxi or the ambulance state of the jobs is active.
   CallScreens(kListenerOrder, &LiveGameScreen::addListeners);
 }
 

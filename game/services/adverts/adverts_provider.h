@@ -42,6 +42,10 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
 
   engine::Event<const AdEvent&> OnAdHiddenEvent;
   engine::Event<const std::string&> OnInterstitialRequestedEvent;
+  void PreloadInterstitialForced() {}
+  void CancelInterstitialForcedPreload() {}
+  void HideCounter() {}  // of the time until the next interstitial
+  void ShowCounter() {}
   void TriggerInterstitial(const std::string& placement) { (void)placement; }
   // Calls `onClosed` in every case, in the next frame.
   void ShowInterstitial(const std::string& placement, std::function<void()> onClosed,

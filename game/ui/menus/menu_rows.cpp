@@ -1,6 +1,7 @@
 // The menus in the gameplay scene. They lie below one node, which the groups of screens switch.
 
 #include "game/core/start/provider_container.h"
+#include "game/minigames/rewards/mastering_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
@@ -43,8 +44,7 @@ const scene::GameScreen<VacanciesInteractionMenu> jobBoard("JobBoard", [](GamePl
   auto lockedUntil = [&profile = *game.ProviderContainer->ProfileLevelingProvider](auto feature) {
     return profile.FeatureUnlocked(feature) ? 0 : profile.LevelOfFeature(feature);
   };
-  // Not built yet: the MasteringHandler, as the jobs' IMasteryLevels.
-  self.Init({*game.EventMachine, *game.MissionsHandler, nullptr, lockedUntil});
+  self.Init({*game.EventMachine, *game.MissionsHandler, game.MasteringHandler, lockedUntil});
 });
 
 }  // namespace

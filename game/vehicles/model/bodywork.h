@@ -18,6 +18,61 @@ struct CarPlan {
   bool sideWindowsBehind = true;  // vans have none
 };
 
+inline constexpr CarPlan kSaloon = {.length = 4.25f,
+                                    .width = 1.78f,
+                                    .belt = 1.0f,
+                                    .hood = 0.09f,
+                                    .tail = 0.05f,
+                                    .cabin = 2.45f,
+                                    .cabinAt = -0.22f,
+                                    .roof = 1.56f,
+                                    .windscreen = 0.68f,
+                                    .rearWindow = 0.6f,
+                                    .frontAxle = 1.32f,
+                                    .rearAxle = -1.28f};
+inline constexpr CarPlan kVan = {.length = 4.5f,
+                                 .width = 1.86f,
+                                 .belt = 1.16f,
+                                 .round = 0.2f,
+                                 .hood = 0.16f,
+                                 .tail = 0,
+                                 .cabin = 3.75f,
+                                 .cabinAt = -0.32f,
+                                 .roof = 2.1f,
+                                 .windscreen = 0.5f,
+                                 .rearWindow = 0.06f,
+                                 .frontAxle = 1.42f,
+                                 .rearAxle = -1.35f,
+                                 .sideWindowsBehind = false};
+inline constexpr CarPlan kOffRoader = {.length = 4.35f,
+                                       .width = 1.9f,
+                                       .sill = 0.52f,
+                                       .belt = 1.24f,
+                                       .round = 0.18f,
+                                       .hood = 0.06f,
+                                       .tail = 0,
+                                       .cabin = 2.9f,
+                                       .cabinAt = -0.5f,
+                                       .roof = 1.9f,
+                                       .windscreen = 0.5f,
+                                       .rearWindow = 0.16f,
+                                       .frontAxle = 1.36f,
+                                       .rearAxle = -1.32f};
+inline constexpr CarPlan kCoupe = {.length = 4.2f,
+                                   .width = 1.9f,
+                                   .sill = 0.3f,
+                                   .belt = 0.88f,
+                                   .round = 0.26f,
+                                   .hood = 0.2f,
+                                   .tail = 0.02f,
+                                   .cabin = 2.15f,
+                                   .cabinAt = -0.3f,
+                                   .roof = 1.3f,
+                                   .windscreen = 0.85f,
+                                   .rearWindow = 0.75f,
+                                   .frontAxle = 1.3f,
+                                   .rearAxle = -1.3f};
+
 class Bodywork {
  public:
   explicit Bodywork(int level) : level(level) {}
@@ -78,6 +133,18 @@ void ChinGun(Bodywork& work);  // a turret under the nose of a helicopter
 void Marauder(Bodywork& work);
 void ArmyChopper(Bodywork& work);
 void Ironpal(Bodywork& work);
+void Taxi(Bodywork& work);
+void Ambulance(Bodywork& work);
+void PoliceCar(Bodywork& work);
+void TaxiEstate(Bodywork& work);
+void TaxiLimousine(Bodywork& work);
+void TaxiSport(Bodywork& work);
+void AmbulanceVan(Bodywork& work);
+void AmbulanceOffRoader(Bodywork& work);
+void AmbulanceRapid(Bodywork& work);
+void PoliceCruiser(Bodywork& work);
+void PoliceOffRoader(Bodywork& work);
+void PoliceInterceptor(Bodywork& work);
 void Scooter(Bodywork& work);
 void Buggy(Bodywork& work);
 void Skimmer(Bodywork& work);

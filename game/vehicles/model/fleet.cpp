@@ -12,33 +12,6 @@ namespace {
 
 constexpr uint32_t kWhite = 0xF7F3E8, kDark = 0x39435A, kSteel = 0x8A93A3;
 
-const CarPlan kSaloon = {.length = 4.25f,
-                         .width = 1.78f,
-                         .belt = 1.0f,
-                         .hood = 0.09f,
-                         .tail = 0.05f,
-                         .cabin = 2.45f,
-                         .cabinAt = -0.22f,
-                         .roof = 1.56f,
-                         .windscreen = 0.68f,
-                         .rearWindow = 0.6f,
-                         .frontAxle = 1.32f,
-                         .rearAxle = -1.28f};
-const CarPlan kVan = {.length = 4.5f,
-                      .width = 1.86f,
-                      .belt = 1.16f,
-                      .round = 0.2f,
-                      .hood = 0.16f,
-                      .tail = 0,
-                      .cabin = 3.75f,
-                      .cabinAt = -0.32f,
-                      .roof = 2.1f,
-                      .windscreen = 0.5f,
-                      .rearWindow = 0.06f,
-                      .frontAxle = 1.42f,
-                      .rearAxle = -1.35f,
-                      .sideWindowsBehind = false};
-
 void Pico(Bodywork& w) { w.Car({}); }
 
 void Marlin(Bodywork& w) { w.Car(kSaloon); }
@@ -47,20 +20,7 @@ void Mule(Bodywork& w) { w.Car(kVan); }
 
 void Bison(Bodywork& w) {  // goes anywhere
   w.wheelRadius = 0.43f, w.wheelWidth = 0.3f;
-  w.Car({.length = 4.35f,
-         .width = 1.9f,
-         .sill = 0.52f,
-         .belt = 1.24f,
-         .round = 0.18f,
-         .hood = 0.06f,
-         .tail = 0,
-         .cabin = 2.9f,
-         .cabinAt = -0.5f,
-         .roof = 1.9f,
-         .windscreen = 0.5f,
-         .rearWindow = 0.16f,
-         .frontAxle = 1.36f,
-         .rearAxle = -1.32f});
+  w.Car(kOffRoader);
   if (w.IsFar()) return;
   w.b.Paint(kDark);
   for (float side : {-0.6f, 0.6f}) w.Box({side, 1.96f, -0.55f}, {0.06f, 0.07f, 1.7f}, 0.02f);
@@ -83,21 +43,7 @@ void ServiceCar(Bodywork& w) {  // of the airport
 
 void Comet(Bodywork& w) {  // low, wide and fast
   w.wheelRadius = 0.35f, w.wheelWidth = 0.3f;
-  constexpr CarPlan plan = {.length = 4.2f,
-                            .width = 1.9f,
-                            .sill = 0.3f,
-                            .belt = 0.88f,
-                            .round = 0.26f,
-                            .hood = 0.2f,
-                            .tail = 0.02f,
-                            .cabin = 2.15f,
-                            .cabinAt = -0.3f,
-                            .roof = 1.3f,
-                            .windscreen = 0.85f,
-                            .rearWindow = 0.75f,
-                            .frontAxle = 1.3f,
-                            .rearAxle = -1.3f};
-  w.Car(plan);
+  w.Car(kCoupe);
   w.driver.y = 0.45f;
   if (w.IsFar()) return;
   w.PaintBody();
@@ -108,46 +54,7 @@ void Comet(Bodywork& w) {  // low, wide and fast
     w.b.Panel({side, 1.338f, -0.72f}, {0.14f, 0, 0}, {0, 0, 0.62f}, {0, 1, 0});
   }
   w.Begin(BodyPart::Bonnet);
-  for (float side : {-0.24f, 0.1f}) w.Bonnet(plan, side, side + 0.14f, 0.022f);
-}
-
-void Taxi(Bodywork& w) {
-  w.color = 0xF7A91C;
-  w.Car(kSaloon);
-  w.b.Paint(0xFFF3D0, Surface::Lamp, w.parked ? 4 : 3);
-  w.Box({0, 1.66f, -0.25f}, {0.62f, 0.19f, 0.26f}, 0.05f);
-  if (!w.IsNear()) return;
-  w.b.Paint(kDark);
-  for (float side : {-1.0f, 1.0f}) {
-    for (int i = 0; i < 10; ++i) {  // chequers
-      w.b.Panel({side * 0.888f, 0.73f + (i & 1 ? 0.07f : 0), -0.95f + 0.17f * float(i)}, {0, 0, 0.17f},
-                {0, 0.07f, 0}, {side, 0, 0});
-    }
-  }
-  for (float side : {-1.0f, 1.0f}) {
-    auto sign = w.b.At({0, 1.61f, -0.25f + side * 0.135f}, side > 0 ? 0.0f : 180.0f);
-    w.b.Letters("TAXI", 0.1f, 0.009f, 0);
-  }
-}
-
-void PoliceCar(Bodywork& w) {
-  w.color = 0xF1F2F5;
-  w.Car(kSaloon);
-  w.SideStripe(0x2F5FD0, 0.887f, 0.62f, 0.2f, -1.0f, 0.9f);
-  w.Beacons(1.6f, -0.3f, true);
-  if (w.IsFar()) return;
-  w.b.Paint(0x2F5FD0, Surface::Paint);
-  w.Begin(BodyPart::Bonnet);
-  w.Bonnet(kSaloon, -0.5f, 0.5f, 0.022f);
-  w.Begin(BodyPart::Shell);
-  if (!w.IsNear()) return;
-  w.b.Paint(kDark);
-  w.Box({0, 0.62f, 2.18f}, {1.0f, 0.4f, 0.1f}, 0.03f);
-  for (float side : {-1.0f, 1.0f}) {
-    w.b.Paint(kWhite);
-    auto door = w.b.At({side * 0.893f, 0.66f, -0.05f}, side * 90);
-    w.b.Letters("POLICE", 0.12f, 0.012f, 0);
-  }
+  for (float side : {-0.24f, 0.1f}) w.Bonnet(kCoupe, side, side + 0.14f, 0.022f);
 }
 
 void SwatVan(Bodywork& w) {
@@ -177,23 +84,6 @@ void PoliceVan(Bodywork& w) {
     auto wall = w.b.At({side * 0.934f, 0.85f, 0}, side * 90);
     w.b.Letters("POLICE", 0.16f, 0.016f, 0);
   }
-}
-
-void Ambulance(Bodywork& w) {
-  w.color = 0xF7F3E8;
-  w.Car(kVan);
-  w.SideStripe(0xE23D3D, 0.927f, 0.86f, 0.2f, -1.0f, 1.0f);
-  w.Beacons(2.15f, 0.55f, false);
-  if (w.IsFar()) return;
-  w.PaintBody();
-  w.Box({0, 1.7f, -1.15f}, {1.84f, 1.1f, 2.1f}, 0.08f);
-  w.b.Paint(0xE23D3D, Surface::Paint);
-  for (float side : {-1.0f, 1.0f}) {
-    auto wall = w.b.At({side * 0.925f, 1.72f, -1.15f}, side * 90);
-    w.b.Panel({-0.32f, -0.1f, 0}, {0.64f, 0, 0}, {0, 0.2f, 0}, {0, 0, 1});
-    w.b.Panel({-0.1f, -0.32f, 0.001f}, {0.2f, 0, 0}, {0, 0.64f, 0}, {0, 0, 1});
-  }
-  w.boxes.push_back({{0, 1.7f, -1.15f}, {1.84f, 1.1f, 2.1f}});
 }
 
 void Lorry(Bodywork& w) {
@@ -300,6 +190,16 @@ constexpr Entry kFleet[] = {
     {"service_car", ServiceCar},
     {"ambulance", Ambulance},
     {"lorry", Lorry},
+{"taxi_estate", TaxiEstate},
+{"taxi_limousine", TaxiLimousine},
+{"taxi_sport", TaxiSport},
+{"ambulance_van", AmbulanceVan},
+{"ambulance_off_roader", AmbulanceOffRoader},
+{"ambulance_rapid", AmbulanceRapid},
+{"police_cruiser", PoliceCruiser},
+{"police_off_roader", PoliceOffRoader},
+{"police_interceptor", PoliceInterceptor},
+
     {"gull", Gull},
     {"dragonfly", Dragonfly},
     {"pelican", Pelican},

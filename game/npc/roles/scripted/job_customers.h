@@ -152,7 +152,6 @@ class AmbulancePatient final : public JobCustomer {
   }
   void OnEnterVehicle(player::RigUniversal& seat) override;
   void OnExitVehicle() override { OnExitCarEvent(*this); }
-  // Not built yet: GetAmbulanceVehicle, the AmbulanceVehicle on his vehicle's node, which comes with the job.
 
   void SetInjuredIdle();
   void Kill();

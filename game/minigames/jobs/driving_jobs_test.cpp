@@ -1,0 +1,186 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/ui.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/config/config_provider.h"
+#include "game/minigames/jobs/ambulance/ambulance_patients_handler.h"
+#include "game/minigames/jobs/hunter/hunter_targets.h"
+#include "game/minigames/jobs/hunter/prisoners_handler.h"
+#include "game/minigames/jobs/job_manager_data.h"
+#include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
+#include "game/minigames/rewards/mastering_handler.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/npc/units/unit_data.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_manager_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/testing/job_shift.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/street_watch.h"
+
+namespace minigames {
+namespace {
+
+using engine::Vec3;
+using game::test::JobShift;
+using Job = core::MiniGameType;
+
+struct DrivingJobsTest : testing::Test {
+  DrivingJobsTest() {
+    game::test::KeepStreetsEmpty();
+    game::test::SavedGame{.items = {{"items/money", 1000}}}.Store();
+  }
+  engine::test::GameRun run;
+};
+
+Vec3 GoalOf(const OrderPtr& order) { return order->Destination.Transform->Position(); }
+
+TEST_F(DrivingJobsTest, ATaxiRideIsPaidAndKeptAndItsLevelBringsABetterCab) {
+  int money = 0;
+  {
+    JobShift shift(run);
+    TaxiState& taxi = shift.jobs.TaxiState;
+    shift.game.MasteringHandler->IncrementXp(Job::Taxi, 248);
+    ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+    run.WaitFor(
+        "the first passenger", [&] { return taxi.IsDelivering(); }, 3);
+    ASSERT_TRUE(shift.DriveTo(GoalOf(taxi.Order()), [&] { return !taxi.IsDelivering(); }))
+        << shift.driver.Where();
+    ASSERT_TRUE(shift.completed) << engine::NameOf(taxi.Order()->CancelReason);
+
+    run.WaitForElement("Continue");
+    Vec3 place = shift.driver.Position();
+    money = shift.Money() + shift.completed->Price + shift.completed->Bonus;
+    int tokens = shift.game.InventoryMachine->GetTokenAmount() + shift.completed->Token;
+    run.Tap("Continue");
+    EXPECT_GT(shift.completed->Bonus, 0);
+    EXPECT_EQ(shift.Money(), money);
+    EXPECT_EQ(shift.game.InventoryMachine->GetTokenAmount(), tokens);
+
+    auto& passengers = shift.game.Find<TaxiPassengersHandler>()->Passengers();
+    run.WaitFor(
+        "more passengers", [&] { return passengers.size() > 1; }, 20);
+    EXPECT_EQ(shift.game.PlayerHandler->GetCurrentVehicleData()->settings->Key(), "units/taxi_estate");
+    EXPECT_LT(Vec3::Distance(shift.driver.Position(), place), 2);
+    EXPECT_TRUE(taxi.IsPlayerInVehicle());
+    EXPECT_FALSE(taxi.IsExitLocked());
+    EXPECT_TRUE(passengers.front()->HumanBotUnit()->IsVisible());
+
+    Vec3 next = passengers.back()->GetPosition();
+    shift.Appear(next + (shift.driver.Position() - next).Flat().Normalized() * 4);
+    run.WaitFor(
+        "the next ride", [&] { return taxi.IsDelivering(); }, 5);
+  }
+  run.Restart();
+  JobShift nextDay(run);
+  EXPECT_EQ(nextDay.Money(), money);
+  EXPECT_TRUE(nextDay.Take("units/taxi_estate"));
+}
+
+TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
+  JobShift shift(run);
+  TaxiState& taxi = shift.jobs.TaxiState;
+  ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+  engine::Node& car = *taxi.GetVehicle()->GetVehicleGo();
+  auto stepOut = [&] {
+    run.WaitFor(
+        "a passenger", [&] { return taxi.IsDelivering(); }, 10);
+    run.Tap("Exit");
+    run.Seconds(0.5);
+    EXPECT_TRUE(taxi.IsPlayerInVehicle());
+    run.Tap("Yes");
+    run.WaitForElement("LeaveCountdown", 2);
+  };
+  stepOut();
+  run.Seconds(4);
+  ASSERT_TRUE(shift.driver.GetIn(car));
+  run.Seconds(7);
+  ASSERT_TRUE(taxi.IsDelivering());
+  stepOut();
+  run.Seconds(10.5);
+  EXPECT_FALSE(taxi.IsActive());
+  EXPECT_FALSE(shift.completed);
+
+  ASSERT_TRUE(shift.driver.GetIn(car));
+  run.WaitFor(
+      "a passenger", [&] { return taxi.IsDelivering(); }, 10);
+  scene::IDamage& health = *taxi.GetVehicle()->GetDamageSystem();
+  health.DoDamage(health.GetHealth() - health.GetMaxHealth() / 6, nullptr, false);
+  EXPECT_EQ(shift.game.Find<TaxiPassengersHandler>()->Passengers().back()->GetState(),
+            npc::PassengerState::Delivered);
+  int money = shift.Money();
+  run.Seconds(0.5);
+  run.Tap("RepairJobVehicle");
+  EXPECT_LT(shift.Money(), money);
+  EXPECT_TRUE(taxi.IsSearching());
+}
+
+TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospital) {
+  JobShift shift(run);
+  AmbulanceState& ambulance = shift.jobs.AmbulanceState;
+  shift.game.Data->ambulancePatientsManagerData->settings->orderStartTime = 200;  // he is a careful driver
+  ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
+  run.Tap("RejectCall");
+  EXPECT_TRUE(ambulance.IsWaitingCall());
+  run.WaitFor(
+      "the next call", [&] { return ambulance.IsWaitingAcceptance(); }, 20);
+  run.Seconds(7.7);
+  EXPECT_FALSE(ambulance.IsPicking());
+  run.Seconds(0.5);
+  ASSERT_TRUE(ambulance.IsPicking());
+
+  AmbulanceOrderPtr order = ambulance.Order();
+  auto patient = shift.game.Find<AmbulancePatientsHandler>()->Patients().back();
+  EXPECT_GT(Vec3::Distance(patient->GetPosition(), shift.driver.Position()), 140);
+  ASSERT_TRUE(shift.DriveTo(GoalOf(order->PickingOrder), [&] { return !ambulance.IsPicking(); }))
+      << shift.driver.Where();
+  ASSERT_TRUE(ambulance.IsDelivering()) << engine::NameOf(order->CancelReason);
+  ASSERT_TRUE(shift.DriveTo(GoalOf(order->DeliveringOrder), [&] { return !ambulance.IsOrder(); }))
+      << shift.driver.Where();
+  ASSERT_TRUE(shift.completed) << engine::NameOf(order->CancelReason);
+  run.WaitForElement("Continue");
+  int money = shift.Money();
+  run.Tap("Continue");
+  EXPECT_EQ(shift.Money(), money + order->DeliveringOrder->Price + order->DeliveringOrder->Bonus);
+  EXPECT_FALSE(patient->IsDead());
+}
+
+TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
+  JobShift shift(run);
+  HunterState& hunter = shift.jobs.HunterState;
+  for (HunterOrderDifficulty& difficulty :
+       shift.game.Data->prisonersManagerData->settings->orderDifficulties) {
+    std::erase_if(difficulty.groups, [](auto& group) { return group.targets.size() != 3; });
+    difficulty.weight = float(difficulty.groups.size());
+  }
+  ASSERT_TRUE(shift.Take("units/police_car")) << shift.driver.Where();
+  run.Tap("AcceptCall");
+  ASSERT_TRUE(hunter.IsOrder());
+  auto group = shift.game.Find<PrisonersHandler>()->CurrentGroup();
+  ASSERT_EQ(group.size(), 3u);
+
+  shift.Appear(GoalOf(hunter.Order()->Order));
+  EXPECT_EQ(run.WaitForElement("Criminals", 3).GetBelow<HunterCharacterItem>().size(), 3u);
+  scene::IDamage& car = *hunter.GetVehicle()->GetDamageSystem();
+  int whole = car.GetHealth();
+  run.WaitFor(
+      "their shots", [&] { return car.GetHealth() < whole; }, 30);
+  for (auto& criminal : group) {
+    EXPECT_FALSE(shift.completed);
+    criminal->HumanBotUnit()->Kill(shift.game.PlayerHandler->GetAttacker());
+    run.Seconds(0.3);
+  }
+  ASSERT_TRUE(shift.completed);
+  run.WaitForElement("Continue");
+  int money = shift.Money();
+  run.Tap("Continue");
+  EXPECT_EQ(shift.Money(), money + shift.completed->Price + shift.completed->Bonus);
+  EXPECT_FALSE(shift.game.PlayerHandler->IsWanted());
+  EXPECT_TRUE(hunter.IsWaitingCall());
+}
+
+}  // namespace
+}  // namespace minigames

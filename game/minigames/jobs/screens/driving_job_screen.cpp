@@ -1,0 +1,132 @@
+#include "game/minigames/jobs/screens/driving_job_screen.h"
+
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/services/adverts/adverts_placements.h"
+#include "game/services/adverts/adverts_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/items.h"
+
+namespace minigames {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::PaymentType;
+using core::WordIDs;
+
+// --- repairs ---
+
+make::Element DrivingJobScreen::RepairBanner() {
+  auto pay = make::Button("RepairJobVehicle", "", "confirm")
+                 .OnClick(this, [this] { Repair(_repairPrices.SimplePrice, PaymentType::Simple); })
+                 .Do([this](engine::Node& button) {
+                   _repairSimplePrice = button.GetFirstBelow<engine::Label>(true);
+                 });
+  auto watch = pieces::WordButton("RepairJobVehicleForFree", WordIDs::free, "advert", "film")
+                   .OnClick(this, [this] { Repair(_repairPrices.DiscountPrice, PaymentType::Discount); })
+                   .Keep(_repairDiscountButton);
+  auto strip = make::Row(20).Across(engine::LayoutGroup::Align::Center);
+  strip.With(pieces::Badge("driving/wrench", "danger", 72), pieces::Word(WordIDs::vehicle_repair, "heading"),
+             WithKey(pay, "AcceptCall"), watch);
+  return core::ScreenPlan::kToasts(make::Panel("RepairOffer"))
+      .Pad({24, 16})
+      .With(strip)
+      .Hidden()
+      .Keep(_repair.node);
+}
+
+void DrivingJobScreen::Init(scene::GamePlayHandler& game, VehicleJobState& state,
+                            core::PaymentService repair) {
+  JobScreen::Init(game, state.MiniGameType());
+  _job = &state;
+  _service = repair;
+  _paycheck = game.PaycheckHandler;
+  _playerHandler = game.PlayerHandler;
+}
+
+void DrivingJobScreen::OfferRepairs(bool onlyInside) {
+  _repairsOnlyInside = onlyInside;
+  _listening.Add(_paycheck->OnDiscountAvailabilityChangedEvent,
+                 [this](bool available) { _repairDiscountButton->SetActive(available); });
+  _listening.Add(_job->OnVehicleStateUpdatedEvent, this, &DrivingJobScreen::OnVehicleStateUpdated);
+  if (!onlyInside) return;
+  _listening.Add(_playerHandler->OnPlayerVehicleEnterEvent, [this] {
+    if (_job->IsPlayerInVehicle()) OnVehicleStateUpdated(_job->KnownVehicleState());
+  });
+  _listening.Add(_playerHandler->OnPlayerVehicleExitEvent, [this](auto) { _repair.Hide(); });
+}
+
+void DrivingJobScreen::PrepareElements() {
+  JobScreen::PrepareElements();
+  _repair.HideAtOnce();
+}
+
+void DrivingJobScreen::OnVehicleStateUpdated(VehicleState vehicleState) {
+  if (vehicleState != VehicleState::Broken) return _repair.Hide();
+  _repairPrices = _paycheck->GetVehicleRepairPrices(state::ItemRarity::None);
+  _repairSimplePrice->SetText(core::Strings::FormatMoney(_repairPrices.SimplePrice));
+  _repairDiscountButton->SetActive(_repairPrices.HasDiscount);
+  if (!_repairsOnlyInside || _job->IsPlayerInVehicle()) _repair.Show();
+}
+
+void DrivingJobScreen::Repair(int price, PaymentType type) {
+  if (!_repair.IsShown()) return;  // a second tap while it fades would pay again
+  _paycheck->TryPayMoney(price, _service, type, [job = engine::Ref(_job)] {
+    if (job) job->RepairVehicle();
+  });
+}
+
+// --- calls ---
+
+make::Element CallJobScreen::CallButtons() {
+  auto reject = pieces::WordButton("RejectCall", WordIDs::call_reject, "danger").Grow();
+  auto accept = pieces::WordButton("AcceptCall", WordIDs::call_accept, "confirm", "phone").Grow();
+  accept.With(make::Bar("AutoAccept", "text").Edge(engine::Place::Bottom, 8, {20, 12}).Keep(_acceptProgress));
+  return make::Row(24).With(WithKey(reject, "RejectCall").OnClick(this, &CallJobScreen::OnRejectClicked),
+                            WithKey(accept, "AcceptCall").OnClick(this, &CallJobScreen::OnAcceptClicked));
+}
+
+void CallJobScreen::InitCalls(services::AdvertsProvider& adverts, Answers answers) {
+  _advertsProvider = &adverts;
+  _answers = std::move(answers);
+  _ringing = AddSound("jobs/call");
+}
+
+void CallJobScreen::ShowCall(const std::string& title, const Order& drive, float expireTime) {
+  FillCard(title, Describe(drive), drive);
+  _card.Show();
+  _ringing->PlayFeedbacks();
+  _autoAcceptTween = engine::TheTweens().Run(this, [this](float share) { _acceptProgress->SetValue(share); },
+                                             {.duration = expireTime * kAutoAcceptShare,
+                                              .ease = engine::ease::Linear,
+                                              .onComplete = _answers.accept});
+}
+
+void CallJobScreen::HideCall() {
+  _card.Hide();
+  _ringing->StopFeedbacks();
+  _autoAcceptTween.Stop();
+}
+
+void CallJobScreen::OnAcceptClicked() {
+  if (!_card.IsShown()) return;
+  _eventMachine->FireButtonClick("btn_" + _answers.job + "_accept");
+  _answers.accept();
+}
+
+void CallJobScreen::OnRejectClicked() {
+  if (!_card.IsShown()) return;
+  _eventMachine->FireButtonClick("btn_" + _answers.job + "_reject");
+  _answers.reject();
+  _advertsProvider->ShowInterstitial(services::AdvertsPlacements::CancelMiniOrder(_answers.job), nullptr,
+                                     core::InterStyle::Gift);
+}
+
+}  // namespace minigames

@@ -1,0 +1,28 @@
+#pragma once
+// Small things that the screens of the jobs share.
+
+#include "engine/anim/tween.h"
+#include "engine/ui/make.h"
+
+namespace minigames {
+
+// A driver's mouse turns the view, so he presses this button by a key: "AcceptCall" or "RejectCall".
+engine::make::Element WithKey(engine::make::Element button, const std::string& action);
+
+// A part of a screen that comes and goes; hidden at first. Keep its node in `node`.
+class Popup {
+ public:
+  engine::Ref<engine::Node> node;
+
+  bool IsShown() const { return _isShown; }
+  void Show();
+  void ShowFor(float seconds);  // of game time
+  void Hide();
+  void HideAtOnce();
+
+ private:
+  engine::Tween _moving, _staying;
+  bool _isShown = false;
+};
+
+}  // namespace minigames

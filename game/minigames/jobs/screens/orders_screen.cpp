@@ -1,0 +1,111 @@
+// For a driver with somebody on board: it asks before he gets out, and counts down the seconds that he has to get in
+// again.
+
+#include <cmath>
+
+#include "engine/feedback/feedback.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/screens/yes_no_dialog.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/minigames/jobs/screens/job_screen.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/scene/screens/game_screen.h"
+#include "game/state/events/event_machine.h"
+
+namespace minigames {
+namespace {
+
+namespace make = engine::make;
+using core::Ln;
+using core::WordIDs;
+
+class OrdersScreen final : public engine::Component, public scene::IPausable {
+ public:
+  void Build() {
+    auto plate =
+        core::pieces::Plate("LeaveCountdown", "panel").Pad({40, 16}).Gap(0).Hidden().Keep(_timer.node);
+    plate.Across(engine::LayoutGroup::Align::Center)
+        .With(core::pieces::Word(WordIDs::order_come_back, "heading"),
+              make::Text("", "banner").Named("Seconds").Tint("danger").Keep(_timerText));
+    make::Screen("Countdown", core::CanvasOrder::kMenus)
+        .With(core::ScreenPlan::kToasts(plate))
+        .Build(GetNode());
+    _tick = GetNode().AddComponent<engine::FeedbackPlayer>("jobs/tick");
+  }
+
+  void Init(MiniGameMachine& miniGameMachine, state::EventMachine& eventMachine) {
+    _miniGameMachine = &miniGameMachine;
+    _eventMachine = &eventMachine;
+  }
+
+  void AddListeners() {
+    _listening.Add(_eventMachine->OnOrderQuitRequested, this, &OrdersScreen::Ask);
+    Follow(_miniGameMachine->TaxiState);
+    Follow(_miniGameMachine->AmbulanceState);
+  }
+  void RemoveListeners() { _listening.Clear(); }
+
+  // The countdown hides with the rest of the display.
+  void Pause() override { ShowDialogue(false); }
+  void Resume() override { ShowDialogue(true); }
+  bool IsPaused() const override { return _dialogue && _dialogue->IsActiveSelf(); }
+
+ private:
+  template <class State>
+  void Follow(State& job) {
+    _listening.Add(job.OnCancelOrderEvent, [this](auto&) { Reset(); });
+    _listening.Add(job.OnCompleteOrderEvent, [this](auto&) { Reset(); });
+    _listening.Add(job.OnExitStateEvent, this, &OrdersScreen::Reset);
+    _listening.Add(job.OnCancelOrderTimerStartedEvent, [this](float seconds) {
+      _timer.Show();
+      ShowSeconds(seconds);
+    });
+    _listening.Add(job.OnCancelOrderTimerUpdatedEvent, this, &OrdersScreen::ShowSeconds);
+    _listening.Add(job.OnCancelOrderTimerStoppedEvent, [this] { _timer.Hide(); });
+  }
+
+  void Ask() {
+    if (_dialogue) return;
+    _dialogue = core::YesNoDialog::Ask({.title = Ln::Get(WordIDs::order_quit_title),
+                                        .text = Ln::Get(WordIDs::order_quit_text),
+                                        .onYes = [events = _eventMachine] { events->FireOrderAcceptQuit(); }})
+                    .GetNode();
+  }
+
+  void ShowDialogue(bool shown) {
+    if (_dialogue) _dialogue->SetActive(shown);
+  }
+
+  void ShowSeconds(float seconds) {
+    std::string text = std::to_string(int(std::ceil(seconds)));
+    if (text != _timerText->Text()) _tick->PlayFeedbacks();
+    _timerText->SetText(text);
+  }
+
+  void Reset() {
+    if (_dialogue) _dialogue->Destroy();
+    _timer.Hide();
+  }
+
+  MiniGameMachine* _miniGameMachine = nullptr;
+  state::EventMachine* _eventMachine = nullptr;
+  engine::Ref<engine::Node> _dialogue;
+  engine::Ref<engine::Label> _timerText;
+  engine::Ref<engine::FeedbackPlayer> _tick;
+  Popup _timer;
+  core::Subscriptions _listening;
+};
+
+const scene::ScenePart part("OrdersScreen", [](scene::SceneBuild& build) {
+  AddJobScreenNode(build, "OrdersScreen").AddComponent<OrdersScreen>().Build();
+});
+const scene::GameScreen<OrdersScreen> row("OrdersScreen", [](auto& game, OrdersScreen& self) {
+  self.Init(*game.MiniGameMachine, *game.EventMachine);
+});
+
+}  // namespace
+}  // namespace minigames

@@ -1,0 +1,232 @@
+#include "game/minigames/rewards/mini_game_handler.h"
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
+#include "game/core/time/time_scale_provider.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/minigames/mini_game_provider.h"
+#include "game/minigames/rewards/mastering_handler.h"
+#include "game/minigames/rewards/rewards_screen_presenter.h"
+#include "game/npc/spawning/groups/scene_spawners.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/spawn_tasks.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/gameplay/time_scale_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+
+namespace minigames {
+
+using core::WordIDs;
+using Self = MiniGameHandler;
+
+Self::MiniGameHandler(MiniGameProvider& provider, state::EventMachine& events, MasteringHandler& mastering)
+    : _provider(provider),
+      _events(events),
+      _mastering(mastering),
+      _screen(std::make_unique<MiniGameRewardsScreenPresenter>(*this, events)) {}
+
+Self::~MiniGameHandler() = default;
+
+void Self::Init(const Links& links) {
+  _links.emplace(links);
+  _swap.emplace(links.vehicles);
+}
+
+void Self::AddListeners() {
+  _listening.Add(_events.OnOrderComplete, this, &Self::OnOrderComplete);
+
+  auto preloadsAdvert = [this](auto& started, auto& cancelled) {
+    _listening.Add(started, [this](auto&) { _provider.PreloadCompleteInterstitial(); });
+    _listening.Add(cancelled, [this](auto&) { _provider.CancelCompleteInterstitialPreload(); });
+  };
+  MiniGameMachine& jobs = _links->miniGames;
+  preloadsAdvert(jobs.TaxiState.OnEnterOrderEvent, jobs.TaxiState.OnCancelOrderEvent);
+  preloadsAdvert(jobs.AmbulanceState.OnEnterPickingEvent, jobs.AmbulanceState.OnCancelOrderEvent);
+  preloadsAdvert(jobs.HunterState.OnEnterOrderEvent, jobs.HunterState.OnCancelOrderEvent);
+  preloadsAdvert(jobs.KitchenState.OnEnterOrderEvent, jobs.KitchenState.OnCancelOrderEvent);
+
+  _listening.Add(_screen->OnOpenedEvent, [this](const ScreenData& data) { OnScreenOpenedEvent(data); });
+  _listening.Add(_screen->OnClosedEvent,
+                 [this](auto&, bool isUserAction, bool isSilent) { OnScreenClosed(isUserAction, isSilent); });
+  _listening.Add(_screen->OnMultiplyEvent, this, &Self::OnMultiply);
+  _listening.Add(_screen->OnVisibleEvent, [this] {
+    _links->vehicles.playerMachine.Pause(state::PlayerPauseType::Shop);
+    Pause();
+  });
+  _listening.Add(_links->vehicles.ranks.OnStartedEvent, [this] {
+    for (Job job : {Job::Taxi, Job::Kitchen, Job::Hunter, Job::Ambulance}) TryReplaceVehicles(job);
+  });
+}
+
+void Self::RemoveListeners() {
+  _listening.Clear();
+  _screen->Close(false, true);
+  Resume();
+}
+
+// --- questions ---
+
+bool Self::IsRewardsScreenOpened() const { return _screen->IsOpened(); }
+const MiniGameServiceData& Self::GetData() const { return _provider.GetData(); }
+
+const MiniGameData* Self::GetMiniGameData(Job job) const {
+  switch (job) {
+    case Job::Taxi:
+      return GetData().taxiData;
+    case Job::Kitchen:
+      return GetData().kitchenData;
+    case Job::Hunter:
+      return GetData().policeData;
+    case Job::Ambulance:
+      return GetData().ambulanceData;
+    default:
+      return nullptr;
+  }
+}
+
+int Self::GetRewardLevel(Job job, size_t index) const {
+  const std::vector<int>& levels = _mastering.GetConfig(job)->rewardsLevels;
+  return index < levels.size() ? levels[index] : GetMiniGameData(job)->levelRewards[index].level;
+}
+
+const MiniGameLevelReward* Self::GetReward(Job job, int level) const {
+  const MiniGameData* data = GetMiniGameData(job);
+  for (size_t i = 0; data && i < data->levelRewards.size(); ++i) {
+    if (GetRewardLevel(job, i) == level) return &data->levelRewards[i];
+  }
+  return nullptr;
+}
+
+void Self::Pause() {
+  if (!std::exchange(_isPaused, true)) _links->timeScale.Pause();
+}
+
+void Self::Resume() {
+  if (std::exchange(_isPaused, false)) _links->timeScale.Play();
+}
+
+// --- the screen ---
+
+void Self::OnOrderComplete(const OrderCompleteData& order) {
+  Job job = order.MiniGameType;
+  if (!GetMiniGameData(job) || !_mastering.GetLevel(job)) return;
+  _screen->Close(false, false);  // pays what may still be open
+
+  _orderData = std::make_shared<OrderCompleteData>(order);
+  _multiplicationCount = 1;
+  _screenData = {};
+  _screenData.ScreenId = ScreenId, _screenData.PlacementId = PlacementId;
+  _screenData.MiniGameType = job;
+  _screenData.Job = GetMiniGameData(job);
+  _screenData.MiniGameData = _mastering.GetConfig(job);
+  _screenData.CurrentLevel = _mastering.GetLevel(job)->Level;
+  _screenData.PreviousXp = _mastering.GetCurrentLevelSumXp(job);
+  _screenData.TotalXp = _mastering.GetTotalXp(job);
+  ListRewards();
+  _screen->Open(_screenData);
+}
+
+// All of the screen's data that depends on the multiplier.
+void Self::ListRewards() {
+  const OrderCompleteData& order = *_orderData;
+  int times = _multiplicationCount;
+  _screenData.DeltaXp = times * _mastering.GetXpByStars(order.MiniGameType, order.Stars);
+  _screenData.CurrentXp = _mastering.GetCurrentLevelSumXp(order.MiniGameType) + _screenData.DeltaXp;
+  _screenData.Multiplier = times + 1;
+
+  const state::InventoryMachine& inventory = _links->inventory;
+  auto& rewards = _screenData.OrderRewards;
+  rewards = {{WordIDs::payment, inventory.GetMoneyItem(), times * order.Price},
+             {WordIDs::bonus, inventory.GetMoneyItem(), times * order.Bonus},
+             {WordIDs::currency_token, inventory.GetTokenItem(), times * order.Token}};
+  std::erase_if(rewards, [](const MiniGameOrderReward& reward) { return reward.Count <= 0; });
+  rewards.push_back({WordIDs::job_new_progression_resource, inventory.GetXpItem(), _screenData.DeltaXp});
+}
+
+void Self::OnMultiply() {
+  if (!_orderData) return;
+  _provider.ShowMultiplicationRewarded(_orderData->MiniGameType,
+                                       [self = engine::Ref(this), order = _orderData] {
+                                         if (self && self->_orderData == order) self->Multiply();
+                                       });
+}
+
+void Self::Multiply() {
+  ++_multiplicationCount;
+  _screenData.PreviousXp = _screenData.CurrentXp;
+  ListRewards();
+  _screen->UpdateData(_screenData);
+  OnRewardsMultipliedEvent(_screenData);
+}
+
+void Self::OnScreenClosed(bool isUserAction, bool isSilent) {
+  std::shared_ptr<const OrderCompleteData> order = std::exchange(_orderData, nullptr);
+  if (!order) return;
+  Job job = order->MiniGameType;
+  int times = _multiplicationCount, levelBefore = _mastering.GetLevel(job)->Level;
+  _mastering.IncrementXp(job, _screenData.DeltaXp);
+  _links->paycheck.AddMiniGameReward(job, {.SoftAmount = times * order->Price,
+                                           .SoftBonus = times * order->Bonus,
+                                           .TokenAmount = times * order->Token});
+  _provider.Save();
+  OnScreenClosedEvent(_screenData, isUserAction, isSilent);
+  AnnounceLevels(levelBefore);
+
+  if (!IsRewardsMultiplied()) _provider.ShowCompleteInterstitial(job);
+  _provider.CancelCompleteInterstitialPreload();
+  _multiplicationCount = 1;
+  Resume();
+  _links->vehicles.playerMachine.UnPause();
+}
+
+// --- levels ---
+
+void Self::AnnounceLevels(int before) {
+  Job job = _screenData.MiniGameType;
+  bool isRewarded = false;
+  for (int level = before + 1, reached = _mastering.GetLevel(job)->Level; level <= reached; ++level) {
+    bool hasReward = GetReward(job, level);
+    isRewarded |= hasReward;
+    OnLevelUpgradedEvent(_screenData, level, hasReward);
+  }
+  if (isRewarded) TryReplaceVehicles(job);
+}
+
+void Self::TryReplaceVehicles(Job job) {
+  const MiniGameData* data = GetMiniGameData(job);
+  std::optional<LevelModel> reached = _mastering.GetLevel(job);
+  if (!data || !reached) return;
+  const MiniGameLevelReward* best = nullptr;
+  int bestLevel = -1;
+  for (size_t i = 0; i < data->levelRewards.size(); ++i) {
+    int level = GetRewardLevel(job, i);
+    if (level >= bestLevel && level <= reached->Level) best = &data->levelRewards[i], bestLevel = level;
+  }
+  auto* state = dynamic_cast<VehicleJobState*>(_links->miniGames.GetState(job));
+  if (best) npc::SpawnTasks::Observe(_swap->Swap(state, *best));
+}
+
+static const scene::SceneObject<MiniGameHandler> row(
+    "MiniGameHandler",
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<Self>(*game.ProviderContainer->MiniGameProvider, *game.EventMachine,
+                                    *game.MasteringHandler);
+    },
+    [](scene::GamePlayHandler& game, Self& self) {
+      self.Init({*game.MiniGameMachine,
+                 *game.InventoryMachine,
+                 *game.PaycheckHandler,
+                 *game.ProviderContainer->TimeScaleProvider,
+                 {*game.PlayerMachine, *game.Find<npc::VehiclesStaticSpawner>(),
+                  *game.Find<vehicles::ManualSpawnerController>(), game.Find<npc::SpawnManager>()->Car}});
+      game.TimeScaleHandler->Register(&self);
+    },
+    &scene::GamePlayHandler::MiniGameHandler);
+
+}  // namespace minigames

@@ -1,0 +1,78 @@
+#pragma once
+// Turns a completed order into pay and mastery: it opens the rewards screen, lets adverts multiply what is shown, and
+// pays when the screen closes.
+
+#include "game/core/screens/subscriptions.h"
+#include "game/minigames/orders/order_complete_data.h"
+#include "game/minigames/rewards/job_vehicle_swap.h"
+#include "game/minigames/rewards/rewards_screen_data.h"
+#include "game/scene/objects/pausable.h"
+
+namespace scene {
+class PaycheckHandler;
+}
+
+namespace minigames {
+
+class MasteringHandler;
+class MiniGameMachine;
+class MiniGameRewardsScreenPresenter;
+
+class MiniGameHandler : public engine::Tracked, public scene::IPausable {
+ public:
+  static constexpr const char *PlacementId = "gameplay_autoshow", *ScreenId = "minigame_order_complete";
+  using Job = core::MiniGameType;
+  using ScreenData = MiniGameRewardsScreenData;
+
+  struct Links {
+    MiniGameMachine& miniGames;
+    state::InventoryMachine& inventory;
+    scene::PaycheckHandler& paycheck;
+    core::TimeScaleProvider& timeScale;
+    JobVehicleSwap::Links vehicles;
+  };
+  MiniGameHandler(MiniGameProvider& provider, state::EventMachine& events, MasteringHandler& mastering);
+  ~MiniGameHandler() override;
+  void Init(const Links& links);
+  void AddListeners();
+  void RemoveListeners();
+
+  engine::Event<const ScreenData&> OnScreenOpenedEvent, OnRewardsMultipliedEvent;
+  engine::Event<const ScreenData&, bool /*isUserAction*/, bool /*isSilent*/> OnScreenClosedEvent;
+  engine::Event<const ScreenData&, int /*level*/, bool /*hasReward*/> OnLevelUpgradedEvent;
+
+  bool IsRewardsScreenOpened() const;  // the jobs make no new orders meanwhile
+  bool IsRewardsMultiplied() const { return _multiplicationCount > 1; }
+  const MiniGameServiceData& GetData() const;
+  const MasteringHandler& Mastering() const { return _mastering; }
+  const MiniGameData* GetMiniGameData(Job job) const;              // null for what is no job
+  const MiniGameLevelReward* GetReward(Job job, int level) const;  // null when that level gives none
+
+  void Pause() override;
+  void Resume() override;
+  bool IsPaused() const override { return _isPaused; }
+
+ private:
+  int GetRewardLevel(Job job, size_t index) const;
+  void OnOrderComplete(const OrderCompleteData& order);
+  void ListRewards();
+  void OnMultiply();
+  void Multiply();
+  void OnScreenClosed(bool isUserAction, bool isSilent);
+  void AnnounceLevels(int before);
+  void TryReplaceVehicles(Job job);
+
+  MiniGameProvider& _provider;
+  state::EventMachine& _events;
+  MasteringHandler& _mastering;
+  std::optional<Links> _links;
+  std::optional<JobVehicleSwap> _swap;
+  std::unique_ptr<MiniGameRewardsScreenPresenter> _screen;
+  std::shared_ptr<const OrderCompleteData> _orderData;  // the one that is being rewarded
+  ScreenData _screenData;
+  int _multiplicationCount = 1;
+  bool _isPaused = false;
+  core::Subscriptions _listening;
+};
+
+}  // namespace minigames

@@ -1,0 +1,102 @@
+// Pictures of the driving jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|cars]
+
+#include <cstdio>
+
+#include "engine/render/renderer.h"
+#include "game/minigames/jobs/ambulance/ambulance_patients_handler.h"
+#include "game/minigames/jobs/hunter/prisoners_handler.h"
+#include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
+#include "game/minigames/rewards/mastering_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/job_shift.h"
+#include "game/testing/street_watch.h"
+
+namespace {
+
+using engine::Vec3;
+using game::test::JobShift;
+using Shot = std::function<void(const char* name)>;
+
+Vec3 GoalOf(const minigames::OrderPtr& order) { return order->Destination.Transform->Position(); }
+
+Vec3 ShortOf(const JobShift& shift, Vec3 goal, float metres) {
+  return goal - engine::Quat::Yaw(shift.driver.Yaw()).Forward() * metres;
+}
+
+void Taxi(JobShift& shift, const Shot& shot) {
+  shift.game.MasteringHandler->IncrementXp(core::MiniGameType::Taxi, 200);
+  shift.Take("units/taxi");
+  shift.run.WaitForElement("OrderCard");
+  shift.run.Seconds(0.6);
+  shot("taxi_order");
+  shift.Appear(GoalOf(shift.jobs.TaxiState.Order()));
+  shift.run.WaitForElement("Continue");
+  shift.run.Seconds(0.6);
+  shot("rewards");
+  shift.run.Tap("Continue");
+  auto& passengers = shift.game.Find<minigames::TaxiPassengersHandler>()->Passengers();
+  shift.run.WaitFor("a passenger", [&] { return passengers.size() > 1; });
+  shift.Appear(ShortOf(shift, passengers.back()->GetPosition(), 11));
+  shift.run.Seconds(2);
+  shot("taxi_passenger");
+}
+
+void Ambulance(JobShift& shift, const Shot& shot) {
+  shift.Take("units/ambulance");
+  shift.run.WaitForElement("AcceptCall");
+  shift.run.Seconds(2);
+  shot("ambulance_call");
+  shift.run.Tap("AcceptCall");
+  shift.Appear(ShortOf(shift, GoalOf(shift.jobs.AmbulanceState.Order()->PickingOrder), 4));
+  auto patient = shift.game.Find<minigames::AmbulancePatientsHandler>()->Patients().back();
+  shift.run.WaitFor("the patient's hop", [&] { return patient->GetState() == npc::PatientState::Boarded; });
+  shift.run.Seconds(0.5);
+  shot("ambulance_boarding");
+}
+
+void Hunter(JobShift& shift, const Shot& shot) {
+  shift.Take("units/police_car");
+  shift.run.Tap("AcceptCall");
+  shift.Appear(GoalOf(shift.jobs.HunterState.Order()->Order));
+  shift.run.Seconds(6);
+  shot("hunter_zone");
+}
+
+void Cars(JobShift& shift, const Shot& shot) {
+  const char* rows[][4] = {{"taxi", "taxi_estate", "taxi_limousine", "taxi_sport"},
+                           {"ambulance", "ambulance_van", "ambulance_off_roader", "ambulance_rapid"},
+                           {"police_car", "police_cruiser", "police_off_roader", "police_interceptor"}};
+  for (float z = -70; auto& row : rows) {
+    shift.walker.PutAt({100, 0, z - 9}, 0);
+    for (float x = 94.6f; const char* unit : row) {
+      shift.driver.Park(std::string("units/") + unit, {x, 0, z}, 35);
+      x += 3.6f;
+    }
+    shift.run.Seconds(2);
+    shot(row[1]);
+    z -= 40;
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 2) return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|cars]"), 2;
+  const std::pair<std::string, void (*)(JobShift&, const Shot&)> sets[] = {
+      {"taxi", Taxi}, {"ambulance", Ambulance}, {"hunter", Hunter}, {"cars", Cars}};
+  for (auto& [name, take] : sets) {
+    if (count > 2 && name != arguments[2]) continue;
+    engine::test::GameRun run([](engine::EngineOptions& options) {
+      options.draws = true, options.width = 960, options.height = 540;
+    });
+    game::test::KeepStreetsEmpty();
+    JobShift shift(run);
+    // The world is drawn only for the pictures: without a graphics card all frames would take minutes.
+    take(shift, [&](const char* picture) {
+      engine::TheRenderer().isCovered = false;
+      engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + picture + ".png");
+      run.engine.Frames(1);
+      engine::TheRenderer().isCovered = true;
+    });
+  }
+}
