@@ -18,6 +18,8 @@
 #include "game/map/radar/radar_icon_view.h"
 #include "game/map/radar/radar_path_graphic.h"
 #include "game/map/targets/map_entity.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
@@ -218,12 +220,17 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   EXPECT_FALSE(Radar().gps.cancelButton->GetNode().IsActiveSelf());
 }
 
-TEST_F(MapTest, TheMapClosesWithTheDisplayAndHasEachPlaceOnceInTheNextScene) {
-  RouteTo(walker.City().Find("hospital_exit").position);
+TEST_F(MapTest, TheMapClosesAtADeathAndHasEachPlaceOnceInTheNextScene) {
+  RouteTo(walker.City().Find("tour_beach").position);
   game.Tap("MiniMap");
-  Radar().GetNode().SetActive(false);  // as the screen groups do at a death
-  game.Seconds(0.2);
+  walker.Player().GetHealthManager()->Damage(1000, nullptr);
+  walker.GetOut();
   EXPECT_FALSE(Map().IsFullScreen());
+  game.WaitFor(
+      "the line", [] { return !Line().Path().empty(); }, 2);
+  game.Tap("MiniMap");
+  game.WaitForElement("CancelDestination");
+  game.Tap("CloseMap");
 
   core::SceneProvider& scenes = *core::ProviderContainer::Instance->SceneProvider;
   scenes.LoadMainMenu();
