@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "game/core/base/forward.h"
 #include "game/state/storage/storage.h"
 
@@ -12,11 +14,18 @@ namespace profile {
 // Not built yet: no meme cards are found.
 class MemesProvider {
  public:
-  MemesProvider(state::Storage<state::MemesData>&, MemesData*) {}
+  MemesProvider(state::Storage<state::MemesData>& storage, MemesData*) : _storage(storage) {}
   void Initialize(core::ProviderContainer&, services::AdvertsProvider&, state::EventMachine&,
                   state::InventoryMachine&) {}
   void AddListeners() {}
   void RemoveListeners() {}
+
+  engine::Event<state::NonConsumableObject*> OnMemeCardPickedEvent;
+  bool IsCollected(const state::NonConsumableObject* card) const;
+  void RemoveCards(const std::vector<state::NonConsumableObject*>& cards);
+
+ private:
+  state::Storage<state::MemesData>& _storage;
 };
 
 }  // namespace profile

@@ -1,32 +1,54 @@
 #pragma once
+// The story in the order of play, its cast, and the numbers that all missions share.
 
-#include "engine/content/asset.h"
-#include "game/core/base/forward.h"
+#include "game/story/missions/mission_records.h"
 
 namespace story {
 
-// Not built yet: the missions and their characters.
 class MissionsServiceData : public engine::Asset {
  public:
-  // the handler's worker loop; its rate is the tick of the missions' update loop
-  core::WorkerSettings* missionWorker = nullptr;
-  float headOffset = 1.5f;         // metres; height of a character's head icon
-  float headCurrencyOffset = 3;    // metres; height of a character's token icon
-  float headEnemyOffset = 2.1f;    // metres; height of an enemy's icon
-  float vehicleBodyOffset = 1;     // metres; height of a mission car's icon
-  float dialogueDistance = 3;      // metres; distance within which the walking player can talk to a character
-  float dialogueAngle = 45;        // degrees; facing angle for that interaction
-  float voiceFadeDuration = 0.5f;  // seconds; fade of a character's voice
-  float voiceVolume = 0.9f;        // volume of a character's voice
-  // seconds; delay before the save after a completed mission and before every mission start but the
-  // first in the gameplay scene
-  float startupMissionDelay = 3;
-  float readyMissionDelay = 1;  // seconds; delay before the first mission start in the gameplay scene
-  float missionWithRewardCompleteDelay = 5;  // seconds; wait between the closing event and the complete event
-  float parkingDistance = 5;  // metres; a stolen car counts as parked within this distance of its place
-  // release rule of mission enemies out of view
+  // Saves hold a position in this list: add at the end, never reorder. Steps may come and go freely.
+  std::vector<AbstractMissionData*> missions;
+  MissionsLifetimeActionsData* missionsActions = nullptr;
+  std::vector<MissionCharacterData> characters;
+  core::WorkerSettings* missionWorker = nullptr;  // its rate is the tick of missions and controllers
+
+  // --- signs. Heights in metres. ---
+  core::TemplateReference dialogueSignTemplate, questionSignTemplate, skullSignTemplate, explosionSignTemplate,
+      killerSignTemplate, tokenSignTemplate;
+  core::TemplateReference checkpointTemplate;       // glows where somebody or something is to be brought
+  core::TemplateReference trackCheckpointTemplate;  // a gate
+  float headOffset = 1.5f;                          // above a character's head
+  float headCurrencyOffset = 3;                     // of his token
+  float headEnemyOffset = 2.1f;
+  float vehicleBodyOffset = 1;  // above a car's roof
+
+  // --- talking ---
+  float dialogueDistance = 3;      // metres
+  float dialogueAngle = 45;        // degrees within which both must face each other
+  float voiceFadeDuration = 0.5f;  // seconds
+  float voiceVolume = 0.9f;
+
+  // --- waits, in seconds ---
+  float readyMissionDelay = 1;               // before the scene's first mission
+  float startupMissionDelay = 3;             // before each later one, and before the save after one
+  float missionWithRewardCompleteDelay = 5;  // from the closing to the completion
+
+  // --- distances, in metres ---
+  float parkingDistance = 5;                // of a stolen car from its place
+  float checkpointNavigationDistance = 30;  // between two gates, from which on the arrow shows
+  float enemiesAlertDistance = 20;          // from an attack
+  float characterBoardingDistance = 6;      // from which a hostage gets into the player's car
+  float minPlayerBackDistance = 40;         // from which on things may appear behind the player
+  float minPlayerFrontDistance = 80;        // and in front of him
+  float minTeleportDistance = 20;           // from his place, from which on a character may be put there
+
+  int countCheckpointsOnTrack = 3;  // gates shown at once
   npc::UnitReleaseSettings* enemiesReleaseSettings = nullptr;
+  npc::UnitReleaseSettings* vehiclesReleaseSettings = nullptr;
+
   void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
 };
 
 }  // namespace story

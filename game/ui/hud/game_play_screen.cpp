@@ -1,5 +1,6 @@
 #include "game/ui/hud/game_play_screen.h"
 
+#include "game/story/missions/widget/target_controller.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "game/passes/sbp_provider.h"
@@ -58,7 +59,8 @@ void GamePlayScreen::Init(const Links& links) {
   _moneyObserver->Init(links.inventory);
   _tokenObserver->item = links.inventory.GetTokenItem();
   _tokenObserver->Init(links.inventory);
-  // Not built yet: the meme hint, the missions' TargetController in MissionSlot, and the rent widgets.
+  _targetController->Init(links.missions, links.navigator, links.eventMachine, links.playerMachine);
+  // Not built yet: the meme hint and the rent widgets.
 
   _shopCounter = links.counters.CreatePrefixCounter(*_shopCounterWidget, "Shop");
   _discountGiftsButtonPresenter = links.discounts.CreateGiftsButtonPresenter(*_discountGiftsButton);
@@ -72,6 +74,7 @@ void GamePlayScreen::AddListeners() {
   _damageGfx->Subscribe();
   _moneyObserver->AddListeners();
   _tokenObserver->AddListeners();
+  _targetController->AddListeners();
   _playerImmortalController->AddListeners();
   _listening.Add(_pauseButton->OnClick,
                  [this] { _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay); });
@@ -90,6 +93,7 @@ void GamePlayScreen::RemoveListeners() {
   _damageGfx->Unsubscribe();
   _moneyObserver->RemoveListeners();
   _tokenObserver->RemoveListeners();
+  _targetController->RemoveListeners();
   _playerImmortalController->RemoveListeners();
   _listening.Clear();
 }
@@ -106,7 +110,7 @@ void GamePlayScreen::Dispose() {
 }
 
 void GamePlayScreen::RecoverTargetState() {
-  // Not built yet: TargetController::RecoverState.
+  _targetController->RecoverState();
 }
 
 engine::Node& GamePlayScreen::StatusColumn() const { return *_radarSlot->Parent(); }

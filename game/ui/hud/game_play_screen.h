@@ -27,6 +27,14 @@ class CounterWidget;
 class PlayerMachine;
 }  // namespace state
 
+namespace map {
+class NavigatorModule;
+}
+namespace story {
+class MissionsHandler;
+class TargetController;
+}  // namespace story
+
 namespace ui {
 
 class AirSlider;
@@ -61,6 +69,8 @@ class GamePlayScreen : public engine::Component {
     state::CountersProvider& counters;
     shop::DiscountOfferProvider& discounts;
     passes::SbpProvider& starterPass;
+    story::MissionsHandler& missions;
+    map::NavigatorModule& navigator;
   };
 
   GamePlayScreen();
@@ -90,6 +100,7 @@ class GamePlayScreen : public engine::Component {
 
   engine::Ref<engine::Node> _root, _radarSlot, _missionSlot, _healthContainer, _immortalContainer;
   engine::Ref<ItemAmountTextObserver> _moneyObserver, _tokenObserver;
+  engine::Ref<story::TargetController> _targetController;
   engine::Ref<PlayerHealthView> _playerHealthView;
   engine::Ref<VehicleHealthView> _vehicleHealthView;
   engine::Ref<VehicleNitroView> _vehicleNitroView;

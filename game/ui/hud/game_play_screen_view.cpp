@@ -8,6 +8,8 @@
 #include "game/player/swimming/player_map_limiter.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/counters/counter_widget.h"
+#include "game/map/mini_map_module.h"
+#include "game/story/missions/widget/target_controller.h"
 #include "game/ui/animation/shows.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/hud/status_views.h"
@@ -105,7 +107,7 @@ const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler&
   self.Init({*game.InventoryMachine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
              *game.Find<player::PlayerImmortalFeature>(), *game.Find<player::PlayerMapLimiter>(),
              *services.UniteShopProvider, *services.CountersProvider, *services.DiscountOfferProvider,
-             *services.SbpProvider});
+             *services.SbpProvider, *game.MissionsHandler, game.MiniMapModule->Navigator()});
 });
 
 }  // namespace
@@ -163,6 +165,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
           ScreenPlan::kPause(make::IconButton("Pause", "pause", "hud")).Keep(self._pauseButton),
           ScreenPlan::kFeatureButtons(features), ScreenPlan::kVehicleGauges(vehicle)))
       .Build(node);
+  self._targetController = story::TargetController::Build(*self._missionSlot);
   return self;
 }
 

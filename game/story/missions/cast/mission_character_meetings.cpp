@@ -1,0 +1,97 @@
+// What the cast does by itself, a few times a second: near the player they talk, far from him they move unseen.
+
+#include "game/core/base/tags_layers.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/markers/view.h"
+#include "game/state/modes/game_machine.h"
+#include "game/story/missions/cast/mission_character_controller.h"
+#include "game/story/missions/missions_service_data.h"
+#include "game/story/tutorial/tutorial_provider.h"
+
+namespace story {
+
+using Controller = MissionCharacterController;
+using engine::Vec3;
+using scene::View;
+
+namespace {
+
+// Whether two face each other does not depend on who stands higher.
+bool IsFacing(Vec3 viewer, Vec3 direction, Vec3 target, float angle) {
+  return View::IsFacingInAngle(viewer, direction, {target.x, viewer.y, target.z}, angle);
+}
+
+}  // namespace
+
+void Controller::Tick() {
+  if (_isPaused || !_stage.player.GetCameraTransform()) return;
+  _guide = nullptr;
+  Vec3 player = _stage.player.GetAttacker()->Position();
+  for (auto& [id, character] : _characters) {
+    if (!character->IsActive() || character->GetState() != MissionCharacterState::Npc) continue;
+    float distance = Vec3::Distance(player, character->GetPosition());
+    if (distance > _stage.data.dialogueDistance) {
+      MoveUnseen(*character, distance);
+    } else if (character->HasInteraction() && CanPlayerTalk()) {
+      Meet(*character);
+    }
+  }
+  ShowFastTravel(_guide);
+}
+
+bool Controller::CanPlayerTalk() const {
+  bool isTaught = _links.tutorial && _links.tutorial->PlayingWelcomeTutorial();
+  return _stage.player.IsExplorer() && _stage.player.IsWalker() && !isTaught;
+}
+
+bool Controller::AreFacingEachOther(const MissionCharacter& character) const {
+  const engine::Node &camera = *_stage.player.GetCameraTransform(), &head = *character.GetBotHead();
+  Vec3 player = _stage.player.GetAttacker()->Position();
+  float angle = _stage.data.dialogueAngle;
+  return IsFacing(player, camera.Forward(), character.GetPosition(), angle) &&
+         IsFacing(head.Position(), head.Forward(), player, angle) &&
+         !View::IsViewBlocked(camera.Position(), head.Position(), core::TagsLayers::GetEyeContactObstaclesLayers());
+}
+
+void Controller::Meet(MissionCharacter& character) {
+  // He turns to a player who comes from behind.
+  if (!character.GetBot().IsRotatingTowards()) character.GetBot().RotateTowards(_stage.player.GetAttacker(), 2);
+  if (!AreFacingEachOther(character)) return;
+  if (character.HasDialogue()) PlayCharacterDialogue(character, character.Dialogue);
+  if (character.FastTravelDestination && !_links.gameMachine.WantedState.IsActive()) _guide = &character;
+}
+
+void Controller::MoveUnseen(MissionCharacter& character, float distance) {
+  const MissionsServiceData& data = _stage.data;
+  if (distance < data.minPlayerBackDistance) return;
+  bool isFar = distance >= data.minPlayerFrontDistance;
+  if (!character.HasInteraction()) {
+    if (isFar && !character.IsPlayingRole()) character.Deactivate();
+    return;
+  }
+  const MissionSpawnData& destination = character.Destination;
+  if (Vec3::Distance(character.GetPosition(), destination.Position) < data.minTeleportDistance) return;
+  const engine::Node& camera = *_stage.player.GetCameraTransform();
+  bool isSeen =
+      View::IsFacingInAngle(camera.Position(), camera.Forward(), character.GetPosition(), MissionStage::kViewAngle);
+  if (isSeen && !isFar) return;
+
+  npc::HumanBotUnit& bot = character.GetBot();
+  if (Vec3::Distance(camera.Position(), destination.Position) >= data.minPlayerBackDistance) {
+    bot.Teleport(destination.Position, destination.Rotation);
+    return bot.UpdateStartingPosition();
+  }
+  // The player is there before him: he comes up from behind.
+  float behind = data.minPlayerBackDistance * 0.5f;
+  if (auto pose = _stage.FindPoseBehindPlayer(behind, behind * 0.3f, destination.Position)) {
+    bot.Teleport(pose->Position, pose->Rotation);
+    bot.Follow(destination.Position);
+  }
+}
+
+void Controller::ShowFastTravel(const MissionCharacter*) {
+  // Not built yet: the display's FastTravelInteraction, which shows the guide's destination.
+}
+
+}  // namespace story

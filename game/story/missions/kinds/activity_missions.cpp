@@ -1,0 +1,110 @@
+#include "game/story/missions/kinds/activity_missions.h"
+
+#include "engine/data/archive.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/minigames/orders/order.h"
+#include "game/state/modes/game_machine.h"
+#include "game/story/missions/mission_factory.h"
+
+namespace story {
+
+void MissionMiniGameBase::Fields(engine::Archive& a) {
+  AbstractMissionData::Fields(a);
+  a("ordersCount", ordersCount)("completeInRow", completeInRow);
+}
+
+void MissionMiniGameBase::Check(const Report& report) const {
+  AbstractMissionData::Check(report);
+  if (ordersCount < 1) report("ordersCount must be at least 1");
+}
+
+namespace {
+
+using minigames::MiniGameMachine;
+using minigames::OrderCancelReason;
+
+bool IsLateOrBroken(OrderCancelReason reason) {
+  return reason == OrderCancelReason::TimeOver || reason == OrderCancelReason::VehicleBroken;
+}
+bool BreaksTheRow(const minigames::Order& order) { return IsLateOrBroken(order.CancelReason); }
+bool BreaksTheRow(const minigames::AmbulanceOrder& order) { return IsLateOrBroken(order.CancelReason); }
+bool BreaksTheRow(const minigames::KitchenOrder& order) { return order.CancelReason == OrderCancelReason::TimeOver; }
+bool BreaksTheRow(const minigames::HunterOrder& order) {
+  return order.Order->CancelReason == OrderCancelReason::TimeOver;
+}
+
+// `Job` points to a state of the machine.
+template <auto Job>
+class MissionOrders : public AbstractMission<MissionMiniGameBase> {
+  std::string GetTitle() const override { return GetTitleWithCounter(_count, size_t(Data().ordersCount)); }
+
+  void StartMission() override {
+    auto& job = Context().MiniGameCore->*Job;
+    Listening.Add(job.OnCompleteOrderEvent, [this](const auto&) { OnOrderComplete(); });
+    Listening.Add(job.OnCancelOrderEvent, [this](const auto& order) {
+      if (Data().completeInRow && BreaksTheRow(*order)) FailMission();
+    });
+    OnStartedEvent(this);
+  }
+
+  void OnOrderComplete() {
+    ++_count;
+    if (Data().ordersCount > 1) OnUpdatedEvent(this, "order_completed_" + std::to_string(_count));
+    if (_count == Data().ordersCount) CompleteMission();
+  }
+
+  int _count = 0;
+};
+
+template <auto Job>
+class MissionJobEnter : public AbstractMission<AbstractMissionData> {
+  void StartMission() override {
+    auto& job = Context().MiniGameCore->*Job;
+    Listening.Add(job.OnEnterStateEvent, [this] { CompleteMission(); });
+    OnStartedEvent(this);
+    if (job.IsActive()) CompleteMission();
+  }
+};
+
+using MissionTaxi = MissionOrders<&MiniGameMachine::TaxiState>;
+using MissionAmbulance = MissionOrders<&MiniGameMachine::AmbulanceState>;
+using MissionKitchen = MissionOrders<&MiniGameMachine::KitchenState>;
+using MissionPolice = MissionOrders<&MiniGameMachine::HunterState>;
+using MissionTaxiEnter = MissionJobEnter<&MiniGameMachine::TaxiState>;
+using MissionAmbulanceEnter = MissionJobEnter<&MiniGameMachine::AmbulanceState>;
+using MissionKitchenEnter = MissionJobEnter<&MiniGameMachine::KitchenState>;
+using MissionPoliceEnter = MissionJobEnter<&MiniGameMachine::HunterState>;
+
+class MissionRampage : public AbstractMission<MissionRampageData> {
+  void StartMission() override {
+    Listening.Add(Context().MiniGameCore->RampageState.OnBossDiedEvent, [this](int) { CompleteMission(); });
+    OnStartedEvent(this);
+  }
+};
+
+class MissionZeroStars : public AbstractMission<MissionZeroStarsData> {
+  void StartMission() override {
+    state::GameMachine& game = Context().GameCore;
+    OnStartedEvent(this);
+    if (!game.WantedState.IsActive()) return CompleteMission();
+    for (engine::Event<>* rid : {&game.ExplorationState.OnVanishedEvent, &game.ArrestedState.OnExitStateEvent,
+                                 &game.KilledState.OnExitStateEvent}) {
+      Listening.Add(*rid, [this] { CompleteMission(); });
+    }
+  }
+};
+
+}  // namespace
+
+MISSION_KIND(MissionTaxi, MissionTaxiData);
+MISSION_KIND(MissionAmbulance, MissionAmbulanceData);
+MISSION_KIND(MissionKitchen, MissionKitchenData);
+MISSION_KIND(MissionPolice, MissionPoliceData);
+MISSION_KIND(MissionTaxiEnter, MissionTaxiEnterData);
+MISSION_KIND(MissionAmbulanceEnter, MissionAmbulanceEnterData);
+MISSION_KIND(MissionKitchenEnter, MissionKitchenEnterData);
+MISSION_KIND(MissionPoliceEnter, MissionPoliceEnterData);
+MISSION_KIND(MissionRampage, MissionRampageData);
+MISSION_KIND(MissionZeroStars, MissionZeroStarsData);
+
+}  // namespace story

@@ -1,0 +1,146 @@
+#include "game/story/missions/kinds/route_missions.h"
+
+#include "engine/data/archive.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/diagnostics/crash_logger.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/map/navigation/mission_arrow_module.h"
+#include "game/map/navigation/target_list.h"
+#include "game/player/player_handler.h"
+#include "game/player/player_trigger.h"
+#include "game/scene/effects/effects_handler.h"
+#include "game/story/missions/mission_factory.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/story/missions/missions_service_data.h"
+
+namespace story {
+
+using core::CrashLogger;
+using core::Ln;
+using core::WordIDs;
+using engine::Node;
+using engine::Vec3;
+
+MISSION_KIND(MissionCheckpoints, MissionCheckpointsData);
+MISSION_KIND(MissionPlayerTrigger, MissionPlayerTriggerData);
+
+// --- gates ---
+
+void MissionCheckpointsData::Fields(engine::Archive& a) {
+  AbstractMissionData::Fields(a);
+  a("checkpoints", checkpoints)("loopsCount", loopsCount)("width", width);
+}
+
+void MissionCheckpointsData::Check(const Report& report) const {
+  AbstractMissionData::Check(report);
+  if (!checkpoints) report("checkpoints is missing");
+  if (width <= 0) report("width must be above 0");
+}
+
+bool MissionCheckpoints::PlanCourse() {
+  if (!Data().checkpoints) {
+    CrashLogger::Log("Can't initialize checkpoints mission without map points");
+    return false;
+  }
+  Node* start = Point(Data().checkpoints);
+  if (!start) {
+    CrashLogger::Log("Can't find point to start checkpoints mission - " + std::to_string(Data().checkpoints->id));
+    return false;
+  }
+  for (int lap = 0; lap < std::max(Data().loopsCount, 1); ++lap) {
+    _positions.emplace_back(start);
+    for (const auto& gate : start->Children()) _positions.emplace_back(gate.get());
+  }
+  if (Data().loopsCount >= 1) _positions.emplace_back(start);
+  return true;
+}
+
+void MissionCheckpoints::StartMission() {
+  if (!PlanCourse()) return FailMission();
+  for (size_t slot = 0; slot < size_t(Context().MissionsManager.GetData().countCheckpointsOnTrack); ++slot) {
+    MissionItemPools::Gate& view = Context().ItemsPool.PoolTrackCheckpoint();
+    view.GetItem().SetWidth(Data().width);
+    view.Hide();
+    Listening.Add(view.GetItem().OnTriggerEnterEvent(), [this, slot] { OnGateEntered(slot); });
+    _checkpointsView.emplace_back(view);
+  }
+  LayOutGates();
+  OnStartedEvent(this);
+}
+
+const Node* MissionCheckpoints::GetNextGate() const {
+  return _positionIndex < _positions.size() ? _positions[_positionIndex].Get() : nullptr;
+}
+
+void MissionCheckpoints::OnGateEntered(size_t slot) {
+  const Node* gate = GetNextGate();
+  if (slot != _viewIndex || !gate) return;
+  // Each collider of a car reports by itself, also when the view has just moved on to the next gate.
+  constexpr float kLongestVehicle = 10;  // metres
+  Vec3 player = Context().PlayerManager.GetMovingTransform()->Position();
+  if (Vec3::Distance(player, gate->Position()) > Data().width / 2 + kLongestVehicle) return;
+
+  Context().EffectsManager.PlayEffect(core::EffectName::TrackCheckpoint, gate->Position());
+  if (++_positionIndex == _positions.size()) return CompleteMission();
+  LayOutGates();
+  Node& next = *_positions[_positionIndex];
+  bool isFar = Vec3::Distance(gate->Position(), next.Position()) >=
+               Context().MissionsManager.GetData().checkpointNavigationDistance;
+  isFar ? Context().ArrowManager.Activate(next) : Context().ArrowManager.Deactivate();
+}
+
+void MissionCheckpoints::LayOutGates() {
+  size_t slots = _checkpointsView.size();
+  if (_positionIndex == 0) return ShowGate(0, _viewIndex);
+  if (_positionIndex == 1) {
+    Targets->Release();  // they have led to the start
+    if (Data().limitedByTimer) StartTimer();
+    for (size_t k = 0; k < slots; ++k) ShowGate(_positionIndex + k, (_viewIndex + k) % slots);
+    return;
+  }
+  ShowGate(_positionIndex + slots - 1, _viewIndex);
+  _viewIndex = (_viewIndex + 1) % slots;
+}
+
+void MissionCheckpoints::ShowGate(size_t position, size_t slot) {
+  MissionItemPools::Gate& view = *_checkpointsView[slot];
+  if (position >= _positions.size()) return view.Hide();
+  int number = int(position) + 1, count = int(_positions.size());
+  view.GetItem().SetTitle(number == 1       ? Ln::Get(WordIDs::track_start)
+                          : number == count ? Ln::Get(WordIDs::track_finish)
+                                            : Ln::Get(WordIDs::track_checkpoint, number, count));
+  view.GetTransform().SetPose(_positions[position]->Position(), _positions[position]->Rotation());
+  view.Show();
+}
+
+void MissionCheckpoints::CleanUp() {
+  if (_checkpointsView.empty()) return;
+  Context().ArrowManager.Deactivate();
+  for (auto& view : _checkpointsView) MissionItemPools::GiveBack(view);
+  _checkpointsView.clear();
+}
+
+// --- a place ---
+
+void MissionPlayerTriggerData::Fields(engine::Archive& a) {
+  AbstractMissionData::Fields(a);
+  a("playerTrigger", playerTrigger);
+}
+
+void MissionPlayerTriggerData::Check(const Report& report) const {
+  AbstractMissionData::Check(report);
+  if (!playerTrigger) report("playerTrigger is missing");
+}
+
+void MissionPlayerTrigger::StartMission() {
+  Node* point = Point(Data().playerTrigger);
+  if (auto* trigger = point ? point->GetComponent<player::PlayerTrigger>() : nullptr) {
+    Listening.Add(trigger->onTriggerEnter, [this] { CompleteMission(); });
+  } else {
+    CrashLogger::Log("Can't get point in Player Trigger mission - " + std::to_string(Data().playerTrigger->id));
+  }
+  OnStartedEvent(this);
+}
+
+}  // namespace story

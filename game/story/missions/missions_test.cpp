@@ -1,0 +1,291 @@
+// The story in the running game.
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/minigames/orders/order.h"
+#include "game/npc/units/car_unit.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/profile/memes_provider.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/inventory_object.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/state/saved_game/memes_data.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/story/dialogues/dialogue_controller.h"
+#include "game/story/missions/cast/mission_character_controller.h"
+#include "game/story/missions/cast/mission_enemies_controller.h"
+#include "game/story/missions/cast/mission_inventory_controller.h"
+#include "game/story/missions/cast/mission_vehicles_controller.h"
+#include "game/story/missions/i_target_item.h"
+#include "game/story/missions/kinds/collection_missions.h"
+#include "game/story/missions/kinds/mission_composition.h"
+#include "game/story/missions/mission_factory.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/story/missions/missions_provider.h"
+#include "game/story/missions/missions_service_data.h"
+#include "game/testing/story_player.h"
+#include "game/testing/street_watch.h"
+
+namespace story {
+namespace {
+
+using game::test::StoryPlayer;
+
+class StoryTest : public testing::Test {
+ protected:
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+  template <class T = state::ItemObject>
+  static T* Asset(const std::string& key) {
+    return engine::TheContent().Find<T>(key);
+  }
+
+  void Begin(int mission) {
+    game::test::KeepStreetsEmpty();
+    StoryPlayer::BeginAt(mission - 1);
+    player.emplace(run);
+  }
+  void Restart() {
+    player.reset();
+    run.Restart();
+    player.emplace(run);
+  }
+  void Die() {
+    player->Player().GetHealthManager()->Damage(10000, nullptr);
+    run.WaitFor("the hospital", [] { return Game().PlayerMachine->HospitalState.IsActive(); });
+    player->GetOut();
+  }
+
+  static int Money() { return Game().InventoryMachine->GetMoneyAmount(); }
+  static int MissionsLeft() { return Game().ProviderContainer->MissionsProvider->GetActiveMissionsCount(); }
+  bool Shows(const char* place) { return player->Context().MapPoints.GetPoint(Asset<core::WorldId>(place))->IsActive(); }
+  std::string TextOf(const char* element) { return run.WaitForElement(element, 3).Require<engine::Label>().Text(); }
+  void ExpectNothingLeftOver() {
+    player->PutAt({-121, 0.1f, 180}, 0);
+    run.Seconds(8);
+    EXPECT_TRUE(player->Context().EnemiesController.GetEnemies().empty());
+    EXPECT_TRUE(player->Context().VehiclesController.GetVehicles().empty());
+  }
+
+  // A step that runs beside the story, and what it reports.
+  struct Trial {
+    std::shared_ptr<IMission> mission;
+    std::string events;
+  };
+  Trial& Try(const AbstractMissionData& data) {
+    Trial& trial = trials.emplace_back(Trial{player->Context().MissionFactory.Create(data), ""});
+    trial.mission->OnUpdatedEvent.Add([&trial](IMission*, const std::string& stage) { trial.events += stage + " "; });
+    trial.mission->OnCompleteEvent.Add([&trial](IMission*) { trial.events += "complete"; });
+    trial.mission->OnFailEvent.Add([&trial](IMission*) { trial.events += "failed"; });
+    trial.mission->Start();
+    return trial;
+  }
+  Trial& Try(const std::string& step) { return Try(*Asset<AbstractMissionData>("missions/" + step)); }
+
+  engine::test::GameRun run;
+  std::optional<StoryPlayer> player;
+  std::deque<Trial> trials;
+};
+
+// In three stretches, which run side by side.
+class WholeStoryTest : public StoryTest, public testing::WithParamInterface<std::pair<int, int>> {};
+
+TEST_P(WholeStoryTest, EveryMissionCanBeWonAndPaysOnce) {
+  auto [first, last] = GetParam();
+  Begin(first);
+  player->Player().SetImmortal(true);
+  Game().InventoryMachine->ChangeMoneyAmount(1000);
+  std::vector<int> closed;
+  int before = 0;
+  Game().MissionsHandler->OnClosingEvent.Add([&](int index, const MissionReward&) { closed.push_back(index + 1); });
+  const auto& missions = player->Missions().GetData().missions;
+  for (int mission = first; mission <= last; ++mission) {
+    before = Money();
+    player->PlayMission();
+    int price = mission == 12 ? 1000 : 0, reward = missions[mission - 1]->reward.amount;
+    EXPECT_GE(Money() - before + price, reward) << "m" << mission;
+    EXPECT_EQ(std::ranges::count(closed, mission), 1);
+    EXPECT_EQ(MissionsLeft(), 13 - mission);
+  }
+  Restart();
+  EXPECT_EQ(MissionsLeft(), 13 - last);
+  EXPECT_TRUE(Shows("story/red_lantern"));
+  EXPECT_EQ(Shows("story/yellow_lantern"), last >= 8);
+  EXPECT_EQ(Shows("story/blue_lantern"), last >= 12);
+  EXPECT_EQ(Shows("story/banner_6"), last < 12);
+}
+INSTANTIATE_TEST_SUITE_P(Stretches, WholeStoryTest, testing::Values(std::pair(1, 5), std::pair(6, 10), std::pair(11, 13)));
+
+TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice) {
+  Begin(1);
+  player->WaitForStep();
+  map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  EXPECT_EQ(TextOf("GoalTitle"), "Talk to Marla");
+  EXPECT_EQ(TextOf("NextGoalTitle"), "Fetch the key from the playground");
+  EXPECT_TRUE(navigator.IsVisible() && navigator.ActiveLineTarget());
+  run.Tap("Goal");
+  run.Seconds(0.1);
+  EXPECT_FALSE(navigator.IsVisible());
+
+  int money = Money();
+  player->PlayStep();
+  EXPECT_EQ(TextOf("GoalTitle"), "Fetch the key from the playground");
+  run.Tap("Goal");
+  run.Seconds(0.1);
+  ASSERT_TRUE(navigator.IsVisible() && navigator.ActiveTarget());
+  EXPECT_EQ(navigator.ActiveTarget()->name, "story/key_place");
+
+  player->PutAt(navigator.ActiveTarget()->Position(), 0);
+  run.WaitFor("the reward", [&] { return Money() != money; }, 2);
+  Restart();  // in the middle of its show
+  player->WaitForStep();
+  EXPECT_EQ(player->StepId(), "m2_gates");
+  EXPECT_EQ(Money(), money + 100);
+  EXPECT_TRUE(player->Context().InventoryObject.HasPersistentItem(Asset("items/pico")));
+}
+
+TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
+  struct Order : ITargetItem {
+    std::string GetId() const override { return "order"; }
+    std::string GetTitle() const override { return "To the beach"; }
+    std::shared_ptr<ITargetItem> GetNextSubmission() const override { return nullptr; }
+    bool IsFailed() const override { return false; }
+    bool IsComplete() const override { return false; }
+    bool IsSilent() const override { return false; }
+    bool HasTimer() const override { return true; }
+  };
+  Begin(1);
+  player->WaitForStep();
+  state::EventMachine& events = *Game().EventMachine;
+  Order order;
+  events.FireTargetChanged(&order);
+  events.FireTargetTimerUpdated("order", 65);
+  events.FireTargetTimerUpdated("another", 3);
+  player->Missions().FireMissionComplete();
+  run.Seconds(10);
+  EXPECT_EQ(TextOf("GoalTitle"), "To the beach");
+  EXPECT_EQ(TextOf("GoalTime"), "01:05");
+  EXPECT_FALSE(engine::TheUi().FindElement("NextGoal"));
+
+  events.FireTargetChanged(nullptr);
+  run.Seconds(1);
+  EXPECT_EQ(TextOf("GoalTitle"), "Drive through the gates to the pier");
+  EXPECT_FALSE(engine::TheUi().FindElement("GoalTime"));
+  EXPECT_TRUE(Game().MiniMapModule->Navigator().ActiveLineTarget());
+}
+
+TEST_F(StoryTest, AVanThatIsWreckedOrLateIsThereAgainForTheNextTry) {
+  Asset<AbstractMissionData>("missions/m3_van")->timerTime = 20;
+  Begin(3);
+  int failures = 0;
+  player->Missions().OnFailedEvent.Add([&](IMission*) { ++failures; });
+  player->PutAt({50, 0.1f, -125}, 180);
+  auto vans = [&] { return player->Context().VehiclesController.GetVehicles(); };
+  for (bool isWrecked : {false, true}) {
+    player->WaitForStep();
+    ASSERT_EQ(vans().size(), 1u);
+    if (isWrecked) vans()[0]->ConcreteUnit()->Damage()->DoDamage(100000, nullptr, false);
+    run.WaitFor("the failure", [&] { return !player->Step(); }, isWrecked ? 8 : 21);
+  }
+  EXPECT_EQ(failures, 2);
+  EXPECT_EQ(MissionsLeft(), 11);
+  Asset<AbstractMissionData>("missions/m3_van")->timerTime = 300;
+  player->PlayMission();
+  ExpectNothingLeftOver();
+}
+
+TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
+  Begin(10);
+  player->WaitForStep();
+  MissionCharacterController& cast = player->Context().CharacterController;
+  MissionCharacter& marla = cast.GetCharacter(MissionCharacterId::Trainer);
+  player->PutAt(marla.GetPosition() + engine::Vec3(-3, 0, 0), 90);  // behind her
+  run.WaitFor("her first line", [] { return Game().DialogueController->IsDialogueInProgress(); }, 5);
+  Game().Machine->Kill();
+  run.WaitFor("the hospital", [] { return Game().PlayerMachine->HospitalState.IsActive(); });
+  player->GetOut();
+  EXPECT_TRUE(marla.HasDialogue());
+
+  player->PlayUntil("m10_fitz");
+  Die();
+  player->WaitForStep();
+  EXPECT_EQ(player->StepId(), "m10_way") << "he has heard her already";
+  ExpectNothingLeftOver();
+  EXPECT_FALSE(cast.GetCharacter(MissionCharacterId::Friend).IsActive());
+}
+
+TEST_F(StoryTest, AMissionThatFailsByItsOwnRuleClearsAwayItsStep) {
+  Begin(14);
+  MissionCompositionData data;
+  data.id = "trial";
+  data.limitedByTimer = data.timerAutostart = true;
+  data.timerTime = 2;
+  data.submissions = {Asset<AbstractMissionData>("missions/m8_vans")};
+  Trial& trial = Try(data);
+  run.Seconds(1);
+  EXPECT_EQ(player->Context().EnemiesController.GetEnemies().size(), 3u);
+  EXPECT_EQ(player->Context().VehiclesController.GetVehicles().size(), 3u);
+  run.Seconds(2);
+  EXPECT_EQ(trial.events, "failed");
+  EXPECT_FALSE(trial.mission->GetTargets()->IsEnabled());
+  Try("m5_fight").mission->ForceFail();  // while its enemies are still coming
+  ExpectNothingLeftOver();
+}
+
+TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {
+  using Reason = minigames::OrderCancelReason;
+  Begin(14);
+  minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
+
+  Trial& row = Try("m9_orders");
+  auto rescue = std::make_shared<minigames::AmbulanceOrder>();
+  for (auto [reason, expected] : {std::pair(Reason::PlayerQuitVehicle, ""), std::pair(Reason::TimeOver, "failed")}) {
+    rescue->CancelReason = reason;
+    rescue->PickingOrder = rescue->DeliveringOrder = std::make_shared<minigames::Order>("order", 10);
+    jobs.AmbulanceState.OnCancelOrderEvent(rescue);
+    EXPECT_EQ(row.events, expected);
+  }
+
+  Trial& rampage = Try("m13_rampage");
+  jobs.RampageState.OnBossDiedEvent(0);
+  EXPECT_EQ(rampage.events, "complete");
+
+  Trial& food = Try("m7_pizza");
+  Game().EventMachine->FireFoodPurchased(nullptr);
+  EXPECT_EQ(food.events, "");
+  Game().EventMachine->FireFoodPurchased(Asset<MissionFoodData>("missions/m7_pizza")->item);
+  EXPECT_EQ(food.events, "complete");
+
+  Trial& cards = Try("m4_card");
+  state::NonConsumableObject* card = Asset<MissionMemeCardData>("missions/m4_card")->cards[0];
+  Game().SaveMachine->MemesStorage->GetData().AddItem(card->id);
+  Game().ProviderContainer->MemesProvider->OnMemeCardPickedEvent(card);
+  EXPECT_EQ(cards.events, "complete");
+
+  state::InventoryObject& inventory = player->Context().InventoryObject;
+  Trial& auction = Try("m12_auction");
+  inventory.SetItemAmount(Asset("items/money"), 1000);
+  inventory.AddItem(Asset("items/money"), -1);
+  EXPECT_EQ(auction.events, "valid not_valid ");
+  EXPECT_FALSE(player->Context().CharacterController.GetCharacter(MissionCharacterId::Friend).HasDialogue());
+
+  inventory.AddItemTemporary(Asset("items/pistol"), 1);
+  player->Context().MissionInventoryController.AddToInventory({Asset("items/pistol"), 1});
+  EXPECT_TRUE(inventory.HasPersistentItem(Asset("items/pistol"))) << "a rented one is no reward";
+}
+
+}  // namespace
+}  // namespace story

@@ -1,0 +1,226 @@
+// What the story shows in the world: the signs over heads and cars, the glow of a parking place, things to find, the
+// pier's lanterns and the Drabs' banners.
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/feedback/particle_effect.h"
+#include "engine/model/mesh_builder.h"
+#include "engine/render/effects.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/scene/characters/follower.h"
+#include "game/ui/animation/idle_animations.h"
+
+namespace story {
+namespace {
+
+using engine::MeshBuilder;
+using engine::Node;
+using engine::Quat;
+using engine::Surface;
+using engine::Vec3;
+using Shape = void (*)(MeshBuilder&);
+
+constexpr uint32_t kYellow = 0xFFC531, kRed = 0xE23D3D, kBlue = 0x3F97DB, kTeal = 0x42D9E8, kWhite = 0xF7F3E8;
+constexpr uint32_t kNight = 0x14203A, kBeige = 0xCDB891, kTaupe = 0x8B7D6B, kIron = 0x3F7F7A;
+
+void Shine(MeshBuilder& b, uint32_t color) { b.Paint(color, Surface::Lamp, 3); }
+
+engine::MeshRenderer& Show(Node& node, MeshBuilder& b, float distance) {
+  return node.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.distance = distance, .simplify = false}));
+}
+
+void AddGlow(Node& parent, Vec3 at, uint32_t color, float strength, float radius) {
+  Node& glow = Node::Create("Glow", &parent);
+  glow.SetLocalPosition(at);
+  glow.AddComponent<engine::GlowSprite>(engine::Color::Hex(color, strength), radius, false).streak = false;
+}
+
+// It bobs and turns at this height.
+Node& AddHovering(Node& parent, MeshBuilder& b, float height) {
+  Node& look = Node::Create("Hovering", &parent);
+  look.SetLocalPosition({0, height, 0});
+  Show(look, b, 200).castsShadow = false;
+  look.AddComponent<ui::AniWorldIcon>();
+  return look;
+}
+
+// --- signs, about 0.7 m tall ---
+
+void Exclamation(MeshBuilder& b) {
+  Shine(b, kYellow);
+  b.Capsule({0, 0.02f, 0}, {0, 0.36f, 0}, 0.06f, 0.11f);
+  b.Ball({0, -0.18f, 0}, Vec3::One() * 0.085f);
+}
+
+void Question(MeshBuilder& b) {
+  Shine(b, kTeal);
+  b.Tube({{-0.15f, 0.28f, 0}, {-0.1f, 0.4f, 0}, {0.03f, 0.44f, 0}, {0.15f, 0.35f, 0}, {0.12f, 0.21f, 0}, {0, 0.12f, 0}, {0, 0, 0}},
+         {0.06f});
+  b.Ball({0, -0.18f, 0}, Vec3::One() * 0.08f);
+}
+
+void Skull(MeshBuilder& b) {
+  Shine(b, kWhite);
+  b.Ball({0, 0.1f, 0}, {0.22f, 0.2f, 0.17f});
+  b.Box({0, -0.1f, 0}, {0.22f, 0.16f, 0.2f});
+  Shine(b, kRed);
+  for (float side : {-1.0f, 1.0f}) {
+    b.Capsule({-0.3f, -0.08f - 0.16f * side, 0}, {0.3f, -0.08f + 0.16f * side, 0}, 0.04f, 0.04f);
+  }
+  b.Paint(kNight);
+  for (float x : {-0.085f, 0.085f}) {
+    for (float z : {-0.135f, 0.135f}) b.Ball({x, 0.08f, z}, {0.06f, 0.07f, 0.04f});
+  }
+}
+
+void Explosion(MeshBuilder& b) {
+  Shine(b, 0xF28A2E);
+  constexpr int kRays = 9;
+  for (int i = 0; i < kRays; ++i) {
+    b.Rod({}, Quat::FromEuler(0, 0, 360.0f * float(i) / kRays) * Vec3(0, i % 2 ? 0.5f : 0.7f, 0), 0.16f, 0);
+  }
+  Shine(b, kYellow);
+  b.Ball({}, Vec3::One() * 0.26f);
+}
+
+void Sights(MeshBuilder& b) {
+  Shine(b, kRed);
+  auto upright = b.At({}, Quat::FromEuler(90, 0, 0));
+  b.Turned({{0.2f, -0.03f}, {0.27f, -0.03f}, {0.27f, 0.03f}, {0.2f, 0.03f}, {0.2f, -0.03f}}, 16);
+  for (Vec3 way : {Vec3(1, 0, 0), Vec3(-1, 0, 0), Vec3(0, 0, 1), Vec3(0, 0, -1)}) {
+    b.Capsule(way * 0.1f, way * 0.36f, 0.03f, 0.03f);
+  }
+}
+
+void Token(MeshBuilder& b) {
+  Shine(b, kTeal);
+  {
+    auto upright = b.At({}, Quat::FromEuler(90, 0, 0));
+    b.Turned({{0, -0.04f}, {0.22f, -0.04f}, {0.22f, 0.04f}, {0, 0.04f}}, 6);
+  }
+  b.Paint(0x1E6F9F);
+  for (float z : {-0.04f, 0.04f}) {
+    auto face = b.At(Vec3(0, -0.11f, z));
+    b.Letters("T", 0.22f, 0.025f);
+  }
+}
+
+template <Shape shape>
+void BuildSign(Node& node) {
+  MeshBuilder b;
+  shape(b);
+  node.AddComponent<scene::Follower>();
+  AddHovering(node, b, 0);
+}
+
+// A ring on the road, and sparks that rise from it.
+void BuildParkingGlow(Node& node) {
+  MeshBuilder b;
+  Shine(b, kYellow);
+  b.Turned({{3.5f, 0}, {3.9f, 0}, {3.9f, 0.22f}, {3.5f, 0.22f}, {3.5f, 0}}, 32);
+  Show(node, b, 250).castsShadow = false;
+  AddGlow(node, {0, 1, 0}, kYellow, 0.3f, 4);
+  engine::TheContent().Find<engine::ParticlePreset>("presets/parking_glow")->layer.AddTo(node, false);
+}
+
+// --- things to find ---
+
+void AddFound(Node& node, MeshBuilder& b, uint32_t glow) {
+  AddGlow(AddHovering(node, b, 1), {}, glow, 0.45f, 1.2f);
+  Shine(b, glow);
+  b.Turned({{0.95f, 0}, {1.1f, 0}, {1.1f, 0.08f}, {0.95f, 0.08f}, {0.95f, 0}}, 20);
+  Show(node, b, 120).castsShadow = false;
+}
+
+void BuildCarKey(Node& node) {
+  MeshBuilder b;
+  b.Paint(kRed, Surface::Paint);
+  b.RoundBox({0, 0.24f, 0}, {0.34f, 0.34f, 0.12f}, 0.055f);
+  Shine(b, kYellow);
+  b.Box({0, -0.17f, 0}, {0.1f, 0.52f, 0.05f});
+  for (float y : {-0.37f, -0.22f}) b.Box({0.09f, y, 0}, {0.12f, 0.07f, 0.05f});
+  AddFound(node, b, kYellow);
+}
+
+template <uint32_t color>
+void BuildTin(Node& node) {
+  MeshBuilder b;
+  b.Paint(0xD5DCEA, Surface::Paint);
+  b.Turned({{0, -0.28f}, {0.25f, -0.28f}, {0.25f, 0.26f}, {0.22f, 0.26f}, {0.22f, 0.2f}}, 14);
+  b.Tube({{-0.25f, 0.15f, 0}, {-0.22f, 0.4f, 0}, {0, 0.52f, 0}, {0.22f, 0.4f, 0}, {0.25f, 0.15f, 0}}, {0.015f}, 4);
+  Shine(b, color);
+  b.Turned({{0.258f, -0.17f}, {0.258f, 0.13f}}, 14);
+  b.Turned({{0.22f, 0.22f}, {0, 0.22f}}, 14);
+  AddFound(node, b, color);
+}
+
+// --- the pier and the park ---
+
+constexpr float kHookHeight = 7.2f, kHookSpacing = 3.6f;  // metres
+
+// Across the pier, with three hooks.
+void BuildLanternArch(Node& node) {
+  MeshBuilder b;
+  b.Paint(kIron, Surface::Paint);
+  b.Tube({{-6.6f, 0, 0}, {-6.6f, 5.5f, 0}, {-6.1f, 7, 0}, {-4.4f, 7.9f, 0}, {0, 8.5f, 0}, {4.4f, 7.9f, 0}, {6.1f, 7, 0},
+          {6.6f, 5.5f, 0}, {6.6f, 0, 0}},
+         {0.16f});
+  b.Paint(kYellow, Surface::Paint);
+  for (float x : {-kHookSpacing, 0.0f, kHookSpacing}) {
+    b.Rod({x, kHookHeight, 0}, {x, x == 0 ? 8.5f : 8, 0}, 0.04f, 0.04f);
+    b.Ball({x, kHookHeight, 0}, Vec3::One() * 0.14f);
+  }
+  Show(node, b, 500);
+}
+
+// It hangs from its origin.
+template <uint32_t color>
+void BuildLantern(Node& node) {
+  MeshBuilder b;
+  Shine(b, color);
+  b.Turned({{0.45f, -2.3f}, {1, -1.95f}, {1.25f, -1.3f}, {1, -0.65f}, {0.45f, -0.3f}}, 12);
+  b.Paint(0xC98A12, Surface::Paint);
+  b.Turned({{0.55f, -0.34f}, {0.5f, -0.18f}, {0, 0}}, 12);
+  b.Turned({{0, -2.5f}, {0.5f, -2.42f}, {0.55f, -2.26f}}, 12);
+  b.Capsule({0, -2.5f, 0}, {0, -3, 0}, 0.04f, 0.12f);
+  Show(node, b, 600);
+  AddGlow(node, {0, -1.3f, 0}, color, 0.55f, 3.6f);
+}
+
+void BuildBanner(Node& node) {
+  MeshBuilder b;
+  b.Paint(kTaupe);
+  b.Rod({}, {0, 5, 0}, 0.07f, 0.05f);
+  b.Capsule({-0.95f, 4.8f, 0}, {0.95f, 4.8f, 0}, 0.05f, 0.05f);
+  b.Paint(kBeige);
+  b.Box({0, 3.55f, 0}, {1.7f, 2.4f, 0.18f}, 0.03f);
+  b.Paint(kTaupe);
+  for (float yaw : {0.0f, 180.0f}) {
+    auto side = b.At({}, yaw);
+    for (auto [text, y] : {std::pair("BE", 3.75f), std::pair("BEIGE", 3.0f)}) {
+      auto line = b.At(Vec3(0, y, 0.1f));
+      b.Letters(text, 0.36f, 0.035f, 4);
+    }
+  }
+  Show(node, b, 220);
+}
+
+ENGINE_TEMPLATE("story/sign_exclamation", BuildSign<Exclamation>);
+ENGINE_TEMPLATE("story/sign_question", BuildSign<Question>);
+ENGINE_TEMPLATE("story/sign_skull", BuildSign<Skull>);
+ENGINE_TEMPLATE("story/sign_explosion", BuildSign<Explosion>);
+ENGINE_TEMPLATE("story/sign_killer", BuildSign<Sights>);
+ENGINE_TEMPLATE("story/sign_token", BuildSign<Token>);
+ENGINE_TEMPLATE("story/parking_glow", BuildParkingGlow);
+ENGINE_TEMPLATE("story/car_key", BuildCarKey);
+ENGINE_TEMPLATE("story/tin_red", BuildTin<kRed>);
+ENGINE_TEMPLATE("story/tin_yellow", BuildTin<kYellow>);
+ENGINE_TEMPLATE("story/tin_blue", BuildTin<kBlue>);
+ENGINE_TEMPLATE("story/lantern_arch", BuildLanternArch);
+ENGINE_TEMPLATE("story/lantern_red", BuildLantern<kRed>);
+ENGINE_TEMPLATE("story/lantern_yellow", BuildLantern<kYellow>);
+ENGINE_TEMPLATE("story/lantern_blue", BuildLantern<kBlue>);
+ENGINE_TEMPLATE("story/banner", BuildBanner);
+
+}  // namespace
+}  // namespace story

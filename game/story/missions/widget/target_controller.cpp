@@ -1,0 +1,234 @@
+#include "game/story/missions/widget/target_controller.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "engine/input/input.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/text/label.h"
+#include "game/core/text/strings.h"
+#include "game/map/navigation/navigator_module.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/story/missions/kinds/story_missions.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/story/missions/widget/mission_target.h"
+#include "game/ui/animation/abstract_runnable.h"
+
+namespace story {
+
+TargetController::Goal::Goal(const ITargetItem& item)
+    : id(item.GetId()),
+      title(item.GetTitle()),
+      isMission(dynamic_cast<const MissionTarget*>(&item) != nullptr),
+      isFailed(item.IsFailed()),
+      hasTimer(item.HasTimer()) {
+  if (auto next = item.GetNextSubmission()) {
+    nextTitle = next->GetTitle();
+    isNextSilent = next->IsSilent();
+  }
+}
+
+void TargetController::Init(MissionsHandler& missions, map::NavigatorModule& navigator,
+                            state::EventMachine& eventMachine, state::PlayerMachine& playerMachine) {
+  _missionsHandler = missions;
+  _navigator = navigator;
+  _eventMachine = &eventMachine;
+  _playerMachine = &playerMachine;
+}
+
+void TargetController::AddListeners() {
+  using Self = TargetController;
+  for (const Animation& animation : {_showWidget, _hideWidget, _triggerWidget, _hideFailedWidget}) {
+    _listening.Add(animation->Events().onComplete, this, &Self::OnAnimationComplete);
+  }
+  MissionsHandler& missions = *_missionsHandler;
+  _listening.Add(missions.OnStartedEvent, this, &Self::ShowMission);
+  _listening.Add(missions.OnUpdatedEvent, this, &Self::OnMissionUpdated);
+  _listening.Add(missions.OnCompleteEvent, [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
+  _listening.Add(missions.OnFailedEvent, [this](IMission* mission) { OnMissionOver(mission, Change::HideFailed); });
+  _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) { UpdateTimer(seconds); });
+  // Not built yet: the daily quests of both passes, whose active quest is shown before the story.
+  _listening.Add(_eventMachine->OnTargetChooseDefault, [this] {
+    _isMissionNavigatorVisible = true;
+    ShowCurrentMission();
+  });
+  _listening.Add(_eventMachine->OnTargetChanged, this, &Self::OnTargetChanged);
+  _listening.Add(_eventMachine->OnTargetTimerUpdated, [this](const std::string& id, float seconds) {
+    if (_currentItem && _currentItem->id == id) UpdateTimer(seconds);
+  });
+  _listening.Add(_missionButton->OnClick, this, &Self::OnMissionButton);
+  _listening.Add(_submissionButton->OnClick, [this] { _eventMachine->FireSubmissionWidgetClicked(); });
+  _listening.Add(_navigator->OnNavigationUpdated, this, &Self::UpdateIconState);
+  _listening.Add(_playerMachine->ExplorationState.OnEnterStateEvent, this, &Self::OnExploration);
+}
+
+void TargetController::OnUpdate() {
+  if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal")) OnMissionButton();
+}
+
+// --- which goal ---
+
+void TargetController::ShowMission(IMission* mission) {
+  if (!mission->IsSilent()) Enqueue(MissionTarget(*mission), Change::Show);
+}
+
+void TargetController::ShowCurrentMission() {
+  if (IMission* mission = _missionsHandler->GetCurrentMission()) return ShowMission(mission);
+  // What still waits to be shown would switch it on again, and stay.
+  if (_animationQueue.size() > 1) _animationQueue.erase(_animationQueue.begin() + 1, _animationQueue.end());
+  _currentItem.reset();
+  GetNode().SetActive(false);
+}
+
+bool TargetController::IsStoryShown(const IMission& mission) const {
+  return !mission.IsSilent() && !_ownerItem && (!_currentItem || _currentItem->isMission);
+}
+
+void TargetController::OnMissionUpdated(IMission* mission, const std::string&) {
+  if (IsStoryShown(*mission)) Enqueue(MissionTarget(*mission), Change::Trigger);
+}
+
+void TargetController::OnMissionOver(IMission* mission, Change change) {
+  if (!mission || !IsStoryShown(*mission)) return;
+  Present(_timer, false);
+  if (change == Change::Hide && !dynamic_cast<MissionDialogue*>(mission)) _isMissionNavigatorVisible = true;
+  Enqueue(MissionTarget(*mission), change);
+}
+
+void TargetController::OnTargetChanged(ITargetItem* item) {
+  if (!item) {
+    _ownerItem.reset();
+    return ShowCurrentMission();
+  }
+  if (item->IsSilent()) return;
+  if (item->IsComplete() || item->IsFailed()) {
+    Present(_timer, false);
+    return Enqueue(*item, item->IsComplete() ? Change::Hide : Change::HideFailed);
+  }
+  _ownerItem = item->GetId();
+  Enqueue(*item, Change::Show);
+}
+
+void TargetController::OnExploration() {
+  if (!_currentItem) return RecoverState();
+  if (!IsNavigatorTaken()) UpdateMissionNavigator();
+  UpdateIconState();
+}
+
+void TargetController::RecoverState() {
+  if (!_missionsHandler || (_currentItem && _currentItem->id == _ownerItem)) return;
+  // Not built yet: an active daily quest takes the widget and the navigator back here.
+  if (_currentItem && !_currentItem->isMission) _currentItem.reset();
+  if (!_currentItem) return ShowCurrentMission();
+  UpdateMissionNavigator();
+  UpdateIconState();
+}
+
+void TargetController::OnMissionButton() {
+  if (_currentItem && _currentItem->isMission && IsNavigatorTaken()) UpdateMissionNavigator();
+  _eventMachine->FireMissionWidgetClicked();
+  UpdateIconState();
+}
+
+// --- showing it ---
+
+void TargetController::Enqueue(const ITargetItem& item, Change change) {
+  _animationQueue.push_back({Goal(item), change});
+  if (_animationQueue.size() == 1) RunHead();
+}
+
+void TargetController::OnAnimationComplete() {
+  if (!_animationQueue.empty()) _animationQueue.pop_front();
+  RunHead();
+}
+
+void TargetController::RunHead() {
+  while (_ownerItem && !_animationQueue.empty() && _animationQueue.front().item.isMission) _animationQueue.pop_front();
+  if (_animationQueue.empty()) return;
+  GetNode().SetActive(true);
+  const auto [item, change] = _animationQueue.front();
+  bool isOver = change == Change::Hide || change == Change::HideFailed;
+  bool isAnother = _currentItem && _currentItem->id != item.id;
+  _currentItem = item;
+  UpdateSubmission(item);
+  if (!item.hasTimer || isAnother) Present(_timer, false);  // it is back with its next update
+  if (!isOver) {
+    UpdateMissionNavigator();
+    _title->SetText(item.title);
+  }
+  bool wasVisible = _isMissionNavigatorVisible;
+  if (isOver && item.isMission) _navigator->Release();
+  UpdateIconState();
+  if (isOver) _isMissionNavigatorVisible = wasVisible;  // it is not the player who has put the way away
+  switch (change) {
+    case Change::Show: return Play(*_showWidget);
+    case Change::Hide: return Play(*_hideWidget);
+    case Change::HideFailed: return Play(*_hideFailedWidget);
+    case Change::Trigger:
+      if (IsActive()) _jingle->PlayFeedbacks();
+      return Play(*_triggerWidget, true);
+  }
+}
+
+// While the display is away a change takes no time.
+void TargetController::Play(ui::AbstractRunnable& animation, bool endsAtItsStart) {
+  if (IsActive()) return animation.Run();
+  animation.Events().onStarted();
+  endsAtItsStart ? animation.SetStartState() : animation.SetFinishState();
+  animation.Events().onComplete();
+}
+
+void TargetController::Present(Part& part, bool shown) {
+  if (std::exchange(part.isPresented, shown) == shown) return;
+  (shown ? part.hide : part.show)->Stop();
+  Play(shown ? *part.show : *part.hide);
+}
+
+void TargetController::UpdateSubmission(const Goal& item) {
+  if (item.isNextSilent) return;
+  bool hasNext = item.nextTitle && !item.isFailed;
+  if (hasNext) _submissionTitle->SetText(*item.nextTitle);
+  Present(_submission, hasNext);
+}
+
+void TargetController::UpdateTimer(float seconds) {
+  _timerTitle->SetText(core::Strings::GetRemainingTimeMS(seconds));
+  Present(_timer, true);
+}
+
+// --- the way ---
+
+// A mission of several steps leads by the list of the step that runs.
+std::string TargetController::NavigationId() const {
+  IMission* mission = _currentItem->isMission ? _missionsHandler->GetCurrentMission() : nullptr;
+  return mission && mission->GetTargets() ? mission->GetTargets()->Id : _currentItem->id;
+}
+
+bool TargetController::IsNavigatorTaken() const {
+  const std::string& id = _navigator->ActiveTargetId();
+  return id != map::TargetList::Empty()->Id && id != NavigationId();
+}
+
+void TargetController::UpdateMissionNavigator() {
+  IMission* mission = _missionsHandler->GetCurrentMission();
+  if ((_currentItem && !_currentItem->isMission) || !mission || !mission->GetTargets()) return;
+  bool isVisible = _isMissionNavigatorVisible;  // Navigate gets to UpdateIconState, which writes it
+  _navigator->Navigate(mission->GetTargets());
+  _navigator->SetVisible(isVisible);
+}
+
+void TargetController::UpdateIconState() {
+  bool isLeading = _currentItem && _navigator->ActiveTargetId() == NavigationId() && _navigator->IsVisible();
+  // Between two missions there is no way that the player could have put away.
+  bool isStoryOn = _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission();
+  if (isStoryOn) _isMissionNavigatorVisible = isLeading;
+
+  bool hasWay = _navigator->IsEnabled(), isWayHidden = hasWay && !isLeading;
+  _questIcon->SetSprite(hasWay ? "map" : "list");
+  _questIcon->color = isWayHidden ? engine::Color::Hex(0xB8C4DC, 0.6f) : engine::Color::Hex(0xFFC531);
+  _wayHint->SetActive(isWayHidden);
+}
+
+}  // namespace story

@@ -1,0 +1,112 @@
+#pragma once
+// The display's widget that names the player's goal, the one after it and the time left. A tap on it shows or hides
+// the way. The goal is the story's, unless another feature raises one of its own (i_target_item.h). Changes are shown
+// one after the other.
+
+#include <deque>
+#include <optional>
+#include <string>
+
+#include "engine/scene/component.h"
+#include "game/core/screens/subscriptions.h"
+
+namespace engine {
+class Button;
+class FeedbackPlayer;
+class Image;
+class Label;
+}  // namespace engine
+namespace map {
+class NavigatorModule;
+}
+namespace state {
+class EventMachine;
+class PlayerMachine;
+}  // namespace state
+namespace ui {
+class AbstractRunnable;
+}
+
+namespace story {
+
+class IMission;
+class ITargetItem;
+class MissionsHandler;
+
+class TargetController : public engine::Component {
+ public:
+  static TargetController& Build(engine::Node& column);  // it switches that node on and off
+
+  void Init(MissionsHandler& missions, map::NavigatorModule& navigator, state::EventMachine& eventMachine,
+            state::PlayerMachine& playerMachine);
+  void AddListeners();
+  void RemoveListeners() { _listening.Clear(); }
+  void RecoverState();  // after somebody else has had the navigator
+  void TriggerDefaultState() { ShowCurrentMission(); }
+
+  void OnUpdate() override;
+
+ private:
+  using Animation = engine::Ref<ui::AbstractRunnable>;
+
+  // A goal as it was when it was raised.
+  struct Goal {
+    explicit Goal(const ITargetItem& item);
+    std::string id, title;
+    std::optional<std::string> nextTitle;
+    bool isMission, isFailed, hasTimer, isNextSilent = false;
+  };
+  enum class Change { Show, Trigger, Hide, HideFailed };
+  struct RunnableCommand {
+    Goal item;
+    Change change;
+  };
+  // The second line, or the countdown.
+  struct Part {
+    Animation show, hide;
+    bool isPresented = false;
+  };
+
+  void ShowMission(IMission* mission);
+  void ShowCurrentMission();
+  bool IsStoryShown(const IMission& mission) const;
+  void OnMissionUpdated(IMission* mission, const std::string& stage);
+  void OnMissionOver(IMission* mission, Change change);
+  void OnTargetChanged(ITargetItem* item);
+  void OnExploration();
+  void OnMissionButton();
+
+  void Enqueue(const ITargetItem& item, Change change);
+  void RunHead();
+  void OnAnimationComplete();
+  void Play(ui::AbstractRunnable& animation, bool endsAtItsStart = false);
+  void Present(Part& part, bool shown);
+  void UpdateSubmission(const Goal& item);
+  void UpdateTimer(float seconds);
+
+  std::string NavigationId() const;
+  bool IsNavigatorTaken() const;
+  void UpdateMissionNavigator();
+  void UpdateIconState();
+
+  Animation _showWidget, _hideWidget, _hideFailedWidget, _triggerWidget;
+  Part _timer, _submission;
+  engine::Ref<engine::Label> _title, _submissionTitle, _timerTitle;
+  engine::Ref<engine::Button> _missionButton, _submissionButton;
+  engine::Ref<engine::Image> _questIcon;
+  engine::Ref<engine::Node> _wayHint;
+  engine::Ref<engine::FeedbackPlayer> _jingle;
+
+  engine::Ref<MissionsHandler> _missionsHandler;
+  engine::Ref<map::NavigatorModule> _navigator;
+  state::EventMachine* _eventMachine = nullptr;
+  state::PlayerMachine* _playerMachine = nullptr;
+  core::Subscriptions _listening;
+
+  std::deque<RunnableCommand> _animationQueue;  // the first is being shown
+  std::optional<Goal> _currentItem;
+  std::optional<std::string> _ownerItem;  // the id of another feature's goal, which keeps the story out
+  bool _isMissionNavigatorVisible = true;
+};
+
+}  // namespace story
