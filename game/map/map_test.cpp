@@ -21,6 +21,7 @@
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/story_player.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
 
@@ -61,6 +62,7 @@ struct MapTest : testing::Test {
   }
 
   engine::test::GameRun game;
+  ::game::test::WithoutStory withoutStory;
   game::test::Walker walker{game};
 };
 

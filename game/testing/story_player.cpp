@@ -58,7 +58,9 @@ StoryPlayer::StoryPlayer(engine::test::GameRun& game) : Walker(game), driver(gam
 
 MissionsHandler& StoryPlayer::Missions() const { return *Game().MissionsHandler; }
 const MissionContext& StoryPlayer::Context() const { return Missions().GetContext(); }
-Vec3 StoryPlayer::Place(const core::WorldId* id) const { return Context().MapPoints.GetPoint(id)->Position(); }
+Vec3 StoryPlayer::Place(const core::WorldId* id) const {
+  return Context().MapPoints.GetPoint(id)->Position();
+}
 
 IMission* StoryPlayer::Step() const {
   auto* mission = dynamic_cast<MissionComposition*>(Missions().GetCurrentMission());
@@ -68,12 +70,14 @@ IMission* StoryPlayer::Step() const {
 std::string StoryPlayer::StepId() const { return Step() ? Step()->GetID() : ""; }
 
 void StoryPlayer::WaitForStep() {
-  _run.WaitFor("a mission", [&] { return Step() != nullptr; }, 15);
+  _run.WaitFor(
+      "a mission", [&] { return Step() != nullptr; }, 15);
   _run.Seconds(0.5);
 }
 
 void StoryPlayer::Insist(bool happened, const char* what) const {
-  _run.WaitFor(std::string(what) + " in " + StepId() + "; " + driver.Where(), [=] { return happened; }, 0);
+  _run.WaitFor(
+      std::string(what) + " in " + StepId() + "; " + driver.Where(), [=] { return happened; }, 0);
 }
 
 void StoryPlayer::PlayUntil(const std::string& stepId) {
@@ -82,7 +86,8 @@ void StoryPlayer::PlayUntil(const std::string& stepId) {
 
 void StoryPlayer::PlayMission() {
   WaitForStep();
-  for (engine::Ref<IMission> mission = Missions().GetCurrentMission(); mission == Missions().GetCurrentMission();) {
+  for (engine::Ref<IMission> mission = Missions().GetCurrentMission();
+       mission == Missions().GetCurrentMission();) {
     PlayStep();
     Insist(!mission->IsFailed(), "a mission that does not fail");
   }
@@ -111,7 +116,8 @@ void StoryPlayer::PlayStep() {
   }
   _run.Seconds(1.5);
   onSight(id + "_done");
-  _run.WaitFor("the end of " + id, [&] { return StepId() != id; }, 10);
+  _run.WaitFor(
+      "the end of " + id, [&] { return StepId() != id; }, 10);
 }
 
 // On ground from which he can walk straight there.
@@ -137,13 +143,16 @@ void StoryPlayer::Talk(const AbstractMissionData& step) {
     return dialogues.IsDialogueInProgress() || Vec3::Distance(character.GetPosition(), place) < 2;
   });
   onSight(step.id);
-  _run.WaitFor("the dialogue of " + step.id, [&] {
-    Vec3 way = character.GetPosition() - Feet();
-    if (dialogues.IsDialogueInProgress()) return true;
-    LookAlong(YawOf(way));
-    Push({0, way.Length() > 2.5f ? 0.6f : 0});
-    return false;
-  }, 15);
+  _run.WaitFor(
+      "the dialogue of " + step.id,
+      [&] {
+        Vec3 way = character.GetPosition() - Feet();
+        if (dialogues.IsDialogueInProgress()) return true;
+        LookAlong(YawOf(way));
+        Push({0, way.Length() > 2.5f ? 0.6f : 0});
+        return false;
+      },
+      15);
   LetGo();
   _run.Seconds(1.5);
   onSight(step.id + "_line");
@@ -183,7 +192,8 @@ void StoryPlayer::Race(const MissionCheckpointsData& step) {
     const Node* next = lap[i % lap.size()];
     Vec3 way = next->Position() - gate->Position();
     bool isRoundACorner = Vec3::Dot(gate->Forward(), next->Forward()) < 0.5f;
-    if (isRoundACorner) route.push_back(Flat(gate->Position() + gate->Forward() * Vec3::Dot(way, gate->Forward())));
+    if (isRoundACorner)
+      route.push_back(Flat(gate->Position() + gate->Forward() * Vec3::Dot(way, gate->Forward())));
     route.push_back(Flat(next->Position() + next->Forward() * 8));
     gate = next;
   }
@@ -242,11 +252,13 @@ void StoryPlayer::Escort(const MissionHostageData& step) {
   _run.Seconds(1);
   onSight(step.id + "_free");
   TakeCar(*Game().Find<npc::PathHandler>()->GetNearestRoadNode(hostage.GetPosition()), 0);
-  _run.WaitFor("the hostage in the car", [&] { return hostage.GetState() == MissionCharacterState::Passenger; });
+  _run.WaitFor("the hostage in the car",
+               [&] { return hostage.GetState() == MissionCharacterState::Passenger; });
   _run.Seconds(2);
   onSight(step.id + "_aboard");
   std::vector<Vec2> route;
-  for (Vec3 point : City().Roads().FindPath(driver.Position(), Place(step.hostageDestinationPointId) - Vec3(9, 0, 0), {})) {
+  for (Vec3 point : City().Roads().FindPath(driver.Position(),
+                                            Place(step.hostageDestinationPointId) - Vec3(9, 0, 0), {})) {
     route.push_back(Flat(point));
   }
   Insist(driver.Follow(route, 50, 240), "the drive home");

@@ -28,6 +28,10 @@ namespace game::test {
 
 // For a test that the first mission would disturb: no goal, no marker, no Marla. Call it right after making the GameRun.
 void KeepStoryAway();
+// The same as a fixture's member, between its GameRun and its Walker.
+struct WithoutStory {
+  WithoutStory() { KeepStoryAway(); }
+};
 
 class StoryPlayer : public Walker {
  public:

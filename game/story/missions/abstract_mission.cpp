@@ -87,8 +87,10 @@ void MissionBase::ActivateCharacter() {
 
 void MissionBase::SubscribeFailEvents() {
   state::GameMachine& game = _context->GameCore;
-  if (_data->failOnArrest) _failEvents.Add(game.ArrestedState.OnEnterStateEvent, this, &MissionBase::FailMission);
-  if (_data->failOnDeath) _failEvents.Add(game.KilledState.OnEnterStateEvent, this, &MissionBase::FailMission);
+  if (_data->failOnArrest)
+    _failEvents.Add(game.ArrestedState.OnEnterStateEvent, this, &MissionBase::FailMission);
+  if (_data->failOnDeath)
+    _failEvents.Add(game.KilledState.OnEnterStateEvent, this, &MissionBase::FailMission);
   if (_data->limitedByTimer) {
     _failEvents.Add(_context->MissionsManager.OnUpdateLoopEvent, this, &MissionBase::UpdateLoop);
   }
@@ -191,7 +193,8 @@ std::string MissionBase::GetTitleWithCounter(int current, size_t total) const {
 }
 
 void MissionBase::HideMapMarker(const core::WorldId* id) {
-  bool isListed = std::ranges::count(_data->targets, id) || std::ranges::count(_data->zones, id, &map::ZoneData::id);
+  bool isListed =
+      std::ranges::count(_data->targets, id) || std::ranges::count(_data->zones, id, &map::ZoneData::id);
   if (isListed) Targets->Hide(Point(id));
 }
 

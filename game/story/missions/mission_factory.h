@@ -34,8 +34,9 @@ class MissionFactory {
   const MissionContext& _context;
 };
 
-#define MISSION_KIND(Mission, Data) \
-  ENGINE_ASSET(Data);               \
-  [[maybe_unused]] static const bool ENGINE_JOIN(missionKind, __COUNTER__) = MissionFactory::AddKind<Mission, Data>()
+#define MISSION_KIND(Mission, Data)                                          \
+  ENGINE_ASSET(Data);                                                        \
+  [[maybe_unused]] static const bool ENGINE_JOIN(missionKind, __COUNTER__) = \
+      MissionFactory::AddKind<Mission, Data>()
 
 }  // namespace story

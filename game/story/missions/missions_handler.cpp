@@ -44,7 +44,8 @@ struct MissionsHandler::Parts {
         units(*root.Find<npc::SpawnManager>()),
         points(*bindings.meetingPointsContainer),
         items(data),
-        stage{handler.OnUpdateLoopEvent, data, points, items, *root.PlayerHandler, *root.Find<npc::PathHandler>()},
+        stage{handler.OnUpdateLoopEvent,     data, points, items, *root.PlayerHandler,
+              *root.Find<npc::PathHandler>()},
         characters(stage, {handler, *bindings.audioSource, *root.DialogueController, units.Npc, units.Actor,
                            *root.Find<player::RigAnimator>(), *root.UIManager, *root.Machine,
                            services.TutorialProvider}),
@@ -139,8 +140,9 @@ Routine MissionsHandler::RunMission(int index) {
 
   std::shared_ptr<IMission> mission = _currentMission = _parts->factory.Create(*data.missions[index]);
   _listeningToMission.Add(mission->OnStartedEvent, [this](IMission* started) { OnStartedEvent(started); });
-  _listeningToMission.Add(mission->OnUpdatedEvent,
-                          [this](IMission* updated, const std::string& stage) { OnUpdatedEvent(updated, stage); });
+  _listeningToMission.Add(mission->OnUpdatedEvent, [this](IMission* updated, const std::string& stage) {
+    OnUpdatedEvent(updated, stage);
+  });
   _listeningToMission.Add(mission->OnTimerUpdatedEvent,
                           [this](IMission* timed, float seconds) { OnTimerUpdatedEvent(timed, seconds); });
   _listeningToMission.Add(mission->OnCompleteEvent, this, &MissionsHandler::OnMissionComplete);
@@ -211,7 +213,9 @@ void MissionsHandler::SetLastDialogId(std::string id) { Progress().SetLastDialog
 
 static const scene::SceneObject<MissionsHandler> row(
     "MissionsHandler", [](scene::GamePlayHandler&) { return std::make_unique<MissionsHandler>(); },
-    [](scene::GamePlayHandler& game, MissionsHandler& self) { self.Init(game, game.Bindings<MissionsBindings>()); },
+    [](scene::GamePlayHandler& game, MissionsHandler& self) {
+      self.Init(game, game.Bindings<MissionsBindings>());
+    },
     &scene::GamePlayHandler::MissionsHandler);
 
 }  // namespace story

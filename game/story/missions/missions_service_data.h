@@ -14,8 +14,8 @@ class MissionsServiceData : public engine::Asset {
   core::WorkerSettings* missionWorker = nullptr;  // its rate is the tick of missions and controllers
 
   // --- signs. Heights in metres. ---
-  core::TemplateReference dialogueSignTemplate, questionSignTemplate, skullSignTemplate, explosionSignTemplate,
-      killerSignTemplate, tokenSignTemplate;
+  core::TemplateReference dialogueSignTemplate, questionSignTemplate, skullSignTemplate,
+      explosionSignTemplate, killerSignTemplate, tokenSignTemplate;
   core::TemplateReference checkpointTemplate;       // glows where somebody or something is to be brought
   core::TemplateReference trackCheckpointTemplate;  // a gate
   float headOffset = 1.5f;                          // above a character's head

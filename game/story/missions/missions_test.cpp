@@ -71,8 +71,12 @@ class StoryTest : public testing::Test {
 
   static int Money() { return Game().InventoryMachine->GetMoneyAmount(); }
   static int MissionsLeft() { return Game().ProviderContainer->MissionsProvider->GetActiveMissionsCount(); }
-  bool Shows(const char* place) { return player->Context().MapPoints.GetPoint(Asset<core::WorldId>(place))->IsActive(); }
-  std::string TextOf(const char* element) { return run.WaitForElement(element, 3).Require<engine::Label>().Text(); }
+  bool Shows(const char* place) {
+    return player->Context().MapPoints.GetPoint(Asset<core::WorldId>(place))->IsActive();
+  }
+  std::string TextOf(const char* element) {
+    return run.WaitForElement(element, 3).Require<engine::Label>().Text();
+  }
   void ExpectNothingLeftOver() {
     player->PutAt({-121, 0.1f, 180}, 0);
     run.Seconds(8);
@@ -87,7 +91,8 @@ class StoryTest : public testing::Test {
   };
   Trial& Try(const AbstractMissionData& data) {
     Trial& trial = trials.emplace_back(Trial{player->Context().MissionFactory.Create(data), ""});
-    trial.mission->OnUpdatedEvent.Add([&trial](IMission*, const std::string& stage) { trial.events += stage + " "; });
+    trial.mission->OnUpdatedEvent.Add(
+        [&trial](IMission*, const std::string& stage) { trial.events += stage + " "; });
     trial.mission->OnCompleteEvent.Add([&trial](IMission*) { trial.events += "complete"; });
     trial.mission->OnFailEvent.Add([&trial](IMission*) { trial.events += "failed"; });
     trial.mission->Start();
@@ -110,7 +115,8 @@ TEST_P(WholeStoryTest, EveryMissionCanBeWonAndPaysOnce) {
   Game().InventoryMachine->ChangeMoneyAmount(1000);
   std::vector<int> closed;
   int before = 0;
-  Game().MissionsHandler->OnClosingEvent.Add([&](int index, const MissionReward&) { closed.push_back(index + 1); });
+  Game().MissionsHandler->OnClosingEvent.Add(
+      [&](int index, const MissionReward&) { closed.push_back(index + 1); });
   const auto& missions = player->Missions().GetData().missions;
   for (int mission = first; mission <= last; ++mission) {
     before = Money();
@@ -127,7 +133,8 @@ TEST_P(WholeStoryTest, EveryMissionCanBeWonAndPaysOnce) {
   EXPECT_EQ(Shows("story/blue_lantern"), last >= 12);
   EXPECT_EQ(Shows("story/banner_6"), last < 12);
 }
-INSTANTIATE_TEST_SUITE_P(Stretches, WholeStoryTest, testing::Values(std::pair(1, 5), std::pair(6, 10), std::pair(11, 13)));
+INSTANTIATE_TEST_SUITE_P(Stretches, WholeStoryTest,
+                         testing::Values(std::pair(1, 5), std::pair(6, 10), std::pair(11, 13)));
 
 TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice) {
   Begin(1);
@@ -149,7 +156,8 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   EXPECT_EQ(navigator.ActiveTarget()->name, "story/key_place");
 
   player->PutAt(navigator.ActiveTarget()->Position(), 0);
-  run.WaitFor("the reward", [&] { return Money() != money; }, 2);
+  run.WaitFor(
+      "the reward", [&] { return Money() != money; }, 2);
   Restart();  // in the middle of its show
   player->WaitForStep();
   EXPECT_EQ(player->StepId(), "m2_gates");
@@ -198,7 +206,8 @@ TEST_F(StoryTest, AVanThatIsWreckedOrLateIsThereAgainForTheNextTry) {
     player->WaitForStep();
     ASSERT_EQ(vans().size(), 1u);
     if (isWrecked) vans()[0]->ConcreteUnit()->Damage()->DoDamage(100000, nullptr, false);
-    run.WaitFor("the failure", [&] { return !player->Step(); }, isWrecked ? 8 : 21);
+    run.WaitFor(
+        "the failure", [&] { return !player->Step(); }, isWrecked ? 8 : 21);
   }
   EXPECT_EQ(failures, 2);
   EXPECT_EQ(MissionsLeft(), 11);
@@ -213,7 +222,8 @@ TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   MissionCharacterController& cast = player->Context().CharacterController;
   MissionCharacter& marla = cast.GetCharacter(MissionCharacterId::Trainer);
   player->PutAt(marla.GetPosition() + engine::Vec3(-3, 0, 0), 90);  // behind her
-  run.WaitFor("her first line", [] { return Game().DialogueController->IsDialogueInProgress(); }, 5);
+  run.WaitFor(
+      "her first line", [] { return Game().DialogueController->IsDialogueInProgress(); }, 5);
   Game().Machine->Kill();
   run.WaitFor("the hospital", [] { return Game().PlayerMachine->HospitalState.IsActive(); });
   player->GetOut();
@@ -252,7 +262,8 @@ TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {
 
   Trial& row = Try("m9_orders");
   auto rescue = std::make_shared<minigames::AmbulanceOrder>();
-  for (auto [reason, expected] : {std::pair(Reason::PlayerQuitVehicle, ""), std::pair(Reason::TimeOver, "failed")}) {
+  for (auto [reason, expected] :
+       {std::pair(Reason::PlayerQuitVehicle, ""), std::pair(Reason::TimeOver, "failed")}) {
     rescue->CancelReason = reason;
     rescue->PickingOrder = rescue->DeliveringOrder = std::make_shared<minigames::Order>("order", 10);
     jobs.AmbulanceState.OnCancelOrderEvent(rescue);

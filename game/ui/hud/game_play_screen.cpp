@@ -1,6 +1,5 @@
 #include "game/ui/hud/game_play_screen.h"
 
-#include "game/story/missions/widget/target_controller.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "game/passes/sbp_provider.h"
@@ -15,6 +14,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/story/missions/widget/target_controller.h"
 #include "game/ui/hud/status_views.h"
 #include "game/ui/widgets/amount_text_observers.h"
 #include "game/ui/widgets/animated_slider.h"
@@ -109,9 +109,7 @@ void GamePlayScreen::Dispose() {
   }
 }
 
-void GamePlayScreen::RecoverTargetState() {
-  _targetController->RecoverState();
-}
+void GamePlayScreen::RecoverTargetState() { _targetController->RecoverState(); }
 
 engine::Node& GamePlayScreen::StatusColumn() const { return *_radarSlot->Parent(); }
 

@@ -12,16 +12,18 @@ namespace story {
 MissionCharacter::MissionCharacter(const MissionCharacterData& data, npc::HumanBotUnit& bot,
                                    npc::HumanActorUnit& actor)
     : _data(data), _bot(bot), _actor(actor) {
-  npc::NpcAiBones::GetHead(bot.Brain()->Animator(), [self = engine::Ref<MissionCharacter>(this)](engine::Node& head) {
-    if (self) self->_botHead = head;
-  });
+  npc::NpcAiBones::GetHead(bot.Brain()->Animator(),
+                           [self = engine::Ref<MissionCharacter>(this)](engine::Node& head) {
+                             if (self) self->_botHead = head;
+                           });
 }
 
 npc::HumanBotUnit& MissionCharacter::GetBot() const { return *_bot; }
 npc::HumanActorUnit& MissionCharacter::GetActor() const { return *_actor; }
 
 engine::Vec3 MissionCharacter::GetPosition() const {
-  return _state == MissionCharacterState::Passenger && _actor->IsVisible() ? _actor->Position() : _bot->Position();
+  return _state == MissionCharacterState::Passenger && _actor->IsVisible() ? _actor->Position()
+                                                                           : _bot->Position();
 }
 
 void MissionCharacter::Activate(std::string missionId) {

@@ -57,7 +57,8 @@ void Controller::AddListeners() {
 
 MissionCharacter& Controller::GetCharacter(Id id) const {
   auto found = _characters.find(id);
-  if (found == _characters.end()) throw engine::KeyNotFound(fmt::format("Character is not found - {}", engine::NameOf(id)));
+  if (found == _characters.end())
+    throw engine::KeyNotFound(fmt::format("Character is not found - {}", engine::NameOf(id)));
   return *found->second;
 }
 
@@ -86,11 +87,12 @@ void Controller::ActivateCharacterBot(Id id, const core::WorldId* point, const s
   if (const engine::Node* place = _stage.points.GetPoint(point)) {
     return ActivateCharacterBot(id, place->Position(), place->Rotation(), missionId);
   }
-  core::CrashLogger::Log(
-      fmt::format("Can't get point ({}) for character {} and mission {}", point->id, engine::NameOf(id), missionId));
+  core::CrashLogger::Log(fmt::format("Can't get point ({}) for character {} and mission {}", point->id,
+                                     engine::NameOf(id), missionId));
 }
 
-void Controller::ActivateCharacterBot(Id id, Vec3 position, const Quat& rotation, const std::string& missionId) {
+void Controller::ActivateCharacterBot(Id id, Vec3 position, const Quat& rotation,
+                                      const std::string& missionId) {
   MissionCharacter& character = GetCharacter(id);
   npc::HumanBotUnit& bot = character.GetBot();
   character.Destination = {position, rotation};
@@ -121,15 +123,16 @@ void Controller::SetCharacterFastTravel(Id id, const core::WorldId* destination,
   bool isZone = zone != zones.end();
   if (isZone) spawnDistance += zone->radius;
   const engine::Node& place = *_stage.points.GetPoint(destination);
-  npc::SpawnPoint spot = npc::SpawnUtils::GetSpawnPosition(place, MissionStage::kSpawnAngleRange,
-                                                           MissionStage::kViewAngle, spawnDistance, spawnDistance, false);
+  npc::SpawnPoint spot = npc::SpawnUtils::GetSpawnPosition(
+      place, MissionStage::kSpawnAngleRange, MissionStage::kViewAngle, spawnDistance, spawnDistance, false);
   Vec3 arrival;
   if (!_stage.paths.GetNearestPedestrianPosition(spot.Position, arrival, errorDistance)) {
     return core::CrashLogger::LogError("Nearest pedestrian position is not found for " + destination->Key());
   }
   arrival.y += kDrop;
   MissionCharacter& character = GetCharacter(id);
-  character.FastTravelDestination = {arrival, isZone ? FlatLook(arrival, place.Position()) : place.Rotation()};
+  character.FastTravelDestination = {arrival,
+                                     isZone ? FlatLook(arrival, place.Position()) : place.Rotation()};
   SetHeadIcon(character, MissionIconType::Question);
 }
 

@@ -56,12 +56,13 @@ class MissionCharacterController : public engine::Tracked {
 
   // --- placing. One who is in the world already walks there. ---
   void ActivateCharacterBot(Id id, const core::WorldId* point, const std::string& missionId);
-  void ActivateCharacterBot(Id id, engine::Vec3 position, const engine::Quat& rotation, const std::string& missionId);
+  void ActivateCharacterBot(Id id, engine::Vec3 position, const engine::Quat& rotation,
+                            const std::string& missionId);
   void DeactivateCharacter(Id id);
   void PlayRole(Id id) { GetCharacter(id).PlayRole(); }
   void StopRole(Id id) { GetCharacter(id).StopRole(); }
-  void SetCharacterFastTravel(Id id, const core::WorldId* destination, float spawnDistance, float errorDistance,
-                              const std::vector<map::ZoneData>& zones);
+  void SetCharacterFastTravel(Id id, const core::WorldId* destination, float spawnDistance,
+                              float errorDistance, const std::vector<map::ZoneData>& zones);
 
   // --- a hostage ---
   void MakeHostageCharacterWaiting(Id id, int emotionId);

@@ -51,12 +51,14 @@ bool Controller::AreFacingEachOther(const MissionCharacter& character) const {
   float angle = _stage.data.dialogueAngle;
   return IsFacing(player, camera.Forward(), character.GetPosition(), angle) &&
          IsFacing(head.Position(), head.Forward(), player, angle) &&
-         !View::IsViewBlocked(camera.Position(), head.Position(), core::TagsLayers::GetEyeContactObstaclesLayers());
+         !View::IsViewBlocked(camera.Position(), head.Position(),
+                              core::TagsLayers::GetEyeContactObstaclesLayers());
 }
 
 void Controller::Meet(MissionCharacter& character) {
   // He turns to a player who comes from behind.
-  if (!character.GetBot().IsRotatingTowards()) character.GetBot().RotateTowards(_stage.player.GetAttacker(), 2);
+  if (!character.GetBot().IsRotatingTowards())
+    character.GetBot().RotateTowards(_stage.player.GetAttacker(), 2);
   if (!AreFacingEachOther(character)) return;
   if (character.HasDialogue()) PlayCharacterDialogue(character, character.Dialogue);
   if (character.FastTravelDestination && !_links.gameMachine.WantedState.IsActive()) _guide = &character;
@@ -73,8 +75,8 @@ void Controller::MoveUnseen(MissionCharacter& character, float distance) {
   const MissionSpawnData& destination = character.Destination;
   if (Vec3::Distance(character.GetPosition(), destination.Position) < data.minTeleportDistance) return;
   const engine::Node& camera = *_stage.player.GetCameraTransform();
-  bool isSeen =
-      View::IsFacingInAngle(camera.Position(), camera.Forward(), character.GetPosition(), MissionStage::kViewAngle);
+  bool isSeen = View::IsFacingInAngle(camera.Position(), camera.Forward(), character.GetPosition(),
+                                      MissionStage::kViewAngle);
   if (isSeen && !isFar) return;
 
   npc::HumanBotUnit& bot = character.GetBot();

@@ -19,7 +19,8 @@ using npc::HumanBotUnit;
 using npc::MissionEnemy;
 
 Controller::MissionEnemiesController(const MissionStage& stage, core::ICoroutineHandler& coroutines,
-                                     npc::UnitManager<HumanBotUnit>& npcManager, scene::DynamicWorldUIHandler& worldUI)
+                                     npc::UnitManager<HumanBotUnit>& npcManager,
+                                     scene::DynamicWorldUIHandler& worldUI)
     : _stage(stage),
       _coroutines(coroutines),
       _npcManager(npcManager),

@@ -21,7 +21,8 @@ class MissionEnemiesController : public engine::Tracked {
   using Enemy = std::shared_ptr<npc::MissionEnemy>;
 
   MissionEnemiesController(const MissionStage& stage, core::ICoroutineHandler& coroutines,
-                           npc::UnitManager<npc::HumanBotUnit>& npcManager, scene::DynamicWorldUIHandler& worldUI);
+                           npc::UnitManager<npc::HumanBotUnit>& npcManager,
+                           scene::DynamicWorldUIHandler& worldUI);
   void AddListeners();
   void RemoveListeners();
 

@@ -17,8 +17,9 @@ namespace story {
 
 class MissionInventoryController {
  public:
-  MissionInventoryController(vehicles::ManualSpawnerController& spawner, const state::InventoryMapperProvider& mapper,
-                             state::InventoryObject& inventory, state::EventMachine& eventMachine)
+  MissionInventoryController(vehicles::ManualSpawnerController& spawner,
+                             const state::InventoryMapperProvider& mapper, state::InventoryObject& inventory,
+                             state::EventMachine& eventMachine)
       : _spawner(spawner), _mapper(mapper), _inventory(inventory), _eventMachine(eventMachine) {}
 
   // Tops up to the amount. A weapon goes into the player's hands, a car drops onto the road near him.

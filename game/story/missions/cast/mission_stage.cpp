@@ -8,9 +8,10 @@ namespace story {
 
 using engine::Vec3;
 
-std::optional<MissionSpawnData> MissionStage::FindPoseBehindPlayer(float distance, float error, Vec3 towards) const {
-  npc::SpawnPoint spot = npc::SpawnUtils::GetSpawnPosition(*player.GetCameraTransform(), kSpawnAngleRange, kViewAngle,
-                                                           distance, distance, true);
+std::optional<MissionSpawnData> MissionStage::FindPoseBehindPlayer(float distance, float error,
+                                                                   Vec3 towards) const {
+  npc::SpawnPoint spot = npc::SpawnUtils::GetSpawnPosition(*player.GetCameraTransform(), kSpawnAngleRange,
+                                                           kViewAngle, distance, distance, true);
   Vec3 ground;
   if (!paths.GetNearestGroundPedestrianPosition(spot.Position, ground, error)) return std::nullopt;
   return MissionSpawnData{ground, FlatLook(ground, towards)};

@@ -32,7 +32,8 @@ struct MissionStage {
   const npc::PathHandler& paths;
 
   // Ground within `error` of a spot so far behind the camera, turned towards a place. Metres.
-  std::optional<MissionSpawnData> FindPoseBehindPlayer(float distance, float error, engine::Vec3 towards) const;
+  std::optional<MissionSpawnData> FindPoseBehindPlayer(float distance, float error,
+                                                       engine::Vec3 towards) const;
 };
 
 // Upright; no turn at all when both lie above each other.

@@ -20,7 +20,8 @@ constexpr float kLift = 0.6f;       // metres from the road to a car's origin, a
 }  // namespace
 
 Controller::MissionVehiclesController(const MissionStage& stage, core::ICoroutineHandler& coroutines,
-                                      npc::UnitManager<npc::CarUnit>& vehicleManager, world::CitySolids* solids)
+                                      npc::UnitManager<npc::CarUnit>& vehicleManager,
+                                      world::CitySolids* solids)
     : _stage(stage),
       _coroutines(coroutines),
       _vehicleManager(vehicleManager),
@@ -42,8 +43,8 @@ engine::Task<Controller::Vehicle> Controller::Spawn(engine::Ref<Controller> self
     if (!isWanted()) co_return nullptr;
   }
   self->ClearPlace(missionId, pose.Position);
-  npc::CarUnit* unit =
-      co_await self->_vehicleManager.PoolAsync(settings.vehicle, pose.Position + Vec3::Up() * kLift, pose.Rotation);
+  npc::CarUnit* unit = co_await self->_vehicleManager.PoolAsync(
+      settings.vehicle, pose.Position + Vec3::Up() * kLift, pose.Rotation);
   if (!isWanted()) {
     if (self) self->_vehicleManager.Release(unit);
     co_return nullptr;
@@ -81,12 +82,14 @@ void Controller::CancelEntities(const std::string& missionId) {
   }
 }
 
-void Controller::DoActionWhenMissionEntitiesReleased(const std::string& missionId, std::function<void()> action) {
+void Controller::DoActionWhenMissionEntitiesReleased(const std::string& missionId,
+                                                     std::function<void()> action) {
   _coroutines.StartCoroutine(DoWhenReleased(missionId, std::move(action)));
 }
 
 engine::Routine Controller::DoWhenReleased(std::string missionId, std::function<void()> action) {
-  while (_entities.contains(missionId) && !_entities[missionId].vehicles.empty()) co_yield engine::Wait::Frame();
+  while (_entities.contains(missionId) && !_entities[missionId].vehicles.empty())
+    co_yield engine::Wait::Frame();
   action();
 }
 
@@ -100,7 +103,8 @@ bool Controller::IsParked(const MissionVehicle& vehicle, Vec3 place) const {
 
 std::vector<Controller::Vehicle> Controller::GetVehicles() const {
   std::vector<Vehicle> all;
-  for (const auto& [missionId, fleet] : _entities) all.insert(all.end(), fleet.vehicles.begin(), fleet.vehicles.end());
+  for (const auto& [missionId, fleet] : _entities)
+    all.insert(all.end(), fleet.vehicles.begin(), fleet.vehicles.end());
   return all;
 }
 

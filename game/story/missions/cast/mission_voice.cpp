@@ -20,9 +20,11 @@ void MissionVoice::StopSpeak() {
 
 void MissionVoice::Fade(float to, std::function<void()> onComplete) {
   _fade.Stop();
-  _fade = engine::TheTweens().Float(
-      _source.Get(), _source->volume, to, [source = _source](float volume) { source->volume = volume; },
-      {.duration = _data.voiceFadeDuration, .ease = engine::ease::Linear, .onComplete = std::move(onComplete)});
+  _fade = engine::TheTweens().Float(_source.Get(), _source->volume, to,
+                                    [source = _source](float volume) { source->volume = volume; },
+                                    {.duration = _data.voiceFadeDuration,
+                                     .ease = engine::ease::Linear,
+                                     .onComplete = std::move(onComplete)});
 }
 
 }  // namespace story

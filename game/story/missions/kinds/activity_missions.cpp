@@ -28,7 +28,9 @@ bool IsLateOrBroken(OrderCancelReason reason) {
 }
 bool BreaksTheRow(const minigames::Order& order) { return IsLateOrBroken(order.CancelReason); }
 bool BreaksTheRow(const minigames::AmbulanceOrder& order) { return IsLateOrBroken(order.CancelReason); }
-bool BreaksTheRow(const minigames::KitchenOrder& order) { return order.CancelReason == OrderCancelReason::TimeOver; }
+bool BreaksTheRow(const minigames::KitchenOrder& order) {
+  return order.CancelReason == OrderCancelReason::TimeOver;
+}
 bool BreaksTheRow(const minigames::HunterOrder& order) {
   return order.Order->CancelReason == OrderCancelReason::TimeOver;
 }

@@ -62,7 +62,9 @@ void MissionInventory::StartMission() {
 }
 
 void MissionInventory::Check() {
-  auto isHeld = [this](const state::ItemObject* item) { return Context().InventoryObject.HasPersistentItem(item); };
+  auto isHeld = [this](const state::ItemObject* item) {
+    return Context().InventoryObject.HasPersistentItem(item);
+  };
   for (const MapMarkerItemObject& mapping : Data().markersMapping) {
     if (isHeld(mapping.item)) HideMapMarker(mapping.marker);
   }
@@ -79,14 +81,16 @@ void MissionInventory::Check() {
 void MissionInventory::ResetMissionState() {
   MissionBase::ResetMissionState();
   if (!Data().removeItemsOnFail) return;
-  for (const state::ItemObject* item : Data().items) Context().MissionInventoryController.RemoveFromInventory(item);
+  for (const state::ItemObject* item : Data().items)
+    Context().MissionInventoryController.RemoveFromInventory(item);
 }
 
 // --- an amount for the character ---
 
 void MissionInventoryCountDialogueData::Fields(engine::Archive& a) {
   AbstractMissionData::Fields(a);
-  a("item", item)("count", count)("decrement", decrement)("dialogueTitle", dialogueTitle)("dialogue", dialogue);
+  a("item", item)("count", count)("decrement", decrement)("dialogueTitle", dialogueTitle)("dialogue",
+                                                                                          dialogue);
   a("characterMarker", characterMarker);
 }
 
@@ -162,8 +166,8 @@ void MissionMemeCard::StartMission() {
 }
 
 void MissionMemeCard::Check() {
-  int count =
-      int(std::ranges::count_if(Data().cards, [this](auto* card) { return Context().MemesService.IsCollected(card); }));
+  int count = int(std::ranges::count_if(
+      Data().cards, [this](auto* card) { return Context().MemesService.IsCollected(card); }));
   if (std::exchange(_collectedCount, count) == count) return;
   if (Data().cards.size() > 1) OnUpdatedEvent(this, "check_card");
   if (count == int(Data().cards.size())) CompleteMission();

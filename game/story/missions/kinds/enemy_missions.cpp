@@ -28,7 +28,8 @@ engine::Task<> MissionFight::Load(engine::Ref<MissionFight> self) {
     if (!self || !self->IsRunning()) co_return;
     auto enemy = co_await self->Context().EnemiesController.SpawnEnemyAsync(self->GetID(), settings);
     if (!self || !self->IsRunning()) co_return;
-    if (!enemy) throw engine::InvalidOperation("An enemy of the mission " + self->GetID() + " has not appeared.");
+    if (!enemy)
+      throw engine::InvalidOperation("An enemy of the mission " + self->GetID() + " has not appeared.");
     self->Listening.Add(enemy->OnDeadEvent, [self](npc::MissionEnemy&) {
       ++self->_deadCount;
       self->OnEnemyDead();
@@ -72,7 +73,8 @@ void MissionHostageData::Fields(engine::Archive& a) {
 void MissionHostageData::Check(const Report& report) const {
   AbstractMissionData::Check(report);
   if (hostageGuards.empty()) report("hostageGuards is empty");
-  if (!hostageStartPointId || !hostageDestinationPointId) report("the hostage needs a start and a destination");
+  if (!hostageStartPointId || !hostageDestinationPointId)
+    report("the hostage needs a start and a destination");
   CheckBots(hostageGuards, "hostageGuards", report);
 }
 
@@ -129,7 +131,8 @@ void MissionHostage::Tick() {
     Targets->ShowOnly(destination, true);
   } else if (_phase == Phase::Following) {
     TryBoard();
-    if (Vec3::Distance(destination->Position(), Hostage().GetPosition()) > Data().hostageRescueDistance) return;
+    if (Vec3::Distance(destination->Position(), Hostage().GetPosition()) > Data().hostageRescueDistance)
+      return;
     _phase = Phase::None;
     characters.StopRole(Data().hostageCharacter);
     characters.MakeHostageCharacterRescued(Data().hostageCharacter, Data().destinationEmotionId);
@@ -142,7 +145,8 @@ void MissionHostage::TryBoard() {
   vehicles::IEnterableVehicle* car = player.IsDriver() ? player.GetCurrentVehicle() : nullptr;
   if (Hostage().GetState() == MissionCharacterState::Passenger || !car || !car->CanEnterPassenger()) return;
   float distance = Vec3::Distance(player.GetMovingTransform()->Position(), Hostage().GetPosition());
-  if (distance <= Context().MissionsManager.GetData().characterBoardingDistance) Hostage().EnterVehicleAsPassenger(*car);
+  if (distance <= Context().MissionsManager.GetData().characterBoardingDistance)
+    Hostage().EnterVehicleAsPassenger(*car);
 }
 
 void MissionHostage::CleanUp() {

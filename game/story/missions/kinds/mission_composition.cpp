@@ -29,8 +29,9 @@ void MissionComposition::StartMission() {
 
 void MissionComposition::RunSubmission() {
   _submission = _submissions.at(_index).get();
-  Listening.Add(_submission->OnUpdatedEvent,
-                [this](IMission* step, const std::string& stage) { OnUpdatedEvent(this, step->GetID() + "_" + stage); });
+  Listening.Add(_submission->OnUpdatedEvent, [this](IMission* step, const std::string& stage) {
+    OnUpdatedEvent(this, step->GetID() + "_" + stage);
+  });
   Listening.Add(_submission->OnCompleteEvent, this, &MissionComposition::OnSubmissionComplete);
   Listening.Add(_submission->OnFailEvent, [this](IMission*) { FailMission(); });
   if (!Data().limitedByTimer) {
@@ -70,7 +71,9 @@ std::shared_ptr<map::TargetList> MissionComposition::GetTargets() const {
   return Targets ? Targets : map::TargetList::Empty();
 }
 
-bool MissionComposition::HasTimer() const { return MissionBase::HasTimer() || (_submission && _submission->HasTimer()); }
+bool MissionComposition::HasTimer() const {
+  return MissionBase::HasTimer() || (_submission && _submission->HasTimer());
+}
 
 bool MissionComposition::HasTokenReward() const {
   return MissionBase::HasTokenReward() || (_submission && _submission->HasTokenReward());

@@ -45,7 +45,8 @@ bool MissionCheckpoints::PlanCourse() {
   }
   Node* start = Point(Data().checkpoints);
   if (!start) {
-    CrashLogger::Log("Can't find point to start checkpoints mission - " + std::to_string(Data().checkpoints->id));
+    CrashLogger::Log("Can't find point to start checkpoints mission - " +
+                     std::to_string(Data().checkpoints->id));
     return false;
   }
   for (int lap = 0; lap < std::max(Data().loopsCount, 1); ++lap) {
@@ -138,7 +139,8 @@ void MissionPlayerTrigger::StartMission() {
   if (auto* trigger = point ? point->GetComponent<player::PlayerTrigger>() : nullptr) {
     Listening.Add(trigger->onTriggerEnter, [this] { CompleteMission(); });
   } else {
-    CrashLogger::Log("Can't get point in Player Trigger mission - " + std::to_string(Data().playerTrigger->id));
+    CrashLogger::Log("Can't get point in Player Trigger mission - " +
+                     std::to_string(Data().playerTrigger->id));
   }
   OnStartedEvent(this);
 }

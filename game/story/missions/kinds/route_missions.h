@@ -35,7 +35,8 @@ class MissionCheckpoints : public AbstractMission<MissionCheckpointsData> {
 
 class MissionPlayerTriggerData : public AbstractMissionData {
  public:
-  core::WorldId* playerTrigger = nullptr;  // list it in `objects` too, so that it notices one who is there already
+  core::WorldId* playerTrigger =
+      nullptr;  // list it in `objects` too, so that it notices one who is there already
   void Fields(engine::Archive& a) override;
   void Check(const Report& report) const override;
 };

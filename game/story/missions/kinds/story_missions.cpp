@@ -62,7 +62,8 @@ void MissionDialogue::RestartIfBegun() {
 }
 
 void MissionDialogue::CleanUp() {
-  if (std::exchange(_dialogue, nullptr)) Context().CharacterController.UnsetCharacterDialogue(Data().character);
+  if (std::exchange(_dialogue, nullptr))
+    Context().CharacterController.UnsetCharacterDialogue(Data().character);
 }
 
 // --- a cut scene ---

@@ -41,9 +41,11 @@ void MissionExplodeVehicleData::Check(const Report& report) const {
 }
 
 void MissionExplodeVehicle::StartMission() {
-  Context().VehiclesController.DoActionWhenMissionEntitiesReleased(GetID(), [self = Ref<MissionExplodeVehicle>(this)] {
-    if (self && self->IsRunning()) self->FailIfLost(Load(self));
-  });
+  Context().VehiclesController.DoActionWhenMissionEntitiesReleased(GetID(),
+                                                                   [self = Ref<MissionExplodeVehicle>(this)] {
+                                                                     if (self && self->IsRunning())
+                                                                       self->FailIfLost(Load(self));
+                                                                   });
 }
 
 // One a frame: making a car takes some milliseconds.
@@ -62,7 +64,8 @@ engine::Task<> MissionExplodeVehicle::Load(Ref<MissionExplodeVehicle> self) {
 }
 
 void MissionExplodeVehicle::OnDamaged(MissionVehicle& vehicle) {
-  Context().EnemiesController.AttackAlert(vehicle.GetPosition(), vehicle.ConcreteUnit()->Damage()->GetLastAttacker());
+  Context().EnemiesController.AttackAlert(vehicle.GetPosition(),
+                                          vehicle.ConcreteUnit()->Damage()->GetLastAttacker());
 }
 
 void MissionExplodeVehicle::OnDead(MissionVehicle&) {
@@ -115,8 +118,10 @@ void MissionStealVehicle::Add(const Loot& loot) {
 
   size_t index = _parking.size() - 1;
   Listening.Add(loot.vehicle->OnDeadEvent, [this](MissionVehicle&) { FailMission(); });
-  Listening.Add(loot.vehicle->OnEnterVehicleEvent, [this, index](MissionVehicle&) { OnEnter(_parking[index]); });
-  Listening.Add(loot.vehicle->OnExitVehicleEvent, [this, index](MissionVehicle&) { OnExit(_parking[index]); });
+  Listening.Add(loot.vehicle->OnEnterVehicleEvent,
+                [this, index](MissionVehicle&) { OnEnter(_parking[index]); });
+  Listening.Add(loot.vehicle->OnExitVehicleEvent,
+                [this, index](MissionVehicle&) { OnExit(_parking[index]); });
 }
 
 void MissionStealVehicle::OnEnter(const Loot& loot) {
@@ -142,7 +147,8 @@ void MissionStealVehicle::OnExit(const Loot& loot) {
 void MissionStealVehicle::CheckParking() {
   int parked = 0;
   for (const Loot& loot : _parking) {
-    if (!loot.parkingPlace || !Context().VehiclesController.IsParked(*loot.vehicle, loot.parkingPlace->Position())) {
+    if (!loot.parkingPlace ||
+        !Context().VehiclesController.IsParked(*loot.vehicle, loot.parkingPlace->Position())) {
       continue;
     }
     ++parked;

@@ -19,7 +19,9 @@ class MissionExplodeVehicleData : public AbstractMissionData {
 
 // Destroy them all. A hit on one calls the guards near it.
 class MissionExplodeVehicle : public AbstractMission<MissionExplodeVehicleData> {
-  std::string GetTitle() const override { return GetTitleWithCounter(_explodedCount, Data().vehicles.size()); }
+  std::string GetTitle() const override {
+    return GetTitleWithCounter(_explodedCount, Data().vehicles.size());
+  }
   void StartMission() override;
   void CleanUp() override;
   static engine::Task<> Load(engine::Ref<MissionExplodeVehicle> self);

@@ -6,12 +6,18 @@ namespace story {
 
 MissionItemPools::Icon& MissionItemPools::PoolIcon(MissionIconType type) {
   switch (type) {
-    case MissionIconType::Exclamation: return _icons.Pool(_data.dialogueSignTemplate);
-    case MissionIconType::Skull: return _icons.Pool(_data.skullSignTemplate);
-    case MissionIconType::Explosion: return _icons.Pool(_data.explosionSignTemplate);
-    case MissionIconType::Question: return _icons.Pool(_data.questionSignTemplate);
-    case MissionIconType::Killer: return _icons.Pool(_data.killerSignTemplate);
-    case MissionIconType::Token: return _icons.Pool(_data.tokenSignTemplate);
+    case MissionIconType::Exclamation:
+      return _icons.Pool(_data.dialogueSignTemplate);
+    case MissionIconType::Skull:
+      return _icons.Pool(_data.skullSignTemplate);
+    case MissionIconType::Explosion:
+      return _icons.Pool(_data.explosionSignTemplate);
+    case MissionIconType::Question:
+      return _icons.Pool(_data.questionSignTemplate);
+    case MissionIconType::Killer:
+      return _icons.Pool(_data.killerSignTemplate);
+    case MissionIconType::Token:
+      return _icons.Pool(_data.tokenSignTemplate);
   }
   throw engine::KeyNotFound("There is no mission icon " + std::to_string(int(type)));
 }

@@ -11,8 +11,10 @@ namespace story {
 using Order = MissionLifetimeActionOrder;
 
 void MissionsLifetimeActions::AddListeners() {
-  _listening.Add(_missions.OnStartedEvent, [this](IMission* mission) { Run(mission->GetID(), Order::During); });
-  _listening.Add(_missions.OnCompleteEvent, [this](IMission* mission) { Run(mission->GetID(), Order::After); });
+  _listening.Add(_missions.OnStartedEvent,
+                 [this](IMission* mission) { Run(mission->GetID(), Order::During); });
+  _listening.Add(_missions.OnCompleteEvent,
+                 [this](IMission* mission) { Run(mission->GetID(), Order::After); });
 }
 
 void MissionsLifetimeActions::PrepareWorld(int completedMissions) const {
@@ -26,7 +28,8 @@ void MissionsLifetimeActions::Run(const std::string& missionId, Order order) con
   for (const MissionLifeTimeAction& action : _data.missionsActions->actions) {
     if (!action.mission || action.mission->id != missionId || action.order != order) continue;
     for (const core::WorldId* item : action.items) {
-      if (engine::Node* node = _points.GetPoint(item)) node->SetActive(action.type == MissionLifetimeActionType::Show);
+      if (engine::Node* node = _points.GetPoint(item))
+        node->SetActive(action.type == MissionLifetimeActionType::Show);
     }
   }
 }

@@ -11,7 +11,8 @@ class MissionsPoints;
 
 class MissionsLifetimeActions {
  public:
-  MissionsLifetimeActions(MissionsHandler& missions, const MissionsServiceData& data, const MissionsPoints& points)
+  MissionsLifetimeActions(MissionsHandler& missions, const MissionsServiceData& data,
+                          const MissionsPoints& points)
       : _missions(missions), _data(data), _points(points) {}
 
   void AddListeners();

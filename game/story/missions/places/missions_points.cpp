@@ -11,7 +11,8 @@ MissionsPoints::MissionsPoints(const engine::Node& container) {
 
 engine::Node* MissionsPoints::GetPoint(const core::WorldId* id) const {
   auto found = _points.find(id);
-  if (found == _points.end()) throw engine::ArgumentError("Invalid point " + std::to_string(id ? id->id : -1));
+  if (found == _points.end())
+    throw engine::ArgumentError("Invalid point " + std::to_string(id ? id->id : -1));
   return found->second.Get();
 }
 

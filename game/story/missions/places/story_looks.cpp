@@ -26,7 +26,8 @@ constexpr uint32_t kNight = 0x14203A, kBeige = 0xCDB891, kTaupe = 0x8B7D6B, kIro
 void Shine(MeshBuilder& b, uint32_t color) { b.Paint(color, Surface::Lamp, 3); }
 
 engine::MeshRenderer& Show(Node& node, MeshBuilder& b, float distance) {
-  return node.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.distance = distance, .simplify = false}));
+  return node.AddComponent<engine::MeshRenderer>(
+      engine::Model::Make(b.Take(), {.distance = distance, .simplify = false}));
 }
 
 void AddGlow(Node& parent, Vec3 at, uint32_t color, float strength, float radius) {
@@ -54,7 +55,13 @@ void Exclamation(MeshBuilder& b) {
 
 void Question(MeshBuilder& b) {
   Shine(b, kTeal);
-  b.Tube({{-0.15f, 0.28f, 0}, {-0.1f, 0.4f, 0}, {0.03f, 0.44f, 0}, {0.15f, 0.35f, 0}, {0.12f, 0.21f, 0}, {0, 0.12f, 0}, {0, 0, 0}},
+  b.Tube({{-0.15f, 0.28f, 0},
+          {-0.1f, 0.4f, 0},
+          {0.03f, 0.44f, 0},
+          {0.15f, 0.35f, 0},
+          {0.12f, 0.21f, 0},
+          {0, 0.12f, 0},
+          {0, 0, 0}},
          {0.06f});
   b.Ball({0, -0.18f, 0}, Vec3::One() * 0.08f);
 }
@@ -147,7 +154,8 @@ void BuildTin(Node& node) {
   MeshBuilder b;
   b.Paint(0xD5DCEA, Surface::Paint);
   b.Turned({{0, -0.28f}, {0.25f, -0.28f}, {0.25f, 0.26f}, {0.22f, 0.26f}, {0.22f, 0.2f}}, 14);
-  b.Tube({{-0.25f, 0.15f, 0}, {-0.22f, 0.4f, 0}, {0, 0.52f, 0}, {0.22f, 0.4f, 0}, {0.25f, 0.15f, 0}}, {0.015f}, 4);
+  b.Tube({{-0.25f, 0.15f, 0}, {-0.22f, 0.4f, 0}, {0, 0.52f, 0}, {0.22f, 0.4f, 0}, {0.25f, 0.15f, 0}},
+         {0.015f}, 4);
   Shine(b, color);
   b.Turned({{0.258f, -0.17f}, {0.258f, 0.13f}}, 14);
   b.Turned({{0.22f, 0.22f}, {0, 0.22f}}, 14);
@@ -162,8 +170,15 @@ constexpr float kHookHeight = 7.2f, kHookSpacing = 3.6f;  // metres
 void BuildLanternArch(Node& node) {
   MeshBuilder b;
   b.Paint(kIron, Surface::Paint);
-  b.Tube({{-6.6f, 0, 0}, {-6.6f, 5.5f, 0}, {-6.1f, 7, 0}, {-4.4f, 7.9f, 0}, {0, 8.5f, 0}, {4.4f, 7.9f, 0}, {6.1f, 7, 0},
-          {6.6f, 5.5f, 0}, {6.6f, 0, 0}},
+  b.Tube({{-6.6f, 0, 0},
+          {-6.6f, 5.5f, 0},
+          {-6.1f, 7, 0},
+          {-4.4f, 7.9f, 0},
+          {0, 8.5f, 0},
+          {4.4f, 7.9f, 0},
+          {6.1f, 7, 0},
+          {6.6f, 5.5f, 0},
+          {6.6f, 0, 0}},
          {0.16f});
   b.Paint(kYellow, Surface::Paint);
   for (float x : {-kHookSpacing, 0.0f, kHookSpacing}) {

@@ -31,7 +31,8 @@ void StoryPlace::Child::Fields(engine::Archive& a) { a("at", at)("yaw", yaw); }
 void StoryPlace::Fields(engine::Archive& a) {
   WorldId::Fields(a);
   a("place", place)("at", at)("height", height)("yaw", yaw)("children", children);
-  a("isHidden", isHidden)("look", look)("triggerRadius", triggerRadius)("isPointer", isPointer)("pickup", pickup);
+  a("isHidden", isHidden)("look", look)("triggerRadius", triggerRadius)("isPointer", isPointer)("pickup",
+                                                                                                pickup);
 }
 
 void StoryPlace::Check(const std::function<void(std::string)>& report) const {
@@ -84,7 +85,8 @@ void BuildPlace(Node& container, StoryPlace& data, const world::City& city) {
 
 const scene::ScenePart part("Story", [](scene::SceneBuild& build) {
   Node& container = build.Add("StoryPlaces");
-  for (StoryPlace* place : engine::TheContent().FindAll<StoryPlace>()) BuildPlace(container, *place, build.city);
+  for (StoryPlace* place : engine::TheContent().FindAll<StoryPlace>())
+    BuildPlace(container, *place, build.city);
 
   auto& voice = build.Add("StoryVoice").AddComponent<engine::AudioSource>();
   voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/voices");

@@ -14,10 +14,10 @@ class StoryPlace : public core::WorldId {
     void Fields(engine::Archive& a);
   };
 
-  std::string place;  // one of the city's, by its name; without one, `at` counts
-  engine::Vec2 at;    // x and z
-  float height = -1;  // metres; below 0: on the ground
-  float yaw = 0;      // degrees
+  std::string place;            // one of the city's, by its name; without one, `at` counts
+  engine::Vec2 at;              // x and z
+  float height = -1;            // metres; below 0: on the ground
+  float yaw = 0;                // degrees
   std::vector<Child> children;  // gates or waypoints, on the ground
 
   bool isHidden = false;  // until a mission or a lifetime action shows it

@@ -23,7 +23,8 @@ constexpr uint32_t kYellow = 0xFFC531, kWhite = 0xF7F3E8, kNight = 0x14203A;
 
 Node& AddPart(Node& parent, const char* name, MeshBuilder& shape) {
   Node& part = Node::Create(name, &parent);
-  part.AddComponent<engine::MeshRenderer>(engine::Model::Make(shape.Take(), {.distance = 350, .simplify = false}));
+  part.AddComponent<engine::MeshRenderer>(
+      engine::Model::Make(shape.Take(), {.distance = 350, .simplify = false}));
   return part;
 }
 
@@ -76,7 +77,9 @@ void TrackCheckpointBinding::Build(Node& node) {
   self._playerTrigger = self._sizeableTrigger->AddComponent<player::PlayerTrigger>();
 }
 
-engine::Event<>& TrackCheckpointBinding::OnTriggerEnterEvent() const { return _playerTrigger->onTriggerEnter; }
+engine::Event<>& TrackCheckpointBinding::OnTriggerEnterEvent() const {
+  return _playerTrigger->onTriggerEnter;
+}
 
 void TrackCheckpointBinding::SetTitle(const std::string& text) { _title->SetText(text); }
 

@@ -46,8 +46,10 @@ void TargetController::AddListeners() {
   MissionsHandler& missions = *_missionsHandler;
   _listening.Add(missions.OnStartedEvent, this, &Self::ShowMission);
   _listening.Add(missions.OnUpdatedEvent, this, &Self::OnMissionUpdated);
-  _listening.Add(missions.OnCompleteEvent, [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
-  _listening.Add(missions.OnFailedEvent, [this](IMission* mission) { OnMissionOver(mission, Change::HideFailed); });
+  _listening.Add(missions.OnCompleteEvent,
+                 [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
+  _listening.Add(missions.OnFailedEvent,
+                 [this](IMission* mission) { OnMissionOver(mission, Change::HideFailed); });
   _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) { UpdateTimer(seconds); });
   // Not built yet: the daily quests of both passes, whose active quest is shown before the story.
   _listening.Add(_eventMachine->OnTargetChooseDefault, [this] {
@@ -65,7 +67,8 @@ void TargetController::AddListeners() {
 }
 
 void TargetController::OnUpdate() {
-  if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal")) OnMissionButton();
+  if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal"))
+    OnMissionButton();
 }
 
 // --- which goal ---
@@ -145,7 +148,8 @@ void TargetController::OnAnimationComplete() {
 }
 
 void TargetController::RunHead() {
-  while (_ownerItem && !_animationQueue.empty() && _animationQueue.front().item.isMission) _animationQueue.pop_front();
+  while (_ownerItem && !_animationQueue.empty() && _animationQueue.front().item.isMission)
+    _animationQueue.pop_front();
   if (_animationQueue.empty()) return;
   GetNode().SetActive(true);
   const auto [item, change] = _animationQueue.front();
@@ -163,9 +167,12 @@ void TargetController::RunHead() {
   UpdateIconState();
   if (isOver) _isMissionNavigatorVisible = wasVisible;  // it is not the player who has put the way away
   switch (change) {
-    case Change::Show: return Play(*_showWidget);
-    case Change::Hide: return Play(*_hideWidget);
-    case Change::HideFailed: return Play(*_hideFailedWidget);
+    case Change::Show:
+      return Play(*_showWidget);
+    case Change::Hide:
+      return Play(*_hideWidget);
+    case Change::HideFailed:
+      return Play(*_hideFailedWidget);
     case Change::Trigger:
       if (IsActive()) _jingle->PlayFeedbacks();
       return Play(*_triggerWidget, true);

@@ -38,20 +38,34 @@ void MakeFold(Node& node, engine::Ref<ui::AbstractRunnable>& show, engine::Ref<u
 
 TargetController& TargetController::Build(Node& column) {
   auto& self = column.AddComponent<TargetController>();
-  auto hint = make::Row(8).Keep(self._wayHint).Hidden().With(
-      pieces::Word(core::WordIDs::goal_show_way, "tag").FontSize(20).Grow(), pieces::KeyHint("V"));
+  auto hint =
+      make::Row(8)
+          .Keep(self._wayHint)
+          .Hidden()
+          .With(pieces::Word(core::WordIDs::goal_show_way, "tag").FontSize(20).Grow(), pieces::KeyHint("V"));
   auto goal = Pressable("Goal", "message", self._missionButton)
                   .MinSize(0, 96)
                   .Pad({16, 12})
                   .Along(Align::Center)
                   .With(make::Row(12).With(
                       make::Icon("map", 48).Keep(self._questIcon),
-                      make::Column(2).Grow().With(make::Text("", "message").Named("GoalTitle").Keep(self._title), hint)));
-  auto timer = pieces::Plate("GoalTimer", "pill").Pad({16, 6, 24, 6}).Hidden().With(make::Row(8).With(
-      make::Icon("clock", 32).Tint("accent"), make::Text("", "number").Named("GoalTime").FontSize(34).Keep(self._timerTitle)));
-  auto next = Pressable("NextGoal", "hud", self._submissionButton).Pad({28, 8, 16, 8}).Hidden().With(make::Row(24).With(
-      make::Icon("next", 24).Tint("muted"),
-      make::Text("", "small").Named("NextGoalTitle").FontSize(22).Grow().Keep(self._submissionTitle)));
+                      make::Column(2).Grow().With(
+                          make::Text("", "message").Named("GoalTitle").Keep(self._title), hint)));
+  auto timer = pieces::Plate("GoalTimer", "pill")
+                   .Pad({16, 6, 24, 6})
+                   .Hidden()
+                   .With(make::Row(8).With(
+                       make::Icon("clock", 32).Tint("accent"),
+                       make::Text("", "number").Named("GoalTime").FontSize(34).Keep(self._timerTitle)));
+  auto next =
+      Pressable("NextGoal", "hud", self._submissionButton)
+          .Pad({28, 8, 16, 8})
+          .Hidden()
+          .With(make::Row(24).With(make::Icon("next", 24).Tint("muted"), make::Text("", "small")
+                                                                             .Named("NextGoalTitle")
+                                                                             .FontSize(22)
+                                                                             .Grow()
+                                                                             .Keep(self._submissionTitle)));
 
   Node& widget = make::Column(4).Named("Goals").Across(Align::Start).With(goal, next, timer).Build(column);
   Node& plate = self._missionButton->GetNode();
