@@ -1,4 +1,4 @@
-// Pictures of the driving jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|cars]
+// Pictures of the driving jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|collector|cars]
 
 #include <cstdio>
 
@@ -62,6 +62,18 @@ void Hunter(JobShift& shift, const Shot& shot) {
   shot("hunter_zone");
 }
 
+void Collector(JobShift& shift, const Shot& shot) {
+  shift.jobs.TryEnterCollectorState();
+  shift.run.Seconds(3);
+  shot("collector_title");
+  shift.run.Seconds(3);
+  shot("collector_run");
+  shift.jobs.CollectorCollect({.Delta = 37});
+  shift.run.Tap("LeaveCollector");
+  shift.run.Seconds(1.5);
+  shot("collector_summary");
+}
+
 void Cars(JobShift& shift, const Shot& shot) {
   const char* rows[][4] = {{"taxi", "taxi_estate", "taxi_limousine", "taxi_sport"},
                            {"ambulance", "ambulance_van", "ambulance_off_roader", "ambulance_rapid"},
@@ -83,7 +95,7 @@ void Cars(JobShift& shift, const Shot& shot) {
 int main(int count, char** arguments) {
   if (count < 2) return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|cars]"), 2;
   const std::pair<std::string, void (*)(JobShift&, const Shot&)> sets[] = {
-      {"taxi", Taxi}, {"ambulance", Ambulance}, {"hunter", Hunter}, {"cars", Cars}};
+      {"taxi", Taxi}, {"ambulance", Ambulance}, {"hunter", Hunter}, {"collector", Collector}, {"cars", Cars}};
   for (auto& [name, take] : sets) {
     if (count > 2 && name != arguments[2]) continue;
     engine::test::GameRun run([](engine::EngineOptions& options) {
