@@ -2,8 +2,11 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/ui/ui.h"
 #include "game/core/time/worker_settings.h"
 #include "game/map/navigation/target_list.h"
+#include "game/minigames/jobs/hunter/prisoners_handler.h"
+#include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -11,6 +14,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage_record.h"
 #include "game/story/dialogues/dialogue_controller.h"
 #include "game/story/missions/cast/mission_character_controller.h"
@@ -69,6 +73,8 @@ IMission* StoryPlayer::Step() const {
 
 std::string StoryPlayer::StepId() const { return Step() ? Step()->GetID() : ""; }
 
+int StoryPlayer::MissionsWon() const { return Game().SaveMachine->MissionsStorage->GetData().GetMission(); }
+
 void StoryPlayer::WaitForStep() {
   _run.WaitFor(
       "a mission", [&] { return Step() != nullptr; }, 15);
@@ -110,6 +116,18 @@ void StoryPlayer::PlayStep() {
     Fight(step);
   } else if (auto* rescue = As<MissionHostageData>(step)) {
     Escort(*rescue);
+  } else if (As<MissionTaxiEnterData>(step)) {
+    BeginJob("units/taxi");
+  } else if (As<MissionAmbulanceEnterData>(step)) {
+    BeginJob("units/ambulance");
+  } else if (As<MissionPoliceEnterData>(step)) {
+    BeginJob("units/police_car");
+  } else if (As<MissionTaxiData>(step)) {
+    DriveTaxi();
+  } else if (As<MissionAmbulanceData>(step)) {
+    DriveAmbulance();
+  } else if (As<MissionPoliceData>(step)) {
+    HuntCriminals();
   } else {
     Insist(As<MissionZeroStarsData>(step), "a kind of step that he knows");
     LoseThePolice();
@@ -263,6 +281,75 @@ void StoryPlayer::Escort(const MissionHostageData& step) {
   }
   Insist(driver.Follow(route, 50, 240), "the drive home");
   driver.Stop();
+}
+
+void StoryPlayer::BeginJob(const char* vehicle) {
+  if (!Game().MiniGameMachine->ExplorationState.IsActive()) return;
+  LetGo();
+  if (!_shift) _shift.emplace(_run);
+  PutAt(Place(engine::TheContent().Find<AbstractMissionData>("missions/" + StepId())->targets[0]) -
+            Vec3(3, 0, 0),
+        0);
+  Insist(_shift->Take(vehicle), "getting into the job's vehicle");
+}
+
+// Order after order until the step is done; then he gives the job up.
+void StoryPlayer::Work(const std::function<void()>& nextMove) {
+  auto shows = [](const char* button) { return engine::TheUi().FindElement(button) != nullptr; };
+  engine::Ref<IMission> step = Step();
+  bool isDone = false;
+  core::Subscriptions listening;
+  listening.Add(step->OnCompleteEvent, [&](IMission*) { isDone = true; });
+  for (int move = 0; move < 100 && !isDone; ++move) {
+    _shift->completed.reset();
+    shows("AcceptCall") ? _run.Tap("AcceptCall") : nextMove();
+    _run.Seconds(2);
+    if (!_shift->completed) continue;
+    _run.WaitForElement("Continue");
+    onSight(step->GetID());
+    _run.Tap("Continue");
+  }
+  Insist(isDone, "enough orders");
+  _run.Seconds(2);
+  _run.Tap("Exit");
+  _run.Seconds(0.5);
+  if (shows("Yes")) _run.Tap("Yes");
+  _run.WaitFor("the end of the job", [] { return Game().MiniGameMachine->ExplorationState.IsActive(); });
+}
+
+void StoryPlayer::DriveTaxi() {
+  BeginJob("units/taxi");
+  Work([&] {
+    minigames::TaxiState& taxi = Game().MiniGameMachine->TaxiState;
+    if (taxi.IsDelivering()) return _shift->Appear(taxi.Order()->Destination.Transform->Position());
+    auto& passengers = Game().Find<minigames::TaxiPassengersHandler>()->Passengers();
+    if (passengers.size() < 2) return;
+    Vec3 waiting = passengers.back()->GetPosition();
+    _shift->Appear(waiting + (driver.Position() - waiting).Flat().Normalized() * 4);
+  });
+}
+
+void StoryPlayer::DriveAmbulance() {
+  BeginJob("units/ambulance");
+  Work([&] {
+    minigames::AmbulanceState& ambulance = Game().MiniGameMachine->AmbulanceState;
+    if (!ambulance.IsOrder()) return;
+    const auto& drive =
+        ambulance.IsPicking() ? ambulance.Order()->PickingOrder : ambulance.Order()->DeliveringOrder;
+    _shift->Appear(drive->Destination.Transform->Position());
+  });
+}
+
+void StoryPlayer::HuntCriminals() {
+  BeginJob("units/police_car");
+  Work([&] {
+    minigames::HunterState& hunter = Game().MiniGameMachine->HunterState;
+    if (!hunter.IsOrder()) return;
+    _shift->Appear(hunter.Order()->Order->Destination.Transform->Position());
+    for (const auto& criminal : std::vector(Game().Find<minigames::PrisonersHandler>()->CurrentGroup())) {
+      criminal->HumanBotUnit()->Kill(Player().GetAttacker());
+    }
+  });
 }
 
 void StoryPlayer::LoseThePolice() {

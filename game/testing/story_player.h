@@ -12,6 +12,7 @@
 #include <string>
 
 #include "game/testing/driver.h"
+#include "game/testing/job_shift.h"
 #include "game/testing/walker.h"
 
 namespace story {
@@ -42,6 +43,7 @@ class StoryPlayer : public Walker {
   const story::MissionContext& Context() const;
   story::IMission* Step() const;  // null between two missions
   std::string StepId() const;
+  int MissionsWon() const;
   void WaitForStep();
 
   // Whatever does not come off in time ends the test.
@@ -62,12 +64,18 @@ class StoryPlayer : public Walker {
   void Steal(const story::MissionStealVehicleData& step);
   void Fight(const story::AbstractMissionData& step);
   void Escort(const story::MissionHostageData& step);
+  void BeginJob(const char* vehicle);
+  void Work(const std::function<void()>& nextMove);
+  void DriveTaxi();
+  void DriveAmbulance();
+  void HuntCriminals();
   void TakeCar(Vec3 at, float yaw);
   void DriveByRoad(Vec3 goal);
   void LoseThePolice();
   void Insist(bool happened, const char* what) const;
 
   engine::test::GameRun& _run;
+  std::optional<JobShift> _shift;
 };
 
 }  // namespace game::test

@@ -114,12 +114,11 @@ TEST_P(WholeStoryTest, EveryMissionCanBeWonAndPaysOnce) {
   player->Player().SetImmortal(true);
   Game().InventoryMachine->ChangeMoneyAmount(1000);
   std::vector<int> closed;
-  int before = 0;
   Game().MissionsHandler->OnClosingEvent.Add(
       [&](int index, const MissionReward&) { closed.push_back(index + 1); });
   const auto& missions = player->Missions().GetData().missions;
   for (int mission = first; mission <= last; ++mission) {
-    before = Money();
+    int before = Money();
     player->PlayMission();
     int price = mission == 12 ? 1000 : 0, reward = missions[mission - 1]->reward.amount;
     EXPECT_GE(Money() - before + price, reward) << "m" << mission;

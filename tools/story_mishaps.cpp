@@ -1,0 +1,94 @@
+// Plays missions with a mishap at the beginning of each of their steps, and checks that they can still be won and
+// leave nothing behind.
+//
+//   story_mishaps death|arrest|restart [FIRST [LAST]]          the missions' numbers, from 1
+
+#include <cstdio>
+#include <set>
+
+#include "engine/testing/game_run.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/game_machine.h"
+#include "game/story/missions/cast/mission_enemies_controller.h"
+#include "game/story/missions/cast/mission_vehicles_controller.h"
+#include "game/story/missions/i_mission.h"
+#include "game/story/missions/mission_context.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/story_player.h"
+#include "game/testing/street_watch.h"
+
+namespace {
+
+using game::test::StoryPlayer;
+
+void Suffer(const std::string& mishap, engine::test::GameRun& run, std::optional<StoryPlayer>& player) {
+  if (mishap == "restart") {
+    player.reset();
+    run.Restart();
+    game::test::KeepStreetsEmpty();
+    player.emplace(run);
+    return;
+  }
+  state::GameMachine& machine = *scene::GamePlayHandler::Instance->Machine;
+  if (mishap == "death") {
+    machine.Kill();
+  } else {
+    if (!machine.WantedState.IsActive()) machine.Wanted();
+    machine.Arrest();
+  }
+  run.Seconds(1);
+  player->GetOut();
+}
+
+template <class List>
+bool Overlap(const List& one, const List& other) {
+  return std::ranges::find_first_of(one, other) != one.end();
+}
+
+void Play(const std::string& mishap, int mission) {
+  engine::test::GameRun run;
+  game::test::KeepStreetsEmpty();
+  game::test::SavedGame::Rich().Store();
+  StoryPlayer::BeginAt(mission - 1);
+  std::optional<StoryPlayer> player(std::in_place, run);
+  player->WaitForStep();
+  std::set<std::string> suffered;
+  while (player->MissionsWon() < mission) {
+    player->Player().SetImmortal(true);
+    if (!player->Step()) {
+      player->WaitForStep();
+    } else if (suffered.insert(player->StepId()).second) {
+      Suffer(mishap, run, player);
+    } else {
+      player->PlayStep();
+    }
+  }
+  auto enemies = [&] { return player->Context().EnemiesController.GetEnemies(); };
+  auto cars = [&] { return player->Context().VehiclesController.GetVehicles(); };
+  auto oldEnemies = enemies();  // what the next mission brings does not count
+  auto oldCars = cars();
+  player->PutAt({-121, 0.1f, 180}, 0);
+  run.WaitFor("the last of its enemies and cars to go",
+              [&] { return !Overlap(enemies(), oldEnemies) && !Overlap(cars(), oldCars); });
+  std::printf("m%d: won after %zu times %s\n", mission, suffered.size(), mishap.c_str());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 2) return std::puts("story_mishaps death|arrest|restart [FIRST [LAST]]"), 2;
+  int first = count > 2 ? std::atoi(arguments[2]) : 1, last = count > 3 ? std::atoi(arguments[3]) : 13,
+      lost = 0;
+  for (int mission = first; mission <= last; ++mission) {
+    try {
+      Play(arguments[1], mission);
+    } catch (const std::exception& error) {
+      std::printf("m%d: %s\n", mission, error.what());
+      ++lost;
+    }
+    std::fflush(stdout);
+  }
+  return lost ? 1 : 0;
+}
