@@ -5,6 +5,7 @@
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
+#include "game/minigames/jobs/vehicles/job_vehicles.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/vehicles/features/input/ai_vehicle_input.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
@@ -38,8 +39,8 @@ bool MortavinCar::Outlives(Call call) {
 // --- life ----------------------------------------------------------------------------------------------------
 
 void MortavinCar::OnCreated() {
-  // Not built yet: a car with a PoliceVehicle component supports no ambient traffic either.
-  _supportsAmbientTraffic = vehicle->wheels.size() > 1 && vehicle->hoverWheels.empty();
+  _supportsAmbientTraffic = !GetNode().GetComponent<minigames::PoliceVehicle>() &&
+                            vehicle->wheels.size() > 1 && vehicle->hoverWheels.empty();
   _backend = std::make_unique<CarSimulationBackend>(*this);
   _simulation = std::make_unique<VehicleSimulationController>(*carRigidbody, *_backend);
   ResolveObservationProvider();

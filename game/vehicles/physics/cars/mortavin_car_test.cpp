@@ -63,6 +63,12 @@ TEST_F(MortavinCarTest, LeftAtSpeedItCoastsAndThenParksOnItsWheels) {
   EXPECT_TRUE(car.motor->Snd->IsPlaying());
 }
 
+TEST_F(MortavinCarTest, PoliceAndHoverCarsNeverGlideInTraffic) {
+  EXPECT_FALSE(car.SupportsAmbientTraffic());
+  EXPECT_FALSE(trial.AddCar("skimmer", {20, 0, 0}).SupportsAmbientTraffic());
+  EXPECT_TRUE(trial.AddCar("taxi", {-20, 0, 0}).SupportsAmbientTraffic());
+}
+
 TEST_F(MortavinCarTest, ACrashDentsItAndItComesBackFromItsPoolWhole) {
   auto& shell = root.FindBelow("Shell")->Require<MeshRenderer>();
   engine::ModelRef whole = shell.GetModel();
