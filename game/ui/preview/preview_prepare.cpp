@@ -8,8 +8,10 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/player/finder/detector_views.h"
 #include "game/player/rigs/rigged_actor.h"
 #include "game/state/inventory/items.h"
+#include "game/vehicles/features/garage/vehicle_promo_view.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 
@@ -37,7 +39,9 @@ void VehiclePrepare(Node& model) {
   // So far below the city, physics would fetch a live body back into it.
   for (auto* body : model.GetBelow<engine::RigidBody>(true)) body->SetKinematic(true);
   if (auto* boat = model.GetFirstBelow<vehicles::BoatController>(true)) boat->SetPreviewMode();
-  // Not built yet: switching off promotion parts, token icons and hints.
+  for (auto* promo : model.GetBelow<vehicles::IEnterablePromoVehicle>(true)) promo->Disable();
+  for (auto* hint : model.GetBelow<player::Hint>(true)) hint->GetNode().SetActive(false);
+  // Not built yet: switching off the progression's token icons.
 }
 
 void ZonePrepare(Node& model) {
