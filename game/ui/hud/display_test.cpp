@@ -198,7 +198,7 @@ TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {
   stunts.OnStartedEvent();
   stunts.OnCompleteEvent({"Drift", 240, 1});
   run.Seconds(2);
-  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money + 10 + 2);
+  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money + 50 + 10);
 
   ASSERT_TRUE(driver.GetOut()) << driver.Where();
   EXPECT_FALSE(Shows("VehicleHealth") || Shows("NitroBar"));

@@ -94,7 +94,7 @@ void StuntsScreen::OnComplete(const vehicles::StuntData& stunt) {
   _scoreText->SetText(std::to_string(stunt.GetTotalScore()));
   _stuntsText->SetText(stunt.Title);
   ShowResult(*_stuntsComplete, "money");
-  _paid->PlayFeedbacks();
+  if (_paycheck->GetStuntPayment(stunt) > 0) _paid->PlayFeedbacks();  // not for every hop off a kerb
 }
 
 void StuntsScreen::OnCanceled() {

@@ -5,6 +5,9 @@
 #include "engine/content/content.h"
 #include "engine/scene/node.h"
 #include "engine/testing/test_engine.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/state/inventory/inventory_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
@@ -50,10 +53,17 @@ TEST(CityDrivingTest, OverTheSandAndTheRampOnTheBeach) {
   EXPECT_EQ(GroundSurfaceMaster::Find(surface)->name, "Sand");
 
   StuntCombo& stunts = car.Require<StuntDetect>().GetStunts();
-  float best = 0;
-  stunts.GetStateController().OnComplete.Add([&] { best = std::max(best, stunts.GetData().Score); });
+  StuntData best;
+  stunts.GetStateController().OnComplete.Add([&] {
+    if (stunts.GetData().Score > best.Score) best = stunts.GetData();
+  });
+  const scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  const int money = game.InventoryMachine->GetMoneyAmount();
   ASSERT_TRUE(driver.DriveTo({-146, -410}, 100)) << driver.Where();
-  EXPECT_GT(best, 80);  // 40 m and more
+  EXPECT_GT(best.Score, 80);  // 40 m and more
+  const int pay = game.PaycheckHandler->GetStuntPayment(best);
+  EXPECT_GT(pay, 0);
+  EXPECT_EQ(game.InventoryMachine->GetMoneyAmount(), money + pay);
   EXPECT_GT(driver.Speed(), 65);
   EXPECT_NEAR(engine::DeltaAngle(180, driver.Yaw()), 0, 8);
 }
