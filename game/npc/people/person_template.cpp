@@ -88,6 +88,8 @@ void AddBodyAreas(NpcBrain& brain, const Puppet& puppet, float headMultiplier) {
     // Wherever the sights touch him, they are drawn to his chest.
     muscle->GetNode().AddComponent<player::AimAssistTarget>().target = puppet.Muscles()[1]->GetNode();
   }
+  // His capsule is met before any limb.
+  brain.GetNode().AddComponent<player::AimAssistTarget>().target = puppet.Muscles()[1]->GetNode();
   brain.GetNode().AddComponent<NpcAiLocationBasedDamageExtension>(brain, areas);
 }
 

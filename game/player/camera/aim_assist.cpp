@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "game/player/camera/camera_look.h"
+#include "game/player/health/i_damageable.h"
 
 namespace player {
 
@@ -22,7 +23,9 @@ void AimAssist::OnFixedUpdate() {
                                        &hit))
     return;
   auto* found = hit.node ? hit.node->GetComponent<AimAssistTarget>() : nullptr;
-  if (found) _target = found->target;
+  if (!found) return;
+  const auto* damageable = hit.node->GetComponent<IDamageable>();
+  if (!damageable || damageable->IsWorthAShot()) _target = found->target;  // the dead leave his view alone
 }
 
 void AimAssist::OnUpdate() {

@@ -23,6 +23,15 @@ void MouseCameraInput::SetCursorLocked(bool locked) {
   engine::TheInput().SetMouseCaptured(locked);
 }
 
+void MouseCameraInput::OnDisabled() {
+  _locksAgain |= _cursorLocked;
+  SetCursorLocked(false);
+  if (!_inputManager) return;
+  // It would not hear of a button that goes up meanwhile, and his gun would fire by itself afterwards.
+  if (_inputManager->Aim) _inputManager->ADSInputUp();
+  if (_inputManager->Fire) _inputManager->FireInputUp();
+}
+
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
   bool pointsAtScreen = engine::TheClock().TimeScale() == 0 || core::FreesCursor::IsWanted();

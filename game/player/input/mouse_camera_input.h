@@ -13,16 +13,13 @@ class MouseCameraInput : public engine::Component {
   void SetCursorLocked(bool locked);
 
   void OnCreated() override;
-  void OnDisabled() override {
-    _locksAgain |= _cursorLocked;
-    SetCursorLocked(false);
-  }
+  void OnDisabled() override;
   void OnUpdate() override;
   // The look of this frame passes through TouchSwipeInput: a captured mouse is a finger on the right half.
   int UpdateOrder() const override { return kRigInput - 1; }
 
  private:
-  InputManager* _inputManager = nullptr;
+  engine::Ref<InputManager> _inputManager;
   bool _cursorLocked = false;
   bool _locksAgain = false;  // once the pause, the ride or the scene ends
 };

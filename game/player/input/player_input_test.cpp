@@ -151,8 +151,16 @@ TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
   engine::TheClock().SetTimeScale(1);
   running.Frames(1);
   EXPECT_TRUE(engine::TheInput().IsMouseCaptured());
+
+  // A scene begins in the middle of a fight, and he lets go while he watches it.
+  button(engine::InputEvent::Kind::KeyDown, engine::Key::MouseLeft);
+  ASSERT_TRUE(input.Fire);
   node.SetActive(false);
   EXPECT_FALSE(engine::TheInput().IsMouseCaptured());
+  button(engine::InputEvent::Kind::KeyUp, engine::Key::MouseLeft);
+  node.SetActive(true);
+  running.Frames(1);
+  EXPECT_FALSE(input.Fire);
 }
 
 TEST(HealthManagerTest, CountsDamageAndHealing) {

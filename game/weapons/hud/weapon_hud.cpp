@@ -108,13 +108,15 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
                     .Hidden(),
                 core::ScreenPlan::kHeldItem(ItemPanel(hud.FPItemInfoUI)))
           .Build(touch.Parent());
-  for (core::ElementsState* state : {&hud.all, &hud.normalWalking, &hud.hiddenWhileSwimming})
-    state->group.insert(state->group.end(), {buttons, display});
 
   const core::ScreenSpot& spot = core::ScreenPlan::kHeldItem;
   hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight + 16});
   hud.WeaponPickerHint =
       BuildWeaponPickerHint(hud.GetNode(), {spot.x + kStepWidth + kIconWidth / 2, spot.y + kPanelHeight / 2});
+
+  // The picker too, which closes when it is switched off.
+  for (core::ElementsState* state : {&hud.all, &hud.normalWalking, &hud.hiddenWhileSwimming})
+    state->group.insert(state->group.end(), {buttons, display, hud.WeaponPicker->GetNode()});
 });
 
 }  // namespace

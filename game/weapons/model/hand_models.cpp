@@ -119,7 +119,7 @@ void Shuriken(Workbench& b) {
     b.Extrude(star, 0, 0.6f, 0.4f);
   }
   b.Paint(kPurple, Surface::Paint);
-  b.Ring({}, {}, 2.6f, 2.2f, 12);
+  b.Ring({}, {}, 2.6f, 2.2f, 18);
   b.Paint(kGold);
   b.Ball({}, {1.4f, 1, 1.4f}, 8);
 }

@@ -17,6 +17,7 @@
 #include "game/state/saved_game/save_machine.h"
 #include "game/story/tutorial/tutorial_provider.h"
 #include "game/story/tutorial/tutorial_storage.h"
+#include "game/ui/phone/smartphone_module.h"
 #include "game/weapons/hud/fp_item_info_ui.h"
 #include "game/weapons/kit/item_manager.h"
 #include "game/weapons/picker/weapon_picker_hint_view.h"
@@ -77,11 +78,12 @@ void WeaponPickerHintPresenter::Complete() {
 namespace {
 
 // The settings pause the game.
-// Not built yet: nor while a shop, a pass or the phone is open.
+// Not built yet: nor while a shop or a pass is open.
 bool IsFreeForHint(const scene::GamePlayHandler& game) {
   const core::ProviderContainer& services = *game.ProviderContainer;
   if (services.TimeScaleProvider->Paused() || services.TutorialProvider->PlayingTutorial()) return false;
   if (game.GiftsController->IsScreenOpen() || game.UIGameHandler->IsFaded()) return false;
+  if (game.Find<ui::SmartphoneModule>()->IsOpen()) return false;
   if (!game.MiniGameMachine->ExplorationState.IsActive()) return false;
   return game.PlayerHandler->IsWalker() && !game.PlayerHandler->IsPaused() &&
          !game.PlayerWalkingCamera->ItemManager()->IsHidden();

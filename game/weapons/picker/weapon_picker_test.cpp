@@ -6,7 +6,13 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/hud/ui_manager.h"
+#include "game/player/input/player_input_manager.h"
 #include "game/shop/gifts/gifts_controller.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/testing/driver.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/weapons/hud/fp_item_info_ui.h"
 #include "game/weapons/picker/weapon_picker_presenter.h"
 #include "game/weapons/range_fixture.h"
 
@@ -49,6 +55,35 @@ TEST(WeaponPicker, SlowsTheWorldForAsLongAsItIsOpen) {
   EXPECT_EQ(reasons, (std::vector{Idle, Pause, Outside, Hidden}));
 }
 
+TEST(WeaponPicker, ClosesWhenHeCanNoLongerUseAWeapon) {
+  Range range;
+  scene::GamePlayHandler& game = Range::Scene();
+  auto closesAt = [&](const std::function<void()>& event) {
+    game.UIManager->FPItemInfoUI->ItemIconClick();
+    range.game.Seconds(0.1);
+    bool wasOpen = game.UIManager->WeaponPicker->IsOpen();
+    event();
+    range.game.Seconds(0.1);
+    return wasOpen && !game.UIManager->WeaponPicker->IsOpen() && engine::TheClock().TimeScale() == 1;
+  };
+  EXPECT_TRUE(closesAt([&] { game.PlayerMachine->SelfieWalking(); }));
+  game.PlayerMachine->NormalWalking();
+  range.game.Seconds(5);
+
+  game::test::Driver driver(range.game, *range.shooter);
+  Node& car = driver.Park("units/pico", Range::kSpot + Vec3(3, 0, 0), 0);
+  EXPECT_TRUE(
+      closesAt([&] { game.PlayerMachine->TryEnterVehicle(&car.Require<vehicles::IEnterableVehicle>()); }));
+  range.game.Seconds(5);
+  ASSERT_TRUE(driver.GetOut());
+  range.game.Seconds(1);
+
+  EXPECT_TRUE(closesAt([&] {
+    game.Machine->Wanted();
+    game.Machine->Arrest();
+  }));
+}
+
 TEST(WeaponPicker, ATapTakesTheLastUsedAndAHoldASwipeOrASecondTapOpenTheList) {
   Range range("revolver");
   auto held = [&] {
@@ -85,6 +120,10 @@ TEST(WeaponPicker, TheFingerComesInALaterSessionOrWithTheChestAndNeverAfterATap)
   Range::Scene().GiftsController->OnFunGunsChestTakenEvent();
   range.game.Seconds(0.3);
   EXPECT_TRUE(IsShown("Finger"));
+  Range::Scene().PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
+  Range::Scene().PlayerHandler->GetPlayerInputManager()->TriggerPhoneUp();
+  range.game.Seconds(0.3);
+  EXPECT_FALSE(IsShown("Finger"));
 
   range.Restart();
   range.game.Seconds(27);

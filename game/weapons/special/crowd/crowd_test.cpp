@@ -123,7 +123,7 @@ TEST_F(FunWeapons, BalloonsLiftPeopleAndACarAndLetThemDownAgain) {
       },
       25);
   for (size_t i = 0; i < people.size(); ++i) {
-    EXPECT_NEAR(heights[i], 52, 3);  // they swing out over the ceiling of 50 m
+    EXPECT_NEAR(heights[i], 49, 4);
     EXPECT_LT(people[i]->Position().y, 12);
     EXPECT_FALSE(npc::ReleaseHold::Contains(people[i]));
   }

@@ -1,0 +1,75 @@
+// Weapons among the city's own people and houses, which the range has none of.
+
+#include <gtest/gtest.h>
+
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/puppet/puppet.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/weapons/range_fixture.h"
+
+namespace weapons::test {
+namespace {
+
+class WeaponsInTheStreet : public testing::Test {
+ protected:
+  static constexpr Vec3 kStreet{-100, 0.1f, -70};  // on its centre line, which runs along z
+
+  WeaponsInTheStreet() {
+    SavedGame::Armed().Store();
+    shooter.emplace(game);
+    shooter->PutAt(kStreet, 0);
+    shooter->Player().AddProtection();
+  }
+
+  engine::test::GameRun game;
+  std::optional<game::test::Shooter> shooter;
+};
+
+TEST_F(WeaponsInTheStreet, TheAimAssistFindsAPersonFarAwayAndHisBodyCanBeCarried) {
+  shooter->Pick("items/sniper");
+  npc::HumanBotUnit& person = Range::Scene().Find<npc::SpawnManager>()->Npc.PoolPrefab(
+      engine::TheContent().Find<core::UnitSettings>("units/worker"), kStreet + Vec3(0, 0, 50), {});
+  game.Seconds(0.2);
+  person.SetWanderStationary();
+  game.Seconds(1);
+  auto chest = [&] { return person.Puppet()->Muscles()[1]->GetNode().Position(); };
+  ASSERT_TRUE(shooter->AimAt(chest() + Vec3(0.45f, 0, 0)));
+  game.Seconds(2);
+  const engine::Ray sight = shooter->Items().CameraRayCast->Ray;
+  EXPECT_LT(std::fabs(sight.At(Vec3::Distance(sight.origin, chest())).x - chest().x), 0.15f);
+  shooter->Fire();
+  ASSERT_TRUE(person.IsDead());
+
+  game.Seconds(2);
+  const Vec3 lying = chest();
+  shooter->PutAt({lying.x, kStreet.y, lying.z - 1.8f}, 0);
+  ASSERT_TRUE(shooter->AimAt(chest()));
+  game.Seconds(0.2);
+  game.Tap("Interact");
+  ASSERT_TRUE(shooter->AimAt(shooter->Player().GetPosition() + Vec3(0, 20, 50)));
+  game.Seconds(1);
+  EXPECT_GT(chest().y, lying.y + 0.8f);
+}
+
+TEST_F(WeaponsInTheStreet, ARemoteMineStaysOnAHouseForAMinute) {
+  engine::Hit wall;
+  ASSERT_TRUE(engine::ThePhysics().Raycast({-120, 5, -30}, Vec3(37, 0, 54), 100,
+                                           engine::LayerMask(core::TagsLayers::GetGroundLayers()), &wall));
+  Vec3 stand = wall.point + wall.normal * 4;
+  shooter->PutAt({stand.x, 0.3f, stand.z}, 0);
+  shooter->Pick("items/remote_mine");
+  ASSERT_TRUE(shooter->AimAt(wall.point - Vec3(0, 2, 0)));
+  shooter->Fire();
+  game.Seconds(1.5);
+  ASSERT_TRUE(Range::Fired());
+  const Vec3 stuck = Range::Fired()->GetNode().Position();
+  EXPECT_GT(stuck.y, 2);
+  game.engine.Frames(600, 0.1);
+  ASSERT_TRUE(Range::Fired());
+  EXPECT_EQ(Range::Fired()->GetNode().Position(), stuck);
+}
+
+}  // namespace
+}  // namespace weapons::test
