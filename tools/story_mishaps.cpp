@@ -1,12 +1,14 @@
 // Plays missions with a mishap at the beginning of each of their steps, and checks that they can still be won and
 // leave nothing behind.
 //
-//   story_mishaps death|arrest|restart [FIRST [LAST]]          the missions' numbers, from 1
+//   story_mishaps death|arrest|menu [FIRST [LAST]]          the missions' numbers, from 1
 
 #include <cstdio>
 #include <set>
 
 #include "engine/testing/game_run.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/game_machine.h"
@@ -24,10 +26,10 @@ namespace {
 using game::test::StoryPlayer;
 
 void Suffer(const std::string& mishap, engine::test::GameRun& run, std::optional<StoryPlayer>& player) {
-  if (mishap == "restart") {
+  if (mishap == "menu") {
     player.reset();
-    run.Restart();
-    game::test::KeepStreetsEmpty();
+    core::ProviderContainer::Instance->SceneProvider->LoadMainMenu();
+    run.WaitForScene("MainMenu");
     player.emplace(run);
     return;
   }
@@ -78,7 +80,7 @@ void Play(const std::string& mishap, int mission) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 2) return std::puts("story_mishaps death|arrest|restart [FIRST [LAST]]"), 2;
+  if (count < 2) return std::puts("story_mishaps death|arrest|menu [FIRST [LAST]]"), 2;
   int first = count > 2 ? std::atoi(arguments[2]) : 1, last = count > 3 ? std::atoi(arguments[3]) : 13,
       lost = 0;
   for (int mission = first; mission <= last; ++mission) {

@@ -39,4 +39,7 @@ int main(int count, char** arguments) {
     engine::TheRenderer().isCovered = true;
   };
   for (int mission = first; mission <= last; ++mission) player.PlayMission();
+  if (player.driver.Vehicle()) player.driver.GetOut();
+  player.PutAt({-178, 0.15f, -50}, 270);
+  player.onSight("pier");
 }

@@ -51,13 +51,14 @@ class StoryPlayer : public Walker {
   void PlayUntil(const std::string& stepId);
   void PlayMission();  // until its reward has been shown
 
+  void Approach(Vec3 goal, float distance);  // puts him there, looking at it
+
   // Told whenever there is something to see.
   std::function<void(const std::string& what)> onSight = [](const std::string&) {};
   Driver driver;
 
  private:
   Vec3 Place(const core::WorldId* id) const;
-  void Approach(Vec3 goal, float distance);
   void Talk(const story::AbstractMissionData& step);
   void Collect(const story::AbstractMissionData& step);
   void Race(const story::MissionCheckpointsData& step);

@@ -37,8 +37,11 @@
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_provider.h"
 #include "game/story/missions/missions_service_data.h"
+#include "game/story/missions/places/story_place.h"
+#include "game/testing/shooter.h"
 #include "game/testing/story_player.h"
 #include "game/testing/street_watch.h"
+#include "game/world/city/city.h"
 
 namespace story {
 namespace {
@@ -104,6 +107,17 @@ class StoryTest : public testing::Test {
   std::optional<StoryPlayer> player;
   std::deque<Trial> trials;
 };
+
+TEST_F(StoryTest, PeopleCarsAndGatesHaveRoomAtTheirPlaces) {
+  Begin(14);
+  for (const StoryPlace* place : engine::TheContent().FindAll<StoryPlace>()) {
+    for (const StoryPlace::Child& gate : place->children)
+      EXPECT_TRUE(player->City().StreetAt(gate.at)) << place->Key();
+    if (!place->place.empty() || place->height >= 0) continue;  // the city looks after its own
+    float room = place->Key().find("_van") != std::string::npos ? 2.5f : 0.4f;
+    EXPECT_TRUE(player->City().IsFree(place->at, room) || player->City().StreetAt(place->at)) << place->Key();
+  }
+}
 
 // In three stretches, which run side by side.
 class WholeStoryTest : public StoryTest, public testing::WithParamInterface<std::pair<int, int>> {};
@@ -213,6 +227,46 @@ TEST_F(StoryTest, AVanThatIsWreckedOrLateIsThereAgainForTheNextTry) {
   Asset<AbstractMissionData>("missions/m3_van")->timerTime = 300;
   player->PlayMission();
   ExpectNothingLeftOver();
+}
+
+TEST_F(StoryTest, ThePistolThatMarlaGivesWinsTheFirstFight) {
+  Begin(5);
+  player->PlayUntil("m5_fight");
+  game::test::Shooter shooter(run);
+  run.Seconds(1);
+  player->Approach({150, 0.1f, -52}, 14);
+  for (int shot = 0; shot < 60 && player->StepId() == "m5_fight" && shooter.IsWalking(); ++shot) {
+    auto enemies = player->Context().EnemiesController.GetEnemies();
+    std::erase_if(enemies, [](const auto& enemy) { return enemy->CanRelease(); });
+    auto nearest = std::ranges::min(enemies, {}, [&](const auto& enemy) {
+      return engine::Vec3::Distance(enemy->GetPosition(), shooter.Feet());
+    });
+    shooter.AimAt(nearest->GetPosition() + engine::Vec3(0, 1.2f, 0), 0.4);
+    shooter.Fire();
+    run.Seconds(0.3);
+  }
+  EXPECT_TRUE(shooter.IsWalking());
+  EXPECT_EQ(player->StepId(), "m5_escape");
+  EXPECT_LT(shooter.Player().GetHealth(), 100) << "they fight back";
+}
+
+TEST_F(StoryTest, TheGrenadesThatMarlaGivesWreckTheVans) {
+  Begin(8);
+  player->Player().SetImmortal(true);
+  player->PlayUntil("m8_vans");
+  game::test::Shooter shooter(run);
+  run.Seconds(1);
+  auto vans = player->Context().VehiclesController.GetVehicles();
+  for (int thrown = 0; thrown < 5 && player->StepId() == "m8_vans"; ++thrown) {
+    auto van = std::ranges::find_if(vans, [](const auto& one) { return !one->ConcreteUnit()->IsDead(); });
+    engine::Vec3 goal = (*van)->GetPosition();
+    player->Approach({goal.x, 0.15f, goal.z + 3.2f}, 3);
+    shooter.AimAt(goal - engine::Vec3(0, 2, 0), 1);  // he rolls it
+    run.Seconds(1);
+    shooter.Fire();
+    run.Seconds(5);
+  }
+  EXPECT_NE(player->StepId(), "m8_vans");
 }
 
 TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {

@@ -11,7 +11,6 @@
 
 namespace player {
 class RigAnimator;
-class UIManager;
 }  // namespace player
 namespace state {
 class GameMachine;
@@ -35,7 +34,6 @@ class MissionCharacterController : public engine::Tracked {
     npc::UnitManager<npc::HumanBotUnit>& npcs;
     npc::UnitManager<npc::HumanActorUnit>& actors;
     player::RigAnimator& rigAnimator;
-    player::UIManager& hud;
     state::GameMachine& gameMachine;
     TutorialProvider* tutorial;  // may be null
   };
