@@ -2,14 +2,14 @@
 
 #include <string>
 
+#include "game/core/base/enums.h"
+
 namespace pets {
 
-// Not built yet: the tracks beside the pet's.
-enum class ProgressionTypes { Pet };
-
+// Asks for the screen of a progression tree.
 struct ProgressionScreenData {
-  std::string PlacementId;  // where the player has asked for it
-  ProgressionTypes ProgressionType = ProgressionTypes::Pet;
+  std::string PlacementId;  // where it was asked for
+  core::ProgressionTypes ProgressionType = core::ProgressionTypes::None;
 };
 
 }  // namespace pets

@@ -13,7 +13,7 @@
 #include "game/services/analytics_provider.h"
 #include "game/shop/rent/rent_inventory_config.h"
 #include "game/wanted/zones/zones_settings.h"
-#include "game/world/interactables/hiding_activities_config.h"
+#include "game/world/hiding/hiding_activities_config.h"
 
 namespace core {
 namespace {

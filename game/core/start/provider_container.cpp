@@ -92,7 +92,7 @@
 #include "game/ui/toasts/ui_service_provider.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
-#include "game/world/interactables/hiding_activities_provider.h"
+#include "game/world/hiding/hiding_activities_provider.h"
 
 namespace core {
 

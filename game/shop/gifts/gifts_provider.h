@@ -1,20 +1,34 @@
 #pragma once
 
+#include "engine/base/event.h"
 #include "game/core/base/forward.h"
 #include "game/state/storage/storage.h"
 
 namespace shop {
 
+class GiftDayItem;
+class GiftPickupItem;
 struct GiftsStorage;
 
-// Not built yet: no gifts are given.
+// Puts gifts into the inventory; whoever calls it saves. Not built yet: the daily gifts, and skins and products as
+// contents.
 class GiftsProvider {
  public:
-  GiftsProvider(state::InventoryMachine&, state::PlayerProvider&, state::Storage<GiftsStorage>&,
-                GiftsServiceData*, state::EventMachine&) {}
+  GiftsProvider(state::InventoryMachine& inventory, state::PlayerProvider&, state::Storage<GiftsStorage>&,
+                GiftsServiceData*, state::EventMachine&)
+      : _inventory(inventory) {}
   void Initialize(ShopProvider&, TimerProvider&) {}
   void AddListeners() {}
   void RemoveListeners() {}
+
+  engine::Event<const GiftDayItem&> OnGiftAppliedEvent;
+
+  // `instantShow`: what can be held goes into his hands.
+  void ApplyGifts(const GiftDayItem& gift, int multiplier, bool instantShow);
+  void ApplyPickupGift(const GiftPickupItem& pickup, int multiplier);
+
+ private:
+  state::InventoryMachine& _inventory;
 };
 
 }  // namespace shop

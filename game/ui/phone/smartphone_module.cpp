@@ -229,7 +229,7 @@ void SmartphoneModule::ShowProgressionScreen() {
                   _links->profileLeveling, _links->events))
     return;
   _links->events.FireProgressionScreenShown(
-      {.PlacementId = BtnAppMemcoinsScreenOpen, .ProgressionType = pets::ProgressionTypes::Pet});
+      {.PlacementId = BtnAppMemcoinsScreenOpen, .ProgressionType = core::ProgressionTypes::Pet});
 }
 
 }  // namespace ui

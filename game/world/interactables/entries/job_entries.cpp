@@ -1,0 +1,116 @@
+#include "game/world/interactables/entries/job_entries.h"
+
+#include <fmt/core.h>
+
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/map/mini_map_module.h"
+#include "game/minigames/mini_game_service_data.h"
+#include "game/passes/daily_quests_controller.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/world/interactables/entries/feature_entries.h"
+
+namespace world {
+
+using core::Ln;
+using core::MiniGameType;
+using core::ProviderContainer;
+using core::WordIDs;
+using scene::GamePlayHandler;
+
+// --- one job ---
+
+std::string MiniGameInteraction::GetTitle() const {
+  return Ln::Get(WordIDs::mini_game_menu_title, Ln::Get(_jobs->GetData(_miniGameType).title),
+                 GetCurrentLevel().Level);
+}
+
+bool MiniGameInteraction::IsOffered() const {
+  auto* vehicle = GetNode().GetComponent<vehicles::IEnterableVehicle>();
+  if (vehicle && (!vehicle->CanEnter() || vehicle->HasDriver())) return false;
+  return GetMiniGameConfig().menu && !_jobs->IsJobActive(_miniGameType);
+}
+
+void MiniGameInteraction::ReportClick() const {
+  if (auto* game = GamePlayHandler::Instance)
+    game->EventMachine->FireButtonClick(fmt::format("mini_interact_{}", engine::EnumName(_miniGameType)));
+}
+
+void MiniGameInteraction::Interact() {
+  ReportClick();
+  auto* vehicle = GetNode().GetComponent<vehicles::IEnterableVehicle>();
+  if (!vehicle)
+    throw engine::InvalidOperation(fmt::format("MiniGameType {0} is not supported", engine::EnumName(_miniGameType)));
+  if (auto* game = GamePlayHandler::Instance) game->PlayerMachine->TryEnterVehicle(vehicle);
+}
+
+float MiniGameInteraction::GetCurrentLevelProgress() const {
+  return _jobs->GetLevelProgress(_miniGameType, GetCurrentLevelSumXp());
+}
+core::IconSource MiniGameInteraction::GetIcon() const { return _jobs->GetData(_miniGameType).icon; }
+core::IconSource MiniGameInteraction::GetMascotImage() const { return _jobs->GetData(_miniGameType).mascotImage; }
+
+// --- the board ---
+
+void VacanciesInteraction::OnEnabled() {
+  if (!ProviderContainer::Instance) return;
+  ProviderContainer::Instance->ConfigProvider->OnConfigUpdatedEvent.Add(this, &VacanciesInteraction::CheckConfig);
+  CheckConfig();
+}
+
+void VacanciesInteraction::OnDisabled() {
+  if (!ProviderContainer::Instance) return;
+  ProviderContainer::Instance->ConfigProvider->OnConfigUpdatedEvent.Remove(this, &VacanciesInteraction::CheckConfig);
+}
+
+void VacanciesInteraction::CheckConfig() {
+  if (!core::ConfigProvider::Config->ShowJobBoard) GetNode().Destroy();
+}
+
+void VacanciesInteraction::ShowWardrobe() {
+  if (wardrobe) wardrobe->RunInteraction();
+}
+
+void VacanciesInteraction::SetMarker(const engine::Node& target) {
+  GamePlayHandler* game = GamePlayHandler::Instance;
+  if (game && game->MiniMapModule) game->MiniMapModule->SetMarker(target);
+}
+
+engine::Node* VacanciesInteraction::GetTransformByType(MiniGameType type) const {
+  switch (type) {
+    case MiniGameType::Kitchen: return kitchen.Get();
+    case MiniGameType::Taxi: return taxi.Get();
+    case MiniGameType::Ambulance: return ambulance.Get();
+    case MiniGameType::Hunter: return police.Get();
+    default: return nullptr;
+  }
+}
+
+// --- the event ---
+
+std::string EventActionInteraction::GetTitle() const { return Ln::Get(WordIDs::bp_ny25_event_action_title); }
+std::string EventActionInteraction::GetText() const { return Ln::Get(WordIDs::bp_ny25_event_action_text); }
+std::string EventActionInteraction::GetRecord() const {
+  return Ln::Get(WordIDs::minigame_best_score, collector ? collector->GetRecord() : 0);
+}
+
+bool EventActionInteraction::IsEventActive() const {
+  return GamePlayHandler::Instance && GamePlayHandler::Instance->DailyQuestsController->IsEventActionActive();
+}
+
+core::TimeSpan EventActionInteraction::GetRefreshTime() const {
+  GamePlayHandler* game = GamePlayHandler::Instance;
+  return game ? game->DailyQuestsController->GetRemainingTime() : core::TimeSpan();
+}
+
+void EventActionInteraction::Interact() {
+  if (collector) collector->TryEnterCollectorState();
+}
+
+}  // namespace world

@@ -1,0 +1,73 @@
+#pragma once
+// Entries that lead to work.
+
+#include "engine/scene/component.h"
+#include "game/world/interactables/entries/i_jobs.h"
+
+namespace world {
+
+class SkinCustomizationInteraction;
+
+// The menu of one job. It begins when the player gets into the vehicle on the same node; an entry without a vehicle
+// has an Interact of its own.
+class MiniGameInteraction : public engine::Component, public IMiniGameInteraction {
+ public:
+  explicit MiniGameInteraction(IJobs& jobs, core::MiniGameType type = core::MiniGameType::Kitchen)
+      : _jobs(&jobs), _miniGameType(type) {}
+
+  void ManualInit(core::MiniGameType type) { _miniGameType = type; }
+
+  std::string GetTitle() const override;
+  bool IsOffered() const override;
+  void Interact() override;
+  const minigames::MiniGameServiceData& GetData() const override { return _jobs->GetServiceData(); }
+  const minigames::MiniGameRemoteData& GetMiniGameConfig() const override { return _jobs->GetConfig(_miniGameType); }
+  minigames::LevelModel GetCurrentLevel() const override { return _jobs->GetLevel(_miniGameType); }
+  core::IconSource GetReward(int level) const override { return _jobs->GetReward(_miniGameType, level); }
+  int GetCurrentLevelSumXp() const override { return _jobs->GetLevelSumXp(_miniGameType); }
+  float GetCurrentLevelProgress() const override;
+  core::IconSource GetIcon() const override;
+  core::IconSource GetMascotImage() const override;
+
+ protected:
+  void ReportClick() const;
+
+  engine::Ref<IJobs> _jobs;
+  core::MiniGameType _miniGameType;
+};
+
+// The job board: each job chosen on it becomes the map's destination.
+class VacanciesInteraction : public engine::Component, public IVacanciesInteraction {
+ public:
+  engine::Ref<engine::Node> police, kitchen, ambulance, taxi;  // where the jobs begin
+  engine::Ref<SkinCustomizationInteraction> wardrobe;
+
+  void ShowPoliceNavigation() override { SetMarker(*police); }
+  void ShowAmbulanceNavigation() override { SetMarker(*ambulance); }
+  void ShowTaxiNavigation() override { SetMarker(*taxi); }
+  void ShowKitchenNavigation() override { SetMarker(*kitchen); }
+  void ShowWardrobe() override;
+  void SetMarker(const engine::Node& target);
+  engine::Node* GetTransformByType(core::MiniGameType type) const;  // null for what is no job of the board
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void CheckConfig();
+};
+
+// The way into the collector's event.
+class EventActionInteraction : public engine::Component, public IEventActionInteraction {
+ public:
+  engine::Ref<ICollectorEvent> collector;
+
+  std::string GetTitle() const override;
+  std::string GetText() const override;
+  std::string GetRecord() const override;
+  bool IsEventActive() const override;
+  core::TimeSpan GetRefreshTime() const override;
+  void Interact() override;
+};
+
+}  // namespace world

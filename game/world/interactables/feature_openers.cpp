@@ -1,0 +1,29 @@
+#include "game/world/interactables/feature_openers.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "game/core/start/provider_container.h"
+#include "game/machines/arcade_screen_data.h"
+#include "game/profile/profile_leveling_provider.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/world/interactables/surroundings.h"
+
+namespace world {
+
+using core::ProviderContainer;
+
+void InteractiveShopPopup::OnTriggerEnter(engine::Collider& other) {
+  float now = engine::TheClock().Time();
+  if (now < _lastTrigger || !IsMovingPlayer(other)) return;
+  _lastTrigger = now + TriggerCooldown;
+  ProviderContainer::Instance->UniteShopProvider->Show(_category, "trigger_enter");
+}
+
+void InteractiveArcadeMachine::Interact() {
+  ProviderContainer* services = ProviderContainer::Instance;
+  if (services && services->ProfileLevelingProvider->FeatureUnlocked(Feature))
+    services->EventMachine->FireArcadeScreenShown({.PlacementId = "arcade_machine_interaction"});
+}
+
+}  // namespace world

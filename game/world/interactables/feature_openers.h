@@ -1,0 +1,34 @@
+#pragma once
+// Things in the street that open another feature's screen without a menu.
+
+#include "engine/scene/component.h"
+#include "game/core/base/enums.h"
+#include "game/player/i_interactable.h"
+
+namespace shop {
+class UniteShopCategoryData;
+}
+
+namespace world {
+
+// Beside a trigger.
+class InteractiveShopPopup : public engine::Component {
+ public:
+  static constexpr float TriggerCooldown = 30;  // seconds
+
+  explicit InteractiveShopPopup(shop::UniteShopCategoryData* category) : _category(category) {}
+  void OnTriggerEnter(engine::Collider& other) override;
+
+ private:
+  shop::UniteShopCategoryData* _category;
+  float _lastTrigger = 0;  // game time from which it opens again
+};
+
+// Dead while the arcade is locked.
+class InteractiveArcadeMachine : public engine::Component, public player::IInteractable {
+ public:
+  static constexpr auto Feature = core::ProfileLevelingUnlockableFeature::Arcade;
+  void Interact() override;
+};
+
+}  // namespace world

@@ -1,0 +1,165 @@
+// The ways into other features, one at each place of their kind.
+
+#include <algorithm>
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "game/core/config/service_container_data.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
+#include "game/shop/catalogue/food_list.h"
+#include "game/shop/catalogue/shop_data.h"
+#include "game/state/inventory/items.h"
+#include "game/world/city/city.h"
+#include "game/world/hiding/hiding_activity_view.h"
+#include "game/world/interactables/entries/feature_entries.h"
+#include "game/world/interactables/entries/job_entries.h"
+#include "game/world/interactables/feature_openers.h"
+#include "game/world/things/things_builder.h"
+
+namespace world {
+namespace {
+
+using core::MenuType;
+using core::ProgressionTypes;
+using core::WordIDs;
+using engine::Node;
+
+class FeatureEntries {
+ public:
+  FeatureEntries(ThingsBuilder& builder, const std::vector<CityThings*>& all) : _builder(builder) {
+    for (const CityThings* things : all)
+      _switchedOff.insert(_switchedOff.end(), things->switchedOff.begin(), things->switchedOff.end());
+  }
+
+  void PlaceAll() {
+    ForEach(PlaceKind::Cashier, &FeatureEntries::Cashier);
+    ForEach(PlaceKind::FoodStand, &FeatureEntries::Food);
+    ForEach(PlaceKind::ShopPopup, &FeatureEntries::ShopPopup);
+    ForEach(PlaceKind::OfferPodium, &FeatureEntries::OfferPodium);
+    ForEach(PlaceKind::Wardrobe, &FeatureEntries::Wardrobe);
+    ForEach(PlaceKind::Constructor, &FeatureEntries::Progression);
+    ForEach(PlaceKind::PetShop, &FeatureEntries::Progression);
+    ForEach(PlaceKind::MemeCard, &FeatureEntries::MemeCard);
+    ForEach(PlaceKind::Arcade, &FeatureEntries::Arcade);
+    ForEach(PlaceKind::EventAttractor, &FeatureEntries::EventAttractor);
+    ForEach(PlaceKind::JobBoard, &FeatureEntries::JobBoard);
+  }
+
+ private:
+  void ForEach(PlaceKind kind, Node& (FeatureEntries::*make)(const Place&)) {
+    bool isOff = std::ranges::count(_switchedOff, kind) > 0;
+    for (const Place* place : _builder.city.FindAll(kind)) (this->*make)(*place).Parent()->SetActive(!isOff);
+  }
+
+  static const shop::ShopData& Shop() { return *core::ProviderContainer::Instance->Data->shopData; }
+
+  // The seller stands on the place.
+  Node& Cashier(const Place& place) {
+    Node& node = _builder.Add({place.name, {.place = place.name, .offset = {0, 0, 0.8f}}}, "Counter");
+    AddMenu(node, MenuType::SimpleInteraction, "cashier");
+    node.AddComponent<ShowcaseInteraction>(WordIDs::use_shop, Shop().uniteWeaponsCategory);
+    return node;
+  }
+
+  Node& Food(const Place& place) {
+    Node& node = _builder.AddBefore(place.name, 0.9f, "Counter");
+    AddMenu(node, MenuType::FoodShopInteraction, "food");
+    node.AddComponent<FoodShopInteraction>(*engine::TheContent().Find<shop::FoodList>("food/stand"), "food_stand");
+    return node;
+  }
+
+  Node& ShopPopup(const Place& place) {
+    Node& node = _builder.AddBefore(place.name, 0, "StandRing");
+    AddTrigger(node, {2, 2});
+    node.AddComponent<InteractiveShopPopup>(Shop().uniteWeaponsCategory);
+    return node;
+  }
+
+  Node& OfferPodium(const Place& place) {
+    Node& node = _builder.AddBefore(place.name, 0, "", ThingsBuilder::kNeverCulled);
+    node.AddComponent<engine::BoxCollider>(Vec3(3, 2, 3), Vec3(0, 1, 0));
+    AddMenu(node, MenuType::OfferInteraction, OfferInteraction::Placement);
+    node.AddComponent<OfferInteraction>();
+    return node;
+  }
+
+  Node& Wardrobe(const Place& place) {
+    Node& node = _builder.AddBefore(place.name, 1, "Wardrobe");
+    Node& placement = Node::Create("Placement", &node);
+    placement.SetLocalPosition({0, 0, 1.5f});
+    Node& icon = AddPart(node, "HintMark", {0, 2.5f, 0});
+    AddMenu(node, MenuType::SimpleInteraction, "wardrobe");
+    auto& entry = node.AddComponent<SkinCustomizationInteraction>(WordIDs::job_board_wardrobe, placement, icon);
+    entry.eventTitle = "wardrobe";
+    _wardrobes[&place] = &entry;
+    return node;
+  }
+
+  Node& Progression(const Place& place) {
+    ProgressionTypes type = place.kind == PlaceKind::PetShop ? ProgressionTypes::Pet
+                            : place.what == "robot"          ? ProgressionTypes::Robot
+                                                             : ProgressionTypes::Vehicle;
+    Node& node = _builder.AddBefore(place.name, 0, "ScannerConsole");
+    AddMenu(node, MenuType::SimpleInteraction, "progression");
+    node.AddComponent<ProgressionEntryInteraction>(type);
+    return node;
+  }
+
+  Node& MemeCard(const Place& place) {
+    if (_cards.empty()) _cards = engine::TheContent().FindAll<state::MemeCardObject>();
+    Node& node = _builder.AddBefore(place.name, 0, "MemeCard", ThingsBuilder::kSought);
+    AddMenu(node, MenuType::SimpleInteraction, "meme_card");
+    node.AddComponent<MemeCardInteraction>(WordIDs::button_take, *_cards[size_t(place.id) % _cards.size()]);
+    return node;
+  }
+
+  Node& Arcade(const Place& place) {
+    Node& node = _builder.AddBefore(place.name, 0.7f, "ArcadeCabinet", ThingsBuilder::kSought);
+    AddHint(node, 2.3f);
+    node.AddComponent<InteractiveArcadeMachine>();
+    node.AddComponent<HidingActivityView>(InteractiveArcadeMachine::Feature);
+    return node;
+  }
+
+  // The collector's handler gives the entry its ICollectorEvent.
+  Node& EventAttractor(const Place& place) {
+    Node& node = _builder.AddBefore(place.name, 0, "EventBooth", ThingsBuilder::kSought);
+    AddHint(node, 3.1f);
+    AddMenu(node, MenuType::EventActionInteraction, "event_action");
+    node.AddComponent<EventActionInteraction>();
+    return node;
+  }
+
+  Node& JobBoard(const Place& place) {
+    Node& node = _builder.AddBefore(place.name, 1.5f, "JobBoard", ThingsBuilder::kSought);
+    AddHint(node, 3.3f);
+    AddMenu(node, MenuType::VacanciesInteraction, place.name);
+    auto& board = node.AddComponent<VacanciesInteraction>();
+    auto mark = [&](const char* name) -> Node& {
+      Node& start = Node::Create(name, &node);
+      start.SetPosition(_builder.city.Find(name).position);
+      return start;
+    };
+    board.police = mark("parked_police");
+    board.ambulance = mark("parked_ambulances");
+    board.taxi = mark("taxis");
+    board.kitchen = mark("door_pizzeria");
+    board.wardrobe = _wardrobes[_builder.city.Nearest(PlaceKind::Wardrobe, place.position)];
+    return node;
+  }
+
+  ThingsBuilder& _builder;
+  std::vector<PlaceKind> _switchedOff;
+  std::vector<state::MemeCardObject*> _cards;
+  std::map<const Place*, SkinCustomizationInteraction*> _wardrobes;
+};
+
+}  // namespace
+
+void PlaceFeatureEntries(ThingsBuilder& builder, const std::vector<CityThings*>& all) {
+  FeatureEntries(builder, all).PlaceAll();
+}
+
+}  // namespace world
