@@ -1,6 +1,8 @@
 #pragma once
 // Looks along its node's forward. Several cameras draw one after the other.
 
+#include <array>
+
 #include "engine/math/matrix.h"
 #include "engine/render/texture.h"
 #include "engine/scene/component.h"
@@ -8,6 +10,8 @@
 namespace engine {
 
 class Environment;
+
+using LayerDistances = std::array<float, 32>;
 
 class Camera : public Component {
  public:
@@ -22,6 +26,7 @@ class Camera : public Component {
   float near = 0.1f, far = 4000;
   int order = 0;                 // lower ones draw first
   uint32_t layers = 0xFFFFFFFF;  // bit n: shows nodes on layer n
+  LayerDistances layerDistances{};  // m beyond which it leaves out the models of a layer; 0: never
   Clear clear = Clear::Sky;
   Color background;
   bool hasShadows = true;  // the sun's

@@ -171,6 +171,7 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   question.detail = quality.detail * std::tan(30 * kDegToRad) /
                     std::tan(std::max(camera.fieldOfView, 1.0f) * 0.5f * kDegToRad);
   question.layers = camera.layers;
+  question.layerDistances = camera.layerDistances.data();
   question.skeletons = &skeletons;
   view.Collect(question);
   worldPainter.Upload(view, instances);

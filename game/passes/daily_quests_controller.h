@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/event.h"
+#include "game/core/time/date_time.h"
 
 namespace passes {
 
@@ -12,6 +13,9 @@ class DailyQuestsController : public engine::Tracked {
   engine::Event<> OnQuestsRewardReceivedEvent;
   engine::Event<IQuestTracker*> OnItemRewardReceivedEvent;
   engine::Event<IQuestTracker*> OnItemSkippedEvent;
+
+  bool IsEventActionActive() const { return true; }  // so that the collector can be played
+  core::TimeSpan GetRemainingTime() const { return {}; }
 
   void Dispose() {}
 };

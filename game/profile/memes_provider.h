@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/base/event.h"
 #include "game/core/base/forward.h"
 #include "game/state/storage/storage.h"
 
@@ -17,6 +18,7 @@ class MemesProvider {
   MemesProvider(state::Storage<state::MemesData>& storage, MemesData*) : _storage(storage) {}
   void Initialize(core::ProviderContainer&, services::AdvertsProvider&, state::EventMachine&,
                   state::InventoryMachine&) {}
+  engine::Event<const state::ItemObject&> OnMemeCardRemovedEvent;
   void AddListeners() {}
   void RemoveListeners() {}
 

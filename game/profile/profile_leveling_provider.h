@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <set>
 
 #include "engine/base/event.h"
 #include "game/core/base/enums.h"
@@ -20,16 +22,30 @@ class ProfileLevelingProvider {
                           skins::SkinProvider&, shop::UniteShopProvider&, core::TimeScaleProvider&,
                           shop::NewMonetizationProvider&, story::MissionsProvider&, skins::SkinCoinRewards&) {
   }
-  int LevelOfFeature(core::ProfileLevelingUnlockableFeature) const { return 1; }  // that unlocks it
+  using Feature = core::ProfileLevelingUnlockableFeature;
+  bool HasFeatureReward(Feature feature) const { return _levels.contains(feature); }  // some level unlocks it
+  int LevelOfFeature(Feature feature) const { return HasFeatureReward(feature) ? _levels.at(feature) : 1; }
+  // For the levels to call, once there are any.
+  void LockFeature(Feature feature, int untilLevel) {
+    _levels[feature] = untilLevel;
+    _locked.insert(feature);
+  }
+  void UnlockFeature(Feature feature) {
+    if (_locked.erase(feature)) OnFeatureUnlockedEvent(feature);
+  }
   void Initialize() {}
   void ShowRewards() {}
   void TryLevelUp(std::function<void()> onComplete) {
     if (onComplete) onComplete();
   }
-  bool FeatureUnlocked(core::ProfileLevelingUnlockableFeature) const { return true; }
+  bool FeatureUnlocked(Feature feature) const { return !_locked.contains(feature); }
   engine::Event<core::ProfileLevelingUnlockableFeature> OnFeatureUnlockedEvent;
   void AddListeners() {}
   void RemoveListeners() {}
+
+ private:
+  std::map<Feature, int> _levels;
+  std::set<Feature> _locked;
 };
 
 }  // namespace profile

@@ -156,6 +156,10 @@ void SceneView::Collect(const Question& question) {
   auto shows = [&](const Component& component) {
     return question.layers >> (component.GetNode().layer & 31) & 1;
   };
+  auto isTooFar = [&](const Component& component, float distance) {
+    float reach = question.layerDistances ? question.layerDistances[component.GetNode().layer & 31] : 0;
+    return reach > 0 && distance > reach;
+  };
 
   if (question.still) {
     for (const StaticBatch* batch : scene.batches) {
@@ -171,6 +175,7 @@ void SceneView::Collect(const Question& question) {
           const Sphere& sphere = group->spheres[i];
           if (sphere.radius < question.smallest || (seen == 1 && !frustum.Sees(sphere))) continue;
           float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
+          if (isTooFar(*batch, distance)) continue;
           Add(*group->model, group->instances[i], distance, group->scales[i], question);
           any = true;
         }
@@ -193,7 +198,7 @@ void SceneView::Collect(const Question& question) {
                       model->Radius() * size * (skinned ? 1.5f : 1)};
         if (sphere.radius < question.smallest || !frustum.Sees(sphere)) continue;
         float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
-        if (mesh->drawDistance > 0 && distance > mesh->drawDistance) continue;
+        if ((mesh->drawDistance > 0 && distance > mesh->drawDistance) || isTooFar(*mesh, distance)) continue;
         Instance instance = MakeInstance(place, mesh->tint);
         instance.glow = mesh->glow;
         PackEmission(mesh->emission, instance.emission);

@@ -70,6 +70,7 @@ class SceneView {
     Vec3 eye;          // levels of detail are chosen from here
     float detail = 1;  // above 1: finer from farther away
     uint32_t layers = 0xFFFFFFFF;
+    const float* layerDistances = nullptr;  // 32 of them, as the camera has them
     bool forShadow = false;
     bool still = true, moving = true;
     float smallest = 0;  // leaves out what has a smaller radius

@@ -1,7 +1,11 @@
 #include "game/map/navigation/navigation_helper.h"
 
 #include "game/npc/brain/npc_brain.h"
+#include "game/state/inventory/items.h"
+#include "game/vehicles/features/garage/vehicle_promo_view.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
+#include "game/world/interactables/entries/job_entries.h"
+#include "game/world/interactables/pickups/interactive_weapon_temp_pickup.h"
 
 namespace map {
 
@@ -14,6 +18,35 @@ TargetOptions NavigationHelper::CreateOptions(const engine::Node* target, bool h
 bool NavigationHelper::IsDynamic(const engine::Node* target) {
   return target &&
          (target->GetInParents<npc::NpcBrain>() || target->GetInParents<vehicles::VehicleEnterableView>());
+}
+
+std::shared_ptr<TargetList> NavigationHelper::GetForVehicle(std::string id) {
+  return GetForAnyComponent<vehicles::VehiclePromoView>(std::move(id));
+}
+
+std::shared_ptr<TargetList> NavigationHelper::GetForAnyPickup(std::string id) {
+  auto list = GetForVehicle(std::move(id));
+  AddTargetsByComponent<world::InteractiveWeaponTempPickup>(*list, true);
+  return list;
+}
+
+std::shared_ptr<TargetList> NavigationHelper::GetForPickupWeapon(std::string id, int weaponId) {
+  auto list = std::make_shared<TargetList>(std::move(id), [weaponId](const engine::Node& node) {
+    auto* stand = node.GetComponent<world::InteractiveWeaponTempPickup>();
+    return stand && stand->IsActive() && (weaponId == 0 || stand->Weapon().id == weaponId);
+  });
+  AddTargetsByComponent<world::InteractiveWeaponTempPickup>(*list, true);
+  return list;
+}
+
+std::shared_ptr<TargetList> NavigationHelper::GetForMiniGameType(std::string id, core::MiniGameType type) {
+  auto list = std::make_shared<TargetList>(std::move(id));
+  // Not built yet: every TaxiVehicle, AmbulanceVehicle or PoliceVehicle for its job, without highlight.
+  if (type == core::MiniGameType::Any) AddTargetsByComponent<world::VacanciesInteraction>(*list, false);
+  auto* board = scene::GameObjects::GetSceneObject<world::VacanciesInteraction>();
+  engine::Node* start = board ? board->GetTransformByType(type) : nullptr;
+  if (start && list->GetVisibleTargets().empty()) list->AddTarget(start, CreateOptions(start, false));
+  return list;
 }
 
 }  // namespace map

@@ -1,6 +1,7 @@
 #pragma once
 // The lists of targets that several features need.
 
+#include "game/core/base/enums.h"
 #include "game/map/navigation/target_list.h"
 
 namespace map {
@@ -24,8 +25,12 @@ struct NavigationHelper {
     return list;
   }
 
-  // Not built yet: GetForVehicle (every VehiclePromoView), GetForAnyPickup and GetForPickupWeapon
-  // (InteractiveWeaponTempPickup), and GetForMiniGameType (the job vehicles, else the VacanciesInteraction).
+  static std::shared_ptr<TargetList> GetForVehicle(std::string id);    // those on offer
+  static std::shared_ptr<TargetList> GetForAnyPickup(std::string id);  // those, and the stands that lend weapons
+  // The stands that lend this weapon now; 0: any weapon.
+  static std::shared_ptr<TargetList> GetForPickupWeapon(std::string id, int weaponId);
+  // A job's vehicles, or without any the place where it begins. Any: the job boards.
+  static std::shared_ptr<TargetList> GetForMiniGameType(std::string id, core::MiniGameType type);
 };
 
 }  // namespace map

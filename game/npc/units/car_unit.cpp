@@ -11,6 +11,7 @@
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/features/seats/vehicle_passengers_rigs_view.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+#include "game/world/hiding/hiding_activity_view.h"
 
 namespace npc {
 
@@ -54,7 +55,7 @@ float CarUnit::GetRoofOffset() const {
 }
 
 void CarUnit::OnSpawnedFromStaticSpawner() {
-  // Not built yet: HidingActivityView, which is to be activated here.
+  if (auto* view = _transform ? _transform->GetComponent<world::HidingActivityView>() : nullptr) view->Activate();
 }
 
 void CarUnit::ShowOnMap() {

@@ -1,8 +1,15 @@
 #pragma once
 
+#include <string>
+
+#include "engine/math/vec.h"
 #include "game/core/base/forward.h"
 #include "game/scene/objects/pausable.h"
 #include "game/state/storage/storage.h"
+
+namespace state {
+enum class ItemRarity : int;
+}
 
 namespace shop {
 
@@ -11,15 +18,22 @@ struct UnlockCountersStorage;
 // Not built yet: nothing is sold.
 class ShopProvider : public scene::IPausable {
  public:
-  ShopProvider(services::AdvertsProvider&, state::Storage<UnlockCountersStorage>&, ShopData*,
+  ShopProvider(services::AdvertsProvider&, state::Storage<UnlockCountersStorage>&, ShopData* data,
                core::TimeScaleProvider&, state::EventMachine&, state::InventoryMachine&, TimerProvider&,
                DiscountOfferProvider&, story::TutorialProvider&, core::RegistrationProvider&,
-               NewMonetizationProvider&, TimedProductsProvider&) {}
+               NewMonetizationProvider&, TimedProductsProvider&) : _data(data) {}
+
+  engine::Color GetRarityColor(state::ItemRarity rarity) const;
+  // Not built yet: the window of one offer.
+  void ShowSingleOffer(const ProductItemData&, const std::string& /*placement*/, bool /*stopTime*/, bool /*ignorePopupState*/) {}
 
   // Not built yet: the pause that the shop's screen holds.
   void Pause() override {}
   void Resume() override {}
   bool IsPaused() const override { return false; }
+
+ private:
+  const ShopData* _data;
 };
 
 }  // namespace shop

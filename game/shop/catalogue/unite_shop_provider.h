@@ -10,6 +10,7 @@
 
 namespace shop {
 
+class UniteShopCategoryData;
 struct GiftsStorage;
 
 // Not built yet: the shop has no screen.
@@ -30,6 +31,8 @@ class UniteShopProvider {
   void Show(const std::string& placement) { (void)placement; }
   void ShowWeapons(const std::string& placement) { Show(placement); }
   void ShowVehicles(const std::string& placement) { Show(placement); }
+  void Show(const UniteShopCategoryData*, const std::string& placement) { Show(placement); }
+  void Show(const ProductItemData*, const std::string& placement) { Show(placement); }
   void Dispose() {}
 };
 

@@ -12,7 +12,7 @@
 #include "game/state/saved_game/spawn_data.h"
 #include "game/state/storage/storage.h"
 #include "game/ui/animation/idle_animations.h"
-#include "game/vehicles/features/garage/garage_data.h"
+#include "game/state/saved_game/garage_data.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
 #include "game/world/interactables/surroundings.h"
 

@@ -1,6 +1,7 @@
 // Where people live: town houses, flats and villas.
 
 #include "game/world/models/house.h"
+#include "game/world/models/things/walk_in.h"
 
 namespace world {
 namespace {
@@ -174,12 +175,18 @@ void Villa(House& h) {
   h.Chimney({h.width * 0.26f, h.Top() + 0.6f, -h.depth * 0.12f}, 2.6f);
 }
 
-// The player's own house, with a terrace on the upper floor and a letter box.
+// Its ground floor is one room, which can be walked into.
 void Home(House& h) {
   h.ground = 4.1f;
   float front = h.depth / 2;
-  h.Walls();
-  h.Band(0, 0.6f, 0.1f, kStone);
+  float ceiling = h.ground - 0.2f;
+  WalkInWalls(h, {h.width, h.depth}, ceiling);
+  Vec3 upstairs(0, (ceiling + h.Top()) / 2, 0), upstairsSize(h.width, h.Top() - ceiling - 0.04f, h.depth);
+  h.b.Paint(h.wall, h.IsFar() ? Surface::FarWindows : Surface::Matte);
+  h.Box(upstairs, upstairsSize, 0);
+  h.Touch(upstairs, upstairsSize);
+  h.LeaveGroundLit();
+  for (float x : {-h.width / 4, h.width / 4}) h.Light({x, ceiling, 0}, kLampLight, 0.5f, 6);
   h.Band(h.ground - 0.2f, 0.22f, 0.1f, kTrim);
   h.Corners(Blend(h.wall, kTrim, 0.6f), 0.6f, 0.5f);
   h.ForEachWall(3.1f, [&](const Wall& wall) {
@@ -188,10 +195,17 @@ void Home(House& h) {
         float x = wall.At(i), y = h.Floor(floor);
         bool middle = wall.IsFront() && i == wall.columns / 2;
         if (middle && floor == 0) {
-          h.Door(x, 1.3f, 2.5f, h.accent);
+          h.b.Paint(0xFFE2A0, Surface::Lamp);
+          h.b.Ball({x, 3.05f, 0.2f}, {0.12f, 0.14f, 0.12f}, 6);
+          h.Light({x, 2.3f, 0.5f}, kLampLight, 0.5f, 2.2f);
+          h.Glow({x, 3.05f, 0.3f}, kWarm, 0.4f, 0.9f);
         } else if (middle) {
           h.Window(x, y + 0.2f, 2.4f, 2.2f, {});
         } else {
+          if (floor == 0 && h.IsNear()) {
+            auto inside = h.b.At({x, 0, -kWalkInWall}, 180);
+            h.Window(0, 1.1f, 1.4f, 1.7f);
+          }
           h.Window(x, y + (floor ? 0.75f : 1.1f), 1.4f, 1.7f,
                    {.shutters = h.accent, .flowers = wall.IsFront() ? 1 + (i + floor) % 2 : 0});
         }

@@ -4,6 +4,7 @@
 
 #include "game/world/city/pieces/city_view.h"
 #include "game/world/city/pieces/prop_node.h"
+#include "game/world/culling/culling_entity.h"
 #include "game/world/streaming/world_builder.h"
 
 namespace world {
@@ -30,7 +31,8 @@ engine::Task<> BuildCell(Ref<CityView> view, Area square, Ref<Node> root) {
   if (!view || !root) throw engine::Cancelled();
   for (const PlacedProp* prop : view->Solids().LoosePropsIn(square)) {
     Pose pose{prop->position + Vec3(0, 0.01f, 0), Quat::Yaw(prop->yaw)};
-    MakeProp(prop->order.kind, root.Get(), pose, {prop->order.variant, prop->order.color});
+    Node& loose = MakeProp(prop->order.kind, root.Get(), pose, {prop->order.variant, prop->order.color});
+    CullingEntity::AddTo(loose, "culling/loose_props");
   }
 }
 

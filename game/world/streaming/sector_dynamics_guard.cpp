@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/world/interactables/lift.h"
+#include "game/world/interactables/mechanisms/shuttles.h"
 
 namespace world {
 
@@ -73,6 +74,7 @@ void SectorDynamicsGuard::Resume(const BoundsModel& bounds) {
 static const scene::ScenePart part("SectorDynamicsGuard", [](scene::SceneBuild& build) {
   std::vector<engine::Ref<RigidBody>> bodies;
   for (const auto& root : build.scene.Roots()) {
+    for (auto* lift : root->GetBelow<InteractiveLift>(true)) bodies.emplace_back(lift->GetNode().Require<RigidBody>());
     if (!root->GetComponent<Lift>()) continue;
     for (RigidBody* body : root->GetBelow<RigidBody>(true)) bodies.emplace_back(body);
   }

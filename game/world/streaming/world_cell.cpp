@@ -1,9 +1,13 @@
 #include "game/world/streaming/world_cell.h"
 
+#include <unordered_set>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/scene.h"
+#include "game/world/culling/culling_entity.h"
+#include "game/world/culling/culling_settings.h"
 #include "game/world/streaming/sector_dynamics_guard.h"
 
 namespace world {
@@ -78,8 +82,15 @@ bool WorldCell::OwnsObject(const Node& node) const {
 
 void WorldCell::RenderRoot::Initialize(const Node& root) {
   Clear();
-  // Not built yet: renderers that a CullingEntity switches by itself are to be left out here.
-  for (auto* renderer : root.GetBelow<engine::MeshRenderer>(true)) _renderers.emplace_back(renderer);
+  // Those that the culling switches are left to it.
+  std::unordered_set<const engine::MeshRenderer*> culled;
+  for (const CullingEntity* entity : root.GetBelow<CullingEntity>(true)) {
+    if (!entity->settings || !Has(entity->settings->cullerType, core::CullerType::Renderers)) continue;
+    for (auto& renderer : entity->renderers) culled.insert(renderer.Get());
+  }
+  for (auto* renderer : root.GetBelow<engine::MeshRenderer>(true)) {
+    if (!culled.contains(renderer)) _renderers.emplace_back(renderer);
+  }
   _rendererStates.resize(_renderers.size());
 }
 

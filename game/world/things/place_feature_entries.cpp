@@ -1,6 +1,7 @@
 // The ways into other features, one at each place of their kind.
 
 #include <algorithm>
+#include <map>
 
 #include "engine/content/content.h"
 #include "engine/engine.h"

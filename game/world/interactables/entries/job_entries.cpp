@@ -39,14 +39,14 @@ bool MiniGameInteraction::IsOffered() const {
 
 void MiniGameInteraction::ReportClick() const {
   if (auto* game = GamePlayHandler::Instance)
-    game->EventMachine->FireButtonClick(fmt::format("mini_interact_{}", engine::EnumName(_miniGameType)));
+    game->EventMachine->FireButtonClick(fmt::format("mini_interact_{}", engine::NameOf(_miniGameType)));
 }
 
 void MiniGameInteraction::Interact() {
   ReportClick();
   auto* vehicle = GetNode().GetComponent<vehicles::IEnterableVehicle>();
   if (!vehicle)
-    throw engine::InvalidOperation(fmt::format("MiniGameType {0} is not supported", engine::EnumName(_miniGameType)));
+    throw engine::InvalidOperation(fmt::format("MiniGameType {0} is not supported", engine::NameOf(_miniGameType)));
   if (auto* game = GamePlayHandler::Instance) game->PlayerMachine->TryEnterVehicle(vehicle);
 }
 

@@ -1,6 +1,7 @@
 // The old town and the proud houses of the others: gables, towers, halls, columns.
 
 #include "game/world/models/districts/solids.h"
+#include "game/world/models/things/walk_in.h"
 
 namespace world {
 namespace {
@@ -145,6 +146,7 @@ void SkyTower(House& h) {
   Lathe(h, {},
         {{r * 1.6f, deck + 4},
          {r * 1.6f, deck + 4.8f},
+         {r * 0.3f, deck + 4.8f},
          {r * 0.3f, deck + 8},
          {0.5f, deck + 10},
          {0.1f, deck + 24}},
@@ -158,7 +160,10 @@ void SkyTower(House& h) {
   Bulb(h, {0, deck + 24, 0}, kSignalRed, 0.5f, 6);
   TouchRound(h, {}, r, 4.5f);
   TouchRound(h, {}, r * 0.32f, deck);
-  TouchRound(h, {0, deck, 0}, r * 1.55f, 4.8f, PartLayer::Ground);
+  TouchRound(h, {0, deck, 0}, r * 1.65f, 4.8f, PartLayer::Ground);
+  TouchRound(h, {0, deck + 4.8f, 0}, r * 0.3f, 4);
+  RoundRailing(h, {0, deck + 4.8f, 0}, r * 1.55f);
+  LiftMasts(h, {0, 0, r * 1.6f + 0.05f + kLiftDepth / 2}, deck + 4.8f);
 }
 
 // Rows of seats that rise away from the front, under a roof.

@@ -8,7 +8,13 @@ namespace world {
 constexpr Vec2 kDoorway{1.3f, 2.5f};  // width and height, metres
 constexpr float kWalkInWall = 0.3f;   // metres thick
 
+constexpr float kLiftWidth = 2.6f, kLiftDepth = 2.2f;  // of its car
+
 // Four walls round the builder's place, so far outside, with a doorway in the middle of the front; and a floor.
 void WalkInWalls(House& h, Vec2 size, float height);
+// Beside the way of a lift that rises so far.
+void LiftMasts(House& h, Vec3 foot, float travel);
+// Round a terrace, with a gap in front for a lift.
+void RoundRailing(House& h, Vec3 middle, float radius);
 
 }  // namespace world
