@@ -25,7 +25,8 @@ using engine::Node;
 
 ui::AbstractRunnable& AddLid(Node& chest, Color color) {
   Node& lid = AddPart(chest, "ChestLid", {0, 0.5f, -0.32f}, {.color = color});
-  auto& opening = lid.AddComponent<ui::AniChangeLocalRotation>(lid, ui::AnimationParameters{.duration = 0.7f});
+  auto& opening = lid.AddComponent<ui::AniChangeLocalRotation>(ui::AnimationParameters{.duration = 0.7f});
+  opening.element = lid;
   opening.finishRotation = {-105, 0, 0};
   auto& creak = chest.AddComponent<engine::FeedbackPlayer>("things/chest");
   opening.Events().onStarted.Add(&creak, [&creak] { creak.PlayFeedbacks(); });

@@ -1,0 +1,328 @@
+// The things to use where they stand in the city, reached by touches.
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/content/content.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/camera.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/time/worker_settings.h"
+#include "game/map/navigation/navigation_helper.h"
+#include "game/npc/units/car_unit.h"
+#include "game/player/player_handler.h"
+#include "game/profile/profile_leveling_provider.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/gifts/gifts_controller.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/testing/driver.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
+#include "game/testing/street_watch.h"
+#include "game/vehicles/features/garage/garage_handler.h"
+#include "game/weapons/view/held_item_data.h"
+#include "game/world/city/city.h"
+#include "game/world/hiding/force_field_view.h"
+#include "game/world/hiding/hiding_activity_view.h"
+#include "game/world/interactables/mechanisms/interactive_door.h"
+#include "game/world/interactables/pickups/interactive_weapon_temp_pickup.h"
+#include "game/world/interactables/pickups/receive_screen.h"
+#include "game/world/interactables/scene_events.h"
+#include "game/world/things/things_data.h"
+#include "game/shop/gifts/gifts_service_data.h"
+
+namespace world {
+namespace {
+
+using engine::Node;
+using game::test::SavedGame;
+using game::test::Shooter;
+using scene::GameObjects;
+
+scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+state::ItemObject* Item(const std::string& name) { return engine::TheContent().Find<state::ItemObject>("items/" + name); }
+int Amount(const std::string& item) { return Game().InventoryMachine->GetItemAmount(Item(item)); }
+Vec2 OnMap(Vec3 point) { return {point.x, point.z}; }
+
+Node* FindThing(const std::string& name) {
+  for (auto& root : Game().GetNode().GetScene().Roots()) {
+    if (root->name == "Things") return root->FindBelow(name);
+  }
+  return nullptr;
+}
+Node& Thing(const std::string& name) {
+  if (Node* thing = FindThing(name)) return *thing;
+  throw engine::KeyNotFound("There is no thing \"" + name + "\".");
+}
+
+class ThingsTest : public testing::Test {
+ protected:
+  void KeepTrafficAway() {
+    game::test::KeepStreetsEmpty();
+    engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled = true;  // parked cars stay
+  }
+  void Start(const SavedGame& saved = {}) {
+    KeepTrafficAway();
+    saved.Store();
+    player.emplace(run);
+  }
+  void Restart() {
+    player.reset();
+    run.Restart();
+    KeepTrafficAway();
+    player.emplace(run);
+  }
+  // He wakes up so far before it, and looks at this point of it.
+  void Face(const std::string& name, Vec3 point, float distance = 1.6f) {
+    Node& site = *Thing(name).Parent();
+    player->PutAt(site.ToWorld({point.x, 0.02f, distance}), site.Rotation().Euler().y + 180);
+    run.Seconds(0.5);
+    ASSERT_TRUE(player->AimAt(site.ToWorld(point))) << name;
+    run.Seconds(0.4);
+  }
+  void UseDoor(const std::string& name) {
+    Face(name, {0.65f, 1.4f, 0});
+    run.Tap("Interact");
+    run.Seconds(1);
+  }
+  bool WalkTo(const Node& node, Vec3 local = {}) { return player->WalkTo(OnMap(node.ToWorld(local)), 6); }
+
+  engine::test::GameRun run;
+  std::optional<Shooter> player;
+};
+
+TEST_F(ThingsTest, AChestPaysOnceAndStaysGone) {
+  Start();
+  int money = Amount("money");
+  Face("chest_roof", {0, 0.5f, 0});
+  for (int i = 0; i < 3; ++i) run.Tap("Interact");
+  run.Seconds(2);
+  EXPECT_EQ(Amount("money"), money + 150);
+  EXPECT_FALSE(FindThing("chest_roof"));
+
+  // The other one is culled meanwhile, and comes back shut.
+  player->PutAt(player->City().Find("terminal_chest_1").position + Vec3(0, 0, 2), 0);
+  run.Seconds(1);
+  EXPECT_FALSE(Thing("chest_pier").IsActive());
+  Face("chest_pier", {0, 0.5f, 0});
+  int taken = 0;
+  Game().GiftsController->OnFunGunsChestTakenEvent.Add([&] { ++taken; });
+  for (int i = 0; i < 10; ++i) run.Tap("Interact");
+  run.WaitForElement("ChestScreen");
+  auto cards = GameObjects::GetSceneObjects<FunGunsContentItem>();
+  ASSERT_EQ(cards.size(), 6u);
+  EXPECT_EQ(cards[0]->counter->Text(), "+6");
+  run.Seconds(0.5);
+  run.Tap("ChestScreen/Take");
+  run.Seconds(0.1);
+  EXPECT_EQ(taken, 1);
+
+  Restart();
+  for (const char* chest : {"chest_roof", "chest_pier"}) {
+    player->PutAt(player->City().Find(chest));
+    run.Seconds(0.5);
+    EXPECT_FALSE(FindThing(chest)) << chest;
+  }
+  EXPECT_EQ(Amount("money"), money + 150);
+  EXPECT_EQ(Amount("ammo_fart_mines"), 5);
+}
+
+TEST_F(ThingsTest, ABoughtHomeLetsHimInSavesHimAndKeepsHisCar) {
+  Start(SavedGame::Rich());
+  UseDoor("villa_door");
+  EXPECT_FALSE(Thing("villa_door").Require<InteractiveDoor>().IsOpened());
+  EXPECT_FALSE(Thing("villa_save").IsActive() || Thing("villa_garage_door").IsActive());
+
+  int money = Amount("money");
+  Face("villa_sale", {0, 1.4f, 0});
+  run.Tap("PropertyMenu/Buy");
+  run.WaitFor("the presentation", [&] { return !player->IsWalking(); });
+  run.WaitFor("its end", [&] { return player->IsWalking(); });
+  run.Seconds(2);
+  EXPECT_EQ(Amount("money"), money - 60'000);
+  EXPECT_FALSE(Thing("villa_sale").IsActive());
+  ASSERT_TRUE(WalkTo(Thing("villa_save")));
+  UseDoor("villa_door");
+  EXPECT_TRUE(WalkTo(*Thing("villa_door").Parent(), {0.65f, 0, -4}));
+
+  {
+    game::test::Driver driver(run, *player);
+    Node& car = driver.Park("units/pico", {230, 0, 303}, 0);
+    driver.PutBeside(car);
+    ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+    driver.Follow({{230, 313}}, 10, 8, 1.5f);
+    ASSERT_TRUE(driver.Stop());
+  }
+
+  Restart();
+  EXPECT_LT(Vec3::Distance(player->Feet(), player->City().Find("villa_exit").position), 1);
+  EXPECT_TRUE(Thing("villa_save").IsActive());
+  std::vector<npc::CarUnit*> kept;
+  run.WaitFor(
+      "his car", [&] { return !(kept = Game().Find<vehicles::GarageHandler>()->GetSpawnedVehicles()).empty(); }, 15);
+  EXPECT_EQ(kept[0]->Template()->Key(), "units/pico");
+}
+
+TEST_F(ThingsTest, KeysButtonsAndLiftsLeadToWhatIsBehindThem) {
+  Start();
+  auto isOpen = [](const char* door) { return Thing(door).Require<InteractiveDoor>().IsOpened(); };
+  UseDoor("college_shed_door");
+  EXPECT_FALSE(isOpen("college_shed_door"));
+  EXPECT_FALSE(player->WalkTo(OnMap(Thing("college_weapon").Position()), 2, 1.6f));
+
+  // The iron key lies on the Sky Tower.
+  Face("sky_lift", {0, 1, 0}, 3);
+  Node& lift = Thing("sky_lift");
+  ASSERT_TRUE(WalkTo(lift));
+  ASSERT_TRUE(player->AimAt(lift.ToWorld({0.95f, 1.2f, 0})));
+  run.Tap("Interact");
+  run.Seconds(23);
+  ASSERT_NEAR(player->Feet().y, player->City().Find("sky_look_out").position.y, 0.15f);
+  ASSERT_TRUE(WalkTo(lift, {0, 0, -5}));
+  ASSERT_TRUE(WalkTo(lift, {-7, 0, -10}));
+  Vec2 key = OnMap(Thing("iron_key").Position());
+  ASSERT_TRUE(player->WalkTo(key, 6));
+  EXPECT_EQ(Amount("key_iron"), 1);
+
+  UseDoor("downtown_shed_door");
+  EXPECT_FALSE(isOpen("downtown_shed_door")) << "it needs both";
+  UseDoor("college_shed_door");
+  ASSERT_TRUE(WalkTo(Thing("college_weapon"), {0, 0, 1.5f}));
+  ASSERT_TRUE(player->AimAt(Thing("college_weapon").ToWorld({0, 1.3f, 0})));
+  run.Tap("Use");
+  run.Seconds(0.2);
+  EXPECT_EQ(Amount("revolver"), 1);
+  EXPECT_FALSE(Thing("college_display").IsActive());
+
+  // Up the stairs of a shed, to its chest.
+  Node& shed = *Thing("college_shed_door").Parent();
+  Face("college_shed_door", {4.65f, 1, 0});
+  for (Vec3 turn : {Vec3(4.65f, 0, -6.1f), Vec3(2, 0, -6.1f)}) ASSERT_TRUE(WalkTo(shed, turn));
+  EXPECT_NEAR(player->Feet().y, Thing("college_chest_1").Position().y, 0.1f);
+
+  Face("college_gate_button_1", {0, 1.2f, 0});
+  run.Tap("Interact");
+  run.Seconds(2);
+  ASSERT_TRUE(WalkTo(*Thing("college_gate").Parent(), {0, 0, 1}));
+  Node& parcel = Thing("college_pickup_1");
+  ASSERT_TRUE(player->WalkTo(OnMap(parcel.Position()), 6, 1.5f));
+  ASSERT_TRUE(player->AimAt(parcel.ToWorld({0, 0.4f, 0})));
+  run.Tap("Interact");
+  run.Seconds(0.2);
+  EXPECT_EQ(Amount("mission_trophy"), 1);
+}
+
+TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
+  Start({.items = {{"items/money", 700}}});
+  Face("sunset:shop/ammo_grenades", {0, 1.3f, 0});
+  for (int i = 0; i < 4; ++i) {
+    run.Tap("ShopMenu/Buy");
+    run.Seconds(0.5);
+  }
+  EXPECT_EQ(Amount("money"), 100) << "the fourth is too dear";
+  EXPECT_EQ(Amount("ammo_grenades"), 15);
+  EXPECT_EQ(Amount("grenade"), 1);
+
+  auto& stand = Thing("weapon_stand_yard").Require<InteractiveWeaponTempPickup>();
+  auto lending = [] { return map::NavigationHelper::GetForPickupWeapon("m", Item("smg")->id)->GetTransforms(); };
+  EXPECT_EQ(lending().size(), 1u);
+  auto stayFor = [&](double seconds) {
+    player->PutAt(stand.GetNode().Position(), 0);
+    run.Seconds(seconds);
+    player->PutAt(stand.GetNode().ToWorld({0, 0, 4}), 0);
+    run.Seconds(0.2);
+  };
+  stayFor(0.8), stayFor(0.8);
+  stand.SetLocked(true);
+  stayFor(2);
+  EXPECT_EQ(Amount("smg"), 0);
+  stand.SetLocked(false);
+  stayFor(1.5);
+  EXPECT_TRUE(Game().InventoryMachine->HasTemporaryItem(Item("smg")));
+  EXPECT_TRUE(lending().empty());
+  stand.FinishRent();
+  EXPECT_TRUE(stand.IsActive());
+
+  player->Player().SetHealthPercent(0.3f);
+  int health = player->Player().GetHealth();
+  Face("healing", {0, 1.25f, 0});
+  run.Tap("Use");
+  run.Seconds(0.1);
+  EXPECT_GE(player->Player().GetHealth(), health + 50);
+  EXPECT_FALSE(Thing("healing").IsActive());
+
+  Face("market_bell", {0, 1.7f, 0}, 3);
+  int rings = 0;
+  Thing("market_bell").GetFirstBelow<MouseDownEvent>()->OnMouseDownEvent.Add([&] { ++rings; });
+  Vec2 middle = engine::TheUi().ScreenSize() * 0.5f;
+  run.finger.Tap(middle + Vec2(0, middle.y / 2));
+  run.finger.Tap(middle + Vec2(4, 4));
+  run.Seconds(0.1);
+  EXPECT_EQ(rings, 1);
+
+  Face("job_board", {0, 1.6f, 0});
+  run.WaitForElement("JobBoard/Cards");
+  auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetTransforms();
+  ASSERT_EQ(kitchen.size(), 1u);
+  EXPECT_LT(Vec3::Distance(kitchen[0]->Position(), player->City().Find("door_pizzeria").position), 0.1f);
+}
+
+TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
+  Start();
+  auto& profile = *Game().ProviderContainer->ProfileLevelingProvider;
+  player->PutAt(player->City().Find("villa_exit"));
+  run.WaitFor("the taxis to go", [] {
+    return std::ranges::none_of(GameObjects::GetSceneObjects<HidingActivityView>(), &HidingActivityView::IsActive);
+  });
+  profile.LockFeature(Feature::ActivityTaxi, 4);
+  player->PutAt(player->City().Find("taxis").position + Vec3(3.5f, 0.2f, -10), 0);
+  ForceFieldView* field = nullptr;
+  run.WaitFor("a field", [&] { return (field = GameObjects::GetSceneObject<ForceFieldView>()); }, 20);
+  run.Seconds(2);
+  EXPECT_TRUE(field->textContainer->IsActive());
+  EXPECT_NE(field->text->Text().find('4'), std::string::npos);
+  Vec3 middle = field->viewTransform->Position();
+  engine::Hit hit;
+  ASSERT_TRUE(engine::ThePhysics().Raycast(middle + Vec3(-4, 0, 0), {1, 0, 0}, 4, engine::kAllLayers, &hit));
+  EXPECT_EQ(field->viewTransform, hit.node);
+
+  profile.UnlockFeature(Feature::ActivityTaxi);
+  run.Seconds(0.1);
+  EXPECT_FALSE(GameObjects::GetSceneObject<ForceFieldView>());
+  ASSERT_TRUE(engine::ThePhysics().Raycast(middle + Vec3(-4, -0.5f, 0), {1, 0, 0}, 4, engine::kAllLayers, &hit));
+  Node& taxi = hit.node->GetInParents<HidingActivityView>()->GetNode();
+  game::test::Driver driver(run, *player);
+  driver.PutBeside(taxi);
+  ASSERT_TRUE(driver.GetIn(taxi)) << driver.Where();
+  driver.Pedal("Reverse");
+  run.Seconds(1.5);
+  EXPECT_GT((taxi.Position() - middle).Flat().Length(), 0.5f);
+}
+
+// Or the player could never have it.
+TEST(ThingsContentTest, EveryWeaponIsSoldOrGiven) {
+  engine::test::TestEngine running;
+  std::set<const state::ItemObject*> offered{Item("fists")};
+  for (const CityThings* things : engine::TheContent().FindAll<CityThings>()) {
+    for (const auto& row : things->counterRows) {
+      for (const auto& offer : row.offers) offered.insert((offer.extra ? offer.extra : offer.item)->item);
+    }
+    for (const auto* gifts : {&things->chests, &things->giftTriggers}) {
+      for (const GiftData& thing : *gifts) {
+        for (const auto& content : thing.gift->gift->items) offered.insert(content.item);
+      }
+    }
+  }
+  for (const auto& held : engine::TheContent().Find<weapons::HandsData>("weapons/hands")->items)
+    EXPECT_TRUE(offered.contains(held.item)) << held.model;
+}
+
+}  // namespace
+}  // namespace world
