@@ -53,7 +53,8 @@ int main(int count, char** arguments) {
     } else {
       return fmt::print(stderr, "There is no thing \"{}\".\n", name), 1;
     }
-    player.PutAt(site.position + site.rotation * Vec3(0.3f, 0.2f, std::stof(metres)), site.rotation.Euler().y + 180);
+    player.PutAt(site.position + site.rotation * Vec3(0.3f, 0.2f, std::stof(metres)),
+                 site.rotation.Euler().y + 180);
     game.Seconds(2);
     player.AimAt(site.position + Vec3::Up() * (name.starts_with("chest") ? 0.5f : 1.3f));
     game.Seconds(1.2);

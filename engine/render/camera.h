@@ -24,8 +24,8 @@ class Camera : public Component {
 
   float fieldOfView = 60;  // degrees from bottom to top
   float near = 0.1f, far = 4000;
-  int order = 0;                 // lower ones draw first
-  uint32_t layers = 0xFFFFFFFF;  // bit n: shows nodes on layer n
+  int order = 0;                    // lower ones draw first
+  uint32_t layers = 0xFFFFFFFF;     // bit n: shows nodes on layer n
   LayerDistances layerDistances{};  // m beyond which it leaves out the models of a layer; 0: never
   Clear clear = Clear::Sky;
   Color background;

@@ -1,5 +1,6 @@
 #include "game/map/navigation/navigation_helper.h"
 
+#include "game/minigames/jobs/vehicles/job_vehicles.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/state/inventory/items.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
@@ -41,7 +42,9 @@ std::shared_ptr<TargetList> NavigationHelper::GetForPickupWeapon(std::string id,
 
 std::shared_ptr<TargetList> NavigationHelper::GetForMiniGameType(std::string id, core::MiniGameType type) {
   auto list = std::make_shared<TargetList>(std::move(id));
-  // Not built yet: every TaxiVehicle, AmbulanceVehicle or PoliceVehicle for its job, without highlight.
+  if (type == core::MiniGameType::Taxi) AddTargetsByComponent<minigames::TaxiVehicle>(*list, false);
+  if (type == core::MiniGameType::Ambulance) AddTargetsByComponent<minigames::AmbulanceVehicle>(*list, false);
+  if (type == core::MiniGameType::Hunter) AddTargetsByComponent<minigames::PoliceVehicle>(*list, false);
   if (type == core::MiniGameType::Any) AddTargetsByComponent<world::VacanciesInteraction>(*list, false);
   auto* board = scene::GameObjects::GetSceneObject<world::VacanciesInteraction>();
   engine::Node* start = board ? board->GetTransformByType(type) : nullptr;

@@ -25,8 +25,9 @@ struct NavigationHelper {
     return list;
   }
 
-  static std::shared_ptr<TargetList> GetForVehicle(std::string id);    // those on offer
-  static std::shared_ptr<TargetList> GetForAnyPickup(std::string id);  // those, and the stands that lend weapons
+  static std::shared_ptr<TargetList> GetForVehicle(std::string id);  // those on offer
+  static std::shared_ptr<TargetList> GetForAnyPickup(
+      std::string id);  // those, and the stands that lend weapons
   // The stands that lend this weapon now; 0: any weapon.
   static std::shared_ptr<TargetList> GetForPickupWeapon(std::string id, int weaponId);
   // A job's vehicles, or without any the place where it begins. Any: the job boards.

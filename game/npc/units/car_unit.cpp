@@ -55,7 +55,8 @@ float CarUnit::GetRoofOffset() const {
 }
 
 void CarUnit::OnSpawnedFromStaticSpawner() {
-  if (auto* view = _transform ? _transform->GetComponent<world::HidingActivityView>() : nullptr) view->Activate();
+  if (auto* view = _transform ? _transform->GetComponent<world::HidingActivityView>() : nullptr)
+    view->Activate();
 }
 
 void CarUnit::ShowOnMap() {

@@ -21,11 +21,13 @@ class ShopProvider : public scene::IPausable {
   ShopProvider(services::AdvertsProvider&, state::Storage<UnlockCountersStorage>&, ShopData* data,
                core::TimeScaleProvider&, state::EventMachine&, state::InventoryMachine&, TimerProvider&,
                DiscountOfferProvider&, story::TutorialProvider&, core::RegistrationProvider&,
-               NewMonetizationProvider&, TimedProductsProvider&) : _data(data) {}
+               NewMonetizationProvider&, TimedProductsProvider&)
+      : _data(data) {}
 
   engine::Color GetRarityColor(state::ItemRarity rarity) const;
   // Not built yet: the window of one offer.
-  void ShowSingleOffer(const ProductItemData&, const std::string& /*placement*/, bool /*stopTime*/, bool /*ignorePopupState*/) {}
+  void ShowSingleOffer(const ProductItemData&, const std::string& /*placement*/, bool /*stopTime*/,
+                       bool /*ignorePopupState*/) {}
 
   // Not built yet: the pause that the shop's screen holds.
   void Pause() override {}

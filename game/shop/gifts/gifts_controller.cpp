@@ -35,7 +35,8 @@ void GiftsController::Pickup(const GiftPickupItem& pickup) {
 }
 
 void GiftsController::ShowInterstitial(const std::string& placement) {
-  _links.adverts.ShowInterstitial(placement, [] {}, core::InterStyle::Instant);
+  _links.adverts.ShowInterstitial(
+      placement, [] {}, core::InterStyle::Instant);
 }
 
 static const scene::SceneObject<GiftsController> row(

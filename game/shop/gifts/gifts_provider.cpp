@@ -10,7 +10,8 @@ void GiftsProvider::ApplyGifts(const GiftDayItem& gift, int multiplier, bool ins
   for (const DayContent& content : gift.items) {
     state::ItemObject* item = content.item;
     if (item->stackable || !_inventory.HasPersistentItem(item))
-      _inventory.AddItem(item, item->stackable ? content.count * multiplier : 1, state::InventoryGrantSource::Reward);
+      _inventory.AddItem(item, item->stackable ? content.count * multiplier : 1,
+                         state::InventoryGrantSource::Reward);
     if (instantShow && item->isFirstPersonItem) _inventory.ShowItem(item);
   }
   OnGiftAppliedEvent(gift);

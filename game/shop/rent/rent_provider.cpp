@@ -22,8 +22,10 @@ core::SpriteReference RentProvider::GetWeaponPromoIcon(const state::ItemObject&)
   return icon;
 }
 
-bool RentProvider::TryRentWeapon(state::ItemObject& item, int amount, const std::function<void(RentBase&)>& onSuccess,
-                                 const std::function<void()>& onCancel, bool skipAd, bool, const RentFinishActionData&) {
+bool RentProvider::TryRentWeapon(state::ItemObject& item, int amount,
+                                 const std::function<void(RentBase&)>& onSuccess,
+                                 const std::function<void()>& onCancel, bool skipAd, bool,
+                                 const RentFinishActionData&) {
   auto* weapon = dynamic_cast<state::WeaponObject*>(&item);
   if (!weapon) return false;
   if (!skipAd) {
@@ -42,7 +44,8 @@ bool RentProvider::TryRentWeapon(state::ItemObject& item, int amount, const std:
 }
 
 static const scene::SceneObject<RentProvider> row(
-    "RentProvider", [](scene::GamePlayHandler& game) { return std::make_unique<RentProvider>(*game.InventoryMachine); },
+    "RentProvider",
+    [](scene::GamePlayHandler& game) { return std::make_unique<RentProvider>(*game.InventoryMachine); },
     nullptr, &scene::GamePlayHandler::RentProvider);
 
 }  // namespace shop

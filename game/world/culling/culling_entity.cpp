@@ -45,7 +45,9 @@ CullingEntity::CullingEntity(const AutoCullingSettings* settings, const engine::
 }
 
 bool CullingEntity::HasComponents() const {
-  auto any = [](const auto& all) { return std::ranges::any_of(all, [](auto& one) { return one.IsAlive(); }); };
+  auto any = [](const auto& all) {
+    return std::ranges::any_of(all, [](auto& one) { return one.IsAlive(); });
+  };
   return any(colliders) || any(bodies) ||
          std::ranges::any_of(lights, [](const CulledLight& one) { return one.light.IsAlive(); }) ||
          any(obstacles) || any(renderers);

@@ -152,7 +152,8 @@ void CullingHandler::UpdateCameraSettings() {
   const core::SettingsProvider* settings = _links->settings;
   if (!settings) return;
   auto level = size_t(settings->GetQualityLevel());
-  float multiplier = level < _data.qualityDistancesMultipliers.size() ? _data.qualityDistancesMultipliers[level] : 1;
+  float multiplier =
+      level < _data.qualityDistancesMultipliers.size() ? _data.qualityDistancesMultipliers[level] : 1;
   engine::LayerDistances distances{};
   for (size_t i = 0; i < std::min(distances.size(), _data.Layers().size()); ++i)
     distances[i] = _data.Layers()[i] * multiplier;
@@ -166,7 +167,9 @@ void CullingHandler::UpdateCameraSettings() {
 
 static const scene::SceneObject<CullingHandler> row(
     "CullingHandler",
-    [](scene::GamePlayHandler& game) { return std::make_unique<CullingHandler>(game, *game.Data->autoCullingData); },
+    [](scene::GamePlayHandler& game) {
+      return std::make_unique<CullingHandler>(game, *game.Data->autoCullingData);
+    },
     [](scene::GamePlayHandler& game, CullingHandler& self) {
       auto cameras = scene::GameObjects::GetSceneObjects<engine::Camera>();
       self.Init({.cameraPosition = [player = game.PlayerHandler] { return player->GetPosition(); },

@@ -49,7 +49,8 @@ class CullingTest : public testing::Test {
     handler->AddListeners();
     handler->Starting();
   }
-  Node& Watch(CullerType type, const Node::Builder& build = [](Node&) {}) {
+  Node& Watch(
+      CullerType type, const Node::Builder& build = [](Node&) {}) {
     settings.cullerType = type;
     Node& node = Node::Build("Thing", nullptr, build);
     handler->Register(&node.AddComponent<CullingEntity>(&settings, node));
@@ -92,7 +93,8 @@ TEST_F(CullingTest, WhatIsSeenIsMeasuredOverTheGroundToItsBox) {
   LookFrom({125, 900, 0});
   EXPECT_TRUE(node.Require<engine::MeshRenderer>().IsEnabled());
   LookFrom({135, 0, 0});
-  EXPECT_FALSE(node.Require<engine::MeshRenderer>().IsEnabled() || node.Require<engine::BoxCollider>().IsEnabled());
+  EXPECT_FALSE(node.Require<engine::MeshRenderer>().IsEnabled() ||
+               node.Require<engine::BoxCollider>().IsEnabled());
 }
 
 TEST_F(CullingTest, ABodyIsCulledOnlyAtRestAndComesBackAsleep) {
@@ -112,7 +114,8 @@ TEST_F(CullingTest, ABodyIsCulledOnlyAtRestAndComesBackAsleep) {
 
 TEST_F(CullingTest, NightLampsFadeByDayAndNeverDipWhenTheyReturn) {
   settings.activeDayPeriods = {DayPeriod::Night};
-  Node& node = Watch(CullerType::Lights, [](Node& made) { made.AddComponent<engine::GlowSprite>().color.a = 0.8f; });
+  Node& node =
+      Watch(CullerType::Lights, [](Node& made) { made.AddComponent<engine::GlowSprite>().color.a = 0.8f; });
   auto& glow = node.Require<engine::GlowSprite>();
   periodChanged(DayPeriod::Day);
   running.Seconds(0.26);

@@ -22,7 +22,8 @@ engine::Mesh Tinted(engine::Mesh mesh, engine::Color tint) {
   const float shares[] = {tint.r, tint.g, tint.b};
   for (engine::Vertex& vertex : mesh.vertices) {
     if (vertex.color[3] != 0) continue;
-    for (size_t i = 0; i < 3; ++i) vertex.color[i] = uint8_t(float(vertex.color[i]) * std::clamp(shares[i], 0.0f, 1.0f));
+    for (size_t i = 0; i < 3; ++i)
+      vertex.color[i] = uint8_t(float(vertex.color[i]) * std::clamp(shares[i], 0.0f, 1.0f));
     vertex.color[3] = 255;
   }
   return mesh;
@@ -38,7 +39,8 @@ void Combine(const Node& target) {
     if (!renderer) continue;
     auto found = std::ranges::find(batches, renderer->material, &Batch::material);
     Batch& batch = found != batches.end() ? *found : batches.emplace_back(Batch{renderer->material});
-    auto place = batch.merged.At(intoTarget * Matrix::FromPose(part.Position(), part.Rotation(), part.Scale()));
+    auto place =
+        batch.merged.At(intoTarget * Matrix::FromPose(part.Position(), part.Rotation(), part.Scale()));
     batch.merged.Add(Tinted(*holder->mesh, renderer->tint));
     renderer->SetEnabled(false);
   }

@@ -62,7 +62,8 @@ void BuildField(Node& node, bool isRound) {
   auto& view = node.AddComponent<ForceFieldView>();
   Node& shape = Node::Create("Shape", &node);
   auto model = engine::Model::Make(builder.Get(), {.simplify = false});
-  shape.AddComponent<engine::MeshRenderer>(model, engine::Color::Hex(0x6FC8FF).WithAlpha(0.35f)).castsShadow = false;
+  shape.AddComponent<engine::MeshRenderer>(model, engine::Color::Hex(0x6FC8FF).WithAlpha(0.35f)).castsShadow =
+      false;
   shape.AddComponent<engine::ConvexCollider>(builder.Get());
   view.viewTransform = shape;
 

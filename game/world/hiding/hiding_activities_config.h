@@ -42,7 +42,7 @@ class HidingActivitiesConfig : public engine::Asset {
   struct Rule {
     Feature feature = Feature::None;
     HidingActivitiesType hidingType = HidingActivitiesType::None;
-    ForceFieldsSettings forceField;                // unless a place has its own
+    ForceFieldsSettings forceField;                 // unless a place has its own
     std::vector<core::TemplateReference> vehicles;  // that are such places where they stand parked
     void Fields(engine::Archive& a);
   };

@@ -23,7 +23,8 @@ namespace {
 
 class HidingActivitiesHandler : public engine::Tracked {
  public:
-  HidingActivitiesHandler(const HidingActivitiesConfig& config, profile::ProfileLevelingProvider& profileLeveling,
+  HidingActivitiesHandler(const HidingActivitiesConfig& config,
+                          profile::ProfileLevelingProvider& profileLeveling,
                           HidingActivitiesProvider& provider, player::PlayerHandler& playerHandler,
                           scene::IInstantiator& instantiator)
       : _config(config),
@@ -53,7 +54,8 @@ class HidingActivitiesHandler : public engine::Tracked {
 
   HidingActivitiesType GetEffectiveHidingType(const HidingActivityView& view) const {
     HidingActivitiesType type = _config.RuleOf(view.feature).hidingType;
-    return type == HidingActivitiesType::ForceField && view.ignoreForceField ? HidingActivitiesType::Hiding : type;
+    return type == HidingActivitiesType::ForceField && view.ignoreForceField ? HidingActivitiesType::Hiding
+                                                                             : type;
   }
 
   void CheckActivity(HidingActivityView& view) {
@@ -70,14 +72,18 @@ class HidingActivitiesHandler : public engine::Tracked {
   }
 
   void HandleForceField(HidingActivityView& view) {
-    const ForceFieldsSettings& settings =
-        view.ForceFieldSettings.IsNotNone() ? view.ForceFieldSettings : _config.RuleOf(view.feature).forceField;
+    const ForceFieldsSettings& settings = view.ForceFieldSettings.IsNotNone()
+                                              ? view.ForceFieldSettings
+                                              : _config.RuleOf(view.feature).forceField;
     const engine::Template* source = TemplateOf(settings.type);
-    if (!source) return view.Lock(engine::TheContent().Find<engine::Material>(_config.LockedMaterial.key), nullptr);
+    if (!source)
+      return view.Lock(engine::TheContent().Find<engine::Material>(_config.LockedMaterial.key), nullptr);
 
     const engine::Node& place = view.GetNode();
-    auto& field = _instantiator.InstantiateTemplate(*source, place.Position(), {}, nullptr).Require<ForceFieldView>();
-    int level = _profileLeveling.HasFeatureReward(view.feature) ? _profileLeveling.LevelOfFeature(view.feature) : 0;
+    auto& field =
+        _instantiator.InstantiateTemplate(*source, place.Position(), {}, nullptr).Require<ForceFieldView>();
+    int level =
+        _profileLeveling.HasFeatureReward(view.feature) ? _profileLeveling.LevelOfFeature(view.feature) : 0;
     field.Init(place.Rotation(), settings, level, _playerHandler.GetCameraTransform());
     view.Lock(nullptr, &field);
   }
@@ -104,7 +110,8 @@ const scene::SceneObject<HidingActivitiesHandler> row(
       const HidingActivitiesConfig* config = services.Data->HidingActivitiesConfig();
       if (!config) return nullptr;  // it has failed to load, and said so
       return std::make_unique<HidingActivitiesHandler>(*config, *services.ProfileLevelingProvider,
-                                                       *services.HidingActivitiesProvider, *game.PlayerHandler, game);
+                                                       *services.HidingActivitiesProvider,
+                                                       *game.PlayerHandler, game);
     },
     [](scene::GamePlayHandler&, HidingActivitiesHandler& self) { self.Init(); });
 

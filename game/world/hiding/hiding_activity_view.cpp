@@ -11,7 +11,8 @@
 namespace world {
 
 static HidingActivitiesProvider* Provider() {
-  return core::ProviderContainer::Instance ? core::ProviderContainer::Instance->HidingActivitiesProvider : nullptr;
+  return core::ProviderContainer::Instance ? core::ProviderContainer::Instance->HidingActivitiesProvider
+                                           : nullptr;
 }
 
 void HidingActivityView::OnCreated() {

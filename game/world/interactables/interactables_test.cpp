@@ -101,7 +101,8 @@ TEST_F(InteractablesTest, ASwingingDoorStopsNobodyAndYieldsOnlyToForce) {
   Run(0.1);
   door.SetState(false, true);
   Run(0.4);
-  EXPECT_TRUE(isAt(30) && leaf.IsEnabled() && !obstacle.carves) << "the swing that was cut short must not go on";
+  EXPECT_TRUE(isAt(30) && leaf.IsEnabled() && !obstacle.carves)
+      << "the swing that was cut short must not go on";
   door.SetStateForceless(true);
   Run(0.02);
   EXPECT_TRUE(isAt(130) && obstacle.carves);

@@ -8,11 +8,11 @@
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/saved_game/garage_data.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/saved_game/spawn_data.h"
 #include "game/state/storage/storage.h"
 #include "game/ui/animation/idle_animations.h"
-#include "game/state/saved_game/garage_data.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
 #include "game/world/interactables/surroundings.h"
 
@@ -60,7 +60,8 @@ void InteractiveGarageIcon::OnTriggerEnter(engine::Collider& other) {
   if (!game || IsResting() || !game->PlayerHandler->IsPlayerVehicle(&vehicle)) return;
   auto* promo = vehicle.GetComponent<vehicles::IEnterablePromoVehicle>();
   auto* unit = vehicle.GetComponent<npc::UnitData>();
-  if ((promo && promo->IsPromo()) || !unit || !unit->settings || !game->CanSaveVehicle(unit->settings)) return;
+  if ((promo && promo->IsPromo()) || !unit || !unit->settings || !game->CanSaveVehicle(unit->settings))
+    return;
   BeginSave("save_garage_icon");
   game->SaveVehicle(_worldId, unit->settings->ID());
 }

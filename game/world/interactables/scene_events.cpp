@@ -74,7 +74,8 @@ bool MouseDownEvent::IsAt(engine::Vec2 pixel) const {
 InteractiveProxy::InteractiveProxy(engine::Node& target) : _target(target) {}
 
 void InteractiveProxy::Interact() {
-  if (auto* interactable = _target ? _target->GetComponent<IInteractable>() : nullptr) interactable->Interact();
+  if (auto* interactable = _target ? _target->GetComponent<IInteractable>() : nullptr)
+    interactable->Interact();
 }
 
 }  // namespace world

@@ -74,7 +74,8 @@ void SectorDynamicsGuard::Resume(const BoundsModel& bounds) {
 static const scene::ScenePart part("SectorDynamicsGuard", [](scene::SceneBuild& build) {
   std::vector<engine::Ref<RigidBody>> bodies;
   for (const auto& root : build.scene.Roots()) {
-    for (auto* lift : root->GetBelow<InteractiveLift>(true)) bodies.emplace_back(lift->GetNode().Require<RigidBody>());
+    for (auto* lift : root->GetBelow<InteractiveLift>(true))
+      bodies.emplace_back(lift->GetNode().Require<RigidBody>());
     if (!root->GetComponent<Lift>()) continue;
     for (RigidBody* body : root->GetBelow<RigidBody>(true)) bodies.emplace_back(body);
   }

@@ -46,7 +46,8 @@ void PlaceRadio(ThingsBuilder& builder, const RadioData& data) {
   // No tune is made for nobody: it begins within earshot, and is silent again after it has been culled.
   Node& earshot = Node::Create("Earshot", &radio);
   AddTrigger(earshot, {2 * kReach, 2 * kReach});
-  earshot.AddComponent<player::PlayerTrigger>().onTriggerEnter.Add(&music, [&music] { music.SetActive(true); });
+  earshot.AddComponent<player::PlayerTrigger>().onTriggerEnter.Add(&music,
+                                                                   [&music] { music.SetActive(true); });
   radio.AddComponent<EnableEvent>().onEnable.Add(&music, [&music] { music.SetActive(false); });
 }
 

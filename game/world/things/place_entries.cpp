@@ -33,8 +33,9 @@ void PlaceCounterRow(ThingsBuilder& builder, const CounterRowData& row) {
     spot.offset += Quat::Yaw(spot.turn) * Vec3(-row.spacing, 0, 0);
     AddItemHolder(node, *(offer.extra ? offer.extra : offer.item)->item, 1.32f, 0.72f);
     AddMenu(node, MenuType::ShopInteraction, "counter");
-    RingUpAndSave(offer.extra ? node.AddComponent<ShopExtraInteraction>(builder.inventory, *offer.item, *offer.extra)
-                              : node.AddComponent<ShopInteraction>(builder.inventory, *offer.item));
+    RingUpAndSave(offer.extra
+                      ? node.AddComponent<ShopExtraInteraction>(builder.inventory, *offer.item, *offer.extra)
+                      : node.AddComponent<ShopInteraction>(builder.inventory, *offer.item));
   }
 }
 
@@ -74,7 +75,8 @@ void PlaceDrinksMachine(ThingsBuilder& builder, const ThingData& data) {
 
 void PlaceScanner(ThingsBuilder& builder, const ThingData& data) {
   Node& node = builder.Add(data, "ScannerConsole", ThingsBuilder::kSought);
-  Node& screen = Node::Build("Scanner", &node, engine::TheContent().Find<engine::Template>("ui/city_scanner")->build);
+  Node& screen =
+      Node::Build("Scanner", &node, engine::TheContent().Find<engine::Template>("ui/city_scanner")->build);
   screen.SetLocalPose({0, 1.5f, 0.1f}, Quat::Yaw(180));
   // Only that scenario would let the player go again.
   if (!scene::SceneRows::Find("CityScannerScenario")) return;

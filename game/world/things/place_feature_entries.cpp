@@ -67,7 +67,8 @@ class FeatureEntries {
   Node& Food(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0.9f, "Counter");
     AddMenu(node, MenuType::FoodShopInteraction, "food");
-    node.AddComponent<FoodShopInteraction>(*engine::TheContent().Find<shop::FoodList>("food/stand"), "food_stand");
+    node.AddComponent<FoodShopInteraction>(*engine::TheContent().Find<shop::FoodList>("food/stand"),
+                                           "food_stand");
     return node;
   }
 
@@ -92,7 +93,8 @@ class FeatureEntries {
     placement.SetLocalPosition({0, 0, 1.5f});
     Node& icon = AddPart(node, "HintMark", {0, 2.5f, 0});
     AddMenu(node, MenuType::SimpleInteraction, "wardrobe");
-    auto& entry = node.AddComponent<SkinCustomizationInteraction>(WordIDs::job_board_wardrobe, placement, icon);
+    auto& entry =
+        node.AddComponent<SkinCustomizationInteraction>(WordIDs::job_board_wardrobe, placement, icon);
     entry.eventTitle = "wardrobe";
     _wardrobes[&place] = &entry;
     return node;

@@ -44,8 +44,10 @@ Icons PlaceIcons(ThingsBuilder& builder) {
   return icons;
 }
 
-void Furnish(ThingsBuilder& builder, const PlacedBuilding& house, const std::vector<FurnitureData>& furniture) {
-  Node& room = builder.Add({house.name + "_furniture", {.building = house.name}}, "", ThingsBuilder::kNeverCulled);
+void Furnish(ThingsBuilder& builder, const PlacedBuilding& house,
+             const std::vector<FurnitureData>& furniture) {
+  Node& room =
+      builder.Add({house.name + "_furniture", {.building = house.name}}, "", ThingsBuilder::kNeverCulled);
   for (const FurnitureData& piece : furniture) {
     Node& node = AddPart(room, piece.kind, {piece.at.x, 0, piece.at.y}, {.color = house.order.accent});
     node.SetLocalRotation(Quat::Yaw(piece.turn));
@@ -85,7 +87,8 @@ void PutUpForSale(ThingsBuilder& builder, const PlacedBuilding& house, const sta
 
   Node& deed = builder.Add({house.name + "_deed", {.building = house.name}}, "", ThingsBuilder::kNeverCulled);
   AddRigs(deed, builder.city, house, *offer.item, sale);
-  auto& owning = deed.AddComponent<ItemCollectionEvent>(builder.inventory, offer.item, ItemAmountComparator::Great, 0);
+  auto& owning =
+      deed.AddComponent<ItemCollectionEvent>(builder.inventory, offer.item, ItemAmountComparator::Great, 0);
   owning.collected.Add(&sign, [&sign] { sign.SetActive(false); });
   for (const char* ending : {"_save", "_garage_door"}) {
     Node& icon = *icons.at(builder.city.Find(house.name + ending).name);
@@ -102,7 +105,8 @@ void PlaceHome(ThingsBuilder& builder, const HomeData& home, const std::vector<F
 
   DoorData door;
   door.name = house->name + "_door";
-  door.spot = {.building = house->name, .offset = {-kDoorway.x / 2, 0, (house->order.size.y - kWalkInWall) / 2}};
+  door.spot = {.building = house->name,
+               .offset = {-kDoorway.x / 2, 0, (house->order.size.y - kWalkInWall) / 2}};
   door.refusal = WordIDs::door_not_your_home;
   if (home.offer) door.keys = {home.offer->item};
   PlaceDoor(builder, door);

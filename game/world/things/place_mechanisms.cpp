@@ -76,8 +76,8 @@ void PlaceDoor(ThingsBuilder& builder, const DoorData& data) {
   AddObstacle(door);
   door.AddComponent<InteractiveDoor>().duration = 0.45f;
   if (data.keys.empty()) return;
-  auto& lock =
-      door.AddComponent<InventoryRequirement>(&builder.inventory, core::ProviderContainer::Instance->EventMachine);
+  auto& lock = door.AddComponent<InventoryRequirement>(&builder.inventory,
+                                                       core::ProviderContainer::Instance->EventMachine);
   lock.items = data.keys;
   lock.comparison = data.needsAllKeys ? InventoryComparisonType::All : InventoryComparisonType::Any;
   lock.requirementText = data.refusal;

@@ -40,8 +40,8 @@ void PlaceChest(ThingsBuilder& builder, const GiftData& data) {
   if (data.gift->gift->presentFullScreen) {
     Node& screen = Node::Create("ReceiveScreen", &chest);
     auto& receive = InteractivePickupReceiveScreen::Build(screen);
-    pickup = &chest.AddComponent<InteractiveProductItemPickup>(builder.inventory, *data.gift,
-                                                              screen.Require<FunGunsPurchasesScreen>(), receive);
+    pickup = &chest.AddComponent<InteractiveProductItemPickup>(
+        builder.inventory, *data.gift, screen.Require<FunGunsPurchasesScreen>(), receive);
   } else {
     pickup = &chest.AddComponent<InteractiveGiftPickup>(builder.inventory, *data.gift);
   }
@@ -84,7 +84,8 @@ void AddSigns(Node& look, InteractiveWeaponTempPickup& stand) {
   auto& sticker = signs.AddComponent<ui::CameraFacedSticker>();
   sticker.startTarget = look;
   sticker.offset = 2.1f;
-  Node& badge = Node::Build("Badge", &signs, engine::TheContent().Find<engine::Template>("vehicles/promo_icon")->build);
+  Node& badge =
+      Node::Build("Badge", &signs, engine::TheContent().Find<engine::Template>("vehicles/promo_icon")->build);
   badge.SetLocalScale(Vec3::One() * 0.35f);
   stand.promoIcon = badge.Require<vehicles::PromoIcon>();
   stand.progress = ui::FacingSheet("Progress", 120, 120, 0.006f)

@@ -41,7 +41,8 @@ Pose ThingsBuilder::PoseOf(const Spot& spot) const {
   return {origin + Quat::Yaw(yaw) * spot.offset, Quat::Yaw(yaw + spot.turn)};
 }
 
-Node& ThingsBuilder::Add(const ThingData& thing, const std::string& prop, const char* culling, const PropStyle& style) {
+Node& ThingsBuilder::Add(const ThingData& thing, const std::string& prop, const char* culling,
+                         const PropStyle& style) {
   Pose pose = PoseOf(thing.spot);
   Node& site = Node::Create("Site", &_root);
   site.SetPose(pose.position, pose.rotation);
@@ -51,7 +52,8 @@ Node& ThingsBuilder::Add(const ThingData& thing, const std::string& prop, const 
   return node;
 }
 
-Node& ThingsBuilder::AddBefore(const std::string& place, float metres, const std::string& prop, const char* culling) {
+Node& ThingsBuilder::AddBefore(const std::string& place, float metres, const std::string& prop,
+                               const char* culling) {
   return Add({place, {.place = place, .offset = {0, 0, metres}, .turn = 180}}, prop, culling);
 }
 
@@ -68,7 +70,8 @@ Node& AddPart(Node& parent, const std::string& prop, Vec3 position, const PropSt
 void AddTrigger(Node& node, Vec2 size) {
   constexpr float kHeight = 2.2f;  // metres
   node.layer = TagsLayers::LayerIndex(TagsLayers::LayerIgnoreRaycast);
-  node.AddComponent<engine::BoxCollider>(Vec3(size.x, kHeight, size.y), Vec3::Up() * (kHeight / 2)).SetTrigger(true);
+  node.AddComponent<engine::BoxCollider>(Vec3(size.x, kHeight, size.y), Vec3::Up() * (kHeight / 2))
+      .SetTrigger(true);
 }
 
 void AddHint(Node& node, float height) {
@@ -111,7 +114,8 @@ void AddMenu(Node& node, core::MenuType type, std::string eventId) {
 }
 
 static const scene::ScenePart part("CityThings", [](scene::SceneBuild& build) {
-  state::InventoryObject& inventory = *core::ProviderContainer::Instance->InventoryMachine->Settings().inventory;
+  state::InventoryObject& inventory =
+      *core::ProviderContainer::Instance->InventoryMachine->Settings().inventory;
   ThingsBuilder builder(build.Add("Things"), build.city, inventory);
   std::vector<CityThings*> all = engine::TheContent().FindAll<CityThings>();
   for (const CityThings* things : all) {

@@ -18,7 +18,8 @@ class ThingsBuilder {
  public:
   // Keys of the culling settings.
   static constexpr const char* kPickups = "culling/pickups";
-  static constexpr const char* kSought = "culling/sought";  // stays active, for whoever leads the player there
+  static constexpr const char* kSought =
+      "culling/sought";  // stays active, for whoever leads the player there
   static constexpr const char* kBarriers = "culling/barriers";
   static constexpr const char* kNightLamps = "culling/night_lamps";
   static constexpr const char* kNeverCulled = "";
@@ -45,7 +46,8 @@ class ThingsBuilder {
 };
 
 // --- parts of things; positions are local ---
-engine::Node& AddPart(engine::Node& parent, const std::string& prop, Vec3 position, const PropStyle& style = {});
+engine::Node& AddPart(engine::Node& parent, const std::string& prop, Vec3 position,
+                      const PropStyle& style = {});
 // Makes the node a trigger that stands on the ground.
 void AddTrigger(engine::Node& node, Vec2 size);
 // The marker that shows when this is the nearest thing to use.

@@ -58,7 +58,8 @@ void LampData::Fields(Archive& a) {
 }
 
 void CityThings::Fields(Archive& a) {
-  a("chests", chests)("giftTriggers", giftTriggers)("missionPickups", missionPickups)("touchPickups", touchPickups);
+  a("chests", chests)("giftTriggers", giftTriggers)("missionPickups", missionPickups)("touchPickups",
+                                                                                      touchPickups);
   a("rentStands", rentStands)("displayStands", displayStands)("weapons", weapons);
   a("doors", doors)("gates", gates)("lifts", lifts)("counterRows", counterRows);
   a("homes", homes)("furniture", furniture)("radios", radios)("lamps", lamps)("nightLamps", nightLamps);

@@ -66,7 +66,7 @@ struct DoorData : ThingData {  // its spot is the hinge
 };
 
 struct ShuttleData : ThingData {
-  Vec3 travel;           // metres, in its own axes
+  Vec3 travel;            // metres, in its own axes
   float duration = 1.5f;  // seconds
   std::vector<Spot> buttons;
   void Fields(engine::Archive& a);

@@ -19,6 +19,7 @@
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/gifts/gifts_controller.h"
+#include "game/shop/gifts/gifts_service_data.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -36,7 +37,6 @@
 #include "game/world/interactables/pickups/receive_screen.h"
 #include "game/world/interactables/scene_events.h"
 #include "game/world/things/things_data.h"
-#include "game/shop/gifts/gifts_service_data.h"
 
 namespace world {
 namespace {
@@ -47,7 +47,9 @@ using game::test::Shooter;
 using scene::GameObjects;
 
 scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
-state::ItemObject* Item(const std::string& name) { return engine::TheContent().Find<state::ItemObject>("items/" + name); }
+state::ItemObject* Item(const std::string& name) {
+  return engine::TheContent().Find<state::ItemObject>("items/" + name);
+}
 int Amount(const std::string& item) { return Game().InventoryMachine->GetItemAmount(Item(item)); }
 Vec2 OnMap(Vec3 point) { return {point.x, point.z}; }
 
@@ -66,7 +68,8 @@ class ThingsTest : public testing::Test {
  protected:
   void KeepTrafficAway() {
     game::test::KeepStreetsEmpty();
-    engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled = true;  // parked cars stay
+    engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled =
+        true;  // parked cars stay
   }
   void Start(const SavedGame& saved = {}) {
     KeepTrafficAway();
@@ -166,7 +169,8 @@ TEST_F(ThingsTest, ABoughtHomeLetsHimInSavesHimAndKeepsHisCar) {
   EXPECT_TRUE(Thing("villa_save").IsActive());
   std::vector<npc::CarUnit*> kept;
   run.WaitFor(
-      "his car", [&] { return !(kept = Game().Find<vehicles::GarageHandler>()->GetSpawnedVehicles()).empty(); }, 15);
+      "his car",
+      [&] { return !(kept = Game().Find<vehicles::GarageHandler>()->GetSpawnedVehicles()).empty(); }, 15);
   EXPECT_EQ(kept[0]->Template()->Key(), "units/pico");
 }
 
@@ -231,7 +235,9 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   EXPECT_EQ(Amount("grenade"), 1);
 
   auto& stand = Thing("weapon_stand_yard").Require<InteractiveWeaponTempPickup>();
-  auto lending = [] { return map::NavigationHelper::GetForPickupWeapon("m", Item("smg")->id)->GetTransforms(); };
+  auto lending = [] {
+    return map::NavigationHelper::GetForPickupWeapon("m", Item("smg")->id)->GetTransforms();
+  };
   EXPECT_EQ(lending().size(), 1u);
   auto stayFor = [&](double seconds) {
     player->PutAt(stand.GetNode().Position(), 0);
@@ -279,12 +285,14 @@ TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
   auto& profile = *Game().ProviderContainer->ProfileLevelingProvider;
   player->PutAt(player->City().Find("villa_exit"));
   run.WaitFor("the taxis to go", [] {
-    return std::ranges::none_of(GameObjects::GetSceneObjects<HidingActivityView>(), &HidingActivityView::IsActive);
+    return std::ranges::none_of(GameObjects::GetSceneObjects<HidingActivityView>(),
+                                &HidingActivityView::IsActive);
   });
   profile.LockFeature(Feature::ActivityTaxi, 4);
   player->PutAt(player->City().Find("taxis").position + Vec3(3.5f, 0.2f, -10), 0);
   ForceFieldView* field = nullptr;
-  run.WaitFor("a field", [&] { return (field = GameObjects::GetSceneObject<ForceFieldView>()); }, 20);
+  run.WaitFor(
+      "a field", [&] { return (field = GameObjects::GetSceneObject<ForceFieldView>()); }, 20);
   run.Seconds(2);
   EXPECT_TRUE(field->textContainer->IsActive());
   EXPECT_NE(field->text->Text().find('4'), std::string::npos);
@@ -296,7 +304,8 @@ TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
   profile.UnlockFeature(Feature::ActivityTaxi);
   run.Seconds(0.1);
   EXPECT_FALSE(GameObjects::GetSceneObject<ForceFieldView>());
-  ASSERT_TRUE(engine::ThePhysics().Raycast(middle + Vec3(-4, -0.5f, 0), {1, 0, 0}, 4, engine::kAllLayers, &hit));
+  ASSERT_TRUE(
+      engine::ThePhysics().Raycast(middle + Vec3(-4, -0.5f, 0), {1, 0, 0}, 4, engine::kAllLayers, &hit));
   Node& taxi = hit.node->GetInParents<HidingActivityView>()->GetNode();
   game::test::Driver driver(run, *player);
   driver.PutBeside(taxi);

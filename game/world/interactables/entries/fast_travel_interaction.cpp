@@ -35,7 +35,9 @@ void FastTravelInteraction::SetVisible(bool visible) {
 
 bool FastTravelInteraction::IsVisible() const { return GetNode().IsActiveSelf() && IsEnabled(); }
 
-std::string FastTravelInteraction::GetTitle() const { return core::Ln::Get(core::WordIDs::fast_travel_title); }
+std::string FastTravelInteraction::GetTitle() const {
+  return core::Ln::Get(core::WordIDs::fast_travel_title);
+}
 std::string FastTravelInteraction::GetText() const { return core::Ln::Get(core::WordIDs::fast_travel_text); }
 
 void FastTravelInteraction::Interact() {

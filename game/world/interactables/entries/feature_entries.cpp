@@ -45,10 +45,14 @@ void MemeCardInteraction::Interact() {
 
 std::string ProgressionEntryInteraction::GetButtonText() const {
   switch (_type) {
-    case core::ProgressionTypes::None: return Ln::Get(WordIDs::progression_menu_title);
-    case core::ProgressionTypes::Pet: return Ln::Get(WordIDs::progression_menu_title_pet);
-    case core::ProgressionTypes::Robot: return Ln::Get(WordIDs::progression_menu_title_robot);
-    case core::ProgressionTypes::Vehicle: return Ln::Get(WordIDs::progression_menu_title_vehicle);
+    case core::ProgressionTypes::None:
+      return Ln::Get(WordIDs::progression_menu_title);
+    case core::ProgressionTypes::Pet:
+      return Ln::Get(WordIDs::progression_menu_title_pet);
+    case core::ProgressionTypes::Robot:
+      return Ln::Get(WordIDs::progression_menu_title_robot);
+    case core::ProgressionTypes::Vehicle:
+      return Ln::Get(WordIDs::progression_menu_title_vehicle);
   }
   throw std::out_of_range("There is no progression of the type " + std::to_string(int(_type)) + ".");
 }
@@ -59,7 +63,8 @@ void ProgressionEntryInteraction::Interact() {
 
 // --- wardrobe ---
 
-SkinCustomizationInteraction::SkinCustomizationInteraction(WordIDs title, engine::Node& placement, engine::Node& icon)
+SkinCustomizationInteraction::SkinCustomizationInteraction(WordIDs title, engine::Node& placement,
+                                                           engine::Node& icon)
     : TitledInteraction(title), _placement(placement), _icon(icon) {}
 
 void SkinCustomizationInteraction::OnEnabled() {
@@ -69,7 +74,8 @@ void SkinCustomizationInteraction::OnEnabled() {
 
 void SkinCustomizationInteraction::OnDisabled() {
   if (Services())
-    Services()->EventMachine->OnSkinCustomizationFinished.Remove(this, &SkinCustomizationInteraction::ShowIcon);
+    Services()->EventMachine->OnSkinCustomizationFinished.Remove(this,
+                                                                 &SkinCustomizationInteraction::ShowIcon);
 }
 
 void SkinCustomizationInteraction::ShowIcon() { _icon->SetActive(true); }
@@ -105,8 +111,8 @@ void OfferInteraction::SetOffer(shop::ProductItemData* offer) {
 }
 
 void OfferInteraction::InitMenu() {
-  GetNode().Require<IMenuInteractable>().Init(_offer ? std::string(Placement) + "_" + _offer->Key() : Placement,
-                                              MenuType::OfferInteraction);
+  GetNode().Require<IMenuInteractable>().Init(
+      _offer ? std::string(Placement) + "_" + _offer->Key() : Placement, MenuType::OfferInteraction);
 }
 
 bool OfferInteraction::TryShow() {
@@ -114,7 +120,8 @@ bool OfferInteraction::TryShow() {
   if (!_offer || !Services()) return false;
   if (_lastInteractionTime && now - *_lastInteractionTime < InteractionDelay) return false;
   _lastInteractionTime = now;
-  Services()->ShopProvider->ShowSingleOffer(*_offer, Placement, /*stopTime=*/true, /*ignorePopupState=*/false);
+  Services()->ShopProvider->ShowSingleOffer(*_offer, Placement, /*stopTime=*/true,
+                                            /*ignorePopupState=*/false);
   return true;
 }
 

@@ -20,7 +20,7 @@ class IJobs {
 
   virtual minigames::LevelModel GetLevel(core::MiniGameType type) const = 0;
   virtual int GetLevelSumXp(core::MiniGameType type) const = 0;  // of all finished levels and the present one
-  virtual float GetLevelProgress(core::MiniGameType type, int sumXp) const = 0;      // along the ladder, 0 to 1
+  virtual float GetLevelProgress(core::MiniGameType type, int sumXp) const = 0;  // along the ladder, 0 to 1
   virtual core::IconSource GetReward(core::MiniGameType type, int level) const = 0;  // empty: none
 };
 

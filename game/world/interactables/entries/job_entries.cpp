@@ -46,7 +46,8 @@ void MiniGameInteraction::Interact() {
   ReportClick();
   auto* vehicle = GetNode().GetComponent<vehicles::IEnterableVehicle>();
   if (!vehicle)
-    throw engine::InvalidOperation(fmt::format("MiniGameType {0} is not supported", engine::NameOf(_miniGameType)));
+    throw engine::InvalidOperation(
+        fmt::format("MiniGameType {0} is not supported", engine::NameOf(_miniGameType)));
   if (auto* game = GamePlayHandler::Instance) game->PlayerMachine->TryEnterVehicle(vehicle);
 }
 
@@ -54,19 +55,23 @@ float MiniGameInteraction::GetCurrentLevelProgress() const {
   return _jobs->GetLevelProgress(_miniGameType, GetCurrentLevelSumXp());
 }
 core::IconSource MiniGameInteraction::GetIcon() const { return _jobs->GetData(_miniGameType).icon; }
-core::IconSource MiniGameInteraction::GetMascotImage() const { return _jobs->GetData(_miniGameType).mascotImage; }
+core::IconSource MiniGameInteraction::GetMascotImage() const {
+  return _jobs->GetData(_miniGameType).mascotImage;
+}
 
 // --- the board ---
 
 void VacanciesInteraction::OnEnabled() {
   if (!ProviderContainer::Instance) return;
-  ProviderContainer::Instance->ConfigProvider->OnConfigUpdatedEvent.Add(this, &VacanciesInteraction::CheckConfig);
+  ProviderContainer::Instance->ConfigProvider->OnConfigUpdatedEvent.Add(this,
+                                                                        &VacanciesInteraction::CheckConfig);
   CheckConfig();
 }
 
 void VacanciesInteraction::OnDisabled() {
   if (!ProviderContainer::Instance) return;
-  ProviderContainer::Instance->ConfigProvider->OnConfigUpdatedEvent.Remove(this, &VacanciesInteraction::CheckConfig);
+  ProviderContainer::Instance->ConfigProvider->OnConfigUpdatedEvent.Remove(
+      this, &VacanciesInteraction::CheckConfig);
 }
 
 void VacanciesInteraction::CheckConfig() {
@@ -84,11 +89,16 @@ void VacanciesInteraction::SetMarker(const engine::Node& target) {
 
 engine::Node* VacanciesInteraction::GetTransformByType(MiniGameType type) const {
   switch (type) {
-    case MiniGameType::Kitchen: return kitchen.Get();
-    case MiniGameType::Taxi: return taxi.Get();
-    case MiniGameType::Ambulance: return ambulance.Get();
-    case MiniGameType::Hunter: return police.Get();
-    default: return nullptr;
+    case MiniGameType::Kitchen:
+      return kitchen.Get();
+    case MiniGameType::Taxi:
+      return taxi.Get();
+    case MiniGameType::Ambulance:
+      return ambulance.Get();
+    case MiniGameType::Hunter:
+      return police.Get();
+    default:
+      return nullptr;
   }
 }
 

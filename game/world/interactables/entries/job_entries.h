@@ -21,7 +21,9 @@ class MiniGameInteraction : public engine::Component, public IMiniGameInteractio
   bool IsOffered() const override;
   void Interact() override;
   const minigames::MiniGameServiceData& GetData() const override { return _jobs->GetServiceData(); }
-  const minigames::MiniGameRemoteData& GetMiniGameConfig() const override { return _jobs->GetConfig(_miniGameType); }
+  const minigames::MiniGameRemoteData& GetMiniGameConfig() const override {
+    return _jobs->GetConfig(_miniGameType);
+  }
   minigames::LevelModel GetCurrentLevel() const override { return _jobs->GetLevel(_miniGameType); }
   core::IconSource GetReward(int level) const override { return _jobs->GetReward(_miniGameType, level); }
   int GetCurrentLevelSumXp() const override { return _jobs->GetLevelSumXp(_miniGameType); }

@@ -22,7 +22,9 @@ bool ShopInteraction::ShowCount() const { return _item.showCount; }
 bool ShopInteraction::HasDiscount() const {
   return _item.hasDiscount && Paycheck() && Paycheck()->IsDiscountAvailable();
 }
-bool ShopInteraction::CanBuy() const { return _item.item->stackable || !_inventory.HasPersistentItem(_item.item); }
+bool ShopInteraction::CanBuy() const {
+  return _item.item->stackable || !_inventory.HasPersistentItem(_item.item);
+}
 
 void ShopInteraction::Buy() {
   if (Paycheck()) Paycheck()->TryPurchaseSimple(_item, SuccessStep());

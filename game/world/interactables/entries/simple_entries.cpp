@@ -38,7 +38,9 @@ void SwitcherEventInteraction::Interact() {
   _state ? turnOnEvent() : turnOffEvent();
 }
 
-std::string WeaponInteraction::GetButtonText() const { return core::Ln::Get(_isLocked ? lockedText : interactText); }
+std::string WeaponInteraction::GetButtonText() const {
+  return core::Ln::Get(_isLocked ? lockedText : interactText);
+}
 
 void WeaponInteraction::Interact() {
   if (_isLocked) {

@@ -37,7 +37,8 @@ class CinematicInteraction : public TitledInteraction {
 
 class EffectInteraction : public TitledInteraction {
  public:
-  EffectInteraction(core::WordIDs title, core::EffectName effect) : TitledInteraction(title), _effect(effect) {}
+  EffectInteraction(core::WordIDs title, core::EffectName effect)
+      : TitledInteraction(title), _effect(effect) {}
   void Interact() override;
 
  private:
@@ -58,7 +59,8 @@ class HealInteraction : public TitledInteraction {
 
 class SwitcherEventInteraction : public TitledInteraction {
  public:
-  SwitcherEventInteraction(core::WordIDs title, bool defaultState) : TitledInteraction(title), _state(defaultState) {}
+  SwitcherEventInteraction(core::WordIDs title, bool defaultState)
+      : TitledInteraction(title), _state(defaultState) {}
   engine::Event<> turnOnEvent, turnOffEvent;
   void Interact() override;
 

@@ -18,7 +18,8 @@ void InteractiveButton::Interact() {
 
 void InteractiveButton::Return() {
   constexpr float kRest = 0.05f;  // seconds
-  _tween = engine::TweenLocalPosition(GetNode(), _initialLocalPosition, {.duration = duration, .delay = kRest});
+  _tween =
+      engine::TweenLocalPosition(GetNode(), _initialLocalPosition, {.duration = duration, .delay = kRest});
 }
 
 }  // namespace world

@@ -35,8 +35,10 @@ std::vector<Self::Card> Self::CardsOf(const shop::GiftPickupItem& pickup) {
   return cards;
 }
 
-Self::InteractiveProductItemPickup(state::InventoryObject& playerInventory, shop::GiftPickupItem& giftPickupItem,
-                                   FunGunsPurchasesScreen& purchasesScreen, InteractivePickupReceiveScreen& screen)
+Self::InteractiveProductItemPickup(state::InventoryObject& playerInventory,
+                                   shop::GiftPickupItem& giftPickupItem,
+                                   FunGunsPurchasesScreen& purchasesScreen,
+                                   InteractivePickupReceiveScreen& screen)
     : GiftChest(playerInventory, giftPickupItem), _purchasesScreen(purchasesScreen), _screen(screen) {}
 
 void Self::OnCreated() {

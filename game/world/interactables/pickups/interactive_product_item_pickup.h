@@ -27,7 +27,8 @@ class InteractiveProductItemPickup : public GiftChest {
   static std::vector<Card> CardsOf(const shop::GiftPickupItem& pickup);
 
   InteractiveProductItemPickup(state::InventoryObject& playerInventory, shop::GiftPickupItem& giftPickupItem,
-                               FunGunsPurchasesScreen& purchasesScreen, InteractivePickupReceiveScreen& screen);
+                               FunGunsPurchasesScreen& purchasesScreen,
+                               InteractivePickupReceiveScreen& screen);
 
   void OnCreated() override;
   void OnDestroyed() override { _icons.Dispose(); }

@@ -120,7 +120,13 @@ void BellFrame(Prop& p) {
 
 void Bell(Prop& p) {  // hangs from its origin
   p.b.Paint(kBrass, Surface::Paint);
-  p.b.Turned({{0, -0.6f}, {0.36f, -0.66f}, {0.25f, -0.48f}, {0.2f, -0.2f}, {0.1f, -0.08f}, {0.03f, -0.06f}, {0.03f, 0.04f}},
+  p.b.Turned({{0, -0.6f},
+              {0.36f, -0.66f},
+              {0.25f, -0.48f},
+              {0.2f, -0.2f},
+              {0.1f, -0.08f},
+              {0.03f, -0.06f},
+              {0.03f, 0.04f}},
              p.Round(16), true);
   p.b.Paint(kDark);
   p.b.Ball({0, -0.68f, 0}, {0.07f, 0.07f, 0.07f}, p.Round(8));

@@ -5,7 +5,8 @@
 namespace world {
 namespace {
 
-constexpr uint32_t kGold = 0xFFC531, kRed = 0xE23D3D, kMoneyGreen = 0x58B947, kNavy = 0x14203A, kCyan = 0x42D9E8;
+constexpr uint32_t kGold = 0xFFC531, kRed = 0xE23D3D, kMoneyGreen = 0x58B947, kNavy = 0x14203A,
+                   kCyan = 0x42D9E8;
 
 void Words(Prop& p, const char* text, Vec3 at, float height, uint32_t color) {
   if (p.IsFar()) return;
@@ -29,8 +30,12 @@ void Chest(Prop& p) {
 
 void ChestLid(Prop& p) {
   auto arch = [](float out) {
-    return engine::Outline{{-out, 0}, {0.04f - out, 0.16f + out}, {0.2f, 0.27f + out}, {0.44f, 0.27f + out},
-                           {0.6f + out, 0.16f + out}, {0.64f + out, 0}};
+    return engine::Outline{{-out, 0},
+                           {0.04f - out, 0.16f + out},
+                           {0.2f, 0.27f + out},
+                           {0.44f, 0.27f + out},
+                           {0.6f + out, 0.16f + out},
+                           {0.64f + out, 0}};
   };
   p.b.PaintWithTint();
   p.Prism(arch(0), -0.5f, 0.5f);
@@ -51,7 +56,8 @@ void Key(Prop& p) {
   p.b.PaintWithTint(Surface::Lamp, 3);
   {
     auto bow = p.b.At({0, 0.25f, 0}, Quat::FromEuler(90, 0, 0));
-    p.b.Turned({{0.09f, -0.03f}, {0.18f, -0.03f}, {0.18f, 0.03f}, {0.09f, 0.03f}, {0.09f, -0.03f}}, p.Round(14));
+    p.b.Turned({{0.09f, -0.03f}, {0.18f, -0.03f}, {0.18f, 0.03f}, {0.09f, 0.03f}, {0.09f, -0.03f}},
+               p.Round(14));
   }
   p.Box({0, -0.16f, 0}, {0.07f, 0.54f, 0.06f}, 0.015f);
   for (float y : {-0.38f, -0.24f}) p.Box({0.09f, y, 0}, {0.16f, 0.07f, 0.05f}, 0.01f);
@@ -100,7 +106,8 @@ void Counter(Prop& p) {
 
 void Plinth(Prop& p) {
   p.b.Paint(kTrim);
-  p.b.Turned({{0.42f, 0}, {0.42f, 0.1f}, {0.26f, 0.2f}, {0.26f, 0.8f}, {0.4f, 0.92f}, {0, 0.92f}}, p.Round(14));
+  p.b.Turned({{0.42f, 0}, {0.42f, 0.1f}, {0.26f, 0.2f}, {0.26f, 0.8f}, {0.4f, 0.92f}, {0, 0.92f}},
+             p.Round(14));
   p.b.Paint(kGold, Surface::Neon);
   p.b.Turned({{0.41f, 0.88f}, {0.41f, 0.95f}}, p.Round(14));
   p.Touch({0, 0.46f, 0}, {0.7f, 0.92f, 0.7f});
@@ -130,7 +137,13 @@ void HintMark(Prop& p) {
 
 void SaveSymbol(Prop& p) {
   p.b.Paint(kMoneyGreen, Surface::Lamp, 3);
-  p.Prism({{-0.24f, -0.28f}, {-0.24f, 0.04f}, {-0.36f, 0.04f}, {0, 0.36f}, {0.36f, 0.04f}, {0.24f, 0.04f}, {0.24f, -0.28f}},
+  p.Prism({{-0.24f, -0.28f},
+           {-0.24f, 0.04f},
+           {-0.36f, 0.04f},
+           {0, 0.36f},
+           {0.36f, 0.04f},
+           {0.24f, 0.04f},
+           {0.24f, -0.28f}},
           -0.06f, 0.06f);
   p.b.Paint(kTrim, Surface::Lamp, 3);
   p.Box({0, -0.15f, 0}, {0.14f, 0.27f, 0.15f}, 0.01f);
@@ -164,7 +177,8 @@ void SlidingGate(Prop& p) {
   p.b.Paint(kGold);
   for (float y : {0.15f, 1.3f, kHeight - 0.08f}) p.Box({0, y, 0}, {kWidth, 0.14f, 0.12f}, 0.02f);
   p.b.Paint(kDark);
-  for (int i = -6; i <= 6; ++i) p.Rod({float(i) * 0.26f, 0.1f, 0}, {float(i) * 0.26f, kHeight - 0.05f, 0}, 0.035f);
+  for (int i = -6; i <= 6; ++i)
+    p.Rod({float(i) * 0.26f, 0.1f, 0}, {float(i) * 0.26f, kHeight - 0.05f, 0}, 0.035f);
   p.Touch({0, kHeight / 2, 0}, {kWidth, kHeight, 0.14f});
 }
 
@@ -217,7 +231,14 @@ void ScannerConsole(Prop& p) {
 
 void ArcadeCabinet(Prop& p) {
   p.b.Paint(0x6C5B7B);
-  p.Prism({{-0.4f, 0}, {-0.4f, 1.9f}, {0.3f, 1.9f}, {0.3f, 1.65f}, {0.05f, 1.6f}, {0.1f, 1.1f}, {0.45f, 0.98f}, {0.35f, 0}},
+  p.Prism({{-0.4f, 0},
+           {-0.4f, 1.9f},
+           {0.3f, 1.9f},
+           {0.3f, 1.65f},
+           {0.05f, 1.6f},
+           {0.1f, 1.1f},
+           {0.45f, 0.98f},
+           {0.35f, 0}},
           -0.42f, 0.42f);
   p.b.Paint(kCyan, Surface::Lamp, 3);
   p.Box({0, 1.35f, 0.09f}, {0.66f, 0.42f, 0.06f}, 0);

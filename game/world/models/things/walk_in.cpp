@@ -54,15 +54,18 @@ void Shed(House& h) {
     }
   }
   float x0 = h.width / 2 - kStairs, x1 = h.width / 2, top = -front + kLanding, run = front - top;
-  h.TouchHull({{x0, 0, front}, {x1, 0, front}, {x0, 0, top}, {x1, 0, top}, {x0, kHeight, top}, {x1, kHeight, top}},
-              PartLayer::Ground);
+  h.TouchHull(
+      {{x0, 0, front}, {x1, 0, front}, {x0, 0, top}, {x1, 0, top}, {x0, kHeight, top}, {x1, kHeight, top}},
+      PartLayer::Ground);
   h.b.Paint(kStone);
-  Solid(h, {(x0 + x1) / 2, kHeight / 2, -front + kLanding / 2}, {kStairs, kHeight, kLanding}, PartLayer::Ground);
+  Solid(h, {(x0 + x1) / 2, kHeight / 2, -front + kLanding / 2}, {kStairs, kHeight, kLanding},
+        PartLayer::Ground);
   constexpr int kSteps = 16;
   for (int i = 0; i < kSteps && !h.IsFar(); ++i) {
     float height = kHeight * (float(i) + 0.5f) / kSteps;
     h.b.Paint(i % 2 ? kStone : kTrim);
-    h.Box({(x0 + x1) / 2, height / 2, front - run * (float(i) + 0.5f) / kSteps}, {kStairs, height, run / kSteps}, 0);
+    h.Box({(x0 + x1) / 2, height / 2, front - run * (float(i) + 0.5f) / kSteps},
+          {kStairs, height, run / kSteps}, 0);
   }
 }
 
