@@ -304,9 +304,11 @@ TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
   profile.UnlockFeature(Feature::ActivityTaxi);
   run.Seconds(0.1);
   EXPECT_FALSE(GameObjects::GetSceneObject<ForceFieldView>());
-  ASSERT_TRUE(
-      engine::ThePhysics().Raycast(middle + Vec3(-4, -0.5f, 0), {1, 0, 0}, 4, engine::kAllLayers, &hit));
-  Node& taxi = hit.node->GetInParents<HidingActivityView>()->GetNode();
+  auto views = GameObjects::GetSceneObjects<HidingActivityView>();
+  auto distance = [&](auto* view) { return Vec3::Distance(view->GetNode().Position(), middle); };
+  Node& taxi = std::ranges::min(views, {}, distance)->GetNode();
+  ASSERT_NEAR(Vec3::Distance(taxi.Position(), middle), 0.7f, 0.2f)
+      << "the field was at height " << middle.y << ", the taxi is at " << taxi.Position().y;
   game::test::Driver driver(run, *player);
   driver.PutBeside(taxi);
   ASSERT_TRUE(driver.GetIn(taxi)) << driver.Where();
