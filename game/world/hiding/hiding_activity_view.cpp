@@ -1,5 +1,7 @@
 #include "game/world/hiding/hiding_activity_view.h"
 
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
@@ -44,6 +46,7 @@ void HidingActivityView::Lock(const engine::Material* material, ForceFieldView* 
   RemoveForceField();
   _lockObject = forceField;
   _isLocked = true;
+  if (forceField) LetFieldEnclose(*forceField);
   if (auto* body = GetNode().GetComponent<engine::RigidBody>(); body && !body->IsKinematic()) {
     body->SetKinematic(true);
     _heldBody = body;
@@ -55,6 +58,13 @@ void HidingActivityView::Lock(const engine::Material* material, ForceFieldView* 
     OnMaterialsChangedEvent(GetNode());
   }
   SetHintsAllowed(false);
+}
+
+// A vehicle wakes its body by itself when somebody comes near, and would be thrown out of the solid field.
+void HidingActivityView::LetFieldEnclose(const ForceFieldView& field) {
+  for (auto* wall : field.GetNode().GetBelow<engine::Collider>(true)) {
+    for (auto* own : GetNode().GetBelow<engine::Collider>(true)) engine::ThePhysics().IgnoreCollision(*wall, *own, true);
+  }
 }
 
 void HidingActivityView::Unlock() {

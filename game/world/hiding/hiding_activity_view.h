@@ -50,6 +50,7 @@ class HidingActivityView : public engine::Component {
 
  private:
   void Unregister();
+  void LetFieldEnclose(const ForceFieldView& field);
   void RemoveForceField();
   void SetHintsAllowed(bool allowed);
 
