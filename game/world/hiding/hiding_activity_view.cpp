@@ -63,7 +63,8 @@ void HidingActivityView::Lock(const engine::Material* material, ForceFieldView* 
 // A vehicle wakes its body by itself when somebody comes near, and would be thrown out of the solid field.
 void HidingActivityView::LetFieldEnclose(const ForceFieldView& field) {
   for (auto* wall : field.GetNode().GetBelow<engine::Collider>(true)) {
-    for (auto* own : GetNode().GetBelow<engine::Collider>(true)) engine::ThePhysics().IgnoreCollision(*wall, *own, true);
+    for (auto* own : GetNode().GetBelow<engine::Collider>(true))
+      engine::ThePhysics().IgnoreCollision(*wall, *own, true);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "game/core/assets/instantiate.h"
 #include "game/core/config/config_provider.h"
+#include "game/minigames/jobs/job_facts.h"
 #include "game/player/finder/detector_views.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/scene/damage/i_damage.h"
@@ -10,6 +11,8 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/pool_handler.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/world/interactables/entries/job_entries.h"
+#include "game/world/interactables/i_menu_interactable.h"
 
 namespace minigames {
 
@@ -51,7 +54,12 @@ void AbstractSpecializedVehicle::SetActiveRewardIcon(bool active) {
 }
 
 void AbstractSpecializedVehicle::AddMenu() {
-  // Not built yet: an InteractiveMenu with GetMenuEventId and its MiniGameInteraction.
+  scene::GamePlayHandler* game = scene::GamePlayHandler::Instance;
+  engine::Node& node = GetNode();
+  if (!game || node.GetComponent<world::InteractiveMenu>()) return;
+  node.AddComponent<world::InteractiveMenu>(core::MenuType::MiniGameInteraction, GetMenuEventId());
+  auto& facts = node.AddComponent<JobFacts>(*game->MiniGameHandler, *game->MiniGameMachine);
+  node.AddComponent<world::MiniGameInteraction>(facts, GetMenuMiniGameType());
 }
 
 // --- the ambulance ---

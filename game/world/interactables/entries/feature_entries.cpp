@@ -32,7 +32,7 @@ void MemeCardInteraction::OnCreated() {
 }
 
 void MemeCardInteraction::OnEnabled() {
-  if (Services() && Services()->MemesProvider->IsCollected(_card)) GetNode().SetActive(false);
+  if (Services() && Services()->MemesProvider->IsCollected(&_card)) GetNode().SetActive(false);
 }
 
 void MemeCardInteraction::Interact() {
