@@ -6,6 +6,7 @@
 #include "engine/model/mesh_builder.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -65,6 +66,7 @@ void BuildField(Node& node, bool isRound) {
   shape.AddComponent<engine::MeshRenderer>(model, engine::Color::Hex(0x6FC8FF).WithAlpha(0.35f)).castsShadow =
       false;
   shape.AddComponent<engine::ConvexCollider>(builder.Get());
+  shape.layer = core::TagsLayers::LayerIndex("ImportanrProps");  // the wheels within must find the road, not it
   view.viewTransform = shape;
 
   view.textContainer = Node::Create("Label", &node);

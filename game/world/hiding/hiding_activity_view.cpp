@@ -7,6 +7,7 @@
 #include "engine/scene/node.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/finder/detector_views.h"
+#include "game/vehicles/physics/i_vehicle.h"
 #include "game/world/hiding/force_field_view.h"
 #include "game/world/hiding/hiding_activities_provider.h"
 
@@ -47,7 +48,9 @@ void HidingActivityView::Lock(const engine::Material* material, ForceFieldView* 
   _lockObject = forceField;
   _isLocked = true;
   if (forceField) LetFieldEnclose(*forceField);
-  if (auto* body = GetNode().GetComponent<engine::RigidBody>(); body && !body->IsKinematic()) {
+  // A vehicle decides by itself when its body moves; held, it would save up its springs' forces and leap when freed.
+  auto* body = GetNode().GetComponent<vehicles::IVehicle>() ? nullptr : GetNode().GetComponent<engine::RigidBody>();
+  if (body && !body->IsKinematic()) {
     body->SetKinematic(true);
     _heldBody = body;
   }
@@ -60,7 +63,7 @@ void HidingActivityView::Lock(const engine::Material* material, ForceFieldView* 
   SetHintsAllowed(false);
 }
 
-// A vehicle wakes its body by itself when somebody comes near, and would be thrown out of the solid field.
+// Or a body that is not held would be thrown out of the solid field.
 void HidingActivityView::LetFieldEnclose(const ForceFieldView& field) {
   for (auto* wall : field.GetNode().GetBelow<engine::Collider>(true)) {
     for (auto* own : GetNode().GetBelow<engine::Collider>(true))

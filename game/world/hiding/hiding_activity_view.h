@@ -39,7 +39,7 @@ class HidingActivityView : public engine::Component {
   bool Initialized = false;                // the handler has decided
 
   void Activate();
-  // Either may be none. Its body stands still until Unlock.
+  // Either may be none. Its body, unless it is a vehicle's, stands still until Unlock.
   void Lock(const engine::Material* material, ForceFieldView* forceField);
   void Unlock();
   void SetLookTarget(engine::Node* target);
