@@ -66,7 +66,8 @@ void BuildField(Node& node, bool isRound) {
   shape.AddComponent<engine::MeshRenderer>(model, engine::Color::Hex(0x6FC8FF).WithAlpha(0.35f)).castsShadow =
       false;
   shape.AddComponent<engine::ConvexCollider>(builder.Get());
-  shape.layer = core::TagsLayers::LayerIndex("ImportanrProps");  // the wheels within must find the road, not it
+  shape.layer =
+      core::TagsLayers::LayerIndex("ImportanrProps");  // the wheels within must find the road, not it
   view.viewTransform = shape;
 
   view.textContainer = Node::Create("Label", &node);

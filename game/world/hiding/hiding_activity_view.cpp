@@ -1,7 +1,5 @@
 #include "game/world/hiding/hiding_activity_view.h"
 
-#include "engine/engine.h"
-#include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
@@ -49,7 +47,8 @@ void HidingActivityView::Lock(const engine::Material* material, ForceFieldView* 
   _isLocked = true;
   if (forceField) LetFieldEnclose(*forceField);
   // A vehicle decides by itself when its body moves; held, it would save up its springs' forces and leap when freed.
-  auto* body = GetNode().GetComponent<vehicles::IVehicle>() ? nullptr : GetNode().GetComponent<engine::RigidBody>();
+  auto* body =
+      GetNode().GetComponent<vehicles::IVehicle>() ? nullptr : GetNode().GetComponent<engine::RigidBody>();
   if (body && !body->IsKinematic()) {
     body->SetKinematic(true);
     _heldBody = body;
@@ -63,12 +62,12 @@ void HidingActivityView::Lock(const engine::Material* material, ForceFieldView* 
   SetHintsAllowed(false);
 }
 
-// Or a body that is not held would be thrown out of the solid field.
+// Or a body that is not held would be pressed out of the solid field.
 void HidingActivityView::LetFieldEnclose(const ForceFieldView& field) {
-  for (auto* wall : field.GetNode().GetBelow<engine::Collider>(true)) {
-    for (auto* own : GetNode().GetBelow<engine::Collider>(true))
-      engine::ThePhysics().IgnoreCollision(*wall, *own, true);
-  }
+  _enclosedBody = GetNode().GetComponent<engine::RigidBody>();
+  if (!_enclosedBody) return;
+  _excludedBefore = _enclosedBody->ExcludedLayers();
+  _enclosedBody->SetExcludedLayers(_excludedBefore | engine::LayerMask(1) << field.viewTransform->layer);
 }
 
 void HidingActivityView::Unlock() {
@@ -90,6 +89,8 @@ void HidingActivityView::SetLookTarget(engine::Node* target) {
 void HidingActivityView::RemoveForceField() {
   if (_lockObject) _lockObject->GetNode().Destroy();
   _lockObject.Clear();
+  if (_enclosedBody) _enclosedBody->SetExcludedLayers(_excludedBefore);
+  _enclosedBody.Clear();
 }
 
 void HidingActivityView::SetHintsAllowed(bool allowed) {

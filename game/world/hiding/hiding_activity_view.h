@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/component.h"
 #include "game/world/hiding/hiding_activities_config.h"
 
@@ -55,7 +56,8 @@ class HidingActivityView : public engine::Component {
   void SetHintsAllowed(bool allowed);
 
   engine::Ref<ForceFieldView> _lockObject;
-  engine::Ref<engine::RigidBody> _heldBody;
+  engine::Ref<engine::RigidBody> _heldBody, _enclosedBody;
+  engine::LayerMask _excludedBefore = 0;
   bool _isLocked = false;
 };
 

@@ -126,7 +126,6 @@ class FeatureEntries {
     return node;
   }
 
-  // The collector's handler gives the entry its ICollectorEvent.
   Node& EventAttractor(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0, "EventBooth", ThingsBuilder::kSought);
     AddHint(node, 3.1f);

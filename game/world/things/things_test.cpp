@@ -14,6 +14,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/worker_settings.h"
 #include "game/map/navigation/navigation_helper.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
@@ -278,6 +279,11 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetTransforms();
   ASSERT_EQ(kitchen.size(), 1u);
   EXPECT_LT(Vec3::Distance(kitchen[0]->Position(), player->City().Find("door_pizzeria").position), 0.1f);
+
+  Face("event_attractor", {0, 1.3f, 0}, 2.4f);
+  run.Tap("EventMenu/Start");
+  run.WaitFor(
+      "the collector", [] { return Game().MiniGameMachine->CollectorState.IsActive(); }, 10);
 }
 
 TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {

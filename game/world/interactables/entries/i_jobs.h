@@ -1,5 +1,5 @@
 #pragma once
-// What the entries in the street ask of the jobs. Whoever implements one of these must be Tracked.
+// What the entries in the street ask of the jobs. Whoever implements it must be Tracked.
 
 #include "game/core/base/enums.h"
 #include "game/world/interactables/menu_entries.h"
@@ -22,13 +22,6 @@ class IJobs {
   virtual int GetLevelSumXp(core::MiniGameType type) const = 0;  // of all finished levels and the present one
   virtual float GetLevelProgress(core::MiniGameType type, int sumXp) const = 0;  // along the ladder, 0 to 1
   virtual core::IconSource GetReward(core::MiniGameType type, int level) const = 0;  // empty: none
-};
-
-class ICollectorEvent {
- public:
-  virtual ~ICollectorEvent() = default;
-  virtual int GetRecord() const = 0;
-  virtual void TryEnterCollectorState() = 0;
 };
 
 }  // namespace world

@@ -8,6 +8,8 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/mini_map_module.h"
+#include "game/minigames/jobs/collector/collector_handler.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/minigames/mini_game_service_data.h"
 #include "game/passes/daily_quests_controller.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -107,7 +109,8 @@ engine::Node* VacanciesInteraction::GetTransformByType(MiniGameType type) const 
 std::string EventActionInteraction::GetTitle() const { return Ln::Get(WordIDs::bp_ny25_event_action_title); }
 std::string EventActionInteraction::GetText() const { return Ln::Get(WordIDs::bp_ny25_event_action_text); }
 std::string EventActionInteraction::GetRecord() const {
-  return Ln::Get(WordIDs::minigame_best_score, collector ? collector->GetRecord() : 0);
+  GamePlayHandler* game = GamePlayHandler::Instance;
+  return Ln::Get(WordIDs::minigame_best_score, game ? game->CollectorHandler->GetRecord() : 0);
 }
 
 bool EventActionInteraction::IsEventActive() const {
@@ -120,7 +123,7 @@ core::TimeSpan EventActionInteraction::GetRefreshTime() const {
 }
 
 void EventActionInteraction::Interact() {
-  if (collector) collector->TryEnterCollectorState();
+  if (auto* game = GamePlayHandler::Instance) game->MiniGameMachine->TryEnterCollectorState();
 }
 
 }  // namespace world

@@ -62,8 +62,6 @@ class VacanciesInteraction : public engine::Component, public IVacanciesInteract
 // The way into the collector's event.
 class EventActionInteraction : public engine::Component, public IEventActionInteraction {
  public:
-  engine::Ref<ICollectorEvent> collector;
-
   std::string GetTitle() const override;
   std::string GetText() const override;
   std::string GetRecord() const override;
