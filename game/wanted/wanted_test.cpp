@@ -128,9 +128,9 @@ TEST_F(WantedTest, ThePoliceYardGivesThreeStarsAndEveryLevelBringsItsKinds) {
   EXPECT_EQ(Stars(), 3);
 
   using Kinds = std::vector<std::pair<const char*, int>>;
-  const std::pair<int, Kinds> levels[] = {{3, {{"officer", 3}, {"police_car", 3}}},
+  const std::pair<int, Kinds> levels[] = {{3, {{"officer", 3}, {"police_car", 3}, {"police_helicopter", 1}}},
                                           {4, {{"swat", 2}, {"swat_van", 1}}},
-                                          {5, {{"swat", 3}, {"police_tank", 1}}}};
+                                          {5, {{"swat", 3}, {"police_tank", 1}, {"police_helicopter", 2}}}};
   for (const auto& level : levels) {
     SetStars(level.first);
     for (const auto& kind : level.second) {

@@ -183,9 +183,9 @@ void BuildLock(Node& node) {
 
 template <const Vec2& Size>
 void BuildPayWall(Node& node) {
-  constexpr float kVehicleOrigin = 0.5f;  // m above the ground
+  const float vehicleOrigin = &Size == &kHelicopterPlate ? 1 : 0.5f;  // m above the ground
   node.AddComponent<ZonesPayWall>();
-  Node& ground = Above(node, "Plate", ZonesPayWall::Drop - kVehicleOrigin);
+  Node& ground = Above(node, "Plate", ZonesPayWall::Drop - vehicleOrigin);
   Show<PlateOf<Size>>(ground).castsShadow = false;
   Node& lock = Node::Create("Lock", &ground);
   lock.SetLocalPosition({-Size.x / 2, 0, Size.y / 2});
