@@ -143,6 +143,32 @@ TEST_F(WantedTest, ThePoliceYardGivesThreeStarsAndEveryLevelBringsItsKinds) {
   EXPECT_LE(Count("swat"), 4) << "three, and perhaps the van's driver";
 }
 
+TEST_F(WantedTest, TheDeadAreReplacedAndLieUntilHeIsOutOfSight) {
+  NeverHarmOrArrestHim();
+  SetStars(1);
+  run.WaitFor(
+      "an officer beside him",
+      [&] {
+        return Count("patrolman") == 2 &&
+               Vec3::Distance(units.Pedestrians()[0]->GetPosition(), walker.Feet()) < 5;
+      },
+      20);
+  const Officer dead = units.Pedestrians()[0];
+  auto isListed = [&] {
+    return std::ranges::count(units.Pedestrians(), dead) +
+               std::ranges::count(units.PedestriansReserve(), dead) >
+           0;
+  };
+  dead->HumanBotUnit()->Kill(player.GetAttacker());
+  run.WaitFor(
+      "another", [&] { return Count("patrolman") == 2; }, 5);
+  run.Seconds(13);
+  EXPECT_TRUE(isListed());
+  PutAt({100, 10}, 90);
+  run.WaitFor(
+      "his release", [&] { return !isListed(); }, 2);
+}
+
 TEST_F(WantedTest, CarsChaseWithSirensAndPatrolAfterwardsAndStoppingAPatrolIsACrime) {
   NeverHarmOrArrestHim();
   SetStars(2);

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 #include "game/core/text/word_ids.h"
+#include "game/world/things/things_builder.h"
 
 #include "engine/content/content.h"
 #include "engine/model/mesh_builder.h"
@@ -125,7 +126,8 @@ const scene::ScenePart kPart("PumpkinStand", [](scene::SceneBuild& build) {
 
   stand.RewardContainer = Node::Create("RewardContainer", &node);
   stand.RewardContainer->SetActive(false);
-  // Not built yet: the gift chests, two of which lie in it, and the shop entry that sells pumpkins beside it.
+  for (const char* chest : {"pumpkin_chest_money", "pumpkin_chest_weapon"})
+    world::AdoptThing(*stand.RewardContainer, chest);
   build.game.Bind(PumpkinBindings{stand});
 });
 

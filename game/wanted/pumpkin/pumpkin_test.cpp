@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/npc/units/unit_data.h"
 #include "game/scene/damage/damage_handler.h"
 #include "game/scene/damage/i_damage.h"
-#include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/testing/shooter.h"
 #include "game/wanted/pumpkin/pumpkin_handler.h"
-#include "game/wanted/pumpkin/pumpkin_handler_data.h"
 #include "game/wanted/pumpkin/pumpkin_storage.h"
 #include "game/wanted/pursuit_fixture.h"
 
@@ -53,6 +53,24 @@ TEST_F(PumpkinTest, TheyGrowOnAHeadAndTheFifthBursts) {
   EXPECT_EQ(pumpkins.GetPumpkinEventProgress(), 1);
 }
 
+TEST_F(PumpkinTest, HeBuysTenAtTheStallAndThrowsOne) {
+  game::test::Shooter thrower(run);
+  const engine::Node& counter =
+      *game.GetNode().GetScene().Find("Things")->FindBelow("pumpkin_stall:shop/fair_pumpkins");
+  walker.PutAt(counter.ToWorld({0, 0.02f, 1.6f}), 90);
+  run.Seconds(1);
+  ASSERT_TRUE(thrower.AimAt(counter.ToWorld({0, 1.3f, 0})));
+  run.Tap("ShopMenu/Buy");
+  run.Seconds(2);
+  EXPECT_GE(thrower.Rounds(), 10);
+
+  const HumanBotUnit& person = Meet("seller", {-6, 0, 0});
+  ASSERT_TRUE(thrower.AimAt(person.Position() + Vec3::Up() * 1.2f));
+  thrower.Fire();
+  run.WaitFor(
+      "a new head", [&] { return PumpkinOn(person) != nullptr; }, 3);
+}
+
 TEST_F(PumpkinTest, WhoGoesBackToThePoolLosesHisAndWhoIsNeededGetsNone) {
   HumanBotUnit& person = Meet("seller");
   Hit(person);
@@ -82,19 +100,25 @@ TEST_F(PumpkinTest, TheHundredthHeadOpensTheStandUntilItsChestsAreTaken) {
   EXPECT_EQ(finishes, 1);
 
   run.Restart();
-  game::test::Walker again(run);
+  game::test::Shooter again(run);
   scene::GamePlayHandler& next = *scene::GamePlayHandler::Instance;
   run.WaitFor("the open stand", [] { return Stand().RewardContainer->IsActive(); });
   EXPECT_EQ(Stand().ProgressText->Text(), "100/100");
   EXPECT_EQ(next.PumpkinHandler->GetPumpkinEventProgress(), 100);
   EXPECT_FALSE(Stand().RewardCover->IsActive());
 
-  for (state::ItemObject* reward :
-       engine::TheContent().Find<PumpkinHandlerData>("settings/pumpkins")->rewards) {
+  const int money = next.InventoryMachine->GetMoneyAmount();
+  for (const char* name : {"pumpkin_chest_weapon", "pumpkin_chest_money"}) {
     next.PumpkinHandler->Starting();
-    EXPECT_TRUE(Stand().IsActive());
-    next.InventoryMachine->AddItem(reward, 1);
+    ASSERT_TRUE(Stand().IsActive());
+    const engine::Node& site = *Stand().RewardContainer->FindBelow(name)->Parent();
+    again.PutAt(site.ToWorld({0, 0.02f, 1.6f}), 90);
+    run.Seconds(1);
+    ASSERT_TRUE(again.AimAt(site.ToWorld({0, 0.4f, 0})));
+    run.Tap("Interact");
+    run.Seconds(4);
   }
+  EXPECT_EQ(next.InventoryMachine->GetMoneyAmount(), money + 5000);
   next.PumpkinHandler->Starting();
   EXPECT_FALSE(Stand().IsActive());
 }

@@ -13,6 +13,8 @@
 #include "game/wanted/zones/jet/zone_jet_chase.h"
 #include "game/wanted/zones/zones_pay_wall.h"
 #include "game/wanted/zones/zones_settings.h"
+#include "game/world/interactables/pickups/interactive_weapon_temp_pickup.h"
+#include "game/world/interactables/pickups/weapon_pickups.h"
 
 namespace wanted {
 
@@ -86,7 +88,17 @@ const ZoneModel* ZonesHandler::Find(ZoneType type) const {
 // --- weapons under lock ---
 
 void ZonesHandler::LockZoneItems() {
-  // Not built yet: InteractiveWeaponTempPickup and InteractiveWeaponPreview. Each is claimed here.
+  for (auto* stand : scene::GameObjects::GetSceneObjects<world::InteractiveWeaponTempPickup>()) {
+    auto unlock = [stand = engine::Ref(stand)] {
+      if (stand) stand->SetLocked(false);
+    };
+    if (TryClaim(stand->GetNode(), stand->ItemPosition(), unlock)) stand->SetLocked(true);
+  }
+  for (auto* display : scene::GameObjects::GetSceneObjects<world::InteractiveWeaponPreview>()) {
+    engine::Node& node = display->GetNode();
+    const engine::Node* holder = node.FindBelow("ItemHolder");
+    TryClaim(node, holder ? holder->Position() : node.Position() + engine::Vec3::Up(), nullptr);
+  }
 }
 
 bool ZonesHandler::TryClaim(engine::Node& item, engine::Vec3 markerPosition, std::function<void()> unlock) {

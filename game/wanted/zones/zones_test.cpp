@@ -3,8 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/audio.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/scene/scene.h"
 #include "game/map/mini_map_module.h"
 #include "game/state/events/event_machine.h"
+#include "game/testing/shooter.h"
 #include "game/wanted/zones/zones_fixture.h"
 #include "game/wanted/zones/zones_pay_wall.h"
 #include "game/wanted/zones/zones_settings.h"
@@ -115,6 +118,39 @@ TEST_F(ZonesTest, BuyingTheZoneEndsTheChaseAndItsLocksForGood) {
   owner.LetGo();
   run.Seconds(8);
   EXPECT_GE(owner.Player().GetHealth(), health);
+}
+
+TEST_F(ZonesTest, TheBoothAtTheGateSellsTheZoneWhichUnlocksItsWeaponsAndItsSavePoint) {
+  NeverHarmOrArrestHim();
+  game::test::Shooter buyer(run);
+  const engine::Node& things = *game.GetNode().GetScene().Find("Things");
+  auto locks = [&] {
+    return std::ranges::count_if(things.GetBelow<engine::MeshRenderer>(true),
+                                 [](auto* shown) { return shown->GetNode().name == "Padlock"; });
+  };
+  auto isLent = [&] {
+    walker.PutAt(walker.City().Find("fort_weapon_stand_1"));
+    run.Seconds(3);
+    return game.InventoryMachine->HasAnyItem(
+        engine::TheContent().Find<state::ItemObject>("items/rocket_launcher"));
+  };
+  const engine::Node& savePoint = *View().GetNode().FindBelow("fort_save");
+  EXPECT_EQ(locks(), 6) << "five stands, and the Fort's display";
+  EXPECT_FALSE(isLent());
+
+  game.InventoryMachine->ChangeMoneyAmount(40000);
+  const engine::Node& counter = *View().GetNode().FindBelow("fort_tickets:shop/zone_military");
+  walker.PutAt(counter.ToWorld({0, 0.02f, 1.6f}), 90);
+  run.Seconds(1);
+  EXPECT_FALSE(savePoint.IsActive());
+  ASSERT_TRUE(buyer.AimAt(counter.ToWorld({0, 1.3f, 0})));
+  run.Tap("ShopMenu/Buy");
+  run.Seconds(1);
+  ASSERT_TRUE(fort.IsOwned());
+  EXPECT_FALSE(counter.IsActive());
+  EXPECT_TRUE(savePoint.IsActive());
+  EXPECT_EQ(locks(), 2) << "the Airport's";
+  EXPECT_TRUE(isLent());
 }
 
 TEST_F(ZonesTest, TheShopShowsTheWayToAZoneAndToNothingElse) {

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/scene/scene.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/finder/detector_views.h"
@@ -59,6 +60,13 @@ Node& ThingsBuilder::AddBefore(const std::string& place, float metres, const std
 
 void ThingsBuilder::Finish() {
   for (auto& [site, settings] : _culled) CullingEntity::AddTo(*site, settings);
+}
+
+void AdoptThing(Node& parent, const std::string& name) {
+  const Node* things = parent.GetScene().Find("Things");
+  const Node* thing = things ? things->FindBelow(name) : nullptr;
+  if (!thing) throw engine::KeyNotFound("There is no thing \"" + name + "\".");
+  thing->Parent()->SetParent(&parent);
 }
 
 Node& AddPart(Node& parent, const std::string& prop, Vec3 position, const PropStyle& style) {

@@ -45,6 +45,10 @@ class ThingsBuilder {
   std::vector<std::pair<engine::Node*, std::string>> _culled;
 };
 
+// Moves a thing, with its site, below a node of a feature that decides when it is there. For scene parts that are built
+// after "CityThings". Throws KeyNotFound.
+void AdoptThing(engine::Node& parent, const std::string& name);
+
 // --- parts of things; positions are local ---
 engine::Node& AddPart(engine::Node& parent, const std::string& prop, Vec3 position,
                       const PropStyle& style = {});

@@ -12,6 +12,7 @@
 #include "game/wanted/zones/zone_view.h"
 #include "game/wanted/zones/zone_weapon.h"
 #include "game/world/city/city.h"
+#include "game/world/things/things_builder.h"
 
 ENGINE_ASSET(wanted::ZoneLayout);
 
@@ -25,7 +26,8 @@ using world::Place;
 using world::PlaceKind;
 
 void ZoneLayout::Fields(engine::Archive& a) {
-  a("type", type)("item", item)("height", height)("box", box)("gate", gate)("onceOwned", onceOwned);
+  a("type", type)("item", item)("height", height)("box", box)("gate", gate)("untilOwned", untilOwned)(
+      "onceOwned", onceOwned);
   a("turrets", turrets)("horns", horns)("lamps", lamps);
   a("turretWeapon", turretWeapon)("turretBullet", turretBullet)("turretSound", turretSound)("alarmSound",
                                                                                             alarmSound);
@@ -58,7 +60,8 @@ class ZoneBuilder {
     AddPosts();
     AddAlarm();
     AddTurrets();
-    // Not built yet: the save triggers, of which those named in `onceOwned` go into the view's list.
+    AddThings("UntilOwned", _layout.untilOwned, _view.untilOwned);
+    AddThings("OnceOwned", _layout.onceOwned, _view.onceOwned);
     const Node& groups = _build.game.Bindings<npc::CityGroups>().Container(npc::SpawnerKind::Vehicles);
     for (const Place* place : Inside(PlaceKind::ParkedVehicles)) {
       _view.MapVehicles.containers.emplace_back(groups.Find(place->name));
@@ -81,6 +84,12 @@ class ZoneBuilder {
       return !area.Contains({place->position.x, place->position.z});
     });
     return places;
+  }
+
+  void AddThings(const char* name, const std::vector<std::string>& things,
+                 std::vector<engine::Ref<Node>>& switched) {
+    Node& parent = *switched.emplace_back(Node::Create(name, &_node));
+    for (const std::string& thing : things) world::AdoptThing(parent, thing);
   }
 
   void AddArea() {

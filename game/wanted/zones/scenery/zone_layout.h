@@ -20,9 +20,9 @@ class ZoneLayout : public engine::Asset {
   ZoneType type = ZoneType::Unknown;
   state::ItemObject* item = nullptr;  // who has it owns the zone
   float height = 40;                  // m, of its box
-  // Names of places.
-  std::string box, gate;               // the map's marker goes to the gate
-  std::vector<std::string> onceOwned;  // what stands at these is there only for the owner
+  std::string box, gate;              // places; the map's marker goes to the gate
+  std::vector<std::string> untilOwned,
+      onceOwned;  // things to use that are there only so long, or from then on
 
   std::vector<engine::Vec2> turrets, horns, lamps;
   state::WeaponObject* turretWeapon = nullptr;
