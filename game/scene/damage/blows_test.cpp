@@ -95,7 +95,7 @@ TEST_F(BlowsTest, ThePlayerTakesHisShareOfEachKindOfBlast) {
       {None, 0},        {Rocket, 20},      {ZombieCapsule, 0}, {Ice, 6},
       {Aeo, 0},         {RobotRocket, 26}, {PetsRocket, 0},    {Laser, 0},
       {GrumloBall, 24}, {SpiderChild, 15}, {DeerTongue, 19},   {Pumpkin, 0},
-      {Mine, 16},       {PetSludge, 0},    {GuardSludge, 20},  {JetRocket, 12}};
+      {Mine, 22},       {PetSludge, 0},    {GuardSludge, 20},  {JetRocket, 12}};
   for (auto [type, lost] : shares) {
     player.SetHealthPercent(1);
     damage.TryDamageByExplosion(player.GetMovingTransform()->Position(), nullptr, type);

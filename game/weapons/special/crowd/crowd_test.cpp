@@ -101,7 +101,11 @@ TEST_F(FunWeapons, MinesWaitForPeopleAndHoldThemOrBlowThemUp) {
   game.Seconds(1);
   EXPECT_LT(people[1]->Brain()->currentHealth, health);
 
+  // They may have fled from the pumpkin, so somebody else comes by.
+  ASSERT_TRUE(shooter->AimAt(kLawn + Vec3(0, 0, 3)));
   Use("proximity_mine");
+  game.Seconds(3);
+  if (auto* mine = Range::Fired()) Gather(1, mine->GetNode().Position().z - kLawn.z + 0.5f);
   game.WaitFor(
       "a victim", [&] { return std::ranges::any_of(people, &HumanBotUnit::IsDead); }, 4);
 }
