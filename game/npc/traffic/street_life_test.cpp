@@ -70,7 +70,8 @@ TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
   EXPECT_LE(watch.mostRiders, 10u);
   EXPECT_GT(watch.GlidingShare(), 0.8f);
   EXPECT_LT(watch.longestStanding, 30);
-  EXPECT_EQ(watch.pools.Actor.Spawned().size(), watch.riders.Riders().size());
+  // The story's cast waits hidden.
+  EXPECT_EQ(size_t(std::ranges::count_if(watch.pools.Actor.Spawned(), &HumanActorUnit::IsVisible)), watch.riders.Riders().size());
 }
 
 TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {

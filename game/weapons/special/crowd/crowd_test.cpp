@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "game/testing/story_player.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
@@ -61,6 +62,7 @@ class FunWeapons : public testing::Test {
   }
 
   engine::test::GameRun game;
+  ::game::test::WithoutStory withoutStory;  // Marla would stand on their lawn
   std::optional<game::test::Shooter> shooter;
   std::vector<HumanBotUnit*> people;
 };
