@@ -71,7 +71,8 @@ TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
   EXPECT_GT(watch.GlidingShare(), 0.8f);
   EXPECT_LT(watch.longestStanding, 30);
   // The story's cast waits hidden.
-  EXPECT_EQ(size_t(std::ranges::count_if(watch.pools.Actor.Spawned(), &HumanActorUnit::IsVisible)), watch.riders.Riders().size());
+  EXPECT_EQ(size_t(std::ranges::count_if(watch.pools.Actor.Spawned(), &HumanActorUnit::IsVisible)),
+            watch.riders.Riders().size());
 }
 
 TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {

@@ -8,6 +8,8 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
@@ -288,6 +290,24 @@ TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   EXPECT_EQ(player->StepId(), "m10_way") << "he has heard her already";
   ExpectNothingLeftOver();
   EXPECT_FALSE(cast.GetCharacter(MissionCharacterId::Friend).IsActive());
+}
+
+TEST_F(StoryTest, WithFastTravelOnMarlaTakesAPlayerWithoutStarsToWestQuay) {
+  Begin(10);
+  core::ConfigProvider::Config->MissionsConfig.fastTravel = true;
+  player->PlayUntil("m10_way");
+  run.WaitForElement("FastTravel", 3);
+  Game().Machine->Wanted();
+  run.Seconds(0.5);
+  EXPECT_FALSE(engine::TheUi().FindElement("FastTravel"));
+  Game().Machine->Vanish(true);
+  run.Tap("FastTravel");
+  run.WaitFor(
+      "West Quay",
+      [&] {
+        return engine::Vec3::Distance(player->Feet(), {-100, 0, -630}) < 30;
+      },
+      15);
 }
 
 TEST_F(StoryTest, AMissionThatFailsByItsOwnRuleClearsAwayItsStep) {

@@ -16,6 +16,10 @@ namespace state {
 class GameMachine;
 }
 
+namespace world {
+class FastTravelInteraction;
+}
+
 namespace story {
 
 class DialogueController;
@@ -34,6 +38,7 @@ class MissionCharacterController : public engine::Tracked {
     npc::UnitManager<npc::HumanBotUnit>& npcs;
     npc::UnitManager<npc::HumanActorUnit>& actors;
     player::RigAnimator& rigAnimator;
+    world::FastTravelInteraction& fastTravel;
     state::GameMachine& gameMachine;
     TutorialProvider* tutorial;  // may be null
   };

@@ -8,6 +8,7 @@
 #include "game/story/missions/cast/mission_character_controller.h"
 #include "game/story/missions/missions_service_data.h"
 #include "game/story/tutorial/tutorial_provider.h"
+#include "game/world/interactables/entries/fast_travel_interaction.h"
 
 namespace story {
 
@@ -92,8 +93,12 @@ void Controller::MoveUnseen(MissionCharacter& character, float distance) {
   }
 }
 
-void Controller::ShowFastTravel(const MissionCharacter*) {
-  // Not built yet: the display's FastTravelInteraction, which shows the guide's destination.
+void Controller::ShowFastTravel(const MissionCharacter* guide) {
+  if (guide && guide->FastTravelDestination) {
+    const MissionSpawnData& there = *guide->FastTravelDestination;
+    _links.fastTravel.SetFastTravelDestination(there.Position, there.Rotation, guide->GetMissionId());
+  }
+  _links.fastTravel.SetVisible(guide != nullptr);
 }
 
 }  // namespace story

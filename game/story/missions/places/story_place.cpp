@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/navigation/player_map_pointer_extension.h"
 #include "game/player/player_trigger.h"
@@ -14,6 +15,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/story/missions/places/missions_bindings.h"
+#include "game/ui/menus/static_interaction_widget.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 #include "game/world/interactables/pickups/mission_pickup.h"
@@ -83,6 +85,16 @@ void BuildPlace(Node& container, StoryPlace& data, const world::City& city) {
   }
 }
 
+// The button with which a character offers to take the player to a mission's place.
+world::FastTravelInteraction& BuildFastTravel(Node& node) {
+  engine::Ref<world::FastTravelInteraction> entry;
+  auto button = ui::StaticInteractionWidget::Make("FastTravel", "pin")
+                    .Component<world::FastTravelInteraction>()
+                    .Keep(entry);
+  engine::make::Screen("Offer", core::CanvasOrder::kMenus).With(core::ScreenPlan::kMenu(button)).Build(node);
+  return *entry;
+}
+
 const scene::ScenePart part("Story", [](scene::SceneBuild& build) {
   Node& container = build.Add("StoryPlaces");
   for (StoryPlace* place : engine::TheContent().FindAll<StoryPlace>())
@@ -93,7 +105,8 @@ const scene::ScenePart part("Story", [](scene::SceneBuild& build) {
   voice.loop = true;
   voice.spatialBlend = 0.7f;
   voice.minDistance = 5;
-  build.game.Bind(MissionsBindings{voice, container, build.view.Solids()});
+  build.game.Bind(
+      MissionsBindings{voice, container, build.view.Solids(), BuildFastTravel(build.Add("FastTravelOffer"))});
 });
 
 }  // namespace

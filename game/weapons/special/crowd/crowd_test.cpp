@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
-#include "game/testing/story_player.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
@@ -9,6 +8,7 @@
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/testing/story_player.h"
 #include "game/weapons/range_fixture.h"
 #include "game/weapons/special/crowd/balloon_weapons_handler.h"
 #include "game/weapons/special/crowd/npc_area_effects.h"
