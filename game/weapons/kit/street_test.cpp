@@ -7,6 +7,7 @@
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/camera/camera_ray_cast.h"
+#include "game/testing/street_watch.h"
 #include "game/weapons/range_fixture.h"
 
 namespace weapons::test {
@@ -17,6 +18,7 @@ class WeaponsInTheStreet : public testing::Test {
   static constexpr Vec3 kStreet{-100, 0.1f, -70};  // on its centre line, which runs along z
 
   WeaponsInTheStreet() {
+    game::test::KeepStreetsEmpty();
     SavedGame::Armed().Store();
     shooter.emplace(game);
     shooter->PutAt(kStreet, 0);
