@@ -9,6 +9,7 @@
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/testing/story_player.h"
+#include "game/testing/street_watch.h"
 #include "game/weapons/range_fixture.h"
 #include "game/weapons/special/crowd/balloon_weapons_handler.h"
 #include "game/weapons/special/crowd/npc_area_effects.h"
@@ -24,6 +25,7 @@ class FunWeapons : public testing::Test {
   static constexpr Vec3 kLawn{0, 0.15f, -60};
 
   FunWeapons() {
+    game::test::KeepStreetsEmpty();
     SavedGame::Armed().Store();
     shooter.emplace(game);
     shooter->PutAt(kLawn, 0);
