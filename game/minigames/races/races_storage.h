@@ -57,6 +57,18 @@ struct RacesStorage {
   int LastVehicleId = -1;  // the last car raced, from before there were other transports
   state::SavedDictionary<RacingMeetingTransport, int> LastVehicles;
 
+  const RaceTrackRecord* GetRecord(int trackId) const { return Tracks.Find(trackId); }
+  RaceTrackRecord& GetOrCreateRecord(int trackId) { return Tracks[trackId]; }
+
+  // Of the unit that he last chose; -1 for none.
+  int GetLastVehicleId(RacingMeetingTransport transport) const {
+    return LastVehicles.Get(transport, transport == RacingMeetingTransport::Cars ? LastVehicleId : -1);
+  }
+  void SetLastVehicleId(RacingMeetingTransport transport, int id) {
+    LastVehicles[transport] = id;
+    if (transport == RacingMeetingTransport::Cars) LastVehicleId = id;
+  }
+
   template <class A>
   void Fields(A& a) {
     a("Tracks", Tracks);

@@ -105,17 +105,20 @@ void Handler::FadeOut(std::function<void()> onUncovered) {
 }
 
 void Handler::PlayerTeleport(Vec3 position, const Quat& rotation) {
-  // Not built yet: the races' RaceInteractionGate, which refuses a teleport here and drops one after its preload.
-  FadeIn([self = engine::Ref(*this), position, rotation] {
-    if (self) Teleport(self, position, rotation).Forget();
+  const minigames::RaceInteractionGate::Watch races(RaceInteractions);
+  if (races.IsDisturbed()) return;
+  FadeIn([self = engine::Ref(*this), position, rotation, races] {
+    if (self) Teleport(self, position, rotation, races).Forget();
   });
 }
 
-engine::Task<> Handler::Teleport(engine::Ref<Handler> self, Vec3 position, Quat rotation) {
+engine::Task<> Handler::Teleport(engine::Ref<Handler> self, Vec3 position, Quat rotation,
+                                 minigames::RaceInteractionGate::Watch races) {
   const ScenarioLinks links = *self->_links;
   try {
     co_await links.worldModule.Preload(position);
     if (!self) co_return;
+    if (races.IsDisturbed()) co_return self->FadeOut();
     links.playerHandler.PlayerTeleport(position, rotation);
     co_await links.worldModule.CleanupWhileCovered(
         position, [fade = engine::Ref(links.fadeScreen)] { return fade && fade->IsFaded(); });

@@ -7,6 +7,7 @@
 
 #include "engine/anim/tween.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/minigames/races/race_interaction_gate.h"
 #include "game/scene/scenarios/confinement_scenario.h"
 #include "game/scene/scenarios/scenario_bindings.h"
 
@@ -28,6 +29,8 @@ class GamePlayScenarioHandler : public engine::Tracked {
   void Init(const ScenarioLinks& links);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
+
+  engine::Ref<minigames::RaceInteractionGate> RaceInteractions;  // nobody is teleported from a race meeting
 
   // --- for scenarios ---
   void ActivateCinematicCamera();
@@ -57,7 +60,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   void StartFade(bool isPrison);
   void StopFailedEffect();
   static engine::Task<> Teleport(engine::Ref<GamePlayScenarioHandler> self, engine::Vec3 position,
-                                 engine::Quat rotation);
+                                 engine::Quat rotation, minigames::RaceInteractionGate::Watch races);
 
   void ScenarioPropertyPresent(player::PropertyPresentRig* rig);
   void EndPropertyPresent();

@@ -29,6 +29,9 @@ class ShopProvider : public scene::IPausable {
   void ShowSingleOffer(const ProductItemData&, const std::string& /*placement*/, bool /*stopTime*/,
                        bool /*ignorePopupState*/) {}
 
+  std::function<bool()> CanShow;  // others may keep it closed
+  bool HasScreen() const { return false; }
+
   // Not built yet: the pause that the shop's screen holds.
   void Pause() override {}
   void Resume() override {}

@@ -21,6 +21,9 @@ class UniteShopProvider {
                     core::SessionTimerProvider&, core::PlatformProvider&, NewMonetizationProvider&,
                     state::Storage<GiftsStorage>&) {}
   engine::Task<> Initialize() { return engine::Task<>::Done(); }
+
+  std::function<bool()> CanShow;  // others may keep it closed
+  bool HasScreen() const { return false; }
   engine::Event<> OnShowEvent, OnCloseEvent;
   engine::Event<> OnMainMenuOfferShowEvent, OnMainMenuOfferHideEvent;
   engine::Task<> InitMainMenuOffers(engine::Node& view) {

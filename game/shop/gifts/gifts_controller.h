@@ -32,6 +32,7 @@ class GiftsController : public engine::Tracked {
   void ReportFunGunsChestTaken() { OnFunGunsChestTakenEvent(); }
 
   void AutoShow(std::function<void()> onClosed) { onClosed(); }
+  std::function<bool()> CanShow;  // others may keep it closed
   bool IsScreenOpen() const { return false; }
 
  private:

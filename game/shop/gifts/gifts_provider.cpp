@@ -21,4 +21,14 @@ void GiftsProvider::ApplyPickupGift(const GiftPickupItem& pickup, int multiplier
   ApplyGifts(*pickup.gift, multiplier, true);
 }
 
+bool GiftsProvider::IsOwned(const GiftDayItem& gift) const {
+  bool hasUnique = false;
+  for (const DayContent& content : gift.items) {
+    if (!content.item || content.item->IsConsumable()) continue;
+    if (!_inventory.HasPersistentItem(content.item)) return false;
+    hasUnique = true;
+  }
+  return hasUnique;
+}
+
 }  // namespace shop

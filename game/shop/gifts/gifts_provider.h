@@ -27,6 +27,12 @@ class GiftsProvider {
   void ApplyGifts(const GiftDayItem& gift, int multiplier, bool instantShow);
   void ApplyPickupGift(const GiftPickupItem& pickup, int multiplier);
 
+  // He has all of it that one can have only once, and there is such a thing in it.
+  bool IsOwned(const GiftDayItem& gift) const;
+  void NotifyGiftApplied(const GiftDayItem& gift) {
+    OnGiftAppliedEvent(gift);
+  }  // handed over by somebody else
+
  private:
   state::InventoryMachine& _inventory;
 };

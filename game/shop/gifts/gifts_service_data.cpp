@@ -10,6 +10,18 @@ ENGINE_ASSET(shop::GiftsServiceData);
 namespace shop {
 
 void DayContent::Fields(engine::Archive& a) { a("item", item)("count", count); }
+static int64_t CountOf(const std::vector<DayContent>& contents, state::ConsumableType type) {
+  int64_t sum = 0;
+  for (const DayContent& content : contents) {
+    auto* item = dynamic_cast<const state::ConsumableObject*>(content.item);
+    if (item && item->consumableType == type) sum += content.count;
+  }
+  return sum;
+}
+
+int64_t GiftDayItem::GetMoneyValue() const { return CountOf(items, state::ConsumableType::Money); }
+int64_t GiftDayItem::GetTokenValue() const { return CountOf(items, state::ConsumableType::Token); }
+
 void GiftDayItem::Fields(engine::Archive& a) {
   a("iconRef", iconRef)("description", description)("descriptionCount", descriptionCount)("items", items)(
       "presentFullScreen", presentFullScreen)("nearbyPedestrians", nearbyPedestrians);

@@ -22,6 +22,9 @@ class GiftDayItem : public engine::Asset {
   std::vector<DayContent> items;
   bool presentFullScreen = false;
   int nearbyPedestrians = 0;
+
+  int64_t GetMoneyValue() const;
+  int64_t GetTokenValue() const;
   void Fields(engine::Archive& a) override;
 };
 // Something in the world that holds a gift.

@@ -8,6 +8,7 @@ namespace skins {
 class SkinCoinRewards {
  public:
   SkinCoinRewards(ItemSkinsConfig*, SkinGachaProvider&, shop::GiftsProvider&) {}
+  int GetRaceCoins(int /*position*/) const { return 0; }
 };
 
 }  // namespace skins

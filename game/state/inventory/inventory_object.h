@@ -56,6 +56,7 @@ class InventoryObject : public engine::Asset {
   void SetItemAmount(ItemObject* item, int amount);
   void AddItemTemporary(ItemObject* item, int amount);
   void LoadItem(ItemObject* item, int amount);
+  Slot Append(ItemObject* item, int amount);  // a new slot; nobody is told
   void RemoveItemTemporary(const ItemObject* item);
   void RemoveAnyItem(const ItemObject* item);
   void RemoveSlot(InventorySlot& slot);
@@ -70,7 +71,6 @@ class InventoryObject : public engine::Asset {
   void Fields(engine::Archive&) override {}
 
  private:
-  Slot Append(ItemObject* item, int amount);
   void Grant(ItemObject* item, int amount, void (InventorySlot::*change)(int));
 
   std::vector<Slot> _slots;

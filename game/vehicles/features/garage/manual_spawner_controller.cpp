@@ -103,14 +103,20 @@ bool ManualSpawnerController::IsSpawning(const UnitSettings* settings) const {
 }
 
 engine::Task<CarUnit*> ManualSpawnerController::TrySpawnVehicle(UnitSettings* settings) {
-  // Not built yet: RaceInteractions. While that gate is blocked nothing comes and nobody is told; a vehicle that has
-  // come while it was taken or changed its generation is released again.
-  if (std::optional<engine::Pose> place = FindPlaceFor(settings)) {
-    return IsBoat(*settings) ? TrySpawnBoat(settings, *place)
-                             : SpawnVehicle(settings, place->position, GetVehicleSpawnRotation());
+  const minigames::RaceInteractionGate::Watch races(RaceInteractions);
+  if (races.IsDisturbed()) co_return nullptr;
+  const std::optional<engine::Pose> place = FindPlaceFor(settings);
+  if (!place) {
+    TellThereIsNoPlace();
+    co_return nullptr;
   }
-  TellThereIsNoPlace();
-  return engine::Task<CarUnit*>::Done(nullptr);
+  engine::Task<CarUnit*> spawn = IsBoat(*settings)
+                                     ? TrySpawnBoat(settings, *place)
+                                     : SpawnVehicle(settings, place->position, GetVehicleSpawnRotation());
+  CarUnit* unit = co_await spawn;
+  if (!races.IsDisturbed()) co_return unit;
+  ReleaseVehicle(unit);
+  co_return nullptr;
 }
 
 void ManualSpawnerController::TellThereIsNoPlace() {

@@ -12,6 +12,7 @@
 #include "engine/math/vec.h"
 #include "game/core/base/forward.h"
 #include "game/core/time/worker.h"
+#include "game/minigames/races/race_interaction_gate.h"
 
 namespace npc {
 class CarUnit;
@@ -39,6 +40,7 @@ class ManualSpawnerController : public engine::Tracked {
   void Starting() { _releaseWorker.Start(); }
 
   engine::Event<npc::CarUnit&> OnVehicleSpawnedEvent;
+  engine::Ref<minigames::RaceInteractionGate> RaceInteractions;  // no call is answered at a race meeting
 
   // Null, and the player is told, when there is no place for it.
   engine::Task<npc::CarUnit*> TrySpawnVehicle(core::UnitSettings* settings);

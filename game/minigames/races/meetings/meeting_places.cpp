@@ -1,0 +1,103 @@
+// Lays a meeting out round each of the city's places of that kind: the ring in the middle, flags round it, the vehicles
+// in a row on either side and the people between.
+
+#include "engine/content/content.h"
+#include "engine/model/mesh_builder.h"
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/core/base/tags_layers.h"
+#include "game/minigames/races/meetings/racing_meeting_view.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_part.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_solids.h"
+#include "game/world/city/pieces/city_view.h"
+
+namespace minigames {
+
+namespace {
+
+using engine::Node;
+using engine::Quat;
+using engine::Surface;
+using engine::Vec3;
+
+constexpr float kRingRadius = 8;
+constexpr uint32_t kPink = 0xFF5FA2, kLight = 0xF7F3E8, kDark = 0x1C2640;
+
+// Metres east and north of the middle, and yaw.
+struct Spot {
+  float x, z, yaw;
+};
+constexpr Spot kPeople[] = {{-10.5f, 1, 90}, {-9.5f, 3.5f, 140}, {-10, -2, 60},
+                            {10.5f, 0, 270}, {9.5f, 3, 220},     {10, -2.5f, 310}};
+constexpr Spot kVehicles[] = {{-15.5f, 4, 110}, {-15.5f, -3.5f, 110}, {15.5f, 4, 250}, {15.5f, -3.5f, 250}};
+
+void AddFlag(engine::MeshBuilder& b) {
+  constexpr float kPole = 5, kSquare = 0.4f;
+  b.Paint(kLight);
+  b.Rod({}, {0, kPole, 0}, 0.07f, 0.05f);
+  for (int x = 0; x < 5; ++x) {
+    for (int y = 0; y < 3; ++y) {
+      b.Paint((x + y) % 2 ? kDark : kLight);
+      b.Box({kSquare * (float(x) + 0.6f), kPole - kSquare * (float(y) + 0.7f),
+             0.07f * std::sin(float(x) * 1.4f)},
+            {kSquare, kSquare, 0.1f}, 0);
+    }
+  }
+  b.Paint(kPink, Surface::Lamp, 3);
+  b.Ball({0, kPole + 0.1f, 0}, {0.16f, 0.16f, 0.16f}, 8);
+}
+
+void BuildRing(Node& node) {
+  engine::MeshBuilder b;
+  b.Paint(kPink, Surface::Lamp, 3);
+  b.Turned({{kRingRadius, 0}, {kRingRadius, 0.2f}, {kRingRadius - 0.35f, 0.2f}, {kRingRadius - 0.35f, 0}},
+           48);
+  for (float yaw : {40.0f, 140.0f, 220.0f, 320.0f}) {
+    auto onTheRim = b.At(Quat::Yaw(yaw).Forward() * (kRingRadius + 0.4f), yaw - 90);
+    AddFlag(b);
+  }
+  {
+    auto facingTheStreet = b.At({0, 5.4f, 0}, 180);
+    b.Paint(kPink, Surface::Lamp, 3);
+    b.Letters("RACE", 1.5f, 0.16f);
+  }
+  node.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.distance = 250, .simplify = false}))
+      .castsShadow = false;
+  node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast);
+  node.AddComponent<engine::SphereCollider>(kRingRadius).SetTrigger(true);
+  node.AddComponent<RacingTriggerView>();
+}
+
+RacingMeetingView LayOut(RacingMeetingPlace place, Vec3 middle) {
+  RacingMeetingView meeting;
+  meeting.Place = place;
+  meeting.MeetingSpawnPosition = middle;
+  auto poseOf = [&](Spot spot) {
+    return engine::Pose{middle + Vec3(spot.x, 0, spot.z), Quat::Yaw(spot.yaw)};
+  };
+  for (Spot spot : kPeople) meeting.npcPlaces.push_back(poseOf(spot));
+  for (Spot spot : kVehicles) meeting.transportPlaces.push_back(poseOf(spot));
+  return meeting;
+}
+
+const scene::ScenePart part("RaceMeetings", [](scene::SceneBuild& build) {
+  RacesBindings bindings;
+  bindings.Solids = build.view.Solids();
+  bindings.GroundHeight = [city = build.city.shared_from_this()](engine::Vec2 at) {
+    return city->GroundHeight(at);
+  };
+  for (const world::Place* place : build.city.FindAll(world::PlaceKind::RaceMeeting)) {
+    // Not built yet: the air meeting at the terminal, which comes with the air races.
+    if (place->what == engine::NameOf(RacingMeetingPlace::SchoolParking))
+      bindings.Meetings.push_back(LayOut(RacingMeetingPlace::SchoolParking, place->position));
+  }
+  build.game.Bind(std::move(bindings));
+});
+
+}  // namespace
+
+ENGINE_TEMPLATE("races/meeting_ring", BuildRing);
+
+}  // namespace minigames

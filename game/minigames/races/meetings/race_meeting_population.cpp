@@ -1,0 +1,158 @@
+#include "game/minigames/races/meetings/race_meeting_population.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/rng.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/diagnostics/crash_logger.h"
+#include "game/npc/roles/static_roles.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/state/inventory/items.h"
+#include "game/state/player_record/inventory_mapper_provider.h"
+#include "game/vehicles/features/garage/vehicle_promo_view.h"
+
+namespace minigames {
+
+using core::UnitSettings;
+using Self = RaceMeetingPopulation;
+
+namespace {
+
+constexpr float kVehicleDrop = 1.3f;  // metres
+
+UnitSettings* AnyOf(const std::vector<UnitSettings*>& models) {
+  return models[size_t(engine::TheRandom().Range(0, int(models.size())))];
+}
+
+}  // namespace
+
+Self::RaceMeetingPopulation(const Links& links, const RacesMeetingsConfig& config,
+                            const RacingMeetingView& meeting)
+    : _links(links), _config(config), _meeting(meeting) {}
+
+Self::~RaceMeetingPopulation() = default;
+
+engine::Task<bool> Self::SpawnAsync(engine::CancellationToken token) {
+  const engine::Vec3 middle = _meeting.MeetingSpawnPosition;
+  _ground = _links.solids.Hold(
+      world::Area::Around({middle.x, middle.z}, {}).Grown(_config.NpcBehaviour.ActivityRadius));
+  co_await _ground.Ready();
+  if (token.IsCancelled()) co_return false;
+
+  for (size_t i = 0; i < _meeting.npcPlaces.size() && !_config.Npcs.empty(); ++i) {
+    if (!co_await SpawnNpcAsync(_meeting.npcPlaces[i], token)) co_return false;
+  }
+  const std::vector<UnitSettings*> models = _config.GetVehicles(_meeting.Transport);
+  std::vector<RaceMeetingNpcController::Vehicle> parked;
+  for (size_t i = 0; i < _meeting.transportPlaces.size() && !models.empty(); ++i) {
+    if (!co_await SpawnVehicleAsync(AnyOf(models), _meeting.transportPlaces[i], token)) co_return false;
+    parked.push_back(_vehicles.back()->GetConcreteUnit());
+  }
+  _npcController.emplace(_config.NpcBehaviour, _npcs, std::move(parked), middle);
+  co_return true;
+}
+
+engine::Task<bool> Self::SpawnNpcAsync(engine::Pose place, engine::CancellationToken token) {
+  UnitSettings* model = AnyOf(_config.Npcs);
+  const engine::Ref<npc::HumanBotUnit> unit =
+      co_await _links.spawns.Npc.PoolAsync(model, place.position, place.rotation, token);
+  _npcs.push_back(unit);
+  unit->LockRelease();
+  for (float waited = 0; !unit->IsInitialized();
+       waited += std::min(engine::TheClock().UnscaledDeltaTime(), 0.5f)) {
+    if (waited >= NpcInitializationTimeout) {
+      core::CrashLogger::LogError("Race meeting NPC did not initialize: " + model->Key() + ".");
+      co_return false;
+    }
+    co_await engine::NextFrame();
+    if (token.IsCancelled() || !unit) co_return false;
+  }
+  unit->SetWanderStationary();
+  npc::StaticPedestrian role;
+  role.Init(*unit);
+  role.Prepare();
+  role.Activate();
+  co_return true;
+}
+
+engine::Task<bool> Self::SpawnVehicleAsync(UnitSettings* model, engine::Pose place,
+                                           engine::CancellationToken token) {
+  auto* item =
+      dynamic_cast<state::NonConsumableObject*>(_links.inventoryMapper.GetItemObjectByUnitSettings(model));
+  if (!item) {
+    core::CrashLogger::LogError("Race meeting vehicle has no inventory item: " + model->Key() + ".");
+    co_return false;
+  }
+  co_await engine::NextFrame();  // one a frame
+  if (token.IsCancelled()) co_return false;
+  npc::CarUnit* unit = co_await _links.spawns.Car.PoolAsync(
+      model, place.position + engine::Vec3::Up() * kVehicleDrop, place.rotation, token);
+  if (!unit->Transform()->GetFirstBelow<vehicles::VehiclePromoView>()) {
+    vehicles::VehiclePromoView::Create(*unit->Transform(), *item, _links.inventory,
+                                       *_config.VehiclePromoIconTemplate,
+                                       unit->GetRoofOffset() + _config.VehiclePromoIconOffset);
+  }
+  unit->LockRelease();
+  npc::StaticVehicle& role = *_vehicles.emplace_back(std::make_unique<npc::StaticVehicle>());
+  role.Init(*unit);
+  role.Prepare();
+  role.Activate();
+  co_return true;
+}
+
+void Self::UpdateFrame(float deltaTime) {
+  if (_npcController) _npcController->UpdateFrame(deltaTime);
+}
+
+bool Self::Overlaps(const npc::IUnit& unit, std::span<const core::SpawnVolume> volumes) {
+  if (!unit.IsSpawned()) return false;
+  const auto box = core::SpawnVolume::TryCreate(unit.GetGameObject(), unit.Position(), unit.Rotation(), 0);
+  return box &&
+         std::ranges::any_of(volumes, [&](const core::SpawnVolume& volume) { return box->Overlaps(volume); });
+}
+
+void Self::ReleaseIn(std::span<const core::SpawnVolume> volumes, const npc::CarUnit* playerVehicle) {
+  auto isInTheWay = [&](const npc::IUnit* unit) {
+    return unit && unit != playerVehicle && !npc::ReleaseHold::Contains(unit) && Overlaps(*unit, volumes);
+  };
+  for (size_t i = _vehicles.size(); i-- > 0;) {
+    if (!isInTheWay(_vehicles[i]->GetUnit())) continue;
+    Release(*_vehicles[i]);
+    _vehicles.erase(_vehicles.begin() + long(i));
+  }
+  for (size_t i = _npcs.size(); i-- > 0;) {
+    if (!isInTheWay(_npcs[i].Get())) continue;
+    Release(*_npcs[i]);
+    _npcs.erase(_npcs.begin() + long(i));
+  }
+}
+
+void Self::Dispose() {
+  if (_npcController) _npcController->Dispose();
+  _npcController.reset();
+  for (auto& unit : std::exchange(_npcs, {})) {
+    if (unit) Release(*unit);
+  }
+  for (auto& role : std::exchange(_vehicles, {})) Release(*role);
+  _ground = {};
+}
+
+void Self::Release(npc::HumanBotUnit& unit) {
+  if (_npcController) _npcController->RemoveNpc(unit);
+  unit.UnlockRelease();
+  _links.spawns.Npc.Release(&unit);
+}
+
+void Self::Release(npc::StaticVehicle& role) {
+  npc::CarUnit* unit = role.GetConcreteUnit();
+  role.Dispose();
+  if (!unit) return;
+  if (_npcController) _npcController->RemoveVehicle(*unit);
+  unit->UnlockRelease();
+  _links.spawns.Car.Release(unit);
+}
+
+}  // namespace minigames

@@ -1,0 +1,59 @@
+#pragma once
+// The people and parked vehicles of one meeting. Nobody else releases them.
+
+#include <span>
+
+#include "engine/async/task.h"
+#include "game/core/catalogues/spawn_volume.h"
+#include "game/minigames/races/meetings/race_meeting_npc_controller.h"
+#include "game/minigames/races/meetings/racing_meeting_view.h"
+#include "game/world/city/pieces/city_solids.h"
+
+namespace npc {
+class IUnit;
+class SpawnManager;
+class StaticVehicle;
+}  // namespace npc
+
+namespace minigames {
+
+class RaceMeetingPopulation : public engine::Tracked {
+ public:
+  static constexpr float NpcInitializationTimeout = 10;  // seconds of real time
+
+  struct Links {
+    npc::SpawnManager& spawns;
+    state::InventoryMapperProvider& inventoryMapper;
+    state::InventoryObject& inventory;
+    world::CitySolids& solids;
+  };
+
+  RaceMeetingPopulation(const Links& links, const RacesMeetingsConfig& config,
+                        const RacingMeetingView& meeting);
+  ~RaceMeetingPopulation();
+
+  engine::Task<bool> SpawnAsync(engine::CancellationToken token);  // cancel it before Dispose
+  void UpdateFrame(float deltaTime);
+  // Whoever stands there leaves for good.
+  void ReleaseIn(std::span<const core::SpawnVolume> volumes, const npc::CarUnit* playerVehicle);
+  void Dispose();
+
+  static bool Overlaps(const npc::IUnit& unit, std::span<const core::SpawnVolume> volumes);
+
+ private:
+  engine::Task<bool> SpawnNpcAsync(engine::Pose place, engine::CancellationToken token);
+  engine::Task<bool> SpawnVehicleAsync(core::UnitSettings* model, engine::Pose place,
+                                       engine::CancellationToken token);
+  void Release(npc::HumanBotUnit& unit);
+  void Release(npc::StaticVehicle& role);
+
+  const Links _links;
+  const RacesMeetingsConfig& _config;
+  const RacingMeetingView _meeting;
+  world::SolidsHold _ground;  // however far away the player is
+  std::vector<engine::Ref<npc::HumanBotUnit>> _npcs;
+  std::vector<std::unique_ptr<npc::StaticVehicle>> _vehicles;
+  std::optional<RaceMeetingNpcController> _npcController;
+};
+
+}  // namespace minigames

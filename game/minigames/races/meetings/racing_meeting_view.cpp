@@ -1,0 +1,79 @@
+#include "game/minigames/races/meetings/racing_meeting_view.h"
+
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "game/player/player_handler.h"
+#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+
+namespace minigames {
+
+using engine::Collider;
+
+void RacingTriggerView::Init(const RacingMeetingView& meeting, player::PlayerHandler& playerHandler,
+                             float maxSpeedKmh, std::function<bool()> canOpen) {
+  _place = meeting.Place, _transport = meeting.Transport;
+  _playerHandler = playerHandler;
+  _maxTriggerSpeed = std::max(maxSpeedKmh, 0.0f);
+  _canOpen = std::move(canOpen);
+  _auraCollider = GetNode().Require<Collider>();
+  Reset();
+}
+
+void RacingTriggerView::Reset() {
+  _playerColliders.clear();
+  _triggered = false;
+}
+
+void RacingTriggerView::SetVisible(bool visible) {
+  const bool appears = visible && !GetNode().IsActiveSelf();
+  GetNode().SetActive(visible);
+  if (appears) ResetWhenOutsideAura();
+}
+
+void RacingTriggerView::OnTriggerExit(Collider& other) {
+  if (IsActive() && std::ranges::count(_playerColliders, engine::Ref(other)) > 0) ResetWhenOutsideAura();
+}
+
+void RacingTriggerView::Track(Collider& other) {
+  if (!IsActive() || !_playerHandler || !BelongsToPlayer(other)) return;
+  if (std::ranges::count(_playerColliders, engine::Ref(other)) == 0) _playerColliders.push_back(other);
+  if (_triggered || !_canOpen() || !IsSlowEnough()) return;
+  _triggered = true;
+  OnEnterEvent(_place, _transport);
+}
+
+bool RacingTriggerView::BelongsToPlayer(const Collider& collider) const {
+  for (const engine::Node* node = &collider.GetNode(); node; node = node->Parent()) {
+    if (_playerHandler->IsRelatesToMovingPlayer(node)) return true;
+  }
+  return false;
+}
+
+bool RacingTriggerView::IsSlowEnough() const {
+  vehicles::IEnterableVehicle* seat = _playerHandler->GetCurrentVehicle();
+  vehicles::IVehicle* vehicle = seat ? seat->GetVehicle() : nullptr;
+  if (!vehicle) return true;
+  if (_transport == RacingMeetingTransport::Air && !vehicle->IsGrounded()) return false;
+  const auto* simulation = vehicle->GetController<vehicles::VehicleSimulationController>();
+  const engine::RigidBody* body = vehicle->GetRigidBody();
+  const float speed = simulation ? simulation->CaptureMotion().Speed() : body ? body->Velocity().Length() : 0;
+  return speed * 3.6f <= _maxTriggerSpeed;
+}
+
+void RacingTriggerView::ResetWhenOutsideAura() {
+  if (!_playerHandler) return;
+  auto poseOf = [](const Collider& collider) {
+    return engine::Pose{collider.GetNode().Position(), collider.GetNode().Rotation()};
+  };
+  std::erase_if(_playerColliders, [&](const engine::Ref<Collider>& collider) {
+    return !collider || !collider->IsActive() || !BelongsToPlayer(*collider) ||
+           !engine::ThePhysics().Penetrates(*collider, poseOf(*collider), *_auraCollider,
+                                            poseOf(*_auraCollider));
+  });
+  const engine::Node* player = _playerHandler->GetMovingTransform();
+  const bool isInside = player && _auraCollider->ClosestPoint(player->Position()) == player->Position();
+  if (_playerColliders.empty() && !isInside) Reset();
+}
+
+}  // namespace minigames

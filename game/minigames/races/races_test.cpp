@@ -1,0 +1,218 @@
+// Races in the running game.
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/content/content.h"
+#include "engine/scene/node.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/minigames/races/races_settings.h"
+#include "game/minigames/races/tracks/race_track_spawner.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
+#include "game/npc/units/human_actor_unit.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/testing/racer.h"
+#include "game/testing/street_watch.h"
+#include "game/ui/phone/smartphone_module.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+
+namespace minigames {
+
+namespace {
+
+using engine::Vec3;
+using enum RaceSessionPhase;
+
+template <class T>
+T& Asset(const char* key) {
+  return *engine::TheContent().Find<T>(key);
+}
+scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+int Money() { return Game().InventoryMachine->GetMoneyAmount(); }
+
+bool Shows(const char* element) {
+  engine::Node* node = engine::TheUi().FindElement(element);
+  return node && node->IsActive();
+}
+
+struct RacesTest : testing::Test {
+  struct QuietGame : engine::test::GameRun {
+    QuietGame() { game::test::KeepStreetsEmpty(); }
+  };
+
+  // Without driving there.
+  void MoveCar(Vec3 to, float yaw) {
+    racer.Session().PlayerVehicle()->Respawn(to + Vec3::Up(), engine::Quat::Yaw(yaw));
+    game.Seconds(0.1);
+  }
+  void ExpectNothingLeft() {
+    game.Seconds(0.2);
+    auto& pools = *Game().Find<npc::SpawnManager>();
+    EXPECT_EQ(racer.Races().Phase(), Idle);
+    for (const npc::HumanActorUnit* actor : pools.Actor.Spawned()) {
+      EXPECT_GT(Vec3::Distance(actor->Position(), racer.driver.Position()), 100) << "an opponent";
+    }
+    EXPECT_EQ(std::ranges::count_if(pools.Car.Spawned(), npc::ReleaseHold::Contains), 0);
+    EXPECT_EQ(scene::GameObjects::GetSceneObject<RaceGateView>(), nullptr);
+    EXPECT_FALSE(Shows("RacesScreen"));
+    EXPECT_EQ(engine::TheClock().TimeScale(), 1);
+    EXPECT_TRUE(Game().ProviderContainer->SettingsProvider->CanShow());
+    EXPECT_TRUE(Game().Find<ui::SmartphoneModule>()->CanOpen());
+    EXPECT_FALSE(Game().EventMachine->HasPreparedRace());
+  }
+
+  QuietGame game;
+  game::test::Walker walker{game};
+  game::test::Racer racer{game, walker};
+  const RaceMeetingData& meeting = Asset<RaceMeetingData>("races/school_parking");
+  const RaceTrackData& first = *meeting.Tracks[0].Track;
+};
+
+TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
+  std::string reports;
+  Game().EventMachine->OnRaceAnalytics.Add(
+      &racer.Races(), [&](const services::Event& event) { reports += event.Name + " "; });
+  racer.WalkIn();
+  EXPECT_FALSE(racer.Races().Rewards().IsTrackUnlocked(&meeting, meeting.Tracks[1].Track));
+  EXPECT_EQ(
+      Game().ManualSpawnerController->TrySpawnVehicle(&Asset<core::UnitSettings>("units/pico")).Result(),
+      nullptr);
+  EXPECT_FALSE(Game().Find<ui::SmartphoneModule>()->CanOpen());
+  racer.Start(1, "units/marlin");
+  const int before = Money();
+  ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
+  const RaceResult result = *racer.Session().Result();
+  EXPECT_EQ(result.Position, 1);
+  EXPECT_GE(Money() - before, 450);
+  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "450");
+
+  game.Tap("NextTrack");
+  racer.WaitFor(Countdown);
+  EXPECT_EQ(racer.Session().ParticipantsCount(), 6);
+  EXPECT_LT(Vec3::Distance(racer.driver.Position(), meeting.Tracks[1].Track->racerStarts[0].Position), 2);
+  racer.Leave();
+  ExpectNothingLeft();
+  EXPECT_EQ(reports, "race_open race_start race_finish race_reward race_reward ");
+  EXPECT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
+
+  game.Restart();
+  game::test::Walker again(game);
+  const RaceRewardPreview kept = racer.Races().Rewards().GetPreview(
+      Asset<RaceMeetingData>("races/school_parking"), Asset<RaceTrackData>("races/campus_loop"));
+  EXPECT_EQ(kept.BestStars, 3);
+  EXPECT_EQ(kept.BestTime, result.Time);
+}
+
+TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
+  walker.PutAt({446, 0.2f, 36}, 0);
+  engine::Node& car = *Game()
+                           .ManualSpawnerController
+                           ->SpawnVehicle(&Asset<core::UnitSettings>("units/pico"), {450, 0.8f, 36}, {})
+                           .Result()
+                           ->Transform();
+  game.WaitFor("the ring", [] { return scene::GameObjects::GetSceneObject<RacingTriggerView>() != nullptr; });
+  racer.driver.PutBeside(car);
+  ASSERT_TRUE(racer.driver.GetIn(car)) << racer.driver.Where();
+  for (int frame = 0; frame < 1000 && racer.Races().Phase() == Idle; ++frame, walker.Frame())
+    racer.driver.Pedal(racer.driver.Speed() < 6 ? "Gas" : nullptr);
+  racer.driver.LetGo();
+  racer.Start(1, "units/pico");
+  EXPECT_EQ(racer.Session().PlayerVehicle()->Transform(), &car) << "he races in his own";
+  racer.driver.Pedal("Gas");
+  game.Seconds(2);
+  EXPECT_LT((racer.driver.Position() - first.racerStarts[0].Position).Flat().Length(), 0.1)
+      << "no false start";
+  racer.driver.LetGo();
+  racer.WaitFor(Racing);
+
+  const float time = racer.Session().ElapsedTime();
+  Game().OnApplicationFocusEvent(false);
+  game.Seconds(5);
+  Game().OnApplicationFocusEvent(true);
+  game.Seconds(2.8);
+  EXPECT_EQ(racer.Session().ElapsedTime(), time);
+  game.Seconds(0.5);
+  EXPECT_GT(racer.Session().ElapsedTime(), time);
+
+  const Vec3 gate = racer.Session().PlayerProgress()->Target().Position;
+  MoveCar(gate + Vec3(0, 0, 30), 0);
+  MoveCar(gate + Vec3(0, 0, 31), 0);
+  EXPECT_TRUE(racer.Session().HasMissedCheckpoint());
+  game.Tap("Recover");
+  EXPECT_NEAR(racer.driver.Position().z, gate.z - 20, 8);
+  EXPECT_FALSE(racer.Session().HasMissedCheckpoint());
+
+  racer.Session().PlayerVehicle()->Damage()->DoDamage(100000, nullptr, false);
+  game.Seconds(1.5);
+  ASSERT_EQ(racer.Races().Phase(), Racing);
+  EXPECT_FALSE(racer.Session().PlayerVehicle()->IsDead());
+  ASSERT_TRUE(racer.Race(60, 1)) << racer.driver.Where();
+
+  const int before = Money();
+  MoveCar({400, 0, 100}, 0);
+  game.Seconds(9);
+  EXPECT_TRUE(Shows("RouteWarning"));
+  game.Seconds(1.5);
+  ExpectNothingLeft();
+  EXPECT_EQ(Money(), before);
+  EXPECT_TRUE(racer.driver.DriveTo({400, 130})) << racer.driver.Where();
+  EXPECT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
+}
+
+TEST_F(RacesTest, EveryTrackStartsAndTheMenuCanBeClosed) {
+  racer.UnlockTracks();
+  for (auto [number, track] : meeting.Tracks) {
+    racer.WalkIn();
+    racer.Start(number, "units/marlin");
+    EXPECT_EQ(&racer.Session().Track(), track);
+    racer.Leave();
+    ExpectNothingLeft();
+    ASSERT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
+  }
+  racer.WalkIn();
+  game.Tap("CloseRaces");
+  game.Seconds(1);
+  ExpectNothingLeft();  // and it stays shut while he stands in the ring
+  EXPECT_TRUE(walker.WalkTo({450, 38}));
+  racer.WalkIn();
+}
+
+TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
+  RaceRewardsService& rewards = racer.Races().Rewards();
+  state::ItemObject& prize = Asset<state::ItemObject>("items/dragonfly");
+  auto winAll = [&] {
+    RaceRewardReceipt last;
+    for (auto [number, track] : meeting.Tracks) last = rewards.Complete(meeting, {track, 1, 4, 100}).value();
+    return last;
+  };
+  EXPECT_EQ(rewards.Complete(meeting, {&first, 4, 4, 100})->TotalMoney(), 68);
+  EXPECT_FALSE(rewards.IsTrackUnlocked(&meeting, meeting.Tracks[1].Track));
+  EXPECT_TRUE(winAll().SeriesRewardGranted);
+  EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(&prize));
+
+  const RaceRewardReceipt again = winAll();
+  EXPECT_FALSE(again.SeriesRewardGranted || again.SeriesRewardPending || again.IsNewRecord);
+  EXPECT_EQ(again.FirstVictoryBonus, 0);
+
+  RaceMeetingData other;
+  other.Place = RacingMeetingPlace::Airport;
+  other.SeriesReward = meeting.SeriesReward;
+  other.Tracks = {meeting.Tracks[0]};
+  const int before = Money();
+  EXPECT_TRUE(rewards.Complete(other, {&first, 1, 4, 90})->IsSeriesRewardCompensation);
+  EXPECT_EQ(Money() - before, 225 + 20000);
+}
+
+}  // namespace
+
+}  // namespace minigames

@@ -1,0 +1,23 @@
+#include "game/minigames/races/session/races_session_config.h"
+
+#include "engine/feedback/feedback.h"
+#include "game/minigames/races/ai/races_participants_config.h"
+#include "game/minigames/races/tracks/race_track_spawner.h"
+
+ENGINE_ASSET(minigames::RacesSessionConfig);
+
+namespace minigames {
+
+void RacesSessionConfig::Fields(engine::Archive& a) {
+  a("TrackElementsConfig", TrackElementsConfig)("ParticipantsConfig", ParticipantsConfig)("RecoveryConfig",
+                                                                                          RecoveryConfig);
+  a("CheckpointSound", CheckpointSound)("StartingGrid", StartingGrid)("CarRouteLimits", CarRouteLimits);
+  a("ResumeCountdownDuration", ResumeCountdownDuration)("GroundReach", GroundReach);
+}
+
+void RacesSessionConfig::Check(const std::function<void(std::string)>& report) const {
+  if (!TrackElementsConfig || !ParticipantsConfig || !RecoveryConfig)
+    report("TrackElementsConfig, ParticipantsConfig and RecoveryConfig are needed");
+}
+
+}  // namespace minigames

@@ -1,0 +1,171 @@
+#include "game/minigames/races/ui/races_hud_view.h"
+
+#include <fmt/format.h>
+
+#include "engine/feedback/feedback.h"
+#include "engine/ui/ui_tweens.h"
+#include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/minigames/races/ui/race_reward_views.h"
+
+namespace minigames {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::Ln;
+using core::ScreenPlan;
+using core::WordIDs;
+using engine::Node;
+using engine::Place;
+using make::Element;
+
+namespace {
+
+constexpr float kBelowMap = 12;
+
+Element Statistic(const char* name, const char* icon, float width, engine::Ref<engine::Label>& label) {
+  return pieces::Plate("Statistic", "pill")
+      .Pad({24, 12})
+      .With(make::Row(10).With(make::Icon(icon, 44),
+                               make::Text("", "number").Named(name).Width(width).OneLine(24).Keep(label)));
+}
+
+Element Warning(const char* name, const Element& words) {
+  return pieces::Plate(name, "message")
+      .Pad({28, 14})
+      .At(Place::Top, 0, 136)
+      .Hidden()
+      .With(make::Row(14).With(make::Icon("warning", 52), words));
+}
+
+void Write(engine::Label& label, std::string text) {
+  if (label.Text() != text) label.SetText(std::move(text));
+}
+
+}  // namespace
+
+void PlayRaceSound(Node& host, const std::string& feedback) {
+  const std::string name = feedback.substr(feedback.rfind('/') + 1);
+  if (!host.Find(name)) Node::Create(name, &host).AddComponent<engine::FeedbackPlayer>(feedback);
+  host.Find(name)->Require<engine::FeedbackPlayer>().PlayFeedbacks();
+}
+
+Element RacesHudView::Make() {
+  auto statistics = make::Row(12).With(Statistic("Position", "trophy", 76, _position),
+                                       Statistic("ElapsedTime", "clock", 184, _elapsedTime),
+                                       Statistic("Checkpoints", "hud/flag", 120, _checkpoints));
+  auto turn =
+      pieces::Plate("Turn", "message")
+          .Pad({28, 10})
+          .At(Place::Top, 0, 136)
+          .Hidden()
+          .Keep(_turn)
+          .With(make::Row(12).With(make::Icon("next", 88).Tint("accent").Keep(_turnDirection),
+                                   make::Text("", "title").Width(164).OneLine(28).Keep(_turnDistance)));
+  auto recover = pieces::WordButton("Recover", WordIDs::races_recover, "primary", "reload")
+                     .With(pieces::KeyHint("G").At(Place::Top, 0, -20));
+  return make::Layer("RaceHud").Hidden().Keep(Root).With(
+      ScreenPlan::kStars(statistics), turn,
+      pieces::Plate("Standings")
+          .Pad({18, 10})
+          .At(Place::LeftTop, ScreenPlan::kMargin, ScreenPlan::kMargin)
+          .With(make::Text("", "message").Keep(_standings))
+          .Keep(_standingsPlate),
+      Warning("MissedCheckpoint", pieces::Word(WordIDs::races_missed_checkpoint, "heading").Tint("accent"))
+          .Keep(_missedCheckpoint),
+      Warning("RouteWarning",
+              pieces::Word(WordIDs::races_return_to_route, "heading").Keep(_routeWarningLabel))
+          .Keep(_routeWarning),
+      make::Text("", "banner")
+          .Named("Countdown")
+          .FontSize(180)
+          .Size(900, 220)
+          .Align(Place::Center)
+          .Center(0, 170)
+          .Hidden()
+          .Keep(_countdown),
+      recover.At(Place::Bottom, 0, 220).Hidden().OnClick(this, [this] { OnRecoverEvent(); }).Keep(_recover),
+      ScreenPlan::kPause(make::IconButton("LeaveRace", "close", "hud"))
+          .OnClick(this, [this] { SetLeaveConfirmation(true); }),
+      MakeLeaveConfirmation());
+}
+
+Element RacesHudView::MakeLeaveConfirmation() {
+  auto stay = [this] { SetLeaveConfirmation(false); };
+  auto leave = [this] {
+    SetLeaveConfirmation(false);
+    OnLeaveEvent();
+  };
+  return make::Panel("LeaveConfirmation", "window")
+      .Width(760)
+      .Center(0, 100)
+      .Hidden()
+      .Component<core::FreesCursor>()
+      .Keep(_leaveConfirmation)
+      .With(
+          make::Row().With(pieces::Word(WordIDs::races_leave_question, "title").OneLine(32).Grow(),
+                           make::IconButton("CloseQuestion", "close").OnClick(this, stay)),
+          pieces::Word(WordIDs::races_leave_detail, "muted"),
+          make::Row().With(
+              pieces::WordButton("ConfirmLeave", WordIDs::races_leave, "danger").Grow().OnClick(this, leave),
+              pieces::WordButton("ContinueRace", WordIDs::settings_continue, "confirm")
+                  .Grow()
+                  .OnClick(this, stay)));
+}
+
+void RacesHudView::SetStatistics(int place, int racers, int passed, int total, float elapsedSeconds) {
+  Write(*_position, fmt::format("{}/{}", place, racers));
+  Write(*_checkpoints, fmt::format("{}/{}", passed, total));
+  Write(*_elapsedTime, RaceTimeFormatter::Format(elapsedSeconds));
+}
+
+void RacesHudView::SetStandings(std::span<const RaceStanding> standings, engine::Box* miniMap) {
+  std::string lines;
+  for (size_t i = 0; i < standings.size(); ++i) {
+    if (i > 0) lines += '\n';
+    lines += standings[i].IsPlayer
+                 ? fmt::format("<color=#FFC531>{}. {}</color>", i + 1, Ln::Get(WordIDs::title_you))
+                 : fmt::format("{}. {}", i + 1, standings[i].Name);
+  }
+  Write(*_standings, std::move(lines));
+  if (!miniMap) return;
+  engine::Box& screen = Root->Require<engine::Box>();
+  const engine::Rect map = miniMap->ScreenRect(), whole = screen.LocalRect();
+  const engine::Vec2 corner =
+      screen.FromScreen({map.x, map.y}) - engine::Vec2(whole.x, whole.Top() + kBelowMap);
+  if (engine::Vec2::Distance(corner, _standingsPlate->Position()) > 0.5f)
+    _standingsPlate->SetPosition(corner);
+}
+
+void RacesHudView::SetRouteWarning(bool visible, engine::Color color) {
+  _routeWarning->SetActive(visible);
+  _routeWarningLabel->color = color;
+}
+
+void RacesHudView::SetTurn(std::optional<float> angle, float metres) {
+  _turn->SetActive(angle.has_value());
+  if (!angle) return;
+  _turnDirection->GetNode().SetLocalScale({*angle < 0 ? -1.0f : 1.0f, 1, 1});
+  Write(*_turnDistance, Ln::Get(WordIDs::title_receivers_meters, int(std::ceil(metres))));
+}
+
+void RacesHudView::SetCountdown(int value, engine::Color color) {
+  value > 0 ? Announce(std::to_string(value), color, "races/beep") : _countdown->GetNode().SetActive(false);
+}
+
+void RacesHudView::ShowStartTitle() { Announce(Ln::Get(WordIDs::races_start_title), {}, "races/go"); }
+
+void RacesHudView::Announce(std::string text, engine::Color color, const char* sound) {
+  Node& node = _countdown->GetNode();
+  _countdown->color = color;
+  if (node.IsActiveSelf() && _countdown->Text() == text) return;
+  _countdown->SetText(std::move(text));
+  node.SetActive(false);
+  engine::ShowElement(node);
+  PlayRaceSound(*Root, sound);
+}
+
+}  // namespace minigames

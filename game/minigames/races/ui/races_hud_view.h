@@ -1,0 +1,45 @@
+#pragma once
+// What the display shows during a race.
+
+#include <span>
+
+#include "engine/base/event.h"
+#include "engine/ui/make.h"
+#include "game/minigames/races/race_progress.h"
+
+namespace minigames {
+
+class RacesHudView : public engine::Tracked {
+ public:
+  engine::Event<> OnLeaveEvent, OnRecoverEvent;
+  engine::Ref<engine::Node> Root;
+
+  engine::make::Element Make();
+
+  void SetStatistics(int place, int racers, int passed, int total, float elapsedSeconds);
+  void SetStandings(std::span<const RaceStanding> standings,
+                    engine::Box* miniMap);  // below it, if there is one
+  void SetMissedCheckpoint(bool missed) { _missedCheckpoint->SetActive(missed); }
+  void SetRouteWarning(bool visible, engine::Color color);
+  void SetRecoveryAvailable(bool available) { _recover->SetActive(available); }
+  void SetTurn(std::optional<float> angle, float metres);
+  void SetCountdown(int value, engine::Color color = {});  // 0 hides it
+  void ShowStartTitle();
+  void SetLeaveConfirmation(bool shown) { _leaveConfirmation->SetActive(shown); }
+  bool IsLeaveConfirmationShown() const { return _leaveConfirmation->IsActiveSelf(); }
+
+ private:
+  engine::make::Element MakeLeaveConfirmation();
+  void Announce(std::string text, engine::Color color, const char* sound);
+
+  engine::Ref<engine::Label> _position, _elapsedTime, _checkpoints, _turnDistance, _countdown,
+      _routeWarningLabel, _standings;
+  engine::Ref<engine::Image> _turnDirection;
+  engine::Ref<engine::Box> _standingsPlate;
+  engine::Ref<engine::Node> _turn, _missedCheckpoint, _routeWarning, _recover, _leaveConfirmation;
+};
+
+// Heard from nowhere, also in a pause. Its player stays below `host`.
+void PlayRaceSound(engine::Node& host, const std::string& feedback);
+
+}  // namespace minigames
