@@ -43,8 +43,12 @@ bool JobShift::Take(const std::string& unit) {
 bool JobShift::DriveTo(Vec3 goal, const std::function<bool()>& done, float kmh) {
   auto search = walker.City().FindRoadPath(driver.Position(), goal, {});
   run.WaitFor("a route", [&] { return search.IsDone(); });
+  constexpr size_t kLongestRoute = 30;  // points, about 400 m
+  std::vector<Vec3> road(search.Result().begin(), search.Result().end());
+  if (road.size() > kLongestRoute) road.erase(road.begin(), road.end() - kLongestRoute);
+  if (road.size() > 1) StartOn(road[0], road[1]);
   std::vector<Vec2> route;
-  for (Vec3 point : search.Result()) {
+  for (Vec3 point : road) {
     if (Vec3::Distance(point, goal) < 14) break;
     route.push_back({point.x, point.z});
   }
@@ -54,6 +58,16 @@ bool JobShift::DriveTo(Vec3 goal, const std::function<bool()>& done, float kmh) 
   driver.LetGo();
   for (int i = 0; i < 100 && !done(); ++i) run.Seconds(0.1);
   return done();
+}
+
+// The driver knows no three-point turn: left to himself he would swing through the gardens.
+void JobShift::StartOn(Vec3 from, Vec3 to) {
+  engine::Node& car = *game.PlayerHandler->GetCurrentVehicle()->GetVehicleGo();
+  Vec3 way(to.x - from.x, 0, to.z - from.z);
+  bool isNear = Vec3::Distance(from, car.Position()) < 30;
+  if (isNear && Vec3::Dot(car.Forward(), way) > 0) return;
+  car.SetRotation(engine::Quat::LookRotation(way));
+  Appear(from);
 }
 
 void JobShift::Appear(Vec3 ground) {

@@ -26,11 +26,14 @@ class JobShift {
 
   // Wakes up beside the nearest such vehicle of the city's ranks, and gets in.
   bool Take(const std::string& unit);
-  // Along the roads, until `done`.
+  // Along the roads, until `done`. Of a long way he drives only the end.
   bool DriveTo(Vec3 goal, const std::function<bool()>& done, float kmh = 55);
   // Without fingers: he and his vehicle stand there.
   void Appear(Vec3 ground);
   int Money() const;
+
+ private:
+  void StartOn(Vec3 from, Vec3 to);
 };
 
 }  // namespace game::test

@@ -62,7 +62,6 @@ void Self::RemoveListeners() {
 }
 
 int Self::GetRecord() const { return _game.SaveMachine->CollectorStorage->GetData().record; }
-void Self::TryEnterCollectorState() { _game.MiniGameMachine->TryEnterCollectorState(); }
 
 // --- behind the fade ---
 

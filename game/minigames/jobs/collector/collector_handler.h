@@ -37,7 +37,6 @@ class CollectorHandler : public engine::Tracked {
   const CollectorActivityData& GetActivity() const { return _activity; }
   int GetRecord() const;
   bool HasRecord() const { return GetRecord() > 0; }
-  void TryEnterCollectorState();
 
   void StartCollecting();
   void LeaveActivity() { OnFinish(false, true); }  // the summary follows

@@ -8,6 +8,7 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/testing/job_shift.h"
 #include "game/testing/street_watch.h"
+#include "game/world/city/city.h"
 
 namespace minigames {
 namespace {
@@ -19,7 +20,7 @@ struct CollectorTest : testing::Test {
   CollectorTest() { game::test::KeepStreetsEmpty(); }
 
   void Begin(JobShift& shift) {
-    shift.game.CollectorHandler->TryEnterCollectorState();
+    run.Tap("Start");  // the booth's menu
     run.WaitFor(
         "the clock", [&] { return shift.jobs.CollectorState.IsCollectingStarted(); }, 15);
   }
@@ -42,6 +43,8 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
   JobShift shift(run);
   CollectorState& state = shift.jobs.CollectorState;
   player::PlayerHandler& player = *shift.game.PlayerHandler;
+  shift.walker.PutAt(shift.walker.City().Find("event_attractor").position + Vec3(0, 0, -2.5f), 0);
+  run.Seconds(2);
   Vec3 home = player.GetMovingTransform()->Position();
   Begin(shift);
   ASSERT_TRUE(player.GetCurrentVehicle());
