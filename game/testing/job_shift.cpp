@@ -41,7 +41,7 @@ bool JobShift::Take(const std::string& unit) {
 }
 
 bool JobShift::DriveTo(Vec3 goal, const std::function<bool()>& done, float kmh) {
-  auto search = walker.City().FindRoadPath(driver.Position(), goal, {});
+  auto search = walker.City().FindRoadPath(driver.Position(), goal, {.tags = 1u << world::kRoadTag});
   run.WaitFor("a route", [&] { return search.IsDone(); });
   constexpr size_t kLongestRoute = 30;  // points, about 400 m
   std::vector<Vec3> road(search.Result().begin(), search.Result().end());
