@@ -118,11 +118,12 @@ TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
   EXPECT_TRUE(Radar().map.path->Points().empty());
 }
 
-struct WideMapTest : MapTest {
-  WideMapTest() : MapTest(1600, 720) {}
+struct SizedMapTest : MapTest, testing::WithParamInterface<std::pair<int, int>> {
+  SizedMapTest() : MapTest(GetParam().first, GetParam().second) {}
 };
+INSTANTIATE_TEST_SUITE_P(Screens, SizedMapTest, testing::Values(std::pair(1280, 720), std::pair(2400, 1080)));
 
-TEST_F(WideMapTest, TheMapStaysUnderTheFingerAndUnderTheCrosshair) {
+TEST_P(SizedMapTest, TheMapStaysUnderTheFingerAndUnderTheCrosshair) {
   Press(engine::Key::M);
   engine::Box& content = *Radar().map.root;
   Vec2 start(900, 200), grabbed = content.FromScreen(start);
@@ -176,7 +177,7 @@ TEST_F(MapTest, AFarRouteLiesOnRoadsAndNoPlaceBreaksTheSearch) {
   // Out at sea there is no mesh near the target: the road must be left whole.
   EXPECT_GT(RouteTo({400, -1, -2150}).size(), 500u);
   engine::Rng random(3);
-  for (int i = 0; i < 8; ++i) {
+  for (int i = 0; i < 50; ++i) {
     Vec3 place(random.Range(-1400.0f, 2000.0f), 0, random.Range(-2400.0f, 1000.0f));
     bool hasLine = !RouteTo(place).empty();
     EXPECT_TRUE(hasLine || !isOnStreet(place)) << place.x << ", " << place.z;
@@ -235,12 +236,14 @@ TEST_F(MapTest, TheMapClosesAtADeathAndHasEachPlaceOnceInTheNextScene) {
   game.Tap("CloseMap");
 
   core::SceneProvider& scenes = *core::ProviderContainer::Instance->SceneProvider;
-  scenes.LoadMainMenu();
-  game.WaitForScene("MainMenu");
-  game.Tap("Play");
-  game.WaitForScene("Gameplay");
-  game.Tap("MiniMap");
-  game.Tap("CloseMap");
+  for (int trip = 0; trip < 3; ++trip) {
+    scenes.LoadMainMenu();
+    game.WaitForScene("MainMenu");
+    game.Tap("Play");
+    game.WaitForScene("Gameplay");
+    game.Tap("MiniMap");
+    game.Tap("CloseMap");
+  }
   EXPECT_EQ(IconsOf("home").size(), 1u);
   EXPECT_EQ(IconsOf("motel").size(), 1u);
   EXPECT_TRUE(IconsOf("destination").empty());
