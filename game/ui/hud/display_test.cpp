@@ -64,14 +64,15 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
   run.Seconds(0.6);
   EXPECT_FALSE(Shows("Cash"));
 
-  auto& sight = *scene::GameObjects::GetSceneObject<PlayerPointOfInterestView>();
-  sight.OnChanged(40, 50, "Pier 40m");
-  EXPECT_EQ(TextOf("Sight"), "Pier 40m");
-  sight.OnChanged(60, 50, "Pier 60m");
-  EXPECT_FALSE(Shows("Sight"));
-  sight.SetSuppressed(true);
-  sight.OnChanged(40, 50, "Pier 40m");
-  EXPECT_FALSE(Shows("Sight"));
+  auto sightFrom = [&](float east) {  // of the park's middle
+    Game().PlayerHandler->Teleport({east, 1, -40}, {});
+    run.Seconds(0.1);
+    return Shows("Sight") ? TextOf("Sight") : "";
+  };
+  EXPECT_EQ(sightFrom(41), "Park · 40 m");
+  EXPECT_EQ(sightFrom(52), "");
+  scene::GameObjects::GetSceneObject<PlayerPointOfInterestView>()->SetSuppressed(true);
+  EXPECT_EQ(sightFrom(41), "");
 
   state::GameMachine& machine = *Game().Machine;
   EXPECT_FALSE(Shows("Stars"));

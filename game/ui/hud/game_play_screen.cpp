@@ -51,6 +51,7 @@ void GamePlayScreen::Init(const Links& links) {
   _shopProvider = &links.shop;
   _eventMachine = &links.eventMachine;
 
+  GetNode().GetFirstBelow<PlayerPointOfInterestView>(true)->Init(links.sights);
   _playerHealthView->Init(links.playerHandler);
   _vehicleHealthView->Init(links.playerMachine, links.playerHandler);
   _vehicleNitroView->Init(links.playerMachine, links.playerHandler);

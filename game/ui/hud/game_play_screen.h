@@ -14,6 +14,7 @@ class Button;
 class CanvasGroup;
 }  // namespace engine
 namespace player {
+class PlayerNearestInterestPointObserver;
 class PlayerDamageScreenGFX;
 class PlayerHandler;
 class PlayerImmortalController;
@@ -71,6 +72,7 @@ class GamePlayScreen : public engine::Component {
     passes::SbpProvider& starterPass;
     story::MissionsHandler& missions;
     map::NavigatorModule& navigator;
+    player::PlayerNearestInterestPointObserver& sights;
   };
 
   GamePlayScreen();

@@ -17,6 +17,7 @@
 #include "game/ui/widgets/amount_text_observers.h"
 #include "game/ui/widgets/animated_slider.h"
 #include "game/ui/widgets/fitters.h"
+#include "game/player/sights/player_nearest_interest_point_observer.h"
 
 namespace ui {
 namespace {
@@ -107,7 +108,7 @@ const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler&
   self.Init({*game.InventoryMachine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
              *game.Find<player::PlayerImmortalFeature>(), *game.Find<player::PlayerMapLimiter>(),
              *services.UniteShopProvider, *services.CountersProvider, *services.DiscountOfferProvider,
-             *services.SbpProvider, *game.MissionsHandler, game.MiniMapModule->Navigator()});
+             *services.SbpProvider, *game.MissionsHandler, game.MiniMapModule->Navigator(), *game.Find<player::PlayerNearestInterestPointObserver>()});
 });
 
 }  // namespace

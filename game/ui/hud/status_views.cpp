@@ -11,6 +11,7 @@
 #include "game/ui/widgets/animated_slider.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/player/sights/player_nearest_interest_point_observer.h"
 
 namespace ui {
 
@@ -50,12 +51,12 @@ void AirSlider::OnExitUnderWater() {
 }
 
 void PlayerPointOfInterestView::AddListeners() {
-  // Not built yet: PlayerNearestInterestPointObserver's changes call OnChanged, with PointsOfInterestFormatter's text.
+  _listening.Add(_observer->OnChanged, this, &PlayerPointOfInterestView::OnChanged);
 }
 
-void PlayerPointOfInterestView::OnChanged(float distance, float showDistance, std::string text) {
-  GetNode().SetActive(!_suppressed && !text.empty() && distance <= showDistance);
-  if (Visible()) GetNode().GetFirstBelow<engine::Label>(true)->SetText(std::move(text));
+void PlayerPointOfInterestView::OnChanged(const player::PointOfInterestArgs& nearest) {
+  GetNode().SetActive(!_suppressed && nearest.Point && nearest.Distance <= nearest.Point->Data.ShowDistance);
+  if (Visible()) GetNode().GetFirstBelow<engine::Label>(true)->SetText(player::PointsOfInterestFormatter::Format(nearest));
 }
 
 void PlayerPointOfInterestView::SetSuppressed(bool suppressed) {

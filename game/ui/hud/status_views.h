@@ -11,6 +11,8 @@ namespace engine {
 class Label;
 }
 namespace player {
+class PlayerNearestInterestPointObserver;
+struct PointOfInterestArgs;
 class HealthManager;
 class PlayerHandler;
 class PlayerMapLimiter;
@@ -66,15 +68,17 @@ class AirSlider : public StatusView {
 // The nearest sight and how far it is. Stands on a plate with a label.
 class PlayerPointOfInterestView : public StatusView {
  public:
+  void Init(player::PlayerNearestInterestPointObserver& observer) { _observer = &observer; }
   void AddListeners() override;
-  // Metres; `text` is empty when there is no point.
-  void OnChanged(float distance, float showDistance, std::string text);
   // Hides it at once. Once that is over, it waits for the next change.
   void SetSuppressed(bool suppressed);
   bool Suppressed() const { return _suppressed; }
   bool Visible() const;
 
  private:
+  void OnChanged(const player::PointOfInterestArgs& nearest);
+
+  player::PlayerNearestInterestPointObserver* _observer = nullptr;
   bool _suppressed = false;
 };
 
