@@ -8,6 +8,7 @@
 #include "game/scene/objects/scene_part.h"
 #include "game/world/city/city.h"
 #include "game/world/interactables/pickups/mission_pickup.h"
+#include "engine/engine.h"
 
 ENGINE_ASSET(player::PointOfInterestData);
 
