@@ -6,8 +6,8 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
-#include "game/skins/characters/skin_service_data.h"
 #include "game/npc/people/person_template.h"
+#include "game/skins/characters/skin_service_data.h"
 
 namespace npc {
 namespace {
@@ -26,7 +26,8 @@ TEST_F(PersonTest, EveryUnitAndEveryOutfitOfTheShopHasALook) {
   for (auto* unit : engine::TheContent().FindAll<core::UnitSettings>()) {
     if (unit->unitCategory != core::UnitCategory::Human || unit->Key().ends_with("_actor")) continue;
     ++people;
-    auto* person = engine::TheContent().Find<PersonTemplate>("npc/" + unit->Key().substr(unit->Key().find('/') + 1));
+    auto* person =
+        engine::TheContent().Find<PersonTemplate>("npc/" + unit->Key().substr(unit->Key().find('/') + 1));
     EXPECT_TRUE(person && person->outfit) << unit->Key() << " has no template with an outfit";
   }
   EXPECT_GT(people, 0);

@@ -59,7 +59,7 @@ class StreetLifeTest : public testing::Test {
 TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
   watch.For(game, 60);
   EXPECT_GE(watch.pedestrians.Pedestrians().size(), 15u);
-  EXPECT_GE(watch.riders.Riders().size(), 6u);
+  EXPECT_GE(watch.mostRiders, 6u);  // at any one moment several may just have left
   watch.peopleNearby.clear();
   watch.carsNearby.clear();
   watch.For(game, 60);

@@ -7,7 +7,8 @@
 
 namespace player {
 
-PlayerNearestInterestPointObserver::PlayerNearestInterestPointObserver(PlayerHandler& playerHandler, const std::vector<PointsOfInterestContainer*>& containers)
+PlayerNearestInterestPointObserver::PlayerNearestInterestPointObserver(
+    PlayerHandler& playerHandler, const std::vector<PointsOfInterestContainer*>& containers)
     : _playerHandler(playerHandler) {
   for (const PointsOfInterestContainer* container : containers) {
     for (PointOfInterest* point : container->Items()) _points.push_back(point);
@@ -29,7 +30,8 @@ void PlayerNearestInterestPointObserver::UpdatePoint() {
 
 static const scene::SceneObject<PlayerNearestInterestPointObserver> row(
     "PlayerNearestInterestPointObserver", [](scene::GamePlayHandler& game) {
-      return std::make_unique<PlayerNearestInterestPointObserver>(*game.PlayerHandler, scene::GameObjects::GetSceneObjects<PointsOfInterestContainer>());
+      return std::make_unique<PlayerNearestInterestPointObserver>(
+          *game.PlayerHandler, scene::GameObjects::GetSceneObjects<PointsOfInterestContainer>());
     });
 
 }  // namespace player

@@ -10,7 +10,8 @@ class PlayerHandler;
 
 class PlayerNearestInterestPointObserver : public scene::IUpdatable {
  public:
-  PlayerNearestInterestPointObserver(PlayerHandler& playerHandler, const std::vector<PointsOfInterestContainer*>& containers);
+  PlayerNearestInterestPointObserver(PlayerHandler& playerHandler,
+                                     const std::vector<PointsOfInterestContainer*>& containers);
 
   engine::Event<const PointOfInterestArgs&> OnChanged;  // in every frame, whether it has or not
   void UpdateFrame() override { UpdatePoint(); }

@@ -6,6 +6,7 @@
 #include "game/map/mini_map_module.h"
 #include "game/player/health/player_immortal_feature.h"
 #include "game/player/hud/player_damage_screen_gfx.h"
+#include "game/player/sights/player_nearest_interest_point_observer.h"
 #include "game/player/swimming/player_map_limiter.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/counters/counter_widget.h"
@@ -17,7 +18,6 @@
 #include "game/ui/widgets/amount_text_observers.h"
 #include "game/ui/widgets/animated_slider.h"
 #include "game/ui/widgets/fitters.h"
-#include "game/player/sights/player_nearest_interest_point_observer.h"
 
 namespace ui {
 namespace {
@@ -108,7 +108,8 @@ const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler&
   self.Init({*game.InventoryMachine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
              *game.Find<player::PlayerImmortalFeature>(), *game.Find<player::PlayerMapLimiter>(),
              *services.UniteShopProvider, *services.CountersProvider, *services.DiscountOfferProvider,
-             *services.SbpProvider, *game.MissionsHandler, game.MiniMapModule->Navigator(), *game.Find<player::PlayerNearestInterestPointObserver>()});
+             *services.SbpProvider, *game.MissionsHandler, game.MiniMapModule->Navigator(),
+             *game.Find<player::PlayerNearestInterestPointObserver>()});
 });
 
 }  // namespace

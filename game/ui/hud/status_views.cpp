@@ -5,13 +5,13 @@
 #include "engine/ui/text/label.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/player/sights/player_nearest_interest_point_observer.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/state/modes/player_machine.h"
 #include "game/ui/animation/abstract_runnable.h"
 #include "game/ui/widgets/animated_slider.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/physics/i_vehicle.h"
-#include "game/player/sights/player_nearest_interest_point_observer.h"
 
 namespace ui {
 
@@ -56,7 +56,8 @@ void PlayerPointOfInterestView::AddListeners() {
 
 void PlayerPointOfInterestView::OnChanged(const player::PointOfInterestArgs& nearest) {
   GetNode().SetActive(!_suppressed && nearest.Point && nearest.Distance <= nearest.Point->Data.ShowDistance);
-  if (Visible()) GetNode().GetFirstBelow<engine::Label>(true)->SetText(player::PointsOfInterestFormatter::Format(nearest));
+  if (Visible())
+    GetNode().GetFirstBelow<engine::Label>(true)->SetText(player::PointsOfInterestFormatter::Format(nearest));
 }
 
 void PlayerPointOfInterestView::SetSuppressed(bool suppressed) {
