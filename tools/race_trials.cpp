@@ -10,6 +10,7 @@
 #include "engine/render/renderer.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/testing/racer.h"
 
 namespace {
@@ -46,6 +47,7 @@ void Try(GameRun& run, Racer& racer, int number, bool playerRaces) {
     int finished = 0;
     while (finished < opponents && session.ElapsedTime() < 75.0f * float(session.Track().MaxDuration)) {
       run.Seconds(0.5);
+      if (!racer.Races().Session()) return;
       const minigames::RaceStanding& next = session.GetStandings()[size_t(finished)];
       if (next.FinishedPosition > 0)
         fmt::print("  {}. {} in {:.0f} s\n", ++finished, next.Name, session.ElapsedTime());
@@ -56,7 +58,6 @@ void Try(GameRun& run, Racer& racer, int number, bool playerRaces) {
     }
     racer.Leave();
   }
-  racer.driver.GetOut();
 }
 
 void TakePictures(GameRun& run, Racer& racer, game::test::Walker& walker, const std::string& folder) {
@@ -118,5 +119,14 @@ int main(int count, char** arguments) {
     return 0;
   }
   racer.UnlockTracks();
-  for (int number : tracks) Try(run, racer, number, playerRaces);
+  scene::GamePlayHandler::Instance->EventMachine->OnRaceAnalytics.Add([&](const services::Event& event) {
+    for (const services::Param& param : event.Parameters) {
+      if (param.ParameterName != "reason") continue;
+      fmt::print("  ended by {}: {}\n", std::get<std::string>(param.Value), racer.driver.Where());
+    }
+  });
+  for (int number : tracks) {
+    Try(run, racer, number, playerRaces);
+    if (racer.driver.Vehicle()) racer.driver.GetOut();
+  }
 }

@@ -6,11 +6,14 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/scene/node.h"
+#include "engine/ui/box.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
+#include "game/minigames/races/ai/race_car_driving.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/minigames/races/tracks/race_track_spawner.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -22,8 +25,11 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/testing/racer.h"
+#include "game/testing/story_player.h"
 #include "game/testing/street_watch.h"
+#include "game/ui/hud/game_play_screen.h"
 #include "game/ui/phone/smartphone_module.h"
+#include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace minigames {
@@ -47,7 +53,14 @@ bool Shows(const char* element) {
 
 struct RacesTest : testing::Test {
   struct QuietGame : engine::test::GameRun {
-    QuietGame() { game::test::KeepStreetsEmpty(); }
+    QuietGame() {
+      game::test::KeepStreetsEmpty();
+      game::test::KeepStoryAway();
+      // He starts in front of slow opponents, so that no test hangs on who bumps into whom.
+      auto& track = Asset<RaceCarTrackData>("races/campus_loop");
+      std::ranges::reverse(track.racerStarts);
+      for (RacesCarDriverConfig* driver : track.carDriverConfigs) driver->CarDriverSettings->maxSpeed = 25;
+    }
   };
 
   // Without driving there.
@@ -65,6 +78,8 @@ struct RacesTest : testing::Test {
     EXPECT_EQ(std::ranges::count_if(pools.Car.Spawned(), npc::ReleaseHold::Contains), 0);
     EXPECT_EQ(scene::GameObjects::GetSceneObject<RaceGateView>(), nullptr);
     EXPECT_FALSE(Shows("RacesScreen"));
+    EXPECT_EQ(Game().MiniMapModule->MiniMapRect()->GetNode().Parent(),
+              &scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->RadarSlot());
     EXPECT_EQ(engine::TheClock().TimeScale(), 1);
     EXPECT_TRUE(Game().ProviderContainer->SettingsProvider->CanShow());
     EXPECT_TRUE(Game().Find<ui::SmartphoneModule>()->CanOpen());
@@ -88,11 +103,18 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
       Game().ManualSpawnerController->TrySpawnVehicle(&Asset<core::UnitSettings>("units/pico")).Result(),
       nullptr);
   EXPECT_FALSE(Game().Find<ui::SmartphoneModule>()->CanOpen());
+  engine::Box& miniMap = *Game().MiniMapModule->MiniMapRect();
+  const engine::Rect usual = miniMap.ScreenRect();
   racer.Start(1, "units/marlin");
+  EXPECT_TRUE(miniMap.GetNode().IsBelow(game.WaitForElement("RacesScreen"))) << "its usual place is hidden";
+  EXPECT_TRUE(miniMap.GetNode().IsActive());
+  EXPECT_NEAR(miniMap.ScreenRect().width, usual.width * 1.2f, 2);
+  EXPECT_NEAR(miniMap.ScreenRect().Top(), usual.Top(), 2);
   const int before = Money();
   ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
   const RaceResult result = *racer.Session().Result();
   EXPECT_EQ(result.Position, 1);
+  EXPECT_GE(racer.Session().GetStandings().back().PassedGates, 3) << "the opponents find their way too";
   EXPECT_GE(Money() - before, 450);
   EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "450");
 
