@@ -19,6 +19,7 @@
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_actor_unit.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -118,13 +119,24 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   EXPECT_GE(Money() - before, 450);
   EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "450");
 
+  const std::vector<core::UnitSettings*> opponents = racer.Session().BotModels();
+  game.Tap("Retry");
+  racer.WaitFor(Racing);
+  EXPECT_EQ(racer.Session().BotModels(), opponents);
+  for (auto& section : racer.Session().Route().Sections) {
+    if (!racer.Session().Result()) MoveCar(section.GetPosition(section.Length()), 0);
+  }
+  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "225") << "no bonus again";
+  const float bestTime = racer.Session().Result()->Time;
+
   game.Tap("NextTrack");
   racer.WaitFor(Countdown);
   EXPECT_EQ(racer.Session().ParticipantsCount(), 6);
   EXPECT_LT(Vec3::Distance(racer.driver.Position(), meeting.Tracks[1].Track->racerStarts[0].Position), 2);
   racer.Leave();
   ExpectNothingLeft();
-  EXPECT_EQ(reports, "race_open race_start race_finish race_reward race_reward ");
+  EXPECT_EQ(reports,
+            "race_open race_start race_finish race_reward race_reward race_start race_finish race_reward ");
   EXPECT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
 
   game.Restart();
@@ -132,7 +144,7 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   const RaceRewardPreview kept = racer.Races().Rewards().GetPreview(
       Asset<RaceMeetingData>("races/school_parking"), Asset<RaceTrackData>("races/campus_loop"));
   EXPECT_EQ(kept.BestStars, 3);
-  EXPECT_EQ(kept.BestTime, result.Time);
+  EXPECT_EQ(kept.BestTime, bestTime);
 }
 
 TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
@@ -233,6 +245,41 @@ TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
   const int before = Money();
   EXPECT_TRUE(rewards.Complete(other, {&first, 1, 4, 90})->IsSeriesRewardCompensation);
   EXPECT_EQ(Money() - before, 225 + 20000);
+}
+
+TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsButStayThere) {
+  engine::test::GameRun game;
+  auto& config = Asset<RacesMeetingsConfig>("races/meetings");
+  const auto people = config.Npcs;
+  const auto cars = config.Vehicles;
+  game::test::KeepStreetsEmpty();
+  game::test::KeepStoryAway();
+  config.Npcs = people, config.Vehicles = cars;
+  game::test::Walker walker(game);
+  game.WaitFor("the ring", [] { return scene::GameObjects::GetSceneObject<RacingTriggerView>() != nullptr; });
+  const Vec3 middle(450, 0, 52);
+  walker.PutAt(middle + Vec3(0, 0.2f, -22), 0);
+
+  auto& pools = *Game().Find<npc::SpawnManager>();
+  auto atTheMeeting = [&](auto units) {
+    std::erase_if(units, [&](auto* unit) { return Vec3::Distance(unit->Position(), middle) > 21; });
+    return units;
+  };
+  auto haveGathered = [&] {
+    const auto racers = atTheMeeting(pools.Npc.Spawned());
+    return std::ranges::all_of(
+        racers, [&](auto* one) { return Vec3::Distance(one->Position(), racers[0]->Position()) < 6; });
+  };
+  auto isAtACar = [&](npc::HumanBotUnit* racer) {
+    return std::ranges::any_of(atTheMeeting(pools.Car.Spawned()), [&](auto* car) {
+      return Vec3::Distance(car->Position(), racer->Position()) < 3;
+    });
+  };
+  game.WaitFor("a circle", haveGathered, 180);
+  game.WaitFor(
+      "somebody at a car", [&] { return std::ranges::any_of(pools.Npc.Spawned(), isAtACar); }, 180);
+  EXPECT_EQ(atTheMeeting(pools.Npc.Spawned()).size(), 6u);
+  EXPECT_EQ(atTheMeeting(pools.Car.Spawned()).size(), 4u);
 }
 
 }  // namespace
