@@ -169,6 +169,43 @@ TEST_F(WantedTest, TheDeadAreReplacedAndLieUntilHeIsOutOfSight) {
       "his release", [&] { return !isListed(); }, 2);
 }
 
+TEST_F(WantedTest, AnOfficerWhoArrivesAsThePursuitEndsLeavesHimAlone) {
+  SetStars(1);
+  run.WaitFor(
+      "an officer", [&] { return !units.Pedestrians().empty(); }, 4);
+  const Officer officer = units.Pedestrians().back();
+  ASSERT_FALSE(officer->IsActive()) << "his brain has not begun yet";
+  game.Machine->Vanish(true);
+  run.Seconds(1);
+  EXPECT_EQ(officer->TargetMode(), npc::PoliceTargetMode::Neutral);
+}
+
+TEST_F(WantedTest, ANewStarReplacesTheVehiclesThatHeHasLeftFarBehind) {
+  NeverHarmOrArrestHim();
+  SetStars(3);
+  run.Seconds(10);
+  const auto driven = std::ranges::find_if(units.Riders(), &npc::PoliceRider::CanMove);
+  ASSERT_NE(driven, units.Riders().end());
+  const Rider car = *driven;
+  PutAt({450, 50});
+  ASSERT_TRUE(units.ContainsRider(car)) << "the third star is too old for that";
+  SetStars(4);
+  Murder();
+  run.engine.Frames(2);
+  EXPECT_FALSE(units.ContainsRider(car));
+}
+
+TEST_F(WantedTest, ACrewGetsOutNearAPlayerWhoHasLongBeenOnFoot) {
+  auto& settings = *engine::TheContent().Find<WantedSettings>("settings/wanted_rules");
+  settings.vehicleLeftFeatureChance = 1;
+  settings.vehicleLeftLifeTime = 5;
+  NeverHarmOrArrestHim();
+  SetStars(2);
+  run.WaitFor(
+      "more officers than the rule sends on foot", [&] { return Count("officer") > 3; }, 40);
+  EXPECT_GT(player.GetWalkingDuration(), settings.vehicleLeftPlayerWalkDuration);
+}
+
 TEST_F(WantedTest, CarsChaseWithSirensAndPatrolAfterwardsAndStoppingAPatrolIsACrime) {
   NeverHarmOrArrestHim();
   SetStars(2);

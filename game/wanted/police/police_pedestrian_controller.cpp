@@ -92,8 +92,12 @@ void PolicePedestrianController::SetNeutralSettings(const Officer& officer) {
 Routine PolicePedestrianController::SetOff(Ref<PolicePedestrianController> self, Officer officer) {
   const Ref<HumanBotUnit> unit = officer->HumanBotUnit();
   while (unit && unit->IsSpawned() && !unit->IsInitialized()) co_yield engine::Wait::Frame();
-  if (!self || !self->_runtimeState.IsWanted || !officer->IsActive()) co_return;
-  if (officer->TargetMode() != PoliceTargetMode::Starting) co_return;
+  if (!self || !officer->IsActive() || officer->TargetMode() != PoliceTargetMode::Starting) co_return;
+  // The pursuit has ended before his brain could be told so; he would attack a player who is no longer wanted.
+  if (!self->_runtimeState.IsWanted) {
+    self->SetNeutralSettings(officer);
+    co_return;
+  }
   unit->ClearLookAt();
   unit->ResumeMovement();
   if (officer->IsOnBoatDeck()) {

@@ -114,12 +114,26 @@ void ZoneSoldier::UpdateFrame(float delta) {
     _unit->DropPost();
     _now.isChasing = _now.wasKnockedOff = true;
     _now.isAtPost = _now.isClimbing = _now.isReturning = false;
+  } else if (HasGotUpOnHisTower()) {
+    RegainPost();
   } else if (_now.isClimbing) {
     Climb(delta);
   } else if (_now.isAtPost || _now.isWarning) {
     TurnToTarget(delta);
   }
   if (_now.isWarning) _unit->Brain()->combat.attackTimer = 0;  // he aims, and never fires
+}
+
+bool ZoneSoldier::HasGotUpOnHisTower() const {
+  return _isOnTower && _now.wasKnockedOff && !_unit->IsKnockedDown() && !_unit->IsOnNavMesh() &&
+         Vec3::Distance(_unit->Position(), Post()) <= _settings.HomeReachDistance;
+}
+
+// No path leads from a tower's floor: left to himself he would stand there for good and take no more orders.
+void ZoneSoldier::RegainPost() {
+  _unit->ReturnFromPost(_groundPoint);  // that is where his agent waits
+  _unit->HoldPost(Post(), _unit->Rotation());
+  _now.isAtPost = true;
 }
 
 void ZoneSoldier::TurnToTarget(float delta) const {

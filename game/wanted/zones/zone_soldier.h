@@ -71,6 +71,8 @@ class ZoneSoldier : public engine::Tracked {
   void CheckReach();
   void StartClimbing(bool down);
   void Climb(float delta);
+  bool HasGotUpOnHisTower() const;
+  void RegainPost();
   void TurnToTarget(float delta) const;
   void KeepWalkingHome();
   void Calm() const;

@@ -68,6 +68,37 @@ TEST_F(ZonesTest, GuardsWarnAtTheGateChaseWhoStepsInAndReturnToTheirPosts) {
   EXPECT_EQ(Guards(&ZoneSoldier::Unit), 0);
 }
 
+TEST_F(ZonesTest, AGuardWhoIsKnockedDownOnHisTowerMansItAgainAndTakesOrders) {
+  NeverHarmOrArrestHim();
+  const Vec3 post = walker.City().Find("fort_tower_post_1").position;
+  PutAt({kFence - 14, post.z}, 90);
+  run.Seconds(2);
+  const auto& guards = fort.Soldiers().Soldiers();
+  const ZoneSoldier& guard = **std::ranges::find(guards, post, &ZoneSoldier::Post);
+  guard.Unit()->KnockDown();
+  run.Seconds(2);
+  EXPECT_TRUE(guard.Unit()->IsKnockedDown());
+  EXPECT_EQ(told, "") << "he raises no alarm while he lies there";
+
+  guard.Unit()->EndKnockDown();
+  WaitForStep(ZoneStep::ChaseStart, 6);
+  PutAt({kFence - 55, post.z});
+  WaitForStep(ZoneStep::ChaseEnd, 2);
+  run.Seconds(2);
+  EXPECT_FALSE(guard.IsChasing());
+  EXPECT_LT(Vec3::Distance(guard.Unit()->Position(), post), 0.1f);
+}
+
+TEST_F(ZonesTest, TheAirportIsGuardedToo) {
+  NeverHarmOrArrestHim();
+  PutAt({1100, -1305}, 180);
+  WaitForStep(ZoneStep::ChaseStart, 3);
+  EXPECT_EQ(steps.back().Zone, ZoneType::Airport);
+  PutAt({1100, -1220});
+  WaitForStep(ZoneStep::ChaseEnd, 2);
+  EXPECT_EQ(told, "Alarm player, ChaseStart, ChaseEnd escaped");
+}
+
 TEST_F(ZonesTest, KillingAGuardFromOutsideStartsAChaseThatTheirBulletsEnd) {
   GoToFort(12);
   fort.Soldiers().Soldiers().front()->Unit()->Kill(player.GetAttacker());
