@@ -13,6 +13,8 @@
 namespace engine {
 namespace {
 
+constexpr const char* kSmooth = "Smooth";
+
 Ease EaseNamed(const std::string& name) {
   static const std::map<std::string, Ease> all = {
       {"Linear", ease::Linear},           {"In", ease::In},
@@ -43,6 +45,17 @@ auto ValueAt(const std::vector<TimelineKey>& keys, TimelineKey::Part part, float
   auto from = read(*before);
   if (!after || after == before) return from;
   float share = (time - before->time) / (after->time - before->time);
+  if (before->ease == kSmooth) {
+    // Each end is passed at the mean speed between its neighbours; where the flight begins or ends, at none.
+    auto slope = [&](const TimelineKey* key) {
+      if (key == &keys.front() || key == &keys.back() || !(key[-1].has & key[1].has & part))
+        return from * 0.0f;
+      return (read(key[1]) - read(key[-1])) * ((after->time - before->time) / (key[1].time - key[-1].time));
+    };
+    float t = Clamp01(share), rest = 1 - t;
+    return from + (read(*after) - from) * (t * t * (3 - 2 * t)) + slope(before) * (t * rest * rest) -
+           slope(after) * (t * t * rest);
+  }
   Ease curve = EaseNamed(before->ease);
   return from + (read(*after) - from) * (curve ? curve(Clamp01(share)) : share);
 }
@@ -68,7 +81,8 @@ void TimelineTrack::Fields(Archive& a) { a("name", name)("muted", muted)("keys",
 
 void TimelineTrack::Check(const std::function<void(std::string)>& report) const {
   for (const TimelineKey& key : keys) {
-    if (!EaseNamed(key.ease)) report("track \"" + name + "\": there is no curve \"" + key.ease + "\"");
+    if (!EaseNamed(key.ease) && key.ease != kSmooth)
+      report("track \"" + name + "\": there is no curve \"" + key.ease + "\"");
   }
 }
 
@@ -210,7 +224,10 @@ void TimelineDirector::RaiseMarks(float from, float to, bool includesStart) {
   for (const TimelineTrack& track : timeline->tracks) {
     if (IsMuted(track)) continue;
     for (const TimelineMark& mark : track.marks) {
-      if (mark.time > to || mark.time < from || (mark.time == from && !includesStart)) continue;
+      bool isAhead = mark.time > from && mark.time <= to;
+      bool isHere = mark.time == from || (mark.time < from && from < mark.time + mark.duration);
+      if (!isAhead && !(isHere && includesStart)) continue;
+      if (std::ranges::count(_lasting, std::pair(&track, &mark))) continue;
       float before = _time;
       if (mark.duration > 0) _lasting.push_back({&track, &mark});
       Tell(track, mark, true);

@@ -23,9 +23,10 @@ struct TimelineKey {
   enum Part : unsigned { kPosition = 1, kRotation = 2, kScale = 4, kValue = 8 };
   float time = 0;                           // seconds
   Vec3 position, rotation, scale{1, 1, 1};  // of the node, in its parent; rotation in degrees
-  float value = 0;             // for whatever the track's node makes of it: field of view, alpha ...
-  std::string ease = "InOut";  // the way to the next key; a name of engine/anim/ease.h, or "Hold"
-  unsigned has = 0;            // which parts the content gives; the others are left alone
+  float value = 0;  // for whatever the track's node makes of it: field of view, alpha ...
+  std::string ease =
+      "InOut";  // the way to the next key; a name of engine/anim/ease.h, "Hold", or "Smooth": without a stop there
+  unsigned has = 0;  // which parts the content gives; the others are left alone
   void Fields(Archive& a);
 };
 struct TimelineMark {  // something happens, or lasts for a while
@@ -78,7 +79,7 @@ class TimelineDirector : public Component {
   void SetSpeed(float speed) { _speed = speed; }  // 0 holds it
   float Speed() const { return _speed; }
   float Time() const { return _time; }
-  void SetTime(float seconds);  // shows that moment; marks on the way are skipped
+  void SetTime(float seconds);  // shows that moment; marks on the way are skipped, those that span it begin
 
   // The first track of that name; a wrong name changes nothing.
   void Bind(const std::string& track, Node* node);

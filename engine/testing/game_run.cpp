@@ -32,7 +32,10 @@ std::string Whereabouts(TestEngine& engine) {
 
 }  // namespace
 
-GameRun::GameRun(const std::function<void(EngineOptions&)>& change) : engine(change) { OpenFirstScene(); }
+GameRun::GameRun(const std::function<void(EngineOptions&)>& change) : engine(change) {
+  if (prepareData) prepareData();
+  OpenFirstScene();
+}
 
 void GameRun::WaitFor(std::string_view what, const std::function<bool()>& condition, double seconds) {
   bool came = engine.RunUntil([&] { return TheApplication().IsQuitting() || condition(); }, seconds);

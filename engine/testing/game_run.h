@@ -27,6 +27,9 @@ class GameRun {
  public:
   static constexpr double kPatience = 60;  // seconds of game time
 
+  // The game's own say in what a run finds at its first start.
+  static inline void (*prepareData)() = nullptr;
+
   explicit GameRun(const std::function<void(EngineOptions&)>& change = nullptr);
 
   void WaitFor(std::string_view what, const std::function<bool()>& condition, double seconds = kPatience);

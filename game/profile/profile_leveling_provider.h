@@ -40,6 +40,8 @@ class ProfileLevelingProvider {
   }
   bool FeatureUnlocked(Feature feature) const { return !_locked.contains(feature); }
   engine::Event<core::ProfileLevelingUnlockableFeature> OnFeatureUnlockedEvent;
+  bool ExpDisabled = false;  // by a tutorial: gains are ignored
+  bool IsRewardsOpened() const { return false; }
   void AddListeners() {}
   void RemoveListeners() {}
 

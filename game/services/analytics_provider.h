@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/core/base/forward.h"
+#include "game/services/analytics_event.h"
 
 namespace player {
 class PlayerHandler;
@@ -31,6 +32,7 @@ class AnalyticsProvider {
   void LogConfigLoad() {}
   void LogGameStart() {}
   void LogEvent(const std::string& name) { (void)name; }
+  void LogEvent(const std::string& /*name*/, const std::vector<Param>&, bool /*toBothBackEnds*/ = false) {}
   void LogGamePlayBeforeReady() {}
   void LogGamePlayAfterReady() {}
   void LogLoaderGate(const std::string& result, const std::string& stage, float waitSeconds) {

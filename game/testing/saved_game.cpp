@@ -5,8 +5,11 @@
 #include "engine/content/prefs.h"
 #include "engine/data/base64.h"
 #include "engine/engine.h"
+#include "engine/testing/game_run.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/items.h"
+#include "game/story/scenarios/cinematic_data.h"
+#include "game/story/tutorial/tutorial_storage.h"
 
 namespace game::test {
 namespace {
@@ -17,7 +20,27 @@ int IdOf(const std::string& key) {
   return item->id;
 }
 
+constexpr const char *kTutorials = "tutorial.storage", *kCinematics = "cinematic.storage";
+
+template <class Record>
+void StoreRecord(const char* key, const Record& record) {
+  engine::ThePreferences().Set(key, engine::EncodeBase64(engine::Archive::Write(record).Write()));
+}
+
+[[maybe_unused]] const bool isUsual = (engine::test::GameRun::prepareData = BeginBehindWelcome);
+
 }  // namespace
+
+void BeginBehindWelcome() {
+  if (!engine::ThePreferences().GetText(kTutorials).empty()) return;  // a later start keeps what it finds
+  StoreRecord(kTutorials, story::TutorialStorage{.CompletedTutorials = {"welcome"}});
+  StoreRecord(kCinematics, story::CinematicData{.sawIntro = true});
+}
+
+void BeginAsNewPlayer() {
+  engine::ThePreferences().Delete(kTutorials);
+  engine::ThePreferences().Delete(kCinematics);
+}
 
 SavedGame SavedGame::Rich() { return {.items = {{"items/money", 1'000'000}, {"items/token", 10'000}}}; }
 
@@ -37,8 +60,7 @@ void SavedGame::Store() const {
   state::InventoryData data;
   for (const auto& [key, amount] : items) data.IncrementAmount(IdOf(key), amount);
   data.SetDefaultItem(IdOf(held));
-  engine::ThePreferences().Set("inventory.storage",
-                               engine::EncodeBase64(engine::Archive::Write(data).Write()));
+  StoreRecord("inventory.storage", data);
 }
 
 }  // namespace game::test

@@ -10,6 +10,11 @@
 
 namespace game::test {
 
+// Every GameRun begins in the first session, but behind the intro and the welcome tutorial. Before its first frame:
+void BeginAsNewPlayer();
+// The same save for a run that is started by hand.
+void BeginBehindWelcome();
+
 struct SavedGame {
   std::map<std::string, int> items;  // by their keys; what is left out is as a new player has it
   std::string held = "items/fists";

@@ -7,6 +7,7 @@
 #include "game/map/navigation/target_list.h"
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -128,6 +129,8 @@ void StoryPlayer::PlayStep() {
     DriveAmbulance();
   } else if (As<MissionPoliceData>(step)) {
     HuntCriminals();
+  } else if (As<MissionCinematicData>(step)) {
+    UseTarget(step);
   } else {
     Insist(As<MissionZeroStarsData>(step), "a kind of step that he knows");
     LoseThePolice();
@@ -187,6 +190,25 @@ void StoryPlayer::Collect(const AbstractMissionData& step) {
     WalkTo(Flat(Place(target)), 10, 0.8f);
     _run.Seconds(0.3);
   }
+}
+
+void StoryPlayer::UseTarget(const AbstractMissionData& step) {
+  if (driver.Vehicle()) Insist(driver.GetOut(), "getting out");
+  _run.WaitFor("the end of his job", [] { return Game().MiniGameMachine->ExplorationState.IsActive(); });
+  bool isBed = As<MissionCinematicData>(step)->cinematic == core::Cinematic::Sleep;
+  const world::Place& thing =
+      *City().Nearest(isBed ? world::PlaceKind::Bed : world::PlaceKind::LookOut, Place(step.targets.at(0)));
+  // At the foot of a bed; a look-out has its scanner before it.
+  PutAt(thing.position + Quat::Yaw(thing.yaw).Forward() * (isBed ? 2.0f : 0.0f),
+        thing.yaw + (isBed ? 180.0f : 0.0f));
+  // He lowers his eyes until its button shows.
+  for (int swipe = 0; swipe < 20 && !engine::TheUi().FindElement("Use"); ++swipe) {
+    _run.finger.Press(engine::TheUi().ScreenSize() * 0.6f);
+    _run.finger.Slide({0, -20});
+    _run.finger.Release();
+  }
+  _run.Tap("Use");
+  _run.WaitFor("the end of the scene", [&] { return IsWalking() && !Player().IsCutSceneActive(); });
 }
 
 void StoryPlayer::TakeCar(Vec3 at, float yaw) {

@@ -70,6 +70,7 @@ class StoryPlayer : public Walker {
   void DriveTaxi();
   void DriveAmbulance();
   void HuntCriminals();
+  void UseTarget(const story::AbstractMissionData& step);
   void TakeCar(Vec3 at, float yaw);
   void DriveByRoad(Vec3 goal);
   void LoseThePolice();

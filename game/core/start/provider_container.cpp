@@ -225,8 +225,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   BUILD(DiscountOfferProvider, data->discountOfferServiceData, *save.DiscountOfferStorage, *GiftsProvider,
         *InventoryMachine, save, data->shopData, *EventMachine, *SessionTimerProvider);
   BUILD(EventActionProvider, data->eventActionServiceData);
-  BUILD(TutorialProvider, data->TutorialsData, *save.TutorialStorage, *RegistrationProvider,
-        *NewMonetizationProvider);
+  BUILD(TutorialProvider, data->TutorialsData, *save.TutorialStorage, *RegistrationProvider);
   BUILD(TimedProductsProvider, *TimerProvider, *EventMachine, *InventoryMachine, *PlayerProvider,
         *InventoryMapperProvider, save);
   BUILD(ShopProvider, *AdvertsProvider, *save.UnlockStorage, data->shopData, *TimeScaleProvider,
@@ -317,7 +316,6 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   LISTEN(SegmentationProvider);
   LISTEN(ProgressionProvider);
   LISTEN(DreamMachineProvider);
-  LISTEN(TutorialProvider);
   LISTEN(GiftsProvider);
   LISTEN(TimerProvider);
   LISTEN(ProfileLevelingProvider);
@@ -354,7 +352,7 @@ void ProviderContainer::RemoveListeners() {
                     ItemSkinsAnalytics, ItemSkinIcons, MemesProvider, SettingsProvider,
                     AdaptiveQualityProvider, MemoryObserverProvider, AdvertsProvider, ConfigProvider,
                     CounterObserverService, SegmentationProvider, ProgressionProvider, DreamMachineProvider,
-                    TutorialProvider, GiftsProvider, TimerProvider, ProfileLevelingProvider, CountersProvider,
+                    GiftsProvider, TimerProvider, ProfileLevelingProvider, CountersProvider,
                     UIServiceProvider, CollectionsProvider, InventoryProcessors);
 }
 

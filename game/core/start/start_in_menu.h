@@ -5,6 +5,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/state/player_record/player_service_data.h"
+#include "game/testing/saved_game.h"
 
 namespace core {
 
@@ -15,6 +16,7 @@ inline void BeginInMenu() {
 
 inline void StartInMenu() {
   BeginInMenu();
+  game::test::BeginBehindWelcome();
   engine::OpenFirstScene();
 }
 

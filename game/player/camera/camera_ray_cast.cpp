@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
+#include "game/core/start/provider_container.h"
 #include "game/player/grabbing/grabber.h"
 #include "game/player/health/i_damageable.h"
 #include "game/player/hud/ui_manager.h"
@@ -10,6 +11,7 @@
 #include "game/player/input/player_input_manager.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/state/modes/player_machine.h"
+#include "game/story/tutorial/tutorial_provider.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/world/interactables/i_menu_interactable.h"
 
@@ -97,7 +99,8 @@ void CameraRayCast::ShowThrowButton(bool shown) {
 }
 
 void CameraRayCast::DetectTarget(Node& node) {
-  // Not built yet: nothing is detected while the tutorial has switched interactions off.
+  const auto* services = core::ProviderContainer::Instance;
+  if (services && services->TutorialProvider->InteractionsDisabled) return _activeInteractiveObj.Clear();
   _activeInteractiveObj = node;
   for (ActionButton& button : _actionButtons) {
     if (!button.Detect(node)) continue;

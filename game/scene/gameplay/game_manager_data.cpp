@@ -26,6 +26,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_settings.h"
 #include "game/story/scenarios/scenario_data.h"
+#include "game/story/scenarios/sleep/sleep_settings.h"
 #include "game/ui/phone/apps_settings.h"
 #include "game/vehicles/features/extras/vehicle_music_player_data.h"
 #include "game/vehicles/features/garage/garage_manager_data.h"

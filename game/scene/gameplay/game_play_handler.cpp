@@ -106,7 +106,7 @@ void GamePlayHandler::Initialize() {
   CheckOperations();
   ProviderContainer->BreakPauseProvider->SetMode(services::BreakMode::Rewarded);
   ProviderContainer->AnalyticsProvider->SetPlayerHandler(PlayerHandler);
-  ProviderContainer->TutorialProvider->RegisterHandler(TutorialHandler);
+  if (TutorialHandler) ProviderContainer->TutorialProvider->RegisterHandler(TutorialHandler);
 }
 
 // A row whose class spells an operation differently would be passed over without a word.

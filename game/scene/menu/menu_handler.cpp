@@ -16,6 +16,8 @@
 #include "game/shop/offers/discount_offer_popup_provider.h"
 #include "game/skins/characters/skin_configuration.h"
 #include "game/state/player_record/player_provider.h"
+#include "game/story/tutorial/tutorial_handler.h"
+#include "game/story/tutorial/tutorial_provider.h"
 #include "game/ui/menu_screen.h"
 
 namespace scene {
@@ -52,7 +54,8 @@ void MenuHandlerAndroid::OnStarted() {
 engine::Routine MenuHandlerAndroid::FirstFrames() {
   _providers->AnalyticsProvider->LogEvent("main_menu");
   co_yield engine::Wait::Frame();
-  // Not built yet: the menu's TutorialHandler is registered with the TutorialProvider.
+  _providers->TutorialProvider->RegisterHandler(
+      &GetNode().AddComponent<story::TutorialHandler>());  // it has no steps
   StartAnimations();
   CreateOffers(this).Forget();
   SyncSkin();
@@ -67,7 +70,7 @@ engine::Routine MenuHandlerAndroid::FirstFrames() {
 void MenuHandlerAndroid::OnDestroyed() {
   if (!_providers || !core::ProviderContainer::Instance) return;
   core::ProviderContainer& p = *_providers;
-  // Not built yet: the menu's TutorialHandler is unregistered.
+  p.TutorialProvider->UnregisterHandler(GetNode().GetComponent<story::TutorialHandler>());
   _advertsController->RemoveListeners();
   if (menuScreen) {
     menuScreen->RemoveListeners();

@@ -2,11 +2,12 @@
 // Where a playing timeline and the game meet: the one may hold itself, and hears of requests to step between its marks.
 
 #include "engine/anim/timeline.h"
+#include "engine/data/enum.h"
 
 namespace scene {
 
 enum class PauseType { None };
-enum class TimeMachineControlType { None, All, Next, Previous };
+ENGINE_ENUM(TimeMachineControlType, None, All, Next, Previous);
 
 class TimelineHandler : public engine::Tracked {
  public:

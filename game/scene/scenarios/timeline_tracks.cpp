@@ -13,7 +13,12 @@ using engine::TimelineDirector;
 class CharacterMarks : public engine::Component, public engine::TimelineReceiver {
  public:
   void OnTimelineMark(const engine::TimelineMark& mark, bool begins) override {
+    constexpr std::string_view kEmote = "Emote";
     if (!begins) return;
+    if (mark.name.starts_with(kEmote)) {
+      GetNode().Require<npc::PersonAnimator>().Emote(std::stoi(mark.name.substr(kEmote.size())));
+      return;
+    }
     npc::Loop loop;
     if (!engine::ParseEnum(mark.name, loop))
       return engine::log::Error("A figure has no loop \"{}\".", mark.name);
@@ -52,10 +57,11 @@ void TimelineTracks::SetMuteTrackState(TimelineDirector& director,
   director.Rebuild();
 }
 
-void TimelineTracks::SetDirectorCharacter(TimelineDirector& director, npc::PersonAnimator& actor) {
+void TimelineTracks::SetDirectorCharacter(TimelineDirector& director, npc::PersonAnimator& actor,
+                                          const std::string& track) {
   engine::Node& node = actor.GetNode();
   if (!node.GetComponent<CharacterMarks>()) node.AddComponent<CharacterMarks>();
-  BindTrackObject(director, CharacterTrack, &node);
+  BindTrackObject(director, track, &node);
 }
 
 }  // namespace scene

@@ -16,7 +16,8 @@ namespace scene {
 class TimelineTracks {
  public:
   static constexpr const char* VirtualCameraTrack = engine::CameraTrack::kName;
-  static constexpr const char* CharacterTrack = "Character";  // its marks name the figure's loops: "Lying"
+  static constexpr const char* CharacterTrack =
+      "Character";  // its marks name loops and emotes: "Lying", "Emote2"
   static constexpr const char* CameraMovementTrack = "CameraMovement";
 
   static void BindTrackObject(engine::TimelineDirector& director, const std::string& track,
@@ -30,7 +31,8 @@ class TimelineTracks {
   static void BindVirtualCameraTrack(engine::TimelineDirector& director, engine::Node* object) {
     BindTrackObject(director, VirtualCameraTrack, object);
   }
-  static void SetDirectorCharacter(engine::TimelineDirector& director, npc::PersonAnimator& actor);
+  static void SetDirectorCharacter(engine::TimelineDirector& director, npc::PersonAnimator& actor,
+                                   const std::string& track = CharacterTrack);
 };
 
 }  // namespace scene

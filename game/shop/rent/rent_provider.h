@@ -4,11 +4,14 @@
 #include <memory>
 #include <vector>
 
+#include <algorithm>
 #include "engine/base/event.h"
+#include "engine/data/enum.h"
 #include "game/core/base/forward.h"
 
 namespace shop {
 
+ENGINE_ENUM(OfferItemStatus, Prolongated, Purchased, Canceled);
 enum class RentFinishActionType { None, ShowOffer };
 struct RentFinishActionData {
   RentFinishActionType Action = RentFinishActionType::None;
@@ -21,6 +24,7 @@ class RentBase : public engine::Tracked {
   RentBase(state::InventoryMachine& inventory, std::vector<state::ItemObject*> items)
       : _inventory(inventory), _items(std::move(items)) {}
   void ForceFinish();
+  bool Holds(const state::ItemObject* item) const { return std::ranges::count(_items, item) > 0; }
 
  private:
   state::InventoryMachine& _inventory;
@@ -35,6 +39,14 @@ class RentProvider : public engine::Tracked {
   void Dispose();
 
   engine::Event<> OnPremiumWeaponPickedEvent, OnRentConfigUpdated;
+
+  engine::Event<ProductItemData*, OfferItemStatus> OnOfferItemHandledEvent;
+
+  RentBase* IsRentingProduct(const state::ItemObject* item) const {
+    auto found = std::ranges::find_if(_allItems, [item](const auto& rent) { return rent->Holds(item); });
+    return found == _allItems.end() ? nullptr : found->get();
+  }
+  void NotifyRentOffer(RentBase&) { OnOfferItemHandledEvent(nullptr, OfferItemStatus::Canceled); }
 
   bool IsWeaponRentProduct(const state::ItemObject&) const { return true; }
   core::SpriteReference GetWeaponPromoIcon(const state::ItemObject& weapon) const;

@@ -141,6 +141,7 @@ TEST_P(WholeStoryTest, EveryMissionCanBeWonAndPaysOnce) {
     EXPECT_EQ(std::ranges::count(closed, mission), 1);
     EXPECT_EQ(MissionsLeft(), 13 - mission);
   }
+  if (last == 13) run.Tap("GoOn");  // the outro's last line
   Restart();
   EXPECT_EQ(MissionsLeft(), 13 - last);
   EXPECT_TRUE(Shows("story/red_lantern"));

@@ -8,6 +8,8 @@
 
 namespace story {
 
+class TutorialData;
+
 struct FloatPair {
   std::string Key;
   float Value = 0;
@@ -24,15 +26,21 @@ struct TutorialRemoteConfig {
   static constexpr float FloatDefaultPopupsActivationDelay = 15;        // seconds
   static constexpr float FloatDefaultInterstitialActivationDelay = 10;  // seconds
   std::vector<FloatPair> floatValues = {
+      {"main_swipeLenght", 25},
+      {"main_waitTime", 6},
       {FloatKeyPopupsActivationDelay, FloatDefaultPopupsActivationDelay},
       {FloatKeyInterstitialActivationDelay, FloatDefaultInterstitialActivationDelay}};
-  std::vector<IntPair> intValues;
+  std::vector<IntPair> intValues = {{"main_swipeDirections", 2}, {"main_enemiesCount", 3}};
+
+  float GetFloat(const std::string& key, float otherwise) const;
+  int GetInt(const std::string& key, int otherwise) const;
   void Fields(engine::Archive& a);
 };
 
-// Not built yet: the tutorials themselves.
 class TutorialsData : public engine::Asset {
  public:
+  std::vector<TutorialData*> Tutorials;
+  TutorialData* WelcomeTutorial = nullptr;  // of the first session; may be none
   void Fields(engine::Archive& a) override;
 };
 

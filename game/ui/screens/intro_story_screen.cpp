@@ -9,7 +9,6 @@ namespace {
 
 namespace make = engine::make;
 
-// Not built yet: the intro's timeline, whose signals call it.
 const ScreenRow<IntroStoryScreen> row("IntroStoryScreen");
 
 }  // namespace
@@ -36,7 +35,7 @@ void IntroStoryScreen::ShowIntroTitle() { _introTitle->GetNode().SetActive(true)
 void IntroStoryScreen::HideIntroTitle() { _introTitle->GetNode().SetActive(false); }
 
 void IntroStoryScreen::FadeTo(float alpha, float duration, std::function<void()> onComplete) {
-  engine::TweenAlpha(
+  _fade = engine::TweenAlpha(
       *_screen, alpha,
       {.duration = duration, .ease = engine::ease::Linear, .onComplete = std::move(onComplete)});
 }

@@ -29,10 +29,13 @@ class IntroStoryScreen : public engine::Component {
     FadeTo(0, duration, std::move(onComplete));
   }
 
+  void StopFading() { _fade.Stop(); }
+
  private:
   void FadeTo(float alpha, float duration, std::function<void()> onComplete);
   engine::Ref<engine::Label> _introTitle;
   engine::Ref<engine::CanvasGroup> _screen;
+  engine::Tween _fade;
 };
 
 }  // namespace ui

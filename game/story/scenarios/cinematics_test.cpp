@@ -1,0 +1,84 @@
+// Sleep, the scanner and the outro, in the running game.
+
+#include <gtest/gtest.h>
+
+#include "engine/ui/ui.h"
+#include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/story/scenarios/sleep/sleep_scenario.h"
+#include "game/testing/shooter.h"
+#include "game/testing/street_watch.h"
+#include "game/world/city/city.h"
+
+namespace story {
+namespace {
+
+using engine::Vec3;
+using scene::DayNightCycleHandler;
+
+class CinematicsTest : public testing::Test {
+ protected:
+  void WaitUntilHeIsBack() {
+    run.WaitFor(
+        "his return", [&] { return player.IsWalking() && !player.Player().IsCutSceneActive(); }, 30);
+  }
+
+  engine::test::GameRun run;
+  game::test::Shooter player{(game::test::KeepStreetsEmpty(), run)};
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+};
+
+TEST_F(CinematicsTest, HeWalksIntoHisBedroomAndSleepsBehindItsWindow) {
+  player.PutAt({-61.8f, 0.15f, 11}, 0);
+  ASSERT_TRUE(player.WalkTo({-62, 19.5f}));
+  ASSERT_TRUE(player.WalkTo({-63.1f, 20.2f}));
+  game.DayNightCycleHandler->SetDayPercent(
+      DayNightCycleHandler::HoursToPercent(15.7f));  // 22:42, and it runs on
+  ASSERT_TRUE(player.AimAt(player.City().Find("home_bed").position + Vec3(0, 0.5f, 0)));
+  Vec3 stood = player.Feet();
+  run.Tap("Use");
+  EXPECT_FALSE(game.SleepScenario->CanSleep());
+
+  run.WaitForElement("SleepClock");
+  run.Seconds(1);
+  EXPECT_LT(Vec3::Distance(player.Player().GetPosition(), player.City().Find("home_bed_window").position),
+            1.6f);
+  WaitUntilHeIsBack();
+  scene::DayNightTime time = game.DayNightCycleHandler->GetCurrentTime();
+  EXPECT_EQ(time.Hours, 7);
+  EXPECT_LT(time.Minutes, 10);
+  run.WaitFor(
+      "the next night's sleep", [&] { return game.SleepScenario->CanSleep(); }, 5);
+  EXPECT_LT(Vec3::Distance(player.Feet(), stood), 0.1f);
+
+  game.Machine->Wanted();
+  EXPECT_FALSE(game.SleepScenario->CanSleep());
+}
+
+TEST_F(CinematicsTest, TheScannerGivesHisViewBack) {
+  const world::Place& lookOut = player.City().Find("story_roof");
+  player.PutAt(lookOut);
+  run.Seconds(1);
+  Vec3 eyes = player.Player().GetPosition();
+  game.PlayerMachine->StartCinematic(core::Cinematic::CityScanner);
+  run.Seconds(2);
+  EXPECT_LT((player.Player().GetPosition() - player.City().Find("look_out").position).Flat().Length(), 2);
+  WaitUntilHeIsBack();
+  EXPECT_LT(Vec3::Distance(player.Player().GetPosition(), eyes), 0.2f);
+}
+
+TEST_F(CinematicsTest, TheLastLineOfTheOutroWaitsForATap) {
+  game.PlayerMachine->StartCinematic(core::Cinematic::Outro);
+  run.Seconds(30);
+  EXPECT_FALSE(player.IsWalking());
+  run.Tap("GoOn");
+  WaitUntilHeIsBack();
+  run.Seconds(1);
+  EXPECT_FALSE(engine::TheUi().FindElement("Lines/Line"));
+}
+
+}  // namespace
+}  // namespace story

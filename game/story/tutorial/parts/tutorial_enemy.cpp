@@ -1,0 +1,43 @@
+#include "game/story/tutorial/parts/tutorial_enemy.h"
+
+#include "engine/nav/nav_agent.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/puppet/puppet.h"
+#include "game/npc/stun/pedestrian_stun_handler.h"
+#include "game/npc/stun/stun_stars_view.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+
+namespace story {
+using scene::GamePlayHandler;
+
+void TutorialEnemy::OnStarted() { AI.OnDeath.Add(this, &TutorialEnemy::ShowStars); }
+
+void TutorialEnemy::Subscribe() {
+  _listening.Add(AI.walk.OnReachedDestination, [this] { OnReachedDestinationEvent(*this); });
+  _listening.Add(AI.OnDeath, [this] { OnDeadEvent(*this); });
+}
+
+void TutorialEnemy::ShowStars() {
+  if (_stars || !GamePlayHandler::Instance) return;
+  _starsOwner = GamePlayHandler::Instance->Find<npc::PedestrianStunHandler>();
+  if (_starsOwner) _stars = _starsOwner->ShowBodyStars(RagdollPuppet);
+}
+
+void TutorialEnemy::HideStars() {
+  if (_starsOwner && _stars) _starsOwner->ReleaseBodyStars(_stars.Get());
+  _stars.Clear();
+  _starsOwner.Clear();
+}
+
+void NpcAiAttackPlayerExtension::OnStarted() {
+  auto& brain = GetNode().Require<npc::NpcBrain>();
+  if (_isStationary) {
+    brain.walk.ChangeWanderType(npc::WanderType::Stationary);
+    brain.Deactivate();
+    brain.Agent().SetEnabled(false);
+  }
+  brain.OverrideCombatTarget(GamePlayHandler::Instance->PlayerHandler->GetAttacker());
+}
+
+}  // namespace story

@@ -1,0 +1,94 @@
+#include "game/story/tutorial/stage/tutorial_tip.h"
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/joystick.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/text/localised_text.h"
+#include "game/ui/animation/shows.h"
+
+namespace story {
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using engine::Node;
+using engine::Ref;
+namespace {
+
+// Speaks of fingers or of keys, whichever he plays with.
+class HowToText : public engine::Component {
+ public:
+  HowToText(core::WordIDs touch, core::WordIDs keys) : _touch(touch), _keys(keys) {}
+  void OnEnabled() override {
+    bool hasKeys = engine::TheInput().HasMouse() || engine::TheInput().IsMouseCaptured();
+    GetNode().Require<core::LocalisedText>().SetWord(hasKeys ? _keys : _touch);
+  }
+
+ private:
+  core::WordIDs _touch, _keys;
+};
+
+// Lays a pulsing rim round a control of the display.
+class ControlPulse : public engine::Component {
+ public:
+  explicit ControlPulse(Named<Node> control) : _control(std::move(control)) {}
+
+  void OnEnabled() override {
+    Node* control = _control.From(*this);
+    if (!control) return;
+    // A stick is smaller than the place where the thumb may land.
+    if (auto* stick = control->GetComponent<engine::Joystick>()) control = &stick->base->GetNode();
+    _rim = make::Picture("Pulse", 0, 0).Fill({-10, -10}).Build(*control);
+    auto& image = _rim->Require<engine::Image>();
+    image.color = {1, 0.77f, 0.19f, 0.15f};
+    image.borderColor = engine::Color::Hex(0xFFC531);
+    image.border = 8;
+    image.radius = 200;
+    ui::shows::Pulse(*_rim, 1.12f).Run();
+  }
+  void OnDisabled() override {
+    if (_rim) _rim->Destroy();
+  }
+
+ private:
+  Named<Node> _control;
+  Ref<Node> _rim;
+};
+
+}  // namespace
+
+void TipData::Fields(engine::Archive& a) {
+  a("name", name)("icon", icon)("title", title)("touch", touch)("keys", keys)("control", control);
+}
+
+TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
+  auto texts = make::Column(0).With(pieces::Word(data.title, "title").Named("Tip"));
+  if (data.touch != core::kEmptyWord)
+    texts.With(pieces::Word(data.touch).Named("HowTo").Component<HowToText>(data.touch, data.keys));
+
+  Ref<Node> view;
+  auto bubble = pieces::Plate("Bubble", "window")
+                    .At(engine::Place::Bottom, 0, core::ScreenPlan::kMargin)  // the arrow has the top
+                    .Pad({32, 20})
+                    .Hidden()
+                    .Keep(view)
+                    .With(make::Row(24).With(pieces::Badge(data.icon, "accent", 96), texts));
+  Node& node =
+      make::Layer(data.name).Hidden().With(bubble).Component<ControlPulse>(data.control).Build(canvas);
+  return node.AddComponent<TutorialTip>(*view);
+}
+
+void TutorialTip::Show() {
+  static constexpr engine::Vec3 kFull{1, 1, 1};
+  _tween.Stop();
+  _view->SetActive(true);
+  auto shrink = [this] {
+    _tween = engine::TweenLocalScale(
+        *_view, kFull, {},
+        {.duration = kScaleDuration, .delay = kStay, .onComplete = [this] { _view->SetActive(false); }});
+  };
+  _tween = engine::TweenLocalScale(*_view, {}, kFull, {.duration = kScaleDuration, .onComplete = shrink});
+}
+
+}  // namespace story

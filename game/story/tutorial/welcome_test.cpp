@@ -1,0 +1,127 @@
+// The first minutes of a new player, in the running game.
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/content/content.h"
+#include "engine/input/input.h"
+#include "engine/ui/ui.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/story/tutorial/tutorial_handler.h"
+#include "game/story/tutorial/tutorial_provider.h"
+#include "game/testing/pupil.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/street_watch.h"
+
+namespace story {
+namespace {
+
+using game::test::Pupil;
+
+class WelcomeTest : public testing::Test {
+ protected:
+  WelcomeTest() {
+    game::test::BeginAsNewPlayer();
+    game::test::KeepStreetsEmpty();
+  }
+
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+  static core::ProviderContainer& Services() { return *core::ProviderContainer::Instance; }
+
+  void ListenToTheIntro() {
+    run.WaitFor("the city", [] { return scene::GamePlayHandler::Instance; });
+    Services().EventMachine->OnSimpleEvent.Add([this](const std::string& name) {
+      if (name.starts_with("intro_")) heard += name + ' ';
+    });
+  }
+  void Press(engine::Key key, double seconds) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    run.Seconds(seconds);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = key});
+    run.engine.Frames(2);
+  }
+  void MoveMouse(float pixelsAFrame) {
+    for (int frame = 0; frame < 40; ++frame) {
+      engine::TheInput().Feed({.kind = engine::InputEvent::Kind::MouseMove, .delta = {pixelsAFrame, 0}});
+      run.engine.Frames(1);
+    }
+    run.Seconds(0.2);
+  }
+
+  std::string heard;
+  engine::test::GameRun run;
+};
+
+TEST_F(WelcomeTest, HeWatchesTheIntroAndIsTaughtByTouches) {
+  ListenToTheIntro();
+  Pupil pupil(run);
+  EXPECT_EQ(heard, "intro_started intro_watched ");
+  TutorialProvider& tutorial = *Services().TutorialProvider;
+  int killed = 0, health = pupil.Player().GetHealth();
+  Game().TutorialHandler->OnEnemyKilledEvent.Add([&](auto&&...) { ++killed; });
+
+  pupil.LearnUntil("welcome/walk");
+  EXPECT_TRUE(tutorial.InteractionsDisabled && tutorial.PopupsDisabled() && !tutorial.IsBannerEnabled());
+  EXPECT_THROW(engine::TheUi().TapPoint("Goal"), engine::InvalidOperation);
+
+  pupil.LearnUntil("welcome/goal");
+  EXPECT_TRUE(
+      Game().InventoryMachine->HasPersistentItem(engine::TheContent().Find<state::ItemObject>("items/bat")));
+  EXPECT_EQ(killed, 3);
+  EXPECT_GE(pupil.Player().GetHealth(), health - 30);
+  EXPECT_FALSE(pupil.Player().IsWanted());
+  EXPECT_LT(engine::TheClock().Time(), 90);
+
+  run.Tap("Goal");
+  pupil.LearnUntil();
+  EXPECT_TRUE(tutorial.CompletedWelcomeTutorial() && tutorial.IsBannerEnabled() &&
+              !tutorial.InteractionsDisabled);
+  EXPECT_TRUE(Game().MiniMapModule->Navigator().ActiveTarget()) << "the first mission does not lead him on";
+  EXPECT_TRUE(tutorial.PopupsDisabled()) << "they stay away for a while";
+  run.Seconds(10);
+  EXPECT_FALSE(tutorial.PopupsDisabled());
+}
+
+TEST_F(WelcomeTest, HeSkipsLooksAndWalksByKeysAndMouse) {
+  ListenToTheIntro();
+  run.WaitForElement("Skip");
+  run.WaitFor("the loader to go", [] { return !Services().SceneProvider->IsLoading(); });
+  Press(engine::Key::E, 0.1);
+  run.WaitForElement("LookTip", 5);
+  EXPECT_EQ(heard, "intro_started intro_skipped ");
+  engine::TheInput().SetMouseCaptured(true);
+  MoveMouse(-12);
+  MoveMouse(12);
+  EXPECT_EQ(Pupil::Step(), "welcome/walk");
+  Press(engine::Key::W, 4);
+  EXPECT_EQ(Pupil::Step(), "welcome/open");
+}
+
+TEST_F(WelcomeTest, ItEndsWhereverHeLeavesIt) {
+  Pupil::SkipIntro(run);
+  Pupil(run).LearnUntil("welcome/walk");
+  run.Restart();
+  game::test::KeepStreetsEmpty();
+  EXPECT_EQ((Pupil(run), Pupil::Step()), "welcome/arrive");
+
+  for (const char* step : {"welcome/open", "welcome/take", "welcome/fight", "welcome/goal"}) {
+    Pupil(run).LearnUntil(step);
+    run.Seconds(2);
+    Services().SceneProvider->LoadMainMenu();
+    run.WaitForScene("MainMenu");
+    Pupil back(run);
+    ASSERT_EQ(Pupil::Step(), step);
+  }
+  Pupil(run).LearnUntil();
+  EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());
+}
+
+}  // namespace
+}  // namespace story
