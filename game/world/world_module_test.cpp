@@ -21,7 +21,8 @@ TEST(WorldModuleTest, TheGroundFollowsThePlayerAndAPauseClearsWhatHeLeftBehind) 
   engine::test::GameRun game;
   game::test::Walker walker(game);
   WorldModule& module = *scene::GamePlayHandler::Instance->WorldModule;
-  const Vec3 east(400, 0, 50), terminal(1100, 0, -1150);
+  // Away from the race meeting, which keeps its ground.
+  const Vec3 east(300, 0, -200), terminal(1100, 0, -1150);
   game.Seconds(6);
   EXPECT_TRUE(HasGround(east));
   EXPECT_FALSE(HasGround(terminal));
