@@ -23,7 +23,6 @@ struct CollectorRemoteConfig {
   void Fields(engine::Archive& a);
 };
 
-// Not built yet: the activity's map and things to collect.
 class CollectorManagerData : public engine::Asset, public CollectorRemoteConfig {
  public:
   core::WorkerSettings* worker = nullptr;
