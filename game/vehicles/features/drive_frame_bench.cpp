@@ -10,6 +10,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
+#include "game/state/modes/game_machine.h"
 
 namespace vehicles {
 namespace {
@@ -33,6 +34,7 @@ ENGINE_BENCH(drive_frame) {
   driver.PutBeside(car);
   if (!driver.GetIn(car)) throw engine::InvalidOperation(driver.Where());
   car.Require<scene::IDamage>().SetImmortal(true);  // he gives way to nobody
+  scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);
   game.WaitFor("the radio",
                [] { return scene::GamePlayHandler::Instance->Find<VehicleMusicPlayer>()->IsPlayingMusic(); });
 
