@@ -8,9 +8,9 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
-#include "game/state/modes/game_machine.h"
 
 namespace vehicles {
 namespace {
