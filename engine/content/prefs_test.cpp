@@ -121,6 +121,8 @@ TEST(PreferencesTest, AKillWhileItWritesLeavesTheOldOrTheNewState) {
 TEST(PreferencesTest, AFileThatCannotBeOpenedIsNotTakenForADamagedOne) {
   test::TempFolder folder;
   test::WriteFile(folder / "preferences.json", R"({"money": 7})");
+  // First, also because the sanitizers need a file of their own when they first meet a stream.
+  ASSERT_EQ(Preferences(folder.Path()).GetInt("money"), 7);
   rlimit files{}, none{};
   getrlimit(RLIMIT_NOFILE, &files);  // rights would not stop root
   none.rlim_max = files.rlim_max;

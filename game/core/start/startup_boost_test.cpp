@@ -4,12 +4,14 @@
 
 #include "engine/app/application.h"
 #include "engine/engine.h"
+#include "engine/testing/temp_folder.h"
 
 namespace core {
 namespace {
 
 struct StartupBoostTest : testing::Test {
-  engine::Engine running{{.dataFolder = testing::TempDir() + "boost", .simulatedClock = true}};
+  engine::test::TempFolder folder;
+  engine::Engine running{{.dataFolder = folder.Path(), .simulatedClock = true}};
   engine::Performance& now = engine::TheApplication().performance;
   StartupBoostTest() {
     now.frameRate = 30;
