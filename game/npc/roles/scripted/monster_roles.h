@@ -40,6 +40,7 @@ class Monster : public engine::Tracked {
 };
 
 // A giant of an invasion.
+// Not built yet: the invasions, which create it.
 class MonsterInvader final : public Monster {
  public:
   enum class MonsterState { None, Wander, BasicAttack, SpecialAttack };
@@ -60,6 +61,7 @@ class MonsterInvader final : public Monster {
 };
 
 // The boss of the Verity quest.
+// Not built yet: the quest, which creates it.
 class VerityMonster final : public Monster {
  public:
   enum class MonsterState { None, Idle, BasicAttack, ReturnToSpawn };

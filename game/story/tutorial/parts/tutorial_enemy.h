@@ -41,6 +41,7 @@ class TutorialEnemy : public engine::Component {
 };
 
 // Beside a brain: it goes for the player from its first moment.
+// Not built yet: a tutorial whose enemy has one.
 class NpcAiAttackPlayerExtension : public engine::Component {
  public:
   explicit NpcAiAttackPlayerExtension(bool isStationary = false) : _isStationary(isStationary) {}

@@ -49,6 +49,7 @@ class TrackerDataProvider : public TutorialPart {
   T _value{};
 };
 
+// Not built yet: a tutorial step that counts through one.
 class TrackerNumericDataProvider : public TrackerDataProvider<int> {};
 
 }  // namespace story
