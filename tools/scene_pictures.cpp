@@ -1,5 +1,5 @@
 // Pictures of what happens in the street, for those who tune it:
-//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea]...
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat]...
 
 #include <fmt/core.h>
 
@@ -17,7 +17,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/coins_handler.h"
 #include "game/state/modes/game_machine.h"
-#include "game/testing/walker.h"
+#include "game/testing/driver.h"
 #include "game/world/city/pieces/prop_node.h"
 
 namespace {
@@ -105,8 +105,24 @@ struct Studio {
     world::MakeProp("Crate", nullptr, {walker.Feet() + Vec3(8, 3, -5), {}});
     walker.Push({0, 0.3f});
     Snap("sea1", 0.9);
-    walker.PutAt({-205, -6, -35}, 150);
-    Snap("sea2", 1);
+    walker.PutAt({-236, -5.5f, -22}, 165);
+    Snap("sea2", 0.6);
+    walker.PutAt({-400, -9.5f, 20}, 90);
+    Snap("sea3", 0.6);
+  }
+
+  void Seat() {
+    game::test::Driver driver(run, walker);
+    walker.PutAt({-140, 0, 100}, 0);
+    for (std::string name : {"buggy", "scooter"}) {
+      engine::TheRenderer().isCovered = true;
+      engine::Node& vehicle = driver.Park("units/" + name, walker.Feet() + Vec3(0, 0.1f, 8), 0);
+      driver.PutBeside(vehicle);
+      driver.GetIn(vehicle);
+      Snap("seat_" + name, 2);
+      engine::TheRenderer().isCovered = true;
+      driver.GetOut();
+    }
   }
 
   const std::string folder;
@@ -122,10 +138,11 @@ struct Studio {
 int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)()> scenes = {
       {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
-      {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea}};
+      {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
+      {"seat", &Studio::Seat}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
-    fmt::print(stderr, "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea]...\n");
+    fmt::print(stderr, "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat]...\n");
     return 1;
   }
   Studio studio(arguments[1]);

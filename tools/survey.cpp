@@ -1,17 +1,24 @@
 // Long checks of the whole map, for those who build it:
 //   survey ways     can somebody walk from the road to every place, and does a walker really get to the Terminal?
 //   survey traps    places without a way out, district by district
-//   survey drive    a driver follows the pass and the bridges by touches, and the streets between them
+//   survey drive    a driver follows all main roads, the pass and the bridges by touches
 
 #include <fmt/core.h>
 
+#include <map>
+
 #include "engine/nav/nav_agent.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/physics/static_set.h"
 #include "engine/testing/game_run.h"
 #include "engine/testing/test_engine.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
+#include "game/testing/street_watch.h"
 #include "game/testing/traps.h"
 #include "game/world/city/pieces/city_view.h"
+#include "game/world/streaming/world_explorer.h"
+#include "game/world/world_module.h"
 
 namespace {
 
@@ -25,7 +32,17 @@ bool IsOnFoot(const Place& place) {
   return !isRoomAtSea && place.what != "tower" && !std::ranges::count(aloft, place.kind);
 }
 
-int TellWays(engine::test::TestEngine& engine, std::shared_ptr<const City> city) {
+// The game with nobody in the way.
+struct QuietGame {
+  struct Run : engine::test::GameRun {
+    Run() { game::test::KeepStreetsEmpty(); }
+  } run;
+  game::test::Walker walker{run};
+};
+
+int TellWays() {
+  engine::test::TestEngine engine;
+  std::shared_ptr<const City> city = City::Make(engine::TheContent());
   const Vec3 home = city->Find("home_exit").position;
   engine::Task<> ready = engine::Node::Create("City").AddComponent<CityView>(city).Prepare(home);
   engine.RunUntil([&] { return ready.IsDone(); });
@@ -59,59 +76,138 @@ int TellWays(engine::test::TestEngine& engine, std::shared_ptr<const City> city)
   return problems;
 }
 
-int TellTraps(const City& city) {
+// The finder knows nothing of sliding, nor of crossing a slope at an angle: these are only suspects.
+std::vector<game::test::Trap> FindSuspects() {
+  engine::test::TestEngine engine;
+  std::shared_ptr<const City> city = City::Make(engine::TheContent());
   ShapeStore shapes;
-  CellGrid grid(city.Bounds());
+  CellGrid grid(city->Bounds());
   std::vector<CellSolids> cells;
   for (size_t i = 0; i < grid.Count(); ++i)
-    cells.emplace_back(MakeSolids(city, shapes, grid.AreaOf(i))).colliders->Show();
-  int problems = 0;
-  for (const DistrictData& district : city.Plan().districts) {
-    Vec3 road = city.Roads().nodes[size_t(city.Roads().Nearest(MiddleOf(district.area), true))].position;
+    cells.emplace_back(MakeSolids(*city, shapes, grid.AreaOf(i))).colliders->Show();
+  std::vector<game::test::Trap> suspects;
+  for (const DistrictData& district : city->Plan().districts) {
+    Vec3 road = city->Roads().nodes[size_t(city->Roads().Nearest(MiddleOf(district.area), true))].position;
     Area area = district.area.Grown(12);
     area.z1 = std::max(area.z1, road.z + 12);  // the airport has no street of its own
-    for (const game::test::Trap& trap :
-         game::test::FindTraps(area, road, city.Plan().terrain.Land().seaSurface, 0.8f)) {
-      fmt::print("{}: {:.1f} m2 at {:.1f} {:.1f} {:.1f}\n", district.name, trap.size, trap.at.x, trap.at.y,
-                 trap.at.z);
-      ++problems;
+    std::ranges::copy(game::test::FindTraps(area, road, city->Plan().terrain.Land().seaSurface, 0.8f),
+                      std::back_inserter(suspects));
+  }
+  return suspects;
+}
+
+// The player is put into each, and tries to get well away from it in eight directions.
+int TellTraps() {
+  constexpr float kAway = 15;  // metres
+  std::vector<game::test::Trap> suspects = FindSuspects();
+  QuietGame game;
+  int problems = 0;
+  for (const game::test::Trap& trap : suspects) {
+    int ways = 0;
+    for (float yaw = 0; yaw < 360; yaw += 45) {
+      game.walker.PutAt(trap.at, yaw);
+      Vec3 goal = trap.at + Quat::Yaw(yaw) * Vec3(0, 0, kAway);
+      ways += game.walker.WalkTo({goal.x, goal.z}, 8, 1.5f);
     }
+    fmt::print("{:.1f} m2 at {:.1f} {:.1f} {:.1f}: he walks out in {} of 8 directions\n", trap.size,
+               trap.at.x, trap.at.y, trap.at.z, ways);
+    problems += ways == 0;
   }
   return problems;
 }
 
+// Rides along in the car.
+struct Passenger : engine::Component {
+  explicit Passenger(const City& city) : city(city) {}
+  void OnUpdate() override {
+    Vec3 at = GetNode().Position();
+    metres += last ? Vec3::Distance(at, *last) : 0;
+    last = at;
+    if (at.y < city.GroundHeight({at.x, at.z}) - 0.5f) Tell("is under the ground");
+    // No brake is as hard as a wall.
+    float now = GetNode().Require<engine::RigidBody>().Velocity().Flat().Length();
+    if (std::exchange(speed, now) - now > 2) Tell("has run into something");
+  }
+  void Tell(const char* what) {
+    if (++problems < 30) fmt::print("the car {} at {:.0f} {:.1f} {:.0f}\n", what, last->x, last->y, last->z);
+  }
+  const City& city;
+  std::optional<Vec3> last;
+  float metres = 0, speed = 0;
+  int problems = 0;
+};
+
+std::vector<Vec2> LaneAlong(const std::vector<Vec3>& way) {
+  std::vector<Vec2> lane;
+  for (size_t i = 1; i < way.size(); ++i) {
+    Vec3 ahead = (way[i] - way[i - 1]).Normalized();
+    lane.push_back(Vec2(way[i].x, way[i].z) + Vec2(ahead.z, -ahead.x) * 2);
+  }
+  return lane;
+}
+
 int Drive() {
-  engine::test::GameRun game;
-  game::test::Walker walker(game);
-  game::test::Driver driver(game, walker);
-  const City& city = walker.City();
-  if (!driver.GetIn(driver.Park("units/marlin", {-35, 0, -2.5f}, 90)))
-    return fmt::print("{}\n", driver.Where()), 1;
+  // The corners of one round that takes in every main road from end to end.
+  const Vec2 round[] = {{-100, 300},  {-100, -1000}, {700, -1000}, {700, -1200},  {1100, -1200}, {1100, -200},
+                        {-100, -200}, {-100, -700},  {1100, -700}, {1100, -1200}, {700, -1200},  {700, -200},
+                        {600, -200},  {600, 300},    {-100, 300},  {-100, 200},   {100, 200},    {100, 300},
+                        {200, 300},   {200, -1000},  {600, -1000}, {600, -1300},  {400, -1300},  {400, 300}};
+  QuietGame game;
+  game::test::Driver driver(game.run, game.walker);
+  const City& city = game.walker.City();
+  game.walker.PutAt({-105, 0, 285}, 90);
+  engine::Node& car = driver.Park("units/marlin", {-102, 0, 285}, 180);
+  driver.PutBeside(car);
+  if (!driver.GetIn(car)) return fmt::print("{}\n", driver.Where()), 1;
+  const auto& passenger = car.AddComponent<Passenger>(city);
+  auto follows = [&](const std::string& name, const std::vector<Vec3>& way) {
+    bool arrives = driver.Follow(LaneAlong(way), 70, 1500);
+    fmt::print("{}: {}, {:.1f} km so far\n", name, arrives ? "driven" : driver.Where(),
+               passenger.metres / 1000);
+    return arrives;
+  };
+  auto roadTo = [&](Vec3 from, Vec3 to) { return city.Roads().FindPath(from, to, {.tags = 1u << kRoadTag}); };
+
+  std::vector<Vec3> way{car.Position()};
+  for (Vec2 corner : std::span(round).subspan(1)) {
+    std::vector<Vec3> leg = roadTo(way.back(), {corner.x, 0, corner.y});
+    way.insert(way.end(), leg.begin() + 1, leg.end());
+  }
+  if (!follows("Main roads", way)) return 1;
   for (const FreeRoad& road : city.Plan().roads.All()) {
-    std::vector<Vec3> way = city.Roads().FindPath(driver.Position(), road.At(0).at, {.tags = 1u << kRoadTag});
+    way = roadTo(driver.Position(), road.At(0).at);
     for (float along = RoadGraph::kSpacing; along < road.Length(); along += RoadGraph::kSpacing)
       way.push_back(road.At(along).at);
-    std::vector<Vec2> lane;
-    for (size_t i = 1; i < way.size(); ++i) {
-      Vec3 ahead = (way[i] - way[i - 1]).Normalized();
-      lane.push_back(Vec2(way[i].x, way[i].z) + Vec2(ahead.z, -ahead.x) * 2);
+    if (road.Name().ends_with("Bridge")) {  // it ends in a loop of streets, on which he turns
+      const Vec3 end = road.At(road.Length()).at;
+      const Quat heading = Quat::LookRotation((end - road.At(road.Length() - 10).at).Flat());
+      for (Vec3 corner :
+           {Vec3(), Vec3(25, 0, 0), Vec3(25, 0, 50), Vec3(-25, 0, 50), Vec3(-25, 0, 0), Vec3()}) {
+        std::vector<Vec3> leg = roadTo(way.back(), end + heading * corner);
+        way.insert(way.end(), leg.begin() + 1, leg.end());
+      }
     }
-    bool arrives = driver.Follow(lane, 70, 600);
-    fmt::print("{}: {}\n", road.Name(), arrives ? "driven" : driver.Where());
-    if (!arrives) return 1;
+    if (!follows(road.Name(), way)) return 1;
   }
-  return 0;
+
+  auto cells = [] {
+    return scene::GamePlayHandler::Instance->WorldModule->GetExplorer().LoadedCells().Items().size();
+  };
+  size_t before = cells();
+  game.run.Tap("Pause");
+  game.run.Seconds(5);
+  fmt::print("{} cells were loaded, {} after five seconds in the pause menu\n", before, cells());
+  return passenger.problems + (cells() > 200);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   std::string what = count > 1 ? arguments[1] : "";
-  if (what == "drive") return Drive();
-  if (what != "ways" && what != "traps") return fmt::print("survey ways | traps | drive\n"), 2;
-  engine::test::TestEngine engine;
-  std::shared_ptr<const City> city = City::Make(engine::TheContent());
-  int problems = what == "ways" ? TellWays(engine, city) : TellTraps(*city);
+  const std::map<std::string, int (*)()> checks = {
+      {"ways", TellWays}, {"traps", TellTraps}, {"drive", Drive}};
+  if (!checks.contains(what)) return fmt::print("survey ways | traps | drive\n"), 2;
+  int problems = checks.at(what)();
   fmt::print("{} problems\n", problems);
   return problems > 0;
 }

@@ -2,15 +2,14 @@
 
 #include "engine/scene/node.h"
 #include "game/core/base/forward.h"
+#include "game/passes/sbp_data_provider.h"
+#include "game/passes/sbp_dq_provider.h"
 #include "game/state/storage/storage.h"
 #include "game/ui/button_presenter.h"
 
 namespace passes {
 
-struct SbpDqStorage;
 struct SbpStorage;
-
-class SbpDailyQuestsProvider;
 
 // Not built yet: there is no starter pass.
 class SbpProvider {
@@ -18,10 +17,11 @@ class SbpProvider {
   SbpProvider(state::SaveMachine&, state::EventMachine&, state::InventoryMachine&, shop::GiftsProvider&,
               state::Storage<SbpStorage>&, SbpServiceData*, core::RegistrationProvider&,
               core::SessionTimerProvider&, state::CountersProvider&, services::AdvertsProvider&,
-              story::TutorialProvider&, state::Storage<SbpDqStorage>&, SbpDqServiceData*,
+              story::TutorialProvider&, state::Storage<SbpDqStorage>& questsStorage, SbpDqServiceData*,
               profile::MemesProvider&, story::MissionsProvider&, shop::ShopProvider&,
               profile::ProfileLevelingProvider&, core::SettingsProvider&, shop::UniteShopProvider&,
-              skins::SkinCoinRewards&) {}
+              skins::SkinCoinRewards&)
+      : dailyQuestsProvider(questsStorage) {}
   void Initialize() {}
   ui::ButtonPresenterPtr CreateEntryButtonPresenter(engine::Node& view) {
     view.SetActive(false);
@@ -32,7 +32,9 @@ class SbpProvider {
     return nullptr;
   }
   void Dispose() {}
-  SbpDailyQuestsProvider* dailyQuestsProvider = nullptr;
+
+  SbpDataProvider dataProvider;
+  SbpDqProvider dailyQuestsProvider;
 };
 
 }  // namespace passes

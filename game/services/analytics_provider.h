@@ -9,7 +9,7 @@ namespace player {
 class PlayerHandler;
 }
 namespace passes {
-class SbpDailyQuestsProvider;
+class SbpDqProvider;
 }
 
 namespace services {
@@ -24,7 +24,7 @@ class AnalyticsProvider {
                   FirebaseAnalyticsProvider&, passes::BpProvider*, passes::DailyQuestsProvider*,
                   shop::DiscountOfferProvider&, state::PlayerProvider&, core::SessionTimerProvider&,
                   pets::ProgressionProvider&, core::SceneProvider&, machines::ArcadeProvider&,
-                  passes::SbpDailyQuestsProvider*, passes::SbpProvider&, PingPongProvider&,
+                  passes::SbpDqProvider*, passes::SbpProvider&, PingPongProvider&,
                   profile::CollectionsProvider&, core::SettingsProvider&) {}
   void SetPlayerHandler(player::PlayerHandler*) {}  // whose place goes with the events; null in the menu
   void AddListeners() {}

@@ -105,7 +105,10 @@ void WorldModule::UpdateFrame() {
   if (isOpen && !_menuWasOpen) CleanupInMenu([this] { return IsPausedMenuOpen(); });
   _menuWasOpen = isOpen;
   ActivateCells();
-  if (_view && _playerHandler) _view->SetFocus(_playerHandler->GetMovingTransform());
+  if (!_view || !_playerHandler) return;
+  // In the cell and the ward his body still lies where he fell, far from what he sees.
+  bool isConfined = _playerMachine->PrisonState.IsActive() || _playerMachine->HospitalState.IsActive();
+  _view->SetFocus(isConfined ? _camera.Get() : _playerHandler->GetMovingTransform());
 }
 
 void WorldModule::ActivateCells() {

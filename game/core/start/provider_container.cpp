@@ -280,7 +280,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
              *EventMachine, *InventoryMachine, *VoteProvider, *HamsterProvider, *GiftsProvider,
              *AppMetricaAnalyticsProvider, *FirebaseAnalyticsProvider, BattlePassProvider,
              DailyQuestsProvider, *DiscountOfferProvider, *PlayerProvider, *SessionTimerProvider,
-             *ProgressionProvider, *SceneProvider, *ArcadeProvider, SbpProvider->dailyQuestsProvider,
+             *ProgressionProvider, *SceneProvider, *ArcadeProvider, &SbpProvider->dailyQuestsProvider,
              *SbpProvider, *PingPongProvider, *CollectionsProvider, *SettingsProvider);
   INITIALIZE(AnrTelemetryProvider, *AnalyticsProvider);
   INITIALIZE(AdvertsProvider, *MaxSdkProvider, *TimeScaleProvider, *RegistrationProvider, *InventoryMachine,

@@ -9,7 +9,7 @@
 #include "game/core/base/tags_layers.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/scene/damage/destructible.h"
-#include "game/world/interactables/door.h"
+#include "game/world/interactables/mechanisms/interactive_door.h"
 
 namespace npc {
 
@@ -58,9 +58,10 @@ void NpcAiInteractionExtension::OnUpdate() {
       GetNode().Position() + HeightOffset, GetNode().Forward().Flat(), InteractDistance,
       engine::LayerMask(TagsLayers::GetInteractiveLayers()), hits, engine::Triggers::Include);
   for (const engine::Hit& hit : std::span(hits).first(size_t(count))) {
-    auto* door = hit.collider->GetNode().GetInParents<world::Door>();
+    auto* door = hit.collider->GetNode().GetInParents<world::InteractiveDoor>();
     if (!door) continue;
-    if (!door->IsOpen()) door->Interact();
+    // He leaves a locked one alone, or the player would be told that he lacks the key.
+    if (!door->IsOpened() && !door->IsLocked()) door->Interact();
     return;
   }
 }

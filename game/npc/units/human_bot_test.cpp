@@ -6,7 +6,7 @@
 #include "game/npc/people/person_template.h"
 #include "game/scene/damage/destructible.h"
 #include "game/scene/damage/destruction_settings.h"
-#include "game/world/interactables/door.h"
+#include "game/world/interactables/mechanisms/interactive_door.h"
 
 namespace npc::test {
 namespace {
@@ -165,12 +165,12 @@ TEST_F(HumanBotTest, HeOpensADoorAndSmashesAFenceInHisWay) {
   HumanBotUnit& unit = Spawn("gangster_bat");
   scene::DestructibleMaterial wood;
   wood.breakingForce = 100;
-  auto& door = AddBox({0, 1, 5}, {1, 2, 0.1f}, "Default").AddComponent<world::Door>();
+  auto& door = AddBox({0, 1, 5}, {1, 2, 0.1f}, "Default").AddComponent<world::InteractiveDoor>();
   auto& fence = AddBox({0, 0.5f, 10}, {3, 1, 0.1f}, "SecondaryProps").AddComponent<scene::Destructible>(wood);
   engine.Seconds(1);
-  EXPECT_FALSE(door.IsOpen());
+  EXPECT_FALSE(door.IsOpened());
   unit.WalkTo({0, 0, 14}, 0);
-  EXPECT_TRUE(engine.RunUntil([&] { return door.IsOpen(); }, 4));
+  EXPECT_TRUE(engine.RunUntil([&] { return door.IsOpened(); }, 4));
   EXPECT_TRUE(engine.RunUntil([&] { return fence.IsDestroyed(); }));
   EXPECT_TRUE(unit.Brain()->combat.IsAttacking());
   EXPECT_TRUE(engine.RunUntil([&] { return unit.Position().z > 13; })) << "he goes on to where he was sent";

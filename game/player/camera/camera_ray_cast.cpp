@@ -19,6 +19,17 @@ namespace player {
 
 using engine::Node;
 
+namespace {
+
+// What he looked at may have been destroyed or switched off by the time he presses.
+template <class T>
+bool IsAlive(const engine::Ref<T>& target) {
+  const auto* component = dynamic_cast<const engine::Component*>(target.Get());
+  return target && (!component || component->GetNode().IsActive());
+}
+
+}  // namespace
+
 void ActionButton::SetButtonState(bool shown) {
   scene::GameObjects::SetState(_buttons, shown);
   _buttonState = shown;
@@ -100,7 +111,7 @@ void CameraRayCast::ShowThrowButton(bool shown) {
 
 void CameraRayCast::DetectTarget(Node& node) {
   const auto* services = core::ProviderContainer::Instance;
-  if (services && services->TutorialProvider->InteractionsDisabled) return _activeInteractiveObj.Clear();
+  if (services && services->TutorialProvider->InteractionsDisabled) return;
   _activeInteractiveObj = node;
   for (ActionButton& button : _actionButtons) {
     if (!button.Detect(node)) continue;
@@ -128,14 +139,12 @@ void CameraRayCast::ThrowBodyDown() {
 }
 
 void CameraRayCast::InteractInputDown() {
-  if (_actionButtons[kGrab].IsDetected()) _grabber->Grab(_grabbedBody.Get(), Hit);
-  if (!_actionButtons[kInteract].IsDetected() || !_interactbale) return;
-  auto* component = dynamic_cast<engine::Component*>(_interactbale.Get());
-  if (!component || component->GetNode().IsActive()) _interactbale->Interact();
+  if (_actionButtons[kGrab].IsDetected() && IsAlive(_grabbedBody)) _grabber->Grab(_grabbedBody.Get(), Hit);
+  if (_actionButtons[kInteract].IsDetected() && IsAlive(_interactbale)) _interactbale->Interact();
 }
 
 void CameraRayCast::EnterVehicleInputDown() {
-  if (!_actionButtons[kEnter].IsDetected() || !_enterableVehicle) return;
+  if (!_actionButtons[kEnter].IsDetected() || !IsAlive(_enterableVehicle)) return;
   _actionButtons[kEnter].SetDetection(false);  // nothing is looked at again until he walks
   _playerMachine->TryEnterVehicle(_enterableVehicle.Get());
 }

@@ -16,6 +16,7 @@
 #include "game/player/sounds/footstep_sfx_trigger.h"
 #include "game/player/sounds/sfx_manager.h"
 #include "game/player/swimming/player_swim_arms.h"
+#include "game/player/swimming/player_swimming.h"
 #include "game/player/swimming/player_underwater_view.h"
 #include "game/scene/damage/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
@@ -36,7 +37,7 @@ void PlayerWalkingCamera::Init(PlayerController& playerController, state::Player
   cameraFieldOfView->Init(*headCamera);
   cameraRayCast->Init(camera, playerMachine, inputManager, uiManager);
   cameraLook->Init(playerController, inputManager, settingsProvider, GetNode());
-  footstepSfxTrigger->Init(sfxManager);
+  footstepSfxTrigger->Init(sfxManager, playerController.GetNode().Require<PlayerSwimming>());
 }
 
 void PlayerWalkingCamera::InitSelfie(PlayerHandler& playerHandler, state::PlayerMachine& playerMachine,

@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
+#include "game/player/movement/platform_movement.h"
 
 namespace player {
 
@@ -34,8 +35,9 @@ void Collisions::CheckGround() {
   downHit = {};
   bool isHit =
       ThePhysics().SphereCast(_castPos, _capsule->Radius(), -Vec3::Up(), length, groundLayer, &downHit);
-  isGrounded =
-      isHit && downHit.distance <= _capsule->Height() / 2 - _capsule->Radius() + 2 * _capsule->skinWidth;
+  // A lift on its way down is ahead of him until he is carried after it, later in this frame.
+  float reach = 2 * _capsule->skinWidth + _playerController->platformMovement->SunkSinceLastStep();
+  isGrounded = isHit && downHit.distance <= _capsule->Height() / 2 - _capsule->Radius() + reach;
   groundHit = isGrounded ? downHit : Hit();
   _groundBody = groundHit.body;
   // Wedged between two things he stands as well, though there is nothing under him.
@@ -73,6 +75,7 @@ void Collisions::CheckIfLanded() {
     _fallingStarted = true;
   }
   if (!isGrounded) _landed = false;
+  if (isGrounded && _landed) _lastYPos = height;  // what a lift or a slope takes him down is no fall
   if (!isGrounded || _landed) return;
   _landed = true;
   _fallingStarted = false;

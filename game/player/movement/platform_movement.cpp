@@ -54,6 +54,10 @@ void PlatformMovement::Carry() {
     eyes->SetPosition(eyes->Position() + way);
 }
 
+float PlatformMovement::SunkSinceLastStep() const {
+  return _platform ? std::max(_lastPoint.y - _platform->ToWorld(_localPoint).y, 0.0f) : 0;
+}
+
 void PlatformMovement::Track() {
   bool isOn = mechanicEnabled && _playerController->characterController->IsActive();
   Node* found = isOn ? FindPlatform() : nullptr;

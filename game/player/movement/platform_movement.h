@@ -13,8 +13,9 @@ class PlatformMovement : public engine::Component {
   bool mechanicEnabled = true;
   float YawDelta = 0;  // how far the carrier has turned in this frame, in degrees
 
-  void Carry();  // before the player's own step
-  void Track();  // after it
+  void Carry();                     // before the player's own step
+  void Track();                     // after it
+  float SunkSinceLastStep() const;  // metres by which the carrier has gone down from under him
   void ResetPlatform();
   void EnableMovementMechanic(bool enabled) { mechanicEnabled = enabled; }
 

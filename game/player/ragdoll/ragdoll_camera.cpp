@@ -27,6 +27,7 @@ RagdollCamera::RagdollCamera(engine::Node& target) {
   damping = {};
   yawDamping = RagdollCameraYawDamping;
   screenY = RagdollCameraScreenY;
+  _lagLimiter.Configure(*this, MaxCameraFollowLag);
 }
 
 void RagdollCamera::StartTracking(Vec3 centre, Vec3 force) {
@@ -57,6 +58,7 @@ void RagdollCamera::Track(Vec3 centre, Vec3 velocity, bool isSettling) {
 }
 
 void RagdollCamera::AfterFollow(Vec3& position, float) {
+  position = _lagLimiter.Limit(position);
   Vec3 from = follow->Position() + Vec3::Up() * kWallGap;
   engine::Hit wall;
   if (engine::ThePhysics().Linecast(from, position, engine::LayerMask(core::TagsLayers::GetGroundLayers()),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/follow_camera.h"
+#include "game/player/camera/follow_camera_lag_limiter.h"
 
 namespace player {
 
@@ -15,6 +16,7 @@ class RagdollCamera : public engine::FollowCamera {
   static constexpr float RagdollCameraTargetMaxLag = 0.75f;          // m
   static constexpr float RagdollCameraTargetYawSmoothTime = 0.2f;    // s
   static constexpr float RagdollCameraYawDamping = 0.12f;            // s
+  static constexpr float MaxCameraFollowLag = 5;                     // m
 
   // `target` is a node of its own, which it moves: a calm stand-in for the body.
   explicit RagdollCamera(engine::Node& target);
@@ -26,6 +28,7 @@ class RagdollCamera : public engine::FollowCamera {
   void AfterFollow(engine::Vec3& position, float seconds) override;
 
  private:
+  FollowCameraLagLimiter _lagLimiter;
   engine::Vec3 _direction = engine::Vec3::Forward();  // level
   engine::Vec3 _targetPositionVelocity;
   float _currentYaw = 0, _yawVelocity = 0;

@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/text/label.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/unit_manager.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_immortal_feature.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/damage_handler.h"
@@ -17,7 +21,11 @@
 #include "game/scene/markers/markers.h"
 #include "game/scene/payments/coins_handler.h"
 #include "game/state/events/event_machine.h"
-#include "game/testing/walker.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
+#include "game/testing/street_watch.h"
 #include "game/world/city/pieces/prop_node.h"
 #include "game/world/interactables/pickup_item.h"
 
@@ -174,6 +182,14 @@ TEST_F(BlowsTest, PropsBreakByTheirForceAndDoNotStopACar) {
 
   damage.TryDamageByExplosion(bench.GetNode().Position() + Vec3(0, 0.2f, 1), nullptr, ExplosionType::Grenade);
   EXPECT_TRUE(bench.IsDestroyed());
+
+  const Vec3 stump = lamp.GetNode().Position();
+  engine::Ref<Destructible> before(lamp);
+  walker.PutAt({1100, 0, -1150}, 0);
+  run.WaitFor("the street to go", [&] { return !before; });
+  walker.PutAt({0, 0.2f, -89}, 0);
+  EXPECT_GT(Vec3::Distance(Nearest("StreetLamp", stump).GetNode().Position(), stump), 1) << "it stays broken";
+  EXPECT_LT(Vec3::Distance(Nearest("StreetLamp", stump).GetNode().Position(), stump), 40);
 }
 
 TEST_F(BlowsTest, CoinsWaitForWhoeverComesAndGoWhenOld) {
@@ -211,6 +227,54 @@ TEST_F(BlowsTest, CoinsWaitForWhoeverComesAndGoWhenOld) {
 
   run.Seconds(61);
   EXPECT_EQ(coins.GetCoins(), std::vector{&liked}) << "only what lies near the player stays";
+}
+
+TEST(GrenadeTest, ItBreaksAFencePushesACrateKillsAManAndPaysForHim) {
+  engine::test::GameRun run;
+  game::test::KeepStreetsEmpty();
+  game::test::SavedGame::Armed("items/grenade").Store();
+  game::test::Shooter shooter(run);
+  GamePlayHandler& game = *GamePlayHandler::Instance;
+  game.Machine->SetPoliceEnabled(false);
+  shooter.PutAt({-76, 0.15f, -1208}, 180);
+  Destructible& fence = BlowsTest::Nearest("Fence", {-74, 0, -1214});
+  const Vec3 spot = fence.GetNode().Position() + Vec3(0, 0, 1);
+  Node& crate = world::MakeProp("Crate", nullptr, {spot + Vec3(-1.5f, 0.05f, 0), {}});
+  auto* tourist = engine::TheContent().Find<core::UnitSettings>("units/tourist");
+  auto spawning = game.Find<npc::SpawnManager>()->Npc.PoolAsync(tourist, spot + Vec3(1.2f, 0, 0), {});
+  run.WaitFor("the man", [&] { return spawning.IsDone(); });
+  npc::HumanBotUnit& man = *spawning.Result();
+  man.SetIdleStateWithOverride(0);
+
+  const int money = game.InventoryMachine->GetMoneyAmount();
+  bool hasBurst = false;
+  game.DamageHandler->OnExplosionEvent.Add([&](const ExplosionEvent&) { hasBurst = true; });
+  ASSERT_TRUE(shooter.AimAt(spot + Vec3(0, 0, 2.5f)));  // it bounces on
+  shooter.Fire();
+  run.WaitFor(
+      "the blast", [&] { return hasBurst; }, 5);
+  float shaken = 0;
+  const Vec3 eye = shooter.Player().GetPosition();
+  run.engine.RunUntil(
+      [&] { return shaken = std::max(shaken, Vec3::Distance(shooter.Player().GetPosition(), eye)), false; },
+      0.4);
+  EXPECT_GT(shaken, 0.01f);
+  EXPECT_TRUE(fence.IsDestroyed());
+  EXPECT_TRUE(man.IsDead());
+
+  int worth = 0;
+  for (Node* coin : game.CoinsHandler->GetCoins()) worth += coin->Require<world::PickupItem>().totalAmount;
+  EXPECT_GE(worth, tourist->killReward);
+  run.Seconds(2);
+  EXPECT_GT(Vec3::Distance(crate.Position(), spot), 3);
+  while (!game.CoinsHandler->GetCoins().empty()) {
+    Vec3 coin = game.CoinsHandler->GetCoins().front()->Position();
+    size_t left = game.CoinsHandler->GetCoins().size();
+    shooter.WalkTo({coin.x, coin.z}, 8, 2);  // it flies the rest of the way
+    run.WaitFor(
+        "the coin", [&] { return game.CoinsHandler->GetCoins().size() < left; }, 3);
+  }
+  EXPECT_EQ(game.InventoryMachine->GetMoneyAmount(), money + worth);
 }
 
 }  // namespace

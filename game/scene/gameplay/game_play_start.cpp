@@ -11,6 +11,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/passes/bp_provider.h"
+#include "game/passes/sbp_dq_controller.h"
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -258,8 +259,8 @@ void GamePlayHandler::OnGamePlayReady() {
 }
 
 Routine GamePlayHandler::StartDailyQuestsTracking() {
-  // Not built yet: once the battle pass shows no screen, DailyQuestsController::Starting to its end; after that
-  // SbpDqController::Starting.
+  // Not built yet: once the battle pass shows no screen, DailyQuestsController::Starting to its end.
+  if (SbpDqController) SbpDqController->Starting();
   co_return;
 }
 

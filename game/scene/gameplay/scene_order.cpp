@@ -94,6 +94,7 @@ const std::vector<std::string> SceneOrder::kBuild = {
     "RentAdOfferProvider",
     "DailyQuestsController",
     "SbpDqController",
+    "StartupNotificationsHandler",
     "CountersHandler",
     "OfferImpressionProvider",
     "DiscountOfferHandler",

@@ -18,8 +18,10 @@
 #include "game/state/modes/player_machine.h"
 #include "game/state/modes/property_overview_rig.h"
 #include "game/testing/driver.h"
+#include "game/ui/screens/fade_screen.h"
 #include "game/ui/screens/respawn_screen.h"
-#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
+#include "game/world/streaming/world_explorer.h"
 #include "game/world/world_module.h"
 
 namespace scene {
@@ -45,6 +47,30 @@ struct ScenariosTest : testing::Test {
     run.WaitFor(
         "the street", [&] { return walker.IsWalking() && !game.UIGameHandler->IsFaded(); }, 10);
   }
+  void PayAndWalkOut(RespawnType door, int fee) {
+    int money = Money();
+    run.Tap("Pay");
+    run.WaitFor("his way out", [&] { return walker.IsWalking(); });
+    run.Seconds(1.9);
+    EXPECT_EQ(Money(), money);
+    run.Seconds(0.2);
+    EXPECT_EQ(Money(), money - fee);
+    EXPECT_FALSE(game.UIGameHandler->IsFaded());
+    EXPECT_TRUE(StandsAt(door));
+    EXPECT_TRUE(walker.WalkTo({walker.Feet().x + 3, walker.Feet().z}));
+  }
+  void ArrestAndBail() {
+    SetMoney(5000);
+    game.Machine->Wanted();
+    game.Machine->Arrest();
+    run.Seconds(1);
+    EXPECT_TRUE(Shows("Failure/Banner"));
+    run.WaitForElement("Pay");
+    run.Seconds(3);
+    EXPECT_TRUE(Sees("prison_cell"));
+    EXPECT_FALSE(game.UIGameHandler->IsFaded());
+    PayAndWalkOut(RespawnType::Prison, 500);
+  }
 
   engine::test::GameRun run;
   game::test::Walker walker{run};
@@ -62,6 +88,7 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
       "his death", [&] { return machine.HospitalState.IsActive(); }, 5);
   run.Seconds(1);
   EXPECT_FALSE(Shows("Move"));
+  EXPECT_TRUE(Shows("Failure/Banner"));
   EXPECT_GT(Vec3::Dot(player.GetDirection(), (street - player.GetPosition()).Normalized()), 0.9f)
       << "he sees himself";
 
@@ -69,15 +96,8 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
   EXPECT_TRUE(Sees("hospital_ward"));
   EXPECT_FALSE(game.UIGameHandler->IsFaded());
   run.Seconds(30);  // the city around the hospital is long gone
-  run.Tap("Pay");
-  run.WaitFor("his way out", [&] { return walker.IsWalking(); });
-  run.Seconds(1.9);
-  EXPECT_EQ(Money(), 1000);
-  run.Seconds(0.2);
-  EXPECT_EQ(Money(), 800);
-  EXPECT_TRUE(StandsAt(RespawnType::Hospital));
+  PayAndWalkOut(RespawnType::Hospital, 200);
   EXPECT_EQ(player.GetHealth(), 100);
-  EXPECT_TRUE(walker.WalkTo({walker.Feet().x + 3, walker.Feet().z}));
 }
 
 TEST_F(ScenariosTest, HeEscapesFromPrisonThoughTheWorldFailsToLoad) {
@@ -113,18 +133,43 @@ TEST_F(ScenariosTest, ArrestedAtTheWheelHeLeavesPrisonOnFoot) {
   Node& car = driver.Park("units/pico", {-120, 0, 20}, 0);
   driver.PutBeside(car);
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
-  SetMoney(5000);
-  game.Machine->Wanted();
-  game.Machine->Arrest();
-  run.WaitForElement("Pay");
-  run.Seconds(3);
-  EXPECT_TRUE(Sees("prison_cell"));
-  run.Tap("Pay");
-  WaitForStreet();
+  ArrestAndBail();
   EXPECT_FALSE(player.GetCurrentVehicle());
-  EXPECT_TRUE(StandsAt(RespawnType::Prison));
-  run.WaitFor(
-      "the bail", [&] { return Money() < 5000; }, 3);
+  ArrestAndBail();  // and once more, on foot
+}
+
+TEST_F(ScenariosTest, FromTheHarbourToTheWardAndOutHeNeverSeesAHole) {
+  struct Watch : engine::Component {
+    void OnLateUpdate() override {
+      GamePlayHandler& game = *GamePlayHandler::Instance;
+      if (game.UIGameHandler->Get<ui::FadeScreen>()->IsCovered()) return;
+      ++frames;
+      const Vec3 eye = game.PlayerHandler->GetPosition();
+      auto& view = *GameObjects::GetSceneObject<world::CityView>();
+      const world::CellGrid grid(view.GetCity().Bounds());
+      for (size_t index : grid.CellsIn(world::Area::Around({eye.x, eye.z}, {}).Grown(200))) {
+        Vec3 middle = world::MiddleOf(grid.AreaOf(index));
+        bool isLoaded =
+            std::ranges::any_of(game.WorldModule->GetExplorer().LoadedCells().Items(), [&](auto& cell) {
+              return cell->IsActive() && Vec3::Distance(cell->Model.position.center.Flat(), middle) < 1;
+            });
+        if (grid.AreaOf(index).DistanceTo({eye.x, eye.z}) < 200 && !isLoaded) ++holes;
+      }
+      holes += !view.IsReadyAt(eye);
+    }
+    int frames = 0, holes = 0;
+  };
+  walker.PutAt(walker.City().Find("story_ship"));
+  run.Seconds(30);
+  SetMoney(1000);
+  const auto& watch = Node::Create("Watch").AddComponent<Watch>();
+  player.GetHealthManager()->Damage(1000, nullptr);
+  run.WaitForElement("Pay");
+  EXPECT_TRUE(Sees("hospital_ward"));
+  run.Seconds(30);
+  PayAndWalkOut(RespawnType::Hospital, 200);
+  EXPECT_GT(watch.frames, 1500);
+  EXPECT_EQ(watch.holes, 0);
 }
 
 TEST_F(ScenariosTest, FastTravelHappensBehindTheFade) {

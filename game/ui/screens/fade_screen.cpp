@@ -145,6 +145,8 @@ void FadeScreen::OnUncovered() {
   if (!_whenCovered.empty()) Cover();
 }
 
+bool FadeScreen::IsCovered() const { return IsFaded() && _transitionEffect->factor >= 1; }
+
 void FadeScreen::SetFactor(float factor) {
   _transitionEffect->factor = factor;
   float shown = engine::InverseLerp(0.85f, 1, factor), size = engine::Lerp(0.6f, 1, shown);

@@ -31,6 +31,7 @@ class FadeScreen : public engine::Component {
 
   // From the start of the covering to the end of the uncovering.
   bool IsFaded() const { return _phase != Phase::Clear; }
+  bool IsCovered() const;  // nothing shows through
   // Calls back once it is covered: at once if it is, and after covering anew if it is being uncovered.
   void FadeIn(Callback onCovered = nullptr);
   // Calls back as it ends, when IsFaded is still true; at once if nothing is covered. A covering ends first.

@@ -256,6 +256,24 @@ TEST_F(DrivingTest, AWreckThatExplodesTakesHimAlongWhereverItLies) {
   EXPECT_FALSE(car.Require<IEnterableVehicle>().HasDriver());
 }
 
+TEST_F(DrivingTest, EjectedInACrashHeIsOnHisFeetWithinTenSeconds) {
+  Node& wall = Node::Create("Wall");
+  wall.SetPose(car.ToWorld({0, 0.3f, 45}), car.Rotation());
+  wall.AddComponent<engine::BoxCollider>(Vec3(12, 1.4f, 1));
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  driver.Pedal("Gas");
+  run.WaitFor(
+      "the wall", [&] { return wall.Position().x - car.Position().x < 3.5f; }, 10);
+  ASSERT_GT(driver.Speed(), 40);
+  run.Tap("Eject");
+  driver.LetGo();
+  run.WaitFor(
+      "him to get up", [&] { return player.IsWalker(); }, 10);
+  EXPECT_LT(car.Position().x, wall.Position().x);
+  EXPECT_GT(walker.Feet().x, wall.Position().x + 5);
+  EXPECT_TRUE(walker.WalkTo({walker.Feet().x, walker.Feet().z + 3}));
+}
+
 TEST_F(DrivingTest, ThrownIntoTheSeaHeFloatsAndThenSwims) {
   walker.PutAt({-150, 0, 50}, 270);
   game.PlayerMachine->TryEnterVehicle(&car.Require<IEnterableVehicle>());

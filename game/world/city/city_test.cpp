@@ -532,9 +532,30 @@ TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {
     ASSERT_EQ(memcmp(a.vertices.data(), b.vertices.data(), a.vertices.size() * sizeof(engine::Vertex)), 0);
   }
   ShapeStore shapes;
-  CellDetail a = MakeDetail(*city, shapes, {0, 0, 100, 100}),
-             b = MakeDetail(*again, shapes, {0, 0, 100, 100});
-  EXPECT_EQ(a.light.pixels, b.light.pixels);
+  EXPECT_EQ(MakeLight(*city, shapes, {0, 0, 100, 100}, {}).pixels,
+            MakeLight(*again, shapes, {0, 0, 100, 100}, {}).pixels);
+}
+
+TEST_F(CityTest, ABrokenLampLeavesItsPavementDark) {
+  const Area cell{0, 0, 100, 100};
+  std::vector<const PlacedProp*> props = city->Plan().PropsIn(cell);
+  const PlacedProp* lamp =
+      *std::ranges::find(props, "StreetLamp", [](auto* prop) { return prop->order.kind; });
+  ShapeStore shapes;
+  auto redAtLamp = [&](const BrokenProps& broken) {
+    engine::LightTile tile = MakeLight(*city, shapes, cell, broken);
+    int x = int(lamp->position.x / tile.kTexel) - tile.x, z = int(lamp->position.z / tile.kTexel) - tile.z;
+    return tile.pixels[size_t(z * tile.size + x) * 4];
+  };
+  EXPECT_LT(redAtLamp({lamp}), redAtLamp({}) * 2 / 3);
+}
+
+TEST_F(CityTest, EveryDistrictHasThingsThatBreak) {
+  ShapeStore shapes;
+  for (const DistrictData& district : city->Plan().districts) {
+    auto breaks = [&](const PlacedProp* prop) { return !shapes.Get(prop->order)->part.breaksAs.empty(); };
+    EXPECT_GE(std::ranges::count_if(city->Plan().PropsIn(district.area), breaks), 5) << district.name;
+  }
 }
 
 TEST_F(CityTest, MistakesNameTheirPlace) {

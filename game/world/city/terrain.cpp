@@ -4,6 +4,7 @@ namespace world {
 
 namespace {
 constexpr float kBankSlope = 0.8f, kBedReach = 90;  // of cuts and fills; metres
+constexpr float kQuayDepth = 4;                     // metres
 
 float Smooth(float from, float to, float value) {
   float t = engine::InverseLerp(from, to, value);
@@ -68,7 +69,10 @@ float Terrain::Height(Vec2 p, float coarseness) const {
 float Terrain::NaturalHeight(Vec2 p) const {
   Shore shore = Find(p);
   float surface = _land.seaSurface, out = -shore.inland;
-  if (out > 0) return std::max(-_land.seaDepth, surface - 0.05f * out - out * out / 2500);
+  if (out > 0) {
+    float dredged = (1 - Smooth(1, 4, shore.beach)) * std::min(out, kQuayDepth);  // where there is no beach
+    return std::max(-_land.seaDepth, surface - dredged - 0.05f * out - out * out / 2500);
+  }
   if (shore.inland < shore.beach) {
     float t = 1 - shore.inland / shore.beach;
     return engine::LerpUnclamped(shore.top, surface, t * t);

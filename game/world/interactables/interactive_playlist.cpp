@@ -63,7 +63,8 @@ engine::Routine InteractivePlaylist::PlayTracks() {
   for (;; ++_index) {
     _index %= int(_catalog->sounds.size());
     const core::SoundInfo& track = *_catalog->sounds[size_t(_index)];
-    player->PlayOneShot(engine::TheContent().Find<engine::AudioClip>(track.audioClip.key));
+    player->clip = engine::TheContent().Find<engine::AudioClip>(track.audioClip.key);
+    player->Play();
     co_yield engine::Wait::Seconds(track.length);
   }
 }

@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/make.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/finder/detector_views.h"
@@ -14,7 +15,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/ui/animation/idle_animations.h"
-#include "game/ui/world/camera_faced_sticker.h"
+#include "game/ui/world/bill_board.h"
 #include "game/weapons/model/weapon_models.h"
 #include "game/world/city/city.h"
 #include "game/world/culling/culling_entity.h"
@@ -98,7 +99,8 @@ Node& AddItemHolder(Node& node, const state::ItemObject& item, float height, flo
   if (!weapons::HasWeaponModel(name)) {
     constexpr float kUnits = 100;
     auto show = [&](Node& built) { built.Require<engine::Image>().SetSprite(item.itemIconRef); };
-    ui::FacingSheet("Picture", kUnits, kUnits, length * 0.8f / kUnits)
+    engine::make::Sheet("Picture", kUnits, kUnits, length * 0.8f / kUnits)
+        .Component<ui::BillBoard>()
         .With(engine::make::Picture("Item", kUnits, kUnits).Center().Do(show))
         .Build(holder);
     return holder;

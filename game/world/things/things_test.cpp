@@ -4,10 +4,12 @@
 
 #include <set>
 
+#include "engine/audio/audio.h"
 #include "engine/content/content.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
+#include "engine/render/effects.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -15,7 +17,10 @@
 #include "game/core/time/worker_settings.h"
 #include "game/map/navigation/navigation_helper.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/car_unit.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -83,6 +88,11 @@ class ThingsTest : public testing::Test {
     KeepTrafficAway();
     player.emplace(run);
   }
+  void Use(const std::string& name, Vec3 point) {
+    Face(name, point);
+    run.Tap("Use");
+    run.Seconds(0.5);
+  }
   // He wakes up so far before it, and looks at this point of it.
   void Face(const std::string& name, Vec3 point, float distance = 1.6f) {
     Node& site = *Thing(name).Parent();
@@ -111,10 +121,19 @@ TEST_F(ThingsTest, AChestPaysOnceAndStaysGone) {
   EXPECT_EQ(Amount("money"), money + 150);
   EXPECT_FALSE(FindThing("chest_roof"));
 
-  // The other one is culled meanwhile, and comes back shut.
-  player->PutAt(player->City().Find("terminal_chest_1").position + Vec3(0, 0, 2), 0);
-  run.Seconds(1);
-  EXPECT_FALSE(Thing("chest_pier").IsActive());
+  // A kilometre down Ocean Drive and back. The other chest is culled meanwhile, and comes back shut.
+  {
+    game::test::Driver driver(run, *player);
+    Node& car = driver.Park("units/marlin", {-101, 0, -130}, 180);
+    driver.PutBeside(car);
+    ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+    ASSERT_TRUE(driver.Follow({{-101, -1098}, {0, -1100}, {0, -1200}, {-99, -1200}}, 110)) << driver.Where();
+    EXPECT_FALSE(Thing("chest_pier").IsActive());
+    ASSERT_TRUE(driver.Follow({{-99, -1150}, {-99, -900}, {-99, -600}, {-99, -130}}, 110) && driver.GetOut())
+        << driver.Where();
+  }
+  EXPECT_FALSE(FindThing("chest_roof"));
+  EXPECT_EQ(Amount("money"), money + 150);
   Face("chest_pier", {0, 0.5f, 0});
   int taken = 0;
   Game().GiftsController->OnFunGunsChestTakenEvent.Add([&] { ++taken; });
@@ -284,6 +303,133 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   run.Tap("EventMenu/Start");
   run.WaitFor(
       "the collector", [] { return Game().MiniGameMachine->CollectorState.IsActive(); }, 10);
+}
+
+TEST_F(ThingsTest, TheLampAndTheRadiosPlayAlong) {
+  Start();
+  Node& shine = *Thing("home_lamp").Find("Shine");
+  auto& music = Thing("home_radio").Find("Music")->Require<engine::AudioSource>();
+  std::set<const engine::AudioClip*> tunes;
+  for (int i = 0; i < 6; ++i) {
+    bool isOn = i % 2 == 0;
+    Use("home_lamp_switch", {0, 1.2f, 0});
+    EXPECT_EQ(shine.IsActive(), isOn);
+    Use("home_radio", {0, 0.9f, 0});
+    EXPECT_EQ(music.IsPlaying(), isOn);
+    if (isOn) tunes.insert(music.clip);
+  }
+  EXPECT_EQ(tunes.size(), 3u);
+
+  auto& motel = Thing("motel_radio").Find("Music")->Require<engine::AudioSource>();
+  EXPECT_FALSE(motel.IsPlaying());
+  Face("motel_radio", {0, 0.9f, 0});
+  EXPECT_TRUE(motel.IsPlaying());
+  const engine::AudioClip* first = motel.clip;
+  run.WaitFor(
+      "the next tune", [&] { return motel.IsPlaying() && motel.clip != first; }, 120);
+  player->PutAt(player->City().Find("villa_exit"));
+  run.WaitFor(
+      "silence", [&] { return !motel.IsPlaying(); }, 5);
+}
+
+TEST_F(ThingsTest, TheParkLiftTakesHimUpAndComesWhenCalled) {
+  Start();
+  Node& lift = Thing("park_lift");
+  const float ground = lift.Position().y;
+  auto ride = [&] {
+    ASSERT_TRUE(WalkTo(lift));
+    ASSERT_TRUE(player->AimAt(lift.ToWorld({0.95f, 1.2f, 0})));
+    run.Tap("Interact");
+    run.Seconds(6.5);
+  };
+  Face("park_lift", {0, 1, 0}, 3);
+  ride();
+  ASSERT_TRUE(WalkTo(lift, {0, 0, -3.5f}));
+  EXPECT_NEAR(player->Feet().y, ground + 14, 0.15f);
+
+  // From the deck he sends it down, and calls it back.
+  for (float height : {0.0f, 14.0f}) {
+    ASSERT_TRUE(player->AimAt(Thing("park_lift_button_2").ToWorld({0, 1.2f, 0})));
+    run.Tap("Interact");
+    run.Seconds(6.5);
+    EXPECT_NEAR(lift.Position().y, ground + height, 0.1f);
+  }
+  ride();
+  EXPECT_TRUE(WalkTo(lift, {0, 0, 4}));
+  EXPECT_NEAR(player->Feet().y, ground, 0.15f);
+  EXPECT_EQ(player->Player().GetHealth(), 100);
+}
+
+TEST_F(ThingsTest, EveryHomeForSaleCanBeToured) {
+  Start();
+  for (std::string home : {"flat", "oak_house", "villa"}) {
+    SCOPED_TRACE(home);
+    Face(home + "_sale", {0, 1.4f, 0});
+    run.Tap("PropertyMenu/Tour");
+    const Vec3 house = Thing(home + "_deed").Position() + Vec3::Up() * 4;
+    for (int camera = 0; camera < 4; ++camera) {
+      run.Seconds(1);
+      const Vec3 eye = player->Player().GetPosition(), way = house - eye;
+      EXPECT_LT(Vec3::Angle(player->Player().GetDirection(), way), 5) << camera;
+      engine::Hit hit;
+      engine::ThePhysics().Linecast(eye, house, engine::kAllLayers, &hit);
+      EXPECT_LT(Vec3::Distance(hit.point, house), 11) << "something hides the house from camera " << camera;
+      run.Tap("NextCamera");
+      run.Seconds(1);
+      EXPECT_GT(Vec3::Distance(player->Player().GetPosition(), eye), 3);
+    }
+    run.Tap("StopOverview");
+    run.Seconds(1);
+    EXPECT_TRUE(WalkTo(*Thing(home + "_sale").Parent(), {1, 0, 3}));
+  }
+}
+
+TEST_F(ThingsTest, PeopleOpenADoorInTheirWayButNoLockedOne) {
+  Start();
+  int refusals = 0;
+  Game().EventMachine->OnFailNotify.Add([&](auto&&...) { ++refusals; });
+  for (auto [name, opens] : {std::pair("home_door", true),
+                             {"old_town_shed_door", true},
+                             {"oakfield_shed_door", true},
+                             {"terminal_shed_door", true},
+                             {"west_quay_shed_door", true},
+                             {"college_shed_door", false}}) {
+    Node& site = *Thing(name).Parent();
+    player->PutAt(site.ToWorld({-2, 0.02f, 6}), 0);
+    auto* tourist = engine::TheContent().Find<core::UnitSettings>("units/tourist");
+    auto spawning = Game().Find<npc::SpawnManager>()->Npc.PoolAsync(tourist, site.ToWorld({0.65f, 0, 5}), {});
+    run.WaitFor("a visitor", [&] { return spawning.IsDone(); });
+    npc::HumanBotUnit& visitor = *spawning.Result();
+    run.Seconds(0.5);
+    const Vec3 inside = site.ToWorld({0.65f, 0, -2.5f});
+    visitor.WalkTo(inside, 0);
+    EXPECT_EQ(run.engine.RunUntil([&] { return Vec3::Distance(visitor.Position(), inside) < 1.2f; }, 12),
+              opens)
+        << name;
+    EXPECT_EQ(Thing(name).Require<InteractiveDoor>().IsOpened(), opens) << name;
+  }
+  EXPECT_EQ(refusals, 0);
+}
+
+TEST_F(ThingsTest, ASwitchFreesAWeaponAndTheSmallThingsDoTheirPart) {
+  Start(SavedGame::Rich());
+  Use("old_town_weapon", {0, 1.3f, 0});
+  EXPECT_EQ(Amount("shotgun"), 0);
+  Use("old_town_weapon_switch", {0, 1.2f, 0});
+  Use("old_town_weapon", {0, 1.3f, 0});
+  EXPECT_EQ(Amount("shotgun"), 1);
+
+  Face("yard_shurikens", {0, 0.5f, 0}, 3);
+  ASSERT_TRUE(player->WalkTo(OnMap(Thing("yard_shurikens").Position())));
+  EXPECT_EQ(Amount("ammo_shurikens"), 10);
+
+  for (auto [counter, item] :
+       {std::pair("mall", "rifle"), {"store", "firework_launcher"}, {"cars", "wasp"}}) {
+    Face(std::string(counter) + ":shop/" + item, {0, 1.3f, 0});
+    run.Tap("ShopMenu/Buy");
+    run.Seconds(0.5);
+    EXPECT_EQ(Amount(item), 1) << item;
+  }
 }
 
 TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {

@@ -12,7 +12,25 @@ namespace world {
 
 using engine::Node;
 
-Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent) {
+namespace {
+
+// What breaks is switched off.
+class BreakWatch : public engine::Component {
+ public:
+  explicit BreakWatch(std::function<void()> onBroken) : _onBroken(std::move(onBroken)) {}
+  void OnDisabled() override {
+    if (_onBroken && GetNode().Require<scene::Destructible>().IsDestroyed())
+      std::exchange(_onBroken, nullptr)();
+  }
+
+ private:
+  std::function<void()> _onBroken;
+};
+
+}  // namespace
+
+Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent,
+                    std::function<void()> onBroken) {
   std::string key = "breakables/" + shape.part.breaksAs;
   auto* material = engine::TheContent().Find<scene::DestructibleMaterial>(key);
   if (!material) throw engine::ContentError("There is no material \"" + key + "\".");
@@ -21,6 +39,7 @@ Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent) {
     node.SetLocalScale(Vec3::One() * prop.scale);
     AddShape(node, shape, prop.order.color);
     node.AddComponent<scene::Destructible>(*material);
+    node.AddComponent<BreakWatch>(std::move(onBroken));
     for (const PartGlow& glow : shape.part.glows) {
       Node& lamp = Node::Create("Glow", &node);
       lamp.SetLocalPosition(glow.position);

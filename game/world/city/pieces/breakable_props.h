@@ -1,6 +1,7 @@
 #pragma once
-// Props that break stand in the city as nodes of their own, for as long as their piece of it is shown. They are whole
-// again when it comes back.
+// Props that break stand in the city as nodes of their own, for as long as their piece of it is shown.
+
+#include <functional>
 
 #include "game/world/city/pieces/city_cell.h"
 
@@ -11,6 +12,7 @@ class Node;
 namespace world {
 
 // Throws ContentError when the prop names an unknown material.
-engine::Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, engine::Node& parent);
+engine::Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, engine::Node& parent,
+                            std::function<void()> onBroken);
 
 }  // namespace world

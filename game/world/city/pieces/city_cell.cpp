@@ -7,6 +7,7 @@
 #include "game/core/base/tags_layers.h"
 #include "game/world/city/pieces/ground.h"
 #include "game/world/city/pieces/road_deck.h"
+#include "game/world/city/pieces/sea_bed.h"
 
 namespace world {
 
@@ -209,46 +210,54 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
   engine::ModelRef ground = Model::Make({{local(MakeGround(city.Plan(), area, 0)), kNearGround},
                                          {local(MakeGround(city.Plan(), area, 1)), kMiddleGround}});
   cell.groups.push_back({ground, {ModelCopy()}, false});
+  AddSeaBed(cell, city.Plan().terrain, area);
 
-  std::vector<engine::TownLamp> lamps;
-  std::vector<engine::TownShade> shades;
   std::unordered_map<const Shape*, size_t> groups;
+  // The neighbours' shapes are kept too: the light needs them.
   ForEachPart(
-      city, shapes, area.Grown(20),
+      city, shapes, area.Grown(kLightReach),
       [&](ShapeRef shape, Vec3 position, float yaw, float scale, const PlacedProp* prop,
-          const PlacedBuilding* building) {
-        Quat turn = Quat::Yaw(yaw);
-        auto place = [&](Vec3 p) { return position + turn * (p * scale); };
-        for (const PartLight& light : shape->part.lights) {
-          lamps.push_back({place(light.position), Linear(light.color, light.strength), light.radius});
-        }
-        bool loose = shape->part.mass > 0;
-        if (building) {
-          // Only what covers the ground shades it.
-          bool covers = !shape->part.isOpen;
-          const Area& a = building->area;
-          if (covers) shades.push_back({{a.x0, a.z0, a.Width(), a.Depth()}, 1});
-        } else if (!loose) {
-          const engine::Bounds bounds = shape->model->GetBounds();
-          bool tall = bounds.max.y > 3.5f && shape->part.lights.empty();
-          float half = tall ? 1.0f : std::min(0.5f, bounds.Size().x / 2);
-          shades.push_back(
-              {{position.x - half, position.z - half, 2 * half, 2 * half}, tall ? 0.45f : 0.35f});
-        }
+          const PlacedBuilding*) {
         cell.shapes.push_back(shape);
-        if (loose || !area.Contains({position.x, position.z})) return;
+        if (shape->part.mass > 0 || !area.Contains({position.x, position.z})) return;
         if (!shape->part.breaksAs.empty()) return void(cell.breakables.emplace_back(prop, shape));
         auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
         if (isNew) cell.groups.push_back({shape->model, {}, true});
         Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();
         cell.groups[found->second].copies.push_back({position - middle, yaw, {scale, scale, scale}, tint});
         for (const PartGlow& glow : shape->part.glows) {
+          Vec3 place = position + Quat::Yaw(yaw) * (glow.position * scale);
           cell.glows.push_back(
-              {place(glow.position) - middle, Linear(glow.color, glow.strength), glow.size / 2, glow.streak});
+              {place - middle, Linear(glow.color, glow.strength), glow.size / 2, glow.streak});
         }
       });
-  cell.light = engine::BakeLightTile({area.x0, area.z0}, area.Width(), lamps, shades);
   return cell;
+}
+
+engine::LightTile MakeLight(const City& city, ShapeStore& shapes, Area area, const BrokenProps& broken) {
+  std::vector<engine::TownLamp> lamps;
+  std::vector<engine::TownShade> shades;
+  ForEachPart(city, shapes, area.Grown(kLightReach),
+              [&](ShapeRef shape, Vec3 position, float yaw, float scale, const PlacedProp* prop,
+                  const PlacedBuilding* building) {
+                if (broken.contains(prop)) return;
+                for (const PartLight& light : shape->part.lights) {
+                  Vec3 place = position + Quat::Yaw(yaw) * (light.position * scale);
+                  lamps.push_back({place, Linear(light.color, light.strength), light.radius});
+                }
+                if (building) {
+                  // Only what covers the ground shades it.
+                  const Area& a = building->area;
+                  if (!shape->part.isOpen) shades.push_back({{a.x0, a.z0, a.Width(), a.Depth()}, 1});
+                } else if (shape->part.mass <= 0) {
+                  const engine::Bounds bounds = shape->model->GetBounds();
+                  bool tall = bounds.max.y > 3.5f && shape->part.lights.empty();
+                  float half = tall ? 1.0f : std::min(0.5f, bounds.Size().x / 2);
+                  shades.push_back(
+                      {{position.x - half, position.z - half, 2 * half, 2 * half}, tall ? 0.45f : 0.35f});
+                }
+              });
+  return engine::BakeLightTile({area.x0, area.z0}, area.Width(), lamps, shades);
 }
 
 FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <mutex>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/render/light_map.h"
@@ -83,10 +84,14 @@ struct CellDetail {
   std::vector<Group> groups;
   std::vector<engine::LampGlow> glows;
   std::vector<std::pair<const PlacedProp*, ShapeRef>> breakables;  // left out: each becomes a node
-  engine::LightTile light;
-  std::vector<ShapeRef> shapes;  // kept alive with the cell
+  std::vector<ShapeRef> shapes;                                    // kept alive with the cell
 };
 CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area);
+
+using BrokenProps = std::unordered_set<const PlacedProp*>;
+// The light of its lamps and the shade of what stands in it, or within kLightReach of it.
+inline constexpr float kLightReach = 20;  // metres
+engine::LightTile MakeLight(const City& city, ShapeStore& shapes, Area area, const BrokenProps& broken);
 
 // The same place as it is seen from far away: one model and its brighter lamps, from the cell's middle.
 struct FarCell {

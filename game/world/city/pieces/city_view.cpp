@@ -11,7 +11,7 @@
 #include "game/world/city/pieces/breakable_props.h"
 #include "game/world/city/pieces/city_navigation.h"
 #include "game/world/city/pieces/far_picture.h"
-#include "game/world/city/pieces/ferris_wheel.h"
+#include "game/world/city/pieces/turning_parts.h"
 #include "game/world/models/gulls.h"
 
 namespace world {
@@ -67,7 +67,8 @@ Mesh MakeHorizon(const LandData& land) {
 struct CityView::Cell {
   Task<> loading;  // empty while it is far
   SolidsHold ground;
-  Ref<Node> detail;
+  Ref<Node> detail, light;
+  size_t litFor = 0;  // how many props were broken when its newest light was begun
   std::vector<ShapeRef> shapes;
 };
 
@@ -148,12 +149,8 @@ Task<> CityView::LoadSurroundings(Ref<CityView> view) {
   horizon.SetActive(false);
   horizon.AddComponent<engine::StaticBatch>().Add(made.horizon, engine::ModelCopy(), false);
   horizon.SetActive(true);
-  for (const PlacedBuilding& building : view->_city->Plan().buildings) {
-    if (building.order.kind != "FerrisWheel") continue;
-    Node& wheel = Node::Create("Ferris wheel", &view->GetNode());
-    wheel.SetPose(building.position, Quat::Yaw(building.yaw));
-    wheel.AddComponent<FerrisWheel>();
-  }
+  for (const PlacedBuilding& building : view->_city->Plan().buildings)
+    AddTurningPart(view->GetNode(), building);
   for (const PromenadeData& promenade : view->_city->Plan().promenades) {
     const Area& a = promenade.area;
     constexpr float metresEach = 28;
@@ -171,37 +168,71 @@ Task<> CityView::LoadNear(Ref<CityView> view, size_t index) {
   view->_cells[index].ground = view->Solids().Hold(area);
   Task<> ground = view->_cells[index].ground.Ready();
   if (view->_far) {
-    auto work = engine::OnWorker([city = view->_city, shapes = view->_shapes, area] {
-      return std::make_shared<CellDetail>(MakeDetail(*city, *shapes, area));
+    auto work = engine::OnWorker([city = view->_city, shapes = view->_shapes, area, broken = view->_broken] {
+      auto made = std::make_shared<std::pair<CellDetail, engine::LightTile>>();
+      made->first = MakeDetail(*city, *shapes, area);
+      made->second = MakeLight(*city, *shapes, area, broken);
+      return made;
     });
-    std::shared_ptr<CellDetail> made = co_await work;
-    if (view) view->Show(index, std::move(*made));
+    auto made = co_await work;
+    if (view) view->Show(index, std::move(made->first), std::move(made->second));
   } else {  // nothing is drawn, but what breaks stands in the way all the same
     Node& node = Node::Create("Breakables", &view->GetNode());
     view->_cells[index].detail = node;
     for (const PlacedProp* prop : view->_city->Plan().PropsIn(area)) {
       ShapeRef shape = view->_shapes->Get(prop->order);
       if (shape->part.breaksAs.empty()) continue;
-      MakeBreakable(*prop, *shape, node);
+      view->AddBreakable(*prop, *shape, node);
       view->_cells[index].shapes.push_back(shape);
     }
   }
   co_await ground;
 }
 
-void CityView::Show(size_t index, CellDetail detail) {
+void CityView::Show(size_t index, CellDetail detail, engine::LightTile light) {
   Node& node = Node::Create("Detail", &GetNode());
   node.SetActive(false);
   node.SetPosition(MiddleOf(_grid.AreaOf(index)));
   auto& batch = node.AddComponent<engine::StaticBatch>();
   for (auto& group : detail.groups) batch.Add(group.model, group.copies, group.castsShadow);
   for (auto& glow : detail.glows) batch.Add(glow);
-  node.AddComponent<engine::TownLight>(std::move(detail.light));
-  for (auto& [prop, shape] : detail.breakables) MakeBreakable(*prop, *shape, node);
+  _cells[index].light = Node::Create("Light", &node);
+  _cells[index].light->AddComponent<engine::TownLight>(std::move(light));
+  for (auto& [prop, shape] : detail.breakables) AddBreakable(*prop, *shape, node);
   node.SetActive(true);
   _cells[index].detail = node;
   _cells[index].shapes = std::move(detail.shapes);
   _far->SetDetailed(index, true);
+}
+
+void CityView::AddBreakable(const PlacedProp& prop, const Shape& shape, Node& parent) {
+  if (_broken.contains(&prop)) return;
+  MakeBreakable(prop, shape, parent,
+                [view = Ref<CityView>(this), &prop, isLamp = !shape.part.lights.empty()] {
+                  if (view) view->OnBroken(prop, isLamp);
+                });
+}
+
+void CityView::OnBroken(const PlacedProp& prop, bool isLamp) {
+  _broken.insert(&prop);
+  if (!isLamp) return;
+  for (size_t index :
+       _grid.CellsIn(Area::Around({prop.position.x, prop.position.z}, {}).Grown(kLightReach))) {
+    if (_cells[index].light) Relight(Ref<CityView>(this), index).Forget();
+  }
+}
+
+// A broken lamp takes its pool of light with it.
+Task<> CityView::Relight(Ref<CityView> view, size_t index) {
+  const size_t litFor = view->_cells[index].litFor = view->_broken.size();
+  auto work = engine::OnWorker([city = view->_city, shapes = view->_shapes, area = view->_grid.AreaOf(index),
+                                broken = view->_broken] { return MakeLight(*city, *shapes, area, broken); });
+  engine::LightTile tile = co_await work;
+  if (!view || !view->_cells[index].light || view->_cells[index].litFor != litFor) co_return;
+  Cell& cell = view->_cells[index];
+  cell.light->Destroy();
+  cell.light = Node::Create("Light", cell.detail.Get());
+  cell.light->AddComponent<engine::TownLight>(std::move(tile));
 }
 
 void CityView::Hide(size_t index) {

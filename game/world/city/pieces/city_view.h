@@ -48,15 +48,19 @@ class CityView : public engine::Component {
   struct Cell;
   void Want();
   Vec3 Expected() const;
-  void Show(size_t index, CellDetail detail);
+  void Show(size_t index, CellDetail detail, engine::LightTile light);
+  void AddBreakable(const PlacedProp& prop, const Shape& shape, engine::Node& parent);
+  void OnBroken(const PlacedProp& prop, bool isLamp);
   void Hide(size_t index);
   static engine::Task<> LoadSurroundings(engine::Ref<CityView> view);
   static engine::Task<> LoadNear(engine::Ref<CityView> view, size_t index);
+  static engine::Task<> Relight(engine::Ref<CityView> view, size_t index);
 
   std::shared_ptr<const City> _city;
   std::shared_ptr<ShapeStore> _shapes;
   CellGrid _grid;
   std::vector<Cell> _cells;
+  BrokenProps _broken;  // they stay away until the scene ends
   engine::Ref<CitySolids> _solids;
   engine::Ref<FarPicture> _far;  // only where the engine draws
   engine::Ref<engine::NavSurface> _ways;

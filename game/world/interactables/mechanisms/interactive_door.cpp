@@ -11,11 +11,15 @@
 
 namespace world {
 
-bool InventoryRequirement::HasAccess() const {
+bool InventoryRequirement::IsMet() const {
   if (!_inventory || !_events) return true;
   auto isOwned = [this](const state::ItemObject* item) { return _inventory->HasPersistentItem(item); };
-  bool isMet = comparison == InventoryComparisonType::Any ? std::ranges::any_of(items, isOwned)
-                                                          : std::ranges::all_of(items, isOwned);
+  return comparison == InventoryComparisonType::Any ? std::ranges::any_of(items, isOwned)
+                                                    : std::ranges::all_of(items, isOwned);
+}
+
+bool InventoryRequirement::HasAccess() const {
+  bool isMet = IsMet();
   if (!isMet) _events->FireFailNotify(requirementText);
   return isMet;
 }

@@ -27,6 +27,7 @@ class InventoryRequirement : public engine::Component {
   InventoryComparisonType comparison = InventoryComparisonType::Any;
   core::WordIDs requirementText = core::kEmptyWord;
 
+  bool IsMet() const;
   bool HasAccess() const;  // a no is told to the player
 
  private:
@@ -45,6 +46,7 @@ class InteractiveDoor : public engine::Component, public player::IInteractable {
   bool doorOpen = false;  // set it before the door wakes, for one that is built open
 
   bool IsOpened() const { return doorOpen; }
+  bool IsLocked() const { return _requirements && !_requirements->IsMet(); }
   void Interact() override;
   // At once and unheard. Without force it leaves a swinging door alone.
   void SetState(bool isOpen, bool force);

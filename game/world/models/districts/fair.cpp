@@ -44,7 +44,6 @@ void Horse(Draft& d, uint32_t saddle) {
 }
 
 void Carousel(House& h) {
-  constexpr int horses = 12;
   h.LeaveGroundLit();
   float r = h.width / 2;
   h.b.Paint(kWood);
@@ -56,14 +55,20 @@ void Carousel(House& h) {
                kTrim);
   Pennant(h, {0, 8.5f, 0}, 2, kSignalRed);
   BulbRing(h, {0, 4.2f, 0}, r + 0.1f, 24);
-  for (int i = 0; i < horses; ++i) {
-    float yaw = 360 * float(i) / horses;
-    auto place = h.b.At(Quat::Yaw(yaw) * Vec3(0, i & 1 ? 1.6f : 1.2f, r - 1.3f), yaw);
-    h.Touch({}, {1.5f, 0.7f, 0.56f}, PartLayer::Props);
-    if (h.IsFar()) continue;
-    Horse(h, kBright[i % 4]);
-    h.b.Paint(kSignalYellow, Surface::Metal);
-    h.Rod({0.25f, -1.4f, 0}, {0.25f, 3.1f, 0}, 0.04f, 4);
+}
+
+void CarouselHorses(Prop& p) {
+  constexpr int kHorses = 12;
+  constexpr float kRadius = 6.7f;
+  for (int i = 0; i < kHorses; ++i) {
+    float yaw = 360 * float(i) / kHorses;
+    auto place = p.b.At(Quat::Yaw(yaw) * Vec3(0, 0, kRadius), yaw);
+    p.Touch({0, 1.1f, 0}, {0.8f, 1.6f, 0.8f});
+    if (p.IsFar()) continue;
+    p.b.Paint(kSignalYellow, Surface::Metal);
+    p.Rod({0, 0.2f, 0}, {0, 4.3f, 0}, 0.04f, 4);
+    auto saddle = p.b.At(Vec3(-0.25f, i & 1 ? 1.6f : 1.2f, 0));
+    Horse(p, kBright[i % 4]);
   }
 }
 
@@ -81,6 +86,7 @@ void Tent(Prop& p) {
 
 WORLD_HOUSE("BigTop", BigTop);
 WORLD_HOUSE("Carousel", Carousel);
+WORLD_SHAPED_PROP("CarouselHorses", CarouselHorses, 1);
 WORLD_SHAPED_PROP("Tent", Tent, 4);
 
 }  // namespace

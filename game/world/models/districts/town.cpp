@@ -208,6 +208,17 @@ void WaterTower(House& h) {
   TouchRound(h, {0, legs, 0}, r, 7);
 }
 
+// About their hub.
+void WindmillSails(Prop& p) {
+  for (int i = 0; i < 4; ++i) {
+    auto sail = p.b.At({}, Quat::FromEuler(0, 0, float(i) * 90));
+    p.b.Paint(kDarkWood);
+    p.Box({0, 5.2f, 0}, {0.3f, 10.4f, 0.3f}, 0);
+    p.b.Paint(kTrim);
+    p.Box({1.15f, 6.4f, 0}, {2, 7.6f, 0.1f}, 0);
+  }
+}
+
 void Windmill(House& h) {
   constexpr float top = 15;
   float r = h.width / 2;
@@ -216,13 +227,6 @@ void Windmill(House& h) {
   h.b.Paint(h.roof);
   Lathe(h, {0, top, 0}, {{r * 0.75f, 0}, {r * 0.55f, 2.2f}, {0, 3.6f}}, 8);
   TouchRound(h, {}, r, top);
-  for (int i = 0; i < 4; ++i) {
-    auto sail = h.b.At({0, top + 0.6f, r + 0.2f}, Quat::FromEuler(0, 0, 25 + float(i) * 90));
-    h.b.Paint(kDarkWood);
-    h.Box({0, 5.2f, 0}, {0.3f, 10.4f, 0.3f}, 0);
-    h.b.Paint(kTrim);
-    h.Box({1.15f, 6.4f, 0}, {2, 7.6f, 0.1f}, 0);
-  }
   h.b.Paint(kDarkWood);
   h.Rod({0, top + 0.6f, 0}, {0, top + 0.6f, r + 0.5f}, 0.35f);
   if (auto front = h.b.At({0, 0, r - 0.1f}, 0); !h.IsFar()) h.Door(0, 1.3f, 2.3f, h.accent);
@@ -286,6 +290,7 @@ WORLD_HOUSE("SkyTower", SkyTower);
 WORLD_HOUSE("Grandstand", Grandstand);
 WORLD_HOUSE("WaterTower", WaterTower);
 WORLD_HOUSE("Windmill", Windmill);
+WORLD_SHAPED_PROP("WindmillSails", WindmillSails, 1);
 WORLD_SHAPED_PROP("Floodlight", Floodlight, 1);
 WORLD_SHAPED_PROP("Goal", Goal, 1);
 WORLD_SHAPED_PROP("GolfFlag", GolfFlag, 1);

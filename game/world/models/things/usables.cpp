@@ -169,7 +169,7 @@ void DoorLeaf(Prop& p) {
   p.Box({middle.x, 1.8f, 0}, {0.8f, 0.9f, 0.11f}, 0);
   p.b.Paint(kGold, Surface::Paint);
   p.b.Ball({kDoorway.x - 0.14f, 1.12f, 0}, {0.05f, 0.05f, 0.12f}, p.Round(8));
-  p.Touch(middle, size);
+  p.Touch(middle, size + Vec3(2 * kDoorwaySlack, 0, 0));
 }
 
 void SlidingGate(Prop& p) {

@@ -5,10 +5,10 @@
 namespace world {
 namespace {
 
-// Along x, outside at z = 0 and thick towards -z.
-void Wall(House& h, float x0, float x1, float y0, float y1) {
+// Along x, outside at z = 0 and thick towards -z. It is touched so far short of its two ends.
+void Wall(House& h, float x0, float x1, float y0, float y1, Vec2 shortBy = {}) {
   Vec3 middle((x0 + x1) / 2, (y0 + y1) / 2, -kWalkInWall / 2), size(x1 - x0, y1 - y0, kWalkInWall);
-  h.Touch(middle, size);
+  h.Touch(middle + Vec3((shortBy.x - shortBy.y) / 2, 0, 0), size - Vec3(shortBy.x + shortBy.y, 0, 0));
   if (h.IsFar()) return;
   h.b.Paint(h.wall);
   h.Box(middle, size, 0);
@@ -25,9 +25,11 @@ void Enclose(House& h, Vec2 size, float height, Vec2 gap) {
       Wall(h, -half, half, 0, height);
       continue;
     }
-    Wall(h, -half, -gap.x / 2, 0, height);
-    Wall(h, gap.x / 2, half, 0, height);
-    if (gap.y < height) Wall(h, -gap.x / 2, gap.x / 2, gap.y, height);
+    const bool isDoorway = gap.y < height;
+    const float slack = isDoorway ? kDoorwaySlack : 0;
+    Wall(h, -half, -gap.x / 2, 0, height, {0, slack});
+    Wall(h, gap.x / 2, half, 0, height, {slack, 0});
+    if (isDoorway) Wall(h, -gap.x / 2, gap.x / 2, gap.y, height, {-slack, -slack});
   }
   h.b.Paint(h.wall);
   if (h.IsFar()) h.Box({0, height / 2, 0}, {size.x, height, size.y});

@@ -6,7 +6,9 @@
 namespace world {
 
 constexpr Vec2 kDoorway{1.3f, 2.5f};  // width and height, metres
-constexpr float kWalkInWall = 0.3f;   // metres thick
+// To the touch a doorway and its leaf are so much wider on each side, or people would find no way through.
+constexpr float kDoorwaySlack = 0.3f;
+constexpr float kWalkInWall = 0.3f;  // metres thick
 
 constexpr float kLiftWidth = 2.6f, kLiftDepth = 2.2f;  // of its car
 

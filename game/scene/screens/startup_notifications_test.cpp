@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/testing/test_engine.h"
+#include "game/passes/sbp_data_provider.h"
+#include "game/passes/sbp_dq_controller.h"
+#include "game/passes/sbp_dq_provider.h"
+#include "game/scene/screens/startup_notifications_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/events/events_settings.h"
+#include "game/state/saved_game/save_machine.h"
+
+namespace scene {
+namespace {
+
+struct Pass : passes::SbpDataProvider, passes::SbpDqProvider {
+  using SbpDqProvider::SbpDqProvider;
+  bool HasActiveSeason() const override { return hasSeason; }
+  int GetActiveRewardsCount() const override { return rewards; }
+  bool HasReadyRewards() const override { return isQuestDone; }
+  bool hasSeason = false, isQuestDone = false;
+  int rewards = 0;
+};
+
+TEST(StartupNotificationsTest, ANewSetOfQuestsIsAnnouncedOnceAndItsRewardsLater) {
+  engine::test::TestEngine running;
+  struct {
+    bool hasSeason;
+    int rewards;
+    int64_t newSetOn;  // 0: the stored one goes on
+    bool isQuestDone;
+    const char* told;
+  } sessions[] = {{false, 1, 100, true, ""},
+                  {true, 1, 100, true, "pass created "},
+                  {true, 0, 0, true, "rewards "},
+                  {true, 0, 0, false, ""},
+                  {true, 0, 200, false, "created "}};
+  for (auto& session : sessions) {
+    state::SaveMachine save;
+    save.LoadAll();
+    Pass pass(*save.SbpDqStorage);
+    pass.hasSeason = session.hasSeason, pass.rewards = session.rewards,
+    pass.isQuestDone = session.isQuestDone;
+    if (session.newSetOn) pass.GetStorage().GetData().startDate = session.newSetOn;
+
+    std::string told;
+    state::EventMachine events(*engine::TheContent().FindAll<state::EventsSettings>().front());
+    events.OnBattlePassRewardsNotification.Add([&] { told += "pass "; });
+    events.OnQuestsCreatedNotification.Add([&] { told += "created "; });
+    events.OnQuestsRewardsNotification.Add([&] { told += "rewards "; });
+    passes::SbpDqController controller;
+    StartupNotificationsHandler handler;
+    handler.Init(&pass, &pass, &controller, events);
+    handler.AddListeners();
+    controller.Starting();
+    EXPECT_EQ(told, session.told) << &session - sessions;
+  }
+}
+
+}  // namespace
+}  // namespace scene
