@@ -461,7 +461,8 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
       {"Vehicle", {-97, 0, 200}, {-560, 0, 210}, true},          // over a bridge
       {"Boat", {-330, -0.99f, 150}, {-330, -0.99f, 300}, true},  // and under it
       {"Humanoid", home, city->Find("story_shop_yard").position, true},
-      {"Humanoid", home, {-52, 0.15f, 20}, false},  // inside a house
+      {"Humanoid", home, {-52, 0.15f, 20}, true},   // through its door
+      {"Humanoid", home, {147, 0.15f, 29}, false},  // inside a house that has none
       {"Vehicle", {-97, 0, 100}, {97, 0, -98}, true},
       {"Boat", {-260, -0.99f, 100}, {-300, -0.99f, -110}, true},
       {"Boat", {-260, -0.99f, 100}, {-175, -0.99f, 100}, false},
