@@ -18,6 +18,7 @@
 #include "game/scene/payments/coins_handler.h"
 #include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
+#include "game/testing/story_player.h"
 #include "game/world/city/pieces/prop_node.h"
 
 namespace {
@@ -129,6 +130,7 @@ struct Studio {
   engine::test::GameRun run{[](engine::EngineOptions& options) {
     options.draws = true, options.width = 960, options.height = 540;
   }};
+  game::test::WithoutStory quiet;
   game::test::Walker walker{run};
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
 };

@@ -14,6 +14,7 @@
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/shooter.h"
+#include "game/testing/story_player.h"
 #include "game/world/city/city.h"
 
 namespace {
@@ -34,8 +35,9 @@ int main(int count, char** arguments) {
   if (count < 3) return fmt::print(stderr, "thing_pictures FOLDER NAME[,METRES[,use]] ...\n"), 2;
   engine::test::GameRun game([](engine::EngineOptions& options) {
     options.draws = true;
-    options.width = 800, options.height = 450;
+    options.width = 960, options.height = 540;
   });
+  game::test::KeepStoryAway();
   game::test::Shooter player(game);
   engine::TheRenderer().isCovered = true;  // without a graphics card only the frames that are kept are drawn
   for (int i = 2; i < count; ++i) {

@@ -22,22 +22,21 @@ namespace {
 
 using engine::Vec3;
 
-TEST(CityDrivingTest, SixRampsHaveAClearRunUpAndLanding) {
+TEST(CityDrivingTest, EveryRampHasAClearRunUpAndLanding) {
   engine::test::TestEngine engine;
   auto city = world::City::Make(::engine::TheContent());
-  int clear = 0, clearAndBig = 0;
+  int ramps = 0;
   for (const world::PlacedProp& ramp : city->Plan().props) {
-    bool isBig = ramp.order.kind == "BigRamp", isClear = isBig || ramp.order.kind == "StuntRamp";
-    for (float way = -60; isClear && way <= (isBig ? 85 : 50); way += 2) {
+    bool isBig = ramp.order.kind == "BigRamp";
+    if (!isBig && ramp.order.kind != "StuntRamp") continue;
+    ++ramps;
+    for (float way = -60; way <= (isBig ? 85 : 50); way += 2) {
       Vec3 at = ramp.position + ::engine::Quat::Yaw(ramp.yaw).Forward() * way;
       bool isFlownOver = way > -12 && way < 20;
-      isClear = isFlownOver || city->IsFree({at.x, at.z}, 1.5f);
+      EXPECT_TRUE(isFlownOver || city->IsFree({at.x, at.z}, 1.5f)) << "at " << at.x << ", " << at.z;
     }
-    clear += isClear;
-    clearAndBig += isClear && isBig;
   }
-  EXPECT_GE(clear, 6);
-  EXPECT_GE(clearAndBig, 1);
+  EXPECT_GE(ramps, 12);
 }
 
 TEST(CityDrivingTest, OverTheSandAndTheRampOnTheBeach) {

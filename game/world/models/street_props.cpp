@@ -356,7 +356,8 @@ void JobBoard(Prop& p) {
   p.Box({0, 1.6f, 0}, {2, 1.2f, 0.08f}, 0.02f);
   const uint32_t papers[] = {kTrim, 0xFFC531, 0xA9C4DA, 0xF7A9BC, 0xB9D3C2};
   for (int i = 0; i < 5 && !p.IsFar(); ++i) {
-    float x = -0.78f + 0.38f * float(i), y = 1.3f + 0.16f * float((i * 2) % 3), tall = i == 1 ? 0.55f : 0.42f;
+    float x = -0.78f + 0.38f * float(i), y = 1.05f + 0.14f * float((i * 2) % 3),
+          tall = i == 1 ? 0.55f : 0.42f;
     p.b.Paint(papers[i]);
     p.b.Panel({x - 0.14f, y, 0.05f}, {0.3f, 0, 0}, {0, tall, 0}, {0, 0, 1});
     if (!p.IsNear()) continue;
@@ -371,8 +372,8 @@ void JobBoard(Prop& p) {
   p.Box({0, 2.42f, 0.08f}, {2.4f, 0.14f, 0.6f}, 0.03f);
   p.b.Paint(kTrim);
   if (p.IsNear()) {
-    auto text = p.b.At({0, 2.5f, 0.3f}, 0);
-    p.b.Letters("JOBS", 0.3f, 0.03f, 4);
+    auto text = p.b.At({0, 1.9f, 0.06f}, 0);  // below its roof: it may stand under an awning
+    p.b.Letters("JOBS", 0.24f, 0.028f, 4);
   }
   p.Light({0, 2.2f, 0.8f}, kLampLight, 0.6f, 2.5f);
   p.Touch({0, 1.2f, 0}, {2.2f, 2.4f, 0.2f});
