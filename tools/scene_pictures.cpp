@@ -1,5 +1,5 @@
 // Pictures of what happens in the street, for those who tune it:
-//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat]...
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | night]...
 
 #include <fmt/core.h>
 
@@ -13,9 +13,11 @@
 #include "game/scene/characters/face.h"
 #include "game/scene/characters/face_model.h"
 #include "game/scene/damage/damage_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/effects/effects_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/coins_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/story_player.h"
@@ -92,6 +94,18 @@ struct Studio {
     Confined("cell");
   }
 
+  // Both rooms, and his bar of immortality.
+  void Night() {
+    game.DayNightCycleHandler->SetDayPercent(0.75f);
+    walker.Player().GetHealthManager()->Damage(1000, nullptr);
+    Confined("night_ward");
+    game.Machine->Wanted();
+    game.Machine->Arrest();
+    Confined("night_cell");
+    game.EventMachine->FireImmortalityStarted();
+    Snap("night_immortal", 20);
+  }
+
   void Confined(const std::string& name) {
     Snap(name + "1", 1.5);
     Pass(10);
@@ -141,10 +155,11 @@ int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)()> scenes = {
       {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
       {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
-      {"seat", &Studio::Seat}};
+      {"seat", &Studio::Seat},   {"night", &Studio::Night}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
-    fmt::print(stderr, "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat]...\n");
+    fmt::print(stderr,
+               "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | night]...\n");
     return 1;
   }
   Studio studio(arguments[1]);

@@ -1,33 +1,14 @@
 #include "game/world/city/pieces/turning_parts.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
+#include "game/scene/markers/decorations.h"
 #include "game/world/city/pieces/ferris_wheel.h"
 #include "game/world/city/pieces/prop_node.h"
 
 namespace world {
-namespace {
 
 using engine::Node;
-
-class Turning : public engine::Component {
- public:
-  Turning(Vec3 axis, float secondsPerTurn) : _axis(axis), _secondsPerTurn(secondsPerTurn) {}
-  void OnCreated() override { _rest = GetNode().Rotation(); }
-  void OnUpdate() override {
-    _angle = engine::Repeat(_angle + float(engine::TheClock().DeltaTime()) * 360 / _secondsPerTurn, 360);
-    GetNode().SetRotation(_rest * Quat::AngleAxis(_angle, _axis));
-  }
-
- private:
-  Vec3 _axis;
-  float _secondsPerTurn, _angle = 0;
-  Quat _rest;
-};
-
-}  // namespace
 
 void AddTurningPart(Node& parent, const PlacedBuilding& building) {
   const std::string& kind = building.order.kind;
@@ -38,12 +19,14 @@ void AddTurningPart(Node& parent, const PlacedBuilding& building) {
     wheel.AddComponent<FerrisWheel>();
   } else if (kind == "Windmill") {
     Vec3 hub(0, 15.6f, building.order.size.x / 2 + 0.2f);
-    MakeProp("WindmillSails", &parent, {building.position + facing * hub, facing})
-        .AddComponent<Turning>(Vec3::Forward(), 14.0f);
+    Node& sails = MakeProp("WindmillSails", &parent, {building.position + facing * hub, facing});
+    auto& turning = sails.AddComponent<scene::Generic_SimpleRotate>();
+    turning.rotZ = true, turning.rotZSpeed = 25;
   } else if (kind == "Carousel") {
     Node& horses = MakeProp("CarouselHorses", &parent, {building.position, facing});
     horses.AddComponent<engine::RigidBody>().SetKinematic(true);
-    horses.AddComponent<Turning>(Vec3::Up(), 24.0f);
+    auto& turning = horses.AddComponent<scene::Generic_SimpleRotate>();
+    turning.rotY = true, turning.rotYSpeed = 15;
   }
 }
 
