@@ -27,9 +27,10 @@ using namespace world;
 bool IsOnFoot(const Place& place) {
   constexpr PlaceKind aloft[] = {
       PlaceKind::BedCamera,      PlaceKind::BedWindow, PlaceKind::PresentationCamera, PlaceKind::Ambience,
-      PlaceKind::ParkedVehicles, PlaceKind::LookOut,   PlaceKind::Restricted};
+      PlaceKind::ParkedVehicles, PlaceKind::LookOut,   PlaceKind::Restricted,         PlaceKind::Bed};
   bool isRoomAtSea = place.position.x < -1000;
-  return !isRoomAtSea && place.what != "tower" && !std::ranges::count(aloft, place.kind);
+  bool needsALift = place.what == "tower" || place.name == "chest_park";
+  return !isRoomAtSea && !needsALift && !std::ranges::count(aloft, place.kind);
 }
 
 // The game with nobody in the way.

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/render/environment.h"
 #include "engine/render/follow_camera.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/player_rig.h"
@@ -52,6 +53,20 @@ class BustedCamera : public engine::FollowCamera {
   }
 
   engine::Ref<Node> _boom;
+};
+
+// Beside a room's director: while it plays, the lights are on, whatever the hour outside.
+class RoomLight : public engine::Component {
+ public:
+  explicit RoomLight(engine::Camera& camera) : _camera(camera) {}
+  void OnEnabled() override { _camera->ownLight = &_light; }
+  void OnDisabled() override {
+    if (_camera) _camera->ownLight = nullptr;
+  }
+
+ private:
+  engine::Ref<engine::Camera> _camera;
+  engine::Environment _light;
 };
 
 Node& AddSleeping(const char* name, Node& parent) {
@@ -107,6 +122,7 @@ const ScenePart part("Scenarios", [](SceneBuild& build) {
   b.deathProcess = AddDirector("timelines/death", busted, root);
   b.prisonDirector = AddDirector("timelines/prison", cell, root);
   b.hospitalDirector = AddDirector("timelines/hospital", *b.hospitalVirtualCamera, root);
+  for (auto& room : {b.prisonDirector, b.hospitalDirector}) room->GetNode().AddComponent<RoomLight>(main);
   b.propertyPresentDirector = AddDirector("timelines/property_present", *b.propertyPresentCamera, root);
   b.propertyOverviewDirector = AddDirector("timelines/property_overview", *b.propertyOverviewCamera, root);
   build.game.Bind(b);

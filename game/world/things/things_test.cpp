@@ -214,6 +214,12 @@ TEST_F(ThingsTest, KeysButtonsAndLiftsLeadToWhatIsBehindThem) {
   Vec2 key = OnMap(Thing("iron_key").Position());
   ASSERT_TRUE(player->WalkTo(key, 6));
   EXPECT_EQ(Amount("key_iron"), 1);
+  for (Vec3 turn : {Vec3(-7, 0, -10), Vec3(0, 0, -5), Vec3()}) ASSERT_TRUE(WalkTo(lift, turn));
+  ASSERT_TRUE(player->AimAt(lift.ToWorld({0.95f, 1.2f, 0})));
+  run.Tap("Interact");
+  run.Seconds(23);
+  EXPECT_LT(player->Feet().y, 1);
+  EXPECT_EQ(player->Player().GetHealth(), 100) << "a ride down is no fall";
 
   UseDoor("downtown_shed_door");
   EXPECT_FALSE(isOpen("downtown_shed_door")) << "it needs both";
