@@ -1,4 +1,4 @@
-// Pictures of the driving jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|collector|cars]
+// Pictures of the jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars]
 
 #include <cstdio>
 
@@ -8,6 +8,7 @@
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
 #include "game/minigames/rewards/mastering_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/cook.h"
 #include "game/testing/job_shift.h"
 #include "game/testing/street_watch.h"
 
@@ -74,6 +75,40 @@ void Collector(JobShift& shift, const Shot& shot) {
   shot("collector_summary");
 }
 
+void Kitchen(JobShift& shift, const Shot& shot) {
+  game::test::Cook cook(shift.run);
+  auto look = [&](Vec3 from, Vec3 at, const char* name) {
+    cook.PutAt(from, 90);
+    cook.AimAt(at);
+    shot(name);
+  };
+  look({101, 0, -55}, {112, 3, -50}, "kitchen_street");
+  look({112.8f, 0, -50.5f}, {116, 1.5f, -50}, "kitchen_entry");
+  cook.PutAtTheDoor();
+  cook.BeginWork();
+  look({118, 0, -53}, {123, 1.3f, -48.5f}, "kitchen_order");
+  look({124.5f, 0, -46.5f}, {118, 1.5f, -52}, "kitchen_room");
+  cook.AwaitOrder();
+  cook.AimAt({125.2f, 1.2f, -50});
+  shift.run.Seconds(4);
+  shot("kitchen_ingredients");
+  cook.Assemble();
+  cook.AimAt({121.2f, 1.1f, -50});
+  shot("kitchen_pizza");
+  cook.PutIntoOven();
+  shift.run.Seconds(6);
+  shot("kitchen_oven");
+  cook.TakeOutAt(0.96f);
+  cook.Pack();
+  cook.AimAt({118.3f, 1.3f, -45});
+  shot("kitchen_box");
+  cook.Serve();
+  shift.run.Tap("Continue");
+  cook.WalkOut();
+  shift.run.Seconds(3);
+  shot("kitchen_outside");
+}
+
 void Cars(JobShift& shift, const Shot& shot) {
   const char* rows[][4] = {{"taxi", "taxi_estate", "taxi_limousine", "taxi_sport"},
                            {"ambulance", "ambulance_van", "ambulance_off_roader", "ambulance_rapid"},
@@ -93,9 +128,9 @@ void Cars(JobShift& shift, const Shot& shot) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 2) return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|cars]"), 2;
+  if (count < 2) return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars]"), 2;
   const std::pair<std::string, void (*)(JobShift&, const Shot&)> sets[] = {
-      {"taxi", Taxi}, {"ambulance", Ambulance}, {"hunter", Hunter}, {"collector", Collector}, {"cars", Cars}};
+      {"taxi", Taxi}, {"ambulance", Ambulance}, {"hunter", Hunter}, {"kitchen", Kitchen}, {"collector", Collector}, {"cars", Cars}};
   for (auto& [name, take] : sets) {
     if (count > 2 && name != arguments[2]) continue;
     engine::test::GameRun run([](engine::EngineOptions& options) {

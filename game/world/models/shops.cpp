@@ -1,6 +1,8 @@
 // Where people buy: shops, the pizzeria, the arcade, the car shop.
 
 #include "game/world/models/house.h"
+#include "game/world/models/things/pizzeria.h"
+#include "game/world/models/things/walk_in.h"
 #include "game/world/models/wares.h"
 
 namespace world {
@@ -54,14 +56,18 @@ void Shop(House& h) {
 
 void Pizzeria(House& h) {
   float top = h.Top();
-  h.Walls();
-  h.Band(0, 0.8f, 0.1f, h.accent);
+  PizzeriaRooms(h);
   h.Band(h.ground - 0.05f, 0.24f, 0.16f, 0x58B947);
   h.Corners(kTrim, 0.8f);
   h.ForEachWall(2.9f, [&](const Wall& wall) {
     UpperFloors(h, wall, {.shutters = 0x3F7F5A});
     if (wall.side == 2) return h.Door(0, 1.2f, 2.4f, kMetal);
-    h.ShopFront(wall, 3.3f, wall.IsFront());
+    for (float side : {-1.0f, 1.0f}) {  // the doorway lies between the halves of the front
+      Wall half = wall;
+      half.length = (wall.length - (wall.IsFront() ? kDoorway.x : 0)) / 2;
+      auto place = h.b.At({side * (wall.length - half.length) / 2, 0, 0}, 0);
+      h.ShopFront(half, 3, false);
+    }
     Fascia(h, wall);
     h.Awning(-wall.length / 2 + 0.35f, wall.length / 2 - 0.35f, 3.16f, h.accent, kTrim);
     if (wall.IsFront()) h.Sign(0, 3.34f, 0.6f, h.neon);

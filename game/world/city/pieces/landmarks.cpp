@@ -679,46 +679,6 @@ Part Fountain(const BuildingOrder&) {
 
 // --- rooms without windows onto the city: their floor is at 0, the door is in front ---------------------------------------
 
-Maker Room(const BuildingOrder& order, uint32_t floor, uint32_t wall) {
-  Maker m(PartLayer::Ground);
-  float w = order.size.x, d = order.size.y, h = 3.2f;
-  m.Paint(floor, Surface::Pavement, 1);
-  m.Box({0, -0.15f, 0}, {w + 0.6f, 0.3f, d + 0.6f}, 0);
-  m.layer = PartLayer::SecondaryBuildings;
-  m.Paint(wall);
-  m.Box({0, h + 0.15f, 0}, {w + 0.6f, 0.3f, d + 0.6f}, 0);
-  for (float side : {-1.0f, 1.0f}) {
-    m.Box({side * (w / 2 + 0.15f), h / 2, 0}, {0.3f, h, d}, 0);
-    m.Box({0, h / 2, side * (d / 2 + 0.15f)}, {w, h, 0.3f}, 0);
-  }
-  m.Paint(0xFFF0C8, Surface::Lamp, 3);
-  m.Show({0, h - 0.05f, 0}, {1.4f, 0.1f, 0.4f}, 0);
-  return m;
-}
-
-Part KitchenRoom(const BuildingOrder& order) {
-  Maker m = Room(order, 0xE4B59A, 0xF2E3C6);
-  float w = order.size.x, d = order.size.y;
-  m.Paint(0xE4572E);
-  m.Box({0, 0.45f, -d / 2 + 0.5f}, {w - 0.4f, 0.9f, 0.8f}, 0.03f);  // ingredients
-  m.Paint(kTrim);
-  m.Show({0, 0.93f, -d / 2 + 0.5f}, {w - 0.3f, 0.08f, 0.9f}, 0.02f);
-  const uint32_t food[] = {0xE23D3D, 0xFFC531, 0x58B947, 0xF7F3E8, 0x8C4A3B, 0x6C5B7B};
-  for (int i = 0; i < 6; ++i) {
-    m.Paint(food[i]);
-    m.Show({-w / 2 + 1 + (w - 2) * float(i) / 5, 1.02f, -d / 2 + 0.5f}, {0.6f, 0.14f, 0.5f}, 0.03f);
-  }
-  m.Paint(0xC98F5E);
-  m.Box({0, 0.45f, 0.2f}, {2.6f, 0.9f, 1.2f}, 0.04f);  // assembly
-  m.Paint(0x5E6B78);
-  m.Box({w / 2 - 0.7f, 0.9f, 0.4f}, {1.2f, 1.8f, 1.8f}, 0.08f);  // oven
-  m.Paint(0xFFB347, Surface::Lamp, 3);
-  m.Show({w / 2 - 1.32f, 0.95f, 0.4f}, {0.06f, 0.3f, 1}, 0);
-  m.Paint(0x3F7F7A);
-  m.Box({-w / 2 + 0.6f, 0.45f, 0.4f}, {1, 0.9f, 1.8f}, 0.04f);  // packing
-  return m.Take(false);
-}
-
 WORLD_PROP("Balustrade", Balustrade, 1);
 WORLD_PROP("BeachSteps", BeachSteps, 1);
 WORLD_PROP("LiftPlatform", LiftPlatform, 1);
@@ -736,7 +696,6 @@ WORLD_BUILDING("PlayHill", PlayHill);
 WORLD_BUILDING("ClimbingRock", ClimbingRock);
 WORLD_BUILDING("SkateRamps", SkateRamps);
 WORLD_BUILDING("Fountain", Fountain);
-WORLD_BUILDING("KitchenRoom", KitchenRoom);
 
 }  // namespace
 }  // namespace world

@@ -1,0 +1,70 @@
+#include "game/minigames/jobs/kitchen/kitchen_order_monitor.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "game/minigames/jobs/kitchen/kitchen_settings.h"
+#include "game/minigames/orders/order_rules.h"
+
+namespace minigames {
+
+using engine::Clamp01;
+using Self = KitchenOrderMonitor;
+
+static float Now() { return engine::TheClock().Time(); }
+
+void Self::StartNewOrder(const KitchenOrder& order) {
+  _ingredients = order.Recipe->ingredients;
+  _currentIngredient = 0;
+  _playerCookingTime = 0;
+  _perfectCookingTime = order.Recipe->GetCookingTime();
+  _cookingStartTime.reset();
+  _packingStartTime.reset();
+}
+
+int Self::GetCurrentIngredient() const { return std::min(_currentIngredient, int(_ingredients.size()) - 1); }
+
+const KitchenIngredientData& Self::GetWantedIngredient() const {
+  return *_ingredients.at(size_t(GetCurrentIngredient()));
+}
+
+bool Self::IsValidIngredient(const KitchenIngredientData* ingredient) const {
+  return !IsConstructionComplete() && ingredient == &GetWantedIngredient();
+}
+
+void Self::CookingStart() { _cookingStartTime = Now(); }
+
+void Self::CookingStop() {
+  if (_cookingStartTime) _playerCookingTime += Now() - *_cookingStartTime;
+  _cookingStartTime.reset();
+}
+
+float Self::GetCookingReadiness() const {
+  if (_perfectCookingTime <= 0) return 0;
+  float stay = _cookingStartTime ? Now() - *_cookingStartTime : 0;
+  return (_playerCookingTime + stay) / _perfectCookingTime;
+}
+
+bool Self::IsCookingComplete() const { return GetCookingReadiness() >= _settings.minCookingCompletionPercent; }
+
+void Self::PackingStart() { _packingStartTime = Now(); }
+
+float Self::GetPackingProgress() const {
+  float time = _settings.PackingTime();
+  return _packingStartTime && time > 0 ? Clamp01((Now() - *_packingStartTime) / time) : 0;
+}
+
+float Self::GetTotalProgress() const {
+  float construction = Clamp01(float(_currentIngredient) / float(_ingredients.size()));
+  float cooking =
+      Clamp01(_cookingInfo.GetProgress(GetCookingReadiness()) / _settings.minCookingCompletionPercent);
+  return construction * _settings.stageConstructionPercent + cooking * _settings.stageCookingPercent +
+         GetPackingProgress() * _settings.stagePackingPercent;
+}
+
+std::optional<core::OrderBonus> Self::CreateBonus(float remainingTime, float time) const {
+  std::optional<core::OrderBonus> bonus = ChooseBonus(_settings.orderBonuses, remainingTime, time);
+  if (bonus) bonus->multiplier *= GetCookingState().Multiplier;
+  return bonus;
+}
+
+}  // namespace minigames

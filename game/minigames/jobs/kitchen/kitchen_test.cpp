@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/ui/ui.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/minigames/jobs/kitchen/kitchen_handler.h"
+#include "game/minigames/jobs/kitchen/kitchen_widgets.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/testing/cook.h"
+#include "game/testing/street_watch.h"
+
+namespace minigames {
+namespace {
+
+using core::WordIDs;
+using engine::Vec3;
+using game::test::Cook;
+using scene::GamePlayHandler;
+using Mark = KitchenIngredientItem::State;
+
+struct KitchenTest : testing::Test {
+  KitchenTest() { game::test::KeepStreetsEmpty(); }
+
+  static KitchenSettings& Settings() { return *engine::TheContent().Find<KitchenSettings>("settings/kitchen_rules"); }
+  static const KitchenIngredientData& Ingredient(const std::string& name) {
+    return *engine::TheContent().Find<KitchenIngredientData>("ingredients/" + name);
+  }
+  static void OfferOnly(WordIDs pizza) {
+    for (KitchenOrderDifficulty& difficulty : Settings().orderDifficulties) {
+      std::erase_if(difficulty.recipes, [pizza](auto& recipe) { return recipe.title != pizza; });
+      difficulty.weight = float(difficulty.recipes.size());
+    }
+  }
+  template <class View>
+  static long Seen() {
+    return std::ranges::count_if(scene::GameObjects::GetSceneObjects<View>(), &View::IsActive);
+  }
+  std::vector<Mark> RecipeShown() {
+    std::vector<Mark> marks;
+    for (auto* item : run.WaitForElement("Recipe").GetBelow<KitchenIngredientItem>(false))
+      marks.push_back(item->GetState());
+    return marks;
+  }
+  static void PutOnTable(engine::Node& item) {
+    const auto& kitchen = GamePlayHandler::Instance->Bindings<KitchenBindings>();
+    item.SetPosition(kitchen.constructionPlace->GetNode().ToWorld({0.6f, 0.2f, 0}));
+  }
+
+  engine::test::GameRun run;
+};
+
+TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
+  Cook cook(run);
+  OfferOnly(WordIDs::pizza_salami);
+  cook.PutAtTheDoor();
+  ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
+  KitchenOrderPtr order = cook.Job().Order();
+
+  ASSERT_TRUE(cook.Bring(Ingredient("olive")));
+  run.Seconds(1);
+  EXPECT_EQ(RecipeShown(), (std::vector{Mark::Current, Mark::Normal, Mark::Normal, Mark::Normal}));
+  EXPECT_EQ(Seen<KitchenExtraView>(), 0);
+  ASSERT_TRUE(cook.Player().IsGrab);
+  run.Tap("Throw");
+
+  ASSERT_TRUE(cook.Assemble());
+  EXPECT_GE(Seen<KitchenExtraView>(), 18);
+  ASSERT_TRUE(cook.PutIntoOven() && cook.TakeOutAt(0.96f));
+  ASSERT_TRUE(cook.Job().IsPacking());
+  ASSERT_TRUE(cook.Pack());
+  ASSERT_TRUE(cook.Serve());
+
+  auto step = ChooseBonus(Settings().orderBonuses, cook.Job().RemainingTime(), order->Time);
+  ASSERT_TRUE(step && order->OrderBonus);
+  EXPECT_FLOAT_EQ(order->OrderBonus->multiplier, 1.4f * step->multiplier);
+  state::InventoryMachine& purse = *GamePlayHandler::Instance->InventoryMachine;
+  int money = purse.GetMoneyAmount();
+  run.Tap("Continue");
+  EXPECT_EQ(purse.GetMoneyAmount(), money + order->Price + order->Bonus);
+
+  // Back in time, and then out for good with an ingredient in his hands.
+  ASSERT_TRUE(cook.WalkOut());
+  run.WaitForElement("LeaveKitchen", 1);
+  run.Seconds(5);
+  ASSERT_TRUE(cook.WalkTo({117, -50}) && cook.AwaitOrder() && cook.Bring(Ingredient("cheese")));
+  EXPECT_FALSE(engine::TheUi().FindElement("LeaveKitchen"));
+  ASSERT_TRUE(cook.WalkTo({123, -47.5f}) && cook.WalkTo({119, -47.5f}) && cook.WalkOut());
+  run.Seconds(cook.Job().LeaveStartTime() + 9.8f - JobWorld::Now());
+  EXPECT_TRUE(cook.Job().IsOrder());
+  run.Seconds(1);
+  EXPECT_FALSE(cook.Job().IsActive());
+  EXPECT_FALSE(cook.Player().IsGrab);
+  EXPECT_EQ(Seen<KitchenItemView>() + Seen<KitchenExtraView>(), 0);
+  EXPECT_TRUE(cook.BeginWork());
+}
+
+TEST_F(KitchenTest, NothingOfAnOrderThatRunsOutMovesTheNextOn) {
+  Cook cook(run);
+  OfferOnly(WordIDs::pizza_margherita);
+  Settings().orderWaitingDelay = {};
+  cook.PutAtTheDoor();
+  ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
+
+  Settings().ingredientScaleDownDuration = 2;
+  PutOnTable(cook.Item(Ingredient("dough")));
+  run.Seconds(0.2);
+  KitchenOrderPtr late = cook.Job().Order();
+  late->Time = 0;
+  run.Seconds(4);
+  EXPECT_EQ(late->CancelReason, OrderCancelReason::TimeOver);
+  EXPECT_EQ(RecipeShown(), (std::vector{Mark::Current, Mark::Normal, Mark::Normal}));
+  EXPECT_EQ(Seen<KitchenIngredientView>(), 9);
+  EXPECT_EQ(cook.Item(Ingredient("dough")).Scale(), Vec3::One());
+
+  // What lies on the table too early goes on when its turn comes.
+  Settings().ingredientScaleDownDuration = 0.3f;
+  PutOnTable(cook.Item(Ingredient("tomato")));
+  run.Seconds(1);
+  ASSERT_TRUE(cook.Bring(Ingredient("dough")));
+  run.Seconds(2);
+  EXPECT_EQ(RecipeShown(), (std::vector{Mark::Complete, Mark::Complete, Mark::Current}));
+
+  // A raw pizza must go back, and its stays add up.
+  ASSERT_TRUE(cook.Assemble() && cook.PutIntoOven() && cook.TakeOutAt(0.5f));
+  run.Seconds(8);
+  ASSERT_TRUE(cook.Job().IsCooking());
+  ASSERT_TRUE(cook.PutIntoOven());
+  float since = JobWorld::Now();
+  ASSERT_TRUE(cook.TakeOutAt(0.85f));
+  EXPECT_LT(JobWorld::Now() - since, 4.5f);
+  EXPECT_TRUE(cook.Job().IsPacking());
+}
+
+TEST_F(KitchenTest, TheGaugeNamesAndPaysEachBand) {
+  Cook cook(run);
+  struct {
+    float readiness;
+    WordIDs title;
+    float multiplier, progress;
+  } cases[] = {{0.8f, WordIDs::kitchen_ready_raw, 0.5f, 0.667f},    {0.9f, WordIDs::kitchen_ready_well, 1.1f, 0.75f},
+               {1, WordIDs::kitchen_ready_perfect, 1.4f, 0.833f},   {1.1f, WordIDs::kitchen_ready_overcooked, 1.1f, 0.917f},
+               {1.17f, WordIDs::kitchen_ready_burnt, 0.5f, 0.975f}, {1.5f, WordIDs::kitchen_ready_burnt, 0.5f, 1}};
+  KitchenCookingInfo info{KitchenSettings()};
+  for (auto& c : cases) {
+    KitchenCookingState state = info.GetState(c.readiness);
+    EXPECT_EQ(state.Title, core::Ln::Get(c.title)) << c.readiness;
+    EXPECT_EQ(state.Multiplier, c.multiplier) << c.readiness;
+    EXPECT_NEAR(state.Progress, c.progress, 0.001f) << c.readiness;
+  }
+
+  KitchenOrder order("pizza", 100);
+  order.SetBonus({.multiplier = 0.15f * info.GetState(1).Multiplier});
+  EXPECT_EQ(order.Bonus, 21);  // 22 in double precision
+}
+
+}  // namespace
+}  // namespace minigames
