@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/light_map.h"
+#include "engine/render/room_light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painters/scene_lists.h"
 #include "engine/render/painters/scene_view.h"
@@ -103,6 +104,9 @@ void GlowSprite::OnDisabled() { SceneLists::Remove(TheSceneLists().glows, this);
 
 void GroundLight::OnEnabled() { TheSceneLists().groundLights.push_back(this); }
 void GroundLight::OnDisabled() { SceneLists::Remove(TheSceneLists().groundLights, this); }
+
+void RoomLight::OnEnabled() { TheSceneLists().rooms.push_back(this); }
+void RoomLight::OnDisabled() { SceneLists::Remove(TheSceneLists().rooms, this); }
 
 void TownLight::OnEnabled() {
   TheSceneLists().lights.push_back(this);

@@ -24,6 +24,7 @@
 #include "engine/render/painters/town_map.h"
 #include "engine/render/painters/ui_painter.h"
 #include "engine/render/painters/world_painter.h"
+#include "engine/render/room_light.h"
 #include "engine/render/sea.h"
 #include "engine/scene/node.h"
 
@@ -113,6 +114,16 @@ struct Renderer::Work {
   void DrawCamera(const Camera& camera, const Quality& quality, FrameConstants constants,
                   const Environment& e, Renderer::Statistics& statistics);
 };
+
+static void LightNearestRoom(FrameConstants& c, Vec3 eye) {
+  const auto& rooms = TheSceneLists().rooms;
+  if (rooms.empty()) return;
+  const RoomLight& room = *std::ranges::min(
+      rooms, {}, [eye](const RoomLight* one) { return Vec3::Distance(one->GetNode().Position(), eye); });
+  c.roomMiddle = Vector(room.GetNode().Position(), 0);
+  c.roomReach = Vector(room.size / 2, 0);
+  c.roomLight = Vector(Linear(room.color), 0);
+}
 
 FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
   Sky sky = Environment::SkyAt(e.hour);
@@ -308,6 +319,7 @@ void Renderer::DrawFrame() {
     glActiveTexture(GL_TEXTURE1);
     w.town.Update(eye);
     constants.townMap = w.town.Constants();
+    LightNearestRoom(constants, eye);
     glActiveTexture(GL_TEXTURE0);
 
     for (const Camera* camera : cameras) {

@@ -21,6 +21,7 @@
 #include "game/story/missions/cast/mission_character_controller.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
+#include "game/testing/cook.h"
 #include "game/story/missions/kinds/activity_missions.h"
 #include "game/story/missions/kinds/collection_missions.h"
 #include "game/story/missions/kinds/enemy_missions.h"
@@ -123,6 +124,10 @@ void StoryPlayer::PlayStep() {
     BeginJob("units/ambulance");
   } else if (As<MissionPoliceEnterData>(step)) {
     BeginJob("units/police_car");
+  } else if (As<MissionKitchenEnterData>(step)) {
+    BeginCooking();
+  } else if (As<MissionKitchenData>(step)) {
+    BakePizzas();
   } else if (As<MissionTaxiData>(step)) {
     DriveTaxi();
   } else if (As<MissionAmbulanceData>(step)) {
@@ -313,6 +318,26 @@ void StoryPlayer::BeginJob(const char* vehicle) {
             Vec3(3, 0, 0),
         0);
   Insist(_shift->Take(vehicle), "getting into the job's vehicle");
+}
+
+void StoryPlayer::BeginCooking() {
+  LetGo();
+  Cook cook(_run);
+  cook.PutAtTheDoor();
+  Insist(cook.BeginWork(), "beginning in the kitchen");
+}
+
+void StoryPlayer::BakePizzas() {
+  Cook cook(_run);
+  if (!cook.Job().IsActive()) BeginCooking();
+  for (std::string id = StepId(); StepId() == id; _run.Seconds(2)) {
+    Insist(cook.MakePizza(), "a pizza");
+    _run.WaitForElement("Continue");
+    onSight(id);
+    _run.Tap("Continue");
+  }
+  Insist(cook.WalkOut(), "leaving the kitchen");
+  _run.WaitFor("the end of the job", [&] { return !cook.Job().IsActive(); });
 }
 
 // Order after order until the step is done; then he gives the job up.

@@ -66,6 +66,8 @@ class StoryPlayer : public Walker {
   void Fight(const story::AbstractMissionData& step);
   void Escort(const story::MissionHostageData& step);
   void BeginJob(const char* vehicle);
+  void BeginCooking();
+  void BakePizzas();
   void Work(const std::function<void()>& nextMove);
   void DriveTaxi();
   void DriveAmbulance();

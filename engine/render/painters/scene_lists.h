@@ -15,6 +15,7 @@ class MeshRenderer;
 class PaintedSheet;
 class ParticleSystem;
 class Ribbon;
+class RoomLight;
 class StaticBatch;
 class Sea;
 class SeaMask;
@@ -32,6 +33,7 @@ struct SceneLists {
   std::vector<GroundLight*> groundLights;
   std::vector<ParticleSystem*> particles;
   std::vector<TownLight*> lights;
+  std::vector<RoomLight*> rooms;
   std::vector<Sea*> seas;
   std::vector<SeaMask*> seaMasks;
   unsigned lightVersion = 0, stillVersion = 0;  // grow when the town's lamps or its still things change

@@ -18,6 +18,9 @@ layout(std140) uniform Frame {
   vec4 disc;           // towards the disc in the sky; w: cosine of its size
   vec4 townMap;        // 1 / its width, its middle, half its valid width
   vec4 look;           // exposure, contrast, under water, brightness of the disc
+  vec4 roomMiddle;     // of the one room whose lamps burn
+  vec4 roomReach;      // half its size
+  vec4 roomLight;
   vec4 streakPlace[16];  // w: width
   vec4 streakColor[16];
 };
@@ -234,7 +237,10 @@ void main() {
   vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
   vec3 light = around * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
   vec3 lamp = lampLight.rgb * lampLight.rgb * 2.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
-  vec3 k = c * (light + lamp * 1.5) + ambient.rgb * 0.028 * openness;
+  light += lamp * 1.5;
+  if (all(lessThan(abs(World - roomMiddle.xyz), roomReach.xyz)))
+    light = roomLight.rgb * (0.76 + dot(n, vec3(0.05, 0.24, 0.1)));
+  vec3 k = c * light + ambient.rgb * 0.028 * openness;
 
 #ifdef PLAIN
   float rim = 1.0 - max(dot(n, toEye), 0.0);

@@ -254,7 +254,7 @@ void Package(Node& node) {
 void Arrow(Node& node) {
   Node& look = Node::Create("Arrow", &node);
   Show(look, [](MeshBuilder& b) {
-    b.Paint(0xFFC531, Surface::Neon);
+    b.Paint(0xFFC531, Surface::Lamp, 3);
     b.Turned({{0, 0}, {0.42f, 0.6f}, {0.17f, 0.6f}, {0.17f, 1.1f}, {0, 1.1f}}, 6);
   }).castsShadow = false;
   look.AddComponent<ui::AniWorldIcon>().paramPingPongHeight = 0.3f;

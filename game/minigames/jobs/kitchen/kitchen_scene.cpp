@@ -3,6 +3,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "engine/physics/collider.h"
+#include "engine/render/room_light.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/start/provider_container.h"
@@ -14,6 +15,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/ui/animation/shows.h"
 #include "game/ui/world/camera_faced_sticker.h"
 #include "game/world/hiding/hiding_activity_view.h"
@@ -27,6 +29,7 @@ namespace make = engine::make;
 using engine::Node;
 using engine::Vec3;
 using scene::GamePlayHandler;
+using world::kPizzeriaInside;
 using world::kWorktopHeight;
 using world::ThingsBuilder;
 
@@ -59,14 +62,14 @@ Station& AddStation(Node& furniture, engine::Vec2 size, const char* feedback) {
 
 // A glowing ring on the worktop, and above it a bubble with what belongs there. Returns the bubble's picture.
 engine::Image& Mark(Node& node, const std::string& sprite, Vec3 bubbleAt = {0, 1.15f, 0}) {
-  constexpr float kUnits = 160, kMetres = 0.55f;
+  constexpr float kUnits = 160, kMetres = 0.62f;
   world::AddPart(node, "StationRing", {});
   Node& bubble = AddChild(node, "Bubble", bubbleAt);
   auto& sticker = bubble.AddComponent<ui::CameraFacedSticker>();
   sticker.keepPosition = sticker.blockPitchRotation = true;
   engine::Ref<engine::Image> picture;
   auto plate = core::pieces::Plate("Plate", "tag").Size(kUnits - 32, kUnits - 32).At(engine::Place::Top);
-  plate.With(make::Icon(sprite, 88).Center().Keep(picture));
+  plate.With(make::Icon(sprite, 96).Center().Keep(picture));
   ui::FacingSheet("Sign", kUnits, kUnits, kMetres / kUnits)
       .With(plate, make::Icon("down", 48).Tint("accent").At(engine::Place::Bottom, 0, -6))
       .Build(bubble);
@@ -76,11 +79,14 @@ engine::Image& Mark(Node& node, const std::string& sprite, Vec3 bubbleAt = {0, 1
 KitchenRoom& AddRoom(ThingsBuilder& things, const KitchenSettings& settings) {
   Node& node = things.Add({"kitchen_room", {.building = "pizzeria"}}, "", ThingsBuilder::kNeverCulled);
   node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast);
-  auto& volume = node.AddComponent<engine::BoxCollider>(world::kPizzeriaInside,
-                                                        Vec3::Up() * (world::kPizzeriaInside.y / 2));
+  Vec3 middle = Vec3::Up() * (kPizzeriaInside.y / 2);
+  auto& volume = node.AddComponent<engine::BoxCollider>(kPizzeriaInside, middle);
   volume.SetTrigger(true);
   volume.SetEnabled(false);
   auto& room = node.AddComponent<KitchenRoom>();
+  Vec3 lit = node.Rotation() * (kPizzeriaInside + Vec3::One() * 0.1f);
+  AddChild(node, "Lamps", middle)
+      .AddComponent<engine::RoomLight>(Vec3(std::fabs(lit.x), lit.y, std::fabs(lit.z)), engine::Color::Hex(0xFFF4E2));
 
   constexpr float kHalfItem = 0.16f;  // metres
   Node& counter = AddFurniture(things, "kitchen_ingredients", "IngredientCounter");
@@ -102,7 +108,7 @@ KitchenConstructionPlace& AddTable(ThingsBuilder& things) {
 }
 
 KitchenCookingPlace& AddOven(ThingsBuilder& things) {
-  auto& oven = AddStation<KitchenCookingPlace>(AddFurniture(things, "kitchen_oven", "PizzaOven"), {1, 0.5f},
+  auto& oven = AddStation<KitchenCookingPlace>(AddFurniture(things, "kitchen_oven", "PizzaOven"), {1, 0.9f},
                                                "kitchen/baking");
   oven.placedAnimation->GetNode().SetLocalPosition({0, kWorktopHeight, -0.75f});  // the fire, behind the pizza
   oven.burner = world::AddPart(oven.GetNode(), "OvenGlow", {});

@@ -81,7 +81,7 @@ make::Element KitchenCookingSlider::Make() {
   };
   auto bar = make::Bar("Readiness", "orange").Fill({0, 14, 0, 14}).Component<ui::AnimatedSlider>();
   auto metrics = make::Element("Metrics").Size(520, 52).With(band("Good", "accent"), band("Perfect", "confirm"), bar);
-  auto title = make::Title("", "heading").Named("Stage").Size(520, 48).Align(Place::Center);
+  auto title = make::Title("", "heading").Named("Stage").Size(520, 52).Align(Place::Center);
   auto row = make::Row(16).Across(engine::LayoutGroup::Align::Center);
   row.With(make::Icon("kitchen/flame", 64), make::Column(4).With(title, metrics));
   return pieces::Plate("Baking", "message").Pad({20, 12, 28, 16}).With(row).Component<KitchenCookingSlider>();

@@ -677,8 +677,6 @@ Part Fountain(const BuildingOrder&) {
   return m.Take(false);
 }
 
-// --- rooms without windows onto the city: their floor is at 0, the door is in front ---------------------------------------
-
 WORLD_PROP("Balustrade", Balustrade, 1);
 WORLD_PROP("BeachSteps", BeachSteps, 1);
 WORLD_PROP("LiftPlatform", LiftPlatform, 1);

@@ -104,7 +104,7 @@ void PizzaOven(Prop& p) {
     p.b.Paint(i % 2 ? 0xE8C9A0 : kTrim);
     p.Box({0, kMouth + 0.17f, 0}, {0.27f, 0.38f, 0.3f}, 0.02f, {1.4f, 1});
   }
-  p.b.Paint(kFire, Surface::Neon);
+  p.b.Paint(kFire, Surface::Lamp, 3);
   for (int i = -2; i <= 2; ++i) {
     float height = 0.42f - 0.09f * float(std::abs(i));
     Lathe(p, {0.22f * float(i), kTop, kFireAt}, {{0.1f, 0}, {0.14f, height * 0.3f}, {0, height}}, 6);
@@ -123,14 +123,14 @@ void PizzaOven(Prop& p) {
 // These two have their origin on the worktop.
 void OvenGlow(Prop& p) {
   auto below = p.b.At({0, -kTop, 0}, 0);
-  p.b.Paint(kFire, Surface::Neon);
+  p.b.Paint(kFire, Surface::Lamp, 3);
   Vault(p, 0.7f, 0.72f, -1.1f, -0.14f);
-  p.b.Paint(0xFFC531, Surface::Neon);
+  p.b.Paint(0xFFC531, Surface::Lamp, 3);
   Vault(p, 0, 0.72f, -1.14f, -1.1f);
 }
 
 void StationRing(Prop& p) {
-  p.b.Paint(0xFFC531, Surface::Neon);
+  p.b.Paint(0xFFC531, Surface::Lamp, 3);
   p.b.Turned({{0.54f, 0.008f}, {0.47f, 0.008f}}, p.Round(28));
 }
 

@@ -36,7 +36,7 @@ void KitchenWalls(House& h) {
     InnerWall(h, kHatchFrom, kHatchTo, kLintel);
     if (h.IsNear()) {
       h.Awning(kHatchFrom, kHatchTo, kLintel + 0.55f, kRed, kTrim);
-      h.Lettering("CUCINA", 0, kLintel + 0.3f, 0.36f, kRed, Surface::Neon, 0.18f);
+      h.Lettering("CUCINA", 0, kLintel + 0.3f, 0.36f, kRed, Surface::Paint, 0.18f);
     }
   }
   {
@@ -63,8 +63,6 @@ void KitchenFloor(House& h) {
 
 void HangingLamp(House& h, float x, float z) {
   constexpr float kHeight = 3;
-  h.Light({x, kHeight, z}, kLampLight, 0.7f, 4.5f);
-  if (!h.IsNear()) return;
   h.b.Paint(kDark);
   h.Rod({x, kHeight + 0.25f, z}, {x, kCeiling, z}, 0.015f, 4);
   h.b.Paint(kRed, Surface::Paint);
@@ -73,19 +71,26 @@ void HangingLamp(House& h, float x, float z) {
   Lathe(h, {x, kHeight, z}, {{0, -0.1f}, {0.2f, -0.05f}, {0.34f, 0}}, 10);
 }
 
+// A box to bump into that is drawn only from near by. False when that is all there is to do.
+bool Fitting(House& h, uint32_t color, Vec3 middle, Vec3 size) {
+  h.Touch(middle, size);
+  if (!h.IsNear()) return false;
+  h.b.Paint(color);
+  h.Box(middle, size, 0.06f);
+  return true;
+}
+
 // These stand with their back to a wall at z = 0.
 
 void Fridge(House& h, float x) {
-  h.b.Paint(0xA9C4DA, Surface::Paint);
-  Solid(h, {x, 1.1f, 0.45f}, {1.1f, 2.2f, 0.9f});
+  if (!Fitting(h, 0xA9C4DA, {x, 1.1f, 0.45f}, {1.1f, 2.2f, 0.9f})) return;
   h.b.Paint(kMetal);
   h.b.Bar({x, 1.45f, 0.9f}, {0.9f, 0.03f, 0.02f});
   for (float y : {1.1f, 1.75f}) h.b.Bar({x - 0.35f, y, 0.93f}, {0.05f, 0.36f, 0.06f});
 }
 
 void Sink(House& h, float x) {
-  h.b.Paint(kGreen);
-  Solid(h, {x, 0.47f, 0.4f}, {3, 0.94f, 0.8f});
+  if (!Fitting(h, kGreen, {x, 0.47f, 0.4f}, {3, 0.94f, 0.8f})) return;
   h.b.Paint(kSteel, Surface::Metal);
   h.Box({x, 0.97f, 0.42f}, {3.1f, 0.06f, 0.86f}, 0.02f);
   h.b.Tube({{x, 1, 0.12f}, {x, 1.4f, 0.12f}, {x, 1.48f, 0.25f}, {x, 1.36f, 0.38f}}, {0.03f}, 6);
@@ -120,13 +125,14 @@ void JarShelf(House& h, float x, float y, int jars) {
 }
 
 void FlourSacks(House& h, float x) {
+  h.Touch({x, 0.35f, 0.5f}, {1.6f, 0.7f, 0.9f});
+  if (!h.IsNear()) return;
   for (Vec3 at : {Vec3(x - 0.4f, 0.2f, 0.5f), Vec3(x + 0.42f, 0.2f, 0.5f), Vec3(x, 0.54f, 0.48f)}) {
     h.b.Paint(0xEBDDBF);
     h.b.RoundBox(at, {0.78f, 0.38f, 0.9f}, 0.16f);
     h.b.Paint(0x2E86AB);
     h.Box(at, {0.2f, 0.39f, 0.7f}, 0);
   }
-  h.Touch({x, 0.35f, 0.5f}, {1.6f, 0.7f, 0.9f});
 }
 
 void KitchenFittings(House& h) {
@@ -137,6 +143,9 @@ void KitchenFittings(House& h) {
     Sink(h, 2);
     FlourSacks(h, -0.7f);
   }
+  if (!h.IsNear()) return;
+  KitchenFloor(h);
+  for (float x : {-3.0f, 0.0f, 3.0f}) HangingLamp(h, x, -2.2f);
   {
     auto partition = h.b.At({0, 0, kPartition - 0.15f}, 180);
     JarShelf(h, 3.4f, 2.05f, 6);
@@ -144,11 +153,12 @@ void KitchenFittings(House& h) {
   }
   auto back = h.b.At({0, 0, -kHalfDepth + 0.07f}, 0);
   for (float x : {-3.6f, 3.6f}) JarShelf(h, x, 2.3f, 5);
-  h.Lettering("PIZZA", 0, 2.35f, 0.6f, kRed, Surface::Neon, 0.05f);
+  h.Lettering("PIZZA", 0, 2.35f, 0.6f, kRed, Surface::Paint, 0.05f);
 }
 
 void GuestTable(House& h, float x, float z) {
-  h.Touch({x, 0.42f, z}, {1.2f, 0.84f, 1.2f});
+  h.Touch({x, 0.42f, z}, {2.4f, 0.84f, 1.2f});
+  if (!h.IsNear()) return;
   h.b.Paint(kDark);
   Lathe(h, {x, 0, z}, {{0.3f, 0.04f}, {0.05f, 0.12f}, {0.05f, 0.8f}}, 8);
   StripedLathe(h, {x, 0, z}, {{0.7f, 0.66f}, {0.68f, 0.84f}, {0, 0.84f}}, 12, kRed, kTrim);
@@ -177,6 +187,8 @@ void MenuBoard(House& h, float x) {
 
 void GuestRoom(House& h) {
   for (float x : {-6.9f, -3.5f, 6.9f}) GuestTable(h, x, 4.6f);
+  if (!h.IsNear()) return;
+  for (float x : {-6.9f, -3.5f, 3.5f, 6.9f}) HangingLamp(h, x, 4.6f);
   {
     auto partition = h.b.At({0, 0, kPartition + 0.15f}, 0);
     for (float x : {-4.6f, 6.7f}) MenuBoard(h, x);
@@ -196,10 +208,6 @@ void PizzeriaRooms(House& h) {
   h.LeaveGroundLit();
 
   KitchenWalls(h);
-  for (float x : {-4.0f, 0.0f, 4.0f}) HangingLamp(h, x, -4.4f), HangingLamp(h, x, -0.4f);
-  for (float x : {-6.9f, -3.5f, 3.5f, 6.9f}) HangingLamp(h, x, 4.6f);
-  if (!h.IsNear()) return;
-  KitchenFloor(h);
   KitchenFittings(h);
   GuestRoom(h);
 }
