@@ -130,7 +130,8 @@ void Cars(JobShift& shift, const Shot& shot) {
 int main(int count, char** arguments) {
   if (count < 2) return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars]"), 2;
   const std::pair<std::string, void (*)(JobShift&, const Shot&)> sets[] = {
-      {"taxi", Taxi}, {"ambulance", Ambulance}, {"hunter", Hunter}, {"kitchen", Kitchen}, {"collector", Collector}, {"cars", Cars}};
+      {"taxi", Taxi},       {"ambulance", Ambulance}, {"hunter", Hunter},
+      {"kitchen", Kitchen}, {"collector", Collector}, {"cars", Cars}};
   for (auto& [name, take] : sets) {
     if (count > 2 && name != arguments[2]) continue;
     engine::test::GameRun run([](engine::EngineOptions& options) {

@@ -3,10 +3,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/light_map.h"
-#include "engine/render/room_light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painters/scene_lists.h"
 #include "engine/render/painters/scene_view.h"
+#include "engine/render/room_light.h"
 #include "engine/render/static_batch.h"
 #include "engine/scene/node.h"
 

@@ -35,7 +35,9 @@ Cook::Cook(engine::test::GameRun& game) : Shooter(game), _run(game) {
   });
 }
 
-minigames::KitchenState& Cook::Job() const { return GamePlayHandler::Instance->MiniGameMachine->KitchenState; }
+minigames::KitchenState& Cook::Job() const {
+  return GamePlayHandler::Instance->MiniGameMachine->KitchenState;
+}
 
 engine::Node& Cook::Item(const KitchenIngredientData& ingredient) const {
   for (auto* item : GameObjects::GetSceneObjects<minigames::KitchenIngredientView>()) {
@@ -45,7 +47,8 @@ engine::Node& Cook::Item(const KitchenIngredientData& ingredient) const {
 }
 
 bool Cook::Until(const std::function<bool()>& happened, double seconds) {
-  for (double passed = 0; passed < seconds && !happened(); passed += engine::test::TestEngine::kFrame) Frame();
+  for (double passed = 0; passed < seconds && !happened(); passed += engine::test::TestEngine::kFrame)
+    Frame();
   return happened();
 }
 

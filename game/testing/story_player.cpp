@@ -21,7 +21,6 @@
 #include "game/story/missions/cast/mission_character_controller.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
-#include "game/testing/cook.h"
 #include "game/story/missions/kinds/activity_missions.h"
 #include "game/story/missions/kinds/collection_missions.h"
 #include "game/story/missions/kinds/enemy_missions.h"
@@ -31,6 +30,7 @@
 #include "game/story/missions/kinds/vehicle_missions.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_storage.h"
+#include "game/testing/cook.h"
 #include "game/world/city/city.h"
 
 namespace game::test {

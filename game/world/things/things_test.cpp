@@ -443,8 +443,9 @@ TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
   auto& profile = *Game().ProviderContainer->ProfileLevelingProvider;
   player->PutAt(player->City().Find("villa_exit"));
   run.WaitFor("the taxis to go", [] {
-    return std::ranges::none_of(GameObjects::GetSceneObjects<HidingActivityView>(),
-                                &HidingActivityView::IsActive);
+    return std::ranges::none_of(GameObjects::GetSceneObjects<HidingActivityView>(), [](auto* view) {
+      return view->IsActive() && view->feature == Feature::ActivityTaxi;
+    });
   });
   profile.LockFeature(Feature::ActivityTaxi, 4);
   player->PutAt(player->City().Find("taxis").position + Vec3(3.5f, 0.2f, -10), 0);

@@ -22,7 +22,9 @@ KitchenCookingInfo::KitchenCookingInfo(const KitchenSettings& settings) {
   _maxValue = std::ranges::max(_ranges, {}, &KitchenReadinessRange::max).max;
 }
 
-float KitchenCookingInfo::GetProgress(float readiness) const { return engine::Clamp01(readiness / _maxValue); }
+float KitchenCookingInfo::GetProgress(float readiness) const {
+  return engine::Clamp01(readiness / _maxValue);
+}
 
 KitchenCookingState KitchenCookingInfo::GetState(float readiness) const {
   readiness = std::clamp(readiness, _minValue, _maxValue);
@@ -30,7 +32,8 @@ KitchenCookingState KitchenCookingInfo::GetState(float readiness) const {
   while (index < kWorse && !_ranges[index].InRange(readiness)) ++index;
   const KitchenReadinessRange& range = _ranges[index];
   bool isLate = index > kPerfect && readiness > _ranges[index - 1].max;
-  return {core::Ln::Get(isLate ? range.rightTitle : range.leftTitle), GetProgress(readiness), range.multiplier};
+  return {core::Ln::Get(isLate ? range.rightTitle : range.leftTitle), GetProgress(readiness),
+          range.multiplier};
 }
 
 }  // namespace minigames

@@ -70,7 +70,8 @@ void Self::FollowJob() {
   });
   _listening.Add(_state->OnExitStateEvent, [this] {
     _bindings.room->FinishStage();
-    for (core::Worker* worker : {&_waitingWorker, &_orderWorker, &_cookingWorker, &_leaveWorker}) worker->Stop();
+    for (core::Worker* worker : {&_waitingWorker, &_orderWorker, &_cookingWorker, &_leaveWorker})
+      worker->Stop();
     _units.ReleaseAllGroups();
   });
   _listening.Add(_state->OnEnterWaitingEvent, &_waitingWorker, &core::Worker::Start);

@@ -65,7 +65,8 @@ void Tomato(MeshBuilder& b) {
   b.Paint(kTomato, Surface::Paint);
   b.Ball({0, -0.01f, 0}, {0.17f, 0.14f, 0.17f}, 14);
   b.Paint(kLeaf);
-  for (int i = 0; i < 5; ++i) b.Capsule({0, 0.13f, 0}, Around(72.0f * float(i), 0.09f, 0.112f), 0.02f, 0.008f, 5);
+  for (int i = 0; i < 5; ++i)
+    b.Capsule({0, 0.13f, 0}, Around(72.0f * float(i), 0.09f, 0.112f), 0.02f, 0.008f, 5);
   b.Capsule({0, 0.12f, 0}, {0.015f, 0.18f, 0}, 0.014f, 0.014f, 5);
 }
 
@@ -79,11 +80,13 @@ void Cream(MeshBuilder& b) {
 
 void Cheese(MeshBuilder& b) {
   b.Paint(kCheese);
-  b.Extrude({{-0.19f, 0.1f}, {0.16f, 0.1f}, {0.18f, -0.03f}, {0.12f, -0.15f}}, -0.15f, 0.04f, 0.012f, {}, true);
+  b.Extrude({{-0.19f, 0.1f}, {0.16f, 0.1f}, {0.18f, -0.03f}, {0.12f, -0.15f}}, -0.15f, 0.04f, 0.012f, {},
+            true);
   b.Paint(0xE0A030);
   for (Vec3 at : {Vec3(-0.07f, -0.06f, 0.1f), Vec3(0.04f, -0.01f, 0.1f), Vec3(0.09f, -0.1f, 0.1f)})
     b.Ball(at, {0.03f, 0.03f, 0.005f}, 8);
-  for (Vec3 at : {Vec3(0.09f, 0.04f, -0.03f), Vec3(-0.01f, 0.04f, 0.04f)}) b.Ball(at, {0.03f, 0.005f, 0.03f}, 8);
+  for (Vec3 at : {Vec3(0.09f, 0.04f, -0.03f), Vec3(-0.01f, 0.04f, 0.04f)})
+    b.Ball(at, {0.03f, 0.005f, 0.03f}, 8);
 }
 
 void SalamiFace(MeshBuilder& b, float radius, float y) {
@@ -166,8 +169,8 @@ ENGINE_TEMPLATE("kitchen/pineapple", Ingredient<Pineapple>);
 // --- what they become on the pizza; they begin painted with the tint ---
 
 void Crust(MeshBuilder& b) {
-  b.Turned({{0.37f, 0}, {0.39f, 0.025f}, {0.375f, 0.055f}, {0.345f, 0.055f}, {0.325f, 0.028f}, {0, 0.028f}}, 24,
-           true);
+  b.Turned({{0.37f, 0}, {0.39f, 0.025f}, {0.375f, 0.055f}, {0.345f, 0.055f}, {0.325f, 0.028f}, {0, 0.028f}},
+           24, true);
 }
 void Sauce(MeshBuilder& b) { Disc(b, {}, 0.33f, 0.005f, 24); }
 void CheesePiece(MeshBuilder& b) { b.Blob({}, {0.085f, 0.007f, 0.07f}, 1, 0.15f, 0); }
@@ -191,7 +194,10 @@ void MushroomPiece(MeshBuilder& b) {
 }
 
 void PepperPiece(MeshBuilder& b) {
-  b.Tube({{-0.05f, 0.014f, -0.02f}, {-0.025f, 0.014f, 0.015f}, {0.025f, 0.014f, 0.015f}, {0.05f, 0.014f, -0.02f}},
+  b.Tube({{-0.05f, 0.014f, -0.02f},
+          {-0.025f, 0.014f, 0.015f},
+          {0.025f, 0.014f, 0.015f},
+          {0.05f, 0.014f, -0.02f}},
          {0.012f}, 5);
 }
 void OlivePiece(MeshBuilder& b) { Ring(b, 0.032f, 0.02f, 9); }

@@ -44,7 +44,9 @@ float Self::GetCookingReadiness() const {
   return (_playerCookingTime + stay) / _perfectCookingTime;
 }
 
-bool Self::IsCookingComplete() const { return GetCookingReadiness() >= _settings.minCookingCompletionPercent; }
+bool Self::IsCookingComplete() const {
+  return GetCookingReadiness() >= _settings.minCookingCompletionPercent;
+}
 
 void Self::PackingStart() { _packingStartTime = Now(); }
 

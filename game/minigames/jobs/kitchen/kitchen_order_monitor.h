@@ -11,7 +11,8 @@ class KitchenIngredientData;
 
 class KitchenOrderMonitor {
  public:
-  explicit KitchenOrderMonitor(const KitchenSettings& settings) : _settings(settings), _cookingInfo(settings) {}
+  explicit KitchenOrderMonitor(const KitchenSettings& settings)
+      : _settings(settings), _cookingInfo(settings) {}
 
   void StartNewOrder(const KitchenOrder& order);
 

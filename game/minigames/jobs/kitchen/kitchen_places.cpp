@@ -89,7 +89,8 @@ void KitchenConstructionPlace::OnTriggerEnter(Collider& other) {
   if (ingredient && !_isBusy) OnIngredientDetected(*ingredient);
 }
 
-void KitchenConstructionPlace::Place(KitchenIngredientView& ingredient, std::vector<KitchenExtraPlace> extras) {
+void KitchenConstructionPlace::Place(KitchenIngredientView& ingredient,
+                                     std::vector<KitchenExtraPlace> extras) {
   _isBusy = true;
   StartCoroutine(Placing(ingredient, std::move(extras)));
 }

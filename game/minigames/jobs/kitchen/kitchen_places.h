@@ -79,7 +79,8 @@ class KitchenConstructionPlace final : public KitchenPlace {
 
  private:
   using KitchenPlace::StartStage;
-  engine::Routine Placing(engine::Ref<KitchenIngredientView> ingredient, std::vector<KitchenExtraPlace> extras);
+  engine::Routine Placing(engine::Ref<KitchenIngredientView> ingredient,
+                          std::vector<KitchenExtraPlace> extras);
 
   engine::Ref<KitchenMealView> _meal;
 };

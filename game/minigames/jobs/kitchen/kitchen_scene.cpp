@@ -86,7 +86,8 @@ KitchenRoom& AddRoom(ThingsBuilder& things, const KitchenSettings& settings) {
   auto& room = node.AddComponent<KitchenRoom>();
   Vec3 lit = node.Rotation() * (kPizzeriaInside + Vec3::One() * 0.1f);
   AddChild(node, "Lamps", middle)
-      .AddComponent<engine::RoomLight>(Vec3(std::fabs(lit.x), lit.y, std::fabs(lit.z)), engine::Color::Hex(0xFFF4E2));
+      .AddComponent<engine::RoomLight>(Vec3(std::fabs(lit.x), lit.y, std::fabs(lit.z)),
+                                       engine::Color::Hex(0xFFF4E2));
 
   constexpr float kHalfItem = 0.16f;  // metres
   Node& counter = AddFurniture(things, "kitchen_ingredients", "IngredientCounter");
@@ -110,7 +111,8 @@ KitchenConstructionPlace& AddTable(ThingsBuilder& things) {
 KitchenCookingPlace& AddOven(ThingsBuilder& things) {
   auto& oven = AddStation<KitchenCookingPlace>(AddFurniture(things, "kitchen_oven", "PizzaOven"), {1, 0.9f},
                                                "kitchen/baking");
-  oven.placedAnimation->GetNode().SetLocalPosition({0, kWorktopHeight, -0.75f});  // the fire, behind the pizza
+  oven.placedAnimation->GetNode().SetLocalPosition(
+      {0, kWorktopHeight, -0.75f});  // the fire, behind the pizza
   oven.burner = world::AddPart(oven.GetNode(), "OvenGlow", {});
   oven.information = AddChild(oven.GetNode(), "Information", {});
   Mark(*oven.information, "kitchen/flame", {0, 1.25f, 0.4f});

@@ -42,7 +42,8 @@ class KitchenScreen final : public JobScreen {
   void AddListeners() {
     Follow(*_kitchen);
     _listening.Add(_kitchen->OnEnterOrderEvent, this, &KitchenScreen::OnEnterOrder);
-    _listening.Add(_kitchen->OnConstructionIngredientCompleteEvent, _recipeView.Get(), &KitchenRecipe::Complete);
+    _listening.Add(_kitchen->OnConstructionIngredientCompleteEvent, _recipeView.Get(),
+                   &KitchenRecipe::Complete);
     _listening.Add(_kitchen->OnExitConstructionEvent, &_recipe, &Popup::Hide);
 
     _listening.Add(_kitchen->OnEnterCookingEvent, [this] {
@@ -67,7 +68,8 @@ class KitchenScreen final : public JobScreen {
  private:
   make::Element LeaveWarning() {
     constexpr float kGlidesPerSecond = 4;
-    auto bar = make::Bar("TimeOutside", "danger").Size(520, 24).Component<ui::AnimatedSlider>(kGlidesPerSecond);
+    auto bar =
+        make::Bar("TimeOutside", "danger").Size(520, 24).Component<ui::AnimatedSlider>(kGlidesPerSecond);
     auto words = core::pieces::Word(WordIDs::kitchen_come_back, "heading").Align(engine::Place::Center);
     return ScreenPlan::kStunts(core::pieces::Plate("LeaveKitchen", "message"))
         .Pad({28, 16, 28, 24})

@@ -44,7 +44,9 @@ void CheckRecipe(const KitchenOrderRecipe& recipe, const KitchenSettings& settin
 
 }  // namespace
 
-const core::TemplateReference& KitchenIngredientData::GetExtraTemplate() const { return OneOf(extraTemplates); }
+const core::TemplateReference& KitchenIngredientData::GetExtraTemplate() const {
+  return OneOf(extraTemplates);
+}
 
 void KitchenIngredientData::Fields(engine::Archive& a) {
   a("icon", icon)("mainTemplate", mainTemplate)("extraTemplates", extraTemplates)("extrasCount", extrasCount);

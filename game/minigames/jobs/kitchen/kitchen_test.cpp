@@ -25,7 +25,9 @@ using Mark = KitchenIngredientItem::State;
 struct KitchenTest : testing::Test {
   KitchenTest() { game::test::KeepStreetsEmpty(); }
 
-  static KitchenSettings& Settings() { return *engine::TheContent().Find<KitchenSettings>("settings/kitchen_rules"); }
+  static KitchenSettings& Settings() {
+    return *engine::TheContent().Find<KitchenSettings>("settings/kitchen_rules");
+  }
   static const KitchenIngredientData& Ingredient(const std::string& name) {
     return *engine::TheContent().Find<KitchenIngredientData>("ingredients/" + name);
   }
@@ -141,9 +143,12 @@ TEST_F(KitchenTest, TheGaugeNamesAndPaysEachBand) {
     float readiness;
     WordIDs title;
     float multiplier, progress;
-  } cases[] = {{0.8f, WordIDs::kitchen_ready_raw, 0.5f, 0.667f},    {0.9f, WordIDs::kitchen_ready_well, 1.1f, 0.75f},
-               {1, WordIDs::kitchen_ready_perfect, 1.4f, 0.833f},   {1.1f, WordIDs::kitchen_ready_overcooked, 1.1f, 0.917f},
-               {1.17f, WordIDs::kitchen_ready_burnt, 0.5f, 0.975f}, {1.5f, WordIDs::kitchen_ready_burnt, 0.5f, 1}};
+  } cases[] = {{0.8f, WordIDs::kitchen_ready_raw, 0.5f, 0.667f},
+               {0.9f, WordIDs::kitchen_ready_well, 1.1f, 0.75f},
+               {1, WordIDs::kitchen_ready_perfect, 1.4f, 0.833f},
+               {1.1f, WordIDs::kitchen_ready_overcooked, 1.1f, 0.917f},
+               {1.17f, WordIDs::kitchen_ready_burnt, 0.5f, 0.975f},
+               {1.5f, WordIDs::kitchen_ready_burnt, 0.5f, 1}};
   KitchenCookingInfo info{KitchenSettings()};
   for (auto& c : cases) {
     KitchenCookingState state = info.GetState(c.readiness);

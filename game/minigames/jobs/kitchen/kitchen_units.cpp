@@ -41,7 +41,8 @@ T& KitchenUnits::Spawn(scene::PoolHandler<T>& pool, const core::TemplateReferenc
 void KitchenUnits::SpawnIngredients() {
   constexpr float kHintScale = 0.3f;
   for (const auto& spawner : _bindings.room->spawners) {
-    KitchenIngredientView& ingredient = Spawn(_ingredientsPool, spawner->data.mainTemplate, spawner->GetNode(), 1);
+    KitchenIngredientView& ingredient =
+        Spawn(_ingredientsPool, spawner->data.mainTemplate, spawner->GetNode(), 1);
     ingredient.data = &spawner->data;
     ingredient.StartMove();
   }

@@ -40,7 +40,8 @@ class KitchenUnits {
   };
 
   template <class T>
-  T& Spawn(scene::PoolHandler<T>& pool, const core::TemplateReference& kind, const engine::Node& at, float scale);
+  T& Spawn(scene::PoolHandler<T>& pool, const core::TemplateReference& kind, const engine::Node& at,
+           float scale);
   void Release(const KitchenUnit& unit);
 
   const KitchenSettings& _settings;

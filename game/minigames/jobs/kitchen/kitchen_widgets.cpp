@@ -77,10 +77,13 @@ void KitchenRecipe::Complete(int index) {
 // The bands stand out above and below the bar, which runs over them.
 make::Element KitchenCookingSlider::Make() {
   auto band = [](const char* name, const char* color) {
-    return make::Picture(name, 0, 0).Fill().Tint(color).Do([](Node& node) { node.Require<Image>().radius = 6; });
+    return make::Picture(name, 0, 0).Fill().Tint(color).Do([](Node& node) {
+      node.Require<Image>().radius = 6;
+    });
   };
   auto bar = make::Bar("Readiness", "orange").Fill({0, 14, 0, 14}).Component<ui::AnimatedSlider>();
-  auto metrics = make::Element("Metrics").Size(520, 52).With(band("Good", "accent"), band("Perfect", "confirm"), bar);
+  auto metrics =
+      make::Element("Metrics").Size(520, 52).With(band("Good", "accent"), band("Perfect", "confirm"), bar);
   auto title = make::Title("", "heading").Named("Stage").Size(520, 52).Align(Place::Center);
   auto row = make::Row(16).Across(engine::LayoutGroup::Align::Center);
   row.With(make::Icon("kitchen/flame", 64), make::Column(4).With(title, metrics));

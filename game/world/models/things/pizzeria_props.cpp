@@ -64,7 +64,8 @@ void PackingTable(Prop& p) {
 void ServingCounter(Prop& p) {
   Cupboard(p, {2.6f, 1}, kRed, kWood);
   p.b.Paint(0xFFC531, Surface::Paint);
-  Lathe(p, {-0.9f, kTop, 0.2f}, {{0.12f, 0}, {0.11f, 0.06f}, {0.07f, 0.11f}, {0.015f, 0.13f}, {0.02f, 0.17f}, {0, 0.18f}}, 10);
+  Lathe(p, {-0.9f, kTop, 0.2f},
+        {{0.12f, 0}, {0.11f, 0.06f}, {0.07f, 0.11f}, {0.015f, 0.13f}, {0.02f, 0.17f}, {0, 0.18f}}, 10);
 }
 
 // Half a ring that stands on the hearth, drawn out along z.
@@ -86,7 +87,8 @@ void Vault(Prop& p, float inner, float outer, float back, float front) {
 void PizzaOven(Prop& p) {
   constexpr float kBack = -1.95f, kFront = 0.55f, kMouth = 0.75f, kFireAt = -0.95f;
   p.b.Paint(kBrick);
-  p.Box({0, kTop / 2 - 0.05f, (kBack + kFront) / 2 - 0.05f}, {2.3f, kTop - 0.1f, kFront - kBack - 0.1f}, 0.04f);
+  p.Box({0, kTop / 2 - 0.05f, (kBack + kFront) / 2 - 0.05f}, {2.3f, kTop - 0.1f, kFront - kBack - 0.1f},
+        0.04f);
   p.b.Paint(kStone);
   p.Box({0, kTop - 0.06f, (kBack + kFront) / 2}, {2.45f, 0.12f, kFront - kBack}, 0.03f);
   p.Touch({0, kTop / 2, (kBack + kFront) / 2}, {2.45f, kTop, kFront - kBack});

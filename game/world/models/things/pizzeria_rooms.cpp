@@ -55,8 +55,8 @@ void KitchenFloor(House& h) {
   for (int x = 0; x < kAcross; ++x) {
     for (int z = 0; z < kAlong; ++z) {
       h.b.Paint((x + z) % 2 ? kTrim : 0xE6A78C);
-      h.b.Panel({float(x) * tile.x - kKitchenHalfWidth, 0.04f, float(z) * tile.y - kHalfDepth}, {tile.x, 0, 0},
-                {0, 0, tile.y}, Vec3::Up());
+      h.b.Panel({float(x) * tile.x - kKitchenHalfWidth, 0.04f, float(z) * tile.y - kHalfDepth},
+                {tile.x, 0, 0}, {0, 0, tile.y}, Vec3::Up());
     }
   }
 }
@@ -97,7 +97,8 @@ void Sink(House& h, float x) {
   h.b.Paint(kGlass);
   h.Box({x, 1, 0.48f}, {0.9f, 0.02f, 0.5f}, 0);
   h.b.Paint(kTrim);
-  for (int i = 0; i < 4; ++i) Lathe(h, {x + 1, 1 + 0.05f * float(i), 0.45f}, {{0.12f, 0}, {0.24f, 0.04f}, {0, 0.03f}}, 10);
+  for (int i = 0; i < 4; ++i)
+    Lathe(h, {x + 1, 1 + 0.05f * float(i), 0.45f}, {{0.12f, 0}, {0.24f, 0.04f}, {0, 0.03f}}, 10);
   // Pans on a rail.
   h.b.Paint(kDark);
   h.Rod({x - 1.3f, 2.7f, 0.08f}, {x + 1.3f, 2.7f, 0.08f}, 0.02f);
