@@ -4,6 +4,7 @@
 #include "game/core/base/tags_layers.h"
 #include "game/core/time/worker_settings.h"
 #include "game/minigames/races/meetings/races_meetings_config.h"
+#include "game/npc/proactive/npc_service_data.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
@@ -41,6 +42,7 @@ void KeepStreetsEmpty() {
   for (const char* worker : {"workers/pedestrians", "workers/riders", "workers/static_spawner"}) {
     engine::TheContent().Find<core::WorkerSettings>(worker)->enabled = false;
   }
+  engine::TheContent().Find<npc::NpcServiceData>("settings/npc")->spawnCounts.clear();
   auto& meetings = *engine::TheContent().Find<minigames::RacesMeetingsConfig>("races/meetings");
   meetings.Npcs.clear();
   meetings.Vehicles.clear();

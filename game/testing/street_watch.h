@@ -18,8 +18,8 @@ class SpawnManager;
 
 namespace game::test {
 
-// For a test that must have the streets to itself: no walkers, no traffic, and nobody on the spots until the player is
-// teleported. Call it right after the GameRun is made.
+// For a test that must have the streets to itself: no walkers, no traffic, no proactive people, and nobody on the
+// spots until the player is teleported. Call it right after the GameRun is made.
 void KeepStreetsEmpty();
 
 class StreetWatch {

@@ -443,6 +443,15 @@ void Figure::Spectacles() {
     b.Paint(dark ? 0x2A2F45 : kInk, dark ? Surface::Paint : Surface::Matte);
     if (dark) {
       b.Box({side * 0.056f, 1.628f, 0.15f}, {0.092f, 0.064f, 0.022f}, 0.01f, {1.1f, 1});
+    } else if (o.glasses == Glasses::Visor) {
+      b.Paint(0xFF5FA2, Surface::Paint);
+      auto half = b.At({side * 0.066f, 1.632f, 0.152f}, Quat::Yaw(side * 12));
+      b.Box({}, {0.14f, 0.062f, 0.022f}, 0.008f);
+    } else if (o.glasses == Glasses::Stereo) {
+      b.Paint(side < 0 ? 0xE23D3D : 0x42D9E8, Surface::Paint);
+      b.Bar({side * 0.06f, 1.628f, 0.16f}, {0.078f, 0.05f, 0.008f});
+      b.Paint(kWhite);
+      b.Bar({side * 0.068f, 1.628f, 0.153f}, {0.136f, 0.076f, 0.012f});
     } else {
       for (int i = 0; i < 8; ++i) {
         float a = float(i) * engine::kPi / 4, c = a + engine::kPi / 4;
@@ -464,6 +473,17 @@ void Figure::Cover() {
        {ring(1.47f, 0.02f, 0.07f, 0.09f), ring(1.52f, 0.012f, 0.11f, 0.128f),
         ring(1.59f, 0.01f, 0.136f, 0.147f)},
        Round(12), 2.5f);
+  b.SetBone(int(Bone::Head));
+  if (o.mask == Mask::Beak) {
+    b.Paint(0xF07A2B, Surface::Paint);
+    b.Ball({0, 1.572f, 0.19f}, {0.075f, 0.026f, 0.09f}, Round(8));
+    b.Ball({0, 1.542f, 0.175f}, {0.06f, 0.018f, 0.07f}, Round(6));
+  } else if (o.mask == Mask::Snout) {
+    b.Paint(Darker(o.maskColor, 0.12f));
+    b.Box({0, 1.562f, 0.175f}, {0.11f, 0.08f, 0.07f}, 0.022f);
+    b.Paint(0xA8453C);
+    for (float side : {-1.0f, 1.0f}) b.Bar({side * 0.021f, 1.562f, 0.209f}, {0.016f, 0.028f, 0.006f});
+  }
 }
 
 // Across the street: a few boxes, which still walk.

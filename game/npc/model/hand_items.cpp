@@ -60,7 +60,7 @@ engine::ModelRef ModelOf(HandItem item) {
 
 engine::Node& AddGrip(Skeleton& skeleton, const std::string& name) {
   engine::Node& grip = engine::Node::Create(name, &skeleton.Get(Bone::RightHand));
-  grip.SetLocalPose({0, -0.07f, 0}, engine::Quat::FromEuler(90, 0, 0));
+  grip.SetLocalPose(kPalm, engine::Quat::FromEuler(90, 0, 0));
   return grip;
 }
 

@@ -14,8 +14,8 @@ ENGINE_ENUM(Top, Shirt, LongSleeves, Vest, Jacket, Hoodie, Suit, Dress, Apron, A
 ENGINE_ENUM(Bottom, Trousers, Shorts, Skirt, Leggings);
 ENGINE_ENUM(Shoes, Sneakers, Boots, Sandals);
 ENGINE_ENUM(Hat, None, Cap, Beanie, SunHat, PoliceCap, CookHat, Helmet, Crown);
-ENGINE_ENUM(Glasses, None, Sun, Round);
-ENGINE_ENUM(Mask, None, Bandana, Medical);
+ENGINE_ENUM(Glasses, None, Sun, Round, Visor, Stereo);
+ENGINE_ENUM(Mask, None, Bandana, Medical, Beak, Snout);
 
 class Outfit : public engine::Asset {
  public:

@@ -17,12 +17,15 @@
 #include "game/npc/model/body_motions.h"
 #include "game/npc/model/hand_items.h"
 #include "game/npc/model/person.h"
+#include "game/npc/proactive/npc_weapons.h"
 #include "game/npc/puppet/npc_ai_puppet_extension.h"
 #include "game/player/camera/aim_assist.h"
 #include "game/player/finder/detector_views.h"
 #include "game/scene/characters/character_geometric_points_extension.h"
 #include "game/scene/characters/face.h"
 #include "game/scene/characters/face_model.h"
+#include "game/skins/characters/skin_configuration.h"
+#include "game/skins/characters/skin_dresser.h"
 #include "game/weapons/model/weapon_models.h"
 
 ENGINE_ASSET(npc::PersonTemplate);
@@ -140,6 +143,21 @@ void AddShow(NpcBrain& brain, const PersonTemplate& kind, const Person& person) 
   face.GetNode().AddComponent<player::FaceBlinking>(face);
 }
 
+void AddWeaponRig(NpcBrain& brain, const Person& person) {
+  Node &model = brain.GetNode(), &holder = AddGrip(*person.skeleton, "WeaponHolder");
+  model.AddComponent<NpcRig>().weaponHolderRig = holder;
+  brain.combat.rangedAttackPoint = Node::Create("Muzzle", &holder);
+  model.AddComponent<NpcLeftHandIk>(*person.animator, *person.skeleton).palmOffset = kPalm;
+}
+
+void AddWardrobe(Node& model, const Person& person) {
+  model.AddComponent<skins::SkinConfiguration>();
+  auto& dresser = model.AddComponent<skins::SkinDresser>(person);
+  scene::Face& face = *model.GetFirstBelow<scene::Face>(true);
+  dresser.OnDressed.Add(&face,
+                        [&] { face.closedEyesMesh->tint = face.rageMesh->tint = dresser.GetOutfit().skin; });
+}
+
 void Build(const PersonTemplate& kind, Node& root) {
   if (!kind.outfit || !kind.mind)
     throw engine::InvalidOperation(kind.Key() + " lacks its outfit or its mind.");
@@ -152,6 +170,10 @@ void Build(const PersonTemplate& kind, Node& root) {
   AddBodyAreas(brain, puppet, kind.headDamageMultiplier);
   FillHands(brain, kind, *person.skeleton);
   AddShow(brain, kind, person);
+  if (kind.isProactive) {
+    AddWeaponRig(brain, person);
+    AddWardrobe(model, person);
+  }
   model.AddComponent<NpcAiSimpleDamageExtension>(brain);
   model.AddComponent<NpcAiPuppetExtension>(brain, puppet, &AddCapsule(model, height));
   model.AddComponent<NpcAiInteractionExtension>(brain);
@@ -166,7 +188,7 @@ PersonTemplate::PersonTemplate() : Template([this](Node& root) { Build(*this, ro
 void PersonTemplate::Fields(engine::Archive& a) {
   a("outfit", outfit)("mind", mind)("voice", voice)("motions", motions)("face", face);
   a("meleeWeapon", meleeWeapon)("rangedWeapon", rangedWeapon)("hasHandItems", hasHandItems);
-  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks);
+  a("isProactive", isProactive)("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks);
   a("puppetMode", puppetMode)("knockOutForce", knockOutForce)("headDamageMultiplier", headDamageMultiplier);
 }
 

@@ -30,6 +30,7 @@ class PersonTemplate : public engine::Template {
   core::FaceType face = core::FaceType::Universal;
   std::string meleeWeapon, rangedWeapon;  // names of weapon models; empty: his fists, or nothing
   bool hasHandItems = false;              // a phone, a drink and a newspaper for the idles 4 to 6
+  bool isProactive = false;               // he is dressed in skin elements, and is handed his weapons
   bool smashes = false;                   // fences and the like that are in his way
   bool glowsBeforeAttacks = false;        // has the attack tell of a boss
   PuppetMode puppetMode = PuppetMode::Active;

@@ -1,12 +1,17 @@
 #include "game/npc/proactive/npc_service_data.h"
 
 #include "engine/data/archive.h"
+#include "game/npc/proactive/npc_proactive_service_data.h"
 
 ENGINE_ASSET(npc::NpcInfoServiceData);
 ENGINE_ASSET(npc::NpcServiceData);
 
 namespace npc {
 
+BehaviorType NpcRemoteSpawn::GetBehaviorType() const {
+  BehaviorType parsed;
+  return engine::ParseEnum(type, parsed) ? parsed : BehaviorType::Passive;
+}
 void NpcRemoteSpawn::Fields(engine::Archive& a) { a("type", type)("count", count); }
 void NpcInfoServiceData::Fields(engine::Archive& a) {
   a("names", names)("infoViewTemplate", infoViewTemplate);
@@ -17,7 +22,8 @@ void NpcInfoServiceData::Check(const std::function<void(std::string)>& report) c
 }
 void NpcServiceData::Fields(engine::Archive& a) {
   NpcRemoteConfig::Fields(a);
-  a("npcInfoServiceData", npcInfoServiceData)("closeSpawnDistance", closeSpawnDistance);
+  a("npcInfoServiceData", npcInfoServiceData)("npcProactiveServiceData", npcProactiveServiceData);
+  a("closeSpawnDistance", closeSpawnDistance);
 }
 void NpcRemoteConfig::Fields(engine::Archive& a) {
   a("health", health)("ignoreStartSeconds", ignoreStartSeconds)("safeZoneRadius", safeZoneRadius)(

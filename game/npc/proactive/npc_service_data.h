@@ -4,14 +4,20 @@
 #include <vector>
 
 #include "engine/content/asset.h"
+#include "engine/data/enum.h"
 #include "game/core/base/forward.h"
 
 namespace npc {
+
+class NpcProactiveServiceData;
+
+ENGINE_ENUM(BehaviorType, Universal, Aggressive, Passive, Friendly);
 
 // So many people of one kind of behaviour.
 struct NpcRemoteSpawn {
   std::string type;
   int count = 0;
+  BehaviorType GetBehaviorType() const;  // Passive for a name that is none
   void Fields(engine::Archive& a);
 };
 // People who act on their own towards the player. Seconds, metres.
@@ -46,10 +52,10 @@ class NpcInfoServiceData : public engine::Asset {
   void Check(const std::function<void(std::string)>& report) const override;
 };
 
-// Not built yet: their looks and weapons.
 class NpcServiceData : public engine::Asset, public NpcRemoteConfig {
  public:
   NpcInfoServiceData* npcInfoServiceData = nullptr;
+  NpcProactiveServiceData* npcProactiveServiceData = nullptr;
   float closeSpawnDistance = 90;  // metres from the player's spawn points, in the first sessions
   void Fields(engine::Archive& a) override;
 };

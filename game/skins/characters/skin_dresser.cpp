@@ -17,20 +17,30 @@ const npc::Outfit* LookOf(const std::string& element) {
   return engine::TheContent().Find<npc::Outfit>("people/" + element.substr(0, element.rfind('/')));
 }
 
+void Wear(core::SkinType type, const npc::Outfit& look, npc::Outfit& outfit) {
+  using core::SkinType;
+  auto brings = [&](SkinType part) { return type == part || type == SkinType::Body; };
+  if (type == SkinType::Body) outfit.top = look.top, outfit.topColor = look.topColor, outfit.trim = look.trim;
+  if (type == SkinType::Face) outfit.skin = look.skin;
+  if (brings(SkinType::Face)) outfit.beard = look.beard;
+  if (brings(SkinType::Hair)) outfit.hair = look.hair, outfit.hairColor = look.hairColor;
+  if (brings(SkinType::Hat)) outfit.hat = look.hat, outfit.hatColor = look.hatColor;
+  if (brings(SkinType::Glasses)) outfit.glasses = look.glasses;
+  if (brings(SkinType::Mask)) outfit.mask = look.mask, outfit.maskColor = look.maskColor;
+  if (type == SkinType::Legs) {
+    outfit.bottom = look.bottom, outfit.bottomColor = look.bottomColor;
+    outfit.shoes = look.shoes, outfit.shoeColor = look.shoeColor;
+  }
+}
+
 }  // namespace
 
+// The body comes first: it brings all that belongs to it above the belt, and other elements replace that.
 void WearElements(const SkinConfiguration& worn, npc::Outfit& outfit) {
-  for (const auto& [type, id] : worn.GetIds()) {
-    const npc::Outfit* look = LookOf(id);
-    if (!look) continue;
-    if (type == core::SkinType::Body) {  // with all that belongs to it above the belt
-      outfit.top = look->top, outfit.topColor = look->topColor, outfit.trim = look->trim;
-      outfit.hair = look->hair, outfit.hairColor = look->hairColor, outfit.beard = look->beard;
-      outfit.hat = look->hat, outfit.hatColor = look->hatColor;
-      outfit.glasses = look->glasses, outfit.mask = look->mask, outfit.maskColor = look->maskColor;
-    } else if (type == core::SkinType::Legs) {
-      outfit.bottom = look->bottom, outfit.bottomColor = look->bottomColor;
-      outfit.shoes = look->shoes, outfit.shoeColor = look->shoeColor;
+  for (bool bodies : {true, false}) {
+    for (const auto& [type, id] : worn.GetIds()) {
+      if ((type == core::SkinType::Body) != bodies) continue;
+      if (const npc::Outfit* look = LookOf(id)) Wear(type, *look, outfit);
     }
   }
 }

@@ -20,6 +20,8 @@ class SkinDresser : public engine::Component {
   // The head with its hair, hat, mask and glasses: in the one mesh, or in a second that can be hidden.
   enum class HeadThings { Together, Apart };
   explicit SkinDresser(HeadThings headThings = HeadThings::Together) : _headThings(headThings) {}
+  // For a person who stands on its node already.
+  explicit SkinDresser(const npc::Person& person) : _headThings(HeadThings::Together), _person(person) {}
 
   engine::Event<> OnDressed;
   void Dress();  // now, instead of in its next frame; the first time its node must be active

@@ -42,10 +42,10 @@ class SkinProvider : public engine::Tracked {
   std::vector<std::string> SerializeConfiguration(const SkinConfiguration& configuration) const;
   // Puts them on one after another; unknown ones are left out.
   engine::Task<> Attach(SkinConfiguration& configuration, const std::vector<std::string>& ids);
-
- private:
+  // Any element, also one that the player cannot own.
   void Attach(SkinConfiguration& configuration, const ISkinData& element);
 
+ private:
   state::Storage<SkinStorage>& _storage;
   const SkinServiceData& _data;
   SkinDatabase _database, _defaultUnlockedSkins, _defaultSelectedSkins;

@@ -5,6 +5,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/map/mini_map_module.h"
+#include "game/npc/proactive/npc_proactive_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -136,8 +137,13 @@ static const scene::SceneObject<ZonesHandler> row(
     [](scene::GamePlayHandler& game, ZonesHandler& self) {
       core::ProviderContainer& services = *game.ProviderContainer;
       npc::SpawnManager& pools = *game.Find<npc::SpawnManager>();
-      // Not built yet: NpcProactiveHandler, whose living units the guards chase too.
-      std::function<ZoneSoldiers::Bots()> getBots;
+      auto getBots = [&game] {
+        ZoneSoldiers::Bots bots;
+        for (const npc::Proactive* one : game.NpcProactiveHandler->Units()) {
+          if (one->IsAvailable() && one->IsAlive()) bots.push_back(one->GetTransform());
+        }
+        return bots;
+      };
       const ZoneWorld world{game,
                             *game.PlayerHandler,
                             *game.DamageHandler,
