@@ -1,9 +1,10 @@
 #include "game/testing/pupil.h"
 
+#include "engine/base/clock.h"
+#include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
-#include "game/map/mini_map_module.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_object.h"
@@ -51,22 +52,38 @@ void Pupil::DoStep() {
     if (Step() == step) FollowArrow(0.8f);
   }
   if (step == "welcome/fight") Fight();
+  if (step == "welcome/goal" && _run.engine.RunUntil([] { return Shows("Goal"); }, 3)) {
+    _run.Seconds(1);
+    TryTap("Goal");
+  }
   _run.WaitFor(
       "the end of " + step, [&] { return Step() != step; }, 10);
 }
 
-void Pupil::FollowArrow(float reach) {
-  map::NavigatorModule& navigator = GamePlayHandler::Instance->MiniMapModule->Navigator();
-  _run.WaitFor(
-      "the arrow", [&] { return navigator.ActiveTarget() && navigator.ActiveTargetId() == Step(); }, 5);
-  Vec3 target = navigator.ActiveTarget()->Position();
-  // He takes the gap between two benches, as the line does, and comes up to the shed from its front.
-  if (target.z < -50 && Feet().z > -50) {
-    WalkTo({-49.5f, -42}, 10, 0.6f);
-    WalkTo({-47, -50}, 10, 0.6f);
-    WalkTo({-40, -56}, 10, 0.4f);
+bool Pupil::Shows(const char* element) {
+  try {
+    return engine::TheUi().FindElement(element) && (engine::TheUi().TapPoint(element), true);
+  } catch (const engine::InvalidOperation&) {  // something lies over it
+    return false;
   }
-  WalkTo({target.x, target.z}, 8, reach);
+}
+
+bool Pupil::TryTap(const char* button) {
+  if (!Shows(button)) return false;
+  _run.finger.Tap(button);
+  return true;
+}
+
+void Pupil::FollowArrow(float reach) {
+  std::string step = Step();
+  _run.WaitFor(
+      "the arrow", [&] { return way.Target(); }, 5);
+  Vec3 target = way.Target()->Position();
+  auto isThere = [&] { return Step() != step || (target - Feet()).Flat().Length() < reach; };
+  for (float end = engine::TheClock().Time() + 30; !isThere() && engine::TheClock().Time() < end;) {
+    way.WalkAlong(way.Way());
+  }
+  way.LetGo();
 }
 
 void Pupil::LookAround() {
@@ -82,6 +99,7 @@ void Pupil::LookAround() {
 
 void Pupil::OpenShed() {
   FollowArrow(1);
+  AimAt(engine::TheScenes().Active().Find("Tutorial/ShedDoor")->Position() + Vec3(0.7f, 1.3f, 0), 1);  // it is outlined
   _run.WaitForElement("DoorTip", 2);
   _run.Tap("Interact");
 }

@@ -10,6 +10,7 @@
 #include <string>
 
 #include "game/testing/shooter.h"
+#include "game/testing/story/wayfinder.h"
 
 namespace game::test {
 
@@ -18,11 +19,18 @@ class Pupil : public Shooter {
   static void SkipIntro(engine::test::GameRun& game);
   static std::string Step();  // the key of the tutorial's present step; empty once it is over
 
-  explicit Pupil(engine::test::GameRun& game) : Shooter(game), _run(game) {}
+  explicit Pupil(engine::test::GameRun& game) : Shooter(game), driver(game, *this), way(game, *this, driver), _run(game) {}
 
   void DoStep();                                  // until the next one begins
   void LearnUntil(const std::string& step = {});  // without one: to the end
   void FollowArrow(float reach);
+
+  Driver driver;
+  Wayfinder way;
+
+ protected:
+  static bool Shows(const char* element);  // so that a finger would reach it
+  bool TryTap(const char* button);
 
  private:
   void LookAround();

@@ -68,9 +68,10 @@ Vec3 StoryPlayer::Place(const core::WorldId* id) const {
   return Context().MapPoints.GetPoint(id)->Position();
 }
 
-IMission* StoryPlayer::Step() const {
-  auto* mission = dynamic_cast<MissionComposition*>(Missions().GetCurrentMission());
-  return mission ? mission->GetCurrentSubmission() : Missions().GetCurrentMission();
+IMission* CurrentStoryStep() {
+  IMission* mission = Game().MissionsHandler->GetCurrentMission();
+  auto* composition = dynamic_cast<MissionComposition*>(mission);
+  return composition ? composition->GetCurrentSubmission() : mission;
 }
 
 std::string StoryPlayer::StepId() const { return Step() ? Step()->GetID() : ""; }

@@ -34,6 +34,8 @@ struct WithoutStory {
   WithoutStory() { KeepStoryAway(); }
 };
 
+story::IMission* CurrentStoryStep();  // null between two missions
+
 class StoryPlayer : public Walker {
  public:
   static void BeginAt(int missionIndex);  // before the game's first frame
@@ -41,7 +43,7 @@ class StoryPlayer : public Walker {
 
   story::MissionsHandler& Missions() const;
   const story::MissionContext& Context() const;
-  story::IMission* Step() const;  // null between two missions
+  story::IMission* Step() const { return CurrentStoryStep(); }
   std::string StepId() const;
   int MissionsWon() const;
   void WaitForStep();

@@ -20,6 +20,12 @@ bool IsBlocked(Vec3 from, Vec3 to) {
   return mesh.Raycast(from, to, mesh.FindAgentType("Humanoid"), engine::kAllAreas);
 }
 
+float LengthOf(const Path& path) {
+  float length = 0;
+  for (size_t i = 1; i < path.size(); ++i) length += Vec3::Distance(path[i - 1], path[i]);
+  return length;
+}
+
 }  // namespace
 
 NavigationPathProcessingSettings NavigationPathProcessingSettings::Normalized() const {
@@ -64,6 +70,14 @@ void NavigationPathBuilder::Build(Vec3 origin, Vec3 destination, bool isDriver, 
 void NavigationPathBuilder::Finish(const Request& request, Path road) {
   if (!_pathHandler || !request.completed) return;
   Path way = road.size() > 1 || request.requireRoads ? std::move(road) : OverTheMesh(request);
+  // On foot nobody goes round the park when he can go through it.
+  constexpr float kDetour = 1.5f;
+  bool mayCutAcross = !request.isDriver && !request.requireRoads &&
+                      LengthOf(way) > kDetour * Vec3::Distance(request.origin, request.destination);
+  if (Path across = mayCutAcross ? OverTheMesh(request) : Path(); !across.empty()) {
+    bool getsThere = Vec3::Distance(across.back(), request.destination) <= EndpointMergeDistance;
+    if (getsThere && LengthOf(way) > kDetour * LengthOf(across)) way = std::move(across);
+  }
   request.completed(way.size() > 1 ? Process(request, way) : Path());
 }
 

@@ -79,11 +79,10 @@ TEST_F(WelcomeTest, HeWatchesTheIntroAndIsTaughtByTouches) {
   EXPECT_FALSE(pupil.Player().IsWanted());
   EXPECT_LT(engine::TheClock().Time(), 90);
 
-  run.Tap("Goal");
   pupil.LearnUntil();
   EXPECT_TRUE(tutorial.CompletedWelcomeTutorial() && tutorial.IsBannerEnabled() &&
               !tutorial.InteractionsDisabled);
-  EXPECT_TRUE(Game().MiniMapModule->Navigator().ActiveTarget()) << "the first mission does not lead him on";
+  EXPECT_TRUE(pupil.way.Target()) << "the first mission does not lead him on";
   EXPECT_TRUE(tutorial.PopupsDisabled()) << "they stay away for a while";
   run.Seconds(10);
   EXPECT_FALSE(tutorial.PopupsDisabled());

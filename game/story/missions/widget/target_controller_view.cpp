@@ -40,6 +40,7 @@ TargetController& TargetController::Build(Node& column) {
   auto& self = column.AddComponent<TargetController>();
   auto hint =
       make::Row(8)
+          .Named("ShowWay")
           .Keep(self._wayHint)
           .Hidden()
           .With(pieces::Word(core::WordIDs::goal_show_way, "tag").FontSize(20).Grow(), pieces::KeyHint("V"));

@@ -51,7 +51,7 @@ void BuildSpawnPoint(Node& root) {
 
 // The node is the foot of its hinge.
 void BuildShedDoor(Node& root) {
-  constexpr Vec3 kSize{1.4f, 2.15f, 0.07f}, kMiddle{kSize.x / 2, kSize.y / 2 + 0.03f, 0};
+  constexpr Vec3 kSize{1.68f, 2.15f, 0.07f}, kMiddle{kSize.x / 2, kSize.y / 2 + 0.03f, 0};
   constexpr int kPlanks = 5;
   MeshBuilder b;
   for (int i = 0; i < kPlanks; ++i) {

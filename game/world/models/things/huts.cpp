@@ -31,7 +31,7 @@ void Frame(House& h, const Opening& hole) {
   }
 }
 
-// The openings are in its front, from left to right.
+// The openings are in its front, from left to right. No way is found through a door of less than 1.7 m.
 void Hut(House& h, std::initializer_list<Opening> openings) {
   h.LeaveGroundLit();
   for (int side = 0; side < 4; ++side) {
@@ -59,7 +59,7 @@ void Hut(House& h, std::initializer_list<Opening> openings) {
 
 // The tutorial hangs its door.
 void KeepersShed(House& h) {
-  Hut(h, {{-0.72f, 0.72f, 0, 2.2f}});
+  Hut(h, {{-0.86f, 0.86f, 0, 2.2f}});
   if (!h.IsNear()) return;
   float back = -h.depth / 2 + 0.35f;
   for (float y : {0.9f, 1.6f}) {
@@ -72,13 +72,13 @@ void KeepersShed(House& h) {
     }
   }
   auto front = h.b.At({0, 0, h.depth / 2}, 0);
-  for (float x : {-1.4f, 1.4f}) h.Window(x, 1.2f, 0.6f, 0.7f, {.flowers = 1});
+  for (float x : {-1.48f, 1.48f}) h.Window(x, 1.2f, 0.6f, 0.7f, {.flowers = 1});
 }
 
 // Its bed and its pane are places of the city.
 void Bedroom(House& h) {
   constexpr Opening kWindow{0.15f, 2.05f, 0.95f, 2.25f};
-  Hut(h, {{-2.2f, -0.8f, 0, 2.25f}, kWindow});
+  Hut(h, {{-2.35f, -0.55f, 0, 2.25f}, kWindow});
   if (h.IsFar()) return;
   h.b.Paint(h.accent);
   for (float x : {kWindow.x0 - 0.12f, kWindow.x1 + 0.12f})  // curtains

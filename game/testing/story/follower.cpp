@@ -1,0 +1,212 @@
+#include "game/testing/story/follower.h"
+
+#include <fmt/format.h>
+
+#include "engine/content/content.h"
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/ui/ui.h"
+#include "game/core/base/tags_layers.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/npc/roles/scripted/mission_roles.h"
+#include "game/npc/units/car_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage_record.h"
+#include "game/story/missions/cast/mission_character_controller.h"
+#include "game/story/missions/cast/mission_vehicles_controller.h"
+#include "game/story/missions/kinds/activity_missions.h"
+#include "game/story/missions/kinds/enemy_missions.h"
+#include "game/story/missions/kinds/route_missions.h"
+#include "game/story/missions/kinds/story_missions.h"
+#include "game/story/missions/kinds/vehicle_missions.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/story/missions/missions_storage.h"
+#include "game/testing/story_player.h"
+#include "game/scene/markers/view.h"
+
+namespace game::test {
+
+using engine::Node;
+using engine::TheUi;
+using namespace story;
+
+namespace {
+
+constexpr float kWorthADrive = 110;  // metres of way
+constexpr float kLastSteps = 22;     // metres of way that he does on foot
+constexpr float kCruise = 60;        // km/h
+
+scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+const MissionContext& Context() { return Game().MissionsHandler->GetContext(); }
+double Now() { return engine::TheClock().Time(); }
+
+template <class... Data>
+bool Is(const AbstractMissionData& step) {
+  return (dynamic_cast<const Data*>(&step) || ...);
+}
+
+}  // namespace
+
+Follower::Follower(engine::test::GameRun& game, uint64_t seed) : Pupil(game), _run(game), _random(seed) {}
+
+int Follower::MissionsWon() const { return Game().SaveMachine->MissionsStorage->GetData().GetMission(); }
+std::string Follower::Goal() const { return CurrentStoryStep() ? CurrentStoryStep()->GetID() : ""; }
+
+std::string Follower::Where() const {
+  Vec3 at = driver.Position();
+  return fmt::format("{}: {}, {} at ({:.0f}, {:.0f}, {:.0f}), health {}", Step().empty() ? Goal() : Step(), _doing,
+                     driver.Vehicle() ? fmt::format("at {:.0f} km/h", driver.Speed()) : "on foot", at.x, at.y,
+                     at.z, Player().GetHealth());
+}
+
+bool Follower::PlayUntil(const std::function<bool()>& done, double seconds) {
+  // By the clock that a pause does not stop.
+  for (double end = engine::TheClock().UnscaledTime() + seconds; !done(); Act()) {
+    if (engine::TheClock().UnscaledTime() > end) return false;
+  }
+  way.LetGo();
+  return true;
+}
+
+void Follower::Act() {
+  if (AnswerScreen()) return;
+  if (!Step().empty()) {
+    _doing = "learning";
+    return DoStep();
+  }
+  if (std::exchange(_lastGoal, Goal()) != Goal()) _lastTarget.Clear();
+  bool isFree = IsWalking() && !Player().IsCutSceneActive() && !Game().UIGameHandler->IsFaded();
+  if (isFree && !Goal().empty())
+    return Pursue(*engine::TheContent().Find<AbstractMissionData>("missions/" + Goal()));
+  _doing = isFree ? "waiting for a goal" : "watching";
+  if (isFree && driver.Vehicle() && std::fabs(driver.Speed()) > 2) driver.Stop(2);
+  way.LetGo();
+}
+
+bool Follower::AnswerScreen() {
+  for (const char* button : {"Escape", "Pay", "Continue", "GoOn", "AcceptCall"}) {
+    if (!TheUi().FindElement(button)) continue;
+    _doing = fmt::format("tapping {}", button);
+    way.LetGo();
+    _run.Seconds(1);  // he reads first
+    TryTap(button);
+    return true;
+  }
+  return false;
+}
+
+// What the words of his goal ask of him.
+void Follower::Pursue(const AbstractMissionData& step) {
+  if (Is<MissionZeroStarsData>(step)) return Flee();
+  if (Is<MissionTaxiEnterData, MissionTaxiData>(step)) return Work("units/taxi");
+  if (Is<MissionAmbulanceEnterData, MissionAmbulanceData>(step)) return Work("units/ambulance");
+  if (Is<MissionPoliceEnterData, MissionPoliceData>(step)) return Work("units/police_car");
+  if (driver.Vehicle() && !Game().MiniGameMachine->ExplorationState.IsActive()) return LeaveCar();
+  if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
+  if (Is<MissionExplodeVehicleData>(step) && WreckVans()) return;
+  if (!AskTheWay()) return;
+  if (Is<MissionStealVehicleData>(step)) return Steal();
+  if (Is<MissionCinematicData>(step)) return Use();
+  if (Is<MissionCheckpointsData>(step)) return Travel(true);
+  if (step.character != MissionCharacterId::None && !Is<MissionPlayerTriggerData>(step)) return Meet(step);
+  Travel(false);
+}
+
+// True once he knows where to go. The way that has ended a few steps before its target he does not ask for again.
+bool Follower::AskTheWay() {
+  if (way.Target()) _lastTarget = way.Target();
+  if (way.Target() || (_lastTarget && _lastTarget->IsActive() &&
+                       Vec3::Distance(_lastTarget->Position(), Feet()) > 0.7f &&
+                       Vec3::Distance(_lastTarget->Position(), driver.Position()) < 25)) {
+    return true;
+  }
+  _doing = "looking for the way";
+  way.LetGo();
+  if (Now() < _nextAsking) return bool(_lastTarget);
+  _nextAsking = Now() + 2;
+  _run.Seconds(0.7);
+  if (!way.Target() && TheUi().FindElement("ShowWay")) TryTap("Goal");
+  return false;
+}
+
+void Follower::Travel(bool needsCar) {
+  Wayfinder::Path path = way.Target() ? way.Way() : way.WayTo(_lastTarget->Position());
+  float left = Wayfinder::LengthOf(path);
+  _doing = fmt::format("{:.0f} m from {}", left, _lastTarget->name);
+  if (!driver.Vehicle()) {
+    if ((needsCar || left > kWorthADrive) && GetACar()) return;
+  } else if (way.TimesStuck() > 4 || (!needsCar && left < kLastSteps)) {
+    return LeaveCar();
+  }
+  WalkOrDrive(path, needsCar ? kCruise : 0);
+}
+
+void Follower::WalkOrDrive(const Wayfinder::Path& path, float kmhAtEnd) {
+  driver.Vehicle() ? way.DriveAlong(path, kCruise, kmhAtEnd) : way.WalkAlong(path);
+}
+
+// The sign over her head shows from further off than the line's end.
+void Follower::Meet(const AbstractMissionData& step) {
+  Vec3 at = Context().CharacterController.GetCharacter(step.character).GetPosition();
+  bool isThere = Vec3::Distance(_lastTarget->Position(), Feet()) < kLastSteps && Vec3::Distance(at, Feet()) < 30;
+  if (driver.Vehicle() || !isThere) return Travel(false);
+  _doing = "walking up to talk";
+  if (Vec3::Distance(at, Feet()) > 2.5f) return way.WalkAlong(way.WayTo(at));
+  way.LetGo();
+  AimAt(at + Vec3::Up() * 1.5f, 0.5);
+}
+
+// He looks up and down the thing at the line's end until its button shows.
+void Follower::Use() {
+  Vec3 at = _lastTarget->Position();
+  if (TheUi().FindElement("Use")) {
+    way.LetGo();
+    return void(TryTap("Use"));
+  }
+  if (driver.Vehicle() || Vec3::Distance(at, Feet()) > 1.8f) return Travel(false);
+  _doing = "looking for the button";
+  way.LetGo();
+  AimAt(at + _lastTarget->Forward() * _random.Range(-1.0f, 1.0f) + Vec3::Up() * _random.Range(0.3f, 1.6f), 0.7);
+}
+
+void Follower::Steal() {
+  auto cars = Context().VehiclesController.GetVehicles();
+  std::erase_if(cars, [](const auto& car) { return car->CanRelease(); });
+  if (cars.empty()) return way.LetGo();
+  Node& loot = *cars.back()->ConcreteUnit()->Transform();
+  if (!Player().IsPlayerVehicle(&loot) || !driver.Vehicle()) {
+    bool isNear = !driver.Vehicle() && Vec3::Distance(loot.Position(), Feet()) < kLastSteps + 5;
+    return isNear ? Board(loot) : Travel(false);
+  }
+  _doing = "bringing the loot";
+  if ((_lastTarget->Position() - driver.Position()).Flat().Length() < 3.5f) return LeaveCar();
+  WalkOrDrive(way.Way());
+}
+
+void Follower::Work(const char* vehicle) {
+  const minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
+  if (jobs.HunterState.IsOrder() && Fight()) return;
+  if (!driver.Vehicle()) {
+    if (Node* car = FreeCarWithin(35, vehicle)) return Board(*car);
+  }
+  if (jobs.ExplorationState.IsActive()) {
+    if (AskTheWay()) Travel(false);
+    return;
+  }
+  _doing = "working";
+  Wayfinder::Path path = way.Way();
+  if (!path.empty() && (path.back() - driver.Position()).Flat().Length() > 2.5f) return WalkOrDrive(path);
+  if (driver.Vehicle()) driver.Stop(1);
+  if (path.empty()) AskTheWay();
+  way.LetGo();
+}
+
+bool Follower::Sees(Vec3 point, float distance) const {
+  return Vec3::Distance(point, Feet()) < distance &&
+         !scene::View::IsViewBlocked(Player().GetPosition(), point, core::TagsLayers::GetEyeContactObstaclesLayers());
+}
+
+}  // namespace game::test

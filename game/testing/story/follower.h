@@ -1,0 +1,74 @@
+#pragma once
+// A player who does not know the story. He reads the tips and his goal, follows the line, the arrow and the signs over
+// heads, and has nothing but his fingers: nobody puts him anywhere, and he can be hurt, arrested and late. He hears
+// every line to its end, stands still in a fight, and his hand shakes a little.
+//
+//   GameRun game;
+//   BeginAsNewPlayer();
+//   Follower player(game);                     // he watches the intro
+//   EXPECT_TRUE(player.PlayUntil([&] { return player.MissionsWon() == 3; }, 600)) << player.Where();
+
+#include <functional>
+
+#include "engine/base/rng.h"
+#include "engine/scene/node.h"
+#include "game/testing/pupil.h"
+#include "game/testing/story/wayfinder.h"
+
+namespace story {
+class AbstractMissionData;
+}
+
+namespace game::test {
+
+class Follower : public Pupil {
+ public:
+  explicit Follower(engine::test::GameRun& game, uint64_t seed = 1);
+
+  // The next small thing: a frame of walking or driving, a tap, a shot, a step of the tutorial. Without a goal he
+  // stands for a frame. He may be handed the game in any state, but does not outlive its scene.
+  void Act();
+  bool PlayUntil(const std::function<bool()>& done, double seconds);
+
+  int MissionsWon() const;
+  std::string Goal() const;   // the id of the story's step; empty between two missions
+  std::string Where() const;  // for a test that fails
+
+ private:
+  // --- follower.cpp ---
+  bool AnswerScreen();
+  void Pursue(const story::AbstractMissionData& step);
+  bool AskTheWay();
+  void Travel(bool needsCar);
+  void WalkOrDrive(const Wayfinder::Path& way, float kmhAtEnd = 0);
+  void Meet(const story::AbstractMissionData& step);
+  void Use();
+  void Steal();
+  void Work(const char* vehicle);
+  bool Sees(Vec3 point, float distance) const;
+
+  // --- follower_cars.cpp ---
+  engine::Node* FreeCarWithin(float metres, const std::string& unit = {}) const;
+  bool GetACar();  // false when there is none to be had just now
+  bool CallHisCar();
+  void Board(engine::Node& car);
+  void LeaveCar();
+  void Flee();
+
+  // --- follower_fights.cpp ---
+  bool Fight();  // false while he sees nobody to fight
+  bool WreckVans();
+  void Attack(Vec3 chest);
+  bool Draw(const char* weapon, const char* ammunition);
+
+  engine::test::GameRun& _run;
+  engine::Rng _random;
+  std::string _doing = "waiting";
+  engine::Ref<engine::Node> _lastTarget;  // he remembers it when the line goes
+  std::string _lastGoal;
+  Wayfinder::Path _escape;
+  engine::Ref<engine::Node> _givenUpCar;
+  double _nextAsking = 0, _nextCall = 0;  // seconds of game time
+};
+
+}  // namespace game::test

@@ -1,0 +1,101 @@
+// How the follower fights: with the best that he has been given, against whoever is nearest.
+
+#include "engine/content/content.h"
+#include "game/minigames/jobs/hunter/prisoners_handler.h"
+#include "game/npc/roles/scripted/mission_roles.h"
+#include "game/npc/units/car_unit.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/inventory_object.h"
+#include "game/state/inventory/items.h"
+#include "game/story/missions/cast/mission_enemies_controller.h"
+#include "game/story/missions/cast/mission_vehicles_controller.h"
+#include "game/story/missions/mission_context.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/testing/story/follower.h"
+#include "game/weapons/kit/item_manager.h"
+
+namespace game::test {
+namespace {
+
+constexpr float kNotices = 40, kShootsFrom = 16, kThrowsFrom = 14, kHitsFrom = 1.7f;  // metres
+constexpr float kTremor = 2.5f;  // degrees by which a shot may be off
+
+scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+const story::MissionContext& Context() { return Game().MissionsHandler->GetContext(); }
+state::ItemObject* Item(const char* key) { return engine::TheContent().Find<state::ItemObject>(key); }
+
+std::optional<Vec3> NearestOf(const std::vector<Vec3>& points, Vec3 to) {
+  auto nearest = std::ranges::min_element(points, {}, [to](Vec3 point) { return Vec3::Distance(point, to); });
+  return nearest != points.end() && Vec3::Distance(*nearest, to) < kNotices ? std::optional(*nearest) : std::nullopt;
+}
+
+}  // namespace
+
+bool Follower::Fight() {
+  std::vector<Vec3> enemies;
+  for (const auto& enemy : Context().EnemiesController.GetEnemies()) {
+    if (!enemy->CanRelease()) enemies.push_back(enemy->GetPosition());
+  }
+  for (const auto& criminal : Game().Find<minigames::PrisonersHandler>()->CurrentGroup()) {
+    if (!criminal->HumanBotUnit()->IsDead()) enemies.push_back(criminal->GetPosition());
+  }
+  std::optional<Vec3> enemy = NearestOf(enemies, driver.Position());
+  if (!enemy) return false;
+  _doing = "fighting";
+  driver.Vehicle() ? LeaveCar() : Attack(*enemy + Vec3::Up() * 1.1f);
+  return true;
+}
+
+void Follower::Attack(Vec3 chest) {
+  bool hasGun = Draw("items/pistol", "items/ammo_light");
+  if (!hasGun) Draw("items/bat", nullptr);
+  float distance = (chest - Feet()).Flat().Length();
+  bool isInReach = hasGun ? Sees(chest, kShootsFrom) : distance < kHitsFrom;
+  if (!isInReach) return way.WalkAlong(way.WayTo(chest - Vec3::Up()));
+  way.LetGo();
+  float tremor = distance * kTremor / engine::kRadToDeg;
+  AimAt(chest + Vec3(_random.Range(-tremor, tremor), _random.Range(-tremor, tremor), _random.Range(-tremor, tremor)), 0.35);
+  if (Shows("Fire")) Fire();
+  _run.Seconds(0.15);
+}
+
+// With grenades while they last, from where the blast does not reach him.
+bool Follower::WreckVans() {
+  std::vector<Vec3> vans;
+  for (const auto& van : Context().VehiclesController.GetVehicles()) {
+    if (!van->CanRelease() && !van->ConcreteUnit()->IsDead()) vans.push_back(van->GetPosition());
+  }
+  std::optional<Vec3> van = NearestOf(vans, driver.Position());
+  if (!van) return false;
+  _doing = "wrecking a van";
+  if (driver.Vehicle()) return LeaveCar(), true;
+  if (Vec3::Distance(*van, Feet()) > kThrowsFrom) return way.WalkAlong(way.WayTo(*van)), true;
+  way.LetGo();
+  bool throws = Draw("items/grenade", "items/ammo_grenades");
+  if (!throws && !Draw("items/pistol", "items/ammo_light")) return Attack(*van), true;
+  AimAt(*van, 1);
+  if (Shows("Fire")) Fire();
+  _run.Seconds(throws ? 4 : 0.3);
+  return true;
+}
+
+// False when he has no such weapon, or nothing to fire from it.
+bool Follower::Draw(const char* weapon, const char* ammunition) {
+  state::InventoryObject& inventory = Context().InventoryObject;
+  if (!inventory.HasPersistentItem(Item(weapon))) return false;
+  bool isInHand = Items().GetCurrentItemId() == Item(weapon)->id;
+  if (ammunition) {
+    auto rounds = inventory.GetSlot(Item(ammunition));
+    if ((isInHand ? Rounds() : rounds ? rounds->Amount : 0) == 0) return false;
+  }
+  if (!isInHand && Shows("HeldIcon")) {
+    way.LetGo();
+    Pick(weapon);
+  }
+  return true;
+}
+
+}  // namespace game::test
