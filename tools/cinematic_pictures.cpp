@@ -64,7 +64,6 @@ struct Studio {
   void Outro() {
     Pupil pupil(run);
     pupil.PutAt(pupil.City().Find("story_wheel"));
-    SetHour(22);
     Game().PlayerMachine->StartCinematic(core::Cinematic::Outro);
     int shot = 0;
     for (double after : {5.0, 3.0, 6.0, 10.3}) Snap(fmt::format("outro{}", ++shot), after);

@@ -1,6 +1,7 @@
 // The follower plays the story by touches, in the living city, and tells how it goes: for those who tune missions.
 //
 //   story_run FIRST LAST [SEED [EVERY]]    the missions' numbers; from 0 he is a new player, with intro and tutorial.
+//                                          FIRST may be a step, as m13_count: he is put at its beginning.
 //                                          EVERY: seconds between two reports of where he is
 
 #include <fmt/core.h>
@@ -21,7 +22,8 @@ constexpr double kLongestMission = 600, kLongestStay = 70;  // seconds
 
 // What the missions before this one have given him.
 game::test::SavedGame SaveBefore(int mission) {
-  game::test::SavedGame save{.items = {{"items/bat", 1}, {"items/money", 150 * mission}}, .held = "items/bat"};
+  game::test::SavedGame save{.items = {{"items/bat", 1}, {"items/money", 150 * mission}},
+                             .held = "items/bat"};
   if (mission > 1) save.items["items/pico"] = 1;
   if (mission > 5) save.items["items/pistol"] = 1, save.items["items/ammo_light"] = 30;
   if (mission > 12) save.items["items/ammo_light"] = 150;
@@ -32,7 +34,8 @@ game::test::SavedGame SaveBefore(int mission) {
 
 int main(int count, char** words) {
   if (count < 3) return std::puts("story_run FIRST LAST [SEED [EVERY]]"), 2;
-  int first = std::atoi(words[1]), last = std::atoi(words[2]);
+  bool isStep = words[1][0] == 'm';
+  int first = std::atoi(words[1] + isStep), last = std::atoi(words[2]);
   uint64_t seed = count > 3 ? std::atoi(words[3]) : 1;
   double every = count > 4 ? std::atof(words[4]) : kLongestMission;
 
@@ -43,6 +46,7 @@ int main(int count, char** words) {
     SaveBefore(first).Store();
     game::test::StoryPlayer::BeginAt(first - 1);
   }
+  if (isStep) game::test::StoryPlayer(run).PlayUntil(words[1]);
   game::test::Follower player(run, seed);
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
   auto now = [] { return engine::TheClock().UnscaledTime(); };
@@ -65,12 +69,14 @@ int main(int count, char** words) {
       std::string next = player.Step().empty() ? player.Goal() : player.Step();
       if (std::exchange(goal, next) != next && !next.empty()) tell("begins");
       if (now() > nextReport) tell("");
-      if (engine::Vec3::Distance(anchor, player.driver.Position()) > 15) anchor = player.driver.Position(), anchorTime = now();
+      if (engine::Vec3::Distance(anchor, player.driver.Position()) > 15)
+        anchor = player.driver.Position(), anchorTime = now();
       return player.MissionsWon() >= mission || now() > anchorTime + kLongestStay;
     };
     if (!player.PlayUntil(isOver, kLongestMission) || player.MissionsWon() < mission) {
       tell("GIVES UP");
-      for (engine::Vec3 point : player.way.Way()) fmt::print("({:.1f} {:.1f} {:.1f}) ", point.x, point.y, point.z);
+      for (engine::Vec3 point : player.way.Way())
+        fmt::print("({:.1f} {:.1f} {:.1f}) ", point.x, point.y, point.z);
       return fmt::print("\n"), 1;
     }
     tell("WON");

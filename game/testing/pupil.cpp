@@ -99,7 +99,8 @@ void Pupil::LookAround() {
 
 void Pupil::OpenShed() {
   FollowArrow(1);
-  AimAt(engine::TheScenes().Active().Find("Tutorial/ShedDoor")->Position() + Vec3(0.7f, 1.3f, 0), 1);  // it is outlined
+  AimAt(engine::TheScenes().Active().Find("Tutorial/ShedDoor")->Position() + Vec3(0.7f, 1.3f, 0),
+        1);  // it is outlined
   _run.WaitForElement("DoorTip", 2);
   _run.Tap("Interact");
 }

@@ -19,7 +19,8 @@ class Pupil : public Shooter {
   static void SkipIntro(engine::test::GameRun& game);
   static std::string Step();  // the key of the tutorial's present step; empty once it is over
 
-  explicit Pupil(engine::test::GameRun& game) : Shooter(game), driver(game, *this), way(game, *this, driver), _run(game) {}
+  explicit Pupil(engine::test::GameRun& game)
+      : Shooter(game), driver(game, *this), way(game, *this, driver), _run(game) {}
 
   void DoStep();                                  // until the next one begins
   void LearnUntil(const std::string& step = {});  // without one: to the end

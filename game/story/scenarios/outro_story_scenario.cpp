@@ -4,6 +4,7 @@
 #include "game/npc/model/person_animator.h"
 #include "game/npc/model/skeleton.h"
 #include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/scene/scenarios/game_play_scenario_handler.h"
@@ -55,6 +56,9 @@ void OutroStoryScenario::OnCinematicEnter(Cinematic cinematic) {
   _links->missionsHandler.GetCharacterController().Pause();
   _links->missionsHandler.GetCharacterController().HideCharacters();
   _links->scenarioHandler.StartCutSceneWithActor();
+  using Clock = scene::DayNightCycleHandler;  // its day begins in the morning; the curtain hides the jump
+  _links->dayNight.SetDayPercent(
+      Clock::HoursToPercent(float((_data.Hour - Clock::GetTimeAt(0).Hours + 24) % 24)));
 
   const engine::Pose& place = _bindings.scenePosition;
   engine::Node& root =
@@ -100,13 +104,13 @@ static const scene::ScenePart part("Outro", [](scene::SceneBuild& build) {
 static const scene::SceneObject<OutroStoryScenario> row(
     "OutroStoryScenario",
     [](GamePlayHandler& game) -> std::unique_ptr<OutroStoryScenario> {
-      if (!game.PlayerHandler) return nullptr;  // nobody to show it to
+      if (!game.PlayerHandler || !game.DayNightCycleHandler) return nullptr;  // nobody to show it to
       return std::make_unique<OutroStoryScenario>(game, game.Bindings<OutroStoryBindings>(),
                                                   *game.Data->outroStoryData);
     },
     [](GamePlayHandler& game, OutroStoryScenario& self) {
       self.Init({*game.PlayerMachine, *game.PlayerHandler, *game.MissionsHandler,
-                 *game.GamePlayScenarioHandler, *game.WorldModule});
+                 *game.GamePlayScenarioHandler, *game.WorldModule, *game.DayNightCycleHandler});
     });
 
 }  // namespace story

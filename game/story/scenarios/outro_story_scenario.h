@@ -32,6 +32,7 @@ class OutroStoryScenario : public engine::Tracked, public scene::IUpdatable {
     MissionsHandler& missionsHandler;
     scene::GamePlayScenarioHandler& scenarioHandler;
     world::WorldModule& worldModule;
+    scene::DayNightCycleHandler& dayNight;
   };
 
   OutroStoryScenario(scene::GamePlayHandler& game, OutroStoryBindings bindings,

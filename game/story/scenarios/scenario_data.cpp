@@ -12,7 +12,7 @@ namespace story {
 void IntroStoryScenarioData::Fields(engine::Archive& a) { a("StorylineTemplate", StorylineTemplate); }
 
 void OutroStoryScenarioData::Fields(engine::Archive& a) {
-  a("StorylineTemplate", StorylineTemplate)("FinalMission", FinalMission);
+  a("StorylineTemplate", StorylineTemplate)("FinalMission", FinalMission)("Hour", Hour);
 }
 
 }  // namespace story

@@ -21,6 +21,7 @@ class OutroStoryScenarioData : public engine::Asset {
  public:
   Storyline* StorylineTemplate = nullptr;
   AbstractMissionData* FinalMission = nullptr;  // the outro follows it
+  int Hour = 22;  // the clock is put forward to it: lanterns and fireworks need the night
   void Fields(engine::Archive& a) override;
 };
 

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/content/content.h"
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
@@ -12,6 +12,8 @@
 #include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/markers/view.h"
+#include "game/scene/objects/scene_object.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage_record.h"
@@ -24,8 +26,10 @@
 #include "game/story/missions/kinds/vehicle_missions.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_storage.h"
+#include "game/story/scenarios/sleep/bed_sleep_spot.h"
+#include "game/testing/cook.h"
 #include "game/testing/story_player.h"
-#include "game/scene/markers/view.h"
+#include "game/ui/world/city_scanner_screen.h"
 
 namespace game::test {
 
@@ -57,9 +61,9 @@ std::string Follower::Goal() const { return CurrentStoryStep() ? CurrentStorySte
 
 std::string Follower::Where() const {
   Vec3 at = driver.Position();
-  return fmt::format("{}: {}, {} at ({:.0f}, {:.0f}, {:.0f}), health {}", Step().empty() ? Goal() : Step(), _doing,
-                     driver.Vehicle() ? fmt::format("at {:.0f} km/h", driver.Speed()) : "on foot", at.x, at.y,
-                     at.z, Player().GetHealth());
+  return fmt::format("{}: {}, {} at ({:.0f}, {:.0f}, {:.0f}), health {}", Step().empty() ? Goal() : Step(),
+                     _doing, driver.Vehicle() ? fmt::format("at {:.0f} km/h", driver.Speed()) : "on foot",
+                     at.x, at.y, at.z, Player().GetHealth());
 }
 
 bool Follower::PlayUntil(const std::function<bool()>& done, double seconds) {
@@ -104,23 +108,31 @@ void Follower::Pursue(const AbstractMissionData& step) {
   if (Is<MissionTaxiEnterData, MissionTaxiData>(step)) return Work("units/taxi");
   if (Is<MissionAmbulanceEnterData, MissionAmbulanceData>(step)) return Work("units/ambulance");
   if (Is<MissionPoliceEnterData, MissionPoliceData>(step)) return Work("units/police_car");
-  if (driver.Vehicle() && !Game().MiniGameMachine->ExplorationState.IsActive()) return LeaveCar();
+  const minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
+  if (jobs.KitchenState.IsActive()) {
+    Cook cook(_run);
+    if (!(Is<MissionKitchenData>(step) ? cook.MakePizza() : cook.WalkOut())) way.LetGo();
+    return _run.Seconds(1);
+  }
+  if (driver.Vehicle() && !jobs.ExplorationState.IsActive()) return LeaveCar();
   if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
   if (Is<MissionExplodeVehicleData>(step) && WreckVans()) return;
   if (!AskTheWay()) return;
   if (Is<MissionStealVehicleData>(step)) return Steal();
   if (Is<MissionCinematicData>(step)) return Use();
-  if (Is<MissionCheckpointsData>(step)) return Travel(true);
-  if (step.character != MissionCharacterId::None && !Is<MissionPlayerTriggerData>(step)) return Meet(step);
-  Travel(false);
+  if (Is<MissionCheckpointsData>(step)) return Travel(By::CarThrough);
+  if (Is<MissionKitchenEnterData, MissionKitchenData>(step)) return MakePizzas();
+  if (Is<MissionPlayerTriggerData>(step) && _lastTarget->Position().y < Feet().y + 3)
+    return Travel(By::AnyMeansThrough);
+  step.character != MissionCharacterId::None ? Meet(step) : Travel();
 }
 
 // True once he knows where to go. The way that has ended a few steps before its target he does not ask for again.
 bool Follower::AskTheWay() {
   if (way.Target()) _lastTarget = way.Target();
-  if (way.Target() || (_lastTarget && _lastTarget->IsActive() &&
-                       Vec3::Distance(_lastTarget->Position(), Feet()) > 0.7f &&
-                       Vec3::Distance(_lastTarget->Position(), driver.Position()) < 25)) {
+  if (way.Target() ||
+      (_lastTarget && _lastTarget->IsActive() && Vec3::Distance(_lastTarget->Position(), Feet()) > 0.7f &&
+       Vec3::Distance(_lastTarget->Position(), driver.Position()) < 25)) {
     return true;
   }
   _doing = "looking for the way";
@@ -132,16 +144,17 @@ bool Follower::AskTheWay() {
   return false;
 }
 
-void Follower::Travel(bool needsCar) {
+void Follower::Travel(By means) {
+  bool needsCar = means == By::CarThrough, stops = means == By::AnyMeans;
   Wayfinder::Path path = way.Target() ? way.Way() : way.WayTo(_lastTarget->Position());
   float left = Wayfinder::LengthOf(path);
   _doing = fmt::format("{:.0f} m from {}", left, _lastTarget->name);
   if (!driver.Vehicle()) {
     if ((needsCar || left > kWorthADrive) && GetACar()) return;
-  } else if (way.TimesStuck() > 4 || (!needsCar && left < kLastSteps)) {
+  } else if (way.TimesStuck() > 4 || (stops && left < kLastSteps)) {
     return LeaveCar();
   }
-  WalkOrDrive(path, needsCar ? kCruise : 0);
+  WalkOrDrive(path, stops ? 0 : kCruise);
 }
 
 void Follower::WalkOrDrive(const Wayfinder::Path& path, float kmhAtEnd) {
@@ -151,25 +164,42 @@ void Follower::WalkOrDrive(const Wayfinder::Path& path, float kmhAtEnd) {
 // The sign over her head shows from further off than the line's end.
 void Follower::Meet(const AbstractMissionData& step) {
   Vec3 at = Context().CharacterController.GetCharacter(step.character).GetPosition();
-  bool isThere = Vec3::Distance(_lastTarget->Position(), Feet()) < kLastSteps && Vec3::Distance(at, Feet()) < 30;
-  if (driver.Vehicle() || !isThere) return Travel(false);
+  bool isThere =
+      Vec3::Distance(_lastTarget->Position(), Feet()) < kLastSteps && Vec3::Distance(at, Feet()) < 30;
+  if (driver.Vehicle() || !isThere) return Travel();
   _doing = "walking up to talk";
   if (Vec3::Distance(at, Feet()) > 2.5f) return way.WalkAlong(way.WayTo(at));
   way.LetGo();
   AimAt(at + Vec3::Up() * 1.5f, 0.5);
 }
 
-// He looks up and down the thing at the line's end until its button shows.
+// At the line's end he sees a bed or a telescope, and looks at it until its button shows.
 void Follower::Use() {
-  Vec3 at = _lastTarget->Position();
   if (TheUi().FindElement("Use")) {
     way.LetGo();
     return void(TryTap("Use"));
   }
-  if (driver.Vehicle() || Vec3::Distance(at, Feet()) > 1.8f) return Travel(false);
+  Vec3 end = _lastTarget->Position();
+  if (driver.Vehicle() || Vec3::Distance(end, Feet()) > 2.2f) return Travel();
   _doing = "looking for the button";
   way.LetGo();
-  AimAt(at + _lastTarget->Forward() * _random.Range(-1.0f, 1.0f) + Vec3::Up() * _random.Range(0.3f, 1.6f), 0.7);
+  auto lookAt = [&](const auto& things, float height) {
+    for (const engine::Component* thing : things) {
+      Vec3 at = thing->GetNode().Position();
+      if (Vec3::Distance(at, end) > 4) continue;
+      AimAt(at + Vec3::Up() * (height - _random.Range(0.0f, 0.4f)), 1);
+      if (!TheUi().FindElement("Use")) WalkTo({at.x, at.z}, 0.3);
+    }
+  };
+  lookAt(scene::GameObjects::GetSceneObjects<BedSleepSpot>(), 0.6f);
+  lookAt(scene::GameObjects::GetSceneObjects<ui::CityScannerScreen>(), 0);
+}
+
+void Follower::MakePizzas() {
+  if (driver.Vehicle() || Vec3::Distance(_lastTarget->Position(), Feet()) > 2) return Travel();
+  _doing = "going into the kitchen";
+  way.LetGo();
+  Cook(_run).BeginWork();
 }
 
 void Follower::Steal() {
@@ -179,7 +209,7 @@ void Follower::Steal() {
   Node& loot = *cars.back()->ConcreteUnit()->Transform();
   if (!Player().IsPlayerVehicle(&loot) || !driver.Vehicle()) {
     bool isNear = !driver.Vehicle() && Vec3::Distance(loot.Position(), Feet()) < kLastSteps + 5;
-    return isNear ? Board(loot) : Travel(false);
+    return isNear ? Board(loot) : Travel();
   }
   _doing = "bringing the loot";
   if ((_lastTarget->Position() - driver.Position()).Flat().Length() < 3.5f) return LeaveCar();
@@ -193,7 +223,7 @@ void Follower::Work(const char* vehicle) {
     if (Node* car = FreeCarWithin(35, vehicle)) return Board(*car);
   }
   if (jobs.ExplorationState.IsActive()) {
-    if (AskTheWay()) Travel(false);
+    if (AskTheWay()) Travel();
     return;
   }
   _doing = "working";
@@ -206,7 +236,8 @@ void Follower::Work(const char* vehicle) {
 
 bool Follower::Sees(Vec3 point, float distance) const {
   return Vec3::Distance(point, Feet()) < distance &&
-         !scene::View::IsViewBlocked(Player().GetPosition(), point, core::TagsLayers::GetEyeContactObstaclesLayers());
+         !scene::View::IsViewBlocked(Player().GetPosition(), point,
+                                     core::TagsLayers::GetEyeContactObstaclesLayers());
 }
 
 }  // namespace game::test

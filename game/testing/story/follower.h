@@ -1,7 +1,7 @@
 #pragma once
 // A player who does not know the story. He reads the tips and his goal, follows the line, the arrow and the signs over
 // heads, and has nothing but his fingers: nobody puts him anywhere, and he can be hurt, arrested and late. He hears
-// every line to its end, stands still in a fight, and his hand shakes a little.
+// every line to its end, knows no cover in a fight, and his hand shakes a little.
 //
 //   GameRun game;
 //   BeginAsNewPlayer();
@@ -39,11 +39,13 @@ class Follower : public Pupil {
   bool AnswerScreen();
   void Pursue(const story::AbstractMissionData& step);
   bool AskTheWay();
-  void Travel(bool needsCar);
+  enum class By { AnyMeans, AnyMeansThrough, CarThrough };  // through: without stopping at the end
+  void Travel(By means = By::AnyMeans);
   void WalkOrDrive(const Wayfinder::Path& way, float kmhAtEnd = 0);
   void Meet(const story::AbstractMissionData& step);
   void Use();
   void Steal();
+  void MakePizzas();
   void Work(const char* vehicle);
   bool Sees(Vec3 point, float distance) const;
 
@@ -53,12 +55,14 @@ class Follower : public Pupil {
   bool CallHisCar();
   void Board(engine::Node& car);
   void LeaveCar();
+  bool IsTrafficComing() const;
   void Flee();
 
   // --- follower_fights.cpp ---
   bool Fight();  // false while he sees nobody to fight
   bool WreckVans();
   void Attack(Vec3 chest);
+  Vec2 Dodge(float enemyDistance) const;  // for the stick
   bool Draw(const char* weapon, const char* ammunition);
 
   engine::test::GameRun& _run;

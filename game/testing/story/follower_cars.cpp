@@ -1,7 +1,7 @@
 // How the follower gets a car, leaves it, and runs from the police.
 
-#include "engine/content/content.h"
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -61,7 +61,8 @@ bool Follower::GetACar() {
 
 // Only at the roadside, where he will see it come.
 bool Follower::CallHisCar() {
-  bool ownsOne = Game().InventoryMachine->HasPersistentItem(engine::TheContent().Find<state::ItemObject>("items/pico"));
+  bool ownsOne =
+      Game().InventoryMachine->HasPersistentItem(engine::TheContent().Find<state::ItemObject>("items/pico"));
   if (!ownsOne || Now() < _nextCall || !City().StreetAt({Feet().x, Feet().z})) return false;
   _doing = "calling his car";
   _nextCall = Now() + 32;
@@ -86,10 +87,21 @@ void Follower::LeaveCar() {
   _doing = "getting out";
   if (way.TimesStuck() > 4) _givenUpCar = driver.Vehicle()->GetTransform();
   driver.Stop(4);
+  _run.engine.RunUntil([&] { return Player().IsWanted() || !IsTrafficComing(); }, 5);
   TryTap("Exit");
   _run.Seconds(0.5);
   TryTap("Yes");  // to giving up a job
   way.LetGo();
+}
+
+// He looks into the mirror before he opens the door.
+bool Follower::IsTrafficComing() const {
+  return std::ranges::any_of(Game().Find<npc::SpawnManager>()->Car.Spawned(), [&](const npc::CarUnit* car) {
+    Vec3 toHim = driver.Position() - car->Position();
+    bool isDriven =
+        car->Vehicle() != driver.Vehicle() && car->EnterableVehicle() && car->EnterableVehicle()->HasDriver();
+    return isDriven && toHim.Length() < 45 && Vec3::Dot(car->Rotation().Forward(), toHim.Normalized()) > 0.8f;
+  });
 }
 
 // As fast as he dares along the streets, away from the blue dots on his map.
@@ -111,7 +123,8 @@ void Follower::Flee() {
     if (_escape.empty()) return way.LetGo();
   }
   if (Vec3::Distance(_escape.front(), here) > 14) return WalkOrDrive(way.WayTo(_escape.front()), 30);
-  driver.Vehicle() ? way.DriveAlong(_escape, kFlight, kFlight) : way.WalkAlong({_escape.begin() + 1, _escape.end()});
+  driver.Vehicle() ? way.DriveAlong(_escape, kFlight, kFlight)
+                   : way.WalkAlong({_escape.begin() + 1, _escape.end()});
 }
 
 }  // namespace game::test

@@ -1,6 +1,8 @@
 // How the follower fights: with the best that he has been given, against whoever is nearest.
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
+#include "engine/engine.h"
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
 #include "game/npc/roles/scripted/mission_roles.h"
 #include "game/npc/units/car_unit.h"
@@ -10,6 +12,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/mission_context.h"
@@ -29,7 +32,8 @@ state::ItemObject* Item(const char* key) { return engine::TheContent().Find<stat
 
 std::optional<Vec3> NearestOf(const std::vector<Vec3>& points, Vec3 to) {
   auto nearest = std::ranges::min_element(points, {}, [to](Vec3 point) { return Vec3::Distance(point, to); });
-  return nearest != points.end() && Vec3::Distance(*nearest, to) < kNotices ? std::optional(*nearest) : std::nullopt;
+  return nearest != points.end() && Vec3::Distance(*nearest, to) < kNotices ? std::optional(*nearest)
+                                                                            : std::nullopt;
 }
 
 }  // namespace
@@ -55,11 +59,20 @@ void Follower::Attack(Vec3 chest) {
   float distance = (chest - Feet()).Flat().Length();
   bool isInReach = hasGun ? Sees(chest, kShootsFrom) : distance < kHitsFrom;
   if (!isInReach) return way.WalkAlong(way.WayTo(chest - Vec3::Up()));
-  way.LetGo();
+  Push(hasGun ? Dodge(distance) : Vec2());
   float tremor = distance * kTremor / engine::kRadToDeg;
-  AimAt(chest + Vec3(_random.Range(-tremor, tremor), _random.Range(-tremor, tremor), _random.Range(-tremor, tremor)), 0.35);
+  AimAt(chest + Vec3(_random.Range(-tremor, tremor), _random.Range(-tremor, tremor),
+                     _random.Range(-tremor, tremor)),
+        0.35);
   if (Shows("Fire")) Fire();
   _run.Seconds(0.15);
+}
+
+// Back from whoever is at him, and sideways from an officer who is about to arrest him.
+Vec2 Follower::Dodge(float enemyDistance) const {
+  float side = int(engine::TheClock().Time() / 3) % 2 ? 1 : -1;
+  if (Game().Machine->WantedState.IsArrestActive()) return {side * 0.9f, -0.4f};
+  return enemyDistance < 4 ? Vec2(side * 0.3f, -0.8f) : Vec2();
 }
 
 // With grenades while they last, from where the blast does not reach him.
@@ -78,7 +91,9 @@ bool Follower::WreckVans() {
   if (!throws && !Draw("items/pistol", "items/ammo_light")) return Attack(*van), true;
   AimAt(*van, 1);
   if (Shows("Fire")) Fire();
-  _run.Seconds(throws ? 4 : 0.3);
+  for (double end = engine::TheClock().Time() + (throws ? 4 : 0.3);
+       engine::TheClock().Time() < end && IsWalking(); Frame())
+    Push(Dodge(kThrowsFrom));
   return true;
 }
 

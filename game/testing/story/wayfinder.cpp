@@ -26,7 +26,9 @@ double Now() { return engine::TheClock().Time(); }
 float YawOf(Vec3 way) { return std::atan2(way.x, way.z) * engine::kRadToDeg; }
 float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
-map::NavigationLineRenderer& Line() { return *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>(); }
+map::NavigationLineRenderer& Line() {
+  return *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
+}
 
 // So many metres along the way, or its end.
 Vec3 Along(std::span<const Vec3> way, float metres) {
@@ -44,7 +46,8 @@ Path From(Vec3 here, const Path& way) {
   Vec3 nearest = way.front();
   for (size_t i = 0; i + 1 < way.size(); ++i) {
     Vec3 step = way[i + 1] - way[i];
-    Vec3 point = Vec3::Lerp(way[i], way[i + 1], Vec3::Dot(here - way[i], step) / std::max(step.SqrLength(), 1e-4f));
+    Vec3 point =
+        Vec3::Lerp(way[i], way[i + 1], Vec3::Dot(here - way[i], step) / std::max(step.SqrLength(), 1e-4f));
     if (Vec3::Distance(point, here) < Vec3::Distance(nearest, here)) piece = i, nearest = point;
   }
   Path rest{nearest};

@@ -20,8 +20,8 @@ class Wayfinder {
 
   // --- what he sees ---
   engine::Node* Target() const;  // of the line, or else of the arrow; null while neither shows
-  Path Way();                    // the line from here on; near its end, where it is not drawn, the way that he sees
-  Path WayTo(Vec3 goal);         // to something in sight, round what stands between
+  Path Way();             // the line from here on; near its end, where it is not drawn, the way that he sees
+  Path WayTo(Vec3 goal);  // to something in sight, round what stands between
   static float LengthOf(std::span<const Vec3> way);
 
   // --- his fingers ---

@@ -7,6 +7,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/markers/view.h"
 #include "game/scene/screens/dynamic_world_ui_handler.h"
+#include "game/story/missions/cast/remarks.h"
 #include "game/story/missions/missions_service_data.h"
 
 namespace story {
@@ -80,6 +81,7 @@ Controller::Enemy Controller::Enlist(const std::string& missionId, HumanBotUnit&
   npc::NpcAiBones::GetHead(unit.Brain()->Animator(), [role = Ref<MissionEnemy>(*enemy)](Node& head) {
     if (role) role->SetBotHead(&head);
   });
+  GiveRemarks(*unit.Brain(), settings.npc);
   enemies.push_back(enemy);
   enemy->AddListeners();
   enemy->OnDeadEvent.Add(this, &Controller::LeaveEvents);

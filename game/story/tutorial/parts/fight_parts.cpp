@@ -14,6 +14,7 @@
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/story/missions/cast/remarks.h"
 #include "game/story/tutorial/parts/branches.h"
 #include "game/story/tutorial/parts/tutorial_enemy.h"
 #include "game/story/tutorial/tutorial_handler.h"
@@ -92,10 +93,12 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
     core::UnitSettings* EnemyTemplate = nullptr;
     Named<Node> DestinationPoint;  // without one he stays where he is
     bool AttackPlayerOnDestinationReached = false;
+    bool AttacksAtOnce = false, IsStationary = false;  // the second: from where he stands
 
     void Fields(Archive& a) {
       a("SpawnPoint", SpawnPoint)("EnemyTemplate", EnemyTemplate)("DestinationPoint", DestinationPoint);
       a("AttackPlayerOnDestinationReached", AttackPlayerOnDestinationReached);
+      a("AttacksAtOnce", AttacksAtOnce)("IsStationary", IsStationary);
     }
   };
 
@@ -108,6 +111,8 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
     auto& enemy = root.AddComponent<TutorialEnemy>(*root.GetFirstBelow<npc::NpcBrain>(true), puppet);
     enemy.Template = source.Key();
     _allEnemies.emplace_back(enemy);
+    GiveRemarks(enemy.AI, data.EnemyTemplate);
+    if (data.AttacksAtOnce) enemy.AI.GetNode().AddComponent<NpcAiAttackPlayerExtension>(data.IsStationary);
     // The limbs of a kinematic puppet neither move by themselves nor touch each other.
     puppet.SetBehaviour(npc::PuppetBehaviour::Normal);
     puppet.SetState(npc::PuppetState::Alive);

@@ -30,8 +30,10 @@ void TutorialEnemy::HideStars() {
   _starsOwner.Clear();
 }
 
-void NpcAiAttackPlayerExtension::OnStarted() {
+void NpcAiAttackPlayerExtension::OnUpdate() {
   auto& brain = GetNode().Require<npc::NpcBrain>();
+  if (!brain.IsInitialized()) return;  // it takes no orders before it has woken
+  SetEnabled(false);
   if (_isStationary) {
     brain.walk.ChangeWanderType(npc::WanderType::Stationary);
     brain.Deactivate();

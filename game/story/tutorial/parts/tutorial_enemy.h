@@ -41,11 +41,10 @@ class TutorialEnemy : public engine::Component {
 };
 
 // Beside a brain: it goes for the player from its first moment.
-// Not built yet: a tutorial whose enemy has one.
 class NpcAiAttackPlayerExtension : public engine::Component {
  public:
   explicit NpcAiAttackPlayerExtension(bool isStationary = false) : _isStationary(isStationary) {}
-  void OnStarted() override;
+  void OnUpdate() override;
 
  private:
   bool _isStationary;

@@ -49,7 +49,7 @@ class TrackerDataProvider : public TutorialPart {
   T _value{};
 };
 
-// Not built yet: a tutorial step that counts through one.
+// The base of those that count.
 class TrackerNumericDataProvider : public TrackerDataProvider<int> {};
 
 }  // namespace story
