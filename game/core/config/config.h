@@ -9,7 +9,7 @@
 #include "game/core/base/enums.h"
 #include "game/core/settings/settings_data.h"
 #include "game/minigames/jobs/collector_manager_data.h"
-#include "game/minigames/jobs/dumpsters_settings.h"
+#include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
 #include "game/minigames/mini_game_service_data.h"
 #include "game/minigames/rampage/rampage_settings.h"
 #include "game/npc/proactive/npc_service_data.h"

@@ -13,7 +13,7 @@
 #include "game/core/settings/settings_data.h"
 #include "game/machines/machine_configs.h"
 #include "game/minigames/jobs/collector_manager_data.h"
-#include "game/minigames/jobs/dumpsters_settings.h"
+#include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
 #include "game/minigames/mini_game_service_data.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/minigames/rampage/invasions_settings.h"

@@ -8,9 +8,14 @@ void AdvertsProvider::ShowInterstitial(const std::string&, std::function<void()>
   if (onClosed) engine::Scheduler::Current().Post(std::move(onClosed));
 }
 
-void AdvertsProvider::ShowRewarded(const std::string&, std::function<void()>,
+void AdvertsProvider::ShowRewarded(const std::string& placement, std::function<void()> onReward,
                                    std::function<void()> onCancel) {
-  if (onCancel) engine::Scheduler::Current().Post(std::move(onCancel));
+  auto onClosed = [onReward = std::move(onReward), onCancel = std::move(onCancel)](bool isWatched) {
+    if (isWatched) return onReward();
+    if (onCancel) onCancel();
+  };
+  if (IsRewardedAvailable()) return RewardedSource->Show(placement, onClosed);
+  engine::Scheduler::Current().Post([onClosed] { onClosed(false); });
 }
 
 }  // namespace services

@@ -16,7 +16,16 @@ struct AdvertsStorage;
 
 struct AdEvent;
 
-// Not built yet: no advert is ever ready, so none is shown and none is paid.
+// Where adverts with a reward come from.
+class IRewardedSource {
+ public:
+  virtual ~IRewardedSource() = default;
+  virtual bool IsReady() const = 0;
+  // Calls `onClosed` once, in the next frame at the earliest.
+  virtual void Show(const std::string& placement, std::function<void(bool isWatched)> onClosed) = 0;
+};
+
+// Not built yet: the game has no source of adverts, so none is shown and none is paid.
 class AdvertsProvider : public engine::Tracked, public scene::IPausable {
  public:
   AdvertsProvider(state::Storage<AdvertsStorage>&, core::AdvertsServiceData*) {}
@@ -53,7 +62,8 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
 
   engine::Event<bool> OnRewardedAvailabilityChangedEvent;
   engine::Event<const std::string&, const std::string&> OnInterstitialStartedEvent, OnRewardedStartedEvent;
-  bool IsRewardedAvailable() const { return false; }
+  engine::Ref<IRewardedSource> RewardedSource;
+  bool IsRewardedAvailable() const { return RewardedSource && RewardedSource->IsReady(); }
   // Calls one of the two, in the next frame at the earliest; `onCancel` may be empty.
   void ShowRewarded(const std::string& placement, std::function<void()> onReward,
                     std::function<void()> onCancel = {});

@@ -7,7 +7,8 @@ namespace skins {
 
 struct ItemSkinsStorage;
 
-// Not built yet: weapons and vehicles have no skins.
+// Not built yet: weapons and vehicles have no skins. Their screens are to keep away (UiHiddenCheck) while a
+// tutorial plays, the dumpsters' too.
 class ItemSkinsProvider {
  public:
   ItemSkinsProvider(state::Storage<ItemSkinsStorage>&, ItemSkinsConfig*) {}

@@ -14,7 +14,7 @@
 #include "game/machines/arcade_machine_storage.h"
 #include "game/machines/dream_machine_storage.h"
 #include "game/minigames/jobs/collector_storage.h"
-#include "game/minigames/jobs/dumpsters_storage.h"
+#include "game/minigames/jobs/dumpsters/dumpsters_storage.h"
 #include "game/minigames/races/races_storage.h"
 #include "game/minigames/rampage/dropped_loot_box_storage.h"
 #include "game/minigames/rampage/invasion_storage.h"

@@ -83,25 +83,12 @@ void Hydrant(Prop& p) {
   p.Touch({0, 0.38f, 0}, {0.36f, 0.76f, 0.36f});
 }
 
-void Dumpster(Prop& p) {
-  uint32_t color = p.order.variant % 2 ? 0x2E86AB : kGreen;
-  p.b.Paint(color);
-  p.Prism({{-0.55f, 0.18f}, {0.45f, 0.18f}, {0.6f, 1.15f}, {-0.55f, 1.35f}}, -1, 1);
-  if (!p.IsFar()) {
-    p.b.Paint(Blend(color, kDark, 0.35f));
-    for (int i = 0; i < 4; ++i) p.b.Bar({-0.75f + 0.5f * float(i), 0.68f, 0.55f}, {0.09f, 0.85f, 0.14f});
-    p.Box({0, 1.28f, 0.03f}, {2.1f, 0.1f, 1.3f}, 0.03f);
-    for (float side : {-1.06f, 1.06f}) p.Box({side, 0.85f, 0}, {0.12f, 0.12f, 0.7f}, 0.02f);
-    p.b.Paint(kDark);
-    for (int i = 0; i < 4; ++i)
-      p.b.Ball({i & 1 ? 0.8f : -0.8f, 0.1f, i & 2 ? 0.4f : -0.4f}, {0.06f, 0.1f, 0.1f}, p.Round(8));
-  }
-  if (p.IsNear()) {  // bags beside it
-    p.b.Paint(kDark);
-    p.b.Blob({1.4f, 0.3f, 0.2f}, {0.36f, 0.34f, 0.32f}, 1, 0.16f, 0.5f);
-    p.b.Blob({1.45f, 0.24f, -0.4f}, {0.3f, 0.27f, 0.28f}, 1, 0.16f, 0.5f);
-  }
-  p.Touch({0, 0.68f, 0}, {2, 1.34f, 1.2f});
+// The marked slab on which a dumpster stands.
+void DumpsterBay(Prop& p) {
+  p.b.Paint(0xF3A712);
+  p.b.Slab({-2.1f, -1.4f, 4.2f, 2.8f}, 0.3f, -0.1f, 0.02f, 0);
+  p.b.Paint(0x9C8F82);
+  p.b.Slab({-1.95f, -1.25f, 3.9f, 2.5f}, 0.2f, -0.1f, 0.035f, 0);
 }
 
 // Four metres of steel mesh.
@@ -401,7 +388,7 @@ WORLD_SHAPED_PROP("StreetLamp", StreetLamp, 1);
 WORLD_SHAPED_PROP("Bench", Bench, 1);
 WORLD_SHAPED_PROP("Bin", Bin, 1);
 WORLD_SHAPED_PROP("Hydrant", Hydrant, 1);
-WORLD_SHAPED_PROP("Dumpster", Dumpster, 2);
+WORLD_SHAPED_PROP("DumpsterBay", DumpsterBay, 1);
 WORLD_SHAPED_PROP("Fence", Fence, 1);
 WORLD_SHAPED_PROP("WoodFence", WoodFence, 1);
 WORLD_SHAPED_PROP("TrafficLight", TrafficLight, 1);

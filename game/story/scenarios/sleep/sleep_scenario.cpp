@@ -10,6 +10,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/virtual_camera.h"
 #include "game/core/start/provider_container.h"
+#include "game/minigames/jobs/dumpsters/dumpster_tutorial_handler.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/npc/model/skeleton.h"
 #include "game/player/movement/player_controller.h"
@@ -79,7 +80,7 @@ void SleepScenario::RemoveListeners() {
 bool SleepScenario::CanSleep() const {
   if (_running || !_settings || !_settings->clockTemplate || !_game.IsGamePlayReady()) return false;
   const state::ExplorationState& exploration = _links->playerMachine.ExplorationState;
-  // Not built yet: nor while the dumpsters' tutorial is active.
+  if (_links->dumpsterTutorial && _links->dumpsterTutorial->IsActive()) return false;
   return exploration.IsActive() && exploration.IsWalking() && !exploration.IsPause() &&
          _links->miniGameMachine.ExplorationState.IsActive() && !_links->playerHandler.IsWanted() &&
          !_links->tutorialProvider.PlayingTutorial();
@@ -297,7 +298,7 @@ static const scene::SceneObject<SleepScenario> row(
     },
     [](GamePlayHandler& game, SleepScenario& self) {
       self.Init({*game.PlayerMachine, *game.MiniGameMachine, *game.PlayerHandler,
-                 *game.GamePlayScenarioHandler, *game.ProviderContainer->TutorialProvider});
+                 *game.GamePlayScenarioHandler, *game.ProviderContainer->TutorialProvider, game.DumpsterTutorial});
     },
     &GamePlayHandler::SleepScenario);
 

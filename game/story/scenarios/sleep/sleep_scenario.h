@@ -8,6 +8,10 @@
 #include "game/core/screens/subscriptions.h"
 #include "game/scene/gameplay/game_play_handler.h"
 
+namespace minigames {
+class DumpsterTutorialHandler;
+}
+
 namespace engine {
 class AudioSource;
 }
@@ -29,6 +33,7 @@ class SleepScenario : public engine::Tracked {
     player::PlayerHandler& playerHandler;
     scene::GamePlayScenarioHandler& scenarioHandler;
     TutorialProvider& tutorialProvider;
+    const minigames::DumpsterTutorialHandler* dumpsterTutorial = nullptr;
   };
 
   SleepScenario(scene::GamePlayHandler& game, const SleepSettings* settings,

@@ -6,7 +6,6 @@
 
 namespace story {
 
-// Not built yet: the dumpsters' tutorial, which is the one that shows it.
 class TutorialScreen : public engine::Component {
  public:
   engine::Ref<ui::AbstractRunnable> showStart, hideStart, showEnd, hideEnd;

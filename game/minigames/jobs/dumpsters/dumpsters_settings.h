@@ -1,11 +1,13 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/content/asset.h"
 #include "game/core/base/forward.h"
+#include "game/core/base/tags_layers.h"
 
 namespace minigames {
 
-// Not built yet: the views of dumpsters and garbage.
 class DumpstersData : public engine::Asset {
  public:
   bool Enabled = false;      // the system runs at all
@@ -40,9 +42,47 @@ struct DumpstersRemoteConfig {
   static DumpstersRemoteConfig Create(const DumpstersData& data);
   void Fields(engine::Archive& a);
 };
+
+// Each new object takes one of them by chance.
+struct TemplateCatalog {
+  std::vector<core::TemplateReference> Templates;
+  const core::TemplateReference& Draw() const;
+  void Fields(engine::Archive& a);
+};
+
+struct DumpstersConfig {
+  TemplateCatalog DumpstersCatalog;
+  float DumpsterSpawnHeight = 0;         // metres above its place
+  float DumpsterShakeDuration = 2;       // seconds
+  float DumpsterShakeMagnitude = 0.07f;  // metres
+  void Fields(engine::Archive& a);
+};
+
+struct GarbageConfig {
+  TemplateCatalog Catalog;
+  float SpawnHeight = 2;                         // metres that a new piece falls
+  float MinSpawnRadius = 4, MaxSpawnRadius = 8;  // metres from the dumpster while the player is near, and far
+  float MaxSpawnErrorDistance = 5;               // metres from there to the pavement
+  float PlayerNearDistance = 8;                  // metres
+  void Fields(engine::Archive& a);
+};
+
+struct DumpstersBonusConfig {
+  float MinForwardForce = 20, MaxForwardForce = 50;  // m/s at which a pickup leaves
+  float CoinsSpawnInterval = 0.1f;                   // seconds after each pickup
+  float CurrencySpawnInterval = 0.3f;                // seconds after the last one of a currency
+  int CostDenominator = 2;                           // the most that one pickup is worth
+  void Fields(engine::Archive& a);
+};
+
 class DumpstersSettings : public engine::Asset {
  public:
   DumpstersData* Data = nullptr;
+  minigames::DumpstersConfig DumpstersConfig;
+  minigames::GarbageConfig GarbageConfig;
+  DumpstersBonusConfig BonusConfig;
+  core::LayerSet GarbageLayers;  // whatever lies on them is recycled
+  void Check(const std::function<void(std::string)>& report) const override;
   void Fields(engine::Archive& a) override;
 };
 
