@@ -5,7 +5,8 @@
 namespace pets {
 
 static const scene::SceneObject<ProgressionScreenHandler> row(
-    "ProgressionScreenHandler", [](scene::GamePlayHandler&) { return std::make_unique<ProgressionScreenHandler>(); },
-    nullptr, &scene::GamePlayHandler::ProgressionScreenHandler);
+    "ProgressionScreenHandler",
+    [](scene::GamePlayHandler&) { return std::make_unique<ProgressionScreenHandler>(); }, nullptr,
+    &scene::GamePlayHandler::ProgressionScreenHandler);
 
 }  // namespace pets

@@ -25,7 +25,8 @@ Binman::Binman(engine::test::GameRun& run)
 
 void Binman::Visit(Dumpster& dumpster) {
   PutAt(Before(dumpster, 3), dumpster.Transform().Rotation().Euler().y + 180);
-  _run.WaitFor("the dumpster", [&] { return dumpster.IsActive(); }, 4);
+  _run.WaitFor(
+      "the dumpster", [&] { return dumpster.IsActive(); }, 4);
 }
 
 // By its corners, when the goal lies on its other side.
@@ -73,7 +74,8 @@ bool Binman::ClimbInto(const Dumpster& dumpster) {
 }
 
 bool Binman::Press(const Dumpster& dumpster) {
-  if (!AimAt(dumpster.InteractiveButton().Position()) || !engine::TheUi().FindElement("Interact")) return false;
+  if (!AimAt(dumpster.InteractiveButton().Position()) || !engine::TheUi().FindElement("Interact"))
+    return false;
   _run.Tap("Interact");
   _run.Seconds(0.4);
   return true;

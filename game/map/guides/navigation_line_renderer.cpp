@@ -108,8 +108,10 @@ void NavigationLineRenderer::LateUpdateFrame() {
   if (!_target) return SetTarget(nullptr);  // it has been destroyed
   engine::Node* player = _playerHandler ? _playerHandler->GetMovingTransform() : nullptr;
   if (!player) return;
-  if (Vec3::Distance(player->Position(), _target->Position()) <= _settings.destinationDistance)
-    return ClearPath();
+  constexpr float kMarkerTooNear = 5;  // metres; from nearer by it would cover the very thing that it marks
+  float distance = Vec3::Distance(player->Position(), _target->Position());
+  if (_destinationMarker) _destinationMarker->SetActive(distance > kMarkerTooNear);
+  if (distance <= _settings.destinationDistance) return ClearPath();
 
   _recalculationTime -= engine::TheClock().DeltaTime();
   bool hasStrayed = RefreshRemainingPath(player->Position()) > _settings.deviationDistance;

@@ -45,7 +45,8 @@ TEST(JobAdvertsTest, AdvertsUnlockTheTaxiDoubleItsFareAndRepairIt) {
   ASSERT_TRUE(shift.driver.GetIn(car));
   ASSERT_TRUE(adverts.showing);
   adverts.Watch();
-  run.WaitFor("the first passenger", [&] { return taxi.IsDelivering(); }, 4);
+  run.WaitFor(
+      "the first passenger", [&] { return taxi.IsDelivering(); }, 4);
   EXPECT_TRUE(shift.jobs.AmbulanceState.IsLocked);
 
   // Each advert adds the fare once more, up to the limit.

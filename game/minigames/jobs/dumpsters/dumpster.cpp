@@ -40,7 +40,8 @@ engine::BoxCollider& Dumpster::TriggerCollider() const { return *_view->TriggerC
 
 bool Dumpster::Contains(Vec3 point) const {
   Vec3 local = Transform().ToLocal(point), size = _view->Paddings;
-  return std::fabs(local.x) <= size.x / 2 && std::fabs(local.z) <= size.z / 2 && local.y >= 0 && local.y <= size.y;
+  return std::fabs(local.x) <= size.x / 2 && std::fabs(local.z) <= size.z / 2 && local.y >= 0 &&
+         local.y <= size.y;
 }
 
 // --- what lies inside ---

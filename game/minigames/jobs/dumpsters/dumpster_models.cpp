@@ -68,7 +68,8 @@ void AddBody(Node& root, Paint paint) {
   for (float side : {-1.0f, 1.0f}) {
     wall({0, 0, side * (kDepth - kWall) / 2}, {kWidth, 0, kWall});
     wall({side * (kWidth - kWall) / 2, 0, 0}, {kWall, 0, kDepth - 0.01f});
-    for (float x : {0.55f, 1.05f}) b.Box({side * x, kMiddle - 0.05f, kDepth / 2}, {0.12f, 0.6f, 0.08f}, 0.02f);
+    for (float x : {0.55f, 1.05f})
+      b.Box({side * x, kMiddle - 0.05f, kDepth / 2}, {0.12f, 0.6f, 0.08f}, 0.02f);
     b.Paint(kSteel);
     for (float z : {-0.55f, 0.55f}) b.Ball({side * (kWidth / 2 - 0.15f), 0.08f, z}, {0.1f, 0.16f, 0.16f}, 10);
   }
@@ -107,7 +108,10 @@ void AddLid(DumpsterView& view, Paint paint) {
   for (float x : {-0.84f, 0.0f, 0.84f}) b.Box({x, 0.05f, kDepth / 2}, {0.66f, 0.17f, kDepth - 0.3f}, 0.03f);
   b.Paint(kSteel);
   b.Capsule({-kWidth / 2, 0, 0}, {kWidth / 2, 0, 0}, 0.06f, 0.06f);
-  b.Tube({{-0.3f, 0.05f, kDepth}, {-0.25f, 0.05f, kDepth + 0.16f}, {0.25f, 0.05f, kDepth + 0.16f}, {0.3f, 0.05f, kDepth}},
+  b.Tube({{-0.3f, 0.05f, kDepth},
+          {-0.25f, 0.05f, kDepth + 0.16f},
+          {0.25f, 0.05f, kDepth + 0.16f},
+          {0.3f, 0.05f, kDepth}},
          {0.03f});
   Show(lid, b);
   view.closeAnimation = AddSwing(lid, kLidOpen, {}, core::EasingName::EaseIn, "dumpsters/lid_close");
@@ -148,16 +152,18 @@ void BuildDumpster(Node& node, Paint paint) {
   // On "Default": the layer of other triggers does not meet loose things. A heap may rise above the rim.
   constexpr float kHeap = kRim + 0.15f, kMargin = 2 * kWall + 0.1f;
   Node& inside = AddPart(node, "Inside");
-  view.TriggerCollider = inside.AddComponent<BoxCollider>(Vec3(kWidth - kMargin, kHeap - kFloor, kDepth - kMargin),
-                                                          Vec3(0, (kHeap + kFloor) / 2, 0));
+  view.TriggerCollider = inside.AddComponent<BoxCollider>(
+      Vec3(kWidth - kMargin, kHeap - kFloor, kDepth - kMargin), Vec3(0, (kHeap + kFloor) / 2, 0));
   view.TriggerCollider->SetTrigger(true);
   view.triggerObserver = inside.AddComponent<DumpsterTriggerObserver>();
 
-  view.obstacle = node.AddComponent<engine::NavObstacle>(Vec3(kWidth, kHeadroom, kDepth), Vec3(0, kHeadroom / 2, 0));
+  view.obstacle =
+      node.AddComponent<engine::NavObstacle>(Vec3(kWidth, kHeadroom, kDepth), Vec3(0, kHeadroom / 2, 0));
   view.obstacle->carves = true;
   view.obstacle->carvingMoveThreshold = 0.5f;  // the shake is no move
   view.shakeFeedback = AddPart(node, "Shake", {0, kRim, 0}).AddComponent<FeedbackPlayer>("dumpsters/shake");
-  view.BonusSpawnPoint = AddPart(node, "Bonus", {0, kRim + 0.35f, kDepth / 2 - 0.2f}, Quat::FromEuler(-kLaunchTilt, 0, 0));
+  view.BonusSpawnPoint =
+      AddPart(node, "Bonus", {0, kRim + 0.35f, kDepth / 2 - 0.2f}, Quat::FromEuler(-kLaunchTilt, 0, 0));
   view.BonusSpawnPoint->AddComponent<FeedbackPlayer>("dumpsters/coin");
   view.PlayerTeleportPoint = AddPart(node, "Arrival", {0, 1, 4.5f}, Quat::Yaw(180));  // of his middle
 }

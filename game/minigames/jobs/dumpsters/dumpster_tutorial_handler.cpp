@@ -32,8 +32,8 @@ void Self::Start() {
     OnTutorialFinishedEvent();
   });
   _stateMachine->EnterFirst();
-  _distanceWatch =
-      world.routines.StartCoroutine(WatchDistance(world.rules.dumpsterCheckDistanceInterval, dumpster->Position()));
+  _distanceWatch = world.routines.StartCoroutine(
+      WatchDistance(world.rules.dumpsterCheckDistanceInterval, dumpster->Position()));
 }
 
 void Self::Stop() {
@@ -73,7 +73,8 @@ void Self::BringPlayerTo(const Dumpster& dumpster) {
 engine::Routine Self::WatchDistance(float period, engine::Vec3 dumpster) {
   do {
     co_yield engine::Wait::Seconds(period);
-  } while (_travel.isUnderWay() || _links.world.DistanceToPlayer(dumpster) <= _links.world.rules.tutorialDisablingDistance);
+  } while (_travel.isUnderWay() ||
+           _links.world.DistanceToPlayer(dumpster) <= _links.world.rules.tutorialDisablingDistance);
   Stop();
 }
 

@@ -26,7 +26,10 @@ class DumpsterTutorialHandler : public engine::Tracked {
 
   DumpsterTutorialHandler(DumpsterTutorialLinks links, Travel travel, const engine::Template& screenTemplate,
                           scene::IInstantiator& instantiator)
-      : _links(links), _travel(std::move(travel)), _screenTemplate(screenTemplate), _instantiator(instantiator) {}
+      : _links(links),
+        _travel(std::move(travel)),
+        _screenTemplate(screenTemplate),
+        _instantiator(instantiator) {}
   void Dispose();
 
   engine::Event<> OnTutorialStartedEvent, OnTutorialContinueEvent, OnTutorialFinishedEvent;

@@ -38,7 +38,8 @@ void BuildScreen(Node& node) {
   panel.With(pieces::Word(WordIDs::dumpsters_title, "title").Align(Place::Center), cards,
              pieces::WordButton("ContinueDumpsters", WordIDs::settings_continue, "primary").Keep(go));
   make::Screen("DumpsterTutorial", core::CanvasOrder::kWindows)
-      .With(make::Layer("Start").Component<core::FreesCursor>().Hidden().Keep(start).With(make::Shade(0.4f), panel))
+      .With(make::Layer("Start").Component<core::FreesCursor>().Hidden().Keep(start).With(make::Shade(0.4f),
+                                                                                          panel))
       .BuildOn(node);
 
   auto& screen = node.AddComponent<story::TutorialScreen>();

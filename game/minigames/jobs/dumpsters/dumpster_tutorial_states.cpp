@@ -92,7 +92,8 @@ engine::Routine GarbageTargetState::Search() {
   Garbage* garbage = nullptr;
   while (!(garbage = _links.garbageHandler.TryGetNearestGarbage())) co_yield engine::Wait::Seconds(kRetry);
   LeadTo("garbage", garbage->GetTransform(), kRadius);
-  _listening.Add(_links.world.player.OnOwnItemEvent, [this](auto&) { _machine.Enter<DumpsterTargetState>(); });
+  _listening.Add(_links.world.player.OnOwnItemEvent,
+                 [this](auto&) { _machine.Enter<DumpsterTargetState>(); });
   _listening.Add(_machine.GetDumpster().OnGarbagePut, [this] { _machine.Enter<BonusButtonTargetState>(); });
 }
 

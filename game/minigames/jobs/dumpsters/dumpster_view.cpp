@@ -64,8 +64,9 @@ void DumpsterInteractiveButton::Interact() {
 }
 
 void DumpsterInteractiveButton::Move(Vec3 by, std::function<void()> then) {
-  engine::TweenLocalPosition(*greenButton, greenButton->LocalPosition() + by,
-                             {.duration = duration, .ease = engine::ease::InBack, .onComplete = std::move(then)});
+  engine::TweenLocalPosition(
+      *greenButton, greenButton->LocalPosition() + by,
+      {.duration = duration, .ease = engine::ease::InBack, .onComplete = std::move(then)});
 }
 
 void DumpsterInteractiveRedButton::Interact() {

@@ -24,7 +24,8 @@ world::PickupItem& DumpstersBonusSpawner::Spawn(PickupType type, int amount) con
 }
 
 Self::DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& config,
-                            DumpstersBonusSpawner bonusSpawner, const pets::ProgressionProvider& progressionProvider,
+                            DumpstersBonusSpawner bonusSpawner,
+                            const pets::ProgressionProvider& progressionProvider,
                             GarbageHandler& garbageHandler)
     : _world(world),
       _config(config),
@@ -32,7 +33,9 @@ Self::DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& co
       _progressionProvider(progressionProvider),
       _garbageHandler(garbageHandler) {}
 
-void Self::AddListeners() { _listening.Add(_garbageHandler.OnGarbageRecycled, this, &Self::OnGarbageRecycled); }
+void Self::AddListeners() {
+  _listening.Add(_garbageHandler.OnGarbageRecycled, this, &Self::OnGarbageRecycled);
+}
 
 void Self::Dispose() {
   _world.routines.StopCoroutine(_receiveBonusJob);
@@ -59,7 +62,8 @@ Routine Self::ReceiveBonus() {
 Routine Self::SpawnAndConfigureItem(PickupType type, Ref<Node> spawnPoint) {
   int cost = type == PickupType::Coin ? _world.rules.garbageCostCoins
                                       : _progressionProvider.GetTokens(_world.rules.garbageCostTokens);
-  const std::vector<int> values = scene::CoinsHandler::SplitCostIntoDenominations(cost, _config.CostDenominator);
+  const std::vector<int> values =
+      scene::CoinsHandler::SplitCostIntoDenominations(cost, _config.CostDenominator);
   if (values.empty()) co_return;
   for (int value : values) {
     Node& pickup = _bonusSpawner.Spawn(type, value).GetNode();

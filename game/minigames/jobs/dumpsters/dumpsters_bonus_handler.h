@@ -33,7 +33,8 @@ class DumpstersBonusSpawner {
 
 class DumpstersBonusHandler : public engine::Tracked {
  public:
-  DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& config, DumpstersBonusSpawner bonusSpawner,
+  DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& config,
+                        DumpstersBonusSpawner bonusSpawner,
                         const pets::ProgressionProvider& progressionProvider, GarbageHandler& garbageHandler);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }

@@ -13,22 +13,25 @@ namespace minigames {
 using engine::Node;
 using engine::Vec3;
 
-float DumpstersWorld::DistanceToPlayer(Vec3 position) const { return Vec3::Distance(player.GetPosition(), position); }
+float DumpstersWorld::DistanceToPlayer(Vec3 position) const {
+  return Vec3::Distance(player.GetPosition(), position);
+}
 
 DumpstersSpawner::Dumpsters DumpstersSpawner::Spawn() const {
   Dumpsters dumpsters;
   for (const std::unique_ptr<Node>& place : _bindings.DumpstersMap->Children()) {
     const auto& point = place->Require<DumpsterSpawnPoint>();
     engine::Pose pose{place->Position() + Vec3::Up() * _config.DumpsterSpawnHeight, place->Rotation()};
-    auto& view = core::Instantiate<DumpsterView>(scene::ObjectPool::TemplateOf(_config.DumpstersCatalog.Draw().key),
-                                                 {.pose = pose});
+    auto& view = core::Instantiate<DumpsterView>(
+        scene::ObjectPool::TemplateOf(_config.DumpstersCatalog.Draw().key), {.pose = pose});
     view.Init(point.IsEaster, _garbageLayers);
     dumpsters.emplace_back(std::make_unique<Dumpster>(point.Id, view, _config))->Disable();
   }
   return dumpsters;
 }
 
-void DumpstersHandler::Init(const DumpsterTutorialHandler& tutorialHandler, state::EventMachine& eventMachine) {
+void DumpstersHandler::Init(const DumpsterTutorialHandler& tutorialHandler,
+                            state::EventMachine& eventMachine) {
   _tutorialHandler = &tutorialHandler;
   _eventMachine = &eventMachine;
   _dumpsters = _spawner.Spawn();
@@ -83,7 +86,8 @@ Dumpster* DumpstersHandler::TryGetNearestDumpster() const {
   Dumpster* nearest = nullptr;
   for (const auto& dumpster : _dumpsters) {
     if (dumpster->IsEaster()) continue;
-    if (!nearest || _world.DistanceToPlayer(dumpster->Position()) < _world.DistanceToPlayer(nearest->Position()))
+    if (!nearest ||
+        _world.DistanceToPlayer(dumpster->Position()) < _world.DistanceToPlayer(nearest->Position()))
       nearest = dumpster.get();
   }
   return nearest;

@@ -44,7 +44,8 @@ class DumpstersSpawner {
 
 class DumpstersHandler : public engine::Tracked {
  public:
-  DumpstersHandler(DumpstersWorld world, DumpstersSpawner spawner) : _world(world), _spawner(std::move(spawner)) {}
+  DumpstersHandler(DumpstersWorld world, DumpstersSpawner spawner)
+      : _world(world), _spawner(std::move(spawner)) {}
   void Init(const DumpsterTutorialHandler& tutorialHandler, state::EventMachine& eventMachine);
   void AddListeners();
   void RemoveListeners();

@@ -49,8 +49,8 @@ const scene::SceneObject<DumpstersSystemController> controllerRow(
                                              *game.Find<npc::PathHandler>(),
                                              *game.SaveMachine->DumpstersStorage,
                                              *game.EventMachine};
-      return std::make_unique<DumpstersSystemController>(game.Bindings<DumpsterBindings>(),
-                                                         *services.Data->DumpstersSettings, WorldOf(game), links);
+      return std::make_unique<DumpstersSystemController>(
+          game.Bindings<DumpsterBindings>(), *services.Data->DumpstersSettings, WorldOf(game), links);
     },
     [](GamePlayHandler& game, DumpstersSystemController& self) { self.Init(*game.DumpsterTutorial); });
 
@@ -59,11 +59,13 @@ const scene::SceneObject<DumpsterTutorialHandler> tutorialRow(
     [](GamePlayHandler& game) -> std::unique_ptr<DumpsterTutorialHandler> {
       auto* system = game.Find<DumpstersSystemController>();
       if (!system) return nullptr;
-      DumpsterTutorialLinks links{WorldOf(game),        system->DumpstersHandler,        system->GarbageHandler,
-                                  system->BonusHandler, game.MiniMapModule->Navigator(), *game.SaveMachine->DumpstersStorage};
-      DumpsterTutorialHandler::Travel travel{
-          [&game](engine::Vec3 to, const engine::Quat& turn) { game.GamePlayScenarioHandler->PlayerTeleport(to, turn); },
-          [&game] { return game.UIGameHandler->IsFaded(); }};
+      DumpsterTutorialLinks links{
+          WorldOf(game),        system->DumpstersHandler,        system->GarbageHandler,
+          system->BonusHandler, game.MiniMapModule->Navigator(), *game.SaveMachine->DumpstersStorage};
+      DumpsterTutorialHandler::Travel travel{[&game](engine::Vec3 to, const engine::Quat& turn) {
+                                               game.GamePlayScenarioHandler->PlayerTeleport(to, turn);
+                                             },
+                                             [&game] { return game.UIGameHandler->IsFaded(); }};
       return std::make_unique<DumpsterTutorialHandler>(
           links, travel, scene::ObjectPool::TemplateOf(DumpsterTutorialHandler::kScreenTemplate), game);
     },

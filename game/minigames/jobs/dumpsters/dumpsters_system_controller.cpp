@@ -15,8 +15,8 @@ Self::DumpstersSystemController(const DumpsterBindings& bindings, const Dumpster
     : DumpstersHandler(world, DumpstersSpawner(bindings, settings.DumpstersConfig, settings.GarbageLayers)),
       GarbageHandler(world, {DumpstersHandler, links.pathHandler, links.storage, links.eventMachine},
                      settings.GarbageConfig, settings.GarbageLayers),
-      BonusHandler(world, settings.BonusConfig, DumpstersBonusSpawner(links.coinsHandler), links.progressionProvider,
-                   GarbageHandler),
+      BonusHandler(world, settings.BonusConfig, DumpstersBonusSpawner(links.coinsHandler),
+                   links.progressionProvider, GarbageHandler),
       _rules(world.rules),
       _links(links) {}
 
@@ -31,7 +31,8 @@ void Self::AddListeners() {
   _listening.Add(_links.progressionScreen.OnDumpstersClicked, this, &Self::EnableNavigation);
   _listening.Add(DumpstersHandler.OnGarbagePut, std::ref(OnGarbagePut));
   _listening.Add(DumpstersHandler.OnButtonClicked, std::ref(OnGarbageButtonClicked));
-  _listening.Add(GarbageHandler.OnGarbageRecycled, [this](int count, engine::Node&) { OnGarbageRecycled(count); });
+  _listening.Add(GarbageHandler.OnGarbageRecycled,
+                 [this](int count, engine::Node&) { OnGarbageRecycled(count); });
   GarbageHandler.AddListeners();
   DumpstersHandler.AddListeners();
   BonusHandler.AddListeners();
@@ -64,7 +65,8 @@ void Self::UpdateState() {
 void Self::EnableNavigation() {
   if (!_rules.enabled || !_isActive) return;
   if (_rules.tutorialEnabled && !_tutorialHandler->TutorialCompleted()) return _tutorialHandler->Start();
-  if (Dumpster* nearest = DumpstersHandler.TryGetNearestDumpster()) _links.map.SetMarker(nearest->Transform());
+  if (Dumpster* nearest = DumpstersHandler.TryGetNearestDumpster())
+    _links.map.SetMarker(nearest->Transform());
 }
 
 }  // namespace minigames

@@ -52,16 +52,19 @@ struct DumpstersTest : testing::Test {
   // What he owns, and what lies in the street within `reach` of a place.
   static int Wealth(state::ItemObject* item, int owned, Vec3 place, float reach) {
     for (auto* pickup : scene::GameObjects::GetSceneObjects<world::PickupItem>()) {
-      if (pickup->item == item && pickup->IsActive() && Vec3::Distance(pickup->GetNode().Position(), place) <= reach)
+      if (pickup->item == item && pickup->IsActive() &&
+          Vec3::Distance(pickup->GetNode().Position(), place) <= reach)
         owned += pickup->pickAmount;
     }
     return owned;
   }
   static int Money(Vec3 place) {
-    return Wealth(Game().InventoryMachine->GetMoneyItem(), Game().InventoryMachine->GetMoneyAmount(), place, 10);
+    return Wealth(Game().InventoryMachine->GetMoneyItem(), Game().InventoryMachine->GetMoneyAmount(), place,
+                  10);
   }
   static int Tokens(Vec3 place) {
-    return Wealth(Game().InventoryMachine->GetTokenItem(), Game().InventoryMachine->GetTokenAmount(), place, 10);
+    return Wealth(Game().InventoryMachine->GetTokenItem(), Game().InventoryMachine->GetTokenAmount(), place,
+                  10);
   }
 
   engine::test::GameRun run;
@@ -78,7 +81,8 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   run.Seconds(3);
   EXPECT_FALSE(Game().SleepScenario->CanSleep());
   run.Tap("ContinueDumpsters");
-  run.WaitFor("the arrow", [&] { return navigator.ActiveTargetId() == "garbage"; }, 10);
+  run.WaitFor(
+      "the arrow", [&] { return navigator.ActiveTargetId() == "garbage"; }, 10);
   EXPECT_LT(Vec3::Distance(binman.Feet(), place), 5);
   EXPECT_NEAR(binman.Feet().y, place.y, 0.3f);
 
@@ -90,7 +94,8 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   const int money = Money(place), tokens = Tokens(place);
   ASSERT_TRUE(binman.Press(dumpster));
   EXPECT_FALSE(navigator.ActiveTarget());
-  run.WaitFor("the tutorial's end", [&] { return !tutorial.IsActive(); }, 8);
+  run.WaitFor(
+      "the tutorial's end", [&] { return !tutorial.IsActive(); }, 8);
   EXPECT_TRUE(tutorial.TutorialCompleted());
   run.Seconds(3);
   EXPECT_EQ(Money(place), money + 10);
@@ -111,7 +116,8 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   binman.system.BonusHandler.OnBonusSpawned.Add([&] { ++payouts; });
   ASSERT_TRUE(binman.Press(dumpster));
   const Dumpster& hidden = ById(binman, 40);
-  run.WaitFor("the hidden dumpster", [&] { return hidden.Contains(binman.Player().GetPosition()); }, 10);
+  run.WaitFor(
+      "the hidden dumpster", [&] { return hidden.Contains(binman.Player().GetPosition()); }, 10);
   run.Seconds(5);
   EXPECT_TRUE(hidden.Contains(binman.Player().GetPosition()));
   EXPECT_EQ(payouts, 1);
@@ -176,7 +182,8 @@ TEST_F(DumpstersTest, ASecondPayoutWaitsAndAFullQuotaRestsUntilItsCycleEnds) {
     Fill(binman, dumpster, 3);
     ASSERT_TRUE(binman.Press(dumpster));
     Fill(binman, dumpster, 1);  // while it shakes
-    run.WaitFor("the lid", [&] { return !dumpster.IsRecycling(); }, 4);
+    run.WaitFor(
+        "the lid", [&] { return !dumpster.IsRecycling(); }, 4);
     EXPECT_EQ(dumpster.CountGarbageCollected(), 1);
     ASSERT_TRUE(binman.Press(dumpster));
     run.Seconds(15);

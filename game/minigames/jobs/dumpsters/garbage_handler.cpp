@@ -16,7 +16,11 @@ using engine::Vec3;
 
 GarbageHandler::GarbageHandler(DumpstersWorld world, Links links, const GarbageConfig& config,
                                core::LayerSet garbageLayers)
-    : _world(world), _links(links), _config(config), _garbageLayers(garbageLayers), _spawner(config, links.pathHandler) {}
+    : _world(world),
+      _links(links),
+      _config(config),
+      _garbageLayers(garbageLayers),
+      _spawner(config, links.pathHandler) {}
 
 void GarbageHandler::Init() { _spawnWait = _world.rules.garbageUpdateCooldown; }
 
@@ -118,7 +122,8 @@ void GarbageHandler::OnGarbageCollected(Dumpster& dumpster) {
   data->countGarbageRecycled += _recycledCount;
   dumpster.SetRecycledGarbage(data->countGarbageRecycled);
   // The wait for the next cycle counts from the last piece.
-  if (data->countGarbageRecycled >= _world.rules.garbageSpawnCount) data->lastResetDate = DateTime::Now().ticks;
+  if (data->countGarbageRecycled >= _world.rules.garbageSpawnCount)
+    data->lastResetDate = DateTime::Now().ticks;
 }
 
 std::vector<Node*> GarbageHandler::FindInside(const Dumpster& dumpster) const {
@@ -137,7 +142,8 @@ std::vector<Node*> GarbageHandler::FindInside(const Dumpster& dumpster) const {
 
 void GarbageHandler::TurnOffCollectedGarbage(const std::vector<Node*>& objects) {
   for (Node* object : objects) {
-    auto own = std::ranges::find(_spawned, object, [](const Ref<Garbage>& one) { return &one->GetTransform(); });
+    auto own =
+        std::ranges::find(_spawned, object, [](const Ref<Garbage>& one) { return &one->GetTransform(); });
     if (own == _spawned.end()) {
       object->SetActive(false);  // it is somebody else's
     } else {

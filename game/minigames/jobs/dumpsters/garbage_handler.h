@@ -18,7 +18,8 @@ class GarbageHandler : public engine::Tracked {
     state::Storage<DumpstersStorage>& storage;
     state::EventMachine& eventMachine;
   };
-  GarbageHandler(DumpstersWorld world, Links links, const GarbageConfig& config, core::LayerSet garbageLayers);
+  GarbageHandler(DumpstersWorld world, Links links, const GarbageConfig& config,
+                 core::LayerSet garbageLayers);
   void Init();
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }

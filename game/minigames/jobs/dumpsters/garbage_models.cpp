@@ -56,7 +56,8 @@ void Bottle(Node& node) {
   MeshBuilder b;
   auto lying = b.At({}, Quat::FromEuler(90, 0, 0));
   b.Paint(0x4C9468, Surface::Paint);
-  b.Turned({{0, -0.32f}, {0.11f, -0.32f}, {0.12f, -0.29f}, {0.12f, 0.06f}, {0.045f, 0.18f}, {0.045f, 0.3f}}, 10, true);
+  b.Turned({{0, -0.32f}, {0.11f, -0.32f}, {0.12f, -0.29f}, {0.12f, 0.06f}, {0.045f, 0.18f}, {0.045f, 0.3f}},
+           10, true);
   b.Paint(0xF2E3C6);
   b.Turned({{0.124f, -0.2f}, {0.124f, 0}}, 10, true);
   b.Paint(0xE23D3D);
@@ -82,8 +83,16 @@ void Can(Node& node) {
 void Tyre(Node& node) {
   MeshBuilder b;
   b.Paint(0x34343F);
-  b.Turned({{0.18f, -0.08f}, {0.22f, -0.11f}, {0.3f, -0.11f}, {0.35f, -0.06f}, {0.35f, 0.06f}, {0.3f, 0.11f},
-            {0.22f, 0.11f}, {0.18f, 0.08f}, {0.18f, -0.08f}}, 16);
+  b.Turned({{0.18f, -0.08f},
+            {0.22f, -0.11f},
+            {0.3f, -0.11f},
+            {0.35f, -0.06f},
+            {0.35f, 0.06f},
+            {0.3f, 0.11f},
+            {0.22f, 0.11f},
+            {0.18f, 0.08f},
+            {0.18f, -0.08f}},
+           16);
   for (float yaw = 0; yaw < 360; yaw += 22.5f) {
     auto tread = b.At({}, yaw);
     b.Bar({0, 0, 0.35f}, {0.07f, 0.14f, 0.04f});

@@ -15,7 +15,8 @@ Garbage* GarbageSpawner::TrySpawn(Vec3 centre, float radius) {
   if (!IsSpawnable(GetRandomPositionOnCircle(centre, radius), pavement)) return nullptr;
   Garbage& garbage = _pool.Pool(_config.Catalog.Draw());
   garbage.GetTransform().SetPose(pavement + Vec3::Up() * _config.SpawnHeight, {});
-  if (auto* body = garbage.GetTransform().GetComponent<engine::RigidBody>()) {  // nothing is left of its last throw
+  if (auto* body =
+          garbage.GetTransform().GetComponent<engine::RigidBody>()) {  // nothing is left of its last throw
     body->SetVelocity({});
     body->SetAngularVelocity({});
   }

@@ -298,7 +298,8 @@ static const scene::SceneObject<SleepScenario> row(
     },
     [](GamePlayHandler& game, SleepScenario& self) {
       self.Init({*game.PlayerMachine, *game.MiniGameMachine, *game.PlayerHandler,
-                 *game.GamePlayScenarioHandler, *game.ProviderContainer->TutorialProvider, game.DumpsterTutorial});
+                 *game.GamePlayScenarioHandler, *game.ProviderContainer->TutorialProvider,
+                 game.DumpsterTutorial});
     },
     &GamePlayHandler::SleepScenario);
 
