@@ -16,7 +16,7 @@ using engine::Quat;
 using engine::Surface;
 using engine::Vec3;
 
-// All collide as boxes: nothing rolls out of the yard.
+// All collide as boxes, so nothing rolls out of the yard. Above 4 kg a new piece would hurt whom it falls on.
 void Finish(Node& node, MeshBuilder& b, Vec3 size, float kilograms) {
   node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics);
   node.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.simplify = false}));
@@ -99,7 +99,7 @@ void Tyre(Node& node) {
   }
   b.Paint(0xE3DACA);
   b.Turned({{0.27f, 0.113f}, {0.23f, 0.113f}}, 16);
-  Finish(node, b, {0.62f, 0.22f, 0.62f}, 5);
+  Finish(node, b, {0.62f, 0.22f, 0.62f}, 4);
 }
 
 void Television(Node& node) {
@@ -116,7 +116,7 @@ void Television(Node& node) {
   for (float y : {0.1f, 0.0f}) b.Ball({-0.21f, y, 0.2f}, Vec3::One() * 0.03f, 6);
   b.Tube({{0, 0.22f, 0}, {-0.18f, 0.48f, 0}}, {0.01f}, 4);
   b.Tube({{0, 0.22f, 0}, {0.1f, 0.38f, 0}, {0.24f, 0.34f, 0.05f}}, {0.01f}, 4);
-  Finish(node, b, {0.58f, 0.44f, 0.4f}, 6);
+  Finish(node, b, {0.58f, 0.44f, 0.4f}, 4);
 }
 
 ENGINE_TEMPLATE("garbage/bag", Bag);
