@@ -1,14 +1,20 @@
-// Lets the opponents drive the car tracks, and says how long they took and how often they had to be put back.
+// Lets the opponents race, and says how long they took and how often they had to be put back. It fails when one of them
+// needs more than 1.25 times the track's longest duration, or more than one recovery.
 //
-//   race_trials [TRACK_NUMBER...] [--seed N] [--race] [--pictures FOLDER]
+//   race_trials [TRACK_ID...] [--seed N] [--race] [--plane] [--pictures FOLDER]
 //
-// The player stays on the grid unless he is to --race. With --pictures there is one short visit in their place.
+// On the road the player stays on the grid unless he is to --race. In the air he always does, by helicopter or --plane.
+// With --pictures there are two short visits in their place.
 
 #include <fmt/format.h>
 
+#include <map>
+
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/render/renderer.h"
 #include "game/npc/traffic/path_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/testing/racer.h"
@@ -18,6 +24,10 @@ namespace {
 using engine::test::GameRun;
 using game::test::Racer;
 using minigames::RaceSessionPhase;
+using enum minigames::RacingMeetingTransport;
+
+constexpr int kLastIdOnTheRoad = 10;
+constexpr float kKmh = 140;  // that the player tries for
 
 // An opponent only turns at a gate that lies on the mesh.
 void CheckGates(const minigames::RaceTrackData& track) {
@@ -30,34 +40,52 @@ void CheckGates(const minigames::RaceTrackData& track) {
   }
 }
 
-void Try(GameRun& run, Racer& racer, int number, bool playerRaces) {
-  racer.WalkIn();
-  racer.Start(number, "units/marlin");
+float LengthOf(const minigames::RaceRoute& route) {
+  float length = 0;
+  for (const auto& section : route.Sections) length += section.Length();
+  return length;
+}
+
+bool Try(GameRun& run, Racer& racer, int id, const char* unit, bool playerRaces) {
+  const bool isAir = id > kLastIdOnTheRoad;
+  racer.WalkIn(isAir ? Air : Cars);
+  racer.Start(id % kLastIdOnTheRoad, unit);
   minigames::IRaceSession& session = racer.Session();
-  fmt::print("{}\n", session.Track().Key());
-  CheckGates(session.Track());
-  engine::log::Listener recoveries([](engine::log::Level, std::string_view line) {
-    if (line.starts_with("[Races]")) fmt::print("  {}\n", line);
+  fmt::print("{} in {}, {:.0f} m\n", session.Track().Key(), unit, LengthOf(session.Route()));
+  if (!isAir) CheckGates(session.Track());
+
+  std::map<std::string, int> recoveries;
+  engine::log::Listener listener([&](engine::log::Level, std::string_view line) {
+    if (!line.starts_with("[Races] Recovered")) return;
+    fmt::print("  {}\n", line);
+    const size_t name = line.find('"') + 1;
+    if (line[name] != '"') ++recoveries[std::string(line.substr(name, line.rfind('"') - name))];
   });
-  if (playerRaces && racer.Race(140)) {
-    fmt::print("  the player: place {} in {:.0f} s\n", session.Result()->Position, session.Result()->Time);
-    run.Tap("CloseRaces");
-  } else if (racer.Races().Session()) {
-    const int opponents = session.ParticipantsCount() - 1;
-    int finished = 0;
-    while (finished < opponents && session.ElapsedTime() < 75.0f * float(session.Track().MaxDuration)) {
-      run.Seconds(0.5);
-      if (!racer.Races().Session()) return;
-      const minigames::RaceStanding& next = session.GetStandings()[size_t(finished)];
-      if (next.FinishedPosition > 0)
-        fmt::print("  {}. {} in {:.0f} s\n", ++finished, next.Name, session.ElapsedTime());
+  racer.WaitFor(RaceSessionPhase::Racing);
+  const float start = engine::TheClock().Time(), limit = 75.0f * float(session.Track().MaxDuration);
+  auto time = [&] { return engine::TheClock().Time() - start; };
+  if (playerRaces && !racer.Race(kKmh)) return false;
+
+  const size_t field = size_t(session.ParticipantsCount() - !playerRaces);
+  size_t finished = 0;
+  for (; finished < field && time() < limit; run.Seconds(0.5)) {
+    if (!racer.Races().Session()) return false;
+    for (const auto& racing : session.GetStandings().subspan(finished)) {
+      if (racing.FinishedPosition > 0)
+        fmt::print("  {}. {} by {:.0f} s\n", ++finished, racing.IsPlayer ? "THE PLAYER" : racing.Name,
+                   time());
     }
-    for (const auto& late : session.GetStandings().subspan(size_t(finished))) {
-      if (!late.IsPlayer)
-        fmt::print("  {} is still {:.0f} m behind gate {}\n", late.Name, late.Distance, late.PassedGates);
-    }
-    racer.Leave();
   }
+  for (const auto& late : session.GetStandings().subspan(finished)) {
+    if (!late.IsPlayer) fmt::print("  {} is still before gate {}\n", late.Name, late.PassedGates);
+  }
+  playerRaces ? run.Tap("CloseRaces") : racer.Leave();
+  return finished == field && std::ranges::all_of(recoveries, [](auto& entry) { return entry.second <= 1; });
+}
+
+void SetHour(float hour) {
+  scene::GamePlayHandler::Instance->DayNightCycleHandler->SetDayPercent(
+      scene::DayNightCycleHandler::HoursToPercent(hour - 7));
 }
 
 void TakePictures(GameRun& run, Racer& racer, game::test::Walker& walker, const std::string& folder) {
@@ -80,10 +108,33 @@ void TakePictures(GameRun& run, Racer& racer, game::test::Walker& walker, const 
   run.Tap("StartRace");
   racer.WaitFor(RaceSessionPhase::Countdown);
   shoot("grid", 1.5);
-  racer.Race(140, 1);
-  shoot("corner", 0.6);
-  racer.Race(140);
+  SetHour(23);
+  racer.Race(kKmh, 4);
+  run.WaitFor("the hint",
+              [&] { return racer.driver.Pedal("Gas"), racer.Session().PlayerTargetDistance() < 45; });
+  shoot("corner", 0);
+  SetHour(13);
+  racer.Race(kKmh);
   shoot("results", 1);
+  run.Tap("CloseRaces");
+  racer.LeaveVehicle();
+
+  walker.PutAt({900, 0.2f, -1108}, 180);
+  shoot("air_meeting", 9);
+  racer.WalkIn(Air);
+  shoot("air_notice", 2);
+  run.Tap("CloseRaces");
+  walker.WalkTo({900, -1150});
+  racer.UnlockTracks();
+  racer.WalkIn(Air);
+  racer.Start(2, "units/dragonfly");
+  shoot("launch", 1.2);
+  racer.Race(80, 1);
+  shoot("air_race", 0);
+  racer.Race(kKmh, 15);
+  shoot("towers", 1);
+  run.engine.RunUntil([&] { return racer.pilot.FlyTowards({0, 50, 0}, 30), false; }, 2.5);
+  shoot("arrow", 0);
 }
 
 }  // namespace
@@ -91,12 +142,14 @@ void TakePictures(GameRun& run, Racer& racer, game::test::Walker& walker, const 
 int main(int count, char** arguments) {
   std::vector<int> tracks;
   std::string folder;
-  bool playerRaces = false;
+  bool playerRaces = false, byPlane = false;
   int seed = 1;
   for (int i = 1; i < count; ++i) {
     const std::string word = arguments[i];
     if (word == "--race") {
       playerRaces = true;
+    } else if (word == "--plane") {
+      byPlane = true;
     } else if (word == "--seed" && i + 1 < count) {
       seed = std::atoi(arguments[++i]);
     } else if (word == "--pictures" && i + 1 < count) {
@@ -105,7 +158,7 @@ int main(int count, char** arguments) {
       tracks.push_back(std::atoi(word.c_str()));
     }
   }
-  if (tracks.empty()) tracks = {1, 2, 3, 4};
+  if (tracks.empty()) tracks = {1, 2, 3, 4, 11, 12};
 
   GameRun run([&](engine::EngineOptions& options) {
     options.draws = !folder.empty();
@@ -125,8 +178,14 @@ int main(int count, char** arguments) {
       fmt::print("  ended by {}: {}\n", std::get<std::string>(param.Value), racer.driver.Where());
     }
   });
-  for (int number : tracks) {
-    Try(run, racer, number, playerRaces);
-    if (racer.driver.Vehicle()) racer.driver.GetOut();
+  bool allHold = true;
+  for (int id : tracks) {
+    const bool isAir = id > kLastIdOnTheRoad;
+    const char* unit = !isAir ? "units/marlin" : byPlane ? "units/pelican" : "units/dragonfly";
+    const bool holds = Try(run, racer, id, unit, playerRaces || isAir);
+    fmt::print("track {}, seed {}: {}\n", id, seed, holds ? "holds" : "FAILS");
+    allHold = allHold && holds;
+    racer.LeaveVehicle();
   }
+  return allHold ? 0 : 1;
 }

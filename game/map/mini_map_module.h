@@ -48,6 +48,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   const ::map::ObjectHighlighter& ObjectHighlighter() const { return _highlighter; }
 
   // --- arrow and line on one thing, while the navigator waits ---
+  NavigationArrow* Arrow() const { return _arrow.Get(); }
   void ActivateNavigator(engine::Node& target, bool showLine);
   void DeactivateNavigator(const engine::Node& target, bool restoreNavigator = true);
 

@@ -82,15 +82,14 @@ void Driver::Thumb::Press(const char* button) {
 void Driver::Pedal(const char* button) { _pedal.Press(button); }
 void Driver::Hold(const char* button) { _extra.Press(button); }
 
-void Driver::Steer(float toTheRight) {
-  Node* element = TheUi().FindElement("Steer");
+void Driver::Push(const char* name, Vec2 to) {
+  Node* element = TheUi().FindElement(name);
   if (!element) return _stick.Lift();
   // The stick stands where the thumb comes down.
-  if (!_stick.IsDown()) return _stick.Rest(_stickMiddle = TheUi().TapPoint("Steer"));
+  if (!_stick.IsDown()) return _stick.Rest(_stickMiddle = TheUi().TapPoint(name));
   auto& stick = element->Require<engine::Joystick>();
   float radius = Vec2::Distance(stick.base->ToScreen({stick.radius, 0}), stick.base->ToScreen({}));
-  float share = toTheRight == 0 ? 0 : engine::Lerp(stick.deadZone, 1, std::fabs(toTheRight));
-  _stick.Rest(_stickMiddle + Vec2(std::copysign(share * radius, toTheRight), 0));
+  _stick.Rest(_stickMiddle + to.Normalized() * (engine::Lerp(stick.deadZone, 1, to.Length()) * radius));
 }
 
 void Driver::LetGo() {

@@ -43,7 +43,8 @@ class Driver {
   bool GetOut();  // stops first
 
   // --- his fingers: what they do counts from the next frame on ---
-  void Steer(float toTheRight);    // -1 to 1
+  void Push(const char* stick, Vec2 to);  // x to the right, y forward, at most 1 long
+  void Steer(float toTheRight) { Push("Steer", {toTheRight, 0}); }
   void Pedal(const char* button);  // "Gas" or "Reverse"; null lets go
   void Hold(const char* button);   // "Nitro" or "HandBrake" beside that; null lets go
   void LetGo();

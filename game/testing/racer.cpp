@@ -6,8 +6,15 @@
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/races/races_settings.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/modes/player_machine.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "game/vehicles/physics/i_vehicle.h"
 #include "game/world/city/city.h"
 
 namespace game::test {
@@ -23,15 +30,22 @@ void Racer::WaitFor(RaceSessionPhase phase) {
 }
 
 void Racer::UnlockTracks() {
-  for (auto& entry : engine::TheContent().Find<minigames::RaceMeetingData>("races/school_parking")->Tracks) {
-    Races().Rewards().Progress().GetOrCreateRecord(entry.Track->id).BestStars = 1;
+  for (auto* meeting : engine::TheContent().Find<minigames::RacesSettings>("settings/races")->meetings) {
+    for (auto& entry : meeting->Tracks)
+      Races().Rewards().Progress().GetOrCreateRecord(entry.Track->id).BestStars = 1;
   }
+  for (const char* aircraft : {"items/dragonfly", "items/pelican"})
+    scene::GamePlayHandler::Instance->InventoryMachine->AddItem(
+        engine::TheContent().Find<state::ItemObject>(aircraft), 1);
 }
 
-void Racer::WalkIn() {
+void Racer::WalkIn(minigames::RacingMeetingTransport meeting) {
+  const bool isAir = meeting == minigames::RacingMeetingTransport::Air;
   _game.WaitFor("the meeting's ring",
                 [] { return scene::GameObjects::GetSceneObject<minigames::RacingTriggerView>() != nullptr; });
-  _walker.PutAt(_walker.City().Find("race_meeting_school").position - Vec3(0, 0, 12), 0);
+  _walker.PutAt(
+      _walker.City().Find(isAir ? "race_meeting_airport" : "race_meeting_school").position - Vec3(0, 0, 12),
+      0);
   _game.Seconds(0.2);
   _walker.Push({0, 1});
   WaitFor(RaceSessionPhase::Preview);
@@ -46,37 +60,43 @@ void Racer::Start(int trackNumber, const std::string& unit) {
   WaitFor(RaceSessionPhase::Countdown);
 }
 
-bool Racer::Race(float kmh, int gates) {
+Vec3 Racer::PointAhead(float metres) const {
+  const auto& sections = Session().Route().Sections;
+  size_t index = size_t(Session().PlayerProgress()->PassedGates());
+  float along = sections[index].Length() - Session().PlayerTargetDistance() + metres;
+  while (along > sections[index].Length() && index + 1 < sections.size()) along -= sections[index++].Length();
+  return sections[index].GetPosition(along) +
+         sections[index].ApproachDirection() * std::max(along - sections[index].Length(), 0.0f);
+}
+
+void Racer::DriveOn(float kmh) {
   constexpr float kLookAhead = 14, kBrakingWay = 45, kCornerSpeed = 42;
+  const Vec3 way = (PointAhead(kLookAhead) - driver.Position()).Flat(),
+             later = (PointAhead(kBrakingWay) - PointAhead(kBrakingWay - 5)).Flat();
+  const float bend = Vec3::Angle(engine::Quat::Yaw(driver.Yaw()).Forward(), later);
+  driver.Steer(engine::Clamp(
+      engine::DeltaAngle(driver.Yaw(), std::atan2(way.x, way.z) * engine::kRadToDeg) / 30, -1.0f, 1.0f));
+  const float tooFast = driver.Speed() - engine::Lerp(kmh, kCornerSpeed, (bend - 15) / 45);
+  driver.Pedal(tooFast < 0 ? "Gas" : tooFast > 4 ? "Reverse" : nullptr);
+}
+
+bool Racer::Race(float kmh, int gates) {
+  constexpr float kAirLookAhead = 40;  // metres
   auto isOnHisWay = [&] {
     return Races().Phase() == RaceSessionPhase::Racing && Session().PlayerProgress()->PassedGates() < gates;
   };
-  auto pointAhead = [&](float metres) {
-    const auto& sections = Session().Route().Sections;
-    size_t index = size_t(Session().PlayerProgress()->PassedGates());
-    float along = sections[index].Length() - Session().PlayerTargetDistance() + metres;
-    while (along > sections[index].Length() && index + 1 < sections.size())
-      along -= sections[index++].Length();
-    return sections[index].GetPosition(along) +
-           sections[index].ApproachDirection() * std::max(along - sections[index].Length(), 0.0f);
-  };
   WaitFor(RaceSessionPhase::Racing);
+  const bool isAir = Session().Track().Transport() == minigames::RacingMeetingTransport::Air;
   while (isOnHisWay() && Session().ElapsedTime() < 90.0f * float(Session().Track().MaxDuration)) {
     if (Session().CanRecoverPlayer()) {
-      driver.LetGo();
+      pilot.LetGo();
       _game.Tap("Recover");
       continue;
     }
-    const Vec3 way = (pointAhead(kLookAhead) - driver.Position()).Flat(),
-               later = (pointAhead(kBrakingWay) - pointAhead(kBrakingWay - 5)).Flat();
-    const float bend = Vec3::Angle(engine::Quat::Yaw(driver.Yaw()).Forward(), later);
-    driver.Steer(engine::Clamp(
-        engine::DeltaAngle(driver.Yaw(), std::atan2(way.x, way.z) * engine::kRadToDeg) / 30, -1.0f, 1.0f));
-    const float tooFast = driver.Speed() - engine::Lerp(kmh, kCornerSpeed, (bend - 15) / 45);
-    driver.Pedal(tooFast < 0 ? "Gas" : tooFast > 4 ? "Reverse" : nullptr);
+    isAir ? pilot.FlyTowards(PointAhead(kAirLookAhead), kmh) : DriveOn(kmh);
     _walker.Frame();
   }
-  driver.LetGo();
+  pilot.LetGo();
   return Races().Session() && (Session().Result() || Session().PlayerProgress()->PassedGates() >= gates);
 }
 
@@ -84,6 +104,16 @@ void Racer::Leave() {
   _game.Tap("LeaveRace");
   _game.Tap("ConfirmLeave");
   WaitFor(RaceSessionPhase::Idle);
+}
+
+void Racer::LeaveVehicle() {
+  if (!driver.Vehicle()) return;
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  npc::CarUnit* unit =
+      game.Find<npc::SpawnManager>()->Car.GetInstanceById(driver.Vehicle()->GetTransform()->ObjectId());
+  game.PlayerMachine->TryLeaveVehicle(state::VehicleExitReason::MiniGameVehicleReplace);
+  game.ManualSpawnerController->ReleaseVehicle(unit);
+  _walker.PutAt(_walker.City().Find("home_exit"));
 }
 
 }  // namespace game::test

@@ -10,6 +10,7 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/races/race_flow.h"
 #include "game/minigames/races/races_settings.h"
+#include "game/minigames/races/session/race_air_session.h"
 #include "game/minigames/races/session/race_session.h"
 #include "game/minigames/races/session/races_session_config.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -24,6 +25,7 @@
 #include "game/ui/phone/smartphone_module.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/hud/vehicle_screen.h"
+#include "game/vehicles/features/input/vehicle_control_ui_view.h"
 
 namespace minigames {
 
@@ -53,8 +55,8 @@ Self::RacesHandler(const RacesSettings& settings, const RacesBindings& bindings,
                 [this](const RaceSeriesRewardOperation& operation) { _analytics.SeriesReward(operation); }}),
       _vehicles(links.inventory, links.inventoryMapper, *settings.SessionConfig->ParticipantsConfig),
       _botSelector(*settings.SessionConfig->ParticipantsConfig) {
-  // Not built yet: RacesAirHandler and its sessions.
   _raceHandlers.push_back(std::make_unique<RacesCarHandler>(links.session));
+  _raceHandlers.push_back(std::make_unique<RacesAirHandler>(links.session));
   _listening.Add(links.miniGameMachine.RacesState.OnEnterStateEvent, this, &Self::OnRaceEntered);
   _listening.Add(links.miniGameMachine.RacesState.OnExitStateEvent, this, &Self::OnRaceExited);
   _listening.Add(links.session.Player.OnPlayerVehicleExitEvent,
@@ -138,7 +140,8 @@ void Self::OpenMeeting(const Visit& visit) {
     return machine.RacesQuit();
   }
   visit->Screens = std::make_unique<RacesUIController>(
-      RaceMenuLinks{*_settings.UIConfig, _routeBuilder, _vehicles, _rewards, MenuActions()}, _links.miniMap);
+      RaceMenuLinks{*_settings.UIConfig, _routeBuilder, _vehicles, _rewards, MenuActions()}, _links.miniMap,
+      _links.session.Player);
   const RaceVehicles::Choice choice = _vehicles.GetAvailable(state.Transport());
   visit->Screens->ShowMeeting(*visit->Meeting, choice.availability);
   if (visit->IsOver()) return;
@@ -153,7 +156,10 @@ void Self::OnRaceExited() {
   _analytics.Cancel(RaceAnalytics::ReasonInterrupted, PassedGates(visit->Session.get()));
   visit->Lifetime.Cancel();
   _pause.Deactivate();
-  // Not built yet: an air race leaves the player's vertical air input as it was.
+  // Whoever leaves in flight must not drop out of the sky.
+  auto* flight = dynamic_cast<const RaceAirSession*>(visit->Session.get());
+  const npc::CarUnit* aircraft = flight ? flight->PlayerVehicle() : nullptr;
+  const float lever = flight ? flight->PlayerAirInput() : 0;
   if (visit->Session) engine::Guard("Race session", [&] { visit->Session->Dispose(); });
   if (visit->Screens) engine::Guard("Race screens", [&] { visit->Screens->Dispose(); });
   engine::Guard("Race flow", [&] {
@@ -162,6 +168,9 @@ void Self::OnRaceExited() {
     visit->ArrivalVehicle.reset();
     visit->Vehicle.reset();
     if (visit->ExitScreen) visit->ExitScreen->SetExitControlsVisible(true);
+    if (!aircraft || aircraft != GetCurrentCar() || aircraft->IsDead()) return;
+    vehicles::VehicleInputSystem::SetVerticalAir(lever);
+    SetAirSlider(lever);
   });
   visit->Interactions.Dispose();
   if (auto* health = _links.session.Player.GetHealthManager()) health->SetDamageProtection(false);
@@ -197,6 +206,10 @@ npc::CarUnit* Self::GetCurrentCar() const {
 void Self::HoldVehicle(npc::CarUnit& car, bool restoreMotion) {
   _flow->Vehicle.emplace(
       car, [&player = _links.session.Player] { return player.GetVehicleInput(); }, restoreMotion);
+}
+
+void Self::SetAirSlider(float value) {
+  if (_links.vehicleScreen) _links.vehicleScreen->VehicleControlUi->SetAirSliderValue(value);
 }
 
 // --- the race ---

@@ -86,6 +86,7 @@ class RacesHandler : public engine::Tracked, public scene::IUpdatable, public sc
   void QuitOnError(const std::function<void()>& work);
   npc::CarUnit* GetCurrentCar() const;
   void HoldVehicle(npc::CarUnit& car, bool restoreMotion);
+  void SetAirSlider(float value);
 
   // --- races_handler_menu.cpp: the menu's buttons and the start ---
   RaceMenuActions MenuActions();

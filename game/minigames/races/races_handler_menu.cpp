@@ -198,6 +198,7 @@ RaceSessionRequest Self::MakeRequest(const RaceTrackData& track) {
   request.CanStart = [this, meeting = _flow->Meeting, &track, model = request.PlayerModel] {
     return _rewards.IsTrackUnlocked(meeting, &track) && _vehicles.IsAvailable(model, track.Transport());
   };
+  request.SetPlayerAirSlider = [this](float value) { SetAirSlider(value); };
   request.ReleaseObstacles = [this](std::span<const core::SpawnVolume> volumes) {
     if (_meetingsHandler) _meetingsHandler->ReleaseIn(volumes, GetCurrentCar());
     // A car that he has left on the grid after an earlier race would refuse him every start.

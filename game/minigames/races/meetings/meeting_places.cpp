@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/base/tags_layers.h"
 #include "game/minigames/races/meetings/racing_meeting_view.h"
@@ -31,7 +32,8 @@ struct Spot {
 };
 constexpr Spot kPeople[] = {{-10.5f, 1, 90}, {-9.5f, 3.5f, 140}, {-10, -2, 60},
                             {10.5f, 0, 270}, {9.5f, 3, 220},     {10, -2.5f, 310}};
-constexpr Spot kVehicles[] = {{-15.5f, 4, 110}, {-15.5f, -3.5f, 110}, {15.5f, 4, 250}, {15.5f, -3.5f, 250}};
+constexpr Spot kCars[] = {{-15.5f, 4, 110}, {-15.5f, -3.5f, 110}, {15.5f, 4, 250}, {15.5f, -3.5f, 250}};
+constexpr Spot kAircraft[] = {{-17.5f, 8, 110}, {-17.5f, -8, 70}, {17.5f, 8, 250}, {17.5f, -8, 290}};
 
 void AddFlag(engine::MeshBuilder& b) {
   constexpr float kPole = 5, kSquare = 0.4f;
@@ -49,6 +51,22 @@ void AddFlag(engine::MeshBuilder& b) {
   b.Ball({0, kPole + 0.1f, 0}, {0.16f, 0.16f, 0.16f}, 8);
 }
 
+void Show(Node& node, engine::MeshBuilder& shape) {
+  node.AddComponent<engine::MeshRenderer>(
+          engine::Model::Make(shape.Take(), {.distance = 250, .simplify = false}))
+      .castsShadow = false;
+}
+
+// Upright, so that it reads from whichever side he comes.
+class FacingTheCamera : public engine::Component {
+ public:
+  void OnLateUpdate() override {
+    const engine::Camera* camera = engine::Camera::Main();
+    const Vec3 way = camera ? (camera->GetNode().Position() - GetNode().Position()).Flat() : Vec3();
+    if (way.SqrLength() > 1) GetNode().SetRotation(Quat::LookRotation(way));
+  }
+};
+
 void BuildRing(Node& node) {
   engine::MeshBuilder b;
   b.Paint(kPink, Surface::Lamp, 3);
@@ -58,13 +76,16 @@ void BuildRing(Node& node) {
     auto onTheRim = b.At(Quat::Yaw(yaw).Forward() * (kRingRadius + 0.4f), yaw - 90);
     AddFlag(b);
   }
-  {
-    auto facingTheStreet = b.At({0, 5.4f, 0}, 180);
-    b.Paint(kPink, Surface::Lamp, 3);
-    b.Letters("RACE", 1.5f, 0.16f);
-  }
-  node.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.distance = 250, .simplify = false}))
-      .castsShadow = false;
+  Show(node, b);
+
+  Node& sign = Node::Create("Sign", &node);
+  sign.SetLocalPosition({0, 5.4f, 0});
+  sign.AddComponent<FacingTheCamera>();
+  engine::MeshBuilder letters;
+  letters.Paint(kPink, Surface::Lamp, 3);
+  letters.Letters("RACE", 1.5f, 0.16f);
+  Show(sign, letters);
+
   node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerIgnoreRaycast);
   node.AddComponent<engine::SphereCollider>(kRingRadius).SetTrigger(true);
   node.AddComponent<RacingTriggerView>();
@@ -72,13 +93,15 @@ void BuildRing(Node& node) {
 
 RacingMeetingView LayOut(RacingMeetingPlace place, Vec3 middle) {
   RacingMeetingView meeting;
+  const bool isAir = place == RacingMeetingPlace::Airport;
   meeting.Place = place;
+  meeting.Transport = isAir ? RacingMeetingTransport::Air : RacingMeetingTransport::Cars;
   meeting.MeetingSpawnPosition = middle;
   auto poseOf = [&](Spot spot) {
     return engine::Pose{middle + Vec3(spot.x, 0, spot.z), Quat::Yaw(spot.yaw)};
   };
   for (Spot spot : kPeople) meeting.npcPlaces.push_back(poseOf(spot));
-  for (Spot spot : kVehicles) meeting.transportPlaces.push_back(poseOf(spot));
+  for (Spot spot : isAir ? kAircraft : kCars) meeting.transportPlaces.push_back(poseOf(spot));
   return meeting;
 }
 
@@ -89,9 +112,9 @@ const scene::ScenePart part("RaceMeetings", [](scene::SceneBuild& build) {
     return city->GroundHeight(at);
   };
   for (const world::Place* place : build.city.FindAll(world::PlaceKind::RaceMeeting)) {
-    // Not built yet: the air meeting at the terminal, which comes with the air races.
-    if (place->what == engine::NameOf(RacingMeetingPlace::SchoolParking))
-      bindings.Meetings.push_back(LayOut(RacingMeetingPlace::SchoolParking, place->position));
+    for (auto known : {RacingMeetingPlace::SchoolParking, RacingMeetingPlace::Airport}) {
+      if (place->what == engine::NameOf(known)) bindings.Meetings.push_back(LayOut(known, place->position));
+    }
   }
   build.game.Bind(std::move(bindings));
 });

@@ -49,6 +49,7 @@ struct RaceSessionRequest {
   engine::Ref<npc::CarUnit> ExistingPlayerVehicle;  // of that model: he races in it
   engine::CancellationToken CancellationToken;
   RaceStartingGrid::ReleaseObstacles ReleaseObstacles;
+  std::function<void(float)> SetPlayerAirSlider;  // only moves the lever on the screen
 };
 
 // Kept by shared_ptr: it may be disposed from within its own calls.

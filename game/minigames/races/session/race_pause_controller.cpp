@@ -56,8 +56,9 @@ void RacePauseController::UpdateFrame(float unscaledDeltaTime) {
   if ((_remainingTime -= std::max(unscaledDeltaTime, 0.0f)) > 0) return;
   CancelCountdown();
   _resumePause = false;
-  _timeScale.Play();
+  // In this order: unblocking lets go of all controls, and the clock's start puts an aircraft's lever back.
   _onInputBlocked(false);
+  _timeScale.Play();
 }
 
 void RacePauseController::Dispose() {

@@ -1,20 +1,13 @@
 #include "game/minigames/races/session/race_session.h"
 
-#include "engine/base/log.h"
 #include "engine/feedback/feedback.h"
-#include "game/minigames/races/ai/race_bot_nameplate_view.h"
 #include "game/minigames/races/ai/race_car_driver_brain.h"
 #include "game/minigames/races/session/races_session_config.h"
-#include "game/scene/damage/i_damage.h"
 
 namespace minigames {
 
 using engine::Pose;
 using engine::Vec3;
-
-bool RaceSession::Participant::IsDestroyed() const {
-  return Vehicle->IsDead() || (Vehicle->Damage() && Vehicle->Damage()->GetHealth() < 1);
-}
 
 bool RaceSession::BeginRace() {
   if (!_isPrepared || _isRunning || _result || !IsPlayerSeated() || PlayerVehicle()->IsDead()) return false;
@@ -97,10 +90,7 @@ std::span<const RaceStanding> RaceSession::GetStandings() {
                           isThere ? p.Progress.PassedGates() : -1, isThere ? p.Route.Distance() : 0});
   }
   std::sort(_standings.begin(), _standings.end());
-  for (const Participant& p : _participants) {
-    if (p.Nameplate)
-      p.Nameplate->SetPosition(RaceStanding::GetParticipantPosition(_standings, p.Vehicle->ID()));
-  }
+  for (const Participant& p : _participants) p.ShowPlace(_standings);
   return _standings;
 }
 
@@ -113,26 +103,16 @@ bool RaceSession::CanRecoverPlayer() const {
 }
 
 bool RaceSession::TryRecover(Participant& participant) {
-  const RaceRecoverySettings& settings = _services.Config.Recovery();
   const std::optional<float> distance = FindRecoveryDistance(participant);
   if (!distance) {
     participant.Recovery.Retry();
     return false;
   }
-  npc::CarUnit& car = *participant.Vehicle;
   const Pose pose = GetRecoveryPose(participant, *distance);
-  engine::log::Debug("[Races] Recovered \"{}\" from ({:.0f}, {:.0f}).", participant.Name, car.Position().x,
-                     car.Position().z);
   if (participant.Brain) participant.Brain->StopRace();
-  if (car.Damage()) car.Damage()->ResetHealth();
-  participant.Protection->Begin(
-      settings, [this, &participant, ignored = engine::LayerMask(settings.IgnoredCollisionLayers.mask)] {
-        return IsRecoveryPositionFree(
-            participant, {participant.Vehicle->Position(), participant.Vehicle->Rotation()}, ignored);
-      });
-  car.Respawn(pose.position, pose.rotation);
+  participant.BeginRecovery(_participants);
+  participant.Vehicle->Respawn(pose.position, pose.rotation);
   participant.Route.Reset(pose.position, *distance);
-  participant.Recovery.Reset();
   if (participant.Brain) participant.Brain->StartRace();
   if (&participant == _player) {
     _checkpointTracker->Reset(pose.position);
@@ -163,7 +143,7 @@ std::optional<float> RaceSession::FindRecoveryDistance(const Participant& partic
     return std::pair((section.GetPosition(along) - position).SqrLength(), std::fabs(along - closest));
   });
   for (float along : candidates) {
-    if (IsRecoveryPositionFree(participant, GetRecoveryPose(participant, along), engine::kAllLayers))
+    if (participant.HasRoomAt(GetRecoveryPose(participant, along), engine::kAllLayers, _participants))
       return along;
   }
   return std::nullopt;
@@ -175,15 +155,6 @@ Pose RaceSession::GetRecoveryPose(const Participant& participant, float distance
   Vec3 heading = (section.GetPosition(distance + reach) - section.GetPosition(distance - reach)).Flat();
   if (heading.SqrLength() < 0.001f) heading = participant.Progress.Target().Rotation.Forward().Flat();
   return {section.GetPosition(distance) + Vec3::Up() * SpawnOffset, engine::Quat::LookRotation(heading)};
-}
-
-bool RaceSession::IsRecoveryPositionFree(const Participant& participant, const Pose& pose,
-                                         engine::LayerMask layers) const {
-  return participant.Protection->IsClear(pose, layers) &&
-         std::ranges::none_of(_participants, [&](const Participant& other) {
-           return &other != &participant && other.IsSpawned() &&
-                  participant.Protection->Overlaps(*other.Protection, pose);
-         });
 }
 
 }  // namespace minigames

@@ -4,8 +4,7 @@
 #include <deque>
 
 #include "game/minigames/races/race_car_hold.h"
-#include "game/minigames/races/session/i_race_session.h"
-#include "game/minigames/races/session/race_recovery.h"
+#include "game/minigames/races/session/race_participant.h"
 #include "game/minigames/races/tracks/race_route_trackers.h"
 #include "game/minigames/races/tracks/race_track_spawner.h"
 #include "game/vehicles/features/input/ai_vehicle_input.h"
@@ -14,13 +13,9 @@
 namespace engine {
 class FeedbackPlayer;
 }  // namespace engine
-namespace npc {
-class HumanActorUnit;
-}  // namespace npc
 
 namespace minigames {
 
-class RaceBotNameplateView;
 class RaceCarDriverBrain;
 
 class RaceSession final : public IRaceSession, public std::enable_shared_from_this<RaceSession> {
@@ -59,28 +54,15 @@ class RaceSession final : public IRaceSession, public std::enable_shared_from_th
   bool CanRecoverPlayer() const override;
 
  private:
-  struct Participant {
+  struct Participant : RaceParticipant {
     Participant(npc::CarUnit& car, const RaceCarTrackData& track, const RaceRoute& route,
-                const RaceRecoverySettings& recovery)
-        : Vehicle(car), Progress(track), Route(route, Progress), Recovery(recovery) {}
+                const RaceSessionServices& services)
+        : RaceParticipant(car, services), Progress(track), Route(route, Progress) {}
 
-    engine::Ref<npc::CarUnit> Vehicle;
     RaceProgress Progress;
     RaceRouteProgress Route;
-    RaceRecoveryState Recovery;
-    engine::Ref<RaceRecoveryProtection> Protection;
-    std::optional<RaceCarHold> Hold;  // until the start
-    int FinishedPosition = 0;
-
-    // Only opponents have these.
-    std::shared_ptr<RaceCarDriverBrain> Brain;
-    engine::Ref<npc::HumanActorUnit> Actor;
-    engine::Ref<engine::Node> RadarMarker;
-    engine::Ref<RaceBotNameplateView> Nameplate;
-    std::string Name;
-
-    bool IsSpawned() const { return Vehicle && Vehicle->IsSpawned(); }
-    bool IsDestroyed() const;
+    std::optional<RaceCarHold> Hold;            // until the start
+    std::shared_ptr<RaceCarDriverBrain> Brain;  // of an opponent
   };
 
   // --- race_session_grid.cpp ---
@@ -93,9 +75,7 @@ class RaceSession final : public IRaceSession, public std::enable_shared_from_th
   Participant& AddParticipant(npc::CarUnit& car, size_t slot);
   bool AddDriver(Participant& opponent);
   void HoldPlayer();
-  bool SeatPlayer();
-  bool IsPlayerSeated() const;
-  void Release(Participant& participant, bool keepCar);
+  bool IsPlayerSeated() const { return _player && _player->IsPlayerSeated(); }
 
   // --- race_session.cpp ---
   void UpdatePlayer(float deltaTime);
@@ -105,8 +85,6 @@ class RaceSession final : public IRaceSession, public std::enable_shared_from_th
   bool TryRecover(Participant& participant);
   std::optional<float> FindRecoveryDistance(const Participant& participant);
   engine::Pose GetRecoveryPose(const Participant& participant, float distance) const;
-  bool IsRecoveryPositionFree(const Participant& participant, const engine::Pose& pose,
-                              engine::LayerMask layers) const;
 
   const RaceCarTrackData& _track;
   const RaceSessionServices _services;

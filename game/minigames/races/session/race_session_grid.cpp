@@ -3,18 +3,13 @@
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
-#include "game/core/catalogues/catalogues.h"
-#include "game/map/targets/radar_target.h"
-#include "game/minigames/races/ai/race_bot_nameplate_view.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/races/ai/race_car_driver_brain.h"
-#include "game/minigames/races/ai/races_participants_config.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/minigames/races/session/race_session.h"
 #include "game/minigames/races/session/races_session_config.h"
 #include "game/npc/spawning/spawn_manager.h"
-#include "game/npc/units/human_actor_unit.h"
 #include "game/player/player_handler.h"
-#include "game/state/modes/player_machine.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace minigames {
@@ -98,7 +93,9 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
   for (size_t slot = 1; slot < models.size(); ++slot) {
     if (!co_await SpawnOpponentAsync(slot)) co_return false;
   }
-  if (!_request.CanStart() || !SeatPlayer()) co_return false;
+  if (!_request.CanStart()) co_return false;
+  _player->SeatPlayer(_isReplacingPlayerVehicle, _lifetime);
+  if (IsOver() || !IsPlayerSeated()) co_return false;
 
   for (Participant& participant : _participants) participant.Hold->Apply();
   _trackSpawner.UpdateVisuals(_player->Progress, false);
@@ -130,7 +127,6 @@ engine::Task<bool> RaceSession::SpawnPlayerAsync() {
 
 engine::Task<bool> RaceSession::SpawnOpponentAsync(size_t slot) {
   npc::SpawnManager& spawns = _services.Spawns;
-  const RacesParticipantsConfig& config = *_services.Config.ParticipantsConfig;
   const engine::Pose pose = GridPose(slot);
   CarUnit* car =
       co_await spawns.Car.PoolAsync(BotModels()[slot - 1], pose.position, pose.rotation, _lifetime.Token());
@@ -142,35 +138,15 @@ engine::Task<bool> RaceSession::SpawnOpponentAsync(size_t slot) {
   opponent.Hold.emplace(
       *car, [&opponent] { return opponent.Brain ? opponent.Brain->GetVehicleInput() : nullptr; }, false);
 
-  npc::HumanActorUnit* actor = co_await spawns.Actor.PoolAsync(
-      config.Drivers->GetRandomActor(), pose.position, pose.rotation, _lifetime.Token());
-  if (IsOver()) {
-    spawns.Actor.Release(actor);
-    co_return false;
-  }
-  opponent.Actor = actor;
-  if (car->DriverRig()) actor->SetRig(*car->DriverRig());
-  actor->SetDrivingLoop();
+  if (!co_await opponent.SpawnActorAsync(_lifetime.Token())) co_return false;
   if (!AddDriver(opponent)) co_return false;
-
-  opponent.RadarMarker = Node::Create("Racer icon", car->Transform());
-  opponent.RadarMarker->AddComponent<map::RadarTargetEntity>(config.BotRadarIcon);
-  std::vector<std::string> taken;
-  for (const Participant& other : _participants) taken.push_back(other.Name);
-  opponent.Nameplate = RaceBotNameplateView::Create(*car, config, taken);
-  opponent.Name = opponent.Nameplate->Nickname();
+  opponent.Introduce(_participants);
   co_return true;
 }
 
 RaceSession::Participant& RaceSession::AddParticipant(CarUnit& car, size_t slot) {
-  npc::ReleaseHold::Add(car);
-  Participant& participant = _participants.emplace_back(car, _track, Route(), _services.Config.Recovery());
+  Participant& participant = _participants.emplace_back(car, _track, Route(), _services);
   participant.Route.Reset(GridPose(slot).position);
-  participant.Protection = car.Transform()->GetComponent<RaceRecoveryProtection>();
-  if (!participant.Protection) {
-    participant.Protection = car.Transform()->AddComponent<RaceRecoveryProtection>();
-    participant.Protection->SetEnabled(false);
-  }
   if (_request.ExistingPlayerVehicle != &car && car.Vehicle()->HasActivator())
     car.Vehicle()->GetActivator()->ActivateVehicle();
   return participant;
@@ -192,21 +168,6 @@ void RaceSession::HoldPlayer() {
       *_player->Vehicle, [&player = _services.Player] { return player.GetVehicleInput(); }, false);
 }
 
-bool RaceSession::SeatPlayer() {
-  auto isOnFoot = [&] { return !_services.Player.GetCurrentVehicle(); };
-  _isReplacingPlayerVehicle = true;
-  if (!isOnFoot() && !IsPlayerSeated())
-    _services.PlayerMachine.TryLeaveVehicle(state::VehicleExitReason::MiniGameVehicleReplace);
-  if (!IsOver() && isOnFoot()) _services.PlayerMachine.TryEnterVehicle(PlayerVehicle()->EnterableVehicle());
-  _isReplacingPlayerVehicle = false;
-  return !IsOver() && IsPlayerSeated();
-}
-
-bool RaceSession::IsPlayerSeated() const {
-  return _player && _player->IsSpawned() &&
-         _services.Player.GetCurrentVehicle() == _player->Vehicle->EnterableVehicle();
-}
-
 void RaceSession::Dispose() {
   if (std::exchange(_disposed, true)) return;
   const bool keepPlayerCar = _request.ExistingPlayerVehicle || _isRunning || _result || IsPlayerSeated();
@@ -217,21 +178,12 @@ void RaceSession::Dispose() {
   if (_result && IsPlayerSeated()) PlayerVehicle()->Vehicle()->SetInput(_services.Player.GetVehicleInput());
   _trackSpawner.Dispose();
   if (_checkpointSound) _checkpointSound->GetNode().Destroy();
-  for (Participant& participant : _participants)
-    Release(participant, &participant == _player && keepPlayerCar);
+  for (Participant& participant : _participants) {
+    if (participant.Brain) participant.Brain->StopRace();
+    participant.Release(&participant == _player && keepPlayerCar);
+  }
   OnFinishedEvent.Clear();
   // The ground stays until the session is dropped: the next race of this visit may need the same.
-}
-
-void RaceSession::Release(Participant& participant, bool keepCar) {
-  if (participant.Brain) participant.Brain->StopRace();
-  if (participant.Protection) participant.Protection->Detach();
-  if (participant.RadarMarker) participant.RadarMarker->Destroy();
-  if (participant.Nameplate) participant.Nameplate->Release();
-  if (participant.Actor && participant.Actor->IsSpawned())
-    _services.Spawns.Actor.Release(participant.Actor.Get());
-  if (participant.Vehicle) npc::ReleaseHold::Remove(*participant.Vehicle);
-  if (participant.IsSpawned() && !keepCar) _services.ManualSpawner.ReleaseVehicle(participant.Vehicle.Get());
 }
 
 }  // namespace minigames

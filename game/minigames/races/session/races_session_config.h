@@ -11,18 +11,20 @@ class Feedback;
 
 namespace minigames {
 
+class RaceAirTrackElementsConfig;
 class RacesParticipantsConfig;
 class RaceTrackElementsConfig;
 
-// Not built yet: the rings, limits and margin of air races.
 class RacesSessionConfig : public engine::Asset {
  public:
   RaceTrackElementsConfig* TrackElementsConfig = nullptr;
+  RaceAirTrackElementsConfig* AirTrackElementsConfig = nullptr;
   RacesParticipantsConfig* ParticipantsConfig = nullptr;
   RacesRecoveryConfig* RecoveryConfig = nullptr;
   engine::Feedback* CheckpointSound = nullptr;
   RaceStartingGridSettings StartingGrid;
-  RaceRouteLimits CarRouteLimits;
+  RaceRouteLimits CarRouteLimits, AirRouteLimits{25};
+  float AirGateRadiusMargin = 1;      // metres outside a ring that still count
   float ResumeCountdownDuration = 3;  // seconds of real time, after a pause
   float GroundReach = 30;  // metres beside the route that stay solid for opponents far from the player
 

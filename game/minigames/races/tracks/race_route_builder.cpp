@@ -1,6 +1,6 @@
 #include "game/minigames/races/tracks/race_route_builder.h"
 
-#include "game/minigames/races/race_track_data.h"
+#include "game/minigames/races/tracks/race_air_track_data.h"
 
 namespace minigames {
 
@@ -62,6 +62,14 @@ engine::Task<Path> BuildSectionAsync(map::NavigationPathBuilder* builder, Vec3 o
 
 }  // namespace
 
+RaceRouteRef RaceAirRouteBuilder::Build(const RaceAirTrackData& track) {
+  if (track.nodes.size() < 2) return nullptr;
+  std::vector<Path> legs;
+  for (int gate = 0; gate <= int(track.checkpoints.size()); ++gate)
+    legs.push_back(track.Spline().GetPath(track.GetGate(gate - 1).Progress, track.GetGate(gate).Progress));
+  return std::make_shared<const RaceRoute>(track, std::move(legs));
+}
+
 engine::Task<RaceRouteRef> RaceRouteBuilder::BuildAsync(const RaceTrackData& track) {
   if (_lifetime.IsCancelled()) return engine::Task<RaceRouteRef>::Done(nullptr);
   engine::Task<RaceRouteRef>& build = _routes[&track];
@@ -75,7 +83,8 @@ void RaceRouteBuilder::Dispose() {
 }
 
 engine::Task<RaceRouteRef> RaceRouteBuilder::BuildRouteAsync(const RaceTrackData* track) {
-  // Not built yet: the route of an air track, which comes from its spline.
+  if (auto* airTrack = dynamic_cast<const RaceAirTrackData*>(track))
+    co_return RaceAirRouteBuilder::Build(*airTrack);
   auto* carTrack = dynamic_cast<const RaceCarTrackData*>(track);
   if (!carTrack || carTrack->laps.empty()) co_return nullptr;
 

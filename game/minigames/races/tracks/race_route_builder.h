@@ -9,6 +9,12 @@
 
 namespace minigames {
 
+class RaceAirTrackData;
+
+struct RaceAirRouteBuilder {
+  static RaceRouteRef Build(const RaceAirTrackData& track);  // null without a curve
+};
+
 class RaceRouteBuilder : public engine::Tracked {
  public:
   static constexpr float EndpointSearchDistance = 20, EndpointTolerance = 0.5f;  // metres

@@ -29,6 +29,9 @@ engine::Task<bool> RaceStartingGrid::PrepareAsync(std::vector<core::UnitSettings
       _failureReason = "Cannot determine a race vehicle's starting volume.";
       co_return false;
     }
+    const engine::Vec3 travel = box->Rotation.Inverse() * _preparationTravel;
+    box->Center += _preparationTravel / 2;
+    box->Extents += engine::Vec3(std::fabs(travel.x), std::fabs(travel.y), std::fabs(travel.z)) / 2;
     _spawnVolumes.push_back(*box);
     _volumes.push_back(box->ExtendDown(_spawnOffset));
   }

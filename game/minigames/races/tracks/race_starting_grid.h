@@ -29,14 +29,16 @@ class RaceStartingGrid : public engine::Tracked {
  public:
   using ReleaseObstacles = std::function<void(std::span<const core::SpawnVolume>)>;
 
-  // `spawnOffset`: metres above its slot at which a vehicle is put.
+  // `spawnOffset`: metres above its slot at which a vehicle is put. It moves by `preparationTravel` before the start.
   RaceStartingGrid(std::span<const RaceTrackPose> starts, const RaceStartingGridSettings& settings,
-                   npc::SpawnManager& spawns, ReleaseObstacles releaseObstacles, float spawnOffset)
+                   npc::SpawnManager& spawns, ReleaseObstacles releaseObstacles, float spawnOffset,
+                   engine::Vec3 preparationTravel = {})
       : _starts(starts),
         _settings(settings),
         _spawns(spawns),
         _releaseObstacles(std::move(releaseObstacles)),
-        _spawnOffset(spawnOffset) {}
+        _spawnOffset(spawnOffset),
+        _preparationTravel(preparationTravel) {}
 
   // One model for each slot. The player's race car, if it is there already, and what moves with him now are in nobody's way.
   engine::Task<bool> PrepareAsync(std::vector<core::UnitSettings*> models, engine::Ref<engine::Node> existing,
@@ -54,6 +56,7 @@ class RaceStartingGrid : public engine::Tracked {
   npc::SpawnManager& _spawns;
   const ReleaseObstacles _releaseObstacles;
   const float _spawnOffset;
+  const engine::Vec3 _preparationTravel;
   std::vector<core::SpawnVolume> _spawnVolumes,
       _volumes;  // the vehicles' boxes, and the same down to the ground
   npc::SpawnAreaReservations::Reservation _reservation;

@@ -1,4 +1,4 @@
-// What the things of a car track look like. Cars drive through them towards +z.
+// What the things of a track look like. Racers pass through them towards +z.
 
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
@@ -33,7 +33,7 @@ engine::MeshRenderer& Show(Node& node, engine::Color tint = {}) {
   if (!model) {
     MeshBuilder b;
     Build(b);
-    shared = model = engine::Model::Make(b.Take(), {.distance = 450, .simplify = false});
+    shared = model = engine::Model::Make(b.Take(), {.distance = 900, .simplify = false});
   }
   auto& renderer = node.AddComponent<engine::MeshRenderer>(model, tint);
   renderer.castsShadow = false;
@@ -109,6 +109,49 @@ void ArrowShape(MeshBuilder& b) {
   }
 }
 
+// --- in the air: each has a radius of 1 ---
+
+// A stretch of a ring that stands across the way, from one angle to another in degrees.
+void Arc(MeshBuilder& b, float from, float to, float thickness) {
+  const int steps = std::max(int((to - from) / 7.5f), 1);
+  std::vector<Vec3> path;
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = engine::Lerp(from, to, float(i) / float(steps)) * engine::kDegToRad;
+    path.push_back(Vec3(std::cos(angle), std::sin(angle), 0) * (1 + thickness));
+  }
+  b.Tube(path, {thickness});
+}
+
+void RingShape(MeshBuilder& b) {
+  b.PaintWithTint(Surface::Lamp, 3);
+  Arc(b, 0, 360, 0.085f);
+}
+
+void ChequeredRingShape(MeshBuilder& b) {
+  constexpr float kPiece = 15;  // degrees
+  for (int i = 0; i < int(360 / kPiece); ++i) {
+    i % 2 ? b.Paint(kDark) : b.Paint(kLight, Surface::Lamp, 2);
+    Arc(b, float(i) * kPiece, float(i + 1) * kPiece, 0.11f);
+  }
+}
+
+void StartRingShape(MeshBuilder& b) {
+  ChequeredRingShape(b);
+  auto facingTheRacers = b.At({0, 1.32f, 0}, 180);
+  b.Paint(kGold, Surface::Lamp, 3);
+  b.Letters("START", 0.3f, 0.03f);
+}
+
+// Two chevrons that point along +z. They lie below the curve, where they are seen from above and hide nothing.
+void AirArrowShape(MeshBuilder& b) {
+  constexpr float kBelow = -1.6f;
+  b.PaintWithTint(Surface::Lamp, 3);
+  for (float z : {-0.8f, 0.8f}) {
+    for (float x : {-1.0f, 1.0f})
+      b.Capsule({x, kBelow - 0.3f, z - 0.6f}, {0, kBelow + 0.2f, z + 0.6f}, 0.13f, 0.13f);
+  }
+}
+
 class Nudging : public engine::Component {
  public:
   void OnUpdate() override {
@@ -128,6 +171,16 @@ void BuildFinish(Node& node) {
   node.AddComponent<map::RadarTargetEntity>("map/icons/race_finish");
 }
 
+void BuildRing(Node& node) {
+  Show<RingShape>(node, engine::Color::Hex(0xFF5FA2));  // the gates' blue would be lost against the sky
+  node.AddComponent<map::RadarTargetEntity>("map/icons/race_checkpoint");
+}
+
+void BuildFinishRing(Node& node) {
+  Show<ChequeredRingShape>(node);
+  node.AddComponent<map::RadarTargetEntity>("map/icons/race_finish");
+}
+
 void BuildArrow(Node& node) {
   Node& chevrons = Node::Create("Chevrons", &node);
   Show<ArrowShape>(chevrons);
@@ -141,5 +194,9 @@ ENGINE_TEMPLATE("races/finish", BuildFinish);
 ENGINE_TEMPLATE("races/start", [](Node& node) { Show<StartShape>(node); });
 ENGINE_TEMPLATE("races/grid_slot", [](Node& node) { Show<SlotShape>(node); });
 ENGINE_TEMPLATE("races/arrow", BuildArrow);
+ENGINE_TEMPLATE("races/ring", BuildRing);
+ENGINE_TEMPLATE("races/finish_ring", BuildFinishRing);
+ENGINE_TEMPLATE("races/start_ring", [](Node& node) { Show<StartRingShape>(node); });
+ENGINE_TEMPLATE("races/air_arrow", [](Node& node) { Show<AirArrowShape>(node); });
 
 }  // namespace minigames

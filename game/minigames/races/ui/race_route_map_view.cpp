@@ -9,7 +9,7 @@
 #include "game/map/radar/radar_map_data.h"
 #include "game/map/radar/radar_path_graphic.h"
 #include "game/map/targets/radar_place_data.h"
-#include "game/minigames/races/race_track_data.h"
+#include "game/minigames/races/tracks/race_air_track_data.h"
 #include "game/minigames/races/ui/races_ui_config.h"
 #include "game/scene/objects/game_objects.h"
 
@@ -80,7 +80,11 @@ void RaceRouteMapView::ShowRoute(const RaceRoute& route) {
   const RaceMapFrame frame = RaceMapProjection::Fit(*route.Points, _size, kPadding);
   LoadTiles(make::Layer("CityMap").Build(*_content), &_config, frame, _size).Forget();
   AddLine(route, frame);
-  // Not built yet: the rings of an air track.
+  if (auto* air = dynamic_cast<const RaceAirTrackData*>(&route.Track)) {
+    for (const RaceAirTrackMarker& ring : air->checkpoints)
+      AddMarker("Checkpoint", frame.Project(ring.Pose.Position), *_config.RouteCheckpointIcon);
+    AddMarker("Finish", frame.Project(air->Finish.Pose.Position), *_config.RouteFinishIcon);
+  }
   auto* track = dynamic_cast<const RaceCarTrackData*>(&route.Track);
   if (!track) return;
   for (const RaceTrackLapData& lap : track->laps) {

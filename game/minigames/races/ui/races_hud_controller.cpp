@@ -12,8 +12,8 @@ namespace minigames {
 using Self = RacesHudController;
 
 Self::RacesHudController(RacesHudView& view, const RacesUIConfig& config, std::function<void()> leave,
-                         map::MiniMapModule* miniMap)
-    : _view(view), _config(config), _miniMap(miniMap) {
+                         map::MiniMapModule* miniMap, player::PlayerHandler& player)
+    : _view(view), _config(config), _miniMap(miniMap), _player(player) {
   view.OnLeaveEvent.Add(this, std::move(leave));
   view.OnRecoverEvent.Add(this, &Self::Recover);
   vehicles::VehicleInputSystem::OnResetVehicle.Add(this, &Self::Recover);  // it has a key
@@ -33,6 +33,7 @@ void Self::Bind(std::shared_ptr<IRaceSession> session) {
     _miniMap->SetMiniMapClickEnabled(!_session);
   }
   if (!_view.Root) return;
+  _view.AirNavigation->Bind(IsInTheAir() ? _session : nullptr, _miniMap.Get(), _player);
   _view.SetLeaveConfirmation(false);
   _view.SetCountdown(0);
   UpdateFrame(0);
@@ -60,7 +61,7 @@ void Self::UpdateWarnings(float deltaTime) {
   _view.SetTurn(
       showsTurn ? _session->PlayerProgress()->TryGetTargetTurn(_config.TurnAngleThreshold) : std::nullopt,
       _session->PlayerTargetDistance());
-  PointAtMissedGate(missed);
+  PointAtMissedGate(missed && !IsInTheAir());
   if (!running) return;
 
   _startTitleTime = outside ? 0 : std::max(_startTitleTime - deltaTime, 0.0f);
@@ -99,7 +100,10 @@ void Self::UpdateZoom(float deltaTime) {
   if (_miniMap) _miniMap->SetMiniMapZoomMultiplier(_zoom);
 }
 
-// Not built yet: on an air track the arrow to the next ring does this.
+bool Self::IsInTheAir() const {
+  return _session && _session->Track().Transport() == RacingMeetingTransport::Air;
+}
+
 void Self::PointAtMissedGate(bool missed) {
   if (!_miniMap || missed == _recoveryTarget.IsAlive()) return;
   if (missed) {

@@ -15,7 +15,7 @@ class RacesUIConfig;
 class RacesHudController : public engine::Tracked {
  public:
   RacesHudController(RacesHudView& view, const RacesUIConfig& config, std::function<void()> leave,
-                     map::MiniMapModule* miniMap);
+                     map::MiniMapModule* miniMap, player::PlayerHandler& player);
 
   void Bind(std::shared_ptr<IRaceSession> session);  // null gives the mini map back
   void UpdateFrame(float deltaTime);
@@ -24,6 +24,7 @@ class RacesHudController : public engine::Tracked {
   void SetResumeCountdown(int seconds);
 
  private:
+  bool IsInTheAir() const;
   void Recover();
   void UpdateWarnings(float deltaTime);
   bool IsStillInGate() const;
@@ -34,6 +35,7 @@ class RacesHudController : public engine::Tracked {
   RacesHudView& _view;
   const RacesUIConfig& _config;
   engine::Ref<map::MiniMapModule> _miniMap;
+  player::PlayerHandler& _player;
   std::shared_ptr<IRaceSession> _session;
   engine::Ref<engine::Node> _recoveryTarget;
   const std::shared_ptr<RaceRoute::Path> _remainingRoute = std::make_shared<RaceRoute::Path>();

@@ -68,7 +68,7 @@ Element RacesHudView::Make() {
   auto recover = pieces::WordButton("Recover", WordIDs::races_recover, "primary", "reload")
                      .With(pieces::KeyHint("G").At(Place::Top, 0, -20));
   return make::Layer("RaceHud").Hidden().Keep(Root).With(
-      ScreenPlan::kStars(statistics), turn,
+      RaceAirCheckpointNavigation::Make().Keep(AirNavigation), ScreenPlan::kStars(statistics), turn,
       pieces::Plate("Standings")
           .Pad({18, 10})
           .At(Place::LeftTop, ScreenPlan::kMargin, ScreenPlan::kMargin)

@@ -6,6 +6,7 @@
 #include "engine/base/event.h"
 #include "engine/ui/make.h"
 #include "game/minigames/races/race_progress.h"
+#include "game/minigames/races/ui/race_air_checkpoint_navigation.h"
 
 namespace minigames {
 
@@ -13,6 +14,7 @@ class RacesHudView : public engine::Tracked {
  public:
   engine::Event<> OnLeaveEvent, OnRecoverEvent;
   engine::Ref<engine::Node> Root;
+  engine::Ref<RaceAirCheckpointNavigation> AirNavigation;
 
   engine::make::Element Make();
 

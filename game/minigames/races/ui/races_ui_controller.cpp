@@ -26,12 +26,12 @@ constexpr int kOrder = core::CanvasOrder::kWindows + 1;  // above the map
 
 }  // namespace
 
-Self::RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap)
+Self::RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap, player::PlayerHandler& player)
     : _links(std::move(links)),
       _miniMap(miniMap),
       _tracks(_links),
       _vehicles(_links),
-      _hud(_hudView, _links.config, _links.actions.Leave, miniMap) {
+      _hud(_hudView, _links.config, _links.actions.Leave, miniMap, player) {
   auto header =
       make::Row().With(make::Text("", "title").Named("Title").OneLine(32).Grow().Keep(_title),
                        make::IconButton("CloseRaces", "close", "danger").OnClick(this, _links.actions.Close));

@@ -8,7 +8,7 @@ namespace minigames {
 
 class RacesUIController : public engine::Tracked {
  public:
-  RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap);
+  RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap, player::PlayerHandler& player);
 
   void ShowMeeting(const RaceMeetingData& meeting, RaceVehicleAvailability availability);
   void ShowTrackSelection(RaceVehicleAvailability availability);
