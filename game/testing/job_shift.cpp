@@ -3,6 +3,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/renderer.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/map/guides/navigation_line_renderer.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/car_unit.h"
@@ -13,6 +14,8 @@
 #include "game/world/city/city.h"
 
 namespace game::test {
+
+static Vec2 Level(Vec3 point) { return {point.x, point.z}; }
 
 JobShift::JobShift(engine::test::GameRun& run)
     : run(run),
@@ -40,34 +43,71 @@ bool JobShift::Take(const std::string& unit) {
   return false;
 }
 
-bool JobShift::DriveTo(Vec3 goal, const std::function<bool()>& done, float kmh) {
-  auto search = walker.City().FindRoadPath(driver.Position(), goal, {.tags = 1u << world::kRoadTag});
-  run.WaitFor("a route", [&] { return search.IsDone(); });
-  constexpr size_t kLongestRoute = 30;  // points, about 400 m
-  std::vector<Vec3> road(search.Result().begin(), search.Result().end());
-  if (road.size() > kLongestRoute) road.erase(road.begin(), road.end() - kLongestRoute);
-  if (road.size() > 1) StartOn(road[0], road[1]);
-  std::vector<Vec2> route;
-  for (Vec3 point : road) {
-    if (Vec3::Distance(point, goal) < 14) break;
-    route.push_back({point.x, point.z});
+bool JobShift::WalkTo(const std::string& place) {
+  Vec3 goal = walker.City().Find(place).position;
+  auto search = walker.City().FindRoadPath(walker.Feet(), goal, {.tags = 1u << world::kPavementTag});
+  run.WaitFor("a way", [&] { return search.IsDone(); });
+  return std::ranges::all_of(search.Result(), [&](Vec3 point) {
+    return Vec3::Distance(walker.Feet(), goal) < 8 || walker.WalkTo(Level(point), 30, 2);
+  });
+}
+
+bool JobShift::GetIntoNearest(const std::string& unit) {
+  npc::CarUnit* nearest = nullptr;
+  float least = 30;
+  for (npc::CarUnit* car : game.Find<npc::SpawnManager>()->Car.Spawned()) {
+    float distance = Vec3::Distance(car->Position(), walker.Feet());
+    if (car->Template()->Key() == unit && distance < least) nearest = car, least = distance;
   }
-  if (!route.empty() && !driver.Follow(route, kmh, 180) && !done()) return false;
-  if (!done()) driver.Follow({{goal.x, goal.z}}, 20, 15, 6);
-  driver.Stop(3);
-  driver.LetGo();
-  for (int i = 0; i < 100 && !done(); ++i) run.Seconds(0.1);
+  if (!nearest) return false;
+  // Round its nose or tail, to the driver's side.
+  engine::Node& car = *nearest->Transform();
+  float end = car.ToLocal(walker.Feet()).z > 0 ? 3.2f : -3.2f;
+  if (car.ToLocal(walker.Feet()).x > 0) walker.WalkTo(Level(car.ToWorld({2, 0, end})), 10, 0.5f);
+  walker.WalkTo(Level(car.ToWorld({-2, 0, end})), 10, 0.5f);
+  return driver.GetIn(car);
+}
+
+bool JobShift::FollowLine(const std::function<bool()>& done, float kmh) {
+  constexpr float kAhead = 7, kLastLeg = 14;  // metres
+  auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
+  for (int attempt = 0; attempt < 4 && !done(); ++attempt) {
+    run.engine.RunUntil([&] { return done() || (line.ActiveTarget() && !line.Path().empty()); }, 30);
+    if (done() || !line.ActiveTarget() || !driver.Vehicle()) break;
+    Vec3 goal = line.ActiveTarget()->Position();
+    std::vector<Vec2> route;
+    for (Vec3 point : line.Path()) {
+      if (Vec3::Distance(point, goal) < kLastLeg) break;
+      if (!route.empty() || Vec3::Distance(point, driver.Position()) > kAhead) route.push_back(Level(point));
+    }
+    TurnTowards(route.empty() ? Level(goal) : route.front());
+    if (!route.empty()) driver.Follow(route, kmh, 240);
+    if (!done()) driver.Follow({Level(goal)}, 20, 15, 5);
+    driver.Stop(3);
+    run.engine.RunUntil(done, 8);
+  }
   return done();
 }
 
-// The driver knows no three-point turn: left to himself he would swing through the gardens.
-void JobShift::StartOn(Vec3 from, Vec3 to) {
-  engine::Node& car = *game.PlayerHandler->GetCurrentVehicle()->GetVehicleGo();
-  Vec3 way(to.x - from.x, 0, to.z - from.z);
-  bool isNear = Vec3::Distance(from, car.Position()) < 30;
-  if (isNear && Vec3::Dot(car.Forward(), way) > 0) return;
-  car.SetRotation(engine::Quat::LookRotation(way));
-  Appear(from);
+// To and fro within the street; in one swing he would go through the gardens.
+void JobShift::TurnTowards(Vec2 point) {
+  constexpr float kLeg = 2.5f;  // metres
+  auto off = [&] {
+    Vec2 way = point - Level(driver.Position());
+    return engine::DeltaAngle(driver.Yaw(), std::atan2(way.x, way.y) * engine::kRadToDeg);
+  };
+  auto facesIt = [&] { return std::fabs(off()) < 70; };
+  for (int leg = 0; leg < 8 && !facesIt(); ++leg) {
+    float side = std::fabs(off()) > 120 || off() < 0 ? -1 : 1, way = leg % 2 ? -1 : 1;
+    Vec3 from = driver.Position();
+    run.engine.RunUntil(
+        [&] {
+          driver.Steer(side * way);
+          driver.Pedal(driver.Speed() * way > 15 ? nullptr : way > 0 ? "Gas" : "Reverse");
+          return facesIt() || Vec3::Distance(from, driver.Position()) > kLeg * (leg ? 1 : 2.5f);
+        },
+        3);
+  }
 }
 
 void JobShift::Appear(Vec3 ground) {

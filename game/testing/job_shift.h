@@ -26,14 +26,16 @@ class JobShift {
 
   // Wakes up beside the nearest such vehicle of the city's ranks, and gets in.
   bool Take(const std::string& unit);
-  // Along the roads, until `done`. Of a long way he drives only the end.
-  bool DriveTo(Vec3 goal, const std::function<bool()>& done, float kmh = 55);
+  bool WalkTo(const std::string& place);  // along the pavements, until he is near it
+  bool GetIntoNearest(const std::string& unit);
+  // Drives along the navigator's line and stops at its end, until `done`.
+  bool FollowLine(const std::function<bool()>& done, float kmh = 60);
   // Without fingers: he and his vehicle stand there.
   void Appear(Vec3 ground);
   int Money() const;
 
  private:
-  void StartOn(Vec3 from, Vec3 to);
+  void TurnTowards(Vec2 point);
 };
 
 }  // namespace game::test

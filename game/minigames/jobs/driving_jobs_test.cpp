@@ -29,58 +29,54 @@ using game::test::JobShift;
 using Job = core::MiniGameType;
 
 struct DrivingJobsTest : testing::Test {
-  DrivingJobsTest() {
-    game::test::KeepStreetsEmpty();
-    game::test::SavedGame{.items = {{"items/money", 1000}}}.Store();
-  }
+  DrivingJobsTest() { game::test::KeepStreetsEmpty(); }
   engine::test::GameRun run;
 };
 
-Vec3 GoalOf(const OrderPtr& order) { return order->Destination.Transform->Position(); }
-
-TEST_F(DrivingJobsTest, ATaxiRideIsPaidAndKeptAndItsLevelBringsABetterCab) {
-  int money = 0;
+TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
+  int money = 0, tokens = 0;
   {
     JobShift shift(run);
     TaxiState& taxi = shift.jobs.TaxiState;
-    shift.game.MasteringHandler->IncrementXp(Job::Taxi, 248);
-    ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+    shift.walker.PutAt(shift.walker.Feet(), 90);  // brings the parked cars back
+    ASSERT_TRUE(shift.WalkTo("taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
     run.WaitFor(
         "the first passenger", [&] { return taxi.IsDelivering(); }, 3);
-    ASSERT_TRUE(shift.DriveTo(GoalOf(taxi.Order()), [&] { return !taxi.IsDelivering(); }))
-        << shift.driver.Where();
-    ASSERT_TRUE(shift.completed) << engine::NameOf(taxi.Order()->CancelReason);
 
-    run.WaitForElement("Continue");
-    Vec3 place = shift.driver.Position();
-    money = shift.Money() + shift.completed->Price + shift.completed->Bonus;
-    int tokens = shift.game.InventoryMachine->GetTokenAmount() + shift.completed->Token;
-    run.Tap("Continue");
-    EXPECT_GT(shift.completed->Bonus, 0);
-    EXPECT_EQ(shift.Money(), money);
-    EXPECT_EQ(shift.game.InventoryMachine->GetTokenAmount(), tokens);
+    Vec3 place;
+    for (int ride = 0; shift.game.MasteringHandler->GetCurrentLevelSumXp(Job::Taxi) < 250; ++ride) {
+      ASSERT_LT(ride, 8);
+      ASSERT_EQ(shift.game.PlayerHandler->GetCurrentVehicleData()->settings->Key(), "units/taxi");
+      ASSERT_TRUE(shift.FollowLine([&] { return taxi.IsDelivering(); })) << shift.driver.Where();
+      OrderPtr order = taxi.Order();
+      ASSERT_TRUE(shift.FollowLine([&] { return !taxi.IsDelivering(); })) << shift.driver.Where();
+      ASSERT_EQ(order->Status, OrderStatus::Completed) << engine::NameOf(order->CancelReason);
 
-    auto& passengers = shift.game.Find<TaxiPassengersHandler>()->Passengers();
-    run.WaitFor(
-        "more passengers", [&] { return passengers.size() > 1; }, 20);
+      run.WaitForElement("Continue");
+      place = shift.driver.Position();
+      money = shift.Money() + order->Price + order->Bonus;
+      tokens = shift.game.InventoryMachine->GetTokenAmount() + order->Token;
+      run.Tap("Continue");
+      EXPECT_GT(order->Bonus, 0);
+      EXPECT_EQ(shift.Money(), money);
+      EXPECT_EQ(shift.game.InventoryMachine->GetTokenAmount(), tokens);
+    }
+
+    run.Seconds(2);
     EXPECT_EQ(shift.game.PlayerHandler->GetCurrentVehicleData()->settings->Key(), "units/taxi_estate");
-    EXPECT_LT(Vec3::Distance(shift.driver.Position(), place), 2);
-    EXPECT_TRUE(taxi.IsPlayerInVehicle());
+    EXPECT_LT(Vec3::Distance(shift.driver.Position(), place), 1);
     EXPECT_FALSE(taxi.IsExitLocked());
-    EXPECT_TRUE(passengers.front()->HumanBotUnit()->IsVisible());
-
-    Vec3 next = passengers.back()->GetPosition();
-    shift.Appear(next + (shift.driver.Position() - next).Flat().Normalized() * 4);
-    run.WaitFor(
-        "the next ride", [&] { return taxi.IsDelivering(); }, 5);
+    EXPECT_TRUE(shift.FollowLine([&] { return taxi.IsDelivering(); })) << shift.driver.Where();
   }
   run.Restart();
   JobShift nextDay(run);
   EXPECT_EQ(nextDay.Money(), money);
+  EXPECT_EQ(nextDay.game.InventoryMachine->GetTokenAmount(), tokens);
   EXPECT_TRUE(nextDay.Take("units/taxi_estate"));
 }
 
 TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
+  game::test::SavedGame{.items = {{"items/money", 1000}}}.Store();
   JobShift shift(run);
   TaxiState& taxi = shift.jobs.TaxiState;
   ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
@@ -95,20 +91,24 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
     run.WaitForElement("LeaveCountdown", 2);
   };
   stepOut();
-  run.Seconds(4);
+  run.Seconds(5);
   ASSERT_TRUE(shift.driver.GetIn(car));
   run.Seconds(7);
   ASSERT_TRUE(taxi.IsDelivering());
   stepOut();
-  run.Seconds(10.5);
+  run.Seconds(9.5);
+  EXPECT_TRUE(taxi.IsActive());
+  run.Seconds(1);
   EXPECT_FALSE(taxi.IsActive());
-  EXPECT_FALSE(shift.completed);
+  EXPECT_EQ(shift.Money(), 1000);
 
   ASSERT_TRUE(shift.driver.GetIn(car));
   run.WaitFor(
       "a passenger", [&] { return taxi.IsDelivering(); }, 10);
   scene::IDamage& health = *taxi.GetVehicle()->GetDamageSystem();
-  health.DoDamage(health.GetHealth() - health.GetMaxHealth() / 6, nullptr, false);
+  health.DoDamage(health.GetHealth() - health.GetMaxHealth() * 21 / 100, nullptr, false);
+  EXPECT_TRUE(taxi.IsDelivering());
+  health.DoDamage(health.GetMaxHealth() * 2 / 100, nullptr, false);
   EXPECT_EQ(shift.game.Find<TaxiPassengersHandler>()->Passengers().back()->GetState(),
             npc::PassengerState::Delivered);
   int money = shift.Money();
@@ -121,7 +121,8 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
 TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospital) {
   JobShift shift(run);
   AmbulanceState& ambulance = shift.jobs.AmbulanceState;
-  shift.game.Data->ambulancePatientsManagerData->settings->orderStartTime = 200;  // he is a careful driver
+  auto& distances = shift.game.Data->ambulancePatientsManagerData->settings->orderDistances;
+  std::erase_if(distances, [](auto& band) { return band.minDistance < 250; });
   ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
   run.Tap("RejectCall");
   EXPECT_TRUE(ambulance.IsWaitingCall());
@@ -134,11 +135,11 @@ TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospit
 
   AmbulanceOrderPtr order = ambulance.Order();
   auto patient = shift.game.Find<AmbulancePatientsHandler>()->Patients().back();
-  EXPECT_GT(Vec3::Distance(patient->GetPosition(), shift.driver.Position()), 140);
-  ASSERT_TRUE(shift.DriveTo(GoalOf(order->PickingOrder), [&] { return !ambulance.IsPicking(); }))
+  EXPECT_GT(Vec3::Distance(patient->GetPosition(), shift.driver.Position()), 250);
+  ASSERT_TRUE(shift.FollowLine([&] { return !ambulance.IsPicking(); }))
       << shift.driver.Where();
   ASSERT_TRUE(ambulance.IsDelivering()) << engine::NameOf(order->CancelReason);
-  ASSERT_TRUE(shift.DriveTo(GoalOf(order->DeliveringOrder), [&] { return !ambulance.IsOrder(); }))
+  ASSERT_TRUE(shift.FollowLine([&] { return !ambulance.IsOrder(); }))
       << shift.driver.Where();
   ASSERT_TRUE(shift.completed) << engine::NameOf(order->CancelReason);
   run.WaitForElement("Continue");
@@ -162,8 +163,10 @@ TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
   auto group = shift.game.Find<PrisonersHandler>()->CurrentGroup();
   ASSERT_EQ(group.size(), 3u);
 
-  shift.Appear(GoalOf(hunter.Order()->Order));
-  EXPECT_EQ(run.WaitForElement("Criminals", 3).GetBelow<HunterCharacterItem>().size(), 3u);
+  auto areShown = [] { return engine::TheUi().FindElement("Criminals") != nullptr; };
+  EXPECT_FALSE(areShown());
+  ASSERT_TRUE(shift.FollowLine(areShown)) << shift.driver.Where();
+  EXPECT_EQ(run.WaitForElement("Criminals").GetBelow<HunterCharacterItem>().size(), 3u);
   scene::IDamage& car = *hunter.GetVehicle()->GetDamageSystem();
   int whole = car.GetHealth();
   run.WaitFor(

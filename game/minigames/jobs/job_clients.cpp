@@ -79,6 +79,8 @@ engine::Task<npc::HumanActorUnit*> JobClients::PoolActor(const JobCustomer& clie
                                  unit.Rotation(), _world.root.DestroyToken());
 }
 
+void JobClients::ReleaseActor(npc::HumanActorUnit* actor) const { _world.actors.Release(actor); }
+
 bool JobClients::CanBoard(const JobCustomer& client) const {
   return IsThere(client) && !client.IsDead() && client.GetVehicle() &&
          client.GetVehicle() == _world.player.GetCurrentVehicle();

@@ -29,6 +29,7 @@ class JobClients {
 
   // --- getting in ---
   engine::Task<npc::HumanActorUnit*> PoolActor(const npc::JobCustomer& client) const;
+  void ReleaseActor(npc::HumanActorUnit* actor) const;
   bool CanBoard(const npc::JobCustomer& client) const;  // he lives, and the player drives his vehicle
   // The actor takes his place and hops onto the seat.
   void Board(npc::JobCustomer& client, npc::HumanActorUnit& actor, player::RigUniversal& seat,

@@ -24,17 +24,8 @@ namespace {
 using engine::Routine;
 using engine::Vec3;
 using Self = AmbulancePatientsHandler;
-using State = npc::PatientState;
 
 constexpr auto kJob = core::MiniGameType::Ambulance;
-
-Self::PatientPtr Keep(Self::Patient& patient) {
-  return std::static_pointer_cast<Self::Patient>(patient.shared_from_this());
-}
-
-bool IsAboard(const Self::Patient& patient) {
-  return patient.GetState() == State::Boarding || patient.GetState() == State::Boarded;
-}
 
 AmbulanceVehicle* GetAmbulanceVehicle(const Self::Patient& patient) {
   return patient.GetVehicle() ? patient.GetVehicle()->GetVehicleGo()->GetComponent<AmbulanceVehicle>()
@@ -44,11 +35,7 @@ AmbulanceVehicle* GetAmbulanceVehicle(const Self::Patient& patient) {
 }  // namespace
 
 Self::AmbulancePatientsHandler(core::ICoroutineHandler& coroutines, const AmbulancePatientsManagerData& data)
-    : _data(data),
-      _settings(*data.settings),
-      _calls(_settings),
-      _spawnWorker(&coroutines, data.spawnSettings->spawnWorker),
-      _brainsWorker(&coroutines, _settings.brainsWorker) {}
+    : TransportJobHandler(coroutines, data, *data.settings), _data(data), _settings(*data.settings), _calls(_settings) {}
 
 void Self::Init(const JobWorld& world) {
   _world.emplace(world);
@@ -58,11 +45,6 @@ void Self::Init(const JobWorld& world) {
   _zone = Zone::Create(Zone::kClientTemplate, world.root);
   _spawnWorker.SetProcessCallback([this] { return OrderProcess(); });
   _brainsWorker.SetProcessCallback([this] { return BrainProcessing(), Routine(); });
-}
-
-void Self::Starting() {
-  _spawnWorker.Start();
-  _brainsWorker.Start();
 }
 
 void Self::AddListeners() {
@@ -76,7 +58,7 @@ void Self::AddListeners() {
     if (withReject || _ambulanceState->KnownVehicleState() == VehicleState::Broken) CancelPatients();
   });
   _listening.Add(job.OnEnterPickingEvent, [this](auto&) {
-    for (const PatientPtr& patient : _patients) {
+    for (const PatientPtr& patient : _list) {
       if (patient->GetState() == State::Waiting) patient->HideOnMap();  // the route's pin stands there
     }
   });
@@ -86,10 +68,8 @@ void Self::AddListeners() {
 }
 
 void Self::RemoveListeners() {
-  ++_spawning.Version;
-  _listening.Clear();
+  StopListening();
   if (_targetHandler) _targetHandler->RemoveListeners();
-  _patients.clear();  // the scene ends: nobody is to get out of an ambulance that goes with it
 }
 
 // --- calls ---
@@ -103,7 +83,7 @@ void Self::UpdateOrderDelay() {
 Routine Self::OrderProcess() {
   const npc::PedestriansSettings& rules = *_data.spawnSettings;
   npc::Releaser<Patient>(rules.releaseSettings)
-      .TryRelease(_patients, _world->player.GetCameraTransform(),
+      .TryRelease(_list, _world->player.GetCameraTransform(),
                   [this](Patient& patient) { _clients->Release(patient); });
   co_yield engine::Wait::Seconds(rules.releaseDelay);
 
@@ -112,7 +92,7 @@ Routine Self::OrderProcess() {
     if (_calls.IsCallExpired()) _world->machine.AmbulanceCancelAcceptance();
   } else if (_ambulanceState->IsWaitingCall() && _calls.IsCallDue() && !_spawning.RequestPending) {
     auto waiting =
-        std::ranges::count(_patients, State::Waiting, [](auto& patient) { return patient->GetState(); });
+        std::ranges::count(_list, State::Waiting, [](auto& patient) { return patient->GetState(); });
     if (waiting < rules.totalSpawnLimit) npc::SpawnTasks::Observe(RequestOrderAsync());
   }
 }
@@ -164,13 +144,8 @@ AmbulanceOrderPtr Self::CreateOrder(Vec3 from) const {
 void Self::AddPatient(npc::HumanBotUnit& unit, Vec3 point) {
   _zone->ShowAt(point, _settings.waitingZoneRadius);
   _zone->SetPatientMode();
-  PatientPtr patient = _patients.emplace_back(std::make_shared<Patient>(unit));
-  _clients->Enlist(*patient);
-  patient->OnEnterCarEvent.Add(this, [this](Patient& who, player::RigUniversal& seat) {
-    npc::SpawnTasks::Observe(OnEnterCarAsync(Keep(who), seat));
-  });
-  patient->OnExitCarEvent.Add(this, &Self::OnExitCar);
-  patient->OnDeadEvent.Add(this, &Self::OnDead);
+  auto patient = std::make_shared<Patient>(unit);
+  Enlist(patient);
   engine::TheRoutines().Start(ExtraInitialDelayed(patient), this);
 }
 
@@ -185,9 +160,9 @@ Routine Self::ExtraInitialDelayed(PatientPtr patient) {
 void Self::CancelPatients() {
   ++_spawning.Version;
   _zone->ShrinkAway(_settings);
-  for (const PatientPtr& patient : std::vector(_patients)) {
+  for (const PatientPtr& patient : std::vector(_list)) {
     JobClients::Unmark(*patient);
-    if (IsAboard(*patient)) DoEmergencyExit(*patient);
+    if (IsAboard(patient)) DoEmergencyExit(*patient);
     if (patient->GetState() != State::Waiting) continue;
     patient->SetState(State::Canceled);
     patient->HideOnMap();
@@ -199,7 +174,7 @@ void Self::CancelPatients() {
 void Self::BrainProcessing() {
   _clients->MeasureMovement();
   UpdateGameStateData();
-  for (const PatientPtr& patient : std::vector(_patients)) {
+  for (const PatientPtr& patient : std::vector(_list)) {
     if (patient->GetState() == State::Waiting) {
       AwaitAmbulance(*patient);
     } else if (patient->GetState() == State::Boarded) {
@@ -242,31 +217,18 @@ void Self::Ride(Patient& patient) {
   ambulance->ExitPatient(patient);
 }
 
-engine::Task<> Self::OnEnterCarAsync(PatientPtr patient, engine::Ref<player::RigUniversal> seat) {
-  if (patient->GetState() != State::Waiting) co_return;
+engine::Task<> Self::OnEnterCarAsync(PatientPtr patient, Seat seat) {
   engine::Ref self(this);
   // Without him the order cannot go on.
   auto giveUp = [self, patient] {
-    if (!self || !IsAboard(*patient)) return;
+    if (!self || !IsAboard(patient)) return;
     self->DoEmergencyExit(*patient);
     self->_world->machine.AmbulanceCancelOrder();
   };
-  patient->SetState(State::Boarding);
-  npc::HumanActorUnit* actor = nullptr;
-  try {
-    actor = co_await _clients->PoolActor(*patient);
-  } catch (...) {
-    giveUp();
-    throw;
-  }
-  if (!self) co_return;
-  if (!_ambulanceState->IsPicking() || patient->GetState() != State::Boarding || !seat ||
-      !_clients->CanBoard(*patient)) {
-    _world->actors.Release(actor);
-    co_return giveUp();
-  }
+  npc::HumanActorUnit* actor =
+      co_await AwaitActor(patient, seat, [this] { return _ambulanceState->IsPicking(); }, giveUp);
+  if (!actor) co_return;
 
-  patient->SetState(State::Boarded);
   patient->SetDestination(_ambulanceState->Order()->DeliveringOrder->Destination.Transform.Get());
   _zone->ShrinkAway(_settings, [&zone = *_zone, hospital = patient->GetDestination()->Position(),
                                 size = _settings.waitingZoneRadius] {
@@ -276,7 +238,7 @@ engine::Task<> Self::OnEnterCarAsync(PatientPtr patient, engine::Ref<player::Rig
   engine::Ref ambulance(GetAmbulanceVehicle(*patient));
   ambulance->PrepareBoarding();
   auto onClosed = [self, patient] {
-    if (self && IsAboard(*patient)) self->_world->machine.AmbulanceDelivery();
+    if (self && IsAboard(patient)) self->_world->machine.AmbulanceDelivery();
   };
   _clients->Board(
       *patient, *actor, *seat, [=] { ambulance->PrepareUnboarding(onClosed); }, giveUp);
@@ -332,14 +294,7 @@ void Self::OnDead(Patient& patient) {
 
 void Self::Dismiss(Patient& patient, bool isHealed) {
   _zone->ShrinkAway(_settings);
-  engine::TheRoutines().Start(ResetDelivered(Keep(patient), isHealed), this);
-}
-
-Routine Self::ResetDelivered(PatientPtr patient, bool isHealed) {
-  co_yield engine::Wait::Frame();
-  if (!JobClients::IsThere(*patient)) co_return;
-  JobClients::SetFree(*patient);
-  isHealed ? patient->PlaySuccessEmotion() : patient->Kill();
+  SetFreeSoon(patient, isHealed ? &Patient::PlaySuccessEmotion : &Patient::Kill);
 }
 
 static const scene::SceneObject<AmbulancePatientsHandler> row(

@@ -2,30 +2,24 @@
 // The ambulance's calls and its patients. A patient stands at his address before the call rings, is taken in through
 // the rear doors, and gets out at the hospital. One who is not brought there dies.
 
-#include "game/core/time/worker.h"
 #include "game/minigames/jobs/ambulance/ambulance_target_handler.h"
-#include "game/minigames/jobs/job_clients.h"
-#include "game/npc/roles/scripted/job_customers.h"
-#include "game/npc/spawning/releaser.h"
+#include "game/minigames/jobs/transport_job_handler.h"
 
 namespace minigames {
 
-class AmbulancePatientsManagerData;
-class AmbulancePatientsSettings;
 class Zone;
 
-class AmbulancePatientsHandler : public engine::Tracked {
+class AmbulancePatientsHandler final : public TransportJobHandler<npc::AmbulancePatient> {
  public:
   using Patient = npc::AmbulancePatient;
-  using PatientPtr = std::shared_ptr<Patient>;
+  using PatientPtr = ClientPtr;
 
   AmbulancePatientsHandler(core::ICoroutineHandler& coroutines, const AmbulancePatientsManagerData& data);
   void Init(const JobWorld& world);
   void AddListeners();
   void RemoveListeners();
-  void Starting();
 
-  const npc::RoleList<Patient>& Patients() const { return _patients; }
+  const npc::RoleList<Patient>& Patients() const { return _list; }
 
  private:
   // --- calls ---
@@ -42,27 +36,19 @@ class AmbulancePatientsHandler : public engine::Tracked {
   void UpdateGameStateData();
   void AwaitAmbulance(Patient& patient);
   void Ride(Patient& patient);
-  engine::Task<> OnEnterCarAsync(PatientPtr patient, engine::Ref<player::RigUniversal> seat);
-  void OnExitCar(Patient& patient);
+  engine::Task<> OnEnterCarAsync(PatientPtr patient, Seat seat) override;
+  void OnExitCar(Patient& patient) override;
   void Heal(const PatientPtr& patient, engine::Vec3 where);
   void DoEmergencyExit(Patient& patient);
-  void OnDead(Patient& patient);
+  void OnDead(Patient& patient) override;
   void Dismiss(Patient& patient, bool isHealed);
-  static engine::Routine ResetDelivered(PatientPtr patient, bool isHealed);
 
   const AmbulancePatientsManagerData& _data;
   const AmbulancePatientsSettings& _settings;
-  std::optional<JobWorld> _world;
-  std::optional<JobClients> _clients;
   std::optional<AmbulanceTargetHandler> _targetHandler;
   AmbulanceState* _ambulanceState = nullptr;
-  npc::RoleList<Patient> _patients;
   engine::Ref<Zone> _zone;
   CallClock _calls;
-  SpawnState _spawning;
-  SpawnHistory _lastSpawnPositions;
-  core::Worker _spawnWorker, _brainsWorker;
-  core::Subscriptions _listening;
 };
 
 }  // namespace minigames

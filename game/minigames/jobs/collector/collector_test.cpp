@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/scene/scene.h"
-#include "game/core/config/config_provider.h"
 #include "game/minigames/jobs/collector/collector_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -51,41 +51,45 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
   EXPECT_GT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 500);
   EXPECT_EQ(OnField<CollectorObstacle>().size(), 20u);
 
-  for (int tries = 0; tries < 30 && state.CollectedCount() < 10; ++tries) {
-    ASSERT_EQ(OnField<CollectorCollectible>().size(), 10u);
-    shift.Appear(OnField<CollectorCollectible>().front()->GetNode().Position());
-    run.Seconds(0.2f);
+  float start = engine::TheClock().Time();
+  for (int tries = 0; tries < 60 && state.CollectedCount() < 10; ++tries) {
+    auto stars = OnField<CollectorCollectible>();
+    ASSERT_EQ(stars.size(), 10u);
+    // He takes what lies ahead before what is nearest.
+    Vec3 ahead = player.GetMovingTransform()->ToWorld({0, 0, 12});
+    auto distance = [&](auto* star) { return Vec3::Distance(star->GetNode().Position(), ahead); };
+    Vec3 star = std::ranges::min(stars, {}, distance)->GetNode().Position();
+    shift.driver.Follow({{star.x, star.z}}, 25, 6, 1.5f);
   }
-  int count = state.CollectedCount();
-  ASSERT_GE(count, 10);
-  EXPECT_GT(state.RemainingTime(), 130);
+  shift.driver.Stop();
+  ASSERT_EQ(state.CollectedCount(), 10) << shift.driver.Where();
+  run.WaitFor(
+      "the bell", [&] { return state.IsCollectingFinished(); }, 150);
+  EXPECT_NEAR(engine::TheClock().Time() - start, 150, 0.5f);
+  EXPECT_TRUE(state.FinishData()->IsTimeOut && state.FinishData()->IsRecord);
+  EXPECT_EQ(state.FinishData()->PlayerRewardMoney, 230);
+  EXPECT_TRUE(player.IsImmortal());
+  GoHome(shift);
+  EXPECT_LT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 1);
+  EXPECT_FALSE(player.GetCurrentVehicle());
+  EXPECT_FALSE(player.IsImmortal());
 
+  // A second run, which he leaves after a barrel.
+  Begin(shift);
   CollectorObstacle* barrel = OnField<CollectorObstacle>().front();
   Vec3 stood = barrel->GetNode().Position();
   shift.Appear(stood);
   run.Seconds(0.5f);
   EXPECT_GT(Vec3::Distance(barrel->GetNode().Position(), stood), 1);
   ASSERT_TRUE(player.GetCurrentVehicle());
-
   run.Tap("LeaveCollector");
   ASSERT_TRUE(state.FinishData());
-  count = state.CollectedCount();
-  EXPECT_TRUE(state.FinishData()->IsLeave && state.FinishData()->IsRecord);
-  EXPECT_EQ(state.FinishData()->PlayerRewardMoney, 200 + 3 * count);
+  EXPECT_TRUE(state.FinishData()->IsLeave && !state.FinishData()->IsRecord);
   GoHome(shift);
   EXPECT_LT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 1);
-  EXPECT_FALSE(player.GetCurrentVehicle());
 
-  // A second run, too short for anything.
-  const_cast<core::Config*>(core::ConfigProvider::Config)->CollectorConfig.sessionDurationSeconds = 1;
-  Begin(shift);
-  run.WaitFor(
-      "the bell", [&] { return state.IsCollectingFinished(); }, 3);
-  EXPECT_TRUE(state.FinishData()->IsTimeOut);
-  EXPECT_FALSE(state.FinishData()->IsRecord);
-  EXPECT_EQ(shift.game.CollectorHandler->GetRecord(), count);
-  GoHome(shift);
-  EXPECT_LT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 1);
+  run.Restart();
+  EXPECT_EQ(JobShift(run).game.CollectorHandler->GetRecord(), 10);
 }
 
 }  // namespace

@@ -17,21 +17,15 @@ namespace minigames {
 using engine::Routine;
 using engine::Vec3;
 using Self = TaxiPassengersHandler;
-using State = npc::PassengerState;
-
-static bool IsAboard(const Self::PassengerPtr& passenger) {
-  return passenger->GetState() == State::Boarding || passenger->GetState() == State::Boarded;
-}
 
 static bool IsWaiting(const Self::PassengerPtr& passenger) {
-  return passenger->GetState() == State::Waiting && JobClients::IsThere(*passenger) && !passenger->IsDead();
+  return passenger->GetState() == Self::State::Waiting && JobClients::IsThere(*passenger) && !passenger->IsDead();
 }
 
 Self::TaxiPassengersHandler(core::ICoroutineHandler& coroutines, const TaxiPassengersManagerData& data)
-    : _data(data),
+    : TransportJobHandler(coroutines, data, *data.settings),
+      _data(data),
       _settings(*data.settings),
-      _spawnWorker(&coroutines, data.spawnSettings->spawnWorker),
-      _brainsWorker(&coroutines, _settings.brainsWorker),
       _autoRotationWorker(&coroutines, _settings.autoRotationWorker) {}
 
 void Self::Init(const JobWorld& world) {
@@ -44,11 +38,6 @@ void Self::Init(const JobWorld& world) {
   _autoRotationWorker.SetProcessCallback([this] { return TurnToTaxi(), Routine(); });
 }
 
-void Self::Starting() {
-  _spawnWorker.Start();
-  _brainsWorker.Start();
-}
-
 void Self::AddListeners() {
   _targetHandler->AddListeners();
   _listening.Add(_taxiState->OnEnterStateEvent, [this] {
@@ -59,24 +48,22 @@ void Self::AddListeners() {
   _listening.Add(_taxiState->OnEnterSearchingEvent, this, &Self::OnEnterSearching);
   _listening.Add(_taxiState->OnExitSearchingEvent, this, &Self::OnExitSearching);
   _listening.Add(_taxiState->OnCancelOrderEvent, [this](auto&) {
-    for (const PassengerPtr& passenger : std::vector(_passengers)) {
+    for (const PassengerPtr& passenger : std::vector(_list)) {
       if (IsAboard(passenger)) DoEmergencyExit(*passenger);
     }
   });
 }
 
 void Self::RemoveListeners() {
-  ++_spawning.Version;
-  _listening.Clear();
+  StopListening();
   if (_targetHandler) _targetHandler->RemoveListeners();
-  _passengers.clear();  // the scene ends: nobody is to get out of a taxi that goes with it
 }
 
 // --- the job ---
 
 void Self::OnExitTaxiState() {
   ++_spawning.Version;
-  for (const PassengerPtr& passenger : std::vector(_passengers)) {
+  for (const PassengerPtr& passenger : std::vector(_list)) {
     if (IsAboard(passenger)) DoEmergencyExit(*passenger);
     JobClients::Unmark(*passenger);
   }
@@ -84,7 +71,7 @@ void Self::OnExitTaxiState() {
 }
 
 void Self::OnEnterSearching() {
-  for (const PassengerPtr& passenger : _passengers) {
+  for (const PassengerPtr& passenger : _list) {
     if (!IsWaiting(passenger)) continue;
     JobClients::Mark(*passenger);
     passenger->ShowOnMap();
@@ -95,7 +82,7 @@ void Self::OnEnterSearching() {
 
 void Self::OnExitSearching() {
   ++_spawning.Version;
-  for (const PassengerPtr& passenger : _passengers) {
+  for (const PassengerPtr& passenger : _list) {
     if (!IsWaiting(passenger)) continue;
     passenger->HideOnMap();
     ZoneOf(*passenger).ShrinkAway(_settings);
@@ -106,7 +93,7 @@ void Self::SuggestPassenger() {
   if (!_taxiState->IsSearching()) return;
   Passenger* nearest = nullptr;
   float least = std::numeric_limits<float>::infinity();
-  for (const PassengerPtr& passenger : _passengers) {
+  for (const PassengerPtr& passenger : _list) {
     if (!IsWaiting(passenger)) continue;
     float distance = Vec3::Distance(passenger->GetPosition(), _world->PlayerPosition());
     if (distance < least) nearest = passenger.get(), least = distance;
@@ -118,7 +105,7 @@ void Self::Think() {
   _clients->MeasureMovement();
   if (!_taxiState->IsDelivering() && !_clients->KeepsJob(*_taxiState, 0)) return _world->machine.TaxiQuit();
   if (!_taxiState->IsActive()) return;
-  for (const PassengerPtr& passenger : std::vector(_passengers)) {
+  for (const PassengerPtr& passenger : std::vector(_list)) {
     if (passenger->GetState() == State::Boarded) {
       Ride(*passenger);
     } else if (IsWaiting(passenger)) {
@@ -128,7 +115,7 @@ void Self::Think() {
 }
 
 void Self::TurnToTaxi() {
-  for (const PassengerPtr& passenger : _passengers) {
+  for (const PassengerPtr& passenger : _list) {
     if (!IsWaiting(passenger) || !passenger->CanAutoRotate()) continue;
     float distance = Vec3::Distance(passenger->GetPosition(), _world->PlayerPosition());
     bool isInSight = distance > _settings.followRadius && distance <= _settings.autoRotationMaxDistance;
@@ -140,7 +127,7 @@ void Self::TurnToTaxi() {
 
 void Self::AwaitTaxi(Passenger& passenger) {
   // The job is still searching while the first one hops in.
-  if (!_taxiState->IsSearching() || !passenger.CanMove() || std::ranges::any_of(_passengers, IsAboard))
+  if (!_taxiState->IsSearching() || !passenger.CanMove() || std::ranges::any_of(_list, IsAboard))
     return;
   if (_settings.canBringDown && passenger.GetOriginDistance() > _settings.boardingDistance) {
     passenger.ReturnToOrigin();
@@ -175,34 +162,20 @@ void Self::Ride(Passenger& passenger) {
 
 // --- in and out ---
 
-engine::Task<> Self::Board(PassengerPtr passenger, engine::Ref<player::RigUniversal> seat) {
-  if (passenger->GetState() != State::Waiting) co_return;
+engine::Task<> Self::OnEnterCarAsync(PassengerPtr passenger, Seat seat) {
   engine::Ref self(this);
-  passenger->SetState(State::Boarding);
-  npc::HumanActorUnit* actor = nullptr;
-  try {
-    actor = co_await _clients->PoolActor(*passenger);
-  } catch (...) {
-    if (self && passenger->GetState() == State::Boarding) DoEmergencyExit(*passenger);
-    throw;
-  }
-  if (!self) co_return;
-  if (!_taxiState->IsActive() || passenger->GetState() != State::Boarding || !seat ||
-      !_clients->CanBoard(*passenger)) {
-    _world->actors.Release(actor);
-    if (passenger->GetState() == State::Boarding) DoEmergencyExit(*passenger);
-    co_return;
-  }
+  auto giveUp = [self, passenger] {
+    if (self && IsAboard(passenger)) self->DoEmergencyExit(*passenger);
+  };
+  npc::HumanActorUnit* actor =
+      co_await AwaitActor(passenger, seat, [this] { return _taxiState->IsActive(); }, giveUp);
+  if (!actor) co_return;
 
   OrderPtr order = CreateOrder(passenger->GetPosition());
-  passenger->SetState(State::Boarded);
   passenger->SetDestination(order->Destination.Transform.Get());
   Zone& zone = ZoneOf(*passenger);
   zone.ShrinkAway(_settings, [&zone, goal = passenger->GetDestination()->Position(),
                               size = _settings.waitingZoneRadius] { zone.ShowAt(goal, size); });
-  auto giveUp = [self, passenger] {
-    if (self && IsAboard(passenger)) self->DoEmergencyExit(*passenger);
-  };
   // The taxi may have broken down during his hop.
   auto onSeated = [self, order, giveUp] {
     self && self->_taxiState->IsSearching() ? self->_world->machine.TaxiEnterOrder(order) : giveUp();
@@ -270,14 +243,7 @@ void Self::OnDead(Passenger& passenger) {
 
 void Self::Dismiss(Passenger& passenger, bool isHappy) {
   ZoneOf(passenger).ShrinkAway(_settings);
-  engine::TheRoutines().Start(ResetDelivered(Keep(passenger), isHappy), this);
-}
-
-Routine Self::ResetDelivered(PassengerPtr passenger, bool isHappy) {
-  co_yield engine::Wait::Frame();
-  if (!JobClients::IsThere(*passenger)) co_return;
-  JobClients::SetFree(*passenger);
-  isHappy ? passenger->PlaySuccessEmotion() : passenger->PlayFailEmotion();
+  SetFreeSoon(passenger, isHappy ? &Passenger::PlaySuccessEmotion : &Passenger::PlayFailEmotion);
 }
 
 static const scene::SceneObject<TaxiPassengersHandler> row(

@@ -2,19 +2,13 @@
 // The taxi's passengers. They appear on the pavement ahead and wave (taxi_spawning.cpp), hop in when the taxi is near,
 // name their goal, and get out there.
 
-#include "game/core/time/worker.h"
-#include "game/minigames/jobs/job_clients.h"
 #include "game/minigames/jobs/taxi/taxi_target_handler.h"
+#include "game/minigames/jobs/transport_job_handler.h"
 #include "game/minigames/orders/zone.h"
-#include "game/npc/roles/scripted/job_customers.h"
-#include "game/npc/spawning/releaser.h"
 
 namespace minigames {
 
-class TaxiPassengersManagerData;
-class TaxiPassengersSettings;
-
-class TaxiPassengersHandler : public engine::Tracked {
+class TaxiPassengersHandler final : public TransportJobHandler<npc::TaxiPassenger> {
  public:
   static constexpr float DriverFOVMultiplier = 0.8f,
                          DefaultFOVMultiplier = 0.8f;  // narrow the angle of spawns
@@ -22,15 +16,14 @@ class TaxiPassengersHandler : public engine::Tracked {
   static constexpr int MaxDeviationTryings = 5;
   static constexpr float ExitPositionOffset = 1;  // metres further from the car than its driver gets out
   using Passenger = npc::TaxiPassenger;
-  using PassengerPtr = std::shared_ptr<Passenger>;
+  using PassengerPtr = ClientPtr;
 
   TaxiPassengersHandler(core::ICoroutineHandler& coroutines, const TaxiPassengersManagerData& data);
   void Init(const JobWorld& world);
   void AddListeners();
   void RemoveListeners();
-  void Starting();
 
-  const npc::RoleList<Passenger>& Passengers() const { return _passengers; }
+  const npc::RoleList<Passenger>& Passengers() const { return _list; }
 
  private:
   // --- the job ---
@@ -44,14 +37,13 @@ class TaxiPassengersHandler : public engine::Tracked {
   void Ride(Passenger& passenger);
 
   // --- in and out ---
-  engine::Task<> Board(PassengerPtr passenger, engine::Ref<player::RigUniversal> seat);
+  engine::Task<> OnEnterCarAsync(PassengerPtr passenger, Seat seat) override;
   OrderPtr CreateOrder(engine::Vec3 from) const;
-  void OnExitCar(Passenger& passenger);
+  void OnExitCar(Passenger& passenger) override;
   void Pay(const PassengerPtr& passenger, engine::Vec3 where);
   void DoEmergencyExit(Passenger& passenger);
-  void OnDead(Passenger& passenger);
+  void OnDead(Passenger& passenger) override;
   void Dismiss(Passenger& passenger, bool isHappy);
-  static engine::Routine ResetDelivered(PassengerPtr passenger, bool isHappy);
 
   // --- appearing ---
   engine::Routine SpawnPass();
@@ -67,25 +59,16 @@ class TaxiPassengersHandler : public engine::Tracked {
   static Zone& ZoneOf(const Passenger& passenger) {
     return passenger.GetZone()->GetTransform().Require<Zone>();
   }
-  static PassengerPtr Keep(Passenger& passenger) {
-    return std::static_pointer_cast<Passenger>(passenger.shared_from_this());
-  }
 
   const TaxiPassengersManagerData& _data;
   const TaxiPassengersSettings& _settings;
-  std::optional<JobWorld> _world;
-  std::optional<JobClients> _clients;
   std::optional<TaxiTargetHandler> _targetHandler;
   TaxiState* _taxiState = nullptr;
-  npc::RoleList<Passenger> _passengers;
   scene::PoolHandler<Zone> _pool;
-  SpawnState _spawning;
-  SpawnHistory _lastSpawnPositions;
   float _nextSpawnTime = 0, _lastPositionTime = 0;
   engine::Vec3 _lastPosition;  // of the camera at the last pass
   bool _isFirstOrderCreated = false;
-  core::Worker _spawnWorker, _brainsWorker, _autoRotationWorker;
-  core::Subscriptions _listening;
+  core::Worker _autoRotationWorker;
 };
 
 }  // namespace minigames

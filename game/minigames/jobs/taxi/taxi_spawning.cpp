@@ -19,17 +19,16 @@ using engine::TheRandom;
 using engine::Vec3;
 using engine::Wait;
 using Self = TaxiPassengersHandler;
-using State = npc::PassengerState;
 
-bool Self::IsFull() const { return int(_passengers.size()) >= _data.spawnSettings->totalSpawnLimit; }
+bool Self::IsFull() const { return int(_list.size()) >= _data.spawnSettings->totalSpawnLimit; }
 
 Routine Self::SpawnPass() {
   const npc::PedestriansSettings& rules = *_data.spawnSettings;
-  size_t before = _passengers.size();
+  size_t before = _list.size();
   npc::Releaser<Passenger>(rules.releaseSettings)
-      .TryRelease(_passengers, _world->player.GetCameraTransform(),
+      .TryRelease(_list, _world->player.GetCameraTransform(),
                   [this](Passenger& passenger) { ReleasePassenger(passenger); });
-  if (_passengers.size() < before) SuggestPassenger();  // the route may have led to one of them
+  if (_list.size() < before) SuggestPassenger();  // the route may have led to one of them
   co_yield Wait::Seconds(rules.releaseDelay);
 
   if (!_taxiState->IsSearching() || _world->rewards.IsRewardsScreenOpened()) co_return;
@@ -37,7 +36,7 @@ Routine Self::SpawnPass() {
   if (now < _nextSpawnTime || IsFull()) co_return;
   Vec3 position = _world->player.GetPosition();
   bool isStanding = Vec3::Distance(position, _lastPosition) < rules.playerDistanceDelta;
-  if (!_passengers.empty() && isStanding && now < _lastPositionTime + rules.playerMaxHoldingTime) co_return;
+  if (!_list.empty() && isStanding && now < _lastPositionTime + rules.playerMaxHoldingTime) co_return;
 
   _lastPosition = position, _lastPositionTime = now;
   for (int count = TheRandom().Range(rules.minSpawnCount, rules.maxSpawnCount + 1); count > 0; --count) {
@@ -92,13 +91,8 @@ engine::Task<Self::PassengerPtr> Self::CreatePassenger(Vec3 point) {
   scene::PooledItem<Zone>& zone = _pool.Pool(std::string(Zone::kClientTemplate));
   zone.GetItem().ShowAt(point, _settings.waitingZoneRadius);
   auto passenger = std::make_shared<Passenger>(*unit, &zone);
-  _clients->Enlist(*passenger);
-  passenger->OnEnterCarEvent.Add(this, [this](Passenger& who, player::RigUniversal& seat) {
-    npc::SpawnTasks::Observe(Board(Keep(who), seat));
-  });
-  passenger->OnExitCarEvent.Add(this, &Self::OnExitCar);
-  passenger->OnDeadEvent.Add(this, &Self::OnDead);
-  co_return _passengers.emplace_back(passenger);
+  Enlist(passenger);
+  co_return passenger;
 }
 
 Routine Self::Greet(PassengerPtr passenger) {
@@ -137,7 +131,7 @@ engine::Task<> Self::SpawnAutoOrder(Vec3 point) {
     passenger->GetZone()->GetTransform().SetPosition({taxi.x, point.y, taxi.z});
     _isFirstOrderCreated = true;
   } else {
-    std::erase(_passengers, passenger);
+    std::erase(_list, passenger);
     ReleasePassenger(*passenger);
   }
 }
