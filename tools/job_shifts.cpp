@@ -30,6 +30,7 @@ OrderPtr DriveAmbulance(JobShift& shift, float& timeLeft) {
   if (shift.FollowLine([&] { return !ambulance.IsPicking(); }))
     shift.FollowLine([&] { return !ambulance.IsDelivering(); });
   timeLeft = ambulance.RemainingTime();
+  order->CancelReason = ambulance.Order()->CancelReason;
   return order;
 }
 
@@ -43,18 +44,18 @@ int main(int count, char** arguments) {
   JobShift shift(run);
   shift.game.Machine->SetPoliceEnabled(false);
   if (!shift.Take("units/" + job)) return std::puts(shift.driver.Where().c_str()), 1;
+  run.Seconds(3);
 
   for (int left = std::atoi(arguments[2]); left > 0; --left) {
     float timeLeft = 0;
     OrderPtr order = job == "taxi" ? DriveTaxi(shift, timeLeft) : DriveAmbulance(shift, timeLeft);
     if (!order) return std::printf("No order. %s\n", shift.driver.Where().c_str()), 1;
+    bool isDone = order->Status == minigames::OrderStatus::Completed;
+    std::string end = isDone ? "done" : engine::NameOf(order->CancelReason) + ". " + shift.driver.Where();
     std::printf("%4.0f m, $%3d + %3d, %3.0f of %3.0f s left: %s\n", order->Distance, order->Price, order->Bonus,
-                timeLeft, order->Time,
-                order->Status == minigames::OrderStatus::Completed ? "done" : shift.driver.Where().c_str());
-    run.Seconds(2);
-    for (const char* button : {"Continue", "RepairJobVehicle"}) {
-      if (engine::TheUi().FindElement(button)) run.Tap(button);
-    }
+                timeLeft, order->Time, end.c_str());
+    if (isDone) run.Tap("Continue");
+    if (engine::TheUi().FindElement("RepairJobVehicle")) run.Tap("RepairJobVehicle");
     run.Seconds(2);
   }
 }

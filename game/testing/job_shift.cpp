@@ -68,24 +68,34 @@ bool JobShift::GetIntoNearest(const std::string& unit) {
   return driver.GetIn(car);
 }
 
+// In its right lane, from a little ahead of him until short of its end.
+static std::vector<Vec2> RouteAlong(const std::vector<Vec3>& line, Vec3 from, Vec3 goal) {
+  constexpr float kAhead = 7, kLastLeg = 14, kLane = 1.5f;  // metres
+  std::vector<Vec2> route;
+  for (size_t i = 1; i < line.size() && Vec3::Distance(line[i], goal) > kLastLeg; ++i) {
+    if (route.empty() && Vec3::Distance(line[i], from) < kAhead) continue;
+    Vec3 right = Vec3::Cross(Vec3::Up(), (line[i] - line[i - 1]).Normalized());
+    route.push_back(Level(line[i] + right * kLane));
+  }
+  return route;
+}
+
 bool JobShift::FollowLine(const std::function<bool()>& done, float kmh) {
-  constexpr float kAhead = 7, kLastLeg = 14;  // metres
+  constexpr double kGlance = 4;  // seconds from one look at the line to the next
   auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
-  for (int attempt = 0; attempt < 4 && !done(); ++attempt) {
-    run.engine.RunUntil([&] { return done() || (line.ActiveTarget() && !line.Path().empty()); }, 30);
-    if (done() || !line.ActiveTarget() || !driver.Vehicle()) break;
+  for (int glances = 0; glances < 100 && driver.Vehicle(); ++glances) {
+    auto knowsWay = [&] { return done() || (line.ActiveTarget() && !line.Path().empty()); };
+    if (!knowsWay()) driver.Stop(3), run.engine.RunUntil(knowsWay, 30);
+    if (done() || !line.ActiveTarget()) break;
     Vec3 goal = line.ActiveTarget()->Position();
-    std::vector<Vec2> route;
-    for (Vec3 point : line.Path()) {
-      if (Vec3::Distance(point, goal) < kLastLeg) break;
-      if (!route.empty() || Vec3::Distance(point, driver.Position()) > kAhead) route.push_back(Level(point));
-    }
+    std::vector<Vec2> route = RouteAlong(line.Path(), driver.Position(), goal);
     TurnTowards(route.empty() ? Level(goal) : route.front());
-    if (!route.empty()) driver.Follow(route, kmh, 240);
-    if (!done()) driver.Follow({Level(goal)}, 20, 15, 5);
+    if (!route.empty() && !driver.Follow(route, kmh, kGlance)) continue;
+    if (!done() && !driver.Follow({Level(goal)}, 20, kGlance, 5)) continue;
     driver.Stop(3);
     run.engine.RunUntil(done, 8);
   }
+  driver.Stop(3);
   return done();
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
@@ -34,11 +35,11 @@ struct DrivingJobsTest : testing::Test {
 };
 
 TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
+  engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled = true;  // fills the rank
   int money = 0, tokens = 0;
   {
     JobShift shift(run);
     TaxiState& taxi = shift.jobs.TaxiState;
-    shift.walker.PutAt(shift.walker.Feet(), 90);  // brings the parked cars back
     ASSERT_TRUE(shift.WalkTo("taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
     run.WaitFor(
         "the first passenger", [&] { return taxi.IsDelivering(); }, 3);

@@ -74,7 +74,7 @@ ENGINE_BENCH(job_rewards_open) {
   JobShift shift(run);
   run.Seconds(30);  // until all of the city has started
   double slowest = 0;
-  for (int frame = 0; frame < 60; ++frame) {
+  for (int frame = 0; frame < 240; ++frame) {
     auto start = Clock::now();
     if (frame == 0) {
       shift.game.EventMachine->FireOrderComplete(

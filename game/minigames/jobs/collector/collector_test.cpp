@@ -62,9 +62,11 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
     shift.driver.Follow({{star.x, star.z}}, 25, 6, 1.5f);
   }
   shift.driver.Stop();
+  shift.driver.Hold("HandBrake");
   ASSERT_EQ(state.CollectedCount(), 10) << shift.driver.Where();
   run.WaitFor(
       "the bell", [&] { return state.IsCollectingFinished(); }, 150);
+  shift.driver.LetGo();
   EXPECT_NEAR(engine::TheClock().Time() - start, 150, 0.5f);
   EXPECT_TRUE(state.FinishData()->IsTimeOut && state.FinishData()->IsRecord);
   EXPECT_EQ(state.FinishData()->PlayerRewardMoney, 230);
