@@ -7,10 +7,13 @@
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
 #include "game/minigames/rewards/mastering_handler.h"
+#include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/cook.h"
 #include "game/testing/job_shift.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/world/city/city.h"
 
 namespace {
 
@@ -20,8 +23,21 @@ using Shot = std::function<void(const char* name)>;
 
 Vec3 GoalOf(const minigames::OrderPtr& order) { return order->Destination.Transform->Position(); }
 
-Vec3 ShortOf(const JobShift& shift, Vec3 goal, float metres) {
-  return goal - engine::Quat::Yaw(shift.driver.Yaw()).Forward() * metres;
+// On the road before a place at the kerb, looking at it.
+void StopShortOf(JobShift& shift, Vec3 goal, float metres) {
+  const world::Street* street = nullptr;
+  Vec3 across;
+  for (float yaw = 0; yaw < 360 && !street; yaw += 90) {
+    across = engine::Quat::Yaw(yaw).Forward() * 5;
+    Vec3 lane = goal + across;
+    street = shift.walker.City().StreetAt({lane.x, lane.z});
+    if (street && street->alongX != (std::fabs(across.z) > 1)) street = nullptr;
+    if (street && std::fabs((street->alongX ? lane.z : lane.x) - street->line) > street->halfWidth)
+      street = nullptr;
+  }
+  Vec3 along = Vec3::Cross(Vec3::Up(), across.Normalized());
+  shift.walker.Player().GetCurrentVehicle()->GetVehicleGo()->SetRotation(engine::Quat::LookRotation(along));
+  shift.Appear(goal + across - along * metres);
 }
 
 void Taxi(JobShift& shift, const Shot& shot) {
@@ -37,7 +53,7 @@ void Taxi(JobShift& shift, const Shot& shot) {
   shift.run.Tap("Continue");
   auto& passengers = shift.game.Find<minigames::TaxiPassengersHandler>()->Passengers();
   shift.run.WaitFor("a passenger", [&] { return passengers.size() > 1; });
-  shift.Appear(ShortOf(shift, passengers.back()->GetPosition(), 11));
+  StopShortOf(shift, passengers.back()->GetPosition(), 11);
   shift.run.Seconds(2);
   shot("taxi_passenger");
 }
@@ -48,7 +64,7 @@ void Ambulance(JobShift& shift, const Shot& shot) {
   shift.run.Seconds(2);
   shot("ambulance_call");
   shift.run.Tap("AcceptCall");
-  shift.Appear(ShortOf(shift, GoalOf(shift.jobs.AmbulanceState.Order()->PickingOrder), 4));
+  StopShortOf(shift, GoalOf(shift.jobs.AmbulanceState.Order()->PickingOrder), -3);
   auto patient = shift.game.Find<minigames::AmbulancePatientsHandler>()->Patients().back();
   shift.run.WaitFor("the patient's hop", [&] { return patient->GetState() == npc::PatientState::Boarded; });
   shift.run.Seconds(0.5);
@@ -100,7 +116,7 @@ void Kitchen(JobShift& shift, const Shot& shot) {
   shot("kitchen_oven");
   cook.TakeOutAt(0.96f);
   cook.Pack();
-  cook.AimAt({118.3f, 1.3f, -45});
+  cook.AimAt({118.9f, 1.4f, -44.6f});
   shot("kitchen_box");
   cook.Serve();
   shift.run.Tap("Continue");

@@ -52,8 +52,8 @@ int main(int count, char** arguments) {
     if (!order) return std::printf("No order. %s\n", shift.driver.Where().c_str()), 1;
     bool isDone = order->Status == minigames::OrderStatus::Completed;
     std::string end = isDone ? "done" : engine::NameOf(order->CancelReason) + ". " + shift.driver.Where();
-    std::printf("%4.0f m, $%3d + %3d, %3.0f of %3.0f s left: %s\n", order->Distance, order->Price, order->Bonus,
-                timeLeft, order->Time, end.c_str());
+    std::printf("%4.0f m, $%3d + %3d, %3.0f of %3.0f s left: %s\n", order->Distance, order->Price,
+                order->Bonus, timeLeft, order->Time, end.c_str());
     if (isDone) run.Tap("Continue");
     if (engine::TheUi().FindElement("RepairJobVehicle")) run.Tap("RepairJobVehicle");
     run.Seconds(2);

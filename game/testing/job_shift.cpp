@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/map/guides/navigation_line_renderer.h"
+#include "game/minigames/rewards/mini_game_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/car_unit.h"
@@ -95,7 +96,7 @@ bool JobShift::FollowLine(const std::function<bool()>& done, float kmh) {
     driver.Stop(3);
     run.engine.RunUntil(done, 8);
   }
-  driver.Stop(3);
+  if (!game.MiniGameHandler->IsRewardsScreenOpened()) driver.Stop(3);  // they cover his pedals
   return done();
 }
 
@@ -122,9 +123,12 @@ void JobShift::TurnTowards(Vec2 point) {
 
 void JobShift::Appear(Vec3 ground) {
   engine::Node& car = *game.PlayerHandler->GetCurrentVehicle()->GetVehicleGo();
+  auto& body = car.Require<engine::RigidBody>();
+  engine::Quat level = engine::Quat::Yaw(driver.Yaw());
   for (int i = 0; i < 2; ++i) {  // the ground is there only the second time
-    car.SetPosition(ground + Vec3::Up() * 0.7f);
-    car.Require<engine::RigidBody>().SetVelocity({});
+    car.SetPose(ground + Vec3::Up() * 0.7f, level);
+    body.SetVelocity({});
+    body.SetAngularVelocity({});
     run.Seconds(0.3);
   }
 }

@@ -35,7 +35,8 @@ struct DrivingJobsTest : testing::Test {
 };
 
 TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
-  engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled = true;  // fills the rank
+  engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled =
+      true;  // fills the rank
   int money = 0, tokens = 0;
   {
     JobShift shift(run);
@@ -137,11 +138,9 @@ TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospit
   AmbulanceOrderPtr order = ambulance.Order();
   auto patient = shift.game.Find<AmbulancePatientsHandler>()->Patients().back();
   EXPECT_GT(Vec3::Distance(patient->GetPosition(), shift.driver.Position()), 250);
-  ASSERT_TRUE(shift.FollowLine([&] { return !ambulance.IsPicking(); }))
-      << shift.driver.Where();
+  ASSERT_TRUE(shift.FollowLine([&] { return !ambulance.IsPicking(); })) << shift.driver.Where();
   ASSERT_TRUE(ambulance.IsDelivering()) << engine::NameOf(order->CancelReason);
-  ASSERT_TRUE(shift.FollowLine([&] { return !ambulance.IsOrder(); }))
-      << shift.driver.Where();
+  ASSERT_TRUE(shift.FollowLine([&] { return !ambulance.IsOrder(); })) << shift.driver.Where();
   ASSERT_TRUE(shift.completed) << engine::NameOf(order->CancelReason);
   run.WaitForElement("Continue");
   int money = shift.Money();

@@ -42,7 +42,9 @@ class TransportJobHandler : public engine::Tracked {
   virtual void OnExitCar(Client& client) = 0;
   virtual void OnDead(Client& client) = 0;
 
-  static ClientPtr Keep(Client& client) { return std::static_pointer_cast<Client>(client.shared_from_this()); }
+  static ClientPtr Keep(Client& client) {
+    return std::static_pointer_cast<Client>(client.shared_from_this());
+  }
 
   void Enlist(const ClientPtr& client) {
     _clients->Enlist(*client);

@@ -9,7 +9,8 @@ TransportTargetHandler::TransportTargetHandler(const JobWorld& world, float zone
     : _guide(world.events, world.navigator, &world.AddIcon("map/icons/job_destination"), zoneRadius),
       _playerHandler(world.player) {}
 
-void TransportTargetHandler::FollowVehicle(TransportJobState& job, const char* fixId, core::WordIDs fixTitle) {
+void TransportTargetHandler::FollowVehicle(TransportJobState& job, const char* fixId,
+                                           core::WordIDs fixTitle) {
   auto update = [=, this, &job](auto...) {
     if (!job.IsPlayerInVehicle()) return;
     if (job.KnownVehicleState() != VehicleState::Broken) return ShowDrive();

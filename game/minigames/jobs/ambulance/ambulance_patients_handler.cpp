@@ -35,7 +35,10 @@ AmbulanceVehicle* GetAmbulanceVehicle(const Self::Patient& patient) {
 }  // namespace
 
 Self::AmbulancePatientsHandler(core::ICoroutineHandler& coroutines, const AmbulancePatientsManagerData& data)
-    : TransportJobHandler(coroutines, data, *data.settings), _data(data), _settings(*data.settings), _calls(_settings) {}
+    : TransportJobHandler(coroutines, data, *data.settings),
+      _data(data),
+      _settings(*data.settings),
+      _calls(_settings) {}
 
 void Self::Init(const JobWorld& world) {
   _world.emplace(world);
@@ -225,8 +228,8 @@ engine::Task<> Self::OnEnterCarAsync(PatientPtr patient, Seat seat) {
     self->DoEmergencyExit(*patient);
     self->_world->machine.AmbulanceCancelOrder();
   };
-  npc::HumanActorUnit* actor =
-      co_await AwaitActor(patient, seat, [this] { return _ambulanceState->IsPicking(); }, giveUp);
+  npc::HumanActorUnit* actor = co_await AwaitActor(
+      patient, seat, [this] { return _ambulanceState->IsPicking(); }, giveUp);
   if (!actor) co_return;
 
   patient->SetDestination(_ambulanceState->Order()->DeliveringOrder->Destination.Transform.Get());

@@ -19,7 +19,8 @@ using engine::Vec3;
 using Self = TaxiPassengersHandler;
 
 static bool IsWaiting(const Self::PassengerPtr& passenger) {
-  return passenger->GetState() == Self::State::Waiting && JobClients::IsThere(*passenger) && !passenger->IsDead();
+  return passenger->GetState() == Self::State::Waiting && JobClients::IsThere(*passenger) &&
+         !passenger->IsDead();
 }
 
 Self::TaxiPassengersHandler(core::ICoroutineHandler& coroutines, const TaxiPassengersManagerData& data)
@@ -127,8 +128,7 @@ void Self::TurnToTaxi() {
 
 void Self::AwaitTaxi(Passenger& passenger) {
   // The job is still searching while the first one hops in.
-  if (!_taxiState->IsSearching() || !passenger.CanMove() || std::ranges::any_of(_list, IsAboard))
-    return;
+  if (!_taxiState->IsSearching() || !passenger.CanMove() || std::ranges::any_of(_list, IsAboard)) return;
   if (_settings.canBringDown && passenger.GetOriginDistance() > _settings.boardingDistance) {
     passenger.ReturnToOrigin();
     return passenger.CancelBoarding();
@@ -167,8 +167,8 @@ engine::Task<> Self::OnEnterCarAsync(PassengerPtr passenger, Seat seat) {
   auto giveUp = [self, passenger] {
     if (self && IsAboard(passenger)) self->DoEmergencyExit(*passenger);
   };
-  npc::HumanActorUnit* actor =
-      co_await AwaitActor(passenger, seat, [this] { return _taxiState->IsActive(); }, giveUp);
+  npc::HumanActorUnit* actor = co_await AwaitActor(
+      passenger, seat, [this] { return _taxiState->IsActive(); }, giveUp);
   if (!actor) co_return;
 
   OrderPtr order = CreateOrder(passenger->GetPosition());
