@@ -2,9 +2,12 @@
 //   survey ways     can somebody walk from the road to every place, and does a walker really get to the Terminal?
 //   survey traps    places without a way out, district by district
 //   survey drive    a driver follows all main roads, the pass and the bridges by touches
+//   survey fly      a pilot flies round the island by touches: is there always ground below, and does memory grow?
 
 #include <fmt/core.h>
+#include <unistd.h>
 
+#include <fstream>
 #include <map>
 
 #include "engine/nav/nav_agent.h"
@@ -14,6 +17,7 @@
 #include "engine/testing/test_engine.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
+#include "game/testing/pilot.h"
 #include "game/testing/street_watch.h"
 #include "game/testing/traps.h"
 #include "game/world/city/pieces/city_view.h"
@@ -201,13 +205,54 @@ int Drive() {
   return passenger.problems + (cells() > 200);
 }
 
+double ResidentMegabytes() {
+  double pages = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> pages >> resident;
+  return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+// Flies along, and looks down in every frame.
+struct Navigator : engine::Component {
+  void OnUpdate() override {
+    ++frames;
+    holes += !engine::ThePhysics().Raycast(GetNode().Position() + Vec3::Up(), -Vec3::Up(), 300,
+                                           engine::MaskOf(LayerOf(PartLayer::Ground)));
+    if (frames % 50 == 0) mostMemory = std::max(mostMemory, ResidentMegabytes());
+  }
+  int frames = 0, holes = 0;
+  double mostMemory = 0;
+};
+
+int Fly() {
+  constexpr double kMostGrowth = 100;  // MB
+  // From the beach: Harbour, Terminal, the east coast, the Cape, and down where he began.
+  const std::vector<Vec3> course = {{-170, 40, 450},  {-320, 60, 400},  {-260, 80, -200},  {-200, 90, -1000},
+                                    {150, 90, -1150}, {900, 90, -1130}, {1280, 100, -900}, {1280, 110, 300},
+                                    {900, 110, 470},  {-100, 60, 420},  {-300, 40, 100},   {-146, 30, 60},
+                                    {-146, 22, 160}};
+  QuietGame game;
+  game::test::Driver driver(game.run, game.walker);
+  game::test::Pilot pilot(game.run, driver);
+  const double atStart = ResidentMegabytes();
+  game.walker.PutAt({-138, 0.2f, 264}, 0);
+  engine::Node& plane = driver.Park("units/pelican", {-146, 0.1f, 264}, 0);
+  game.run.Seconds(1);
+  driver.PutBeside(plane);
+  const auto& navigator = plane.AddComponent<Navigator>();
+  bool arrives = driver.GetIn(plane) && pilot.Follow(course, 110, 600) && pilot.Land({-146, 0, 280});
+  fmt::print("{}\n{} of {} frames without ground below; memory {:.0f} MB at the start, {:.0f} at most\n",
+             arrives ? "flown and landed" : pilot.Where(), navigator.holes, navigator.frames, atStart,
+             navigator.mostMemory);
+  return !arrives + navigator.holes + (navigator.mostMemory - atStart > kMostGrowth);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   std::string what = count > 1 ? arguments[1] : "";
   const std::map<std::string, int (*)()> checks = {
-      {"ways", TellWays}, {"traps", TellTraps}, {"drive", Drive}};
-  if (!checks.contains(what)) return fmt::print("survey ways | traps | drive\n"), 2;
+      {"ways", TellWays}, {"traps", TellTraps}, {"drive", Drive}, {"fly", Fly}};
+  if (!checks.contains(what)) return fmt::print("survey ways | traps | drive | fly\n"), 2;
   int problems = checks.at(what)();
   fmt::print("{} problems\n", problems);
   return problems > 0;
