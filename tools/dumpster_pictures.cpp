@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "engine/render/renderer.h"
+#include "engine/testing/covered_frames.h"
 #include "game/minigames/jobs/dumpsters/dumpster_tutorial_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/binman.h"
@@ -56,6 +57,7 @@ void All(GameRun& run, Binman& binman, const Shot& shot) {
 int main(int count, char** arguments) {
   if (count < 2) return std::puts("dumpster_pictures FOLDER [work|all]"), 2;
   const bool all = count > 2 && std::string(arguments[2]) == "all";
+  engine::test::skipsCoveredFrames = true;
   GameRun run([&](engine::EngineOptions& options) {
     options.draws = true, options.width = all ? 480 : 960, options.height = all ? 270 : 540;
   });

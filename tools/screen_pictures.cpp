@@ -2,7 +2,8 @@
 //
 //   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--german]
 //
-// Without the name of a show (see kShows) it plays them all.
+// Without the name of a show (see kShows) it plays them all. It names each control that a finger could not use, and
+// fails if there is one.
 
 #include <algorithm>
 #include <cstdio>
@@ -10,17 +11,21 @@
 #include <string>
 #include <vector>
 
+#include "engine/app/application.h"
 #include "engine/content/content.h"
 #include "engine/render/renderer.h"
+#include "engine/testing/covered_frames.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
 #include "game/core/assets/instantiate.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/loading/scene_provider.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/yes_no_dialog.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
+#include "game/player/hud/ui_manager.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
@@ -33,6 +38,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/story/dialogues/dialogue_controller.h"
 #include "game/story/missions/missions_handler.h"
+#include "game/testing/screen_audit.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/hud/busiest_display.h"
 #include "game/ui/menus/counter_menus.h"
@@ -41,9 +47,11 @@
 #include "game/ui/menus/small_menus.h"
 #include "game/ui/menus/stand_ins.h"
 #include "game/ui/menus/vacancies_interaction_menu.h"
+#include "game/ui/offers/service_ad_offer_screen.h"
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/preview/stage_picture.h"
 #include "game/ui/screens/consent_screen.h"
+#include "game/ui/screens/intro_story_screen.h"
 #include "game/ui/toasts/receive_item_screen.h"
 #include "game/ui/toasts/ui_service_provider.h"
 #include "game/ui/world/city_scanner_screen.h"
@@ -51,6 +59,8 @@
 #include "game/ui/world/message_bubble.h"
 #include "game/ui/world/shop_discount.h"
 #include "game/ui/world/world_health_bar_view.h"
+#include "game/vehicles/features/observers/player_vehicle_observer.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace {
 
@@ -78,7 +88,16 @@ class Studio {
     engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
     run.engine.Frames(1);
     engine::TheRenderer().isCovered = true;
+    for (const std::string& fault : game::test::AuditScreen()) {
+      std::printf("%s: %s\n", name.c_str(), fault.c_str());
+      std::fflush(stdout);
+      ++faults;
+    }
   }
+  void Keep(const std::filesystem::path& file, const std::string& name) {
+    std::filesystem::copy_file(file, _folder + "/" + name + ".png", std::filesystem::copy_options::overwrite_existing);
+  }
+  int faults = 0;
 
  private:
   std::string _folder;
@@ -148,6 +167,7 @@ void Menus(Studio& s) {
   using namespace ui::stand_ins;
   static Mastery mastery;
   static Pet pet;
+  auto menus = std::exchange(s.game.UIManager->menus, {});  // or it shuts them, since he looks at nothing
   s.Screen<ui::VacanciesInteractionMenu>().Init(
       {*s.game.EventMachine, *s.game.MissionsHandler, &mastery, [](auto) { return 7; }});
   ShootMenu<ui::SimpleInteractionMenu, Lever>(s, "menu_simple");
@@ -158,14 +178,16 @@ void Menus(Studio& s) {
   ShootMenu<ui::MiniGameInteractionMenu, Job>(s, "menu_job");
   LookAt<Board>(s.Screen<ui::VacanciesInteractionMenu>());
   s.Pass(0.5);
+  s.Shoot("menu_board");
   s.run.Tap("Police");
-  ShootMenu<ui::VacanciesInteractionMenu, Board>(s, "menu_board");
+  ShootMenu<ui::VacanciesInteractionMenu, Board>(s, "menu_board_locked");
   pet.resting = {pets::PetAction::Poop};
   s.Screen<ui::PetInteractionMenu>().Init(pet, *s.game.EventMachine);
   LookAt<Entry>(s.Screen<ui::PetInteractionMenu>());
   s.Pass(0.5);
   s.run.Tap("Command");
   ShootMenu<ui::PetInteractionMenu, Entry>(s, "menu_pet");
+  s.game.UIManager->menus = menus;
 }
 
 void Windows(Studio& s) {
@@ -267,16 +289,61 @@ void Phone(Studio& studio) {
   studio.run.Tap("PhoneHome");
   studio.run.Tap("AppCamera");
   studio.Shoot("phone_camera");
-  engine::TheRenderer().isCovered = false;
   studio.run.Tap("Shutter");
+  engine::TheRenderer().isCovered = false;
   studio.run.WaitForElement("ShareBack");
-  studio.Shoot("phone_share", 0.1);
+  engine::TheRenderer().isCovered = true;
+  studio.Shoot("phone_share");
+  for (const auto& file : std::filesystem::directory_iterator(engine::TheApplication().DataFolder())) {
+    if (file.path().extension() == ".png") studio.Keep(file.path(), "phone_selfie_file");
+  }
   for (const char* button : {"ShareBack", "CloseCamera", "PhoneOff"}) studio.run.Tap(button);
 }
 
+void Vehicles(Studio& s) {
+  game::test::Walker walker(s.run);
+  game::test::Driver driver(s.run, walker);
+  for (float z = -100; std::string unit : {"pico", "dragonfly", "pelican", "ironpal"}) {
+    walker.PutAt({-138, 0.5f, z -= 30}, 0);
+    engine::Node& vehicle = driver.Park("units/" + unit, {-146, 0, z}, 180);
+    s.Pass(1);
+    driver.PutBeside(vehicle);
+    if (!driver.GetIn(vehicle)) throw engine::InvalidOperation(driver.Where());
+    if (unit == "pico") {
+      auto& health = vehicle.Require<scene::IDamage>();
+      health.DoDamage(health.GetMaxHealth() * 3 / 4, nullptr, false);
+    }
+    s.Shoot("vehicle_" + unit, 1);
+    if (unit == "ironpal") {  // there is no dragon yet
+      s.game.Find<vehicles::PlayerVehicleObserver>()->OnVehicleTypeChangedEvent(vehicles::VehicleType::Dragon);
+      s.Shoot("vehicle_dragon");
+    }
+    driver.GetOut();
+  }
+}
+
+void Others(Studio& s) {
+  auto& offer = ui::ServiceAdOfferScreen::Create("Offer", "bolt");
+  offer.Init(60, "Refill the nitro", "Refill it for free");
+  offer.SetAdAvailable(true);
+  offer.Show();
+  s.Shoot("offer");
+  offer.GetNode().Destroy();
+  auto& intro = s.Screen<ui::IntroStoryScreen>();
+  intro.GetNode().SetActive(true);
+  intro.SetTitle("Zelvorin");
+  intro.ShowIntroTitle();
+  intro.FadeIn(0.2f);
+  s.Shoot("intro_title");
+  s.game.ProviderContainer->SceneProvider->LoadMainMenu();
+  s.run.WaitForScene("MainMenu");
+  s.Shoot("main_menu", 1);
+}
+
+// The last one leaves the city.
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
     {"busy", Busy},       {"news", News},   {"failure", Failure}, {"toasts", Toasts}, {"menus", Menus},
-    {"windows", Windows}, {"signs", Signs}, {"stages", Stages},   {"phone", Phone}};
+    {"windows", Windows}, {"signs", Signs}, {"stages", Stages},   {"phone", Phone}, {"vehicles", Vehicles}, {"others", Others}};
 
 }  // namespace
 
@@ -289,6 +356,7 @@ int main(int count, char** arguments) {
   };
   std::filesystem::create_directories(words[0]);
 
+  engine::test::skipsCoveredFrames = true;
   engine::test::GameRun run([&](engine::EngineOptions& options) {
     options.draws = true;
     options.quality = 1;
@@ -310,4 +378,5 @@ int main(int count, char** arguments) {
   for (auto& [name, play] : kShows) {
     if (all || has(name)) play(studio);
   }
+  return studio.faults > 0;
 }

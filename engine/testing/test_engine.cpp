@@ -1,5 +1,8 @@
 #include "engine/testing/test_engine.h"
 
+#include "engine/render/renderer.h"
+#include "engine/testing/covered_frames.h"
+
 namespace engine::test {
 
 TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
@@ -10,17 +13,17 @@ TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
 }
 
 void TestEngine::Frames(int count, double seconds) {
-  while (count-- > 0) _engine->Frame(seconds);
+  while (count-- > 0) _engine->Frame(seconds, !(skipsCoveredFrames && TheRenderer().isCovered));
 }
 
 void TestEngine::Seconds(double seconds) {
-  for (double passed = 0; passed < seconds - kFrame / 2; passed += kFrame) _engine->Frame(kFrame);
+  for (double passed = 0; passed < seconds - kFrame / 2; passed += kFrame) Frames(1);
 }
 
 bool TestEngine::RunUntil(const std::function<bool()>& condition, double seconds) {
   for (double passed = 0; passed <= seconds; passed += kFrame) {
     if (condition()) return true;
-    _engine->Frame(kFrame);
+    Frames(1);
   }
   return condition();
 }

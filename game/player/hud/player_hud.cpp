@@ -30,6 +30,14 @@ namespace make = engine::make;
 using engine::Place;
 using scene::GamePlayHandler;
 
+// The thumb may land anywhere on the stick's area, but the ring waits where no menu covers it.
+void RestInThumbCorner(engine::Node& stick) {
+  engine::Box& ring = *stick.Require<engine::Joystick>().base;
+  const float middle = core::ScreenPlan::kThumbWidth - ring.Size().x / 2 - 8;
+  ring.SetAnchors({}, {});
+  ring.SetPosition({middle, middle});
+}
+
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   UIManager& hud = build.Add("Hud").AddComponent<UIManager>();
   engine::Ref<engine::Node> move, jump, crouch, interact, enter, phone;
@@ -40,6 +48,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .With(make::Joystick("Move", 260)
                           .Size(800, 640)
                           .At(Place::LeftBottom)
+                          .Do(RestInThumbCorner)
                           .Component<TarvikJoystickProxy>()
                           .Keep(move),
                       make::HoldButton("Jump", "jump", 168)

@@ -147,9 +147,9 @@ void ProductView::Init(shop::ProductItemData& product) {
 
 FoodShopInteractionMenu& FoodShopInteractionMenu::Build(Node& node) {
   auto& self = node.AddComponent<FoodShopInteractionMenu>();
-  auto cards = make::Row();
+  auto cards = make::Grid(kMostProducts, kCard.x, kCard.y).Named("Cards").Along(engine::LayoutGroup::Align::Center);
   for (int i = 1; i <= kMostProducts; ++i) {
-    cards.Add(pieces::ItemCard("Food" + std::to_string(i), 184, 248).Component<ProductView>());
+    cards.Add(pieces::ItemCard("Food" + std::to_string(i), kCard.x, kCard.y).Component<ProductView>());
   }
   self.BuildPanel(make::Panel("Window", "window").Pad(20).With(cards));
   self._products = node.GetBelow<ProductView>(true);

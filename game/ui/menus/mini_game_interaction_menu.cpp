@@ -1,6 +1,7 @@
 #include "game/ui/menus/mini_game_interaction_menu.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/scroll_rect_extensions.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/mini_game_service_data.h"
@@ -14,6 +15,7 @@ using engine::Node;
 using engine::Place;
 using Align = engine::LayoutGroup::Align;
 
+constexpr float kWidth = 960;
 // One step of the ladder, from the top: a card, the level's number on the bar, the experience that it takes.
 constexpr float kStepWidth = 144, kCardHeight = 136, kNumberSize = 52, kScoreHeight = 32, kGap = 8;
 constexpr float kLadderHeight = kCardHeight + kNumberSize + kScoreHeight + 2 * kGap, kBarHeight = 16;
@@ -48,7 +50,7 @@ MiniGameInteractionMenu& MiniGameInteractionMenu::Build(Node& node) {
                     .Size(200, kLadderHeight)
                     .With(make::Picture("Picture", 200, 200).At(Place::Bottom).Keep(self._mascotImage));
   self.BuildPanel(make::Panel("Window", "window")
-                      .Width(960)
+                      .Width(kWidth)
                       .Pad(24)
                       .Gap(16)
                       .With(header, make::Row().With(mascot, make::Scroll("Ladder", ladder, true)
@@ -71,6 +73,12 @@ bool MiniGameInteractionMenu::TrySetInteraction(world::IMenuInteractable& intera
   BuildLadder();
   Open();
   return true;
+}
+
+// On a narrow screen the mascot makes way for the ladder.
+void MiniGameInteractionMenu::FitInto(float room) {
+  PanelMenu::FitInto(room);
+  _mascotImage->GetNode().Parent()->SetActive(room >= kWidth);
 }
 
 void MiniGameInteractionMenu::BuildLadder() {
@@ -113,7 +121,12 @@ make::Element MiniGameInteractionMenu::RewardCard(int level, float multiplier) {
 }
 
 void MiniGameInteractionMenu::OnLateUpdate() {
-  if (auto target = std::exchange(_scrollTarget, {})) _pageScrollRect->ScrollTo(*target, true);
+  engine::Ref<engine::Box> target = std::exchange(_scrollTarget, {});
+  if (!target) return;
+  engine::ScrollView& scroll = *_pageScrollRect;
+  float x = core::ScrollRectExtensions::GetSnapHorizontalPosition(scroll, *target).x + kStepWidth / 2;
+  float limit = std::max(scroll.ContentSize().x - scroll.ViewSize().x, 0.0f);
+  scroll.content->SetPosition({engine::Clamp(x, -limit, 0.0f), scroll.content->Position().y});
 }
 
 void MiniGameInteractionMenu::OnStart() {

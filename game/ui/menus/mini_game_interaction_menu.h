@@ -15,6 +15,7 @@ class MiniGameInteractionMenu : public PanelMenu {
   void OnLateUpdate() override;
 
  private:
+  void FitInto(float room) override;
   void BuildLadder();
   engine::make::Element RewardCard(int level, float multiplier);
   void OnStart();

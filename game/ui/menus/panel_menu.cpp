@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
@@ -23,6 +24,8 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
   make::Screen(node.name, core::CanvasOrder::kMenus)
       .With(core::ScreenPlan::kMenu(panel).Keep(built))
       .Build(node);
+  _panel = built->Require<engine::Box>();
+  _fullWidth = _panel->Size().x;
   _show = shows::PopIn(*built, 0.8f);
   _hide = shows::FadeOut(*built);
   for (const std::string& name : keyButtons)
@@ -30,8 +33,30 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
   if (keyButtons.empty()) node.AddComponent<core::FreesCursor>();
 }
 
-void PanelMenu::Open() { SetOpen(true); }
+void PanelMenu::Open() {
+  float width = engine::TheUi().SafeArea().width / GetNode().GetFirstBelow<engine::Canvas>(true)->Scale();
+  FitInto(width - 2 * core::ScreenPlan::kThumbWidth);
+  SetOpen(true);
+}
+
 void PanelMenu::Close() { SetOpen(false); }
+
+void PanelMenu::FitInto(float room) {
+  if (!_panel->fitsWidth) _panel->SetSize({std::min(room, _fullWidth), _panel->Size().y});
+}
+
+void PanelMenu::FitCards(float room, engine::Vec2 fullSize) {
+  // Several rows are tall, so they also keep clear of the mission at the left.
+  constexpr float kNarrowest = 160, kFrame = 2 * 24, kBesideMission = 2 * 40;
+  engine::Node& cards = *GetNode().FindBelow("Cards");
+  auto& grid = cards.Require<engine::LayoutGroup>();
+  const float width = room - kFrame - kBesideMission + grid.spacing;
+  const auto shown = std::ranges::count_if(cards.Children(), [](auto& card) { return card->IsActiveSelf(); });
+  grid.columns = std::max(1, std::min(int(width / (kNarrowest + grid.spacing)), int(shown)));
+  const float lost = std::max(0.0f, fullSize.x - (width / float(grid.columns) - grid.spacing));
+  grid.cell = fullSize - engine::Vec2(lost, lost);
+  grid.Mark();
+}
 
 void PanelMenu::SetOpen(bool open) {
   _isOpen = open;

@@ -23,11 +23,17 @@ class PanelMenu : public AbstractInteractionMenuUi {
   // A closed panel is not seen, though for the HUD the menu is visible until the player looks away.
   void Open();
   void Close();
+  // Before each opening: the width in units that is free between the thumbs. A wider panel is narrowed.
+  virtual void FitInto(float room);
+  // For a panel round a grid named "Cards": they shrink a little, then break into rows.
+  void FitCards(float room, engine::Vec2 fullSize);
 
  private:
   void SetOpen(bool open);
   engine::Ref<AbstractRunnable> _show, _hide;
   std::vector<engine::Ref<engine::Button>> _keyButtons;
+  engine::Ref<engine::Box> _panel;
+  float _fullWidth = 0;
   bool _isOpen = false;
 };
 

@@ -72,10 +72,6 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
              Card("Inventory", WordIDs::place_garage, "key", "sea").Hidden(),
              Card("Rampage", WordIDs::job_board_rampage, "skull", "danger").Hidden(),
              Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm").Hidden());
-  cards.Do([](Node& grid) {
-    auto shown = std::ranges::count_if(grid.Children(), [](auto& card) { return card->IsActiveSelf(); });
-    grid.Require<engine::LayoutGroup>().columns = std::min(int(shown), kMostColumns);
-  });
   self.BuildPanel(make::Panel("Window", "window")
                       .Pad(24)
                       .Gap(16)
@@ -84,6 +80,8 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                             cards));
   return self;
 }
+
+void VacanciesInteractionMenu::FitInto(float room) { FitCards(room, {kCardWidth, kCardHeight}); }
 
 make::Element VacanciesInteractionMenu::JobCard(const Job& job) {
   return Card(job.card, job.title, job.picture, job.color)

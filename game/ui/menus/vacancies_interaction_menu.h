@@ -33,6 +33,7 @@ class VacanciesInteractionMenu : public PanelMenu {
   void OnDisabled() override;
 
  private:
+  void FitInto(float room) override;
   struct Job;
   engine::make::Element JobCard(const Job& job);
   void OnJob(const Job& job);

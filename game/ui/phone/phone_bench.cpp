@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <deque>
 
 #include "engine/testing/bench.h"
 #include "engine/ui/ui.h"
@@ -15,15 +16,26 @@
 namespace ui {
 namespace {
 
-// The slowest frame while the list opens for somebody who owns every vehicle.
+// The slowest frame while the list opens for somebody who owns 30 vehicles. While the game sells fewer, it has
+// each of them several times, under further ids.
 ENGINE_BENCH(phone_open) {
+  constexpr size_t owned = 30;
+  std::deque<state::VehicleObject> doubles;
   engine::test::GameRun run;
   game::test::Walker walker(run);
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
-  size_t owned = 0;
-  for (state::ItemObject* item : game.InventoryMachine->Settings().allItems) {
-    if (dynamic_cast<state::VehicleObject*>(item)) game.InventoryMachine->AddItem(item, 1), ++owned;
+  auto& catalogue = const_cast<std::vector<state::ItemObject*>&>(game.InventoryMachine->Settings().allItems);
+  std::vector<state::VehicleObject*> vehicles;
+  for (state::ItemObject* item : catalogue) {
+    if (auto* vehicle = dynamic_cast<state::VehicleObject*>(item)) vehicles.push_back(vehicle);
   }
+  while (vehicles.size() < owned) {
+    state::VehicleObject& another = doubles.emplace_back(*vehicles[doubles.size()]);
+    another.id = 100000 + int(doubles.size());
+    vehicles.push_back(&another);
+    catalogue.push_back(&another);
+  }
+  for (state::VehicleObject* vehicle : vehicles) game.InventoryMachine->AddItem(vehicle, 1);
   game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
   run.Seconds(2);
 

@@ -7,6 +7,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
+#include "game/core/text/localisation.h"
 #include "game/core/text/strings.h"
 #include "game/map/navigation/navigator_module.h"
 #include "game/state/events/event_machine.h"
@@ -64,6 +65,7 @@ void TargetController::AddListeners() {
   _listening.Add(_submissionButton->OnClick, [this] { _eventMachine->FireSubmissionWidgetClicked(); });
   _listening.Add(_navigator->OnNavigationUpdated, this, &Self::UpdateIconState);
   _listening.Add(_playerMachine->ExplorationState.OnEnterStateEvent, this, &Self::OnExploration);
+  _listening.Add(core::Localisation::Current().OnLanguageChanged, this, &Self::OnLanguageChanged);
 }
 
 void TargetController::OnUpdate() {
@@ -118,6 +120,15 @@ void TargetController::OnExploration() {
   if (!_currentItem) return RecoverState();
   if (!IsNavigatorTaken()) UpdateMissionNavigator();
   UpdateIconState();
+}
+
+// A mission may stand there for a long time; the other goals soon bring new words by themselves.
+void TargetController::OnLanguageChanged() {
+  IMission* mission = _missionsHandler->GetCurrentMission();
+  if (!mission || !_currentItem || !IsStoryShown(*mission)) return;
+  const Goal goal{MissionTarget(*mission)};
+  _title->SetText(goal.title);
+  UpdateSubmission(goal);
 }
 
 void TargetController::RecoverState() {

@@ -74,6 +74,7 @@ class TargetController : public engine::Component {
   void OnMissionOver(IMission* mission, Change change);
   void OnTargetChanged(ITargetItem* item);
   void OnExploration();
+  void OnLanguageChanged();
   void OnMissionButton();
 
   void Enqueue(const ITargetItem& item, Change change);

@@ -5,6 +5,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/animation/shows.h"
@@ -61,6 +62,8 @@ TargetController& TargetController::Build(Node& column) {
   auto next =
       Pressable("NextGoal", "hud", self._submissionButton)
           .Pad({28, 8, 16, 8})
+          .MinSize(0, core::ScreenPlan::kTouchSize)
+          .Along(Align::Center)
           .Hidden()
           .With(make::Row(24).With(make::Icon("next", 24).Tint("muted"), make::Text("", "small")
                                                                              .Named("NextGoalTitle")

@@ -1,0 +1,101 @@
+#include "game/testing/screen_audit.h"
+
+#include <fmt/format.h>
+
+#include "engine/engine.h"
+#include "engine/ui/make.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/scene/objects/game_objects.h"
+
+namespace game::test {
+namespace {
+
+using engine::Box;
+using engine::Node;
+using engine::Rect;
+using engine::TheUi;
+using engine::Vec2;
+
+bool IsInside(Rect part, Rect whole) {
+  constexpr float kSlack = 1;  // pixels
+  return part.x >= whole.x - kSlack && part.y >= whole.y - kSlack && part.Right() <= whole.Right() + kSlack &&
+         part.Top() <= whole.Top() + kSlack;
+}
+
+bool IsSeen(Box& box) {
+  const engine::Canvas* canvas = box.GetCanvas();
+  if (!box.IsActive() || !canvas || !canvas->IsActive() || canvas->IsInWorld()) return false;
+  for (Node* node = &box.GetNode(); node; node = node->Parent()) {
+    auto* group = node->GetComponent<engine::CanvasGroup>();
+    if (group && group->alpha < 0.05f) return false;
+    if (node->GetComponent<engine::ScrollView>() && !IsInside(box.ScreenRect(), node->Require<Box>().ScreenRect()))
+      return false;
+  }
+  return true;
+}
+
+std::string PathOf(const Node& node) {
+  return node.Parent() ? PathOf(*node.Parent()) + (node.name.empty() ? "" : "/" + node.name) : node.name;
+}
+
+// Asks at the middle and on the oval that fits into it, since many controls are round.
+Box* FindCover(Box& box, const Node& control) {
+  Rect area = box.LocalRect();
+  for (int i = 0; i <= 12; ++i) {
+    float angle = float(i) * engine::kPi / 6, out = i ? 0.46f : 0;
+    Vec2 point = area.Center() + Vec2(std::cos(angle) * area.width, std::sin(angle) * area.height) * out;
+    if (box.touchFilter && !box.touchFilter(point)) continue;
+    Box* top = TheUi().BoxAt(box.ToScreen(point));
+    if (!top || top->GetNode().IsBelow(control) || control.IsBelow(top->GetNode())) continue;
+    if (top->GetCanvas()->Order() >= box.GetCanvas()->Order()) return top;
+  }
+  return nullptr;
+}
+
+bool IsBehindAShade(Box& box) {
+  Box* corner = TheUi().BoxAt({TheUi().ScreenSize().x / 2, TheUi().ScreenSize().y - 1});
+  return corner && corner->ScreenRect().width >= TheUi().SafeArea().width - 1 &&
+         corner->GetCanvas()->Order() > box.GetCanvas()->Order();
+}
+
+std::string FaultOfControl(Box& box, const Node& control) {
+  if (!IsInside(box.ScreenRect(), TheUi().SafeArea())) return "is cut off";
+  if (float height = box.ActualSize().y; height < core::ScreenPlan::kTouchSize - 0.5f)
+    return fmt::format("is only {:.0f} high", height);
+  if (Box* cover = FindCover(box, control)) return "is covered by " + PathOf(cover->GetNode());
+  if (box.touchFilter) return {};  // a slice of a wheel: its box's middle is the hub
+  try {
+    TheUi().TapPoint(control.Parent()->name.empty() ? control.name : control.Parent()->name + "/" + control.name);
+  } catch (const engine::InvalidOperation& error) {
+    return std::string("cannot be tapped by name: ") + error.what();
+  }
+  return {};
+}
+
+}  // namespace
+
+std::vector<std::string> AuditScreen() {
+  using scene::GameObjects;
+  std::vector<std::string> faults;
+  auto check = [&](Box& box, const Node& control) {
+    if (!IsSeen(box) || IsBehindAShade(box)) return;
+    if (std::string fault = FaultOfControl(box, control); !fault.empty())
+      faults.push_back(PathOf(control) + " " + fault);
+  };
+  for (auto* control : GameObjects::GetSceneObjects<engine::Selectable>()) {
+    auto* plate = control->GetNode().GetComponent<engine::Image>();
+    bool onlyShows = dynamic_cast<engine::Slider*>(control) && !control->GetNode().Require<Box>().blocksTouches &&
+                     !(plate && plate->blocksTouches);
+    if (control->IsActive() && control->IsInteractable() && !onlyShows) check(control->GetNode().Require<Box>(), control->GetNode());
+  }
+  for (auto* stick : GameObjects::GetSceneObjects<engine::Joystick>()) check(*stick->base, stick->GetNode());
+  for (auto* label : GameObjects::GetSceneObjects<engine::Label>()) {
+    auto& box = label->GetNode().Require<Box>();
+    if (!label->Text().empty() && IsSeen(box) && !IsInside(box.ScreenRect(), TheUi().SafeArea()))
+      faults.push_back(fmt::format("{} \"{}\" is cut off", PathOf(label->GetNode()), label->Text()));
+  }
+  return faults;
+}
+
+}  // namespace game::test
