@@ -95,7 +95,8 @@ class Studio {
     }
   }
   void Keep(const std::filesystem::path& file, const std::string& name) {
-    std::filesystem::copy_file(file, _folder + "/" + name + ".png", std::filesystem::copy_options::overwrite_existing);
+    std::filesystem::copy_file(file, _folder + "/" + name + ".png",
+                               std::filesystem::copy_options::overwrite_existing);
   }
   int faults = 0;
 
@@ -195,13 +196,14 @@ void Windows(Studio& s) {
   engine::Ref<engine::Button> close;
   auto cards = engine::make::Row();
   for (const char* key : {"items/pistol", "items/pico", "items/skin_punk", "items/dragonfly"}) {
-    cards.Add(pieces::ItemCard(key).Do([item = s.Asset(key)](engine::Node& node) {
-      auto& card = node.Require<core::ItemCardView>();
-      card.SetTexts(item->GetNameTranslation(), engine::NameOf(item->rarity));
-      card.icon->SetSprite(item->Icon().Reference);
-      card.SetSelected(node.SiblingIndex() == 1);
-      card.SetLocked(node.SiblingIndex() == 3);
-    }));
+    cards.Add(
+        pieces::ItemCard(std::filesystem::path(key).filename()).Do([item = s.Asset(key)](engine::Node& node) {
+          auto& card = node.Require<core::ItemCardView>();
+          card.SetTexts(item->GetNameTranslation(), engine::NameOf(item->rarity));
+          card.icon->SetSprite(item->Icon().Reference);
+          card.SetSelected(node.SiblingIndex() == 1);
+          card.SetLocked(node.SiblingIndex() == 3);
+        }));
   }
   auto price = [](int amount, bool affordable) {
     return pieces::PriceButton("Buy").Do([=](engine::Node& node) {
@@ -315,7 +317,8 @@ void Vehicles(Studio& s) {
     }
     s.Shoot("vehicle_" + unit, 1);
     if (unit == "ironpal") {  // there is no dragon yet
-      s.game.Find<vehicles::PlayerVehicleObserver>()->OnVehicleTypeChangedEvent(vehicles::VehicleType::Dragon);
+      s.game.Find<vehicles::PlayerVehicleObserver>()->OnVehicleTypeChangedEvent(
+          vehicles::VehicleType::Dragon);
       s.Shoot("vehicle_dragon");
     }
     driver.GetOut();
@@ -342,8 +345,9 @@ void Others(Studio& s) {
 
 // The last one leaves the city.
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-    {"busy", Busy},       {"news", News},   {"failure", Failure}, {"toasts", Toasts}, {"menus", Menus},
-    {"windows", Windows}, {"signs", Signs}, {"stages", Stages},   {"phone", Phone}, {"vehicles", Vehicles}, {"others", Others}};
+    {"busy", Busy},   {"news", News},         {"failure", Failure}, {"toasts", Toasts},
+    {"menus", Menus}, {"windows", Windows},   {"signs", Signs},     {"stages", Stages},
+    {"phone", Phone}, {"vehicles", Vehicles}, {"others", Others}};
 
 }  // namespace
 

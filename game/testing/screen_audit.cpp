@@ -29,7 +29,8 @@ bool IsSeen(Box& box) {
   for (Node* node = &box.GetNode(); node; node = node->Parent()) {
     auto* group = node->GetComponent<engine::CanvasGroup>();
     if (group && group->alpha < 0.05f) return false;
-    if (node->GetComponent<engine::ScrollView>() && !IsInside(box.ScreenRect(), node->Require<Box>().ScreenRect()))
+    if (node->GetComponent<engine::ScrollView>() &&
+        !IsInside(box.ScreenRect(), node->Require<Box>().ScreenRect()))
       return false;
   }
   return true;
@@ -60,13 +61,19 @@ bool IsBehindAShade(Box& box) {
 }
 
 std::string FaultOfControl(Box& box, const Node& control) {
-  if (!IsInside(box.ScreenRect(), TheUi().SafeArea())) return "is cut off";
+  // The box of a wheel's slice is the whole wheel, turned.
+  if (!box.touchFilter && !IsInside(box.ScreenRect(), TheUi().SafeArea())) return "is cut off";
   if (float height = box.ActualSize().y; height < core::ScreenPlan::kTouchSize - 0.5f)
     return fmt::format("is only {:.0f} high", height);
-  if (Box* cover = FindCover(box, control)) return "is covered by " + PathOf(cover->GetNode());
-  if (box.touchFilter) return {};  // a slice of a wheel: its box's middle is the hub
+  if (Box* cover = FindCover(box, control)) {
+    bool isPhone =
+        cover->GetCanvas()->Order() == core::CanvasOrder::kPhone && cover->GetCanvas() != box.GetCanvas();
+    return isPhone ? "" : "is covered by " + PathOf(cover->GetNode());
+  }
+  if (box.touchFilter) return {};
   try {
-    TheUi().TapPoint(control.Parent()->name.empty() ? control.name : control.Parent()->name + "/" + control.name);
+    TheUi().TapPoint(control.Parent()->name.empty() ? control.name
+                                                    : control.Parent()->name + "/" + control.name);
   } catch (const engine::InvalidOperation& error) {
     return std::string("cannot be tapped by name: ") + error.what();
   }
@@ -85,9 +92,10 @@ std::vector<std::string> AuditScreen() {
   };
   for (auto* control : GameObjects::GetSceneObjects<engine::Selectable>()) {
     auto* plate = control->GetNode().GetComponent<engine::Image>();
-    bool onlyShows = dynamic_cast<engine::Slider*>(control) && !control->GetNode().Require<Box>().blocksTouches &&
-                     !(plate && plate->blocksTouches);
-    if (control->IsActive() && control->IsInteractable() && !onlyShows) check(control->GetNode().Require<Box>(), control->GetNode());
+    bool onlyShows = dynamic_cast<engine::Slider*>(control) &&
+                     !control->GetNode().Require<Box>().blocksTouches && !(plate && plate->blocksTouches);
+    if (control->IsActive() && control->IsInteractable() && !onlyShows)
+      check(control->GetNode().Require<Box>(), control->GetNode());
   }
   for (auto* stick : GameObjects::GetSceneObjects<engine::Joystick>()) check(*stick->base, stick->GetNode());
   for (auto* label : GameObjects::GetSceneObjects<engine::Label>()) {

@@ -7,7 +7,8 @@
 namespace game::test {
 
 // A line for each control that is too small, cut off, covered by something or not to be tapped by its name, and for
-// each text that leaves the screen. What lies behind a shade, or is scrolled out of its list, doesn't count.
+// each text that leaves the screen. What lies behind a shade or the phone, or
+// is scrolled out of its list, doesn't count.
 std::vector<std::string> AuditScreen();
 
 }  // namespace game::test

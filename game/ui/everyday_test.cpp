@@ -44,7 +44,9 @@ struct EverydayTest : testing::Test {
   static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
   static int Money() { return Game().InventoryMachine->GetMoneyAmount(); }
   static bool Shows(const std::string& name) { return engine::TheUi().FindElement(name); }
-  engine::Label& LabelOf(const char* name) { return *run.WaitForElement(name, 0).GetFirstBelow<engine::Label>(true); }
+  engine::Label& LabelOf(const char* name) {
+    return *run.WaitForElement(name, 0).GetFirstBelow<engine::Label>(true);
+  }
 
   // He wakes up before it, and looks at it until its menu opens.
   void Face(const std::string& thing, float height, const char* menu) {
@@ -75,7 +77,8 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
       place.fee == 250 ? Game().Machine->Arrest() : Game().Machine->Kill();
       run.WaitForElement("Banner", 3);
       run.Tap(place.onward);
-      run.WaitFor("the wipe", [] { return Game().UIGameHandler->IsFaded(); }, 1);
+      run.WaitFor(
+          "the wipe", [] { return Game().UIGameHandler->IsFaded(); }, 1);
       run.WaitForElement("WayOut");
       run.Seconds(1.1);
     };
@@ -180,7 +183,8 @@ TEST_F(EverydayTest, AJumpCountsUpAndIsPaidOnceAndEachKindOfVehicleShowsItsOwnCo
     ASSERT_TRUE(driver.GetOut()) << driver.Where();
     ASSERT_TRUE(board(kind.unit, kind.place)) << driver.Where();
     run.Seconds(0.5);
-    for (const Kind& other : kinds) EXPECT_EQ(Shows(other.control), &other == &kind) << kind.unit << other.control;
+    for (const Kind& other : kinds)
+      EXPECT_EQ(Shows(other.control), &other == &kind) << kind.unit << other.control;
     EXPECT_FALSE(Shows("Rise") || Shows("Move"));
     EXPECT_EQ(game::test::AuditScreen(), Faults()) << kind.unit;
   }
@@ -192,7 +196,8 @@ struct NarrowScreenTest : EverydayTest {
 
 TEST_F(NarrowScreenTest, MenusLeaveTheThumbsTheirControls) {
   Start(0);
-  for (auto [thing, height, menu] : {std::tuple{"job_board", 1.6f, "JobBoard"}, {"sunset:shop/pistol", 1.3f, "ShopMenu"}}) {
+  for (auto [thing, height, menu] :
+       {std::tuple{"job_board", 1.6f, "JobBoard"}, {"sunset:shop/pistol", 1.3f, "ShopMenu"}}) {
     Face(thing, height, menu);
     EXPECT_EQ(game::test::AuditScreen(), Faults()) << thing;
   }

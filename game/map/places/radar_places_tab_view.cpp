@@ -1,5 +1,5 @@
-#include "game/core/screens/scroll_rect_extensions.h"
 #include "game/map/places/radar_places_tab_view.h"
+#include "game/core/screens/scroll_rect_extensions.h"
 
 #include <algorithm>
 
@@ -99,7 +99,8 @@ engine::Routine RadarPlacesTabView::ScrollTo(engine::Ref<engine::Box> row, bool 
   co_yield engine::Wait::Frame();  // the row has opened by then
   if (row) {
     engine::Box& content = *bindings.content;
-    float below = core::ScrollRectExtensions::GetSnapVerticalPosition(scroll, *row).y - row->LocalRect().Top();
+    float below =
+        core::ScrollRectExtensions::GetSnapVerticalPosition(scroll, *row).y - row->LocalRect().Top();
     float wanted = below - SnapItemOffset, now = content.Position().y, height = scroll.ViewSize().y;
     bool isCutOff = wanted < now || below + row->ActualSize().y > now + height;
     float most = std::max(scroll.ContentSize().y - height, 0.0f);

@@ -46,7 +46,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .Component<engine::CanvasGroup>()
                 .Keep(hud.touchControls)
                 .With(make::Joystick("Move", 260)
-                          .Size(800, 640)
+                          .Size(784, 640)
                           .At(Place::LeftBottom)
                           .Do(RestInThumbCorner)
                           .Component<TarvikJoystickProxy>()

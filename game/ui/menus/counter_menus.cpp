@@ -147,7 +147,8 @@ void ProductView::Init(shop::ProductItemData& product) {
 
 FoodShopInteractionMenu& FoodShopInteractionMenu::Build(Node& node) {
   auto& self = node.AddComponent<FoodShopInteractionMenu>();
-  auto cards = make::Grid(kMostProducts, kCard.x, kCard.y).Named("Cards").Along(engine::LayoutGroup::Align::Center);
+  auto cards =
+      make::Grid(kMostProducts, kCard.x, kCard.y).Named("Cards").Along(engine::LayoutGroup::Align::Center);
   for (int i = 1; i <= kMostProducts; ++i) {
     cards.Add(pieces::ItemCard("Food" + std::to_string(i), kCard.x, kCard.y).Component<ProductView>());
   }

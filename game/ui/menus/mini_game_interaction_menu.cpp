@@ -75,10 +75,14 @@ bool MiniGameInteractionMenu::TrySetInteraction(world::IMenuInteractable& intera
   return true;
 }
 
-// On a narrow screen the mascot makes way for the ladder.
+// On a narrow screen the pictures make way for ladder and title.
 void MiniGameInteractionMenu::FitInto(float room) {
-  PanelMenu::FitInto(room);
-  _mascotImage->GetNode().Parent()->SetActive(room >= kWidth);
+  PanelMenu::FitInto(room - kBesideMission);
+  const bool isNarrow = room - kBesideMission < kWidth;
+  _mascotImage->GetNode().Parent()->SetActive(!isNarrow);
+  _icon->GetNode().SetActive(!isNarrow);
+  _title->SetWraps(isNarrow);
+  _title->SetFontSize(isNarrow ? 22 : engine::TheLook().Text("heading").size);
 }
 
 void MiniGameInteractionMenu::BuildLadder() {

@@ -45,9 +45,8 @@ void PanelMenu::FitInto(float room) {
   if (!_panel->fitsWidth) _panel->SetSize({std::min(room, _fullWidth), _panel->Size().y});
 }
 
-void PanelMenu::FitCards(float room, engine::Vec2 fullSize) {
-  // Several rows are tall, so they also keep clear of the mission at the left.
-  constexpr float kNarrowest = 160, kFrame = 2 * 24, kBesideMission = 2 * 40;
+float PanelMenu::FitCards(float room, engine::Vec2 fullSize) {
+  constexpr float kNarrowest = 160, kFrame = 2 * 24;
   engine::Node& cards = *GetNode().FindBelow("Cards");
   auto& grid = cards.Require<engine::LayoutGroup>();
   const float width = room - kFrame - kBesideMission + grid.spacing;
@@ -56,6 +55,7 @@ void PanelMenu::FitCards(float room, engine::Vec2 fullSize) {
   const float lost = std::max(0.0f, fullSize.x - (width / float(grid.columns) - grid.spacing));
   grid.cell = fullSize - engine::Vec2(lost, lost);
   grid.Mark();
+  return grid.cell.x;
 }
 
 void PanelMenu::SetOpen(bool open) {

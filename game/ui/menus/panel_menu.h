@@ -15,6 +15,9 @@ class PanelMenu : public AbstractInteractionMenuUi {
   void OnDisabled() override { _isOpen = false; }
 
  protected:
+  // What a tall panel leaves of its room, to keep clear of the mission at the left.
+  static constexpr float kBesideMission = 2 * 40;
+
   // The hint at the key, for the corner of the button that it presses.
   static engine::make::Element WithKey(engine::make::Element button);
   // Builds it below the menu's node, which is switched off. `keyButtons`: of which the first that is seen is
@@ -25,8 +28,8 @@ class PanelMenu : public AbstractInteractionMenuUi {
   void Close();
   // Before each opening: the width in units that is free between the thumbs. A wider panel is narrowed.
   virtual void FitInto(float room);
-  // For a panel round a grid named "Cards": they shrink a little, then break into rows.
-  void FitCards(float room, engine::Vec2 fullSize);
+  // For a panel round a grid named "Cards": they shrink a little, then break into rows. Returns their width.
+  float FitCards(float room, engine::Vec2 fullSize);
 
  private:
   void SetOpen(bool open);

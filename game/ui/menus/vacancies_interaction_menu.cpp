@@ -18,7 +18,7 @@ using engine::Node;
 using minigames::LevelType;
 using world::IVacanciesInteraction;
 
-constexpr float kCardWidth = 200, kCardHeight = 256;
+constexpr float kCardWidth = 200, kCardHeight = 256, kLevelMargins = 24;
 constexpr int kMostColumns = 6;
 
 make::Element Card(const char* name, WordIDs title, const char* picture, const char* color) {
@@ -81,14 +81,22 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
   return self;
 }
 
-void VacanciesInteractionMenu::FitInto(float room) { FitCards(room, {kCardWidth, kCardHeight}); }
+void VacanciesInteractionMenu::FitInto(float room) {
+  const float width = FitCards(room, {kCardWidth, kCardHeight}) - kLevelMargins;
+  for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {
+    for (Node* part : {&widget->GetNode(), widget->GetNode().Find("Experience")}) {
+      auto& box = part->Require<engine::Box>();
+      box.SetSize({width, box.Size().y});
+    }
+  }
+}
 
 make::Element VacanciesInteractionMenu::JobCard(const Job& job) {
   return Card(job.card, job.title, job.picture, job.color)
       .OnClick(this, [this, &job] { OnJob(job); })
       .Do([&job](Node& node) {
         Node& words = *node.Require<core::ItemCardView>().title->GetNode().Parent();
-        LevelingWidget::Make(job.levelType, kCardWidth - 24).Hidden().Build(words);
+        LevelingWidget::Make(job.levelType, kCardWidth - kLevelMargins).Hidden().Build(words);
       });
 }
 

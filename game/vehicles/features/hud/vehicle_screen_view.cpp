@@ -63,7 +63,7 @@ Element Stick(const char* name, const char* icon, const char* keys, std::functio
       .Do([=](Node& node) {
         auto& stick = node.Require<engine::Joystick>();
         stick.takesKeys = false;
-        stick.base->SetPosition({-56, -24});
+        stick.base->SetPosition({-56, -48});
         make::Icon(icon, 72).Tint("panel").Center().Build(stick.knob->GetNode());
         core::pieces::KeyHint(keys).At(Place::Top, 0, -20).Build(stick.base->GetNode());
       })
