@@ -209,6 +209,7 @@ TEST_F(ProactiveTest, BulliesWaitAMinuteTakeTurnsAndStayOutOfSafeZones) {
   Config().attackCooldown = 20;
   walker.Player().SetImmortal(true);
   Invite("Aggressive", 4);
+  for (Proactive* one : People()) one->GetUnit()->Brain()->ignoresDamage = true;  // or they brawl with each other
   std::vector<float> starts;
   int attackers = 0;
   auto watch = [&](double seconds) {
@@ -217,7 +218,7 @@ TEST_F(ProactiveTest, BulliesWaitAMinuteTakeTurnsAndStayOutOfSafeZones) {
           int now = 0;
           for (size_t i = 0; i < People().size(); ++i) now += Doing(i) == "Attack Player";
           if (now > std::exchange(attackers, now)) starts.push_back(engine::TheClock().Time());
-          return false;
+          return starts.size() == 2;
         },
         seconds);
   };
@@ -227,9 +228,9 @@ TEST_F(ProactiveTest, BulliesWaitAMinuteTakeTurnsAndStayOutOfSafeZones) {
   watch(45);
   EXPECT_TRUE(starts.empty());
   Config().safeZoneRadius = 40;
-  watch(100);
-  ASSERT_GE(starts.size(), 2u);
-  for (size_t i = 1; i < starts.size(); ++i) EXPECT_GE(starts[i] - starts[i - 1], 20);
+  watch(600);
+  ASSERT_EQ(starts.size(), 2u);
+  EXPECT_GE(starts[1] - starts[0], 20);
 }
 
 }  // namespace

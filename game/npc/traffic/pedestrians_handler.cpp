@@ -7,6 +7,7 @@
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
 #include "game/npc/brain/npc_brain.h"
+#include "game/npc/spawning/pooled_choice.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/spawning/spawn_utils.h"
@@ -146,7 +147,8 @@ Task<> PedestriansHandler::ProcessSpawnRequest(Path waypoints) {
   _pace.RememberSpawn(path[0]);
   _pauseUntil = engine::TheClock().Time() + SpawnPace::DrawDelay(SpawnSettings());
 
-  HumanBotUnit* unit = co_await AddPedestrian(_catalog.GetRandomNpc(), AboveGround(path[0]),
+  core::UnitSettings* kind = PreferPooled(_catalog.GetRandomNpc(), _catalog, &core::CharacterInfo::npc, *_manager);
+  HumanBotUnit* unit = co_await AddPedestrian(kind, AboveGround(path[0]),
                                               Quat::LookRotation((path[1] - path[0]).Flat()));
   if (!unit) co_return;
   if (IsFull()) _spawnQueue.ClearPending();

@@ -6,6 +6,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/spawning/pooled_choice.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/spawning/spawn_utils.h"
@@ -162,7 +163,8 @@ Task<> RidersHandler::SpawnRider(Path lane) {
     car = co_await _cars->PoolAmbientAsync(_data.vehiclesCatalog->GetRandom(), position, facing);
     if (!self || !car) co_return;
     spawnVersion = car->SpawnVersion();
-    actor = co_await _actors->PoolAsync(_data.catalog->GetRandomActor(), position, facing);
+    core::UnitSettings* kind = PreferPooled(_data.catalog->GetRandomActor(), *_data.catalog, &core::CharacterInfo::actor, *_actors);
+    actor = co_await _actors->PoolAsync(kind, position, facing);
     if (isStillOurs() && Seat(*car, *actor, std::move(lane))) co_return;
   } catch (...) {
     core::CrashLogger::LogException(std::current_exception());

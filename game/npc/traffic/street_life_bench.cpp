@@ -8,9 +8,15 @@
 #include "engine/testing/bench.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/npc/proactive/npc_proactive_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/boat_traffic_handler.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
 
@@ -33,12 +39,12 @@ double Percentile(std::vector<double> times, size_t percent) {
 }
 
 struct FullStreet {
-  explicit FullStreet(size_t cars) {
+  FullStreet(size_t cars, engine::Vec3 place) {
     core::ConfigProvider::Config->SpawnConfig.vehicles.totalSpawnLimit = int(cars);
-    // Cars stay for longer than in the game, or there would never be twenty.
+    // Cars stay for longer than in the game, or there would seldom be so many.
     auto& release = *engine::TheContent().Find<UnitReleaseSettings>("release/vehicles");
-    if (cars > 10) release.frontOutOfViewDistance = release.backOutOfViewDistance = 400;
-    walker.PutAt({410, 0.15f, -450}, 0);  // downtown, with streets on all sides
+    release.frontOutOfViewDistance = release.backOutOfViewDistance = 400;
+    walker.PutAt(place, 0);
     game.WaitFor(
         "a full street",
         [&] { return watch.pedestrians.Pedestrians().size() >= 25 && watch.riders.Riders().size() >= cars; },
@@ -50,14 +56,24 @@ struct FullStreet {
 };
 
 ENGINE_BENCH(crowd_frame) {
-  FullStreet street(10);
-  std::vector<double> frames(1500);
-  for (double& frame : frames) frame = MillisecondsOf([&] { street.walker.Frame(); });
+  FullStreet street(10, {-110, 0.15f, -90});  // between the town and the sea
+  scene::GamePlayHandler& scene = *scene::GamePlayHandler::Instance;
+  street.walker.Player().SetImmortal(true);
+  scene.ProviderContainer->SettingsProvider->SetBotsState(true);
+  auto isCrowded = [&, &boats = *scene.Find<BoatTrafficHandler>()] {
+    return street.watch.pedestrians.Pedestrians().size() >= 25 && street.watch.riders.Riders().size() >= 10 &&
+           scene.NpcProactiveHandler->Units().size() >= 6 && boats.Riders().size() >= 3;
+  };
+  std::vector<double> frames;
+  while (frames.size() < 1500) {
+    street.game.WaitFor("25 walkers, 6 proactive people, 10 cars and 3 boats", isCrowded, 300);
+    frames.push_back(MillisecondsOf([&] { street.walker.Frame(); }));
+  }
   Figure("crowd_frame", Percentile(frames, 50), "ms");
   Figure("crowd_frame_p99", Percentile(frames, 99), "ms");
 
   UnitManager<HumanBotUnit>& people = street.watch.pools.Npc;
-  HumanBotUnit* somebody = people.Spawned().back();
+  HumanBotUnit* somebody = street.watch.pedestrians.Pedestrians().back()->GetConcreteUnit();
   const engine::Vec3 place = somebody->Position();
   Figure("npc_respawn", engine::test::Milliseconds([&] {
            people.Release(somebody);
@@ -68,7 +84,7 @@ ENGINE_BENCH(crowd_frame) {
 
 // Both are called once more between the frames, to time them alone.
 ENGINE_BENCH(traffic_step) {
-  FullStreet street(20);
+  FullStreet street(20, {410, 0.15f, -450});  // downtown, with streets on all sides
   std::vector<double> steps, thoughts;
   for (int i = 0; i < 500; ++i) {
     street.walker.Frame();

@@ -1,5 +1,6 @@
 #include "game/npc/proactive/behavior/action_treasure_hunt.h"
 
+#include "game/npc/brain/npc_brain.h"
 #include "game/scene/damage/destruction_settings.h"
 
 namespace npc {
@@ -48,9 +49,8 @@ bool ActionTreasureHunt::GoForNextCoin() {
 bool ActionTreasureHunt::TryPickCoin() {
   if (!Npc.IsReachedDestination() && Npc.Distance(_target->Position()) > PickDistance) return false;
   std::exchange(_target, {})->SetActive(false);
-  const Node* head = Npc.GetUnit()->Head();
-  const Vec3 place = (head ? head->Position() : Npc.GetPosition()) + Vec3::Up() * HeadOffset;
-  Blackboard.PlayEffect({core::EffectName::MoneyPick, place, {}});
+  const Vec3 head = Npc.GetUnit()->Brain()->senses.Eyes();  // far from the player his limbs are not moved along
+  Blackboard.PlayEffect({core::EffectName::MoneyPick, head + Vec3::Up() * HeadOffset, {}});
   return true;
 }
 

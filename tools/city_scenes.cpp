@@ -1,0 +1,540 @@
+// Plays the scenes of a living city by touches, and says of each whether it was as it should be:
+//
+//   city_scenes [SCENE|all [SEED [FOLDER]]]     street, drive, blows, car, boat, gang, strangers; pictures go to FOLDER
+
+#include <fmt/core.h>
+
+#include <cstdlib>
+#include <map>
+#include <set>
+
+#include "engine/base/log.h"
+#include "engine/render/renderer.h"
+#include "engine/testing/frame_drawing.h"
+#include "game/core/base/tags_layers.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/info/npc_info_view.h"
+#include "game/npc/proactive/npc_proactive_handler.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/stun/stun_stars_view.h"
+#include "game/npc/traffic/boat_traffic_handler.h"
+#include "game/npc/traffic/path_handler.h"
+#include "game/npc/traffic/pedestrians_handler.h"
+#include "game/npc/traffic/riders_handler.h"
+#include "game/npc/units/human_actor_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/coins_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/testing/driver.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
+#include "game/testing/story_player.h"
+#include "game/testing/street_watch.h"
+#include "game/vehicles/physics/boats/boat_controller.h"
+#include "game/world/city/city.h"
+
+namespace {
+
+using engine::Node;
+using engine::Vec2;
+using engine::Vec3;
+using npc::HumanBotUnit;
+
+float Now() { return engine::TheClock().Time(); }
+float Apart(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
+Vec2 Level(Vec3 point) { return {point.x, point.z}; }
+scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+
+// Calls its work in every frame for as long as it lives, whoever turns the frames.
+class EachFrame {
+ public:
+  explicit EachFrame(std::function<void()> work) : _routine(Game().StartCoroutine(Repeat(std::move(work)))) {}
+  ~EachFrame() { Game().StopCoroutine(_routine); }
+
+ private:
+  static engine::Routine Repeat(std::function<void()> work) {
+    for (;; work()) co_yield engine::Wait::Frame();
+  }
+  engine::RoutineHandle _routine;
+};
+
+// An armed player whom the police leave alone.
+struct Stage : engine::Tracked {
+  Stage(uint64_t seed, std::string folder)
+      : pictures(std::move(folder)), run([&](engine::EngineOptions& options) {
+          options.seed = seed;
+          if (!pictures.empty()) options.draws = true, options.width = 960, options.height = 540;
+        }) {
+    Game().Machine->SetPoliceEnabled(false);
+  }
+
+  void Check(bool holds, const std::string& what) {
+    fmt::print("  {} {}\n", holds ? "ok    " : "MISSED", what);
+    std::fflush(stdout);
+    missed += !holds;
+  }
+  void Picture(const std::string& name) {
+    if (pictures.empty()) return;
+    engine::test::drawsFrames = true;
+    player.Frame();
+    engine::TheRenderer().SavePicture(pictures + "/" + name + ".png");
+    player.Frame();
+    engine::test::drawsFrames = false;
+  }
+  bool Within(double seconds, const std::function<bool()>& holds) { return run.engine.RunUntil(holds, seconds); }
+  // Round whatever is in the way.
+  bool WalkTo(Vec3 goal, float reach = 1) {
+    npc::PathHandler::Path way;
+    if (!Game().Find<npc::PathHandler>()->IsReachableByPedestrian(player.Feet(), goal, way, 6)) return false;
+    for (size_t i = 0; i + 1 < way.size(); ++i) player.WalkTo(Level(way[i]), 30, 0.5f);
+    return player.WalkTo(Level(way.back()), 60, reach);
+  }
+  bool IsInSight(Vec3 feet, Vec3 from) const {
+    engine::Hit hit;
+    return !engine::ThePhysics().Linecast(from + Vec3::Up() * 1.5f, feet + Vec3::Up() * 1.5f,
+                                          core::TagsLayers::GetEyeContactObstaclesLayers(), &hit);
+  }
+  // The nearest one whom he sees and who is on his feet.
+  HumanBotUnit& APedestrian() {
+    HumanBotUnit* found = nullptr;
+    run.WaitFor("a pedestrian", [&] {
+      float least = 15;
+      for (const auto& pedestrian : watch.pedestrians.Pedestrians()) {
+        HumanBotUnit& one = *pedestrian->GetConcreteUnit();
+        const float distance = Apart(one.Position(), player.Feet());
+        const bool isCalm = one.CanMove() && !one.IsControlledByEffect() && !one.Brain()->IsFleeing();
+        if (isCalm && distance < least && IsInSight(one.Position(), player.Feet())) least = distance, found = &one;
+      }
+      return found != nullptr;
+    }, 200);
+    return *found;
+  }
+  // He runs up to within `reach` and uses what he holds.
+  bool Attack(HumanBotUnit& victim, float reach, const std::function<bool()>& isDone) {
+    for (const float end = Now() + 60; Now() < end && !isDone();) {
+      if (Apart(victim.Position(), player.Feet()) > reach) {
+        player.WalkTo(Level(victim.Position()), 0.2, reach * 0.7f);
+      } else {
+        player.AimAt(victim.Head()->Position() - Vec3::Up() * 0.3f, 0.2);
+        player.Fire();
+      }
+    }
+    player.LetGo();
+    return isDone();
+  }
+
+  const std::string pictures;
+  int missed = 0;
+  engine::test::GameRun run;
+  const bool isArmed = (game::test::SavedGame::Armed().Store(), true);
+  game::test::WithoutStory withoutStory;
+  game::test::Shooter player{run};
+  game::test::Driver driver{run, player};
+  game::test::StreetWatch watch{player};
+};
+
+int StarsOver(const HumanBotUnit& unit) {
+  return int(std::ranges::count_if(scene::GameObjects::GetSceneObjects<npc::StunStarsView>(), [&](auto* stars) {
+    return stars->GetNode().IsActive() && Vec3::Distance(stars->GetNode().Position(), unit.Head()->Position()) < 1;
+  }));
+}
+
+// --- the scenes ---
+
+void Street(Stage& s) {
+  game::test::StreetWatch& watch = s.watch;
+  watch.For(s.run, 60);
+  const size_t people = watch.pedestrians.Pedestrians().size(), cars = watch.riders.Riders().size();
+  s.Check(people >= 15 && cars >= 6, fmt::format("after a minute: {} pedestrians, {} cars", people, cars));
+  watch.peopleNearby.clear(), watch.carsNearby.clear();
+  watch.For(s.run, 120);
+  s.Check(watch.peopleNearby.size() >= 5 && watch.carsNearby.size() >= 5,
+          fmt::format("in two more: {} people and {} cars came within 30 m", watch.peopleNearby.size(),
+                      watch.carsNearby.size()));
+  s.Check(watch.peopleInWalls == 0, fmt::format("{} frames of somebody in a house", watch.peopleInWalls));
+
+  if (s.pictures.empty()) return;
+  s.player.AimAt({-10, 1.5f, 0});
+  auto isAhead = [&](const auto& role) { return Apart(role->GetPosition(), {-34, 0, 4}) < 11; };
+  for (auto [name, time] : {std::pair{"street_day", 0.55f}, {"street_night", 0.02f}}) {
+    Game().DayNightCycleHandler->SetDayPercent(time);
+    s.run.Seconds(8);
+    s.Within(150, [&] {
+      return std::ranges::any_of(watch.riders.Riders(), isAhead) &&
+             std::ranges::any_of(watch.pedestrians.Pedestrians(), isAhead);
+    });
+    s.Picture(name);
+  }
+}
+
+std::map<std::string, int> NodesByRoot() {
+  std::map<std::string, int> counts;
+  for (auto& scene : engine::Scenes::Current().All()) {
+    for (auto& root : scene->Roots()) root->Visit([&](const Node&) { return ++counts[root->name]; });
+  }
+  return counts;
+}
+
+// The same round again and again, so that the same houses stand whenever the nodes are counted.
+void Drive(Stage& s) {
+  constexpr float kLane = 2.5f;
+  const std::vector<Vec2> round = {{200 - kLane, -kLane}, {200 - kLane, -200 + kLane}, {-100 + kLane, -200 + kLane},
+                                   {-100 + kLane, -kLane}};
+  Node& car = s.driver.Park("units/marlin", {-48, 0, -kLane}, 90);
+  car.GetComponent<scene::IDamage>()->SetImmortal(true);  // he gives way to nobody
+  s.player.Player().SetImmortal(true);
+  s.driver.PutBeside(car);
+  if (!s.driver.GetIn(car)) return s.Check(false, s.driver.Where());
+  std::vector<size_t> parked;  // in each frame
+  EachFrame looking([&] {
+    s.watch.Look();
+    const auto cars = std::ranges::count_if(s.watch.pools.Car.Spawned(), [](npc::CarUnit* unit) {
+      return unit->Vehicle()->GetVehicleType() == vehicles::VehicleType::Car;
+    });
+    parked.push_back(size_t(cars) - s.watch.riders.Riders().size());
+  });
+  std::vector<std::map<std::string, int>> counts;
+  std::vector<int> totals;
+  for (const float start = Now(); Now() - start < 600;) {
+    if (!s.driver.Follow(round, 45, 240)) return s.Check(false, s.driver.Where());
+    totals.push_back(0);
+    for (auto& [name, count] : counts.emplace_back(NodesByRoot())) totals.back() += count;
+    fmt::print("         {:3.0f} s: {} nodes; pools of {} people, {} drivers, {} cars\n", Now() - start, totals.back(),
+               s.watch.pools.Npc.All().size(), s.watch.pools.Actor.All().size(), s.watch.pools.Car.All().size());
+  }
+  const game::test::StreetWatch& watch = s.watch;
+  s.Check(watch.mostPedestrians <= 25 + 2 && watch.mostRiders <= 10,
+          fmt::format("at most {} pedestrians (drivers on foot too) and {} cars in traffic", watch.mostPedestrians,
+                      watch.mostRiders));
+  std::ranges::sort(parked);
+  s.Check(parked[parked.size() * 9 / 10] <= 25 && parked.back() <= 30,
+          fmt::format("{} parked cars as a rule, over {} for a tenth of the time, {} at most",
+                      parked[parked.size() / 2], parked[parked.size() * 9 / 10], parked.back()));
+  s.Check(watch.longestStanding <= 30, fmt::format("a car stood for {:.0f} s at most, at ({:.0f}, {:.0f})",
+                                                   watch.longestStanding, watch.stoodAt.x, watch.stoodAt.z));
+  const size_t half = (totals.size() - 1) / 2;
+  const int grown = totals.back() - totals[half];
+  s.Check(grown * 50 < totals.back(), fmt::format("{:+} nodes in the second half", grown));
+  for (auto& [name, count] : counts.back()) {
+    if (count - counts[half][name] > 30) fmt::print("         {:+} in {}\n", count - counts[half][name], name);
+  }
+}
+
+void Blows(Stage& s) {
+  int defeats = 0;
+  s.run.Seconds(30);
+  s.player.Pick("items/fists");
+  HumanBotUnit& first = s.APedestrian();
+  s.Attack(first, 1.4f, [&] { return first.Damage()->GetHealth() < 100; });
+  const Vec3 punched = first.Position();
+  s.Check(s.Within(12, [&] { return first.Brain()->IsFleeing() && Apart(first.Position(), punched) > 20; }),
+          fmt::format("a pedestrian is punched and flees {:.0f} m", Apart(first.Position(), punched)));
+
+  s.player.Pick("items/rifle");
+  HumanBotUnit& second = s.APedestrian();
+  s.Check(s.Attack(second, 14, [&] { return second.IsControlledByEffect(); }), "another is defeated");
+  const float fell = Now();
+  s.WalkTo(second.Position(), 3.5f);
+  s.player.AimAt(second.Head()->Position());
+  s.Within(5, [&] { return Now() - fell > 5; });
+  s.Check(StarsOver(second) == 1 && second.Head()->Position().y - second.Position().y < 1.1f, "he sits under stars");
+  s.Picture("stars");
+  const Vec3 sat = second.Position();
+  s.Within(20, [&] { return !second.IsControlledByEffect(); });
+  const float lasted = Now() - fell;
+  s.Check(std::fabs(lasted - 13) < 1 && s.Within(5, [&] { return Apart(second.Position(), sat) > 2; }),
+          fmt::format("he walks on after {:.1f} s", lasted));
+
+  // One who stands on the promenade, where there is room for a run-up.
+  s.player.PutAt({-115, 0, 20}, 0);
+  Node& car = s.driver.Park("units/pico", s.player.Feet() + Vec3(0, 0, 4), 0);
+  s.run.Seconds(0.5);
+  if (!s.driver.GetIn(car)) return s.Check(false, s.driver.Where());
+  auto coming = s.watch.pedestrians.SpawnWandererAsync(first.Template(), {-115, 0.2f, 90}, {});
+  s.run.WaitFor("a third", [&] { return coming.IsDone(); });
+  HumanBotUnit& third = *coming.Result();
+  third.SetWanderStationary();
+  Game().EventMachine->OnNpcDied.Add(&s, [&](bool byPlayer, core::UnitSettings*, const Vec3& place) {
+    defeats += byPlayer && Apart(place, third.Position()) < 1;
+  });
+  const Vec3 stood = third.Position();
+  s.driver.Follow({Level(stood)}, 50, 20, 4);
+  const float before = s.driver.Speed();
+  s.driver.Pedal(nullptr);
+  s.run.Seconds(0.6);
+  const float after = s.driver.Speed();
+  s.Picture("thrown");
+  s.driver.Stop();
+  s.run.Seconds(3);
+  s.Check(before > 45 && after > 0.7f * before && Apart(third.Position(), stood) >= 5 && defeats == 1,
+          fmt::format("a third is hit at {:.0f} km/h and flies {:.0f} m; the car keeps {:.0f} %; {} defeat", before,
+                      Apart(third.Position(), stood), 100 * after / before, defeats));
+  Game().EventMachine->OnNpcDied.Clear();
+}
+
+// Takes the rider's vehicle; null when that did not come off, or nobody was thrown out.
+HumanBotUnit* Take(Stage& s, npc::StreetRider& rider) {
+  npc::CarUnit& car = *rider.CarUnit();
+  const std::string clothes = rider.ActorUnit()->Template()->Key();
+  if (!s.driver.GetIn(*car.Transform(), 6)) return nullptr;
+  HumanBotUnit* found = nullptr;
+  s.Within(2, [&] {
+    for (HumanBotUnit* one : s.watch.pools.Npc.Spawned()) {
+      const bool isNew = one->Lifetime() < 1 && Apart(one->Position(), car.Position()) < 6;
+      if (isNew && one->Template()->Key() + "_actor" == clothes) found = one;
+    }
+    return found != nullptr;
+  });
+  return found;
+}
+
+void CarTheft(Stage& s) {
+  // He steps into the lane and waits for a car to stop before him.
+  s.player.WalkTo({-50, 2.5f});
+  HumanBotUnit* driver = nullptr;
+  for (int tries = 0; tries < 5 && !s.driver.Vehicle(); ++tries) {
+    std::shared_ptr<npc::StreetRider> stopped;
+    s.run.WaitFor("a car that stops", [&] {
+      for (const auto& rider : s.watch.riders.Riders()) {
+        const bool isNear = rider->HasBrainControl() && Apart(rider->GetPosition(), s.player.Feet()) < 12;
+        if (isNear && std::fabs(rider->CarUnit()->Vehicle()->GetSpeed()) < 2) stopped = rider;
+      }
+      return stopped != nullptr;
+    }, 200);
+    driver = Take(s, *stopped);
+    if (!s.driver.Vehicle()) s.player.WalkTo({-50, 2.5f});
+  }
+  s.Check(driver && s.Within(10, [&] { return Apart(driver->Position(), s.driver.Position()) > 15; }),
+          "a car is taken, and its driver runs off in the same clothes");
+}
+
+void BoatTheft(Stage& s) {
+  // Nobody swims as fast as a boat: its engine fails 80 m off the beach, and he is put beside it.
+  constexpr float kBeach = -165;
+  s.player.PutAt({-238, 1.2f, -50}, 270);
+  std::shared_ptr<npc::StreetRider> passing;
+  s.run.WaitFor("a boat off the beach", [&] {
+    for (const auto& rider : Game().Find<npc::BoatTrafficHandler>()->Riders()) {
+      const Vec3 at = rider->GetPosition();
+      if (std::fabs(kBeach - at.x - 85) < 5 && std::fabs(at.z) < 190) passing = rider;
+    }
+    return passing != nullptr;
+  }, 900);
+  Node& boat = *passing->CarUnit()->Transform();
+  passing->CarUnit()->Vehicle()->GetController<vehicles::BoatController>()->settings.engine.acceleration = 0;
+  s.Within(8, [&] { return boat.Require<engine::RigidBody>().SetVelocity({}), false; });
+  s.driver.PutBeside(boat);
+  engine::Ref skipper = Take(s, *passing);
+  const float taken = Now();
+  s.Check(skipper && s.Within(6, [&] { return skipper->IsSwimming(); }),
+          fmt::format("a boat is taken {:.0f} m off the beach, and its skipper goes overboard",
+                      kBeach - boat.Position().x));
+  if (!skipper) return;
+  // He looks after him from the deck: whoever is far behind his back is taken off the street.
+  s.driver.GetOut();
+  s.run.Seconds(1);
+  while (Now() - taken < 15) s.player.AimAt(skipper->Position(), 1);
+  if (!s.pictures.empty()) {
+    s.player.PutAt({skipper->Position().x + 4, 1, skipper->Position().z + 3}, 200);
+    s.player.AimAt(skipper->Position() + Vec3(1, 0, 0), 0.3);
+    s.Picture("swimmer");
+  }
+  while (Now() - taken < 120 && skipper->IsSpawned() && (skipper->IsSwimming() || !skipper->IsAgentReady()))
+    s.player.AimAt(skipper->Position(), 1);
+  s.Check(skipper->IsSpawned() && !skipper->IsSwimming(),
+          fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})", skipper->IsSpawned() ? "stands ashore" : "is gone",
+                      Now() - taken, skipper->Position().x, skipper->Position().z));
+}
+
+void Gang(Stage& s) {
+  const Vec3 yard = s.player.City().Find("gang_yard").position, away{-55, 0, -10};
+  auto members = [&] {
+    std::vector<HumanBotUnit*> all = s.watch.pools.Npc.Spawned();
+    std::erase_if(all, [&](auto* one) { return !one->Brain()->faction || Apart(one->Position(), yard) > 60; });
+    return all;
+  };
+  auto goTo = [&](Vec3 goal) {
+    for (Vec3 stop : {Vec3(-10, 0, -10), Vec3(90, 0, -10), Vec3(110, 0, -110)}) {
+      if (Apart(stop, goal) < Apart(s.player.Feet(), goal) && goal == yard) s.WalkTo(stop);
+    }
+  };
+  goTo(yard);
+  const std::vector<HumanBotUnit*> gang = members();
+  s.Check(gang.size() == 4, fmt::format("{} gangsters hang round the yard", gang.size()));
+  if (gang.empty()) return;
+
+  float warned = 0, attacked = 0;
+  int health = s.player.Player().GetHealth(), hits = 0, throughWalls = 0;
+  std::map<HumanBotUnit*, float> lastSaw;
+  EachFrame looking([&] {
+    for (HumanBotUnit* one : gang) {
+      if (!warned && one->Brain()->IsWarning()) warned = Now();
+      if (!attacked && one->Brain()->IsFighting()) attacked = Now();
+      if (!one->IsDead() && s.IsInSight(one->Position(), s.player.Feet())) lastSaw[one] = Now();
+    }
+    if (std::exchange(health, s.player.Player().GetHealth()) <= health) return;
+    ++hits;
+    constexpr float kFlight = 0.7f;  // s of a shot
+    throughWalls += std::ranges::none_of(gang, [&](auto* one) { return Now() - lastSaw[one] < kFlight; });
+    s.player.Player().SetHealthPercent(1);
+    health = s.player.Player().GetHealth();
+  });
+  const Vec3 street = s.player.Feet();
+  s.WalkTo(yard, 9);
+  s.player.AimAt(yard + Vec3::Up());
+  s.Within(5, [&] { return warned > 0 && Now() - warned > 0.8f; });
+  s.Picture("gang_warns");
+  s.Within(12, [&] { return hits > 0; });
+  s.Check(warned > 0 && attacked - warned > 2.9f && hits > 0,
+          fmt::format("they warn for {:.1f} s, then attack", attacked - warned));
+  s.Picture("gang_attacks");
+
+  // The nearest place on his way out that is hidden from the yard.
+  npc::PathHandler::Path way;
+  Game().Find<npc::PathHandler>()->IsReachableByPedestrian(s.player.Feet(), street, way, 6);
+  Vec3 corner = street;
+  for (size_t i = way.size() - 1; i > 0; --i) {
+    for (float t = 1; t > 0; t -= 0.1f) {
+      const Vec3 point = Vec3::Lerp(way[i - 1], way[i], t);
+      if (Apart(point, yard) > 28 && !s.IsInSight(point, yard)) corner = point;
+    }
+  }
+  s.WalkTo(corner);
+  const bool followed = s.Within(15, [&] {
+    return std::ranges::any_of(gang, [&](auto* one) { return Apart(one->Position(), s.player.Feet()) < 3; });
+  });
+  s.Check(!s.IsInSight(corner, yard) && followed,
+          fmt::format("they follow him round a corner, {:.0f} m from the yard", Apart(corner, yard)));
+
+  s.player.Pick("items/rifle");
+  int underStars = 0;
+  for (HumanBotUnit* one : gang) {
+    s.Attack(*one, s.IsInSight(one->Position(), s.player.Feet()) ? 20 : 4, [&] { return one->IsDead(); });
+    s.run.Seconds(1.5);
+    underStars += one->IsDead() && StarsOver(*one) > 0;
+  }
+  s.Check(throughWalls == 0, fmt::format("{} of {} hits came through a wall", throughWalls, hits));
+  s.Check(underStars == 4, fmt::format("{} dead lie under stars", underStars));
+  s.player.AimAt(gang[0]->Head()->Position());
+  s.Picture("gang_dead");
+
+  s.WalkTo({90, 0, -10}), s.WalkTo(away);
+  const float gone = Apart(s.player.Feet(), yard);
+  s.run.Seconds(120);
+  goTo(yard);
+  const auto back = std::ranges::count_if(members(), [](auto* one) { return !one->IsDead(); });
+  s.Check(gone >= 200 && back == 4, fmt::format("when he returns from {:.0f} m, {} are back", gone, back));
+}
+
+void SwitchStrangers(Stage& s) {
+  for (const char* button : {"Pause", "GameTab", "Bots/Next", "Close"}) s.run.Tap(button), s.run.Seconds(0.5);
+}
+
+void Strangers(Stage& s) {
+  const float start = Now();
+  npc::NpcProactiveHandler& handler = *Game().NpcProactiveHandler;
+  s.player.PutAt({50, 0, -50}, 270);  // the park
+  s.player.Pick("items/fists");
+  if (!Game().ProviderContainer->SettingsProvider->GetBotsState()) SwitchStrangers(s);
+
+  std::map<std::string, int> begun;
+  std::map<const npc::Proactive*, std::string> doing;
+  std::map<const npc::Proactive*, bool> wasUp;
+  float firstAttack = 0;
+  int mostAttackers = 0, hops = 0, dropped = 0, lost = 0;
+  EachFrame looking([&] {
+    int attackers = 0;
+    for (size_t i = 0; i < handler.Units().size(); ++i) {
+      const npc::Proactive* one = handler.Units()[i];
+      const engine::BehaviorTask* action = handler.GetBehaviorTree(i)->Root().RunningLeaf();
+      const std::string name = action ? action->Name() : "";
+      if (std::exchange(doing[one], name) != name && action) ++begun[name];
+      attackers += one->GetTarget() == s.player.Player().GetAttacker();
+      const float height = one->GetPosition().y - s.player.City().GroundHeight(Level(one->GetPosition()));
+      const bool isUp = !one->GetUnit()->IsKnockedDown() && !one->IsOnNavMesh() && height > 1;
+      hops += !std::exchange(wasUp[one], isUp) && isUp;
+    }
+    if (attackers > 0 && !firstAttack) firstAttack = Now() - start;
+    mostAttackers = std::max(mostAttackers, attackers);
+    if (s.player.Player().GetHealth() > 50) return;
+    ++lost;
+    s.player.Player().SetHealthPercent(1);
+  });
+
+  s.Within(20, [&] { return handler.Units().size() == 6; });
+  const auto named = std::ranges::count_if(
+      handler.Units(), [](auto* one) { return one->GetTransform()->template GetFirstBelow<npc::NpcInfoView>(); });
+  s.Check(named == 6, fmt::format("{} named people have come", named));
+  std::set<std::string> pictured;
+  for (float nextCoins = Now() + 100; Now() - start < 600; s.run.Seconds(0.5)) {
+    if (Now() > nextCoins) {
+      Game().CoinsHandler->SpawnCoinsWithExplosion(s.player.Feet() + Vec3(-16, 1, 0), {5, 5, 5, 5});
+      dropped += 4, nextCoins += 200;
+    }
+    for (const npc::Proactive* one : handler.Units()) {
+      const bool isNear = one->Distance(s.player.Feet()) < 9 && !doing[one].empty();
+      if (s.pictures.empty() || !isNear || !pictured.insert(doing[one]).second) continue;
+      const std::string name = "strangers " + doing[one];
+      s.player.AimAt(one->GetPosition() + Vec3::Up() * 1.3f, 0.8);
+      s.Picture(name);
+      break;
+    }
+  }
+  for (auto& [name, count] : begun) fmt::print("         {} x {}\n", count, name);
+  const int left = int(Game().CoinsHandler->GetCoins().size());
+  s.Check(begun["Idle"] && begun["Follow Player"] && begun["Curious"] && hops > 0,
+          fmt::format("they idle, follow and stare, and hop {} times", hops));
+  s.Check(begun["Treasure Hunt"] && left < dropped, fmt::format("{} coins were dropped, {} lie there", dropped, left));
+  s.Check(begun["Attack Player"] && begun["Attack Npc"] && begun["Attack Vehicle"],
+          fmt::format("they fight him, others and cars; he was down to half {} times", lost));
+  s.Check(firstAttack >= 60 && mostAttackers == 1,
+          fmt::format("the first attack came after {:.0f} s, with {} at once at most", firstAttack, mostAttackers));
+
+  // All six in a row, for the picture.
+  float side = -4.5f;
+  s.player.AimAt(s.player.Feet() + Vec3(-9, 1.5f, 0));
+  for (npc::Proactive* one : handler.Units()) {
+    one->GetUnit()->Teleport(s.player.Feet() + Vec3(-5.5f, 0, side), engine::Quat::Yaw(90));
+    one->Idle();
+    side += 1.8f;
+  }
+  s.run.Seconds(0.4);
+  s.Picture("strangers");
+  SwitchStrangers(s);
+  const bool isAnybodyLeft = std::ranges::any_of(s.watch.pools.Npc.Spawned(), &HumanBotUnit::HasSkinConfiguration);
+  s.Check(handler.Units().empty() && !isAnybodyLeft, "the switch in the settings removes them all");
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::pair<std::string, void (*)(Stage&)> scenes[] = {{"street", Street}, {"drive", Drive},
+                                                             {"blows", Blows},   {"car", CarTheft}, {"boat", BoatTheft},
+                                                             {"gang", Gang},     {"strangers", Strangers}};
+  const std::string wanted = count > 1 ? words[1] : "all";
+  engine::log::SetConsoleLevel(engine::log::Level::Warning);
+  engine::test::drawsFrames = false;
+  int missed = 0;
+  for (auto& [name, play] : scenes) {
+    if (wanted != "all" && wanted != name) continue;
+    fmt::print("{}\n", name);
+    int complaints = 0;
+    engine::log::Listener log([&](auto level, auto) { complaints += level >= engine::log::Level::Warning; });
+    Stage stage(count > 2 ? uint64_t(std::atoi(words[2])) : 1, count > 3 ? words[3] : "");
+    try {
+      play(stage);
+    } catch (const std::exception& error) {
+      stage.Check(false, error.what());
+    }
+    stage.Check(complaints == 0, fmt::format("{} warnings and errors in the log", complaints));
+    missed += stage.missed;
+  }
+  return missed > 0;
+}
