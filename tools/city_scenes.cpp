@@ -10,7 +10,7 @@
 
 #include "engine/base/log.h"
 #include "engine/render/renderer.h"
-#include "engine/testing/frame_drawing.h"
+#include "engine/testing/covered_frames.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/settings/settings_provider.h"
@@ -26,8 +26,8 @@
 #include "game/npc/traffic/riders_handler.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/player/player_handler.h"
-#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/coins_handler.h"
 #include "game/state/events/event_machine.h"
@@ -73,6 +73,7 @@ struct Stage : engine::Tracked {
           if (!pictures.empty()) options.draws = true, options.width = 960, options.height = 540;
         }) {
     Game().Machine->SetPoliceEnabled(false);
+    engine::TheRenderer().isCovered = true;  // drawn only for the pictures
   }
 
   void Check(bool holds, const std::string& what) {
@@ -82,13 +83,15 @@ struct Stage : engine::Tracked {
   }
   void Picture(const std::string& name) {
     if (pictures.empty()) return;
-    engine::test::drawsFrames = true;
+    engine::TheRenderer().isCovered = false;
     player.Frame();
     engine::TheRenderer().SavePicture(pictures + "/" + name + ".png");
     player.Frame();
-    engine::test::drawsFrames = false;
+    engine::TheRenderer().isCovered = true;
   }
-  bool Within(double seconds, const std::function<bool()>& holds) { return run.engine.RunUntil(holds, seconds); }
+  bool Within(double seconds, const std::function<bool()>& holds) {
+    return run.engine.RunUntil(holds, seconds);
+  }
   // Round whatever is in the way.
   bool WalkTo(Vec3 goal, float reach = 1) {
     npc::PathHandler::Path way;
@@ -104,16 +107,20 @@ struct Stage : engine::Tracked {
   // The nearest one whom he sees and who is on his feet.
   HumanBotUnit& APedestrian() {
     HumanBotUnit* found = nullptr;
-    run.WaitFor("a pedestrian", [&] {
-      float least = 15;
-      for (const auto& pedestrian : watch.pedestrians.Pedestrians()) {
-        HumanBotUnit& one = *pedestrian->GetConcreteUnit();
-        const float distance = Apart(one.Position(), player.Feet());
-        const bool isCalm = one.CanMove() && !one.IsControlledByEffect() && !one.Brain()->IsFleeing();
-        if (isCalm && distance < least && IsInSight(one.Position(), player.Feet())) least = distance, found = &one;
-      }
-      return found != nullptr;
-    }, 200);
+    run.WaitFor(
+        "a pedestrian",
+        [&] {
+          float least = 15;
+          for (const auto& pedestrian : watch.pedestrians.Pedestrians()) {
+            HumanBotUnit& one = *pedestrian->GetConcreteUnit();
+            const float distance = Apart(one.Position(), player.Feet());
+            const bool isCalm = one.CanMove() && !one.IsControlledByEffect() && !one.Brain()->IsFleeing();
+            if (isCalm && distance < least && IsInSight(one.Position(), player.Feet()))
+              least = distance, found = &one;
+          }
+          return found != nullptr;
+        },
+        200);
     return *found;
   }
   // He runs up to within `reach` and uses what he holds.
@@ -141,9 +148,11 @@ struct Stage : engine::Tracked {
 };
 
 int StarsOver(const HumanBotUnit& unit) {
-  return int(std::ranges::count_if(scene::GameObjects::GetSceneObjects<npc::StunStarsView>(), [&](auto* stars) {
-    return stars->GetNode().IsActive() && Vec3::Distance(stars->GetNode().Position(), unit.Head()->Position()) < 1;
-  }));
+  return int(
+      std::ranges::count_if(scene::GameObjects::GetSceneObjects<npc::StunStarsView>(), [&](auto* stars) {
+        return stars->GetNode().IsActive() &&
+               Vec3::Distance(stars->GetNode().Position(), unit.Head()->Position()) < 1;
+      }));
 }
 
 // --- the scenes ---
@@ -163,7 +172,7 @@ void Street(Stage& s) {
   if (s.pictures.empty()) return;
   s.player.AimAt({-10, 1.5f, 0});
   auto isAhead = [&](const auto& role) { return Apart(role->GetPosition(), {-34, 0, 4}) < 11; };
-  for (auto [name, time] : {std::pair{"street_day", 0.55f}, {"street_night", 0.02f}}) {
+  for (auto [name, time] : {std::pair{"street_day", 0.15f}, {"street_night", 0.75f}}) {
     Game().DayNightCycleHandler->SetDayPercent(time);
     s.run.Seconds(8);
     s.Within(150, [&] {
@@ -185,7 +194,9 @@ std::map<std::string, int> NodesByRoot() {
 // The same round again and again, so that the same houses stand whenever the nodes are counted.
 void Drive(Stage& s) {
   constexpr float kLane = 2.5f;
-  const std::vector<Vec2> round = {{200 - kLane, -kLane}, {200 - kLane, -200 + kLane}, {-100 + kLane, -200 + kLane},
+  const std::vector<Vec2> round = {{200 - kLane, -kLane},
+                                   {200 - kLane, -200 + kLane},
+                                   {-100 + kLane, -200 + kLane},
                                    {-100 + kLane, -kLane}};
   Node& car = s.driver.Park("units/marlin", {-48, 0, -kLane}, 90);
   car.GetComponent<scene::IDamage>()->SetImmortal(true);  // he gives way to nobody
@@ -206,13 +217,14 @@ void Drive(Stage& s) {
     if (!s.driver.Follow(round, 45, 240)) return s.Check(false, s.driver.Where());
     totals.push_back(0);
     for (auto& [name, count] : counts.emplace_back(NodesByRoot())) totals.back() += count;
-    fmt::print("         {:3.0f} s: {} nodes; pools of {} people, {} drivers, {} cars\n", Now() - start, totals.back(),
-               s.watch.pools.Npc.All().size(), s.watch.pools.Actor.All().size(), s.watch.pools.Car.All().size());
+    fmt::print("         {:3.0f} s: {} nodes; pools of {} people, {} drivers, {} cars\n", Now() - start,
+               totals.back(), s.watch.pools.Npc.All().size(), s.watch.pools.Actor.All().size(),
+               s.watch.pools.Car.All().size());
   }
   const game::test::StreetWatch& watch = s.watch;
   s.Check(watch.mostPedestrians <= 25 + 2 && watch.mostRiders <= 10,
-          fmt::format("at most {} pedestrians (drivers on foot too) and {} cars in traffic", watch.mostPedestrians,
-                      watch.mostRiders));
+          fmt::format("at most {} pedestrians (drivers on foot too) and {} cars in traffic",
+                      watch.mostPedestrians, watch.mostRiders));
   std::ranges::sort(parked);
   s.Check(parked[parked.size() * 9 / 10] <= 25 && parked.back() <= 30,
           fmt::format("{} parked cars as a rule, over {} for a tenth of the time, {} at most",
@@ -223,7 +235,8 @@ void Drive(Stage& s) {
   const int grown = totals.back() - totals[half];
   s.Check(grown * 50 < totals.back(), fmt::format("{:+} nodes in the second half", grown));
   for (auto& [name, count] : counts.back()) {
-    if (count - counts[half][name] > 30) fmt::print("         {:+} in {}\n", count - counts[half][name], name);
+    if (count - counts[half][name] > 30)
+      fmt::print("         {:+} in {}\n", count - counts[half][name], name);
   }
 }
 
@@ -244,7 +257,8 @@ void Blows(Stage& s) {
   s.WalkTo(second.Position(), 3.5f);
   s.player.AimAt(second.Head()->Position());
   s.Within(5, [&] { return Now() - fell > 5; });
-  s.Check(StarsOver(second) == 1 && second.Head()->Position().y - second.Position().y < 1.1f, "he sits under stars");
+  s.Check(StarsOver(second) == 1 && second.Head()->Position().y - second.Position().y < 1.1f,
+          "he sits under stars");
   s.Picture("stars");
   const Vec3 sat = second.Position();
   s.Within(20, [&] { return !second.IsControlledByEffect(); });
@@ -274,8 +288,8 @@ void Blows(Stage& s) {
   s.driver.Stop();
   s.run.Seconds(3);
   s.Check(before > 45 && after > 0.7f * before && Apart(third.Position(), stood) >= 5 && defeats == 1,
-          fmt::format("a third is hit at {:.0f} km/h and flies {:.0f} m; the car keeps {:.0f} %; {} defeat", before,
-                      Apart(third.Position(), stood), 100 * after / before, defeats));
+          fmt::format("a third is hit at {:.0f} km/h and flies {:.0f} m; the car keeps {:.0f} %; {} defeat",
+                      before, Apart(third.Position(), stood), 100 * after / before, defeats));
   Game().EventMachine->OnNpcDied.Clear();
 }
 
@@ -301,13 +315,16 @@ void CarTheft(Stage& s) {
   HumanBotUnit* driver = nullptr;
   for (int tries = 0; tries < 5 && !s.driver.Vehicle(); ++tries) {
     std::shared_ptr<npc::StreetRider> stopped;
-    s.run.WaitFor("a car that stops", [&] {
-      for (const auto& rider : s.watch.riders.Riders()) {
-        const bool isNear = rider->HasBrainControl() && Apart(rider->GetPosition(), s.player.Feet()) < 12;
-        if (isNear && std::fabs(rider->CarUnit()->Vehicle()->GetSpeed()) < 2) stopped = rider;
-      }
-      return stopped != nullptr;
-    }, 200);
+    s.run.WaitFor(
+        "a car that stops",
+        [&] {
+          for (const auto& rider : s.watch.riders.Riders()) {
+            const bool isNear = rider->HasBrainControl() && Apart(rider->GetPosition(), s.player.Feet()) < 12;
+            if (isNear && std::fabs(rider->CarUnit()->Vehicle()->GetSpeed()) < 2) stopped = rider;
+          }
+          return stopped != nullptr;
+        },
+        200);
     driver = Take(s, *stopped);
     if (!s.driver.Vehicle()) s.player.WalkTo({-50, 2.5f});
   }
@@ -320,13 +337,16 @@ void BoatTheft(Stage& s) {
   constexpr float kBeach = -165;
   s.player.PutAt({-238, 1.2f, -50}, 270);
   std::shared_ptr<npc::StreetRider> passing;
-  s.run.WaitFor("a boat off the beach", [&] {
-    for (const auto& rider : Game().Find<npc::BoatTrafficHandler>()->Riders()) {
-      const Vec3 at = rider->GetPosition();
-      if (std::fabs(kBeach - at.x - 85) < 5 && std::fabs(at.z) < 190) passing = rider;
-    }
-    return passing != nullptr;
-  }, 900);
+  s.run.WaitFor(
+      "a boat off the beach",
+      [&] {
+        for (const auto& rider : Game().Find<npc::BoatTrafficHandler>()->Riders()) {
+          const Vec3 at = rider->GetPosition();
+          if (std::fabs(kBeach - at.x - 85) < 5 && std::fabs(at.z) < 190) passing = rider;
+        }
+        return passing != nullptr;
+      },
+      900);
   Node& boat = *passing->CarUnit()->Transform();
   passing->CarUnit()->Vehicle()->GetController<vehicles::BoatController>()->settings.engine.acceleration = 0;
   s.Within(8, [&] { return boat.Require<engine::RigidBody>().SetVelocity({}), false; });
@@ -349,15 +369,17 @@ void BoatTheft(Stage& s) {
   while (Now() - taken < 120 && skipper->IsSpawned() && (skipper->IsSwimming() || !skipper->IsAgentReady()))
     s.player.AimAt(skipper->Position(), 1);
   s.Check(skipper->IsSpawned() && !skipper->IsSwimming(),
-          fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})", skipper->IsSpawned() ? "stands ashore" : "is gone",
-                      Now() - taken, skipper->Position().x, skipper->Position().z));
+          fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})",
+                      skipper->IsSpawned() ? "stands ashore" : "is gone", Now() - taken,
+                      skipper->Position().x, skipper->Position().z));
 }
 
 void Gang(Stage& s) {
   const Vec3 yard = s.player.City().Find("gang_yard").position, away{-55, 0, -10};
   auto members = [&] {
     std::vector<HumanBotUnit*> all = s.watch.pools.Npc.Spawned();
-    std::erase_if(all, [&](auto* one) { return !one->Brain()->faction || Apart(one->Position(), yard) > 60; });
+    std::erase_if(all,
+                  [&](auto* one) { return !one->Brain()->faction || Apart(one->Position(), yard) > 60; });
     return all;
   };
   auto goTo = [&](Vec3 goal) {
@@ -416,7 +438,7 @@ void Gang(Stage& s) {
   s.player.Pick("items/rifle");
   int underStars = 0;
   for (HumanBotUnit* one : gang) {
-    s.Attack(*one, s.IsInSight(one->Position(), s.player.Feet()) ? 20 : 4, [&] { return one->IsDead(); });
+    s.Attack(*one, 5, [&] { return one->IsDead(); });
     s.run.Seconds(1.5);
     underStars += one->IsDead() && StarsOver(*one) > 0;
   }
@@ -469,8 +491,9 @@ void Strangers(Stage& s) {
   });
 
   s.Within(20, [&] { return handler.Units().size() == 6; });
-  const auto named = std::ranges::count_if(
-      handler.Units(), [](auto* one) { return one->GetTransform()->template GetFirstBelow<npc::NpcInfoView>(); });
+  const auto named = std::ranges::count_if(handler.Units(), [](auto* one) {
+    return one->GetTransform()->template GetFirstBelow<npc::NpcInfoView>();
+  });
   s.Check(named == 6, fmt::format("{} named people have come", named));
   std::set<std::string> pictured;
   for (float nextCoins = Now() + 100; Now() - start < 600; s.run.Seconds(0.5)) {
@@ -491,11 +514,13 @@ void Strangers(Stage& s) {
   const int left = int(Game().CoinsHandler->GetCoins().size());
   s.Check(begun["Idle"] && begun["Follow Player"] && begun["Curious"] && hops > 0,
           fmt::format("they idle, follow and stare, and hop {} times", hops));
-  s.Check(begun["Treasure Hunt"] && left < dropped, fmt::format("{} coins were dropped, {} lie there", dropped, left));
+  s.Check(begun["Treasure Hunt"] && left < dropped,
+          fmt::format("{} coins were dropped, {} lie there", dropped, left));
   s.Check(begun["Attack Player"] && begun["Attack Npc"] && begun["Attack Vehicle"],
           fmt::format("they fight him, others and cars; he was down to half {} times", lost));
   s.Check(firstAttack >= 60 && mostAttackers == 1,
-          fmt::format("the first attack came after {:.0f} s, with {} at once at most", firstAttack, mostAttackers));
+          fmt::format("the first attack came after {:.0f} s, with {} at once at most", firstAttack,
+                      mostAttackers));
 
   // All six in a row, for the picture.
   float side = -4.5f;
@@ -508,19 +533,20 @@ void Strangers(Stage& s) {
   s.run.Seconds(0.4);
   s.Picture("strangers");
   SwitchStrangers(s);
-  const bool isAnybodyLeft = std::ranges::any_of(s.watch.pools.Npc.Spawned(), &HumanBotUnit::HasSkinConfiguration);
+  const bool isAnybodyLeft =
+      std::ranges::any_of(s.watch.pools.Npc.Spawned(), &HumanBotUnit::HasSkinConfiguration);
   s.Check(handler.Units().empty() && !isAnybodyLeft, "the switch in the settings removes them all");
 }
 
 }  // namespace
 
 int main(int count, char** words) {
-  const std::pair<std::string, void (*)(Stage&)> scenes[] = {{"street", Street}, {"drive", Drive},
-                                                             {"blows", Blows},   {"car", CarTheft}, {"boat", BoatTheft},
-                                                             {"gang", Gang},     {"strangers", Strangers}};
+  const std::pair<std::string, void (*)(Stage&)> scenes[] = {
+      {"street", Street},  {"drive", Drive}, {"blows", Blows},        {"car", CarTheft},
+      {"boat", BoatTheft}, {"gang", Gang},   {"strangers", Strangers}};
   const std::string wanted = count > 1 ? words[1] : "all";
   engine::log::SetConsoleLevel(engine::log::Level::Warning);
-  engine::test::drawsFrames = false;
+  engine::test::skipsCoveredFrames = true;
   int missed = 0;
   for (auto& [name, play] : scenes) {
     if (wanted != "all" && wanted != name) continue;

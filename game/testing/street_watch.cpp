@@ -6,6 +6,7 @@
 #include "game/minigames/races/meetings/races_meetings_config.h"
 #include "game/npc/proactive/npc_service_data.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/boats_manager_data.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
 #include "game/player/player_handler.h"
@@ -43,6 +44,7 @@ void KeepStreetsEmpty() {
     engine::TheContent().Find<core::WorkerSettings>(worker)->enabled = false;
   }
   engine::TheContent().Find<npc::NpcServiceData>("settings/npc")->spawnCounts.clear();
+  engine::TheContent().Find<npc::BoatsManagerData>("settings/boats")->traffic.spawn = false;
   auto& meetings = *engine::TheContent().Find<minigames::RacesMeetingsConfig>("races/meetings");
   meetings.Npcs.clear();
   meetings.Vehicles.clear();

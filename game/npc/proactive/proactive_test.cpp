@@ -209,7 +209,8 @@ TEST_F(ProactiveTest, BulliesWaitAMinuteTakeTurnsAndStayOutOfSafeZones) {
   Config().attackCooldown = 20;
   walker.Player().SetImmortal(true);
   Invite("Aggressive", 4);
-  for (Proactive* one : People()) one->GetUnit()->Brain()->ignoresDamage = true;  // or they brawl with each other
+  for (Proactive* one : People())
+    one->GetUnit()->Brain()->ignoresDamage = true;  // or they brawl with each other
   std::vector<float> starts;
   int attackers = 0;
   auto watch = [&](double seconds) {

@@ -13,7 +13,8 @@ namespace npc {
 // there is one. `form` is &CharacterInfo::npc or ::actor.
 template <class Unit>
 core::UnitSettings* PreferPooled(core::UnitSettings* drawn, const core::CharactersCatalog& catalog,
-                                 core::UnitSettings* core::CharacterInfo::*form, const UnitManager<Unit>& pool) {
+                                 core::UnitSettings* core::CharacterInfo::*form,
+                                 const UnitManager<Unit>& pool) {
   if (std::ranges::count(pool.All(), drawn, &Unit::Template) == 0) return drawn;
   const std::vector<core::CharacterInfo>& kinds = catalog.All();
   const size_t first = size_t(std::ranges::find(kinds, drawn, form) - kinds.begin());

@@ -147,9 +147,10 @@ Task<> PedestriansHandler::ProcessSpawnRequest(Path waypoints) {
   _pace.RememberSpawn(path[0]);
   _pauseUntil = engine::TheClock().Time() + SpawnPace::DrawDelay(SpawnSettings());
 
-  core::UnitSettings* kind = PreferPooled(_catalog.GetRandomNpc(), _catalog, &core::CharacterInfo::npc, *_manager);
-  HumanBotUnit* unit = co_await AddPedestrian(kind, AboveGround(path[0]),
-                                              Quat::LookRotation((path[1] - path[0]).Flat()));
+  core::UnitSettings* kind =
+      PreferPooled(_catalog.GetRandomNpc(), _catalog, &core::CharacterInfo::npc, *_manager);
+  HumanBotUnit* unit =
+      co_await AddPedestrian(kind, AboveGround(path[0]), Quat::LookRotation((path[1] - path[0]).Flat()));
   if (!unit) co_return;
   if (IsFull()) _spawnQueue.ClearPending();
 

@@ -163,7 +163,8 @@ Task<> RidersHandler::SpawnRider(Path lane) {
     car = co_await _cars->PoolAmbientAsync(_data.vehiclesCatalog->GetRandom(), position, facing);
     if (!self || !car) co_return;
     spawnVersion = car->SpawnVersion();
-    core::UnitSettings* kind = PreferPooled(_data.catalog->GetRandomActor(), *_data.catalog, &core::CharacterInfo::actor, *_actors);
+    core::UnitSettings* kind =
+        PreferPooled(_data.catalog->GetRandomActor(), *_data.catalog, &core::CharacterInfo::actor, *_actors);
     actor = co_await _actors->PoolAsync(kind, position, facing);
     if (isStillOurs() && Seat(*car, *actor, std::move(lane))) co_return;
   } catch (...) {

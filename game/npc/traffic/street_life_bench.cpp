@@ -56,7 +56,7 @@ struct FullStreet {
 };
 
 ENGINE_BENCH(crowd_frame) {
-  FullStreet street(10, {-110, 0.15f, -90});  // between the town and the sea
+  FullStreet street(10, {-120, 0.15f, -90});  // between the town and the sea
   scene::GamePlayHandler& scene = *scene::GamePlayHandler::Instance;
   street.walker.Player().SetImmortal(true);
   scene.ProviderContainer->SettingsProvider->SetBotsState(true);

@@ -49,7 +49,8 @@ bool ActionTreasureHunt::GoForNextCoin() {
 bool ActionTreasureHunt::TryPickCoin() {
   if (!Npc.IsReachedDestination() && Npc.Distance(_target->Position()) > PickDistance) return false;
   std::exchange(_target, {})->SetActive(false);
-  const Vec3 head = Npc.GetUnit()->Brain()->senses.Eyes();  // far from the player his limbs are not moved along
+  const Vec3 head =
+      Npc.GetUnit()->Brain()->senses.Eyes();  // far from the player his limbs are not moved along
   Blackboard.PlayEffect({core::EffectName::MoneyPick, head + Vec3::Up() * HeadOffset, {}});
   return true;
 }
