@@ -12,10 +12,12 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/guides/navigation_compass.h"
 #include "game/map/mini_map_module.h"
-#include "game/minigames/races/ai/race_car_driving.h"
+#include "game/minigames/races/ai/race_bot_nameplate_view.h"
+#include "game/map/targets/radar_target.h"
+#include "engine/scene/scene.h"
 #include "game/minigames/races/races_settings.h"
-#include "game/minigames/races/tracks/race_track_spawner.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_actor_unit.h"
@@ -30,7 +32,7 @@
 #include "game/testing/street_watch.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/phone/smartphone_module.h"
-#include "game/vehicles/features/driving/driver_settings.h"
+#include "game/world/city/city.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace minigames {
@@ -54,20 +56,27 @@ bool Shows(const char* element) {
 
 struct RacesTest : testing::Test {
   struct QuietGame : engine::test::GameRun {
-    QuietGame() {
-      game::test::KeepStreetsEmpty();
-      game::test::KeepStoryAway();
-      // He starts in front of slow opponents, so that no test hangs on who bumps into whom.
-      auto& track = Asset<RaceCarTrackData>("races/campus_loop");
-      std::ranges::reverse(track.racerStarts);
-      for (RacesCarDriverConfig* driver : track.carDriverConfigs) driver->CarDriverSettings->maxSpeed = 25;
-    }
+    QuietGame() { game::test::KeepStreetsEmpty(), game::test::KeepStoryAway(); }
   };
 
   // Without driving there.
   void MoveCar(Vec3 to, float yaw) {
     racer.Session().PlayerVehicle()->Respawn(to + Vec3::Up(), engine::Quat::Yaw(yaw));
     game.Seconds(0.1);
+  }
+  // Through every gate, without racing there.
+  void JumpToTheFinish() {
+    racer.WaitFor(Racing);
+    for (auto& section : racer.Session().Route().Sections) {
+      const Vec3 gate = section.GetPosition(section.Length()), way = section.ApproachDirection();
+      const bool isAir = racer.Session().Track().Transport() == RacingMeetingTransport::Air;
+      for (float beyond : {-2.0f, 1.0f}) {
+        if (racer.Session().Result()) return;
+        if (!isAir) MoveCar(gate + way * beyond, 0);
+        if (isAir) racer.Session().PlayerVehicle()->Transform()->SetPosition(gate + way * beyond);
+        walker.Frame();
+      }
+    }
   }
   void ExpectNothingLeft() {
     game.Seconds(0.2);
@@ -77,7 +86,12 @@ struct RacesTest : testing::Test {
       EXPECT_GT(Vec3::Distance(actor->Position(), racer.driver.Position()), 100) << "an opponent";
     }
     EXPECT_EQ(std::ranges::count_if(pools.Car.Spawned(), npc::ReleaseHold::Contains), 0);
-    EXPECT_EQ(scene::GameObjects::GetSceneObject<RaceGateView>(), nullptr);
+    for (auto* node : scene::GameObjects::GetSceneObjects<map::RadarTargetEntity>())
+      EXPECT_NE(node->GetNode().name, "Racer icon");
+    for (auto& root : engine::TheScenes().Active().Roots())
+      EXPECT_THAT(root->name, testing::Not(testing::AnyOf("Race track", "Air race track", "Race gate sound")));
+    EXPECT_EQ(scene::GameObjects::GetSceneObject<RaceBotNameplateView>(), nullptr);
+    EXPECT_TRUE(scene::GameObjects::GetSceneObject<map::NavigationCompass>()->compassContainer->IsActiveSelf());
     EXPECT_FALSE(Shows("RacesScreen"));
     EXPECT_EQ(Game().MiniMapModule->MiniMapRect()->GetNode().Parent(),
               &scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->RadarSlot());
@@ -123,11 +137,10 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   game.Tap("Retry");
   racer.WaitFor(Racing);
   EXPECT_EQ(racer.Session().BotModels(), opponents);
-  for (auto& section : racer.Session().Route().Sections) {
-    if (!racer.Session().Result()) MoveCar(section.GetPosition(section.Length()), 0);
-  }
+  ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
+  EXPECT_EQ(racer.Session().Result()->Position, 1);
   EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "225") << "no bonus again";
-  const float bestTime = racer.Session().Result()->Time;
+  const float bestTime = std::min(result.Time, racer.Session().Result()->Time);
 
   game.Tap("NextTrack");
   racer.WaitFor(Countdown);
@@ -169,6 +182,7 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   racer.driver.LetGo();
   racer.WaitFor(Racing);
 
+  game.Seconds(1);
   const float time = racer.Session().ElapsedTime();
   Game().OnApplicationFocusEvent(false);
   game.Seconds(5);
@@ -181,13 +195,15 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   const Vec3 gate = racer.Session().PlayerProgress()->Target().Position;
   MoveCar(gate + Vec3(0, 0, 30), 0);
   MoveCar(gate + Vec3(0, 0, 31), 0);
-  EXPECT_TRUE(racer.Session().HasMissedCheckpoint());
+  EXPECT_TRUE(Shows("MissedCheckpoint"));
   game.Tap("Recover");
   EXPECT_NEAR(racer.driver.Position().z, gate.z - 20, 8);
   EXPECT_FALSE(racer.Session().HasMissedCheckpoint());
 
   racer.Session().PlayerVehicle()->Damage()->DoDamage(100000, nullptr, false);
-  game.Seconds(1.5);
+  game.Seconds(0.9);
+  EXPECT_TRUE(racer.Session().PlayerVehicle()->IsDead());
+  game.Seconds(0.2);
   ASSERT_EQ(racer.Races().Phase(), Racing);
   EXPECT_FALSE(racer.Session().PlayerVehicle()->IsDead());
   ASSERT_TRUE(racer.Race(60, 1)) << racer.driver.Where();
@@ -201,22 +217,39 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   EXPECT_EQ(Money(), before);
   EXPECT_TRUE(racer.driver.DriveTo({400, 130})) << racer.driver.Where();
   EXPECT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
+  auto call = Game().ManualSpawnerController->TrySpawnVehicle(&Asset<core::UnitSettings>("units/marlin"));
+  game.WaitFor("the car that he calls", [&] { return call.IsDone(); });
+  EXPECT_NE(call.Result(), nullptr);
 }
 
-TEST_F(RacesTest, EveryTrackStartsAndTheMenuCanBeClosed) {
+TEST_F(RacesTest, TwentyStartsOnAllTracksLeaveNothingBehindHoweverTheyEnd) {
   racer.UnlockTracks();
-  for (auto [number, track] : meeting.Tracks) {
-    racer.WalkIn();
-    racer.Start(number, "units/marlin");
-    EXPECT_EQ(&racer.Session().Track(), track);
-    racer.Leave();
+  auto& vehicles = Game().Find<npc::SpawnManager>()->Car;
+  const size_t before = vehicles.Spawned().size();
+  for (int start = 0; start < 20; ++start) {
+    const RaceSessionPhase end = std::array{Preview, Countdown, Racing, Results}[size_t(start % 4)];
+    const int track = start % 7;  // four on the road, then the air
+    const bool isAir = track >= 4;
+    SCOPED_TRACE(start);
+    racer.WalkIn(isAir ? RacingMeetingTransport::Air : RacingMeetingTransport::Cars);
+    if (end != Preview)
+      racer.Start(isAir ? 1 + track % 2 : 1 + track, !isAir ? "units/marlin" : track == 6 ? "units/pelican" : "units/dragonfly");
+    if (end == Results) JumpToTheFinish();
+    racer.WaitFor(end);
+    end == Preview || end == Results ? game.Tap("CloseRaces") : racer.Leave();
     ExpectNothingLeft();
-    ASSERT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
+    EXPECT_EQ(vehicles.Spawned().size(), before + (end != Preview)) << "only the one that he sits in";
+    racer.LeaveVehicle();
+    walker.PutAt(walker.City().Find("home_exit"));
+    game.Seconds(0.1);
   }
+}
+
+TEST_F(RacesTest, TheMenuStaysShutUntilHeHasLeftTheRing) {
   racer.WalkIn();
   game.Tap("CloseRaces");
   game.Seconds(1);
-  ExpectNothingLeft();  // and it stays shut while he stands in the ring
+  ExpectNothingLeft();
   EXPECT_TRUE(walker.WalkTo({450, 38}));
   racer.WalkIn();
 }

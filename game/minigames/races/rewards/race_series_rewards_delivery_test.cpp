@@ -30,23 +30,24 @@ struct Life {
   RaceSeriesRewardsDelivery delivery{races, stored, inventory, [](auto&) {}};
 };
 
-TEST(RacePrizeTest, ComesExactlyOnceWhereverTheGameIsKilled) {
+void KillAfterEachWrite(const char* gift) {
+  SCOPED_TRACE(gift);
   engine::test::TestEngine engine;
+  const auto* prize = engine::TheContent().Find<shop::GiftDayItem>(gift);
+  const shop::DayContent& content = prize->items.front();
   engine::Preferences& preferences = engine::ThePreferences();
   std::vector<std::pair<std::string, std::string>> afterEachWrite;
   int before = 0;
   {
     Life life;
-    before = life.inventory.GetMoneyAmount();
+    before = life.inventory.GetItemAmount(content.item);
     auto note = [&] {
       afterEachWrite.push_back(
           {preferences.GetText("races.storage"), preferences.GetText("inventory.storage")});
     };
     life.races.OnSavedEvent.Add(note);
     life.stored.OnSavedEvent.Add(note);
-    ASSERT_TRUE(life.delivery.Queue(1,
-                                    engine::TheContent().Find<shop::GiftDayItem>("races/series_compensation"),
-                                    RacingMeetingTransport::Cars, -1));
+    ASSERT_TRUE(life.delivery.Queue(1, prize, RacingMeetingTransport::Cars, -1));
     ASSERT_TRUE(life.delivery.TryDeliver(1));
   }
   ASSERT_EQ(afterEachWrite.size(), 3u);
@@ -56,11 +57,16 @@ TEST(RacePrizeTest, ComesExactlyOnceWhereverTheGameIsKilled) {
     for (int start = 0; start < 2; ++start) {
       Life life;
       life.delivery.RecoverPending();
-      EXPECT_EQ(life.inventory.GetMoneyAmount(), before + 20000);
+      EXPECT_EQ(life.inventory.GetItemAmount(content.item), before + content.count);
       EXPECT_TRUE(life.delivery.IsGranted(1));
       EXPECT_FALSE(life.delivery.HasPending(1));
     }
   }
+}
+
+TEST(RacePrizeTest, ComesExactlyOnceWhereverTheGameIsKilled) {
+  KillAfterEachWrite("races/car_series_prize");
+  KillAfterEachWrite("races/series_compensation");
 }
 
 }  // namespace
