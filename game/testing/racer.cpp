@@ -69,9 +69,31 @@ Vec3 Racer::PointAhead(float metres) const {
          sections[index].ApproachDirection() * std::max(along - sections[index].Length(), 0.0f);
 }
 
+float Racer::FreeLane() const {
+  constexpr float kAlongside = -5, kAhead = 35, kRoom = 2.8f;  // metres
+  const Vec3 middle = PointAhead(0), ahead = (PointAhead(5) - middle).Flat().Normalized();
+  const Vec3 right = Vec3::Cross(Vec3::Up(), ahead);
+  const float now = Vec3::Dot(driver.Position() - middle, right);
+  auto cost = [&](float lane) {
+    float sum = std::fabs(lane - now) + 1.2f * std::fabs(lane);
+    for (const npc::CarUnit* car :
+         scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Car.Spawned()) {
+      const float along = Vec3::Dot(car->Position() - middle, ahead),
+                  across = Vec3::Dot(car->Position() - middle, right);
+      if (car->Vehicle() == driver.Vehicle() || along < kAlongside || along > kAhead) continue;
+      const bool cutsAcross = along < 10 && (across - now) * (across - lane) < 0;
+      sum += 20 * std::max(kRoom - std::fabs(across - lane), 0.0f) + (cutsAcross ? 50 : 0);
+    }
+    return sum;
+  };
+  return std::ranges::min({0.0f, 1.5f, -1.5f, 3.0f, -3.0f, 4.5f, -4.5f}, {}, cost);
+}
+
 void Racer::DriveOn(float kmh) {
   constexpr float kLookAhead = 14, kBrakingWay = 45, kCornerSpeed = 42;
-  const Vec3 way = (PointAhead(kLookAhead) - driver.Position()).Flat(),
+  const Vec3 aim = PointAhead(kLookAhead),
+             right = Vec3::Cross(Vec3::Up(), PointAhead(kLookAhead + 1) - aim).Normalized();
+  const Vec3 way = (aim + right * FreeLane() - driver.Position()).Flat(),
              later = (PointAhead(kBrakingWay) - PointAhead(kBrakingWay - 5)).Flat();
   const float bend = Vec3::Angle(engine::Quat::Yaw(driver.Yaw()).Forward(), later);
   driver.Steer(engine::Clamp(

@@ -34,6 +34,7 @@ class Racer {
 
  private:
   Vec3 PointAhead(float metres) const;  // on the route
+  float FreeLane() const;               // metres to the right of the route
   void DriveOn(float kmh);
 
   engine::test::GameRun& _game;

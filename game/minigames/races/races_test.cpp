@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/scene/node.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/box.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -14,9 +15,8 @@
 #include "game/core/start/provider_container.h"
 #include "game/map/guides/navigation_compass.h"
 #include "game/map/mini_map_module.h"
-#include "game/minigames/races/ai/race_bot_nameplate_view.h"
 #include "game/map/targets/radar_target.h"
-#include "engine/scene/scene.h"
+#include "game/minigames/races/ai/race_bot_nameplate_view.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
@@ -32,8 +32,8 @@
 #include "game/testing/street_watch.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/phone/smartphone_module.h"
-#include "game/world/city/city.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "game/world/city/city.h"
 
 namespace minigames {
 
@@ -89,9 +89,11 @@ struct RacesTest : testing::Test {
     for (auto* node : scene::GameObjects::GetSceneObjects<map::RadarTargetEntity>())
       EXPECT_NE(node->GetNode().name, "Racer icon");
     for (auto& root : engine::TheScenes().Active().Roots())
-      EXPECT_THAT(root->name, testing::Not(testing::AnyOf("Race track", "Air race track", "Race gate sound")));
+      EXPECT_THAT(root->name,
+                  testing::Not(testing::AnyOf("Race track", "Air race track", "Race gate sound")));
     EXPECT_EQ(scene::GameObjects::GetSceneObject<RaceBotNameplateView>(), nullptr);
-    EXPECT_TRUE(scene::GameObjects::GetSceneObject<map::NavigationCompass>()->compassContainer->IsActiveSelf());
+    EXPECT_TRUE(
+        scene::GameObjects::GetSceneObject<map::NavigationCompass>()->compassContainer->IsActiveSelf());
     EXPECT_FALSE(Shows("RacesScreen"));
     EXPECT_EQ(Game().MiniMapModule->MiniMapRect()->GetNode().Parent(),
               &scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->RadarSlot());
@@ -193,8 +195,7 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   EXPECT_GT(racer.Session().ElapsedTime(), time);
 
   const Vec3 gate = racer.Session().PlayerProgress()->Target().Position;
-  MoveCar(gate + Vec3(0, 0, 30), 0);
-  MoveCar(gate + Vec3(0, 0, 31), 0);
+  for (float north : {-4.0f, 0.0f, 4.0f}) MoveCar(gate + Vec3(12, 0, north), 0);
   EXPECT_TRUE(Shows("MissedCheckpoint"));
   game.Tap("Recover");
   EXPECT_NEAR(racer.driver.Position().z, gate.z - 20, 8);
@@ -225,7 +226,6 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
 TEST_F(RacesTest, TwentyStartsOnAllTracksLeaveNothingBehindHoweverTheyEnd) {
   racer.UnlockTracks();
   auto& vehicles = Game().Find<npc::SpawnManager>()->Car;
-  const size_t before = vehicles.Spawned().size();
   for (int start = 0; start < 20; ++start) {
     const RaceSessionPhase end = std::array{Preview, Countdown, Racing, Results}[size_t(start % 4)];
     const int track = start % 7;  // four on the road, then the air
@@ -233,12 +233,22 @@ TEST_F(RacesTest, TwentyStartsOnAllTracksLeaveNothingBehindHoweverTheyEnd) {
     SCOPED_TRACE(start);
     racer.WalkIn(isAir ? RacingMeetingTransport::Air : RacingMeetingTransport::Cars);
     if (end != Preview)
-      racer.Start(isAir ? 1 + track % 2 : 1 + track, !isAir ? "units/marlin" : track == 6 ? "units/pelican" : "units/dragonfly");
+      racer.Start(isAir ? 1 + track % 2 : 1 + track, !isAir       ? "units/marlin"
+                                                     : track == 6 ? "units/pelican"
+                                                                  : "units/dragonfly");
     if (end == Results) JumpToTheFinish();
     racer.WaitFor(end);
+    std::vector<std::pair<engine::Ref<npc::CarUnit>, int>> opponents;
+    for (npc::CarUnit* unit : vehicles.Spawned()) {
+      if (npc::ReleaseHold::Contains(unit) && unit->Vehicle() != racer.driver.Vehicle())
+        opponents.emplace_back(unit, unit->SpawnVersion());
+    }
+    EXPECT_EQ(opponents.empty(), end == Preview);
     end == Preview || end == Results ? game.Tap("CloseRaces") : racer.Leave();
     ExpectNothingLeft();
-    EXPECT_EQ(vehicles.Spawned().size(), before + (end != Preview)) << "only the one that he sits in";
+    for (auto& [unit, version] : opponents) EXPECT_TRUE(!unit || unit->SpawnVersion() != version);
+    EXPECT_EQ(Game().ManualSpawnerController->SpawnedVehicles().size(), end == Preview ? 0u : 1u)
+        << "his own";
     racer.LeaveVehicle();
     walker.PutAt(walker.City().Find("home_exit"));
     game.Seconds(0.1);

@@ -1,6 +1,7 @@
 #include "game/minigames/races/ai/race_car_driver_brain.h"
 
 #include "engine/engine.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/vehicles/features/driving/driver_settings.h"
@@ -87,6 +88,15 @@ float RaceCarDriverBrain::GetDesiredSpeed(float maxSpeed, float desiredSpeed) {
   }
   if (_passedTurn) cap = std::min(cap, Planner::GetCornerSpeed(maxSpeed, _passedTurn->Angle, _driving));
   return std::min(desiredSpeed, cap);
+}
+
+// Swerving from a car that he would pass anyway only takes him into the other lane.
+bool RaceCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
+  constexpr float kOwnHalfWidth = 1.4f;  // metres, with some room to spare
+  const engine::Bounds box = obstacle.GetBounds();
+  const Vec3 right = VehicleTransform->Right(), half = box.Extents();
+  const float halfWidth = std::fabs(right.x) * half.x + std::fabs(right.z) * half.z;
+  return std::fabs(Vec3::Dot(box.Center() - CurrentPosition, right)) < halfWidth + kOwnHalfWidth;
 }
 
 void RaceCarDriverBrain::UpdateGatePath() {

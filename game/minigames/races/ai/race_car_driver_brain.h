@@ -30,6 +30,7 @@ class RaceCarDriverBrain final : public vehicles::CarDriverBrain {
  protected:
   void Update(float deltaTime) override;
   float GetDesiredSpeed(float maxSpeed, float desiredSpeed) override;
+  bool ShouldAvoidObstacle(engine::Collider& obstacle) override;
 
  private:
   using Path = std::vector<engine::Vec3>;
