@@ -38,6 +38,7 @@ void AddTrack(engine::Scene& scene) {
     ground.AddComponent<GroundSurfaceInstance>(surfaces.IndexOf(name));
   };
   track::AddPlain(scene, {-200, -300, 400, 700}, kAsphalt);
+  track::AddPlain(scene, {-600, -1500, 1200, 1200}, kAsphalt);  // room for a circle at any speed
   track::AddPlain(scene, {-20, 400, 40, 2000}, kAsphalt);
   cover(track::AddPlain(scene, {-600, 400, 580, 2000}, 0x7DB257), "Grass");
   cover(track::AddPlain(scene, {20, 400, 580, 2000}, 0x7DB257), "Grass");
@@ -147,7 +148,8 @@ make::Element Menu(VehicleMenu& menu, PerformanceStats& stats) {
                           make::Button("Restart", "Restart", "danger")
                               .OnClick(&stats, &PerformanceStats::Restart)),
                 choice("Automatic gears", menu.autoShiftToggle), choice("Assists", menu.assistToggle),
-                choice("Stunts", menu.stuntToggle), choice("Level camera", menu.camToggle)),
+                choice("Stunts", menu.stuntToggle), choice("Level camera", menu.camToggle),
+ choice("Tilt to steer", menu.tiltToggle)),
             make::IconButton("OpenMenu", "menu").Do([](Node& button) {
               button.Require<engine::Button>().OnClick.Add(
                   [&panel = *button.Parent()->Find("Menu")] { panel.SetActive(!panel.IsActiveSelf()); });
@@ -168,7 +170,7 @@ class ProvingGround : public engine::Component {
     menu.hud = &node.AddComponent<VehicleHud>();
     menu.touchControls = &node.AddComponent<MobileInput>();
     menu.chaseVehicle = menu.chaseVehicleDamage = Car("police_car");
-    for (const char* name : {"marlin", "pico", "mule", "bison", "comet", "police_car", "ambulance", "buggy",
+    for (const char* name : {"marlin", "pico", "mule", "bison", "comet", "police_car", "taxi", "ambulance", "buggy",
                              "wasp", "scooter", "skimmer", "tank", "bison_with_trailer"}) {
       menu.vehicles.push_back(Car(name));
     }

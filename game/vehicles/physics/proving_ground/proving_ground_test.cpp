@@ -9,6 +9,7 @@
 #include "engine/ui/ui.h"
 #include "game/vehicles/physics/dynamics/vehicle_parent.h"
 #include "game/vehicles/physics/proving_ground/follow_ai.h"
+#include "game/vehicles/physics/proving_ground/stand_alone_input.h"
 #include "game/vehicles/physics/proving_ground/vehicle_menu.h"
 
 namespace vehicles {
@@ -74,6 +75,31 @@ TEST_F(ProvingGroundTest, ItTurnsOnTheSpotAndGoesSideways) {
   EXPECT_GT(Car().Position().x, 0.4f * Car().Position().z);
   EXPECT_GT(Car().Position().z, 2);
   EXPECT_GT(Car().Forward().z, 0.95f);
+}
+
+TEST_F(ProvingGroundTest, ATiltedDeviceSteersWhicheverWayUpItIsHeld) {
+  using enum ::engine::ScreenOrientation;
+  const VehicleParent& car = Car().Require<VehicleParent>();
+  Menu().touchControls->tilt.Pretend({-0.8f, -0.6f, 0});
+  engine.Frames(2);
+  EXPECT_FLOAT_EQ(car.steerInput, 0.6f);
+  Hold("Throttle", 2);
+  EXPECT_GT(Car().Forward().x, 0.3f);
+
+  // A small turn back counts at once as a big one.
+  Menu().touchControls->tilt.Pretend({-0.8f, -0.55f, -0.2f});
+  engine.Frames(1);
+  EXPECT_NEAR(car.steerInput, 0.05f, 0.001f);
+  EXPECT_FLOAT_EQ(car.pitchInput, 0.2f);
+
+  ::engine::SetScreenOrientation(LandscapeRight);
+  engine.Frames(2);
+  EXPECT_FLOAT_EQ(car.steerInput, -0.55f);
+  ::engine::SetScreenOrientation(LandscapeLeft);
+
+  finger.Tap("Tilt to steer");
+  engine.Frames(2);
+  EXPECT_EQ(car.steerInput, 0);
 }
 
 TEST_F(ProvingGroundTest, TheChaseCarCatchesUpAndTheTaxiLaps) {

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "engine/app/orientation.h"
+#include "engine/input/accelerometer.h"
 #include "engine/scene/component.h"
 #include "game/vehicles/physics/dynamics/step_order.h"
 
@@ -22,12 +24,14 @@ class BasicInput : public engine::Component {
 };
 
 // What the controls on the screen are set to.
-// Not built yet: the screen's orientation and the tilt of the device, which the engine knows nothing of.
 class MobileInput : public engine::Component {
  public:
+  engine::ScreenOrientation screenRot = engine::ScreenOrientation::LandscapeLeft;
   float accel = 0, brake = 0, steer = 0, ebrake = 0;
   bool boost = false;
+  engine::Accelerometer tilt;
 
+  void OnStarted() override { engine::SetScreenOrientation(screenRot); }
   void SetAccel(float value) { accel = value; }
   void SetBrake(float value) { brake = value; }
   void SetSteer(float value) { steer = value; }
@@ -36,17 +40,23 @@ class MobileInput : public engine::Component {
   bool IsIdle() const { return accel == 0 && brake == 0 && steer == 0 && ebrake == 0 && !boost; }
 };
 
-// Hands those to the VehicleParent beside it. While nothing is touched it leaves the vehicle to the keys.
+// Hands those to the VehicleParent beside it. While nothing is touched or tilted it leaves the vehicle to the keys.
 class MobileInputGet : public engine::Component {
  public:
   explicit MobileInputGet(MobileInput& setter) : _setter(setter) {}
   float steerFactor = 1, flipFactor = 1;
+  bool useAccelerometer = true;  // where the device has one, its tilt steers in place of the buttons
+  float deltaFactor = 10;        // how many steps a turn of the device is carried on in advance
 
   void OnFixedUpdate() override;
   int UpdateOrder() const override { return kStepDriver; }
 
  private:
+  void SteerByButtons(VehicleParent& vp) const;
+  void SteerByTilt(VehicleParent& vp);
+
   engine::Ref<MobileInput> _setter;
+  std::optional<engine::Vec3> _accelerationPrev;
   bool _wasTouched = false;
 };
 

@@ -110,6 +110,7 @@ void VehicleMenu::ApplyToggles() {
   newVehicle->Require<VehicleAssist>().SetEnabled(assistToggle->IsOn());
   newVehicle->Require<FlipControl>().SetEnabled(assistToggle->IsOn());
   if (auto* jumps = newVehicle->GetComponent<JumpAssist>()) jumps->SetEnabled(assistToggle->IsOn());
+  newVehicle->Require<MobileInputGet>().useAccelerometer = tiltToggle->IsOn();
   newVehicle->Require<StuntDetect>().SetEnabled(stuntToggle->IsOn());
 }
 

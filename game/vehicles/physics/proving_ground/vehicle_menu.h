@@ -25,7 +25,7 @@ class VehicleMenu : public engine::Component {
   std::vector<const CarData*> vehicles;
   const CarData* chaseVehicle = nullptr;        // takes no dents
   const CarData* chaseVehicleDamage = nullptr;  // does
-  engine::Ref<engine::Toggle> autoShiftToggle, assistToggle, stuntToggle, camToggle;
+  engine::Ref<engine::Toggle> autoShiftToggle, assistToggle, stuntToggle, camToggle, tiltToggle;
   engine::Ref<engine::Node> newVehicle;
   float chaseCarSpawnTime = 0;  // s until another may come
 
