@@ -5,6 +5,7 @@
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/boat_traffic_handler.h"
@@ -122,18 +123,17 @@ TEST_F(CityCraftTest, HeTakesOffFromTheBeachByKeys) {
   EXPECT_EQ(VehicleInputSystem::VerticalAir, 0);  // it does not go on into reverse
 }
 
-TEST_F(CityCraftTest, HeDrivesTheKitCarsRoundACorner) {
-  for (const char* unit : {"units/lorry", "units/police_van"}) {
-    walker.PutAt({460, 0.3f, -170}, 0);
+TEST_F(CityCraftTest, HeSteersTheOtherBoatsRoundABuoy) {
+  for (const char* unit : {"units/puffin", "units/police_boat"}) {
+    walker.PutAt({-300, -2, -150}, 0);
+    Node& boat = driver.Park(unit, {-305, -1, -150}, 180);
     run.Seconds(1);
-    Node& vehicle = driver.Park(unit, {465, 0.15f, -162}, 90);
-    run.Seconds(0.5);
-    driver.PutBeside(vehicle);
-    ASSERT_TRUE(driver.GetIn(vehicle)) << driver.Where();
-    ASSERT_TRUE(driver.Follow({{540, -162}, {545, -140}, {460, -140}}, 40, 60, 7)) << driver.Where();
-    EXPECT_GT(vehicle.Up().y, 0.95f);
+    driver.PutBeside(boat);
+    ASSERT_TRUE(driver.GetIn(boat)) << driver.Where();
+    ASSERT_TRUE(driver.Follow({{-305, -280}, {-420, -280}}, 60, 40, 12)) << driver.Where();
+    EXPECT_GT(boat.Up().y, 0.9f);
     ASSERT_TRUE(driver.GetOut()) << driver.Where();
-    vehicle.Destroy();
+    boat.Destroy();
   }
 }
 
@@ -164,6 +164,8 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   run.Seconds(4);
   EXPECT_LT(Vec3::Distance(coming.Result()->Position(), walker.Feet()), 50);
   EXPECT_NEAR(coming.Result()->Position().y, -0.99f, 0.05f);
+  for (const engine::Found& near : engine::ThePhysics().OverlapBox(coming.Result()->Position(), {1.6f, 0.8f, 3.4f}, coming.Result()->Rotation(), engine::LayerMask(core::TagsLayers::WorldLayers | core::TagsLayers::MaskOf({"Vehicles"}))))
+    EXPECT_TRUE(near.node && near.node->GetInParents<BoatController>() == coming.Result()->Vehicle()->GetController<BoatController>());
 
   npc::CarUnit& passing = *traffic.Riders().back()->CarUnit();
   EXPECT_GT(passing.Vehicle()->GetSpeed(), 10);

@@ -5,6 +5,7 @@
 #include "engine/render/trail.h"
 #include "engine/scene/scene.h"
 #include "game/testing/car_trial.h"
+#include "game/testing/touch_trial.h"
 #include "game/vehicles/physics/dynamics/drivetrain/motor.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
@@ -17,6 +18,7 @@ namespace {
 
 using engine::Vec3;
 using test::CarTrial;
+using test::TouchTrial;
 using Controls = VehicleInputSystem;
 
 #define EXPECT_WITHIN(value, least, most)                                                \
@@ -25,19 +27,10 @@ using Controls = VehicleInputSystem;
     EXPECT_TRUE(measured >= (least) && measured <= (most)) << #value " is " << measured; \
   } while (false)
 
-// At the step of each frame rate.
+// By touches on the proving ground, at the step of each frame rate.
 class HandlingTest : public testing::TestWithParam<float> {
  protected:
-  static CarTrial Fresh(const char* name = "marlin") { return CarTrial(name, GetParam()); }
-  static float CountScores(CarTrial& trial, const std::function<void()>& stunt) {
-    StuntCombo& combo = trial.Root().Require<StuntDetect>().GetStunts();
-    float most = 0;
-    int listener = combo.GetStateController().OnComplete.Add(
-        [&] { most = std::max(most, float(combo.GetData().Count)); });
-    stunt();
-    combo.GetStateController().OnComplete.Remove(listener);
-    return most;
-  }
+  static TouchTrial Fresh(const char* name = "marlin") { return TouchTrial(name, GetParam()); }
 };
 INSTANTIATE_TEST_SUITE_P(Steps, HandlingTest, testing::Values(0.02f, 1 / 60.0f));
 
@@ -52,10 +45,11 @@ TEST_P(HandlingTest, EachReachesWhatTheShopPromises) {
                                     {"bison", 7, 170},
                                     {"comet", 4, 260},
                                     {"police_car", 6, 180},
-                                    {"wasp", 5, 190}}) {
+                                    {"wasp", 5, 190},
+{"scooter", 0, 87}}) {
     SCOPED_TRACE(name);
-    CarTrial trial = Fresh(name);
-    EXPECT_NEAR(trial.SecondsTo(100), seconds, seconds * 0.1f);
+    TouchTrial trial = Fresh(name);
+    if (seconds > 0) EXPECT_NEAR(trial.SecondsTo(100), seconds, seconds * 0.1f);
     EXPECT_NEAR(trial.TopSpeed(false), top, top * 0.05f);
     EXPECT_GE(trial.TopSpeed(true), top * 1.2f);
   }
@@ -67,10 +61,11 @@ TEST_P(HandlingTest, BrakesReversesClimbsAndGetsOffItsRoof) {
   EXPECT_WITHIN(Fresh("wasp").ReverseSpeed(), 25, 47);
   EXPECT_GT(Fresh("mule").HillClimb(20), 15);
   EXPECT_LT(Fresh().SecondsOffItsRoof(), 2);
+  EXPECT_LT(Fresh().Creep(60), 0.05f);
 }
 
 TEST_P(HandlingTest, CornersFlatAndNeverSpinsByItself) {
-  CarTrial::Circle slow = Fresh().FullLock(50), fast = Fresh().FullLock(100);
+  TouchTrial::Circle slow = Fresh().FullLock(50), fast = Fresh().FullLock(100);
   EXPECT_WITHIN(slow.radius, 14, 17);
   EXPECT_WITHIN(fast.radius, 50, 65);
   EXPECT_WITHIN(fast.lean, 0.5f, 4);
@@ -79,11 +74,13 @@ TEST_P(HandlingTest, CornersFlatAndNeverSpinsByItself) {
 }
 
 TEST_P(HandlingTest, TheHandBrakeMakesADriftThatScoresAndLeavesMarks) {
-  CarTrial trial = Fresh();
-  trial.car->motor->boost = 0;
+  TouchTrial trial = Fresh();
+  engine::TheScenes().Active().Find("taxi")->Destroy();  // it leaves marks of its own
+  Motor& motor = *trial.Chassis().engine;
+  motor.boost = 0;
   auto hasMarks = [] { return engine::TheScenes().Active().FindComponent<engine::Ribbon>() != nullptr; };
-  EXPECT_EQ(CountScores(trial, [&] { EXPECT_WITHIN(trial.HandBrakeTurn(80), 90, 115); }), 1);
-  EXPECT_GT(trial.car->GetPowerShift(), 3);
+  EXPECT_EQ(trial.CountStunts([&] { EXPECT_WITHIN(trial.HandBrakeTurn(80), 90, 115); }), 1);
+  EXPECT_GT(motor.boost / motor.maxBoost, 0.03f);
   EXPECT_TRUE(hasMarks());
   trial.Run(12);
   EXPECT_FALSE(hasMarks());
@@ -91,16 +88,16 @@ TEST_P(HandlingTest, TheHandBrakeMakesADriftThatScoresAndLeavesMarks) {
 
 TEST_P(HandlingTest, TakesKerbsAndLandsJumps) {
   for (auto [speed, yaw] : {std::pair(10.0f, 0.0f), {50.0f, 70.0f}, {100.0f, 0.0f}}) {
-    CarTrial::Jolt jolt = Fresh().OverKerb(speed, yaw);
+    TouchTrial::Jolt jolt = Fresh().OverKerb(speed, yaw);
     EXPECT_TRUE(jolt.speedLost < 3 && jolt.turned < 1)
         << speed << ": " << jolt.speedLost << ", " << jolt.turned;
   }
-  CarTrial::Jump jump = Fresh().OverRamp(80, 8, 2);
+  TouchTrial::Jump jump = Fresh().OverRamp(80, 8, 2);
   EXPECT_WITHIN(jump.length, 25, 32);
   EXPECT_GT(jump.landingSpeed, 70);
   EXPECT_NEAR(jump.turned, 0, 3);
-  CarTrial spinner = Fresh();
-  EXPECT_GE(CountScores(spinner, [&] { spinner.OverRamp(110, 14, 5, 1), spinner.Run(3); }),
+  TouchTrial spinner = Fresh();
+  EXPECT_GE(spinner.CountStunts([&] { spinner.OverRamp(110, 14, 5, 1), spinner.Run(3); }),
             2);  // the jump and the spin; a drift may follow
 }
 
@@ -128,11 +125,16 @@ TEST(CarKindsTest, EachDrivesRoundACornerAndStandsWhenItIsLeft) {
     trial.car->SetInput(nullptr);
     trial.Run(3);
     Vec3 parked = trial.Body().Position();
-    trial.Run(20);
+    trial.Run(60);
     EXPECT_EQ(trial.car->Simulation()->Mode(), VehicleSimulationMode::PassivePhysics);
     EXPECT_LT(Vec3::Distance(parked, trial.Body().Position()), 0.05f);
     EXPECT_GT(trial.Root().Up().y, 0.9f);
   }
+}
+
+TEST(CarKindsTest, TheTankAndTheHoverCarReachTheirSpeeds) {
+  EXPECT_NEAR(CarTrial("tank").TopSpeed(false), 50, 2.5f);
+  EXPECT_NEAR(CarTrial("skimmer").TopSpeed(false), 150, 7.5f);
 }
 
 TEST(CarKindsTest, NitroLastsEightSecondsAndWantsANewPress) {
