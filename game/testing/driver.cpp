@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/box.h"
 #include "engine/ui/joystick.h"
@@ -15,6 +16,7 @@
 
 namespace game::test {
 
+using engine::Key;
 using engine::Node;
 using engine::TheUi;
 
@@ -31,6 +33,12 @@ Vec2 Level(Vec3 point) { return {point.x, point.z}; }
 float YawOf(Vec2 way) { return std::atan2(way.x, way.y) * engine::kRadToDeg; }
 
 Vec3 DoorOf(Node& vehicle) { return vehicle.Require<vehicles::VehicleEnterableView>().exitPoint->Position(); }
+
+void SetKey(Key key, bool isDown) {
+  using Kind = engine::InputEvent::Kind;
+  if (isDown == engine::TheInput().IsDown(key)) return;
+  engine::TheInput().Feed({.kind = isDown ? Kind::KeyDown : Kind::KeyUp, .key = key});
+}
 
 // The fastest from which he can still slow down for a bend of this angle.
 float SpeedBefore(float distance, float angle, float kmh) {
@@ -79,8 +87,21 @@ void Driver::Thumb::Press(const char* button) {
   }
 }
 
-void Driver::Pedal(const char* button) { _pedal.Press(button); }
+void Driver::Pedal(const char* button) {
+  if (!usesKeys) return _pedal.Press(button);
+  const std::string_view pedal = button ? button : "";
+  SetKey(Key::W, pedal == "Gas");
+  SetKey(Key::S, pedal == "Reverse");
+}
+
 void Driver::Hold(const char* button) { _extra.Press(button); }
+
+void Driver::Steer(float toTheRight) {
+  constexpr float kWorthAKey = 0.2f;
+  if (!usesKeys) return Push("Steer", {toTheRight, 0});
+  SetKey(Key::A, toTheRight < -kWorthAKey);
+  SetKey(Key::D, toTheRight > kWorthAKey);
+}
 
 void Driver::Push(const char* name, Vec2 to) {
   Node* element = TheUi().FindElement(name);
@@ -92,7 +113,19 @@ void Driver::Push(const char* name, Vec2 to) {
   _stick.Rest(_stickMiddle + to.Normalized() * (engine::Lerp(stick.deadZone, 1, to.Length()) * radius));
 }
 
+void Driver::TapOrType(const char* button, Key key) {
+  if (usesKeys) {
+    SetKey(key, true);
+    _walker.Frame();
+    SetKey(key, false);
+  } else {
+    _game.finger.Tap(button);
+  }
+  _walker.Frame();
+}
+
 void Driver::LetGo() {
+  if (usesKeys) Steer(0);
   _stick.Lift();
   _look.Lift();
   Pedal(nullptr);
@@ -128,8 +161,7 @@ bool Driver::GetIn(Node& vehicle, double seconds) {
       5);
   LetGo();
   if (!isOffered) return false;
-  _game.finger.Tap("Enter");
-  _walker.Frame();
+  TapOrType("Enter", Key::F);
   return Vehicle() && Vehicle()->GetTransform() == &vehicle;
 }
 
@@ -189,8 +221,7 @@ bool Driver::Stop(double seconds) {
 bool Driver::GetOut() {
   if (!Vehicle() || !Stop()) return false;
   _doing = "getting out";
-  _game.finger.Tap("Exit");
-  _walker.Frame();
+  TapOrType("Exit", Key::F);
   return !Vehicle() && _walker.Player().IsWalker();
 }
 

@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/input/keys.h"
 #include "game/testing/walker.h"
 
 namespace vehicles {
@@ -24,6 +25,8 @@ namespace game::test {
 class Driver {
  public:
   Driver(engine::test::GameRun& game, Walker& walker);
+
+  bool usesKeys = false;  // in place of the stick, the pedals and the buttons to get in and out
 
   // --- where he is ---
   vehicles::IVehicle* Vehicle() const;  // null on foot
@@ -44,7 +47,7 @@ class Driver {
 
   // --- his fingers: what they do counts from the next frame on ---
   void Push(const char* stick, Vec2 to);  // x to the right, y forward, at most 1 long
-  void Steer(float toTheRight) { Push("Steer", {toTheRight, 0}); }
+  void Steer(float toTheRight);
   void Pedal(const char* button);  // "Gas" or "Reverse"; null lets go
   void Hold(const char* button);   // "Nitro" or "HandBrake" beside that; null lets go
   void LetGo();
@@ -60,6 +63,7 @@ class Driver {
     std::string on;
     void Press(const char* button);
   };
+  void TapOrType(const char* button, engine::Key key);
   void LookAt(Vec3 point);
   void KeepSpeed(float kmh);
   void BackOff(float steering);

@@ -1,5 +1,7 @@
 #include "game/player/camera/camera_ray_cast.h"
 
+#include <algorithm>
+
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
@@ -99,9 +101,24 @@ void CameraRayCast::UpdateFrame() {
   } else {
     _activeInteractiveObj.Clear();
   }
+  if (!menu && std::ranges::none_of(_actionButtons, &ActionButton::IsDetected)) DetectVehicleBelow();
   UpdateActions();
   _uiManager->SetInteractionMenu(menu);
   if (_grabber && _grabber->IsGrabbed() != _throwEnabled) ShowThrowButton(!_throwEnabled);
+}
+
+// His eyes are higher than most roofs. Who stands at a car and looks ahead means that car.
+void CameraRayCast::DetectVehicleBelow() {
+  constexpr float kSkywards = 0.35f;                 // of the look: above it he means something else
+  constexpr float kDips[] = {0.2f, 0.45f, 0.8f, 1.3f};  // metres down for each metre ahead
+  if (Ray.direction.y > kSkywards) return;
+  const engine::Vec3 ahead = Ray.direction.Flat().Normalized();
+  for (float dip : kDips) {
+    engine::Hit below;
+    engine::ThePhysics().Raycast(Ray.origin, ahead - engine::Vec3::Up() * dip, interactDistance,
+                                 ~raycastIgnoredLayers, &below);
+    if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>()) return DetectTarget(*below.node);
+  }
 }
 
 void CameraRayCast::ShowThrowButton(bool shown) {

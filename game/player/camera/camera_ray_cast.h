@@ -75,6 +75,7 @@ class CameraRayCast : public engine::Component {
  private:
   enum Action { kInteract, kEnter, kGrab };  // their places in _actionButtons
   bool DetectVehicle(engine::Node& node);
+  void DetectVehicleBelow();
   bool DetectBody(engine::Node& node);
   void ShowThrowButton(bool shown);
   void DetectTarget(engine::Node& node);

@@ -70,44 +70,38 @@ class DrivingTest : public testing::Test {
   scene::IDamage& health = car.Require<scene::IDamage>();
 };
 
-TEST_F(DrivingTest, RoundTheBlockByTouchesAndOnByKeys) {
-  int horns = 0;
+TEST_F(DrivingTest, RoundTheBlockByTouchesAndAgainByKeys) {
+  int horns = 0, laps = 0;
   player.GetVehicleInput()->ActivateHorn.Add([&] { ++horns; });
-  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
-  EXPECT_EQ(player.GetCurrentVehicleEnterCount(), 1);
-  EXPECT_FALSE(Shows("Jump") || Shows("Fly") || Shows("FirePrimary"));
-  auto* camera = dynamic_cast<VehicleCamera*>(engine::VirtualCamera::Live());
-  ASSERT_TRUE(camera);
-  run.Tap("Camera");
-  run.Tap("Horn");
-  EXPECT_EQ(camera->View(), 1);
-  EXPECT_EQ(horns, 1);
-  ASSERT_TRUE(driver.Follow({{101, -1}, {101, 101}, {-1, 101}, {-1, -1}, {30, -1}})) << driver.Where();
+  for (bool byKeys : {false, true}) {
+    SCOPED_TRACE(byKeys ? "by keys" : "by touches");
+    driver.usesKeys = byKeys;
+    ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+    EXPECT_EQ(player.GetCurrentVehicleEnterCount(), ++laps);
+    EXPECT_FALSE(Shows("Jump") || Shows("Fly") || Shows("FirePrimary"));
+    ASSERT_TRUE(driver.Follow({{101, -1}, {101, 101}, {-1, 101}, {-1, -1}, {30, -1}})) << driver.Where();
+    auto* camera = dynamic_cast<VehicleCamera*>(engine::VirtualCamera::Live());
+    ASSERT_TRUE(camera);
+    const int view = camera->View();
+    byKeys ? HoldKey(Key::C) : run.Tap("Camera");
+    byKeys ? HoldKey(Key::E) : run.Tap("Horn");
+    EXPECT_NE(camera->View(), view);
+    EXPECT_EQ(horns, laps);
+
+    ASSERT_TRUE(driver.GetOut()) << driver.Where();
+    run.Seconds(1);
+    EXPECT_NEAR(FeetFromCar().x, -1.7f, 0.5f);
+    EXPECT_NEAR(FeetFromCar().y, -0.5f, 0.3f);
+    EXPECT_TRUE(Shows("Jump") && !Shows("Gas"));
+  }
 
   // Shots at him go to the car.
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
   int before = health.GetHealth();
   EXPECT_LT(Vec3::Distance(player.GetAttacker()->Position(), car.Position()), 0.5f);
   player.GetPlayerAiTarget()->DoDamage(10, nullptr, false);
   EXPECT_EQ(health.GetHealth(), before - 10);
   EXPECT_EQ(player.GetHealth(), 100);
-
-  ASSERT_TRUE(driver.GetOut()) << driver.Where();
-  run.Seconds(1);
-  EXPECT_NEAR(FeetFromCar().x, -1.7f, 0.5f);
-  EXPECT_NEAR(FeetFromCar().y, -0.5f, 0.3f);
-  EXPECT_TRUE(Shows("Jump") && !Shows("Gas"));
-
-  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
-  Vec3 start = car.Position();
-  HoldKey(Key::W, 1.5);
-  EXPECT_GT(driver.Speed(), 15);
-  float heading = driver.Yaw();
-  HoldKey(Key::A, 0.2);
-  EXPECT_LT(engine::DeltaAngle(heading, driver.Yaw()), -2);
-  HoldKey(Key::E);
-  EXPECT_EQ(horns, 2);
-  ASSERT_TRUE(driver.Stop()) << driver.Where();
-  EXPECT_GT(Vec3::Distance(start, car.Position()), 5);
 
   // With a wall at the door he gets out on the other side; the same key doesn't take him in again.
   Node& wall = Node::Create("Wall");
@@ -116,6 +110,22 @@ TEST_F(DrivingTest, RoundTheBlockByTouchesAndOnByKeys) {
   HoldKey(Key::F, 0.5);
   EXPECT_TRUE(player.IsWalker());
   EXPECT_NEAR(FeetFromCar().x, 1.7f, 0.5f);
+}
+
+TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
+  for (const char* unit : {"units/comet", "units/buggy", "units/scooter", "units/wasp", "units/pico"}) {
+    Node& low = driver.Park(unit, {40, 0, 0}, 90);
+    struct Stand {
+      float away, yaw;
+      bool isOffered;
+    };
+    for (Stand stand : {Stand{1.5f, 180, true}, {2.4f, 180, true}, {1.5f, 0, false}, {5, 180, false}}) {
+      walker.PutAt({40, 0, stand.away}, stand.yaw);
+      run.Seconds(0.4);
+      EXPECT_EQ(Shows("Enter"), stand.isOffered) << unit << ", " << stand.away << " m, " << stand.yaw;
+    }
+    low.Destroy();
+  }
 }
 
 TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
@@ -142,7 +152,11 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   run.Tap("NitroOffer/Pay");
   EXPECT_EQ(Money(), money - 60);
   EXPECT_GT(tank.GetPowerShift(), 99);
-  EXPECT_TRUE(Shows("Nitro") && !Shows("Pay"));
+  EXPECT_FALSE(Shows("Pay"));
+  driver.Hold("Nitro");
+  run.Seconds(0.5);
+  driver.LetGo();
+  EXPECT_LT(tank.GetPowerShift(), 97);
 
   health.ResetHealth();
   health.DoDamage(health.GetMaxHealth() * 69 / 100, nullptr, false);

@@ -19,6 +19,7 @@ constexpr float kEvasiveTurn = 0.2f;  // of the stick, while he climbs over some
 constexpr float kOnCourse = 0.2f;     // of the stick: while he turns by more, he does not speed up
 constexpr float kRoomAround = 10, kAboveAllRoofs = 200;  // m
 constexpr float kRoofInterval = 0.5f;                    // seconds
+constexpr float kEagerFrom = 50;  // m from his goal: the stick goes by the distance left, but no gentler than here
 }  // namespace
 
 void HelicopterDriverBrain::Init(PoliceHelicopter& helicopter, scene::DamageHandler* damageHandler,
@@ -144,7 +145,7 @@ float HelicopterDriverBrain::ForwardAcceleration(float turn, float distanceLeft)
   float far = Clamp01(distanceLeft / Settings->reachRadius);
   bool goesBackwards = Vec3::Dot(VehicleTransform->Forward(), VehicleRigidbody->Velocity()) < 0;
   float speed = goesBackwards ? -Vehicle->GetSpeed() : Vehicle->GetSpeed();
-  float command = (Settings->maxSpeed * far - speed) / std::max(distanceLeft, 0.01f) * far;
+  float command = (Settings->maxSpeed * far - speed) / Clamp(distanceLeft, 0.01f, kEagerFrom) * far;
   return Clamp(command, -_helicopter->MaxAcceleration,
                _helicopter->MaxAcceleration * Settings->maxAccelPercent);
 }

@@ -102,6 +102,18 @@ TEST_F(PilotsTest, TheHelicopterPatrolsOverATower) {
   EXPECT_NEAR(helicopter.Position().y, 24, 5) << "it waits in the air";
 }
 
+TEST_F(PilotsTest, TheHelicopterHurriesFromAfarAndStaysOverWhomItFinds) {
+  Node& helicopter = Make("vehicles/police_helicopter", {});
+  auto pilot = Board(helicopter);
+  player.SetPosition({0, 1, 500});
+  isWanted = true;
+  pilot->SetWaypoints({player.Position()}, false, false);
+  auto distance = [&] { return (player.Position() - helicopter.Position()).Flat().Length(); };
+  ASSERT_TRUE(Fly(*pilot, 33, [&] { return distance() < 45; })) << distance();
+  Fly(*pilot, 10);
+  EXPECT_LT(distance(), 45);
+}
+
 TEST_F(PilotsTest, TheHelicopterFiresOnlyAtWhoIsWantedInRangeAndInView) {
   Node& helicopter = Make("vehicles/police_helicopter", {});
   auto& gear = helicopter.Require<PoliceHelicopter>();

@@ -5,12 +5,15 @@
 #include "engine/content/content.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/time/worker_settings.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/unit_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/testing/driver.h"
+#include "game/vehicles/features/ai/car_driver_brain.h"
+#include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/features/garage/garage_handler.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
@@ -68,13 +71,23 @@ TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
       "the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
 }
 
-TEST(GarageTest, AGarageKeepsItsKindOfCarOverARestart) {
+TEST(GarageTest, AStolenCarThatHeParksInHisGarageIsThereAfterARestart) {
   engine::test::GameRun run;
+  engine::TheContent().Find<core::WorkerSettings>("workers/riders")->enabled = false;  // he heeds no traffic
   {
     Walker walker(run);
     run.Seconds(3);
     EXPECT_TRUE(Game().Find<GarageHandler>()->GetSpawnedVehicles().empty());
-    Game().SaveVehicle(101, Unit("units/taxi")->ID());
+
+    // He pulls a driver out of his car, and drives it into the garage beside his home.
+    Driver driver(run, walker);
+    Node& car = driver.Park("units/bison", {-60, 0, -2.5f}, 90);
+    auto owner = std::make_shared<CarDriverBrain>(engine::TheContent().Find<DriverSettings>("drivers/traffic"));
+    ASSERT_TRUE(owner->EnterVehicle(&car.Require<IEnterableVehicle>()));
+    ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+    EXPECT_FALSE(owner->HasVehicle());
+    ASSERT_TRUE(driver.Follow({{-28, -2}, {-25, 5}, {-25, 15}}, 20, 30, 2.5f)) << driver.Where();
+    ASSERT_TRUE(driver.GetOut()) << driver.Where();
     Game().SaveVehicle(102, -1);
     Game().SaveVehicle(999, Unit("units/pico")->ID());
   }
@@ -85,7 +98,7 @@ TEST(GarageTest, AGarageKeepsItsKindOfCarOverARestart) {
   run.WaitFor(
       "his car", [&] { return !(kept = Game().Find<GarageHandler>()->GetSpawnedVehicles()).empty(); }, 10);
   ASSERT_EQ(kept.size(), 1u);
-  EXPECT_EQ(kept[0]->Template(), Unit("units/taxi"));
+  EXPECT_EQ(kept[0]->Template(), Unit("units/bison"));
   run.Seconds(1);
   driver.PutBeside(*kept[0]->Transform());
   ASSERT_TRUE(driver.GetIn(*kept[0]->Transform())) << driver.Where();

@@ -89,7 +89,7 @@ class ArmedVehiclesTest : public testing::Test {
   bool isWanted = true;
 };
 
-TEST_F(ArmedVehiclesTest, TheRobotWaitsInTheParkAndRunsAcrossIt) {
+TEST_F(ArmedVehiclesTest, TheRobotWaitsInTheParkRunsAcrossItAndJumpsOntoALedge) {
   walker.PutAt({76, 0.15f, -53}, 0);
   warrobot::WarRobotController* robot = nullptr;
   run.WaitFor("the robot", [&] {
@@ -106,12 +106,28 @@ TEST_F(ArmedVehiclesTest, TheRobotWaitsInTheParkAndRunsAcrossIt) {
   run.finger.Slide({0, 200}, 0.1);
   run.Seconds(3);
   EXPECT_NEAR(Vec3::Distance(start, node.Position()), 18, 1) << driver.Where();
-  run.finger.Release();
+  EXPECT_TRUE(run.engine.RunUntil([&] { return node.Position().x < -70; }, 23)) << driver.Where();
 
-  run.Tap("Leap");
-  run.Seconds(0.4);
-  EXPECT_GT(node.Position().y, start.y + 2);
+  // The stomp holds him, whatever the stick says.
+  engine::test::Finger other(run.engine, 2);
+  other.Tap("Stomp");
+  const Vec3 stomped = node.Position();
   run.Seconds(1);
+  EXPECT_LT(Vec3::Distance(stomped, node.Position()), 0.1f);
+  run.Seconds(0.4);
+  EXPECT_GT(Vec3::Distance(stomped, node.Position()), 0.5f);
+
+  Node& ledge = Node::Create("Ledge");
+  ledge.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings);
+  ledge.SetPosition(node.Position().Flat() + Vec3(-10, 1.15f, 0));
+  ledge.AddComponent<engine::BoxCollider>(Vec3(12, 2, 12));
+  run.Seconds(0.1);
+  other.Tap("Leap");
+  run.Seconds(1.2);
+  run.finger.Release();
+  run.Seconds(1);
+  EXPECT_NEAR(node.Position().y, start.y + 2, 0.15f) << driver.Where();
+
   engine::Vec2 screen = engine::TheUi().ScreenSize();
   run.finger.Press(engine::Vec2(screen.x * 0.5f, screen.y * 0.7f));
   run.finger.Slide({200, 0}, 0.4);
