@@ -22,7 +22,8 @@ using engine::test::GameRun;
 
 // The right-hand lane, clockwise, with points as far apart as those of the roads.
 std::vector<Vec3> Rim() {
-  constexpr Vec3 kCorners[] = {{-97.5f, 0, -197.5f}, {-97.5f, 0, 197.5f}, {197.5f, 0, 197.5f}, {197.5f, 0, -197.5f}};
+  constexpr Vec3 kCorners[] = {
+      {-97.5f, 0, -197.5f}, {-97.5f, 0, 197.5f}, {197.5f, 0, 197.5f}, {197.5f, 0, -197.5f}};
   std::vector<Vec3> points;
   for (int side = 0; side < 4; ++side) {
     const Vec3 from = kCorners[side], to = kCorners[(side + 1) % 4];
@@ -58,7 +59,8 @@ void Laps(GameRun& run) {
       400);
   fmt::print("at ({:.0f}, {:.0f}): ", car.Position().x, car.Position().z);
   fmt::print("{} laps in {:.0f} s, top {:.0f} km/h, {} resets, {:.0f} % health\n", laps,
-             engine::TheClock().Time() - start, top, resets, car.Require<scene::IDamage>().GetHealthPercent() * 100);
+             engine::TheClock().Time() - start, top, resets,
+             car.Require<scene::IDamage>().GetHealthPercent() * 100);
 }
 
 void Traffic(GameRun& run) {
@@ -85,7 +87,8 @@ void Traffic(GameRun& run) {
 
 int main(int count, char** words) {
   const std::string trial = count > 1 ? words[1] : "";
-  if (trial != "laps" && trial != "traffic") return fmt::print(stderr, "street_trials laps|traffic [SEED]\n"), 2;
+  if (trial != "laps" && trial != "traffic")
+    return fmt::print(stderr, "street_trials laps|traffic [SEED]\n"), 2;
   GameRun run([&](engine::EngineOptions& options) { options.seed = count > 2 ? std::stoul(words[2]) : 1; });
   trial == "laps" ? Laps(run) : Traffic(run);
 }

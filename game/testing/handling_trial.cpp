@@ -17,7 +17,9 @@ void HandlingTrial::Begin(::engine::test::TestEngine& engine, Node& car, float g
   _startYaw = car.Rotation().Euler().y, _heading = 0;
 }
 
-float HandlingTrial::Along() const { return Vec3::Dot(Body().Position() - _start, Quat::Yaw(_startYaw).Forward()); }
+float HandlingTrial::Along() const {
+  return Vec3::Dot(Body().Position() - _start, Quat::Yaw(_startYaw).Forward());
+}
 
 Node& HandlingTrial::AddSlab(float ahead, Vec3 size, bool rises, float yaw) {
   const Vec3 foot = Root().Position().Flat() + Vec3::Up() * _start.y + Quat::Yaw(_startYaw).Forward() * ahead;
@@ -33,9 +35,9 @@ void HandlingTrial::CarryTo(Vec3 ground, float yaw) {
   // Springs and tyres push at points that they remember from the step before.
   auto carried = [&](Vec3 point) { return Root().Position() + turn * (point - from); };
   for (Wheel* wheel : Chassis().wheels) {
- wheel->ForceApplicationPoint = carried(wheel->ForceApplicationPoint);
- wheel->ContactPoint.point = carried(wheel->ContactPoint.point);
- }
+    wheel->ForceApplicationPoint = carried(wheel->ForceApplicationPoint);
+    wheel->ContactPoint.point = carried(wheel->ContactPoint.point);
+  }
   _start = ground, _startYaw = yaw, _heading = 0;
 }
 

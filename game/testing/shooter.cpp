@@ -75,28 +75,43 @@ Vec2 Shooter::AnglesTo(Vec3 point) const {
   return {engine::DeltaAngle(now.y, wanted.y), engine::DeltaAngle(wanted.x, now.x)};
 }
 
+void Shooter::SwipeBy(Vec2 angles, float eagerness) {
+  Vec2 screen = engine::TheUi().ScreenSize(), middle(screen.x * 0.62f, screen.y * 0.55f);
+  float pixels =
+      std::min(angles.Length() * eagerness / Items().CameraLook->sensitivityMultiplier, kSwipeMost);
+  Vec2 next = _aiming.At() + angles.Normalized() * pixels;
+  if (!_aiming.IsDown()) {
+    _aiming.Rest(middle);
+  } else if (Vec2::Distance(next, middle) > screen.y * 0.35f) {
+    _aiming.Lift();
+  } else {
+    _aiming.Rest(next);
+  }
+  Frame();
+}
+
 bool Shooter::AimAt(Vec3 point, double seconds) {
   constexpr int kSteadyFrames = 6;  // the view glides on a little after a swipe
-  Vec2 screen = engine::TheUi().ScreenSize(), middle(screen.x * 0.62f, screen.y * 0.55f);
   int steady = 0;
   for (double passed = 0; passed < seconds && steady < kSteadyFrames;
        passed += engine::test::TestEngine::kFrame) {
     Vec2 left = AnglesTo(point);
     steady = left.Length() < kOnTarget ? steady + 1 : 0;
-    float pixels = std::min(left.Length() * kSwipe / Items().CameraLook->sensitivityMultiplier, kSwipeMost);
-    Vec2 next = _aiming.At() + left.Normalized() * pixels;
-    if (!_aiming.IsDown()) {
-      _aiming.Rest(middle);
-    } else if (Vec2::Distance(next, middle) > screen.y * 0.35f) {
-      _aiming.Lift();
-    } else {
-      _aiming.Rest(next);
-    }
-    Frame();
+    SwipeBy(left, kSwipe);
   }
   _aiming.Lift();
   Frame();
   return steady >= kSteadyFrames;
+}
+
+bool Shooter::Track(const std::function<Vec3()>& point, float degrees, double seconds) {
+  auto isOnIt = [&] { return AnglesTo(point()).Length() < degrees; };
+  for (double passed = 0; passed < seconds && !isOnIt(); passed += engine::test::TestEngine::kFrame)
+    SwipeBy(AnglesTo(point()), 2 * kSwipe);
+  const bool hasIt = isOnIt();
+  _aiming.Lift();
+  Frame();
+  return hasIt;
 }
 
 void Shooter::Fire(double seconds) {

@@ -29,10 +29,13 @@ class Shooter : public Walker {
   void Pick(const std::string& item);
   // Swipes until the crosshair rests on the point. False when it doesn't in time.
   bool AimAt(Vec3 point, double seconds = 5);
+  // The same for what moves: until the crosshair is within so many degrees of it.
+  bool Track(const std::function<Vec3()>& point, float degrees, double seconds = 5);
   void Fire(double seconds = 0);  // holds the button for so long, at least for a frame
 
  private:
-  Vec2 AnglesTo(Vec3 point) const;  // to the right and upwards, in degrees
+  void SwipeBy(Vec2 angles, float eagerness);  // for one frame
+  Vec2 AnglesTo(Vec3 point) const;             // to the right and upwards, in degrees
 
   engine::test::GameRun& _run;
   engine::test::Finger _aiming, _trigger;

@@ -16,10 +16,14 @@ TouchTrial::TouchTrial(const std::string& name, float step,
     : engine(change) {
   ::engine::OpenFirstScene("ProvingGround");
   VehicleMenu* menu = nullptr;
-  engine.RunUntil([&] { return (menu = ::engine::TheScenes().Active().FindComponent<VehicleMenu>()) && menu->newVehicle; });
+  engine.RunUntil([&] {
+    return (menu = ::engine::TheScenes().Active().FindComponent<VehicleMenu>()) && menu->newVehicle;
+  });
   TimeMaster::SetInitialFixedTime(step);
-  const auto car = std::ranges::find(menu->vehicles, ::engine::TheContent().Find<CarData>("vehicles/" + name));
-  if (car == menu->vehicles.end()) throw ::engine::KeyNotFound("The proving ground has no car \"" + name + "\".");
+  const auto car =
+      std::ranges::find(menu->vehicles, ::engine::TheContent().Find<CarData>("vehicles/" + name));
+  if (car == menu->vehicles.end())
+    throw ::engine::KeyNotFound("The proving ground has no car \"" + name + "\".");
   menu->spawnPoint = {-397, 0, -1293};
   menu->SpawnVehicle(size_t(car - menu->vehicles.begin()));
   Begin(engine, *menu->newVehicle, 0, step);

@@ -21,7 +21,9 @@ class TouchTrial : public HandlingTrial {
  private:
   // A button knows no half way.
   void SetPedal(float pedal) override { _isHeld["Throttle"] = pedal >= 0.5f, _isHeld["Brake"] = pedal < 0; }
-  void SetSteering(float steering) override { _isHeld["Right"] = steering > 0, _isHeld["Left"] = steering < 0; }
+  void SetSteering(float steering) override {
+    _isHeld["Right"] = steering > 0, _isHeld["Left"] = steering < 0;
+  }
   void SetHandBrake(bool isPulled) override { _isHeld["HandBrake"] = isPulled; }
   void SetNitro(bool isPressed) override { _isHeld["Nitro"] = isPressed; }
   void BeforeStep() override;

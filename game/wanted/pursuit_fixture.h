@@ -10,7 +10,9 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
+#include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
 #include "game/wanted/police/police_unit_registry.h"
 #include "game/wanted/wanted_handler.h"
@@ -43,6 +45,26 @@ struct Pursuit {
     return person;
   }
   void Murder(const std::string& unit = "worker") { Meet(unit).Kill(player.GetAttacker()); }
+  // By touches: he runs after him and strikes whenever he is in reach.
+  bool BeatToDeath(const npc::HumanBotUnit& victim) {
+    auto chest = [&] { return victim.Head()->Position() - Vec3::Up() * 0.25f; };
+    for (const float end = Now() + 30; !victim.IsDead() && Now() < end;) {
+      const float distance = (chest() - walker.Feet()).Flat().Length();
+      walker.Push({0, distance > 1.1f ? 1.0f : 0.0f});
+      if (walker.Track(chest, 8, 0.3) && distance < 1.8f) walker.Fire();
+    }
+    walker.LetGo();
+    return victim.IsDead();
+  }
+  void Give(const std::string& item, int count = 1) {
+    game.InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/" + item), count);
+  }
+  void Arm(const std::string& weapon, const std::string& ammunition, int rounds) {
+    Give(weapon);
+    Give(ammunition, rounds);
+    run.Seconds(1);
+    walker.Pick("items/" + weapon);
+  }
   // Unlike a protected player he is still seen and shot at.
   void NeverHarmOrArrestHim() {
     player.SetImmortal(true);
@@ -64,7 +86,7 @@ struct Pursuit {
 
   engine::test::GameRun run;
   const bool _hasEmptyStreets;
-  game::test::Walker walker{run};
+  game::test::Shooter walker{run};
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
   player::PlayerHandler& player = walker.Player();
   npc::SpawnManager& pools = *game.Find<npc::SpawnManager>();

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/ui.h"
+#include "game/core/base/tags_layers.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
@@ -18,11 +20,28 @@ struct WantedTest : testing::Test, Pursuit {
       if (title == "wanted") rewards.push_back(amount);
     });
   }
+  void ShootAtNearestOfficer() {
+    auto distance = [&](const Officer& officer) {
+      if (officer->IsDead()) return INFINITY;
+      const Vec3 chest = officer->GetPosition() + Vec3::Up() * 1.2f;
+      const bool isCovered = engine::ThePhysics().Linecast(player.GetPosition(), chest,
+                                                           engine::LayerMask(core::TagsLayers::WorldLayers));
+      return Vec3::Distance(chest, player.GetPosition()) + (isCovered ? 30 : 0);
+    };
+    const auto nearest = std::ranges::min_element(units.Pedestrians(), {}, distance);
+    if (nearest == units.Pedestrians().end() || distance(*nearest) > 80) return run.Seconds(0.2);
+    const engine::Ref<engine::Node> head = (*nearest)->HumanBotUnit()->Head();
+    walker.Push({0, distance(*nearest) > 8 ? 1.0f : 0.0f});
+    walker.Track([&] { return head->Position() - Vec3::Up() * 0.3f; }, 1, 1);
+    if (engine::TheUi().FindElement("Fire")) walker.Fire(0.25);
+    walker.LetGo();
+  }
+
   std::vector<int> rewards;  // for escapes
 };
 
 TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
-  Murder();
+  ASSERT_TRUE(BeatToDeath(Meet("worker")));
   ASSERT_EQ(Stars(), 1);
   const float crime = Now();
   run.WaitFor(
@@ -57,19 +76,15 @@ TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
 }
 
 TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
-  walker.PutAt(walker.Feet(), 90);
-  Murder();
+  ASSERT_TRUE(BeatToDeath(Meet("worker")));
   const float crime = Now();
-  for (engine::Vec2 corner : {engine::Vec2(-41, 10), {-41, 30}, {-52, 30}})
-    ASSERT_TRUE(walker.WalkTo(corner, 10, 0.5f));
-  walker.LetGo();
-  PutAt({0, 100});  // where exactly they search is chance: he has run on, out of their reach
+  for (engine::Vec2 corner : {engine::Vec2(-38, 4), {-5, 5}, {-5, 95}, {95, 96}, {96, 50}})
+    ASSERT_TRUE(walker.WalkTo(corner, 20, 1));  // and at last out of the street's sight
   run.WaitFor(
       "the escape", [&] { return Stars() == 0; }, 60 - (Now() - crime));
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
-  EXPECT_EQ(units.PedestriansReserve().size(), 2u);
 
-  PutAt({100, -150});
+  ASSERT_TRUE(walker.WalkTo({96, -100}, 30, 1));
   run.WaitFor(
       "the police to go", [&] { return PoliceLeft() == 0; }, 30);
   ASSERT_EQ(rewards.size(), 1u);
@@ -77,7 +92,7 @@ TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
 }
 
 TEST_F(WantedTest, OnARoofThatNoPathReachesHeIsNotWantedForEver) {
-  Murder();
+  ASSERT_TRUE(BeatToDeath(Meet("worker")));
   const world::Place& home = walker.City().Find("home_exit");
   walker.PutAt(home.position + Vec3(-2, 14, 12), 0);
   run.Seconds(2);
@@ -86,6 +101,8 @@ TEST_F(WantedTest, OnARoofThatNoPathReachesHeIsNotWantedForEver) {
   run.WaitFor(
       "the escape", [&] { return Stars() == 0; }, 60);
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
+  run.Seconds(5);
+  EXPECT_EQ(rewards.size(), 1u);
 }
 
 TEST_F(WantedTest, OnlyHisOwnCrimesCountAndTheyAddUpToStars) {
@@ -118,25 +135,38 @@ TEST_F(WantedTest, OnlyHisOwnCrimesCountAndTheyAddUpToStars) {
   EXPECT_TRUE(rewards.empty()) << "a race ends it without the reward";
 }
 
-TEST_F(WantedTest, ThePoliceYardGivesThreeStarsAndEveryLevelBringsItsKinds) {
+TEST_F(WantedTest, ThePoliceYardGivesThreeStarsHeFightsUpToFiveAndEveryLevelBringsItsKinds) {
   NeverHarmOrArrestHim();
+  Arm("rifle", "ammo_heavy", 3000);
   PutAt({176, 130});
   ASSERT_TRUE(walker.WalkTo({176, 135}));
   EXPECT_EQ(Stars(), 0);
-  ASSERT_TRUE(walker.WalkTo({176, 138}));
+  walker.Push({0, 1});
+  run.WaitFor(
+      "a star", [&] { return Stars() > 0; }, 2);
   walker.LetGo();
   EXPECT_EQ(Stars(), 3);
+  const float trespass = Now();
+  ASSERT_TRUE(walker.WalkTo({173, 130}) && walker.WalkTo({173, 104}));
 
-  using Kinds = std::vector<std::pair<const char*, int>>;
-  const std::pair<int, Kinds> levels[] = {{3, {{"officer", 3}, {"police_car", 3}, {"police_helicopter", 1}}},
-                                          {4, {{"swat", 2}, {"swat_van", 1}}},
-                                          {5, {{"swat", 3}, {"police_tank", 1}, {"police_helicopter", 2}}}};
-  for (const auto& level : levels) {
-    SetStars(level.first);
-    for (const auto& kind : level.second) {
-      run.WaitFor(
-          kind.first, [&] { return Count(kind.first) >= kind.second; }, 20);
+  struct Kind {
+    int level;
+    const char* unit;
+    int count;
+  };
+  std::vector<Kind> awaited = {{3, "officer", 3},     {3, "police_car", 3},       {3, "police_helicopter", 1},
+                               {4, "swat", 2},        {4, "swat_van", 1},         {5, "swat", 3},
+                               {5, "police_tank", 1}, {5, "police_helicopter", 2}};
+  std::map<int, float> reached{{3, trespass}};
+  for (const float end = Now() + 300; !awaited.empty();) {
+    ASSERT_LT(Now(), end) << Stars() << " stars";
+    reached.try_emplace(Stars(), Now());
+    std::erase_if(awaited,
+                  [&](const Kind& kind) { return Count(kind.unit) >= kind.count && Stars() >= kind.level; });
+    for (const Kind& kind : awaited) {
+      if (reached.contains(kind.level)) ASSERT_LT(Now() - reached[kind.level], 20) << kind.unit;
     }
+    Stars() < 5 ? ShootAtNearestOfficer() : run.Seconds(0.2);
   }
   run.Seconds(10);
   EXPECT_LE(Count("police_car"), 3);

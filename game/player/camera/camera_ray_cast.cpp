@@ -109,7 +109,7 @@ void CameraRayCast::UpdateFrame() {
 
 // His eyes are higher than most roofs. Who stands at a car and looks ahead means that car.
 void CameraRayCast::DetectVehicleBelow() {
-  constexpr float kSkywards = 0.35f;                 // of the look: above it he means something else
+  constexpr float kSkywards = 0.35f;                    // of the look: above it he means something else
   constexpr float kDips[] = {0.2f, 0.45f, 0.8f, 1.3f};  // metres down for each metre ahead
   if (Ray.direction.y > kSkywards) return;
   const engine::Vec3 ahead = Ray.direction.Flat().Normalized();
@@ -117,7 +117,8 @@ void CameraRayCast::DetectVehicleBelow() {
     engine::Hit below;
     engine::ThePhysics().Raycast(Ray.origin, ahead - engine::Vec3::Up() * dip, interactDistance,
                                  ~raycastIgnoredLayers, &below);
-    if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>()) return DetectTarget(*below.node);
+    if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>())
+      return DetectTarget(*below.node);
   }
 }
 

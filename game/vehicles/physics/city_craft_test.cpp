@@ -164,8 +164,11 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   run.Seconds(4);
   EXPECT_LT(Vec3::Distance(coming.Result()->Position(), walker.Feet()), 50);
   EXPECT_NEAR(coming.Result()->Position().y, -0.99f, 0.05f);
-  for (const engine::Found& near : engine::ThePhysics().OverlapBox(coming.Result()->Position(), {1.6f, 0.8f, 3.4f}, coming.Result()->Rotation(), engine::LayerMask(core::TagsLayers::WorldLayers | core::TagsLayers::MaskOf({"Vehicles"}))))
-    EXPECT_TRUE(near.node && near.node->GetInParents<BoatController>() == coming.Result()->Vehicle()->GetController<BoatController>());
+  for (const engine::Found& near : engine::ThePhysics().OverlapBox(
+           coming.Result()->Position(), {1.6f, 0.8f, 3.4f}, coming.Result()->Rotation(),
+           engine::LayerMask(core::TagsLayers::WorldLayers | core::TagsLayers::MaskOf({"Vehicles"}))))
+    EXPECT_TRUE(near.node && near.node->GetInParents<BoatController>() ==
+                                 coming.Result()->Vehicle()->GetController<BoatController>());
 
   npc::CarUnit& passing = *traffic.Riders().back()->CarUnit();
   EXPECT_GT(passing.Vehicle()->GetSpeed(), 10);

@@ -165,7 +165,8 @@ TEST(CityDrivingTest, ThePlayerDrivesEveryRareKindRoundACorner) {
   game::test::Walker walker(run);
   game::test::Driver driver(run, walker);
   for (const char* unit :
-       {"units/buggy", "units/wasp", "units/scooter", "units/skimmer", "units/tank", "units/bison_with_trailer", "units/marauder", "units/swat_van", "units/lorry", "units/police_van"}) {
+       {"units/buggy", "units/wasp", "units/scooter", "units/skimmer", "units/tank",
+        "units/bison_with_trailer", "units/marauder", "units/swat_van", "units/lorry", "units/police_van"}) {
     SCOPED_TRACE(unit);
     walker.PutAt({460, 0.3f, -170}, 0);
     run.Seconds(1);
@@ -173,7 +174,8 @@ TEST(CityDrivingTest, ThePlayerDrivesEveryRareKindRoundACorner) {
     run.Seconds(0.5);
     driver.PutBeside(vehicle);
     ASSERT_TRUE(driver.GetIn(vehicle)) << driver.Where();
-    ASSERT_TRUE(driver.Follow({{540, -162}, {545, -140}, {460, -140}, {462, -162}, {500, -162}}, 40, 60, 7)) << driver.Where();
+    ASSERT_TRUE(driver.Follow({{540, -162}, {545, -140}, {460, -140}, {462, -162}, {500, -162}}, 40, 60, 7))
+        << driver.Where();
     EXPECT_GT(vehicle.Up().y, 0.9f);
     ASSERT_TRUE(driver.GetOut()) << driver.Where();
     vehicle.Destroy();

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/ui.h"
 #include "game/state/modes/player_machine.h"
+#include "game/testing/driver.h"
 #include "game/vehicles/physics/boats/boat_driver_hitbox.h"
 #include "game/wanted/pursuit_fixture.h"
 
@@ -46,6 +48,44 @@ TEST_F(PoliceBoatsTest, BoatsComeInPlaceOfCarsTheirCrewsFightFromTheDeckAndInlan
       "both at the wheel", [&] { return Count("police_boat") == 2 && !DeckCrew(); }, 10);
 
   PutAt({100, 10});
+  run.WaitFor(
+      "the boats to go", [&] { return !units.HasBoats(); }, 15);
+}
+
+TEST_F(PoliceBoatsTest, HeSwimsOutFromThePierTakesTheirBoatAndLeavesThemBehindOnLand) {
+  walker.PutAt({-235, 1.3f, -50}, 270);
+  run.Seconds(1);
+  SetStars(2);
+  walker.Push({0, 1});
+  run.WaitFor(
+      "the leap", [&] { return walker.Jump(), run.Seconds(0.2), player.IsSwimming(); }, 1);
+  ASSERT_TRUE(walker.WalkTo({-285, -40}, 30, 1));
+  run.WaitFor(
+      "a crew on deck", [&] { return DeckCrew() != nullptr; }, 45);
+  EXPECT_EQ(Count("police_car"), 0);
+
+  const Officer crew = DeckCrew();
+  const Rider boat = *std::ranges::min_element(units.Riders(), {}, [&](const Rider& rider) {
+    return Vec3::Distance(rider->GetPosition(), crew->GetPosition());
+  });
+  const engine::Node& hull = *boat->CarUnit()->Transform();
+  for (const float end = Now() + 30; !engine::TheUi().FindElement("Enter") && Now() < end;) {
+    walker.Push({0, 1});
+    walker.Track([&] { return hull.Position() + Vec3::Up() * 0.4f; }, 3, 0.2);
+  }
+  walker.LetGo();
+  run.finger.Tap("Enter");
+  run.engine.Frames(2);
+  ASSERT_TRUE(player.IsOnBoat());
+  run.WaitFor(
+      "their swim", [&] { return crew->HumanBotUnit()->IsSwimming(); }, 8);
+
+  game::test::Driver driver(run, walker);
+  ASSERT_TRUE(driver.Follow({{-260, 0}, {-180, 0}}, 50, 60, 8)) << driver.Where();
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  walker.Jump();
+  for (engine::Vec2 point : {engine::Vec2(-140, -22), {-104, -22}, {-95, 0}, {60, 0}})
+    ASSERT_TRUE(walker.WalkTo(point, 40, 1)) << driver.Where();
   run.WaitFor(
       "the boats to go", [&] { return !units.HasBoats(); }, 15);
 }

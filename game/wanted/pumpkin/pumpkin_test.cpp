@@ -24,6 +24,11 @@ struct PumpkinTest : testing::Test, Pursuit {
   void Hit(HumanBotUnit& person) {
     pumpkins.TryPumpkin(person.GetGameObject()->Require<npc::UnitData>(), player.GetAttacker());
   }
+  void ThrowAt(const HumanBotUnit& person) {
+    ASSERT_TRUE(walker.Track([&] { return person.Head()->Position() - Vec3::Up() * 0.4f; }, 1));
+    walker.Fire();
+    run.Seconds(1.5);
+  }
 
   PumpkinHandler& pumpkins = *game.PumpkinHandler;
 };
@@ -53,22 +58,26 @@ TEST_F(PumpkinTest, TheyGrowOnAHeadAndTheFifthBursts) {
   EXPECT_EQ(pumpkins.GetPumpkinEventProgress(), 1);
 }
 
-TEST_F(PumpkinTest, HeBuysTenAtTheStallAndThrowsOne) {
-  game::test::Shooter thrower(run);
+TEST_F(PumpkinTest, HeBuysTenAtTheStallAndFiveOfThemBurstOnOneHead) {
   const engine::Node& counter =
       *game.GetNode().GetScene().Find("Things")->FindBelow("pumpkin_stall:shop/fair_pumpkins");
   walker.PutAt(counter.ToWorld({0, 0.02f, 1.6f}), 90);
   run.Seconds(1);
-  ASSERT_TRUE(thrower.AimAt(counter.ToWorld({0, 1.3f, 0})));
+  ASSERT_TRUE(walker.AimAt(counter.ToWorld({0, 1.3f, 0})));
   run.Tap("ShopMenu/Buy");
   run.Seconds(2);
-  EXPECT_GE(thrower.Rounds(), 10);
+  EXPECT_GE(walker.Rounds(), 10);
 
   const HumanBotUnit& person = Meet("seller", {-6, 0, 0});
-  ASSERT_TRUE(thrower.AimAt(person.Position() + Vec3::Up() * 1.2f));
-  thrower.Fire();
-  run.WaitFor(
-      "a new head", [&] { return PumpkinOn(person) != nullptr; }, 3);
+  int heads = 0, bursts = 0;
+  pumpkins.OnPumpkinUpdatedEvent.Add([&](npc::UnitData&, int count) { heads = count; });
+  pumpkins.OnPumpkinHeadExplodedEvent.Add([&] { ++bursts; });
+  for (int thrown = 1; thrown <= 5; ++thrown) {
+    EXPECT_EQ(bursts, 0);
+    ThrowAt(person);
+    ASSERT_EQ(heads, thrown);
+  }
+  EXPECT_EQ(bursts, 1);
 }
 
 TEST_F(PumpkinTest, WhoGoesBackToThePoolLosesHisAndWhoIsNeededGetsNone) {
@@ -95,9 +104,12 @@ TEST_F(PumpkinTest, TheHundredthHeadOpensTheStandUntilItsChestsAreTaken) {
   EXPECT_EQ(Stand().ProgressText->Text(), "98/100");
   EXPECT_TRUE(Stand().RewardCover->IsActive());
 
-  for (float z : {-0.8f, 0.0f, 0.8f}) Meet("seller", {10, 0, z});
-  game.DamageHandler->TryDamageByPumpkin(walker.Feet() + Vec3(10.4f, 1, 0), player.GetAttacker());
+  Arm("pumpkin", "ammo_pumpkins", 1);
+  for (float x : {-0.8f, 0.8f}) Meet("seller", {x, 0, -7});
+  ThrowAt(Meet("seller", {0, 0, -7}));
   EXPECT_EQ(finishes, 1);
+  EXPECT_EQ(Stand().ProgressText->Text(), "100/100");
+  EXPECT_FALSE(Stand().RewardCover->IsActive());
 
   run.Restart();
   game::test::Shooter again(run);

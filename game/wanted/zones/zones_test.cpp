@@ -7,7 +7,6 @@
 #include "engine/scene/scene.h"
 #include "game/map/mini_map_module.h"
 #include "game/state/events/event_machine.h"
-#include "game/testing/shooter.h"
 #include "game/wanted/zones/zones_fixture.h"
 #include "game/wanted/zones/zones_pay_wall.h"
 #include "game/wanted/zones/zones_settings.h"
@@ -35,6 +34,8 @@ TEST_F(ZonesTest, GuardsWarnAtTheGateChaseWhoStepsInAndReturnToTheirPosts) {
   GoToFort(20);
   EXPECT_GE(Guards(&ZoneSoldier::IsAlive), 12);
   EXPECT_EQ(told, "");
+  game::test::Driver driver(run, walker);
+  engine::Node& car = driver.Park("units/marlin", {kFence - 9, walker.Feet().y, kGate + 3.5f}, 270);
 
   ASSERT_TRUE(walker.WalkTo({kFence - 3, kGate}));
   walker.LetGo();
@@ -43,19 +44,20 @@ TEST_F(ZonesTest, GuardsWarnAtTheGateChaseWhoStepsInAndReturnToTheirPosts) {
   EXPECT_EQ(player.GetHealth(), 100);
   EXPECT_FALSE(IsAlarmOn());
 
-  NeverHarmOrArrestHim();
   ASSERT_TRUE(walker.WalkTo({kFence + 2, kGate}));
   walker.LetGo();
-  run.Seconds(6);
+  run.Seconds(1);
   EXPECT_TRUE(IsAlarmOn());
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  run.Seconds(2);
   EXPECT_EQ(
       Guards([](const ZoneSoldier& guard) { return guard.IsAlive() && guard.Unit()->Position().y > 2; }), 0)
       << "those on the towers cannot reach him, and have climbed down";
 
-  PutAt({kFence - 55, kGate});
+  ASSERT_TRUE(driver.DriveTo({kFence - 70, kGate}) && driver.Stop()) << driver.Where();
   WaitForStep(ZoneStep::ChaseEnd, 2);
   EXPECT_EQ(told, "SoldiersWarning, Alarm player, ChaseStart, ChaseEnd escaped");
-  EXPECT_NEAR(steps.back().Seconds, 7, 1);
+  EXPECT_NEAR(steps.back().Seconds, 11, 3);
   EXPECT_FALSE(IsAlarmOn());
   run.WaitFor(
       "their return", [&] { return IsEverybodyAtHisPost(); }, 40);
@@ -63,7 +65,7 @@ TEST_F(ZonesTest, GuardsWarnAtTheGateChaseWhoStepsInAndReturnToTheirPosts) {
       Guards([](const ZoneSoldier& guard) { return guard.IsAlive() && guard.Unit()->Position().y > 6; }), 2);
   EXPECT_EQ(Stars(), 0);
 
-  PutAt({1100, kGate});
+  ASSERT_TRUE(driver.DriveTo({1300, kGate}, 80)) << driver.Where();
   run.Seconds(1);
   EXPECT_EQ(Guards(&ZoneSoldier::Unit), 0);
 }
@@ -153,7 +155,6 @@ TEST_F(ZonesTest, BuyingTheZoneEndsTheChaseAndItsLocksForGood) {
 
 TEST_F(ZonesTest, TheBoothAtTheGateSellsTheZoneWhichUnlocksItsWeaponsAndItsSavePoint) {
   NeverHarmOrArrestHim();
-  game::test::Shooter buyer(run);
   const engine::Node& things = *game.GetNode().GetScene().Find("Things");
   auto locks = [&] {
     return std::ranges::count_if(things.GetBelow<engine::MeshRenderer>(true),
@@ -174,7 +175,7 @@ TEST_F(ZonesTest, TheBoothAtTheGateSellsTheZoneWhichUnlocksItsWeaponsAndItsSaveP
   walker.PutAt(counter.ToWorld({0, 0.02f, 1.6f}), 90);
   run.Seconds(1);
   EXPECT_FALSE(savePoint.IsActive());
-  ASSERT_TRUE(buyer.AimAt(counter.ToWorld({0, 1.3f, 0})));
+  ASSERT_TRUE(walker.AimAt(counter.ToWorld({0, 1.3f, 0})));
   run.Tap("ShopMenu/Buy");
   run.Seconds(1);
   ASSERT_TRUE(fort.IsOwned());

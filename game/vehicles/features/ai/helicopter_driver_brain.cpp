@@ -19,7 +19,8 @@ constexpr float kEvasiveTurn = 0.2f;  // of the stick, while he climbs over some
 constexpr float kOnCourse = 0.2f;     // of the stick: while he turns by more, he does not speed up
 constexpr float kRoomAround = 10, kAboveAllRoofs = 200;  // m
 constexpr float kRoofInterval = 0.5f;                    // seconds
-constexpr float kEagerFrom = 50;  // m from his goal: the stick goes by the distance left, but no gentler than here
+constexpr float kEagerFrom =
+    50;  // m from his goal: the stick goes by the distance left, but no gentler than here
 }  // namespace
 
 void HelicopterDriverBrain::Init(PoliceHelicopter& helicopter, scene::DamageHandler* damageHandler,

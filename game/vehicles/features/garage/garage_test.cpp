@@ -82,7 +82,8 @@ TEST(GarageTest, AStolenCarThatHeParksInHisGarageIsThereAfterARestart) {
     // He pulls a driver out of his car, and drives it into the garage beside his home.
     Driver driver(run, walker);
     Node& car = driver.Park("units/bison", {-60, 0, -2.5f}, 90);
-    auto owner = std::make_shared<CarDriverBrain>(engine::TheContent().Find<DriverSettings>("drivers/traffic"));
+    auto owner =
+        std::make_shared<CarDriverBrain>(engine::TheContent().Find<DriverSettings>("drivers/traffic"));
     ASSERT_TRUE(owner->EnterVehicle(&car.Require<IEnterableVehicle>()));
     ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
     EXPECT_FALSE(owner->HasVehicle());

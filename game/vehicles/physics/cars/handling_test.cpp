@@ -46,7 +46,7 @@ TEST_P(HandlingTest, EachReachesWhatTheShopPromises) {
                                     {"comet", 4, 260},
                                     {"police_car", 6, 180},
                                     {"wasp", 5, 190},
-{"scooter", 0, 87}}) {
+                                    {"scooter", 0, 87}}) {
     SCOPED_TRACE(name);
     TouchTrial trial = Fresh(name);
     if (seconds > 0) EXPECT_NEAR(trial.SecondsTo(100), seconds, seconds * 0.1f);

@@ -149,7 +149,7 @@ make::Element Menu(VehicleMenu& menu, PerformanceStats& stats) {
                               .OnClick(&stats, &PerformanceStats::Restart)),
                 choice("Automatic gears", menu.autoShiftToggle), choice("Assists", menu.assistToggle),
                 choice("Stunts", menu.stuntToggle), choice("Level camera", menu.camToggle),
- choice("Tilt to steer", menu.tiltToggle)),
+                choice("Tilt to steer", menu.tiltToggle)),
             make::IconButton("OpenMenu", "menu").Do([](Node& button) {
               button.Require<engine::Button>().OnClick.Add(
                   [&panel = *button.Parent()->Find("Menu")] { panel.SetActive(!panel.IsActiveSelf()); });
@@ -170,8 +170,8 @@ class ProvingGround : public engine::Component {
     menu.hud = &node.AddComponent<VehicleHud>();
     menu.touchControls = &node.AddComponent<MobileInput>();
     menu.chaseVehicle = menu.chaseVehicleDamage = Car("police_car");
-    for (const char* name : {"marlin", "pico", "mule", "bison", "comet", "police_car", "taxi", "ambulance", "buggy",
-                             "wasp", "scooter", "skimmer", "tank", "bison_with_trailer"}) {
+    for (const char* name : {"marlin", "pico", "mule", "bison", "comet", "police_car", "taxi", "ambulance",
+                             "buggy", "wasp", "scooter", "skimmer", "tank", "bison_with_trailer"}) {
       menu.vehicles.push_back(Car(name));
     }
     make::Screen("ProvingGround")

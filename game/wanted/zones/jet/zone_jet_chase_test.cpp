@@ -23,29 +23,38 @@ struct JetChaseTest : testing::Test, Zones {
     return std::ranges::any_of(scene::GameObjects::GetSceneObjects<weapons::HomingRocket>(),
                                &weapons::HomingRocket::IsFired);
   }
-  // What the player's launcher fires, a little beside its mark.
-  void FireRocketAt(const npc::CarUnit& jet) {
-    auto& entry = rockets.Pool("projectiles/rocket");
-    weapons::ThrowableBullet& rocket = entry.GetItem();
-    const Vec3 ahead = jet.Rotation().Forward(), mark = jet.Position() + Vec3::Up() * 4;
-    rocket.Init(nullptr, game.DamageHandler, entry, player.GetAttackerProvider());
-    rocket.GetNode().SetPose(mark + ahead * 25, engine::Quat::LookRotation(-ahead));
-    rocket.Fire(mark);
+  // He follows the jet with his launcher. When it comes at him, he fires at where it will meet the rocket.
+  void FireAtJet() {
+    constexpr float kRocketSpeed = 40;  // m/s
+    constexpr float kPullsOutAt = 21;   // m
+    auto comes = [&] {
+      return Jet() && Vec3::Angle(Jet()->Rotation().Forward(), player.GetPosition() - Jet()->Position()) < 25;
+    };
+    auto mark = [&] {
+      if (!Jet()) return Vec3();
+      const float flight =
+          Vec3::Distance(Jet()->Position(), player.GetPosition()) / (kRocketSpeed + settings.Jet.Speed);
+      Vec3 meeting =
+          Jet()->Position() + Jet()->Rotation().Forward() * (comes() ? settings.Jet.Speed * flight : 0);
+      meeting.y = std::max(meeting.y, kPullsOutAt);
+      return meeting;
+    };
+    if (walker.Track(mark, 4, 0.2) && comes() && Vec3::Distance(mark(), player.GetPosition()) < 45)
+      walker.Fire();
   }
 
   ZonesSettings& settings = *engine::TheContent().Find<ZonesSettings>("settings/zones");
   game::test::Driver driver{run, walker};
-  scene::PoolHandler<weapons::ThrowableBullet> rockets;
 };
 
 TEST_F(JetChaseTest, AThiefIsWarnedThenRocketedUntilHisJeepIsAWreck) {
   Steal(driver, "fort_jeep_1");
   WaitForJet(1);
-  const float theft = Now() - float(steps.back().Seconds);
+  const float arrival = Now();
   EXPECT_EQ(steps.back().Vehicle, "units/marauder");
   run.WaitFor("a rocket", IsRocketFlying, 20);
   const float firstRocket = Now();
-  EXPECT_GT(firstRocket - theft, 3);
+  EXPECT_GT(firstRocket - arrival, 3.7f);
 
   WaitForStep(ZoneStep::JetChaseEnd, 40);
   EXPECT_GT(Now() - firstRocket, 6) << "he has time to get out";
@@ -55,19 +64,31 @@ TEST_F(JetChaseTest, AThiefIsWarnedThenRocketedUntilHisJeepIsAWreck) {
       "the jet to go", [&] { return !Jet(); }, 6.2);
 }
 
-TEST_F(JetChaseTest, AJetThatIsShotDownIsReplacedUntilTheZoneIsBought) {
-  Steal(driver, "fort_tank_1");
+TEST_F(JetChaseTest, AJetThatHeShootsDownIsReplacedUntilHeBuysTheZoneAtItsGate) {
+  player.SetImmortal(true);
+  Arm("rocket_launcher", "ammo_rockets", 20);
+  Give("money", 40000);
+  Steal(driver, "fort_jeep_1");
   WaitForJet(1);
   const npc::CarUnit& first = *Jet();
-  FireRocketAt(first);
-  run.WaitFor(
-      "its fall", [&] { return !Jet(); }, 1);
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  ASSERT_TRUE(walker.WalkTo({1564, -393}, 10, 1));
+  while (Jet() && told == "JetChaseStart") FireAtJet();
+  ASSERT_EQ(told, "JetChaseStart") << walker.Rounds() << " rockets are left";
   const float fall = Now();
   WaitForJet(4);
-  EXPECT_NEAR(Now() - fall, 3, 0.2);
+  EXPECT_NEAR(Now() - fall, 3, 0.5);
   EXPECT_NE(Jet(), &first);
 
-  BuyFort();
+  const engine::Node& counter = *scene::GameObjects::GetSceneObject<ZonesGpsMap>()->GetNode().FindBelow(
+      "fort_tickets:shop/zone_military");
+  const Vec3 customer = counter.ToWorld({0, 0, 1.6f});
+  ASSERT_TRUE(walker.WalkTo({kFence + 8, kGate}, 10, 1));
+  ASSERT_TRUE(walker.WalkTo({kFence - 7, kGate - 4}, 10, 1) &&
+              walker.WalkTo({customer.x, customer.z}, 10, 0.5f));
+  ASSERT_TRUE(walker.Track([&] { return counter.ToWorld({0, 1.3f, 0}); }, 5));
+  run.Tap("ShopMenu/Buy");
+  run.Seconds(0.5);
   EXPECT_EQ(told, "JetChaseStart, JetChaseEnd zone_bought");
   EXPECT_EQ(steps.back().JetsLost, 1);
   run.Seconds(31);
