@@ -116,7 +116,7 @@ class Studio : wanted::test::Zones {
       }
       return std::nullopt;
     };
-    run.engine.RunUntil([&] { return tank() && Vec3::Distance(*tank(), walker.Feet()) < 30; }, 60);
+    run.engine.RunUntil([&] { return tank() && Vec3::Distance(*tank(), walker.Feet()) < 34; }, 60);
     const Vec3 at = tank().value_or(Vec3()), way = (at - walker.Feet()).Flat().Normalized();
     walker.AimAt(at + Vec3::Up() * 6, 2);
     Take("five_stars");

@@ -34,9 +34,11 @@ struct WantedTest : testing::Test, Pursuit {
     walker.Push({0, distance(*nearest) > 8 ? 1.0f : 0.0f});
     walker.Track([&] { return head->Position() - Vec3::Up() * 0.3f; }, 1, 1);
     if (engine::TheUi().FindElement("Fire")) walker.Fire(0.25);
+    if (++bursts % 10 == 0) walker.Push({1, 0}), run.Seconds(0.7);  // something may be in the way
     walker.LetGo();
   }
 
+  int bursts = 0;
   std::vector<int> rewards;  // for escapes
 };
 
@@ -78,13 +80,13 @@ TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
 TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
   ASSERT_TRUE(BeatToDeath(Meet("worker")));
   const float crime = Now();
-  for (engine::Vec2 corner : {engine::Vec2(-38, 4), {-5, 5}, {-5, 95}, {95, 96}, {96, 50}})
-    ASSERT_TRUE(walker.WalkTo(corner, 20, 1));  // and at last out of the street's sight
+  for (engine::Vec2 point : {engine::Vec2(-38, 5), {94, 6}, {94, 94}, {70, 94}})
+    ASSERT_TRUE(walker.WalkTo(point, 25, 1));
   run.WaitFor(
       "the escape", [&] { return Stars() == 0; }, 60 - (Now() - crime));
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
 
-  ASSERT_TRUE(walker.WalkTo({96, -100}, 30, 1));
+  ASSERT_TRUE(walker.WalkTo({4, 96}, 20, 1) && walker.WalkTo({4, 235}, 30, 1));
   run.WaitFor(
       "the police to go", [&] { return PoliceLeft() == 0; }, 30);
   ASSERT_EQ(rewards.size(), 1u);

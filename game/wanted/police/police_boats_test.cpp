@@ -47,6 +47,13 @@ TEST_F(PoliceBoatsTest, BoatsComeInPlaceOfCarsTheirCrewsFightFromTheDeckAndInlan
   run.WaitFor(
       "both at the wheel", [&] { return Count("police_boat") == 2 && !DeckCrew(); }, 10);
 
+  const Rider boat = units.Riders().front();
+  auto flashes = [&] { return boat->CarUnit()->Transform()->FindBelow("Siren lights")->IsActive(); };
+  EXPECT_TRUE(flashes());
+  game.Machine->Vanish(true);
+  EXPECT_FALSE(flashes());
+  SetStars(2);
+
   PutAt({100, 10});
   run.WaitFor(
       "the boats to go", [&] { return !units.HasBoats(); }, 15);

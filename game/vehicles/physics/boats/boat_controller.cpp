@@ -7,6 +7,7 @@
 #include "game/scene/water/water_level.h"
 #include "game/vehicles/features/input/i_vehicle_input.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
+#include "game/vehicles/model/vehicle_model.h"
 
 namespace vehicles {
 
@@ -28,6 +29,10 @@ constexpr float kResetLift = 1;                // m
 constexpr float kFlipAttemptsResetTime = 10;   // s
 constexpr float kAirUprightPercent = 0.35f;
 constexpr float kSettledSpeedSqr = 0.04f;
+
+void SetBeacons(engine::Node& boat, bool areOn) {
+  for (VehicleModel* model : boat.GetBelow<VehicleModel>(true)) model->SetSiren(areOn);
+}
 
 }  // namespace
 
@@ -65,14 +70,22 @@ void BoatController::SetInput(IVehicleInput* input) {
   if (_input) {
     _input->ResetVehicle.Remove(this, &BoatController::OnResetVehicle);
     _input->ActivateHorn.Remove(this, &BoatController::OnHorn);
+    _input->ActivateSiren.Remove(this, &BoatController::ShowBeacons);
+    _input->DeactivateSiren.Remove(this, &BoatController::HideBeacons);
   }
   if (input) {
     input->ResetVehicle.Add(this, &BoatController::OnResetVehicle);
     input->ActivateHorn.Add(this, &BoatController::OnHorn);
+    input->ActivateSiren.Add(this, &BoatController::ShowBeacons);
+    input->DeactivateSiren.Add(this, &BoatController::HideBeacons);
   }
   _input = input;
   _throttle = 0;
 }
+
+// They go on flashing while the crew is on deck.
+void BoatController::ShowBeacons() { SetBeacons(GetNode(), true); }
+void BoatController::HideBeacons() { SetBeacons(GetNode(), false); }
 
 void BoatController::SetPreviewMode() {
   body.SetKinematic(true);

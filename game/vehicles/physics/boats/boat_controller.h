@@ -55,7 +55,10 @@ class BoatController : public BodyVehicle,
   bool IsAttacker(const engine::Node* node) const override { return node == &GetNode(); }
 
   void OnCreated() override;
-  void OnDisabled() override { _isFlipping = false; }
+  void OnDisabled() override {
+    _isFlipping = false;
+    HideBeacons();
+  }
   void OnDestroyed() override;
   void OnUpdate() override;
   void OnFixedUpdate() override;
@@ -75,6 +78,8 @@ class BoatController : public BodyVehicle,
   engine::Routine Flip();
   void OnResetVehicle();
   void OnHorn();
+  void ShowBeacons();
+  void HideBeacons();
   void OnHealthReset();
 
   engine::Ref<IVehicleInput> _input;

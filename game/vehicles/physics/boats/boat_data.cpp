@@ -128,7 +128,6 @@ void BoatData::AddWaterMask(VehicleBuild& build, const BoatController& controlle
 void BoatData::AddDeck(VehicleBuild& build) const {
   auto& police = build.root.AddComponent<PoliceBoat>(combat);
   police.view = {build.root.GetComponent<engine::NavObstacle>(), build.Add("Deck spot", deckSpot)};
-  build.model.SetSiren(true);
 }
 
 }  // namespace vehicles
