@@ -65,12 +65,13 @@ void Laps(GameRun& run) {
 
 void Traffic(GameRun& run) {
   game::test::Walker walker(run);
-  walker.PutAt({10, 0.15f, 10}, 45);
+  walker.PutAt({50, 0.15f, -30}, 45);  // in the park, so that they don't all meet at one crossing
   core::SpawnSettings& spawning = core::ConfigProvider::Config->SpawnConfig.vehicles;
   spawning.totalSpawnLimit = 20;
-  spawning.minSpawnCount = spawning.maxSpawnCount = 10;
-  spawning.playerMaxHoldingTime = spawning.minSpawnDelay = spawning.maxSpawnDelay = 0.05f;
-  run.Seconds(20);
+  spawning.minSpawnCount = spawning.maxSpawnCount = 5;  // or they would go as fast as they come
+  spawning.playerMaxHoldingTime = 0.5f;
+  spawning.minSpawnDelay = spawning.maxSpawnDelay = 0.3f;
+  run.Seconds(30);
   game::test::StreetWatch watch(walker);
   constexpr int kSeconds = 300;
   size_t carSeconds = 0;

@@ -27,7 +27,7 @@ struct PumpkinTest : testing::Test, Pursuit {
   void ThrowAt(const HumanBotUnit& person) {
     auto chest = [&] { return person.Head()->Position() - Vec3::Up() * 0.4f; };
     if (Vec3::Distance(chest(), walker.Feet()) > 8) walker.WalkTo({chest().x, chest().z}, 5, 4);
-    walker.Track(chest, 1);
+    walker.AimAt(chest());
     walker.Fire();
     run.Seconds(1.5);
   }
