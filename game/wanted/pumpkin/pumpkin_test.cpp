@@ -79,6 +79,17 @@ TEST_F(PumpkinTest, HeBuysTenAtTheStallAndFiveOfThemBurstOnOneHead) {
   EXPECT_EQ(bursts, 1);
 }
 
+// It flies 0.8 m in a step, and a body is half as thick.
+TEST_F(PumpkinTest, NoneFliesThroughSomebodyBetweenTwoSteps) {
+  Arm("pumpkin", "ammo_pumpkins", 10);
+  for (float distance : {6.6f, 6.8f, 7.0f, 7.2f}) {
+    HumanBotUnit& person = Meet("seller", {0, 0, -distance});
+    ThrowAt(person);
+    EXPECT_TRUE(PumpkinOn(person)) << distance;
+    pools.Npc.Release(&person);
+  }
+}
+
 TEST_F(PumpkinTest, WhoGoesBackToThePoolLosesHisAndWhoIsNeededGetsNone) {
   HumanBotUnit& person = Meet("seller");
   Hit(person);

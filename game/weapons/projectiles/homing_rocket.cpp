@@ -30,6 +30,7 @@ void HomingRocket::Fire(Vec3) {
 }
 
 void HomingRocket::OnFixedUpdate() {
+  FlyingBullet::OnFixedUpdate();
   if (!_isFired || _homingTimer <= 0) return;
   float seconds = engine::TheClock().DeltaTime();
   _homingTimer -= seconds;

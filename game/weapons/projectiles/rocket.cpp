@@ -51,6 +51,7 @@ void Rocket::SetTargetPoint(Vec3 targetPosition) {
 // --- steering ---
 
 void Rocket::OnFixedUpdate() {
+  FlyingBullet::OnFixedUpdate();
   if (!_isFired || !_data.curve.followCurve) return;
   float seconds = engine::TheClock().DeltaTime();
   _isTurningUp ? Climb(seconds) : Steer(seconds);

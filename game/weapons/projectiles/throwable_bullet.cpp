@@ -159,6 +159,18 @@ void ThrowableBullet::ExplodeHere() {
   if (DamageHandler) DamageHandler->TryDamageByExplosion(position, attacker, _data.explosionType);
 }
 
+// Physics sweeps it only against what would stop it, and somebody who stands merely reports contacts: it would leap
+// over him between two steps. So the step in which it would pass him begins at his skin.
+void FlyingBullet::OnFixedUpdate() {
+  if (!_isFired || _isCollided || !rb) return;
+  engine::Physics& physics = engine::ThePhysics();
+  const Vec3 way = rb->Velocity() * engine::TheClock().FixedDeltaTime();
+  engine::Hit hit;
+  if (!physics.Raycast(rb->Position(), way, way.Length(), physics.CollidingLayers(GetNode().layer), &hit))
+    return;
+  if (hit.body && hit.body->OnlyReportsContacts() && !IsAttacker(hit.node)) GetNode().SetPosition(hit.point);
+}
+
 bool FlyingBullet::AcceptHit(Node* other) {
   if (!_isFired || _isCollided || !HasAttacker() || IsAttacker(other)) return false;
   _isCollided = true;

@@ -90,6 +90,7 @@ class FlyingBullet : public ThrowableBullet {
  public:
   using ThrowableBullet::ThrowableBullet;
   void OnDisabled() override { Release(); }
+  void OnFixedUpdate() override;
 
  protected:
   // The first thing that it meets in flight, the attacker apart; it counts as collided from then on.
