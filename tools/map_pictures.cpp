@@ -12,7 +12,7 @@
 #include "game/map/targets/map_entity.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/testing/walker.h"
+#include "game/testing/driver.h"
 
 constexpr float kNoon = 0.25f, kNight = 0.75f;  // of a day that begins at sunrise
 
@@ -23,13 +23,11 @@ int main(int count, char** arguments) {
   engine::test::GameRun run([](engine::EngineOptions& options) { options.draws = true; });
   game::test::Walker walker(run);
   engine::Renderer& renderer = engine::TheRenderer();
-  renderer.isCovered = true;  // the world is drawn for the pictures only
+  renderer.skipsFrames = true;
   auto shoot = [&](const char* name) {
     run.Seconds(1.5);
-    renderer.isCovered = false;
     renderer.SavePicture(folder + "/" + name + ".png");
     run.engine.Frames(1);
-    renderer.isCovered = true;
   };
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
   map::MiniMapModule& module = *game.MiniMapModule;
@@ -47,12 +45,21 @@ int main(int count, char** arguments) {
   module.Navigator().Navigate(targets);
   game.DayNightCycleHandler->SetDayPercent(kNoon);
   shoot("search_day");
+  game.DayNightCycleHandler->SetDayPercent(kNight);
+  shoot("search_night");
   module.SetGpsDestination({0, 0, 0});
   game.DayNightCycleHandler->SetDayPercent(kNight);
   shoot("destination_night");
   game.DayNightCycleHandler->SetDayPercent(kNoon);
   module.SetGpsDestination({900, 0, -1130});
   shoot("far");
+
+  game::test::Driver driver(run, walker);
+  targets = std::make_shared<map::TargetList>("a car");
+  targets->AddTarget(&driver.Park("units/pico", {-38, 0, 3}, 30), map::TargetOptions());
+  module.Navigator().Navigate(targets);
+  shoot("outline");
+  module.SetGpsDestination({900, 0, -1130});
 
   run.Tap("MiniMap");
   radar.fullMap->ZoomRequestedEvent(10);

@@ -261,7 +261,7 @@ void Renderer::Restart() {
 bool Renderer::DrawsInSoftware() const { return _work && !_work->hasGraphicsCard; }
 
 void Renderer::Draw() {
-  if (_work) Guard("drawing", [&] { DrawFrame(); });
+  if (_work && (!skipsFrames || !_pictures.empty())) Guard("drawing", [&] { DrawFrame(); });
   UiPainter::Clear(_canvas);  // also after an error, or it would grow from frame to frame
 }
 

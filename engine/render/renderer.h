@@ -33,6 +33,8 @@ class Renderer {
 
   // While something hides the whole world, as a loading screen does: only the interface is drawn.
   bool isCovered = false;
+  // For programs that look only now and then: no frame is drawn, unless a picture of it has been asked for.
+  bool skipsFrames = false;
 
   // Writes the next frame to a PNG file, with or without the interface; its folder must exist. False when
   // nothing is drawn in this run.

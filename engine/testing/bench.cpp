@@ -1,5 +1,8 @@
 #include "engine/testing/bench.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -19,6 +22,28 @@ int figures = 0;  // printed so far
 std::map<std::string, void (*)()>& Benches() {
   static std::map<std::string, void (*)()> benches;
   return benches;
+}
+
+bool Run(const std::string& name, void (*bench)()) {
+  try {
+    bench();
+    if (figures == 0) throw std::runtime_error("It gave no figure.");
+    return true;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s has failed: %s\n", name.c_str(), error.what());
+    return false;
+  }
+}
+
+// So that none finds the memory or the caches of another, and a crash ends only one.
+bool RunInOwnProcess(const std::string& name, void (*bench)()) {
+  pid_t child = fork();
+  if (child == 0) std::exit(Run(name, bench) ? 0 : 1);
+  int status = 0;
+  if (child < 0 || waitpid(child, &status, 0) < 0) return std::perror(name.c_str()), false;
+  if (WIFSIGNALED(status))
+    std::fprintf(stderr, "%s has crashed: %s\n", name.c_str(), strsignal(WTERMSIG(status)));
+  return status == 0;
 }
 
 }  // namespace
@@ -51,14 +76,7 @@ int RunBenches(const char* filter) {
   for (auto& [name, run] : Benches()) {
     if (name.find(filter) == std::string::npos) continue;
     ++count;
-    try {
-      int before = figures;
-      run();
-      if (figures == before) throw std::runtime_error("It gave no figure.");
-    } catch (const std::exception& error) {
-      std::fprintf(stderr, "%s has failed: %s\n", name.c_str(), error.what());
-      ++failed;
-    }
+    failed += !RunInOwnProcess(name, run);
   }
   if (count == 0) std::fprintf(stderr, "No benchmark has a name like \"%s\".\n", filter);
   return count == 0 || failed > 0;

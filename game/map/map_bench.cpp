@@ -64,8 +64,9 @@ ENGINE_BENCH(map) {
   auto& tiles = radar.GetNode().Require<MapTiles>();
   int drawn = 0, side = radar.data->GridSize;
   double all = MillisecondsOf([&] {
-    for (int i = 0; i < side * side; ++i) {
-      engine::Task<engine::TextureRef> tile = tiles.Load(i % side, i / side);
+    std::vector<engine::Task<engine::TextureRef>> loads;  // all at once, as the map asks
+    for (int i = 0; i < side * side; ++i) loads.push_back(tiles.Load(i % side, i / side));
+    for (const auto& tile : loads) {
       while (!tile.IsDone()) game.engine.Frames(1);
       drawn += tile.Result() != nullptr;
     }

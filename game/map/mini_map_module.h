@@ -64,6 +64,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   void FullScreen();
   void MiniScreen();
   void MiniScreenInterstitial();  // as the player closes it
+  bool AreTilesLoading() const { return _radar && _radar->AreTilesLoading(); }
   bool IsFullScreen() const { return _isFullScreen; }
   engine::Box* MiniMapRect() const { return _radar ? _radar->MiniMapRect() : nullptr; }
   void SetPlayerIcon(const engine::Sprite* sprite);

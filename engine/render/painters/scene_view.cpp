@@ -215,7 +215,7 @@ void SceneView::Collect(const Question& question) {
         if (!question.forShadow && mesh->contactShade > 0) shades.push_back(mesh);
         if (!question.forShadow && mesh->outline.a > 0) {
           Item item{model->Levels()[0].get(), uint32_t(instances.size()), 1, distance, skinned};
-          outlined.push_back({item, mesh->outline});
+          outlined.push_back({item, mesh->outline, mesh->outlineWidth});
           instances.push_back(instance);
         }
         if (mesh->tint.a < 0.995f && !question.forShadow) {

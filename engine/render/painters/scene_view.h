@@ -89,6 +89,7 @@ class SceneView {
   struct Outlined {
     Item item;
     Color color;
+    float width;
   };
 
   void Collect(const Question& question);

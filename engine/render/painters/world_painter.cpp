@@ -156,15 +156,14 @@ void WorldPainter::DrawSeeThrough(const SceneView& view, const gl::Stream& insta
 void WorldPainter::DrawOutlines(const SceneView& view, const gl::Stream& instances,
                                 const Matrix& worldToClip) {
   constexpr int kSides = 8;
-  constexpr float kWidth = 0.009f;  // of half the picture's height
   if (view.outlined.empty()) return;
   auto scaleOf = [&](int row) {
     Vec4 r = worldToClip.Row(row);
     return Vec3(r.x, r.y, r.z).Length();
   };
-  Vec2 width(kWidth * scaleOf(0) / scaleOf(1), kWidth);
+  const Vec2 wholeHeight = Vec2(scaleOf(0) / scaleOf(1), 1) * 2;
   glCullFace(GL_FRONT);
-  for (const auto& [item, color] : view.outlined) {
+  for (const auto& [item, color, width] : view.outlined) {
     auto& program = _programs[item.skinned ? "outline of people" : "outline"];
     if (!program) {
       program = std::make_unique<gl::Program>("outline", item.skinned ? "#define SKINNED\n" : "",
@@ -176,8 +175,8 @@ void WorldPainter::DrawOutlines(const SceneView& view, const gl::Stream& instanc
     for (int side = 0; side < kSides; ++side) {
       float angle = 2 * kPi * float(side) / kSides;
       Matrix shift;
-      shift.At(0, 3) = std::cos(angle) * width.x;
-      shift.At(1, 3) = std::sin(angle) * width.y;
+      shift.At(0, 3) = std::cos(angle) * wholeHeight.x * width;
+      shift.At(1, 3) = std::sin(angle) * wholeHeight.y * width;
       glUniformMatrix4fv(program->Uniform("lightMatrix"), 1, GL_FALSE, (shift * worldToClip).m);
       DrawItem(item, instances, 0, uint32_t(item.level->indices.size()));
     }

@@ -12,24 +12,26 @@ namespace {
 // A pooled thing does not take its rim into its next life.
 class OutlineEffect : public engine::Component {
  public:
-  explicit OutlineEffect(engine::Color color) : _color(color) {}
+  explicit OutlineEffect(const HighlightProfile& profile) : _profile(profile) {}
   void SetHighlighted(bool on) {
-    for (auto* renderer : GetNode().GetBelow<engine::MeshRenderer>(true))
-      renderer->outline = on ? _color : _color.WithAlpha(0);
+    for (auto* renderer : GetNode().GetBelow<engine::MeshRenderer>(true)) {
+      renderer->outline = on ? _profile.outline : _profile.outline.WithAlpha(0);
+      renderer->outlineWidth = _profile.outlineWidth;
+    }
   }
   void OnDisabled() override { SetHighlighted(false); }
 
  private:
-  engine::Color _color;
+  const HighlightProfile& _profile;
 };
 
 }  // namespace
 
-void HighlightProfile::Fields(engine::Archive& a) { a("outline", outline); }
+void HighlightProfile::Fields(engine::Archive& a) { a("outline", outline)("outlineWidth", outlineWidth); }
 
 void ObjectHighlighter::Activate(engine::Node* target) const {
   if (_profile && target && !target->GetComponent<OutlineEffect>())
-    target->AddComponent<OutlineEffect>(_profile->outline);
+    target->AddComponent<OutlineEffect>(*_profile);
   Show(target);
 }
 

@@ -13,6 +13,7 @@ namespace map {
 class HighlightProfile : public engine::Asset {
  public:
   engine::Color outline;
+  float outlineWidth = 0.006f;  // as a share of the screen's height
   void Fields(engine::Archive& a) override;
 };
 

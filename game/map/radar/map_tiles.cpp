@@ -10,7 +10,6 @@ namespace map {
 namespace {
 
 constexpr int kBytesAPixel = 4;
-constexpr int kPreviewPixels = 48;  // enough to see the shallows of the smallest island
 
 bool IsOneColor(const world::MapPicture& picture) {
   return std::equal(picture.pixels.begin() + kBytesAPixel, picture.pixels.end(), picture.pixels.begin());
@@ -18,9 +17,9 @@ bool IsOneColor(const world::MapPicture& picture) {
 
 engine::Task<engine::TextureRef> Draw(std::shared_ptr<const world::City> city, world::Area area, int pixels) {
   world::MapPicture picture = co_await engine::OnWorker([=] {
-    bool isOpenSea = city->IsWater(area.Center()) &&
-                     IsOneColor(world::DrawMap(city->Plan(), area, kPreviewPixels, kPreviewPixels));
-    return isOpenSea ? world::MapPicture() : world::DrawMap(city->Plan(), area, pixels, pixels);
+    world::MapPicture drawn = world::DrawMap(city->Plan(), area, pixels, pixels);
+    bool isOpenSea = city->IsWater(area.Center()) && IsOneColor(drawn);
+    return isOpenSea ? world::MapPicture() : drawn;
   });
   if (picture.pixels.empty()) co_return nullptr;
   co_return engine::Texture::FromPixels(picture.width, picture.height, std::move(picture.pixels));

@@ -42,10 +42,12 @@ engine::Task<> RadarMapGrid::LoadTiles(engine::Ref<RadarMapGrid> self, int gridS
   std::ranges::stable_sort(
       places, {}, [&](Vec2 place) { return ((place + Vec2(0.5f, 0.5f)) * cell - first).SqrLength(); });
   try {
-    for (Vec2 place : places) {
-      engine::TextureRef picture = co_await source(int(place.x), int(place.y));
+    std::vector<engine::Task<engine::TextureRef>> loads;  // side by side
+    for (Vec2 place : places) loads.push_back(source(int(place.x), int(place.y)));
+    for (size_t i = 0; i < places.size(); ++i) {
+      engine::TextureRef picture = co_await loads[i];
       if (!self || self->_version != version || !self->_root) co_return;
-      if (picture) self->MakeTile(int(place.x), int(place.y), cell, std::move(picture));
+      if (picture) self->MakeTile(int(places[i].x), int(places[i].y), cell, std::move(picture));
     }
   } catch (const engine::Cancelled&) {
     // The run has ended.

@@ -1,5 +1,5 @@
 #pragma once
-// Lays the map's tiles over a box, one after the other, and switches off those that nobody sees.
+// Lays the map's tiles over a box as they come, and switches off those that nobody sees.
 
 #include <functional>
 #include <vector>

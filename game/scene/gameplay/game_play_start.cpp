@@ -9,6 +9,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/passes/bp_provider.h"
 #include "game/passes/sbp_dq_controller.h"
@@ -61,6 +62,10 @@ Task<> ProbeLatency(services::PingPongProvider& probes) {
   } catch (...) {
     CrashLogger::LogException(std::current_exception());
   }
+}
+
+Task<> MapTilesStand(Ref<map::MiniMapModule> map) {
+  while (map && map->AreTilesLoading()) co_await engine::NextFrame();
 }
 
 }  // namespace
@@ -170,7 +175,8 @@ Routine GamePlayHandler::WaitStartupReady() {
   co_yield Wait::Frame();
   core::SceneProvider& scenes = *ProviderContainer->SceneProvider;
   scenes.SetGameplayStage(GateStageWorld);
-  Task<> world = WorldModule ? WorldModule->Settle(_startupCancel.Token()) : Task<>::Done();
+  Task<> world = engine::WhenAll({WorldModule ? WorldModule->Settle(_startupCancel.Token()) : Task<>::Done(),
+                                  MapTilesStand(MiniMapModule)});
   co_yield WaitStage(world, WorldReadyTimeout, GateStageWorld);
   _startupCancel.Cancel();
   scenes.SetGameplayStage(GateStageSkin);

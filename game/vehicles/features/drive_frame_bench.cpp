@@ -1,10 +1,7 @@
 // The work of each frame, without drawing, on a lap round Sunset Beach at up to 100 km/h with the radio on.
 
-#include <algorithm>
-#include <chrono>
-#include <vector>
-
 #include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -14,16 +11,6 @@
 
 namespace vehicles {
 namespace {
-
-struct Stopwatch : engine::Component {
-  using Clock = std::chrono::steady_clock;
-  std::vector<double> frames;  // ms
-  Clock::time_point last = Clock::now();
-  void OnUpdate() override {
-    Clock::time_point now = Clock::now();
-    frames.push_back(std::chrono::duration<double, std::milli>(now - std::exchange(last, now)).count());
-  }
-};
 
 ENGINE_BENCH(drive_frame) {
   engine::test::GameRun game;
@@ -38,13 +25,12 @@ ENGINE_BENCH(drive_frame) {
   game.WaitFor("the radio",
                [] { return scene::GamePlayHandler::Instance->Find<VehicleMusicPlayer>()->IsPlayingMusic(); });
 
-  auto& frames = engine::Node::Create("Stopwatch").AddComponent<Stopwatch>().frames;
+  engine::test::FrameTimes frames;
   if (!driver.Follow({{-100, 0}, {-100, 200}, {200, 200}, {200, -200}, {-100, -200}, {-100, 0}}, 100, 240)) {
     throw engine::InvalidOperation(driver.Where());
   }
-  std::ranges::sort(frames);
-  engine::test::Figure("drive_frame", frames[frames.size() / 2], "ms");
-  engine::test::Figure("drive_frame_p99", frames[frames.size() * 99 / 100], "ms");
+  engine::test::Figure("drive_frame", frames.Median(), "ms");
+  engine::test::Figure("drive_frame_p99", frames.Percentile(99), "ms");
 }
 
 }  // namespace

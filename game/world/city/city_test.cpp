@@ -9,6 +9,7 @@
 #include "engine/base/errors.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/nav_agent.h"
 #include "engine/nav/nav_surface.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/character_capsule.h"
@@ -479,6 +480,23 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
     EXPECT_EQ(arrived, c.canGo) << c.agent << " to " << At(c.to)
                                 << (corners.empty() ? "" : " ended at " + At(corners.back()));
   }
+}
+
+TEST_F(CityTest, AWalkerGetsFromHomeUpTheRoofStairsAndOnToTheTerminalsDoor) {
+  AddNavigation(engine::Node::Create("Ways"), city, std::make_shared<ShapeStore>());
+  engine::Node& walker = engine::Node::Create("walker");
+  walker.SetPosition(city->Find("home_exit").position);
+  auto& agent = walker.AddComponent<engine::NavAgent>();
+  agent.speed = 8;
+  engine->Frame(0.1);
+  for (const char* name : {"tour_roof", "story_terminal"}) {
+    const Vec3 goal = city->Find(name).position;
+    ASSERT_TRUE(agent.SetDestination(goal)) << name;
+    auto isThere = [&] { return Vec3::Distance(walker.Position(), goal) < 1; };
+    for (int i = 0; i < 8000 && !isThere(); ++i) engine->Frame(0.05);
+    EXPECT_TRUE(isThere()) << "On his way to " << name << " he stands at " << At(walker.Position());
+  }
+  walker.SetActive(false);
 }
 
 TEST_F(CityTest, ThePiecesFollowThePlayerAndAwaitHimWhereHeIsSent) {

@@ -1,7 +1,5 @@
 #include "game/world/city/pieces/map_picture.h"
 
-#include <unordered_map>
-
 namespace world {
 
 namespace {
@@ -91,39 +89,81 @@ class Canvas {
   Vec2 _scale;
 };
 
+uint32_t LandColor(const Terrain& terrain, Vec2 p) {
+  float inland = terrain.Inland(p);
+  if (inland < 0) return Mix(kShallow, kSea, std::min(1.0f, -inland / 60));
+  uint32_t color = ColorOf(terrain.CoverAt(p));
+  float h = terrain.Height(p);
+  if (h < terrain.Land().seaSurface) return kShallow;
+  if (h <= 2) return color;
+  // Hills catch the light from the north-west.
+  float slope = terrain.Height({p.x + 3, p.y - 3}) - h;
+  color = Mix(color, kRock, Terrain::RockShare(h, std::fabs(slope) / 4));
+  return Mix(color, slope < 0 ? 0xFFFFFFu : 0x4A5A50u, std::min(0.5f, std::fabs(slope) * 0.12f));
+}
+
+bool AreAlike(uint32_t a, uint32_t b) {
+  constexpr int kMost = 12;  // of 255
+  for (int shift = 0; shift < 24; shift += 8) {
+    if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > kMost) return false;
+  }
+  return true;
+}
+
+// Asking the terrain is dear. It is asked at the corners of squares, and only squares with an edge in them are divided.
+class LandPainter {
+ public:
+  LandPainter(Canvas& canvas, const Terrain& terrain) : _canvas(canvas), _terrain(terrain) {}
+
+  void Paint() {
+    constexpr int kSquare = 8;  // pixels; no beach is narrower
+    std::vector<uint32_t> south, north;
+    for (int y = 0; y < _canvas.picture.height + kSquare; y += kSquare) {
+      north.clear();
+      for (int x = 0; x < _canvas.picture.width + kSquare; x += kSquare) north.push_back(At(x, y));
+      for (size_t i = 0; i + 1 < south.size(); ++i)
+        Square(int(i) * kSquare, y - kSquare, kSquare, {south[i], south[i + 1], north[i], north[i + 1]});
+      south.swap(north);
+    }
+  }
+
+ private:
+  struct Corners {
+    uint32_t southWest, southEast, northWest, northEast;
+  };
+  uint32_t At(int x, int y) const { return LandColor(_terrain, _canvas.ToWorld(x, y)); }
+
+  void Square(int x, int y, int side, Corners c) {
+    if (side == 1 || (AreAlike(c.southWest, c.southEast) && AreAlike(c.southWest, c.northWest) &&
+                      AreAlike(c.southWest, c.northEast)))
+      return Blend(x, y, side, c);
+    int half = side / 2;
+    uint32_t south = At(x + half, y), west = At(x, y + half), middle = At(x + half, y + half),
+             east = At(x + side, y + half), north = At(x + half, y + side);
+    Square(x, y, half, {c.southWest, south, west, middle});
+    Square(x + half, y, half, {south, c.southEast, middle, east});
+    Square(x, y + half, half, {west, middle, c.northWest, north});
+    Square(x + half, y + half, half, {middle, east, north, c.northEast});
+  }
+
+  void Blend(int x0, int y0, int side, Corners c) {
+    for (int y = y0; y < std::min(y0 + side, _canvas.picture.height); ++y) {
+      float up = float(y - y0) / float(side);
+      uint32_t west = Mix(c.southWest, c.northWest, up), east = Mix(c.southEast, c.northEast, up);
+      for (int x = x0; x < std::min(x0 + side, _canvas.picture.width); ++x)
+        _canvas.Set(x, y, west == east ? west : Mix(west, east, float(x - x0) / float(side)));
+    }
+  }
+
+  Canvas& _canvas;
+  const Terrain& _terrain;
+};
+
 }  // namespace
 
 MapPicture DrawMap(const CityPlan& plan, Area area, int width, int height) {
   Canvas canvas(area, width, height);
-  const Terrain& terrain = plan.terrain;
-  float surface = terrain.Land().seaSurface;
-  auto natural = [&](Vec2 p) {
-    float inland = terrain.Inland(p);
-    if (inland < 0) return Mix(kShallow, kSea, std::min(1.0f, -inland / 60));
-    uint32_t color = ColorOf(terrain.CoverAt(p));
-    float h = terrain.Height(p);
-    if (h < surface) return kShallow;
-    if (h <= 2) return color;
-    // Hills catch the light from the north-west.
-    float slope = terrain.Height({p.x + 3, p.y - 3}) - h;
-    color = Mix(color, kRock, Terrain::RockShare(h, std::fabs(slope) / 4));
-    return Mix(color, slope < 0 ? 0xFFFFFFu : 0x4A5A50u, std::min(0.5f, std::fabs(slope) * 0.12f));
-  };
-  // Most of the map is open sea or level meadow: those squares are filled at once.
-  constexpr int square = 16;
-  float reach = float(square) * 0.75f * std::max(area.Width() / float(width), area.Depth() / float(height));
-  for (int y0 = 0; y0 < height; y0 += square) {
-    for (int x0 = 0; x0 < width; x0 += square) {
-      int x1 = std::min(width, x0 + square), y1 = std::min(height, y0 + square);
-      Vec2 middle = canvas.ToWorld((x0 + x1) / 2, (y0 + y1) / 2);
-      float inland = terrain.Inland(middle);
-      bool isPlain = inland < -60 - reach || (inland > 50 + reach && terrain.IsLevelAround(middle, reach));
-      uint32_t plain = isPlain ? natural(middle) : 0;
-      for (int y = y0; y < y1; ++y) {
-        for (int x = x0; x < x1; ++x) canvas.Set(x, y, isPlain ? plain : natural(canvas.ToWorld(x, y)));
-      }
-    }
-  }
+  LandPainter(canvas, plan.terrain).Paint();
   for (const PromenadeData& promenade : plan.promenades) canvas.Fill(promenade.area, kPavement);
   for (const CoverData& cover : plan.covers) canvas.Fill(cover.area, ColorOf(cover.cover));
   const auto& streets = plan.streets.All();
@@ -141,6 +181,7 @@ MapPicture DrawMap(const CityPlan& plan, Area area, int width, int height) {
   for (const Street& street : streets) canvas.Fill(street.Road(), kRoad);
   drawRoads(0, kRoad);
   for (const PlacedProp& prop : plan.props) {
+    if (!area.Grown(2).Contains({prop.position.x, prop.position.z})) continue;
     bool tree = prop.order.kind == "Tree" || prop.order.kind == "Palm" || prop.order.kind == "StreetTree";
     if (tree) canvas.Dot({prop.position.x, prop.position.z}, 1.9f, kLeaf);
   }

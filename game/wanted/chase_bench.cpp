@@ -1,0 +1,140 @@
+// The busiest minute: five stars through Downtown at 100 km/h by night, with traffic, people, the mini map and the radio.
+
+#include <fmt/core.h>
+#include <sys/resource.h>
+
+#include <algorithm>
+
+#include "engine/app/application.h"
+#include "engine/render/renderer.h"
+#include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/testing/driver.h"
+#include "game/vehicles/features/extras/vehicle_music_player.h"
+#include "game/wanted/pursuit_fixture.h"
+
+namespace wanted::test {
+namespace {
+
+using engine::QualityLevel;
+using engine::test::Figure;
+
+constexpr float kMidnight = 0.75f;  // of a day that begins at sunrise
+constexpr float kSpeed = 100;       // km/h
+constexpr double kLength = 60;      // s
+
+// Looks on in every frame, to tell afterwards whether it was the chase that it should be.
+struct Witness : engine::Component {
+  Witness(Pursuit& chase, game::test::Driver& driver) : chase(chase), driver(driver), street(chase.walker) {}
+  void OnUpdate() override {
+    chase.SetStars(5);
+    topSpeed = std::max(topSpeed, driver.Speed());
+    metres += std::fabs(driver.Speed()) / 3.6f * engine::TheClock().DeltaTime();
+    mostPolice = std::max(mostPolice, chase.PoliceLeft());
+    if (++frames % 60 == 0) street.Look();
+  }
+  void Check() const {
+    if (topSpeed > 0.95f * kSpeed && metres > 700 && mostPolice >= 10 && street.mostPedestrians >= 10 &&
+        street.mostRiders >= 5)
+      return;
+    throw engine::InvalidOperation(
+        fmt::format("That was no chase: {:.0f} m at up to {:.0f} km/h, {} police, {} people, {} cars.",
+                    metres, topSpeed, mostPolice, street.mostPedestrians, street.mostRiders));
+  }
+
+  Pursuit& chase;
+  game::test::Driver& driver;
+  game::test::StreetWatch street;
+  float topSpeed = 0, metres = 0;
+  size_t mostPolice = 0;
+  int frames = 0;
+};
+
+struct Chase : Pursuit {
+  explicit Chase(bool draws)
+      : Pursuit([=](engine::EngineOptions& options) { options.draws = draws; }, false), driver(run, walker) {
+    engine::TheRenderer().skipsFrames = true;
+    NeverHarmOrArrestHim();
+    game.DayNightCycleHandler->SetDayPercent(kMidnight);
+    PutAt({310, -310});
+    run.Seconds(20);  // the streets fill
+    engine::Node& car = driver.Park("units/comet", {320, 0, -300}, 90);
+    car.Require<scene::IDamage>().SetImmortal(true);
+    run.Seconds(0.5);
+    driver.PutBeside(car);
+    if (!driver.GetIn(car)) throw engine::InvalidOperation(driver.Where());
+    run.WaitFor("the radio", [this] { return game.Find<vehicles::VehicleMusicPlayer>()->IsPlayingMusic(); });
+    SetStars(5);
+    run.Seconds(5);
+  }
+
+  void Drive() {
+    auto& witness = engine::Node::Create("Witness").AddComponent<Witness>(*this, driver);
+    const std::vector<engine::Vec2> lap{{600, -300}, {600, -600}, {300, -600}, {300, -300}};
+    std::vector<engine::Vec2> route = lap;
+    route.insert(route.end(), lap.begin(), lap.end());
+    driver.Follow(route, kSpeed, kLength);
+    witness.Check();
+  }
+
+  game::test::Driver driver;
+};
+
+// Draws a few frames in a row now and then, at two qualities in turn. The first of them, which renew the shadows, don't count.
+struct Photographer : engine::Component {
+  static constexpr int kPeriod = 100, kDrawn = 6, kUnsettled = 3;  // frames
+
+  void OnUpdate() override {
+    engine::Renderer& renderer = engine::TheRenderer();
+    const int step = frame % kPeriod;
+    const bool isLow = frame++ / kPeriod % 2;
+    if (const auto& last = renderer.GetStatistics(); step > kUnsettled && step <= kDrawn) {
+      if (isLow) {
+        milliseconds.push_back(last.milliseconds);
+      } else {
+        calls.push_back(last.drawCalls);
+        triangles.push_back(last.triangles + last.shadowTriangles);
+      }
+    }
+    // The settings call these two levels "Low" and "Medium".
+    engine::TheApplication().performance.quality = isLow ? QualityLevel::Medium : QualityLevel::High;
+    renderer.measures = true;
+    renderer.skipsFrames = step >= kDrawn;
+  }
+
+  int frame = 0;
+  std::vector<double> calls, triangles, milliseconds;
+};
+
+double Median(std::vector<double> values) {
+  std::ranges::sort(values);
+  return values.at(values.size() / 2);
+}
+
+ENGINE_BENCH(chase_frame) {
+  Chase chase(false);
+  engine::test::FrameTimes frames;
+  chase.Drive();
+  Figure("chase_frame", frames.Median(), "ms");
+  Figure("chase_frame_p99", frames.Percentile(99), "ms");
+  Figure("chase_frame_worst", frames.Worst(), "ms");
+}
+
+ENGINE_BENCH(chase_draw) {
+  Chase chase(true);
+  auto& photographer = engine::Node::Create("Photographer").AddComponent<Photographer>();
+  chase.Drive();
+  Figure("chase_draw_calls", Median(photographer.calls), "calls");
+  Figure("chase_draw_calls_most", std::ranges::max(photographer.calls), "calls");
+  Figure("chase_triangles", Median(photographer.triangles) / 1000, "thousand");
+  Figure("chase_triangles_most", std::ranges::max(photographer.triangles) / 1000, "thousand");
+  Figure("chase_draw_low", Median(photographer.milliseconds), "ms");
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  Figure("chase_memory", double(usage.ru_maxrss) / 1024, "MB");
+}
+
+}  // namespace
+}  // namespace wanted::test
