@@ -16,10 +16,12 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/testing/job_shift.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
 
 namespace minigames {
@@ -150,6 +152,8 @@ TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospit
 }
 
 TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
+  game::test::SavedGame::Armed("items/rifle").Store();
+  game::test::Shooter shooter(run);
   JobShift shift(run);
   HunterState& hunter = shift.jobs.HunterState;
   for (HunterOrderDifficulty& difficulty :
@@ -160,8 +164,8 @@ TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
   ASSERT_TRUE(shift.Take("units/police_car")) << shift.driver.Where();
   run.Tap("AcceptCall");
   ASSERT_TRUE(hunter.IsOrder());
-  auto group = shift.game.Find<PrisonersHandler>()->CurrentGroup();
-  ASSERT_EQ(group.size(), 3u);
+  const auto& living = shift.game.Find<PrisonersHandler>()->CurrentGroup();
+  ASSERT_EQ(living.size(), 3u);
 
   auto areShown = [] { return engine::TheUi().FindElement("Criminals") != nullptr; };
   EXPECT_FALSE(areShown());
@@ -171,18 +175,39 @@ TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
   int whole = car.GetHealth();
   run.WaitFor(
       "their shots", [&] { return car.GetHealth() < whole; }, 30);
-  for (auto& criminal : group) {
-    EXPECT_FALSE(shift.completed);
-    criminal->HumanBotUnit()->Kill(shift.game.PlayerHandler->GetAttacker());
-    run.Seconds(0.3);
+
+  ASSERT_TRUE(shift.driver.GetOut());
+  auto away = [&](auto& criminal) { return Vec3::Distance(criminal->GetPosition(), shooter.Feet()); };
+  for (int burst = 0; burst < 80 && !living.empty(); ++burst) {
+    ASSERT_FALSE(shift.completed);
+    auto nearest = std::ranges::min(living, {}, away);
+    Vec3 at = nearest->GetPosition();
+    if (away(nearest) > 12) shooter.WalkTo({at.x, at.z}, 0.5);
+    shooter.AimAt(nearest->GetPosition() + Vec3::Up() * 1.2f, 0.4);
+    shooter.Fire(0.3);
   }
-  ASSERT_TRUE(shift.completed);
+  ASSERT_TRUE(shift.completed) << living.size() << " live; " << shift.driver.Where();
   run.WaitForElement("Continue");
   int money = shift.Money();
   run.Tap("Continue");
   EXPECT_EQ(shift.Money(), money + shift.completed->Price + shift.completed->Bonus);
   EXPECT_FALSE(shift.game.PlayerHandler->IsWanted());
-  EXPECT_TRUE(hunter.IsWaitingCall());
+  EXPECT_FALSE(hunter.IsActive());  // he is on foot
+}
+
+TEST_F(DrivingJobsTest, WhoDiesAsHisOrderEndsIsPaidAndGetsOutOfHospital) {
+  JobShift shift(run);
+  shift.game.EventMachine->FireOrderComplete({.MiniGameType = Job::Hunter, .Price = 77});
+  shift.game.Machine->Kill();
+  run.WaitForElement("Continue");
+  int money = shift.Money();
+  run.Tap("Continue");
+  EXPECT_EQ(shift.Money(), money + 77);
+  shift.walker.GetOut();
+  Vec3 door = shift.walker.Feet();
+  shift.walker.Push({0, 1});
+  run.Seconds(1);
+  EXPECT_GT(Vec3::Distance(shift.walker.Feet(), door), 1);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "game/minigames/states/hunter_state.h"
 
+#include <limits>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/minigames/jobs/job_manager_data.h"
@@ -71,6 +73,7 @@ void HunterState::OnExitWaitingDecision(bool withReject) {
 void HunterState::OnEnterOrder() {
   if (!Enter(Step::Order)) return;
   _orderStartTime = engine::TheClock().Time();
+  _remainingDistance = std::numeric_limits<float>::infinity();  // until the first report
   OnEnterOrderEvent(_order);
 }
 
@@ -82,11 +85,13 @@ void HunterState::OnRemainingTimeUpdated(float remainingTime) {
 
 void HunterState::OnRemainingDistanceUpdated(float distance) {
   if (!IsOrder()) return;
-  _remainingDistance = distance;
+  bool wasAway = std::exchange(_remainingDistance, distance) > 0;
   OnRemainingDistanceUpdatedEvent(distance);
   bool isInside = distance <= 0;
-  if (std::exchange(_inSearchingZone, isInside) == isInside) return;
-  isInside ? OnEnterSearchingZoneEvent() : OnExitSearchingZoneEvent();
+  // The flag may still tell of the last hunt's zone, and he may have reached this one while the call rang.
+  bool wasInside = std::exchange(_inSearchingZone, isInside);
+  if (isInside && wasAway) OnEnterSearchingZoneEvent();
+  if (!isInside && wasInside) OnExitSearchingZoneEvent();
 }
 
 void HunterState::OnUpdateTargetHealth(int id, float health) {

@@ -209,6 +209,17 @@ TEST_F(JobStatesTest, AHuntOutlivesItsCarAndEndsTheJobWhenItIsFinishedOnFoot) {
   EXPECT_TRUE(machine.ExplorationState.IsActive());
 }
 
+TEST_F(JobStatesTest, AHuntThatBeginsInsideItsZoneSaysSoThoughTheLastOneEndedInOne) {
+  GetIn(Car(Job::Hunter));
+  Note(hunter.OnEnterSearchingZoneEvent, "in");
+  for (int hunt = 0; hunt < 2; ++hunt) {
+    StartHunt();
+    for (float distance : {0.0f, 0.0f}) machine.HunterUpdateRemainingDistance(distance);
+    machine.HunterCompleteOrder({});
+  }
+  EXPECT_EQ(heard, "in in ");
+}
+
 TEST_F(JobStatesTest, APizzaWhoseTimeRunsOutLeavesItsStageBeforeTheNextOrderIsAwaited) {
   KitchenState& kitchen = machine.KitchenState;
   machine.KitchenPlay();

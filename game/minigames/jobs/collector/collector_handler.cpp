@@ -7,9 +7,11 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/collector/collector_activity_data.h"
 #include "game/minigames/jobs/collector_storage.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/minigames/orders/job_guide.h"
 #include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/damage_handler.h"
@@ -39,6 +41,10 @@ using state::VehicleExitReason;
 constexpr engine::Vec3 kArenaPlace{-1000, 60, -2000};  // over the sea, out of the city's sight
 
 const CollectorRemoteConfig& Rules() { return core::ConfigProvider::Config->CollectorConfig; }
+JobGuide GuideOf(scene::GamePlayHandler& game) {
+  return {*game.EventMachine, game.MiniMapModule->Navigator()};
+}
+
 int Between(int min, int max, float share) { return min + int(std::floor(share * float(max - min))); }
 
 }  // namespace
@@ -93,6 +99,10 @@ Task<> Self::CleanUpWorld() {
 void Self::OnEnterMiniGame() {
   _isLeaving = false;
   _game.ProviderContainer->AdvertsProvider->HideCounter();
+  // No way leads from the arena to the story's goal.
+  JobGuide guide = GuideOf(_game);
+  guide.Say("collector", _activity.description);
+  guide.StopLeading();
   WhileCovered(&Self::Enter);
 }
 
@@ -169,7 +179,8 @@ void Self::OnObstacleTouched(CollectorObstacle& obstacle) {
 
 void Self::OnFinish(bool isTimeOut, bool isLeave) {
   if (!_collectorState->IsActive() || !_collectorState->IsCollectingActive()) return;
-  _game.PlayerMachine->TryLeaveVehicle(VehicleExitReason::MiniGameFinished);
+  if (_game.PlayerHandler->GetCurrentVehicle())
+    _game.PlayerMachine->TryLeaveVehicle(VehicleExitReason::MiniGameFinished);
   _game.MiniGameMachine->CollectorFinishCollecting(CreateFinishData(isTimeOut, isLeave));
 }
 
@@ -196,7 +207,11 @@ CollectorFinishData Self::CreateFinishData(bool isTimeOut, bool isLeave) {
 // --- out ---
 
 void Self::FinishActivity() {
-  if (_collectorState->IsActive() && !std::exchange(_isLeaving, true)) WhileCovered(&Self::Leave);
+  if (!_collectorState->IsActive() || std::exchange(_isLeaving, true)) return;
+  state::ExplorationState& onHisFeet = _game.PlayerMachine->ExplorationState;
+  if (onHisFeet.IsActive()) return WhileCovered(&Self::Leave);
+  // One who has jumped out of the car gets up where he lies, so the floor must stay until then.
+  _duringRun.Add(onHisFeet.OnEnterStateEvent, [this] { WhileCovered(&Self::Leave); });
 }
 
 Task<> Self::Leave() {
@@ -220,6 +235,7 @@ void Self::OnExitMiniGame() {
     _game.ManualSpawnerController->ReleaseVehicle(std::exchange(_playerVehicle, nullptr));
   }
   _field.reset();
+  GuideOf(_game).Leave();
   _game.ProviderContainer->AdvertsProvider->ShowCounter();
 }
 

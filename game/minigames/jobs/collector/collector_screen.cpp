@@ -78,6 +78,7 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
     auto sound = [this](const char* key) { return &GetNode().AddComponent<engine::FeedbackPlayer>(key); };
     _startFeedback = sound("jobs/start");
     _lowTimeFeedback = sound("jobs/low_time");
+    _tickFeedback = sound("jobs/tick");
     _ringFeedback = sound("jobs/bell");
   }
 
@@ -173,6 +174,8 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
     if (isLow && _lastRemainingTime > WarningTime) {
       _timerTrigger->Run();
       _lowTimeFeedback->PlayFeedbacks();
+    } else if (isLow && remaining > 0 && std::ceil(remaining) < std::ceil(_lastRemainingTime)) {
+      _tickFeedback->PlayFeedbacks();
     }
     _timer->color = isLow ? kWarningColor : kGoodColor;
     _lastRemainingTime = remaining;
@@ -193,7 +196,7 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
     _timerTrigger->Run();
   }
 
-  // Nobody pays the run's rewards, so the summary promises none.
+  // Not built yet: the daily quests, which pay the run's rewards. Until then the summary promises none.
   void OnFinishCollecting(const CollectorFinishData& data) {
     if (data.IsTimeOut) _ringFeedback->PlayFeedbacks();
     int maximum = _state->StartData()->CurrentMaximum;
@@ -234,7 +237,7 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
   Ref<engine::Image> _summaryResultIcon;
   Ref<engine::Slider> _summaryProgress;
   Ref<ui::AbstractRunnable> _scoreTrigger, _timerTrigger;
-  Ref<engine::FeedbackPlayer> _startFeedback, _lowTimeFeedback, _ringFeedback;
+  Ref<engine::FeedbackPlayer> _startFeedback, _lowTimeFeedback, _tickFeedback, _ringFeedback;
   core::Subscriptions _listening;
 };
 

@@ -2,10 +2,12 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
+#include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/collector/collector_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/state/modes/player_machine.h"
 #include "game/testing/job_shift.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
@@ -46,8 +48,12 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
   shift.walker.PutAt(shift.walker.City().Find("event_attractor").position + Vec3(0, 0, -2.5f), 0);
   run.Seconds(2);
   Vec3 home = player.GetMovingTransform()->Position();
+  map::NavigatorModule& navigator = shift.game.MiniMapModule->Navigator();
+  engine::Node* storysGoal = navigator.ActiveTarget();
+  ASSERT_TRUE(storysGoal);
   Begin(shift);
   ASSERT_TRUE(player.GetCurrentVehicle());
+  EXPECT_FALSE(navigator.ActiveTarget());
   EXPECT_GT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 500);
   EXPECT_EQ(OnField<CollectorObstacle>().size(), 20u);
 
@@ -75,6 +81,8 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
   EXPECT_LT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 1);
   EXPECT_FALSE(player.GetCurrentVehicle());
   EXPECT_FALSE(player.IsImmortal());
+  EXPECT_EQ(navigator.ActiveTarget(), storysGoal);
+  EXPECT_TRUE(navigator.IsVisible());
 
   // A second run, which he leaves after a barrel.
   Begin(shift);
@@ -92,6 +100,27 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
 
   run.Restart();
   EXPECT_EQ(JobShift(run).game.CollectorHandler->GetRecord(), 10);
+}
+
+TEST_F(CollectorTest, TheRunEndsAlsoWhileHeTumblesOverTheFloor) {
+  JobShift shift(run);
+  shift.walker.PutAt(shift.walker.City().Find("event_attractor").position + Vec3(0, 0, -2.5f), 0);
+  run.Seconds(2);
+  Begin(shift);
+  shift.driver.Pedal("Gas");
+  run.WaitFor(
+      "speed", [&] { return shift.driver.Speed() > 45; }, 10);
+  shift.driver.LetGo();
+  run.Tap("Eject");
+  run.WaitFor(
+      "his fall", [&] { return shift.game.PlayerMachine->RagdollState.IsActive(); }, 2);
+  shift.game.CollectorHandler->LeaveActivity();
+  EXPECT_TRUE(shift.jobs.CollectorState.IsCollectingFinished());
+  shift.game.CollectorHandler->FinishActivity();
+  run.Seconds(15);
+  EXPECT_FALSE(shift.jobs.CollectorState.IsActive());
+  EXPECT_TRUE(shift.walker.IsWalking());
+  EXPECT_LT(Vec3::Distance(shift.walker.Feet(), shift.walker.City().Find("event_attractor").position), 5);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/map/navigation/navigator_module.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_bonus_handler.h"
 #include "game/player/player_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/story/tutorial/stage/tutorial_screen.h"
 
 namespace minigames {
@@ -154,6 +155,7 @@ void TutorialStateMachine::Exit() {
   OnStepCompleted(_activeState->Id());
   if (dynamic_cast<TutorialEndScreenState*>(_activeState)) OnTutorialFinished();
   std::exchange(_activeState, nullptr)->Exit();
+  Links.events.FireTargetChooseDefault();  // the story gets the navigator back
 }
 
 }  // namespace minigames

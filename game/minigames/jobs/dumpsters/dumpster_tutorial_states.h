@@ -26,6 +26,7 @@ struct DumpsterTutorialLinks {
   DumpstersBonusHandler& bonusHandler;
   map::NavigatorModule& navigator;
   state::Storage<DumpstersStorage>& storage;
+  state::EventMachine& events;
 };
 
 class IState {

@@ -61,7 +61,8 @@ const scene::SceneObject<DumpsterTutorialHandler> tutorialRow(
       if (!system) return nullptr;
       DumpsterTutorialLinks links{
           WorldOf(game),        system->DumpstersHandler,        system->GarbageHandler,
-          system->BonusHandler, game.MiniMapModule->Navigator(), *game.SaveMachine->DumpstersStorage};
+          system->BonusHandler, game.MiniMapModule->Navigator(), *game.SaveMachine->DumpstersStorage,
+          *game.EventMachine};
       DumpsterTutorialHandler::Travel travel{[&game](engine::Vec3 to, const engine::Quat& turn) {
                                                game.GamePlayScenarioHandler->PlayerTeleport(to, turn);
                                              },

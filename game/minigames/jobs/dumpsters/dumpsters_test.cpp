@@ -143,6 +143,10 @@ TEST_F(DumpstersTest, WalkingAwayAbandonsTheTutorial) {
   DumpsterTutorialHandler& tutorial = *Game().DumpsterTutorial;
   std::vector<int> failedAt;
   tutorial.OnTutorialFailedEvent.Add([&](int step) { failedAt.push_back(step); });
+  run.Seconds(2);
+  map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  const std::string storysWay = navigator.ActiveTargetId();
+  ASSERT_TRUE(navigator.ActiveTarget());
   binman.PutAt(binman.Feet() + Vec3(-550, 0, 150), 0);  // on an island, where no street of the city is loaded
   tutorial.Start();
   tutorial.Start();
@@ -150,13 +154,14 @@ TEST_F(DumpstersTest, WalkingAwayAbandonsTheTutorial) {
   run.Seconds(5);
   Dumpster& dumpster = ById(binman, tutorial.DumpsterId());
   EXPECT_NEAR(binman.Feet().y, dumpster.Position().y, 0.3f);
-  EXPECT_EQ(Game().MiniMapModule->Navigator().ActiveTargetId(), "garbage");
+  EXPECT_EQ(navigator.ActiveTargetId(), "garbage");
 
   binman.PutAt({0, 0, 0}, 0);
   run.Seconds(3.1);
   EXPECT_EQ(failedAt, std::vector({1, 2}));
   EXPECT_FALSE(tutorial.IsActive() || tutorial.TutorialCompleted());
-  EXPECT_NE(Game().MiniMapModule->Navigator().ActiveTargetId(), "garbage");
+  EXPECT_EQ(navigator.ActiveTargetId(), storysWay);
+  EXPECT_TRUE(navigator.IsVisible());
 }
 
 TEST_F(DumpstersTest, ASecondPayoutWaitsAndAFullQuotaRestsUntilItsCycleEnds) {

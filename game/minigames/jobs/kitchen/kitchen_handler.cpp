@@ -6,6 +6,7 @@
 #include "game/minigames/jobs/kitchen/kitchen_entry_interaction.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rewards/mini_game_handler.h"
+#include "game/player/player_handler.h"
 
 namespace minigames {
 
@@ -90,6 +91,10 @@ void Self::FollowJob() {
 
   _listening.Add(_bindings.room->OnPlayerEnterTrigger, _game, &MiniGameMachine::KitchenEnterRoom);
   _listening.Add(_bindings.room->OnPlayerExitTrigger, _game, &MiniGameMachine::KitchenLeaveRoom);
+  // From the doorway he can get into a car, and the trigger does not see him go then.
+  _listening.Add(_world->player.OnPlayerVehicleEnterEvent, [this] {
+    if (!_state->IsOutOfRoom()) _game->KitchenLeaveRoom();
+  });
   _listening.Add(_state->OnLeaveRoomEvent, &_leaveWorker, &core::Worker::Start);
   _listening.Add(_state->OnEnterRoomEvent, &_leaveWorker, &core::Worker::Stop);
 }

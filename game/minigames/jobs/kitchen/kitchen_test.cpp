@@ -10,8 +10,11 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/player_machine.h"
 #include "game/testing/cook.h"
+#include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace minigames {
 namespace {
@@ -98,6 +101,18 @@ TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
   EXPECT_FALSE(cook.Player().IsGrab);
   EXPECT_EQ(Seen<KitchenItemView>() + Seen<KitchenExtraView>(), 0);
   EXPECT_TRUE(cook.BeginWork());
+}
+
+TEST_F(KitchenTest, WhoGetsIntoACarFromTheDoorwayHasLeftTheRoom) {
+  Cook cook(run);
+  game::test::Driver driver(run, cook);
+  cook.PutAtTheDoor();
+  engine::Node& car = driver.Park("units/pico", cook.Feet() + Vec3(-4, 0, 0), 0);
+  ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
+  GamePlayHandler::Instance->PlayerMachine->TryEnterVehicle(car.GetComponent<vehicles::IEnterableVehicle>());
+  run.Seconds(11);
+  ASSERT_TRUE(driver.Vehicle());
+  EXPECT_FALSE(cook.Job().IsActive());
 }
 
 TEST_F(KitchenTest, NothingOfAnOrderThatRunsOutMovesTheNextOn) {
