@@ -5,7 +5,6 @@
 #include "engine/render/painters/ui_painter.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/bench.h"
-#include "engine/testing/covered_frames.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -41,8 +40,6 @@ void UpdateScreens(const std::vector<engine::Component*>& components) {
 // The processor's work for the busiest display in a frame in which its numbers change: update, layout and painting.
 // In a frame of the game these are mixed with the world's work, so after each frame they are run once more, alone.
 ENGINE_BENCH(hud_frame) {
-  // A graphics card does the drawing; the processor in its place would only empty the caches.
-  engine::test::skipsCoveredFrames = true;
   engine::test::GameRun run([](engine::EngineOptions& options) { options.draws = true; });
   run.WaitFor("the street", [] {
     engine::TheRenderer().isCovered = true;
@@ -70,7 +67,6 @@ ENGINE_BENCH(hud_frame) {
   }
   for (const char* part : {"Stars", "Mission", "Toast", "Notices", "Cash", "VehicleHealth"})
     run.WaitForElement(part, 0);
-  engine::test::skipsCoveredFrames = false;
   std::ranges::sort(times);
   engine::test::Figure("hud_frame", times[times.size() / 2], "ms");
 }
