@@ -46,7 +46,12 @@ void HumanActorUnit::Respawn(engine::Vec3 position, const engine::Quat& rotation
 void HumanActorUnit::Release() {
   _isSpawned = false;
   OnReleaseEvent(*this);
-  if (_riggedActor) UnsetRig();
+  if (_riggedActor) {
+    UnsetRig();
+    // Whoever has hopped out still copies the pose of somebody who stands, and would do so in his next seat.
+    SetPoseWeight(0);
+    SetDrivingLoop();
+  }
   Hide();
 }
 

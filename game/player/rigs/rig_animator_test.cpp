@@ -68,6 +68,20 @@ TEST_F(RigAnimatorTest, HeHopsOntoHisSeatRidesAlongAndHopsOffAgain) {
             0.1f);
 }
 
+TEST_F(RigAnimatorTest, WhoHasHoppedOutSitsInHisNextLifeLikeAnybody) {
+  auto kneeOnTheSeat = [&] {
+    actor.Respawn({}, {});
+    actor.SetRig(seat);
+    engine.Frames(2);
+    return person.skeleton->Get(npc::Bone::LeftLowerLeg).Position();
+  };
+  const Vec3 usual = kneeOnTheSeat();
+  hops.VehicleUnBoarding(bot, actor, bot.Position(), bot.Rotation(), nullptr);
+  engine.Seconds(2);
+  actor.Release();
+  EXPECT_LT(Vec3::Distance(kneeOnTheSeat(), usual), 0.05f);
+}
+
 TEST_F(RigAnimatorTest, AHopEndsWithWhatItNeeds) {
   const std::pair<std::function<void()>, const char*> cases[] = {
       {[&] { Board(); }, "seated done "},  // only the second one
