@@ -179,6 +179,7 @@ engine::Routine NpcAiReactionExtension::SeekEyeContact() {
 engine::Routine NpcAiReactionExtension::Greet() {
   const std::vector<int>& emotes = _settings.detectionEmotionsIds;
   _lastReactionTime = engine::TheClock().Time();
+  const bool wasToldToStand = _ai.walk.IsStopped();  // a dancer, for example, must not stroll off afterwards
   if (!emotes.empty()) StopMovement();
   co_yield Wait::Seconds(_settings.detectionDelayBeforeSound);
   if (_ai.currentHealth < 1 || _ai.IsInCombat()) co_return;  // either has set him free already
@@ -186,7 +187,7 @@ engine::Routine NpcAiReactionExtension::Greet() {
   if (emotes.empty()) co_return;
   _ai.show.PlayEmoteAnimation(emotes[size_t(engine::TheRandom().Range(0, int(emotes.size())))]);
   co_yield Wait::Seconds(length);
-  ResumeMovement();
+  if (!wasToldToStand) ResumeMovement();
 }
 
 }  // namespace npc

@@ -84,6 +84,25 @@ TEST_F(PeopleInTownTest, APasserByGreetsFleesFromAPunchAndIsDefeatedOnce) {
   EXPECT_TRUE(unit.CanMove());
 }
 
+TEST_F(PeopleInTownTest, AfterAGreetingAStrollerWalksOnAndWhoStoodAboutStays) {
+  for (bool standsAbout : {true, false}) {
+    HumanBotUnit& unit = Spawn("tourist", {0, 0, 3});
+    if (standsAbout) {
+      unit.SetWanderType(WanderType::Dynamic);  // as on the spot of a group: told to stand, and no more
+    } else {
+      unit.ResumeMovement();
+    }
+    const Vec3 spot = unit.Position();
+    game.WaitFor("a greeting", [&] { return unit.Brain()->show.IsEmoting(); });
+    unit.StopReactionsOnPlayer();
+    game.Seconds(5);
+    EXPECT_EQ(unit.Brain()->walk.IsStopped(), standsAbout);
+    EXPECT_LT(Apart(unit.Position(), spot), 0.1f);
+    unit.StartReactionsOnPlayer();
+    Scene().Find<SpawnManager>()->Npc.Release(&unit);
+  }
+}
+
 TEST_F(PeopleInTownTest, ACarAtFiftyThrowsHimDrivesOnAndCountsOneDefeat) {
   game::test::Driver driver(game, walker);
   walker.PutAt({-115, 0, 20}, 0);
