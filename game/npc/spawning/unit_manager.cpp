@@ -8,6 +8,7 @@
 #include "game/core/assets/instantiate.h"
 #include "game/core/assets/local_asset_go_reference_creator.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/spawning/unit_volume.h"
 #include "game/npc/units/unit_data.h"
 
 namespace npc {
@@ -111,7 +112,7 @@ Task<IUnit*> AnyUnitManager::TakeAmbient(Request request) {
   if (!unit->IsSpawned()) co_return nullptr;
   // Somebody may have reserved the place meanwhile.
   if (_areas->HasReservations()) {
-    auto actual = SpawnVolume::TryCreate(unit->GetGameObject(), request.position, request.rotation, 0);
+    auto actual = VolumeOf(*unit);
     if (!actual || _areas->Overlaps(*actual)) {
       Release(unit);
       co_return nullptr;
@@ -143,7 +144,7 @@ void AnyUnitManager::ReleaseAmbient(std::span<const SpawnVolume> volumes,
   std::erase_if(ambient, [this](IUnit* unit) { return !EntryOf(*unit)->ambient; });
   for (IUnit* unit : ambient) {
     if (!unit->IsSpawned() || IsProtected(*unit) || !canRelease(*unit)) continue;
-    auto own = SpawnVolume::TryCreate(unit->GetGameObject(), unit->Position(), unit->Rotation(), 0);
+    auto own = VolumeOf(*unit);
     if (own &&
         std::ranges::any_of(volumes, [&](const SpawnVolume& volume) { return volume.Overlaps(*own); })) {
       Release(unit);

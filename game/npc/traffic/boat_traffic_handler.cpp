@@ -177,10 +177,10 @@ Task<> Self::PutSkipperOut(Ref<Node> boat, bool isTakenOver, core::UnitSettings*
   }
 }
 
-static const scene::SceneObject<Self> row(
+static const scene::SceneObject<BoatTrafficHandler> row(
     "BoatTrafficHandler",
     [](scene::GamePlayHandler& game) {
-      return std::make_unique<Self>(game.ProviderContainer->Data->boatsManagerData);
+      return std::make_unique<BoatTrafficHandler>(game.ProviderContainer->Data->boatsManagerData);
     },
     [](scene::GamePlayHandler& game, Self& self) {
       SpawnManager& pools = *game.Find<SpawnManager>();

@@ -69,6 +69,18 @@ TEST_F(HumanBotTest, WhoComesBackFromThePoolIsWholeWhateverBefellHim) {
   }
 }
 
+TEST_F(HumanBotTest, AnAreaIsClearedOfWhoStandsInItWhereverHeWasMade) {
+  core::UnitSettings* kind = Spawn("worker", {-30, 0, 0}).Template();
+  const std::vector<SpawnVolume> grid{{{10, 1, 0}, {2, 1, 2}, {}}};
+  HumanBotUnit& inside = people.PoolPrefab(kind, {-20, 0, 20}, {}, true);
+  HumanBotUnit& outside = people.PoolPrefab(kind, {-10, 0, 0}, {}, true);
+  inside.Teleport({10, 0, 0}, Quat::Yaw(90));
+  outside.Teleport({0, 0, 0}, {});
+  people.ReleaseAmbientIn(grid);
+  EXPECT_FALSE(inside.IsSpawned());
+  EXPECT_TRUE(outside.IsSpawned());
+}
+
 TEST_F(HumanBotTest, OrdersUnderAnEffectWaitForItsEnd) {
   HumanBotUnit& unit = Spawn("worker");
   ASSERT_TRUE(unit.BeginEffectControl());

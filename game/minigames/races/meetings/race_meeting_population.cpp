@@ -8,6 +8,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/npc/roles/static_roles.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/unit_volume.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/state/inventory/items.h"
@@ -109,7 +110,7 @@ void Self::UpdateFrame(float deltaTime) {
 
 bool Self::Overlaps(const npc::IUnit& unit, std::span<const core::SpawnVolume> volumes) {
   if (!unit.IsSpawned()) return false;
-  const auto box = core::SpawnVolume::TryCreate(unit.GetGameObject(), unit.Position(), unit.Rotation(), 0);
+  const auto box = npc::VolumeOf(unit);
   return box &&
          std::ranges::any_of(volumes, [&](const core::SpawnVolume& volume) { return box->Overlaps(volume); });
 }

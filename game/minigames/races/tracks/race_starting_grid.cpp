@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/unit_volume.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 
@@ -66,7 +67,7 @@ std::string RaceStartingGrid::Clear(const IsOwn& isOwn) {
 }
 
 bool RaceStartingGrid::IsOnGrid(const npc::IUnit& unit) const {
-  const auto box = SpawnVolume::TryCreate(unit.GetGameObject(), unit.Position(), unit.Rotation(), 0);
+  const auto box = npc::VolumeOf(unit);
   return box && std::ranges::any_of(_volumes, [&](const SpawnVolume& slot) { return box->Overlaps(slot); });
 }
 
