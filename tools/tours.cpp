@@ -1,22 +1,91 @@
-// Lets players wander through the city, one minute each, and tells who got into trouble where:
-//   tours [FIRST [COUNT]]     from this seed on; a single one is told step by step
-//   tours traps               places that one can get into but not out of
-// The tests take a few of these tours; run a thousand after changing the city or how one moves in it.
+// Players who never tire play the whole game, each from a seed, and change their mind in the middle of everything.
+// A failure is told with its seed, time, place and picture; the same seed plays the same evening again.
 
 #include <fmt/core.h>
 
+#include <charconv>
 #include <chrono>
-#include <cstdlib>
+#include <filesystem>
 
 #include "engine/base/log.h"
 #include "engine/physics/static_set.h"
 #include "game/testing/tour.h"
+#include "game/testing/tours/sweeps.h"
 #include "game/testing/traps.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_cell.h"
 
 namespace {
+
+namespace tours = game::test::tours;
+
+constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
+  play            evenings in the city, under the eyes of the watchdogs (the default)
+  kill            kills the game in the street, in jobs and in missions, and starts it again on what it left
+  walk            a minute on foot each, to find where one gets stuck
+  traps           places that one can get into but not out of
+
+  --seed N        the first; each further evening has the next (1)
+  --count N       of evenings, kills or walks (1)
+  --jobs N        so many at a time (1)
+  --minutes N     of game time in each evening (30)
+  --temper NAME   story, worker, racer, troublemaker or presser (by the seed, in this order)
+  --twice         plays each evening twice, and fails when the two differ
+  --tell          each errand, and why one did not come off
+  --pictures DIR  for the pictures of failures (zelvorin-tours in the temporary folder)
+  --no-pictures   so that no graphics driver is loaded
+)";
+
+struct Command {
+  std::string what = "play";
+  tours::Sweep sweep{.pictureFolder = std::filesystem::temp_directory_path() / "zelvorin-tours"};
+};
+
+Command Parse(const std::vector<std::string>& words) {
+  Command command;
+  tours::Sweep& sweep = command.sweep;
+  for (size_t i = 0; i < words.size(); ++i) {
+    const std::string& word = words[i];
+    auto text = [&]() -> const std::string& {
+      if (++i == words.size()) throw std::invalid_argument(word + " needs a value.");
+      return words[i];
+    };
+    auto number = [&] {
+      const std::string& digits = text();
+      int value = 0;
+      auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+      if (error != std::errc() || *end || value < 1)
+        throw std::invalid_argument(word + " needs a number from 1 on.");
+      return value;
+    };
+    if (i == 0 && (word == "play" || word == "kill" || word == "walk" || word == "traps")) {
+      command.what = word;
+    } else if (word == "--seed") {
+      sweep.first.seed = uint64_t(number());
+    } else if (word == "--count") {
+      sweep.count = number();
+    } else if (word == "--jobs") {
+      sweep.atATime = number();
+    } else if (word == "--minutes") {
+      sweep.first.minutes = number();
+    } else if (word == "--temper") {
+      sweep.first.temper = tours::FindTemper(text());
+      if (!sweep.first.temper) throw std::invalid_argument("There is no temper " + words[i] + ".");
+    } else if (word == "--twice") {
+      sweep.playsTwice = true;
+    } else if (word == "--tell") {
+      sweep.first.tells = true;
+    } else if (word == "--pictures") {
+      sweep.pictureFolder = text();
+    } else if (word == "--no-pictures") {
+      sweep.pictureFolder.clear();
+    } else {
+      throw std::invalid_argument(word == "--help" ? "" : "What is " + word + "?");
+    }
+  }
+  return command;
+}
 
 int TellTraps() {
   engine::Engine engine({.dataFolder = "/tmp/city_traps", .simulatedClock = true});
@@ -39,13 +108,8 @@ int TellTraps() {
   return !traps.empty();
 }
 
-}  // namespace
-
-int main(int count, char** arguments) {
-  if (count > 1 && arguments[1] == std::string("traps")) return TellTraps();
-  uint64_t first = count > 1 ? uint64_t(std::atoll(arguments[1])) : 1;
-  int tours = count > 2 ? std::atoi(arguments[2]) : 1;
-  engine::log::SetConsoleLevel(engine::log::Level::Error);
+// The tests take a few of these walks; take a thousand after changing the city or how one moves in it.
+int Walk(uint64_t first, int tours) {
   int errors = 0, problems = 0;
   engine::log::Listener listener(
       [&](engine::log::Level level, std::string_view) { errors += level == engine::log::Level::Error; });
@@ -72,4 +136,21 @@ int main(int count, char** arguments) {
   fmt::print("Hardest to get away from: {:.2f} {:.2f} {:.2f}, {:.1f} s\n", hardest.heldAt.x, hardest.heldAt.y,
              hardest.heldAt.z, hardest.held);
   return problems + errors > 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  Command command;
+  try {
+    command = Parse({arguments + 1, arguments + count});
+  } catch (const std::invalid_argument& error) {
+    fmt::print(stderr, "{}\n{}", error.what(), kUsage);
+    return 2;
+  }
+  engine::log::SetConsoleLevel(engine::log::Level::Error);
+  if (command.what == "traps") return TellTraps();
+  if (command.what == "walk") return Walk(command.sweep.first.seed, command.sweep.count);
+  return (command.what == "kill" ? tours::KillEvenings(command.sweep) : tours::PlayEvenings(command.sweep)) >
+         0;
 }

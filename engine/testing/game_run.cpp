@@ -25,9 +25,9 @@ std::string Whereabouts(TestEngine& engine) {
     text += fmt::format(", seen from ({:.1f}, {:.1f}, {:.1f})", eye.x, eye.y, eye.z);
   }
   std::string path = std::filesystem::temp_directory_path() / fmt::format("failed-run-{}.png", ::getpid());
-  if (!TheRenderer().SavePicture(path)) return text + ".";
-  engine.Frames(1);
-  return text + "; there is a picture in " + path + ".";
+  const bool draws = TheRenderer().SavePicture(path);
+  engine.Frames(1);  // in any case: a run that goes on is the same with and without pictures
+  return draws ? text + "; there is a picture in " + path + "." : text + ".";
 }
 
 }  // namespace

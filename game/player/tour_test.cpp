@@ -1,5 +1,5 @@
 // Through the real city by touches alone: a marked tour past all that a first walk meets, and wanderers who go where
-// they like. tools/tours.cpp sends out many more of those.
+// they like. `tools/tours walk` sends out many more of those.
 
 #include <gtest/gtest.h>
 

@@ -44,7 +44,9 @@ Walker::Walker(engine::test::GameRun& game)
 
 player::PlayerHandler& Walker::Player() const { return *GamePlayHandler::Instance->PlayerHandler; }
 const world::City& Walker::City() const {
-  return engine::TheScenes().Active().FindComponent<world::CityView>()->GetCity();
+  static engine::Ref<world::CityView> view;  // looked for once in a scene
+  if (!view) view = engine::TheScenes().Active().FindComponent<world::CityView>();
+  return view->GetCity();
 }
 
 Vec3 Walker::Feet() const {

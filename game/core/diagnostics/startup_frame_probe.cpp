@@ -63,6 +63,13 @@ class StartupFrameProbeLate : public engine::Component {
   void OnLateUpdate() override { MarkPhase("lateLast"); }
 };
 
+// Whoever watched the frames before the probe goes on watching.
+void (*earlierWatcher)(const char* phase) = nullptr;
+void OnPhase(const char* phase) {
+  MarkPhase(phase);
+  if (earlierWatcher) earlierWatcher(phase);
+}
+
 }  // namespace
 
 void StartupFrameProbe::Install() {
@@ -70,7 +77,7 @@ void StartupFrameProbe::Install() {
   if (!StartupTimeline::Detailed()) return;
   state.active = true;
   Mark("beforeSceneLoad");
-  engine::Engine::onPhase = MarkPhase;
+  if (engine::Engine::onPhase != OnPhase) earlierWatcher = std::exchange(engine::Engine::onPhase, OnPhase);
   engine::Node& host = engine::Node::Create("StartupFrameProbe");
   host.KeepAcrossScenes();
   host.AddComponent<StartupFrameProbeEarly>();
@@ -94,7 +101,7 @@ void StartupFrameProbe::Finish() {
   if (!state.active) return;
   Mark("flush");
   state.active = false;
-  engine::Engine::onPhase = nullptr;
+  if (engine::Engine::onPhase == OnPhase) engine::Engine::onPhase = earlierWatcher;
   if (state.host) state.host->Destroy();
   Time begin{};
   for (int i = state.count; i-- > 0;) {

@@ -9,9 +9,12 @@
 #include "game/scene/payments/paycheck_manager_data.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/vehicles/physics/stunt_data.h"
 
 namespace scene {
@@ -24,12 +27,14 @@ std::string TitleOf(const PurchasableObject& lot) { return engine::NameOf(lot.it
 }  // namespace
 
 PaycheckHandler::PaycheckHandler(core::ICoroutineHandler& coroutines, state::GameMachine& gameMachine,
-                                 state::InventoryMachine& inventory, state::EventMachine& events,
-                                 services::AdvertsProvider& adverts, const PaycheckManagerData& data)
+                                 state::InventoryMachine& inventory, state::AnyStorage& inventoryStorage,
+                                 state::EventMachine& events, services::AdvertsProvider& adverts,
+                                 const PaycheckManagerData& data)
     : OnDiscountAvailabilityChangedEvent(adverts.OnRewardedAvailabilityChangedEvent),
       _coroutines(coroutines),
       _gameMachine(gameMachine),
       _inventory(inventory),
+      _inventoryStorage(inventoryStorage),
       _events(events),
       _adverts(adverts),
       _data(data) {}
@@ -51,18 +56,21 @@ void PaycheckHandler::RemoveListeners() {
 void PaycheckHandler::AddMoneyPaycheck(const std::string& title, int amount) {
   if (amount == 0) return;
   _inventory.ChangeMoneyAmount(amount);
+  _inventoryStorage.RequestFlush();
   OnSoftTransactionEvent(title, amount);
 }
 
 void PaycheckHandler::AddGoldPaycheck(const std::string& title, int amount) {
   if (amount == 0) return;
   _inventory.ChangeGoldAmount(amount);
+  _inventoryStorage.RequestFlush();
   OnHardTransactionEvent(title, amount);
 }
 
 void PaycheckHandler::AddTokenPaycheck(const std::string& title, int amount) {
   if (amount == 0) return;
   _inventory.ChangeTokenAmount(amount);
+  _inventoryStorage.RequestFlush();
   OnTokenTransactionEvent(title, amount);
 }
 
@@ -128,6 +136,7 @@ void PaycheckHandler::AddMiniGameReward(core::MiniGameType type, const MiniGameP
   int64_t money = int64_t(check.SoftAmount) + check.SoftBonus;
   if (money < 1) return;
   _inventory.ChangeMoneyAmount(int(std::min<int64_t>(money, INT32_MAX)));
+  _inventoryStorage.RequestFlush();
   if (check.SoftAmount > 0) OnSoftTransactionEvent(job + "_pay", check.SoftAmount);
   if (check.SoftBonus > 0) OnSoftTransactionEvent(job + "_bonus", check.SoftBonus);
 }
@@ -162,6 +171,7 @@ engine::Routine PaycheckHandler::Drain(float firstWait) {
 void PaycheckHandler::Purchase(const PurchasableObject& lot, Booking book, int price, bool withDiscount,
                                const Action& onSuccess) {
   _inventory.AddItem(lot.item, lot.count);
+  _inventoryStorage.RequestFlush();
   (this->*book)(TitleOf(lot), -price);
   OnItemPurchased(lot, withDiscount);
   if (onSuccess) onSuccess();
@@ -238,9 +248,9 @@ void PaycheckHandler::ShowRewarded(const std::string& placement, Action onReward
 static const SceneObject<PaycheckHandler> row(
     "PaycheckHandler",
     [](GamePlayHandler& game) {
-      return std::make_unique<PaycheckHandler>(game, *game.Machine, *game.InventoryMachine,
-                                               *game.EventMachine, *game.ProviderContainer->AdvertsProvider,
-                                               *game.Data->paycheckManagerData);
+      return std::make_unique<PaycheckHandler>(
+          game, *game.Machine, *game.InventoryMachine, *game.SaveMachine->InventoryStorage,
+          *game.EventMachine, *game.ProviderContainer->AdvertsProvider, *game.Data->paycheckManagerData);
     },
     nullptr, &GamePlayHandler::PaycheckHandler);
 

@@ -17,6 +17,9 @@ class ICoroutineHandler;
 namespace state {
 enum class ItemRarity : int;
 }
+namespace state {
+class AnyStorage;
+}
 namespace vehicles {
 struct StuntData;
 }
@@ -30,8 +33,9 @@ class PaycheckHandler : public engine::Tracked {
   using Action = std::function<void()>;  // may be empty
 
   PaycheckHandler(core::ICoroutineHandler& coroutines, state::GameMachine& gameMachine,
-                  state::InventoryMachine& inventory, state::EventMachine& events,
-                  services::AdvertsProvider& adverts, const PaycheckManagerData& data);
+                  state::InventoryMachine& inventory, state::AnyStorage& inventoryStorage,
+                  state::EventMachine& events, services::AdvertsProvider& adverts,
+                  const PaycheckManagerData& data);
   void AddListeners();
   void RemoveListeners();
 
@@ -107,6 +111,7 @@ class PaycheckHandler : public engine::Tracked {
   core::ICoroutineHandler& _coroutines;
   state::GameMachine& _gameMachine;
   state::InventoryMachine& _inventory;
+  state::AnyStorage& _inventoryStorage;
   state::EventMachine& _events;
   services::AdvertsProvider& _adverts;
   const PaycheckManagerData& _data;

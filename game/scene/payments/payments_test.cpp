@@ -12,6 +12,7 @@
 #include "game/state/events/events_settings.h"
 #include "game/state/inventory/inventory_fixture.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/storage/storage_save_scheduler.h"
 #include "game/vehicles/physics/stunt_data.h"
 
 namespace scene {
@@ -45,7 +46,7 @@ struct PaycheckTest : state::InventoryFixture, core::ICoroutineHandler {
   state::Storage<services::AdvertsStorage> advertsStorage{"adverts.storage"};
   services::AdvertsProvider adverts{advertsStorage, nullptr};
   PaycheckManagerData data;
-  PaycheckHandler paycheck{*this, game, machine, events, adverts, data};
+  PaycheckHandler paycheck{*this, game, machine, storage, events, adverts, data};
   std::string story;
 };
 
@@ -62,6 +63,13 @@ TEST_F(PaycheckTest, RewardsHaveTheirTitles) {
   EXPECT_EQ(Story(), "Taxi_pay 2G Taxi_pay 3T Taxi_pay 40$ Taxi_bonus 8$ Races_bonus 5$ ");
   EXPECT_EQ(Amount(money), 105);
   EXPECT_EQ(Amount(token), 4);
+}
+
+TEST_F(PaycheckTest, WhatIsPaidAsksToBeSaved) {
+  paycheck.AddMissionReward(3, 50, 2);
+  state::StorageSaveScheduler::Flush();
+  EXPECT_EQ(storage.GetData().inventory.Get(money.id), Amount(money));
+  EXPECT_EQ(storage.GetData().inventory.Get(token.id), 2);
 }
 
 TEST_F(PaycheckTest, ReleaseCostsWhatHeHasWithinLimits) {

@@ -34,7 +34,7 @@ class Follower : public Pupil {
   std::string Goal() const;   // the id of the story's step; empty between two missions
   std::string Where() const;  // for a test that fails
 
- private:
+ protected:
   // --- follower.cpp ---
   bool AnswerScreen();
   void Pursue(const story::AbstractMissionData& step);
@@ -65,6 +65,7 @@ class Follower : public Pupil {
   Vec2 Dodge(float enemyDistance) const;  // for the stick
   bool Draw(const char* weapon, const char* ammunition);
 
+ private:
   engine::test::GameRun& _run;
   engine::Rng _random;
   std::string _doing = "waiting";

@@ -26,9 +26,14 @@ double Now() { return engine::TheClock().Time(); }
 float YawOf(Vec3 way) { return std::atan2(way.x, way.z) * engine::kRadToDeg; }
 float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
-map::NavigationLineRenderer& Line() {
-  return *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
+// Looked for once in a scene: he reads it in every frame.
+template <class T>
+T& Guide() {
+  static engine::Ref<T> guide;
+  if (!guide) guide = scene::GameObjects::GetSceneObject<T>();
+  return *guide;
 }
+map::NavigationLineRenderer& Line() { return Guide<map::NavigationLineRenderer>(); }
 
 // So many metres along the way, or its end.
 Vec3 Along(std::span<const Vec3> way, float metres) {
@@ -61,7 +66,7 @@ Path From(Vec3 here, const Path& way) {
 
 engine::Node* Wayfinder::Target() const {
   engine::Node* target = Line().ActiveTarget();
-  return target ? target : scene::GameObjects::GetSceneObject<map::NavigationArrow>()->ActiveTarget();
+  return target ? target : Guide<map::NavigationArrow>().ActiveTarget();
 }
 
 float Wayfinder::LengthOf(std::span<const Vec3> way) {

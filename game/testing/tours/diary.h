@@ -1,0 +1,74 @@
+#pragma once
+// What an evening has been like so far. Plain data: it lies in memory that two processes share, so that it is still
+// there after a crash or a kill.
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "engine/data/enum.h"
+#include "engine/math/vec.h"
+
+namespace game::test::tours {
+
+// The first are counted as the game announces them, the last as he does them.
+ENGINE_ENUM(Deed, Missions, FailedMissions, Rides, Patients, Hunts, Pizzas, Collections, Recyclings, CarRaces,
+            AirRaces, LeftRaces, Vehicles, Stunts, Victims, Chases, Escapes, Arrests, Deaths, Purchases,
+            ChangesOfMind, LostFocus, Menus, Restarts, ShortCuts);
+using Deeds = std::array<int, size_t(Deed::ShortCuts) + 1>;
+std::string Tell(const Deeds& deeds);  // "3 Rides, 1 Arrests"
+
+ENGINE_ENUM(Situation, Elsewhere, Street, Job, Mission);
+
+template <size_t Length>
+class FixedText {
+ public:
+  void operator=(const std::string& text) { _letters[text.copy(_letters.data(), Length - 1)] = 0; }
+  std::string Get() const { return _letters.data(); }
+
+ private:
+  std::array<char, Length> _letters{};
+};
+
+struct Belongings {
+  int money = 0, tokens = 0, things = 0, missionsWon = 0;
+};
+
+// What he had in each frame of the last two seconds.
+class Ledger {
+ public:
+  void Write(const Belongings& now) { _frames[_written % _frames.size()] = now, ++_written; }
+  const Belongings& Last() const { return _frames[(_written - 1) % _frames.size()]; }
+  // What is wrong with these as the beginning of his next game; empty unless he had more all that time.
+  std::string Loss(const Belongings& found) const;
+
+ private:
+  std::array<Belongings, 100> _frames;
+  size_t _written = 0;
+};
+
+struct Sizes {
+  int nodes = 0, bodies = 0, listeners = 0, kilobytes = 0;
+};
+
+struct Diary {
+  static constexpr int kFramesPerPrint = 500;
+
+  int frames = 0;
+  Situation situation = Situation::Elsewhere;
+  engine::Vec3 place;
+  FixedText<64> errand, pressed;
+  FixedText<1000> fault;
+  bool isOver = false;  // and not cut short by a crash
+  Deeds deeds{};
+  Ledger ledger;
+  Sizes firstSizes, lastSizes;
+  // Of all that has happened until then: two evenings that differ do so from their first unequal print on.
+  std::array<uint64_t, 2048> prints{};
+
+  void Count(Deed deed) { ++deeds[size_t(deed)]; }
+  double Seconds() const;
+  std::string Where() const;
+};
+
+}  // namespace game::test::tours

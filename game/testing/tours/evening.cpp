@@ -1,0 +1,152 @@
+#include "game/testing/tours/evening.h"
+
+#include <fmt/core.h>
+
+#include <filesystem>
+#include <limits>
+
+#include "engine/app/application.h"
+#include "engine/base/errors.h"
+#include "engine/render/renderer.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/tours/after_each_frame.h"
+#include "game/testing/tours/chronicler.h"
+#include "game/testing/tours/sight.h"
+#include "game/testing/tours/tourist.h"
+#include "game/testing/tours/watchdogs.h"
+
+namespace game::test::tours {
+namespace {
+
+constexpr double kNever = std::numeric_limits<double>::infinity();
+constexpr double kLongestAmongScreens = 20;  // seconds until he only looks for the way back
+constexpr Errand kFindBack{"finding back", &Tourist::FindBack, ControlWatch::kScreensFor};
+
+// Thrown after a frame, through whatever he was doing.
+struct CalledAway {};
+
+class Evening {
+ public:
+  Evening(const Plan& plan, Diary& diary, bool isFirst)
+      : _plan(plan), _diary(diary), _run([&](engine::EngineOptions& options) {
+          options.seed = plan.seed;
+          options.draws = !plan.picture.empty();
+          if (!plan.dataFolder.empty()) options.dataFolder = plan.dataFolder;
+        }) {
+    if (isFirst) plan.temper->prepareSave(_hands.random);
+    _staysInCity = _hands.random.Chance(0.35f);  // else what leaks within a scene would never show
+    engine::TheRenderer().skipsFrames = true;
+  }
+
+  void Spend() {
+    try {
+      AfterEachFrame watching([this] { AfterFrame(); });
+      while (!IsLate()) DoNextThing();
+    } catch (const Fault& fault) {
+      Fail(fault.what);
+    } catch (const std::exception& error) {
+      Fail(error.what());
+    }
+  }
+
+ private:
+  bool IsLate() const { return _diary.Seconds() >= _plan.minutes * 60; }
+
+  void AfterFrame() {
+    _chronicler.AfterFrame();
+    for (auto& watchdog : _watchdogs) watchdog->Look();
+    if (_diary.frames % 25 == 0 && (HasControl() || !RunningGame())) _lastInControl = _diary.Seconds();
+    if (_tourist && RunningGame() != _scene.Get()) _scene.Clear();
+    if (IsLate() || engine::TheApplication().IsQuitting() || (_tourist && !_scene)) throw CalledAway();
+    if (_diary.Seconds() < _patientUntil) return;
+    _diary.Count(Deed::ChangesOfMind);
+    throw CalledAway();
+  }
+
+  void DoNextThing() {
+    _patientUntil = kNever;
+    if (!_scene) _tourist.reset();
+    try {
+      if (engine::TheApplication().IsQuitting()) {
+        _tourist.reset();
+        _diary.Count(Deed::Restarts);
+        _run.Restart();
+        engine::TheRenderer().skipsFrames = true;
+      }
+      LetGo();
+      _tourist ? Do(ChooseErrand()) : Arrive();
+    } catch (const CalledAway&) {
+    } catch (const engine::InvalidOperation& error) {  // what he waited for or wanted to tap did not come
+      if (_plan.tells) fmt::print("    {}\n", error.what());
+    }
+  }
+
+  void LetGo() {
+    if (_tourist) _tourist->LetGo(), _tourist->driver.LetGo();
+    _hands.LetGoOfEverything();
+    engine::TheApplication().SetFocused(true);
+    _run.engine.Frames(1);
+  }
+
+  const Errand& ChooseErrand() {
+    if (_diary.Seconds() - _lastInControl > kLongestAmongScreens) return kFindBack;
+    if (std::exchange(_hasErrandEnded, false)) {
+      if (const Errand* distraction = ChooseDistraction(_hands.random, !_staysInCity)) return *distraction;
+    }
+    if (!HasControl() && _hands.random.Chance(0.8f)) return kFindBack;
+    _hasErrandEnded = true;
+    return _plan.temper->Choose(_hands.random);
+  }
+
+  void Do(const Errand& errand) {
+    Begin(errand.name);
+    _patientUntil =
+        _diary.Seconds() + errand.patience * (&errand == &kFindBack ? 1 : _hands.random.Range(0.05f, 1.0f));
+    (*_tourist.*errand.run)();
+  }
+
+  void Begin(std::string_view errand) {
+    _diary.errand = std::string(errand);
+    if (!_plan.tells) return;
+    fmt::print("{}{}\n", _diary.Where(), _tourist ? "; " + _tourist->Where() : "");
+    std::fflush(stdout);
+  }
+
+  // Through the start, the menu and the intro, in which he is no more patient than elsewhere.
+  void Arrive() {
+    Begin("arriving");
+    engine::Rng& random = _hands.random;
+    while (!RunningGame() || !RunningGame()->IsGamePlayReady() || !Reaches("Move")) {
+      if (random.Chance(0.01f) && !_staysInCity) engine::TheApplication().Quit();
+      if (random.Chance(0.3f)) random.Chance(0.5f) ? _hands.TapAny() : _hands.TapWayOn();
+      _hands.Wait(0.1f, 0.6f);
+    }
+    _tourist.emplace(_hands);
+    _scene = RunningGame();
+  }
+
+  void Fail(const std::string& fault) {
+    _diary.fault = fault;
+    if (engine::TheRenderer().SavePicture(_plan.picture)) _run.engine.Frames(1);
+  }
+
+  const Plan& _plan;
+  Diary& _diary;
+  std::vector<std::unique_ptr<Watchdog>> _watchdogs = AllWatchdogs(_diary);
+  Chronicler _chronicler{_diary};
+  engine::test::GameRun _run;
+  Hands _hands{_run, _diary, _plan.seed};
+  std::optional<Tourist> _tourist;
+  engine::Ref<scene::GamePlayHandler> _scene;  // the tourist's
+  double _patientUntil = kNever, _lastInControl = 0;
+  bool _staysInCity = false, _hasErrandEnded = false;
+};
+
+}  // namespace
+
+void SpendEvening(const Plan& plan, Diary& diary) {
+  Evening(plan, diary, plan.dataFolder.empty() || std::filesystem::is_empty(plan.dataFolder)).Spend();
+  diary.isOver = true;
+}
+
+}  // namespace game::test::tours

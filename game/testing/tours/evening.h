@@ -1,0 +1,24 @@
+#pragma once
+// One player's evening: errand after errand, each broken off when he changes his mind, under the eyes of all the
+// watchdogs. It ends at the first fault. The same plan gives the same evening.
+
+#include <cstdint>
+#include <string>
+
+#include "game/testing/tours/diary.h"
+#include "game/testing/tours/tempers.h"
+
+namespace game::test::tours {
+
+struct Plan {
+  uint64_t seed = 1;
+  const Temper* temper = nullptr;
+  double minutes = 30;
+  bool tells = false;   // each errand, and why one did not come off
+  std::string picture;  // the file for a picture of the fault; without one nothing needs a graphics context
+  std::string dataFolder;  // a save to go on with, if there is one yet; without it he has a fresh folder
+};
+
+void SpendEvening(const Plan& plan, Diary& diary);
+
+}  // namespace game::test::tours

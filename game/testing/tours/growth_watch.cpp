@@ -1,0 +1,114 @@
+#include <fmt/format.h>
+
+#include <span>
+
+#include "engine/app/application.h"
+#include "engine/engine.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/scene/scene.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/testing/tours/sight.h"
+#include "game/testing/tours/watchdogs.h"
+
+namespace game::test::tours {
+namespace {
+
+constexpr size_t kRises = 5;    // in a row
+constexpr double kRise = 1.02;  // each by this factor at least
+constexpr int kLooks = 24;      // in a stretch
+constexpr std::pair<const char*, int Sizes::*> kMeasures[] = {{"nodes", &Sizes::nodes},
+                                                              {"bodies", &Sizes::bodies},
+                                                              {"listeners", &Sizes::listeners},
+                                                              {"kilobytes", &Sizes::kilobytes}};
+
+template <class... Events>
+int Listeners(const Events&... events) {
+  return (events.Count() + ...);
+}
+
+// Of the events that live long and to which things listen that come and go.
+int ListenersOf(const scene::GamePlayHandler& game) {
+  const engine::Application& application = engine::TheApplication();
+  const state::EventMachine& hub = *game.EventMachine;
+  const state::InventoryState& inventory = game.InventoryMachine->State;
+  const player::PlayerHandler& player = *game.PlayerHandler;
+  const story::MissionsHandler& missions = *game.MissionsHandler;
+  const state::ExplorationState& roaming = game.PlayerMachine->ExplorationState;
+  int count =
+      Listeners(application.OnFocus, application.OnPause, game.OnApplicationFocusEvent,
+                game.OnApplicationPauseEvent) +
+      Listeners(hub.OnOrderComplete, hub.OnOrderQuitAccepted, hub.OnTargetChanged, hub.OnMissionWidgetClicked,
+                hub.OnItemPicked, hub.OnNpcDied, hub.OnStuntCompleted, hub.OnDrivingStarted,
+                hub.OnRacePrepared, hub.OnRacesExited) +
+      Listeners(inventory.OnCreatedEvent, inventory.OnChangedEvent, inventory.OnRemovedEvent) +
+      Listeners(player.OnPlayerTeleportedEvent, player.OnCameraChangedEvent, player.OnPlayerVehicleEnterEvent,
+                player.OnPlayerVehicleExitEvent, player.OnPlayerDeadEvent) +
+      Listeners(missions.OnCompleteEvent, missions.OnUpdateLoopEvent, missions.OnLateUpdateEvent) +
+      Listeners(roaming.OnWalkingEvent, roaming.OnDrivingEvent, roaming.OnPauseEvent, roaming.OnUnPauseEvent);
+  for (const state::BaseState* mode : std::initializer_list<const state::BaseState*>{
+           &roaming, &game.PlayerMachine->CutSceneState, &game.Machine->WantedState,
+           &game.Machine->KilledState, &game.Machine->ArrestedState}) {
+    count += Listeners(mode->OnEnterStateEvent, mode->OnExitStateEvent);
+  }
+  return count;
+}
+
+Sizes Measure(const scene::GamePlayHandler& game) {
+  Sizes sizes{.listeners = ListenersOf(game), .kilobytes = int(engine::TheApplication().Memory().heap >> 10)};
+  for (auto& scene : engine::TheScenes().All()) {
+    for (auto& root : scene->Roots()) {
+      root->Visit([&](const engine::Node& node) {
+        ++sizes.nodes;
+        sizes.bodies += node.GetComponent<engine::RigidBody>() != nullptr;
+        // People and cars come back from their pools many times.
+        if (auto* life = node.GetComponent<scene::IDamage>())
+          sizes.listeners += Listeners(life->OnDead, life->OnDamaged, life->OnReset);
+        return true;
+      });
+    }
+  }
+  return sizes;
+}
+
+}  // namespace
+
+void GrowthWatch::Look() {
+  scene::GamePlayHandler* game = RunningGame();
+  if (!game) return;
+  if (!_scene) {
+    _scene = game, _arrival = diary.Seconds();
+    _stretches.clear();
+    _arrivals.push_back(Measure(*game));
+    Check(_arrivals, "at each arrival in the city");
+  }
+  if (!Every(_stretch / kLooks)) return;
+  const Sizes now = Measure(*game);
+  if (diary.Seconds() - _arrival >= _stretch * double(_stretches.size())) {
+    Check(_stretches, "within one scene");
+    if (!_stretches.empty()) diary.lastSizes = _stretches.back();
+    if (diary.firstSizes.nodes == 0) diary.firstSizes = diary.lastSizes;
+    _stretches.push_back(now);
+  }
+  for (auto [name, measure] : kMeasures)
+    _stretches.back().*measure = std::min(_stretches.back().*measure, now.*measure);
+}
+
+// The first of a series is taken before anything has been used.
+void GrowthWatch::Check(const std::vector<Sizes>& series, const char* when) {
+  if (series.size() < kRises + 2) return;
+  for (auto [name, measure] : kMeasures) {
+    std::vector<int> last;
+    for (const Sizes& sizes : std::span(series).last(kRises + 1)) last.push_back(sizes.*measure);
+    if (std::ranges::adjacent_find(last, [](int one, int next) { return next <= one * kRise; }) == last.end())
+      throw Fault{fmt::format("the {} keep growing {}: {}", name, when, fmt::join(last, ", "))};
+  }
+}
+
+}  // namespace game::test::tours

@@ -1,0 +1,112 @@
+#include <fmt/format.h>
+
+#include "engine/content/prefs.h"
+#include "engine/data/archive.h"
+#include "engine/data/base64.h"
+#include "engine/engine.h"
+#include "game/core/start/provider_container.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/shop/gifts/gifts_provider.h"
+#include "game/shop/gifts/gifts_service_data.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/coin_ammo_processor.h"
+#include "game/state/inventory/inventory_data.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/story/missions/missions_storage.h"
+#include "game/testing/tours/watchdogs.h"
+
+namespace game::test::tours {
+namespace {
+
+core::ProviderContainer& Services() { return *core::ProviderContainer::Instance; }
+
+template <class Record>
+Record Stored(const char* key) {
+  Record record;
+  const std::string text = engine::ThePreferences().GetText(key);
+  if (!text.empty()) engine::Archive::Read(engine::Json::Parse(engine::DecodeBase64(text)), record);
+  return record;
+}
+
+template <class Amount>
+Belongings Count(Amount amountOf, int missionsWon) {
+  const state::InventoryMachine& inventory = *Services().InventoryMachine;
+  Belongings his{amountOf(inventory.GetMoneyItem()), amountOf(inventory.GetTokenItem()), 0, missionsWon};
+  for (const state::ItemObject* item : inventory.Settings().allItems) {
+    bool isForGood =
+        dynamic_cast<const state::WeaponObject*>(item) || dynamic_cast<const state::VehicleObject*>(item);
+    his.things += isForGood && amountOf(item) > 0;
+  }
+  return his;
+}
+
+Belongings Held() {
+  const state::InventoryMachine& inventory = *Services().InventoryMachine;
+  return Count(
+      [&](const state::ItemObject* item) {
+        return inventory.HasPersistentItem(item) ? inventory.GetItemAmount(item) : 0;
+      },
+      Services().SaveMachine->MissionsStorage->GetData().GetMission());
+}
+
+}  // namespace
+
+void PurseWatch::Look() {
+  if (!core::ProviderContainer::Instance || !Services().InventoryProcessors) return;
+  const Belongings now = Held();
+  if (!_start) {
+    if (std::string loss = diary.ledger.Loss(now); !loss.empty())
+      throw Fault{"a restart has left him " + loss};
+    _expected = now;
+  }
+  if (now.money != _expected.money || now.tokens != _expected.tokens) {
+    throw Fault{fmt::format("his money has changed by {} and his tokens by {} more than the game announced",
+                            now.money - _expected.money, now.tokens - _expected.tokens)};
+  }
+  Listen();
+  diary.ledger.Write(now);
+  if (Every(1)) CheckSave();
+}
+
+void PurseWatch::Listen() {
+  auto give = [this](const state::ItemObject* item, int amount) {
+    if (item == Services().InventoryMachine->GetMoneyItem()) _expected.money += amount;
+    if (item == Services().InventoryMachine->GetTokenItem()) _expected.tokens += amount;
+  };
+  if (!_start) {
+    _start = &Services();
+    Services().EventMachine->OnItemPicked.Add(this, give);
+    Services().GiftsProvider->OnGiftAppliedEvent.Add(this, [give](const shop::GiftDayItem& gift) {
+      for (auto [item, count] : gift.items) give(item, count);
+    });
+    // The coin shooter fires money.
+    Services().InventoryMachine->State.OnChangedEvent.Add(this,
+                                                          [give](state::InventorySlot& slot, int amount) {
+                                                            if (state::CoinAmmoProcessor::IsSyncingMoney())
+                                                              give(slot.Item, amount);
+                                                          });
+  }
+  scene::GamePlayHandler* game = scene::GamePlayHandler::Instance;
+  if (_scene || !game || !game->PaycheckHandler) return;
+  _scene = game;
+  game->PaycheckHandler->OnSoftTransactionEvent.Add(this,
+                                                    [this](auto&, int amount) { _expected.money += amount; });
+  game->PaycheckHandler->OnTokenTransactionEvent.Add(
+      this, [this](auto&, int amount) { _expected.tokens += amount; });
+}
+
+// What a kill at this moment would leave.
+void PurseWatch::CheckSave() const {
+  auto saved = Stored<state::InventoryData>("inventory.storage");
+  for (const state::ItemAmount& start : Services().InventoryMachine->Settings().defaultItems)
+    saved.inventory.Add(start.item->id, start.amount);  // unless it is there
+  Belongings left = Count([&](const state::ItemObject* item) { return saved.inventory.Get(item->id); },
+                          Stored<story::MissionsStorage>("missions.storage").GetMission());
+  if (std::string loss = diary.ledger.Loss(left); !loss.empty())
+    throw Fault{"after 2 s his save still has " + loss};
+}
+
+}  // namespace game::test::tours

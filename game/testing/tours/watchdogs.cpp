@@ -1,0 +1,157 @@
+// The watchdogs of the log, of places, of control and of leftovers.
+
+#include "game/testing/tours/watchdogs.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "engine/app/application.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/physics/character_capsule.h"
+#include "engine/scene/scene.h"
+#include "engine/testing/test_engine.h"
+#include "game/map/mini_map_module.h"
+#include "game/map/targets/radar_place_data.h"
+#include "game/map/targets/radar_target_registry.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/minigames/races/races_handler.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/movement/player_controller.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/state/modes/game_machine.h"
+#include "game/story/missions/abstract_mission_data.h"
+#include "game/story/missions/i_mission.h"
+#include "game/testing/pupil.h"
+#include "game/testing/story_player.h"
+#include "game/testing/tours/sight.h"
+#include "game/vehicles/physics/cars/mortavin_car.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
+
+namespace game::test::tours {
+namespace {
+
+using scene::GamePlayHandler;
+
+constexpr double kGlance = 0.5;     // seconds between two looks at the screen
+constexpr float kBelowGround = 2;   // metres; the ground's mesh is coarser than its formula
+constexpr float kBeyondEdge = 100;  // metres in which the world's edge turns him back
+
+bool IsNumber(Vec3 point) { return std::isfinite(point.x + point.y + point.z); }
+
+// What keeps him from moving although his stick shows; empty for nothing.
+std::string Lock(GamePlayHandler& game) {
+  player::PlayerHandler& player = *game.PlayerHandler;
+  if (game.Find<minigames::RacesHandler>()->Phase() == minigames::RaceSessionPhase::Countdown) return "";
+  if (vehicles::IEnterableVehicle* seat = player.GetCurrentVehicle()) {
+    auto* car = seat->GetVehicleGo()->GetComponent<vehicles::MortavinCar>();
+    bool isOver = game.MiniGameMachine->RacesState.IsActive() &&
+                  game.Find<minigames::RacesHandler>()->Phase() != minigames::RaceSessionPhase::Racing;
+    return car && car->IsMovementLocked() && !isOver ? "his car is held" : "";
+  }
+  if (!player.IsWalker() || !player.IsExplorer() || game.MiniGameMachine->RacesState.IsActive()) return "";
+  if (!player.GetPlayerInputManager()->IsActive()) return "his input is off";
+  return player.GetPlayerController()->IsActive() ? "" : "his body is off";
+}
+
+// A marker whose feature is not running; empty for none.
+std::string StrayMarker(GamePlayHandler& game) {
+  const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
+  const bool works = !jobs.ExplorationState.IsActive(), isWanted = game.Machine->WantedState.IsActive();
+  story::IMission* step = CurrentStoryStep();
+  for (const map::IRadarTarget* target : map::RadarTargetRegistry::Items()) {
+    const std::string& icon = target->Icon()->Id;
+    bool isStray = icon == "police"                                ? !isWanted
+                   : icon == "client" || icon == "job_destination" ? !works
+                   : icon == "search_zone"                         ? !works && !step
+                   : icon == "mission"                             ? !works && !step && Pupil::Step().empty()
+                                                                   : false;
+    if (isStray && target->IsAvailable())
+      return fmt::format("the icon {} at {:.0f} {:.0f}", icon, target->Position().x, target->Position().z);
+  }
+  const map::NavigatorModule& navigator = game.MiniMapModule->Navigator();
+  const std::string& list = navigator.ActiveTargetId();
+  if (!navigator.ActiveTarget()) return "";
+  bool isOver = list.starts_with("welcome/") ? Pupil::Step().empty()
+                : engine::TheContent().Find<story::AbstractMissionData>("missions/" + list) ? !step
+                                                                                            : false;
+  return isOver ? "the way of " + list : "";
+}
+
+}  // namespace
+
+bool Watchdog::Every(double seconds) const {
+  return diary.frames % std::max(1L, std::lround(seconds / engine::test::TestEngine::kFrame)) == 0;
+}
+
+void Watchdog::Bear(bool isSo, std::optional<double>& since, double seconds, const std::string& what) const {
+  if (!isSo) return since.reset();
+  if (!since) since = diary.Seconds();
+  if (diary.Seconds() - *since >= seconds) throw Fault{fmt::format("{} for {} s", what, seconds)};
+}
+
+void LogWatch::Look() {
+  if (!_error.empty()) throw Fault{"the log says: " + _error};
+}
+
+void PlaceWatch::Look() {
+  GamePlayHandler* game = RunningGame();
+  if (!game) return;
+  const Vec3 at = game->PlayerHandler->GetMovingTransform()->Position();
+  if (!IsNumber(at) || !IsNumber(game->PlayerHandler->GetPosition())) throw Fault{"his place is no number"};
+  if (Every(2)) {
+    for (auto& root : engine::TheScenes().Active().Roots()) {
+      root->Visit([](const engine::Node& node) {
+        if (!IsNumber(node.LocalPosition())) throw Fault{"the place of " + node.name + " is no number"};
+        return node.IsActive();
+      });
+    }
+  }
+  // The cell, the ward and the collector's field lie apart from the island.
+  if (!Every(0.1) || !game->PlayerHandler->IsExplorer() || game->MiniGameMachine->CollectorState.IsActive())
+    return;
+  if (!_city) _city = engine::TheScenes().Active().FindComponent<world::CityView>();
+  const world::City& city = _city->GetCity();
+  const world::Area& land = city.Bounds();
+  if (std::max({land.x0 - at.x, at.x - land.x1, land.z0 - at.z, at.z - land.z1}) > kBeyondEdge)
+    throw Fault{"he is outside the world"};
+  if (at.y < city.Plan().terrain.Height({at.x, at.z}) - kBelowGround) throw Fault{"he is under the ground"};
+}
+
+void ControlWatch::Look() {
+  if (!Every(kGlance)) return;
+  const bool hasControl = HasControl();
+  Bear(!hasControl && WaysOn().empty(), _helpless, kHelplessFor,
+       "he has had neither control nor a button that leads on");
+  Bear(!hasControl && RunningGame(), _amongScreens, kScreensFor, "no button has led him back into the game");
+}
+
+void LeftoverWatch::Look() {
+  if (!Every(kGlance)) return;
+  GamePlayHandler* game = RunningGame();
+  const bool isPaused = IsPaused();
+  Bear(isPaused && engine::TheApplication().HasFocus() && WaysOn().empty(), _paused, 6,
+       "the game has been paused without a screen that ends the pause");
+  Bear(game && !isPaused && game->UIGameHandler->IsFaded(), _black, 12, "the screen has been black");
+  const std::string lock = HasControl() ? Lock(*game) : "";
+  Bear(!lock.empty(), _locked, 6, "his stick has shown, but " + lock + ",");
+  const std::string marker = game && !isPaused ? StrayMarker(*game) : "";
+  Bear(!marker.empty(), _marked, 15, marker + " has shown without a cause");
+}
+
+std::vector<std::unique_ptr<Watchdog>> AllWatchdogs(Diary& diary) {
+  std::vector<std::unique_ptr<Watchdog>> all;
+  all.push_back(std::make_unique<LogWatch>(diary));
+  all.push_back(std::make_unique<PlaceWatch>(diary));
+  all.push_back(std::make_unique<ControlWatch>(diary));
+  all.push_back(std::make_unique<LeftoverWatch>(diary));
+  all.push_back(std::make_unique<PurseWatch>(diary));
+  all.push_back(std::make_unique<GrowthWatch>(diary));
+  return all;
+}
+
+}  // namespace game::test::tours

@@ -1,0 +1,113 @@
+#pragma once
+// What must hold all evening, whatever the player does. Each watchdog looks after every frame and throws a Fault.
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/base/object.h"
+#include "game/testing/tours/diary.h"
+
+namespace world {
+class CityView;
+}
+
+namespace game::test::tours {
+
+struct Fault {
+  std::string what;
+};
+
+class Watchdog : public engine::Tracked {
+ public:
+  explicit Watchdog(Diary& diary) : diary(diary) {}
+  virtual ~Watchdog() = default;
+  virtual void Look() = 0;
+
+ protected:
+  bool Every(double seconds) const;  // true in one frame of so many seconds: for what is dear to look at
+  // Throws when this has been so at each look for so long. `since` is the caller's to keep.
+  void Bear(bool isSo, std::optional<double>& since, double seconds, const std::string& what) const;
+
+  Diary& diary;
+};
+
+// No error in the log.
+class LogWatch : public Watchdog {
+ public:
+  using Watchdog::Watchdog;
+  void Look() override;
+
+ private:
+  std::string _error;
+  engine::log::Listener _listener{[this](engine::log::Level level, std::string_view text) {
+    if (level == engine::log::Level::Error && _error.empty()) _error = text;
+  }};
+};
+
+// Every position is a number; the player is above the ground and within the world.
+class PlaceWatch : public Watchdog {
+ public:
+  using Watchdog::Watchdog;
+  void Look() override;
+
+ private:
+  engine::Ref<world::CityView> _city;
+};
+
+// He has control, or a button that leads on.
+class ControlWatch : public Watchdog {
+ public:
+  static constexpr double kHelplessFor = 30, kScreensFor = 150;  // seconds
+  using Watchdog::Watchdog;
+  void Look() override;
+
+ private:
+  std::optional<double> _helpless, _amongScreens;
+};
+
+// No pause, black screen, locked control or marker outlives its cause.
+class LeftoverWatch : public Watchdog {
+ public:
+  using Watchdog::Watchdog;
+  void Look() override;
+
+ private:
+  std::optional<double> _paused, _black, _locked, _marked;
+};
+
+// Money and tokens change only as the game announces, and what he has had for two seconds is saved.
+class PurseWatch : public Watchdog {
+ public:
+  using Watchdog::Watchdog;
+  void Look() override;
+
+ private:
+  void Listen();
+  void CheckSave() const;
+
+  engine::Ref<engine::Tracked> _start, _scene;  // to which he listens
+  Belongings _expected;
+};
+
+// Nodes, bodies, listeners and memory do not keep growing: neither within a scene nor from one to the next.
+class GrowthWatch : public Watchdog {
+ public:
+  // Pools fill and districts differ, so it goes by the least that it has seen in each stretch of so many seconds.
+  explicit GrowthWatch(Diary& diary, double stretch = 240) : Watchdog(diary), _stretch(stretch) {}
+  void Look() override;
+
+ private:
+  static void Check(const std::vector<Sizes>& series, const char* when);
+
+  const double _stretch;
+  engine::Ref<engine::Tracked> _scene;
+  double _arrival = 0;
+  std::vector<Sizes> _stretches, _arrivals;
+};
+
+std::vector<std::unique_ptr<Watchdog>> AllWatchdogs(Diary& diary);
+
+}  // namespace game::test::tours

@@ -1,0 +1,156 @@
+// Each watchdog is quiet in a sound game, and barks at the fault that it is there for.
+
+#include "game/testing/tours/watchdogs.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/content/prefs.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/testing/expect_log.h"
+#include "engine/ui/ui.h"
+#include "game/core/start/provider_container.h"
+#include "game/map/targets/radar_target.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/story_player.h"
+#include "game/testing/street_watch.h"
+#include "game/testing/tours/after_each_frame.h"
+#include "game/testing/tours/sight.h"
+#include "game/ui/screens/fade_screen.h"
+
+namespace game::test::tours {
+namespace {
+
+using engine::Node;
+using testing::HasSubstr;
+
+struct WatchdogsTest : testing::Test {
+  WatchdogsTest() {
+    KeepStreetsEmpty();
+    KeepStoryAway();
+    SavedGame::Rich().Store();
+    walker.emplace(run);
+  }
+
+  // What a new watchdog of this kind says within so many seconds of the mischief; empty for nothing.
+  template <class Kind, class... More>
+  std::string Bark(const std::function<void()>& mischief, double seconds, More... more) {
+    Diary diary;
+    Kind watchdog(diary, more...);
+    AfterEachFrame watching([&] { ++diary.frames, watchdog.Look(); });
+    std::string said;
+    try {
+      run.Seconds(1);
+      mischief();
+      run.Seconds(seconds);
+    } catch (const Fault& fault) {
+      said = diary.Seconds() > 1 ? fault.what : "too early";
+    }
+    return said;
+  }
+  static scene::GamePlayHandler& Game() { return *RunningGame(); }
+
+  engine::test::GameRun run;
+  std::optional<Walker> walker;
+};
+
+TEST_F(WatchdogsTest, BarkAtErrorsAndWrongPlaces) {
+  engine::test::ExpectLog("mischief");
+  EXPECT_THAT(Bark<LogWatch>([] { engine::log::Error("mischief"); }, 1), HasSubstr("mischief"));
+  Node& lost = Node::Create("Lost");
+  EXPECT_THAT(Bark<PlaceWatch>(
+                  [&] {
+                    lost.SetLocalPosition({NAN, 0, 0});
+                  },
+                  3),
+              HasSubstr("Lost is no number"));
+  lost.Destroy();
+  const Vec3 home = walker->Feet() + Vec3::Up();
+  for (auto [offset, fault] :
+       {std::pair(Vec3(0, -6, 0), "under the ground"), {Vec3(-9000, 50, 0), "outside the world"}}) {
+    EXPECT_THAT(Bark<PlaceWatch>([&, at = home + offset] { walker->Player().Teleport(at, {}); }, 1),
+                HasSubstr(fault));
+    walker->Player().Teleport(home, {});
+  }
+}
+
+TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
+  EXPECT_EQ(Bark<LeftoverWatch>([&] { run.Tap("Pause"), run.Seconds(8), run.Tap("Close"); }, 1), "");
+
+  EXPECT_THAT(Bark<LeftoverWatch>([] { Game().PlayerMachine->Pause(state::PlayerPauseType::Shop); }, 8),
+              HasSubstr("paused"));
+  EXPECT_THAT(Bark<ControlWatch>([] {}, 31), HasSubstr("neither control nor a button"));
+  Game().PlayerMachine->UnPause();
+
+  ui::FadeScreen& fade = *Game().UIGameHandler->Get<ui::FadeScreen>();
+  EXPECT_THAT(Bark<LeftoverWatch>([&] { fade.FadeIn(); }, 14), HasSubstr("black"));
+  fade.FadeOut();
+
+  player::InputManager& input = *walker->Player().GetPlayerInputManager();
+  EXPECT_THAT(Bark<LeftoverWatch>([&] { input.SetEnabled(false); }, 8), HasSubstr("input is off"));
+  input.SetEnabled(true);
+
+  auto mark = [] { Node::Create("Dot").AddComponent<map::RadarTargetEntity>("map/icons/police"); };
+  EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon police"));
+}
+
+TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
+  EXPECT_EQ(Bark<PurseWatch>([] { Game().PaycheckHandler->AddMissionReward(0, 50, 2); }, 4), "");
+  EXPECT_THAT(Bark<PurseWatch>([] { Game().InventoryMachine->ChangeMoneyAmount(7); }, 1),
+              HasSubstr("money has changed by 7"));
+  Game().SilentSave();
+  EXPECT_THAT(Bark<PurseWatch>([] { Game().InventoryMachine->ChangeTokenAmount(-1); }, 1),
+              HasSubstr("tokens by -1"));
+  Game().SilentSave();
+  run.Seconds(2);
+  EXPECT_THAT(Bark<PurseWatch>([] { SavedGame::Rich().Store(); }, 2),
+              HasSubstr("his save still has 1000000 money"));
+  Game().SilentSave();
+  run.Seconds(2);
+  auto restartPoorer = [&] {
+    walker.reset();
+    run.Restart();
+    SavedGame::Rich().Store();
+  };
+  EXPECT_THAT(Bark<PurseWatch>(restartPoorer, 30), HasSubstr("a restart has left him 1000000 money"));
+}
+
+TEST_F(WatchdogsTest, BarkAtWhatKeepsGrowing) {
+  constexpr double kStretch = 0.48;  // seconds
+  run.Seconds(10);
+  EXPECT_EQ(Bark<GrowthWatch>([] {}, 5, kStretch), "");
+
+  std::vector<std::vector<char>> hoard;
+  const std::pair<const char*, std::function<void()>> leaks[] = {
+      {"listeners",
+       [&] {
+         for (int i = 0; i < 10; ++i) walker->Player().OnPlayerDeadEvent.Add([] {});
+       }},
+      {"kilobytes",
+       [&] {
+         for (int i = 0; i < 16; ++i) hoard.emplace_back(1 << 16);
+       }},
+      {"bodies",
+       [] {
+         Node& node = Node::Create("Body");
+         node.SetActive(false);
+         node.AddComponent<engine::RigidBody>();
+       }},
+      {"nodes", [] {
+         for (int i = 0; i < 25; ++i) Node::Create("Node");
+       }}};
+  for (const auto& [name, leak] : leaks) {
+    auto keepLeaking = [&, &leak = leak] { run.engine.RunUntil([&] { return leak(), false; }, 5); };
+    EXPECT_THAT(Bark<GrowthWatch>(keepLeaking, 0, kStretch), HasSubstr(std::string(name) + " keep growing"));
+  }
+}
+
+}  // namespace
+}  // namespace game::test::tours
