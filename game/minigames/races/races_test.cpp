@@ -5,9 +5,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/box.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -16,6 +18,7 @@
 #include "game/map/guides/navigation_compass.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_target.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/minigames/races/ai/race_bot_nameplate_view.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -76,6 +79,12 @@ struct RacesTest : testing::Test {
         if (isAir) racer.Session().PlayerVehicle()->Transform()->SetPosition(gate + way * beyond);
         walker.Frame();
       }
+    }
+  }
+  void Press(engine::Key key) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      game.Seconds(0.1);
     }
   }
   void ExpectNothingLeft() {
@@ -252,6 +261,103 @@ TEST_F(RacesTest, TwentyStartsOnAllTracksLeaveNothingBehindHoweverTheyEnd) {
     racer.LeaveVehicle();
     walker.PutAt(walker.City().Find("home_exit"));
     game.Seconds(0.1);
+  }
+}
+
+TEST_F(RacesTest, HeChangesHisVehicleOnTheResultsAlsoInFlight) {
+  racer.UnlockTracks();
+  for (auto [transport, from, to] :
+       {std::tuple(RacingMeetingTransport::Cars, "units/marlin", "units/pico"),
+        std::tuple(RacingMeetingTransport::Air, "units/pelican", "units/dragonfly")}) {
+    SCOPED_TRACE(to);
+    racer.WalkIn(transport);
+    racer.Start(1, from);
+    const int firstTrack = racer.Session().Track().id;
+    JumpToTheFinish();
+    game.Tap("ChangeVehicle");
+    game.Tap("Back");
+    game.Tap("ChangeVehicle");
+    game.Tap("RaceVehicleItem_" + std::to_string(Asset<core::UnitSettings>(to).id));
+    game.Tap("StartRace");
+    racer.WaitFor(Countdown);
+    EXPECT_EQ(racer.Session().Track().id, firstTrack + 1);
+    EXPECT_EQ(racer.Session().PlayerVehicle()->Template(), &Asset<core::UnitSettings>(to));
+    EXPECT_EQ(Game().ManualSpawnerController->SpawnedVehicles().size(), 1u) << "the other one is gone";
+    ASSERT_TRUE(racer.Race(100, 1)) << racer.driver.Where();
+    racer.Leave();
+    ExpectNothingLeft();
+    racer.LeaveVehicle();
+  }
+}
+
+TEST_F(RacesTest, KeysDoNothingThatAFingerCouldNotDo) {
+  racer.UnlockTracks();
+  map::MiniMapModule& map = *Game().MiniMapModule;
+  game.WaitFor("the ring", [] { return scene::GameObjects::GetSceneObject<RacingTriggerView>() != nullptr; });
+  Press(engine::Key::M);
+  ASSERT_TRUE(map.IsFullScreen());
+  walker.PutAt(walker.City().Find("race_meeting_airport").position, 0);
+  racer.WaitFor(Preview);
+  EXPECT_FALSE(map.IsFullScreen()) << "it would cover the race";
+  Press(engine::Key::M);
+  EXPECT_FALSE(map.IsFullScreen());
+
+  racer.Start(1, "units/dragonfly");
+  Press(engine::Key::F);
+  ASSERT_EQ(racer.Races().Phase(), Countdown) << "he has no way out up there";
+  Press(engine::Key::Escape);
+  game.Tap("ConfirmLeave");
+  ExpectNothingLeft();
+  Press(engine::Key::M);
+  EXPECT_TRUE(map.IsFullScreen());
+  Press(engine::Key::M);
+  Press(engine::Key::F);
+  EXPECT_EQ(racer.driver.Vehicle(), nullptr);
+}
+
+TEST_F(RacesTest, AStartMayBeBrokenOffAndTheGameClosedInAPause) {
+  racer.UnlockTracks();
+  racer.WalkIn(RacingMeetingTransport::Air);
+  game.Tap("ChooseVehicle");
+  game.WaitForElement("StartRace").Require<engine::Button>().Click();
+  ASSERT_EQ(racer.Races().Phase(), Preparing) << "it waits for the ground along the route";
+  Game().MiniGameMachine->RacesQuit();
+  game.Seconds(1);
+  ExpectNothingLeft();
+  EXPECT_TRUE(Game().ManualSpawnerController->SpawnedVehicles().empty());
+
+  racer.WalkIn();
+  racer.Start(1, "units/marlin");
+  Game().OnApplicationFocusEvent(false);
+  Game().OnApplicationFocusEvent(true);
+  game.Seconds(3.2);
+  EXPECT_EQ(racer.Races().Phase(), Racing) << "one countdown is enough";
+  Game().OnApplicationFocusEvent(false);
+  game.Restart();
+  game::test::Walker again(game);
+  EXPECT_EQ(engine::TheClock().TimeScale(), 1);
+}
+
+TEST_F(RacesTest, HeTriesAgainWhateverBecameOfHisVehicleBehindTheFinish) {
+  racer.UnlockTracks();
+  for (auto [transport, unit] : {std::pair(RacingMeetingTransport::Cars, "units/marlin"),
+                                 std::pair(RacingMeetingTransport::Air, "units/pelican"),
+                                 std::pair(RacingMeetingTransport::Air, "units/dragonfly")}) {
+    racer.WalkIn(transport);
+    racer.Start(1, unit);
+    for (bool isWrecked : {false, true}) {
+      SCOPED_TRACE(std::string(unit) + (isWrecked ? ", wrecked" : ""));
+      JumpToTheFinish();
+      if (isWrecked) racer.Session().PlayerVehicle()->Damage()->DoDamage(100000, nullptr, false);
+      game.Seconds(3);
+      ASSERT_EQ(racer.Races().Phase(), Results);
+      game.Tap("Retry");
+      racer.WaitFor(Countdown);
+      ASSERT_TRUE(racer.Race(130, 1)) << racer.driver.Where();
+    }
+    racer.Leave();
+    ExpectNothingLeft();
+    racer.LeaveVehicle();
   }
 }
 

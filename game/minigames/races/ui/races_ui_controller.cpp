@@ -62,6 +62,8 @@ Self::RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap, player
 }
 
 void Self::ShowMeeting(const RaceMeetingData& meeting, RaceVehicleAvailability availability) {
+  if (_miniMap)
+    _miniMap->MiniScreen();  // he may have rolled in while he read the map; it would cover the race
   ShowTrackSelection(availability);
   _tracks.ShowMeeting(meeting);
   PlayRaceSound(*_screen, "races/open");
@@ -90,6 +92,7 @@ void Self::ShowResults(const RaceRewardReceipt& receipt, const core::UnitSetting
 void Self::ShowPage(const engine::Node& page, const std::string& title, const char* color) {
   _hudView.Root->SetActive(false);
   _menu->SetActive(true);
+  if (_miniMap) _miniMap->SetMiniMapClickEnabled(false);  // the shade stops fingers, but not the map's key
   for (auto& each : {_tracks.Root, _vehicles.Root, _results.Root}) each->SetActive(each == &page);
   _title->SetText(title);
   _title->color = engine::TheLook().ColorOf(color);

@@ -48,6 +48,7 @@ class VehicleScreen : public engine::Component {
 
   // Off, no button lets him out; on again, each is as it was.
   void SetExitControlsVisible(bool visible);
+  bool AreExitControlsHidden() const { return _suspendedExitButton.has_value(); }
   // For the reports. Nothing before Init.
   void OnControlClick(const std::string& name);
   void OnEjectionControlClick() { OnControlClick(EjectionControlName); }

@@ -5,6 +5,8 @@
 #include "engine/input/input.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 
@@ -29,6 +31,12 @@ float Either(const char* first, const char* second) {
 float Sideways(const char* left, const char* right, float stick = 0) {
   float keys = -Either(left, right);
   return keys != 0 ? keys : stick;
+}
+
+// A race hides the buttons that let him out, and then the key must not drop him from the sky either.
+bool MayGetOut() {
+  const auto* screen = scene::GameObjects::GetSceneObject<VehicleScreen>();
+  return !screen || !screen->AreExitControlsHidden();
 }
 
 }  // namespace
@@ -75,7 +83,7 @@ void VehicleControlKeyboardView::ReadCommands(bool isOnPlane) {
     Hub::FireExtraSecondary(IVehicleWeapon::kOnPrimaryButton);
   }
   if (keys.WentDown("VehicleStomp")) Hub::FireExtraSecondary(IVehicleWeapon::kOnOwnButton);
-  if (keys.WentDown("ExitVehicle")) Hub::ExitVehicle();
+  if (keys.WentDown("ExitVehicle") && MayGetOut()) Hub::ExitVehicle();
 }
 
 }  // namespace vehicles
