@@ -91,12 +91,12 @@ void SetHour(float hour) {
 void TakePictures(GameRun& run, Racer& racer, game::test::Walker& walker, const std::string& folder) {
   auto shoot = [&](const char* name, double after) {
     run.Seconds(after);
-    engine::TheRenderer().isCovered = false;
+    engine::TheRenderer().skipsFrames = false;
     engine::TheRenderer().SavePicture(folder + "/" + name + ".png");
     run.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
+    engine::TheRenderer().skipsFrames = true;
   };
-  engine::TheRenderer().isCovered = true;
+  engine::TheRenderer().skipsFrames = true;
   racer.WalkIn();
   run.Tap("CloseRaces");
   walker.PutAt({450, 0.2f, 30}, 0);

@@ -368,6 +368,8 @@ TEST_F(RacesTest, TheMenuStaysShutUntilHeHasLeftTheRing) {
   ExpectNothingLeft();
   EXPECT_TRUE(walker.WalkTo({450, 38}));
   racer.WalkIn();
+  game.Tap("CloseRaces");
+  racer.WalkIn();  // he was carried off at once
 }
 
 TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {

@@ -35,6 +35,15 @@ void RacingTriggerView::OnTriggerExit(Collider& other) {
   if (IsActive() && std::ranges::count(_playerColliders, engine::Ref(other)) > 0) ResetWhenOutsideAura();
 }
 
+// No exit is reported of who is carried off before the ring, shown again, has noticed him.
+void RacingTriggerView::OnFixedUpdate() {
+  constexpr float kClearlyOutside = 3;  // metres; on the very edge he would come in again at once
+  const engine::Node* player = _triggered && _playerHandler ? _playerHandler->GetMovingTransform() : nullptr;
+  if (player && engine::Vec3::Distance(_auraCollider->ClosestPoint(player->Position()), player->Position()) >
+                    kClearlyOutside)
+    ResetWhenOutsideAura();
+}
+
 void RacingTriggerView::Track(Collider& other) {
   if (!IsActive() || !_playerHandler || !BelongsToPlayer(other)) return;
   if (std::ranges::count(_playerColliders, engine::Ref(other)) == 0) _playerColliders.push_back(other);

@@ -43,6 +43,7 @@ class RacingTriggerView : public engine::Component {
   void OnTriggerEnter(engine::Collider& other) override { Track(other); }
   void OnTriggerStay(engine::Collider& other) override { Track(other); }
   void OnTriggerExit(engine::Collider& other) override;
+  void OnFixedUpdate() override;
 
  private:
   void Track(engine::Collider& other);
