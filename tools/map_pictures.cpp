@@ -13,6 +13,7 @@
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
+#include "game/testing/story_player.h"
 
 constexpr float kNoon = 0.25f, kNight = 0.75f;  // of a day that begins at sunrise
 
@@ -21,6 +22,7 @@ int main(int count, char** arguments) {
   std::string folder = arguments[1];
   std::filesystem::create_directories(folder);
   engine::test::GameRun run([](engine::EngineOptions& options) { options.draws = true; });
+  game::test::WithoutStory withoutStory;
   game::test::Walker walker(run);
   engine::Renderer& renderer = engine::TheRenderer();
   renderer.skipsFrames = true;

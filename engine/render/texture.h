@@ -21,7 +21,10 @@ class Texture {
   enum class Format : uint8_t {
     Color,  // 4 bytes a pixel: red, green, blue, alpha
     Alpha,  // 1 byte a pixel, white where drawn: glyphs and masks
+    Runs,   // colours as ToRuns gives them; such a picture can't be updated
   };
+  // Flat pictures that are kept for long take a fraction of the memory so. On any thread.
+  static std::vector<uint8_t> ToRuns(const std::vector<uint8_t>& colors);
   static TextureRef FromPixels(int width, int height, std::vector<uint8_t> pixels,
                                Format format = Format::Color, bool smooth = true);
   static TextureRef FromFile(const std::string& pngPath);

@@ -76,7 +76,8 @@ int RunBenches(const char* filter) {
   for (auto& [name, run] : Benches()) {
     if (name.find(filter) == std::string::npos) continue;
     ++count;
-    failed += !RunInOwnProcess(name, run);
+    // One that is asked for by its whole name stays here, where a debugger or a profiler sees it.
+    failed += !(name == filter ? Run(name, run) : RunInOwnProcess(name, run));
   }
   if (count == 0) std::fprintf(stderr, "No benchmark has a name like \"%s\".\n", filter);
   return count == 0 || failed > 0;

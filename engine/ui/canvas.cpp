@@ -104,6 +104,9 @@ void Canvas::Paint(Painter& painter) {
     // Letters are drawn in steps of size, not anew for every metre.
     float pixels =
         std::fabs(camera->ToScreen(node.Position() + camera->GetNode().Up() * node.Scale().y).y - middle.y);
+    // What slips past the eye is huge on a screen without edges, and each new size would be drawn and kept.
+    constexpr float kSharpFrom = 2;  // m
+    pixels *= middle.z / std::max(Vec3::Distance(node.Position(), camera->GetNode().Position()), kSharpFrom);
     painter.resolution = std::exp2(std::ceil(std::log2(std::max(pixels, 0.05f)) * 2) / 2);
   } else {
     painter.world = nullptr;

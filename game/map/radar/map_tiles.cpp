@@ -16,13 +16,13 @@ bool IsOneColor(const world::MapPicture& picture) {
 }
 
 engine::Task<engine::TextureRef> Draw(std::shared_ptr<const world::City> city, world::Area area, int pixels) {
-  world::MapPicture picture = co_await engine::OnWorker([=] {
-    world::MapPicture drawn = world::DrawMap(city->Plan(), area, pixels, pixels);
-    bool isOpenSea = city->IsWater(area.Center()) && IsOneColor(drawn);
-    return isOpenSea ? world::MapPicture() : drawn;
+  std::vector<uint8_t> runs = co_await engine::OnWorker([=] {
+    world::MapPicture picture = world::DrawMap(city->Plan(), area, pixels, pixels);
+    bool isOpenSea = city->IsWater(area.Center()) && IsOneColor(picture);
+    return isOpenSea ? std::vector<uint8_t>() : engine::Texture::ToRuns(picture.pixels);
   });
-  if (picture.pixels.empty()) co_return nullptr;
-  co_return engine::Texture::FromPixels(picture.width, picture.height, std::move(picture.pixels));
+  if (runs.empty()) co_return nullptr;
+  co_return engine::Texture::FromPixels(pixels, pixels, std::move(runs), engine::Texture::Format::Runs);
 }
 
 }  // namespace

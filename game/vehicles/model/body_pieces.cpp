@@ -3,6 +3,7 @@
 #include <map>
 
 #include "game/vehicles/model/bodywork.h"
+#include "engine/base/made_once.h"
 
 namespace vehicles {
 
@@ -120,9 +121,8 @@ VehicleFittings MakeFittings() {
 }  // namespace
 
 const std::vector<BodyPiece>& PiecesOf(const VehicleShape& shape) {
-  static auto& known = *new std::map<std::string, std::vector<BodyPiece>>;
-  auto found = known.find(shape.name);
-  return (found != known.end() ? found : known.emplace(shape.name, MakePieces(shape.name)).first)->second;
+  static auto& known = *new engine::MadeOnce<std::vector<BodyPiece>>;
+  return known.Get(shape.name, [&] { return MakePieces(shape.name); });
 }
 
 const BodyPiece* VehicleFittings::LensOf(LampSpot::Kind kind) const {

@@ -5,6 +5,7 @@
 
 #include "engine/base/errors.h"
 #include "game/vehicles/model/bodywork.h"
+#include "engine/base/made_once.h"
 
 namespace vehicles {
 
@@ -76,11 +77,13 @@ engine::Bounds VehicleShape::Bounds() const {
 }
 
 const VehicleShape* FindVehicleShape(const std::string& name) {
-  static auto& shapes = *new std::map<std::string, VehicleShape>;
-  auto found = shapes.find(name);
-  if (found != shapes.end()) return &found->second;
-  if (!IsKnown(name)) return nullptr;
-  return &shapes.emplace(name, MakeShape(name)).first->second;
+  static auto& shapes = *new engine::MadeOnce<VehicleShape>;
+  return IsKnown(name) ? &shapes.Get(name, [&] { return MakeShape(name); }) : nullptr;
+}
+
+void MakeAhead(const std::string& name) {
+  const VehicleShape* shape = FindVehicleShape(name);
+  if (shape && !shape->wheels.empty()) PiecesOf(*shape);
 }
 
 engine::Mesh MakeParkedVehicle(const std::string& name, int level) {

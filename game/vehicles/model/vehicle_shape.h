@@ -76,12 +76,13 @@ struct VehicleShape {
   float Width() const { return boxes.front().size.x; }
 };
 
-// Made when it is first asked for and then kept; null when there is none of this name. Main thread.
+// Made when it is first asked for and then kept; null when there is none of this name. Any thread.
 const VehicleShape* FindVehicleShape(const std::string& name);
 const std::vector<std::string>& VehicleShapeNames();
 
-// Its near body in pieces, with a corner at least every 0.3 m. Made when first asked for. Main thread.
+// Its near body in pieces, with a corner at least every 0.3 m. Made when first asked for. Any thread.
 const std::vector<BodyPiece>& PiecesOf(const VehicleShape& shape);
+void MakeAhead(const std::string& name);  // both of them
 
 // Small things that all vehicles share.
 struct VehicleFittings {

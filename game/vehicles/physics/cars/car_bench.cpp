@@ -9,6 +9,7 @@
 #include "game/vehicles/features/input/ai_vehicle_input.h"
 #include "game/vehicles/physics/cars/car_data.h"
 #include "game/vehicles/physics/dynamics/damage/vehicle_damage.h"
+#include "engine/render/mesh_renderer.h"
 
 namespace vehicles {
 namespace {
@@ -57,10 +58,13 @@ ENGINE_BENCH(driven_cars_step) {
 ENGINE_BENCH(car_dent) {
   test::CarTrial trial("marlin");
   auto& damage = trial.Root().Require<VehicleDamage>();
+  auto& shell = trial.Root().FindBelow("Shell")->Require<engine::MeshRenderer>();
+  const engine::ModelRef whole = shell.GetModel();
   double time = engine::test::Milliseconds([&] {
     damage.Repair();
     damage.ApplyDamage(trial.Root().ToWorld({0.9f, 0.3f, 0}), {-12, 0, 0});
-    if (!damage.IsDamaged()) throw engine::InvalidOperation("The car has no dent.");
+    trial.engine.Frames(1, 0);  // a worker makes the model
+    if (shell.GetModel() == whole) throw engine::InvalidOperation("The car has no dent.");
   });
   Figure("car_dent", time, "ms");
 }

@@ -52,6 +52,13 @@ bool IsAnchoredArm(const SuspensionPart& part) {
          !part.connectObj->GetComponent<SuspensionPart>();
 }
 
+std::vector<Vec3> CornersOf(const Mesh& mesh) {
+  std::vector<Vec3> corners;
+  corners.reserve(mesh.vertices.size());
+  for (const engine::Vertex& vertex : mesh.vertices) corners.push_back(vertex.position);
+  return corners;
+}
+
 // Turns each normal as far as the faces around it have turned, so what is whole keeps its smooth or sharp look.
 void TurnNormals(Mesh& dented, const Mesh& whole) {
   std::vector<Vec3> before(whole.vertices.size()), after(whole.vertices.size());
@@ -188,15 +195,15 @@ void VehicleDamage::DentMeshes(const Blow& blow) {
     Dents& dents = _dents[i];
     const Mesh& source = *deformMeshes[i].source;
     for (size_t v = 0; v < source.vertices.size(); ++v) {
-      Vec3 at = (dents.mesh.vertices.empty() ? source : dents.mesh).vertices[v].position;
+      Vec3 at = dents.corners.empty() ? source.vertices[v].position : dents.corners[v];
       float square = (at - point).SqrLength();
       if (square >= squareRadius) continue;
-      if (dents.mesh.vertices.empty()) dents.mesh = source;
+      if (dents.corners.empty()) dents.corners = CornersOf(source);
       // Crumples: each corner also moves a little of its own, towards the middle or away from it.
       Vec3 shared = seamKeeper ? seamKeeper->ToLocal(node.ToWorld(at)) : at;
       Vec3 crumple = seamlessDeform ? Vec3() : Vec3::Project(direction, shared);
       if (usePerlinNoise) crumple *= 1 + engine::PerlinNoise(shared.x * 100, shared.y * 100);
-      dents.mesh.vertices[v].position += blow.Move(push - crumple, std::sqrt(square));
+      dents.corners[v] += blow.Move(push - crumple, std::sqrt(square));
       dents.isChanged = true;
     }
   }
@@ -258,8 +265,7 @@ void VehicleDamage::Bend(const Blow& blow, Suspension& suspension, Vec3 move, fl
 void VehicleDamage::FinalizeDamage() {
   for (size_t i = 0; i < _dents.size(); ++i) {
     if (!std::exchange(_dents[i].isChanged, false)) continue;
-    if (calculateNormals) TurnNormals(_dents[i].mesh, *deformMeshes[i].source);
-    deformMeshes[i].renderer->SetModel(engine::Model::Make({{_dents[i].mesh, kDentedReach}}));
+    ShowDents(this, i).Forget();
     SetDamaged(true);
   }
   for (size_t i = 0; i < _hulls.size(); ++i) {
@@ -267,6 +273,21 @@ void VehicleDamage::FinalizeDamage() {
     deformColliders[i]->Set(_hulls[i].verts);
     SetDamaged(true);
   }
+}
+
+// Making a model takes milliseconds, and in a pile-up many are due at once: a worker does it.
+engine::Task<> VehicleDamage::ShowDents(engine::Ref<VehicleDamage> self, size_t index) {
+  const int version = ++self->_dents[index].version;
+  auto work = engine::OnWorker([whole = self->deformMeshes[index].source, corners = self->_dents[index].corners,
+                                turnsNormals = self->calculateNormals] {
+    Mesh dented = *whole;
+    for (size_t i = 0; i < corners.size(); ++i) dented.vertices[i].position = corners[i];
+    if (turnsNormals) TurnNormals(dented, *whole);
+    return engine::Model::Make({{std::move(dented), kDentedReach}});
+  });
+  engine::ModelRef model = co_await work;
+  if (!self || self->_dents[index].version != version) co_return;
+  if (auto& renderer = self->deformMeshes[index].renderer) renderer->SetModel(std::move(model));
 }
 
 // --- repair --------------------------------------------------------------------------------------------------
@@ -287,7 +308,8 @@ void VehicleDamage::Repair() {
   for (size_t i = 0; i < _dents.size(); ++i) {
     engine::MeshRenderer* renderer = deformMeshes[i].renderer.Get();
     if (!renderer) continue;
-    _dents[i].mesh = {};
+    _dents[i].corners = {};
+    ++_dents[i].version;
     renderer->SetModel(_dents[i].whole);
     if (auto* glass = renderer->GetNode().GetComponent<ShatterPart>()) glass->Mend();
   }

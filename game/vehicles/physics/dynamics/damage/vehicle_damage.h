@@ -9,6 +9,7 @@
 #include "engine/model/mesh.h"
 #include "engine/render/model.h"
 #include "engine/scene/component.h"
+#include "engine/async/task.h"
 
 namespace engine {
 class ConvexCollider;
@@ -23,7 +24,7 @@ class VehicleParent;
 
 class VehicleDamage : public engine::Component {
  public:
-  // A renderer and the mesh that it shows. The mesh is copied at its first dent.
+  // A renderer and the mesh that it shows. The mesh is never changed, and must stay for good: workers read it.
   struct DeformMesh {
     engine::Ref<engine::MeshRenderer> renderer;
     const engine::Mesh* source = nullptr;
@@ -61,8 +62,9 @@ class VehicleDamage : public engine::Component {
  private:
   struct Blow;
   struct Dents {
-    engine::Mesh mesh;  // empty until the first one
+    std::vector<engine::Vec3> corners;  // of the mesh; empty until the first one
     engine::ModelRef whole;
+    int version = 0;  // a model that was made for an older one is dropped
     bool isChanged = false;
   };
   struct Hull {
@@ -77,6 +79,7 @@ class VehicleDamage : public engine::Component {
   void Displace(const Blow& blow, engine::Node& part);
   void Bend(const Blow& blow, Suspension& suspension, engine::Vec3 move, float amount);
   void FinalizeDamage();
+  static engine::Task<> ShowDents(engine::Ref<VehicleDamage> self, size_t index);
   void RepairPart(engine::Node& part, engine::Vec3 position);
   void SetDamaged(bool damaged);
   std::vector<DetachablePart*> DetachedParts() const;
