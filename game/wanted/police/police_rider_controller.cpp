@@ -87,12 +87,18 @@ engine::Routine PoliceRiderController::ShowOnMap(engine::Ref<PoliceRiderControll
 
 // --- chasing ---
 
+// A search that finds no way takes milliseconds, and then all of them find none. So one rider has his turn in a frame.
 void PoliceRiderController::UpdateChasingPaths(float delta) {
-  if (!_vehicleRepathTimer.IsDue(_settings.vehicleRepathRate, delta)) return;
-  const Vec3 target = PredictTarget();
+  const auto& riders = _unitRegistry.Riders();
+  if (_vehicleRepathTimer.IsDue(_settings.vehicleRepathRate, delta)) {
+    _repathTarget = PredictTarget();
+    if (_awaitingPath.empty()) _awaitingPath.assign(riders.rbegin(), riders.rend());
+  }
+  if (_awaitingPath.empty()) return;
+  const Rider rider = _awaitingPath.back().lock();
+  _awaitingPath.pop_back();
   const bool hasWalkedLong = _world.player.GetWalkingDuration() > _settings.vehicleLeftPlayerWalkDuration;
-  for (const Rider& rider : std::vector(_unitRegistry.Riders()))
-    UpdateChasingPath(rider, target, hasWalkedLong);
+  if (std::ranges::find(riders, rider) != riders.end()) UpdateChasingPath(rider, _repathTarget, hasWalkedLong);
 }
 
 // They try to cut off a player whom they see.

@@ -48,6 +48,8 @@ class PoliceRiderController : public engine::Tracked {
   PoliceUnitRegistry& _unitRegistry;
   const PoliceWorld& _world;
   Every _vehicleRepathTimer;
+  std::vector<std::weak_ptr<npc::PoliceRider>> _awaitingPath;  // the next one last
+  engine::Vec3 _repathTarget;
   engine::Vec3 _lastPlayerPosition;  // at the last repath
 };
 
