@@ -1,5 +1,7 @@
 #include "engine/engine.h"
 
+#include <malloc.h>
+
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/app/window.h"
@@ -78,10 +80,19 @@ Engine::Parts& Running() {
   return *running;
 }
 
+// Left to itself, the C library soon keeps large freed blocks, of which making models leaves many: a tenth of our memory.
+void HandBackLargeBlocks() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 256 << 10);
+  mallopt(M_TRIM_THRESHOLD, 1 << 20);
+#endif
+}
+
 }  // namespace
 
 Engine::Engine(const EngineOptions& options) {
   if (running) throw InvalidOperation("An engine is running already.");
+  HandBackLargeBlocks();
   _parts = std::make_unique<Parts>(options);
   running = _parts.get();
   if (options.simulatedClock) _parts->clock.Simulate(options.simulatedStart);

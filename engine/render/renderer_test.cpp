@@ -273,6 +273,20 @@ TEST_F(RendererTest, TheInterfaceLiesOnTopAndKeepsToItsFrame) {
   EXPECT_LT(AtPixel({60, 30}).r, 0.9f) << "what is not drawn again is gone";
 }
 
+TEST_F(RendererTest, APictureOfRunsLooksAsItsPixelsDo) {
+  // 300 red pixels, more than one run holds, and then 100 blue ones.
+  std::vector<uint8_t> pixels;
+  for (int i = 0; i < 400; ++i)
+    pixels.insert(pixels.end(), {uint8_t(i < 300 ? 255 : 0), 0, uint8_t(i < 300 ? 0 : 255), 255});
+  std::vector<uint8_t> runs = Texture::ToRuns(pixels);
+  EXPECT_THROW(Texture::FromPixels(20, 21, runs, Texture::Format::Runs), ArgumentError);
+  TheRenderer().Canvas().Picture({0, 0, 80, 80},
+                                 Texture::FromPixels(20, 20, runs, Texture::Format::Runs, false));
+  Draw();
+  EXPECT_GT(AtPixel({78, 58}).r, 0.95f);
+  EXPECT_GT(AtPixel({2, 62}).b, 0.95f);
+}
+
 TEST_F(RendererTest, APictureThatNoCameraHasDrawnYetTakesNothingFromTheScreen) {
   UiCanvas& canvas = TheRenderer().Canvas();
   canvas.Picture({0, 0, 20, 20}, Texture::ForCamera(32, 32));

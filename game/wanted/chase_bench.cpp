@@ -6,19 +6,19 @@
 #include <algorithm>
 
 #include "engine/app/application.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/bench.h"
 #include "engine/testing/frame_times.h"
+#include "game/core/base/tags_layers.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
-#include "game/wanted/pursuit_fixture.h"
-#include "engine/physics/rigid_body.h"
-#include "game/core/base/tags_layers.h"
-#include "game/vehicles/physics/i_vehicle.h"
-#include "engine/nav/navigation.h"
 #include "game/vehicles/model/vehicle_shape.h"
+#include "game/vehicles/physics/i_vehicle.h"
+#include "game/wanted/pursuit_fixture.h"
 
 namespace wanted::test {
 namespace {
@@ -29,7 +29,7 @@ using engine::test::Figure;
 constexpr float kMidnight = 0.75f;  // of a day that begins at sunrise
 constexpr float kSpeed = 100;       // km/h
 constexpr QualityLevel kPlayersLow = QualityLevel::Medium, kPlayersMedium = QualityLevel::High;
-constexpr double kLength = 60;      // s
+constexpr double kLength = 60;  // s
 
 // Keeps the chase going, and tells afterwards whether it was the chase that it should be.
 struct Witness : engine::Component {

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kDepth = 260;  // m towards the sun and away from it
+constexpr float kDepth = 260;  // m towards the sun and away from it; 16 bits tell that to 8 mm
 
 Matrix LightMatrix(Vec3 center, Vec3 sun, float reach, int size) {
   Quat rotation = Quat::LookRotation(-sun, std::fabs(sun.y) > 0.99f ? Vec3::Forward() : Vec3::Up());
@@ -65,7 +65,7 @@ void ShadowMap::Resize(int size) {
     *map = {};
     glGenTextures(1, &map->texture);
     glBindTexture(GL_TEXTURE_2D, map->texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT,
                  nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

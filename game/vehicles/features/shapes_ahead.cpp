@@ -11,7 +11,8 @@ namespace {
 
 const scene::ScenePart part("VehicleShapes", [](scene::SceneBuild&) {
   if (engine::TheClock().IsSimulated()) return;  // there the next frame would wait for it
-  for (const std::string& name : VehicleShapeNames()) engine::InBackground([name] { MakeAhead(name); }).Forget();
+  for (const std::string& name : VehicleShapeNames())
+    engine::InBackground([name] { MakeAhead(name); }).Forget();
 });
 
 }  // namespace

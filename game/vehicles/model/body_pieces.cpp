@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "game/vehicles/model/bodywork.h"
 #include "engine/base/made_once.h"
+#include "game/vehicles/model/bodywork.h"
 
 namespace vehicles {
 

@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "engine/base/errors.h"
-#include "game/vehicles/model/bodywork.h"
 #include "engine/base/made_once.h"
+#include "game/vehicles/model/bodywork.h"
 
 namespace vehicles {
 

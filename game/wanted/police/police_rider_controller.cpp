@@ -98,7 +98,8 @@ void PoliceRiderController::UpdateChasingPaths(float delta) {
   const Rider rider = _awaitingPath.back().lock();
   _awaitingPath.pop_back();
   const bool hasWalkedLong = _world.player.GetWalkingDuration() > _settings.vehicleLeftPlayerWalkDuration;
-  if (std::ranges::find(riders, rider) != riders.end()) UpdateChasingPath(rider, _repathTarget, hasWalkedLong);
+  if (std::ranges::find(riders, rider) != riders.end())
+    UpdateChasingPath(rider, _repathTarget, hasWalkedLong);
 }
 
 // They try to cut off a player whom they see.

@@ -2,6 +2,7 @@
 #include <chrono>
 
 #include "engine/base/errors.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/testing/bench.h"
 #include "game/testing/car_trial.h"
 #include "game/testing/driver.h"
@@ -9,7 +10,6 @@
 #include "game/vehicles/features/input/ai_vehicle_input.h"
 #include "game/vehicles/physics/cars/car_data.h"
 #include "game/vehicles/physics/dynamics/damage/vehicle_damage.h"
-#include "engine/render/mesh_renderer.h"
 
 namespace vehicles {
 namespace {

@@ -278,13 +278,14 @@ void VehicleDamage::FinalizeDamage() {
 // Making a model takes milliseconds, and in a pile-up many are due at once: a worker does it.
 engine::Task<> VehicleDamage::ShowDents(engine::Ref<VehicleDamage> self, size_t index) {
   const int version = ++self->_dents[index].version;
-  auto work = engine::OnWorker([whole = self->deformMeshes[index].source, corners = self->_dents[index].corners,
-                                turnsNormals = self->calculateNormals] {
-    Mesh dented = *whole;
-    for (size_t i = 0; i < corners.size(); ++i) dented.vertices[i].position = corners[i];
-    if (turnsNormals) TurnNormals(dented, *whole);
-    return engine::Model::Make({{std::move(dented), kDentedReach}});
-  });
+  auto work =
+      engine::OnWorker([whole = self->deformMeshes[index].source, corners = self->_dents[index].corners,
+                        turnsNormals = self->calculateNormals] {
+        Mesh dented = *whole;
+        for (size_t i = 0; i < corners.size(); ++i) dented.vertices[i].position = corners[i];
+        if (turnsNormals) TurnNormals(dented, *whole);
+        return engine::Model::Make({{std::move(dented), kDentedReach}});
+      });
   engine::ModelRef model = co_await work;
   if (!self || self->_dents[index].version != version) co_return;
   if (auto& renderer = self->deformMeshes[index].renderer) renderer->SetModel(std::move(model));

@@ -5,11 +5,11 @@
 #include <span>
 #include <vector>
 
+#include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "engine/model/mesh.h"
 #include "engine/render/model.h"
 #include "engine/scene/component.h"
-#include "engine/async/task.h"
 
 namespace engine {
 class ConvexCollider;
