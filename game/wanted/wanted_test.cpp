@@ -26,19 +26,25 @@ struct WantedTest : testing::Test, Pursuit {
       const Vec3 chest = officer->GetPosition() + Vec3::Up() * 1.2f;
       const bool isCovered = engine::ThePhysics().Linecast(player.GetPosition(), chest,
                                                            engine::LayerMask(core::TagsLayers::WorldLayers));
-      return Vec3::Distance(chest, player.GetPosition()) + (isCovered ? 30 : 0);
+      return isCovered ? INFINITY : Vec3::Distance(chest, player.GetPosition());
     };
     const auto nearest = std::ranges::min_element(units.Pedestrians(), {}, distance);
-    if (nearest == units.Pedestrians().end() || distance(*nearest) > 80) return run.Seconds(0.2);
+    if (nearest == units.Pedestrians().end() || distance(*nearest) > 80) {
+      // They may stand behind a fence: he walks down the street to draw them out.
+      if (walker.WalkTo({streetEnd, 100}, 0.5, 5)) streetEnd = 200 - streetEnd;
+      return run.Seconds(0.1);
+    }
     const engine::Ref<engine::Node> head = (*nearest)->HumanBotUnit()->Head();
-    walker.Push({0, distance(*nearest) > 8 ? 1.0f : 0.0f});
+    walker.Push({0, distance(*nearest) > 20 ? 1.0f : 0.0f});
     walker.Track([&] { return head->Position() - Vec3::Up() * 0.3f; }, 1, 1);
     if (engine::TheUi().FindElement("Fire")) walker.Fire(0.25);
-    if (++bursts % 10 == 0) walker.Push({1, 0}), run.Seconds(0.7);  // something may be in the way
+    if (++bursts % 10 == 0)
+      walker.Push({bursts % 20 ? 1.0f : -1.0f, 0}), run.Seconds(0.7);  // a car may be in the way
     walker.LetGo();
   }
 
   int bursts = 0;
+  float streetEnd = 0;       // x
   std::vector<int> rewards;  // for escapes
 };
 
