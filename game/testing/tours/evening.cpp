@@ -8,6 +8,8 @@
 #include "engine/app/application.h"
 #include "engine/base/errors.h"
 #include "engine/render/renderer.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/tours/after_each_frame.h"
 #include "game/testing/tours/chronicler.h"
@@ -21,6 +23,7 @@ namespace {
 constexpr double kNever = std::numeric_limits<double>::infinity();
 constexpr double kLongestAmongScreens = 20;  // seconds until he only looks for the way back
 constexpr Errand kFindBack{"finding back", &Tourist::FindBack, ControlWatch::kScreensFor};
+constexpr Errand kInvite{"inviting strangers", &Tourist::InviteStrangers, 60};
 
 // Thrown after a frame, through whatever he was doing.
 struct CalledAway {};
@@ -93,7 +96,10 @@ class Evening {
     if (std::exchange(_hasErrandEnded, false)) {
       if (const Errand* distraction = ChooseDistraction(_hands.random, !_staysInCity)) return *distraction;
     }
-    if (!HasControl() && _hands.random.Chance(0.8f)) return kFindBack;
+    if ((!HasControl() || Reaches("PhoneOff")) && _hands.random.Chance(0.8f)) return kFindBack;
+    // Every other player likes company.
+    const bool isAlone = !RunningGame()->ProviderContainer->SettingsProvider->GetBotsState();
+    if (_plan.seed % 2 == 0 && isAlone && _hands.random.Chance(0.7f)) return kInvite;
     _hasErrandEnded = true;
     return _plan.temper->Choose(_hands.random);
   }

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/data/archive.h"
 #include "engine/data/base64.h"
@@ -15,7 +16,10 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/story/missions/kinds/collection_missions.h"
 #include "game/story/missions/missions_storage.h"
+#include "game/testing/story_player.h"
+#include "game/testing/tours/sight.h"
 #include "game/testing/tours/watchdogs.h"
 
 namespace game::test::tours {
@@ -52,6 +56,16 @@ Belongings Held() {
       Services().SaveMachine->MissionsStorage->GetData().GetMission());
 }
 
+// What the story's present goal asks him to hand over.
+int MoneyAsked() {
+  story::IMission* step = RunningGame() ? CurrentStoryStep() : nullptr;
+  auto* goal = step ? dynamic_cast<const story::MissionInventoryCountDialogueData*>(
+                          engine::TheContent().Find<story::AbstractMissionData>("missions/" + step->GetID()))
+                    : nullptr;
+  return goal && goal->decrement && goal->item == Services().InventoryMachine->GetMoneyItem() ? goal->count
+                                                                                              : 0;
+}
+
 }  // namespace
 
 void PurseWatch::Look() {
@@ -62,6 +76,7 @@ void PurseWatch::Look() {
       throw Fault{"a restart has left him " + loss};
     _expected = now;
   }
+  if (_expected.money - now.money == std::exchange(_asked, MoneyAsked())) _expected.money = now.money;
   if (now.money != _expected.money || now.tokens != _expected.tokens) {
     throw Fault{fmt::format("his money has changed by {} and his tokens by {} more than the game announced",
                             now.money - _expected.money, now.tokens - _expected.tokens)};
@@ -79,6 +94,7 @@ void PurseWatch::Listen() {
   if (!_start) {
     _start = &Services();
     Services().EventMachine->OnItemPicked.Add(this, give);
+    Services().EventMachine->OnMissionItemPicked.Add(this, give);
     Services().GiftsProvider->OnGiftAppliedEvent.Add(this, [give](const shop::GiftDayItem& gift) {
       for (auto [item, count] : gift.items) give(item, count);
     });

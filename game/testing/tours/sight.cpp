@@ -16,6 +16,7 @@
 namespace game::test::tours {
 namespace {
 
+constexpr std::string_view kVehicleSticks[] = {"Steer", "Fly", "Walk", "Ride"};
 // How their names begin.
 constexpr std::string_view kWaysOn[] = {
     "Close",        "Continue",  "Pay",  "Escape",  "No",      "Yes",  "GoOn", "PhoneOff", "Skip",
@@ -48,7 +49,8 @@ bool IsPaused() {
 bool HasControl() {
   scene::GamePlayHandler* game = RunningGame();
   if (!game || IsPaused() || game->PlayerHandler->IsCutSceneActive()) return false;
-  return game->PlayerHandler->GetCurrentVehicle() ? Reaches("Steer") : Reaches("Move");
+  return game->PlayerHandler->GetCurrentVehicle() ? std::ranges::any_of(kVehicleSticks, Reaches)
+                                                  : Reaches("Move");
 }
 
 std::vector<engine::Box*> Buttons() {

@@ -222,8 +222,8 @@ class Killing {
   void Revive(const Ledger& before) {
     _plan.seed += 1000;
     if (_left == 0) _plan.minutes = kLastLife;
-    _earliest = _random.Range(20.0f, 90.0f);
-    _latest = _earliest + (_random.Chance(0.5f) ? 0 : 120);
+    _earliest = _random.Range(10.0f, 60.0f);
+    _latest = _earliest + (_random.Chance(0.5f) ? 0 : 60);
     _child.emplace(_plan, before);
   }
 

@@ -26,7 +26,7 @@ constexpr Errand kStory{"following the story", &Tourist::FollowStory, 150},
 // A new player, or one who has come some way and been given what the story gives.
 void SomewhereInTheStory(engine::Rng& random) {
   if (random.Chance(0.3f)) return BeginAsNewPlayer();
-  SavedGame{.items = {{"items/money", 900},
+  SavedGame{.items = {{"items/money", 2500},
                       {"items/bat", 1},
                       {"items/pico", 1},
                       {"items/pistol", 1},

@@ -34,7 +34,7 @@ bool Tourist::IsOnFoot() const {
 }
 
 void Tourist::FindBack() {
-  while (!HasControl()) {
+  while (!HasControl() || Reaches("PhoneOff")) {
     _hands.TapWayOn();
     _hands.Wait(0.2f, 0.8f);
   }
@@ -154,6 +154,12 @@ void Tourist::LoseFocus() {
   application.SetPaused(false);
   application.SetFocused(true);
   _hands.run.engine.Frames(1, _hands.random.Range(0.1f, 20.0f));
+}
+
+void Tourist::InviteStrangers() {
+  for (const char* button : {"Pause", "GameTab", "Bots/Next", "Settings/Close"}) {
+    if (_hands.Tap(button)) _hands.run.Seconds(0.5);
+  }
 }
 
 void Tourist::GoToMenu() {

@@ -22,6 +22,7 @@ class Tourist : public Follower {
   void PressKeys();
   void UsePhone();
   void LoseFocus();
+  void InviteStrangers();  // the settings' extra citizens
   void GoToMenu();
   void Restart();
 

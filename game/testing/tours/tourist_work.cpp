@@ -97,6 +97,7 @@ void Tourist::Race() {
   if (!Jobs().RacesState.IsActive()) {
     const Vec3 ring = _hands.Any(City().FindAll(world::PlaceKind::RaceMeeting))->position;
     if (!GoTo(ring, 9)) return;
+    WalkTo({ring.x, ring.z - 9}, 4, 1);  // the ring does not greet one who stands in it
     while (!Jobs().RacesState.IsActive() && IsOnFoot() && (ring - Feet()).Flat().Length() > 0.7f)
       way.WalkAlong(way.WayTo(ring));
     way.LetGo();

@@ -90,6 +90,7 @@ class PurseWatch : public Watchdog {
 
   engine::Ref<engine::Tracked> _start, _scene;  // to which he listens
   Belongings _expected;
+  int _asked = 0;  // by the story, in the frame before
 };
 
 // Nodes, bodies, listeners and memory do not keep growing: neither within a scene nor from one to the next.
