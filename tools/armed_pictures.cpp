@@ -21,7 +21,7 @@ struct QuietRun : engine::test::GameRun {
           options.draws = true;
           options.width = 960, options.height = 540;
         }) {
-    engine::TheRenderer().isCovered = true;
+    engine::TheRenderer().skipsFrames = true;
     game::test::KeepStreetsEmpty();
   }
 };
@@ -58,12 +58,9 @@ class Sheet {
   }
 
  private:
-  // The world is drawn in this frame only: without a graphics card the others would take minutes.
   void Take(const std::string& name) {
-    engine::TheRenderer().isCovered = false;
     engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
     _game.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
   }
 
   void TakeFromTheFront(const std::string& name, Node& vehicle) {

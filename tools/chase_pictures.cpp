@@ -30,7 +30,7 @@ class Studio : wanted::test::Zones {
           options.draws = true, options.width = 800, options.height = 450;
         }),
         _folder(std::move(folder)) {
-    engine::TheRenderer().isCovered = true;
+    engine::TheRenderer().skipsFrames = true;
     NeverHarmOrArrestHim();
   }
 
@@ -193,12 +193,9 @@ class Studio : wanted::test::Zones {
     run.Seconds(1.5);
     return vehicle;
   }
-  // The world is drawn in this frame only: without a graphics card the others would take minutes.
   void Take(const std::string& name) {
-    engine::TheRenderer().isCovered = false;
     engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
     run.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
   }
   void TakeFrom(const std::string& name, Vec3 from, Vec3 at) {
     Node& eye = Node::Create("Eye");

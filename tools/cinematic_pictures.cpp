@@ -22,14 +22,11 @@ namespace {
 using game::test::Pupil;
 
 struct Studio {
-  // The world is drawn only for the pictures: that is what takes the time.
   void Snap(const std::string& name, double after) {
-    engine::TheRenderer().isCovered = true;
+    engine::TheRenderer().skipsFrames = true;
     run.Seconds(after);
-    engine::TheRenderer().isCovered = false;
     engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
     run.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
   }
   static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
   static void SetHour(float hour) {

@@ -10,7 +10,6 @@
 
 #include "engine/base/log.h"
 #include "engine/render/renderer.h"
-#include "engine/testing/covered_frames.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/settings/settings_provider.h"
@@ -73,7 +72,7 @@ struct Stage : engine::Tracked {
           if (!pictures.empty()) options.draws = true, options.width = 960, options.height = 540;
         }) {
     Game().Machine->SetPoliceEnabled(false);
-    engine::TheRenderer().isCovered = true;  // drawn only for the pictures
+    engine::TheRenderer().skipsFrames = true;
   }
 
   void Check(bool holds, const std::string& what) {
@@ -83,11 +82,9 @@ struct Stage : engine::Tracked {
   }
   void Picture(const std::string& name) {
     if (pictures.empty()) return;
-    engine::TheRenderer().isCovered = false;
     player.Frame();
     engine::TheRenderer().SavePicture(pictures + "/" + name + ".png");
     player.Frame();
-    engine::TheRenderer().isCovered = true;
   }
   bool Within(double seconds, const std::function<bool()>& holds) {
     return run.engine.RunUntil(holds, seconds);
@@ -546,7 +543,6 @@ int main(int count, char** words) {
       {"boat", BoatTheft}, {"gang", Gang},   {"strangers", Strangers}};
   const std::string wanted = count > 1 ? words[1] : "all";
   engine::log::SetConsoleLevel(engine::log::Level::Warning);
-  engine::test::skipsCoveredFrames = true;
   int missed = 0;
   for (auto& [name, play] : scenes) {
     if (wanted != "all" && wanted != name) continue;

@@ -4,7 +4,6 @@
 #include <cstdio>
 
 #include "engine/render/renderer.h"
-#include "engine/testing/covered_frames.h"
 #include "game/minigames/jobs/dumpsters/dumpster_tutorial_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/binman.h"
@@ -57,22 +56,18 @@ void All(GameRun& run, Binman& binman, const Shot& shot) {
 int main(int count, char** arguments) {
   if (count < 2) return std::puts("dumpster_pictures FOLDER [work|all]"), 2;
   const bool all = count > 2 && std::string(arguments[2]) == "all";
-  engine::test::skipsCoveredFrames = true;
   GameRun run([&](engine::EngineOptions& options) {
     options.draws = true, options.width = all ? 480 : 960, options.height = all ? 270 : 540;
   });
   game::test::KeepStreetsEmpty();
-  // The world is drawn only for the pictures: without a graphics card all frames would take minutes.
   run.WaitFor("the city", [] {
     return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
   });
   run.Seconds(1);
-  engine::TheRenderer().isCovered = true;
+  engine::TheRenderer().skipsFrames = true;
   Binman binman(run);
   (all ? All : Work)(run, binman, [&](const std::string& name) {
-    engine::TheRenderer().isCovered = false;
     engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + name + ".png");
     run.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
   });
 }

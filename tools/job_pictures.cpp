@@ -154,13 +154,11 @@ int main(int count, char** arguments) {
       options.draws = true, options.width = 960, options.height = 540;
     });
     game::test::KeepStreetsEmpty();
+    engine::TheRenderer().skipsFrames = true;
     JobShift shift(run);
-    // The world is drawn only for the pictures: without a graphics card all frames would take minutes.
     take(shift, [&](const char* picture) {
-      engine::TheRenderer().isCovered = false;
       engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + picture + ".png");
       run.engine.Frames(1);
-      engine::TheRenderer().isCovered = true;
     });
   }
 }

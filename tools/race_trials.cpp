@@ -91,10 +91,8 @@ void SetHour(float hour) {
 void TakePictures(GameRun& run, Racer& racer, game::test::Walker& walker, const std::string& folder) {
   auto shoot = [&](const char* name, double after) {
     run.Seconds(after);
-    engine::TheRenderer().skipsFrames = false;
     engine::TheRenderer().SavePicture(folder + "/" + name + ".png");
     run.engine.Frames(1);
-    engine::TheRenderer().skipsFrames = true;
   };
   engine::TheRenderer().skipsFrames = true;
   racer.WalkIn();

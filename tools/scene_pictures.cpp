@@ -28,15 +28,11 @@ namespace {
 using engine::Vec3;
 
 struct Studio {
-  explicit Studio(std::string folder) : folder(std::move(folder)) {}
-  // Without drawing the world, which is what takes the time.
-  void Pass(double seconds) {
-    engine::TheRenderer().isCovered = true;
-    run.Seconds(seconds);
-    engine::TheRenderer().isCovered = false;
+  explicit Studio(std::string folder) : folder(std::move(folder)) {
+    engine::TheRenderer().skipsFrames = true;
   }
   void Snap(const std::string& name, double after) {
-    Pass(after);
+    run.Seconds(after);
     engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
     run.engine.Frames(1);
   }
@@ -45,7 +41,7 @@ struct Studio {
     walker.PutAt({-140, 0, -5}, 0);
     Vec3 ahead = walker.Feet() + Vec3(0, 0, 14);
     for (float x : {-3.0f, 2.0f, 3.5f}) world::MakeProp("Crate", nullptr, {ahead + Vec3(x, 0.1f, 0), {}});
-    Pass(1);
+    run.Seconds(1);
     game.DamageHandler->TryDamageByExplosion(ahead + Vec3(0, 0.3f, 0), nullptr,
                                              scene::ExplosionType::Grenade);
     for (int i = 0; i < 3; ++i)
@@ -59,7 +55,7 @@ struct Studio {
   void Effects() {
     using enum core::EffectName;
     walker.PutAt({-140, 0, -5}, 0);
-    Pass(1);
+    run.Seconds(1);
     float x = -3.6f;
     for (auto name :
          {PunchHit, BulletConcreteImpact, BulletMetalImpact, YellowWood, Pop, GiftCollectEffect, Fire}) {
@@ -71,7 +67,7 @@ struct Studio {
 
   void Faces() {
     walker.PutAt({-140, 0, -5}, 0);
-    Pass(1);
+    run.Seconds(1);
     const npc::Outfit& outfit = *engine::TheContent().FindAll<npc::Outfit>().front();
     for (int i = 0; i < 3; ++i) {
       npc::Person person = npc::MakePerson(nullptr, outfit);
@@ -108,15 +104,15 @@ struct Studio {
 
   void Confined(const std::string& name) {
     Snap(name + "1", 1.5);
-    Pass(10);
+    run.Seconds(10);
     Snap(name + "2", 4);
     walker.GetOut();
-    Pass(2);
+    run.Seconds(2);
   }
 
   void Sea() {
     walker.PutAt({-215, -2, -20}, 130);
-    Pass(2);
+    run.Seconds(2);
     world::MakeProp("Crate", nullptr, {walker.Feet() + Vec3(8, 3, -5), {}});
     walker.Push({0, 0.3f});
     Snap("sea1", 0.9);
@@ -130,12 +126,10 @@ struct Studio {
     game::test::Driver driver(run, walker);
     walker.PutAt({-140, 0, 100}, 0);
     for (std::string name : {"buggy", "scooter"}) {
-      engine::TheRenderer().isCovered = true;
       engine::Node& vehicle = driver.Park("units/" + name, walker.Feet() + Vec3(0, 0.1f, 8), 0);
       driver.PutBeside(vehicle);
       driver.GetIn(vehicle);
       Snap("seat_" + name, 2);
-      engine::TheRenderer().isCovered = true;
       driver.GetOut();
     }
   }

@@ -14,7 +14,6 @@
 #include "engine/app/application.h"
 #include "engine/content/content.h"
 #include "engine/render/renderer.h"
-#include "engine/testing/covered_frames.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
 #include "game/core/assets/instantiate.h"
@@ -81,13 +80,10 @@ class Studio {
     return engine::TheContent().Find<T>(key);
   }
   void Pass(double seconds) { run.engine.Frames(int(seconds / 0.05 + 0.5), 0.05); }
-  // The world is drawn for the picture only.
   void Shoot(const std::string& name, double after = 0.5) {
     Pass(after);
-    engine::TheRenderer().isCovered = false;
     engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
     run.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
     for (const std::string& fault : game::test::AuditScreen()) {
       std::printf("%s: %s\n", name.c_str(), fault.c_str());
       std::fflush(stdout);
@@ -292,9 +288,9 @@ void Phone(Studio& studio) {
   studio.run.Tap("AppCamera");
   studio.Shoot("phone_camera");
   studio.run.Tap("Shutter");
-  engine::TheRenderer().isCovered = false;
+  engine::TheRenderer().skipsFrames = false;  // the photo is read from a frame
   studio.run.WaitForElement("ShareBack");
-  engine::TheRenderer().isCovered = true;
+  engine::TheRenderer().skipsFrames = true;
   studio.Shoot("phone_share");
   for (const auto& file : std::filesystem::directory_iterator(engine::TheApplication().DataFolder())) {
     if (file.path().extension() == ".png") studio.Keep(file.path(), "phone_selfie_file");
@@ -360,7 +356,6 @@ int main(int count, char** arguments) {
   };
   std::filesystem::create_directories(words[0]);
 
-  engine::test::skipsCoveredFrames = true;
   engine::test::GameRun run([&](engine::EngineOptions& options) {
     options.draws = true;
     options.quality = 1;
@@ -369,12 +364,12 @@ int main(int count, char** arguments) {
       options.height = std::stoi(size[2]);
     }
   });
+  engine::TheRenderer().skipsFrames = true;
   run.WaitFor("the city", [] {
-    engine::TheRenderer().isCovered = true;
     return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
   });
   Studio studio(run, words[0]);
-  for (int i = 0; i < 20; ++i) studio.Pass(0.05), engine::TheRenderer().isCovered = true;
+  studio.Pass(1);
   if (has("--notch")) engine::TheUi().SetInsets(110, 40);
   if (has("--german")) studio.game.ProviderContainer->SettingsProvider->SetLanguage("de");
 

@@ -30,13 +30,11 @@ int main(int count, char** arguments) {
   game::test::StoryPlayer::BeginAt(first - 1);
   game::test::StoryPlayer player(run);
   player.Player().SetImmortal(true);
-  engine::TheRenderer().isCovered = true;  // the world is drawn for the pictures only
+  engine::TheRenderer().skipsFrames = true;
   player.onSight = [&](const std::string& what) {
-    engine::TheRenderer().isCovered = false;
     run.engine.Frames(2);
     engine::TheRenderer().SavePicture(folder + "/" + what + ".png");
     run.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
   };
   for (int mission = first; mission <= last; ++mission) player.PlayMission();
   if (player.driver.Vehicle()) player.driver.GetOut();

@@ -5,11 +5,10 @@
 //   survey fly      a pilot flies round the island by touches: is there always ground below, and does memory grow?
 
 #include <fmt/core.h>
-#include <unistd.h>
 
-#include <fstream>
 #include <map>
 
+#include "engine/app/application.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/static_set.h"
@@ -205,11 +204,7 @@ int Drive() {
   return passenger.problems + (cells() > 200);
 }
 
-double ResidentMegabytes() {
-  double pages = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> pages >> resident;
-  return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
-}
+double ResidentMegabytes() { return double(engine::TheApplication().Memory().allocated) / (1 << 20); }
 
 // Flies along, and looks down in every frame.
 struct Navigator : engine::Component {

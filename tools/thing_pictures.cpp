@@ -39,7 +39,7 @@ int main(int count, char** arguments) {
   });
   game::test::KeepStoryAway();
   game::test::Shooter player(game);
-  engine::TheRenderer().isCovered = true;  // without a graphics card only the frames that are kept are drawn
+  engine::TheRenderer().skipsFrames = true;
   for (int i = 2; i < count; ++i) {
     std::istringstream words(arguments[i]);
     std::string name, metres = "2", use;
@@ -64,9 +64,7 @@ int main(int count, char** arguments) {
       game.Tap(engine::TheUi().FindElement("Use") ? "Use" : "Interact");
       game.Seconds(1.5);
     }
-    engine::TheRenderer().isCovered = false;
     engine::TheRenderer().SavePicture(fmt::format("{}/{:02}.png", arguments[1], i - 1));
     game.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
   }
 }

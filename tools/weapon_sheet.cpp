@@ -29,14 +29,13 @@ using game::test::Shooter;
 
 class Sheet {
  public:
-  explicit Sheet(std::string folder) : _folder(std::move(folder)) {}
+  explicit Sheet(std::string folder) : _folder(std::move(folder)) {
+    engine::TheRenderer().skipsFrames = true;
+  }
 
-  // The world is drawn in this frame only: without a graphics card the others would take minutes.
   void Take(const std::string& name) {
-    engine::TheRenderer().isCovered = false;
     engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
     _game.engine.Frames(1);
-    engine::TheRenderer().isCovered = true;
   }
 
   void Weapon(const weapons::HeldItemData& data) {

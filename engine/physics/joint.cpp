@@ -203,15 +203,10 @@ void Physics::World::CheckJoints() {
 
 // --- the others --------------------------------------------------------------------------------------------------
 
-void HingeJoint::SetAxis(Vec3 axis) {
-  _axis = axis;
-  if (IsActive()) Rebuild();
-}
 void HingeJoint::SetLimits(float least, float most) {
   _least = least, _most = most;
   if (IsActive()) Rebuild();
 }
-void HingeJoint::ClearLimits() { SetLimits(1, -1); }
 void HingeJoint::SetMotor(float speed, float torque) {
   _speed = speed, _torque = torque;
   if (IsActive()) Rebuild();

@@ -14,7 +14,6 @@ class Joint : public Component {
  public:
   ~Joint() override;
 
-  Ref<RigidBody> ConnectedBody() const { return _connected; }
   void SetConnectedBody(RigidBody* body);
   Vec3 Anchor() const { return _anchor; }
   void SetAnchor(Vec3 anchor);
@@ -76,10 +75,8 @@ class SpringJoint : public Joint {
 class HingeJoint : public Joint {
  public:
   explicit HingeJoint(Vec3 axis = {0, 1, 0}) : _axis(axis) {}
-  void SetAxis(Vec3 axis);
   // In degrees from the pose at the start.
   void SetLimits(float least, float most);
-  void ClearLimits();
   // Drives towards this speed in degrees a second with at most this torque.
   void SetMotor(float speed, float torque);
   // Pulls towards an angle like a spring.

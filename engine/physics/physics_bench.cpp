@@ -4,7 +4,6 @@
 #include <btBulletDynamicsCommon.h>
 
 #include <algorithm>
-#include <chrono>
 #include <memory>
 #include <vector>
 
@@ -219,25 +218,16 @@ class Bare {
   Wishes _wishes;
 };
 
-double Median(std::vector<double> values) {
-  std::nth_element(values.begin(), values.begin() + long(values.size() / 2), values.end());
-  return values[values.size() / 2];
-}
-
 ENGINE_BENCH(physics_layer_over_bare) {
   Layer layer;
   Bare bare;
-  auto time = [](auto& world) {
-    auto start = std::chrono::steady_clock::now();
-    world.Step();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-  };
+  auto time = [](auto& world) { return test::MillisecondsOnce([&] { world.Step(); }); };
   for (int i = 0; i < 100; ++i) layer.Step(), bare.Step();  // until all stand on the ground
   std::vector<double> ours, theirs;
   for (int i = 0; i < 1000; ++i) ours.push_back(time(layer)), theirs.push_back(time(bare));
-  test::Figure("physics_step", Median(ours), "ms");
-  test::Figure("physics_step_bare", Median(theirs), "ms");
-  test::Figure("physics_layer_over_bare", Median(ours) / Median(theirs), "times");
+  test::Figure("physics_step", test::Median(ours), "ms");
+  test::Figure("physics_step_bare", test::Median(theirs), "ms");
+  test::Figure("physics_layer_over_bare", test::Median(ours) / test::Median(theirs), "times");
 }
 
 // A cell of the city that comes and goes while the game runs, and people who walk through it.

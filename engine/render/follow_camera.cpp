@@ -19,14 +19,6 @@ void FollowCamera::OnEnabled() {
   Snap();
 }
 
-void FollowCamera::ForcePose(Vec3 position, const Quat& rotation) {
-  GetNode().SetPose(position, rotation);
-  _heading = follow ? follow->Rotation().Euler().y : 0;
-  if (lookAt) _lastTarget = lookAt->Position();
-  _targetVelocity = {};
-  _isSettled = true;
-}
-
 void FollowCamera::Advance(float seconds) {
   if (_isSettled && seconds <= 0) return;
   Vec3 position = GetNode().Position();

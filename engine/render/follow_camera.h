@@ -22,8 +22,6 @@ class FollowCamera : public VirtualCamera {
   float aimDamping = 0;  // seconds
   float screenY = 0.5f;  // where the target stands in the picture: 0 at the top, 1 at the bottom
 
-  // There at once, without any lag; the stages go on from there.
-  void ForcePose(Vec3 position, const Quat& rotation);
   // The next update jumps to where the stages want it.
   void Snap() { _isSettled = false; }
 

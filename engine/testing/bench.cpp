@@ -17,6 +17,8 @@
 namespace engine::test {
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 int figures = 0;  // printed so far
 
 std::map<std::string, void (*)()>& Benches() {
@@ -57,18 +59,25 @@ void Figure(const char* name, double value, const char* unit) {
 }
 
 double Milliseconds(const std::function<void()>& work) {
-  using Clock = std::chrono::steady_clock;
   constexpr size_t kFewest = 3, kMost = 10000;
   work();
   std::vector<double> times;
   Clock::time_point end = Clock::now() + std::chrono::seconds(1);
-  while (times.size() < kFewest || (times.size() < kMost && Clock::now() < end)) {
-    Clock::time_point start = Clock::now();
-    work();
-    times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
-  }
-  std::nth_element(times.begin(), times.begin() + long(times.size() / 2), times.end());
-  return times[times.size() / 2];
+  while (times.size() < kFewest || (times.size() < kMost && Clock::now() < end))
+    times.push_back(MillisecondsOnce(work));
+  return Median(times);
+}
+
+double MillisecondsOnce(const std::function<void()>& work) {
+  Clock::time_point start = Clock::now();
+  work();
+  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+double Percentile(std::vector<double> values, int percent) {
+  if (values.empty()) throw std::runtime_error("Nothing has been measured.");
+  std::ranges::sort(values);
+  return values[std::min(values.size() * size_t(percent) / 100, values.size() - 1)];
 }
 
 int RunBenches(const char* filter) {

@@ -8,6 +8,7 @@
 //   }
 
 #include <functional>
+#include <vector>
 
 namespace engine::test {
 
@@ -16,6 +17,11 @@ void Figure(const char* name, double value, const char* unit);
 // The time that the work takes: the median of as many runs as fit into a second, after one that doesn't
 // count.
 double Milliseconds(const std::function<void()>& work);
+// For work that cannot be repeated. Whole frames are timed by FrameTimes.
+double MillisecondsOnce(const std::function<void()>& work);
+// They throw when there are no values.
+double Percentile(std::vector<double> values, int percent);
+inline double Median(const std::vector<double>& values) { return Percentile(values, 50); }
 
 bool AddBench(const char* name, void (*run)());
 

@@ -1,11 +1,10 @@
 #include "engine/testing/frame_times.h"
 
-#include <algorithm>
 #include <ctime>
 
-#include "engine/base/errors.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
+#include "engine/testing/bench.h"
 
 namespace engine::test {
 namespace {
@@ -40,11 +39,6 @@ FrameTimes::~FrameTimes() {
   if (_stopwatch) _stopwatch->SetActive(false);
 }
 
-double FrameTimes::Percentile(int percent) const {
-  if (_times.empty()) throw InvalidOperation("No frame has been timed.");
-  std::vector<double> sorted = _times;
-  std::ranges::sort(sorted);
-  return sorted[std::min(sorted.size() * size_t(percent) / 100, sorted.size() - 1)];
-}
+double FrameTimes::Percentile(int percent) const { return test::Percentile(_times, percent); }
 
 }  // namespace engine::test

@@ -1,8 +1,5 @@
 #include "engine/testing/test_engine.h"
 
-#include "engine/render/renderer.h"
-#include "engine/testing/covered_frames.h"
-
 namespace engine::test {
 
 TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
@@ -13,7 +10,7 @@ TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
 }
 
 void TestEngine::Frames(int count, double seconds) {
-  while (count-- > 0) _engine->Frame(seconds, !(skipsCoveredFrames && TheRenderer().isCovered));
+  while (count-- > 0) _engine->Frame(seconds);
 }
 
 void TestEngine::Seconds(double seconds) {

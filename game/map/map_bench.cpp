@@ -1,7 +1,6 @@
 // What the map costs: its share of a frame, the frame in which a long route is made, and its tiles.
 
 #include <algorithm>
-#include <chrono>
 
 #include "engine/testing/bench.h"
 #include "game/map/guides/navigation_line_renderer.h"
@@ -15,13 +14,8 @@
 namespace map {
 namespace {
 
+using engine::test::MillisecondsOnce;
 using scene::GameObjects;
-
-double MillisecondsOf(const std::function<void()>& work) {
-  auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 ENGINE_BENCH(map) {
   engine::test::GameRun game;
@@ -34,9 +28,9 @@ ENGINE_BENCH(map) {
   for (int round = 0; round < 2; ++round) {  // the first one makes the navigation meshes on the way
     slowest = 0;
     for (engine::Vec3 goal : {engine::Vec3(-1100, 0, 700), engine::Vec3(900, 0, -1130)}) {
-      slowest = std::max(slowest, MillisecondsOf([&] { module.SetGpsDestination(goal); }));
+      slowest = std::max(slowest, MillisecondsOnce([&] { module.SetGpsDestination(goal); }));
       for (int i = 0; i < 10; ++i)
-        slowest = std::max(slowest, MillisecondsOf([&] { game.engine.Frames(1); }));
+        slowest = std::max(slowest, MillisecondsOnce([&] { game.engine.Frames(1); }));
     }
   }
   if (line.Path().size() < 500) throw engine::InvalidOperation("There is no long route.");
@@ -54,7 +48,7 @@ ENGINE_BENCH(map) {
   for (int i = 0; i < kFrames; ++i) {
     walker.LookAlong(float(i));
     game.engine.Frames(1, 1 / 60.0);
-    sum += MillisecondsOf([&] {
+    sum += MillisecondsOnce([&] {
       module.LateUpdateFrame();
       radar.OnLateUpdate();
     });
@@ -63,7 +57,7 @@ ENGINE_BENCH(map) {
 
   auto& tiles = radar.GetNode().Require<MapTiles>();
   int drawn = 0, side = radar.data->GridSize;
-  double all = MillisecondsOf([&] {
+  double all = MillisecondsOnce([&] {
     std::vector<engine::Task<engine::TextureRef>> loads;  // all at once, as the map asks
     for (int i = 0; i < side * side; ++i) loads.push_back(tiles.Load(i % side, i / side));
     for (const auto& tile : loads) {

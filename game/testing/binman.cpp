@@ -1,5 +1,6 @@
 #include "game/testing/binman.h"
 
+#include "engine/math/measures.h"
 #include "engine/ui/ui.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -11,7 +12,6 @@ using minigames::Dumpster;
 
 namespace {
 
-Vec2 OnMap(Vec3 point) { return {point.x, point.z}; }
 Vec3 Before(const Dumpster& dumpster, float metres) { return dumpster.Transform().ToWorld({0, 0, metres}); }
 
 }  // namespace

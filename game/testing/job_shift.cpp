@@ -1,7 +1,7 @@
 #include "game/testing/job_shift.h"
 
+#include "engine/math/measures.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/render/renderer.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/minigames/rewards/mini_game_handler.h"
@@ -16,8 +16,6 @@
 
 namespace game::test {
 
-static Vec2 Level(Vec3 point) { return {point.x, point.z}; }
-
 JobShift::JobShift(engine::test::GameRun& run)
     : run(run),
       walker(run),
@@ -25,7 +23,6 @@ JobShift::JobShift(engine::test::GameRun& run)
       game(*scene::GamePlayHandler::Instance),
       jobs(*game.MiniGameMachine) {
   game.EventMachine->OnOrderComplete.Add(&jobs, [this](const auto& order) { completed = order; });
-  if (run.engine.Options().draws) engine::TheRenderer().isCovered = true;
   run.Seconds(4);  // the jobs start among the last
 }
 
@@ -49,7 +46,7 @@ bool JobShift::WalkTo(const std::string& place) {
   auto search = walker.City().FindRoadPath(walker.Feet(), goal, {.tags = 1u << world::kPavementTag});
   run.WaitFor("a way", [&] { return search.IsDone(); });
   return std::ranges::all_of(search.Result(), [&](Vec3 point) {
-    return Vec3::Distance(walker.Feet(), goal) < 8 || walker.WalkTo(Level(point), 30, 2);
+    return Vec3::Distance(walker.Feet(), goal) < 8 || walker.WalkTo(OnMap(point), 30, 2);
   });
 }
 
@@ -64,8 +61,8 @@ bool JobShift::GetIntoNearest(const std::string& unit) {
   // Round its nose or tail, to the driver's side.
   engine::Node& car = *nearest->Transform();
   float end = car.ToLocal(walker.Feet()).z > 0 ? 3.2f : -3.2f;
-  if (car.ToLocal(walker.Feet()).x > 0) walker.WalkTo(Level(car.ToWorld({2, 0, end})), 10, 0.5f);
-  walker.WalkTo(Level(car.ToWorld({-2, 0, end})), 10, 0.5f);
+  if (car.ToLocal(walker.Feet()).x > 0) walker.WalkTo(OnMap(car.ToWorld({2, 0, end})), 10, 0.5f);
+  walker.WalkTo(OnMap(car.ToWorld({-2, 0, end})), 10, 0.5f);
   return driver.GetIn(car);
 }
 
@@ -76,7 +73,7 @@ static std::vector<Vec2> RouteAlong(const std::vector<Vec3>& line, Vec3 from, Ve
   for (size_t i = 1; i < line.size() && Vec3::Distance(line[i], goal) > kLastLeg; ++i) {
     if (route.empty() && Vec3::Distance(line[i], from) < kAhead) continue;
     Vec3 right = Vec3::Cross(Vec3::Up(), (line[i] - line[i - 1]).Normalized());
-    route.push_back(Level(line[i] + right * kLane));
+    route.push_back(OnMap(line[i] + right * kLane));
   }
   return route;
 }
@@ -90,9 +87,9 @@ bool JobShift::FollowLine(const std::function<bool()>& done, float kmh) {
     if (done() || !line.ActiveTarget()) break;
     Vec3 goal = line.ActiveTarget()->Position();
     std::vector<Vec2> route = RouteAlong(line.Path(), driver.Position(), goal);
-    TurnTowards(route.empty() ? Level(goal) : route.front());
+    TurnTowards(route.empty() ? OnMap(goal) : route.front());
     if (!route.empty() && !driver.Follow(route, kmh, kGlance)) continue;
-    if (!done() && !driver.Follow({Level(goal)}, 20, kGlance, 5)) continue;
+    if (!done() && !driver.Follow({OnMap(goal)}, 20, kGlance, 5)) continue;
     driver.Stop(3);
     run.engine.RunUntil(done, 8);
   }
@@ -104,7 +101,7 @@ bool JobShift::FollowLine(const std::function<bool()>& done, float kmh) {
 void JobShift::TurnTowards(Vec2 point) {
   constexpr float kLeg = 2.5f;  // metres
   auto off = [&] {
-    Vec2 way = point - Level(driver.Position());
+    Vec2 way = point - OnMap(driver.Position());
     return engine::DeltaAngle(driver.Yaw(), std::atan2(way.x, way.y) * engine::kRadToDeg);
   };
   auto facesIt = [&] { return std::fabs(off()) < 70; };

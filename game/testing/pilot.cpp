@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/math/measures.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
@@ -22,7 +23,6 @@ constexpr float kClimb = 7;          // m/s at most, up and down, in a helicopte
 constexpr float kSteepest = 25;      // degrees of a plane's climb or dive
 constexpr float kClearOfGround = 8;  // metres above its start before a plane turns
 
-float YawOf(Vec3 way) { return std::atan2(way.x, way.z) * kRadToDeg; }
 float RiseOf(Vec3 way) { return std::asin(Clamp(way.Normalized().y, -1.0f, 1.0f)) * kRadToDeg; }
 
 }  // namespace

@@ -25,6 +25,7 @@ namespace {
 
 using engine::QualityLevel;
 using engine::test::Figure;
+using engine::test::Median;
 
 constexpr float kMidnight = 0.75f;  // of a day that begins at sunrise
 constexpr float kSpeed = 100;       // km/h
@@ -121,11 +122,6 @@ struct Photographer : engine::Component {
   int frame = 0;
   std::vector<double> calls, triangles, milliseconds;
 };
-
-double Median(std::vector<double> values) {
-  std::ranges::sort(values);
-  return values.at(values.size() / 2);
-}
 
 ENGINE_BENCH(chase_frame) {
   Chase chase(false);

@@ -1,9 +1,9 @@
 // What weapons add to a frame, without drawing, and the longest frame when each is first drawn and fired.
 
 #include <algorithm>
-#include <chrono>
 
 #include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
 #include "engine/ui/ui.h"
 #include "game/scene/objects/pool_handler.h"
 #include "game/weapons/range_fixture.h"
@@ -12,17 +12,10 @@
 namespace weapons::test {
 namespace {
 
-double FrameMilliseconds(Range& range) {
-  auto start = std::chrono::steady_clock::now();
-  range.game.engine.Frames(1);
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
 double MedianFrame(Range& range) {
-  std::vector<double> frames(100);
-  for (double& frame : frames) frame = FrameMilliseconds(range);
-  std::ranges::sort(frames);
-  return frames[frames.size() / 2];
+  engine::test::FrameTimes times;
+  range.game.engine.Frames(100);
+  return times.Median();
 }
 
 ENGINE_BENCH(weapons_frame) {
@@ -60,7 +53,8 @@ ENGINE_BENCH(weapon_first_use) {
   range.game.Seconds(20);
   double longest = 0;
   auto pass = [&](int frames) {
-    while (frames-- > 0) longest = std::max(longest, FrameMilliseconds(range));
+    while (frames-- > 0)
+      longest = std::max(longest, engine::test::MillisecondsOnce([&] { range.game.engine.Frames(1); }));
   };
   for (const HeldItemData& data : engine::TheContent().Find<HandsData>("weapons/hands")->items) {
     range.shooter->Items().SwitchToItemID(data.item->id);

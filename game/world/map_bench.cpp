@@ -2,13 +2,12 @@
 // air along the east coast and back to the beach.
 
 #include <fmt/core.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
 #include <thread>
 
+#include "engine/app/application.h"
 #include "engine/base/errors.h"
 #include "engine/physics/physics.h"
 #include "engine/testing/bench.h"
@@ -25,11 +24,7 @@ namespace {
 constexpr double kFrame = 1 / 60.0;
 constexpr float kSpeed = 30;  // m/s
 
-double ResidentMegabytes() {
-  double pages = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> pages >> resident;
-  return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
-}
+double ResidentMegabytes() { return double(engine::TheApplication().Memory().allocated) / (1 << 20); }
 
 // Carries the player along the route; the milliseconds of each frame. Throws where there is no ground below him.
 std::vector<double> Travel(engine::test::GameRun& game, const std::vector<Vec3>& route) {
@@ -43,15 +38,11 @@ std::vector<double> Travel(engine::test::GameRun& game, const std::vector<Vec3>&
                                         engine::MaskOf(LayerOf(PartLayer::Ground)))) {
         throw engine::InvalidOperation(fmt::format("There is no ground below ({}, {}).", at.x, at.z));
       }
-      auto before = std::chrono::steady_clock::now();
-      game.engine.Frames(1, kFrame);
-      frames.push_back(
-          std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count());
+      frames.push_back(engine::test::MillisecondsOnce([&] { game.engine.Frames(1, kFrame); }));
       std::this_thread::sleep_for(
           std::chrono::milliseconds(2));  // the workers get less time than in a real frame
     }
   }
-  std::ranges::sort(frames);
   return frames;
 }
 
@@ -70,8 +61,8 @@ ENGINE_BENCH(map_drive) {
   std::vector<Vec3> route = city.Roads().FindPath(city.Find("home_exit").position, {850, 15, 240}, roads);
   std::ranges::copy(city.Roads().FindPath(route.back(), {900, 0, -1200}, roads), std::back_inserter(route));
   std::vector<double> frames = Travel(game, route);
-  engine::test::Figure("map_drive_frame_p99", frames[frames.size() * 99 / 100], "ms");
-  engine::test::Figure("map_drive_frame_worst", frames.back(), "ms");
+  engine::test::Figure("map_drive_frame_p99", engine::test::Percentile(frames, 99), "ms");
+  engine::test::Figure("map_drive_frame_worst", std::ranges::max(frames), "ms");
 
   Travel(game, {route.back(), {1300, 110, -900}, {1300, 110, 400}, {-200, 110, 400}, {-200, 110, -1200}});
   engine::test::Figure("map_memory", ResidentMegabytes(), "MB");

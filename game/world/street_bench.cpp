@@ -40,13 +40,12 @@ ENGINE_BENCH(street_draw) {
                       Level{engine::QualityLevel::High, "street_draw_medium"},
                       Level{engine::QualityLevel::Ultra, "street_draw_high"}}) {
     engine::TheApplication().performance.quality = level.level;
-    std::vector<float> times;
+    std::vector<double> times;
     for (int i = 0; i < 60; ++i) {
       engine.Frame(1 / 60.0);
       if (i >= 20) times.push_back(renderer.GetStatistics().milliseconds);
     }
-    std::nth_element(times.begin(), times.begin() + 20, times.end());
-    engine::test::Figure(level.name, times[20], "ms");
+    engine::test::Figure(level.name, engine::test::Median(times), "ms");
   }
 }
 

@@ -3,13 +3,12 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <chrono>
-#include <vector>
 
 #include "engine/app/run.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
 #include "engine/testing/game_run.h"
 #include "engine/testing/temp_folder.h"
 #include "game/core/loading/scene_provider.h"
@@ -50,7 +49,7 @@ ENGINE_BENCH(street_frame) {
   game::test::Walker walker(game);
 
   // Round the block, past shops and houses: pieces of the city come and go.
-  std::vector<double> frames;
+  engine::test::FrameTimes frames;
   for (engine::Vec2 corner : {engine::Vec2(-12, 9.5f), engine::Vec2(-10, -11), engine::Vec2(-86, -11),
                               engine::Vec2(-115, -11), engine::Vec2(-115, 90), engine::Vec2(-115, 9.5f)}) {
     for (int i = 0;; ++i) {
@@ -61,15 +60,12 @@ ENGINE_BENCH(street_frame) {
       if (left.Length() < 0.5f) break;
       walker.LookAlong(std::atan2(left.x, left.y) * engine::kRadToDeg);
       walker.Push({0, 1});
-      auto before = Clock::now();
       game.engine.Frames(1, 1 / 60.0);
-      frames.push_back(MillisecondsSince(before));
     }
   }
-  std::sort(frames.begin(), frames.end());
-  engine::test::Figure("street_frame", frames[frames.size() / 2], "ms");
-  engine::test::Figure("street_frame_p99", frames[frames.size() * 99 / 100], "ms");
-  engine::test::Figure("street_frame_worst", frames.back(), "ms");
+  engine::test::Figure("street_frame", frames.Median(), "ms");
+  engine::test::Figure("street_frame_p99", frames.Percentile(99), "ms");
+  engine::test::Figure("street_frame_worst", frames.Worst(), "ms");
 }
 
 }  // namespace

@@ -14,6 +14,8 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/runtime_pool_cleanup.h"
 #include "game/scene/objects/scene_object.h"
+#include "game/services/adverts/adverts_provider.h"
+#include "game/shop/catalogue/shop_provider.h"
 #include "game/state/modes/player_machine.h"
 #include "game/world/city/pieces/city_view.h"
 #include "game/world/streaming/city_cells.h"
@@ -115,13 +117,11 @@ void WorldModule::ActivateCells() {
   if (_camera) _explorer->ActivateCells(_camera->Position(), _camera->Forward(), TheClock().Time());
 }
 
-// Not built yet: no advert is ever shown; AdvertsProvider::IsPaused belongs here.
-bool WorldModule::IsAdvertPaused() const { return false; }
+bool WorldModule::IsAdvertPaused() const { return _services && _services->AdvertsProvider->IsPaused(); }
 
 bool WorldModule::IsPausedMenuOpen() const {
   if (!_services || IsAdvertPaused()) return false;
-  // Not built yet: ShopProvider::IsPaused counts too.
-  return _playerMenuOpen || _services->SettingsProvider->IsPaused() ||
+  return _playerMenuOpen || _services->SettingsProvider->IsPaused() || _services->ShopProvider->IsPaused() ||
          (_services->TimeScaleProvider->Paused() && TheClock().TimeScale() == 0);
 }
 

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
@@ -22,8 +23,6 @@ namespace {
 
 constexpr float kTiny = std::numeric_limits<float>::denorm_min();
 constexpr float kTouchTolerance = 0.0001f;  // m; also keeps parallel edges from counting as a gap
-
-Vec3 Abs(Vec3 v) { return {std::fabs(v.x), std::fabs(v.y), std::fabs(v.z)}; }
 
 // Round shapes stay round on a stretched node, so their size is worked out in the world and brought back.
 Bounds RoundBounds(Vec3 center, Vec3 worldSize, Vec3 scale) {

@@ -1,10 +1,10 @@
 // What the jobs add to a frame, without drawing.
 
 #include <algorithm>
-#include <chrono>
 
 #include "engine/content/content.h"
 #include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
 #include "engine/ui/ui.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
 #include "game/scene/gameplay/game_manager_data.h"
@@ -19,21 +19,11 @@ namespace {
 using engine::test::Figure;
 using engine::test::GameRun;
 using game::test::JobShift;
-using Clock = std::chrono::steady_clock;
-
-double MillisecondsSince(Clock::time_point start) {
-  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
-}
 
 double UsualFrame(GameRun& run) {
-  std::vector<double> frames(900);
-  for (double& frame : frames) {
-    auto start = Clock::now();
-    run.engine.Frames(1, 1 / 60.0);
-    frame = MillisecondsSince(start);
-  }
-  std::ranges::sort(frames);
-  return frames[frames.size() / 2];
+  engine::test::FrameTimes times;
+  run.engine.Frames(900, 1 / 60.0);
+  return times.Median();
 }
 
 // He sits in a taxi at its rank. Nobody else is about, so that both runs see the same street.
@@ -75,13 +65,14 @@ ENGINE_BENCH(job_rewards_open) {
   run.Seconds(30);  // until all of the city has started
   double slowest = 0;
   for (int frame = 0; frame < 240; ++frame) {
-    auto start = Clock::now();
-    if (frame == 0) {
-      shift.game.EventMachine->FireOrderComplete(
-          {.MiniGameType = core::MiniGameType::Taxi, .Price = 60, .Bonus = 30, .Token = 2, .Stars = 4});
-    }
-    run.engine.Frames(1, 1 / 60.0);
-    slowest = std::max(slowest, MillisecondsSince(start));
+    slowest = std::max(
+        slowest, engine::test::MillisecondsOnce([&] {
+          if (frame == 0) {
+            shift.game.EventMachine->FireOrderComplete(
+                {.MiniGameType = core::MiniGameType::Taxi, .Price = 60, .Bonus = 30, .Token = 2, .Stars = 4});
+          }
+          run.engine.Frames(1, 1 / 60.0);
+        }));
   }
   if (!engine::TheUi().FindElement("Continue")) throw engine::InvalidOperation("The rewards are not shown.");
   Figure("job_rewards_open", slowest, "ms");

@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "game/map/targets/destination_place.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/world/city/city.h"
@@ -15,8 +16,6 @@ namespace {
 
 using engine::Vec2;
 using engine::Vec3;
-
-Vec2 OnMap(Vec3 position) { return {position.x, position.z}; }
 
 // On the same side of the street, a step behind the kerb.
 Vec3 KerbBeside(const world::City& city, const world::Place& place) {

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/scene/node.h"
 #include "game/npc/brain/npc_brain.h"
@@ -25,8 +26,6 @@ constexpr float kStanding = 0.3f;      // m/s
 constexpr float kFastest = 14;         // m/s; whoever is faster was put somewhere else
 constexpr float kFleeLeg = 14;         // m of flight in one direction
 constexpr float kCatchUpDistance = 3;  // m behind its place from which a follower runs
-
-float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
 }  // namespace
 

@@ -3,16 +3,11 @@
 #include "engine/base/rng.h"
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/assets/local_asset_reference_loader.h"
+#include "game/core/base/any_of.h"
 #include "game/core/text/strings.h"
 #include "game/npc/proactive/npc_service_data.h"
 
 namespace npc {
-
-namespace {
-
-size_t AnyOf(size_t count) { return size_t(engine::TheRandom().Range(0, int(count))); }
-
-}  // namespace
 
 NpcInfoProvider::NpcInfoProvider(NpcInfoServiceData* data) : _data(*data) {}
 NpcInfoProvider::~NpcInfoProvider() = default;
@@ -22,7 +17,7 @@ engine::Task<> NpcInfoProvider::Initialize() {
   std::vector<core::SpriteReference> left = _data.countriesReferences;
   std::vector<engine::Task<engine::Sprite*>> loads;
   while (!left.empty() && loads.size() < MaxFlags) {
-    auto drawn = left.begin() + long(AnyOf(left.size()));
+    auto drawn = left.begin() + engine::TheRandom().Range(0, int(left.size()));
     _countriesFlags.push_back(std::make_unique<core::LocalAssetReferenceLoader<engine::Sprite>>(*drawn));
     loads.push_back(_countriesFlags.back()->LoadAsync());
     left.erase(drawn);
@@ -40,12 +35,12 @@ void NpcInfoProvider::Dispose() {
 NpcInfoData NpcInfoProvider::GetNpcInfoData() const {
   NpcInfoData info;
   info.CountryIcon = _flagsLoaded && !_countriesFlags.empty()
-                         ? _countriesFlags[AnyOf(_countriesFlags.size())]->GetResource()
+                         ? core::AnyOf(_countriesFlags)->GetResource()
                          : engine::TheContent().Find<engine::Sprite>(_data.defaultFlag.Text());
   if (info.CountryIcon) info.CountryName = info.CountryIcon->Name();
   std::erase_if(info.CountryName, [](char c) { return !(c >= 'a' && c <= 'z') && !(c >= 'A' && c <= 'Z'); });
   info.CountryName = core::Strings::CapitalizeFirstLetter(info.CountryName);
-  info.PlayerName = _data.names.at(AnyOf(_data.names.size()));
+  info.PlayerName = core::AnyOf(_data.names);
   return info;
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/data/archive.h"
+#include "engine/math/measures.h"
 
 ENGINE_ASSET(npc::BodyMotions);
 
@@ -87,8 +88,6 @@ float Clearance(const BodyPose& pose) {
   return lowest;
 }
 
-float Smooth(float t) { return t * t * (3 - 2 * t); }
-
 }  // namespace
 
 void BodyMotion::Fields(engine::Archive& a) {
@@ -131,7 +130,7 @@ Vec3 BodyMotion::Sample(const Track& track, float time) const {
     if (!motion.loops) return from.value;
     to.time += motion.length;
   }
-  return Vec3::Lerp(from.value, to.value, Smooth(engine::InverseLerp(from.time, to.time, time)));
+  return Vec3::Lerp(from.value, to.value, engine::SmoothStep(engine::InverseLerp(from.time, to.time, time)));
 }
 
 void BodyMotion::Apply(BodyPose& pose, float time) const {
@@ -145,7 +144,7 @@ void BodyMotion::Apply(BodyPose& pose, float time) const {
   }
   if (!_tracks[kShift].empty()) own.hips += Sample(_tracks[kShift], time);
   float share = ease > 0 ? engine::Clamp01(std::min(time, motion.length - time) / ease) : 1;
-  pose = share < 1 ? BodyPose::Blend(pose, own, Smooth(share)) : own;
+  pose = share < 1 ? BodyPose::Blend(pose, own, engine::SmoothStep(share)) : own;
 }
 
 void BodyMotions::Fields(engine::Archive& a) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/npc/model/loft.h"
+#include "game/world/models/colors.h"
 
 namespace npc {
 
@@ -12,15 +13,12 @@ using engine::Quat;
 using engine::Surface;
 using engine::Vec2;
 using engine::Vec3;
+using world::Rgb;
 
 namespace {
 
 constexpr uint32_t kWhite = 0xF7F3E8, kInk = 0x2B2A3A, kMetal = 0x5E6B78, kGold = 0xFFC531;
 
-uint32_t Rgb(Color c) {
-  auto part = [](float v) { return uint32_t(engine::Clamp01(v) * 255 + 0.5f); };
-  return part(c.r) << 16 | part(c.g) << 8 | part(c.b);
-}
 uint32_t Darker(Color c, float by = 0.25f) { return Rgb(Color::Lerp(c, Color::Hex(kInk), by)); }
 
 class Figure {

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/render/camera.h"
 #include "engine/scene/node.h"
 #include "game/npc/model/body_motions.h"
@@ -21,7 +22,6 @@ constexpr float kSlowest = 0.12f;    // m/s; whoever is slower stands
 constexpr float kStillSeen = 70;     // m: beyond it a body moves in every fourth frame
 constexpr float kCrawlSpeed = 1.1f;  // m/s at which a swimmer lies flat
 
-float Smooth(float t) { return t * t * (3 - 2 * t); }
 float GaitWeight(float speed) { return engine::Clamp01((speed - kSlowest) / 0.5f); }
 
 // Whoever steers a swimmer by the parameters holds him at his depth himself.
@@ -146,12 +146,12 @@ void PersonAnimator::OnAnimate() {
   if (!IsPosing() || (isFar && (engine::TheClock().FrameCount() + ObjectId()) % 4)) return;
 
   BodyPose pose = OfLoop();
-  if (_blend < 1) pose = BodyPose::Blend(_before, pose, Smooth(_blend));
+  if (_blend < 1) pose = BodyPose::Blend(_before, pose, engine::SmoothStep(_blend));
   _shown = pose;
   if (aims) Aim(pose);
   for (int index : {kBody, kAction}) {
     const engine::MotionLayer& layer = Player().Layer(index);
-    Lay(layer.before, layer.now, Smooth(layer.blend), pose);
+    Lay(layer.before, layer.now, engine::SmoothStep(layer.blend), pose);
   }
   if (overlay.weight > 0) {
     BodyPose top = pose;

@@ -2,9 +2,12 @@
 
 #include <cmath>
 
+#include "engine/math/measures.h"
+
 namespace npc {
 
 using engine::Clamp01;
+using engine::SmoothStep;
 using engine::Vec3;
 
 namespace {
@@ -13,16 +16,12 @@ constexpr float kTurn = 2 * engine::kPi, kThigh = 0.40f, kShin = 0.39f;  // m
 
 float Sin(float turns) { return std::sin(turns * kTurn); }
 float Cos(float turns) { return std::cos(turns * kTurn); }
-float Smooth(float from, float to, float x) {
-  float t = Clamp01((x - from) / (to - from));
-  return t * t * (3 - 2 * t);
-}
 float Mix(float a, float b, float t) { return a + (b - a) * t; }
 
 // How far forward a foot is, from 1 to -1: it stays behind as the body moves on, and comes back in a curve.
 float Swing(float phase) {
   phase -= std::floor(phase);
-  return phase < 0.5f ? 1 - 4 * phase : 2 * Smooth(0.5f, 1, phase) - 1;
+  return phase < 0.5f ? 1 - 4 * phase : 2 * SmoothStep(0.5f, 1, phase) - 1;
 }
 
 }  // namespace
@@ -40,11 +39,11 @@ BodyPose BodyPose::Blend(const BodyPose& a, const BodyPose& b, float t) {
   return result;
 }
 
-float StrideOf(float speed) { return Mix(1.15f, 3.1f, Smooth(0.6f, 6, std::fabs(speed))); }
+float StrideOf(float speed) { return Mix(1.15f, 3.1f, SmoothStep(0.6f, 6, std::fabs(speed))); }
 
 BodyPose Walking(float step, float speed) {
   BodyPose pose;
-  float pace = std::fabs(speed), run = Smooth(2.2f, 4.2f, pace), amount = Smooth(0, 0.7f, pace);
+  float pace = std::fabs(speed), run = SmoothStep(2.2f, 4.2f, pace), amount = SmoothStep(0, 0.7f, pace);
   // A leg swings as far as half a step reaches; running people fly the rest.
   float reach = std::asin(std::min(0.54f, StrideOf(speed) / 4 / (kThigh + kShin))) * engine::kRadToDeg;
   float lowest = 0;
@@ -88,7 +87,7 @@ BodyPose Standing(float time) {
   pose[Bone::Spine] = {1 + breath * 0.6f, 0, -sway};
   pose[Bone::Chest] = {-1 - breath * 1.2f, 0, 0};
   pose[Bone::Head] = {Sin(time / 5.1f) * 2,
-                      Sin(time / 9.7f) * 12 * Smooth(0.1f, 0.6f, std::fabs(Sin(time / 23))), 0};
+                      Sin(time / 9.7f) * 12 * SmoothStep(0.1f, 0.6f, std::fabs(Sin(time / 23))), 0};
   pose.Both(Bone::LeftUpperArm, {2 + breath, 0, -7 - breath});
   pose.Both(Bone::LeftLowerArm, {-12, 0, 2});
   return pose;
@@ -120,7 +119,7 @@ BodyPose Driving(float time) {
 
 BodyPose Jumping(float time) {
   BodyPose pose;
-  float up = Smooth(0, 0.2f, time);
+  float up = SmoothStep(0, 0.2f, time);
   pose[Bone::LeftUpperLeg].x = -58 * up, pose[Bone::LeftLowerLeg].x = 78 * up;
   pose[Bone::RightUpperLeg].x = 12 * up, pose[Bone::RightLowerLeg].x = 38 * up;
   pose.Both(Bone::LeftFoot, {24 * up, 0, 0});
@@ -173,7 +172,7 @@ BodyPose Swimming(float time, float speed) {
   }
   crawl[Bone::Neck].x = -28;
   crawl[Bone::Head].x = -34;
-  return BodyPose::Blend(still, crawl, Smooth(0.2f, 1.1f, std::fabs(speed)));
+  return BodyPose::Blend(still, crawl, SmoothStep(0.2f, 1.1f, std::fabs(speed)));
 }
 
 BodyPose Showing(float time) {

@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <chrono>
 
 #include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
 #include "game/npc/people/people_fixture.h"
 
 namespace npc::test {
@@ -15,15 +15,9 @@ void Expect(bool holds, const char* what) {
 
 // Fallen people come to rest, so frames are timed one by one instead of for a second.
 double MedianFrame(Yard& yard, int frames) {
-  std::vector<double> times;
-  for (int i = 0; i < frames; ++i) {
-    auto start = std::chrono::steady_clock::now();
-    yard.engine.Frames(1);
-    times.push_back(
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-  }
-  std::ranges::sort(times);
-  return times[times.size() / 2];
+  engine::test::FrameTimes times;
+  yard.engine.Frames(frames);
+  return times.Median();
 }
 
 }  // namespace

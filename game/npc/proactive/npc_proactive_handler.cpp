@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "game/core/base/any_of.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/time/registration_provider.h"
@@ -25,11 +26,6 @@ using engine::Vec3;
 using engine::Wait;
 
 namespace {
-
-template <class List>
-auto AnyOf(const List& list) {
-  return list[size_t(TheRandom().Range(0, int(list.size())))];
-}
 
 template <class T>
 scene::PooledItem<T>& TakeHidden(scene::PoolHandler<T>& pool, const engine::Template& source) {
@@ -214,13 +210,13 @@ Routine NpcProactiveHandler::CreateControllers(Vec3 position, Counts missing, bo
   } run{this, _creation.Version};
   _creation.InProgress = true;
 
-  if (useSpawnWaiter) co_yield Wait::Seconds(AnyOf(_spawnWaiters));
+  if (useSpawnWaiter) co_yield Wait::Seconds(core::AnyOf(_spawnWaiters));
   for (auto [type, count] : missing) {
     for (int i = 0; i < count; ++i) {
       engine::Task<> task = CreateController(type, GetSpawnPosition(position), run.version);
       co_yield SpawnTasks::Wait(task);
       if (!task.IsSucceeded()) co_return;
-      co_yield Wait::Seconds(AnyOf(_spawnDelayers));
+      co_yield Wait::Seconds(core::AnyOf(_spawnDelayers));
     }
   }
 }
@@ -252,14 +248,14 @@ Proactive::MeleeWeapons NpcProactiveHandler::GetMeleeWeapons() {
   Proactive::MeleeWeapons weapons;
   weapons.emplace_back(TakeHidden(_meleeWeaponsPool, *_data.meleeDefaultWeapon));
   if (!_data.meleeWeapons.empty())
-    weapons.emplace_back(TakeHidden(_meleeWeaponsPool, *AnyOf(_data.meleeWeapons)));
+    weapons.emplace_back(TakeHidden(_meleeWeaponsPool, *core::AnyOf(_data.meleeWeapons)));
   return weapons;
 }
 
 Proactive::RangedWeapons NpcProactiveHandler::GetRangedWeapons() {
   Proactive::RangedWeapons weapons;
   if (!_data.rangedWeapons.empty())
-    weapons.emplace_back(TakeHidden(_rangedWeaponsPool, *AnyOf(_data.rangedWeapons)));
+    weapons.emplace_back(TakeHidden(_rangedWeaponsPool, *core::AnyOf(_data.rangedWeapons)));
   return weapons;
 }
 

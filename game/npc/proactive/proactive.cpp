@@ -2,6 +2,7 @@
 
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "game/core/base/any_of.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/proactive/behavior/blackboard.h"
 #include "game/npc/proactive/npc_service_data.h"
@@ -14,11 +15,6 @@ using engine::TheRandom;
 namespace {
 
 constexpr float kJumpWindow = 60;  // s
-
-template <class Items>
-auto& AnyOf(const Items& items) {
-  return *items.at(size_t(TheRandom().Range(0, int(items.size()))));
-}
 
 template <class Items>
 void GiveBack(Items& items) {
@@ -87,7 +83,7 @@ void Proactive::OnWeaponTypeSwitched(WeaponType type) {
 void Proactive::SetMeleeWeapon() {
   if (std::exchange(_weaponState, WeaponType::Melee) == WeaponType::Melee) return;
   HideWeapons();
-  auto& item = AnyOf(_meleeWeapons);
+  auto& item = *core::AnyOf(_meleeWeapons);
   const NpcMeleeWeapon& weapon = item.GetItem();
   BrainCombat& combat = _npc->Brain()->combat;
   for (auto* attacks : {&combat.meleeAttacks, &combat.runningAttacks}) {
@@ -106,7 +102,7 @@ void Proactive::SetRangedWeapon() {
   if (!HasRangedWeapon()) return _npc->SetWeaponMeleeMode();  // he keeps what he holds
   if (std::exchange(_weaponState, WeaponType::Ranged) == WeaponType::Ranged) return;
   HideWeapons();
-  auto& item = AnyOf(_rangedWeapons);
+  auto& item = *core::AnyOf(_rangedWeapons);
   const NpcRangedWeapon& weapon = item.GetItem();
   BrainCombat& combat = _npc->Brain()->combat;
   std::ranges::fill(combat.offensiveAbilities, weapon.ability);

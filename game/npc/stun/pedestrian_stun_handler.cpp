@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/config/service_container_data.h"
@@ -30,7 +31,6 @@ namespace {
 std::unordered_map<const Puppet*, int> stunnedPuppets;  // those who sit, with the frame in which they began
 
 float Ramp(float time, float length) { return engine::Clamp01(time / std::max(length, 0.01f)); }
-float Smooth(float t) { return t * t * (3 - 2 * t); }
 
 }  // namespace
 
@@ -168,8 +168,8 @@ void PedestrianStunHandler::ShowSitting(Registered& entry, float time) {
                 config.sitPoseTime + config.sitSwayAmplitude * std::sin(config.sitSwaySpeed * time)},
       .second = {animator.Find(config.getUpClip), config.getUpStartTime + rising},
       .mix = Ramp(rising, config.getUpBlendTime),
-      .weight = Smooth(left < config.returnBlendTime ? Ramp(left, config.returnBlendTime)
-                                                     : Ramp(time, config.fallTime))};
+      .weight = engine::SmoothStep(left < config.returnBlendTime ? Ramp(left, config.returnBlendTime)
+                                                                 : Ramp(time, config.fallTime))};
   if (time < config.duration) return;
   HideStars(entry.stun->Stars);
   Heal(entry);

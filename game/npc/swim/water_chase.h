@@ -24,7 +24,6 @@ class WaterChase {
   // Each frame on land; true when it has looked.
   bool Update(float delta);
   void EndApproach();
-  bool IsApproaching() const { return _saved.has_value(); }
   float FiringRange() const;
 
   bool CanSwimOnFromShallows() const;

@@ -1,7 +1,6 @@
 // What a full street costs, without drawing.
 
 #include <algorithm>
-#include <chrono>
 #include <numeric>
 
 #include "engine/content/content.h"
@@ -24,19 +23,8 @@ namespace npc {
 namespace {
 
 using engine::test::Figure;
-using Clock = std::chrono::steady_clock;
-
-template <class Work>
-double MillisecondsOf(Work work) {
-  const auto start = Clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
-}
-
-double Percentile(std::vector<double> times, size_t percent) {
-  std::ranges::sort(times);
-  return times.at(times.size() * percent / 100);
-}
+using engine::test::MillisecondsOnce;
+using engine::test::Percentile;
 
 struct FullStreet {
   FullStreet(size_t cars, engine::Vec3 place) {
@@ -67,7 +55,7 @@ ENGINE_BENCH(crowd_frame) {
   std::vector<double> frames;
   while (frames.size() < 1500) {
     street.game.WaitFor("25 walkers, 6 proactive people, 10 cars and 3 boats", isCrowded, 300);
-    frames.push_back(MillisecondsOf([&] { street.walker.Frame(); }));
+    frames.push_back(MillisecondsOnce([&] { street.walker.Frame(); }));
   }
   Figure("crowd_frame", Percentile(frames, 50), "ms");
   Figure("crowd_frame_p99", Percentile(frames, 99), "ms");
@@ -89,9 +77,9 @@ ENGINE_BENCH(traffic_step) {
   for (int i = 0; i < 500; ++i) {
     street.walker.Frame();
     const double toTwenty = 20.0 / double(street.watch.riders.Riders().size());
-    thoughts.push_back(toTwenty * MillisecondsOf([&] { street.watch.riders.UpdateFrame(); }));
+    thoughts.push_back(toTwenty * MillisecondsOnce([&] { street.watch.riders.UpdateFrame(); }));
     int gliding = 0;
-    double time = MillisecondsOf([&] {
+    double time = MillisecondsOnce([&] {
       for (const auto& rider : street.watch.riders.Riders()) {
         vehicles::VehicleSimulationController& simulation = *rider->CarUnit()->Simulation();
         gliding += simulation.Mode() == vehicles::VehicleSimulationMode::Traffic;

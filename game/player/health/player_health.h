@@ -24,8 +24,6 @@ class HealthManager : public engine::Component, public IHealthManager {
 
   engine::Node* LastAttacker() const override { return _lastAttacker.Get(); }
   int Health() const override { return _health; }
-  // Tells nobody.
-  void SetHealthSilently(int health) { _health = Limited(health); }
 
   // A listener of OnDamage that heals prevents the death.
   void Damage(int amount, engine::Node* attacker) override;

@@ -3,6 +3,7 @@
 #include "engine/anim/smooth.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
@@ -16,8 +17,6 @@ namespace {
 
 constexpr float kDistance = 5;  // m behind the body
 constexpr float kWallGap = 0.3f;
-
-float YawOf(Vec3 direction) { return std::atan2(direction.x, direction.z) * engine::kRadToDeg; }
 
 }  // namespace
 

@@ -1,10 +1,8 @@
 // What a grenade among thirty people costs, without drawing: the blast itself, and the frames in which they fly.
 
-#include <algorithm>
-#include <chrono>
-
 #include "engine/content/content.h"
 #include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -18,12 +16,7 @@ namespace scene {
 namespace {
 
 using engine::Vec3;
-
-double MillisecondsOf(const std::function<void()>& work) {
-  auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
+using engine::test::MillisecondsOnce;
 
 ENGINE_BENCH(blast_frame) {
   engine::test::GameRun run;
@@ -44,11 +37,10 @@ ENGINE_BENCH(blast_frame) {
     game.DamageHandler->TryDamageByExplosion(spot + Vec3(0, 0.3f, 0), walker.Player().GetMovingTransform(),
                                              ExplosionType::Grenade);
   };
-  engine::test::Figure("blast_itself", MillisecondsOf(blast), "ms");
-  std::vector<double> frames;
-  for (int i = 0; i < 60; ++i) frames.push_back(MillisecondsOf([&] { run.engine.Frames(1, 1 / 60.0); }));
-  std::ranges::sort(frames);
-  engine::test::Figure("blast_frame", frames[frames.size() / 2], "ms");
+  engine::test::Figure("blast_itself", MillisecondsOnce(blast), "ms");
+  engine::test::FrameTimes frames;
+  run.engine.Frames(60, 1 / 60.0);
+  engine::test::Figure("blast_frame", frames.Median(), "ms");
 }
 
 }  // namespace

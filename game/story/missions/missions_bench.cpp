@@ -1,5 +1,3 @@
-#include <chrono>
-
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/testing/bench.h"
@@ -29,11 +27,10 @@ ENGINE_BENCH(mission_start) {
   std::shared_ptr<IMission> step = player.Context().MissionFactory.Create(vans);
   double longest = 0;
   for (int frame = 0; frame < 60; ++frame) {
-    auto start = std::chrono::steady_clock::now();
-    if (frame == 0) step->Start();
-    run.engine.Frames(1, 1 / 60.0);
-    std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-    longest = std::max(longest, took.count());
+    longest = std::max(longest, engine::test::MillisecondsOnce([&] {
+                         if (frame == 0) step->Start();
+                         run.engine.Frames(1, 1 / 60.0);
+                       }));
   }
   run.WaitFor(
       "five enemies and three vans",

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <chrono>
 
 #include "engine/anim/tween.h"
 #include "engine/render/painters/ui_painter.h"
@@ -41,12 +40,11 @@ void UpdateScreens(const std::vector<engine::Component*>& components) {
 // In a frame of the game these are mixed with the world's work, so after each frame they are run once more, alone.
 ENGINE_BENCH(hud_frame) {
   engine::test::GameRun run([](engine::EngineOptions& options) { options.draws = true; });
+  engine::TheRenderer().skipsFrames = true;
   run.WaitFor("the street", [] {
-    engine::TheRenderer().isCovered = true;
     return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
   });
   run.Seconds(1);
-  engine::TheRenderer().isCovered = true;
   ShowBusiestDisplay(run);
   run.Seconds(0.1);
   auto& money = run.WaitForElement("Balances/Money", 0).Require<engine::Label>();
@@ -56,19 +54,17 @@ ENGINE_BENCH(hud_frame) {
   for (int frame = 0; frame < 15; ++frame) {
     run.engine.Frames(1);
     const std::vector<engine::Component*> components = ComponentsOfScreens();
-    const auto start = std::chrono::steady_clock::now();
-    UpdateScreens(components);
-    money.SetText(std::to_string(frame));
-    score.SetText(std::to_string(frame) + " x 3");
-    engine::TheUi().Layout();
-    engine::UiPainter::Clear(engine::TheRenderer().Canvas());
-    times.push_back(
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    times.push_back(engine::test::MillisecondsOnce([&] {
+      UpdateScreens(components);
+      money.SetText(std::to_string(frame));
+      score.SetText(std::to_string(frame) + " x 3");
+      engine::TheUi().Layout();
+      engine::UiPainter::Clear(engine::TheRenderer().Canvas());
+    }));
   }
   for (const char* part : {"Stars", "Mission", "Toast", "Notices", "Cash", "VehicleHealth"})
     run.WaitForElement(part, 0);
-  std::ranges::sort(times);
-  engine::test::Figure("hud_frame", times[times.size() / 2], "ms");
+  engine::test::Figure("hud_frame", engine::test::Median(times), "ms");
 }
 
 }  // namespace

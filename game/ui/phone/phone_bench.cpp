@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <chrono>
 #include <deque>
 
 #include "engine/testing/bench.h"
@@ -42,11 +41,10 @@ ENGINE_BENCH(phone_open) {
   PhoneScreen& phone = *scene::GameObjects::GetSceneObject<PhoneScreen>();
   double slowest = 0;
   for (int frame = 0; frame < 30; ++frame) {
-    auto start = std::chrono::steady_clock::now();
-    if (frame == 0) phone.featureMyVehicles->OnClick();
-    run.engine.Frames(1, 1 / 60.0);
-    slowest = std::max(
-        slowest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    slowest = std::max(slowest, engine::test::MillisecondsOnce([&] {
+                         if (frame == 0) phone.featureMyVehicles->OnClick();
+                         run.engine.Frames(1, 1 / 60.0);
+                       }));
   }
   if (phone.myVehiclesList->GetList<MyVehicleItemView>().size() != owned)
     throw engine::InvalidOperation("Vehicles are missing from the list.");

@@ -101,10 +101,4 @@ engine::Mesh MakeParkedVehicle(const std::string& name, int level) {
   return work.b.Take();
 }
 
-std::vector<BodyBox> BoxesOf(const std::string& name) {
-  Bodywork work(kLevels - 1);
-  Build(work, name);
-  return work.boxes;
-}
-
 }  // namespace vehicles

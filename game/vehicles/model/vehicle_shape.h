@@ -96,6 +96,5 @@ const VehicleFittings& Fittings();
 
 // The whole vehicle in one mesh, for those that only stand there. Any thread. level: 0 near, 1 middle, 2 far.
 engine::Mesh MakeParkedVehicle(const std::string& name, int level);
-std::vector<BodyBox> BoxesOf(const std::string& name);
 
 }  // namespace vehicles

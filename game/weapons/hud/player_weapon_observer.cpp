@@ -5,6 +5,7 @@
 #include "game/player/hud/ui_manager.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
+#include "game/services/adverts/adverts_placements.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_provider.h"
@@ -116,7 +117,7 @@ void PlayerWeaponObserver::OnRefreshUI() {
   if (!offer) return;
   _uiManager->ammoWidget->Init(*offer, GetAmmunitionPrice(*offer),
                                _inventoryMachine->HasPersistentItem(weapon), *_eventMachine,
-                               /*isAdAvailable=*/false);
+                               _paycheck->IsDiscountAvailable());
   OnReloadShowEvent(*offer);
 }
 
@@ -137,8 +138,15 @@ void PlayerWeaponObserver::OnFreeAmmoCharge() {
 }
 
 void PlayerWeaponObserver::OnAdAmmoCharge() {
-  // Not built yet: a rewarded advert (AdvertsPlacements::AmmoReloadPlacement) that pays with the lot, or with more
-  // time for a rented weapon when Config::AmmoReloadWithExtend is on; then Load.
+  const state::PurchasableObject* lot = AmmunitionLot();
+  if (!lot) return;
+  _paycheck->ShowRewarded(services::AdvertsPlacements::AmmoReloadPlacement(*lot),
+                          [self = engine::Ref(this), lot] {
+                            if (!self) return;
+                            // Not built yet: rent. With AmmoReloadWithExtend, a rented weapon gets more time in place of the lot.
+                            self->_inventoryMachine->AddItem(lot->item, lot->count);
+                            if (self->_currentWeapon) self->_currentWeapon->Load();
+                          });
 }
 
 static const scene::SceneObject<PlayerWeaponObserver> row(

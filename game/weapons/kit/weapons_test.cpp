@@ -8,6 +8,7 @@
 #include "game/player/input/player_input_manager.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/testing/fake_adverts.h"
 #include "game/weapons/hud/fp_item_info_ui.h"
 #include "game/weapons/kit/weapon_category_order.h"
 #include "game/weapons/range_fixture.h"
@@ -125,6 +126,22 @@ TEST(Weapons, AnEmptyGunOffersAmmunitionForMoney) {
   EXPECT_EQ(AmmunitionText(), "12/48");
   EXPECT_EQ(Range::Scene().InventoryMachine->GetMoneyAmount(), 190);
   EXPECT_FALSE(IsShown("BuyAmmunition"));
+}
+
+TEST(Weapons, AnAdvertThatIsWatchedToItsEndFillsAnEmptyGun) {
+  Range range([] { return SavedGame{{{"items/pistol", 1}, {"items/ammo_light", 1}}, "items/pistol"}; });
+  game::test::FakeAdverts adverts;
+  const int money = Range::Scene().InventoryMachine->GetMoneyAmount();
+  range.shooter->Fire(1);
+  range.game.Tap("BuyAmmunition");
+  for (bool isWatched : {false, true}) {
+    range.game.Tap("Watch");
+    EXPECT_EQ(adverts.showing, "reload_ammo_light_60");
+    isWatched ? adverts.Watch() : adverts.BreakOff();
+    range.game.Seconds(1);
+    EXPECT_EQ(AmmunitionText(), isWatched ? "12/48" : "0/0");
+  }
+  EXPECT_EQ(Range::Scene().InventoryMachine->GetMoneyAmount(), money);
 }
 
 TEST(Weapons, AimingSwitchingAndHiding) {

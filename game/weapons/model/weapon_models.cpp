@@ -29,10 +29,4 @@ const WeaponModel& WeaponModelOf(const std::string& name) {
   return made[name] = bench.Finish();
 }
 
-std::vector<std::string> WeaponModelNames() {
-  std::vector<std::string> names;
-  for (const auto& [name, recipe] : AllRecipes()) names.push_back(name);
-  return names;
-}
-
 }  // namespace weapons

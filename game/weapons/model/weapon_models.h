@@ -34,6 +34,5 @@ struct WeaponModel {
 
 bool HasWeaponModel(const std::string& name);
 const WeaponModel& WeaponModelOf(const std::string& name);  // made once; throws KeyNotFound
-std::vector<std::string> WeaponModelNames();
 
 }  // namespace weapons

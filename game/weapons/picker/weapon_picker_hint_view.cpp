@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/ui/canvas.h"
 
 namespace weapons {
@@ -12,10 +13,6 @@ namespace {
 constexpr float kPressBegins = 0.4f, kPressEnds = 0.65f;  // shares of a period
 
 // From 0 at `from` to 1 at `to`.
-float Smooth(float from, float to, float value) {
-  float x = engine::InverseLerp(from, to, value);
-  return x * x * (3 - 2 * x);
-}
 
 }  // namespace
 
@@ -38,7 +35,7 @@ void WeaponPickerHintView::OnUpdate() {
   if (!_isVisible) return;
   float shown = engine::TheClock().UnscaledTime() - _shownTime, phase = engine::Repeat(shown / tapPeriod, 1);
   group->alpha = engine::Clamp01(shown / fadeDuration);
-  float away = 1 - Smooth(0, kPressBegins, phase) + Smooth(kPressEnds, 1, phase);
+  float away = 1 - engine::SmoothStep(0, kPressBegins, phase) + engine::SmoothStep(kPressEnds, 1, phase);
   float press = std::sin(engine::InverseLerp(kPressBegins, kPressEnds, phase) * engine::kPi);
   finger->SetPosition(fingerPosition + tapDistance * away);
   finger->GetNode().SetLocalScale(engine::Vec3::One() * engine::Lerp(1, pressScale, press));

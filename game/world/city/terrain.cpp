@@ -1,15 +1,13 @@
 #include "game/world/city/terrain.h"
 
+#include "engine/math/measures.h"
+
 namespace world {
 
 namespace {
 constexpr float kBankSlope = 0.8f, kBedReach = 90;  // of cuts and fills; metres
 constexpr float kQuayDepth = 4;                     // metres
 
-float Smooth(float from, float to, float value) {
-  float t = engine::InverseLerp(from, to, value);
-  return t * t * (3 - 2 * t);
-}
 }  // namespace
 
 Terrain::Terrain(const LandData& land) : _land(land) {
@@ -70,14 +68,15 @@ float Terrain::NaturalHeight(Vec2 p) const {
   Shore shore = Find(p);
   float surface = _land.seaSurface, out = -shore.inland;
   if (out > 0) {
-    float dredged = (1 - Smooth(1, 4, shore.beach)) * std::min(out, kQuayDepth);  // where there is no beach
+    float dredged =
+        (1 - engine::SmoothStep(1, 4, shore.beach)) * std::min(out, kQuayDepth);  // where there is no beach
     return std::max(-_land.seaDepth, surface - dredged - 0.05f * out - out * out / 2500);
   }
   if (shore.inland < shore.beach) {
     float t = 1 - shore.inland / shore.beach;
     return engine::LerpUnclamped(shore.top, surface, t * t);
   }
-  float y = engine::Lerp(shore.top, kLevel, Smooth(shore.beach, shore.beach + 4, shore.inland));
+  float y = engine::Lerp(shore.top, kLevel, engine::SmoothStep(shore.beach, shore.beach + 4, shore.inland));
   float hills = 0;
   for (const HillData& hill : _land.hills) {
     float r = (p - hill.at).SqrLength() / (hill.radius * hill.radius);
@@ -88,7 +87,7 @@ float Terrain::NaturalHeight(Vec2 p) const {
   for (const Area& area : _flat) {
     if (area.Grown(66).Contains(p)) room = std::min(room, area.DistanceTo(p) - 6);
   }
-  return y + hills * Smooth(0, 60, room);
+  return y + hills * engine::SmoothStep(0, 60, room);
 }
 
 bool Terrain::IsSteep(Vec2 p) const {
@@ -103,7 +102,8 @@ bool Terrain::IsLevelAround(Vec2 p, float reach) const {
 }
 
 float Terrain::RockShare(float height, float slope) {
-  return std::max(Smooth(0.55f, 0.85f, slope) * Smooth(2, 5, height), Smooth(62, 78, height));
+  return std::max(engine::SmoothStep(0.55f, 0.85f, slope) * engine::SmoothStep(2, 5, height),
+                  engine::SmoothStep(62, 78, height));
 }
 
 Cover Terrain::CoverAt(Vec2 p) const {

@@ -6,6 +6,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/content/content.h"
+#include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
@@ -57,7 +58,6 @@ state::ItemObject* Item(const std::string& name) {
   return engine::TheContent().Find<state::ItemObject>("items/" + name);
 }
 int Amount(const std::string& item) { return Game().InventoryMachine->GetItemAmount(Item(item)); }
-Vec2 OnMap(Vec3 point) { return {point.x, point.z}; }
 
 Node* FindThing(const std::string& name) {
   for (auto& root : Game().GetNode().GetScene().Roots()) {

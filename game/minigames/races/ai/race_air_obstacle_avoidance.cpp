@@ -1,6 +1,7 @@
 #include "game/minigames/races/ai/race_air_obstacle_avoidance.h"
 
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/scene/markers/virtual_values.h"
@@ -28,7 +29,6 @@ constexpr Candidate kFan[] = {{0},   {10}, {-10}, {20},    {-20},    {35},     {
 constexpr float kEscapeYaw = 110;
 
 Vec3 RightOf(Vec3 direction) { return Vec3::Cross(Vec3::Up(), direction).Normalized(); }
-Vec3 Abs(Vec3 v) { return {std::fabs(v.x), std::fabs(v.y), std::fabs(v.z)}; }
 engine::Pose PoseOf(const Collider& collider) {
   return {collider.GetNode().Position(), collider.GetNode().Rotation()};
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/scene/node.h"
 #include "game/npc/units/car_unit.h"
@@ -17,8 +18,6 @@ namespace {
 
 constexpr float kArrivalSlack = 0.1f;
 constexpr int kTurnSeconds = 2;
-
-float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
 }  // namespace
 

@@ -24,7 +24,6 @@ class RaceMeetingNpcController {
                            const std::vector<engine::Ref<npc::HumanBotUnit>>& npcs,
                            std::vector<Vehicle> vehicles, engine::Vec3 center);
 
-  Activity CurrentActivity() const { return _activity; }
   void UpdateFrame(float deltaTime);
   void RemoveVehicle(const npc::CarUnit& vehicle);
   void RemoveNpc(npc::HumanBotUnit& unit);

@@ -4,6 +4,7 @@
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
+#include "game/core/base/any_of.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/npc/roles/static_roles.h"
@@ -23,10 +24,6 @@ using Self = RaceMeetingPopulation;
 namespace {
 
 constexpr float kVehicleDrop = 1.3f;  // metres
-
-UnitSettings* AnyOf(const std::vector<UnitSettings*>& models) {
-  return models[size_t(engine::TheRandom().Range(0, int(models.size())))];
-}
 
 }  // namespace
 
@@ -49,7 +46,7 @@ engine::Task<bool> Self::SpawnAsync(engine::CancellationToken token) {
   const std::vector<UnitSettings*> models = _config.GetVehicles(_meeting.Transport);
   std::vector<RaceMeetingNpcController::Vehicle> parked;
   for (size_t i = 0; i < _meeting.transportPlaces.size() && !models.empty(); ++i) {
-    if (!co_await SpawnVehicleAsync(AnyOf(models), _meeting.transportPlaces[i], token)) co_return false;
+    if (!co_await SpawnVehicleAsync(core::AnyOf(models), _meeting.transportPlaces[i], token)) co_return false;
     parked.push_back(_vehicles.back()->GetConcreteUnit());
   }
   _npcController.emplace(_config.NpcBehaviour, _npcs, std::move(parked), middle);
@@ -57,7 +54,7 @@ engine::Task<bool> Self::SpawnAsync(engine::CancellationToken token) {
 }
 
 engine::Task<bool> Self::SpawnNpcAsync(engine::Pose place, engine::CancellationToken token) {
-  UnitSettings* model = AnyOf(_config.Npcs);
+  UnitSettings* model = core::AnyOf(_config.Npcs);
   const engine::Ref<npc::HumanBotUnit> unit =
       co_await _links.spawns.Npc.PoolAsync(model, place.position, place.rotation, token);
   _npcs.push_back(unit);

@@ -59,7 +59,6 @@ class WarRobotController : public engine::Component, public IVehicle, public sce
   void OnAeoFire();
   void StopMovement(float seconds);
   void ResetCar();  // stands it up
-  bool IsEngineOn() const { return _engineState; }
   PlayerState State() const;
   engine::Vec3 Velocity() const override { return _velocity; }     // as it wants to go
   engine::Vec3 PlayerVelocity() const { return _playerVelocity; }  // as it has gone

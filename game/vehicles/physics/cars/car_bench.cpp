@@ -1,9 +1,9 @@
 #include <algorithm>
-#include <chrono>
 
 #include "engine/base/errors.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/bench.h"
+#include "engine/testing/frame_times.h"
 #include "game/testing/car_trial.h"
 #include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
@@ -19,14 +19,9 @@ using engine::test::Figure;
 
 // The median, so that a piece of the city that loads meanwhile doesn't count.
 double MillisecondsOfAFrame(engine::test::GameRun& run) {
-  std::vector<double> times(200);
-  for (double& time : times) {
-    auto start = std::chrono::steady_clock::now();
-    run.engine.Frames(1);
-    time = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-  }
-  std::ranges::sort(times);
-  return times[times.size() / 2];
+  engine::test::FrameTimes times;
+  run.engine.Frames(200);
+  return times.Median();
 }
 
 // What eight cars with all their physics add to a frame of one step.

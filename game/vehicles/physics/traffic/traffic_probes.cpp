@@ -1,6 +1,7 @@
 #include "game/vehicles/physics/traffic/traffic_probes.h"
 
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/rigid_body.h"
@@ -31,8 +32,6 @@ bool IsPerson(const Collider& collider) {
 bool IsPartOf(const engine::RigidBody& car, const Found& found) {
   return found.body == &car || found.collider->GetNode().IsBelow(car.GetNode());
 }
-
-Vec3 Abs(Vec3 v) { return {std::fabs(v.x), std::fabs(v.y), std::fabs(v.z)}; }
 
 // Around a box that was turned about `pivot` and put at `position`.
 engine::Bounds MoveBounds(const engine::Bounds& box, Vec3 pivot, Vec3 position, const Quat& turn) {

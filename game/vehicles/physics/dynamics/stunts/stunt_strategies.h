@@ -23,7 +23,6 @@ class StuntStrategy : public IStuntStrategy {
 class DriftStrategy : public StuntStrategy {
  public:
   using StuntStrategy::StuntStrategy;
-  float DriftDistance() const { return _driftDist; }  // m
   void Update(float deltaTime) override;
   StuntData GetData() const override;
 

@@ -33,7 +33,6 @@ class TireMarkCreate : public engine::Component {
 
   // The slip that loose ground adds by itself; 0 on any other.
   static float ScrapeOf(const Wheel& wheel, float slipThreshold);
-  bool IsCreatingMark() const { return _curMark.IsAlive(); }
 
   void OnCreated() override;
   void OnDisabled() override;
