@@ -110,8 +110,8 @@ std::array<Vec3, 3> AxesOf(const SpawnVolume& box) {
 }
 
 float Reach(Vec3 extents, const std::array<Vec3, 3>& axes, Vec3 along) {
-  return Vec3::Dot(extents,
-                   Abs({Vec3::Dot(along, axes[0]), Vec3::Dot(along, axes[1]), Vec3::Dot(along, axes[2])}));
+  return Vec3::Dot(extents, engine::Abs({Vec3::Dot(along, axes[0]), Vec3::Dot(along, axes[1]),
+                                         Vec3::Dot(along, axes[2])}));
 }
 
 }  // namespace
