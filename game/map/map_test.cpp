@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
@@ -116,6 +117,38 @@ TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
   EXPECT_TRUE(GameObjects::GetSceneObject<NavigationCompass>()->GetIntersections().empty());
   EXPECT_TRUE(IconsOf("destination").empty());
   EXPECT_TRUE(Radar().map.path->Points().empty());
+}
+
+TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
+  engine::Node &eye = walker.Player().GetCurrentCamera()->GetNode(), &target = engine::Node::Create("Target");
+  CompassPosition& marker =
+      *GameObjects::GetSceneObject<NavigationCompass>()->CreatePosition(&target, false, 0);
+  engine::Rect status = game.WaitForElement("Display/Status").Require<engine::Box>().ScreenRect();
+  for (float left : {36.0f, 60.0f}) {  // in the picture, and beyond its edge
+    target.SetPosition(eye.Position() + eye.Forward() * 40 - eye.Right() * left + Vec3::Up() * 14);
+    game.Seconds(2);
+    EXPECT_GT(marker.icon->ScreenRect().Center().x, status.Right()) << left;
+    EXPECT_TRUE(marker.pointer->IsActiveSelf()) << left;
+  }
+}
+
+TEST_F(MapTest, TheLineStaysUnderARoof) {
+  walker.PutAt({-40, 0, -62}, 0);  // in the keeper's shed
+  game.Seconds(2);
+  const std::vector<Vec3>& route = RouteTo({-40, 0, -45});
+  ASSERT_FALSE(route.empty());
+  for (Vec3 point : route) EXPECT_LT(point.y, 1);
+}
+
+TEST_F(MapTest, TheMenuKeyPutsThePhoneAwayBeforeItOpensTheSettings) {
+  Press(engine::Key::P);
+  game.Seconds(1);
+  ASSERT_TRUE(engine::TheUi().FindElement("PhoneOff"));
+  Press(engine::Key::Escape);
+  game.Seconds(1);
+  EXPECT_FALSE(engine::TheUi().FindElement("PhoneOff") || engine::TheUi().FindElement("Settings/Close"));
+  Press(engine::Key::Escape);
+  game.WaitForElement("Settings/Close");
 }
 
 struct SizedMapTest : MapTest, testing::WithParamInterface<std::pair<int, int>> {

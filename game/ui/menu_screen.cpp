@@ -11,6 +11,7 @@
 #include "game/core/device/consent_provider.h"
 #include "game/core/device/game_services_provider.h"
 #include "game/core/device/media_provider.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/time/registration_provider.h"
 #include "game/passes/bp_provider.h"
 #include "game/passes/sbp_provider.h"
@@ -100,16 +101,10 @@ void MenuScreen::ShowSettings() {
   _eventMachine->FireButtonClick(BtnSettings);
 }
 
-// A key presses only what a finger could press too.
-static bool IsUncovered(engine::Button& button) {
-  engine::Box* top = engine::TheUi().BoxAt(button.GetNode().Require<engine::Box>().ScreenRect().Center());
-  return top && top->GetNode().IsBelow(button.GetNode());
-}
-
 void MenuScreen::OnUpdate() {
   if (rightsHoldersPage->IsActive() && engine::TheInput().WentDown("Menu"))
     rightsHoldersPage->SetActive(false);
-  if (engine::TheInput().WentDown("Confirm") && IsUncovered(*playButton)) Play();
+  if (engine::TheInput().WentDown("Confirm") && core::IsUncovered(playButton->GetNode())) Play();
 }
 
 void MenuScreen::ShowRights() { rightsHoldersPage->SetActive(true); }

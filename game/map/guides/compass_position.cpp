@@ -6,7 +6,9 @@
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
 #include "game/core/base/easing.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/text/strings.h"
 
 namespace map {
@@ -20,6 +22,31 @@ Vec2 Approach(Vec2 value, Vec2 wanted, float rate, float snap) {
 }
 float Approach(float value, float wanted, float rate, float snap) {
   return Approach(Vec2(value, 0), Vec2(wanted, 0), rate, snap).x;
+}
+
+struct Spot {
+  Vec2 pixels, pivot;
+  float angle;
+  bool isAtEdge;
+};
+
+// Where a part of the display lies, its inner side stands in for the screen's edge.
+Spot BesideTheDisplay(Spot spot) {
+  constexpr int kLeft = 0, kRight = 1;
+  constexpr float kClearance = 0.05f;  // of the screen's height: half a marker
+  Vec2 screen = engine::TheUi().ScreenSize();
+  for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
+    engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
+    bool isLeft = rect.Center().x < screen.x / 2;
+    float edge = isLeft ? rect.Right() : rect.x;
+    bool isLevel = std::fabs(spot.pixels.y - rect.Center().y) < rect.height / 2 + kClearance * screen.y;
+    if (!isLevel || (isLeft ? spot.pixels.x > edge : spot.pixels.x < edge)) continue;
+    int side = isLeft ? kLeft : kRight;
+    spot.pixels.x = edge;
+    spot.pivot.x = core::ScreenUtils::GetPivot(side).x;
+    if (!std::exchange(spot.isAtEdge, true)) spot.angle = core::ScreenUtils::GetRotation(side);
+  }
+  return spot;
 }
 
 }  // namespace
@@ -36,11 +63,12 @@ void CompassPosition::OnEnabled() {
 
 void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumIntersection& record) {
   if (!IsActive()) return;
-  pointer->SetActive(record.IsIntersect);
-  SetIconPosition(record.Pivot);
-  SetPointerAngle(record.Rotation);
   engine::Vec3 pixels = camera.ToScreen(record.WorldPosition);
-  _position = container->ParentBox()->FromScreen({pixels.x, pixels.y});
+  Spot spot = BesideTheDisplay({{pixels.x, pixels.y}, record.Pivot, record.Rotation, record.IsIntersect});
+  pointer->SetActive(spot.isAtEdge);
+  SetIconPosition(spot.pivot);
+  SetPointerAngle(spot.angle);
+  _position = container->ParentBox()->FromScreen(spot.pixels);
   if (!std::exchange(_isPlaced, true)) {
     container->SetPosition(_position);
     icon->SetPivot(_pivot);

@@ -1,5 +1,7 @@
 #include "game/map/routes/navigation_path_builder.h"
 
+#include <optional>
+
 #include "engine/data/archive.h"
 #include "engine/engine.h"
 #include "engine/nav/navigation.h"
@@ -209,11 +211,18 @@ Path NavigationPathBuilder::SplitLongSegments(const Path& path) const {
 }
 
 Vec3 NavigationPathBuilder::OnTheGround(Vec3 point) const {
-  engine::Hit hit;
-  if (engine::ThePhysics().Raycast(point + Vec3::Up() * _settings.rayHeight, {0, -1, 0},
-                                   _settings.rayDistance,
-                                   engine::LayerMask(core::TagsLayers::GetGroundLayers()), &hit)) {
-    return hit.point + Vec3::Up() * _settings.groundOffset;
+  auto groundBelow = [point](float height, float distance) -> std::optional<Vec3> {
+    engine::Hit hit;
+    engine::LayerMask ground(core::TagsLayers::GetGroundLayers());
+    if (!engine::ThePhysics().Raycast(point + Vec3::Up() * height, {0, -1, 0}, distance, ground, &hit))
+      return {};
+    return hit.point;
+  };
+  if (std::optional<Vec3> ground = groundBelow(_settings.rayHeight, _settings.rayDistance)) {
+    // What lies above his head is a roof or a bridge, if there is a floor at his feet.
+    constexpr float kHeadroom = 1;
+    if (ground->y > point.y + kHeadroom) ground = groundBelow(kHeadroom, 3 * kHeadroom).value_or(*ground);
+    return *ground + Vec3::Up() * _settings.groundOffset;
   }
   if (_groundHeight) point.y = std::max(point.y, _groundHeight({point.x, point.z})) + _settings.groundOffset;
   return point;

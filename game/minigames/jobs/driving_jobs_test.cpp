@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
@@ -117,6 +118,10 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
             npc::PassengerState::Delivered);
   int money = shift.Money();
   run.Seconds(0.5);
+  // The key that takes calls and closes the rewards must never pay.
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Enter});
+  run.Seconds(0.1);
+  EXPECT_EQ(shift.Money(), money);
   run.Tap("RepairJobVehicle");
   EXPECT_LT(shift.Money(), money);
   EXPECT_TRUE(taxi.IsSearching());

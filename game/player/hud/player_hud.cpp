@@ -61,12 +61,14 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                           .Keep(crouch)),
             core::ScreenPlan::kPhoneButton(make::HoldButton("Phone", "phone", 96))
                 .Component<PhoneButton>()
+                .With(core::pieces::KeyHint("P").At(Place::LeftBottom, -12, -12))
                 .With(state::CounterWidget::Look().At(Place::LeftTop, -8, -8).Keep(hud.counterWidget))
                 .Keep(phone),
             // Also a hint for those who have a key for it.
             make::HoldButton("Interact", "hand", 120)
                 .At(Place::RightBottom, 72, 264)
                 .Component<InteractButton>()
+                .With(core::pieces::KeyHint("E").At(Place::LeftTop, -12, -12))
                 .Keep(interact),
             make::HoldButton("Throw", "throw", 120)
                 .At(Place::RightBottom, 72, 416)
@@ -77,6 +79,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
             make::HoldButton("Enter", "steering", 136)
                 .At(Place::RightBottom, 64, 264)
                 .Component<VehicleEnterButton>()
+                .With(core::pieces::KeyHint("F").At(Place::LeftTop, -12, -12))
                 .Hidden()
                 .Keep(enter))
       .Build(hud.GetNode());

@@ -206,7 +206,7 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
 
   events.FireTargetChanged(nullptr);
   run.Seconds(1);
-  EXPECT_EQ(TextOf("GoalTitle"), "Drive through the gates to the pier");
+  EXPECT_EQ(TextOf("GoalTitle"), "Phone for your car, drive through the gates");
   EXPECT_FALSE(engine::TheUi().FindElement("GoalTime"));
   EXPECT_TRUE(Game().MiniMapModule->Navigator().ActiveLineTarget());
 }

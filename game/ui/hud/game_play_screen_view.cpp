@@ -1,5 +1,6 @@
 // How the display is built, and how it joins the scene.
 
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
@@ -118,6 +119,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
   auto& self = node.AddComponent<GamePlayScreen>();
   auto status = make::Column(4)
                     .Named("Status")
+                    .Component<core::KeepsMarkersOff>()
                     .Across(Align::Start)
                     .With(make::Element("Radar")
                               .Size(ScreenPlan::kRadarSize, ScreenPlan::kRadarSize)
@@ -164,7 +166,9 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
       .Keep(self._root)
       .With(make::Layer("Safe").Component<SafeAreaFitter>(true).With(
           ScreenPlan::kStatus(status), ScreenPlan::kBalances(balances),
-          ScreenPlan::kPause(make::IconButton("Pause", "pause", "hud")).Keep(self._pauseButton),
+          ScreenPlan::kPause(make::IconButton("Pause", "pause", "hud"))
+              .With(pieces::KeyHint("Esc").At(Place::Top, 0, -28))
+              .Keep(self._pauseButton),
           ScreenPlan::kFeatureButtons(features), ScreenPlan::kVehicleGauges(vehicle)))
       .Build(node);
   self._targetController = story::TargetController::Build(*self._missionSlot);

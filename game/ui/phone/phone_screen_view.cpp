@@ -2,7 +2,9 @@
 #include "engine/ui/style.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/state/counters/counter_widget.h"
 #include "game/ui/animation/shows.h"
@@ -160,7 +162,10 @@ make::Element Device(PhoneScreen& phone) {
                         .Edge(Place::Bottom, kNavigationBar)
                         .Across(Align::Center)
                         .With(make::IconButton("PhoneHome", "house", "hud").Keep(phone.osNavigationHome),
-                              make::IconButton("PhoneOff", "close", "hud").Keep(phone.osNavigationOff));
+                              make::IconButton("PhoneOff", "close", "hud")
+                                  .Component<core::TakesMenuKey>()
+                                  .Component<core::PressedByKey>(std::string("Menu"))
+                                  .Keep(phone.osNavigationOff));
   auto glass = Shape("Glass", 0, 0, Color::Hex(0x182747), 44)
                    .Fill(kBezel)
                    .With(HomePage(phone), VehiclesPage(phone), AmmoPage(phone), status, navigation);

@@ -34,7 +34,7 @@ make::Element DrivingJobScreen::RepairBanner() {
                    .Keep(_repairDiscountButton);
   auto strip = make::Row(20).Across(engine::LayoutGroup::Align::Center);
   strip.With(pieces::Badge("driving/wrench", "danger", 72), pieces::Word(WordIDs::vehicle_repair, "heading"),
-             WithKey(pay, "AcceptCall"), watch);
+             WithKey(pay, "Repair"), watch);
   return core::ScreenPlan::kToasts(make::Panel("RepairOffer"))
       .Pad({24, 16})
       .With(strip)

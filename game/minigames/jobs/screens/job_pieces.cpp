@@ -1,30 +1,15 @@
 #include "game/minigames/jobs/screens/job_pieces.h"
 
 #include "engine/engine.h"
-#include "engine/input/input.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 
 namespace minigames {
 
-namespace {
-
-class ButtonKey : public engine::Component {
- public:
-  explicit ButtonKey(std::string action) : _action(std::move(action)) {}
-  void OnUpdate() override {
-    if (engine::TheInput().WentDown(_action)) GetNode().Require<engine::Button>().Click();
-  }
-
- private:
-  std::string _action;
-};
-
-}  // namespace
-
 engine::make::Element WithKey(engine::make::Element button, const std::string& action) {
-  auto cap = core::pieces::KeyHint(action == "AcceptCall" ? "Enter" : "N");
-  return button.Component<ButtonKey>(action).With(cap.At(engine::Place::RightTop, -12, -16));
+  auto cap = core::pieces::KeyHint(action == "AcceptCall" ? "Enter" : action == "Repair" ? "B" : "N");
+  return button.Component<core::PressedByKey>(action).With(cap.At(engine::Place::RightTop, -12, -16));
 }
 
 void Popup::Show() {

@@ -89,6 +89,7 @@ Element RacesHudView::Make() {
           .Keep(_countdown),
       recover.At(Place::Bottom, 0, 220).Hidden().OnClick(this, [this] { OnRecoverEvent(); }).Keep(_recover),
       ScreenPlan::kPause(make::IconButton("LeaveRace", "close", "hud"))
+          .With(pieces::KeyHint("Esc").At(Place::Top, 0, -28))
           .OnClick(this, [this] { SetLeaveConfirmation(true); }),
       MakeLeaveConfirmation());
 }

@@ -60,7 +60,7 @@ TargetController& TargetController::Build(Node& column) {
                        make::Icon("clock", 32).Tint("accent"),
                        make::Text("", "number").Named("GoalTime").FontSize(34).Keep(self._timerTitle)));
   auto next =
-      Pressable("NextGoal", "hud", self._submissionButton)
+      Pressable("NextGoal", "message", self._submissionButton)
           .Pad({28, 8, 16, 8})
           .MinSize(0, core::ScreenPlan::kTouchSize)
           .Along(Align::Center)

@@ -44,7 +44,8 @@ class ControlPulse : public engine::Component {
     image.color = {1, 0.77f, 0.19f, 0.15f};
     image.borderColor = engine::Color::Hex(0xFFC531);
     image.border = 8;
-    image.radius = 200;
+    engine::Vec2 size = control->Require<engine::Box>().ActualSize();
+    image.radius = size.x == size.y ? 200 : 24;  // round buttons, or a panel
     ui::shows::Pulse(*_rim, 1.12f).Run();
   }
   void OnDisabled() override {

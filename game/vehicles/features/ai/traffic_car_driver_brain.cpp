@@ -1,8 +1,15 @@
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 
+#include <algorithm>
+#include <array>
+
+#include "engine/engine.h"
+#include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 #include "game/vehicles/physics/traffic/traffic_body_bounds.h"
@@ -26,6 +33,25 @@ constexpr float kCrawl = 0.5f;            // m/s
 constexpr float kHornEvery = 2.5f, kQueueTime = 4, kPatience = 9;
 
 bool IsDrivable(const TrafficPath& path) { return path && path->size() >= 2; }
+
+bool IsPlayerOnFoot(const engine::Collider& collider) {
+  return dynamic_cast<const engine::CharacterCapsule*>(&collider);
+}
+
+// Whether the player stands within the way that this car needs to stop. At a crawl it hurts nobody.
+bool WouldRunHimDown(const engine::RigidBody& car) {
+  constexpr float kHarmless = 1.5f, kBraking = 4, kNoseAndGap = 5;  // m/s, m/s², m
+  const Vec3 velocity = car.Velocity().Flat();
+  const float speed = velocity.Length();
+  if (speed < kHarmless) return false;
+  std::array<engine::Hit, 4> hits;
+  int count = engine::ThePhysics().BoxCastAll(
+      car.Position(), {kHalfLane + 0.3f, 1, 0.1f}, engine::Quat::LookRotation(velocity), velocity / speed,
+      kNoseAndGap + speed * speed / (2 * kBraking),
+      engine::LayerMask(core::TagsLayers::MaskOf({core::TagsLayers::LayerPlayer})), hits);
+  return std::any_of(hits.begin(), hits.begin() + count,
+                     [](const engine::Hit& hit) { return IsPlayerOnFoot(*hit.collider); });
+}
 
 }  // namespace
 
@@ -227,6 +253,9 @@ void TrafficCarDriverBrain::DrivePassive(float deltaTime) {
 void TrafficCarDriverBrain::DriveByHand(float deltaTime) {
   if (!IsMoving() && CanRequestPath()) NextPathRequested(*this);
   if (HasVehicle()) CarDriverBrain::Update(deltaTime);
+  if (!HasVehicle() || !WouldRunHimDown(*VehicleRigidbody)) return;
+  Input.SetAcceleration(0);
+  Input.SetBraking(true);
 }
 
 void TrafficCarDriverBrain::ObservePhysicalMotion(float deltaTime) {
@@ -259,10 +288,10 @@ Vec3 TrafficCarDriverBrain::GetTargetPosition() {
 
 bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
   if (!Simulation()) return true;
-  // The motor keeps its distance from a car that has a driver: that one will soon move on.
+  // The motor keeps its distance from the player and from a car that has a driver: they will soon move on.
   const VehicleSimulationController* other = VehiclePhysicsBridge::ResolveSimulation(&obstacle.GetNode());
-  bool queues = IsUsingTraffic() && Motor()->Yields() && _routing.Waited < kQueueTime && other &&
-                other->Driver() != VehicleDriverKind::None;
+  bool movesOn = IsPlayerOnFoot(obstacle) || (other && other->Driver() != VehicleDriverKind::None);
+  bool queues = IsUsingTraffic() && Motor()->Yields() && _routing.Waited < kQueueTime && movesOn;
   return !queues && Simulation()->ShouldAvoidObstacle(&obstacle) && IsInHisWay(obstacle);
 }
 

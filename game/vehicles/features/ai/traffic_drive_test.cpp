@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
 #include "game/core/base/tags_layers.h"
 #include "game/testing/car_trial.h"
@@ -101,6 +102,23 @@ TEST_F(TrafficDriveTest, TrafficGetsPastACarLeftInItsLane) {
   StartTraffic();
   SecondsUntil([&] { return Place().z > 60; });
   EXPECT_LT(SecondsUntil([&] { return Place().z > 90 && Glides(); }), 20);
+}
+
+TEST_F(TrafficDriveTest, WhoStandsInTheLaneIsNotRunDown) {
+  engine::Node& player = engine::Node::Create("Player");
+  player.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerPlayer);
+  player.SetPosition({100, 1, 80});
+  player.AddComponent<engine::CharacterCapsule>(1.8f);
+  StartTraffic();
+  float fastestAtHim = 0;  // km/h
+  SecondsUntil([&] {
+    Vec3 way = player.Position() - Place();
+    if (way.z > 0 && way.z < 3.5f && std::fabs(way.x) < 1.3f)
+      fastestAtHim = std::max(fastestAtHim, car->GetSpeed());
+    return way.z < 0;
+  });
+  EXPECT_GT(Place().z, 70);
+  EXPECT_LT(fastestAtHim, 8);
 }
 
 TEST_F(TrafficDriveTest, AnOrdinaryDriverLapsABlockAndFreesHimselfFromAWallAndFromHisRoof) {

@@ -1,6 +1,7 @@
 // How the driving screen is built. The left thumb steers, the right one has the pedals; between them lie the
 // rev counter and the buttons that are seldom needed. The middle stays free for the vehicle.
 
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/player/player_rig.h"
@@ -148,6 +149,7 @@ Element WaysOut(VehicleScreen& screen, CarUIClass& dashboard) {
   };
   return make::Layer().With(Tap("Exit", "exit", "F", Hub::ExitVehicle, 112)
                                 .At(Place::RightBottom, 48, 424)
+                                .Component<core::KeepsMarkersOff>()
                                 .Keep(screen.exitButton)
                                 .Do([&dashboard](Node& node) {
                                   dashboard.exitButton = node.Find("Icon")->Require<engine::Image>();

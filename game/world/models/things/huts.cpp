@@ -60,8 +60,9 @@ void Hut(House& h, std::initializer_list<Opening> openings) {
 // The tutorial hangs its door.
 void KeepersShed(House& h) {
   Hut(h, {{-0.86f, 0.86f, 0, 2.2f}});
-  if (!h.IsNear()) return;
   float back = -h.depth / 2 + 0.35f;
+  h.Touch({0, 1, back}, {h.width - 0.8f, 2, 0.4f});  // the shelves, or his eyes end up among the pots
+  if (!h.IsNear()) return;
   for (float y : {0.9f, 1.6f}) {
     h.b.Paint(kDarkWood);
     h.Box({0, y, back}, {h.width - 0.8f, 0.06f, 0.4f}, 0.01f);

@@ -1,0 +1,20 @@
+#pragma once
+// Put it on a part of the display at the screen's side: the compass's markers stop beside it and do not slide under it.
+
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace core {
+
+class KeepsMarkersOff : public engine::Component {
+ public:
+  static const std::vector<KeepsMarkersOff*>& Active() { return _active; }
+  void OnEnabled() override { _active.push_back(this); }
+  void OnDisabled() override { std::erase(_active, this); }
+
+ private:
+  static inline std::vector<KeepsMarkersOff*> _active;
+};
+
+}  // namespace core

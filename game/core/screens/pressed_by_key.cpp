@@ -1,0 +1,22 @@
+#include "game/core/screens/pressed_by_key.h"
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/node.h"
+#include "engine/ui/box.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/ui.h"
+
+namespace core {
+
+bool IsUncovered(engine::Node& button) {
+  engine::Box* top = engine::TheUi().BoxAt(button.Require<engine::Box>().ScreenRect().Center());
+  return top && top->GetNode().IsBelow(button);
+}
+
+void PressedByKey::OnUpdate() {
+  if (engine::TheInput().WentDown(_action) && IsUncovered(GetNode()))
+    GetNode().Require<engine::Button>().Click();
+}
+
+}  // namespace core

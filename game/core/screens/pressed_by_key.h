@@ -1,0 +1,24 @@
+#pragma once
+// A key presses only what a finger could press too.
+
+#include <string>
+#include <utility>
+
+#include "engine/scene/component.h"
+
+namespace core {
+
+// Whether no other screen lies over this button.
+bool IsUncovered(engine::Node& button);
+
+// Beside a button: clicks it when a key of the action goes down.
+class PressedByKey : public engine::Component {
+ public:
+  explicit PressedByKey(std::string action) : _action(std::move(action)) {}
+  void OnUpdate() override;
+
+ private:
+  std::string _action;
+};
+
+}  // namespace core
