@@ -54,6 +54,7 @@ class Evening {
 
  private:
   bool IsLate() const { return _diary.Seconds() >= _plan.minutes * 60; }
+  bool IsLost() const { return _diary.Seconds() - _lastInControl > kLongestAmongScreens; }
 
   void AfterFrame() {
     _chronicler.AfterFrame();
@@ -61,13 +62,14 @@ class Evening {
     if (_diary.frames % 25 == 0 && (HasControl() || !RunningGame())) _lastInControl = _diary.Seconds();
     if (_tourist && RunningGame() != _scene.Get()) _scene.Clear();
     if (IsLate() || engine::TheApplication().IsQuitting() || (_tourist && !_scene)) throw CalledAway();
+    if (_errand && _errand != &kFindBack && IsLost()) throw CalledAway();
     if (_diary.Seconds() < _patientUntil) return;
     _diary.Count(Deed::ChangesOfMind);
     throw CalledAway();
   }
 
   void DoNextThing() {
-    _patientUntil = kNever;
+    _patientUntil = kNever, _errand = nullptr;
     if (!_scene) _tourist.reset();
     try {
       if (engine::TheApplication().IsQuitting()) {
@@ -92,7 +94,7 @@ class Evening {
   }
 
   const Errand& ChooseErrand() {
-    if (_diary.Seconds() - _lastInControl > kLongestAmongScreens) return kFindBack;
+    if (IsLost()) return kFindBack;
     if (std::exchange(_hasErrandEnded, false)) {
       if (const Errand* distraction = ChooseDistraction(_hands.random, !_staysInCity)) return *distraction;
     }
@@ -106,6 +108,7 @@ class Evening {
 
   void Do(const Errand& errand) {
     Begin(errand.name);
+    _errand = &errand;
     _patientUntil =
         _diary.Seconds() + errand.patience * (&errand == &kFindBack ? 1 : _hands.random.Range(0.05f, 1.0f));
     (*_tourist.*errand.run)();
@@ -144,6 +147,7 @@ class Evening {
   Hands _hands{_run, _diary, _plan.seed};
   std::optional<Tourist> _tourist;
   engine::Ref<scene::GamePlayHandler> _scene;  // the tourist's
+  const Errand* _errand = nullptr;
   double _patientUntil = kNever, _lastInControl = 0;
   bool _staysInCity = false, _hasErrandEnded = false;
 };

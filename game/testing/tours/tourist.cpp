@@ -38,6 +38,7 @@ void Tourist::FindBack() {
     _hands.TapWayOn();
     _hands.Wait(0.2f, 0.8f);
   }
+  _hands.run.Seconds(0.5);
 }
 
 bool Tourist::StepOut() {
@@ -70,6 +71,7 @@ bool Tourist::GoTo(Vec3 goal, float reach) {
   }
   while (left() > reach && IsWalking() && way.TimesStuck() < 8) {
     if (AnswerScreen()) continue;
+    if (IsPaused()) FindBack();
     if (driver.Vehicle() && (left() < 20 || way.TimesStuck() > 4)) {
       LeaveCar();
     } else if (driver.Vehicle() || left() < 2 * kWalkingDistance || !GetACar()) {
