@@ -8,7 +8,10 @@
 #include "game/map/navigation/target_list.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_data.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/story/missions/cast/mission_character_controller.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_inventory_controller.h"
@@ -146,6 +149,7 @@ void MissionBase::CompleteMission() {
   if (_context->Config.itemsReward) {
     for (const state::ItemCollection& items : _data->inventoryToAdd) {
       _context->MissionInventoryController.AddToInventory(items);
+      _context->GameManager.SaveMachine->InventoryStorage->RequestFlush();
     }
   }
   if (_data->closingMission && !_data->isSilent) {

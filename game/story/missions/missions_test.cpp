@@ -21,6 +21,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/modes/game_machine.h"
@@ -236,7 +237,10 @@ TEST_F(StoryTest, ThePistolThatMarlaGivesWinsTheFirstFight) {
   Begin(5);
   player->PlayUntil("m5_fight");
   game::test::Shooter shooter(run);
-  run.Seconds(1);
+  run.Seconds(1.2);
+  const int pistol = engine::TheContent().Find<state::ItemObject>("items/pistol")->id;
+  EXPECT_TRUE(Game().SaveMachine->InventoryStorage->GetData().inventory.Contains(pistol))
+      << "it is not saved";
   player->Approach({150, 0.1f, -52}, 14);
   for (int shot = 0; shot < 60 && player->StepId() == "m5_fight" && shooter.IsWalking(); ++shot) {
     auto enemies = player->Context().EnemiesController.GetEnemies();

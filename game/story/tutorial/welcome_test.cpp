@@ -12,8 +12,11 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/story/tutorial/tutorial_handler.h"
 #include "game/story/tutorial/tutorial_provider.h"
 #include "game/testing/pupil.h"
@@ -70,6 +73,11 @@ TEST_F(WelcomeTest, HeWatchesTheIntroAndIsTaughtByTouches) {
   pupil.LearnUntil("welcome/walk");
   EXPECT_TRUE(tutorial.InteractionsDisabled && tutorial.PopupsDisabled() && !tutorial.IsBannerEnabled());
   EXPECT_THROW(engine::TheUi().TapPoint("Goal"), engine::InvalidOperation);
+
+  pupil.LearnUntil("welcome/fight");
+  run.Seconds(1.2);
+  const int bat = engine::TheContent().Find<state::ItemObject>("items/bat")->id;
+  EXPECT_TRUE(Game().SaveMachine->InventoryStorage->GetData().inventory.Contains(bat)) << "it is not saved";
 
   pupil.LearnUntil("welcome/goal");
   EXPECT_TRUE(

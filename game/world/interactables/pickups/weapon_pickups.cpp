@@ -3,7 +3,10 @@
 #include "engine/scene/node.h"
 #include "game/core/start/provider_container.h"
 #include "game/shop/gifts/gifts_provider.h"
+#include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_object.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/world/interactables/surroundings.h"
 
 namespace world {
@@ -13,6 +16,7 @@ void InteractiveWeaponPickup::OnTriggerEnter(engine::Collider& other) {
   shop::GiftsProvider& gifts = *core::ProviderContainer::Instance->GiftsProvider;
   gifts.ApplyPickupGift(_weapon, 1);
   if (_ammo) gifts.ApplyPickupGift(*_ammo, 1);
+  core::ProviderContainer::Instance->SaveMachine->InventoryStorage->RequestFlush();
   PlayEffect(core::EffectName::SoundPowerUp, GetNode().Position());
   GetNode().SetActive(false);
   OnCompleted(true);
