@@ -15,6 +15,7 @@
 #include "game/minigames/races/session/races_session_config.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/path_handler.h"
+#include "game/npc/traffic/riders_handler.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -304,6 +305,7 @@ static const scene::SceneObject<RacesHandler> row(
                                         *game.Find<npc::SpawnManager>(),
                                         *game.ManualSpawnerController,
                                         *game.Find<npc::PathHandler>(),
+                                        *game.Find<npc::RidersHandler>(),
                                         *bindings.Solids};
       return std::make_unique<RacesHandler>(
           settings, bindings,

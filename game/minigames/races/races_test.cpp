@@ -22,6 +22,7 @@
 #include "game/minigames/races/ai/race_bot_nameplate_view.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/riders_handler.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -396,6 +397,20 @@ TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
   const int before = Money();
   EXPECT_TRUE(rewards.Complete(other, {&first, 1, 4, 90})->IsSeriesRewardCompensation);
   EXPECT_EQ(Money() - before, 225 + 20000);
+}
+
+TEST(RaceTrafficTest, TheRoadsAreClosedForARaceAndOpenAfterIt) {
+  engine::test::GameRun game;
+  game::test::KeepStoryAway();
+  game::test::Walker walker(game);
+  game::test::Racer racer(game, walker);
+  auto hasTraffic = [] { return !Game().Find<npc::RidersHandler>()->Riders().empty(); };
+  racer.WalkIn();
+  game.WaitFor("traffic", hasTraffic);
+  racer.Start(1, "units/marlin");
+  EXPECT_FALSE(game.engine.RunUntil(hasTraffic, 12));
+  racer.Leave();
+  game.WaitFor("traffic again", hasTraffic);
 }
 
 TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsButStayThere) {

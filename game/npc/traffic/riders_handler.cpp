@@ -230,6 +230,15 @@ void RidersHandler::ReleaseRider(StreetRider& rider) {
   _cars->Release(rider.GetUnit());
 }
 
+std::shared_ptr<void> RidersHandler::CloseRoads() {
+  for (const auto& rider : RoleList<StreetRider>(_riders)) {
+    if (!rider->HasBrainControl()) continue;  // the player may sit in it
+    std::erase(_riders, rider);
+    ReleaseRider(*rider);
+  }
+  return _closures;
+}
+
 void RidersHandler::UnsubscribeRider(StreetRider& rider) {
   rider.OnReachedDestination.Remove(this, &RidersHandler::OnReachedDestination);
   rider.OnLeftCar.Remove(this, &RidersHandler::OnLeftCar);

@@ -34,6 +34,8 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   void UpdateFrame() override;
 
   void ReleaseRider(StreetRider& rider);
+  // Takes all traffic off the roads; none comes for as long as the answer is kept.
+  [[nodiscard]] std::shared_ptr<void> CloseRoads();
 
   const RoleList<StreetRider>& Riders() const { return _riders; }
   const core::SpawnSettings& SpawnSettings() const;
@@ -43,7 +45,9 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   using Path = PathHandler::Path;
   using Brain = vehicles::TrafficCarDriverBrain;
 
-  bool IsFull(int coming = 0) const { return int(_riders.size()) + coming >= TotalSpawnCount(); }
+  bool IsFull(int coming = 0) const {
+    return _closures.use_count() > 1 || int(_riders.size()) + coming >= TotalSpawnCount();
+  }
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);
   std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;
@@ -75,6 +79,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   Releaser<StreetRider> _releaser;
   std::optional<ReleaseObserver<CarUnit, StreetRider>> _externalReleaseObserver;
   SpawnPace _pace;
+  const std::shared_ptr<void> _closures = std::make_shared<char>();  // shared with who has closed the roads
 };
 
 }  // namespace npc

@@ -13,6 +13,7 @@
 
 namespace npc {
 class PathHandler;
+class RidersHandler;
 }  // namespace npc
 namespace player {
 class PlayerHandler;
@@ -35,6 +36,7 @@ struct RaceSessionServices {
   npc::SpawnManager& Spawns;
   vehicles::ManualSpawnerController& ManualSpawner;
   npc::PathHandler& Paths;
+  npc::RidersHandler& Traffic;
   world::CitySolids& Solids;
 };
 

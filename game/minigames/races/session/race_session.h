@@ -94,6 +94,7 @@ class RaceSession final : public IRaceSession, public std::enable_shared_from_th
   RaceTrackSpawner _trackSpawner;
   RaceStartingGrid _startingGrid;
   world::SolidsHold _ground;
+  std::shared_ptr<void> _closedRoads;
   std::deque<Participant> _participants;
   Participant* _player = nullptr;
   std::optional<RaceCheckpointTracker> _checkpointTracker;

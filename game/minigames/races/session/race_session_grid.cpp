@@ -9,6 +9,7 @@
 #include "game/minigames/races/session/race_session.h"
 #include "game/minigames/races/session/races_session_config.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/riders_handler.h"
 #include "game/player/player_handler.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
@@ -99,6 +100,8 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
 
   for (Participant& participant : _participants) participant.Hold->Apply();
   _trackSpawner.UpdateVisuals(_player->Progress, false);
+  // With one lane each way the field would pile up on oncoming cars. Only now, when the view jumps to the grid.
+  _closedRoads = _services.Traffic.CloseRoads();
   if (existing) {
     _player->Hold.reset();
     _player->Vehicle->Respawn(GridPose(0).position, GridPose(0).rotation);
@@ -177,6 +180,7 @@ void RaceSession::Dispose() {
   for (Participant& participant : _participants) participant.Hold.reset();
   if (_result && IsPlayerSeated()) PlayerVehicle()->Vehicle()->SetInput(_services.Player.GetVehicleInput());
   _trackSpawner.Dispose();
+  _closedRoads.reset();
   if (_checkpointSound) _checkpointSound->GetNode().Destroy();
   for (Participant& participant : _participants) {
     if (participant.Brain) participant.Brain->StopRace();
