@@ -36,6 +36,9 @@ SoundDevice::SoundDevice() : _in(std::make_shared<Inside>()) {
     alcCloseDevice(_in->device);
     throw IoError("The sound device cannot be used.");
   }
+  // Room for many loud sounds at once: shots, sirens and a crash together would reach the end of the scale.
+  constexpr float kHeadroom = 0.6f;
+  alListenerf(AL_GAIN, kHeadroom);
   alDistanceModel(AL_NONE);  // loudness by distance is ours
   for (int i = 0; i < kVoices; ++i) {
     ALuint source = 0;

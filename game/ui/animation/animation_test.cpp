@@ -26,6 +26,14 @@ class AnimationTest : public testing::Test {
   Node& node = Node::Create("Thing");
 };
 
+TEST_F(AnimationTest, WhatIsMovedWhileItShakesEndsAtItsNewPlace) {
+  shows::Shake(node).Run();
+  engine.Seconds(0.2);
+  node.SetLocalPosition(node.LocalPosition() + Vec3(0, 30, 0));
+  engine.Seconds(0.5);
+  EXPECT_LT(Vec3::Distance(node.LocalPosition(), {0, 30, 0}), 0.01f);
+}
+
 TEST_F(AnimationTest, OneTweenWaitsRunsAndStopsWhereItIs) {
   auto& move = node.AddComponent<AniChangeLocalPosition>(
       AnimationParameters{.duration = 1, .delay = 0.5f, .easingName = core::EasingName::EaseLinear});

@@ -80,7 +80,13 @@ Tween AniRotateTransform::Begin(TweenOptions options) {
 
 Tween AniShakeTransform::Begin(TweenOptions options) {
   options.ease = engine::ease::Linear;
-  return engine::TweenShake(*element, element->LocalPosition(), intensity, std::move(options));
+  // It adds to the node's place and takes that back, because a layout may move the node meanwhile.
+  auto shake = [node = element, intensity = intensity, added = std::make_shared<engine::Vec3>()](float t) {
+    engine::Vec3 swing(std::sin(t * 68), std::sin(t * 82), std::sin(t * 53));
+    engine::Vec3 offset = intensity * swing * (1 - t);
+    node->SetLocalPosition(node->LocalPosition() + offset - std::exchange(*added, offset));
+  };
+  return engine::TheTweens().Run(element.Get(), shake, std::move(options));
 }
 
 }  // namespace ui

@@ -156,6 +156,7 @@ Element WaysOut(VehicleScreen& screen, CarUIClass& dashboard) {
                                 }),
                             Tap("Eject", "driving/eject", nullptr, eject)
                                 .At(Place::RightBottom, 184, 432)
+                                .Component<core::KeepsMarkersOff>()
                                 .Keep(screen.ejectionButton)
                                 .Do([&screen](Node& node) {
                                   screen.secondaryFireNeighbours.emplace_back(
