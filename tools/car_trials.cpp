@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/testing/touch_trial.h"
+#include "game/testing/vehicles/touch_trial.h"
 
 using vehicles::test::TouchTrial;
 

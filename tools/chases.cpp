@@ -4,7 +4,7 @@
 
 #include <fmt/core.h>
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/health/player_damage.h"

@@ -34,7 +34,7 @@
 #include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/world/city/city.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/ui.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/game_machine.h"
-#include "game/testing/job_shift.h"
+#include "game/testing/jobs/job_shift.h"
 
 namespace {
 

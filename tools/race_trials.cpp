@@ -17,7 +17,7 @@
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
-#include "game/testing/racer.h"
+#include "game/testing/vehicles/racer.h"
 
 namespace {
 

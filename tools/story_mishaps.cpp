@@ -18,7 +18,7 @@
 #include "game/story/missions/mission_context.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/saved_game.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 
 namespace {

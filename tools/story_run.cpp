@@ -14,7 +14,7 @@
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/follower.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "engine/base/rng.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 
 namespace engine {

@@ -22,7 +22,7 @@ enum class Surface : uint8_t {
              // markings
   Sand,      // wet near the sea
   Grass,
-  Sea,  // pools and fountains; the sea itself is engine/render/sea.h
+  Sea,  // pools and fountains; the sea itself is engine/render/scenery/sea.h
   Cloud,
   Neon,
   FarWindows,  // distant towers get their windows from the shader

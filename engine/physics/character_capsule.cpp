@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
-#include "engine/physics/world.h"
+#include "engine/physics/world/world.h"
 
 namespace engine {
 namespace {

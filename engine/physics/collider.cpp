@@ -9,8 +9,8 @@
 #include "engine/base/errors.h"
 #include "engine/engine.h"
 #include "engine/model/mesh.h"
-#include "engine/physics/collision_mesh.h"
-#include "engine/physics/world.h"
+#include "engine/physics/world/collision_mesh.h"
+#include "engine/physics/world/world.h"
 
 namespace engine {
 namespace {

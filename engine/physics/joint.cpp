@@ -8,7 +8,7 @@
 
 #include "engine/base/errors.h"
 #include "engine/engine.h"
-#include "engine/physics/world.h"
+#include "engine/physics/world/world.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/physics/joint.h"
-#include "engine/physics/world.h"
+#include "engine/physics/world/world.h"
 
 namespace engine {
 

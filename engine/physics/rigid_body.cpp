@@ -5,7 +5,7 @@
 #include "engine/base/errors.h"
 #include "engine/engine.h"
 #include "engine/physics/joint.h"
-#include "engine/physics/world.h"
+#include "engine/physics/world/world.h"
 
 namespace engine {
 namespace {

@@ -3,8 +3,8 @@
 #include <deque>
 
 #include "engine/engine.h"
-#include "engine/physics/collision_mesh.h"
-#include "engine/physics/world.h"
+#include "engine/physics/world/collision_mesh.h"
+#include "engine/physics/world/world.h"
 
 namespace engine {
 

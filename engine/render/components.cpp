@@ -1,13 +1,13 @@
 // The components that are drawn enter the lists of the scene and leave them.
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/effects.h"
-#include "engine/render/light_map.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painters/scene_lists.h"
 #include "engine/render/painters/scene_view.h"
-#include "engine/render/room_light.h"
-#include "engine/render/static_batch.h"
+#include "engine/render/scenery/light_map.h"
+#include "engine/render/scenery/room_light.h"
+#include "engine/render/scenery/static_batch.h"
 #include "engine/scene/node.h"
 
 namespace engine {

@@ -12,7 +12,7 @@
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/painters/effect_painter.h"
 #include "engine/render/painters/frame.h"
 #include "engine/render/painters/scene_lists.h"
@@ -24,8 +24,8 @@
 #include "engine/render/painters/town_map.h"
 #include "engine/render/painters/ui_painter.h"
 #include "engine/render/painters/world_painter.h"
-#include "engine/render/room_light.h"
-#include "engine/render/sea.h"
+#include "engine/render/scenery/room_light.h"
+#include "engine/render/scenery/sea.h"
 #include "engine/scene/node.h"
 
 namespace engine {

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/render/environment.h"
+#include "engine/render/scenery/environment.h"
 #include "engine/render/ui_canvas.h"
 
 namespace engine {

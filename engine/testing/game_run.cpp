@@ -8,7 +8,7 @@
 #include "engine/app/application.h"
 #include "engine/app/run.h"
 #include "engine/base/errors.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scene.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/effects.h"
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"

@@ -4,7 +4,7 @@
 
 #include "engine/base/errors.h"
 #include "engine/input/input.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"

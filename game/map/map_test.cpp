@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/input/input.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
@@ -22,7 +22,7 @@
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/content/content.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/player/camera/camera_shake.h"
 #include "game/player/health/player_ai_target.h"

@@ -5,7 +5,7 @@
 
 #include "engine/app/application.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/bench.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painters/scene_lists.h"

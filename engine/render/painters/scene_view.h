@@ -7,7 +7,7 @@
 
 #include "engine/math/matrix.h"
 #include "engine/render/painters/model_level.h"
-#include "engine/render/static_batch.h"
+#include "engine/render/scenery/static_batch.h"
 
 namespace engine {
 

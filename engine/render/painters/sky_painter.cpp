@@ -7,8 +7,8 @@
 #include "engine/render/painters/scene_lists.h"
 #include "engine/render/painters/scene_view.h"
 #include "engine/render/painters/shaders.h"
-#include "engine/render/sea.h"
-#include "engine/render/sea_mask.h"
+#include "engine/render/scenery/sea.h"
+#include "engine/render/scenery/sea_mask.h"
 #include "engine/scene/node.h"
 
 namespace engine {

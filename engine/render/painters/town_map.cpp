@@ -3,8 +3,8 @@
 #include <cstring>
 
 #include "engine/render/gl/gl.h"
-#include "engine/render/light_map.h"
 #include "engine/render/painters/scene_lists.h"
+#include "engine/render/scenery/light_map.h"
 
 namespace engine {
 namespace {

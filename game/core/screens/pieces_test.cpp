@@ -6,7 +6,7 @@
 #include "engine/testing/test_engine.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
-#include "game/core/screens/yes_no_dialog.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/text/word_ids.h"
 
 namespace core {

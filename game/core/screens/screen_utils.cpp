@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 
 namespace core {
 

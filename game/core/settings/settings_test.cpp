@@ -4,7 +4,7 @@
 
 #include "engine/app/application.h"
 #include "engine/base/clock.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"

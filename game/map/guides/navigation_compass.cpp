@@ -1,6 +1,6 @@
 #include "game/map/guides/navigation_compass.h"
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/player/player_handler.h"
 
 namespace map {

@@ -7,7 +7,7 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
-#include "game/core/screens/takes_menu_key.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/places/radar_places_tab_view.h"
 #include "game/map/radar/map_tiles.h"

@@ -20,7 +20,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
-#include "game/testing/job_shift.h"
+#include "game/testing/jobs/job_shift.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"

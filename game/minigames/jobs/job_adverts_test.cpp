@@ -11,7 +11,7 @@
 #include "game/services/adverts/adverts_placements.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/testing/fake_adverts.h"
-#include "game/testing/job_shift.h"
+#include "game/testing/jobs/job_shift.h"
 #include "game/testing/street_watch.h"
 
 namespace minigames {

@@ -10,7 +10,7 @@
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
-#include "game/testing/job_shift.h"
+#include "game/testing/jobs/job_shift.h"
 #include "game/testing/street_watch.h"
 
 namespace minigames {

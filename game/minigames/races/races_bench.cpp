@@ -8,9 +8,9 @@
 #include "game/minigames/races/ai/race_car_driver_brain.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/testing/racer.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
+#include "game/testing/vehicles/racer.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace minigames {

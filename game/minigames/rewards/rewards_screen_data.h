@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/core/base/enums.h"
-#include "game/core/screens/base_screen_data.h"
+#include "game/core/screens/windows/base_screen_data.h"
 #include "game/minigames/mini_game_service_data.h"
 
 namespace minigames {

@@ -5,7 +5,7 @@
 #include "engine/anim/tween.h"
 #include "game/core/assets/icon_scope.h"
 #include "game/core/assets/instantiate.h"
-#include "game/core/screens/screen_presenters.h"
+#include "game/core/screens/windows/screen_presenters.h"
 #include "game/minigames/rewards/rewards_screen_data.h"
 #include "game/minigames/rewards/rewards_screen_view.h"
 

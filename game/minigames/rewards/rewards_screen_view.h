@@ -2,7 +2,7 @@
 // How the screen after an order looks: what it pays in a row, and below that the ladder of the job's levels.
 
 #include "engine/ui/make.h"
-#include "game/core/screens/base_screen_view.h"
+#include "game/core/screens/windows/base_screen_view.h"
 
 namespace engine {
 class FeedbackPlayer;

@@ -4,7 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 
 namespace npc {

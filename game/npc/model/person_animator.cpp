@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 #include "game/npc/model/body_motions.h"
 

@@ -20,7 +20,7 @@
 #include "game/scene/payments/coins_handler.h"
 #include "game/skins/characters/skin_dresser.h"
 #include "game/testing/driver.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 
 namespace npc {

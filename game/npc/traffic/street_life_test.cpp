@@ -16,7 +16,7 @@
 #include "game/state/saved_game/spawn_data.h"
 #include "game/state/storage/storage.h"
 #include "game/testing/driver.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/world/city/city.h"

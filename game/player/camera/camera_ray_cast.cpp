@@ -4,7 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/grabbing/grabber.h"
 #include "game/player/health/i_damageable.h"

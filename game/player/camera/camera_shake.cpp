@@ -1,6 +1,6 @@
 #include "game/player/camera/camera_shake.h"
 
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/scene/node.h"
 
 namespace player {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/anim/tween.h"
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 
 namespace player {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/follow_camera.h"
+#include "engine/render/cameras/follow_camera.h"
 #include "engine/scene/node.h"
 
 namespace player {

@@ -1,7 +1,7 @@
 #include "game/player/camera/player_selfie_controller.h"
 
 #include "engine/engine.h"
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/input/player_input_manager.h"

@@ -1,6 +1,6 @@
 #include "game/player/camera/player_walking_camera.h"
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
@@ -18,7 +18,7 @@
 #include "game/player/swimming/player_swim_arms.h"
 #include "game/player/swimming/player_swimming.h"
 #include "game/player/swimming/player_underwater_view.h"
-#include "game/scene/damage/effects_manager_data.h"
+#include "game/scene/effects/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"

@@ -1,7 +1,7 @@
 #pragma once
 // The walking player's eyes: the root of his camera rig, through which others reach its parts.
 
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "game/core/base/forward.h"
 #include "game/scene/objects/updatable.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/weapons/range_fixture.h"

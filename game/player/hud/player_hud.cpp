@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/content/content.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/make.h"
 #include "game/core/screens/pieces.h"

@@ -8,7 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/core/loading/scene_provider.h"
-#include "game/core/screens/takes_menu_key.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/hud/action_button.h"

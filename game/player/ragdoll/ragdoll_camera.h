@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/follow_camera.h"
+#include "engine/render/cameras/follow_camera.h"
 #include "game/player/camera/follow_camera_lag_limiter.h"
 
 namespace player {

@@ -3,7 +3,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/assets/instantiate.h"
 #include "game/core/catalogues/catalogues.h"
-#include "game/scene/damage/effects_manager_data.h"
+#include "game/scene/effects/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/pool_handler.h"

@@ -5,8 +5,8 @@
 #include "engine/scene/scene.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/catalogues/catalogues.h"
-#include "game/scene/damage/effects_manager_data.h"
 #include "game/scene/effects/effects_handler.h"
+#include "game/scene/effects/effects_manager_data.h"
 #include "game/scene/effects/pooled_effect_socket.h"
 
 namespace scene {

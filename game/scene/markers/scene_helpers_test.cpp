@@ -6,7 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/base/mesh_utils.h"

@@ -5,7 +5,7 @@
 #include "engine/audio/clip.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "game/scene/menu/menu_handler.h"
 #include "game/scene/menu/menu_stage.h"

@@ -2,7 +2,7 @@
 
 #include "engine/anim/timeline.h"
 #include "engine/audio/audio.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"

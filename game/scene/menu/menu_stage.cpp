@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "game/npc/model/person_animator.h"
 #include "game/npc/model/skeleton.h"

@@ -4,13 +4,13 @@
 
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
-#include "engine/render/light_map.h"
-#include "engine/render/sea.h"
-#include "engine/render/static_batch.h"
+#include "engine/render/scenery/light_map.h"
+#include "engine/render/scenery/sea.h"
+#include "engine/render/scenery/static_batch.h"
 #include "game/scene/menu/menu_stage.h"
 #include "game/vehicles/model/vehicle_model.h"
+#include "game/world/city/landmarks/ferris_wheel.h"
 #include "game/world/city/pieces/city_cell.h"
-#include "game/world/city/pieces/ferris_wheel.h"
 #include "game/world/models/gulls.h"
 
 namespace scene {

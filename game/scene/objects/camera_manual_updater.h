@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "game/scene/objects/updatable.h"
 
 namespace scene {

@@ -2,7 +2,7 @@
 
 #include "engine/anim/timeline.h"
 #include "engine/engine.h"
-#include "engine/render/follow_camera.h"
+#include "engine/render/cameras/follow_camera.h"
 #include "game/npc/model/person_animator.h"
 #include "game/player/player_handler.h"
 #include "game/player/rigs/property_present_rig.h"

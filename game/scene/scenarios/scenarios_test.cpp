@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/ui.h"
 #include "game/player/health/player_health.h"

@@ -4,10 +4,10 @@
 #include "engine/engine.h"
 #include "game/npc/roles/victim_roles.h"
 #include "game/npc/units/human_bot_unit.h"
-#include "game/scene/damage/victim_bonus_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/coins_handler.h"
+#include "game/scene/victims/victim_bonus_manager_data.h"
 #include "game/scene/victims/victims_handler.h"
 
 namespace scene {

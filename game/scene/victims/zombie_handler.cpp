@@ -7,9 +7,9 @@
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/npc/units/unit_data.h"
-#include "game/scene/damage/zombie_handler_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/victims/zombie_handler_data.h"
 
 namespace scene {
 

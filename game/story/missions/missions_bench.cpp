@@ -6,7 +6,7 @@
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/kinds/vehicle_missions.h"
 #include "game/story/missions/mission_factory.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 
 namespace story {

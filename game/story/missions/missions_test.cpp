@@ -42,7 +42,7 @@
 #include "game/story/missions/missions_service_data.h"
 #include "game/story/missions/places/story_place.h"
 #include "game/testing/shooter.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
 

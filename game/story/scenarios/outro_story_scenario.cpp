@@ -1,6 +1,6 @@
 #include "game/story/scenarios/outro_story_scenario.h"
 
-#include "engine/render/follow_camera.h"
+#include "engine/render/cameras/follow_camera.h"
 #include "game/npc/model/person_animator.h"
 #include "game/npc/model/skeleton.h"
 #include "game/player/player_handler.h"

@@ -19,8 +19,8 @@
 #include "game/state/storage/storage.h"
 #include "game/story/tutorial/tutorial_handler.h"
 #include "game/story/tutorial/tutorial_provider.h"
-#include "game/testing/pupil.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/story/pupil.h"
 #include "game/testing/street_watch.h"
 
 namespace story {

@@ -27,8 +27,8 @@
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_storage.h"
 #include "game/story/scenarios/sleep/bed_sleep_spot.h"
-#include "game/testing/cook.h"
-#include "game/testing/story_player.h"
+#include "game/testing/jobs/cook.h"
+#include "game/testing/story/story_player.h"
 #include "game/ui/world/city_scanner_screen.h"
 
 namespace game::test {

@@ -12,7 +12,7 @@
 
 #include "engine/base/rng.h"
 #include "engine/scene/node.h"
-#include "game/testing/pupil.h"
+#include "game/testing/story/pupil.h"
 #include "game/testing/story/wayfinder.h"
 
 namespace story {

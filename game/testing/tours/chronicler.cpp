@@ -15,7 +15,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/missions_handler.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/tours/sight.h"
 
 namespace game::test::tours {

@@ -18,7 +18,7 @@
 #include "game/state/saved_game/save_machine.h"
 #include "game/story/missions/kinds/collection_missions.h"
 #include "game/story/missions/missions_storage.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/tours/sight.h"
 #include "game/testing/tours/watchdogs.h"
 

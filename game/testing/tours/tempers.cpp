@@ -2,7 +2,7 @@
 
 #include "engine/base/rng.h"
 #include "game/testing/saved_game.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/tours/tourist.h"
 
 namespace game::test::tours {

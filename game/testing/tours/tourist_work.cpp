@@ -4,11 +4,11 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
-#include "game/testing/binman.h"
-#include "game/testing/cook.h"
-#include "game/testing/racer.h"
+#include "game/testing/jobs/binman.h"
+#include "game/testing/jobs/cook.h"
 #include "game/testing/tours/sight.h"
 #include "game/testing/tours/tourist.h"
+#include "game/testing/vehicles/racer.h"
 #include "game/world/city/city.h"
 
 namespace game::test::tours {

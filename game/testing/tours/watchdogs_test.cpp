@@ -19,7 +19,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/saved_game.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/testing/tours/after_each_frame.h"
 #include "game/testing/tours/sight.h"

@@ -4,7 +4,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
-#include "game/core/screens/takes_menu_key.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/state/counters/counter_widget.h"
 #include "game/ui/animation/shows.h"

@@ -5,7 +5,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/world_bounds.h"
 #include "engine/scene/node.h"

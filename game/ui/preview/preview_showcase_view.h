@@ -3,7 +3,7 @@
 // coast to a stop. It does not turn while game time stands still.
 
 #include "engine/base/event.h"
-#include "engine/render/environment.h"
+#include "engine/render/scenery/environment.h"
 #include "engine/scene/component.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/world_bounds.h"
 #include "engine/testing/game_run.h"

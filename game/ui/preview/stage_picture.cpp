@@ -1,6 +1,6 @@
 #include "game/ui/preview/stage_picture.h"
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/preview/preview_showcase_view.h"
 

@@ -4,7 +4,7 @@
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/physics/collider.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/node.h"

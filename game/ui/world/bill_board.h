@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 
 namespace ui {

@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/ui/make.h"
 
 namespace ui {

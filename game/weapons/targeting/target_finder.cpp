@@ -7,7 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/core/base/mesh_utils.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/units/unit_data.h"

@@ -9,7 +9,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
 #include "engine/ui/pictures/sprite.h"

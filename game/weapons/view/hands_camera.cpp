@@ -1,7 +1,7 @@
 #include "game/weapons/view/hands_camera.h"
 
-#include "engine/render/camera.h"
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 

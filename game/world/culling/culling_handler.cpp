@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/player_handler.h"

@@ -4,7 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/material.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/screens/subscriptions.h"

@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"

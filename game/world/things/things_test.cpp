@@ -9,7 +9,7 @@
 #include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/effects.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"

@@ -8,7 +8,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/state/modes/player_machine.h"
-#include "game/testing/job_shift.h"
+#include "game/testing/jobs/job_shift.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
 

@@ -2,8 +2,8 @@
 
 #include "game/core/assets/instantiate.h"
 #include "game/core/time/coroutine_handler.h"
-#include "game/minigames/jobs/dumpsters/dumpster_tutorial_handler.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
+#include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/objects/pool_handler.h"
 #include "game/state/events/event_machine.h"

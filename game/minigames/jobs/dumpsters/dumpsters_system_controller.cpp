@@ -2,8 +2,8 @@
 
 #include "game/core/config/config_provider.h"
 #include "game/map/mini_map_module.h"
-#include "game/minigames/jobs/dumpsters/dumpster_tutorial_handler.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
+#include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
 #include "game/pets/progression_screen_handler.h"
 
 namespace minigames {

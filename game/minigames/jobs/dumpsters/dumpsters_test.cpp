@@ -4,7 +4,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/config/config_provider.h"
 #include "game/map/mini_map_module.h"
-#include "game/minigames/jobs/dumpsters/dumpster_tutorial_handler.h"
+#include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
 #include "game/pets/progression_screen_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -13,7 +13,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/story/scenarios/sleep/sleep_scenario.h"
-#include "game/testing/binman.h"
+#include "game/testing/jobs/binman.h"
 #include "game/testing/street_watch.h"
 #include "game/world/interactables/pickup_item.h"
 

@@ -3,7 +3,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "engine/physics/collider.h"
-#include "engine/render/room_light.h"
+#include "engine/render/scenery/room_light.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/start/provider_container.h"

@@ -11,8 +11,8 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
-#include "game/testing/cook.h"
 #include "game/testing/driver.h"
+#include "game/testing/jobs/cook.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 

@@ -6,7 +6,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
-#include "game/core/screens/yes_no_dialog.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/jobs/screens/job_screen.h"

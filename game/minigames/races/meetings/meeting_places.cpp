@@ -4,7 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/physics/collider.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/base/tags_layers.h"
 #include "game/minigames/races/meetings/racing_meeting_view.h"

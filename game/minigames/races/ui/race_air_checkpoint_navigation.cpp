@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/ui/ui.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/screen_plan.h"
-#include "game/core/screens/takes_menu_key.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/mini_map_module.h"

@@ -4,7 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/data/archive.h"
 #include "engine/feedback/feedback.h"
-#include "engine/render/follow_camera.h"
+#include "engine/render/cameras/follow_camera.h"
 #include "game/core/text/ln.h"
 #include "game/npc/model/outfit.h"
 #include "game/npc/model/person.h"

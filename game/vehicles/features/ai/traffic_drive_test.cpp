@@ -6,7 +6,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/collider.h"
 #include "game/core/base/tags_layers.h"
-#include "game/testing/car_trial.h"
+#include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/dynamics/wheels/wheel.h"

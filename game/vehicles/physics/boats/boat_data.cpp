@@ -4,7 +4,7 @@
 #include "engine/audio/audio.h"
 #include "engine/nav/nav_obstacle.h"
 #include "engine/physics/collider.h"
-#include "engine/render/sea_mask.h"
+#include "engine/render/scenery/sea_mask.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/vehicles/physics/boats/boat_driver_hitbox.h"
 #include "game/vehicles/physics/boats/boat_stunt_vehicle.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/render/sea_mask.h"
+#include "engine/render/scenery/sea_mask.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/vehicles/physics/boats/boat_wake.h"

@@ -1,6 +1,6 @@
 #include "game/vehicles/physics/boats/boat_water_mask.h"
 
-#include "engine/render/sea_mask.h"
+#include "engine/render/scenery/sea_mask.h"
 #include "game/scene/water/water_level.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 

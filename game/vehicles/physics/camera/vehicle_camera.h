@@ -6,7 +6,7 @@
 
 #include "engine/base/event.h"
 #include "engine/physics/physics.h"
-#include "engine/render/virtual_camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "game/vehicles/physics/camera/dashboard.h"
 
 namespace engine {

@@ -4,8 +4,8 @@
 
 #include "engine/render/trail.h"
 #include "engine/scene/scene.h"
-#include "game/testing/car_trial.h"
-#include "game/testing/touch_trial.h"
+#include "game/testing/vehicles/car_trial.h"
+#include "game/testing/vehicles/touch_trial.h"
 #include "game/vehicles/physics/dynamics/drivetrain/motor.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
 #include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"

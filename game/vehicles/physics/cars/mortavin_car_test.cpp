@@ -6,7 +6,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/scene.h"
 #include "game/scene/damage/i_damage.h"
-#include "game/testing/car_trial.h"
+#include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/model/vehicle_model.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
 #include "game/vehicles/physics/cars/vehicle_npc_damage_collider.h"

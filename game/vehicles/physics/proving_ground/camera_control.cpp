@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 #include "game/vehicles/physics/dynamics/global_control.h"
 #include "game/vehicles/physics/dynamics/vehicle_parent.h"

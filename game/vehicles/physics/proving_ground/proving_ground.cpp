@@ -4,7 +4,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/make.h"
 #include "game/vehicles/physics/cars/car_data.h"

@@ -4,7 +4,7 @@
 
 #include "engine/physics/collider.h"
 #include "game/scene/markers/virtual_parent.h"
-#include "game/testing/car_trial.h"
+#include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/features/input/ai_vehicle_input.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 

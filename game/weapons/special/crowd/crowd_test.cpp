@@ -8,7 +8,7 @@
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
-#include "game/testing/story_player.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/weapons/range_fixture.h"
 #include "game/weapons/special/crowd/balloon_weapons_handler.h"

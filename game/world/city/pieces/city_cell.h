@@ -7,8 +7,8 @@
 #include <unordered_set>
 #include <vector>
 
-#include "engine/render/light_map.h"
-#include "engine/render/static_batch.h"
+#include "engine/render/scenery/light_map.h"
+#include "engine/render/scenery/static_batch.h"
 #include "game/world/city/city.h"
 
 namespace engine {

@@ -6,12 +6,12 @@
 #include "engine/model/mesh_builder.h"
 #include "engine/nav/nav_surface.h"
 #include "engine/render/renderer.h"
-#include "engine/render/sea.h"
-#include "engine/render/static_batch.h"
+#include "engine/render/scenery/sea.h"
+#include "engine/render/scenery/static_batch.h"
+#include "game/world/city/landmarks/turning_parts.h"
 #include "game/world/city/pieces/breakable_props.h"
 #include "game/world/city/pieces/city_navigation.h"
 #include "game/world/city/pieces/far_picture.h"
-#include "game/world/city/pieces/turning_parts.h"
 #include "game/world/models/gulls.h"
 
 namespace world {

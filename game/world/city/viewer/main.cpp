@@ -15,7 +15,7 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/world/city/pieces/city_view.h"

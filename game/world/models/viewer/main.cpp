@@ -13,7 +13,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
-#include "engine/render/camera.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"

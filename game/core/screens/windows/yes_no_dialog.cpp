@@ -1,0 +1,45 @@
+#include "game/core/screens/windows/yes_no_dialog.h"
+
+#include "engine/ui/ui_tweens.h"
+#include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+
+namespace core {
+
+namespace make = engine::make;
+
+YesNoDialog& YesNoDialog::Ask(Question question) {
+  if (question.yes.empty()) question.yes = Ln::Get(WordIDs::button_yes);
+  if (question.no.empty()) question.no = Ln::Get(WordIDs::button_no);
+  auto& dialog = engine::Node::Create("YesNoDialog").AddComponent<YesNoDialog>(question);
+  auto answer = [&](const char* name, const std::string& text, const char* style, bool yes) {
+    return make::Button(name, text, style).Grow().OnClick(&dialog, [&dialog, yes] { dialog.Answer(yes); });
+  };
+  engine::Ref<engine::Node> window;
+  make::Screen("Question", CanvasOrder::kDialogs)
+      .Component<FreesCursor>()
+      .With(make::Shade(), make::Panel("Window", "window")
+                               .Width(800)
+                               .Center()
+                               .Pad(40)
+                               .Gap(32)
+                               .Keep(window)
+                               .With(make::Title(question.title).Align(engine::Place::Center),
+                                     make::Text(question.text, "muted").Align(engine::Place::Center),
+                                     make::Row(24).With(answer("No", question.no, "danger", false),
+                                                        answer("Yes", question.yes, "confirm", true))))
+      .Build(dialog.GetNode());
+  engine::ShowElement(*window);
+  return dialog;
+}
+
+void YesNoDialog::Answer(bool yes) {
+  std::function<void()> then = std::move(yes ? _question.onYes : _question.onNo);
+  GetNode().Destroy();
+  if (then) then();
+}
+
+}  // namespace core

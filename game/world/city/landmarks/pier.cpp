@@ -1,0 +1,115 @@
+// The pier: its deck is level with the promenade, z points back to the land.
+
+#include "game/world/city/landmarks/maker.h"
+#include "game/world/models/wares.h"
+
+namespace world::landmarks {
+namespace {
+
+// Sells ice cream over a counter that faces +x, and has a cone on its roof.
+void AddIceHut(Maker& m, Vec3 at) {
+  m.Paint(0xA9DDD2);
+  m.Box(at + Vec3(0, 1.6f, 0), {4.5f, 3.2f, 7}, 0.12f);
+  for (MeshBuilder* b : {&m.fine, &m.plain}) {
+    b->Paint(0xE6788C);
+    b->Box(at + Vec3(0, 3.9f, 0), {5.5f, 1.4f, 8}, 0, {0.25f, 0.5f});
+    auto roof = b->At(at + Vec3(0, 4.4f, 0), 0);
+    b->Paint(0xD9A566);
+    b->Turned({{0.15f, 0}, {0.7f, 1.8f}}, 8);
+    b->Paint(0xFFB3CF, Surface::Neon);
+    b->Blob({0, 2.2f, 0}, {0.8f, 0.7f, 0.8f}, 1, 0.05f, 0);
+  }
+  MeshBuilder& b = m.fine;
+  for (int side = 0; side < 4; ++side) {
+    float half = side & 1 ? 3.5f : 2.25f, out = side & 1 ? 2.25f : 3.5f;
+    auto wall = b.At(at + Quat::Yaw(float(side) * 90) * Vec3(0, 0, out), float(side) * 90);
+    b.Paint(kTrim);
+    for (float x = -half + 0.3f; x < half; x += 0.65f) b.Bar({x, 0.5f, 0.03f}, {0.3f, 0.9f, 0.06f});
+    b.Bar({0, 1.05f, 0.2f}, {2 * half - 0.5f, 0.1f, 0.4f});
+    b.Paint(0x7FB2CF, Surface::ShopGlass, int(Wares::Cups) + kWaresCount * side);
+    b.Panel({-half + 0.5f, 1.1f, 0.04f}, {2 * half - 1, 0, 0}, {0, 1.3f, 0}, {0, 0, 1});
+    auto sign = b.At({0, 2.55f, 0.06f}, 0);
+    b.Paint(0xFF5FA2, Surface::Neon);
+    b.Letters(side & 1 ? "ICE CREAM" : "ICE", 0.45f, 0.045f, 4);
+  }
+  m.Lamp(at + Vec3(3, 2.6f, 0));
+}
+
+Part Pier(const BuildingOrder& order) {
+  Maker m(PartLayer::Ground);
+  m.part.isOpen = true;
+  float w = order.size.x, d = order.size.y, head = 34;  // the far end is wider
+  m.Paint(kPlanks);
+  m.Between({-w / 2, -0.4f, -d / 2 + head}, {w / 2, 0, d / 2});
+  m.Between({-w, -0.4f, -d / 2}, {w, 0, -d / 2 + head});
+  m.Paint(0xA67B55);
+  for (float z = d / 2 - 1.5f; z > -d / 2; z -= 3) {
+    bool wide = z < -d / 2 + head;
+    m.fine.Bar({0, 0.005f, z}, {wide ? 2 * w : w, 0.012f, 0.08f});
+  }
+  m.Paint(kDarkWood);
+  for (float z = d / 2 - 6; z > -d / 2; z -= 9) {
+    float x = z < -d / 2 + head ? w - 1 : w / 2 - 1;
+    for (float side : {-x, x}) {
+      m.fine.Rod({side, -11, z}, {side, -0.3f, z}, 0.35f, 0.35f, 8);
+      m.plain.Rod({side, -11, z}, {side, -0.3f, z}, 0.35f, 0.35f, 4);
+      m.part.colliders.push_back({.kind = PartCollider::Kind::Capsule,
+                                  .layer = PartLayer::SecondaryBuildings,
+                                  .pose = {{side, -5.5f, z}, {}},
+                                  .size = {0.7f, 11, 0.7f}});
+    }
+  }
+  // Railings, with a gap where the landing's stairs begin.
+  m.layer = PartLayer::SecondaryBuildings;
+  m.Paint(kTrim);
+  auto rail = [&](Vec3 a, Vec3 b) {
+    Vec3 way = b - a, middle = (a + b) / 2;
+    bool alongX = std::fabs(way.x) > std::fabs(way.z);
+    float length = way.Length();
+    Vec3 size = alongX ? Vec3(length, 0.12f, 0.14f) : Vec3(0.14f, 0.12f, length);
+    m.Show(middle + Vec3(0, 1, 0), size, 0.03f);
+    m.Show(middle + Vec3(0, 0.5f, 0), alongX ? Vec3(length, 0.06f, 0.06f) : Vec3(0.06f, 0.06f, length),
+           0.01f);
+    for (float s = 0; s <= length + 0.1f; s += 3)
+      m.fine.Box(a + way * (s / length) + Vec3(0, 0.52f, 0), {0.14f, 1.04f, 0.14f}, 0.02f);
+    m.Touch(middle + Vec3(0, 0.53f, 0), alongX ? Vec3(length, 1.06f, 0.14f) : Vec3(0.14f, 1.06f, length));
+  };
+  float neck = -d / 2 + head, x = w / 2 - 0.15f, X = w - 0.15f, z0 = -d / 2 + 0.15f;
+  rail({-x, 0, d / 2 - 1}, {-x, 0, neck});
+  rail({x, 0, d / 2 - 1}, {x, 0, neck + 12});
+  rail({x, 0, neck + 8}, {x, 0, neck});
+  rail({-X, 0, neck}, {-x, 0, neck});
+  rail({x, 0, neck}, {X, 0, neck});
+  rail({-X, 0, neck}, {-X, 0, z0});
+  rail({X, 0, neck}, {X, 0, z0});
+  rail({-X, 0, z0}, {X, 0, z0});
+  // The landing: low enough to climb onto from the water, with steps up to the deck.
+  m.layer = PartLayer::Ground;
+  m.Paint(kPlanks);
+  m.Between({w / 2, -0.95f, neck + 2}, {w / 2 + 4, -0.6f, neck + 12});
+  for (int i = 0; i < 3; ++i) {
+    m.Between({w / 2, -0.6f, neck + 8},
+              {w / 2 + 1.2f - 0.4f * float(i), -0.45f + 0.15f * float(i), neck + 12});
+  }
+  m.Paint(kDarkWood);
+  for (float z : {neck + 3.0f, neck + 11.0f}) m.Show({w / 2 + 3.6f, -5.6f, z}, {0.4f, 10, 0.4f}, 0);
+  // The pavilion before the wheel.
+  m.layer = PartLayer::SecondaryBuildings;
+  AddIceHut(m, {-w * 0.75f + 0.75f, 0, neck - 5.5f});
+  for (float z = d / 2 - 8; z > neck; z -= 16) {
+    for (float side : {-x, x}) {
+      m.Paint(0x3F5F6B);
+      m.Show({side, 1.9f, z}, {0.12f, 2.8f, 0.12f}, 0.02f);
+      m.Paint(0xFFF0C8, Surface::Lamp);
+      m.fine.Ball({side, 3.4f, z}, {0.22f, 0.22f, 0.22f}, 8);
+      m.plain.Ball({side, 3.4f, z}, {0.22f, 0.22f, 0.22f}, 5);
+      m.Lamp({side, 3.4f, z}, 0.8f, 4, 1.8f);
+    }
+  }
+  return m.Take(true);
+}
+
+WORLD_BUILDING("Pier", Pier);
+
+}  // namespace
+}  // namespace world::landmarks

@@ -1,0 +1,33 @@
+#include "game/world/city/landmarks/turning_parts.h"
+
+#include "engine/physics/rigid_body.h"
+#include "engine/scene/node.h"
+#include "game/scene/markers/decorations.h"
+#include "game/world/city/landmarks/ferris_wheel.h"
+#include "game/world/city/pieces/prop_node.h"
+
+namespace world {
+
+using engine::Node;
+
+void AddTurningPart(Node& parent, const PlacedBuilding& building) {
+  const std::string& kind = building.order.kind;
+  const Quat facing = Quat::Yaw(building.yaw);
+  if (kind == "FerrisWheel") {
+    Node& wheel = Node::Create("Ferris wheel", &parent);
+    wheel.SetPose(building.position, facing);
+    wheel.AddComponent<FerrisWheel>();
+  } else if (kind == "Windmill") {
+    Vec3 hub(0, 15.6f, building.order.size.x / 2 + 0.2f);
+    Node& sails = MakeProp("WindmillSails", &parent, {building.position + facing * hub, facing});
+    auto& turning = sails.AddComponent<scene::Generic_SimpleRotate>();
+    turning.rotZ = true, turning.rotZSpeed = 25;
+  } else if (kind == "Carousel") {
+    Node& horses = MakeProp("CarouselHorses", &parent, {building.position, facing});
+    horses.AddComponent<engine::RigidBody>().SetKinematic(true);
+    auto& turning = horses.AddComponent<scene::Generic_SimpleRotate>();
+    turning.rotY = true, turning.rotYSpeed = 15;
+  }
+}
+
+}  // namespace world

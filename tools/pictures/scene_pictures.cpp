@@ -1,0 +1,161 @@
+// Pictures of what happens in the street, for those who tune it:
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | night]...
+
+#include <fmt/core.h>
+
+#include <map>
+
+#include "engine/content/content.h"
+#include "engine/render/renderer.h"
+#include "game/npc/model/person.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/scene/characters/face.h"
+#include "game/scene/characters/face_model.h"
+#include "game/scene/damage/damage_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/effects/effects_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/coins_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/testing/driver.h"
+#include "game/testing/story/story_player.h"
+#include "game/world/city/pieces/prop_node.h"
+
+namespace {
+
+using engine::Vec3;
+
+struct Studio {
+  explicit Studio(std::string folder) : folder(std::move(folder)) {
+    engine::TheRenderer().skipsFrames = true;
+  }
+  void Snap(const std::string& name, double after) {
+    run.Seconds(after);
+    engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
+    run.engine.Frames(1);
+  }
+
+  void Blast() {
+    walker.PutAt({-140, 0, -5}, 0);
+    Vec3 ahead = walker.Feet() + Vec3(0, 0, 14);
+    for (float x : {-3.0f, 2.0f, 3.5f}) world::MakeProp("Crate", nullptr, {ahead + Vec3(x, 0.1f, 0), {}});
+    run.Seconds(1);
+    game.DamageHandler->TryDamageByExplosion(ahead + Vec3(0, 0.3f, 0), nullptr,
+                                             scene::ExplosionType::Grenade);
+    for (int i = 0; i < 3; ++i)
+      game.DamageHandler->ShowDamage(ahead + Vec3(float(i) * 3 - 3, 1, -3), 24 * (i + 1), i > 0, i > 1);
+    game.CoinsHandler->SpawnCoinsWithExplosion(ahead + Vec3(0, 0.7f, -10), 200);
+    Snap("blast1", 0.14);
+    Snap("blast2", 0.3);
+    Snap("blast3", 0.6);
+  }
+
+  void Effects() {
+    using enum core::EffectName;
+    walker.PutAt({-140, 0, -5}, 0);
+    run.Seconds(1);
+    float x = -3.6f;
+    for (auto name :
+         {PunchHit, BulletConcreteImpact, BulletMetalImpact, YellowWood, Pop, GiftCollectEffect, Fire}) {
+      game.EffectsHandler->PlayEffect(name, walker.Feet() + Vec3(x, 1, 4.5f));
+      x += 1.2f;
+    }
+    Snap("effects", 0.16);
+  }
+
+  void Faces() {
+    walker.PutAt({-140, 0, -5}, 0);
+    run.Seconds(1);
+    const npc::Outfit& outfit = *engine::TheContent().FindAll<npc::Outfit>().front();
+    for (int i = 0; i < 3; ++i) {
+      npc::Person person = npc::MakePerson(nullptr, outfit);
+      person.node->SetPose(walker.Feet() + Vec3(0.5f * float(i - 1), 0, 1), engine::Quat::Yaw(180));
+      scene::Face& face = scene::AddFace(*person.skeleton, outfit);
+      if (i == 1) face.CloseEyes();
+      if (i == 2) face.Rage();
+    }
+    Snap("faces", 0.1);
+  }
+
+  void Ward() {
+    walker.Player().GetHealthManager()->Damage(1000, nullptr);
+    Confined("ward");
+  }
+
+  void Cell() {
+    game.Machine->Wanted();
+    game.Machine->Arrest();
+    Confined("cell");
+  }
+
+  // Both rooms, and his bar of immortality.
+  void Night() {
+    game.DayNightCycleHandler->SetDayPercent(0.75f);
+    walker.Player().GetHealthManager()->Damage(1000, nullptr);
+    Confined("night_ward");
+    game.Machine->Wanted();
+    game.Machine->Arrest();
+    Confined("night_cell");
+    game.EventMachine->FireImmortalityStarted();
+    Snap("night_immortal", 20);
+  }
+
+  void Confined(const std::string& name) {
+    Snap(name + "1", 1.5);
+    run.Seconds(10);
+    Snap(name + "2", 4);
+    walker.GetOut();
+    run.Seconds(2);
+  }
+
+  void Sea() {
+    walker.PutAt({-215, -2, -20}, 130);
+    run.Seconds(2);
+    world::MakeProp("Crate", nullptr, {walker.Feet() + Vec3(8, 3, -5), {}});
+    walker.Push({0, 0.3f});
+    Snap("sea1", 0.9);
+    walker.PutAt({-236, -5.5f, -22}, 165);
+    Snap("sea2", 0.6);
+    walker.PutAt({-400, -9.5f, 20}, 90);
+    Snap("sea3", 0.6);
+  }
+
+  void Seat() {
+    game::test::Driver driver(run, walker);
+    walker.PutAt({-140, 0, 100}, 0);
+    for (std::string name : {"buggy", "scooter"}) {
+      engine::Node& vehicle = driver.Park("units/" + name, walker.Feet() + Vec3(0, 0.1f, 8), 0);
+      driver.PutBeside(vehicle);
+      driver.GetIn(vehicle);
+      Snap("seat_" + name, 2);
+      driver.GetOut();
+    }
+  }
+
+  const std::string folder;
+  engine::test::GameRun run{[](engine::EngineOptions& options) {
+    options.draws = true, options.width = 960, options.height = 540;
+  }};
+  game::test::WithoutStory quiet;
+  game::test::Walker walker{run};
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::map<std::string, void (Studio::*)()> scenes = {
+      {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
+      {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
+      {"seat", &Studio::Seat},   {"night", &Studio::Night}};
+  if (count < 3 ||
+      !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
+    fmt::print(stderr,
+               "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | night]...\n");
+    return 1;
+  }
+  Studio studio(arguments[1]);
+  for (int i = 2; i < count; ++i) (studio.*scenes.at(arguments[i]))();
+}

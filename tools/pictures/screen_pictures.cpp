@@ -1,0 +1,381 @@
+// Pictures of the game's screens, for those who build them.
+//
+//   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--german]
+//
+// Without the name of a show (see kShows) it plays them all. It names each control that a finger could not use, and
+// fails if there is one.
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/app/application.h"
+#include "engine/content/content.h"
+#include "engine/render/renderer.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/ui.h"
+#include "game/core/assets/instantiate.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
+#include "game/player/hud/ui_manager.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/story/dialogues/dialogue_controller.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/testing/screen_audit.h"
+#include "game/ui/effects/effects_screen.h"
+#include "game/ui/hud/busiest_display.h"
+#include "game/ui/menus/counter_menus.h"
+#include "game/ui/menus/mini_game_interaction_menu.h"
+#include "game/ui/menus/pet_interaction_menu.h"
+#include "game/ui/menus/small_menus.h"
+#include "game/ui/menus/stand_ins.h"
+#include "game/ui/menus/vacancies_interaction_menu.h"
+#include "game/ui/offers/service_ad_offer_screen.h"
+#include "game/ui/preview/preview_provider.h"
+#include "game/ui/preview/stage_picture.h"
+#include "game/ui/screens/consent_screen.h"
+#include "game/ui/screens/intro_story_screen.h"
+#include "game/ui/toasts/receive_item_screen.h"
+#include "game/ui/toasts/ui_service_provider.h"
+#include "game/ui/world/city_scanner_screen.h"
+#include "game/ui/world/health_slider.h"
+#include "game/ui/world/message_bubble.h"
+#include "game/ui/world/shop_discount.h"
+#include "game/ui/world/world_health_bar_view.h"
+#include "game/vehicles/features/observers/player_vehicle_observer.h"
+#include "game/vehicles/physics/i_vehicle.h"
+
+namespace {
+
+using core::WordIDs;
+
+class Studio {
+ public:
+  Studio(engine::test::GameRun& run, std::string folder) : run(run), _folder(std::move(folder)) {}
+  engine::test::GameRun& run;
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+
+  template <class T>
+  T& Screen() {
+    return *scene::GameObjects::GetSceneObject<T>();
+  }
+  template <class T = state::ItemObject>
+  T* Asset(const std::string& key) {
+    return engine::TheContent().Find<T>(key);
+  }
+  void Pass(double seconds) { run.engine.Frames(int(seconds / 0.05 + 0.5), 0.05); }
+  void Shoot(const std::string& name, double after = 0.5) {
+    Pass(after);
+    engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
+    run.engine.Frames(1);
+    for (const std::string& fault : game::test::AuditScreen()) {
+      std::printf("%s: %s\n", name.c_str(), fault.c_str());
+      std::fflush(stdout);
+      ++faults;
+    }
+  }
+  void Keep(const std::filesystem::path& file, const std::string& name) {
+    std::filesystem::copy_file(file, _folder + "/" + name + ".png",
+                               std::filesystem::copy_options::overwrite_existing);
+  }
+  int faults = 0;
+
+ private:
+  std::string _folder;
+};
+
+void Busy(Studio& s) {
+  ui::ShowBusiestDisplay(s.run);
+  s.Shoot("busy", 0.3);
+  s.Pass(4);
+  s.game.Machine->Vanish(false);
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/gull"));
+  s.Shoot("escaped", 1);
+  s.game.PlayerMachine->TryLeaveVehicle({});
+  s.Pass(3);
+}
+
+void News(Studio& s) {
+  s.game.MissionsHandler->OnClosingEvent(0, {500, 5});
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/crab"));
+  s.Shoot("mission_won", 1.2);
+  s.Pass(3);
+  s.game.MissionsHandler->OnFailedEvent(nullptr);
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/melon"));
+  s.Shoot("mission_failed", 1);
+  s.Pass(3);
+  s.game.Save();
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/cone"));
+  s.game.Find<story::DialogueController>()->Show(WordIDs::job_taxi, WordIDs::loading_hint_1, {});
+  s.Shoot("saved", 1);
+  s.game.Find<story::DialogueController>()->Hide();
+  s.Pass(2);
+}
+
+void Failure(Studio& s) {
+  s.game.InventoryMachine->SetItemAmount(s.game.InventoryMachine->GetMoneyItem(), 20);
+  for (bool prison : {true, false}) {
+    if (prison) s.game.Machine->Wanted();
+    prison ? s.game.Machine->Arrest() : s.game.Machine->Kill();
+    s.Shoot(prison ? "busted" : "killed", 1.5);
+    s.Shoot("wipe", 1.9);
+    s.run.WaitForElement("WayOut");
+    s.Shoot(prison ? "prison" : "hospital", 1.1);
+    s.run.Tap("Escape");
+    s.Pass(3);
+  }
+}
+
+void Toasts(Studio& s) {
+  s.game.EventMachine->OnZoneWeaponPicked(s.Asset("items/shotgun"), 1);
+  s.game.EventMachine->OnZoneWeaponPicked(s.Asset("items/ammo_shotgun"), 16);
+  s.Shoot("toast", 1.5);
+  s.Pass(4);
+  s.game.ProviderContainer->UIServiceProvider->ReceiveItemScreen->ShowLootData(
+      {.Title = "Comet", .Icon = s.Asset("items/comet")->Icon(), .HasBonus = true, .Multiplier = 2});
+  s.Shoot("received", 1);
+  s.run.Tap("Claim");
+}
+
+template <class Menu, class Entry>
+void ShootMenu(Studio& s, const char* name) {
+  ui::stand_ins::LookAt<Entry>(s.Screen<Menu>());
+  s.Shoot(name);
+  s.Screen<Menu>().Hide();
+}
+
+void Menus(Studio& s) {
+  using namespace ui::stand_ins;
+  static Mastery mastery;
+  static Pet pet;
+  auto menus = std::exchange(s.game.UIManager->menus, {});  // or it shuts them, since he looks at nothing
+  s.Screen<ui::VacanciesInteractionMenu>().Init(
+      {*s.game.EventMachine, *s.game.MissionsHandler, &mastery, [](auto) { return 7; }});
+  ShootMenu<ui::SimpleInteractionMenu, Lever>(s, "menu_simple");
+  ShootMenu<ui::ShopInteractionMenu, Counter>(s, "menu_shop");
+  ShootMenu<ui::PropertyInteractionMenu, Counter>(s, "menu_property");
+  ShootMenu<ui::FoodShopInteractionMenu, FoodStall>(s, "menu_food");
+  ShootMenu<ui::EventActionInteractionMenu, Event>(s, "menu_event");
+  ShootMenu<ui::MiniGameInteractionMenu, Job>(s, "menu_job");
+  LookAt<Board>(s.Screen<ui::VacanciesInteractionMenu>());
+  s.Pass(0.5);
+  s.Shoot("menu_board");
+  s.run.Tap("Police");
+  ShootMenu<ui::VacanciesInteractionMenu, Board>(s, "menu_board_locked");
+  pet.resting = {pets::PetAction::Poop};
+  s.Screen<ui::PetInteractionMenu>().Init(pet, *s.game.EventMachine);
+  LookAt<Entry>(s.Screen<ui::PetInteractionMenu>());
+  s.Pass(0.5);
+  s.run.Tap("Command");
+  ShootMenu<ui::PetInteractionMenu, Entry>(s, "menu_pet");
+  s.game.UIManager->menus = menus;
+}
+
+void Windows(Studio& s) {
+  namespace pieces = core::pieces;
+  engine::Ref<engine::Button> close;
+  auto cards = engine::make::Row();
+  for (const char* key : {"items/pistol", "items/pico", "items/skin_punk", "items/dragonfly"}) {
+    cards.Add(
+        pieces::ItemCard(std::filesystem::path(key).filename()).Do([item = s.Asset(key)](engine::Node& node) {
+          auto& card = node.Require<core::ItemCardView>();
+          card.SetTexts(item->GetNameTranslation(), engine::NameOf(item->rarity));
+          card.icon->SetSprite(item->Icon().Reference);
+          card.SetSelected(node.SiblingIndex() == 1);
+          card.SetLocked(node.SiblingIndex() == 3);
+        }));
+  }
+  auto price = [](int amount, bool affordable) {
+    return pieces::PriceButton("Buy").Do([=](engine::Node& node) {
+      node.Require<core::PriceButtonView>().SetPrice(amount);
+      node.Require<core::PriceButtonView>().SetAffordable(affordable);
+    });
+  };
+  engine::Node& window =
+      engine::make::Screen("Pieces", 100)
+          .With(engine::make::Shade(),
+                pieces::Window("Window", WordIDs::shop_title, 1072, close)
+                    .With(pieces::Tabs("Tabs",
+                                       {{"Cars", WordIDs::shop_cars}, {"Outfits", WordIDs::shop_outfits}}),
+                          cards, engine::make::Row().With(price(1200, true), price(98000, false))))
+          .Build();
+  s.Shoot("pieces");
+  window.Destroy();
+  core::YesNoDialog::Ask({.title = "Quit the job?", .text = "The passenger will have to walk."});
+  s.Shoot("question");
+  s.run.Tap("No");
+  ui::ConsentScreen::Build(engine::Node::Create("Consent")).StartFullPath();
+  s.Shoot("terms");
+  s.run.Tap("Accept");
+  s.Shoot("consent");
+  s.run.Tap("Save");
+  s.run.Tap("Pause");
+  s.Shoot("settings");
+  s.run.Tap("Settings/Close");
+}
+
+void Signs(Studio& s) {
+  engine::Node& eye = *s.game.PlayerHandler->GetCameraTransform();
+  engine::Node& signs = engine::Node::Create("Signs");
+  signs.SetPose(eye.ToWorld({0, 0, 3}), eye.Rotation());
+  auto at = [&](float x, float y) -> engine::Node& {
+    engine::Node& node = engine::Node::Create("Place", &signs);
+    node.SetLocalPosition({x, y, 0});
+    return node;
+  };
+  ui::CityScannerScreen::Build(at(0, 0.6f)).StartAnimation();
+  ui::ShopDiscount::Make(*s.Asset<state::PurchasableObject>("shop/ammo_light")).Build(at(1.6f, 0.6f));
+  auto make = [&](const char* key) -> engine::Node& {
+    return core::Instantiate(*s.Asset<engine::Template>(key), {&signs});
+  };
+  make("ui/message_bubble").Require<ui::MessageBubble>().Show(&at(-1.6f, 0), 5);
+  make("ui/health_slider").Require<ui::HealthSlider>().Init(&at(-0.8f, -1), 0.6f);
+  auto& bar = make("ui/world_health_bar").Require<ui::WorldHealthBarView>();
+  bar.Setup(at(0.8f, -1), 0.7f, 350);
+  s.Pass(1);
+  bar.SetHealth(0.6f, true);
+  s.Shoot("signs", 0.35);
+  signs.Destroy();
+}
+
+void Stages(Studio& s) {
+  ui::PreviewProvider& preview = *s.game.ProviderContainer->PreviewProvider;
+  engine::Node& screen =
+      engine::make::Screen("Preview", 100).With(ui::StagePicture::Make(preview).Fill()).Build();
+  s.game.DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(17));  // midnight
+  for (auto type : {ui::PreviewViewType::Default, ui::PreviewViewType::Pedestal}) {
+    std::string stage = type == ui::PreviewViewType::Default ? "studio_" : "pedestal_";
+    for (std::string name : {"pistol", "marlin", "pelican", "zone_airport", "zone_military"}) {
+      preview.TryShow(s.Asset("items/" + name), {}, type).Forget();
+      s.Shoot(stage + name, 0.2);
+    }
+    preview.TryShowSkins({s.Asset<state::SkinObject>("items/skin_cook")->content}, type).Forget();
+    s.Shoot(stage + "character");
+    preview.Hide();
+  }
+  screen.Destroy();
+}
+
+void Phone(Studio& studio) {
+  for (const char* item : {"pistol", "shotgun", "rifle", "rocket_launcher", "pico", "comet", "gull"}) {
+    studio.game.InventoryMachine->AddItem(studio.Asset(std::string("items/") + item), 1);
+  }
+  studio.game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
+  studio.Shoot("phone_home");
+  studio.run.Tap("AppMyVehicles");
+  studio.run.Tap("Call comet");
+  studio.Shoot("phone_vehicles", 8);
+  studio.run.Tap("PhoneHome");
+  studio.run.Tap("AppAmmo");
+  studio.Shoot("phone_ammo");
+  studio.run.Tap("PhoneHome");
+  studio.run.Tap("AppCamera");
+  studio.Shoot("phone_camera");
+  studio.run.Tap("Shutter");
+  engine::TheRenderer().skipsFrames = false;  // the photo is read from a frame
+  studio.run.WaitForElement("ShareBack");
+  engine::TheRenderer().skipsFrames = true;
+  studio.Shoot("phone_share");
+  for (const auto& file : std::filesystem::directory_iterator(engine::TheApplication().DataFolder())) {
+    if (file.path().extension() == ".png") studio.Keep(file.path(), "phone_selfie_file");
+  }
+  for (const char* button : {"ShareBack", "CloseCamera", "PhoneOff"}) studio.run.Tap(button);
+}
+
+void Vehicles(Studio& s) {
+  game::test::Walker walker(s.run);
+  game::test::Driver driver(s.run, walker);
+  for (float z = -100; std::string unit : {"pico", "dragonfly", "pelican", "ironpal"}) {
+    walker.PutAt({-138, 0.5f, z -= 30}, 0);
+    engine::Node& vehicle = driver.Park("units/" + unit, {-146, 0, z}, 180);
+    s.Pass(1);
+    driver.PutBeside(vehicle);
+    if (!driver.GetIn(vehicle)) throw engine::InvalidOperation(driver.Where());
+    if (unit == "pico") {
+      auto& health = vehicle.Require<scene::IDamage>();
+      health.DoDamage(health.GetMaxHealth() * 3 / 4, nullptr, false);
+    }
+    s.Shoot("vehicle_" + unit, 1);
+    if (unit == "ironpal") {  // there is no dragon yet
+      s.game.Find<vehicles::PlayerVehicleObserver>()->OnVehicleTypeChangedEvent(
+          vehicles::VehicleType::Dragon);
+      s.Shoot("vehicle_dragon");
+    }
+    driver.GetOut();
+  }
+}
+
+void Others(Studio& s) {
+  auto& offer = ui::ServiceAdOfferScreen::Create("Offer", "bolt");
+  offer.Init(60, "Refill the nitro", "Refill it for free");
+  offer.SetAdAvailable(true);
+  offer.Show();
+  s.Shoot("offer");
+  offer.GetNode().Destroy();
+  auto& intro = s.Screen<ui::IntroStoryScreen>();
+  intro.GetNode().SetActive(true);
+  intro.SetTitle("Zelvorin");
+  intro.ShowIntroTitle();
+  intro.FadeIn(0.2f);
+  s.Shoot("intro_title");
+  s.game.ProviderContainer->SceneProvider->LoadMainMenu();
+  s.run.WaitForScene("MainMenu");
+  s.Shoot("main_menu", 1);
+}
+
+// The last one leaves the city.
+const std::pair<std::string, void (*)(Studio&)> kShows[] = {
+    {"busy", Busy},   {"news", News},         {"failure", Failure}, {"toasts", Toasts},
+    {"menus", Menus}, {"windows", Windows},   {"signs", Signs},     {"stages", Stages},
+    {"phone", Phone}, {"vehicles", Vehicles}, {"others", Others}};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::vector<std::string> words(arguments + 1, arguments + count);
+  if (words.empty())
+    return std::puts("screen_pictures FOLDER [SHOW...] [--size W H] [--notch] [--german]"), 2;
+  auto has = [&](const std::string& word) {
+    return std::find(words.begin() + 1, words.end(), word) != words.end();
+  };
+  std::filesystem::create_directories(words[0]);
+
+  engine::test::GameRun run([&](engine::EngineOptions& options) {
+    options.draws = true;
+    options.quality = 1;
+    if (auto size = std::ranges::find(words, "--size"); words.end() - size > 2) {
+      options.width = std::stoi(size[1]);
+      options.height = std::stoi(size[2]);
+    }
+  });
+  engine::TheRenderer().skipsFrames = true;
+  run.WaitFor("the city", [] {
+    return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
+  });
+  Studio studio(run, words[0]);
+  studio.Pass(1);
+  if (has("--notch")) engine::TheUi().SetInsets(110, 40);
+  if (has("--german")) studio.game.ProviderContainer->SettingsProvider->SetLanguage("de");
+
+  bool all = std::ranges::none_of(kShows, [&](auto& show) { return has(show.first); });
+  for (auto& [name, play] : kShows) {
+    if (all || has(name)) play(studio);
+  }
+  return studio.faults > 0;
+}
