@@ -37,6 +37,13 @@ struct DrivingJobsTest : testing::Test {
   engine::test::GameRun run;
 };
 
+void Strike(engine::test::GameRun& run, engine::Key key) {
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+    engine::TheInput().Feed({.kind = kind, .key = key});
+    run.Seconds(0.05);
+  }
+}
+
 TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
   engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled =
       true;  // fills the rank
@@ -119,10 +126,9 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   int money = shift.Money();
   run.Seconds(0.5);
   // The key that takes calls and closes the rewards must never pay.
-  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Enter});
-  run.Seconds(0.1);
+  Strike(run, engine::Key::Enter);
   EXPECT_EQ(shift.Money(), money);
-  run.Tap("RepairJobVehicle");
+  Strike(run, engine::Key::B);
   EXPECT_LT(shift.Money(), money);
   EXPECT_TRUE(taxi.IsSearching());
 }
@@ -194,7 +200,8 @@ TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
   ASSERT_TRUE(shift.completed) << living.size() << " live; " << shift.driver.Where();
   run.WaitForElement("Continue");
   int money = shift.Money();
-  run.Tap("Continue");
+  run.Seconds(0.5);
+  Strike(run, engine::Key::Enter);
   EXPECT_EQ(shift.Money(), money + shift.completed->Price + shift.completed->Bonus);
   EXPECT_FALSE(shift.game.PlayerHandler->IsWanted());
   EXPECT_FALSE(hunter.IsActive());  // he is on foot
