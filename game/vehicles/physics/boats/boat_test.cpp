@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/scenery/sea_mask.h"
+#include "engine/ui/text/label.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/vehicles/physics/boats/boat_wake.h"
+#include "game/vehicles/physics/camera/dashboard.h"
 #include "game/vehicles/physics/craft_fixture.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
 
@@ -50,6 +52,19 @@ TEST_F(BoatTest, PullsAwayCirclesBrakesAndReverses) {
   trial.Seconds(4);
   EXPECT_NEAR(trial.Kmh(), 15, 1.5f);
   EXPECT_LT(trial.TurnRate(), -10);
+}
+
+TEST_F(BoatTest, TheDashboardShowsReverseOnlyWithTheThrottleBack) {
+  CarUIClass widgets;
+  widgets.gearText = engine::Node::Create("Gear").AddComponent<engine::Label>();
+  Dashboard dashboard(widgets);
+  for (auto [throttle, gear] : {std::pair{1.0f, "1"}, {0.0f, "N"}, {-1.0f, "R"}}) {
+    Controls::Vertical = throttle;
+    trial.Seconds(throttle > 0 ? 4 : 0.5f);
+    ASSERT_GT(trial.Kmh(), 10);
+    dashboard.Refresh(boat);
+    EXPECT_EQ(widgets.gearText->Text(), gear);
+  }
 }
 
 TEST_F(BoatTest, NitroDrivesItByItselfAndDamageSlowsIt) {

@@ -47,7 +47,9 @@ void Dashboard::ShowSpeed(float speed) {
 void Dashboard::ShowGear(const IVehicleTachometer& tachometer, float speed) {
   using enum GearUiState;
   int gear = tachometer.GetCurrentGear();
-  bool isNeutral = tachometer.IsAutomaticGear() ? speed <= 1 : tachometer.IsNeutralGear();
+  // A boat or a helicopter that glides on without throttle has no gear in; that is not reverse.
+  bool coasts = gear <= 0 && tachometer.IsNeutralGear();
+  bool isNeutral = tachometer.IsAutomaticGear() ? speed <= 1 || coasts : tachometer.IsNeutralGear();
   GearUiState state = isNeutral ? Neutral : gear > 0 ? Normal : Reverse;
   if (_shown.Initialized && state == _shown.GearState && gear == _shown.Gear) return;
   _shown.GearState = state;
