@@ -56,6 +56,14 @@ Path RoundCorners(const Path& lane) {
   return points;
 }
 
+bool IsJunctionNode(const world::RoadGraph& graph, int node) {
+  const std::vector<int>& next = graph.NeighboursOf(node);
+  if (next.size() != 2) return next.size() > 2;
+  auto place = [&](int which) { return graph.nodes[size_t(which)].position; };
+  return Vec3::Angle(place(node) - place(next[0]), place(next[1]) - place(node)) >
+         kRoundedFrom;  // a street corner
+}
+
 }  // namespace
 
 void PathHandler::Init() {
@@ -157,11 +165,16 @@ void PathHandler::CreateRoadPath(Vec3 position, Vec3 target, OnPath onComplete, 
 }
 
 bool PathHandler::IsJunction(Vec3 roadNode) const {
+  return IsJunctionNode(_city.Roads(), _city.Roads().Nearest(roadNode, true));
+}
+
+Path PathHandler::Junctions() const {
   const world::RoadGraph& graph = _city.Roads();
-  const std::vector<int>& next = graph.NeighboursOf(graph.Nearest(roadNode, true));
-  if (next.size() != 2) return next.size() > 2;
-  auto place = [&](size_t which) { return graph.nodes[size_t(next[which])].position; };
-  return Vec3::Angle(roadNode - place(0), place(1) - roadNode) > kRoundedFrom;  // a street corner
+  Path places;
+  for (size_t i = 0; i < graph.nodes.size(); ++i) {
+    if (graph.nodes[i].isRoad && IsJunctionNode(graph, int(i))) places.push_back(graph.nodes[i].position);
+  }
+  return places;
 }
 
 void PathHandler::CreateTrafficPath(Vec3 position, Vec3 heading, Vec3 target, OnPath onComplete) {

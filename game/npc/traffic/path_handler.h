@@ -66,6 +66,7 @@ class PathHandler : public engine::Tracked {
   // A road path that the next one can be joined to: it neither begins nor ends at a junction, where the lane depends
   // on the turn. With a heading it sets out that way, unless that is a dead end.
   void CreateTrafficPath(engine::Vec3 position, engine::Vec3 heading, engine::Vec3 target, OnPath onComplete);
+  Path Junctions() const;  // the road nodes at which streets meet or turn a corner
   // Never answers where there is no pavement at all.
   void CreatePavementPath(engine::Vec3 position, engine::Vec3 target, OnPath onComplete);
   // Onto the right-hand lane, without needless points, and with sharp corners rounded.

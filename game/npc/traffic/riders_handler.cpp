@@ -63,6 +63,7 @@ void RidersHandler::Init(player::PlayerHandler& player, PathHandler& paths, Pede
                          UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors) {
   _player = &player;
   _paths = &paths;
+  _rightOfWay = RightOfWay(paths.Junctions());
   _pedestrians = &pedestrians;
   _cars = &cars;
   _actors = &actors;
@@ -77,9 +78,18 @@ const core::SpawnSettings& RidersHandler::SpawnSettings() const {
 
 void RidersHandler::UpdateFrame() {
   const float deltaTime = engine::TheClock().DeltaTime();
+  UpdateRightOfWay(deltaTime);
   _driving = _riders;  // a rider may leave the list in his own update
   for (const auto& rider : _driving) rider->Brain().UpdateFrame(deltaTime);
   _driving.clear();
+}
+
+void RidersHandler::UpdateRightOfWay(float deltaTime) {
+  if ((_rightOfWayTimer -= deltaTime) > 0) return;
+  _rightOfWayTimer = RightOfWay::kInterval;
+  std::vector<Brain*> drivers;
+  for (const auto& rider : _riders) drivers.push_back(&static_cast<Brain&>(rider->Brain()));
+  _rightOfWay.Update(drivers);
 }
 
 // --- coming ---

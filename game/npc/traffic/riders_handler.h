@@ -10,6 +10,7 @@
 #include "game/npc/spawning/frame_spawn_queue.h"
 #include "game/npc/spawning/releaser.h"
 #include "game/npc/traffic/path_handler.h"
+#include "game/npc/traffic/right_of_way.h"
 #include "game/npc/traffic/spawn_pace.h"
 #include "game/scene/objects/updatable.h"
 
@@ -48,6 +49,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   bool IsFull(int coming = 0) const {
     return _closures.use_count() > 1 || int(_riders.size()) + coming >= TotalSpawnCount();
   }
+  void UpdateRightOfWay(float deltaTime);
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);
   std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;
@@ -80,6 +82,8 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   std::optional<ReleaseObserver<CarUnit, StreetRider>> _externalReleaseObserver;
   SpawnPace _pace;
   const std::shared_ptr<void> _closures = std::make_shared<char>();  // shared with who has closed the roads
+  RightOfWay _rightOfWay;
+  float _rightOfWayTimer = 0;
 };
 
 }  // namespace npc

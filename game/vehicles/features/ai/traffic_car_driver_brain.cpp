@@ -29,6 +29,7 @@ constexpr float kBounce = 1;              // m up or down that are no progress
 constexpr float kBrakeLightsFrom = 0.1f;  // m/s²
 constexpr float kHalfLane = 1.5f;         // m to each side that he wants free
 constexpr float kCrawl = 0.5f;            // m/s
+constexpr float kGentleBraking = 3.2f;    // m/s²
 // Seconds of waiting after which he honks, drives round the car ahead, and drives on whatever is there.
 constexpr float kHornEvery = 2.5f, kQueueTime = 4, kPatience = 9;
 
@@ -113,6 +114,7 @@ void TrafficCarDriverBrain::OnExitVehicle() {
   _routing.Controller.Clear();
   _routing.Pending.reset();
   _routing.Stuck.reset();
+  _routing.StopLine.reset();
   _routing.Preparing = false;
   _routing.Cancelled = true;
   ClearDrivingInput();
@@ -210,16 +212,24 @@ void TrafficCarDriverBrain::PrepareTraffic(float deltaTime) {
 void TrafficCarDriverBrain::GuideMotor(float deltaTime) {
   Waypointer.Update(CurrentPosition);
   if (TrafficVehicleMotor* motor = Motor()) {
-    motor->SetDesiredSpeed(GetPathSpeed(VehicleTransform->Forward(), motor->Motion().AngularVelocity) / kKmh);
+    const float speed = GetPathSpeed(VehicleTransform->Forward(), motor->Motion().AngularVelocity) / kKmh;
+    motor->SetDesiredSpeed(std::min(speed, SpeedForStopLine()));
   }
   if (IsMoving() && (ObserveTrafficObstacles(deltaTime) || LosesPatience(deltaTime))) {
     Simulation()->TryBeginTrafficManeuver();
   }
 }
 
+float TrafficCarDriverBrain::SpeedForStopLine() const {
+  if (!_routing.StopLine) return kUnlimited;
+  const Vec3 way = (*_routing.StopLine - CurrentPosition).Flat();
+  return Vec3::Dot(way, VehicleTransform->Forward()) > 0 ? std::sqrt(2 * kGentleBraking * way.Length()) : 0;
+}
+
 // Whoever keeps him waiting hears the horn, and in the end he pushes on.
 bool TrafficCarDriverBrain::LosesPatience(float deltaTime) {
-  bool waits = Motor()->Observation().SpeedLimit < kCrawl && Motor()->Motion().Speed() < kCrawl;
+  bool waits =
+      !_routing.StopLine && Motor()->Observation().SpeedLimit < kCrawl && Motor()->Motion().Speed() < kCrawl;
   const float before = std::exchange(_routing.Waited, waits ? _routing.Waited + deltaTime : 0);
   if (int(before / kHornEvery) < int(_routing.Waited / kHornEvery)) Input.OnActivateHorn();
   if (_routing.Waited < kPatience) return false;

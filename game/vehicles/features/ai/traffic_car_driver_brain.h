@@ -40,6 +40,9 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   bool OwnsVehicle() const;  // it is still the car, and the life of the car, that he got into
   bool IsUsingTraffic() const;
   bool IsPathRequestPending() const { return _routing.Pending.has_value(); }
+  TrafficVehicleMotor* Motor() const;  // none until the car has first been in traffic
+  // He stops at this place of his route, and is patient on the way there. Nothing: he may drive on.
+  void WaitAt(std::optional<engine::Vec3> line) { _routing.StopLine = line; }
 
   bool TryBeginNextPath(TrafficPathRequest& request);
   bool IsCurrent(const TrafficPathRequest& request) const;
@@ -74,10 +77,10 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
     std::optional<StuckObservation> Stuck;
+    std::optional<engine::Vec3> StopLine;
   };
 
   VehicleSimulationController* Simulation() const;
-  TrafficVehicleMotor* Motor() const;
   bool IsIn(VehicleSimulationMode mode) const;
   bool CanUseTraffic() const;
   void WantTraffic();
@@ -90,6 +93,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void PrepareTraffic(float deltaTime);
   bool TryStartTraffic();
   void GuideMotor(float deltaTime);
+  float SpeedForStopLine() const;
   bool LosesPatience(float deltaTime);
   void FollowProgress();
   void DrivePassive(float deltaTime);

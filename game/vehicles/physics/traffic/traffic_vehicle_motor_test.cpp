@@ -114,6 +114,21 @@ TEST_F(TrafficMotorTest, WithADriverItHandsOverJustBeforeAContact) {
   }
 }
 
+TEST_F(TrafficMotorTest, OneThatYieldsDoesNotStopForACarBeyondItsTurn) {
+  settings.Observation.Yields = true;
+  settings.SafetyGap = 3.5f;
+  ASSERT_TRUE(motor.ConfigureAmbientDriving(10, 14));
+  MovingBox({8, 0.7f, 43.5f}, {4.5f, 1.4f, 2}, 1200);  // in the other lane of the side street
+  Start(PathOf({{0, 0, 0}, {0, 0, 40}, {60, 0, 40}}));
+  Drive(2);
+  float slowest = kUnlimited;
+  for (int i = 0; i < 100 && body.Position().x < 15; ++i) {
+    Drive(0.1);
+    slowest = std::min(slowest, motor.Motion().Speed());
+  }
+  EXPECT_GT(slowest, 3);
+}
+
 TEST_F(TrafficMotorTest, ReturnsOnlyOntoItsOwnFreeRoute) {
   Start(straight);
   motor.Deactivate();

@@ -75,7 +75,9 @@ TrafficObservation TrafficVehicleObserver::Observe(const TrafficRoute& route, fl
   for (const TrafficActor& actor : _current) {
     Vec3 velocity = actor.Velocity + Vec3::Cross(actor.AngularVelocity, actor.Bounds.Center - actor.Position);
     PredictContact(actor, velocity, motion.Velocity, seen);
-    if (!contactsOnly && !TryFollow(actor, velocity, motion.Velocity, seen)) {
+    if (contactsOnly) continue;
+    const bool mayFollow = !_settings.Observation.Yields || IsOnRoute(actor, route, distance);
+    if (!mayFollow || !TryFollow(actor, velocity, motion.Velocity, seen)) {
       GiveWay(actor, velocity, motion.Speed(), seen);
     }
   }
@@ -201,6 +203,23 @@ void TrafficVehicleObserver::PredictContact(const TrafficActor& actor, Vec3 velo
 float TrafficVehicleObserver::StoppingSpeed(float gap, float speed, float speedAtGap) const {
   float free = std::max(gap - _settings.SafetyGap - _settings.Headway(speed), 0.0f);
   return std::sqrt(speedAtGap * speedAtGap + 2 * _settings.PlannedBraking() * free);
+}
+
+// In a turn the bonnet points at cars that wait in other lanes, and the car would stop for them for ever.
+bool TrafficVehicleObserver::IsOnRoute(const TrafficActor& actor, const TrafficRoute& route,
+                                       float distance) const {
+  const float room = _halfExtents.x + _settings.Observation.Margin;
+  const TrafficBodyBounds& box = actor.Bounds;
+  const Vec3 offset = box.Center - _forecast[0].Bounds.Center;
+  float there = 0;
+  if (Vec3::Dot(offset, _forecast[0].Bounds.Forward) <= 0 ||
+      !route.TryProjectWindow(box.Center, distance, distance + _settings.Observation.Range,
+                              room + box.HalfExtents.Length(), there)) {
+    return false;
+  }
+  const TrafficRouteSample beside = route.Evaluate(there);
+  const Vec3 right = Vec3::Cross(Vec3::Up(), beside.Forward);
+  return std::fabs(Vec3::Dot(box.Center - beside.Position, right)) < room + box.Radius(right);
 }
 
 // Somebody ahead in the lane, who stands or goes the same way.

@@ -41,6 +41,7 @@ class TrafficVehicleObserver final : public ITrafficVehicleObserver {
                      float horizon, float& time) const;
   void PredictContact(const TrafficActor& actor, engine::Vec3 velocity, engine::Vec3 ownVelocity,
                       TrafficObservation& seen) const;
+  bool IsOnRoute(const TrafficActor& actor, const TrafficRoute& route, float distance) const;
   bool TryFollow(const TrafficActor& actor, engine::Vec3 velocity, engine::Vec3 ownVelocity,
                  TrafficObservation& seen) const;
   void GiveWay(const TrafficActor& actor, engine::Vec3 velocity, float speed, TrafficObservation& seen) const;

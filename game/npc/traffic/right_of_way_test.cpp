@@ -1,0 +1,95 @@
+// Real cars with drivers of their own, at a crossing on a plain.
+
+#include "game/npc/traffic/right_of_way.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "game/npc/traffic/path_handler.h"
+#include "game/testing/vehicles/car_trial.h"
+#include "game/vehicles/features/ai/traffic_car_driver_brain.h"
+#include "game/vehicles/features/driving/driver_settings.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
+#include "game/vehicles/physics/traffic_observation_provider.h"
+
+namespace npc {
+namespace {
+
+using engine::Quat;
+using engine::Vec3;
+
+constexpr Vec3 kCrossing(200, 0, 200);
+constexpr float kLeft = -90, kStraight = 0, kRight = 90;
+
+class RightOfWayTest : public testing::Test {
+ protected:
+  vehicles::MortavinCar& Send(float heading, float turn, float from = 62.5f) {
+    const Vec3 in = Quat::Yaw(heading).Forward(), out = Quat::Yaw(heading + turn).Forward();
+    std::vector<Vec3> road;
+    for (float at = -from; at < 400; at += 12.5f) road.push_back(kCrossing + (at < 0 ? in : out) * at);
+    std::vector<Vec3> lane = PathHandler::ProcessRoadPath(road, {.SimpleRoadHalfWidth = 2.5f});
+    vehicles::MortavinCar& car = trial.AddCar("marlin", lane[0], heading);
+    car.Simulation()->ObservationProvider = &provider;
+    auto& brain = brains.emplace_back(std::make_shared<RightOfWay::Driver>(
+        engine::TheContent().Find<vehicles::DriverSettings>("drivers/traffic")));
+    EXPECT_TRUE(brain->EnterVehicle(car.GetNode().GetComponent<vehicles::IEnterableVehicle>()));
+    brain->SetWaypoints(std::move(lane), false, false);
+    drivers.push_back(brain.get());
+    cars.push_back(&car);
+    return car;
+  }
+  float SecondsUntil(const std::function<bool()>& condition, float seconds) {
+    return trial.RunUntil(
+        [&] {
+          rightOfWay.Update(drivers);
+          for (auto* driver : drivers) driver->UpdateFrame(0.02f);
+          return condition();
+        },
+        seconds);
+  }
+  bool AllGlide() const { return std::ranges::all_of(drivers, &RightOfWay::Driver::IsUsingTraffic); }
+  static bool IsThrough(const vehicles::MortavinCar* car) {
+    return car->GetNode().ToLocal(kCrossing).z < -20;
+  }
+
+  vehicles::TrafficObservationProvider provider;
+  vehicles::test::CarTrial trial{"bison"};
+  RightOfWay rightOfWay{{kCrossing}};
+  std::vector<std::shared_ptr<RightOfWay::Driver>> brains;
+  std::vector<RightOfWay::Driver*> drivers;
+  std::vector<vehicles::MortavinCar*> cars;
+};
+
+TEST_F(RightOfWayTest, QueuesFromAllFourSidesGetThroughWithoutLeavingTraffic) {
+  for (float heading : {0.0f, 90.0f, 180.0f, 270.0f}) {
+    Send(heading, kLeft, 50);
+    Send(heading, kStraight, 75);
+    Send(heading, kRight, 100);
+  }
+  ASSERT_LT(SecondsUntil([&] { return AllGlide(); }, 5), 4);
+  SecondsUntil([&] { return !AllGlide() || std::ranges::all_of(cars, IsThrough); }, 50);
+  EXPECT_TRUE(AllGlide());
+  EXPECT_TRUE(std::ranges::all_of(cars, IsThrough));
+}
+
+TEST_F(RightOfWayTest, NobodyWaitsForOncomingTrafficThatGoesStraightOn) {
+  Send(0, kStraight);
+  Send(180, kStraight);
+  SecondsUntil([&] { return cars[0]->GetSpeed() > 35 && cars[1]->GetSpeed() > 35; }, 8);
+  SecondsUntil([&] { return IsThrough(cars[0]) || cars[0]->GetSpeed() < 30 || cars[1]->GetSpeed() < 30; },
+               10);
+  EXPECT_TRUE(IsThrough(cars[0]));
+}
+
+TEST_F(RightOfWayTest, NobodyWaitsForEverForOneWhoDoesNotComeOn) {
+  Send(0, kStraight, 25);
+  ASSERT_LT(SecondsUntil([&] { return AllGlide(); }, 5), 4);
+  drivers[0]->Motor()->ConfigureAmbientDriving(12, 0.01f);
+  vehicles::MortavinCar& second = Send(90, kStraight, 37.5f);
+  const float seconds = SecondsUntil([&] { return IsThrough(&second); }, 30);
+  EXPECT_GT(seconds, 10);
+  EXPECT_LT(seconds, 20);
+}
+
+}  // namespace
+}  // namespace npc
