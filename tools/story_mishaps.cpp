@@ -6,17 +6,21 @@
 #include <cstdio>
 #include <set>
 
+#include "engine/content/content.h"
 #include "engine/testing/game_run.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_object.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/i_mission.h"
 #include "game/story/missions/mission_context.h"
 #include "game/story/missions/missions_handler.h"
+#include "game/story/missions/missions_service_data.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
@@ -44,15 +48,26 @@ void Suffer(const std::string& mishap, engine::test::GameRun& run, std::optional
   player->GetOut();
 }
 
-template <class List>
-bool Overlap(const List& one, const List& other) {
-  return std::ranges::find_first_of(one, other) != one.end();
+// Of a mission that has just been won.
+bool AreMarkersGone() {
+  auto isShown = [](const engine::Component* thing) { return thing->IsActive(); };
+  auto isSign = [](const scene::Follower* sign) {
+    return sign->IsActive() && sign->GetNode().name.starts_with("story/sign");
+  };
+  return !scene::GamePlayHandler::Instance->MiniMapModule->Navigator().IsEnabled() &&
+         std::ranges::none_of(scene::GameObjects::GetSceneObjects<story::TrackCheckpointBinding>(),
+                              isShown) &&
+         std::ranges::none_of(scene::GameObjects::GetSceneObjects<scene::Follower>(), isSign);
 }
 
 void Play(const std::string& mishap, int mission) {
   engine::test::GameRun run;
   game::test::KeepStreetsEmpty();
   game::test::SavedGame::Rich().Store();
+  // No next mission comes, so whatever shows afterwards is left over.
+  engine::TheContent()
+      .Find<story::MissionsServiceData>("settings/missions")
+      ->missions.resize(size_t(mission));
   StoryPlayer::BeginAt(mission - 1);
   std::optional<StoryPlayer> player(std::in_place, run);
   player->WaitForStep();
@@ -67,13 +82,14 @@ void Play(const std::string& mishap, int mission) {
       player->PlayStep();
     }
   }
-  auto enemies = [&] { return player->Context().EnemiesController.GetEnemies(); };
-  auto cars = [&] { return player->Context().VehiclesController.GetVehicles(); };
-  auto oldEnemies = enemies();  // what the next mission brings does not count
-  auto oldCars = cars();
+  if (mission == 13) run.Tap("GoOn"), run.Seconds(3);  // the outro
+  if (player->driver.Vehicle()) player->driver.GetOut();
+  run.WaitFor("its markers, gates and signs to go", AreMarkersGone, 15);
   player->PutAt({-121, 0.1f, 180}, 0);
-  run.WaitFor("the last of its enemies and cars to go",
-              [&] { return !Overlap(enemies(), oldEnemies) && !Overlap(cars(), oldCars); });
+  run.WaitFor("the last of its enemies and cars to go", [&] {
+    return player->Context().EnemiesController.GetEnemies().empty() &&
+           player->Context().VehiclesController.GetVehicles().empty();
+  });
   std::printf("m%d: won after %zu times %s\n", mission, suffered.size(), mishap.c_str());
 }
 

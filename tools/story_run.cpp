@@ -1,34 +1,29 @@
 // The follower plays the story by touches, in the living city, and tells how it goes: for those who tune missions.
 //
 //   story_run FIRST LAST [SEED [EVERY]]    the missions' numbers; from 0 he is a new player, with intro and tutorial.
-//                                          FIRST may be a step, as m13_count: he is put at its beginning.
+//                                          FIRST may be a step, as m13_count: he is put at its beginning, in empty streets.
 //                                          EVERY: seconds between two reports of where he is
 
 #include <fmt/core.h>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/units/unit_data.h"
+#include "game/player/health/player_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_object.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/follower.h"
 #include "game/testing/story/story_player.h"
+#include "game/testing/street_watch.h"
 
 namespace {
 
-constexpr double kLongestMission = 600, kLongestStay = 70;  // seconds
-
-// What the missions before this one have given him.
-game::test::SavedGame SaveBefore(int mission) {
-  game::test::SavedGame save{.items = {{"items/bat", 1}, {"items/money", 150 * mission}},
-                             .held = "items/bat"};
-  if (mission > 1) save.items["items/pico"] = 1;
-  if (mission > 5) save.items["items/pistol"] = 1, save.items["items/ammo_light"] = 30;
-  if (mission > 12) save.items["items/ammo_light"] = 150;
-  return save;
-}
+constexpr double kLongestMission = 600, kLongestStay = 120;  // seconds
 
 }  // namespace
 
@@ -40,10 +35,11 @@ int main(int count, char** words) {
   double every = count > 4 ? std::atof(words[4]) : kLongestMission;
 
   engine::test::GameRun run([&](engine::EngineOptions& options) { options.seed = seed; });
+  if (isStep) game::test::KeepStreetsEmpty();
   if (first == 0) {
     game::test::BeginAsNewPlayer();
   } else {
-    SaveBefore(first).Store();
+    game::test::SavedGame::BeforeMission(first).Store();
     game::test::StoryPlayer::BeginAt(first - 1);
   }
   if (isStep) game::test::StoryPlayer(run).PlayUntil(words[1]);
@@ -51,9 +47,20 @@ int main(int count, char** words) {
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
   auto now = [] { return engine::TheClock().UnscaledTime(); };
   double nextReport = 0;
+  std::map<std::string, int> harm;  // since the last report
+  auto& wounds = *scene::GameObjects::GetSceneObject<player::PlayerDamage>();
+  int health = wounds.GetHealth();
+  wounds.OnDamaged.Add([&] {
+    const auto* unit =
+        wounds.GetLastAttacker() ? wounds.GetLastAttacker()->GetInParents<npc::UnitData>() : nullptr;
+    harm[unit ? unit->Settings()->Key().substr(6) : "others"] +=
+        std::exchange(health, wounds.GetHealth()) - wounds.GetHealth();
+  });
   auto tell = [&](const char* what) {
-    fmt::print("{:2}:{:02} {:8} {}, {} stars, ${}\n", int(now()) / 60, int(now()) % 60, what, player.Where(),
+    fmt::print("{:2}:{:02} {:8} {}, {} stars, ${}", int(now()) / 60, int(now()) % 60, what, player.Where(),
                game.Machine->WantedState.Level(), game.InventoryMachine->GetMoneyAmount());
+    for (const auto& [unit, amount] : std::exchange(harm, {})) fmt::print(", -{} by {}", amount, unit);
+    fmt::print("\n");
     std::fflush(stdout);
     nextReport = now() + every;
   };
@@ -66,6 +73,7 @@ int main(int count, char** words) {
   double anchorTime = 0;
   for (int mission = std::max(first, 1); mission <= last; ++mission) {
     auto isOver = [&] {
+      health = wounds.GetHealth();
       std::string next = player.Step().empty() ? player.Goal() : player.Step();
       if (std::exchange(goal, next) != next && !next.empty()) tell("begins");
       if (now() > nextReport) tell("");

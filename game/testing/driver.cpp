@@ -81,7 +81,7 @@ void Driver::Thumb::Press(const char* button) {
   if (finger.IsDown() || !button) {
     finger.Lift();
     on.clear();
-  } else if (TheUi().FindElement(button)) {
+  } else if (CanTap(button)) {
     finger.Rest(TheUi().TapPoint(button));
     on = button;
   }
@@ -105,7 +105,7 @@ void Driver::Steer(float toTheRight) {
 
 void Driver::Push(const char* name, Vec2 to) {
   Node* element = TheUi().FindElement(name);
-  if (!element) return _stick.Lift();
+  if (!element || (!_stick.IsDown() && !CanTap(name))) return _stick.Lift();
   // The stick stands where the thumb comes down.
   if (!_stick.IsDown()) return _stick.Rest(_stickMiddle = TheUi().TapPoint(name));
   auto& stick = element->Require<engine::Joystick>();

@@ -44,6 +44,14 @@ void BeginAsNewPlayer() {
 
 SavedGame SavedGame::Rich() { return {.items = {{"items/money", 1'000'000}, {"items/token", 10'000}}}; }
 
+SavedGame SavedGame::BeforeMission(int number) {
+  SavedGame save{.items = {{"items/bat", 1}, {"items/money", 150 * number}}, .held = "items/bat"};
+  if (number > 1) save.items["items/pico"] = 1;
+  if (number > 5) save.items["items/pistol"] = 1, save.items["items/ammo_light"] = 30;
+  if (number > 12) save.items["items/smg"] = 1, save.items["items/ammo_light"] = 360;
+  return save;
+}
+
 SavedGame SavedGame::Armed(std::string held, int rounds) {
   SavedGame save = Rich();
   save.held = std::move(held);

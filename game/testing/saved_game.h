@@ -20,6 +20,7 @@ struct SavedGame {
   std::string held = "items/fists";
 
   static SavedGame Rich();
+  static SavedGame BeforeMission(int number);  // about what the story has given him by then
   // Rich, with every weapon and so many rounds of every kind.
   static SavedGame Armed(std::string held = "items/fists", int rounds = 300);
   void Store() const;

@@ -26,15 +26,6 @@ constexpr float kOnTarget = 0.1f;  // degrees
 constexpr float kSwipe = 2;        // pixels a frame for each degree that is left
 constexpr float kSwipeMost = 40;   // pixels a frame
 
-bool CanTap(const std::string& element) {
-  try {
-    engine::TheUi().TapPoint(element);
-    return true;
-  } catch (const engine::InvalidOperation&) {
-    return false;
-  }
-}
-
 }  // namespace
 
 Shooter::Shooter(engine::test::GameRun& game)

@@ -27,6 +27,16 @@ constexpr float kSwipe = 2.2f;    // pixels a frame for each degree that is left
 constexpr float kSwipeMost = 70;  // pixels a frame
 }  // namespace
 
+bool CanTap(const std::string& element) {
+  if (!engine::TheUi().FindElement(element)) return false;
+  try {
+    engine::TheUi().TapPoint(element);
+    return true;
+  } catch (const engine::InvalidOperation&) {
+    return false;
+  }
+}
+
 Walker::Walker(engine::test::GameRun& game)
     : _game(game), _thumb(game.engine, 11), _look(game.engine, 12), _button(game.engine, 13) {
   game.WaitFor("the street", [] {

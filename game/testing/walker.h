@@ -24,6 +24,8 @@ namespace game::test {
 using engine::Vec2;
 using engine::Vec3;
 
+bool CanTap(const std::string& element);  // it shows, and nothing lies over it
+
 class Walker {
  public:
   explicit Walker(engine::test::GameRun& game);

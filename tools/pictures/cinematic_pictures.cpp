@@ -11,10 +11,13 @@
 #include "game/core/start/provider_container.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_object.h"
 #include "game/state/modes/player_machine.h"
 #include "game/story/scenarios/sleep/bed_sleep_spot.h"
+#include "game/story/scenarios/sleep/sleep_scenario.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/pupil.h"
+#include "game/testing/story/story_player.h"
 #include "game/world/city/city.h"
 
 namespace {
@@ -54,11 +57,16 @@ struct Studio {
     Snap("bat", 0.6);
     pupil.DoStep();
     Snap("drabs", 3.2);
+    run.WaitForElement("HitTip");
+    pupil.PutAt({-48, 0.15f, -55}, 100);
+    run.WaitForElement("Words");
+    Snap("sorry", 0.4);
     pupil.DoStep();
     Snap("goal", 0.8);
   }
 
   void Outro() {
+    game::test::StoryPlayer::BeginAt(13);  // with the lanterns
     Pupil pupil(run);
     pupil.PutAt(pupil.City().Find("story_wheel"));
     Game().PlayerMachine->StartCinematic(core::Cinematic::Outro);
@@ -75,6 +83,14 @@ struct Studio {
     engine::TheScenes().Active().Find("Beds/home_bed")->Require<story::BedSleepSpot>().Interact();
     Snap("asleep", 3);
     Snap("window", 6.5);
+    for (auto* bed : scene::GameObjects::GetSceneObjects<story::BedSleepSpot>()) {
+      if (bed->place == story::SleepPlace::OwnHouse) continue;
+      run.WaitFor("the morning", [] { return Game().SleepScenario->CanSleep(); });
+      pupil.PutAt(bed->GetNode().ToWorld({0, 0, 1.8f}), 0);
+      bed->Interact();
+      Snap(bed->GetNode().name, 3);
+      Snap(bed->GetNode().name + "_outside", 6.5);
+    }
   }
 
   void Scanner() {

@@ -20,6 +20,7 @@
 #include "game/profile/memes_provider.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -41,7 +42,9 @@
 #include "game/story/missions/missions_provider.h"
 #include "game/story/missions/missions_service_data.h"
 #include "game/story/missions/places/story_place.h"
-#include "game/testing/shooter.h"
+#include "game/story/tutorial/tutorial_provider.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/story/follower.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
@@ -122,36 +125,31 @@ TEST_F(StoryTest, PeopleCarsAndGatesHaveRoomAtTheirPlaces) {
   }
 }
 
-// In three stretches, which run side by side.
-class WholeStoryTest : public StoryTest, public testing::WithParamInterface<std::pair<int, int>> {};
-
-TEST_P(WholeStoryTest, EveryMissionCanBeWonAndPaysOnce) {
-  auto [first, last] = GetParam();
-  Begin(first);
+TEST_F(StoryTest, OneRunWinsEveryMissionIsPaidOnceForEachAndSeesTheOutro) {
+  Begin(1);
   player->Player().SetImmortal(true);
-  Game().InventoryMachine->ChangeMoneyAmount(1000);
-  std::vector<int> closed;
-  Game().MissionsHandler->OnClosingEvent.Add(
-      [&](int index, const MissionReward&) { closed.push_back(index + 1); });
-  const auto& missions = player->Missions().GetData().missions;
-  for (int mission = first; mission <= last; ++mission) {
-    int before = Money();
+  std::vector<int> money, tokens;
+  auto keepIn = [](std::vector<int>& list) {
+    return [&list](const std::string& title, int amount) {
+      if (title.starts_with("mission_")) list.push_back(amount);
+    };
+  };
+  Game().PaycheckHandler->OnSoftTransactionEvent.Add(keepIn(money));
+  Game().PaycheckHandler->OnTokenTransactionEvent.Add(keepIn(tokens));
+  for (int mission = 1; mission <= 13; ++mission) {
     player->PlayMission();
-    int price = mission == 12 ? 1000 : 0, reward = missions[mission - 1]->reward.amount;
-    EXPECT_GE(Money() - before + price, reward) << "m" << mission;
-    EXPECT_EQ(std::ranges::count(closed, mission), 1);
     EXPECT_EQ(MissionsLeft(), 13 - mission);
+    EXPECT_EQ(Shows("story/red_lantern"), mission >= 3);
+    EXPECT_EQ(Shows("story/yellow_lantern"), mission >= 8);
+    EXPECT_EQ(Shows("story/banner_6"), mission < 12);
   }
-  if (last == 13) run.Tap("GoOn");  // the outro's last line
+  run.Tap("GoOn");  // the outro's last line
+  EXPECT_EQ(money, (std::vector{100, 150, 250, 200, 300, 350, 350, 500, 500, 700, 700, 1500, 2000}));
+  EXPECT_EQ(tokens, (std::vector{2, 10}));
   Restart();
-  EXPECT_EQ(MissionsLeft(), 13 - last);
-  EXPECT_TRUE(Shows("story/red_lantern"));
-  EXPECT_EQ(Shows("story/yellow_lantern"), last >= 8);
-  EXPECT_EQ(Shows("story/blue_lantern"), last >= 12);
-  EXPECT_EQ(Shows("story/banner_6"), last < 12);
+  EXPECT_EQ(player->MissionsWon(), 13);
+  EXPECT_TRUE(Shows("story/red_lantern") && Shows("story/yellow_lantern") && Shows("story/blue_lantern"));
 }
-INSTANTIATE_TEST_SUITE_P(Stretches, WholeStoryTest,
-                         testing::Values(std::pair(1, 5), std::pair(6, 10), std::pair(11, 13)));
 
 TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice) {
   Begin(1);
@@ -180,6 +178,14 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   EXPECT_EQ(player->StepId(), "m2_gates");
   EXPECT_EQ(Money(), money + 100);
   EXPECT_TRUE(player->Context().InventoryObject.HasPersistentItem(Asset("items/pico")));
+}
+
+TEST_F(StoryTest, AnOldSaveThatNeverHadTheTutorialTalksToMarla) {
+  Begin(1);
+  game::test::BeginAsNewPlayer();  // forgets the tutorial; the next session is not the first
+  Restart();
+  ASSERT_FALSE(Game().ProviderContainer->TutorialProvider->CompletedWelcomeTutorial());
+  player->PlayUntil("m1_key");
 }
 
 TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
@@ -212,6 +218,13 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   EXPECT_TRUE(Game().MiniMapModule->Navigator().ActiveLineTarget());
 }
 
+TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
+  Begin(5);
+  player->PlayUntil("m5_fight");
+  run.Seconds(1.2);
+  EXPECT_TRUE(Game().SaveMachine->InventoryStorage->GetData().inventory.Contains(Asset("items/pistol")->id));
+}
+
 TEST_F(StoryTest, AVanThatIsWreckedOrLateIsThereAgainForTheNextTry) {
   Asset<AbstractMissionData>("missions/m3_van")->timerTime = 20;
   Begin(3);
@@ -233,48 +246,29 @@ TEST_F(StoryTest, AVanThatIsWreckedOrLateIsThereAgainForTheNextTry) {
   ExpectNothingLeftOver();
 }
 
-TEST_F(StoryTest, ThePistolThatMarlaGivesWinsTheFirstFight) {
-  Begin(5);
-  player->PlayUntil("m5_fight");
-  game::test::Shooter shooter(run);
-  run.Seconds(1.2);
-  const int pistol = engine::TheContent().Find<state::ItemObject>("items/pistol")->id;
-  EXPECT_TRUE(Game().SaveMachine->InventoryStorage->GetData().inventory.Contains(pistol))
-      << "it is not saved";
-  player->Approach({150, 0.1f, -52}, 14);
-  for (int shot = 0; shot < 60 && player->StepId() == "m5_fight" && shooter.IsWalking(); ++shot) {
-    auto enemies = player->Context().EnemiesController.GetEnemies();
-    std::erase_if(enemies, [](const auto& enemy) { return enemy->CanRelease(); });
-    auto nearest = std::ranges::min(enemies, {}, [&](const auto& enemy) {
-      return engine::Vec3::Distance(enemy->GetPosition(), shooter.Feet());
-    });
-    shooter.AimAt(nearest->GetPosition() + engine::Vec3(0, 1.2f, 0), 0.4);
-    shooter.Fire();
-    run.Seconds(0.3);
-  }
-  EXPECT_TRUE(shooter.IsWalking());
-  EXPECT_EQ(player->StepId(), "m5_escape");
-  EXPECT_LT(shooter.Player().GetHealth(), 100) << "they fight back";
-}
+// With what the story has given him. tools/story_run plays them with the police coming.
+class StoryFightTest : public StoryTest, public testing::WithParamInterface<const char*> {};
 
-TEST_F(StoryTest, TheGrenadesThatMarlaGivesWreckTheVans) {
-  Begin(8);
-  player->Player().SetImmortal(true);
-  player->PlayUntil("m8_vans");
-  game::test::Shooter shooter(run);
-  run.Seconds(1);
-  auto vans = player->Context().VehiclesController.GetVehicles();
-  for (int thrown = 0; thrown < 5 && player->StepId() == "m8_vans"; ++thrown) {
-    auto van = std::ranges::find_if(vans, [](const auto& one) { return !one->ConcreteUnit()->IsDead(); });
-    engine::Vec3 goal = (*van)->GetPosition();
-    player->Approach({goal.x, 0.15f, goal.z + 3.2f}, 3);
-    shooter.AimAt(goal - engine::Vec3(0, 2, 0), 1);  // he rolls it
-    run.Seconds(1);
-    shooter.Fire();
-    run.Seconds(5);
-  }
-  EXPECT_NE(player->StepId(), "m8_vans");
+TEST_P(StoryFightTest, IsWonByTouches) {
+  std::string step = GetParam();
+  int mission = std::stoi(step.substr(1));
+  game::test::SavedGame::BeforeMission(mission).Store();
+  Begin(mission);
+  player->PlayUntil(step);
+  Game().Machine->SetPoliceEnabled(false);
+  game::test::Follower fighter(run);
+  bool hasHeardThem = false;
+  auto hasWon = [&] {
+    hasHeardThem = hasHeardThem || engine::TheUi().FindElement("Words");
+    return fighter.Goal() != step || player->Step()->GetTitle() == "Bring Fitz to the pizzeria";
+  };
+  EXPECT_TRUE(fighter.PlayUntil([&] { return !fighter.IsWalking() || hasWon(); }, 150)) << fighter.Where();
+  EXPECT_TRUE(fighter.IsWalking()) << fighter.Where();
+  EXPECT_TRUE(hasHeardThem) << "they speak only while they fight back";
 }
+INSTANTIATE_TEST_SUITE_P(Steps, StoryFightTest,
+                         testing::Values("m5_fight", "m8_vans", "m10_fitz", "m13_count"),
+                         [](const auto& test) { return std::string(test.param); });
 
 TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   Begin(10);

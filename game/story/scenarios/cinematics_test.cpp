@@ -35,10 +35,15 @@ TEST_F(CinematicsTest, HeWalksIntoHisBedroomAndSleepsBehindItsWindow) {
   player.PutAt({-61.8f, 0.15f, 11}, 0);
   ASSERT_TRUE(player.WalkTo({-62, 19.5f}));
   ASSERT_TRUE(player.WalkTo({-63.1f, 20.2f}));
-  game.DayNightCycleHandler->SetDayPercent(
-      DayNightCycleHandler::HoursToPercent(15.7f));  // 22:42, and it runs on
   ASSERT_TRUE(player.AimAt(player.City().Find("home_bed").position + Vec3(0, 0.5f, 0)));
   Vec3 stood = player.Feet();
+  game.Machine->Wanted();
+  run.Seconds(1);
+  EXPECT_FALSE(engine::TheUi().FindElement("Use"));
+  game.Machine->Vanish(true);
+  run.WaitForElement("Use", 2);
+  game.DayNightCycleHandler->SetDayPercent(DayNightCycleHandler::HoursToPercent(15.79f));
+  ASSERT_EQ(game.DayNightCycleHandler->GetCurrentTime().Minutes, 47);  // past ten
   run.Tap("Use");
   EXPECT_FALSE(game.SleepScenario->CanSleep());
 
@@ -53,9 +58,6 @@ TEST_F(CinematicsTest, HeWalksIntoHisBedroomAndSleepsBehindItsWindow) {
   run.WaitFor(
       "the next night's sleep", [&] { return game.SleepScenario->CanSleep(); }, 5);
   EXPECT_LT(Vec3::Distance(player.Feet(), stood), 0.1f);
-
-  game.Machine->Wanted();
-  EXPECT_FALSE(game.SleepScenario->CanSleep());
 }
 
 TEST_F(CinematicsTest, TheScannerGivesHisViewBack) {
@@ -74,6 +76,7 @@ TEST_F(CinematicsTest, TheLastLineOfTheOutroWaitsForATap) {
   game.PlayerMachine->StartCinematic(core::Cinematic::Outro);
   run.Seconds(30);
   EXPECT_FALSE(player.IsWalking());
+  EXPECT_GE(game.DayNightCycleHandler->GetCurrentTime().Hours, 22) << "fireworks by day";
   run.Tap("GoOn");
   WaitUntilHeIsBack();
   run.Seconds(1);

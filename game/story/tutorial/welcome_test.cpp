@@ -15,6 +15,7 @@
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
 #include "game/story/tutorial/tutorial_handler.h"
@@ -111,20 +112,48 @@ TEST_F(WelcomeTest, HeSkipsLooksAndWalksByKeysAndMouse) {
   EXPECT_EQ(Pupil::Step(), "welcome/open");
 }
 
-TEST_F(WelcomeTest, ItEndsWhereverHeLeavesIt) {
+TEST_F(WelcomeTest, WhoeverLosesTheFightIsLedBackFromTheHospital) {
   Pupil::SkipIntro(run);
-  Pupil(run).LearnUntil("welcome/walk");
-  run.Restart();
-  game::test::KeepStreetsEmpty();
-  EXPECT_EQ((Pupil(run), Pupil::Step()), "welcome/arrive");
+  Pupil pupil(run);
+  pupil.LearnUntil("welcome/fight");
+  run.WaitForElement("HitTip");
+  pupil.PutAt({-33.5f, 0.15f, -58}, 0);  // where the arrow has led him
+  run.Seconds(1);
+  Game().Machine->Kill();
+  run.Seconds(1);
+  pupil.GetOut();
+  pupil.FollowArrow(10);
+  pupil.FollowArrow(10);  // it is a long way
+  pupil.LearnUntil();
+  EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());
+}
 
-  for (const char* step : {"welcome/open", "welcome/take", "welcome/fight", "welcome/goal"}) {
+constexpr const char* kSteps[] = {"welcome/arrive", "welcome/look",  "welcome/walk", "welcome/open",
+                                  "welcome/take",   "welcome/fight", "welcome/goal"};
+
+TEST_F(WelcomeTest, ATripToTheMenuRepeatsOnlyThePresentStep) {
+  Pupil::SkipIntro(run);
+  for (const char* step : kSteps) {
     Pupil(run).LearnUntil(step);
-    run.Seconds(2);
+    if (step == std::string("welcome/fight")) run.Seconds(2);  // while he watches the Drabs come
+    ASSERT_EQ(Pupil::Step(), step);
     Services().SceneProvider->LoadMainMenu();
     run.WaitForScene("MainMenu");
     Pupil back(run);
     ASSERT_EQ(Pupil::Step(), step);
+  }
+  Pupil(run).LearnUntil();
+  EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());
+}
+
+TEST_F(WelcomeTest, ItBeginsAgainWhereverHeQuitsAndStillEnds) {
+  Pupil::SkipIntro(run);
+  for (const char* step : kSteps) {
+    Pupil(run).LearnUntil(step);
+    ASSERT_EQ(Pupil::Step(), step);
+    run.Restart();
+    game::test::KeepStreetsEmpty();
+    ASSERT_EQ((Pupil(run), Pupil::Step()), "welcome/arrive");
   }
   Pupil(run).LearnUntil();
   EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());

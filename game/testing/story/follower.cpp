@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
+#include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/npc/roles/scripted/mission_roles.h"
 #include "game/npc/units/car_unit.h"
@@ -27,7 +28,6 @@
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_storage.h"
 #include "game/story/scenarios/sleep/bed_sleep_spot.h"
-#include "game/testing/jobs/cook.h"
 #include "game/testing/story/story_player.h"
 #include "game/ui/world/city_scanner_screen.h"
 
@@ -52,9 +52,21 @@ bool Is(const AbstractMissionData& step) {
   return (dynamic_cast<const Data*>(&step) || ...);
 }
 
+// They wave, and his map shows them.
+std::optional<Vec3> NearestFare(Vec3 to) {
+  std::optional<Vec3> nearest;
+  for (const auto& passenger : Game().Find<minigames::TaxiPassengersHandler>()->Passengers()) {
+    Vec3 at = passenger->GetPosition();
+    bool isNearer = !nearest || Vec3::Distance(at, to) < Vec3::Distance(*nearest, to);
+    if (passenger->GetState() != npc::PassengerState::Delivered && isNearer) nearest = at;
+  }
+  return nearest;
+}
+
 }  // namespace
 
-Follower::Follower(engine::test::GameRun& game, uint64_t seed) : Pupil(game), _run(game), _random(seed) {}
+Follower::Follower(engine::test::GameRun& game, uint64_t seed)
+    : Pupil(game), _run(game), _random(seed), _cook(game) {}
 
 int Follower::MissionsWon() const { return Game().SaveMachine->MissionsStorage->GetData().GetMission(); }
 std::string Follower::Goal() const { return CurrentStoryStep() ? CurrentStoryStep()->GetID() : ""; }
@@ -104,15 +116,16 @@ bool Follower::AnswerScreen() {
 
 // What the words of his goal ask of him.
 void Follower::Pursue(const AbstractMissionData& step) {
+  if (SlipAway()) return;
   if (Is<MissionZeroStarsData>(step)) return Flee();
   if (Is<MissionTaxiEnterData, MissionTaxiData>(step)) return Work("units/taxi");
   if (Is<MissionAmbulanceEnterData, MissionAmbulanceData>(step)) return Work("units/ambulance");
   if (Is<MissionPoliceEnterData, MissionPoliceData>(step)) return Work("units/police_car");
   const minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
   if (jobs.KitchenState.IsActive()) {
-    Cook cook(_run);
-    if (!(Is<MissionKitchenData>(step) ? cook.MakePizza() : cook.WalkOut())) way.LetGo();
-    return _run.Seconds(1);
+    _doing = "cooking";
+    if (!(Is<MissionKitchenData>(step) ? _cook.MakePizza() : _cook.WalkOut())) way.LetGo();
+    return _run.Seconds(2);
   }
   if (driver.Vehicle() && !jobs.ExplorationState.IsActive()) return LeaveCar();
   if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
@@ -151,7 +164,8 @@ void Follower::Travel(By means) {
   _doing = fmt::format("{:.0f} m from {}", left, _lastTarget->name);
   if (!driver.Vehicle()) {
     if ((needsCar || left > kWorthADrive) && GetACar()) return;
-  } else if (way.TimesStuck() > 4 || (stops && left < kLastSteps)) {
+  } else if (way.TimesStuck() > 4 ||
+             (stops && (left < kLastSteps || (left < kWorthADrive - 20 && !way.StaysOnStreet(path, 22))))) {
     return LeaveCar();
   }
   WalkOrDrive(path, stops ? 0 : kCruise);
@@ -199,7 +213,7 @@ void Follower::MakePizzas() {
   if (driver.Vehicle() || Vec3::Distance(_lastTarget->Position(), Feet()) > 2) return Travel();
   _doing = "going into the kitchen";
   way.LetGo();
-  Cook(_run).BeginWork();
+  _cook.BeginWork();
 }
 
 void Follower::Steal() {
@@ -226,9 +240,11 @@ void Follower::Work(const char* vehicle) {
     if (AskTheWay()) Travel();
     return;
   }
-  _doing = "working";
-  Wayfinder::Path path = way.Way();
-  if (!path.empty() && (path.back() - driver.Position()).Flat().Length() > 2.5f) return WalkOrDrive(path);
+  std::optional<Vec3> fare = jobs.TaxiState.IsSearching() ? NearestFare(driver.Position()) : std::nullopt;
+  Wayfinder::Path path = fare ? way.WayTo(*fare) : way.Way();
+  _doing = fmt::format("working, {:.0f} m to go", Wayfinder::LengthOf(path));
+  if (!path.empty() && (path.back() - driver.Position()).Flat().Length() > (fare ? 4.5f : 2.5f))
+    return WalkOrDrive(path);
   if (driver.Vehicle()) driver.Stop(1);
   if (path.empty()) AskTheWay();
   way.LetGo();

@@ -12,6 +12,7 @@
 
 #include "engine/base/rng.h"
 #include "engine/scene/node.h"
+#include "game/testing/jobs/cook.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/wayfinder.h"
 
@@ -57,6 +58,7 @@ class Follower : public Pupil {
   void LeaveCar();
   bool IsTrafficComing() const;
   void Flee();
+  bool SlipAway();  // from an officer who is arresting him
 
   // --- follower_fights.cpp ---
   bool Fight();  // false while he sees nobody to fight
@@ -68,12 +70,16 @@ class Follower : public Pupil {
  private:
   engine::test::GameRun& _run;
   engine::Rng _random;
+  Cook _cook;
   std::string _doing = "waiting";
   engine::Ref<engine::Node> _lastTarget;  // he remembers it when the line goes
   std::string _lastGoal;
   Wayfinder::Path _escape;
+  float _enemyBars = 0;
+  int _misses = 0;  // shots since he last hurt somebody
+  Vec3 _tremor;     // by which his next shot is off, for each metre of its way
   engine::Ref<engine::Node> _givenUpCar;
-  double _nextAsking = 0, _nextCall = 0;  // seconds of game time
+  double _nextAsking = 0, _nextCall = 0, _nextShot = 0;  // seconds of game time
 };
 
 }  // namespace game::test

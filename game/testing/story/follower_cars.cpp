@@ -13,6 +13,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
 #include "game/testing/story/follower.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/physics/i_vehicle.h"
@@ -86,6 +87,7 @@ void Follower::Board(Node& car) {
 void Follower::LeaveCar() {
   _doing = "getting out";
   if (way.TimesStuck() > 4) _givenUpCar = driver.Vehicle()->GetTransform();
+  way.PullOver();
   driver.Stop(4);
   _run.engine.RunUntil([&] { return Player().IsWanted() || !IsTrafficComing(); }, 5);
   TryTap("Exit");
@@ -102,6 +104,21 @@ bool Follower::IsTrafficComing() const {
         car->Vehicle() != driver.Vehicle() && car->EnterableVehicle() && car->EnterableVehicle()->HasDriver();
     return isDriven && toHim.Length() < 45 && Vec3::Dot(car->Rotation().Forward(), toHim.Normalized()) > 0.8f;
   });
+}
+
+bool Follower::SlipAway() {
+  const state::WantedState& stars = Game().Machine->WantedState;
+  if (driver.Vehicle() || !stars.IsActive() || !stars.IsArrestActive() || stars.ArrestPercent() < 0.3f)
+    return false;
+  _doing = "slipping away from an officer";
+  Vec3 away;
+  for (const wanted::Officer& officer : Game().Find<wanted::WantedHandler>()->Units().Pedestrians()) {
+    Vec3 fromHim = (Feet() - officer->GetPosition()).Flat();
+    away += fromHim / (fromHim.SqrLength() + 0.1f);
+  }
+  Vec3 goal = Feet() + engine::Quat::Yaw(_random.Range(-50.0f, 50.0f)) * away.Normalized() * 14;
+  for (double end = Now() + 2; Now() < end && IsWalking();) way.WalkAlong(way.WayTo(goal));
+  return true;
 }
 
 // As fast as he dares along the streets, away from the blue dots on his map.

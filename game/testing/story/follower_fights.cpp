@@ -12,7 +12,6 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
-#include "game/state/modes/game_machine.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/mission_context.h"
@@ -24,7 +23,8 @@ namespace game::test {
 namespace {
 
 constexpr float kNotices = 40, kShootsFrom = 16, kThrowsFrom = 14, kHitsFrom = 1.7f;  // metres
-constexpr float kTremor = 2.5f;  // degrees by which a shot may be off
+constexpr float kTremor = 2.5f;         // degrees by which a shot may be off
+constexpr float kBetweenShots = 0.45f;  // seconds
 
 scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
 const story::MissionContext& Context() { return Game().MissionsHandler->GetContext(); }
@@ -40,38 +40,46 @@ std::optional<Vec3> NearestOf(const std::vector<Vec3>& points, Vec3 to) {
 
 bool Follower::Fight() {
   std::vector<Vec3> enemies;
+  float bars = 0;  // what their health bars add up to
   for (const auto& enemy : Context().EnemiesController.GetEnemies()) {
-    if (!enemy->CanRelease()) enemies.push_back(enemy->GetPosition());
+    if (!enemy->CanRelease()) enemies.push_back(enemy->GetPosition()), bars += enemy->GetHealth();
   }
   for (const auto& criminal : Game().Find<minigames::PrisonersHandler>()->CurrentGroup()) {
-    if (!criminal->HumanBotUnit()->IsDead()) enemies.push_back(criminal->GetPosition());
+    if (!criminal->HumanBotUnit()->IsDead())
+      enemies.push_back(criminal->GetPosition()), bars += criminal->Health();
   }
   std::optional<Vec3> enemy = NearestOf(enemies, driver.Position());
   if (!enemy) return false;
-  _doing = "fighting";
+  if (std::exchange(_enemyBars, bars) != bars) _misses = 0;
+  _doing = "fighting with " + std::to_string(Items().GetWeaponStatus() ? Rounds() : 0) + " rounds";
   driver.Vehicle() ? LeaveCar() : Attack(*enemy + Vec3::Up() * 1.1f);
   return true;
 }
 
 void Follower::Attack(Vec3 chest) {
-  bool hasGun = Draw("items/pistol", "items/ammo_light");
+  bool isAutomatic = Draw("items/smg", "items/ammo_light");
+  bool hasGun = isAutomatic || Draw("items/pistol", "items/ammo_light");
   if (!hasGun) Draw("items/bat", nullptr);
   float distance = (chest - Feet()).Flat().Length();
-  bool isInReach = hasGun ? Sees(chest, kShootsFrom) : distance < kHitsFrom;
+  // The more he misses the closer he goes: something may be in the way of his shots.
+  bool isInReach =
+      hasGun ? Sees(chest, std::max(kShootsFrom - 3 * float(_misses / 2), 3.0f)) : distance < kHitsFrom;
   if (!isInReach) return way.WalkAlong(way.WayTo(chest - Vec3::Up()));
-  Push(hasGun ? Dodge(distance) : Vec2());
-  float tremor = distance * kTremor / engine::kRadToDeg;
-  AimAt(chest + Vec3(_random.Range(-tremor, tremor), _random.Range(-tremor, tremor),
-                     _random.Range(-tremor, tremor)),
-        0.35);
-  if (Shows("Fire")) Fire();
-  _run.Seconds(0.15);
+  Push(hasGun && (_misses < 6 || distance < 2.5f) ? Dodge(distance) : Vec2());
+  // A long swipe to another enemy: the help with aiming would undo short ones.
+  bool mustTurn = Vec3::Angle(Player().GetDirection(), chest - Player().GetPosition()) > 8;
+  AimAt(chest + _tremor * distance, mustTurn ? 0.5 : 0.1);
+  if (engine::TheClock().Time() < _nextShot || !CanTap("Fire")) return;
+  _nextShot = engine::TheClock().Time() + kBetweenShots;
+  ++_misses;
+  Fire(isAutomatic ? 0.3 : 0);
+  auto shake = [this] { return _random.Range(-kTremor, kTremor) / engine::kRadToDeg; };
+  _tremor = {shake(), shake(), shake()};
 }
 
-// Back from whoever is at him, and sideways from an officer who is about to arrest him.
+// Back from whoever is at him.
 Vec2 Follower::Dodge(float enemyDistance) const {
   float side = int(engine::TheClock().Time() / 3) % 2 ? 1 : -1;
-  if (Game().Machine->WantedState.IsArrestActive()) return {side * 0.9f, -0.4f};
   return enemyDistance < 4 ? Vec2(side * 0.3f, -0.8f) : Vec2();
 }
 
@@ -90,10 +98,8 @@ bool Follower::WreckVans() {
   bool throws = Draw("items/grenade", "items/ammo_grenades");
   if (!throws && !Draw("items/pistol", "items/ammo_light")) return Attack(*van), true;
   AimAt(*van, 1);
-  if (Shows("Fire")) Fire();
-  for (double end = engine::TheClock().Time() + (throws ? 4 : 0.3);
-       engine::TheClock().Time() < end && IsWalking(); Frame())
-    Push(Dodge(kThrowsFrom));
+  if (CanTap("Fire")) Fire();
+  _run.Seconds(throws ? 3 : 0.3);
   return true;
 }
 
@@ -106,7 +112,7 @@ bool Follower::Draw(const char* weapon, const char* ammunition) {
     auto rounds = inventory.GetSlot(Item(ammunition));
     if ((isInHand ? Rounds() : rounds ? rounds->Amount : 0) == 0) return false;
   }
-  if (!isInHand && Shows("HeldIcon")) {
+  if (!isInHand && CanTap("HeldIcon")) {
     way.LetGo();
     Pick(weapon);
   }

@@ -52,7 +52,7 @@ void Pupil::DoStep() {
     if (Step() == step) FollowArrow(0.8f);
   }
   if (step == "welcome/fight") Fight();
-  if (step == "welcome/goal" && _run.engine.RunUntil([] { return Shows("Goal"); }, 3)) {
+  if (step == "welcome/goal" && _run.engine.RunUntil([] { return CanTap("Goal"); }, 3)) {
     _run.Seconds(1);
     TryTap("Goal");
   }
@@ -60,16 +60,8 @@ void Pupil::DoStep() {
       "the end of " + step, [&] { return Step() != step; }, 10);
 }
 
-bool Pupil::Shows(const char* element) {
-  try {
-    return engine::TheUi().FindElement(element) && (engine::TheUi().TapPoint(element), true);
-  } catch (const engine::InvalidOperation&) {  // something lies over it
-    return false;
-  }
-}
-
 bool Pupil::TryTap(const char* button) {
-  if (!Shows(button)) return false;
+  if (!CanTap(button)) return false;
   _run.finger.Tap(button);
   return true;
 }
@@ -112,8 +104,11 @@ void Pupil::Fight() {
     npc::NpcBrain* enemy = NearestEnemy(Feet());
     if (!enemy) return;
     Vec3 at = enemy->GetNode().Position();
+    for (int frame = 0; frame < 50 && Vec3::Distance(at, Feet()) > kReach; ++frame)
+      way.WalkAlong(way.WayTo(at));
+    way.LetGo();
     AimAt(at + Vec3::Up() * 1.2f, 0.6);
-    if (Vec3::Distance(at, Feet()) < kReach) Fire();
+    if (Vec3::Distance(at, Feet()) < kReach + 0.1f) Fire();
     _run.Seconds(0.3);
   }
 }

@@ -30,7 +30,6 @@ class Pupil : public Shooter {
   Wayfinder way;
 
  protected:
-  static bool Shows(const char* element);  // so that a finger would reach it
   bool TryTap(const char* button);
 
  private:

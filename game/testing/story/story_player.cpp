@@ -228,7 +228,8 @@ void StoryPlayer::TakeCar(Vec3 at, float yaw) {
 void StoryPlayer::Race(const MissionCheckpointsData& step) {
   auto& race = dynamic_cast<MissionCheckpoints&>(*Step());
   const Node* gate = race.GetNextGate();
-  TakeCar(gate->Position() - gate->Forward() * 25, YawOf(gate->Forward()));
+  TakeCar(gate->Position() - gate->Forward() * 9, YawOf(gate->Forward()));
+  _run.Seconds(1);  // the view settles behind the car
   onSight(step.id);
   std::vector<const Node*> lap{gate};
   for (const auto& child : gate->Children()) lap.push_back(child.get());
@@ -270,6 +271,7 @@ void StoryPlayer::Steal(const MissionStealVehicleData& step) {
   LoseThePolice();
   DriveByRoad(Place(step.vehicles[0].parkingPlace));
   onSight(step.id + "_parking");
+  Game().Machine->Wanted();  // as he would still be
   Insist(driver.GetOut(), "getting out");
 }
 

@@ -5,9 +5,15 @@
 #include "engine/ui/ui.h"
 #include "game/map/guides/navigation_arrow.h"
 #include "game/map/guides/navigation_line_renderer.h"
+#include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/path_handler.h"
+#include "game/npc/units/car_unit.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_object.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/world/city/city.h"
 
 namespace game::test {
 
@@ -25,15 +31,6 @@ constexpr float kBraking = 5;         // m/s² that he counts on
 double Now() { return engine::TheClock().Time(); }
 float YawOf(Vec3 way) { return std::atan2(way.x, way.z) * engine::kRadToDeg; }
 float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
-
-// Looked for once in a scene: he reads it in every frame.
-template <class T>
-T& Guide() {
-  static engine::Ref<T> guide;
-  if (!guide) guide = scene::GameObjects::GetSceneObject<T>();
-  return *guide;
-}
-map::NavigationLineRenderer& Line() { return Guide<map::NavigationLineRenderer>(); }
 
 // So many metres along the way, or its end.
 Vec3 Along(std::span<const Vec3> way, float metres) {
@@ -62,11 +59,18 @@ Path From(Vec3 here, const Path& way) {
 
 }  // namespace
 
+Wayfinder::Wayfinder(engine::test::GameRun& game, Walker& walker, Driver& driver)
+    : _run(game),
+      _walker(walker),
+      _driver(driver),
+      _line(*scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>()),
+      _arrow(*scene::GameObjects::GetSceneObject<map::NavigationArrow>()) {}
+
 // --- what he sees ---
 
 engine::Node* Wayfinder::Target() const {
-  engine::Node* target = Line().ActiveTarget();
-  return target ? target : Guide<map::NavigationArrow>().ActiveTarget();
+  engine::Node* target = _line.ActiveTarget();
+  return target ? target : _arrow.ActiveTarget();
 }
 
 float Wayfinder::LengthOf(std::span<const Vec3> way) {
@@ -76,7 +80,7 @@ float Wayfinder::LengthOf(std::span<const Vec3> way) {
 }
 
 Path Wayfinder::Way() {
-  const Path& line = Line().Path();
+  const Path& line = _line.Path();
   if (line.size() < 2) return Target() ? WayTo(Target()->Position()) : Path();
   // On foot he does not make for the line through whatever stands between.
   bool isBesideIt = !_driver.Vehicle() && FlatDistance(line.front(), _walker.Feet()) > 1.5f;
@@ -101,10 +105,15 @@ Path Wayfinder::WayTo(Vec3 goal) {
   return From(here, _seenWay);
 }
 
+bool Wayfinder::StaysOnStreet(std::span<const Vec3> way, float metres) const {
+  Vec3 there = way.empty() ? _driver.Position() : Along(way, metres);
+  return _walker.City().StreetAt({there.x, there.z}) != nullptr;
+}
+
 // --- on foot ---
 
 void Wayfinder::WalkAlong(std::span<const Vec3> way) {
-  if (way.empty()) return LetGo();
+  if (way.empty() || MustLetACarPass()) return LetGo();
   float yaw = YawOf(Along(way, 0.9f) - _walker.Feet());
   float off = DeltaAngle(_walker.Yaw(), yaw) / engine::kRadToDeg;
   _walker.LookAlong(YawOf(Along(way, 2.5f) - _walker.Feet()));
@@ -114,6 +123,20 @@ void Wayfinder::WalkAlong(std::span<const Vec3> way) {
   if (IsStuck(1.2)) StepAside();
 }
 
+// Beside its lane he waits; once he is in it he runs on. One that does not come in a while is not coming.
+bool Wayfinder::MustLetACarPass() {
+  constexpr double kPatience = 3;  // seconds
+  for (const npc::CarUnit* car : scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Car.Spawned()) {
+    if (!car->EnterableVehicle() || !car->EnterableVehicle()->HasDriver()) continue;
+    Vec3 him = car->Transform()->ToLocal(_walker.Feet());
+    float beside = std::fabs(him.x);
+    if (him.z > -2 && him.z < 40 && beside > 1.7f && beside < 4.5f && !_walker.Player().IsWanted())
+      return Now() < _lastFreeRoad + kPatience;
+  }
+  _lastFreeRoad = Now();
+  return false;
+}
+
 // A door is opened; anything else he jumps over or goes round, now left, now right.
 void Wayfinder::StepAside() {
   if (_timesStuck % 3 == 1 && engine::TheUi().FindElement("Interact")) {
@@ -121,9 +144,9 @@ void Wayfinder::StepAside() {
     _run.Tap("Interact");
     return _run.Seconds(0.8);
   }
-  if (engine::TheUi().FindElement("Jump")) _walker.Jump();
+  if (_timesStuck > 2 && CanTap("Jump")) _walker.Jump();
   _walker.Push({_timesStuck % 2 ? 0.9f : -0.9f, _timesStuck > 2 ? -0.4f : 0.4f});
-  _run.Seconds(0.5 + 0.2 * std::min(_timesStuck, 5));
+  _run.Seconds(0.2 * std::min(_timesStuck, 6));
 }
 
 // --- at the wheel ---
@@ -140,12 +163,53 @@ float Wayfinder::SafeSpeed(std::span<const Vec3> way, float kmh, float kmhAtEnd)
   return safe;
 }
 
+// He brakes for people, and steers round cars on the side where there is more room.
+float Wayfinder::EvadeWhatIsAhead(Vec3& aim, float kmh) const {
+  constexpr float kCarRoom = 2.7f, kPersonRoom = 2.2f;  // metres from his car's middle
+  Vec3 here = _driver.Position(), ahead = (aim - here).Flat().Normalized(), right(ahead.z, 0, -ahead.x);
+  float sight = 8 + std::fabs(_driver.Speed()) * 0.4f, nearest = sight, swerve = 0;
+  auto seen = [&](Vec3 at) { return Vec2(Vec3::Dot(at - here, right), Vec3::Dot(at - here, ahead)); };
+  npc::SpawnManager& units = *scene::GamePlayHandler::Instance->Find<npc::SpawnManager>();
+  for (const npc::CarUnit* car : units.Car.Spawned()) {
+    Vec2 at = seen(car->Position());
+    if (car->Vehicle() == _driver.Vehicle() || at.y < 1 || at.y > nearest ||
+        std::fabs(at.x) > kCarRoom - 0.6f)
+      continue;
+    if (car->Position().y > here.y + 4) continue;
+    nearest = at.y;
+    swerve = at.x - std::copysign(kCarRoom, at.x);
+    kmh = std::min(kmh, 15 + at.y * 1.5f);
+  }
+  aim += right * swerve * 1.5f;
+  for (const npc::HumanBotUnit* person : units.Npc.Spawned()) {
+    Vec2 at = seen(person->Position());
+    if (person->IsVisible() && !person->IsDead() && at.y > 1 && at.y < sight && std::fabs(at.x) < kPersonRoom)
+      kmh = std::min(kmh, std::max(at.y * 2 - 8, 4.0f));
+  }
+  return kmh;
+}
+
+void Wayfinder::PullOver() {
+  Vec3 here = _driver.Position();
+  const world::City& city = _walker.City();
+  if (!city.StreetAt({here.x, here.z}) || _driver.Speed() < 10) return;
+  engine::Quat heading = engine::Quat::Yaw(std::round(_driver.Yaw() / 90) * 90);
+  Vec3 middle = *scene::GamePlayHandler::Instance->Find<npc::PathHandler>()->GetNearestRoadNode(here);
+  Vec3 kerb = here + heading.Right() * (Vec3::Dot(middle - here, heading.Right()) + 6.5f);
+  Path way{here, kerb + heading.Forward() * 10, kerb + heading.Forward() * 18};
+  for (double end = Now() + 4;
+       Now() < end && _driver.Vehicle() && LengthOf(From(_driver.Position(), way)) > 4;)
+    DriveAlong(From(_driver.Position(), way), 30, 0);
+}
+
 void Wayfinder::DriveAlong(std::span<const Vec3> way, float kmh, float kmhAtEnd) {
   if (way.empty()) return LetGo();
   float speed = _driver.Speed();
-  float off = DeltaAngle(_driver.Yaw(), YawOf(Along(way, 4 + std::fabs(speed) / 7) - _driver.Position()));
+  Vec3 aim = Along(way, 4 + std::fabs(speed) / 7);
+  float wanted = EvadeWhatIsAhead(aim, SafeSpeed(way, kmh, kmhAtEnd));
+  float off = DeltaAngle(_driver.Yaw(), YawOf(aim - _driver.Position()));
   float steering = engine::Clamp(off / kFullLock, -1.0f, 1.0f);
-  float wanted = std::min(SafeSpeed(way, kmh, kmhAtEnd), engine::Lerp(kmh, 14, std::fabs(off) / 50));
+  wanted = std::min(wanted, engine::Lerp(kmh, 14, std::fabs(off) / 50));
   _driver.Steer(steering);
   _driver.Pedal(speed < wanted ? "Gas" : speed > wanted + 4 ? "Reverse" : nullptr);
   _walker.Frame();

@@ -63,9 +63,12 @@ Part RoofHouse(const BuildingOrder& order) {
   m.Box({right + 1.2f, (kTerrace - 0.5f) / 2, stairsTop - 2.6f}, {2, kTerrace - 0.5f, 0.4f}, 0.04f);
   m.Box({right + 2.3f, kTerrace + 0.5f, stairsTop - 1.5f}, {0.1f, 1, 3}, 0.02f);
   m.Box({right + 1.2f, kTerrace + 0.5f, stairsTop - 2.95f}, {2.4f, 1, 0.1f}, 0.02f);
+  // The wall beside them in one piece: whoever brushes along it would catch on the seam of the floors.
+  m.Touch({right, kTerrace / 2, (front + stairsTop) / 2}, {0.1f, kTerrace, front - stairsTop});
   for (int i = 0; i < 12; ++i) {  // the banister
     float z = 7.6f - 0.9f * float(i), y = 0.2f + 0.6f * float(i);
     m.Box({right + 2.35f, y + 0.55f, z}, {0.08f, 1.1f, 0.08f}, 0);
+    m.Touch({right + 2.35f, y + 0.7f, z - 0.45f}, {0.08f, 1.4f, 0.9f});  // or one slips between the posts
   }
   m.fine.Rod({right + 2.35f, 1.25f, 7.8f}, {right + 2.35f, kTerrace + 1, stairsTop}, 0.06f, 0.06f, 6);
   m.plain.Rod({right + 2.35f, 1.25f, 7.8f}, {right + 2.35f, kTerrace + 1, stairsTop}, 0.06f, 0.06f, 3);
