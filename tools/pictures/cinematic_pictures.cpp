@@ -18,6 +18,7 @@
 #include "game/testing/saved_game.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
+#include "game/ui/world/message_bubble.h"
 #include "game/world/city/city.h"
 
 namespace {
@@ -59,8 +60,11 @@ struct Studio {
     Snap("drabs", 3.2);
     run.WaitForElement("HitTip");
     pupil.PutAt({-48, 0.15f, -55}, 100);
-    run.WaitForElement("Words");
-    Snap("sorry", 0.4);
+    run.WaitFor("an apology", [] {
+      return std::ranges::any_of(scene::GameObjects::GetSceneObjects<ui::MessageBubble>(),
+                                 &ui::MessageBubble::IsShown);
+    });
+    Snap("sorry", 1.9);
     pupil.DoStep();
     Snap("goal", 0.8);
   }

@@ -48,13 +48,14 @@ class Remarks : public engine::Component {
       return;
     }
     _wait -= engine::TheClock().DeltaTime();
-    if (_wait > 0) return;
+    if (_wait > 0 || (_latest && _latest->IsShown())) return;
     // The first pause too is his own, so that a gang does not speak as one.
     bool isFirst = !_bubble;
     if (isFirst) BuildBubble();
     _wait = _random.Range(_data.minPause, _data.maxPause) + (isFirst ? -_data.minPause : _data.duration);
     if (isFirst) return;
     _text->SetText(core::Ln::Get(_data.words[size_t(_random.Range(0, int(_data.words.size())))]));
+    _latest = _bubble;
     _bubble->Show(_head.Get(), _data.duration);
   }
 
@@ -79,6 +80,7 @@ class Remarks : public engine::Component {
     _bubble->show->SetStartState();
   }
 
+  static inline Ref<ui::MessageBubble> _latest;  // they let each other finish, or the bubbles would overlap
   const RemarksData& _data;
   npc::NpcBrain& _brain;
   engine::Rng _random{uint64_t(engine::TheRandom().Range(1, 1'000'000))};
