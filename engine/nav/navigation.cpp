@@ -80,6 +80,16 @@ void NavSource::AddBox(const Pose& pose, Vec3 size, int area) {
     Vec3 triangle[3] = {corner(side[0]), corner(side[1]), corner(side[2])};
     Add(triangle, area);
   }
+  // Only sides are looked at, so the ground within a house would be a room in which people appear and stay for good.
+  // Floors too close to stand between fill it, as far up as ground may lie in it.
+  constexpr float kStorey = 1.5f, kFilled = 6, kNarrowest = 1, kBelowTop = 0.5f;  // m
+  if (std::min(size.x, size.z) < kNarrowest) return;
+  for (float height = kStorey; height <= std::min(kFilled, size.y - kBelowTop); height += kStorey) {
+    const Vec3 up = pose.rotation * Vec3(0, height, 0);
+    const Vec3 floor[6] = {corner(0) + up, corner(4) + up, corner(5) + up,
+                           corner(0) + up, corner(5) + up, corner(1) + up};
+    Add(floor, kNotWalkable);
+  }
 }
 
 // --- tiles -------------------------------------------------------------------------------------------------------

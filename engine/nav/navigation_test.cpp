@@ -60,6 +60,11 @@ TEST_F(NavigationTest, PathsLeadAroundWallsAndOverTiles) {
   EXPECT_EQ(navigation.FindPath(from, {500, 0, 0}, humanoid, kAllAreas, path), PathState::None);
 }
 
+TEST_F(NavigationTest, ThereIsNoGroundInsideASolidHouse) {
+  for (int agent : {humanoid, vehicle}) EXPECT_FALSE(navigation.FindNearest({-60, 0, -40}, 2, agent, kAllAreas));
+  EXPECT_TRUE(navigation.FindNearest({-60, 4, -40}, 0.5f, humanoid, kAllAreas)) << "but on its roof";
+}
+
 TEST_F(NavigationTest, EveryAgentHasItsOwnGround) {
   NavHit hit;
   EXPECT_TRUE(navigation.FindNearest({0, 0, 100}, 5, boat, kAllAreas, &hit));
