@@ -61,7 +61,8 @@ TEST_F(NavigationTest, PathsLeadAroundWallsAndOverTiles) {
 }
 
 TEST_F(NavigationTest, ThereIsNoGroundInsideASolidHouse) {
-  for (int agent : {humanoid, vehicle}) EXPECT_FALSE(navigation.FindNearest({-60, 0, -40}, 2, agent, kAllAreas));
+  for (int agent : {humanoid, vehicle})
+    EXPECT_FALSE(navigation.FindNearest({-60, 0, -40}, 2, agent, kAllAreas));
   EXPECT_TRUE(navigation.FindNearest({-60, 4, -40}, 0.5f, humanoid, kAllAreas)) << "but on its roof";
 }
 

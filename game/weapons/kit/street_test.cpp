@@ -52,7 +52,7 @@ TEST_F(WeaponsInTheStreet, TheAimAssistFindsAPersonFarAwayAndHisBodyCanBeCarried
   game.Tap("Interact");
   ASSERT_TRUE(shooter->AimAt(shooter->Player().GetPosition() + Vec3(0, 20, 50)));
   game.Seconds(1);
-  EXPECT_GT(chest().y, lying.y + 0.8f);
+  EXPECT_GT(chest().y, lying.y + 0.4f) << "it hangs by whichever limb he has caught";
 }
 
 TEST_F(WeaponsInTheStreet, ARemoteMineStaysOnAHouseForAMinute) {
