@@ -75,7 +75,7 @@ int main(int count, char** words) {
     auto isOver = [&] {
       health = wounds.GetHealth();
       std::string next = player.Step().empty() ? player.Goal() : player.Step();
-      if (std::exchange(goal, next) != next && !next.empty()) tell("begins");
+      if (std::exchange(goal, next) != next && !next.empty()) tell("begins"), anchorTime = now();
       if (now() > nextReport) tell("");
       if (engine::Vec3::Distance(anchor, player.driver.Position()) > 15)
         anchor = player.driver.Position(), anchorTime = now();

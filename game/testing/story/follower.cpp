@@ -125,7 +125,10 @@ void Follower::Pursue(const AbstractMissionData& step) {
   if (jobs.KitchenState.IsActive()) {
     _doing = "cooking";
     if (!(Is<MissionKitchenData>(step) ? _cook.MakePizza() : _cook.WalkOut())) way.LetGo();
-    return _run.Seconds(2);
+    // The job ends a while after he has left; going back in would keep it.
+    _run.engine.RunUntil([&] { return !jobs.KitchenState.IsActive(); },
+                         Is<MissionKitchenData>(step) ? 2 : 20);
+    return;
   }
   if (driver.Vehicle() && !jobs.ExplorationState.IsActive()) return LeaveCar();
   if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
