@@ -75,12 +75,13 @@ struct RacesTest : testing::Test {
       const Vec3 gate = section.GetPosition(section.Length()), way = section.ApproachDirection();
       const bool isAir = racer.Session().Track().Transport() == RacingMeetingTransport::Air;
       for (float beyond : {-2.0f, 1.0f}) {
-        if (racer.Session().Result()) return;
+        if (racer.Session().Result()) break;
         if (!isAir) MoveCar(gate + way * beyond, 0);
         if (isAir) racer.Session().PlayerVehicle()->Transform()->SetPosition(gate + way * beyond);
         walker.Frame();
       }
     }
+    racer.WaitForResults();
   }
   void Press(engine::Key key) {
     for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {

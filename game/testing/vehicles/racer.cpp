@@ -119,7 +119,13 @@ bool Racer::Race(float kmh, int gates) {
     _walker.Frame();
   }
   pilot.LetGo();
+  if (Races().Phase() == RaceSessionPhase::Results) WaitForResults();
   return Races().Session() && (Session().Result() || Session().PlayerProgress()->PassedGates() >= gates);
+}
+
+void Racer::WaitForResults() {
+  WaitFor(RaceSessionPhase::Results);
+  _game.Seconds(0.6);
 }
 
 void Racer::Leave() {

@@ -23,6 +23,8 @@ class Racer {
   minigames::IRaceSession& Session() const { return *Races().Session(); }
   void WaitFor(minigames::RaceSessionPhase phase);
 
+  void WaitForResults();  // until they take touches
+
   void UnlockTracks();  // without fingers: a star on each, and both aircraft
   // He wakes up beside the ring and walks until the menu is open.
   void WalkIn(minigames::RacingMeetingTransport meeting = minigames::RacingMeetingTransport::Cars);

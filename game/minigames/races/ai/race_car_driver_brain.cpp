@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/vehicles/features/driving/driver_settings.h"
@@ -90,13 +91,18 @@ float RaceCarDriverBrain::GetDesiredSpeed(float maxSpeed, float desiredSpeed) {
   return std::min(desiredSpeed, cap);
 }
 
-// Swerving from a car that he would pass anyway only takes him into the other lane.
+// Swerving from a car that he would pass anyway, or does not gain on, only takes him to the kerb.
 bool RaceCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
-  constexpr float kOwnHalfWidth = 1.4f;  // metres, with some room to spare
+  constexpr float kOwnHalfWidth = 1.4f;             // metres, with some room to spare
+  constexpr float kTooClose = 7, kWarningTime = 2;  // metres between the middles; seconds
   const engine::Bounds box = obstacle.GetBounds();
+  const Vec3 apart = box.Center() - CurrentPosition;
+  const float gain =
+      Vec3::Dot(VehicleRigidbody->Velocity() - obstacle.AttachedBody()->Velocity(), apart.Normalized());
+  if (apart.Length() > kTooClose + std::max(gain, 0.0f) * kWarningTime) return false;
   const Vec3 right = VehicleTransform->Right(), half = box.Extents();
   const float halfWidth = std::fabs(right.x) * half.x + std::fabs(right.z) * half.z;
-  return std::fabs(Vec3::Dot(box.Center() - CurrentPosition, right)) < halfWidth + kOwnHalfWidth;
+  return std::fabs(Vec3::Dot(apart, right)) < halfWidth + kOwnHalfWidth;
 }
 
 void RaceCarDriverBrain::UpdateGatePath() {

@@ -22,6 +22,8 @@ using Self = RacesUIController;
 namespace {
 
 constexpr float kPanelWidth = 830;
+constexpr float kDeafTime =
+    0.5f;  // seconds: the results appear under a thumb that is still working the pedals
 constexpr int kOrder = core::CanvasOrder::kWindows + 1;  // above the map
 
 }  // namespace
@@ -81,8 +83,11 @@ void Self::ShowVehicles(const RaceVehicles::Models& models, const core::UnitSett
 
 void Self::ShowResults(const RaceRewardReceipt& receipt, const core::UnitSettings* vehicle,
                        const RaceTrackData* next, bool canNext) {
-  if (_hudView.Root->IsActiveSelf())
+  if (_hudView.Root->IsActiveSelf()) {
     PlayRaceSound(*_screen, receipt.Stars > 0 ? "ui/mission_won" : "ui/cash");
+    _deafTime = kDeafTime;
+    SetBusy(true);
+  }
   _hud.Bind(nullptr);
   ShowPage(*_results.Root, Ln::Get(WordIDs::race_completed_title), "text");
   _results.Show(receipt, next == nullptr);
@@ -128,6 +133,7 @@ void Self::SetMiniMapRacing(bool racing) {
 
 void Self::UpdateFrame(float deltaTime) {
   _hud.UpdateFrame(deltaTime);
+  if (_deafTime > 0 && (_deafTime -= deltaTime) <= 0) SetBusy(false);
   if (!engine::TheInput().WentDown("Menu")) return;
   if (_hudView.Root->IsActiveSelf())
     return _hudView.SetLeaveConfirmation(!_hudView.IsLeaveConfirmationShown());
