@@ -83,8 +83,8 @@ Engine::Parts& Running() {
 // Left to itself, the C library soon keeps large freed blocks, of which making models leaves many: a tenth of our memory.
 void HandBackLargeBlocks() {
 #ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 256 << 10);
-  mallopt(M_TRIM_THRESHOLD, 1 << 20);
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_TRIM_THRESHOLD, 8 << 20);
 #endif
 }
 

@@ -6,7 +6,6 @@
 #include <algorithm>
 
 #include "engine/app/application.h"
-#include "engine/nav/navigation.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/bench.h"
@@ -14,9 +13,9 @@
 #include "game/core/base/tags_layers.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/testing/background_work.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
-#include "game/vehicles/model/vehicle_shape.h"
 #include "game/vehicles/physics/i_vehicle.h"
 #include "game/wanted/pursuit_fixture.h"
 
@@ -31,6 +30,7 @@ constexpr float kMidnight = 0.75f;  // of a day that begins at sunrise
 constexpr float kSpeed = 100;       // km/h
 constexpr QualityLevel kPlayersLow = QualityLevel::Medium, kPlayersMedium = QualityLevel::High;
 constexpr double kLength = 60;  // s
+const std::vector<engine::Vec2> kLap{{600, -300}, {600, -600}, {300, -600}, {300, -300}};
 
 // Keeps the chase going, and tells afterwards whether it was the chase that it should be.
 struct Witness : engine::Component {
@@ -45,10 +45,25 @@ struct Witness : engine::Component {
   }
   // He steers round nobody. When they have slowed him down, he slips through them until he is under way again.
   void KeepHimMoving() {
+    standing = std::fabs(driver.Speed()) < 25 ? standing + engine::TheClock().DeltaTime() : 0;
+    if (driver.Vehicle() && standing > 2) PutBackOnTheLap();
     if (!driver.Vehicle() || (driver.Speed() > 40 && driver.Speed() < 80)) return;
     const auto others = core::TagsLayers::MaskOf({"Vehicles", "AICharacter", "AIRagdoll"});
     driver.Vehicle()->GetTransform()->GetBelow<engine::RigidBody>().at(0)->SetExcludedLayers(
         engine::LayerMask(driver.Speed() < 80 ? others : 0));
+  }
+  void PutBackOnTheLap() {
+    const engine::Vec2 here(driver.Position().x, driver.Position().z);
+    engine::Vec2 best, ahead;
+    for (size_t i = 0; i < kLap.size(); ++i) {
+      const engine::Vec2 from = kLap[i], way = kLap[(i + 1) % kLap.size()] - from;
+      const engine::Vec2 on =
+          from + way * engine::Clamp01(engine::Vec2::Dot(here - from, way) / way.SqrLength());
+      if ((on - here).SqrLength() < (best - here).SqrLength()) best = on, ahead = way.Normalized();
+    }
+    driver.Vehicle()->GetTransform()->SetPose({best.x, 0.8f, best.y},
+                                              engine::Quat::LookRotation({ahead.x, 0, ahead.y}));
+    standing = 0;
   }
   void Check() const {
     if (topSpeed > 0.95f * kSpeed && metres > 700 && mostPolice >= 10 && street.mostPedestrians >= 10 &&
@@ -62,7 +77,7 @@ struct Witness : engine::Component {
   Pursuit& chase;
   game::test::Driver& driver;
   game::test::StreetWatch street;
-  float topSpeed = 0, metres = 0;
+  float topSpeed = 0, metres = 0, standing = 0;
   size_t mostPolice = 0;
   int frames = 0;
 };
@@ -71,9 +86,7 @@ struct Chase : Pursuit {
   explicit Chase(bool draws)
       : Pursuit([=](engine::EngineOptions& options) { options.draws = draws; }, false), driver(run, walker) {
     engine::TheRenderer().skipsFrames = true;
-    // What a player's game has done in the background by now, and the simulated clock leaves until it is needed.
-    engine::TheNavigation().onNeed(engine::Bounds::FromCenter({450, 0, -450}, {1000, 100, 1000}));
-    for (const std::string& name : vehicles::VehicleShapeNames()) vehicles::MakeAhead(name);
+    game::test::FinishBackgroundWork({450, 0, -450});
     NeverHarmOrArrestHim();
     game.DayNightCycleHandler->SetDayPercent(kMidnight);
     PutAt({310, -310});
@@ -90,9 +103,8 @@ struct Chase : Pursuit {
 
   void Drive() {
     auto& witness = engine::Node::Create("Witness").AddComponent<Witness>(*this, driver);
-    const std::vector<engine::Vec2> lap{{600, -300}, {600, -600}, {300, -600}, {300, -300}};
-    std::vector<engine::Vec2> route = lap;
-    route.insert(route.end(), lap.begin(), lap.end());
+    std::vector<engine::Vec2> route = kLap;
+    route.insert(route.end(), kLap.begin(), kLap.end());
     driver.Follow(route, kSpeed, kLength);
     witness.Check();
   }

@@ -6,6 +6,7 @@
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/kinds/vehicle_missions.h"
 #include "game/story/missions/mission_factory.h"
+#include "game/testing/background_work.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 
@@ -19,6 +20,7 @@ ENGINE_BENCH(mission_start) {
   game::test::KeepStoryAway();
   game::test::StoryPlayer player(run);
   player.PutAt({100, 0, -220}, 180);
+  game::test::FinishBackgroundWork({100, 0, -220});
   run.Seconds(5);
   auto& vans = *engine::TheContent().Find<MissionExplodeVehicleData>("missions/m8_vans");
   vans.guards.push_back(vans.guards[0]);

@@ -9,10 +9,18 @@
 namespace vehicles {
 namespace {
 
+constexpr double kLoaderFirst = 4;  // s
+
+engine::Task<> MakeAllShapes() {
+  co_await engine::Delay(kLoaderFirst, engine::TimeKind::Real);
+  for (const std::string& name : VehicleShapeNames()) {
+    engine::Task<> work = engine::InBackground([&name] { MakeAhead(name); });
+    co_await work;
+  }
+}
+
 const scene::ScenePart part("VehicleShapes", [](scene::SceneBuild&) {
-  if (engine::TheClock().IsSimulated()) return;  // there the next frame would wait for it
-  for (const std::string& name : VehicleShapeNames())
-    engine::InBackground([name] { MakeAhead(name); }).Forget();
+  if (!engine::TheClock().IsSimulated()) MakeAllShapes().Forget();  // there the frames would wait for it
 });
 
 }  // namespace
