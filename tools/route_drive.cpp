@@ -11,6 +11,8 @@
 #include "game/map/mini_map_module.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
+#include "game/testing/story/story_player.h"
+#include "game/testing/street_watch.h"
 
 using engine::Vec2;
 using engine::Vec3;
@@ -42,6 +44,8 @@ int main(int count, char** arguments) {
                          : Vec3(900, 0, -1130);
   engine::log::SetConsoleLevel(engine::log::Level::Error);
   engine::test::GameRun game;
+  game::test::WithoutStory withoutStory;  // its first goal would take the line
+  game::test::KeepStreetsEmpty();
   game::test::Walker walker(game);
   game::test::Driver driver(game, walker);
   engine::Node& car = driver.Park("units/pico", {-48, 0, -3}, 90);
@@ -60,7 +64,7 @@ int main(int count, char** arguments) {
     driven += Vec3::Distance(before, driver.Position());
     if (i % 10 == 9) fmt::print("... {:.0f} m\n", driven), std::fflush(stdout);
   }
-  bool hasArrived = !line.ActiveTarget();
+  bool hasArrived = !line.ActiveTarget() && (driver.Position() - goal).Flat().Length() < 50;
   fmt::print("{} after {:.0f} m: {}\n", hasArrived ? "Arrived" : "Gave up", driven, driver.Where());
   return !hasArrived;
 }

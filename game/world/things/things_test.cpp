@@ -157,6 +157,18 @@ TEST_F(ThingsTest, AChestPaysOnceAndStaysGone) {
   EXPECT_EQ(Amount("ammo_fart_mines"), 5);
 }
 
+TEST_F(ThingsTest, TheRewardForSomethingFoundIsShown) {
+  Start();
+  int money = Amount("money"), shown = 0;
+  scene::GamePlayHandler::Instance->EventMachine->OnMissionItemPicked.Add(
+      [&](auto*, int amount) { shown += amount; });
+  Face("pickup_beach", {0, 0.5f, 0});
+  run.Tap("Interact");
+  run.Seconds(1);
+  EXPECT_EQ(Amount("money"), money + 50);
+  EXPECT_EQ(shown, 50);
+}
+
 TEST_F(ThingsTest, ABoughtHomeLetsHimInSavesHimAndKeepsHisCar) {
   Start(SavedGame::Rich());
   UseDoor("villa_door");

@@ -66,22 +66,27 @@ void MobileInputGet::OnFixedUpdate() {
   if (!_setter) return;
   bool wasTouched = std::exchange(_wasTouched, !_setter->IsIdle());
   const bool tilts = useAccelerometer && _setter->tilt.IsPresent();
-  if (!_wasTouched && !wasTouched && !tilts) return;
+  const bool isTouched = _wasTouched || wasTouched;
+  if (!tilts) _accelerationPrev.reset();
+  if (!isTouched && !tilts) return;
   auto& vp = GetNode().Require<VehicleParent>();
-  vp.SetAccel(_setter->accel);
-  vp.SetBrake(_setter->brake);
-  vp.SetEbrake(_setter->ebrake);
-  vp.SetBoost(_setter->boost);
+  if (isTouched) {
+    vp.SetAccel(_setter->accel);
+    vp.SetBrake(_setter->brake);
+    vp.SetEbrake(_setter->ebrake);
+    vp.SetBoost(_setter->boost);
+  }
   tilts ? SteerByTilt(vp) : SteerByButtons(vp);
 }
 
 // Like a wheel on the ground; in the air the car also noses down as the device is tipped away.
 void MobileInputGet::SteerByTilt(VehicleParent& vp) {
   const Vec3 acceleration = _setter->tilt.Acceleration();
+  if (!_accelerationPrev) _restZ = acceleration.z;
   const Vec3 delta = acceleration - std::exchange(_accelerationPrev, acceleration).value_or(acceleration);
   vp.SetSteer(steerFactor * (acceleration.x + deltaFactor * delta.x));
   vp.SetYaw(acceleration.x * flipFactor);
-  vp.SetPitch(-acceleration.z * flipFactor);
+  vp.SetPitch((_restZ - acceleration.z) * flipFactor);
 }
 
 void MobileInputGet::SteerByButtons(VehicleParent& vp) const {

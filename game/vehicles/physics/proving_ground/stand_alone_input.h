@@ -57,6 +57,7 @@ class MobileInputGet : public engine::Component {
 
   engine::Ref<MobileInput> _setter;
   std::optional<engine::Vec3> _accelerationPrev;
+  float _restZ = 0;  // as he held the device when the tilt began to count
   bool _wasTouched = false;
 };
 

@@ -3,8 +3,11 @@
 #include "engine/scene/node.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 
 namespace world {
 
@@ -35,6 +38,10 @@ void MissionPickup::GiveInventoryItem() {
     if (inventoryShowOnPickup) _playerInventory.Show(inventoryItem);
   }
   _playerInventory.AddItem(inventoryItem, inventoryItemAmount);
+  auto* game = scene::GamePlayHandler::Instance;
+  if (!game) return;
+  game->EventMachine->FireMissionItemPicked(inventoryItem, inventoryItemAmount);
+  game->SaveMachine->InventoryStorage->RequestFlush();
 }
 
 void MissionPickup::Notify() {
