@@ -16,6 +16,7 @@ constexpr float kCurrent = 0.5f;  // m/s for each metre that a swimmer is outsid
 constexpr float kSpring = 1;      // m/s² for each metre that a vehicle is outside
 constexpr float kBrake = 1;       // the share of its outward speed that it loses each second
 constexpr float kMostPush = 60;   // m/s²
+constexpr float kFarthest = 90;   // m outside; a plane that makes its own speed creeps on against any push
 }  // namespace
 
 void MapEdge::OnFixedUpdate() {
@@ -28,6 +29,8 @@ void MapEdge::OnFixedUpdate() {
     float outwards = std::max(0.0f, -Vec3::Dot(body->Velocity(), back.Normalized()));
     float push = std::min(back.Length() * kSpring + outwards * kBrake, kMostPush);
     body->AddForce(back.Normalized() * push, engine::ForceMode::Acceleration);
+    if (float excess = back.Length() - kFarthest; excess > 0)
+      body->GetNode().SetPosition(body->Position() + back.Normalized() * excess);
   } else if (auto* capsule = node->GetComponent<engine::CharacterCapsule>()) {
     capsule->Move(back * (kCurrent * engine::TheClock().DeltaTime()));
   }

@@ -28,6 +28,12 @@ TEST(MapEdgeTest, AJetAtFullThrustIsTurnedBackGently) {
   }
   EXPECT_GT(farthest, 130);
   EXPECT_LT(farthest, 220);
+
+  for (int i = 0; i < 1000; ++i) {
+    body.SetVelocity({20, 0, 0});
+    engine.Frames(1);
+  }
+  EXPECT_LT(body.Position().x, 195) << "what sets its own speed is held too";
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ using scene::GamePlayHandler;
 
 constexpr double kGlance = 0.5;     // seconds between two looks at the screen
 constexpr float kBelowGround = 2;   // metres; the ground's mesh is coarser than its formula
-constexpr float kBeyondEdge = 150;  // metres; the map's edge lets a fast plane get 120 out
+constexpr float kBeyondEdge = 100;  // metres in which the world's edge turns him back
 
 bool IsNumber(Vec3 point) { return std::isfinite(point.x + point.y + point.z); }
 
