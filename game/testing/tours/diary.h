@@ -14,7 +14,7 @@ namespace game::test::tours {
 // The first are counted as the game announces them, the last as he does them.
 ENGINE_ENUM(Deed, Missions, FailedMissions, Rides, Patients, Hunts, Pizzas, Collections, Recyclings, CarRaces,
             AirRaces, LeftRaces, Vehicles, Stunts, Victims, Chases, Escapes, Arrests, Deaths, Purchases,
-            ChangesOfMind, LostFocus, Menus, Restarts, ShortCuts);
+            ChangesOfMind, Invitations, LostFocus, Menus, Restarts, ShortCuts);
 using Deeds = std::array<int, size_t(Deed::ShortCuts) + 1>;
 std::string Tell(const Deeds& deeds);  // "3 Rides, 1 Arrests"
 

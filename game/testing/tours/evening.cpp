@@ -2,8 +2,10 @@
 
 #include <fmt/core.h>
 
+#include <chrono>
 #include <filesystem>
 #include <limits>
+#include <thread>
 
 #include "engine/app/application.h"
 #include "engine/base/errors.h"
@@ -33,6 +35,7 @@ class Evening {
   Evening(const Plan& plan, Diary& diary, bool isFirst)
       : _plan(plan), _diary(diary), _run([&](engine::EngineOptions& options) {
           options.seed = plan.seed;
+          options.simulatedClock = !plan.hasRealClock;
           options.draws = !plan.picture.empty();
           if (!plan.dataFolder.empty()) options.dataFolder = plan.dataFolder;
         }) {
@@ -57,6 +60,7 @@ class Evening {
   bool IsLost() const { return _diary.Seconds() - _lastInControl > kLongestAmongScreens; }
 
   void AfterFrame() {
+    if (_plan.hasRealClock) WaitForNextFrame();
     _chronicler.AfterFrame();
     for (auto& watchdog : _watchdogs) watchdog->Look();
     if (_diary.frames % 25 == 0 && (HasControl() || !RunningGame())) _lastInControl = _diary.Seconds();
@@ -66,6 +70,11 @@ class Evening {
     if (_diary.Seconds() < _patientUntil) return;
     _diary.Count(Deed::ChangesOfMind);
     throw CalledAway();
+  }
+
+  void WaitForNextFrame() {
+    std::this_thread::sleep_until(_frameBegun + std::chrono::duration<double>(engine::test::TestEngine::kFrame));
+    _frameBegun = std::chrono::steady_clock::now();
   }
 
   void DoNextThing() {
@@ -149,6 +158,7 @@ class Evening {
   engine::Ref<scene::GamePlayHandler> _scene;  // the tourist's
   const Errand* _errand = nullptr;
   double _patientUntil = kNever, _lastInControl = 0;
+  std::chrono::steady_clock::time_point _frameBegun;
   bool _staysInCity = false, _hasErrandEnded = false;
 };
 

@@ -10,11 +10,14 @@
 #include <chrono>
 #include <cstring>
 #include <filesystem>
+#include <functional>
 #include <list>
 #include <thread>
 
 #include "engine/base/rng.h"
+#include "engine/content/prefs.h"
 #include "engine/testing/temp_folder.h"
+#include "game/core/time/registration_provider.h"
 
 namespace game::test::tours {
 namespace {
@@ -24,55 +27,75 @@ constexpr auto kLongestFrame =
     std::chrono::minutes(5);  // the first makes the city, perhaps under a sanitizer
 constexpr auto kNap = std::chrono::milliseconds(20);
 
+// Lives no longer than its owner.
+class Process {
+ public:
+  explicit Process(const std::function<void()>& work) {
+    std::fflush(stdout);
+    _id = fork();
+    if (_id < 0) throw std::system_error(errno, std::generic_category(), "No further process");
+    if (_id > 0) return;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    work();
+    std::exit(0);  // where a sanitizer has its last word
+  }
+  ~Process() { Kill(); }
+  Process(const Process&) = delete;
+
+  bool IsRunning() {
+    if (_id != 0 && waitpid(_id, &_status, WNOHANG) == _id) _id = 0;
+    return _id != 0;
+  }
+  void Kill() {
+    if (_id == 0) return;
+    kill(_id, SIGKILL);
+    waitpid(std::exchange(_id, 0), nullptr, 0);
+  }
+  // Once it has ended by itself.
+  bool HasEndedWell() const { return _status == 0; }
+  std::string End() const {
+    return WIFSIGNALED(_status) ? fmt::format("the game has crashed ({})", strsignal(WTERMSIG(_status)))
+                                : fmt::format("the game has ended with {}", WEXITSTATUS(_status));
+  }
+
+ private:
+  pid_t _id = 0;
+  int _status = 0;
+};
+
+Diary* ShareDiary(const Ledger& before) {
+  void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  if (shared == MAP_FAILED) throw std::system_error(errno, std::generic_category(), "No memory for a diary");
+  return new (shared) Diary{.ledger = before};
+}
+
 // An evening in a process of its own.
 class Child {
  public:
-  explicit Child(const Plan& plan, const Ledger& before = {}) : plan(plan) {
-    void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    if (shared == MAP_FAILED)
-      throw std::system_error(errno, std::generic_category(), "No memory for a diary");
-    diary = new (shared) Diary{.ledger = before};
-    std::fflush(stdout);
-    _process = fork();
-    if (_process < 0) throw std::system_error(errno, std::generic_category(), "No process for an evening");
-    if (_process > 0) return;
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    SpendEvening(plan, *diary);
-    std::exit(0);  // where a sanitizer has its last word
-  }
+  explicit Child(const Plan& plan, const Ledger& before = {})
+      : plan(plan), diary(ShareDiary(before)), _process([this] { SpendEvening(this->plan, *diary); }) {}
   ~Child() {
     Kill();
     munmap(diary, sizeof(Diary));
   }
-  Child(const Child&) = delete;
 
   const Plan plan;
-  Diary* diary;
+  Diary* const diary;
 
   // An end other than the evening's own is written into the diary as its fault.
   bool IsRunning() {
-    if (_process == 0) return false;
-    int status = 0;
-    if (waitpid(_process, &status, WNOHANG) == _process) {
-      _process = 0;
-      if (WIFSIGNALED(status))
-        Blame(fmt::format("the game has crashed ({})", strsignal(WTERMSIG(status))));
-      else if (status != 0 || !diary->isOver)
-        Blame(fmt::format("the game has ended with {}", WEXITSTATUS(status)));
-    } else if (std::exchange(_frames, diary->frames) != diary->frames) {
-      _lastFrame = Clock::now();
-    } else if (Clock::now() > _lastFrame + kLongestFrame) {
-      Kill();
-      Blame("the game hangs");
+    if (!_process.IsRunning()) {
+      if (!_process.HasEndedWell() || !diary->isOver) Blame(_process.End());
+      return false;
     }
-    return _process != 0;
+    if (std::exchange(_frames, diary->frames) != diary->frames) _lastFrame = Clock::now();
+    if (Clock::now() < _lastFrame + kLongestFrame) return true;
+    Kill();
+    Blame("the game hangs");
+    return false;
   }
 
-  void Kill() {
-    if (_process == 0) return;
-    kill(_process, SIGKILL);
-    waitpid(std::exchange(_process, 0), nullptr, 0);
-  }
+  void Kill() { _process.Kill(); }
 
   bool HasFailed() const { return !diary->fault.Get().empty(); }
   void Blame(const std::string& fault) {
@@ -85,7 +108,7 @@ class Child {
   }
 
  private:
-  pid_t _process = 0;
+  Process _process;
   int _frames = 0;
   Clock::time_point _lastFrame = Clock::now();
 };
@@ -179,34 +202,109 @@ constexpr double kLastLife = 0.2;  // minutes, in which he only has to start
 
 struct KillTotals {
   std::array<int, std::size(kVictims)> kills{};
+  int starting = 0, inCity = 0;  // kills of the program
   int failures = 0;
 };
 
-// One save that is killed again and again. Half of the kills come right after he has earned or spent something.
+// The program that players start, on a save that a kill has left. Nobody plays it: it is killed in its turn, either
+// while it starts and writes all its records, or some seconds after the street has shown.
+class Program {
+ public:
+  Program(const std::string& dataFolder, engine::Rng& random)
+      : _log(dataFolder + "/log.txt"),
+        _killsInCity(random.Chance(0.7f)),
+        _wait(random.Range(0.0f, _killsInCity ? 12.0f : 3.0f)),
+        _process(Start(dataFolder)) {}
+
+  // False once it is over; then `fault` is empty unless something was wrong.
+  bool Poll() {
+    const std::string log = engine::test::ReadFile(_log);
+    if (!IsInCity() && log.find("GameplayReadyWait") != log.npos) _cityShown = Clock::now();
+    const auto since = _killsInCity ? _cityShown : _begun;
+    if (size_t error = log.find(" error   "); error != log.npos) {
+      fault = "the log says" + log.substr(error, log.find('\n', error) - error);
+    } else if (!_process.IsRunning()) {
+      fault = _process.End();
+    } else if (!since && Clock::now() > _begun + kLongestStart) {
+      fault = "the city does not come";
+    } else if (!since || Clock::now() < *since + _wait) {
+      return true;
+    }
+    _process.Kill();
+    return false;
+  }
+  bool IsInCity() const { return _cityShown.has_value(); }
+
+  std::string fault;
+
+ private:
+  static constexpr auto kLongestStart = std::chrono::seconds(90);
+
+  std::function<void()> Start(const std::string& dataFolder) const {
+    std::filesystem::remove(_log);
+    if (_killsInCity) {  // later sessions begin in the menu, where nobody would tap
+      engine::Preferences preferences(dataFolder);
+      preferences.Delete(core::RegistrationProvider::SessionsKey);
+      preferences.Commit();
+    }
+    return [dataFolder] {
+      const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("zelvorin");
+      execl(program.c_str(), program.c_str(), "--no-drawing", "--data", dataFolder.c_str(), nullptr);
+      std::perror(program.c_str());
+      std::_Exit(127);
+    };
+  }
+
+  const std::string _log;
+  const bool _killsInCity;
+  const std::chrono::duration<float> _wait;
+  const Clock::time_point _begun = Clock::now();
+  std::optional<Clock::time_point> _cityShown;
+  Process _process;
+};
+
+// One save that is killed again and again, on the real clock. Half of the kills come right after he has earned or
+// spent something. Between two of his lives the program has the save.
 class Killing {
  public:
   Killing(const Plan& plan, size_t victim, int kills, KillTotals& totals)
       : _plan(plan), _victim(victim), _left(kills), _totals(totals), _random(plan.seed) {
     _plan.dataFolder = _folder.Path();
     _plan.minutes = 600;
+    _plan.hasRealClock = true;
     Revive({});
   }
 
   bool Poll() {
-    if (!_child->IsRunning()) {
-      if (_child->HasFailed()) _child->TellFault(), ++_totals.failures;
-      return false;
-    }
+    if (_program) return PollProgram();
+    if (!_child->IsRunning()) return End();
     if (_left == 0 || !IsDue()) return true;
     _child->Kill();
-    if (_child->HasFailed()) return true;
+    if (_child->HasFailed()) return End();
     ++_totals.kills[_victim], --_left;
     fmt::print("killed {} {} at {}\n", _plan.temper->name, _plan.seed, _child->diary->Where());
-    Revive(Ledger(_child->diary->ledger));
+    _program.emplace(_folder.Path(), _random);
     return true;
   }
 
  private:
+  bool PollProgram() {
+    if (_program->Poll()) return true;
+    if (!_program->fault.empty()) {
+      _child->Blame("in the program, after this kill, " + _program->fault);
+      return End();
+    }
+    ++(_program->IsInCity() ? _totals.inCity : _totals.starting);
+    _program.reset();
+    Revive(Ledger(_child->diary->ledger));
+    return true;
+  }
+
+  bool End() {
+    if (_child->HasFailed()) _child->TellFault(), ++_totals.failures;
+    return false;
+  }
+
   bool IsDue() {
     const Diary& diary = *_child->diary;
     const bool hasPaid = std::exchange(_money, diary.ledger.Last().money) != diary.ledger.Last().money;
@@ -234,6 +332,7 @@ class Killing {
   KillTotals& _totals;
   engine::Rng _random;
   std::optional<Child> _child;
+  std::optional<Program> _program;
   double _earliest = 0, _latest = 0;  // seconds of his life
 };
 
@@ -258,8 +357,8 @@ int KillEvenings(const Sweep& sweep) {
         PlanFor(sweep, sweep.first.seed + uint64_t(index), FindTemper(kVictims[victim].temper)), victim,
         std::min(kLives, sweep.count - index * kLives), totals);
   });
-  fmt::print("{} kills in the street, {} in jobs, {} in missions; {} failed.\n", totals.kills[0],
-             totals.kills[1], totals.kills[2], totals.failures);
+  fmt::print("{} kills in the street, {} in jobs, {} in missions; of the program {} in the city, {} before; {} failed.\n", totals.kills[0],
+             totals.kills[1], totals.kills[2], totals.inCity, totals.starting, totals.failures);
   return totals.failures;
 }
 

@@ -1,6 +1,11 @@
 #include "game/testing/tours/tempers.h"
 
 #include "engine/base/rng.h"
+#include "engine/content/content.h"
+#include "game/minigames/races/races_settings.h"
+#include "game/minigames/races/races_storage.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage_record.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/tours/tourist.h"
@@ -26,13 +31,12 @@ constexpr Errand kStory{"following the story", &Tourist::FollowStory, 150},
 // A new player, or one who has come some way and been given what the story gives.
 void SomewhereInTheStory(engine::Rng& random) {
   if (random.Chance(0.3f)) return BeginAsNewPlayer();
-  SavedGame{.items = {{"items/money", 2500},
-                      {"items/bat", 1},
-                      {"items/pico", 1},
-                      {"items/pistol", 1},
-                      {"items/ammo_light", 400}}}
-      .Store();
-  StoryPlayer::BeginAt(random.Range(0, kMissions));
+  const int won = random.Range(random.Chance(0.5f) ? 0 : kMissions / 2, kMissions);
+  SavedGame save = SavedGame::BeforeMission(won + 1);
+  save.items["items/money"] = 2500;
+  save.items["items/pistol"] = 1, save.items["items/ammo_light"] = 400;
+  save.Store();
+  StoryPlayer::BeginAt(won);
 }
 
 // With every weapon and some cars, rich or broke, and the story at any mission or behind him.
@@ -42,6 +46,18 @@ void WellEquipped(engine::Rng& random) {
   if (random.Chance(0.3f)) save.items["items/money"] = 40, save.items["items/token"] = 1;
   save.Store();
   StoryPlayer::BeginAt(random.Chance(0.5f) ? kMissions : random.Range(0, kMissions));
+}
+
+// Mostly with every track open, and often one win away from a grand prize.
+void HasRacedBefore(engine::Rng& random) {
+  WellEquipped(random);
+  if (random.Chance(0.25f)) return;
+  state::Storage<minigames::RacesStorage> races(state::SaveMachine::RacesStorageKey);
+  for (auto* meeting : engine::TheContent().Find<minigames::RacesSettings>("settings/races")->meetings) {
+    for (const auto& entry : meeting->Tracks)
+      races.GetData().GetOrCreateRecord(entry.Track->id).BestStars = random.Chance(0.7f) ? 3 : 1;
+  }
+  races.Save();
 }
 
 void Anybody(engine::Rng& random) { random.Chance(0.25f) ? BeginAsNewPlayer() : WellEquipped(random); }
@@ -75,7 +91,7 @@ std::span<const Temper> Tempers() {
         {&kJoyride, 1},
         {&kSight, 1},
         {&kStand, 1}}},
-      {"racer", WellEquipped, {{&kRace, 12}, {&kJoyride, 2}, {&kRare, 1}, {&kShoot, 1}, {&kJob, 0.5f}}},
+      {"racer", HasRacedBefore, {{&kRace, 12}, {&kJoyride, 2}, {&kRare, 1}, {&kShoot, 1}, {&kJob, 0.5f}}},
       {"troublemaker",
        WellEquipped,
        {{&kShoot, 6},

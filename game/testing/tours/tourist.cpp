@@ -1,6 +1,8 @@
 #include "game/testing/tours/tourist.h"
 
 #include "engine/app/application.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -162,6 +164,7 @@ void Tourist::InviteStrangers() {
   for (const char* button : {"Pause", "GameTab", "Bots/Next", "Settings/Close"}) {
     if (_hands.Tap(button)) _hands.run.Seconds(0.5);
   }
+  if (RunningGame()->ProviderContainer->SettingsProvider->GetBotsState()) _hands.diary.Count(Deed::Invitations);
 }
 
 void Tourist::GoToMenu() {

@@ -25,10 +25,12 @@ WeaponSavingHandler::WeaponSavingHandler(PlayerWeaponObserver& observer, ItemMan
       _routines(routines) {
   observer.WeaponShooted.Add(this, &WeaponSavingHandler::OnWeaponShooted);
   itemManager.OnWeaponChangedEvent.Add(this, &WeaponSavingHandler::OnWeaponChanged);
+  inventoryMachine.State.OnChangedEvent.Add(this, &WeaponSavingHandler::OnAmountChanged);
 }
 
 void WeaponSavingHandler::Dispose() {
   WriteWhatWaits();
+  _inventoryMachine.State.OnChangedEvent.Remove(this, &WeaponSavingHandler::OnAmountChanged);
   if (_playerWeaponObserver)
     _playerWeaponObserver->WeaponShooted.Remove(this, &WeaponSavingHandler::OnWeaponShooted);
   if (_itemManager) _itemManager->OnWeaponChangedEvent.Remove(this, &WeaponSavingHandler::OnWeaponChanged);
@@ -44,6 +46,10 @@ void WeaponSavingHandler::OnWeaponShooted(state::WeaponObject& weapon) {
   if (!_inventoryMachine.HasPersistentItem(&weapon)) return;
   _timeCycle = weapon.AmmunitionSaveCylce;
   if (_isSaved) _saveTimerJob = _routines.StartCoroutine(SaveTimer());
+}
+
+void WeaponSavingHandler::OnAmountChanged(state::InventorySlot& slot, int delta) {
+  if (delta > 0 && dynamic_cast<const state::AmmunitionObject*>(slot.Item)) _storage.RequestFlush();
 }
 
 engine::Routine WeaponSavingHandler::SaveTimer() {

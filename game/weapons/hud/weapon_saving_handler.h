@@ -1,5 +1,6 @@
 #pragma once
-// Writes the inventory once the player has stopped shooting for a while, and not at every shot.
+// Writes the inventory once the player has stopped shooting for a while, and not at every shot. What he gains is
+// written soon: a coin that he takes back is money.
 
 #include "engine/async/routine.h"
 #include "game/core/base/forward.h"
@@ -7,6 +8,7 @@
 
 namespace state {
 struct InventoryData;
+class InventorySlot;
 }
 
 namespace weapons {
@@ -28,6 +30,7 @@ class WeaponSavingHandler : public engine::Tracked {
  private:
   void OnWeaponShooted(state::WeaponObject& weapon);
   void OnWeaponChanged(ItemSettings* settings);
+  void OnAmountChanged(state::InventorySlot& slot, int delta);
   engine::Routine SaveTimer();
 
   engine::Ref<PlayerWeaponObserver> _playerWeaponObserver;

@@ -3,6 +3,8 @@
 #include "engine/base/clock.h"
 #include "engine/physics/rigid_body.h"
 #include "game/scene/objects/pool_handler.h"
+#include "game/state/inventory/inventory_data.h"
+#include "game/state/saved_game/save_machine.h"
 #include "game/weapons/projectiles/homing_rocket.h"
 #include "game/weapons/range_fixture.h"
 
@@ -165,6 +167,10 @@ TEST(Coinshooter, FiresHisMoneyAndHePicksItUpAgain) {
   EXPECT_TRUE(range.shooter->WalkTo({0, 14}));
   EXPECT_EQ(money(), 250);
   EXPECT_EQ(Range::Fired(), nullptr);
+
+  range.game.Seconds(2);
+  const state::InventoryData& written = Range::Scene().SaveMachine->InventoryStorage->GetData();
+  EXPECT_EQ(written.inventory.Get(Range::Scene().InventoryMachine->GetMoneyItem()->id), 250);
 }
 
 }  // namespace
