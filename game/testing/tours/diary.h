@@ -63,6 +63,7 @@ struct Diary {
   Deeds deeds{};
   Ledger ledger;
   Sizes firstSizes, lastSizes;
+  FixedText<1000> census;  // the last sizes in words, and where the most nodes are
   // Of all that has happened until then: two evenings that differ do so from their first unequal print on.
   std::array<uint64_t, 2048> prints{};
 

@@ -73,7 +73,8 @@ class Evening {
   }
 
   void WaitForNextFrame() {
-    std::this_thread::sleep_until(_frameBegun + std::chrono::duration<double>(engine::test::TestEngine::kFrame));
+    std::this_thread::sleep_until(_frameBegun +
+                                  std::chrono::duration<double>(engine::test::TestEngine::kFrame));
     _frameBegun = std::chrono::steady_clock::now();
   }
 
@@ -126,6 +127,7 @@ class Evening {
   void Begin(std::string_view errand) {
     _diary.errand = std::string(errand);
     if (!_plan.tells) return;
+    if (std::exchange(_census, _diary.census.Get()) != _diary.census.Get()) fmt::print("    {}\n", _census);
     fmt::print("{}{}\n", _diary.Where(), _tourist ? "; " + _tourist->Where() : "");
     std::fflush(stdout);
   }
@@ -159,6 +161,7 @@ class Evening {
   const Errand* _errand = nullptr;
   double _patientUntil = kNever, _lastInControl = 0;
   std::chrono::steady_clock::time_point _frameBegun;
+  std::string _census;  // that was last told
   bool _staysInCity = false, _hasErrandEnded = false;
 };
 

@@ -14,7 +14,8 @@ struct Plan {
   uint64_t seed = 1;
   const Temper* temper = nullptr;
   double minutes = 30;
-  bool hasRealClock = false;  // and background work that comes when it is done: no two such evenings are the same
+  bool hasRealClock =
+      false;            // and background work that comes when it is done: no two such evenings are the same
   bool tells = false;   // each errand, and why one did not come off
   std::string picture;  // the file for a picture of the fault; without one nothing needs a graphics context
   std::string dataFolder;  // a save to go on with, if there is one yet; without it he has a fresh folder

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <map>
 #include <span>
 
 #include "engine/app/application.h"
@@ -77,6 +78,27 @@ Sizes Measure(const scene::GamePlayHandler& game) {
   return sizes;
 }
 
+// Of the objects that there are many of, what stands in the scene or in one of its folders.
+std::string Census(const Sizes& sizes) {
+  constexpr size_t kNamed = 14;
+  std::map<std::string, std::pair<int, int>> kinds;  // nodes and objects
+  for (auto& scene : engine::TheScenes().All()) {
+    for (auto& root : scene->Roots()) {
+      auto& [nodes, objects] = kinds[root->name.substr(0, root->name.find_first_of("/0123456789"))];
+      ++objects;
+      root->Visit([&nodes = nodes](const engine::Node&) { return ++nodes, true; });
+    }
+  }
+  std::vector<std::pair<std::string, std::pair<int, int>>> largest(kinds.begin(), kinds.end());
+  std::ranges::sort(largest, [](auto& one, auto& other) { return one.second > other.second; });
+  std::string text;
+  for (auto [name, measure] : kMeasures) text += fmt::format("{} {}, ", sizes.*measure, name);
+  text += "now most in";
+  for (const auto& [name, count] : std::span(largest).first(std::min(kNamed, largest.size())))
+    text += fmt::format(" {} x {} ({})", count.second, name, count.first);
+  return text;
+}
+
 }  // namespace
 
 void GrowthWatch::Look() {
@@ -91,8 +113,9 @@ void GrowthWatch::Look() {
   if (!Every(_stretch / kLooks)) return;
   const Sizes now = Measure(*game);
   if (diary.Seconds() - _arrival >= _stretch * double(_stretches.size())) {
-    Check(_stretches, "within one scene");
     if (!_stretches.empty()) diary.lastSizes = _stretches.back();
+    diary.census = Census(_stretches.empty() ? now : _stretches.back());
+    Check(_stretches, "within one scene");
     if (diary.firstSizes.nodes == 0) diary.firstSizes = diary.lastSizes;
     _stretches.push_back(now);
   }

@@ -357,8 +357,10 @@ int KillEvenings(const Sweep& sweep) {
         PlanFor(sweep, sweep.first.seed + uint64_t(index), FindTemper(kVictims[victim].temper)), victim,
         std::min(kLives, sweep.count - index * kLives), totals);
   });
-  fmt::print("{} kills in the street, {} in jobs, {} in missions; of the program {} in the city, {} before; {} failed.\n", totals.kills[0],
-             totals.kills[1], totals.kills[2], totals.inCity, totals.starting, totals.failures);
+  fmt::print(
+      "{} kills in the street, {} in jobs, {} in missions; of the program {} in the city, {} before; {} "
+      "failed.\n",
+      totals.kills[0], totals.kills[1], totals.kills[2], totals.inCity, totals.starting, totals.failures);
   return totals.failures;
 }
 

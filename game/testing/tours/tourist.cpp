@@ -164,7 +164,8 @@ void Tourist::InviteStrangers() {
   for (const char* button : {"Pause", "GameTab", "Bots/Next", "Settings/Close"}) {
     if (_hands.Tap(button)) _hands.run.Seconds(0.5);
   }
-  if (RunningGame()->ProviderContainer->SettingsProvider->GetBotsState()) _hands.diary.Count(Deed::Invitations);
+  if (RunningGame()->ProviderContainer->SettingsProvider->GetBotsState())
+    _hands.diary.Count(Deed::Invitations);
 }
 
 void Tourist::GoToMenu() {

@@ -9,7 +9,7 @@
 namespace state {
 struct InventoryData;
 class InventorySlot;
-}
+}  // namespace state
 
 namespace weapons {
 
