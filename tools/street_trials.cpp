@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "game/core/config/config_provider.h"
+#include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/testing/driver.h"
@@ -75,13 +76,25 @@ void Traffic(GameRun& run) {
   game::test::StreetWatch watch(walker);
   constexpr int kSeconds = 300;
   size_t carSeconds = 0;
+  std::set<int> down;
+  int felled = 0;  // also by the strangers, who fight
   for (int second = 0; second < kSeconds; ++second) {
     watch.For(run, 1);
+    for (const auto& pedestrian : watch.pedestrians.Pedestrians()) {
+      const npc::HumanBotUnit& one = *pedestrian->GetConcreteUnit();
+      if (one.IsKnockedDown()) {
+        felled += down.insert(one.ID()).second;
+      } else {
+        down.erase(one.ID());
+      }
+    }
     carSeconds += watch.riders.Riders().size();
   }
-  fmt::print("{:.1f} cars on average, {:.1f} % gliding, {} crashes, stood {:.0f} s at ({:.0f}, {:.0f})\n",
-             double(carSeconds) / kSeconds, watch.GlidingShare() * 100, watch.crashes, watch.longestStanding,
-             watch.stoodAt.x, watch.stoodAt.z);
+  fmt::print(
+      "{:.1f} cars on average, {:.1f} % gliding, {} crashes, stood {:.0f} s at ({:.0f}, {:.0f}), {} people "
+      "felled\n",
+      double(carSeconds) / kSeconds, watch.GlidingShare() * 100, watch.crashes, watch.longestStanding,
+      watch.stoodAt.x, watch.stoodAt.z, felled);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/npc/traffic/riders_handler.h"
 
 #include "engine/base/rng.h"
+#include "engine/nav/nav_agent.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
@@ -16,6 +17,9 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace npc {
 
@@ -60,13 +64,16 @@ RidersHandler::RidersHandler(core::ICoroutineHandler& coroutines, const RidersMa
       _releaser(_settings.releaseSettings) {}
 
 void RidersHandler::Init(player::PlayerHandler& player, PathHandler& paths, PedestriansHandler& pedestrians,
-                         UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors) {
+                         UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors,
+                         UnitManager<HumanBotUnit>& people, const world::Streets& streets) {
   _player = &player;
   _paths = &paths;
   _rightOfWay = RightOfWay(paths.Junctions());
   _pedestrians = &pedestrians;
   _cars = &cars;
   _actors = &actors;
+  _people = &people;
+  _streets = &streets;
   _externalReleaseObserver.emplace(cars, _riders, [this](StreetRider& rider) { UnsubscribeRider(rider); });
   _spawnWorker.SetStartedCallback(WaitForSpawnStart);
   _spawnWorker.SetProcessCallback([this] { return Spawner(); });
@@ -78,18 +85,31 @@ const core::SpawnSettings& RidersHandler::SpawnSettings() const {
 
 void RidersHandler::UpdateFrame() {
   const float deltaTime = engine::TheClock().DeltaTime();
-  UpdateRightOfWay(deltaTime);
+  UpdateRules(deltaTime);
   _driving = _riders;  // a rider may leave the list in his own update
   for (const auto& rider : _driving) rider->Brain().UpdateFrame(deltaTime);
   _driving.clear();
 }
 
-void RidersHandler::UpdateRightOfWay(float deltaTime) {
-  if ((_rightOfWayTimer -= deltaTime) > 0) return;
-  _rightOfWayTimer = RightOfWay::kInterval;
+void RidersHandler::UpdateRules(float deltaTime) {
+  if ((_rulesTimer -= deltaTime) > 0) return;
+  _rulesTimer = RightOfWay::kInterval;
   std::vector<Brain*> drivers;
   for (const auto& rider : _riders) drivers.push_back(&static_cast<Brain&>(rider->Brain()));
   _rightOfWay.Update(drivers);
+
+  std::vector<RoadManners::Person> people;
+  for (const HumanBotUnit* one : _people->Spawned()) {
+    if (!one->IsValid() || !one->IsVisible()) continue;
+    people.push_back({one->Position(), one->IsAgentReady() ? one->Agent()->Velocity() : Vec3()});
+  }
+  _manners.Update(drivers, people);
+
+  std::vector<HumanBotUnit*> walkers;
+  for (const auto& pedestrian : _pedestrians->Pedestrians()) {
+    if (HumanBotUnit* unit = pedestrian->GetConcreteUnit()) walkers.push_back(unit);
+  }
+  _kerbDrill.Update(walkers, *_streets, _manners);
 }
 
 // --- coming ---
@@ -156,8 +176,14 @@ bool RidersHandler::IsInTheWayOfTraffic(Vec3 position) const {
     const engine::Node* car = rider->CarUnit() ? rider->CarUnit()->Transform() : nullptr;
     if (!car) return false;
     Vec3 seen = car->ToLocal(position);
-    return seen.Length() < kRoomAround ||
-           (seen.z > 0 && seen.z < kRoomAhead && std::fabs(seen.x) < kRoomAside);
+    if (seen.Length() < kRoomAround || (seen.z > 0 && seen.z < kRoomAhead && std::fabs(seen.x) < kRoomAside))
+      return true;
+    // It may be about to turn into that street.
+    const vehicles::TrafficVehicleMotor* motor = static_cast<Brain&>(rider->Brain()).Motor();
+    float there = 0;
+    return motor && motor->Route() &&
+           motor->Route()->TryProjectWindow(position, motor->Distance(), motor->Distance() + kRoomAhead,
+                                            kRoomAside, there);
   });
 }
 
@@ -286,7 +312,8 @@ static const scene::SceneObject<RidersHandler> row(
     [](scene::GamePlayHandler& game, RidersHandler& self) {
       SpawnManager& pools = *game.Find<SpawnManager>();
       self.Init(*game.PlayerHandler, *game.Find<PathHandler>(), *game.PedestriansHandler, pools.Car,
-                pools.Actor);
+                pools.Actor, pools.Npc,
+                scene::GameObjects::GetSceneObject<world::CityView>()->GetCity().Plan().streets);
     });
 
 }  // namespace npc

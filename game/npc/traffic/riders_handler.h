@@ -9,8 +9,10 @@
 #include "game/npc/roles/rider_roles.h"
 #include "game/npc/spawning/frame_spawn_queue.h"
 #include "game/npc/spawning/releaser.h"
+#include "game/npc/traffic/kerb_drill.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/traffic/right_of_way.h"
+#include "game/npc/traffic/road_manners.h"
 #include "game/npc/traffic/spawn_pace.h"
 #include "game/scene/objects/updatable.h"
 
@@ -30,7 +32,8 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
  public:
   RidersHandler(core::ICoroutineHandler& coroutines, const RidersManagerData& data, FrameSpawnBudget& budget);
   void Init(player::PlayerHandler& player, PathHandler& paths, PedestriansHandler& pedestrians,
-            UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors);
+            UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors,
+            UnitManager<HumanBotUnit>& people, const world::Streets& streets);
   void Starting() { _spawnWorker.Start(); }
   void UpdateFrame() override;
 
@@ -49,7 +52,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   bool IsFull(int coming = 0) const {
     return _closures.use_count() > 1 || int(_riders.size()) + coming >= TotalSpawnCount();
   }
-  void UpdateRightOfWay(float deltaTime);
+  void UpdateRules(float deltaTime);
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);
   std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;
@@ -74,6 +77,8 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   PedestriansHandler* _pedestrians = nullptr;
   UnitManager<CarUnit>* _cars = nullptr;
   UnitManager<HumanActorUnit>* _actors = nullptr;
+  UnitManager<HumanBotUnit>* _people = nullptr;
+  const world::Streets* _streets = nullptr;
 
   RoleList<StreetRider> _riders, _driving;  // the second: a copy for the time of a frame
   FrameSpawnQueue<Path> _spawnQueue;
@@ -83,7 +88,9 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   SpawnPace _pace;
   const std::shared_ptr<void> _closures = std::make_shared<char>();  // shared with who has closed the roads
   RightOfWay _rightOfWay;
-  float _rightOfWayTimer = 0;
+  RoadManners _manners;
+  KerbDrill _kerbDrill;
+  float _rulesTimer = 0;
 };
 
 }  // namespace npc

@@ -105,7 +105,10 @@ void RightOfWay::Update(std::span<Driver* const> drivers) {
 
   for (size_t i = 0; i < _passages.size(); ++i) {
     Passage& passage = _passages[i];
-    if (passage.goesSince) continue;
+    if (passage.goesSince) {
+      if (passage.driver->WaitsForPerson()) *passage.goesSince += kInterval;  // he is not stuck
+      continue;
+    }
     if (passage.toLine > kTooLate && MustWait(passage, std::span(_passages).first(i))) {
       passage.driver->WaitAt(passage.line);
     } else {

@@ -6,6 +6,7 @@
 
 #include "engine/content/content.h"
 #include "game/npc/traffic/path_handler.h"
+#include "game/npc/traffic/road_manners.h"
 #include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
@@ -41,7 +42,11 @@ class RightOfWayTest : public testing::Test {
   float SecondsUntil(const std::function<bool()>& condition, float seconds) {
     return trial.RunUntil(
         [&] {
-          rightOfWay.Update(drivers);
+          for (RoadManners::Person& person : people) person.place += person.velocity * 0.02f;
+          if (std::exchange(frames, (frames + 1) % 5) == 0) {
+            rightOfWay.Update(drivers);
+            manners.Update(drivers, people);
+          }
           for (auto* driver : drivers) driver->UpdateFrame(0.02f);
           return condition();
         },
@@ -52,9 +57,30 @@ class RightOfWayTest : public testing::Test {
     return car->GetNode().ToLocal(kCrossing).z < -20;
   }
 
+  // In km/h: the most that a car had with the person just before its bumper, until all are through.
+  float FastestAtThePerson(float seconds) {
+    float fastest = 0;
+    SecondsUntil(
+        [&] {
+          for (const auto* car : cars) {
+            const Vec3 seen = car->GetNode().ToLocal(people[0].place);
+            if (std::fabs(seen.z) < 2.8f && std::fabs(seen.x) < 1.3f)
+              fastest = std::max(fastest, car->GetSpeed());
+          }
+          return std::ranges::all_of(cars, IsThrough);
+        },
+        seconds);
+    return fastest;
+  }
+  // It drives on, but physics has it for two seconds or more.
+  void KnockOutOfTraffic(size_t car) { cars[car]->Simulation()->PrepareImpact(false); }
+
   vehicles::TrafficObservationProvider provider;
   vehicles::test::CarTrial trial{"bison"};
   RightOfWay rightOfWay{{kCrossing}};
+  RoadManners manners;
+  std::vector<RoadManners::Person> people;
+  int frames = 0;
   std::vector<std::shared_ptr<RightOfWay::Driver>> brains;
   std::vector<RightOfWay::Driver*> drivers;
   std::vector<vehicles::MortavinCar*> cars;
@@ -89,6 +115,39 @@ TEST_F(RightOfWayTest, NobodyWaitsForEverForOneWhoDoesNotComeOn) {
   const float seconds = SecondsUntil([&] { return IsThrough(&second); }, 30);
   EXPECT_GT(seconds, 10);
   EXPECT_LT(seconds, 20);
+}
+
+TEST_F(RightOfWayTest, ACarThatPhysicsHasWaitsItsTurnAndStaysInItsQueue) {
+  Send(0, kStraight, 25);
+  ASSERT_LT(SecondsUntil([&] { return AllGlide(); }, 5), 4);
+  drivers[0]->Motor()->ConfigureAmbientDriving(12, 0.01f);
+  Send(90, kStraight, 37.5f);
+  Send(90, kStraight, 50);
+  ASSERT_LT(SecondsUntil([&] { return AllGlide(); }, 5), 4);
+  SecondsUntil([&] { return KnockOutOfTraffic(1), KnockOutOfTraffic(2), false; }, 7);
+  const Vec3 first = cars[1]->GetNode().Position() - kCrossing,
+             second = cars[2]->GetNode().Position() - kCrossing;
+  EXPECT_NEAR(first.x, -15, 2);
+  EXPECT_NEAR(second.x, first.x - 8, 2.5f);
+  EXPECT_NEAR(second.z, -2.5f, 0.3f);
+}
+
+TEST_F(RightOfWayTest, AQueueLetsSomebodyCrossWithoutLeavingTraffic) {
+  for (float from : {62.5f, 87.5f, 112.5f}) Send(0, kStraight, from);
+  SecondsUntil([&] { return cars[0]->GetNode().Position().z > kCrossing.z - 40; }, 10);
+  people.push_back({kCrossing + Vec3(6, 0, -10), {-1.2f, 0, 0}});
+  EXPECT_TRUE(manners.IsCarComing(kCrossing + Vec3(8, 0, -15), kCrossing + Vec3(-6, 0, -15), true));
+  EXPECT_FALSE(manners.IsCarComing(kCrossing + Vec3(10, 0, -8), kCrossing + Vec3(10, 0, 6), false));
+  EXPECT_EQ(FastestAtThePerson(20), 0);
+  EXPECT_TRUE(AllGlide() && std::ranges::all_of(cars, IsThrough));
+}
+
+TEST_F(RightOfWayTest, WhoWillNotLeaveTheLaneIsEdgedPastAtLast) {
+  Send(0, kStraight);
+  people.push_back({kCrossing + Vec3(3, 0, -25), {}});
+  EXPECT_EQ(FastestAtThePerson(14), 0);
+  EXPECT_LT(FastestAtThePerson(25), 3.6f) << "a car fells people from 1 m/s on";
+  EXPECT_TRUE(IsThrough(cars[0]));
 }
 
 }  // namespace

@@ -63,12 +63,16 @@ TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
   watch.peopleNearby.clear();
   watch.carsNearby.clear();
   watch.For(game, 60);
+  EXPECT_LE(std::ranges::count_if(watch.pedestrians.Pedestrians(),
+                                  [](auto& one) { return one->GetConcreteUnit()->StunCount() > 0; }),
+            1)
+      << "nobody is run over, though a stranger may pick a fight";
   EXPECT_GE(watch.peopleNearby.size(), 5u);
   EXPECT_GE(watch.carsNearby.size(), 5u);
   EXPECT_EQ(watch.peopleInWalls, 0);
   EXPECT_EQ(watch.mostPedestrians, 25u);
   EXPECT_LE(watch.mostRiders, 10u);
-  EXPECT_GT(watch.GlidingShare(), 0.8f);
+  EXPECT_GT(watch.GlidingShare(), 0.95f);
   EXPECT_LT(watch.longestStanding, 30);
   // The story's cast waits hidden.
   EXPECT_EQ(size_t(std::ranges::count_if(watch.pools.Actor.Spawned(), &HumanActorUnit::IsVisible)),

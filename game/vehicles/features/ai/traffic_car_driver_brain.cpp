@@ -32,6 +32,14 @@ constexpr float kCrawl = 0.5f;            // m/s
 constexpr float kGentleBraking = 3.2f;    // m/s²
 // Seconds of waiting after which he honks, drives round the car ahead, and drives on whatever is there.
 constexpr float kHornEvery = 2.5f, kQueueTime = 4, kPatience = 9;
+constexpr float kPersonGap = 3, kLeaderGap = 8;  // m of his outlook that he leaves free
+constexpr float kHeadway = 0.5f;                 // s that he keeps behind the leader
+constexpr float kNudging = 0.8f;                 // m/s at which a car fells nobody
+constexpr float kPersonPatience = 10;            // s; he honks in the second half
+constexpr float kOverspeed = 0.5f;               // m/s above what is allowed, from which he brakes hard
+constexpr int kLongestQueue = 32;                // cars
+
+float StoppingSpeed(float way) { return std::sqrt(2 * kGentleBraking * std::max(way, 0.0f)); }
 
 bool IsDrivable(const TrafficPath& path) { return path && path->size() >= 2; }
 
@@ -71,6 +79,14 @@ TrafficVehicleMotor* TrafficCarDriverBrain::Motor() const {
 bool TrafficCarDriverBrain::IsIn(Mode mode) const { return Simulation() && Simulation()->Mode() == mode; }
 bool TrafficCarDriverBrain::IsUsingTraffic() const { return HasVehicle() && IsIn(Mode::Traffic); }
 
+bool TrafficCarDriverBrain::KeepsToRoute() const {
+  constexpr float kOnRoute = 2;  // m beside it
+  if (IsUsingTraffic()) return true;
+  const TrafficVehicleMotor* motor = Motor();
+  return motor && motor->Route() && !motor->RequiresObstacleDriving() &&
+         (motor->Route()->PositionAt(motor->Distance()) - CurrentPosition).Flat().Length() < kOnRoute;
+}
+
 bool TrafficCarDriverBrain::CanUseTraffic() const {
   return _routing.Controller && _routing.Controller->SupportsAmbientTraffic();
 }
@@ -79,6 +95,12 @@ bool TrafficCarDriverBrain::OwnsVehicle() const {
   if (!HasVehicle() || _routing.Cancelled) return false;
   const VehicleSimulationController* simulation = Simulation();
   return !simulation || (simulation->Generation() == _routing.Generation && simulation->IsDrivenBy(&Input));
+}
+
+VehicleMotionState TrafficCarDriverBrain::Motion() const {
+  if (Simulation()) return Simulation()->CaptureMotion();
+  return {VehicleGroundContact::Unknown, VehicleRigidbody->Position(), VehicleRigidbody->Rotation(),
+          VehicleRigidbody->Velocity()};
 }
 
 void TrafficCarDriverBrain::WantTraffic() {
@@ -115,6 +137,7 @@ void TrafficCarDriverBrain::OnExitVehicle() {
   _routing.Pending.reset();
   _routing.Stuck.reset();
   _routing.StopLine.reset();
+  _routing.Ahead = {};
   _routing.Preparing = false;
   _routing.Cancelled = true;
   ClearDrivingInput();
@@ -141,6 +164,7 @@ void TrafficCarDriverBrain::Update(float deltaTime) {
   if (!simulation) return DriveByHand(deltaTime);
   if (!KeepUpWith(*simulation)) return ClearDrivingInput();
 
+  WaitForPerson(deltaTime);
   if (IsIn(Mode::PassivePhysics) && IsMoving() && CanUseTraffic()) TryToRecover(*simulation);
   if (_routing.Preparing) PrepareTraffic(deltaTime);
   if (IsIn(Mode::Traffic)) GuideMotor(deltaTime);
@@ -213,29 +237,78 @@ void TrafficCarDriverBrain::GuideMotor(float deltaTime) {
   Waypointer.Update(CurrentPosition);
   if (TrafficVehicleMotor* motor = Motor()) {
     const float speed = GetPathSpeed(VehicleTransform->Forward(), motor->Motion().AngularVelocity) / kKmh;
-    motor->SetDesiredSpeed(std::min(speed, SpeedForStopLine()));
+    motor->SetDesiredSpeed(std::min(speed, AllowedSpeed()));
   }
   if (IsMoving() && (ObserveTrafficObstacles(deltaTime) || LosesPatience(deltaTime))) {
     Simulation()->TryBeginTrafficManeuver();
   }
 }
 
+// --- manners. Speeds in m/s. ---
+
+float TrafficCarDriverBrain::AllowedSpeed() const {
+  return std::min({SpeedForStopLine(), SpeedForPerson(), SpeedBehindLeader()});
+}
+
 float TrafficCarDriverBrain::SpeedForStopLine() const {
   if (!_routing.StopLine) return kUnlimited;
   const Vec3 way = (*_routing.StopLine - CurrentPosition).Flat();
-  return Vec3::Dot(way, VehicleTransform->Forward()) > 0 ? std::sqrt(2 * kGentleBraking * way.Length()) : 0;
+  return Vec3::Dot(way, VehicleTransform->Forward()) > 0 ? StoppingSpeed(way.Length()) : 0;
+}
+
+// Who will not leave the road is edged out of the way in the end.
+float TrafficCarDriverBrain::SpeedForPerson() const {
+  const float speed = std::max(StoppingSpeed(_routing.Ahead.ToPerson - kPersonGap),
+                               _routing.WaitedForPerson < kPersonPatience ? 0 : kNudging);
+  return _routing.Ahead.IsBrushing ? std::min(speed, kNudging) : speed;
+}
+
+bool TrafficCarDriverBrain::WaitsForPerson() const { return _routing.Ahead.ToPerson <= kPersonGap; }
+
+void TrafficCarDriverBrain::WaitForPerson(float deltaTime) {
+  const float before = _routing.WaitedForPerson;
+  if (_routing.Ahead.ToPerson > 2 * kPersonGap) _routing.WaitedForPerson = 0;
+  if (!WaitsForPerson()) return;
+  const float waited = _routing.WaitedForPerson += deltaTime;
+  if (waited > kPersonPatience / 2 && int(before / kHornEvery) < int(waited / kHornEvery))
+    Input.OnActivateHorn();
+}
+
+// A gliding car keeps its distance by itself.
+float TrafficCarDriverBrain::SpeedBehindLeader() const {
+  if (IsUsingTraffic() || !Queues()) return kUnlimited;
+  const float his =
+      std::max(Vec3::Dot(_routing.Ahead.Leader->Motion().Velocity, VehicleTransform->Forward()), 0.0f);
+  const float free = _routing.Ahead.ToLeader - kLeaderGap - kHeadway * Motion().Speed();
+  return StoppingSpeed(free + his * his / (2 * kGentleBraking));
+}
+
+// Whether the car ahead is under way, or will be soon. Only one that is in trouble is worth getting round.
+bool TrafficCarDriverBrain::Queues() const {
+  const TrafficCarDriverBrain* ahead = this;
+  for (int place = 0; place < kLongestQueue; ++place) {
+    ahead = ahead->_routing.Ahead.Leader.Get();
+    if (!ahead || !ahead->OwnsVehicle()) return false;
+    const bool isNew = !ahead->Motor() || !ahead->Motor()->HasDrivenInTraffic();
+    if (isNew || ahead->IsUsingTraffic() || ahead->_routing.StopLine || ahead->WaitsForPerson()) return true;
+    if (!ahead->HasObstacleManeuver() && ahead->Motion().Speed() > kCrawl) return true;
+  }
+  return false;
 }
 
 // Whoever keeps him waiting hears the horn, and in the end he pushes on.
 bool TrafficCarDriverBrain::LosesPatience(float deltaTime) {
-  bool waits =
-      !_routing.StopLine && Motor()->Observation().SpeedLimit < kCrawl && Motor()->Motion().Speed() < kCrawl;
+  const bool knowsWhy =
+      _routing.StopLine || WaitsForPerson() || (Queues() && _routing.Ahead.ToLeader < 2 * kLeaderGap);
+  bool waits = !knowsWhy && Motor()->Observation().SpeedLimit < kCrawl && Motor()->Motion().Speed() < kCrawl;
   const float before = std::exchange(_routing.Waited, waits ? _routing.Waited + deltaTime : 0);
   if (int(before / kHornEvery) < int(_routing.Waited / kHornEvery)) Input.OnActivateHorn();
   if (_routing.Waited < kPatience) return false;
   _routing.Waited = 0;
   return true;
 }
+
+// --- driving ---
 
 void TrafficCarDriverBrain::FollowProgress() {
   const VehicleTrafficProgress progress = _routing.Controller->TrafficProgress();
@@ -263,7 +336,13 @@ void TrafficCarDriverBrain::DrivePassive(float deltaTime) {
 void TrafficCarDriverBrain::DriveByHand(float deltaTime) {
   if (!IsMoving() && CanRequestPath()) NextPathRequested(*this);
   if (HasVehicle()) CarDriverBrain::Update(deltaTime);
-  if (!HasVehicle() || !WouldRunHimDown(*VehicleRigidbody)) return;
+  if (!HasVehicle()) return;
+  // The line and the leader don't keep him from backing out.
+  const float allowed =
+      Input.GetAcceleration() < 0 && HasObstacleManeuver() ? SpeedForPerson() : AllowedSpeed();
+  const bool isTooFast =
+      allowed < kCrawl || Motion().Speed() > allowed + (allowed > kNudging ? kOverspeed : 0);
+  if (!isTooFast && !WouldRunHimDown(*VehicleRigidbody)) return;
   Input.SetAcceleration(0);
   Input.SetBraking(true);
 }
@@ -282,7 +361,8 @@ void TrafficCarDriverBrain::ObservePhysicalMotion(float deltaTime) {
 // --- what differs from any other driver while physics has the car ---
 
 float TrafficCarDriverBrain::GetDesiredSpeed(float, float desiredSpeed) {
-  if (IsIn(Mode::PassivePhysics) && Motor()) Motor()->SetDesiredSpeed(desiredSpeed / kKmh);
+  if (IsIn(Mode::PassivePhysics) && Motor())
+    Motor()->SetDesiredSpeed(std::min(desiredSpeed / kKmh, AllowedSpeed()));
   return desiredSpeed;
 }
 
@@ -300,6 +380,7 @@ bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
   if (!Simulation()) return true;
   // The motor keeps its distance from the player and from a car that has a driver: they will soon move on.
   const VehicleSimulationController* other = VehiclePhysicsBridge::ResolveSimulation(&obstacle.GetNode());
+  if (other && Queues() && other == _routing.Ahead.Leader->Simulation()) return false;
   bool movesOn = IsPlayerOnFoot(obstacle) || (other && other->Driver() != VehicleDriverKind::None);
   bool queues = IsUsingTraffic() && Motor()->Yields() && _routing.Waited < kQueueTime && movesOn;
   return !queues && Simulation()->ShouldAvoidObstacle(&obstacle) && IsInHisWay(obstacle);
@@ -309,7 +390,7 @@ bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
 bool TrafficCarDriverBrain::IsInHisWay(const engine::Collider& obstacle) const {
   const TrafficBodyBounds box = TrafficBodyBounds::FromCollider(obstacle);
   Vec3 onHisWay = CurrentPosition, right = VehicleTransform->Right();
-  if (IsUsingTraffic()) {
+  if (KeepsToRoute()) {
     const TrafficRoute& route = *Motor()->Route();
     const float here = Motor()->Distance(), reach = Settings->checkObstacleRadius + box.HalfExtents.Length();
     float there = 0;
@@ -323,7 +404,7 @@ bool TrafficCarDriverBrain::IsInHisWay(const engine::Collider& obstacle) const {
 
 float TrafficCarDriverBrain::GetStuckSpeed(float) {
   if (!IsIn(Mode::PassivePhysics)) return Vehicle->GetSpeed();
-  return _routing.Stuck ? _routing.Stuck->Speed : Settings->minStuckSpeed;
+  return _routing.Stuck && AllowedSpeed() > kNudging ? _routing.Stuck->Speed : Settings->minStuckSpeed;
 }
 
 // --- the next path ---

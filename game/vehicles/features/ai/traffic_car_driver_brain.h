@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "game/vehicles/features/ai/car_driver_brain.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_settings.h"
 
 namespace vehicles {
 
@@ -28,6 +29,14 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   // The next path is asked for so many metres, or seconds, before the end.
   static constexpr float NextPathDistance = 20, NextPathTime = 3;
 
+  // What lies on his way, in metres from the middle of his car.
+  struct Outlook {
+    float ToPerson = kUnlimited;  // to where he would come too near to somebody on foot
+    bool IsBrushing = false;      // somebody is at the side of his car
+    float ToLeader = kUnlimited;  // to the middle of the car that he follows
+    engine::Ref<TrafficCarDriverBrain> Leader;
+  };
+
   explicit TrafficCarDriverBrain(const DriverSettings* settings);
 
   engine::Event<TrafficCarDriverBrain&> NextPathRequested;
@@ -39,10 +48,15 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
 
   bool OwnsVehicle() const;  // it is still the car, and the life of the car, that he got into
   bool IsUsingTraffic() const;
+  bool KeepsToRoute() const;  // gliding or not, he drives where the motor's route leads
   bool IsPathRequestPending() const { return _routing.Pending.has_value(); }
   TrafficVehicleMotor* Motor() const;  // none until the car has first been in traffic
   // He stops at this place of his route, and is patient on the way there. Nothing: he may drive on.
   void WaitAt(std::optional<engine::Vec3> line) { _routing.StopLine = line; }
+  // It holds until the next. He stops for the person, and queues behind the leader.
+  void SetOutlook(const Outlook& outlook) { _routing.Ahead = outlook; }
+  bool WaitsForPerson() const;
+  VehicleMotionState Motion() const;  // only while he owns the car
 
   bool TryBeginNextPath(TrafficPathRequest& request);
   bool IsCurrent(const TrafficPathRequest& request) const;
@@ -74,10 +88,12 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     int Session = 0, Version = 0, Request = 0, Generation = 0;
     float PrepareTime = 0, RequestRetry = 0;  // seconds until the next attempt
     float Waited = 0;                         // seconds for somebody in his way
+    float WaitedForPerson = 0;                // seconds, until his way is free of people again
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
     std::optional<StuckObservation> Stuck;
     std::optional<engine::Vec3> StopLine;
+    Outlook Ahead;
   };
 
   VehicleSimulationController* Simulation() const;
@@ -93,7 +109,12 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void PrepareTraffic(float deltaTime);
   bool TryStartTraffic();
   void GuideMotor(float deltaTime);
+  float AllowedSpeed() const;
   float SpeedForStopLine() const;
+  float SpeedForPerson() const;
+  float SpeedBehindLeader() const;
+  bool Queues() const;
+  void WaitForPerson(float deltaTime);
   bool LosesPatience(float deltaTime);
   void FollowProgress();
   void DrivePassive(float deltaTime);

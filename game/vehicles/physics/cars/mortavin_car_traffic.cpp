@@ -35,6 +35,13 @@ engine::LayerMask ObstacleLayers() {
          ~engine::LayerMask(TagsLayers::MaskOf({TagsLayers::LayerIgnoreRaycast}));
 }
 
+// The road probe passes over people anyway, but the limbs of two would fill its list, and a full list is a wall to it.
+engine::LayerMask RoadObstacleLayers() {
+  return ObstacleLayers() &
+         ~engine::LayerMask(TagsLayers::MaskOf(
+             {TagsLayers::LayerAICharacter, TagsLayers::LayerAIRagdoll, TagsLayers::VehiclesRagdollDamage}));
+}
+
 bool IsConsistent(const DriverSettings& driver) {
   auto isRange = [](float low, float high) {
     return TrafficVehicleSettings::Positive(low) && std::isfinite(high) && high >= low;
@@ -63,7 +70,7 @@ float Now() { return engine::TheClock().Time(); }
 
 CarTrafficGear::CarTrafficGear(MortavinCar& car, TrafficObservationProvider& provider)
     : presentation(*car.carTransform, car.vehicle->wheels, *car.motor, car.trafficSettings.MaximumSteerAngle),
-      road(*car.carRigidbody, car.trafficSettings, GlobalControl::wheelCastMaskStatic, ObstacleLayers(),
+      road(*car.carRigidbody, car.trafficSettings, GlobalControl::wheelCastMaskStatic, RoadObstacleLayers(),
            presentation.Size(), true),
       observer(*car.carRigidbody, car.trafficSettings,
                engine::LayerMask(TagsLayers::GetTrafficObservationLayers()), presentation.Size(), provider),

@@ -1,0 +1,52 @@
+#include "game/npc/traffic/kerb_drill.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/math/measures.h"
+#include "engine/nav/nav_agent.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/traffic/road_manners.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/world/city/streets.h"
+
+namespace npc {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float kNextStep = 1;                  // m
+constexpr float kRoadWidth = 14;                // m from the kerb to beyond the far lane
+constexpr float kCycle = 40, kPeoplesTurn = 3;  // s; in their turn they heed only the cars that move
+
+bool MustWait(const HumanBotUnit& walker, const world::Streets& streets, const RoadManners& traffic) {
+  if (!walker.IsAgentReady() || walker.Brain()->IsInCombat()) return false;
+  const Vec3 feet = walker.Position();
+  const Vec3 way = (walker.Agent()->SteeringTarget() - feet).Flat().Normalized();
+  const bool isHisTurn = std::fmod(engine::TheClock().Time(), kCycle) < kPeoplesTurn;
+  return !streets.Find(engine::OnMap(feet)) && streets.Find(engine::OnMap(feet + way * kNextStep)) &&
+         traffic.IsCarComing(feet, feet + way * kRoadWidth, isHisTurn);
+}
+
+}  // namespace
+
+void KerbDrill::Update(std::span<HumanBotUnit* const> walkers, const world::Streets& streets,
+                       const RoadManners& traffic) {
+  const std::vector<engine::Ref<HumanBotUnit>> before = std::exchange(_waiting, {});
+  for (HumanBotUnit* walker : walkers) {
+    if (!walker->IsActive() || walker->IsControlledByEffect()) continue;  // its end sets him going again
+    BrainWalk& legs = walker->Brain()->walk;
+    const bool hasWaited = std::ranges::any_of(before, [&](const auto& one) { return one.Get() == walker; });
+    if (!hasWaited && legs.IsStopped()) continue;  // for a reason of his own
+    if (MustWait(*walker, streets, traffic)) {
+      legs.StopMovement();
+      _waiting.emplace_back(walker);
+    } else if (hasWaited) {
+      legs.ResumeMovement();
+    }
+  }
+}
+
+}  // namespace npc
