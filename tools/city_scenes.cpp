@@ -1,6 +1,8 @@
 // Plays the scenes of a living city by touches, and says of each whether it was as it should be:
 //
 //   city_scenes [SCENE|all [SEED [FOLDER]]]     street, drive, blows, car, boat, gang, strangers; pictures go to FOLDER
+//
+// "hour" and "island" are drives of an hour, and no part of "all".
 
 #include <fmt/core.h>
 
@@ -45,6 +47,8 @@ using engine::Node;
 using engine::Vec2;
 using engine::Vec3;
 using npc::HumanBotUnit;
+
+constexpr float kLane = 2.5f;  // m from the middle of a street
 
 float Now() { return engine::TheClock().Time(); }
 float Apart(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
@@ -188,44 +192,51 @@ std::map<std::string, int> NodesByRoot() {
   return counts;
 }
 
+template <class Unit>
+std::string Census(const npc::UnitManager<Unit>& pool) {
+  std::set<const core::UnitSettings*> kinds;
+  for (const Unit* unit : pool.Spawned()) kinds.insert(unit->Template());
+  return fmt::format("{} ({} out, of {} kinds)", pool.All().size(), pool.Spawned().size(), kinds.size());
+}
+
 // The same round again and again, so that the same houses stand whenever the nodes are counted.
-void Drive(Stage& s) {
-  constexpr float kLane = 2.5f;
-  const std::vector<Vec2> round = {{200 - kLane, -kLane},
-                                   {200 - kLane, -200 + kLane},
-                                   {-100 + kLane, -200 + kLane},
-                                   {-100 + kLane, -kLane}};
+void DriveRounds(Stage& s, const std::vector<Vec2>& round, float minutes) {
   Node& car = s.driver.Park("units/marlin", {-48, 0, -kLane}, 90);
   car.GetComponent<scene::IDamage>()->SetImmortal(true);  // he gives way to nobody
   s.player.Player().SetImmortal(true);
   s.driver.PutBeside(car);
   if (!s.driver.GetIn(car)) return s.Check(false, s.driver.Where());
   std::vector<size_t> parked;  // in each frame
+  size_t mostParked = 0;
+  Vec3 fullest;
   EachFrame looking([&] {
     s.watch.Look();
     const auto cars = std::ranges::count_if(s.watch.pools.Car.Spawned(), [](npc::CarUnit* unit) {
       return unit->Vehicle()->GetVehicleType() == vehicles::VehicleType::Car;
     });
     parked.push_back(size_t(cars) - s.watch.riders.Riders().size());
+    if (parked.back() > mostParked) mostParked = parked.back(), fullest = s.driver.Position();
   });
   std::vector<std::map<std::string, int>> counts;
   std::vector<int> totals;
-  for (const float start = Now(); Now() - start < 600;) {
-    if (!s.driver.Follow(round, 45, 240)) return s.Check(false, s.driver.Where());
+  for (const float start = Now(); Now() - start < minutes * 60;) {
+    if (!s.driver.Follow(round, 45, 900)) return s.Check(false, s.driver.Where());
     totals.push_back(0);
     for (auto& [name, count] : counts.emplace_back(NodesByRoot())) totals.back() += count;
-    fmt::print("         {:3.0f} s: {} nodes; pools of {} people, {} drivers, {} cars\n", Now() - start,
-               totals.back(), s.watch.pools.Npc.All().size(), s.watch.pools.Actor.All().size(),
-               s.watch.pools.Car.All().size());
+    const npc::SpawnManager& pools = s.watch.pools;
+    fmt::print("         {:4.0f} s: {} nodes; people {}, drivers {}, cars {}\n", Now() - start, totals.back(),
+               Census(pools.Npc), Census(pools.Actor), Census(pools.Car));
+    std::fflush(stdout);
   }
   const game::test::StreetWatch& watch = s.watch;
   s.Check(watch.mostPedestrians <= 25 + 2 && watch.mostRiders <= 10,
           fmt::format("at most {} pedestrians (drivers on foot too) and {} cars in traffic",
                       watch.mostPedestrians, watch.mostRiders));
   std::ranges::sort(parked);
-  s.Check(parked[parked.size() * 9 / 10] <= 25 && parked.back() <= 30,
-          fmt::format("{} parked cars as a rule, over {} for a tenth of the time, {} at most",
-                      parked[parked.size() / 2], parked[parked.size() * 9 / 10], parked.back()));
+  s.Check(mostParked <= 25 + 2,
+          fmt::format("{} parked cars as a rule, over {} for a tenth of the time, {} at ({:.0f}, {:.0f})",
+                      parked[parked.size() / 2], parked[parked.size() * 9 / 10], mostParked, fullest.x,
+                      fullest.z));
   s.Check(watch.longestStanding <= 30, fmt::format("a car stood for {:.0f} s at most, at ({:.0f}, {:.0f})",
                                                    watch.longestStanding, watch.stoodAt.x, watch.stoodAt.z));
   const size_t half = (totals.size() - 1) / 2;
@@ -236,6 +247,17 @@ void Drive(Stage& s) {
       fmt::print("         {:+} in {}\n", count - counts[half][name], name);
   }
 }
+
+// From the home exit eastwards, and then always to the right.
+std::vector<Vec2> RoundTo(float east, float south) {
+  return {{east - kLane, -kLane},
+          {east - kLane, south + kLane},
+          {-100 + kLane, south + kLane},
+          {-100 + kLane, -kLane}};
+}
+void Drive(Stage& s) { DriveRounds(s, RoundTo(200, -200), 10); }
+void DriveForAnHour(Stage& s) { DriveRounds(s, RoundTo(200, -200), 60); }
+void DriveRoundTheIsland(Stage& s) { DriveRounds(s, RoundTo(600, -1000), 60); }
 
 void Blows(Stage& s) {
   int defeats = 0;
@@ -354,18 +376,16 @@ void BoatTheft(Stage& s) {
           fmt::format("a boat is taken {:.0f} m off the beach, and its skipper goes overboard",
                       kBeach - boat.Position().x));
   if (!skipper) return;
-  // He looks after him from the deck: whoever is far behind his back is taken off the street.
-  s.driver.GetOut();
-  s.run.Seconds(1);
-  while (Now() - taken < 15) s.player.AimAt(skipper->Position(), 1);
   if (!s.pictures.empty()) {
+    s.driver.GetOut();
+    s.Within(15, [&] { return Now() - taken > 15; });
     s.player.PutAt({skipper->Position().x + 4, 1, skipper->Position().z + 3}, 200);
     s.player.AimAt(skipper->Position() + Vec3(1, 0, 0), 0.3);
     s.Picture("swimmer");
   }
-  while (Now() - taken < 120 && skipper->IsSpawned() && (skipper->IsSwimming() || !skipper->IsAgentReady()))
-    s.player.AimAt(skipper->Position(), 1);
-  s.Check(skipper->IsSpawned() && !skipper->IsSwimming(),
+  s.Within(120 - (Now() - taken),
+           [&] { return !skipper->IsSpawned() || (!skipper->IsSwimming() && skipper->IsAgentReady()); });
+  s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && skipper->IsAgentReady(),
           fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})",
                       skipper->IsSpawned() ? "stands ashore" : "is gone", Now() - taken,
                       skipper->Position().x, skipper->Position().z));
@@ -539,13 +559,14 @@ void Strangers(Stage& s) {
 
 int main(int count, char** words) {
   const std::pair<std::string, void (*)(Stage&)> scenes[] = {
-      {"street", Street},  {"drive", Drive}, {"blows", Blows},        {"car", CarTheft},
-      {"boat", BoatTheft}, {"gang", Gang},   {"strangers", Strangers}};
+      {"street", Street},       {"drive", Drive},         {"blows", Blows},
+      {"car", CarTheft},        {"boat", BoatTheft},      {"gang", Gang},
+      {"strangers", Strangers}, {"hour", DriveForAnHour}, {"island", DriveRoundTheIsland}};
   const std::string wanted = count > 1 ? words[1] : "all";
   engine::log::SetConsoleLevel(engine::log::Level::Warning);
   int missed = 0;
   for (auto& [name, play] : scenes) {
-    if (wanted != "all" && wanted != name) continue;
+    if (wanted == "all" ? name == "hour" || name == "island" : wanted != name) continue;
     fmt::print("{}\n", name);
     int complaints = 0;
     engine::log::Listener log([&](auto level, auto) { complaints += level >= engine::log::Level::Warning; });

@@ -169,7 +169,9 @@ engine::Routine NpcAiReactionExtension::SeekEyeContact() {
     if (!IsReactionAllowed() || IsEyeContactBlocked()) {
       co_yield Wait::Seconds(_settings.detectionDelayBetweenIterations);
     } else if (DoEyesMeet()) {
+      const bool looksAnyway = std::exchange(_ai.show.useHeadLook, true);
       co_yield Greet();
+      if (!looksAnyway) _ai.show.useHeadLook = false;
       break;
     }
   }

@@ -94,8 +94,10 @@ TEST_F(PeopleInTownTest, AfterAGreetingAStrollerWalksOnAndWhoStoodAboutStays) {
     }
     const Vec3 spot = unit.Position();
     game.WaitFor("a greeting", [&] { return unit.Brain()->show.IsEmoting(); });
+    EXPECT_TRUE(unit.Brain()->show.useHeadLook) << "he looks at whom he greets";
     unit.StopReactionsOnPlayer();
     game.Seconds(5);
+    EXPECT_FALSE(unit.Brain()->show.useHeadLook);
     EXPECT_EQ(unit.Brain()->walk.IsStopped(), standsAbout);
     EXPECT_LT(Apart(unit.Position(), spot), 0.1f);
     unit.StartReactionsOnPlayer();

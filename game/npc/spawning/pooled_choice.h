@@ -1,29 +1,45 @@
 #pragma once
-// A pool keeps as many of each kind as were ever out at once, so with sixteen kinds drawn at random it grows for
-// hours. Whoever does not mind which kind he gets lets the pool have a say.
+// A pool keeps as many of each kind as were ever out at once, so with kinds drawn at random it grows for hours.
+// Whoever does not mind which kind he gets lets the pool have a say; then it grows only with the crowd as a whole.
 
 #include <algorithm>
+#include <functional>
+#include <vector>
 
-#include "game/core/catalogues/catalogues.h"
 #include "game/npc/spawning/unit_manager.h"
 
 namespace npc {
 
-// The drawn kind, unless all that were made of it are out: then the next of the catalogue that waits in the pool, if
-// there is one. `form` is &CharacterInfo::npc or ::actor.
+// How many of one kind a pool has made.
+struct Stock {
+  int out = 0, waiting = 0;
+  // Each kind gets its first unit, or the rare ones would never be seen.
+  bool IsAtHand() const { return waiting > 0 || out == 0; }
+};
+
 template <class Unit>
-core::UnitSettings* PreferPooled(core::UnitSettings* drawn, const core::CharactersCatalog& catalog,
-                                 core::UnitSettings* core::CharacterInfo::*form,
-                                 const UnitManager<Unit>& pool) {
-  if (std::ranges::count(pool.All(), drawn, &Unit::Template) == 0) return drawn;
-  const std::vector<core::CharacterInfo>& kinds = catalog.All();
-  const size_t first = size_t(std::ranges::find(kinds, drawn, form) - kinds.begin());
-  for (size_t i = 0; i < kinds.size(); ++i) {
-    core::UnitSettings* kind = kinds[(first + i) % kinds.size()].*form;
-    auto waits = [&](const Unit* unit) { return unit->Template() == kind && !unit->IsSpawned(); };
-    if (std::ranges::any_of(pool.All(), waits)) return kind;
+Stock StockOf(const core::UnitSettings* kind, const UnitManager<Unit>& pool) {
+  Stock stock;
+  for (const Unit* unit : pool.All()) {
+    if (unit->Template() == kind) ++(unit->IsSpawned() ? stock.out : stock.waiting);
   }
-  return drawn;
+  return stock;
+}
+
+// The rarest in the street of the kinds that are at hand, or of all when none is; the draw settles a tie. So street and
+// pool stay evenly mixed, and a spot that wants one certain kind finds its unit again. `kindOf` gets the kind from an
+// entry of the catalogue.
+template <class Unit, class Entry, class KindOf = std::identity>
+core::UnitSettings* PreferPooled(core::UnitSettings* drawn, const std::vector<Entry>& catalogue,
+                                 const UnitManager<Unit>& pool, KindOf kindOf = {}) {
+  std::vector<core::UnitSettings*> kinds;
+  for (const Entry& entry : catalogue) kinds.push_back(std::invoke(kindOf, entry));
+  if (kinds.empty()) return drawn;
+  std::ranges::rotate(kinds, std::ranges::find(kinds, drawn));
+  return std::ranges::min(kinds, {}, [&](const core::UnitSettings* kind) {
+    const Stock stock = StockOf(kind, pool);
+    return std::pair(!stock.IsAtHand(), stock.out);
+  });
 }
 
 }  // namespace npc

@@ -1,29 +1,33 @@
 #include "game/npc/spawning/pooled_choice.h"
 
-#include <gtest/gtest.h>
+#include "game/npc/spawning/spawning_fixture.h"
 
-#include "game/npc/people/people_fixture.h"
-
-namespace npc::test {
+namespace npc {
 namespace {
 
-struct PooledChoiceTest : ::testing::Test, Yard {};
+class PooledChoiceTest : public test::SpawningTest {
+ protected:
+  core::UnitSettings* Choose(core::UnitSettings& drawn) {
+    return PreferPooled(&drawn, std::vector{&red, &blue}, cars);
+  }
+  CarUnit& Spawn(core::UnitSettings& kind) { return cars.PoolPrefab(&kind, {}, {}); }
+};
 
-TEST_F(PooledChoiceTest, SomebodyWhoWaitsIsTakenBeforeASecondOfAKindIsMade) {
-  const core::CharactersCatalog& catalog =
-      *engine::TheContent().Find<core::CharactersCatalog>("catalogues/pedestrians");
-  auto choose = [&](const char* drawn) {
-    auto* kind = engine::TheContent().Find<core::UnitSettings>(drawn);
-    return PreferPooled(kind, catalog, &core::CharacterInfo::npc, people)->Key();
-  };
-  HumanBotUnit &worker = Spawn("worker"), &nurse = Spawn("nurse", {5, 0, 0});
-  EXPECT_EQ(choose("units/nurse"), "units/nurse") << "nobody waits";
-  people.Release(&worker);
-  EXPECT_EQ(choose("units/nurse"), "units/worker");
-  EXPECT_EQ(choose("units/rocker"), "units/rocker") << "each kind is made once";
-  people.Release(&nurse);
-  EXPECT_EQ(choose("units/nurse"), "units/nurse");
+TEST_F(PooledChoiceTest, NothingIsMadeWhileAnotherKindWaitsAndWhatIsMadeIsTheRarest) {
+  CarUnit& first = Spawn(red);
+  cars.Release(&first);
+  EXPECT_EQ(Choose(blue), &blue) << "each kind is made once";
+  Spawn(blue);
+  EXPECT_EQ(Choose(blue), &red) << "it waits";
+  Spawn(red);
+  EXPECT_EQ(Choose(blue), &blue) << "nothing waits, and both are as common";
+  Spawn(blue);
+  EXPECT_EQ(Choose(blue), &red) << "there are more blue ones";
+  Spawn(blue);
+  cars.Release(cars.Spawned().back());
+  cars.Release(&first);
+  EXPECT_EQ(Choose(blue), &red) << "both wait, and no red one is about";
 }
 
 }  // namespace
-}  // namespace npc::test
+}  // namespace npc

@@ -54,6 +54,7 @@ void StaticSpawnerSettings::Fields(engine::Archive& a) {
   a("observeWorker", observeWorker)("minDistance", minDistance)("maxDistance", maxDistance)(
       "cooldown", cooldown)("predictionTime", predictionTime)("minLifeTime", minLifeTime)(
       "deactivationDistance", deactivationDistance)("minCooldownDistance", minCooldownDistance);
+  a("crowdedFrom", crowdedFrom);
 }
 
 }  // namespace npc

@@ -112,6 +112,7 @@ class StaticSpawnerSettings : public engine::Asset {
   float minLifeTime = 10;
   float deactivationDistance = 50;
   float minCooldownDistance = 100;
+  int crowdedFrom = 0;  // with so many units out, random ones that are left behind go sooner; 0: never
   void Fields(engine::Archive& a) override;
 };
 

@@ -4,6 +4,7 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/spawning/pooled_choice.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/traffic/pedestrians_handler.h"
@@ -28,6 +29,8 @@ using scene::WaterLevel;
 using vehicles::BoatEjection;
 using vehicles::BoatNavigation;
 using Self = BoatTrafficHandler;
+
+constexpr float kLongestSwim = 180;  // s; there may be no way out of the water
 
 Self::BoatTrafficHandler(const BoatsManagerData* data)
     : _data(data), _releaser(data ? data->releaseSettings : nullptr) {}
@@ -107,7 +110,10 @@ Task<> Self::SpawnRiderAsync(Route route) {
   auto isStillOurs = [&] { return self && boat && boat->SpawnVersion() == spawnVersion; };
   Ref<HumanActorUnit> actor;
   try {
-    actor = co_await _actors->PoolAsync(_data->characters->GetRandomActor(), position, facing);
+    const core::CharactersCatalog& people = *_data->characters;
+    core::UnitSettings* kind =
+        PreferPooled(people.GetRandomActor(), people.All(), *_actors, &core::CharacterInfo::actor);
+    actor = co_await _actors->PoolAsync(kind, position, facing);
     if (isStillOurs() && Seat(*boat, *actor, std::move(route))) co_return;
   } catch (...) {
     core::CrashLogger::LogException(std::current_exception());
@@ -171,10 +177,30 @@ Task<> Self::PutSkipperOut(Ref<Node> boat, bool isTakenOver, core::UnitSettings*
     HumanBotUnit* thrown =
         co_await _pedestrians->SpawnWandererAsync(skipper, overboard.position, overboard.rotation);
     BoatEjection::Throw(thrown, boat.Get(), side);
+    co_await KeepWhileHeSwims(thrown);
   } else {
     const Vec3 beside = boat->Require<vehicles::BoatController>().GetWaterExitPosition();
-    co_await _pedestrians->SpawnWandererAsync(skipper, beside, Quat::Yaw(boat->Rotation().Euler().y));
+    const Quat facing = Quat::Yaw(boat->Rotation().Euler().y);
+    HumanBotUnit* swimmer = co_await _pedestrians->SpawnWandererAsync(skipper, beside, facing);
+    co_await KeepWhileHeSwims(swimmer);
   }
+}
+
+// In the street nobody misses a walker who goes behind the player's back. On open water he would.
+Task<> Self::KeepWhileHeSwims(Ref<HumanBotUnit> skipper) {
+  if (!skipper || !_data->releaseSettings) co_return;
+  const Ref self(this);
+  ReleaseHold::Add(*skipper);
+  for (bool isKept = true; isKept;) {
+    co_await engine::Delay(1);
+    if (!self || !skipper) co_return;
+    const Node* camera = _player->GetCameraTransform();
+    const bool isAshore = skipper->IsAgentReady() && !skipper->IsSwimming();
+    isKept = !isAshore && skipper->Lifetime() < kLongestSwim && camera &&
+             Vec3::Distance(camera->Position(), skipper->Position()) <
+                 _data->releaseSettings->frontOutOfViewDistance;
+  }
+  ReleaseHold::Remove(*skipper);
 }
 
 static const scene::SceneObject<BoatTrafficHandler> row(

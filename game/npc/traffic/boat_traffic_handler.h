@@ -15,6 +15,7 @@ class PlayerHandler;
 
 namespace npc {
 
+class HumanBotUnit;
 class PedestriansHandler;
 
 class BoatTrafficHandler : public engine::Tracked, public scene::IUpdatable {
@@ -42,6 +43,7 @@ class BoatTrafficHandler : public engine::Tracked, public scene::IUpdatable {
   void OnLeftCar(StreetRider& rider);
   engine::Task<> PutSkipperOut(engine::Ref<engine::Node> boat, bool isTakenOver, core::UnitSettings* skipper,
                                engine::Pose seat);
+  engine::Task<> KeepWhileHeSwims(engine::Ref<HumanBotUnit> skipper);
 
   const BoatsManagerData* _data;
   player::PlayerHandler* _player = nullptr;

@@ -148,7 +148,7 @@ Task<> PedestriansHandler::ProcessSpawnRequest(Path waypoints) {
   _pauseUntil = engine::TheClock().Time() + SpawnPace::DrawDelay(SpawnSettings());
 
   core::UnitSettings* kind =
-      PreferPooled(_catalog.GetRandomNpc(), _catalog, &core::CharacterInfo::npc, *_manager);
+      PreferPooled(_catalog.GetRandomNpc(), _catalog.All(), *_manager, &core::CharacterInfo::npc);
   HumanBotUnit* unit =
       co_await AddPedestrian(kind, AboveGround(path[0]), Quat::LookRotation((path[1] - path[0]).Flat()));
   if (!unit) co_return;

@@ -196,11 +196,13 @@ Task<> RidersHandler::SpawnRider(Path lane) {
   int spawnVersion = 0;
   auto isStillOurs = [&] { return self && car && car->SpawnVersion() == spawnVersion; };
   try {
-    car = co_await _cars->PoolAmbientAsync(_data.vehiclesCatalog->GetRandom(), position, facing);
+    const core::VehiclesCatalog& models = *_data.vehiclesCatalog;
+    car = co_await _cars->PoolAmbientAsync(PreferPooled(models.GetRandom(), models.All(), *_cars), position,
+                                           facing);
     if (!self || !car) co_return;
     spawnVersion = car->SpawnVersion();
-    core::UnitSettings* kind =
-        PreferPooled(_data.catalog->GetRandomActor(), *_data.catalog, &core::CharacterInfo::actor, *_actors);
+    core::UnitSettings* kind = PreferPooled(_data.catalog->GetRandomActor(), _data.catalog->All(), *_actors,
+                                            &core::CharacterInfo::actor);
     actor = co_await _actors->PoolAsync(kind, position, facing);
     if (isStillOurs() && Seat(*car, *actor, std::move(lane))) co_return;
   } catch (...) {

@@ -224,7 +224,7 @@ void HumanBotUnit::SetWaterChase(bool allowed, bool always) {
 // --- what is seen and heard of him ---
 
 void HumanBotUnit::SetLookAtState(bool on) {
-  _brain->show.useHeadLook = on;
+  _brain->show.useHeadLook = _lookAtTarget = on;  // or the next change of his level would undo it
   if (auto* lookAt = _brain->GetNode().GetComponent<NpcLookAt>()) lookAt->SetEnabled(on);
 }
 

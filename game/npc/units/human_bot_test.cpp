@@ -145,6 +145,26 @@ TEST_F(HumanBotTest, LevelsSwitchAnimatorAndLimbsUnlessHisBodyIsLocked) {
   EXPECT_EQ(unit.Agent()->Velocity(), Vec3());
 }
 
+TEST_F(HumanBotTest, WhoIsToldToLookTurnsHisHeadAtEveryNearLevelUntilHisNextLife) {
+  AddPlayer({3, 0, 3});
+  HumanBotUnit& unit = Spawn("worker");
+  unit.SetIdleStateWithOverride(1);
+  auto headYaw = [&] {
+    unit.ActivateFullOptimization(false);
+    unit.DeactivateOptimization();
+    engine.Seconds(1.5);
+    return Vec3::Angle(unit.Head()->Forward().Flat(), unit.Model()->Forward());
+  };
+  EXPECT_LT(headYaw(), 20);
+  unit.SetLookAtState(true);
+  EXPECT_GT(headYaw(), 30);
+
+  people.Release(&unit);
+  ASSERT_EQ(&Spawn("worker"), &unit);
+  unit.SetIdleStateWithOverride(1);
+  EXPECT_LT(headYaw(), 20);
+}
+
 TEST_F(HumanBotTest, ASoldierShootsFromHisTowerAndWalksAgainOnTheGround) {
   auto& player = AddPlayer({0, 0, 12});
   HumanBotUnit& unit = Spawn("soldier");

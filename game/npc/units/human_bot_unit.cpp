@@ -75,7 +75,6 @@ void HumanBotUnit::Init(Node& gameObject) {
   }
   Reset();
   if (!_brain) return;
-  _lookAtTarget = _brain->show.useHeadLook;
   NpcAiBones::GetHead(_brain->Animator(), [self = engine::Ref(this)](Node& head) {
     if (self) self->_head = head;
   });
@@ -92,7 +91,8 @@ void HumanBotUnit::Reset() {
     SetAgentDrives(true);
     _brain->ClearTarget(true);
     _brain->Agent().avoidance = engine::NavAvoidance::High;
-    _brain->show.useHeadLook = _lookAtTarget;
+    _brain->show.useHeadLook = _lookAtTarget = false;
+    if (auto* lookAt = _brain->GetNode().GetComponent<NpcLookAt>()) lookAt->SetEnabled(true);
     _brain->Reset();
   }
   _optimization = NpcOptimizationState::Undefined;

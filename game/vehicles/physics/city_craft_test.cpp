@@ -184,6 +184,12 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   ASSERT_TRUE(driver.GetOut()) << driver.Where();
   run.Seconds(2);
   EXPECT_TRUE(walker.Player().IsStandingOnBoat());
+
+  // A walker would be gone by then, so far behind the player's back.
+  walker.PutAt({-115, 0, skipper->Position().z}, 90);
+  ASSERT_GT(Vec3::Distance(skipper->Position(), walker.Feet()), 70);
+  run.Seconds(8);
+  EXPECT_TRUE(skipper->IsSpawned() && skipper->IsSwimming());
 }
 
 TEST_F(CityCraftTest, ASkipperWhoIsShotFallsWhereHeSat) {

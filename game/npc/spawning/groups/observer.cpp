@@ -11,6 +11,7 @@
 #include "game/core/time/coroutine_handler.h"
 #include "game/npc/roles/static_roles.h"
 #include "game/npc/spawning/groups/unit_behaviours.h"
+#include "game/npc/spawning/pooled_choice.h"
 #include "game/npc/spawning/rest_height.h"
 #include "game/npc/spawning/spawn_settings.h"
 #include "game/npc/spawning/spawn_tasks.h"
@@ -172,6 +173,14 @@ void Observer<Unit, Role>::OnDayPeriodChanged(Vec3 current, Vec3 future) {
 }
 
 template <class Unit, class Role>
+void Observer<Unit, Role>::ThinOut(Vec3 current, Vec3 future) {
+  if (!_rules.Randomize) return;
+  for (OwnSlot& slot : _slots) {
+    if (slot.busy && Now() < slot.cooldownTime) UpdateBusySlot(slot, current, future);
+  }
+}
+
+template <class Unit, class Role>
 void Observer<Unit, Role>::Pass(Vec3 current, Vec3 future, Checks checks) {
   try {
     InternalUpdate(current, future, checks);
@@ -214,7 +223,12 @@ bool Observer<Unit, Role>::IsWrongPeriod() const {
 template <class Unit, class Role>
 void Observer<Unit, Role>::Fill(std::vector<OwnSlot*>& free, int count) {
   Shuffle(free);
-  if (_rules.Randomize) Shuffle(_variants);
+  if (_rules.Randomize) {
+    Shuffle(_variants);
+    std::ranges::stable_partition(_variants, [this](const Variant& variant) {
+      return StockOf(variant.current, _setup.manager).IsAtHand();
+    });
+  }
   for (size_t i = 0; i < size_t(count); ++i) {
     OwnSlot& slot = *free[i];
     bool unlucky = _rules.SpawnChance < 1 && engine::TheRandom().Value() > _rules.SpawnChance;

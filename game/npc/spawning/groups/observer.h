@@ -61,6 +61,8 @@ class Observer : public engine::Tracked {
   void Update(engine::Vec3 current, engine::Vec3 future);
   void OnPlayerTeleported(engine::Vec3 playerPosition);
   void OnDayPeriodChanged(engine::Vec3 current, engine::Vec3 future);
+  // Judges the new units too, if they are random ones: nobody comes back for those.
+  void ThinOut(engine::Vec3 current, engine::Vec3 future);
 
   void OnFeatureUnlocked(core::ProfileLevelingUnlockableFeature feature);
   // Units of the old kind go; new ones come with a later pass, or at once where the old ones were.

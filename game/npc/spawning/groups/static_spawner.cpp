@@ -41,6 +41,7 @@ void StaticSpawner<Unit, Role>::Init(SpawnerSignals signals, SpawnConditions con
   _observeWorker.SetProcessCallback([this] {
     if (const Node* player = _signals->movingTransform()) {
       Vec3 current = player->Position(), future = PredictFrom(current);
+      if (IsCrowded()) ForEachObserver([&](auto& observer) { observer.ThinOut(current, future); });
       ForEachObserver([&](auto& observer) { observer.Update(current, future); });
     }
     return Routine();
@@ -99,6 +100,14 @@ Routine StaticSpawner<Unit, Role>::FillAtStart() {
     _observers[i]->OnPlayerTeleported(player->Position());
     if (isNear) co_yield engine::Wait::Frame();
   }
+}
+
+template <class Unit, class Role>
+bool StaticSpawner<Unit, Role>::IsCrowded() const {
+  if (_setup.settings.crowdedFrom <= 0) return false;
+  size_t count = 0;
+  for (auto& observer : _observers) count += observer->GetSpawnedUnits().size();
+  return int(count) >= _setup.settings.crowdedFrom;
 }
 
 template <class Unit, class Role>

@@ -48,6 +48,7 @@ class StaticSpawner : public engine::Tracked {
  private:
   void AddObserver(IGroup& group);
   engine::Routine FillAtStart();
+  bool IsCrowded() const;
   engine::Vec3 PredictFrom(engine::Vec3 current) const;
   void OnPlayerTeleported(engine::Vec3 position);
   void OnDayPeriodChanged(core::DayPeriod);

@@ -111,6 +111,32 @@ TEST_F(StaticSpawnerTest, ASpotWhoseUnitWasCarriedOffRests) {
   EXPECT_EQ(Count(), 1u);
 }
 
+TEST_F(StaticSpawnerTest, RandomVariantsComeFromWhatWaitsInThePool) {
+  rules.maxCount = 1, rules.randomize = true, rules.variants = {&red, &blue};
+  cars.PoolPrefab(&red, {500, 0, 0}, {});
+  Start(0);
+  for (int visit = 0; visit < 8; ++visit) {
+    cars.Release(spawner->GetSpawnedUnits(group).at(0));
+    engine.Seconds(16);
+    teleported(Vec3());
+  }
+  EXPECT_EQ(cars.All().size(), 2u) << "the red one elsewhere, and one blue one again and again";
+}
+
+TEST_F(StaticSpawnerTest, InACrowdRandomUnitsThatAreLeftBehindGoSooner) {
+  settings.minLifeTime = 0;
+  for (auto [isRandom, crowdedFrom, left] : {std::tuple{true, 3, 0u}, {true, 4, 3u}, {false, 3, 3u}}) {
+    rules.randomize = isRandom, settings.crowdedFrom = crowdedFrom;
+    Start(140);
+    engine.Seconds(2);
+    ASSERT_EQ(Count(), 3u) << "none goes while he is near";
+    WalkTo(190);
+    EXPECT_EQ(Count(), left) << isRandom << " " << crowdedFrom;
+    spawner->RemoveListeners();
+    for (CarUnit* car : cars.Spawned()) cars.Release(car);
+  }
+}
+
 TEST_F(StaticSpawnerTest, NightGroupsComeAndGoWithTheNight) {
   settings.cooldown = 0;
   rules.useDayPeriod = true;
