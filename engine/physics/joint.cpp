@@ -97,7 +97,7 @@ void Joint::Rebuild() {
     _solid->constraint->setBreakingImpulseThreshold(_breakForce < 1e29f ? _breakForce * world.step : 1e30f);
     int iterations = std::max(body->_solverIterations, other ? other->_solverIterations : 0);
     if (iterations > 0) _solid->constraint->setOverrideNumSolverIterations(iterations);
-    world.dynamics.addConstraint(_solid->constraint.get(), !_collides);
+    world.dynamics.addConstraint(_solid->constraint.get(), /*disableCollisionsBetweenLinkedBodies=*/true);
   }
   body->WakeUp();
   if (other) other->WakeUp();
@@ -127,10 +127,6 @@ void Joint::SetBreakForce(float force) {
   _breakForce = force;
   if (IsActive()) Rebuild();
 }
-void Joint::SetCollides(bool collides) {
-  _collides = collides;
-  if (IsActive()) Rebuild();
-}
 
 void Joint::CheckBroken() {
   if (!_solid->constraint || _solid->constraint->isEnabled()) return;
@@ -143,7 +139,7 @@ void Joint::CheckBroken() {
 
 void SpringJoint::Build(Solid& solid) {
   solid.isSpring = true;
-  if (solid.other && !Collides()) solid.First().setIgnoreCollisionCheck(&solid.Second(), true);
+  if (solid.other) solid.First().setIgnoreCollisionCheck(&solid.Second(), true);
   Physics::World::running->springs.push_back(this);
 }
 

@@ -26,9 +26,6 @@ class Joint : public Component {
   void SetRestTurn(const Quat& turn);
   // The joint tears and removes itself beyond this force, in N.
   void SetBreakForce(float force);
-  // Whether the two bodies still collide with each other (default: no).
-  bool Collides() const { return _collides; }
-  void SetCollides(bool collides);
   Event<> OnBroken;
 
   void OnEnabled() override;
@@ -53,7 +50,7 @@ class Joint : public Component {
   Vec3 _anchor, _connectedAnchor;
   Quat _turn;  // of the own body as seen from the other one, when the joint was made
   float _breakForce = 1e30f;
-  bool _hasConnectedAnchor = false, _isAutomatic = true, _hasTurn = false, _collides = false;
+  bool _hasConnectedAnchor = false, _isAutomatic = true, _hasTurn = false;
 };
 
 // Pulls the anchors together when they are farther apart than the slack, pushes when they are closer than the least

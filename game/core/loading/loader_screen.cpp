@@ -12,6 +12,7 @@
 #include "game/core/base/sorting.h"
 #include "game/core/loading/collage_view.h"
 #include "game/core/loading/title_picture.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 
@@ -24,7 +25,6 @@ namespace make = engine::make;
 using engine::Color;
 using engine::Place;
 
-constexpr int kOrder = 1000;  // above all other screens
 constexpr const char* kData = "loading/screen";
 constexpr float kFrame = 10;  // units around each picture
 constexpr engine::Vec2 kHeroSize{375, 575};
@@ -62,7 +62,7 @@ make::Element MakeCollage(LoaderScreen& loader, std::initializer_list<Card> card
 
 void BuildLoaderScreen(engine::Node& node) {
   auto& loader = node.AddComponent<LoaderScreen>();
-  make::Screen("Canvas", kOrder)
+  make::Screen("Canvas", CanvasOrder::kLoader)
       .With(
           Backdrop(), make::Layer("StartupLoader").With(Name()).Keep(loader.startupLoader),
           make::Layer("ComplexLoader")
@@ -86,7 +86,7 @@ ENGINE_TEMPLATE("LoaderScreen", BuildLoaderScreen);
 
 void MakeStartScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
                      engine::Ref<engine::Label>& percents) {
-  make::Screen("Canvas", kOrder)
+  make::Screen("Canvas", CanvasOrder::kLoader)
       .With(Backdrop(), Name(), make::Bar("Progress").Size(900, 24).At(Place::Bottom, 0, 72).Keep(progress),
             make::Text("0%", "hud small").At(Place::Bottom, 0, 108).Keep(percents))
       .Build(root);

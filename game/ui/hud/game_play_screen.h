@@ -87,9 +87,8 @@ class GamePlayScreen : public engine::Component {
 
   // Places for what other features draw. A slot is off, and takes no room, until its feature switches it on.
   engine::Node& RadarSlot() const { return *_radarSlot; }
-  engine::Node& MissionSlot() const { return *_missionSlot; }  // a column
-  engine::Node& StatusColumn() const;                          // holds both
-  engine::Node* IconColumn() const;                            // of the features' buttons
+  engine::Node& StatusColumn() const;  // holds both
+  engine::Node* IconColumn() const;    // of the features' buttons
 
   // The one before it is disposed first.
   std::shared_ptr<HiddenPresentation> AcquireHiddenPresentation();
