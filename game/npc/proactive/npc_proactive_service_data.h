@@ -1,5 +1,5 @@
 #pragma once
-// The bodies, clothes and weapons of proactive people (content/settings/proactive.json).
+// The bodies, clothes and weapons of proactive people (content/people/proactive.json).
 
 #include <vector>
 

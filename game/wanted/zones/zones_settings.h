@@ -1,5 +1,5 @@
 #pragma once
-// How the Fort and the Airport are guarded (content/settings/zones.json). Metres, seconds and degrees.
+// How the Fort and the Airport are guarded (content/wanted/zones.json). Metres, seconds and degrees.
 
 #include <vector>
 
