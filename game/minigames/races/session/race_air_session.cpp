@@ -14,7 +14,7 @@ using engine::Pose;
 using engine::Vec3;
 using Self = RaceAirSession;
 
-float Self::Participant::Distance() const {
+float RaceAirParticipant::Distance() const {
   return IsSpawned() ? Progress().DistanceOf(Vehicle->Position()) : 0;
 }
 
@@ -112,32 +112,16 @@ void Self::UpdateParticipant(Participant& participant, float deltaTime) {
 }
 
 void Self::FinishPlayer() {
-  _result = {&_track, _player->FinishedPosition, ParticipantsCount(), _elapsedTime};
-  _isRunning = false;
+  RecordResult();
   _player->Brain->ResetAfterRecovery();  // he takes over at the speed that it has now
   _player->Brain->StopRace();
   GiveControlsToBrain();
   OnFinishedEvent();
 }
 
-std::span<const RaceStanding> Self::GetStandings() {
-  _standings.clear();
-  for (const Participant& p : _participants) {
-    _standings.push_back({p.Vehicle ? p.Vehicle->ID() : 0, p.Name, &p == _player, p.FinishedPosition,
-                          p.IsSpawned() ? p.Progress().PassedGates() : -1, p.Distance()});
-  }
-  std::sort(_standings.begin(), _standings.end());
-  for (const Participant& p : _participants) p.ShowPlace(_standings);
-  return _standings;
-}
 
 // --- recovery ---
 
-bool Self::CanRecoverPlayer() const {
-  if (!_isRunning || !_player->IsAlive() || HasRouteExpired()) return false;
-  if (IsOutsideRoute()) return true;
-  return !_player->Protection->IsProtected() && (HasMissedCheckpoint() || _player->Recovery.IsStuck());
-}
 
 bool Self::UpdateRecovery(Participant& participant, float deltaTime) {
   const bool isAlive = participant.IsAlive();
@@ -183,9 +167,7 @@ std::optional<Pose> Self::FindRecoveryPose(const Participant& participant) {
     candidates.push_back(along);
   std::ranges::stable_sort(candidates, {}, [&](float along) { return std::fabs(along - closest); });
 
-  for (const Participant& each : _participants) {
-    if (each.IsSpawned()) each.Protection->RefreshGeometry(settings.PenetrationTolerance);
-  }
+  RefreshGeometry();
   for (float along : candidates) {
     const auto [position, rotation] = _track.Spline().GetPose(_track.Spline().GetProgress(along));
     if (participant.HasRoomAt({position, rotation}, engine::kAllLayers, _participants))

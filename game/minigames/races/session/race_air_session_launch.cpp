@@ -42,11 +42,8 @@ std::shared_ptr<IRaceSession> RacesAirHandler::CreateSession(RaceSessionRequest 
 
 Self::RaceAirSession(const RaceAirTrackData& track, const RaceSessionServices& services,
                      RaceSessionRequest request)
-    : _track(track),
-      _services(services),
-      _request(std::move(request)),
+    : RaceSessionBase(track, services, std::move(request)),
       _driverConfigs(track.GetDriverConfigs(_request.PlayerModel->unitCategory)),
-      _lifetime({_request.CancellationToken}),
       _trackSpawner(services.Config.AirTrackElementsConfig,
                     services.Config.TrackElementsConfig->CheckpointVisuals) {
   if (_request.Route) _routeTracker.emplace(*_request.Route, services.Config.AirRouteLimits, true);
@@ -99,9 +96,7 @@ std::string Self::FindRefusal() const {
         "Air opponent model is missing, specialized, or does not match the player's {0} category.",
         engine::NameOf(category));
   }
-  const CarUnit* existing = _request.ExistingPlayerVehicle.Get();
-  if (existing &&
-      (!existing->IsSpawned() || existing->IsDead() || existing->Template() != _request.PlayerModel))
+  if (IsExistingVehicleUnfit())
     return "Existing player vehicle is unavailable, destroyed, or does not match the selected model.";
   return {};
 }
@@ -115,8 +110,7 @@ engine::Task<bool> Self::PrepareParticipantsAsync() {
   if (!co_await ClearLaunchAsync()) co_return false;
 
   if (!_trackSpawner.Spawn(_track)) co_return Fail("Air track elements failed to spawn.");
-  _checkpointSound = engine::Node::Create("Race gate sound")
-                         .AddComponent<engine::FeedbackPlayer>(_services.Config.CheckpointSound);
+  AddCheckpointSound();
   for (size_t index = 0; index < _startPoses.size(); ++index) {
     if (!co_await SpawnParticipantAsync(index))
       co_return Fail(fmt::format("Air participant {0} failed to prepare.", index + 1));
@@ -136,8 +130,7 @@ engine::Task<bool> Self::ClearLaunchAsync() {
   co_await _ground.Ready();
   if (IsOver()) co_return Fail({});
 
-  std::vector<UnitSettings*> models = BotModels();
-  models.insert(models.begin(), _request.PlayerModel);
+  const std::vector<UnitSettings*> models = AllModels();
   const CarUnit* existing = _request.ExistingPlayerVehicle.Get();
   _startingGrid.emplace(_startPoses, _services.Config.StartingGrid, _services.Spawns,
                         _request.ReleaseObstacles, 0.0f, LaunchVelocity() * kLaunchTime);
@@ -204,8 +197,8 @@ bool Self::SeatPlayer() {
 
 void Self::Dispose() {
   if (std::exchange(_disposed, true)) return;
-  const bool isSeated = _player && _player->IsPlayerSeated();
-  const bool keepPlayerVehicle = _request.ExistingPlayerVehicle || _isRunning || _result || isSeated;
+  const bool isSeated = IsPlayerSeated();
+  const bool keepPlayerVehicle = KeepsPlayerVehicle();
   _isRunning = _isPrepared = false;
   _lifetime.Cancel();
   if (_startingGrid) _startingGrid->Dispose();

@@ -24,6 +24,7 @@ struct RaceParticipant {
 
   bool IsSpawned() const;
   bool IsDestroyed() const;
+  bool IsAlive() const { return IsSpawned() && !IsDestroyed(); }
   bool IsPlayerSeated() const;
   // Moves the player over from his feet or from another vehicle; `isReplacing` is true meanwhile.
   void SeatPlayer(bool& isReplacing, const engine::CancellationSource& lifetime) const;

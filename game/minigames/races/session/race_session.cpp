@@ -12,7 +12,7 @@ using engine::Vec3;
 bool RaceSession::BeginRace() {
   if (!_isPrepared || _isRunning || _result || !IsPlayerSeated() || PlayerVehicle()->IsDead()) return false;
   for (Participant& participant : _participants) participant.Hold.reset();
-  _routeTracker.Reset();
+  _routeTracker->Reset();
   _isRunning = true;
   for (Participant& participant : _participants) {
     if (participant.Brain) participant.Brain->StartRace();
@@ -36,7 +36,7 @@ void RaceSession::UpdatePlayer(float deltaTime) {
   _player->Route.UpdatePosition(position);
   _checkpointTracker->UpdatePosition(position);
   _trackSpawner.UpdateVisuals(_player->Progress, HasMissedCheckpoint());
-  _routeTracker.UpdatePosition(position, deltaTime);
+  _routeTracker->UpdatePosition(position, deltaTime);
 }
 
 void RaceSession::UpdateParticipant(Participant& participant, float deltaTime) {
@@ -76,31 +76,14 @@ void RaceSession::OnPlayerPassedGate() {
   _checkpointTracker->Reset(_player->Vehicle->Position());
   _checkpointSound->PlayFeedbacks();
   if (!_player->Progress.IsFinished()) return;
-  _result = {&_track, _player->FinishedPosition, ParticipantsCount(), _elapsedTime};
-  _isRunning = false;
+  RecordResult();
   _player->Vehicle->Vehicle()->SetInput(&_finishedPlayerDriver);
   OnFinishedEvent();
 }
 
-std::span<const RaceStanding> RaceSession::GetStandings() {
-  _standings.clear();
-  for (const Participant& p : _participants) {
-    const bool isThere = p.IsSpawned();
-    _standings.push_back({p.Vehicle ? p.Vehicle->ID() : 0, p.Name, &p == _player, p.FinishedPosition,
-                          isThere ? p.Progress.PassedGates() : -1, isThere ? p.Route.Distance() : 0});
-  }
-  std::sort(_standings.begin(), _standings.end());
-  for (const Participant& p : _participants) p.ShowPlace(_standings);
-  return _standings;
-}
 
 // --- recovery ---
 
-bool RaceSession::CanRecoverPlayer() const {
-  if (!_isRunning || !_player->IsSpawned() || HasRouteExpired() || _player->IsDestroyed()) return false;
-  if (IsOutsideRoute()) return true;
-  return !_player->Protection->IsProtected() && (HasMissedCheckpoint() || _player->Recovery.IsStuck());
-}
 
 bool RaceSession::TryRecover(Participant& participant) {
   const std::optional<float> distance = FindRecoveryDistance(participant);
@@ -116,7 +99,7 @@ bool RaceSession::TryRecover(Participant& participant) {
   if (participant.Brain) participant.Brain->StartRace();
   if (&participant == _player) {
     _checkpointTracker->Reset(pose.position);
-    _routeTracker.Reset();
+    _routeTracker->Reset();
   }
   return true;
 }
@@ -124,9 +107,7 @@ bool RaceSession::TryRecover(Participant& participant) {
 // The nearest free place before his next gate.
 std::optional<float> RaceSession::FindRecoveryDistance(const Participant& participant) {
   const RaceRecoverySettings& settings = _services.Config.Recovery();
-  for (const Participant& each : _participants) {
-    if (each.IsSpawned()) each.Protection->RefreshGeometry(settings.PenetrationTolerance);
-  }
+  RefreshGeometry();
   const RaceRoute::Section& section = participant.Route.Section();
   const Vec3 position = participant.Vehicle->Position();
   const float low = std::min(settings.RecoveryDistance, section.Length() / 2), high = section.Length() - low;

@@ -26,14 +26,11 @@ std::shared_ptr<IRaceSession> RacesCarHandler::CreateSession(RaceSessionRequest 
 
 RaceSession::RaceSession(const RaceCarTrackData& track, const RaceSessionServices& services,
                          RaceSessionRequest request)
-    : _track(track),
-      _services(services),
-      _request(std::move(request)),
-      _lifetime({_request.CancellationToken}),
-      _routeTracker(*_request.Route, services.Config.CarRouteLimits, false),
+    : RaceSessionBase(track, services, std::move(request)),
       _trackSpawner(*services.Config.TrackElementsConfig),
       _startingGrid(track.racerStarts, services.Config.StartingGrid, services.Spawns,
                     _request.ReleaseObstacles, SpawnOffset) {
+  _routeTracker.emplace(Route(), services.Config.CarRouteLimits, false);
   _finishedPlayerDriver.SetBraking(true);
 }
 
@@ -55,10 +52,7 @@ bool RaceSession::IsRequestSound() const {
   auto isCar = [](const core::UnitSettings* model) {
     return RacingMeetingTransportExtensions::Supports(RacingMeetingTransport::Cars, model);
   };
-  const CarUnit* existing = _request.ExistingPlayerVehicle.Get();
-  if (existing &&
-      (!existing->IsSpawned() || existing->IsDead() || existing->Template() != _request.PlayerModel))
-    return false;
+  if (IsExistingVehicleUnfit()) return false;
   const bool isTrackComplete =
       _track.OpponentsCount() > 0 && !_track.laps.empty() && !_track.carDriverConfigs.empty();
   return isTrackComplete && &Route().Track == &_track && _track.OpponentsCount() == int(BotModels().size()) &&
@@ -76,8 +70,7 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
   co_await _ground.Ready();
   if (IsOver()) co_return false;
 
-  std::vector<core::UnitSettings*> models = BotModels();
-  models.insert(models.begin(), _request.PlayerModel);
+  const std::vector<core::UnitSettings*> models = AllModels();
   const engine::Ref<Node> existing =
       _request.ExistingPlayerVehicle ? _request.ExistingPlayerVehicle->Transform() : nullptr;
   if (!co_await _startingGrid.PrepareAsync(models, existing, _services.Player.GetMovingTransform(),
@@ -88,8 +81,7 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
     if (auto self = weak.lock()) self->OnGateEntered(gate, vehicle);
   };
   if (IsOver() || !_trackSpawner.Spawn(_track, Route(), onGate)) co_return false;
-  _checkpointSound =
-      Node::Create("Race gate sound").AddComponent<engine::FeedbackPlayer>(_services.Config.CheckpointSound);
+  AddCheckpointSound();
   if (!co_await SpawnPlayerAsync()) co_return false;
   for (size_t slot = 1; slot < models.size(); ++slot) {
     if (!co_await SpawnOpponentAsync(slot)) co_return false;
@@ -173,7 +165,7 @@ void RaceSession::HoldPlayer() {
 
 void RaceSession::Dispose() {
   if (std::exchange(_disposed, true)) return;
-  const bool keepPlayerCar = _request.ExistingPlayerVehicle || _isRunning || _result || IsPlayerSeated();
+  const bool keepPlayerCar = KeepsPlayerVehicle();
   _isRunning = _isPrepared = false;
   _lifetime.Cancel();
   _startingGrid.Dispose();
