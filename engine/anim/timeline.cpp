@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "engine/math/measures.h"
 #include "engine/anim/ease.h"
 #include "engine/base/clock.h"
 #include "engine/data/archive.h"
@@ -53,7 +54,7 @@ auto ValueAt(const std::vector<TimelineKey>& keys, TimelineKey::Part part, float
       return (read(key[1]) - read(key[-1])) * ((after->time - before->time) / (key[1].time - key[-1].time));
     };
     float t = Clamp01(share), rest = 1 - t;
-    return from + (read(*after) - from) * (t * t * (3 - 2 * t)) + slope(before) * (t * rest * rest) -
+    return from + (read(*after) - from) * SmoothStep(t) + slope(before) * (t * rest * rest) -
            slope(after) * (t * t * rest);
   }
   Ease curve = EaseNamed(before->ease);

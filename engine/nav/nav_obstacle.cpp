@@ -1,5 +1,6 @@
 #include "engine/nav/nav_obstacle.h"
 
+#include "engine/math/measures.h"
 #include "engine/engine.h"
 #include "engine/nav/nav_crowd.h"
 #include "engine/nav/navigation.h"
@@ -9,7 +10,7 @@ namespace engine {
 
 Pose NavObstacle::WorldPose() const {
   Vec3 forward = GetNode().Forward();
-  return {GetNode().ToWorld(center), Quat::Yaw(std::atan2(forward.x, forward.z) * kRadToDeg)};
+  return {GetNode().ToWorld(center), Quat::Yaw(YawOf(forward))};
 }
 
 Vec3 NavObstacle::WorldSize() const { return size * GetNode().Scale(); }

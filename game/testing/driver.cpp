@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
@@ -29,8 +30,6 @@ constexpr float kBraking = 5;     // m/s² that he counts on
 constexpr double kStuckTime = 2;  // seconds without moving
 constexpr float kSwipeMost = 40;  // pixels a frame
 
-Vec2 Level(Vec3 point) { return {point.x, point.z}; }
-float YawOf(Vec2 way) { return std::atan2(way.x, way.y) * engine::kRadToDeg; }
 
 Vec3 DoorOf(Node& vehicle) { return vehicle.Require<vehicles::VehicleEnterableView>().exitPoint->Position(); }
 
@@ -61,7 +60,7 @@ vehicles::IVehicle* Driver::Vehicle() const {
   return seat ? seat->GetVehicle() : nullptr;
 }
 Vec3 Driver::Position() const { return _walker.Player().GetMovingTransform()->Position(); }
-float Driver::Yaw() const { return YawOf(Level(_walker.Player().GetMovingTransform()->Forward())); }
+float Driver::Yaw() const { return YawOf(OnMap(_walker.Player().GetMovingTransform()->Forward())); }
 float Driver::Speed() const {
   vehicles::IVehicle* vehicle = Vehicle();
   return vehicle ? 3.6f * Vec3::Dot(vehicle->GetRigidBody()->Velocity(), vehicle->GetTransform()->Forward())
@@ -134,7 +133,7 @@ void Driver::LetGo() {
 
 void Driver::LookAt(Vec3 point) {
   Vec3 look = _walker.Player().GetDirection(), way = (point - _walker.Player().GetPosition()).Normalized();
-  Vec2 off(engine::DeltaAngle(YawOf(Level(look)), YawOf(Level(way))),
+  Vec2 off(engine::DeltaAngle(YawOf(OnMap(look)), YawOf(OnMap(way))),
            (std::asin(way.y) - std::asin(look.y)) * engine::kRadToDeg);
   Vec2 screen = TheUi().ScreenSize(), middle(screen.x * 0.62f, screen.y * 0.55f);
   Vec2 next = _look.At() + off.Normalized() * std::min(off.Length() * 2, kSwipeMost);
@@ -151,7 +150,7 @@ void Driver::LookAt(Vec3 point) {
 
 bool Driver::GetIn(Node& vehicle, double seconds) {
   _doing = "on his way to the door of " + vehicle.name;
-  if (!_walker.WalkTo(Level(DoorOf(vehicle)), seconds, 0.6f)) return false;
+  if (!_walker.WalkTo(OnMap(DoorOf(vehicle)), seconds, 0.6f)) return false;
   _doing = "looking at " + vehicle.name + " for the button to get in";
   bool isOffered = _game.engine.RunUntil(
       [&] {
@@ -182,7 +181,7 @@ bool Driver::Follow(const std::vector<Vec2>& route, float kmh, double seconds, f
   double stuck = 0;
   size_t next = 0;
   for (double passed = 0; passed < seconds && Vehicle(); passed += kFrame) {
-    Vec2 here = Level(Position());
+    Vec2 here = OnMap(Position());
     while (next < route.size() && Vec2::Distance(here, route[next]) < reach) ++next;
     if (next == route.size()) break;
     Vec2 way = route[next] - here;
@@ -240,7 +239,7 @@ Node& Driver::Park(const std::string& unit, Vec3 ground, float yaw) {
 void Driver::PutBeside(Node& vehicle) {
   Vec3 standing = vehicle.Require<vehicles::IEnterableVehicle>().GetExitPosition();
   _walker.PutAt(standing - Vec3::Up() * vehicles::VehicleEnterableView::GroundFinalOffset,
-                YawOf(Level(vehicle.Position() - standing)));
+                YawOf(OnMap(vehicle.Position() - standing)));
 }
 
 }  // namespace game::test

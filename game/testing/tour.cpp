@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "engine/math/measures.h"
 #include "engine/base/rng.h"
 #include "engine/testing/test_engine.h"
 #include "game/player/player_handler.h"
@@ -26,8 +27,6 @@ constexpr float kWading = 2;       // metres of water in which he would swim, ho
 constexpr double kAsleepFor = 90;  // seconds until somebody who died should stand in the street again
 const world::Area kSights{-240, -215, 210, 215};  // what takes his fancy
 
-Vec2 Flat(Vec3 p) { return {p.x, p.z}; }
-float YawTo(Vec2 way) { return std::atan2(way.x, way.y) * engine::kRadToDeg; }
 
 class Wanderer {
  public:
@@ -90,11 +89,11 @@ class Wanderer {
     if (Vec3::Distance(at, _anchor) > kProgress) _anchor = at, _anchorTime = _time;
     double idle = _time - _anchorTime;
     if (idle > _report.held) _report.held = idle, _report.heldAt = at;
-    bool isNear = Vec2::Distance(Flat(at), _goal) < 2;
+    bool isNear = Vec2::Distance(OnMap(at), _goal) < 2;
     if (isNear || _time > _goalUntil) {
       float reach = _random.Range(10.0f, 120.0f), yaw = _random.Range(0.0f, 360.0f);
       Vec2 goal =
-          Flat(at) + Vec2(std::sin(yaw / engine::kRadToDeg), std::cos(yaw / engine::kRadToDeg)) * reach;
+          OnMap(at) + Vec2(std::sin(yaw / engine::kRadToDeg), std::cos(yaw / engine::kRadToDeg)) * reach;
       _goal = {engine::Clamp(goal.x, kSights.x0, kSights.x1), engine::Clamp(goal.y, kSights.z0, kSights.z1)};
       _goalUntil = _time + _random.Range(5.0f, 20.0f);
       _runs = _random.Chance(0.8f);
@@ -112,7 +111,7 @@ class Wanderer {
   }
 
   void Act() {
-    float yaw = YawTo(_goal - Flat(_walker.Feet())) + _detour;
+    float yaw = YawOf(_goal - OnMap(_walker.Feet())) + _detour;
     _walker.LookAlong(yaw);
     _walker.Push({0, _runs ? 1.0f : 0.5f});
     if (_jumps) _walker.Jump();
@@ -122,10 +121,10 @@ class Wanderer {
 
   std::string Problem(Vec3 at) const {
     const auto& land = _city.Plan().terrain.Land();
-    if (!_city.Bounds().Contains(Flat(at))) return "left the map";
+    if (!_city.Bounds().Contains(OnMap(at))) return "left the map";
     if (at.y < land.seaSurface - kWading && _walker.IsWalking() && !_walker.Player().IsSwimming())
       return "walks under water";
-    if (at.y < _city.GroundHeight(Flat(at)) - kGround) return "fell through the ground";
+    if (at.y < _city.GroundHeight(OnMap(at)) - kGround) return "fell through the ground";
     if (_time - _anchorTime > kStuckFor + kPatience) return "is stuck";
     if (_time - _asleepSince > kAsleepFor) return "never woke up";
     return "";

@@ -1,5 +1,6 @@
 #include "game/testing/walker.h"
 
+#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
@@ -117,7 +118,7 @@ bool Walker::WalkTo(Vec2 at, double seconds, float reach) {
       Frame();
       return true;
     }
-    float yaw = std::atan2(left.x, left.y) * engine::kRadToDeg;
+    float yaw = YawOf(left);
     LookAlong(yaw);
     // He sets off once he looks there, and takes the last steps slowly.
     float off = std::fabs(engine::DeltaAngle(Yaw(), yaw));

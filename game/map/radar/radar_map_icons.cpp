@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
@@ -140,7 +141,7 @@ void RadarMapController::ApplyAppearance(RadarIconView& view, const IRadarTarget
   }
   if (icon.RotationType == RadarIconRotationType::Rotate) {
     engine::Vec3 forward = target.Rotation().Forward();
-    view.SetRotation(-std::atan2(forward.x, forward.z) * engine::kRadToDeg);
+    view.SetRotation(-YawOf(forward));
   }
   float zoom = NormalizedZoom();
   view.SetDetailsVisible(zoom >= icon.MinZoomDetails);

@@ -1,5 +1,6 @@
 // How large the map's content is, where it lies in its view, and the route on it.
 
+#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
@@ -45,7 +46,7 @@ float RadarMapController::NormalizedZoom() const {
 float RadarMapController::CameraYaw() const {
   engine::Node* camera = _player->GetCameraTransform();
   Vec3 forward = camera ? camera->Forward().Flat() : Vec3();
-  return forward.SqrLength() <= 0.0001f ? 0 : std::atan2(forward.x, forward.z) * engine::kRadToDeg;
+  return forward.SqrLength() <= 0.0001f ? 0 : YawOf(forward);
 }
 
 Vec2 RadarMapController::ToContent(Vec3 world) const {

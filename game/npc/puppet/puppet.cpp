@@ -1,5 +1,6 @@
 #include "game/npc/puppet/puppet.h"
 
+#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/nav/navigation.h"
@@ -258,7 +259,7 @@ void Puppet::OnFixedUpdate() {
 
 void Puppet::Blend(float delta) {
   _blendLeft -= delta;
-  float t = engine::Clamp01(1 - _blendLeft / _blendTime), share = t * t * (3 - 2 * t);
+  float t = engine::Clamp01(1 - _blendLeft / _blendTime), share = engine::SmoothStep(t);
   Skeleton& skeleton = _ragdoll.GetSkeleton();
   for (size_t i = 0; i < kBones; ++i) {
     Node& bone = skeleton.Get(Bone(i));

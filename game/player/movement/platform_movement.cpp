@@ -1,5 +1,6 @@
 #include "game/player/movement/platform_movement.h"
 
+#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
@@ -15,12 +16,6 @@ namespace player {
 using engine::Node;
 using engine::Vec3;
 
-namespace {
-float YawOf(const Node& node) {
-  Vec3 forward = node.Forward();
-  return std::atan2(forward.x, forward.z) * engine::kRadToDeg;
-}
-}  // namespace
 
 void PlatformMovement::OnCreated() { _playerController = &GetNode().Require<PlayerController>(); }
 void PlatformMovement::OnStarted() {
@@ -46,7 +41,7 @@ void PlatformMovement::Carry() {
   Vec3 way = _platform->ToWorld(_localPoint) - _lastPoint;
   float time = engine::TheClock().DeltaTime();
   _platformVelocity = time > 0 ? way / time : Vec3();
-  YawDelta = engine::DeltaAngle(_lastYaw, YawOf(*_platform));
+  YawDelta = engine::DeltaAngle(_lastYaw, YawOf(_platform->Forward()));
   state.platforming = way.SqrLength() > MinCarrySqr;
   if (way == Vec3()) return;
   _playerController->characterController->Move(way);
@@ -68,7 +63,7 @@ void PlatformMovement::Track() {
   if (!found) return;
   _lastPoint = GetNode().Position();
   _localPoint = found->ToLocal(_lastPoint);
-  _lastYaw = YawOf(*found);
+  _lastYaw = YawOf(found->Forward());
 }
 
 Node* PlatformMovement::FindPlatform() const {

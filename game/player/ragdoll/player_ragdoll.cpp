@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
@@ -130,8 +131,7 @@ void PlayerRagdoll::SteerInTheAir(float deltaTime) {
   Vec3 level = _limbs.Pelvis().Velocity().Flat(), launch = _launchDirection.Flat();
   if (std::fabs(stick) <= horizontalAirControl.DeadZone || level.Length() <= 0.001f || launch == Vec3())
     return;
-  auto yawOf = [](Vec3 way) { return std::atan2(way.x, way.z) * engine::kRadToDeg; };
-  float wanted = engine::DeltaAngle(yawOf(level), yawOf(launch) + stick * horizontalAirControl.MaxAngle);
+  float wanted = engine::DeltaAngle(YawOf(level), YawOf(launch) + stick * horizontalAirControl.MaxAngle);
   float most = horizontalAirControl.Acceleration * engine::kRadToDeg * deltaTime;
   _limbs.AddVelocity(Quat::Yaw(engine::Clamp(wanted, -most, most)) * level - level);
 }

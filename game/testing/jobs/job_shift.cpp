@@ -102,7 +102,7 @@ void JobShift::TurnTowards(Vec2 point) {
   constexpr float kLeg = 2.5f;  // metres
   auto off = [&] {
     Vec2 way = point - OnMap(driver.Position());
-    return engine::DeltaAngle(driver.Yaw(), std::atan2(way.x, way.y) * engine::kRadToDeg);
+    return engine::DeltaAngle(driver.Yaw(), YawOf(way));
   };
   auto facesIt = [&] { return std::fabs(off()) < 70; };
   for (int leg = 0; leg < 8 && !facesIt(); ++leg) {

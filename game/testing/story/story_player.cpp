@@ -1,5 +1,6 @@
 #include "game/testing/story/story_player.h"
 
+#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/ui/ui.h"
@@ -42,8 +43,6 @@ using namespace story;
 namespace {
 
 scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
-Vec2 Flat(Vec3 point) { return {point.x, point.z}; }
-float YawOf(Vec3 way) { return std::atan2(way.x, way.z) * 57.29578f; }
 
 template <class Data>
 const Data* As(const AbstractMissionData& step) {
@@ -193,7 +192,7 @@ void StoryPlayer::Collect(const AbstractMissionData& step) {
   for (const core::WorldId* target : step.targets) {
     Approach(Place(target), 4);
     onSight(step.id);
-    WalkTo(Flat(Place(target)), 10, 0.8f);
+    WalkTo(OnMap(Place(target)), 10, 0.8f);
     _run.Seconds(0.3);
   }
 }
@@ -240,8 +239,8 @@ void StoryPlayer::Race(const MissionCheckpointsData& step) {
     Vec3 way = next->Position() - gate->Position();
     bool isRoundACorner = Vec3::Dot(gate->Forward(), next->Forward()) < 0.5f;
     if (isRoundACorner)
-      route.push_back(Flat(gate->Position() + gate->Forward() * Vec3::Dot(way, gate->Forward())));
-    route.push_back(Flat(next->Position() + next->Forward() * 8));
+      route.push_back(OnMap(gate->Position() + gate->Forward() * Vec3::Dot(way, gate->Forward())));
+    route.push_back(OnMap(next->Position() + next->Forward() * 8));
     gate = next;
   }
   Insist(driver.Follow(route, 55, step.timerTime + 10), "the course");
@@ -254,7 +253,7 @@ void StoryPlayer::DriveByRoad(Vec3 goal) {
   bool isThere = Game().Find<npc::PathHandler>()->TryCreateLongVehiclePath(driver.Position(), goal, path, 3);
   Insist(isThere, "a way for a car");
   std::vector<Vec2> route;
-  for (Vec3 point : path) route.push_back(Flat(point));
+  for (Vec3 point : path) route.push_back(OnMap(point));
   Insist(driver.Follow(route, 35, 280, 2.5f), "the drive");
   driver.Stop();
 }
@@ -307,7 +306,7 @@ void StoryPlayer::Escort(const MissionHostageData& step) {
   std::vector<Vec2> route;
   for (Vec3 point : City().Roads().FindPath(driver.Position(),
                                             Place(step.hostageDestinationPointId) - Vec3(9, 0, 0), {})) {
-    route.push_back(Flat(point));
+    route.push_back(OnMap(point));
   }
   Insist(driver.Follow(route, 50, 240), "the drive home");
   driver.Stop();

@@ -1,5 +1,6 @@
 #include "game/testing/story/wayfinder.h"
 
+#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/ui/ui.h"
@@ -29,8 +30,6 @@ constexpr float kBendSpeed = 24;      // km/h round a right angle
 constexpr float kBraking = 5;         // m/s² that he counts on
 
 double Now() { return engine::TheClock().Time(); }
-float YawOf(Vec3 way) { return std::atan2(way.x, way.z) * engine::kRadToDeg; }
-float FlatDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
 // So many metres along the way, or its end.
 Vec3 Along(std::span<const Vec3> way, float metres) {

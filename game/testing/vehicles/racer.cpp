@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -97,7 +98,7 @@ void Racer::DriveOn(float kmh) {
              later = (PointAhead(kBrakingWay) - PointAhead(kBrakingWay - 5)).Flat();
   const float bend = Vec3::Angle(engine::Quat::Yaw(driver.Yaw()).Forward(), later);
   driver.Steer(engine::Clamp(
-      engine::DeltaAngle(driver.Yaw(), std::atan2(way.x, way.z) * engine::kRadToDeg) / 30, -1.0f, 1.0f));
+      engine::DeltaAngle(driver.Yaw(), YawOf(way)) / 30, -1.0f, 1.0f));
   const float tooFast = driver.Speed() - engine::Lerp(kmh, kCornerSpeed, (bend - 15) / 45);
   driver.Pedal(tooFast < 0 ? "Gas" : tooFast > 4 ? "Reverse" : nullptr);
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/math/measures.h"
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -165,7 +166,7 @@ std::optional<Place> PlaceAtKerb(const world::City& city, const world::Stretch& 
   return Place{.name = fmt::format("kerb {:.0f} {:.0f}", middle.x, middle.y),
                .kind = PlaceKind::ParkedVehicles,
                .position = {at.x, city.GroundHeight(at), at.y},
-               .yaw = std::atan2(heading.x, heading.y) * engine::kRadToDeg};
+               .yaw = YawOf(heading)};
 }
 
 const scene::ScenePart part("SpawnGroups", [](scene::SceneBuild& build) {

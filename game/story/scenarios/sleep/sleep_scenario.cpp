@@ -1,5 +1,6 @@
 #include "game/story/scenarios/sleep/sleep_scenario.h"
 
+#include "engine/math/measures.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
@@ -38,7 +39,6 @@ namespace {
 
 Pose PoseOf(const Node& node) { return {node.Position(), node.Rotation()}; }
 
-float SmoothStep(float share) { return share * share * (3 - 2 * share); }
 
 // Calls `step` with the share of the time that has passed, from 0 to just below 1.
 Routine During(float seconds, std::function<void(float)> step) {
@@ -174,8 +174,8 @@ void SleepScenario::LieDown() {
 Routine SleepScenario::GlideToBed() {
   Pose to = PoseOf(*_bed->bedView);
   co_yield During(_settings->cameraMoveDuration, [this, to](float share) {
-    PlaceCamera({Vec3::Lerp(_startCamera.position, to.position, SmoothStep(share)),
-                 engine::Quat::Slerp(_startCamera.rotation, to.rotation, SmoothStep(share))});
+    PlaceCamera({Vec3::Lerp(_startCamera.position, to.position, engine::SmoothStep(share)),
+                 engine::Quat::Slerp(_startCamera.rotation, to.rotation, engine::SmoothStep(share))});
   });
   PlaceCamera(to);
 }
@@ -203,7 +203,7 @@ Routine SleepScenario::FastForward(float from, float to) {
 
   co_yield During(std::max(_settings->timeLapseDuration, kShortest), [this, from, to](float share) {
     float settle = _settings->timeLapseSettleShare;
-    float blend = settle > 0 ? SmoothStep(engine::InverseLerp(1 - settle, 1, share)) : 0;
+    float blend = settle > 0 ? engine::SmoothStep(engine::InverseLerp(1 - settle, 1, share)) : 0;
     float fraction = engine::Lerp(from, to, _settings->EvaluateTimeLapse(share));
     _dayNight.ShowTimeLapse(fraction, to, blend);
     Clock().SetTime(DayNightCycleHandler::GetTimeAt(fraction));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/math/measures.h"
 #include "engine/base/rng.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/roles/simple_roles.h"
@@ -89,7 +90,7 @@ std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition(const UnitS
 Quat ManualSpawnerController::GetVehicleSpawnRotation() const {
   Vec3 across =
       _playerHandler->GetCameraTransform()->Right() * (engine::TheRandom().Value() > 0.5f ? -1.0f : 1.0f);
-  return Quat::Yaw(std::atan2(across.x, across.z) * engine::kRadToDeg);
+  return Quat::Yaw(YawOf(across));
 }
 
 // --- coming and going ---

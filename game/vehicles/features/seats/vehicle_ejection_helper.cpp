@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/math/measures.h"
 #include "engine/audio/audio.h"
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
@@ -56,7 +57,7 @@ engine::Pose VehicleEjectionHelper::GetExitPoint(const IVehicle& vehicle,
   Vec3 position = vehicle.GetEjectionPoint() ? vehicle.GetEjectionPoint()->Position()
                                              : node.Position() + forward * tuning.DefaultForwardOffset +
                                                    Vec3::Up() * tuning.DefaultUpOffset;
-  return {position, engine::Quat::Yaw(std::atan2(forward.x, forward.z) * engine::kRadToDeg)};
+  return {position, engine::Quat::Yaw(YawOf(forward))};
 }
 
 Vec3 VehicleEjectionHelper::CalculateForce(const IVehicle& vehicle, const VehicleEjectionConfig* config) {

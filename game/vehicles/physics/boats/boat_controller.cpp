@@ -1,5 +1,6 @@
 #include "game/vehicles/physics/boats/boat_controller.h"
 
+#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
@@ -249,7 +250,7 @@ engine::Routine BoatController::Flip() {
   const Quat from = body.Rotation(), to = Quat::Yaw(from.Euler().y);
   const float height = body.Position().y;
   for (float time = 0; time < capsize.flipDuration; time += TheClock().FixedDeltaTime()) {
-    const float share = time / capsize.flipDuration, eased = share * share * (3 - 2 * share);
+    const float share = time / capsize.flipDuration, eased = engine::SmoothStep(share);
     const float lift = std::sin(eased * engine::kPi) * capsize.flipLift;
     body.SetAngularVelocity({});
     body.MoveTo(body.Position().Flat() + Vec3::Up() * (height + lift), Quat::Slerp(from, to, eased));

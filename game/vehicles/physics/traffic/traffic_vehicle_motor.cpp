@@ -2,6 +2,7 @@
 
 #include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 
+#include "engine/math/measures.h"
 #include "game/vehicles/physics/traffic/traffic_vehicle_observer.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
 
@@ -49,7 +50,7 @@ TrafficVehicleMotor::Entry TrafficVehicleMotor::Entry::Of(const VehicleMotionSta
 
 float TrafficVehicleMotor::Entry::Blend(float ahead) const {
   float left = engine::Clamp01(1 - (Progress + ahead) / kEntryBlendLength);
-  return left * left * (3 - 2 * left);
+  return engine::SmoothStep(left);
 }
 
 engine::Pose TrafficVehicleMotor::Entry::PoseAt(const TrafficRouteSample& sample, float ahead) const {
