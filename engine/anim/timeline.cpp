@@ -4,11 +4,11 @@
 #include <cmath>
 #include <map>
 
-#include "engine/math/measures.h"
 #include "engine/anim/ease.h"
 #include "engine/base/clock.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/scene/node.h"
 
 namespace engine {

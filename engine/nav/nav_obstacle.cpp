@@ -1,7 +1,7 @@
 #include "engine/nav/nav_obstacle.h"
 
-#include "engine/math/measures.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/nav/nav_crowd.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/node.h"

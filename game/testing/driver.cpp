@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
+#include "engine/math/measures.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/box.h"
 #include "engine/ui/joystick.h"
@@ -29,7 +29,6 @@ constexpr float kBendSpeed = 22;  // km/h round a right angle
 constexpr float kBraking = 5;     // m/s² that he counts on
 constexpr double kStuckTime = 2;  // seconds without moving
 constexpr float kSwipeMost = 40;  // pixels a frame
-
 
 Vec3 DoorOf(Node& vehicle) { return vehicle.Require<vehicles::VehicleEnterableView>().exitPoint->Position(); }
 

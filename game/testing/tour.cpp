@@ -2,8 +2,8 @@
 
 #include <fmt/core.h>
 
-#include "engine/math/measures.h"
 #include "engine/base/rng.h"
+#include "engine/math/measures.h"
 #include "engine/testing/test_engine.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -26,7 +26,6 @@ constexpr float kGround = 0.5f;    // metres that feet may be below the ground, 
 constexpr float kWading = 2;       // metres of water in which he would swim, however fast he fell in
 constexpr double kAsleepFor = 90;  // seconds until somebody who died should stand in the street again
 const world::Area kSights{-240, -215, 210, 215};  // what takes his fancy
-
 
 class Wanderer {
  public:

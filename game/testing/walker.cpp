@@ -1,8 +1,8 @@
 #include "game/testing/walker.h"
 
-#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
+#include "engine/math/measures.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/box.h"
 #include "engine/ui/joystick.h"

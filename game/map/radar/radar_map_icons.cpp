@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/math/measures.h"
 #include "engine/content/content.h"
+#include "engine/math/measures.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 #include "engine/ui/graphic.h"

@@ -1,8 +1,8 @@
 // How large the map's content is, where it lies in its view, and the route on it.
 
-#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 #include "game/map/guides/navigation_line_renderer.h"

@@ -1,8 +1,8 @@
 #include "game/npc/puppet/puppet.h"
 
-#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/contact.h"
 #include "engine/scene/node.h"

@@ -1,8 +1,8 @@
 #include "game/player/movement/platform_movement.h"
 
-#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/camera/set_camera_reference_position.h"
@@ -15,7 +15,6 @@ namespace player {
 
 using engine::Node;
 using engine::Vec3;
-
 
 void PlatformMovement::OnCreated() { _playerController = &GetNode().Require<PlayerController>(); }
 void PlatformMovement::OnStarted() {

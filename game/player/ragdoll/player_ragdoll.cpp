@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/scene/node.h"
 #include "game/npc/model/ragdoll.h"
 #include "game/player/input/player_input_manager.h"

@@ -1,8 +1,8 @@
 #include "game/testing/story/story_player.h"
 
-#include "engine/math/measures.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/ui/ui.h"
 #include "game/core/time/worker_settings.h"
 #include "game/map/navigation/target_list.h"

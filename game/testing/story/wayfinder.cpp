@@ -1,8 +1,8 @@
 #include "game/testing/story/wayfinder.h"
 
-#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/ui/ui.h"
 #include "game/map/guides/navigation_arrow.h"
 #include "game/map/guides/navigation_line_renderer.h"

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/math/measures.h"
 #include "engine/content/content.h"
+#include "engine/math/measures.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/races/races_settings.h"
@@ -97,8 +97,7 @@ void Racer::DriveOn(float kmh) {
   const Vec3 way = (aim + right * FreeLane() - driver.Position()).Flat(),
              later = (PointAhead(kBrakingWay) - PointAhead(kBrakingWay - 5)).Flat();
   const float bend = Vec3::Angle(engine::Quat::Yaw(driver.Yaw()).Forward(), later);
-  driver.Steer(engine::Clamp(
-      engine::DeltaAngle(driver.Yaw(), YawOf(way)) / 30, -1.0f, 1.0f));
+  driver.Steer(engine::Clamp(engine::DeltaAngle(driver.Yaw(), YawOf(way)) / 30, -1.0f, 1.0f));
   const float tooFast = driver.Speed() - engine::Lerp(kmh, kCornerSpeed, (bend - 15) / 45);
   driver.Pedal(tooFast < 0 ? "Gas" : tooFast > 4 ? "Reverse" : nullptr);
 }

@@ -23,7 +23,7 @@ class KitchenCookingInfo {
 
   explicit KitchenCookingInfo(const KitchenSettings& settings);
 
-  const KitchenReadinessRange& GetRange(Range range) const { return _ranges[range]; }
+  const std::array<KitchenReadinessRange, 3>& GetRanges() const { return _ranges; }  // by Range
   float GetProgress(float readiness) const;  // along the gauge, 0 to 1
   KitchenCookingState GetState(float readiness) const;
 

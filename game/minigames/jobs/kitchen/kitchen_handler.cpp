@@ -121,9 +121,9 @@ void Self::FollowStages() {
 KitchenOrderPtr Self::CreateOrder() {
   const KitchenOrderDifficulty& difficulty = core::Selecting::SelectOneByWeights(_settings.orderDifficulties);
   const KitchenOrderRecipe& recipe = difficulty.GetRecipe();
-  float ingredients = _settings.secondsPerIngredient.Random() * float(recipe.ingredients.size());
-  float stages = _settings.secondsPerStage.Random() * float(_settings.stagesCount);
-  float time = (ingredients + stages) * difficulty.timeMultiplier.Random();
+  float ingredients = _settings.SecondsPerIngredient() * float(recipe.ingredients.size());
+  float stages = _settings.SecondsPerStage() * float(_settings.stagesCount);
+  float time = (ingredients + stages) * difficulty.GetTimeMultiplier();
   OrderRates rates = _world->RatesOf(kJob, difficulty.tokensReward);
   _isFirstOrderCreated = true;
 
@@ -148,12 +148,12 @@ void Self::ShowNextIngredient() {
 void Self::FollowTable() {
   KitchenConstructionPlace& table = *_bindings.constructionPlace;
   _listening.Add(table.OnIngredientDetected, [this, &table](KitchenIngredientView& ingredient) {
-    if (!_monitor.IsValidIngredient(ingredient.data) || _units.IsUsed(ingredient)) return;
+    if (!_monitor.IsValidIngredient(ingredient.data) || _units.IsUsedIngredient(ingredient)) return;
     _units.TryUnGrab(ingredient.GetNode());
     table.Place(ingredient, _units.SpawnExtras(*table.GetMeal(), ingredient));
   });
   _listening.Add(table.OnIngredientPlaced, [this](KitchenIngredientView& ingredient) {
-    _units.Use(ingredient);
+    _units.UseIngredient(ingredient);
     _game->KitchenCompleteConstructionIngredient(_monitor.GetCurrentIngredient());
     _monitor.SetNextIngredient();
     _monitor.IsConstructionComplete() ? _game->KitchenCooking() : ShowNextIngredient();
@@ -182,7 +182,7 @@ void Self::FollowOven() {
 void Self::FollowPacking() {
   KitchenPackingPlace& table = *_bindings.packingPlace;
   _listening.Add(table.OnMealEnterTrigger, [this, &table](KitchenMealView& meal) {
-    if (_units.IsUsed(meal)) return;
+    if (_units.IsUsedMeal(meal)) return;
     _units.TryUnGrab(meal.GetNode());
     _monitor.PackingStart();
     table.Place(meal, _units.SpawnPackage());
@@ -194,12 +194,13 @@ void Self::FollowPacking() {
 
   KitchenDeliveryPlace& hatch = *_bindings.deliveryPlace;
   _listening.Add(hatch.OnPackageEnterTrigger, [this, &hatch](KitchenPackageView& package) {
-    if (_units.IsUsed(package)) return;
+    if (_units.IsUsedPackage(package)) return;
     _units.TryUnGrab(package.GetNode());
+    _monitor.DeliveryStart();
     hatch.Place(package);
   });
   _listening.Add(hatch.OnPackagePlaced, [this](KitchenPackageView& package) {
-    _units.Use(package);
+    _units.UsePackage(package);
     _game->KitchenCompleteOrder(_monitor.CreateBonus(_state->RemainingTime(), _state->Order()->Time));
   });
 }
@@ -209,7 +210,7 @@ void Self::FollowPacking() {
 Routine Self::WorkWaiting() {
   if (_world->rewards.IsRewardsScreenOpened()) co_return;
   if (_isFirstOrderCreated || !_world->HasAutoOrder(kJob))
-    co_yield engine::Wait::Seconds(_settings.orderWaitingDelay.Random());
+    co_yield engine::Wait::Seconds(_settings.OrderWaitingDelay());
   _game->KitchenEnterOrder(CreateOrder());
 }
 

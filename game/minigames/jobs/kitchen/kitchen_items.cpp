@@ -1,5 +1,7 @@
 #include "game/minigames/jobs/kitchen/kitchen_items.h"
 
+#include <algorithm>
+
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
@@ -40,12 +42,21 @@ void KitchenExtraView::ShowReadiness(float readiness) {
       Color::Lerp(color, kBurnt, engine::Clamp01(engine::InverseLerp(kBeginsToBurn, kAllBurnt, readiness)));
 }
 
+std::vector<const KitchenIngredientPlace*> KitchenIngredientPlacesManager::GetAllFree(
+    KitchenIngredientType type) const {
+  std::vector<const KitchenIngredientPlace*> free;
+  for (const KitchenIngredientPlace& place : _places) {
+    if (place.type == type && std::ranges::count(_busy, &place) == 0) free.push_back(&place);
+  }
+  return free;
+}
+
 // Toppings lie in rings, each a hair higher than the last so that no two flicker.
-const std::vector<KitchenMealView::Slot>& KitchenMealView::Slots() {
-  static const std::vector<Slot> slots = [] {
+const std::vector<KitchenIngredientPlace>& KitchenMealView::Places() {
+  static const std::vector<KitchenIngredientPlace> slots = [] {
     constexpr float kRingStep = 0.09f;
-    std::vector<Slot> all = {{KitchenIngredientType::PizzaBase, {{0, 0.03f, 0}, {}}},
-                             {KitchenIngredientType::PizzaSauce, {{0, 0.06f, 0}, {}}}};
+    std::vector<KitchenIngredientPlace> all = {{KitchenIngredientType::PizzaBase, {{0, 0.03f, 0}, {}}},
+                                               {KitchenIngredientType::PizzaSauce, {{0, 0.06f, 0}, {}}}};
     for (int ring = 0; ring < 4; ++ring) {
       for (int count = std::max(1, 6 * ring), i = 0; i < count; ++i) {
         Vec3 at = Quat::Yaw(360 * float(i) / float(count)).Forward() * (kRingStep * float(ring));
@@ -60,20 +71,17 @@ const std::vector<KitchenMealView::Slot>& KitchenMealView::Slots() {
 
 void KitchenMealView::Init() {
   StopMove();
-  _free = Slots();
+  _manager.Free();
   _extras.clear();
 }
 
 std::optional<KitchenExtraPlace> KitchenMealView::AddExtra(KitchenExtraView& piece,
                                                            KitchenIngredientType type) {
-  std::vector<size_t> fitting;
-  for (size_t i = 0; i < _free.size(); ++i) {
-    if (_free[i].type == type) fitting.push_back(i);
-  }
-  if (fitting.empty()) return std::nullopt;
-  size_t chosen = fitting[size_t(engine::TheRandom().Range(0, int(fitting.size())))];
-  _extras.push_back({piece, _free[chosen].pose});
-  _free.erase(_free.begin() + long(chosen));
+  const auto free = _manager.GetAllFree(type);
+  if (free.empty()) return std::nullopt;
+  const KitchenIngredientPlace& place = *free[size_t(engine::TheRandom().Range(0, int(free.size())))];
+  _manager.Busy(place);
+  _extras.push_back({piece, place.pose});
   return _extras.back();
 }
 

@@ -39,16 +39,33 @@ struct KitchenExtraPlace {
   engine::Pose PlaceItem;  // on the pizza
 };
 
+// A slot on the pizza for one piece of this type.
+struct KitchenIngredientPlace {
+  KitchenIngredientType type;
+  engine::Pose pose;
+};
+
+// Knows which slots of one pizza are taken.
+class KitchenIngredientPlacesManager {
+ public:
+  explicit KitchenIngredientPlacesManager(const std::vector<KitchenIngredientPlace>& places)
+      : _places(places) {}
+
+  void Busy(const KitchenIngredientPlace& place) { _busy.push_back(&place); }
+  void Free() { _busy.clear(); }
+  std::vector<const KitchenIngredientPlace*> GetAllFree(KitchenIngredientType type) const;
+
+ private:
+  const std::vector<KitchenIngredientPlace>& _places;
+  std::vector<const KitchenIngredientPlace*> _busy;
+};
+
 // The board on which the pizza is made.
 class KitchenMealView final : public KitchenItemView {
  public:
   static constexpr float kRadius = 0.42f;  // metres
 
-  struct Slot {
-    KitchenIngredientType type;
-    engine::Pose pose;
-  };
-  static const std::vector<Slot>& Slots();
+  static const std::vector<KitchenIngredientPlace>& Places();  // the same on every pizza
 
   void Init();  // it lies still, and all slots are free
   // In any free slot of that type; nothing when there is none.
@@ -58,7 +75,7 @@ class KitchenMealView final : public KitchenItemView {
   void ShowReadiness(float readiness);
 
  private:
-  std::vector<Slot> _free;
+  KitchenIngredientPlacesManager _manager{Places()};
   std::vector<KitchenExtraPlace> _extras;
 };
 

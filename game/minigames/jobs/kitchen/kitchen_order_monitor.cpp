@@ -12,6 +12,10 @@ using Self = KitchenOrderMonitor;
 
 static float Now() { return engine::TheClock().Time(); }
 
+static float ShareSince(std::optional<float> start, float duration) {
+  return start && duration > 0 ? Clamp01((Now() - *start) / duration) : 0;
+}
+
 void Self::StartNewOrder(const KitchenOrder& order) {
   _ingredients = order.Recipe->ingredients;
   _currentIngredient = 0;
@@ -19,6 +23,7 @@ void Self::StartNewOrder(const KitchenOrder& order) {
   _perfectCookingTime = order.Recipe->GetCookingTime();
   _cookingStartTime.reset();
   _packingStartTime.reset();
+  _deliveryStartTime.reset();
 }
 
 int Self::GetCurrentIngredient() const { return std::min(_currentIngredient, int(_ingredients.size()) - 1); }
@@ -49,23 +54,24 @@ bool Self::IsCookingComplete() const {
 }
 
 void Self::PackingStart() { _packingStartTime = Now(); }
+void Self::DeliveryStart() { _deliveryStartTime = Now(); }
 
-float Self::GetPackingProgress() const {
-  float time = _settings.PackingTime();
-  return _packingStartTime && time > 0 ? Clamp01((Now() - *_packingStartTime) / time) : 0;
+float Self::GetConstructionProgress() const {
+  return Clamp01(float(_currentIngredient) / float(_ingredients.size()));
 }
+float Self::GetCookingProgress() const { return _cookingInfo.GetProgress(GetCookingReadiness()); }
+float Self::GetPackingProgress() const { return ShareSince(_packingStartTime, _settings.PackingTime()); }
+float Self::GetDeliveryProgress() const { return ShareSince(_deliveryStartTime, _settings.DeliveryTime()); }
 
 float Self::GetTotalProgress() const {
-  float construction = Clamp01(float(_currentIngredient) / float(_ingredients.size()));
-  float cooking =
-      Clamp01(_cookingInfo.GetProgress(GetCookingReadiness()) / _settings.minCookingCompletionPercent);
-  return construction * _settings.stageConstructionPercent + cooking * _settings.stageCookingPercent +
-         GetPackingProgress() * _settings.stagePackingPercent;
+  float cooking = Clamp01(GetCookingProgress() / _settings.minCookingCompletionPercent);
+  return GetConstructionProgress() * _settings.stageConstructionPercent +
+         cooking * _settings.stageCookingPercent + GetPackingProgress() * _settings.stagePackingPercent;
 }
 
 std::optional<core::OrderBonus> Self::CreateBonus(float remainingTime, float time) const {
   std::optional<core::OrderBonus> bonus = ChooseBonus(_settings.orderBonuses, remainingTime, time);
-  if (bonus) bonus->multiplier *= GetCookingState().Multiplier;
+  if (bonus) bonus->multiplier *= GetCookingBonusMultiplier();
   return bonus;
 }
 

@@ -29,24 +29,29 @@ class KitchenOrderMonitor {
   float GetCookingReadiness() const;
   bool IsCookingComplete() const;
   KitchenCookingState GetCookingState() const { return _cookingInfo.GetState(GetCookingReadiness()); }
+  float GetCookingBonusMultiplier() const { return GetCookingState().Multiplier; }
   const KitchenCookingInfo& GetCookingInfo() const { return _cookingInfo; }
 
   void PackingStart();
+  void DeliveryStart();
 
+  // --- each from 0 to 1 ---
+  float GetConstructionProgress() const;
+  float GetCookingProgress() const;
+  float GetPackingProgress() const;
+  float GetDeliveryProgress() const;
   // Serving adds nothing, so it ends below 1.
   float GetTotalProgress() const;
   // The step for the time that is left, times what the baking has earned.
   std::optional<core::OrderBonus> CreateBonus(float remainingTime, float time) const;
 
  private:
-  float GetPackingProgress() const;
-
   const KitchenSettings& _settings;
   const KitchenCookingInfo _cookingInfo;
   std::vector<KitchenIngredientData*> _ingredients;
   int _currentIngredient = 0;
   float _playerCookingTime = 0, _perfectCookingTime = 0;  // seconds
-  std::optional<float> _cookingStartTime, _packingStartTime;
+  std::optional<float> _cookingStartTime, _packingStartTime, _deliveryStartTime;
 };
 
 }  // namespace minigames

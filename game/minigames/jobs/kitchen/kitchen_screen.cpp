@@ -42,26 +42,15 @@ class KitchenScreen final : public JobScreen {
   void AddListeners() {
     Follow(*_kitchen);
     _listening.Add(_kitchen->OnEnterOrderEvent, this, &KitchenScreen::OnEnterOrder);
-    _listening.Add(_kitchen->OnConstructionIngredientCompleteEvent, _recipeView.Get(),
-                   &KitchenRecipe::Complete);
-    _listening.Add(_kitchen->OnExitConstructionEvent, &_recipe, &Popup::Hide);
-
-    _listening.Add(_kitchen->OnEnterCookingEvent, [this] {
-      _cookingView->ResetSlider();
-      _cooking.Show();
-    });
-    _listening.Add(_kitchen->OnCookingStateUpdatedEvent, [this](const KitchenCookingState& cooking) {
-      _cookingView->UpdateSlider(cooking.Title, cooking.Progress);
-    });
-    _listening.Add(_kitchen->OnExitCookingEvent, &_cooking, &Popup::Hide);
-
-    _listening.Add(_kitchen->OnLeaveRoomEvent, [this] {
-      _leaveSliderView->InitValue(1);
-      _leave.Show();
-    });
-    _listening.Add(_kitchen->OnLeavePercentUpdatedEvent,
-                   [this](float percent) { _leaveSliderView->SetValue(1 - percent); });
-    _listening.Add(_kitchen->OnEnterRoomEvent, &_leave, &Popup::Hide);
+    _listening.Add(_kitchen->OnConstructionIngredientCompleteEvent, this,
+                   &KitchenScreen::OnConstructionIngredientComplete);
+    _listening.Add(_kitchen->OnExitConstructionEvent, this, &KitchenScreen::OnExitConstruction);
+    _listening.Add(_kitchen->OnEnterCookingEvent, this, &KitchenScreen::OnEnterCooking);
+    _listening.Add(_kitchen->OnCookingStateUpdatedEvent, this, &KitchenScreen::OnCookingStateUpdated);
+    _listening.Add(_kitchen->OnExitCookingEvent, this, &KitchenScreen::OnExitCooking);
+    _listening.Add(_kitchen->OnLeaveRoomEvent, this, &KitchenScreen::OnLeaveRoom);
+    _listening.Add(_kitchen->OnLeavePercentUpdatedEvent, this, &KitchenScreen::OnLeavePercentUpdated);
+    _listening.Add(_kitchen->OnEnterRoomEvent, this, &KitchenScreen::OnEnterRoom);
     _listening.Add(_kitchen->OnExitStateEvent, &_leave, &Popup::Hide);
   }
 
@@ -91,6 +80,25 @@ class KitchenScreen final : public JobScreen {
     _card.ShowFor(kCardTime);
     _orderSound->PlayFeedbacks();
   }
+
+  void OnConstructionIngredientComplete(int index) { _recipeView->Complete(index); }
+  void OnExitConstruction() { _recipe.Hide(); }
+
+  void OnEnterCooking() {
+    _cookingView->ResetSlider();
+    _cooking.Show();
+  }
+  void OnCookingStateUpdated(const KitchenCookingState& cooking) {
+    _cookingView->UpdateSlider(cooking.Title, cooking.Progress);
+  }
+  void OnExitCooking() { _cooking.Hide(); }
+
+  void OnLeaveRoom() {
+    _leaveSliderView->InitValue(1);
+    _leave.Show();
+  }
+  void OnLeavePercentUpdated(float percent) { _leaveSliderView->SetValue(1 - percent); }
+  void OnEnterRoom() { _leave.Hide(); }
 
   KitchenState* _kitchen = nullptr;
   engine::Ref<KitchenRecipe> _recipeView;

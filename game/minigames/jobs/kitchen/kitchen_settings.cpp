@@ -37,7 +37,7 @@ void CheckRecipe(const KitchenOrderRecipe& recipe, const KitchenSettings& settin
     pieces[ingredient->type] += ingredient->extrasCount.MaxInt();
   }
   for (auto [type, count] : pieces) {
-    if (count > std::ranges::count(KitchenMealView::Slots(), type, &KitchenMealView::Slot::type))
+    if (count > std::ranges::count(KitchenMealView::Places(), type, &KitchenIngredientPlace::type))
       report("recipes: a pizza has no room for so many pieces of " + engine::NameOf(type));
   }
 }

@@ -49,6 +49,7 @@ struct KitchenOrderDifficulty {
 
   float GetWeight() const { return weight; }
   std::string GetTitle() const;
+  float GetTimeMultiplier() const { return timeMultiplier.Random(); }
   const KitchenOrderRecipe& GetRecipe() const;  // one of them
   void Fields(engine::Archive& a);
 };
@@ -86,6 +87,11 @@ class KitchenSettings : public engine::Asset {
   float mealMovingPackagingDuration = 0.3f, mealScaleDownPackagingDuration = 0.5f;
   float packageScaleUpDuration = 0.3f, packageToDeliveringStartDuration = 0.3f;
   float releaseScaleDuration = 0.3f;
+
+  // These three draw anew at every call.
+  float OrderWaitingDelay() const { return orderWaitingDelay.Random(); }
+  float SecondsPerIngredient() const { return secondsPerIngredient.Random(); }
+  float SecondsPerStage() const { return secondsPerStage.Random(); }
 
   float PackingTime() const {
     return mealMovingPackagingDuration + mealScaleDownPackagingDuration + packageScaleUpDuration;

@@ -12,6 +12,30 @@ namespace minigames {
 using engine::Node;
 using engine::Vec3;
 
+namespace {
+
+template <class T>
+T& Spawn(scene::PoolHandler<T>& pool, std::vector<KitchenUnit<T>>& units, const core::TemplateReference& kind,
+         const Node& at, float scale) {
+  scene::PooledItem<T>& pooled = pool.Pool(kind);
+  pooled.GetTransform().SetLocalScale(Vec3::One() * scale);
+  pooled.GetTransform().SetPose(at.Position(), at.Rotation());
+  units.push_back({pooled, pooled.GetItem()});
+  return pooled.GetItem();
+}
+
+template <class T>
+bool IsUsed(const std::vector<KitchenUnit<T>>& units, const T& item) {
+  return std::ranges::any_of(units, [&](auto& unit) { return unit.isUsed && unit.ContainsItem(item); });
+}
+
+template <class T>
+void Use(std::vector<KitchenUnit<T>>& units, const T& item) {
+  for (KitchenUnit<T>& unit : units) unit.isUsed |= unit.ContainsItem(item);
+}
+
+}  // namespace
+
 KitchenUnits::KitchenUnits(const KitchenSettings& settings, const KitchenBindings& bindings)
     : _settings(settings), _bindings(bindings) {}
 
@@ -28,21 +52,11 @@ void KitchenUnits::AddListeners() {
 
 // --- lending ---
 
-template <class T>
-T& KitchenUnits::Spawn(scene::PoolHandler<T>& pool, const core::TemplateReference& kind, const Node& at,
-                       float scale) {
-  scene::PooledItem<T>& pooled = pool.Pool(kind);
-  pooled.GetTransform().SetLocalScale(Vec3::One() * scale);
-  pooled.GetTransform().SetPose(at.Position(), at.Rotation());
-  _units.push_back({pooled, pooled.GetItem()});
-  return pooled.GetItem();
-}
-
 void KitchenUnits::SpawnIngredients() {
   constexpr float kHintScale = 0.3f;
   for (const auto& spawner : _bindings.room->spawners) {
     KitchenIngredientView& ingredient =
-        Spawn(_ingredientsPool, spawner->data.mainTemplate, spawner->GetNode(), 1);
+        Spawn(_ingredientsPool, _ingredients, spawner->data.mainTemplate, spawner->GetNode(), 1);
     ingredient.data = &spawner->data;
     ingredient.StartMove();
   }
@@ -54,7 +68,8 @@ void KitchenUnits::SpawnIngredients() {
 }
 
 KitchenMealView& KitchenUnits::SpawnMeal() {
-  KitchenMealView& meal = Spawn(_mealPool, _settings.mealTemplate, _bindings.constructionPlace->GetNode(), 1);
+  KitchenMealView& meal =
+      Spawn(_mealPool, _meals, _settings.mealTemplate, _bindings.constructionPlace->GetNode(), 1);
   meal.Init();
   return meal;
 }
@@ -64,7 +79,7 @@ std::vector<KitchenExtraPlace> KitchenUnits::SpawnExtras(KitchenMealView& meal,
   const KitchenIngredientData& data = *ingredient.data;
   std::vector<KitchenExtraPlace> places;
   for (int count = data.GetExtrasCount(); count > 0; --count) {
-    KitchenExtraView& piece = Spawn(_extrasPool, data.GetExtraTemplate(), ingredient.GetNode(), 1);
+    KitchenExtraView& piece = Spawn(_extrasPool, _extras, data.GetExtraTemplate(), ingredient.GetNode(), 1);
     piece.GetNode().SetParent(&meal.GetNode());
     piece.GetNode().SetLocalScale({});
     piece.ShowReadiness(0);
@@ -74,37 +89,40 @@ std::vector<KitchenExtraPlace> KitchenUnits::SpawnExtras(KitchenMealView& meal,
 }
 
 KitchenPackageView& KitchenUnits::SpawnPackage() {
-  return Spawn(_packagePool, _settings.packageTemplate, _bindings.packingPlace->GetNode(), 0);
+  return Spawn(_packagePool, _packages, _settings.packageTemplate, _bindings.packingPlace->GetNode(), 0);
 }
 
 // --- using ---
 
 void KitchenUnits::MakeActive(const KitchenIngredientData& data) {
-  constexpr float kGap = 0.1f;  // metres
-  for (const KitchenUnit& unit : _units) {
-    auto* ingredient = dynamic_cast<KitchenIngredientView*>(unit.item.Get());
-    if (!ingredient || unit.isUsed || ingredient->data != &data) continue;
-    Node& node = ingredient->GetNode();
-    float height = node.Require<engine::BoxCollider>().Size().y;
-    _ingredientHint->GetNode().SetPosition(node.Position() + Vec3::Up() * (height + kGap));
-    _ingredientHint->SetCanShow(true);
-    _activeTransform = node;
-    return;
+  for (const auto& unit : _ingredients) {
+    if (unit.item && !unit.isUsed && unit.item->data == &data) return SetHintArrow(unit.item->GetNode());
   }
 }
 
-bool KitchenUnits::IsUsed(const engine::Component& item) const {
-  return std::ranges::any_of(_units, [&](auto& unit) { return unit.isUsed && unit.item.Get() == &item; });
+void KitchenUnits::SetHintArrow(Node& item) {
+  constexpr float kGap = 0.1f;  // metres
+  float height = item.Require<engine::BoxCollider>().Size().y;
+  _ingredientHint->GetNode().SetPosition(item.Position() + Vec3::Up() * (height + kGap));
+  _ingredientHint->SetCanShow(true);
+  _activeTransform = item;
 }
 
-void KitchenUnits::Use(const engine::Component& item) {
-  for (KitchenUnit& unit : _units) unit.isUsed |= unit.item.Get() == &item;
+bool KitchenUnits::IsUsedIngredient(const KitchenIngredientView& ingredient) const {
+  return IsUsed(_ingredients, ingredient);
 }
+bool KitchenUnits::IsUsedMeal(const KitchenMealView& meal) const { return IsUsed(_meals, meal); }
+bool KitchenUnits::IsUsedPackage(const KitchenPackageView& package) const {
+  return IsUsed(_packages, package);
+}
+
+void KitchenUnits::UseIngredient(const KitchenIngredientView& ingredient) { Use(_ingredients, ingredient); }
+void KitchenUnits::UsePackage(const KitchenPackageView& package) { Use(_packages, package); }
 
 void KitchenUnits::UseMeal(KitchenMealView& meal) {
-  for (const KitchenExtraPlace& extra : meal.GetExtras()) Use(*extra.ExtraItem);
+  for (const KitchenExtraPlace& extra : meal.GetExtras()) Use(_extras, *extra.ExtraItem);
   meal.ClearExtras();
-  Use(meal);
+  Use(_meals, meal);
 }
 
 void KitchenUnits::TryUnGrab(const Node& item) {
@@ -113,19 +131,26 @@ void KitchenUnits::TryUnGrab(const Node& item) {
 
 // --- taking back ---
 
-void KitchenUnits::ReleaseAllGroups() {
-  for (const KitchenUnit& unit : std::exchange(_units, {})) {
-    if (unit.item) Release(unit);
+template <class T>
+void KitchenUnits::ReleaseGroup(std::vector<KitchenUnit<T>>& units) {
+  for (const KitchenUnit<T>& unit : std::exchange(units, {})) {
+    if (unit.item) Release(unit.item->GetNode(), unit.wrapper);
   }
+}
+
+void KitchenUnits::ReleaseAllGroups() {
+  ReleaseGroup(_ingredients);
+  ReleaseGroup(_extras);
+  ReleaseGroup(_meals);
+  ReleaseGroup(_packages);
   if (_ingredientHint) std::exchange(_ingredientHint, {})->GetNode().Destroy();
 }
 
-void KitchenUnits::Release(const KitchenUnit& unit) {
-  Node& node = unit.item->GetNode();
+void KitchenUnits::Release(Node& node, engine::Ref<scene::PooledObject> wrapper) {
   TryUnGrab(node);
   // It must neither be taken again nor count for the next order while it shrinks.
   if (auto* body = node.GetComponent<KitchenItemView>()) body->StopMove();
-  auto giveBack = [&node, wrapper = unit.wrapper] {
+  auto giveBack = [&node, wrapper] {
     if (wrapper) wrapper->Release();
     node.SetParent(nullptr, false);  // a piece leaves its pizza
     node.SetLocalScale(Vec3::One());

@@ -12,6 +12,16 @@ class Hint;
 
 namespace minigames {
 
+// An item that is on loan from its pool.
+template <class T>
+struct KitchenUnit {
+  engine::Ref<scene::PooledObject> wrapper;
+  engine::Ref<T> item;
+  bool isUsed = false;
+
+  bool ContainsItem(const T& other) const { return item.Get() == &other; }
+};
+
 class KitchenUnits {
  public:
   KitchenUnits(const KitchenSettings& settings, const KitchenBindings& bindings);
@@ -26,23 +36,20 @@ class KitchenUnits {
   KitchenPackageView& SpawnPackage();  // still unseen
 
   void MakeActive(const KitchenIngredientData& data);  // the arrow points at it until he takes it
-  bool IsUsed(const engine::Component& item) const;
-  void Use(const engine::Component& item);
+  bool IsUsedIngredient(const KitchenIngredientView& ingredient) const;
+  bool IsUsedMeal(const KitchenMealView& meal) const;
+  bool IsUsedPackage(const KitchenPackageView& package) const;
+  void UseIngredient(const KitchenIngredientView& ingredient);
   void UseMeal(KitchenMealView& meal);  // with all that lies on it
+  void UsePackage(const KitchenPackageView& package);
   void TryUnGrab(const engine::Node& item);
   void ReleaseAllGroups();
 
  private:
-  struct KitchenUnit {
-    engine::Ref<scene::PooledObject> wrapper;
-    engine::Ref<engine::Component> item;
-    bool isUsed = false;
-  };
-
+  void SetHintArrow(engine::Node& item);
   template <class T>
-  T& Spawn(scene::PoolHandler<T>& pool, const core::TemplateReference& kind, const engine::Node& at,
-           float scale);
-  void Release(const KitchenUnit& unit);
+  void ReleaseGroup(std::vector<KitchenUnit<T>>& units);
+  void Release(engine::Node& node, engine::Ref<scene::PooledObject> wrapper);
 
   const KitchenSettings& _settings;
   const KitchenBindings& _bindings;
@@ -50,7 +57,11 @@ class KitchenUnits {
   scene::PoolHandler<KitchenExtraView> _extrasPool;
   scene::PoolHandler<KitchenMealView> _mealPool;
   scene::PoolHandler<KitchenPackageView> _packagePool;
-  std::vector<KitchenUnit> _units;  // in the order of their spawning
+  // Each in the order of their spawning.
+  std::vector<KitchenUnit<KitchenIngredientView>> _ingredients;
+  std::vector<KitchenUnit<KitchenExtraView>> _extras;
+  std::vector<KitchenUnit<KitchenMealView>> _meals;
+  std::vector<KitchenUnit<KitchenPackageView>> _packages;
   engine::Ref<player::Grabber> _grabber;
   engine::Ref<player::PlayerHandler> _playerHandler;
   engine::Ref<player::Hint> _ingredientHint;

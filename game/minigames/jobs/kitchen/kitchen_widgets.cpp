@@ -17,7 +17,6 @@ using engine::Color;
 using engine::Image;
 using engine::Node;
 using engine::Place;
-using State = KitchenIngredientItem::State;
 
 // --- an ingredient ---
 
@@ -60,7 +59,7 @@ void KitchenRecipe::Init(const KitchenOrderRecipe& recipe) {
     item->GetNode().SetActive(index < recipe.ingredients.size());
     if (index >= recipe.ingredients.size()) continue;
     item->Init(recipe.ingredients[index]->icon);
-    item->SetState(index == 0 ? State::Current : State::Normal);
+    index == 0 ? item->SetCurrentState() : item->SetNormalState();
     _shown.push_back(item);
   }
 }
@@ -68,8 +67,8 @@ void KitchenRecipe::Init(const KitchenOrderRecipe& recipe) {
 void KitchenRecipe::Complete(int index) {
   size_t done = size_t(index);
   if (done >= _shown.size()) return;
-  _shown[done]->SetState(State::Complete);
-  if (done + 1 < _shown.size()) _shown[done + 1]->SetState(State::Current);
+  _shown[done]->SetCompleteState();
+  if (done + 1 < _shown.size()) _shown[done + 1]->SetCurrentState();
 }
 
 // --- the gauge ---
@@ -96,7 +95,7 @@ void KitchenCookingSlider::Init(const KitchenCookingInfo& cookingInfo) {
   _slider = node.FindBelow("Readiness")->Require<ui::AnimatedSlider>();
   _stageUpdatedTrigger = ui::shows::Punch(_stageTitle->GetNode());
   auto lay = [&](const char* band, KitchenCookingInfo::Range which) {
-    const KitchenReadinessRange& range = cookingInfo.GetRange(which);
+    const KitchenReadinessRange& range = cookingInfo.GetRanges()[which];
     node.FindBelow(band)->Require<engine::Box>().SetAnchors({cookingInfo.GetProgress(range.min), 0},
                                                             {cookingInfo.GetProgress(range.max), 1});
   };
@@ -113,6 +112,10 @@ void KitchenCookingSlider::ResetSlider() {
 
 void KitchenCookingSlider::UpdateSlider(const std::string& title, float value) {
   _slider->SetValue(value);
+  UpdateStage(title);
+}
+
+void KitchenCookingSlider::UpdateStage(const std::string& title) {
   if (std::exchange(_lastStageTitle, title) == title) return;
   _stageUpdatedTrigger->Run();
   _stageTitle->SetText(title);

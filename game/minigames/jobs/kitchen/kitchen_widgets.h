@@ -20,10 +20,14 @@ class KitchenIngredientItem final : public engine::Component {
 
   static engine::make::Element Make();
   void Init(const core::SpriteReference& icon);
-  void SetState(State state);
+  void SetNormalState() { SetState(State::Normal); }
+  void SetCurrentState() { SetState(State::Current); }
+  void SetCompleteState() { SetState(State::Complete); }
   State GetState() const { return _state; }
 
  private:
+  void SetState(State state);
+
   engine::Ref<ui::AbstractRunnable> _changed;
   State _state = State::Normal;
 };
@@ -44,6 +48,7 @@ class KitchenCookingSlider final : public engine::Component {
   void Init(const KitchenCookingInfo& cookingInfo);  // lays the bands over the bar
   void ResetSlider();
   void UpdateSlider(const std::string& title, float value);
+  void UpdateStage(const std::string& title);  // a new title draws the eye
 
  private:
   engine::Ref<engine::Label> _stageTitle;

@@ -119,9 +119,7 @@ void Self::FinishPlayer() {
   OnFinishedEvent();
 }
 
-
 // --- recovery ---
-
 
 bool Self::UpdateRecovery(Participant& participant, float deltaTime) {
   const bool isAlive = participant.IsAlive();

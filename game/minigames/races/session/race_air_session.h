@@ -21,7 +21,8 @@ struct RaceAirParticipant : RaceParticipant {
   float Distance() const;  // metres along the track
 };
 
-class RaceAirSession final : public RaceSessionBase<RaceAirTrackData, RaceAirParticipant>, public std::enable_shared_from_this<RaceAirSession> {
+class RaceAirSession final : public RaceSessionBase<RaceAirTrackData, RaceAirParticipant>,
+                             public std::enable_shared_from_this<RaceAirSession> {
  public:
   RaceAirSession(const RaceAirTrackData& track, const RaceSessionServices& services,
                  RaceSessionRequest request);

@@ -81,9 +81,7 @@ void RaceSession::OnPlayerPassedGate() {
   OnFinishedEvent();
 }
 
-
 // --- recovery ---
-
 
 bool RaceSession::TryRecover(Participant& participant) {
   const std::optional<float> distance = FindRecoveryDistance(participant);

@@ -24,7 +24,8 @@ struct RaceCarParticipant : RaceParticipant {
   float Distance() const { return Route.Distance(); }  // metres along the way to his next gate
 };
 
-class RaceSession final : public RaceSessionBase<RaceCarTrackData, RaceCarParticipant>, public std::enable_shared_from_this<RaceSession> {
+class RaceSession final : public RaceSessionBase<RaceCarTrackData, RaceCarParticipant>,
+                          public std::enable_shared_from_this<RaceSession> {
  public:
   static constexpr float SpawnOffset = 1.3f;  // metres above the road at which a car is put
 

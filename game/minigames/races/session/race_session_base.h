@@ -87,7 +87,8 @@ class RaceSessionBase : public IRaceSession {
   }
   void RefreshGeometry() {  // before a search for room among the racers
     for (const Participant& each : _participants) {
-      if (each.IsSpawned()) each.Protection->RefreshGeometry(_services.Config.Recovery().PenetrationTolerance);
+      if (each.IsSpawned())
+        each.Protection->RefreshGeometry(_services.Config.Recovery().PenetrationTolerance);
     }
   }
   void RecordResult() {

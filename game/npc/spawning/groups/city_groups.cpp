@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/math/measures.h"
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/groups/unit_behaviours.h"

@@ -1,11 +1,11 @@
 #include "game/story/scenarios/sleep/sleep_scenario.h"
 
-#include "engine/math/measures.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/camera.h"
@@ -38,7 +38,6 @@ using scene::GamePlayHandler;
 namespace {
 
 Pose PoseOf(const Node& node) { return {node.Position(), node.Rotation()}; }
-
 
 // Calls `step` with the share of the time that has passed, from 0 to just below 1.
 Routine During(float seconds, std::function<void(float)> step) {

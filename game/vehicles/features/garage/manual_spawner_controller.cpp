@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/math/measures.h"
 #include "engine/base/rng.h"
+#include "engine/math/measures.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/roles/simple_roles.h"
 #include "game/npc/spawning/releaser.h"

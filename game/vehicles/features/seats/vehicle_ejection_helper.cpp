@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/math/measures.h"
 #include "engine/audio/audio.h"
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/math/measures.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"

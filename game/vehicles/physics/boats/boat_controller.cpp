@@ -1,8 +1,8 @@
 #include "game/vehicles/physics/boats/boat_controller.h"
 
-#include "engine/math/measures.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/rigid_body.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/water/water_level.h"
