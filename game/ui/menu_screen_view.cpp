@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/make.h"
 #include "game/core/loading/title_picture.h"
+#include "game/core/screens/pieces.h"
 #include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/menu_screen.h"
@@ -56,6 +57,7 @@ void MenuScreen::Build() {
                           .Component<core::LocalisedText>(WordIDs::menu_play)
                           .Size(420, 120)
                           .FontSize(52)
+                          .With(core::pieces::KeyHint("Enter").At(Place::RightTop, -12, -16))
                           .Keep(playButton),
                       // Not built yet: the shop has no screen, so its button stays hidden.
                       MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),

@@ -1,5 +1,5 @@
 #pragma once
-// Put it on a part of the display at the screen's side: the compass's markers stop beside it and do not slide under it.
+// Put it on a part of the display at the screen's side or foot: the compass's markers stop beside it and do not slide under it.
 
 #include <vector>
 

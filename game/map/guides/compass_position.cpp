@@ -32,11 +32,18 @@ struct Spot {
 
 // Where a part of the display lies, its inner side stands in for the screen's edge.
 Spot BesideTheDisplay(Spot spot) {
-  constexpr int kLeft = 0, kRight = 1;
+  constexpr int kLeft = 0, kRight = 1, kBottom = 2;
   constexpr float kClearance = 0.05f;  // of the screen's height: half a marker
   Vec2 screen = engine::TheUi().ScreenSize();
   for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
     engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
+    if (rect.x < screen.x / 2 && rect.Right() > screen.x / 2) {  // in the middle of the lower edge
+      bool isInLine = std::fabs(spot.pixels.x - rect.Center().x) < rect.width / 2 + kClearance * screen.y;
+      if (!isInLine || !spot.isAtEdge || spot.pixels.y > rect.Top()) continue;
+      spot.pixels.y = rect.Top() + kClearance * screen.y;
+      spot.pivot.y = core::ScreenUtils::GetPivot(kBottom).y;
+      continue;
+    }
     bool isLeft = rect.Center().x < screen.x / 2;
     float edge = isLeft ? rect.Right() : rect.x;
     bool isLevel = std::fabs(spot.pixels.y - rect.Center().y) < rect.height / 2 + kClearance * screen.y;

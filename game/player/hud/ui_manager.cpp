@@ -12,6 +12,8 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/hud/action_button.h"
+#include "game/player/input/mouse_camera_input.h"
+#include "game/player/input/player_input_manager.h"
 #include "game/player/input/tarvik_joystick_proxy.h"
 #include "game/player/swimming/player_swimming.h"
 #include "game/services/adverts/adverts_placements.h"
@@ -37,6 +39,7 @@ void UIManager::Init(InputManager& inputManager, state::PlayerMachine& playerMac
   _advertsProvider = &advertsProvider;
   _playerMachine = playerMachine;
   _eventMachine = &eventMachine;
+  _mouse = inputManager.GetNode().GetFirstBelow<MouseCameraInput>(true);
   joystick->Init(inputManager);
   for (auto& action : actions) action->Init(inputManager);
 }
@@ -170,7 +173,7 @@ void UIManager::OpenSettings() {
 }
 
 void UIManager::OnUpdate() {
-  touchControls->alpha = engine::TheInput().IsMouseCaptured() ? 0 : 1;
+  touchControls->alpha = _mouse && _mouse->HoldsMouse() ? 0 : 1;
   // What covers the game, a screen or the loader, has the key for itself, also in the frame in which it closes by it.
   auto* container = core::ProviderContainer::Instance;
   bool covered =

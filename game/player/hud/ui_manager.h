@@ -40,6 +40,7 @@ namespace player {
 
 class AbstractActionButton;
 class InputManager;
+class MouseCameraInput;
 class PlayerSwimming;
 class TarvikJoystickProxy;
 
@@ -94,6 +95,7 @@ class UIManager : public engine::Component {
   void HideExpiredMenus();
   std::array<engine::Event<>*, 4> SwimEvents() const;
 
+  engine::Ref<MouseCameraInput> _mouse;
   engine::Ref<PlayerSwimming> _playerSwimming;
   services::AdvertsProvider* _advertsProvider = nullptr;
   const core::ElementsState* _currentState = nullptr;

@@ -11,6 +11,8 @@ class MouseCameraInput : public engine::Component {
  public:
   void ToggleLockCursor() { SetCursorLocked(!_cursorLocked); }
   void SetCursorLocked(bool locked);
+  // Also while it is only lent to a screen.
+  bool HoldsMouse() const { return _cursorLocked || _locksAgain; }
 
   void OnCreated() override;
   void OnDisabled() override;

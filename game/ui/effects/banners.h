@@ -90,7 +90,7 @@ class MemePicture : public ScreenEffect {
   static engine::make::Element Make();
   float memeEffectInDuration = 0.5f, memeHoldDuration = 2, memeEffectOutDuration = 0.4f;
   std::vector<MemeEffectPosition> memePositions = {
-      {engine::Place::Left, {16, 0}, {-360, 0}, true, -120, -40},
+      {engine::Place::Left, {16, 0}, {-360, 0}, true, -380, -320},  // below the goals
       {engine::Place::Right, {-136, 0}, {360, 0}, true, 40, 120},
       {engine::Place::Bottom, {-540, -16}, {0, -360}, false, -20, 20},
       {engine::Place::Bottom, {540, -16}, {0, -360}, false, -20, 20}};

@@ -45,7 +45,10 @@ void EffectsScreen::OnEnabled() {
 void EffectsScreen::Listen() {
   state::GameMachine& game = _links->gameMachine;
   state::EventMachine& events = _links->eventMachine;
-  _listening.Add(game.ExplorationState.OnVanishedEvent, _vanished.Get(), &VanishedBanner::Play);
+  _listening.Add(game.ExplorationState.OnVanishedEvent, [this] {
+    // A race calls the police off: that is no escape, and the countdown needs the place.
+    if (!_links->eventMachine.HasPreparedRace()) _vanished->Play();
+  });
   _listening.Add(game.WantedState.OnEnterStateEvent, _alarm.Get(), &WantedAlarm::Play);
   _listening.Add(game.WantedState.OnLevelUpdated, [this](int level) {
     if (level > 0) _starCollectedFeedbacks->PlayFeedbacks();

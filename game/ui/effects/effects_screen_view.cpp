@@ -30,8 +30,9 @@ using engine::Place;
 using Align = engine::LayoutGroup::Align;
 
 constexpr float kNewsSeconds = 3;
+constexpr float kBelowToasts = core::ScreenPlan::kNotices.y;
 
-// A badge on top of a tilted ribbon with a few big words.
+// A badge at the head of a tilted ribbon with a few big words. A toast may stand above it.
 make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge, WordIDs title) {
   auto ribbon = make::Row()
                     .Named("Title")
@@ -40,7 +41,8 @@ make::Element News(const char* name, const RibbonColors& colors, const make::Ele
                     .Along(Align::Center)
                     .Turn(2)
                     .With(Ribbon(colors, 40), pieces::Word(title, "banner").FontSize(80).OneLine());
-  return make::Column(-12).Named(name).Center(0, 170).Across(Align::Center).With(badge, ribbon);
+  auto line = make::Row(8).Across(Align::Center).With(badge, ribbon);
+  return make::Column(-12).Named(name).At(Place::Top, 0, kBelowToasts).Across(Align::Center).With(line);
 }
 
 make::Element Shining(const char* icon, const char* color) {
@@ -101,7 +103,10 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
                       .With(make::Row(12).With(make::Icon("hud/save", 32),
                                                pieces::Word(WordIDs::banner_saved, "message")));
 
-  make::Screen("Effects", core::CanvasOrder::kEffects)
+  // Banners pass behind the phone. A notice may be the answer to one of its apps, and lies over it.
+  auto notices =
+      make::Screen("Answers", core::CanvasOrder::kEffects).With(Notices::Make().Keep(self._notices));
+  make::Screen("Effects", core::CanvasOrder::kPhone - 1)
       .Component<CanvasCounter>()
       .Keep(self._canvas)
       .Component<engine::FeedbackPlayer>(std::string("ui/star"))
@@ -112,8 +117,7 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
             as(self._propertyPurchased, home, kNewsSeconds, "ui/mission_won"),
             as(self._missionReward, won, kNewsSeconds, "ui/mission_won"),
             as(self._missionFailed, lost, kNewsSeconds, "ui/mission_failed"),
-            as(self._discount, diamond, 1, "ui/success"), FailureBanner::Make().Keep(self._failure),
-            Notices::Make().Keep(self._notices))
+            as(self._discount, diamond, 1, "ui/success"), FailureBanner::Make().Keep(self._failure), notices)
       .Build(node);
   self._canvas->Reset();
   return self;

@@ -93,8 +93,10 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
   run.Seconds(3);
   EXPECT_FALSE(Shows("Effects"));
 
+  machine.Wanted();
   Game().EventMachine->FireRacePrepared();
   Game().EventMachine->FireRacePrepared();
+  EXPECT_FALSE(machine.WantedState.IsActive() || Shows("Escaped")) << "a race is no escape";
   EXPECT_THROW(engine::TheUi().TapPoint("Pause"), engine::InvalidOperation);
   Game().EventMachine->FireRacesExited();
   run.Tap("Pause");

@@ -169,9 +169,10 @@ make::Element Device(PhoneScreen& phone) {
   auto glass = Shape("Glass", 0, 0, Color::Hex(0x182747), 44)
                    .Fill(kBezel)
                    .With(HomePage(phone), VehiclesPage(phone), AmmoPage(phone), status, navigation);
-  // It leaves the balances and its own button free.
+  // It leaves the right thumb's controls, the weapon and its own button free.
+  constexpr float kFromTheRight = ScreenPlan::kThumbWidth + 32;
   return Shape("Device", kWidth, kHeight, kNight, 56)
-      .At(Place::RightBottom, ScreenPlan::kBalances.x, 16)
+      .At(Place::RightBottom, kFromTheRight, 16)
       .With(glass)
       .Do([](Node& node) {
         Image& body = node.Require<Image>();

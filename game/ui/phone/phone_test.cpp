@@ -112,6 +112,14 @@ TEST_F(PhoneTest, CallsEachOwnedVehicleOnceInThirtySeconds) {
   EXPECT_TRUE(canCall("Call pico"));
 }
 
+TEST_F(PhoneTest, LeavesTheRightThumbItsButtons) {
+  PressPhoneKey();
+  run.Seconds(1);
+  ASSERT_TRUE(Phone().IsOpen());
+  for (const char* button : {"Jump", "Crouch", "Fire", "Phone"})
+    EXPECT_NO_THROW(engine::TheUi().TapPoint(button)) << button;
+}
+
 TEST_F(PhoneTest, AVetoKeepsItShutButNotOpen) {
   PressPhoneKey();
   Phone().CanOpen = [] { return false; };

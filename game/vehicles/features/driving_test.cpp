@@ -19,6 +19,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/extras/vehicle_music_player.h"
 #include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/features/input/i_vehicle_input.h"
 #include "game/vehicles/features/observers/player_vehicle_observer.h"
@@ -306,6 +307,26 @@ TEST_F(DrivingTest, ADeathInFlightEndsTheFlight) {
   player.GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
   EXPECT_TRUE(game.PlayerMachine->HospitalState.IsActive());
   EXPECT_FALSE(body.IsActive());
+}
+
+TEST_F(DrivingTest, KeysSwitchTheRadioAndThrowHimOutUnlessARaceKeepsHimIn) {
+  auto strike = [&](engine::Key key) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      run.Seconds(0.1);
+    }
+  };
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  strike(engine::Key::Z);
+  EXPECT_FALSE(game.Find<VehicleMusicPlayer>()->IsMusicOn());
+
+  auto& screen = *scene::GameObjects::GetSceneObject<VehicleScreen>();
+  screen.SetExitControlsVisible(false);
+  strike(engine::Key::H);
+  EXPECT_TRUE(player.IsDriver());
+  screen.SetExitControlsVisible(true);
+  strike(engine::Key::H);
+  EXPECT_TRUE(game.PlayerMachine->RagdollState.IsActive());
 }
 
 TEST_F(DrivingTest, ARaceMayKeepHimInAndEachKindHasItsOwnControls) {

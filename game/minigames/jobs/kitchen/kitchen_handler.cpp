@@ -7,6 +7,7 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rewards/mini_game_handler.h"
 #include "game/player/player_handler.h"
+#include "game/weapons/kit/item_manager.h"
 
 namespace minigames {
 
@@ -26,12 +27,14 @@ Self::KitchenHandler(core::ICoroutineHandler& coroutines, const KitchenBindings&
       _cookingWorker(&coroutines, _settings.cookingWorker),
       _leaveWorker(&coroutines, _settings.leaveWorker) {}
 
-void Self::Init(const JobWorld& world, player::Grabber& grabber, KitchenEntryInteraction& entry) {
+void Self::Init(const JobWorld& world, player::Grabber& grabber, weapons::ItemManager& hands,
+                KitchenEntryInteraction& entry) {
   _world.emplace(world);
   _targetHandler.emplace(world);
   _game = &world.machine;
   _state = &_game->KitchenState;
   _entry = entry;
+  _hands = hands;
   _units.Init(grabber, world.player);
   _bindings.room->Init(world.player);
   _bindings.constructionPlace->Init(_settings);
@@ -49,6 +52,7 @@ void Self::AddListeners() {
   FollowOven();
   FollowPacking();
   FollowJob();
+  KeepHandsFree();
   FollowStages();
   _entry->AddListeners();
   _targetHandler->AddListeners();
@@ -97,6 +101,19 @@ void Self::FollowJob() {
   });
   _listening.Add(_state->OnLeaveRoomEvent, &_leaveWorker, &core::Worker::Start);
   _listening.Add(_state->OnEnterRoomEvent, &_leaveWorker, &core::Worker::Stop);
+}
+
+// A cook's weapon is put away while he is at work in the room.
+void Self::KeepHandsFree() {
+  auto putAway = [this] { _hands->SetHidden(true); };
+  auto takeOut = [this] {
+    // In the water his hands are not the kitchen's to fill.
+    if (_hands && !_world->player.IsSwimming()) _hands->SetHidden(false);
+  };
+  _listening.Add(_state->OnEnterStateEvent, putAway);
+  _listening.Add(_state->OnEnterRoomEvent, putAway);
+  _listening.Add(_state->OnLeaveRoomEvent, takeOut);
+  _listening.Add(_state->OnExitStateEvent, takeOut);
 }
 
 void Self::FollowStages() {

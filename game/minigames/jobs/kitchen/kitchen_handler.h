@@ -7,6 +7,10 @@
 #include "game/minigames/jobs/kitchen/kitchen_target_handler.h"
 #include "game/minigames/jobs/kitchen/kitchen_units.h"
 
+namespace weapons {
+class ItemManager;
+}
+
 namespace minigames {
 
 class KitchenEntryInteraction;
@@ -15,7 +19,8 @@ class KitchenHandler : public engine::Tracked {
  public:
   KitchenHandler(core::ICoroutineHandler& coroutines, const KitchenBindings& bindings,
                  const KitchenManagerData& data);
-  void Init(const JobWorld& world, player::Grabber& grabber, KitchenEntryInteraction& entry);
+  void Init(const JobWorld& world, player::Grabber& grabber, weapons::ItemManager& hands,
+            KitchenEntryInteraction& entry);
   void AddListeners();
   void RemoveListeners();
 
@@ -23,6 +28,7 @@ class KitchenHandler : public engine::Tracked {
 
  private:
   void FollowJob();
+  void KeepHandsFree();
   void FollowStages();
   void FollowTable();
   void FollowOven();
@@ -42,6 +48,7 @@ class KitchenHandler : public engine::Tracked {
   std::optional<JobWorld> _world;
   std::optional<KitchenTargetHandler> _targetHandler;
   engine::Ref<KitchenEntryInteraction> _entry;
+  engine::Ref<weapons::ItemManager> _hands;
   engine::Ref<KitchenMealView> _meal;
   MiniGameMachine* _game = nullptr;
   KitchenState* _state = nullptr;

@@ -158,6 +158,7 @@ const scene::SceneObject<KitchenHandler> row(
       Node& entry = *game.Bindings<KitchenBindings>().entry;
       auto& facts = entry.AddComponent<JobFacts>(*game.MiniGameHandler, *game.MiniGameMachine);
       self.Init(JobWorld::Of(game), *game.PlayerWalkingCamera->Grabber(),
+                *game.PlayerWalkingCamera->ItemManager(),
                 entry.AddComponent<KitchenEntryInteraction>(facts, *game.MiniGameMachine));
     });
 

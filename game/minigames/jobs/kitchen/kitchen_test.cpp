@@ -7,6 +7,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/minigames/jobs/kitchen/kitchen_handler.h"
 #include "game/minigames/jobs/kitchen/kitchen_widgets.h"
+#include "game/player/camera/player_walking_camera.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -15,6 +16,7 @@
 #include "game/testing/jobs/cook.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/weapons/kit/item_manager.h"
 
 namespace minigames {
 namespace {
@@ -64,6 +66,8 @@ TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
   cook.PutAtTheDoor();
   ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
   KitchenOrderPtr order = cook.Job().Order();
+  const weapons::ItemManager& weapon = *GamePlayHandler::Instance->PlayerWalkingCamera->ItemManager();
+  EXPECT_TRUE(weapon.IsHidden());
 
   ASSERT_TRUE(cook.Bring(Ingredient("olive")));
   run.Seconds(1);
@@ -90,6 +94,7 @@ TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
   // Back in time, and then out for good with an ingredient in his hands.
   ASSERT_TRUE(cook.WalkOut());
   run.WaitForElement("LeaveKitchen", 1);
+  EXPECT_FALSE(weapon.IsHidden());
   run.Seconds(5);
   ASSERT_TRUE(cook.WalkTo({117, -50}) && cook.AwaitOrder() && cook.Bring(Ingredient("cheese")));
   EXPECT_FALSE(engine::TheUi().FindElement("LeaveKitchen"));

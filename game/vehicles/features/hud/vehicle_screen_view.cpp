@@ -3,6 +3,7 @@
 
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/player/player_rig.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -154,7 +155,8 @@ Element WaysOut(VehicleScreen& screen, CarUIClass& dashboard) {
                                 .Do([&dashboard](Node& node) {
                                   dashboard.exitButton = node.Find("Icon")->Require<engine::Image>();
                                 }),
-                            Tap("Eject", "driving/eject", nullptr, eject)
+                            Tap("Eject", "driving/eject", "H", eject)
+                                .Component<core::PressedByKey>(std::string("Eject"))
                                 .At(Place::RightBottom, 184, 432)
                                 .Component<core::KeepsMarkersOff>()
                                 .Keep(screen.ejectionButton)
@@ -204,12 +206,13 @@ Element Dial(CarUIClass& dashboard) {
 }
 
 Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
-  auto radio = Tap("Radio", "music", nullptr, Hub::ToggleVehicleMusic).Do([&screen](Node& node) {
+  auto radio = Tap("Radio", "music", "Z", Hub::ToggleVehicleMusic).Do([&screen](Node& node) {
     screen.musicButton = node.Find("Icon")->Require<engine::Image>();
   });
   return core::ScreenPlan::kVehicleGauges(
       make::Row(6)
           .Across(engine::LayoutGroup::Align::End)
+          .Component<core::KeepsMarkersOff>()
           .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera), make::Space(kGaugesWidth),
                 Tap("Horn", "driving/horn", "E", Hub::ActivateHorn).Keep(dashboard.hornButton),
                 Tap("Siren", "driving/siren", "I", Hub::ToggleSiren).Hidden().Keep(dashboard.sirenButton),

@@ -75,6 +75,7 @@ void VehicleControlKeyboardView::ReadCommands(bool isOnPlane) {
   if (keys.WentDown("ResetVehicle")) Hub::ResetVehicle();
   if (keys.WentDown("Horn") && !isOnPlane) Hub::ActivateHorn();
   if (keys.WentDown("SwitchCamera")) Hub::SwitchCamera();
+  if (keys.WentDown("Radio")) Hub::ToggleVehicleMusic();
   if (keys.WentDown("SirenOn")) Hub::ActivateSiren();
   if (keys.WentDown("SirenOff")) Hub::DeactivateSiren();
   if (keys.WentDown("Siren")) Hub::ToggleSiren();
