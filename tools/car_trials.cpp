@@ -35,7 +35,7 @@ void Measure(const std::string& name, float step) {
   }
   fmt::print("\n  kerbs cost {:.1f} km/h {:.1f}°", worst.speedLost, worst.turned);
   TouchTrial::Jump jump = fresh()->OverRamp(80, 8, 2);
-  fmt::print("; ramp {:.0f} m, lands at {:.0f}, turned {:.1f}°", jump.length, jump.landingSpeed, jump.turned);
+  fmt::print("; ramp {:.1f} m, lands at {:.0f}, turned {:.1f}°", jump.length, jump.landingSpeed, jump.turned);
   fmt::print("; spins {:.0f}°\n", fresh()->OverRamp(110, 14, 5, 1).turned);
 }
 

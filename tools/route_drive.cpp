@@ -1,6 +1,6 @@
 // Lets a driver who knows nothing but the line on the ground drive from home to a place:
 //
-//   route_drive [X Z]     the far end of the main island unless told otherwise
+//   route_drive [--traffic] [X Z]     the far end of the main island unless told otherwise, on empty streets
 
 #include <fmt/core.h>
 
@@ -40,12 +40,14 @@ std::vector<Vec2> NextLeg(const std::vector<Vec3>& line, Vec3 from) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  const bool hasTraffic = count > 1 && arguments[1] == std::string("--traffic");
+  if (hasTraffic) --count, ++arguments;
   Vec3 goal = count == 3 ? Vec3(float(std::atof(arguments[1])), 0, float(std::atof(arguments[2])))
                          : Vec3(900, 0, -1130);
   engine::log::SetConsoleLevel(engine::log::Level::Error);
   engine::test::GameRun game;
   game::test::WithoutStory withoutStory;  // its first goal would take the line
-  game::test::KeepStreetsEmpty();
+  if (!hasTraffic) game::test::KeepStreetsEmpty();
   game::test::Walker walker(game);
   game::test::Driver driver(game, walker);
   engine::Node& car = driver.Park("units/pico", {-48, 0, -3}, 90);

@@ -212,9 +212,13 @@ TEST_F(MapTest, AFarRouteLiesOnRoadsAndNoPlaceBreaksTheSearch) {
   engine::Rng random(3);
   for (int i = 0; i < 50; ++i) {
     Vec3 place(random.Range(-1400.0f, 2000.0f), 0, random.Range(-2400.0f, 1000.0f));
+    const bool isOnPavement = i % 3 == 0;  // chance alone hardly ever hits a street
+    if (isOnPavement) place = city.Roads().nodes[size_t(city.Roads().Nearest(place, false))].position;
     bool hasLine = !RouteTo(place).empty();
-    EXPECT_TRUE(hasLine || !isOnStreet(place)) << place.x << ", " << place.z;
+    EXPECT_TRUE(hasLine || !(isOnPavement || isOnStreet(place))) << place.x << ", " << place.z;
   }
+  for (const char* roof : {"tour_roof", "terminal_chest_1"}) RouteTo(city.Find(roof).position);
+  RouteTo({1030, city.GroundHeight({1030, 140}), 140});  // the mountain's top
 }
 
 TEST_F(MapTest, WhoStraysGetsANewLineAfterTenSeconds) {

@@ -50,6 +50,7 @@ class Driver {
   void Steer(float toTheRight);
   void Pedal(const char* button);  // "Gas" or "Reverse"; null lets go
   void Hold(const char* button);   // "Nitro" or "HandBrake" beside that; null lets go
+  void LookAt(Vec3 point);  // swipes a little towards it; call it before each frame
   void LetGo();
 
   // Without fingers: such a unit stands there from now on, wheels on the ground.
@@ -64,7 +65,6 @@ class Driver {
     void Press(const char* button);
   };
   void TapOrType(const char* button, engine::Key key);
-  void LookAt(Vec3 point);
   void KeepSpeed(float kmh);
   void BackOff(float steering);
 

@@ -10,13 +10,21 @@ CoastMap CoastMap::FromIslands(const std::vector<std::vector<Vec2>>& islands, Re
   map.area = area;
   map.size = size;
   map.distance.resize(size_t(size) * size_t(size));
+  std::vector<Bounds> boxes;  // an island whose box is farther than a coast already found is passed over
+  for (const auto& island : islands) {
+    Bounds& box = boxes.emplace_back();
+    for (Vec2 corner : island) box.Add(Vec3(corner.x, 0, corner.y));
+  }
   for (int row = 0; row < size; ++row) {
     for (int column = 0; column < size; ++column) {
       Vec2 p(area.x + (float(column) + 0.5f) * area.width / float(size),
              area.y + (float(row) + 0.5f) * area.height / float(size));
       float nearest = 1e12f;
       bool inside = false;
-      for (const auto& island : islands) {
+      for (size_t k = 0; k < islands.size(); ++k) {
+        const Vec3 point(p.x, 0, p.y);
+        if ((boxes[k].ClosestPoint(point) - point).SqrLength() > nearest) continue;
+        const auto& island = islands[k];
         for (size_t i = 0, j = island.size() - 1; i < island.size(); j = i++) {
           Vec2 a = island[i], b = island[j], way = b - a, to = p - a;
           float t = Clamp01(Vec2::Dot(to, way) / std::max(way.SqrLength(), 1e-6f));

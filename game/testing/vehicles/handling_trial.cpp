@@ -167,7 +167,10 @@ HandlingTrial::Jump HandlingTrial::OverRamp(float speed, float length, float hei
   constexpr float kFoot = 10;
   Cruise(speed);
   AddSlab(kFoot, {8, height, length}, true);
-  return OverEdge(kFoot + length, steeringInAir);
+  // With the throttle down on the way there, a strong car would meet it 10 km/h faster.
+  const float foot = Along() + kFoot;
+  RunUntil([&] { return HoldSpeed(speed), Along() >= foot; }, 5);
+  return OverEdge(foot + length - Along(), steeringInAir);
 }
 
 HandlingTrial::Jump HandlingTrial::OverEdge(float ahead, float steeringInAir) {

@@ -142,7 +142,9 @@ bool Pilot::Land(Vec3 ground, double seconds) {
       LetGo();  // the throttle runs back by itself
     } else {
       constexpr float kFlare = 4, kLastSink = -0.05f;  // metres; metres down for each one ahead
-      FlyPlane(way.y > -kFlare ? runway + Vec3::Up() * kLastSink : way, kApproach);
+      constexpr float kAboveStall = 9;                 // m/s
+      const float stall = _driver.Vehicle()->GetController<vehicles::SimpleAirPlaneController>()->takeOffSpeed;
+      FlyPlane(way.y > -kFlare ? runway + Vec3::Up() * kLastSink : way, stall + kAboveStall);
     }
     return isDown && std::fabs(_driver.Speed()) < 1;
   });

@@ -26,6 +26,7 @@ class Pilot {
 
   // --- his fingers: what they do counts from the next frame on ---
   void FlyTowards(Vec3 aim, float kmh);  // call it before each frame
+  void SetLever(const char* name, float value);  // "Lift" or "Throttle"; likewise
   void LetGo();
 
   std::string Where() const;  // for a test that fails
@@ -34,7 +35,6 @@ class Pilot {
   bool IsInHelicopter() const;
   void FlyHelicopter(Vec3 velocity);
   void FlyPlane(Vec3 direction, float speed);
-  void SetLever(const char* name, float value);
   bool Until(double seconds, const std::function<bool()>& step);
 
   engine::test::GameRun& _game;

@@ -11,11 +11,13 @@ constexpr float kQuayDepth = 4;                     // metres
 }  // namespace
 
 Terrain::Terrain(const LandData& land) : _land(land) {
-  for (size_t i = 0; i < land.islands.size(); ++i) {
-    const auto& coast = land.islands[i].coast;
-    for (size_t k = 0; k < coast.size(); ++k) {
-      const CoastCorner& a = coast[k];
-      _edges.push_back({a.at, coast[(k + 1) % coast.size()].at, a.beach, a.top, int(i)});
+  for (const IslandData& island : land.islands) {
+    Coast& coast = _coasts.emplace_back(Area{INFINITY, INFINITY, -INFINITY, -INFINITY});
+    for (size_t k = 0; k < island.coast.size(); ++k) {
+      const CoastCorner& a = island.coast[k];
+      coast.edges.push_back({a.at, island.coast[(k + 1) % island.coast.size()].at, a.beach, a.top});
+      coast.box = {std::min(coast.box.x0, a.at.x), std::min(coast.box.z0, a.at.y),
+                   std::max(coast.box.x1, a.at.x), std::max(coast.box.z1, a.at.y)};
     }
   }
 }
@@ -24,16 +26,21 @@ Terrain::Shore Terrain::Find(Vec2 p) const {
   Shore shore;
   float nearest = 1e18f, weights = 0, beach = 0, top = 0;
   bool inside = false;
-  for (const Edge& edge : _edges) {
-    Vec2 way = edge.to - edge.from, off = p - edge.from;
-    float t = engine::Clamp01(Vec2::Dot(off, way) / way.SqrLength());
-    float distance = (off - way * t).SqrLength();
-    if (distance < nearest) nearest = distance, shore.island = edge.island;
-    // Shores with different beaches blend into each other.
-    float weight = 1 / ((distance + 4) * (distance + 4));
-    weights += weight, beach += weight * edge.beach, top += weight * edge.top;
-    if ((edge.from.y > p.y) != (edge.to.y > p.y) && p.x < edge.from.x + (p.y - edge.from.y) * way.x / way.y) {
-      inside = !inside;
+  // Only islands that may be nearer than the nearest so far are looked at.
+  for (size_t island = 0; island < _coasts.size() && !inside; ++island) {
+    const float toBox = _coasts[island].box.DistanceTo(p);
+    if (toBox * toBox > nearest) continue;
+    for (const Edge& edge : _coasts[island].edges) {
+      Vec2 way = edge.to - edge.from, off = p - edge.from;
+      float t = engine::Clamp01(Vec2::Dot(off, way) / way.SqrLength());
+      float distance = (off - way * t).SqrLength();
+      if (distance < nearest) nearest = distance, shore.island = int(island);
+      // Shores with different beaches blend into each other.
+      float weight = 1 / ((distance + 4) * (distance + 4));
+      weights += weight, beach += weight * edge.beach, top += weight * edge.top;
+      if ((edge.from.y > p.y) != (edge.to.y > p.y) && p.x < edge.from.x + (p.y - edge.from.y) * way.x / way.y) {
+        inside = !inside;
+      }
     }
   }
   shore.inland = inside ? std::sqrt(nearest) : -std::sqrt(nearest);

@@ -37,7 +37,10 @@ class Terrain {
   struct Edge {
     Vec2 from, to;
     float beach, top;
-    int island;
+  };
+  struct Coast {  // of one island
+    Area box;
+    std::vector<Edge> edges;
   };
   struct Shore {
     float inland = -1e9f;
@@ -52,7 +55,7 @@ class Terrain {
   float NaturalHeight(Vec2 p) const;
 
   LandData _land;
-  std::vector<Edge> _edges;
+  std::vector<Coast> _coasts;
   std::vector<Area> _flat;
   std::vector<Bed> _beds;
   GridIndex _bedGrid{25};

@@ -58,7 +58,7 @@ TEST_P(HandlingTest, EachReachesWhatTheShopPromises) {
 TEST_P(HandlingTest, BrakesReversesClimbsAndGetsOffItsRoof) {
   EXPECT_WITHIN(Fresh().BrakingDistance(100), 20, 26);
   EXPECT_WITHIN(Fresh().ReverseSpeed(), 35, 47);
-  EXPECT_WITHIN(Fresh("wasp").ReverseSpeed(), 25, 47);
+  EXPECT_WITHIN(Fresh("wasp").ReverseSpeed(), 35, 47);
   EXPECT_GT(Fresh("mule").HillClimb(20), 15);
   EXPECT_LT(Fresh().SecondsOffItsRoof(), 2);
   EXPECT_LT(Fresh().Creep(60), 0.05f);
@@ -92,10 +92,13 @@ TEST_P(HandlingTest, TakesKerbsAndLandsJumps) {
     EXPECT_TRUE(jolt.speedLost < 3 && jolt.turned < 1)
         << speed << ": " << jolt.speedLost << ", " << jolt.turned;
   }
-  TouchTrial::Jump jump = Fresh().OverRamp(80, 8, 2);
-  EXPECT_WITHIN(jump.length, 25, 32);
-  EXPECT_GT(jump.landingSpeed, 70);
-  EXPECT_NEAR(jump.turned, 0, 3);
+  for (const char* name : {"marlin", "mule", "comet", "wasp", "scooter"}) {
+    SCOPED_TRACE(name);
+    TouchTrial::Jump jump = Fresh(name).OverRamp(80, 8, 2);
+    EXPECT_WITHIN(jump.length, 25, 32);
+    EXPECT_GT(jump.landingSpeed, 70);
+    EXPECT_NEAR(jump.turned, 0, 3);
+  }
   TouchTrial spinner = Fresh();
   EXPECT_GE(spinner.CountStunts([&] { spinner.OverRamp(110, 14, 5, 1), spinner.Run(3); }),
             2);  // the jump and the spin; a drift may follow

@@ -102,6 +102,31 @@ TEST_F(ProvingGroundTest, ATiltedDeviceSteersWhicheverWayUpItIsHeld) {
   EXPECT_EQ(car.steerInput, 0);
 }
 
+TEST_F(ProvingGroundTest, TheKeysStillWorkThePedalsWhileTiltSteers) {
+  Menu().touchControls->tilt.Pretend({-0.8f, -0.3f, 0});
+  ::engine::TheInput().Feed({.kind = ::engine::InputEvent::Kind::KeyDown, .key = ::engine::Key::W});
+  engine.Seconds(2);
+  EXPECT_GT(Car().Position().z, 4);
+  EXPECT_GT(Car().Forward().x, 0.1f);
+}
+
+TEST_F(ProvingGroundTest, PitchCountsFromHowTheDeviceIsHeld) {
+  const VehicleParent& car = Car().Require<VehicleParent>();
+  auto pitchAt = [&](float tippedBack) {
+    Menu().touchControls->tilt.Pretend({-std::sqrt(1 - tippedBack * tippedBack), 0, -tippedBack});
+    engine.Frames(2);
+    return car.pitchInput;
+  };
+  EXPECT_EQ(pitchAt(0.6f), 0);  // as on a lap; else every jump would end on its nose
+  EXPECT_NEAR(pitchAt(0.9f), 0.3f, 0.001f);
+  EXPECT_NEAR(pitchAt(0.4f), -0.2f, 0.001f);
+
+  finger.Tap("Tilt to steer");  // off and on again, he may hold it anew
+  engine.Frames(2);
+  finger.Tap("Tilt to steer");
+  EXPECT_EQ(pitchAt(0.4f), 0);
+}
+
 TEST_F(ProvingGroundTest, TheChaseCarCatchesUpAndTheTaxiLaps) {
   Node& taxi = *::engine::TheScenes().Active().Find("taxi");
   finger.Tap("Chase car");

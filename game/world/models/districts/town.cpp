@@ -239,7 +239,7 @@ void Floodlight(Prop& p) {
   p.Box({0, height, 0}, {3.4f, 2, 0.3f});
   for (int i = 0; i < 6; ++i)
     Bulb(p, {float(i % 3 - 1) * 1.1f, height + (i < 3 ? 0.45f : -0.45f), 0.25f}, 0xF5FBFA, 0.42f, 3);
-  p.Light({0, 6, 8}, 0xF5FBFA, 1, 6.5f);
+  for (Vec3 pool : {Vec3(-6, 6, 3), Vec3(6, 6, 3), Vec3(0, 6, 8)}) p.Light(pool, 0xF5FBFA, 0.7f, 6.5f);
   p.Post(0.3f, height);
 }
 
