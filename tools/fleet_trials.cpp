@@ -198,7 +198,7 @@ void Trials::MeasureHelicopter() {
   Tell("s to climb 30 m",
        SecondsUntil([&] { return _pilot.SetLever("Lift", 1), Body().Position().y > ground + 30; }), 3, 4);
   _run.Seconds(25);
-  Tell("m at its ceiling", Body().Position().y, 120, 122);
+  Tell("m above the runway at its ceiling", Body().Position().y - ground, 120, 122);
   For(12, [&] { _driver.Push("Fly", {0, 1}); });
   Tell("km/h", Kmh(), 170, 185);
   For(12, [&] { _driver.Push("Fly", {1, 0}); });

@@ -47,6 +47,34 @@ TEST_F(ContactTest, ABoxGlidesOverTrianglesAndTheSeamsOfMeshesWithoutAHop) {
   EXPECT_NEAR(box.Position().x, 0.3f, 0.3f);
 }
 
+// Far from the origin the numbers are coarse, and long thin triangles make that worse.
+TEST_F(ContactTest, WhatRestsOnTheGroundIsNeverGluedToIt) {
+  constexpr Vec3 kFar(800, 0.15f, -1500);
+  std::vector<Vec3> corners;
+  std::vector<int> indices;
+  for (float z = 0; z < 100; z += 2) {
+    int first = int(corners.size());
+    corners.insert(corners.end(), {{0, 0, z}, {0, 0, z + 2}, {100, 0, z + 2}, {100, 0, z}});
+    for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+  }
+  StaticSet runway;
+  runway.AddMesh({kFar, {}}, std::make_shared<CollisionMesh>(corners, indices), 0);
+  runway.Show();
+  std::vector<RigidBody*> skids;
+  for (int i = 0; i < 200; ++i) {
+    const Vec3 at(5 + float(i % 14) * 6.7f, 0.2f, 3 + float(i / 14) * 6.13f);
+    skids.push_back(&MovingBox(kFar + at, {3.1f, 0.4f, 0.2f}, 500));
+  }
+  auto push = [&](float up, int frames) {
+    for (int i = 0; i < frames; ++i, Frames(1)) {
+      for (RigidBody* skid : skids) skid->AddForce({0, up, 0}, ForceMode::Acceleration);
+    }
+  };
+  push(-10, 50);
+  push(20, 25);
+  EXPECT_EQ(std::ranges::count_if(skids, [](RigidBody* skid) { return skid->Velocity().y < 4.5f; }), 0);
+}
+
 TEST_F(ContactTest, AHouseAnswersAsACrateDoes) {
   StaticSet city;
   city.AddBox({{0, 0, 10}, {}}, {2, 2, 2}, 3);

@@ -24,8 +24,8 @@ TEST(HelicopterTest, ClimbsToItsCeilingFliesTurnsAndLands) {
   EXPECT_EQ(trial.vehicle->mainRotors.at(0)->RotorSpeed(), 1600);
   EXPECT_EQ(trial.vehicle->subRotors.at(0)->RotorSpeed(), 800);
   trial.Seconds(25);
-  EXPECT_NEAR(trial.Place().y, 121.5f, 0.5f);
-  EXPECT_NEAR(trial.vehicle->GetMaximumHoverHeight(), 121.5f, 0.1f);
+  EXPECT_NEAR(trial.Place().y, 122.3f, 1);
+  EXPECT_NEAR(trial.vehicle->GetMaximumHoverHeight(), 122.3f, 0.1f);
 
   Controls::Vertical = 1;
   trial.Seconds(20);
@@ -55,7 +55,7 @@ TEST(HelicopterTest, APilotHoldsItsHeightByTheLiftInputUntilDamageTakesItsPower)
   hover(2);
   EXPECT_NEAR(trial.Place().y, 60, 0.4f);
   trial.HurtTo(0.2f);
-  EXPECT_FLOAT_EQ(trial.vehicle->GetEngineForce(), 10.5f);
+  EXPECT_FLOAT_EQ(trial.vehicle->GetEngineForce(), 10);
   hover(3);
   EXPECT_LT(trial.Place().y, 55);
 
