@@ -149,8 +149,9 @@ bool Trials::RoundACorner(UnitCategory category) {
     case UnitCategory::Helicopter:
     case UnitCategory::Plane:
       // Over the sea and back to the runway.
-      return _pilot.Follow({{1200, 50, -1450}, {1250, 50, -1700}, {500, 50, -1650}, {520, 40, -1450}, {700, 25, -1450}},
-                           160, 200, 25) &&
+      return _pilot.Follow(
+                 {{1200, 50, -1450}, {1250, 50, -1700}, {500, 50, -1650}, {520, 40, -1450}, {700, 25, -1450}},
+                 160, 200, 25) &&
              _pilot.Land({900, 0.15f, -1450}) && StepOut();
     default:
       return _driver.Follow({{1100, -1450}, {1100, -1405}}, 60, 60, 7) && StepOut();
@@ -176,8 +177,8 @@ void Trials::MeasureBoat() {
   fmt::print("gull\n");
   if (!Board("units/gull", true)) return;
   _run.Seconds(6);
-  Tell("m above its water line", Body().Position().y - _walker.City().Plan().terrain.Land().seaSurface, -0.05f,
-       0.05f);
+  Tell("m above its water line", Body().Position().y - _walker.City().Plan().terrain.Land().seaSurface,
+       -0.05f, 0.05f);
   Tell("s to 50 km/h", SecondsUntil([&] { return _driver.Pedal("Gas"), Kmh() >= 50; }), 1.7f, 2.3f);
   _run.Seconds(10);
   Tell("km/h", Kmh(), 88, 90.5f);
@@ -235,15 +236,16 @@ void Trials::MeasurePlane() {
     float lowest = INFINITY, highest = 0;
   };
   const Bounces& bounces = _vehicle->AddComponent<Bounces>();
-  const bool lands =
-      _pilot.Follow({{1250, 50, -1700}, {500, 50, -1650}, {520, 40, -1450}, {700, 25, -1450}}, 160, 200, 25) &&
-      _pilot.Land({900, 0.15f, -1450});
+  const bool lands = _pilot.Follow({{1250, 50, -1700}, {500, 50, -1650}, {520, 40, -1450}, {700, 25, -1450}},
+                                   160, 200, 25) &&
+                     _pilot.Land({900, 0.15f, -1450});
   Tell("m of bounce", lands ? bounces.highest : INFINITY, 0, 0.1f);
   Leave();
 }
 
 bool IsVehicle(const core::UnitSettings& unit) {
-  return unit.unitTemplate.IsValid() && engine::TheContent().Find<vehicles::VehicleData>(unit.unitTemplate.key);
+  return unit.unitTemplate.IsValid() &&
+         engine::TheContent().Find<vehicles::VehicleData>(unit.unitTemplate.key);
 }
 
 }  // namespace

@@ -50,7 +50,7 @@ class Driver {
   void Steer(float toTheRight);
   void Pedal(const char* button);  // "Gas" or "Reverse"; null lets go
   void Hold(const char* button);   // "Nitro" or "HandBrake" beside that; null lets go
-  void LookAt(Vec3 point);  // swipes a little towards it; call it before each frame
+  void LookAt(Vec3 point);         // swipes a little towards it; call it before each frame
   void LetGo();
 
   // Without fingers: such a unit stands there from now on, wheels on the ground.

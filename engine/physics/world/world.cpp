@@ -38,17 +38,24 @@ float FrictionBetween(const PhysicMaterial& a, const PhysicMaterial& b) {
 // Each triangle is solid up to its own edges, so what slides over flat ground trips over the edge of the next one.
 // Ground therefore only ever pushes along its face, also across the seam of two meshes; walls stay as they are.
 // `side` is 1 when the contact's normal points away from the triangle, and -1 when towards it.
-void SmoothOverGround(btManifoldPoint& point, const btCollisionObjectWrapper& wrapper, float side) {
+void SmoothOverGround(btManifoldPoint& point, const btCollisionObjectWrapper& wrapper,
+                      const btCollisionObjectWrapper& other, float side) {
   constexpr float kSteepestGround = 0.7f;  // cosine
   if (wrapper.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return;
   btVector3 face;
   static_cast<const btTriangleShape*>(wrapper.getCollisionShape())->calcNormal(face);
   face = wrapper.getWorldTransform().getBasis() * face;
   float agreement = face.dot(point.m_normalWorldOnB) * side;
-  if (!(face.y() > kSteepestGround) || agreement < -kSteepestGround || agreement > 0.99999f) return;
+  if (!(face.y() > kSteepestGround) || agreement > 0.99999f) return;
+
+  // A push downwards is right for what comes from below. For what barely touches from above, rounding has turned the
+  // normal over, and such a contact would hold it to the ground the harder the more it rises.
+  const bool pushesDown = agreement < -kSteepestGround;
+  const btVector3& onGround = side > 0 ? point.m_positionWorldOnB : point.m_positionWorldOnA;
+  if (pushesDown && face.dot(other.getWorldTransform().getOrigin() - onGround) <= 0) return;
 
   point.m_normalWorldOnB = face * side;
-  point.m_distance1 *= std::max(agreement, 0.0f);
+  point.m_distance1 *= pushesDown ? agreement : std::max(agreement, 0.0f);
   btVector3 apart = point.m_normalWorldOnB * point.m_distance1;
   const btTransform& owner = wrapper.getCollisionObject()->getWorldTransform();
   if (side > 0) {
@@ -70,8 +77,8 @@ bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, i
   const PhysicMaterial &m = MaterialOf(first), &n = MaterialOf(second);
   point.m_combinedFriction = FrictionBetween(m, n);
   point.m_combinedRestitution = (m.bounciness + n.bounciness) * 0.5f;
-  SmoothOverGround(point, *b, 1);
-  SmoothOverGround(point, *a, -1);
+  SmoothOverGround(point, *b, *a, 1);
+  SmoothOverGround(point, *a, *b, -1);
   return true;
 }
 

@@ -143,7 +143,8 @@ bool Pilot::Land(Vec3 ground, double seconds) {
     } else {
       constexpr float kFlare = 4, kLastSink = -0.05f;  // metres; metres down for each one ahead
       constexpr float kAboveStall = 9;                 // m/s
-      const float stall = _driver.Vehicle()->GetController<vehicles::SimpleAirPlaneController>()->takeOffSpeed;
+      const float stall =
+          _driver.Vehicle()->GetController<vehicles::SimpleAirPlaneController>()->takeOffSpeed;
       FlyPlane(way.y > -kFlare ? runway + Vec3::Up() * kLastSink : way, stall + kAboveStall);
     }
     return isDown && std::fabs(_driver.Speed()) < 1;

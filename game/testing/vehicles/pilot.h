@@ -25,7 +25,7 @@ class Pilot {
   bool Land(Vec3 ground, double seconds = 120);
 
   // --- his fingers: what they do counts from the next frame on ---
-  void FlyTowards(Vec3 aim, float kmh);  // call it before each frame
+  void FlyTowards(Vec3 aim, float kmh);          // call it before each frame
   void SetLever(const char* name, float value);  // "Lift" or "Throttle"; likewise
   void LetGo();
 

@@ -38,7 +38,8 @@ Terrain::Shore Terrain::Find(Vec2 p) const {
       // Shores with different beaches blend into each other.
       float weight = 1 / ((distance + 4) * (distance + 4));
       weights += weight, beach += weight * edge.beach, top += weight * edge.top;
-      if ((edge.from.y > p.y) != (edge.to.y > p.y) && p.x < edge.from.x + (p.y - edge.from.y) * way.x / way.y) {
+      if ((edge.from.y > p.y) != (edge.to.y > p.y) &&
+          p.x < edge.from.x + (p.y - edge.from.y) * way.x / way.y) {
         inside = !inside;
       }
     }

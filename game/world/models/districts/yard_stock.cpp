@@ -113,14 +113,20 @@ void Airliner(House& h) {
   const float z = h.depth / 2, x = h.width / 2;
   h.LeaveGroundLit();
   h.b.Paint(kTrim);
-  h.b.Tube({{0, kAxis + 1.1f, -z}, {0, kAxis, -z * 0.5f}, {0, kAxis, z - 6}, {0, kAxis - 0.15f, z - 3}, {0, kAxis - 0.6f, z - 1}},
+  h.b.Tube({{0, kAxis + 1.1f, -z},
+            {0, kAxis, -z * 0.5f},
+            {0, kAxis, z - 6},
+            {0, kAxis - 0.15f, z - 3},
+            {0, kAxis - 0.6f, z - 1}},
            {0.5f, kRadius, kRadius, kRadius * 0.88f, 1}, h.Round(18));
   h.Touch({0, kAxis, 1}, {kRadius * 1.8f, kRadius * 2, h.depth - 5});
   h.b.Paint(h.accent);
-  h.Prism({{-z + 7, kAxis + 1.2f}, {-z + 1.5f, kAxis + 7}, {-z - 0.6f, kAxis + 7}, {-z + 0.8f, kAxis + 1.2f}}, -0.25f, 0.25f);
+  h.Prism({{-z + 7, kAxis + 1.2f}, {-z + 1.5f, kAxis + 7}, {-z - 0.6f, kAxis + 7}, {-z + 0.8f, kAxis + 1.2f}},
+          -0.25f, 0.25f);
   for (float side : {-1.0f, 1.0f}) {
     auto wing = [&](float span, float front, float back, float sweep, float height) {
-      engine::Outline outline = {{0, back}, {side * span, back - sweep / 3}, {side * span, front - sweep}, {0, front}};
+      engine::Outline outline = {
+          {0, back}, {side * span, back - sweep / 3}, {side * span, front - sweep}, {0, front}};
       if (side < 0) std::ranges::reverse(outline);
       h.b.Paint(kSteel);
       h.b.Extrude(outline, height, height + 0.35f, 0, {}, true);
