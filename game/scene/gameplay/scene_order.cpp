@@ -3,7 +3,7 @@
 namespace scene {
 
 // What stands in the scene before anything in it wakes.
-const std::vector<std::string> SceneOrder::kParts = {"RespawnPoints", "Light", "Player", "Hud", "Screens"};
+const std::vector<std::string> SceneOrder::kParts = {"RespawnPoints", "Light", "Player", "Hud"};
 
 // The order in which the scene is built. A constructor may use what stands before it.
 const std::vector<std::string> SceneOrder::kBuild = {
