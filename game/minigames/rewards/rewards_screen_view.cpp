@@ -104,8 +104,8 @@ void View::Build(Node& root) {
   view.unlockFeedback = sound("jobs/level");
 }
 
-View::OrderRewardItem View::AddOrderReward(const std::string& title, int count) {
-  OrderRewardItem item;
+View::MiniGameOrderRewardItemView View::AddOrderReward(const std::string& title, int count) {
+  MiniGameOrderRewardItemView item;
   auto card = pieces::Plate("Content", "well").Fill().Pad(16).Gap(4).Across(Align::Center).Keep(item.content);
   card.With(make::Text(title, "muted").OneLine(18), make::Picture("Icon", 88, 88).Keep(item.iconImage),
             make::Text(std::to_string(count), "number").Named("Value"));

@@ -30,11 +30,11 @@ class MiniGameRewardsScreenView : public core::BaseScreenView {
   static constexpr const char* kTemplate = "jobs/rewards_screen";
   static void Build(engine::Node& root);
 
-  struct OrderRewardItem {
+  struct MiniGameOrderRewardItemView {
     engine::Ref<engine::Node> content;
     engine::Ref<engine::Image> iconImage;
   };
-  OrderRewardItem AddOrderReward(const std::string& title, int count);
+  MiniGameOrderRewardItemView AddOrderReward(const std::string& title, int count);
   engine::Node& AddPlusSign();
   // The first level takes no experience and gives nothing: it has no card, and null is returned.
   MiniGameLevelRewardItemView* AddLevel(int level, int score);

@@ -42,7 +42,7 @@ void PumpkinHandler::Init(state::InventoryMachine& inventory, scene::DamageHandl
 }
 
 void PumpkinHandler::Starting() {
-  RefreshStand();
+  OnPumpkinRefreshState();
   _bindings.Stand->ShowProgress(GetPumpkinEventProgress(), MaxProgress);
 }
 
@@ -60,7 +60,7 @@ void PumpkinHandler::TryPumpkin(npc::UnitData& person, Node* attacker) {
   if (count == 1) {
     ApplyPumpkinView(stack, *unit->Head());
     unit->OnReleaseEvent.Add(this, &PumpkinHandler::DropStack);
-    AddProgress();
+    OnPumpkinEventAddProgress();
   } else {
     Grow(stack);
   }
@@ -106,19 +106,19 @@ void PumpkinHandler::DropStack(HumanBotUnit& unit) {
 
 // --- the event ---
 
-void PumpkinHandler::AddProgress() {
+void PumpkinHandler::OnPumpkinEventAddProgress() {
   PumpkinStorage& saved = _storage.GetData();
   if (saved.Completed) return;
   _bindings.Stand->ShowProgress(++saved.Progress, MaxProgress);
   if (saved.Progress >= MaxProgress) {
     saved.Completed = true;
-    RefreshStand();
+    OnPumpkinRefreshState();
     OnPumpkinFinishedEvent();
   }
   _storage.Flush();
 }
 
-void PumpkinHandler::RefreshStand() const {
+void PumpkinHandler::OnPumpkinRefreshState() const {
   PumpkinStand& stand = *_bindings.Stand;
   const bool isCompleted = _storage.GetData().Completed;
   stand.RewardCover->SetActive(!isCompleted);

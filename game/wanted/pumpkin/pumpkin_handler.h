@@ -53,8 +53,8 @@ class PumpkinHandler : public engine::Tracked {
   void Grow(StackData& stack) const;
   void Explode(npc::HumanBotUnit& unit, engine::Node* attacker);
   void DropStack(npc::HumanBotUnit& unit);
-  void AddProgress();
-  void RefreshStand() const;
+  void OnPumpkinEventAddProgress();
+  void OnPumpkinRefreshState() const;
 
   npc::UnitManager<npc::HumanBotUnit>& _humans;
   const PumpkinHandlerData& _data;

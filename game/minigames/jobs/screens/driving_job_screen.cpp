@@ -25,12 +25,12 @@ using core::WordIDs;
 
 make::Element DrivingJobScreen::RepairBanner() {
   auto pay = make::Button("RepairJobVehicle", "", "confirm")
-                 .OnClick(this, [this] { Repair(_repairPrices.SimplePrice, PaymentType::Simple); })
+                 .OnClick(this, &DrivingJobScreen::OnRepairSimpleClicked)
                  .Do([this](engine::Node& button) {
                    _repairSimplePrice = button.GetFirstBelow<engine::Label>(true);
                  });
   auto watch = pieces::WordButton("RepairJobVehicleForFree", WordIDs::free, "advert", "film")
-                   .OnClick(this, [this] { Repair(_repairPrices.DiscountPrice, PaymentType::Discount); })
+                   .OnClick(this, &DrivingJobScreen::OnRepairDiscountClicked)
                    .Keep(_repairDiscountButton);
   auto strip = make::Row(20).Across(engine::LayoutGroup::Align::Center);
   strip.With(pieces::Badge("driving/wrench", "danger", 72), pieces::Word(WordIDs::vehicle_repair, "heading"),
@@ -60,7 +60,7 @@ void DrivingJobScreen::OfferRepairs(bool onlyInside) {
   _listening.Add(_playerHandler->OnPlayerVehicleEnterEvent, [this] {
     if (_job->IsPlayerInVehicle()) OnVehicleStateUpdated(_job->KnownVehicleState());
   });
-  _listening.Add(_playerHandler->OnPlayerVehicleExitEvent, [this](auto) { _repair.Hide(); });
+  _listening.Add(_playerHandler->OnPlayerVehicleExitEvent, [this](auto) { HideRepairBanner(); });
 }
 
 void DrivingJobScreen::PrepareElements() {
@@ -69,12 +69,23 @@ void DrivingJobScreen::PrepareElements() {
 }
 
 void DrivingJobScreen::OnVehicleStateUpdated(VehicleState vehicleState) {
-  if (vehicleState != VehicleState::Broken) return _repair.Hide();
+  if (vehicleState != VehicleState::Broken) return HideRepairBanner();
+  PrepareRepairPrices();
+  ShowRepairBanner();
+}
+
+void DrivingJobScreen::PrepareRepairPrices() {
   _repairPrices = _paycheck->GetVehicleRepairPrices(state::ItemRarity::None);
   _repairSimplePrice->SetText(core::Strings::FormatMoney(_repairPrices.SimplePrice));
   _repairDiscountButton->SetActive(_repairPrices.HasDiscount);
+}
+
+void DrivingJobScreen::ShowRepairBanner() {
   if (!_repairsOnlyInside || _job->IsPlayerInVehicle()) _repair.Show();
 }
+
+void DrivingJobScreen::OnRepairSimpleClicked() { Repair(_repairPrices.SimplePrice, PaymentType::Simple); }
+void DrivingJobScreen::OnRepairDiscountClicked() { Repair(_repairPrices.DiscountPrice, PaymentType::Discount); }
 
 void DrivingJobScreen::Repair(int price, PaymentType type) {
   if (!_repair.IsShown()) return;  // a second tap while it fades would pay again

@@ -24,6 +24,11 @@ class DrivingJobScreen : public JobScreen {
 
  private:
   void OnVehicleStateUpdated(VehicleState vehicleState);
+  void PrepareRepairPrices();
+  void ShowRepairBanner();
+  void HideRepairBanner() { _repair.Hide(); }
+  void OnRepairSimpleClicked();
+  void OnRepairDiscountClicked();
   void Repair(int price, core::PaymentType type);
 
   VehicleJobState* _job = nullptr;

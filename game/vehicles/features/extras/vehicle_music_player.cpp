@@ -133,14 +133,18 @@ void VehicleMusicPlayer::FadeTo(float volume, engine::TweenOptions options) {
 void VehicleMusicPlayer::ToggleMusic() {
   bool isOn = _storage.GetData().isOn = !IsMusicOn();
   _storage.Flush();
-  if (isOn) {
-    StopMusic();
-    NextTrack();
-    PlayMusic();
-  } else {
-    FadeTo(0, {.duration = _data.fadeDuration, .onComplete = [this] { StopMusic(); }});
-  }
+  isOn ? EnableMusic() : DisableMusic();
   OnMusicStateChanged(isOn);
+}
+
+void VehicleMusicPlayer::EnableMusic() {
+  StopMusic();
+  NextTrack();
+  PlayMusic();
+}
+
+void VehicleMusicPlayer::DisableMusic() {
+  FadeTo(0, {.duration = _data.fadeDuration, .onComplete = [this] { StopMusic(); }});
 }
 
 void VehicleMusicPlayer::Mute() {

@@ -47,6 +47,8 @@ class VehicleMusicPlayer : public engine::Tracked {
  private:
   void ListenToJobs();
   void OnDriving();
+  void EnableMusic();  // with the next track
+  void DisableMusic();
   void PlayMusic();
   void StopMusic();
   void FadeTo(float volume, engine::TweenOptions options);
