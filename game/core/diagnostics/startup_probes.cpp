@@ -17,6 +17,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
+#include "game/core/diagnostics/quietly.h"
 #include "game/core/diagnostics/startup_timeline.h"
 
 namespace core {
@@ -40,15 +41,6 @@ State& TheState() {
 }
 
 bool IsCollecting() { return StartupTimeline::Detailed() && !TheState().dumped; }
-
-// A probe's failure never stops the start.
-template <class Work>
-void Quietly(Work work) {
-  try {
-    work();
-  } catch (...) {
-  }
-}
 
 bool HasFlag(const char* name) {
   std::error_code error;

@@ -13,6 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/core/diagnostics/quietly.h"
 
 namespace core {
 namespace {
@@ -28,15 +29,6 @@ struct State {
 State& TheState() {
   static auto* state = new State;
   return *state;
-}
-
-// Diagnostics never break the start.
-template <class Work>
-void Quietly(Work work) {
-  try {
-    work();
-  } catch (...) {
-  }
 }
 
 constexpr double kMegabyte = 1 << 20;

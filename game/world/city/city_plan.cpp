@@ -111,7 +111,7 @@ void CityPlan::Build(const std::vector<const CityPart*>& parts) {
         }
         // What others add to the city changes little here.
         PlaceProps(data, SeedOf(fmt::format("{} {} {} {} {}", data.kind, data.at.x, data.at.y, data.area.x0,
-                                          data.area.z0)));
+                                            data.area.z0)));
       }
     }
   }

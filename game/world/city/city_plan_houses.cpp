@@ -16,7 +16,7 @@ constexpr uint32_t kWalls[] = {0xF2E3C6, 0xE8C9A0, 0xE6A78C, 0xB9D3C2, 0xA9C4DA,
 constexpr uint32_t kRoofs[] = {0x8C4A3B, 0x8C4A3B, 0x5E6B78, 0x3F7F7A};
 constexpr uint32_t kAccents[] = {0xD9573A, 0x3F7F7A, 0x2E7F8C, 0x8C4A3B, 0x6C5B7B, 0x2E86AB, 0xF7F3E8};
 constexpr uint32_t kNeon[] = {0xFF5FA2, 0x42D9E8, 0xFFB347, 0x4FE0C0};
-constexpr float kSlit = 2.6f;   // metres: a narrower gap between houses is closed
+constexpr float kSlit = 2.6f;  // metres: a narrower gap between houses is closed
 const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS",   "CAFE", "TOYS",  "SHOES", "MUSIC", "BAKERY",
                                   "PHOTO", "SURF",  "FLOWERS", "DELI", "GAMES", "TEA",   "BIKES", "SUSHI"};
 

@@ -173,9 +173,7 @@ void CityPlan::LightBridges() {
          along += spacing, hand = -hand) {
       Station station = road.At(along);
       Vec3 at = station.Beside(hand * (station.halfWidth + 0.3f)), look = station.at - at;
-      Keep({.order = {.kind = "StreetLamp"},
-            .position = at,
-            .yaw = YawOf(look)});
+      Keep({.order = {.kind = "StreetLamp"}, .position = at, .yaw = YawOf(look)});
     }
   }
 }

@@ -85,7 +85,9 @@ void DrivingJobScreen::ShowRepairBanner() {
 }
 
 void DrivingJobScreen::OnRepairSimpleClicked() { Repair(_repairPrices.SimplePrice, PaymentType::Simple); }
-void DrivingJobScreen::OnRepairDiscountClicked() { Repair(_repairPrices.DiscountPrice, PaymentType::Discount); }
+void DrivingJobScreen::OnRepairDiscountClicked() {
+  Repair(_repairPrices.DiscountPrice, PaymentType::Discount);
+}
 
 void DrivingJobScreen::Repair(int price, PaymentType type) {
   if (!_repair.IsShown()) return;  // a second tap while it fades would pay again

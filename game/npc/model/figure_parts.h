@@ -1,0 +1,47 @@
+#pragma once
+// Models a person part by part, at one level of detail. Only figure.cpp and figure_head.cpp include it.
+
+#include <algorithm>
+
+#include "game/npc/model/figure.h"
+#include "game/npc/model/loft.h"
+#include "game/world/models/colors.h"
+
+namespace npc {
+
+class Figure {
+ public:
+  static constexpr uint32_t kWhite = 0xF7F3E8, kInk = 0x2B2A3A, kMetal = 0x5E6B78, kGold = 0xFFC531;
+
+  Figure(const Outfit& outfit, int level) : o(outfit), level(level) {}
+  engine::MeshBuilder b;
+  const Outfit& o;
+  const int level;
+
+  void Body();
+  void Legs();
+  // figure_head.cpp
+  void Head();
+  void HairStyle();
+  void HatOnTop();
+  void Spectacles();
+  void Cover();
+
+ private:
+  static uint32_t Darker(engine::Color c, float by = 0.25f) {
+    return world::Rgb(engine::Color::Lerp(c, engine::Color::Hex(kInk), by));
+  }
+
+  bool IsNear() const { return level == 0; }
+  int Round(int n) const { return IsNear() ? n : std::max(4, n / 2); }
+  void Skin() { b.Paint(world::Rgb(o.skin), engine::Surface::Skin); }
+  bool Is(Top top) const { return o.top == top; }
+  void Arm(float side);
+  void Leg(float side);
+  // Runs from the neck down to a point on the belly: shirts under jackets, ties.
+  void Neckline(float half, float low, float z);
+  // A flat shape on the front of the trunk, for badges and pockets.
+  void Patch(engine::Vec3 center, engine::Vec2 size, float lean = 0);
+};
+
+}  // namespace npc
