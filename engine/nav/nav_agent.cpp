@@ -340,6 +340,7 @@ bool NavAgent::IsOnMesh() const { return _walk->isOnMesh; }
 bool NavAgent::HasPath() const { return _walk->state != PathState::None; }
 bool NavAgent::IsPathPending() const { return _walk->isPending; }
 Vec3 NavAgent::Destination() const { return _walk->ToWorld(_walk->goal); }
+Vec3 NavAgent::SteeringTarget() const { return HasPath() ? _walk->ToWorld(_walk->corner) : NextPosition(); }
 Vec3 NavAgent::Velocity() const { return _walk->pose.rotation * _walk->velocity; }
 Vec3 NavAgent::DesiredVelocity() const { return _walk->pose.rotation * _walk->desired; }
 

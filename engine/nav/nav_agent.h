@@ -75,7 +75,8 @@ class NavAgent : public Component {
   bool IsOnMesh() const;
   bool HasPath() const;
   bool IsPathPending() const;
-  Vec3 Destination() const;  // on the mesh; its own place until it is given one
+  Vec3 Destination() const;     // on the mesh; its own place until it is given one
+  Vec3 SteeringTarget() const;  // the next corner
   // Along the path; as the crow flies while one is pending; 0 without any.
   float RemainingDistance() const;
   Vec3 Velocity() const;
