@@ -285,21 +285,36 @@ void Blows(Stage& s) {
   s.Check(std::fabs(lasted - 13) < 1 && s.Within(5, [&] { return Apart(second.Position(), sat) > 2; }),
           fmt::format("he walks on after {:.1f} s", lasted));
 
-  // One who stands on the promenade, where there is room for a run-up.
-  s.player.PutAt({-115, 0, 20}, 0);
+  // One who walks along the promenade, where there is room for a run-up.
+  s.WalkTo({-115, 0, 20});
   Node& car = s.driver.Park("units/pico", s.player.Feet() + Vec3(0, 0, 4), 0);
   s.run.Seconds(0.5);
   if (!s.driver.GetIn(car)) return s.Check(false, s.driver.Where());
-  auto coming = s.watch.pedestrians.SpawnWandererAsync(first.Template(), {-115, 0.2f, 90}, {});
-  s.run.WaitFor("a third", [&] { return coming.IsDone(); });
-  HumanBotUnit& third = *coming.Result();
-  third.SetWanderStationary();
+  HumanBotUnit* ahead = nullptr;
+  s.run.WaitFor(
+      "a third",
+      [&] {
+        for (const auto& pedestrian : s.watch.pedestrians.Pedestrians()) {
+          const Vec3 at = pedestrian->GetPosition();
+          if (at.x < -109.5f && at.z > 70 && at.z < 85) ahead = pedestrian->GetConcreteUnit();
+        }
+        return ahead != nullptr;
+      },
+      300);
+  HumanBotUnit& third = *ahead;
   Game().EventMachine->OnNpcDied.Add(&s, [&](bool byPlayer, core::UnitSettings*, const Vec3& place) {
     defeats += byPlayer && Apart(place, third.Position()) < 1;
   });
+  for (const float end = Now() + 15; Now() < end && Apart(third.Position(), s.driver.Position()) > 3;) {
+    const Vec3 way = third.Position() - s.driver.Position();
+    const float off = engine::DeltaAngle(s.driver.Yaw(), std::atan2(way.x, way.z) * engine::kRadToDeg);
+    s.driver.Steer(engine::Clamp(off / 15, -1.0f, 1.0f));
+    s.driver.Pedal(s.driver.Speed() < 50 ? "Gas" : nullptr);
+    s.player.Frame();
+  }
   const Vec3 stood = third.Position();
-  s.driver.Follow({Level(stood)}, 50, 20, 4);
   const float before = s.driver.Speed();
+  s.driver.Steer(0);
   s.driver.Pedal(nullptr);
   s.run.Seconds(0.6);
   const float after = s.driver.Speed();
@@ -477,11 +492,12 @@ void SwitchStrangers(Stage& s) {
 }
 
 void Strangers(Stage& s) {
-  const float start = Now();
   npc::NpcProactiveHandler& handler = *Game().NpcProactiveHandler;
-  s.player.PutAt({50, 0, -50}, 270);  // the park
+  s.WalkTo({50, 0, -50});  // the park
+  s.player.AimAt({0, 1.5f, -50});
   s.player.Pick("items/fists");
   if (!Game().ProviderContainer->SettingsProvider->GetBotsState()) SwitchStrangers(s);
+  const float start = Now();
 
   std::map<std::string, int> begun;
   std::map<const npc::Proactive*, std::string> doing;
