@@ -259,6 +259,15 @@ void Drive(Stage& s) { DriveRounds(s, RoundTo(200, -200), 10); }
 void DriveForAnHour(Stage& s) { DriveRounds(s, RoundTo(200, -200), 60); }
 void DriveRoundTheIsland(Stage& s) { DriveRounds(s, RoundTo(600, -1000), 60); }
 
+// Nothing stands in a car's way up to a little beyond the goal, nor where he who walks there will be by then.
+bool IsFreeRun(Vec3 from, Vec3 goal) {
+  return std::ranges::none_of(std::array{-12.0f, 0.0f, 12.0f}, [&](float walked) {
+    const Vec3 way = (goal + Vec3::Forward() * walked - from).Flat();
+    return engine::ThePhysics().SphereCast(from.Flat() + Vec3::Up() * 1.6f, 1.3f, way.Normalized(),
+                                           way.Length() + 10, engine::LayerMask(core::TagsLayers::WorldLayers));
+  });
+}
+
 void Blows(Stage& s) {
   int defeats = 0;
   s.run.Seconds(30);
@@ -286,7 +295,7 @@ void Blows(Stage& s) {
           fmt::format("he walks on after {:.1f} s", lasted));
 
   // One who walks along the promenade, where there is room for a run-up.
-  s.WalkTo({-115, 0, 20});
+  s.WalkTo({-115, 0, -40});
   Node& car = s.driver.Park("units/pico", s.player.Feet() + Vec3(0, 0, 4), 0);
   s.run.Seconds(0.5);
   if (!s.driver.GetIn(car)) return s.Check(false, s.driver.Where());
@@ -296,7 +305,8 @@ void Blows(Stage& s) {
       [&] {
         for (const auto& pedestrian : s.watch.pedestrians.Pedestrians()) {
           const Vec3 at = pedestrian->GetPosition();
-          if (at.x < -109.5f && at.z > 70 && at.z < 85) ahead = pedestrian->GetConcreteUnit();
+          if (at.x < -109.5f && at.z - car.Position().z > 45 && IsFreeRun(car.Position(), at))
+            ahead = pedestrian->GetConcreteUnit();
         }
         return ahead != nullptr;
       },
@@ -400,7 +410,7 @@ void BoatTheft(Stage& s) {
   }
   s.Within(120 - (Now() - taken),
            [&] { return !skipper->IsSpawned() || (!skipper->IsSwimming() && skipper->IsAgentReady()); });
-  s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && skipper->IsAgentReady(),
+  s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && skipper->IsAgentReady() && skipper->Position().x > kBeach - 10,
           fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})",
                       skipper->IsSpawned() ? "stands ashore" : "is gone", Now() - taken,
                       skipper->Position().x, skipper->Position().z));

@@ -62,6 +62,19 @@ TEST_F(UnitManagerTest, LockedAndHeldUnitsAreNeitherReleasedNorTrimmed) {
   EXPECT_EQ(cars.All().size(), 2u);
 }
 
+TEST_F(UnitManagerTest, WhatIsLeftOverFromACrowdGoesAfterSomeMinutes) {
+  for (int i = 0; i < 3; ++i) cars.PoolPrefab(&red, {}, {});
+  for (CarUnit* unit : cars.Spawned()) cars.Release(unit);
+  const engine::Ref<CarUnit> inDemand = cars.All().front();
+  for (int minute = 1; minute <= 6; ++minute) {
+    cars.PoolPrefab(&red, {}, {});
+    cars.ObserveIdle(float(minute) * 60);
+    if (minute == 4) EXPECT_EQ(cars.All().size(), 3u);
+    cars.Release(inDemand.Get());
+  }
+  EXPECT_EQ(cars.All(), std::vector{inDemand.Get()});
+}
+
 TEST_F(UnitManagerTest, ALoadedUnitIsDestroyedByItsReleaseOrItsCancellation) {
   red.SetTemplateRef({"test/crate_unit", {}});
   engine::CancellationSource cancel;

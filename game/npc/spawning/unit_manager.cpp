@@ -30,6 +30,10 @@ struct AnyUnitManager::Entry {
 
 namespace {
 
+// The oldest units are handed out first, so one that has waited for so many seconds is left over from a rare crowd or a
+// far district. If it stayed, a pool would climb from record to record all evening.
+constexpr float kSurplusAfter = 300;
+
 bool IsProtected(const IUnit& unit) { return unit.IsReleaseLocked() || ReleaseHold::Contains(&unit); }
 bool IsInUse(const IUnit& unit) { return unit.IsSpawned() || IsProtected(unit); }
 
@@ -161,6 +165,7 @@ void AnyUnitManager::ObserveIdle(float now) {
       entry->idleSince = now;
     }
   }
+  TrimUnused(now - kSurplusAfter);
 }
 
 int AnyUnitManager::TrimUnused(float idleBefore) {
@@ -171,7 +176,7 @@ int AnyUnitManager::TrimUnused(float idleBefore) {
     if (object) object->Destroy();
     return true;
   });
-  AnnouncePool();
+  if (trimmed > 0) AnnouncePool();
   return int(trimmed);
 }
 

@@ -472,6 +472,7 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
   EXPECT_TRUE(navigation.FindNearest(city->Find("tour_beach").position, 0.5f, 0, dry))
       << "the beach is no water";
   EXPECT_FALSE(navigation.FindNearest({-180, -0.99f, 50}, 3, 0, dry));
+  EXPECT_FALSE(navigation.FindNearest({-270, 0, 60}, 8, 0, dry)) << "the boat ramp is no shore";
   for (const Case& c : cases) {
     std::vector<Vec3> corners;
     auto state =
