@@ -264,7 +264,8 @@ bool IsFreeRun(Vec3 from, Vec3 goal) {
   return std::ranges::none_of(std::array{-12.0f, 0.0f, 12.0f}, [&](float walked) {
     const Vec3 way = (goal + Vec3::Forward() * walked - from).Flat();
     return engine::ThePhysics().SphereCast(from.Flat() + Vec3::Up() * 1.6f, 1.3f, way.Normalized(),
-                                           way.Length() + 10, engine::LayerMask(core::TagsLayers::WorldLayers));
+                                           way.Length() + 10,
+                                           engine::LayerMask(core::TagsLayers::WorldLayers));
   });
 }
 
@@ -410,7 +411,8 @@ void BoatTheft(Stage& s) {
   }
   s.Within(120 - (Now() - taken),
            [&] { return !skipper->IsSpawned() || (!skipper->IsSwimming() && skipper->IsAgentReady()); });
-  s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && skipper->IsAgentReady() && skipper->Position().x > kBeach - 10,
+  s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && skipper->IsAgentReady() &&
+              skipper->Position().x > kBeach - 10,
           fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})",
                       skipper->IsSpawned() ? "stands ashore" : "is gone", Now() - taken,
                       skipper->Position().x, skipper->Position().z));

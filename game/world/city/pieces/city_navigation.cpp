@@ -103,7 +103,8 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
     const PlacedProp& prop = *near;
     ShapeRef shape = shapes.Get(prop.order);
     if (shape->part.mass > 0) continue;
-    const bool isInTheSea = prop.position.y < source.deepest;  // a swimmer would take a boat ramp for the shore
+    const bool isInTheSea =
+        prop.position.y < source.deepest;  // a swimmer would take a boat ramp for the shore
     for (const PartCollider& c : shape->part.colliders) {
       add(c, prop.position, prop.yaw, prop.scale, c.layer == PartLayer::Ground && !isInTheSea);
     }
