@@ -110,7 +110,10 @@ void NavigationLineRenderer::LateUpdateFrame() {
   if (!player) return;
   constexpr float kMarkerTooNear = 5;  // metres; from nearer by it would cover the very thing that it marks
   float distance = Vec3::Distance(player->Position(), _target->Position());
-  if (_destinationMarker) _destinationMarker->SetActive(distance > kMarkerTooNear);
+  // Behind a vehicle that has passed it, the camera would stand in its light and see everything yellow.
+  const engine::Node* camera = _playerHandler->GetCameraTransform();
+  bool isInItsLight = camera && (camera->Position() - _target->Position()).Flat().Length() < kMarkerTooNear;
+  if (_destinationMarker) _destinationMarker->SetActive(distance > kMarkerTooNear && !isInItsLight);
   if (distance <= _settings.destinationDistance) return ClearPath();
 
   _recalculationTime -= engine::TheClock().DeltaTime();

@@ -39,16 +39,29 @@ class BustedCamera : public engine::FollowCamera {
   }
 
  private:
-  void AfterFollow(Vec3& position, float) override {
-    constexpr float kClearance = 0.25f;  // metres
-    if (!follow) return;
-    Vec3 from = follow->Position() + aimOffset, way = position - from;
+  static constexpr float kClearance = 0.25f;  // metres
+
+  // As much of the way as is free.
+  static Vec3 Shortened(Vec3 from, Vec3 way, core::LayerMask layers) {
     engine::Hit wall;
-    auto solid =
-        engine::LayerMask(core::TagsLayers::GetGroundLayers() | core::TagsLayers::GetVehiclesLayer());
-    if (engine::ThePhysics().SphereCast(from, kClearance, way, way.Length(), solid, &wall)) {
-      position = from + way.Normalized() * wall.distance;
+    bool isBlocked = engine::ThePhysics().SphereCast(from, kClearance, way, way.Length(),
+                                                     engine::LayerMask(layers), &wall);
+    return isBlocked ? way.Normalized() * wall.distance : way;
+  }
+
+  void AfterFollow(Vec3& position, float) override {
+    constexpr float kLeastDistance = 1.5f;  // metres; from nearer by it would look into his body
+    if (!follow) return;
+    const auto ground = core::TagsLayers::GetGroundLayers();
+    const Vec3 from = follow->Position() + aimOffset, wanted = position - from;
+    Vec3 way = Shortened(from, wanted, ground | core::TagsLayers::GetVehiclesLayer());
+    if (way.Length() < kLeastDistance) {
+      // Over the wall, or the car that has hit him.
+      Vec3 overhead = Shortened(from, Vec3::Up() * wanted.Length(), ground);
+      if (overhead.Length() > way.Length())
+        way = overhead + way.Flat() + wanted.Flat().Normalized() * kClearance / 2;
     }
+    position = from + way;
     position.y = std::max(position.y, WaterLevel::SurfaceHeight() + kClearance);
   }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/physics/collider.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/ui.h"
@@ -98,6 +99,17 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
   run.Seconds(30);  // the city around the hospital is long gone
   PayAndWalkOut(RespawnType::Hospital, 200);
   EXPECT_EQ(player.GetHealth(), 100);
+}
+
+TEST_F(ScenariosTest, WhoFallsBeforeAWallIsSeenFromAboveAndNotFromInside) {
+  Node& wall = Node::Create("Wall");
+  wall.SetPose(walker.Feet() + player.GetDirection().Flat().Normalized() * 0.7f + Vec3::Up(),
+               engine::Quat::LookRotation(player.GetDirection().Flat()));
+  wall.AddComponent<engine::BoxCollider>(Vec3(8, 4, 0.4f));
+  Vec3 feet = walker.Feet();
+  game.Machine->Kill();
+  run.Seconds(1);
+  EXPECT_GT(Vec3::Distance(player.GetPosition(), feet), 2);
 }
 
 TEST_F(ScenariosTest, HeEscapesFromPrisonThoughTheWorldFailsToLoad) {

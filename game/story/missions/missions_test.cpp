@@ -205,6 +205,7 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   events.FireTargetChanged(&order);
   events.FireTargetTimerUpdated("order", 65);
   events.FireTargetTimerUpdated("another", 3);
+  player->Missions().OnTimerUpdatedEvent(player->Missions().GetCurrentMission(), 299);
   player->Missions().FireMissionComplete();
   run.Seconds(10);
   EXPECT_EQ(TextOf("GoalTitle"), "To the beach");
@@ -213,7 +214,7 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
 
   events.FireTargetChanged(nullptr);
   run.Seconds(1);
-  EXPECT_EQ(TextOf("GoalTitle"), "Phone for your car, drive through the gates");
+  EXPECT_EQ(TextOf("GoalTitle"), "Phone for your car at a road, take the gates");
   EXPECT_FALSE(engine::TheUi().FindElement("GoalTime"));
   EXPECT_TRUE(Game().MiniMapModule->Navigator().ActiveLineTarget());
 }

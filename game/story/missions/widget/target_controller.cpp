@@ -51,7 +51,9 @@ void TargetController::AddListeners() {
                  [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
   _listening.Add(missions.OnFailedEvent,
                  [this](IMission* mission) { OnMissionOver(mission, Change::HideFailed); });
-  _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) { UpdateTimer(seconds); });
+  _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) {
+    if (!_ownerItem) UpdateTimer(seconds);  // a job's goal has a clock of its own
+  });
   // Not built yet: the daily quests of both passes, whose active quest is shown before the story.
   _listening.Add(_eventMachine->OnTargetChooseDefault, [this] {
     _isMissionNavigatorVisible = true;
