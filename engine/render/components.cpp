@@ -9,6 +9,7 @@
 #include "engine/render/scenery/room_light.h"
 #include "engine/render/scenery/static_batch.h"
 #include "engine/scene/node.h"
+#include "engine/math/measures.h"
 
 namespace engine {
 
@@ -59,6 +60,7 @@ void StaticBatch::Add(ModelRef model, const std::vector<ModelCopy>& copies, bool
 }
 
 void StaticBatch::Add(const LampGlow& glow) { _glows.push_back(glow); }
+void StaticBatch::Add(const SolidBlock& block) { _blocks.push_back(block); }
 
 void StaticBatch::OnEnabled() {
   Matrix node = PlaceOf(GetNode());
@@ -77,11 +79,16 @@ void StaticBatch::OnEnabled() {
       group->spheres.push_back(sphere);
       group->scales.push_back(size);
       group->reach = std::max(group->reach, group->model->Levels().back()->distance * size);
-      _bounds.Add(Bounds::FromCenter(sphere.center, Vec3(2, 2, 2) * sphere.radius));
+      _bounds.Add(sphere.GetBounds());
     }
   }
   _worldGlows = _glows;
   for (LampGlow& glow : _worldGlows) glow.position = node.Point(glow.position);
+  _worldBlocks = _blocks;
+  for (SolidBlock& block : _worldBlocks) {
+    block.foot = node.Point(block.foot);
+    block.yaw += YawOf(GetNode().Forward());
+  }
   TheSceneLists().batches.push_back(this);
   ++TheSceneLists().stillVersion;
 }

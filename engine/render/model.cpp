@@ -240,7 +240,7 @@ ModelRef Model::Make(const Mesh& mesh, const Options& options) {
     }
   }
   for (const Detail& level : levels)
-    model->_levels.push_back(std::make_unique<Level>(level.mesh, level.distance));
+    model->_levels.push_back(std::make_shared<Level>(level.mesh, level.distance));
   model->Finish();
   return model;
 }
@@ -249,10 +249,18 @@ ModelRef Model::Make(const std::vector<Detail>& levels) {
   std::shared_ptr<Model> model(new Model);
   for (const Detail& level : levels) {
     model->_bounds.Add(level.mesh.GetBounds());
-    model->_levels.push_back(std::make_unique<Level>(level.mesh, level.distance));
+    model->_levels.push_back(std::make_shared<Level>(level.mesh, level.distance));
   }
-  if (model->_levels.empty()) model->_levels.push_back(std::make_unique<Level>(Mesh(), 0));
+  if (model->_levels.empty()) model->_levels.push_back(std::make_shared<Level>(Mesh(), 0));
   if (model->_bounds.IsEmpty()) model->_bounds = Bounds::FromCenter({}, {});
+  model->Finish();
+  return model;
+}
+
+ModelRef Model::WithFinest(const Mesh& mesh) const {
+  std::shared_ptr<Model> model(new Model(*this));
+  model->_bounds.Add(mesh.GetBounds());
+  model->_levels[0] = std::make_shared<Level>(mesh, _levels[0]->distance);
   model->Finish();
   return model;
 }

@@ -28,6 +28,8 @@ class Model {
   static ModelRef Make(const Mesh& mesh) { return Make(mesh, Options()); }
   // The levels are given, the finest first.
   static ModelRef Make(const std::vector<Detail>& levels);
+  // The same with another finest level; the simpler ones are shared.
+  ModelRef WithFinest(const Mesh& mesh) const;
 
   const Bounds& GetBounds() const { return _bounds; }
   int TriangleCount(int level = 0) const;
@@ -35,13 +37,13 @@ class Model {
   ~Model();
 
   struct Level;  // engine/render/painters/model_level.h, for the renderer
-  const std::vector<std::unique_ptr<Level>>& Levels() const { return _levels; }
+  const std::vector<std::shared_ptr<Level>>& Levels() const { return _levels; }
   float Radius() const { return _radius; }  // around the middle of the bounds
 
  private:
   Model() = default;
   void Finish();
-  std::vector<std::unique_ptr<Level>> _levels;
+  std::vector<std::shared_ptr<Level>> _levels;
   Bounds _bounds;
   float _radius = 0;
 };

@@ -77,6 +77,7 @@ Quality QualityOf(QualityLevel level, bool hasGraphicsCard) {
   };
   Quality quality = levels[std::clamp(int(level), 0, 3)];
   if (hasGraphicsCard && level != QualityLevel::Low) quality.samples = 4;
+  quality.handsOverEarly = !hasGraphicsCard;
   return quality;
 }
 
@@ -92,7 +93,7 @@ struct Renderer::Work {
   Skeletons skeletons;
   SceneView view;
   gl::Stream instances;
-  std::unique_ptr<gl::Program> stretch[2];  // plain, and with smooth edges
+  std::map<std::string, std::unique_ptr<gl::Program>> stretch;  // by how it smooths the edges
   unsigned empty = 0;
   bool hasGraphicsCard = true;
 
@@ -209,7 +210,7 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   worldPainter.DrawSeeThrough(view, instances);
   Frustum frustum(constants.viewProjection);
   effects.DrawSprites(camera, frustum);
-  if (camera.hasEffects) effects.DrawGlows(frustum, eye, camera.layers);
+  if (camera.hasEffects) effects.DrawGlows(frustum, view.skyline, eye, camera.layers);
   glDepthRangef(0, 1);
   statistics.triangles += view.triangles;
 }
@@ -361,11 +362,9 @@ void Renderer::DrawFrame() {
     w.screen.Bind();
   } else {
     w.screen.Bind();
-    auto& stretch = w.stretch[quality.samples > 0];
-    if (!stretch) {
-      stretch = std::make_unique<gl::Program>("screen", quality.samples > 0 ? "#define SMOOTH\n" : "",
-                                              shaders::kScreenVertex, shaders::kScreenFragment);
-    }
+    const char* smoothing = quality.samples == 0 ? "" : quality.scale < 1 ? "#define SMOOTH_STRETCHED\n" : "#define SMOOTH\n";
+    auto& stretch = w.stretch[smoothing];
+    if (!stretch) stretch = std::make_unique<gl::Program>("screen", smoothing, shaders::kScreenVertex, shaders::kScreenFragment);
     stretch->Use();
     glBindTexture(GL_TEXTURE_2D, w.world.Color());
     glBindVertexArray(w.empty);

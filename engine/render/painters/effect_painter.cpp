@@ -15,6 +15,8 @@
 namespace engine {
 namespace {
 
+constexpr float kGlowLead = 0.35f;  // m by which the shader moves a glow towards the eye
+
 Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
 
 bool Shows(uint32_t layers, const Component& component) {
@@ -146,10 +148,11 @@ void EffectPainter::DrawGroundLights(const Frustum& frustum, uint32_t layers, fl
   DrawOnGround(data, true);
 }
 
-void EffectPainter::DrawGlows(const Frustum& frustum, Vec3 eye, uint32_t layers) {
+void EffectPainter::DrawGlows(const Frustum& frustum, const Skyline& skyline, Vec3 eye, uint32_t layers) {
   std::vector<Vec4> data;
   auto add = [&](Vec3 position, float radius, Vec3 color, bool byDay) {
-    if (radius <= 0 || !frustum.Sees(Sphere{position, radius})) return;
+    const Sphere sphere{position, radius + kGlowLead};
+    if (radius <= 0 || !frustum.Sees(sphere) || skyline.Hides(sphere.GetBounds())) return;
     data.push_back({position.x, position.y, position.z, radius});
     data.push_back({color.x, color.y, color.z, byDay ? 1.0f : 0.0f});
   };

@@ -21,7 +21,7 @@ class EffectPainter {
   void DrawShades(const SceneView& view);
   void DrawGroundLights(const Frustum& frustum, uint32_t layers, float lamps);
   void DrawSprites(const Camera& camera, const Frustum& frustum);
-  void DrawGlows(const Frustum& frustum, Vec3 eye, uint32_t layers);
+  void DrawGlows(const Frustum& frustum, const Skyline& skyline, Vec3 eye, uint32_t layers);
 
  private:
   void DrawOnGround(const std::vector<Vec4>& data, bool light);

@@ -29,6 +29,9 @@ struct Quality {
   bool grain;           // of asphalt, leaves, sand
   int streaks;          // lamps that leave reflections
   int shadowTriangles;  // of still things, redrawn in one frame
+  // A processor that draws by itself places the triangles on this thread and fills them on others, which begin only when
+  // the work is handed over. A phone's card would have to write out its tiles each time.
+  bool handsOverEarly = false;
 };
 // Several samples a pixel cost a graphics card little, and a processor that draws by itself a lot.
 Quality QualityOf(QualityLevel level, bool hasGraphicsCard);

@@ -6,6 +6,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painters/scene_lists.h"
 #include "engine/scene/node.h"
+#include "engine/math/measures.h"
 
 namespace engine {
 
@@ -55,6 +56,14 @@ namespace {
 void PackEmission(const Color& light, uint8_t out[4]) {
   auto pack = [](float value) { return uint8_t(std::sqrt(Clamp01(value / 4)) * 255 + 0.5f); };
   out[0] = pack(light.r), out[1] = pack(light.g), out[2] = pack(light.b);
+}
+
+Bounds BoundsOf(const Model& model, const Instance& instance) {
+  const Vec3 middle = model.GetBounds().Center(), half = model.GetBounds().Extents();
+  auto place = [&](Vec4 row) { return Vec3::Dot({row.x, row.y, row.z}, middle) + row.w; };
+  auto size = [&](Vec4 row) { return 2 * Vec3::Dot(Abs({row.x, row.y, row.z}), half); };
+  const auto& [x, y, z] = instance.rows;
+  return Bounds::FromCenter({place(x), place(y), place(z)}, {size(x), size(y), size(z)});
 }
 
 }  // namespace
@@ -149,9 +158,26 @@ void SceneView::Flush(bool skinned) {
   _touched.clear();
 }
 
+void SceneView::FindSkyline(const Question& question, const Frustum& frustum) {
+  skyline.Begin(question.eye);
+  for (const StaticBatch* batch : TheSceneLists().batches) {
+    const int layer = batch->GetNode().layer & 31;
+    // Walls that are not drawn hide nothing.
+    if (!(question.layers >> layer & 1) || (question.layerDistances && question.layerDistances[layer] > 0))
+      continue;
+    for (const SolidBlock& block : batch->Blocks()) {
+      if (frustum.Sees(Sphere{block.foot + Vec3::Up() * (block.size.y / 2), block.size.Length() / 2}))
+        skyline.Add(block);
+    }
+  }
+  skyline.Finish();
+}
+
 void SceneView::Collect(const Question& question) {
   Clear();
   Frustum frustum(question.worldToClip);
+  if (!question.forShadow) FindSkyline(question, frustum);
+  auto isHidden = [&](const Bounds& bounds) { return !question.forShadow && skyline.Hides(bounds); };
   const SceneLists& scene = TheSceneLists();
   auto shows = [&](const Component& component) {
     return question.layers >> (component.GetNode().layer & 31) & 1;
@@ -175,7 +201,7 @@ void SceneView::Collect(const Question& question) {
           const Sphere& sphere = group->spheres[i];
           if (sphere.radius < question.smallest || (seen == 1 && !frustum.Sees(sphere))) continue;
           float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
-          if (isTooFar(*batch, distance)) continue;
+          if (isTooFar(*batch, distance) || isHidden(BoundsOf(*group->model, group->instances[i]))) continue;
           Add(*group->model, group->instances[i], distance, group->scales[i], question);
           any = true;
         }
@@ -199,6 +225,7 @@ void SceneView::Collect(const Question& question) {
         if (sphere.radius < question.smallest || !frustum.Sees(sphere)) continue;
         float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
         if ((mesh->drawDistance > 0 && distance > mesh->drawDistance) || isTooFar(*mesh, distance)) continue;
+        if (isHidden(sphere.GetBounds())) continue;
         Instance instance = MakeInstance(place, mesh->tint);
         instance.glow = mesh->glow;
         PackEmission(mesh->emission, instance.emission);

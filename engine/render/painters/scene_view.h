@@ -7,6 +7,7 @@
 
 #include "engine/math/matrix.h"
 #include "engine/render/painters/model_level.h"
+#include "engine/render/painters/skyline.h"
 #include "engine/render/scenery/static_batch.h"
 
 namespace engine {
@@ -17,6 +18,7 @@ class SkinnedRenderer;
 struct Sphere {
   Vec3 center;
   float radius = 0;
+  Bounds GetBounds() const { return Bounds::FromCenter(center, Vec3(2, 2, 2) * radius); }
 };
 
 // Still copies of one model, worked out when their batch is switched on.
@@ -102,8 +104,10 @@ class SceneView {
   std::vector<const MeshRenderer*> shades;  // with a soft shade at their feet
   std::vector<ModelRef> models;             // keeps them alive as long as the view
   int triangles = 0;
+  Skyline skyline;  // hides nothing from the sun
 
  private:
+  void FindSkyline(const Question& question, const Frustum& frustum);
   void Add(const Model& model, const Instance& instance, float distance, float size,
            const Question& question);
   void Flush(bool skinned);

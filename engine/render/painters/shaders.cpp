@@ -249,7 +249,14 @@ void main() {
 
 #if defined(GROUND) && defined(STREAKS)
   if (n.y > 0.9) {
-    vec3 wet = normalize(vec3((Noise(World.xz * 3.0) - 0.5) * 0.03, 1.0, (Noise(World.xz * 3.0 + 7.0) - 0.5) * 0.03));
+    float rough = Noise(World.xz * 3.0) - 0.5;
+#ifdef DETAIL
+    vec3 wet = normalize(vec3(rough * 0.03, 1.0, (Noise(World.xz * 3.0 + 7.0) - 0.5) * 0.03));
+    float puddle = 0.55 + 0.45 * Noise(World.xz * 0.5);
+#else
+    vec3 wet = vec3(rough * 0.02, 1.0, rough * 0.02);
+    const float puddle = 0.78;
+#endif
     vec3 r = reflect(-toEye, wet);
     vec2 flatR = normalize(r.xz);
     float slope = r.y / length(r.xz);
@@ -262,7 +269,7 @@ void main() {
       float y = (l.y / away - slope) * away / (l.y + 2.0);
       sum += streakColor[i].rgb * exp(-x * x * 1.6 - y * y * 5.0) * step(0.0, dot(flatR, flatL));
     }
-    k += sum * 0.42 * lamps * (surface == 6 ? 1.0 : 0.25) * (0.55 + 0.45 * Noise(World.xz * 0.5));
+    k += sum * 0.42 * lamps * (surface == 6 ? 1.0 : 0.25) * puddle;
   }
 #endif
 
@@ -708,17 +715,16 @@ const char* const kScreenFragment = R"(
 in vec2 Uv;
 out vec4 result;
 uniform sampler2D picture;
-#ifndef SMOOTH
-void main() { result = vec4(texture(picture, Uv).rgb, 1.0); }
-#else
 float Bright(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+
+#if defined(SMOOTH)
 void main() {
   vec2 texel = 1.0 / vec2(textureSize(picture, 0));
   vec3 middle = texture(picture, Uv).rgb;
   float nw = Bright(texture(picture, Uv + vec2(-0.5, 0.5) * texel).rgb), ne = Bright(texture(picture, Uv + vec2(0.5, 0.5) * texel).rgb);
   float sw = Bright(texture(picture, Uv + vec2(-0.5, -0.5) * texel).rgb), se = Bright(texture(picture, Uv + vec2(0.5, -0.5) * texel).rgb);
   float m = Bright(middle), low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
-  vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
+  vec2 along = vec2(sw + se - nw - ne, ne + se - nw - sw);
   along = clamp(along / (min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008)), -8.0, 8.0) * texel;
   vec3 near = 0.5 * (texture(picture, Uv - along * 0.167).rgb + texture(picture, Uv + along * 0.167).rgb);
   vec3 far = near * 0.5 + 0.25 * (texture(picture, Uv - along * 0.5).rgb + texture(picture, Uv + along * 0.5).rgb);
@@ -726,6 +732,16 @@ void main() {
   vec3 c = f < low || f > high ? near : far;
   result = vec4(high - low < max(0.04, high * 0.1) ? middle : c, 1.0);
 }
+#elif defined(SMOOTH_STRETCHED)
+// Stretching has made each edge a slope, and the neighbouring pixels tell its direction for nothing.
+void main() {
+  vec3 middle = texture(picture, Uv).rgb;
+  vec2 along = vec2(-dFdy(Bright(middle)), dFdx(Bright(middle)));
+  along *= 0.9 / (max(abs(along.x), abs(along.y)) + 0.03) / vec2(textureSize(picture, 0));
+  result = vec4((middle + texture(picture, Uv - along).rgb + texture(picture, Uv + along).rgb) / 3.0, 1.0);
+}
+#else
+void main() { result = vec4(texture(picture, Uv).rgb, 1.0); }
 #endif
 )";
 

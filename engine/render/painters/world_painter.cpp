@@ -16,12 +16,16 @@ std::string Defines(const std::string& quality, SurfaceGroup group, bool skinned
   return fmt::format("{}#define {}\n{}", quality, names[int(group)], skinned ? "#define SKINNED\n" : "");
 }
 
+// It fills a good part of the picture.
+bool IsWide(SurfaceGroup group) { return group != SurfaceGroup::Shining && group != SurfaceGroup::Nature; }
+
 bool IsFar(const SceneView::Item& item) { return item.nearest > kFar && !item.skinned; }
 
 }  // namespace
 
 void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons) {
   _calls = 0;
+  _handsOverEarly = quality.handsOverEarly;
   // Only what a group asks for, so that the lamps' coming on changes no more programs than it must.
   std::string all = quality.grain ? "#define DETAIL\n" : "";
   if (quality.shadowTaps == 0) all += "#define NO_SHADOWS\n";
@@ -122,6 +126,7 @@ void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
         used = true;
         DrawItem(item, instances, first, count);
       }
+      if (used && _handsOverEarly && !skinned && IsWide(group)) glFlush();
     }
   }
   _far->Use();

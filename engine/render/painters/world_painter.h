@@ -38,6 +38,7 @@ class WorldPainter {
   std::array<std::string, kSurfaceGroups> _defines;
   unsigned _context = 0, _bones = 0;
   int _calls = 0;
+  bool _handsOverEarly = false;
   std::vector<std::string> _cold;  // defines of programs to make ready
   ModelRef _speck;
   gl::Stream _speckPlace;

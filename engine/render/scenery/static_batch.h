@@ -26,6 +26,14 @@ struct LampGlow {
   bool alsoByDay = false;
 };
 
+// An upright box that the batch's models fill, as the walls of a house do, and that stands on the ground. What it hides is
+// not drawn.
+struct SolidBlock {
+  Vec3 foot;  // the middle of its floor
+  float yaw = 0;
+  Vec3 size;
+};
+
 class StaticBatch : public Component {
  public:
   StaticBatch();
@@ -34,6 +42,7 @@ class StaticBatch : public Component {
   void Add(ModelRef model, const ModelCopy& copy = {}, bool castsShadow = true);
   void Add(ModelRef model, const std::vector<ModelCopy>& copies, bool castsShadow = true);
   void Add(const LampGlow& glow);
+  void Add(const SolidBlock& block);  // the node must stand upright, at its own size
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -41,11 +50,13 @@ class StaticBatch : public Component {
   struct Group;  // engine/render/painters/scene_view.h, for the renderer
   const std::vector<std::unique_ptr<Group>>& Groups() const { return _groups; }
   const std::vector<LampGlow>& Glows() const { return _worldGlows; }
+  const std::vector<SolidBlock>& Blocks() const { return _worldBlocks; }
   const Bounds& GetBounds() const { return _bounds; }
 
  private:
   std::vector<std::unique_ptr<Group>> _groups;
   std::vector<LampGlow> _glows, _worldGlows;
+  std::vector<SolidBlock> _blocks, _worldBlocks;
   Bounds _bounds;
 };
 

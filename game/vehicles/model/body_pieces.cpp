@@ -16,7 +16,7 @@ using engine::Vertex;
 namespace {
 
 constexpr float kLongestEdge = 0.42f;  // m: the diagonal of 0.3 by 0.3
-constexpr float kPieceReach = 350, kFittingReach = 60;
+constexpr float kPieceReach[] = {45, 80, 350}, kFittingReach = 60;  // m; only the first level shows dents
 
 // Halves every edge that is too long. Neighbours halve their common edge alike, so no cracks open when it is bent.
 class Subdivider {
@@ -64,17 +64,22 @@ Vec3 PivotOf(BodyPart part, const engine::Bounds& bounds) {
 }
 
 std::vector<BodyPiece> MakePieces(const std::string& name) {
-  Bodywork work(0);
-  Build(work, name);
+  Bodywork works[] = {Bodywork(0), Bodywork(1), Bodywork(2)};
+  for (Bodywork& work : works) Build(work, name);
   std::vector<BodyPiece> pieces;
   using enum BodyPart;
   for (BodyPart part : {Shell, Glass, FrontBumper, RearBumper, Bonnet}) {
-    Mesh mesh = work.Cut([&](BodyPart other) { return other == part; });
+    std::vector<Model::Detail> levels;
+    for (size_t i = 0; i < std::size(works); ++i)
+      levels.push_back({works[i].Cut([&](BodyPart other) { return other == part; }), kPieceReach[i]});
+    Mesh& mesh = levels[0].mesh;
     if (mesh.indices.empty()) continue;
     if (part != FrontBumper && part != RearBumper) Subdivider{mesh};
     Vec3 pivot = PivotOf(part, mesh.GetBounds());
-    for (Vertex& vertex : mesh.vertices) vertex.position -= pivot;
-    engine::ModelRef model = Model::Make({{mesh, kPieceReach}});
+    for (Model::Detail& level : levels) {
+      for (Vertex& vertex : level.mesh.vertices) vertex.position -= pivot;
+    }
+    engine::ModelRef model = Model::Make(levels);
     pieces.push_back({part, pivot, std::move(mesh), model});
   }
   return pieces;

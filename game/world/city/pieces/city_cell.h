@@ -83,6 +83,7 @@ struct CellDetail {
   };
   std::vector<Group> groups;
   std::vector<engine::LampGlow> glows;
+  std::vector<engine::SolidBlock> walls;
   std::vector<std::pair<const PlacedProp*, ShapeRef>> breakables;  // left out: each becomes a node
   std::vector<ShapeRef> shapes;                                    // kept alive with the cell
 };

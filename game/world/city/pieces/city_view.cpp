@@ -30,9 +30,15 @@ constexpr int kAtOnce = 3;           // pieces made at the same time while someb
 
 constexpr float kWaysAwaited = 30;  // metres of navigation mesh around a prepared place
 
-// Hills and towers beyond the map.
-Mesh MakeHorizon(const LandData& land) {
+// Hills and towers beyond the map, in pieces: only a few are in view at a time.
+std::vector<engine::ModelRef> MakeHorizon(const LandData& land) {
+  constexpr float kSeenUpTo = 9000;  // metres
+  constexpr int kHillsInAPiece = 3;
+  std::vector<engine::ModelRef> pieces;
   engine::MeshBuilder b(11);
+  auto finishPiece = [&] {
+    if (!b.Get().indices.empty()) pieces.push_back(engine::Model::Make({{b.Take(), kSeenUpTo}}));
+  };
   const uint32_t walls[] = {0xF2E3C6, 0xE8C9A0, 0xA9C4DA, 0xE6B8B0, 0xCFC7E0};
   for (const HorizonData& far : land.horizon) {
     Vec3 size = far.size;
@@ -47,6 +53,7 @@ Mesh MakeHorizon(const LandData& land) {
           at,
           {length / float(lumps) * 1.1f, size.y * rise * b.random.Range(0.7f, 1.1f), length / float(lumps)},
           2, 0.12f, 0.6f);
+      if ((i + 1) % kHillsInAPiece == 0) finishPiece();
     }
     for (int i = 0; i < far.towers; ++i) {
       float t = b.random.Range(-0.42f, 0.42f),
@@ -58,8 +65,9 @@ Mesh MakeHorizon(const LandData& land) {
              far.at.y + in.y + (alongX ? 0 : t * length)},
             {b.random.Range(16.0f, 30.0f), height, 20}, 0);
     }
+    finishPiece();
   }
-  return b.Take();
+  return pieces;
 }
 
 }  // namespace
@@ -129,7 +137,7 @@ bool CityView::IsComplete() const { return IsReadyAt(_middle) && (!_far || _far-
 // The sea and what lies beyond the map.
 Task<> CityView::LoadSurroundings(Ref<CityView> view) {
   struct Made {
-    engine::ModelRef horizon;
+    std::vector<engine::ModelRef> horizon;
     engine::CoastMap coast;
   };
   const LandData& land = view->_city->Plan().terrain.Land();
@@ -140,14 +148,15 @@ Task<> CityView::LoadSurroundings(Ref<CityView> view) {
       for (const CoastCorner& corner : island.coast) outline.push_back(corner.at);
     }
     const Area& a = land.bounds;
-    return Made{engine::Model::Make({{MakeHorizon(land), 9000}}),
+    return Made{MakeHorizon(land),
                 engine::CoastMap::FromIslands(islands, {a.x0, a.z0, a.Width(), a.Depth()})};
   });
   Made made = co_await work;
   if (!view) co_return;
   Node& horizon = Node::Create("Horizon", &view->GetNode());
   horizon.SetActive(false);
-  horizon.AddComponent<engine::StaticBatch>().Add(made.horizon, engine::ModelCopy(), false);
+  auto& batch = horizon.AddComponent<engine::StaticBatch>();
+  for (const engine::ModelRef& piece : made.horizon) batch.Add(piece, engine::ModelCopy(), false);
   horizon.SetActive(true);
   for (const PlacedBuilding& building : view->_city->Plan().buildings)
     AddTurningPart(view->GetNode(), building);
@@ -196,6 +205,7 @@ void CityView::Show(size_t index, CellDetail detail, engine::LightTile light) {
   auto& batch = node.AddComponent<engine::StaticBatch>();
   for (auto& group : detail.groups) batch.Add(group.model, group.copies, group.castsShadow);
   for (auto& glow : detail.glows) batch.Add(glow);
+  for (auto& walls : detail.walls) batch.Add(walls);
   _cells[index].light = Node::Create("Light", &node);
   _cells[index].light->AddComponent<engine::TownLight>(std::move(light));
   for (auto& [prop, shape] : detail.breakables) AddBreakable(*prop, *shape, node);

@@ -39,8 +39,6 @@ struct VehicleDamage::Blow {
 
 namespace {
 
-constexpr float kDentedReach = 350;  // m to which a dented piece is drawn
-
 DetachablePart* DetachableOf(const Node& part) {
   auto* own = part.GetComponent<DetachablePart>();
   return own || !part.Parent() ? own : part.Parent()->GetComponent<DetachablePart>();
@@ -280,11 +278,11 @@ engine::Task<> VehicleDamage::ShowDents(engine::Ref<VehicleDamage> self, size_t 
   const int version = ++self->_dents[index].version;
   auto work =
       engine::OnWorker([whole = self->deformMeshes[index].source, corners = self->_dents[index].corners,
-                        turnsNormals = self->calculateNormals] {
+                        turnsNormals = self->calculateNormals, model = self->_dents[index].whole] {
         Mesh dented = *whole;
         for (size_t i = 0; i < corners.size(); ++i) dented.vertices[i].position = corners[i];
         if (turnsNormals) TurnNormals(dented, *whole);
-        return engine::Model::Make({{std::move(dented), kDentedReach}});
+        return model->WithFinest(dented);
       });
   engine::ModelRef model = co_await work;
   if (!self || self->_dents[index].version != version) co_return;
