@@ -1,5 +1,6 @@
 // The components that are drawn enter the lists of the scene and leave them.
 
+#include "engine/math/measures.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/mesh_renderer.h"
@@ -9,7 +10,6 @@
 #include "engine/render/scenery/room_light.h"
 #include "engine/render/scenery/static_batch.h"
 #include "engine/scene/node.h"
-#include "engine/math/measures.h"
 
 namespace engine {
 

@@ -5,7 +5,7 @@
 #include <mutex>
 
 #include "engine/base/errors.h"
-#include "engine/render/painters/shaders.h"
+#include "engine/render/shaders/shaders.h"
 
 namespace engine::gl {
 namespace {

@@ -6,9 +6,9 @@
 #include "engine/render/effects.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painters/scene_lists.h"
-#include "engine/render/painters/shaders.h"
 #include "engine/render/painters/texture_store.h"
 #include "engine/render/particles.h"
+#include "engine/render/shaders/shaders.h"
 #include "engine/render/trail.h"
 #include "engine/scene/node.h"
 

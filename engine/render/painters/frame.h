@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Laid out as in shaders.cpp.
+// Laid out as in common_shaders.cpp.
 struct FrameConstants {
   Matrix viewProjection, skyMatrix, shadowMatrix;
   Vec4 eye, sun, sunColor, backSun, backColor, ambient, skyTop, horizon, disc, townMap, look;

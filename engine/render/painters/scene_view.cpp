@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/math/measures.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/painters/scene_lists.h"
 #include "engine/scene/node.h"
-#include "engine/math/measures.h"
 
 namespace engine {
 

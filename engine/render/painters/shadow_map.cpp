@@ -128,23 +128,13 @@ void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun,
                        WorldPainter& painter) {
   Resize(quality.shadowSize);
   _triangles = 0;
-  Area area = AreaFor(eye, forward, quality.shadowReach);
+  _area = AreaFor(eye, forward, quality.shadowReach);
+  _sun = sun;
   Map* now = &_still[_now];
-  float away = now->valid ? Vec3::Distance(now->area.center, area.center) / now->area.reach : 1e9f;
-  float wider = area.reach / std::max(now->area.reach, 1.0f);
   // Far from the old place, or in the first picture, there is nothing to show meanwhile.
-  if (away > 0.6f) {
-    Begin(*now, quality, area, sun, painter);
+  if (!now->valid || Vec3::Distance(now->area.center, _area.center) > 0.6f * now->area.reach) {
+    Begin(*now, quality, _area, sun, painter);
     Continue(*now, 1 << 30, painter);
-  } else {
-    Map& next = _still[1 - _now];
-    bool stale = away > 0.12f || wider > 1.3f || wider < 0.75f || Vec3::Dot(now->sun, sun) < 0.99998f ||
-                 now->version != TheSceneLists().stillVersion;
-    if (!_building && stale) Begin(next, quality, area, sun, painter);
-    if (_building && Continue(next, quality.shadowTriangles, painter)) {
-      _now = 1 - _now;
-      now = &next;
-    }
   }
 
   SceneView::Question question;
@@ -170,6 +160,17 @@ void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun,
   Matrix half;  // from -1..1 to 0..1
   for (int i = 0; i < 3; ++i) half.At(i, i) = half.At(i, 3) = 0.5f;
   _fromWorld = half * now->light;
+}
+
+void ShadowMap::Renew(const Quality& quality, WorldPainter& painter) {
+  const Map& now = _still[_now];
+  Map& next = _still[1 - _now];
+  const float away = Vec3::Distance(now.area.center, _area.center) / now.area.reach;
+  const float wider = _area.reach / std::max(now.area.reach, 1.0f);
+  const bool stale = away > 0.12f || wider > 1.3f || wider < 0.75f || Vec3::Dot(now.sun, _sun) < 0.99998f ||
+                     now.version != TheSceneLists().stillVersion;
+  if (!_building && stale) Begin(next, quality, _area, _sun, painter);
+  if (_building && Continue(next, quality.shadowTriangles, painter)) _now = 1 - _now;
 }
 
 void ShadowMap::Bind() const {

@@ -21,6 +21,8 @@ class ShadowMap {
   // `sun`: towards it.
   void Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, const Skeletons& skeletons,
               WorldPainter& painter);
+  // After the world has been drawn, since no picture waits for it: goes on with the still things' next map.
+  void Renew(const Quality& quality, WorldPainter& painter);
   void Bind() const;                                      // to the active unit
   const Matrix& FromWorld() const { return _fromWorld; }  // 0..1
   int Triangles() const { return _triangles; }
@@ -40,6 +42,8 @@ class ShadowMap {
   bool Continue(Map& map, int triangles, WorldPainter& painter);
 
   Map _still[2], _all;
+  Area _area;  // where the shadows are wanted now
+  Vec3 _sun;
   int _now = 0, _size = 0;
   unsigned _context = 0;
   bool _building = false, _hasMoving = false;

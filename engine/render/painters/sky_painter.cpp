@@ -6,9 +6,9 @@
 #include "engine/model/mesh_builder.h"
 #include "engine/render/painters/scene_lists.h"
 #include "engine/render/painters/scene_view.h"
-#include "engine/render/painters/shaders.h"
 #include "engine/render/scenery/sea.h"
 #include "engine/render/scenery/sea_mask.h"
+#include "engine/render/shaders/shaders.h"
 #include "engine/scene/node.h"
 
 namespace engine {

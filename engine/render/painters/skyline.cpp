@@ -52,7 +52,8 @@ void Skyline::Add(const SolidBlock& block) {
   const float height = block.foot.y + block.size.y - _eye.y;
   if (height <= 0 || _eye.y < block.foot.y) return;
   const Vec2 middle(block.foot.x - _eye.x, block.foot.z - _eye.z), half(block.size.x / 2, block.size.z / 2);
-  const Vec2 ahead(std::sin(block.yaw * kDegToRad), std::cos(block.yaw * kDegToRad)), right(ahead.y, -ahead.x);
+  const Vec2 ahead(std::sin(block.yaw * kDegToRad), std::cos(block.yaw * kDegToRad)),
+      right(ahead.y, -ahead.x);
   auto local = [&](Vec2 way) { return Vec2(Vec2::Dot(way, right), Vec2::Dot(way, ahead)); };
   const Vec2 eye = local(-middle);
   const float gap = std::max(std::fabs(eye.x) - half.x, std::fabs(eye.y) - half.y);

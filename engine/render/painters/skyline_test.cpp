@@ -24,7 +24,9 @@ bool LiesBetween(const SolidBlock& block, Vec3 eye, Vec3 point) {
 
 TEST(Skyline, HidesMuchOfATownAndNothingThatARayReaches) {
   Rng random(5);
-  auto anywhere = [&](float reach) { return Vec3(random.Range(-reach, reach), 0, random.Range(-reach, reach)); };
+  auto anywhere = [&](float reach) {
+    return Vec3(random.Range(-reach, reach), 0, random.Range(-reach, reach));
+  };
   int asked = 0, hidden = 0;
   for (int town = 0; town < 40; ++town) {
     const Vec3 eye(0, town % 4 == 0 ? 25.0f : 1.7f, 0);

@@ -1,7 +1,7 @@
 #include "engine/render/painters/ui_painter.h"
 
-#include "engine/render/painters/shaders.h"
 #include "engine/render/painters/texture_store.h"
+#include "engine/render/shaders/shaders.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/model/mesh_builder.h"
-#include "engine/render/painters/shaders.h"
+#include "engine/render/shaders/shaders.h"
 
 namespace engine {
 namespace {

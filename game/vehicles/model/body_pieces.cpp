@@ -15,7 +15,7 @@ using engine::Vertex;
 
 namespace {
 
-constexpr float kLongestEdge = 0.42f;  // m: the diagonal of 0.3 by 0.3
+constexpr float kLongestEdge = 0.42f;                               // m: the diagonal of 0.3 by 0.3
 constexpr float kPieceReach[] = {45, 80, 350}, kFittingReach = 60;  // m; only the first level shows dents
 
 // Halves every edge that is too long. Neighbours halve their common edge alike, so no cracks open when it is bent.

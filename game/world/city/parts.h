@@ -71,7 +71,7 @@ struct Part {
   std::vector<PartCollider> colliders;
   std::vector<PartLight> lights;
   std::vector<PartGlow> glows;
-  Vec3 solidWalls;       // the size of a box on the origin that no level lets one see through; 0: there is none
+  Vec3 solidWalls;  // the size of a box on the origin that no level lets one see through; 0: there is none
   bool isOpen = false;   // a building that does not shade all the ground under it
   float mass = 0;        // of a loose prop, kg
   float density = 0;     // of a loose prop, as a share of the water's; 0: the usual one

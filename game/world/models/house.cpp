@@ -30,7 +30,8 @@ void House::Walls(float bevel) {
   float top = Top();
   b.Paint(wall, IsFar() ? Surface::FarWindows : Surface::Matte, IsFar() ? int(order.seed % 250) : 0);
   Box({0, top / 2, 0}, {width, top, depth}, bevel);
-  if (b.Place().Point(Vec3::One()) == Vec3::One()) _part.solidWalls = Vec3(width, top, depth) - Vec3::One() * (2 * bevel);
+  if (b.Place().Point(Vec3::One()) == Vec3::One())
+    _part.solidWalls = Vec3(width, top, depth) - Vec3::One() * (2 * bevel);
   bool big = order.floors >= 6 || width > 24;
   Touch({0, top / 2, 0}, {width, top, depth},
         big ? PartLayer::ImportantBuildings : PartLayer::SecondaryBuildings);

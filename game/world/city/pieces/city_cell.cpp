@@ -225,7 +225,8 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
         if (isNew) cell.groups.push_back({shape->model, {}, true});
         Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();
         cell.groups[found->second].copies.push_back({position - middle, yaw, {scale, scale, scale}, tint});
-        if (shape->part.solidWalls.y > 0) cell.walls.push_back({position - middle, yaw, shape->part.solidWalls});
+        if (shape->part.solidWalls.y > 0)
+          cell.walls.push_back({position - middle, yaw, shape->part.solidWalls});
         for (const PartGlow& glow : shape->part.glows) {
           Vec3 place = position + Quat::Yaw(yaw) * (glow.position * scale);
           cell.glows.push_back(

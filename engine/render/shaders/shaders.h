@@ -5,7 +5,7 @@
 
 namespace engine::shaders {
 
-// Names that the texts ask for with #ifdef, besides the kinds of surface in world.cpp:
+// Names that the texts ask for with #ifdef, besides the kinds of surface in world_shaders.cpp:
 //   SOFT_SHADOWS  nine taps; otherwise four; ONE_TAP: one
 //   DETAIL        grain of asphalt, leaves and sand
 //   STREAKS       long reflections of lamps on the asphalt
