@@ -11,6 +11,8 @@
 
 namespace engine::gl {
 
+inline int drawCalls = 0;  // of this frame; whoever draws counts
+
 // Grows with every new graphics context. What was made for an older one is gone.
 unsigned Context();
 void NewContext();

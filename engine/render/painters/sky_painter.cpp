@@ -125,6 +125,7 @@ void SkyPainter::DrawSeaMasks() {
       corners[i] = mask->GetNode().ToWorld({mask->outline[i].x, 0, mask->outline[i].y});
     glUniform3fv(_seaMask->Uniform("corners"), int(count), &corners[0].x);
     glDrawArrays(GL_TRIANGLE_FAN, 0, int(count));
+    ++gl::drawCalls;
   }
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
@@ -143,6 +144,7 @@ void SkyPainter::DrawSea(const Sea& sea) {
   glDisable(GL_CULL_FACE);
   glBindVertexArray(_grid);
   glDrawElements(GL_TRIANGLES, _gridCount, GL_UNSIGNED_SHORT, nullptr);
+  ++gl::drawCalls;
 }
 
 void SkyPainter::DrawSky(float time) {
@@ -171,12 +173,14 @@ void SkyPainter::DrawSky(float time) {
     Model::Level::UseCopies(_cloudPlaces.Name(), starts[kind]);
     glDrawElementsInstanced(GL_TRIANGLES, int(level.indices.size()), GL_UNSIGNED_INT, nullptr,
                             int(starts[kind + 1] - starts[kind]));
+    ++gl::drawCalls;
   }
   glDepthRangef(0, 1);
   glDisable(GL_CULL_FACE);
   _sky->Use();
   glBindVertexArray(_empty);
   glDrawArrays(GL_TRIANGLES, 0, 3);
+  ++gl::drawCalls;
   glDepthFunc(GL_LESS);
 }
 

@@ -42,6 +42,7 @@ void UiPainter::Draw(UiCanvas& canvas, Vec2 size) {
     glScissor(int(x), int(y), int(std::ceil(right)) - int(x), int(std::ceil(top)) - int(y));
     TextureStore::Bind(*(batch.texture ? batch.texture : _white));
     glDrawArrays(GL_TRIANGLES, int(batch.first), int(batch.count));
+    ++gl::drawCalls;
   }
   glDisable(GL_SCISSOR_TEST);
   glDisable(GL_BLEND);

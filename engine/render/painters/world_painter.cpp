@@ -24,7 +24,6 @@ bool IsFar(const SceneView::Item& item) { return item.nearest > kFar && !item.sk
 }  // namespace
 
 void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& skeletons) {
-  _calls = 0;
   _handsOverEarly = quality.handsOverEarly;
   // Only what a group asks for, so that the lamps' coming on changes no more programs than it must.
   std::string all = quality.grain ? "#define DETAIL\n" : "";
@@ -97,6 +96,7 @@ void WorldPainter::WarmUp() {
   _speckPlace.Fill(GL_ARRAY_BUFFER, &nowhere, sizeof nowhere);
   Model::Level::UseCopies(_speckPlace.Name(), 0);
   glDrawElementsInstanced(GL_TRIANGLES, int(level.indices.size()), GL_UNSIGNED_INT, nullptr, 1);
+  ++gl::drawCalls;
 }
 
 void WorldPainter::Upload(const SceneView& view, gl::Stream& instances) {
@@ -109,7 +109,7 @@ void WorldPainter::DrawItem(const SceneView::Item& item, const gl::Stream& insta
   Model::Level::UseCopies(instances.Name(), item.first);
   glDrawElementsInstanced(GL_TRIANGLES, int(indexCount), GL_UNSIGNED_INT,
                           reinterpret_cast<const void*>(size_t(firstIndex) * 4), int(item.count));
-  ++_calls;
+  ++gl::drawCalls;
 }
 
 void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {

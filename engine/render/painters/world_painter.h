@@ -23,7 +23,6 @@ class WorldPainter {
   // Makes a program ready that may be needed soon, one in each frame, so that nobody waits when dusk falls or
   // the first person comes by.
   void WarmUp();
-  int DrawCalls() const { return _calls; }
 
  private:
   gl::Program& ProgramFor(SurfaceGroup group, bool skinned);
@@ -37,7 +36,6 @@ class WorldPainter {
   std::unique_ptr<gl::Program> _far;
   std::array<std::string, kSurfaceGroups> _defines;
   unsigned _context = 0, _bones = 0;
-  int _calls = 0;
   bool _handsOverEarly = false;
   std::vector<std::string> _cold;  // defines of programs to make ready
   ModelRef _speck;

@@ -38,34 +38,44 @@ float Noise(vec2 p) {
   return mix(mix(Hash(i), Hash(i + vec2(1, 0)), f.x), mix(Hash(i + vec2(0, 1)), Hash(i + vec2(1, 1)), f.x), f.y);
 }
 
-vec3 SkyColor(vec3 d) {
-  float y = max(d.y, 0.0);
-  vec3 c = mix(horizon.rgb, skyTop.rgb, smoothstep(0.0, 0.62, pow(y, 0.62)));
-  float g = max(dot(d, disc.xyz), 0.0), low = 1.0 - smoothstep(0.0, 0.5, y);
-  return c + sunColor.rgb * (pow(g, 6.0) * 0.10 * (0.4 + low) + pow(g, 60.0) * 0.22);
+// A processor that draws by itself works out every branch for every pixel, and pays dearly for sin, pow and exp.
+// Nearly sin(x).
+float Wave(float x) {
+  float t = fract(x * 0.15915494) - 0.5;
+  return t * (16.0 * abs(t) - 8.0);
 }
-
-// The sky's colour at the horizon in this direction.
-vec3 HazeColor(vec3 d) {
-  vec2 flat2 = normalize(d.xz + vec2(1e-5));
-  float g = max(dot(flat2, disc.xz), 0.0), g2 = g * g, g6 = g2 * g2 * g2, g12 = g6 * g6, g24 = g12 * g12;
-  return mix(horizon.rgb, skyTop.rgb, 0.024) + sunColor.rgb * (g6 * 0.14 + g24 * g24 * g12 * 0.22);
-}
-
-// Nearly exp(-x), and cheaper where a processor draws.
+// Nearly exp(-x).
 float Left(float x) {
   float part = max(1.0 - x / 16.0, 0.0);
   part *= part, part *= part, part *= part;
   return part * part;
 }
-float Absorbed(float x) { return 1.0 - Left(x); }
+// How the sun brightens the sky, by the cosine towards it: widely, and close to its disc.
+vec2 SunGlow(float g) {
+  float g2 = g * g, g6 = g2 * g2 * g2, g12 = g6 * g6, g24 = g12 * g12;
+  return vec2(g6, g24 * g24 * g12 * 0.22);
+}
+
+vec3 SkyColor(vec3 d) {
+  float y = max(d.y, 0.0);
+  vec3 c = mix(horizon.rgb, skyTop.rgb, smoothstep(0.0, 0.62, pow(y, 0.62)));
+  vec2 glow = SunGlow(max(dot(d, disc.xyz), 0.0));
+  return c + sunColor.rgb * (glow.x * 0.10 * (1.4 - smoothstep(0.0, 0.5, y)) + glow.y);
+}
+
+// The sky's colour at the horizon in this direction.
+vec3 HazeColor(vec3 d) {
+  vec2 flat2 = normalize(d.xz + vec2(1e-5));
+  vec2 glow = SunGlow(max(dot(flat2, disc.xz), 0.0));
+  return mix(horizon.rgb, skyTop.rgb, 0.024) + sunColor.rgb * (glow.x * 0.14 + glow.y);
+}
 
 vec3 UnderWater(vec3 c, float distance) {
-  return mix(c, vec3(0.02, 0.19, 0.25) * (ambient.rgb + sunColor.rgb * 0.4), look.z * Absorbed(distance * 0.09 + 0.1));
+  return mix(c, vec3(0.02, 0.19, 0.25) * (ambient.rgb + sunColor.rgb * 0.4), look.z * (1.0 - Left(distance * 0.09 + 0.1)));
 }
 
 vec3 Haze(vec3 c, vec3 direction, float distance) {
-  float fog = Absorbed(max(distance - skyTop.w, 0.0) / horizon.w);
+  float fog = 1.0 - Left(max(distance - skyTop.w, 0.0) / horizon.w);
   fog = max(fog, smoothstep(250.0, 2600.0, distance) * 0.85);
   return UnderWater(mix(c, HazeColor(direction), fog), distance);
 }

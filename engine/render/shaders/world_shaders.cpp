@@ -138,7 +138,7 @@ void main() {
   float pixel = fwidth(World.x) + fwidth(World.z);
   if (surface == 5) {
     if (variation > 1.5) {  // the promenade's waves
-      float q = Uv.y + 0.55 * sin(Uv.x * 1.05) + 0.12 * sin(Uv.x * 2.1 + 0.6);
+      float q = Uv.y + 0.55 * Wave(Uv.x * 1.05) + 0.12 * Wave(Uv.x * 2.1 + 0.6);
       float wave = abs(fract(q / 2.2) - 0.5) * 2.2, blur = max(fwidth(q), 0.01);
       c = mix(c * 1.12, vec3(0.34, 0.44, 0.48),
               smoothstep(0.55 - blur, 0.55 + blur, wave) * 0.55 * clamp(1.3 - blur * 1.2, 0.0, 1.0));
@@ -253,13 +253,15 @@ void main() {
                          : min(max(abs(p.x) - 0.12, p.y - 0.45), max(abs(p.x) - 0.045, p.y - 0.75));
       } else if (kind == 6) {  // flowers in pots
         vec2 q = p - vec2(0.0, 0.62);
+        float c1 = q.x / (length(q) + 1e-4), c3 = c1 * (4.0 * c1 * c1 - 3.0), petals = 2.0 * c3 * c3 - 1.0;  // cos(6 angle)
         off = min(min(max(abs(p.x) - 0.1 - 0.25 * p.y, p.y - 0.24), max(abs(p.x) - 0.02, p.y - 0.5)),
-                  length(q) - 0.16 - 0.05 * cos(atan(q.y, q.x + 1e-4) * 6.0));
+                  length(q) - 0.16 - 0.05 * petals);
       } else if (kind == 7) {  // wheels and records
         float r = length((p - vec2(0.0, 0.44)) * vec2(1.0, 0.75));
         off = min(abs(r - 0.28) - 0.05, r - 0.07);
       }
-      vec3 ware = 0.42 + 0.38 * cos(6.283 * (Hash(vec2(id, 9.0)) + vec3(0.0, 0.33, 0.67)));
+      float hue = 6.283 * Hash(vec2(id, 9.0));
+      vec3 ware = 0.42 + 0.38 * vec3(Wave(hue + 1.57), Wave(hue + 3.64), Wave(hue + 5.78));
       if (kind == 4) ware = mix(vec3(0.85, 0.2, 0.1), vec3(0.85, 0.7, 0.15), pick);
       if (p.y < 0.0) off = -1.0, ware = vec3(0.7, 0.55, 0.4);  // the shelf
       float goods = kind == 0 || grid.y > 2.0 ? 0.0 : smoothstep(blur, -blur, off);
