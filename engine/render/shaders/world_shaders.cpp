@@ -45,6 +45,8 @@ void main() {
   Covered = cover.a;
   Emission = emission.rgb * emission.rgb * 4.0;
   gl_Position = viewProjection * vec4(World, 1.0);
+  // Marks on asphalt lie in layers, by their variation. From far away millimetres are too little to tell them apart.
+  if (kind.x == 6.0) gl_Position.z -= min(kind.y, 4.0) * 5e-7 * gl_Position.w;
 }
 )";
 

@@ -23,12 +23,12 @@ enum : int {
   kPromenade,
   kBayLine,
   kRoad,
-  kMarking,
-  kGutter,
-  kPatch,
-  kIron,
-  kRepair,
   kSetts,
+  kRepair,  // this one and the next lie on the road, each over those before it
+  kGutter,
+  kMarking,
+  kIron,
+  kLid,
   kPaints
 };
 constexpr Paint kPalette[] = {
@@ -51,12 +51,12 @@ constexpr Paint kPalette[] = {
     {0xC9BFAE, Surface::Pavement, 2},  // promenade: waves in the paving
     {0xF4E9C9, Surface::Asphalt, 1},   // lines of a car park
     {0x706E74, Surface::Asphalt, 0},   // road
-    {0xF4E9C9, Surface::Asphalt, 1},   // marking
-    {0x8F8B84, Surface::Asphalt, 1},   // gutter
-    {0x706E74, Surface::Asphalt, 0},   // patch
-    {0x565561, Surface::Asphalt, 1},   // iron
-    {0x656369, Surface::Asphalt, 0},   // repair
     {0x8B8480, Surface::Pavement, 0},  // setts
+    {0x656369, Surface::Asphalt, 1},   // repair
+    {0x8F8B84, Surface::Asphalt, 2},   // gutter
+    {0xF4E9C9, Surface::Asphalt, 2},   // marking
+    {0x565561, Surface::Asphalt, 3},   // iron
+    {0x8F8B84, Surface::Asphalt, 4},   // a manhole's lid
 };
 static_assert(std::size(kPalette) == kPaints);
 
@@ -104,7 +104,17 @@ struct Frame {
   }
 };
 
-void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
+// The marks are laid on the road, not cut into it: that would leave the road in slivers, which are dear to draw.
+void MarkStretch(MeshBuilder& builder, const CityPlan& plan, const Stretch& stretch, const Area& area) {
+  auto mark = [&](Area rect, int which) {
+    constexpr float kLayer = 0.002f;  // m
+    rect = rect.Clipped(area);
+    if (rect.IsEmpty()) return;
+    const Paint& paint = kPalette[which];
+    builder.Paint(paint.color, paint.surface, paint.variation);
+    builder.Panel({rect.x0, kLayer * float(paint.variation), rect.z0}, {rect.Width(), 0, 0},
+                  {0, 0, rect.Depth()}, Vec3::Up());
+  };
   const Street& street = plan.streets.All()[size_t(stretch.street)];
   const Junction &a = plan.streets.Junctions()[size_t(stretch.from)],
                  &b = plan.streets.Junctions()[size_t(stretch.to)];
@@ -115,8 +125,8 @@ void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
   float from = reach(a), to = length - reach(b);
   bool crossA = a.Count() > 2, crossB = b.Count() > 2;
 
-  road.PaintOnto(frame.Rect(from + 4, to - 4, -half, -half + 0.3f), kGutter, kRoad);
-  road.PaintOnto(frame.Rect(from + 4, to - 4, half - 0.3f, half), kGutter, kRoad);
+  mark(frame.Rect(from + 4, to - 4, -half, -half + 0.3f), kGutter);
+  mark(frame.Rect(from + 4, to - 4, half - 0.3f, half), kGutter);
 
   // Zebras where pavements meet, with the line to stop at.
   for (int end = 0; end < 2; ++end) {
@@ -125,35 +135,31 @@ void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
     float u0 = std::min(near, near + way * 3.2f), u1 = std::max(near, near + way * 3.2f);
     for (int i = 0; i < 12; ++i) {
       float v = -half + 0.95f + float(i) * (2 * half - 2.5f) / 11;
-      road.PaintOnto(frame.Rect(u0, u1, v, v + 0.62f), kMarking, kRoad);
+      mark(frame.Rect(u0, u1, v, v + 0.62f), kMarking);
     }
     float stop = near + way * 4.4f;
     // Traffic keeps to the right: who comes to this end drives on the right of the way to it.
     float v0 = end ? 0.25f : -5.2f, v1 = end ? 5.2f : -0.25f;
-    road.PaintOnto(frame.Rect(std::min(stop, stop + way * 0.4f), std::max(stop, stop + way * 0.4f), v0, v1),
-                   kMarking, kRoad);
+    mark(frame.Rect(std::min(stop, stop + way * 0.4f), std::max(stop, stop + way * 0.4f), v0, v1), kMarking);
   }
   // Manholes, drains and old repairs.
   engine::Rng random(uint64_t(int64_t(a.at.x * 31 + a.at.y * 17 + (street.alongX ? 7 : 0)) + 100000));
   for (float u = from + 9; u < to - 9; u += random.Range(14.0f, 30.0f)) {
     float v = random.Range(-4.6f, 3.8f);
     if (random.Chance(0.5f)) {
-      road.PaintOnto(frame.Rect(u, u + 0.9f, v, v + 0.9f), kIron, kRoad);
-      road.PaintOnto(frame.Rect(u + 0.1f, u + 0.8f, v + 0.1f, v + 0.8f), kGutter, kIron);
+      mark(frame.Rect(u, u + 0.9f, v, v + 0.9f), kIron);
+      mark(frame.Rect(u + 0.1f, u + 0.8f, v + 0.1f, v + 0.8f), kLid);
     } else {
-      road.PaintOnto(frame.Rect(u, u + random.Range(1.5f, 5.0f), v, v + random.Range(0.8f, 1.7f)), kRepair,
-                     kRoad);
+      mark(frame.Rect(u, u + random.Range(1.5f, 5.0f), v, v + random.Range(0.8f, 1.7f)), kRepair);
     }
   }
   for (float u = from + 12; u < to - 10; u += 25) {
-    for (float v : {-half + 0.02f, half - 0.28f})
-      road.PaintOnto(frame.Rect(u, u + 0.7f, v, v + 0.26f), kIron, kGutter);
+    for (float v : {-half + 0.02f, half - 0.28f}) mark(frame.Rect(u, u + 0.7f, v, v + 0.26f), kIron);
   }
   float start = from + (crossA ? 7 : 1), stop = to - (crossB ? 7 : 1);
-  // The middle line, in a strip of its own so that it cuts nothing else.
-  road.PaintOnto(frame.Rect(start, stop, -0.08f, 0.08f), kPatch, kRoad);
+  // The middle line.
   for (float u = start; u < stop - 1; u += 4.5f) {
-    road.PaintOnto(frame.Rect(u, std::min(stop, u + 2.3f), -0.08f, 0.08f), kMarking, kPatch);
+    mark(frame.Rect(u, std::min(stop, u + 2.3f), -0.08f, 0.08f), kMarking);
   }
   // Bays for parked cars on both sides.
   auto [first, bays] = plan.streets.BaysOf(stretch);
@@ -161,10 +167,10 @@ void MarkStretch(Mosaic& road, const CityPlan& plan, const Stretch& stretch) {
   for (int hand = -1; hand <= 1 && bays > 2; hand += 2) {
     float v0 = hand < 0 ? -5.45f : 5.35f, inner = hand < 0 ? -half + 0.3f : 5.45f,
           outer = hand < 0 ? -5.45f : half - 0.3f;
-    road.PaintOnto(frame.Rect(first, first + float(bays) * bay, v0, v0 + 0.1f), kMarking, kRoad);
+    mark(frame.Rect(first, first + float(bays) * bay, v0, v0 + 0.1f), kMarking);
     for (int i = 0; i <= bays; ++i) {
       float u = first + float(i) * bay;
-      road.PaintOnto(frame.Rect(u - 0.05f, u + 0.05f, inner, outer), kMarking, kRoad);
+      mark(frame.Rect(u - 0.05f, u + 0.05f, inner, outer), kMarking);
     }
   }
 }
@@ -408,7 +414,8 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
       if (j.Count() > 2) road.PaintOnto(Area::Around(j.at, j.half * 2), kSetts, kRoad);
     }
     for (const Stretch& stretch : plan.streets.Stretches()) {
-      if (plan.streets.All()[size_t(stretch.street)].Road().Overlaps(area)) MarkStretch(road, plan, stretch);
+      if (plan.streets.All()[size_t(stretch.street)].Road().Overlaps(area))
+        MarkStretch(b, plan, stretch, area);
     }
   }
   road.Build(b, paint);
