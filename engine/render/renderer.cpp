@@ -202,7 +202,7 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   effects.DrawGroundLights(Frustum(constants.viewProjection), camera.layers, constants.sunColor.w);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   if (camera.clear == Camera::Clear::Sky) {
-    if (!TheSceneLists().seas.empty()) sky.DrawSea(*TheSceneLists().seas.back());
+    if (!TheSceneLists().seas.empty()) sky.DrawSea(*TheSceneLists().seas.back(), eye);
     sky.DrawSky(constants.eye.w);
     glDepthRangef(0, kWorldDepth);
   }

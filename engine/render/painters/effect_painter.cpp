@@ -39,7 +39,7 @@ void EffectPainter::Begin() {
   glGenVertexArrays(1, &_glowArray);
   glGenVertexArrays(1, &_shadeArray);
   glGenVertexArrays(1, &_spriteArray);
-  if (!_white) _white = Texture::FromPixels(1, 1, {255, 255, 255, 255});
+  if (!_white) _white = Texture::FromPixels(1, 1, {255, 255, 255, 255}, Texture::Format::Color, false);
 }
 
 void EffectPainter::FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstants& constants) const {

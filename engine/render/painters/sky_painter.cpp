@@ -15,6 +15,13 @@ namespace engine {
 namespace {
 
 constexpr float kSeaReach = 3900;  // m
+constexpr float kUnderLand = 30;   // m: this far the sea reaches in under beaches and quays
+
+// The sea is a net of square rings around the eye, finer near it.
+constexpr int kSeaRings = 12;
+// Where a line of the net lies, as a share of the sea's reach.
+float SeaLine(int line) { return std::pow(float(line) / kSeaRings, 3.0f); }
+int SeaIndicesWithin(int ring) { return 4 * ring * ring * 6; }
 
 struct Cloud {
   float angle, distance, height, size;  // degrees, m
@@ -57,21 +64,19 @@ void SkyPainter::Begin(int streaks) {
     _coastOwner = 0;
     _seas.clear();
     glGenVertexArrays(1, &_empty);
-    // A net that is finer near the eye.
-    constexpr int half = 12, across = 2 * half + 1;
+    constexpr int half = kSeaRings, across = 2 * half + 1;
     std::vector<Vec2> points;
-    std::vector<uint16_t> indices;
+    std::vector<uint16_t> rings[kSeaRings], indices;
     for (int z = -half; z <= half; ++z) {
       for (int x = -half; x <= half; ++x) {
-        auto bend = [](int i) { return std::pow(std::fabs(float(i)) / half, 3.0f) * (i < 0 ? -1.0f : 1.0f); };
-        points.push_back({bend(x), bend(z)});
+        points.push_back({SeaLine(x), SeaLine(z)});
         if (x == half || z == half) continue;
-        int a = (z + half) * across + x + half;
+        int a = (z + half) * across + x + half, ring = std::max({x, z, -x - 1, -z - 1});
         for (int i : {a, a + across, a + 1, a + 1, a + across, a + across + 1})
-          indices.push_back(uint16_t(i));
+          rings[ring].push_back(uint16_t(i));
       }
     }
-    _gridCount = int(indices.size());
+    for (const auto& ring : rings) indices.insert(indices.end(), ring.begin(), ring.end());
     glGenVertexArrays(1, &_grid);
     glBindVertexArray(_grid);
     glGenBuffers(1, &_gridPoints);
@@ -130,7 +135,7 @@ void SkyPainter::DrawSeaMasks() {
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
-void SkyPainter::DrawSea(const Sea& sea) {
+void SkyPainter::DrawSea(const Sea& sea, Vec3 eye) {
   if (!TheSceneLists().seaMasks.empty()) DrawSeaMasks();
   glActiveTexture(GL_TEXTURE3);
   glBindTexture(GL_TEXTURE_2D, _coast);
@@ -143,7 +148,13 @@ void SkyPainter::DrawSea(const Sea& sea) {
   glUniform2f(_sea->Uniform("height"), sea.GetNode().Position().y, kSeaReach);
   glDisable(GL_CULL_FACE);
   glBindVertexArray(_grid);
-  glDrawElements(GL_TRIANGLES, _gridCount, GL_UNSIGNED_SHORT, nullptr);
+  // The rings that lie wholly under the land are left out.
+  const float dry = (-sea.coast.At({eye.x, eye.z}) - kUnderLand) / std::sqrt(2.0f);
+  int ring = 0;
+  while (ring < kSeaRings && SeaLine(ring + 1) * kSeaReach < dry) ++ring;
+  const int first = SeaIndicesWithin(ring);
+  glDrawElements(GL_TRIANGLES, SeaIndicesWithin(kSeaRings) - first, GL_UNSIGNED_SHORT,
+                 reinterpret_cast<const void*>(size_t(first) * sizeof(uint16_t)));
   ++gl::drawCalls;
 }
 

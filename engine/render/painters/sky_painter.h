@@ -17,7 +17,7 @@ class SkyPainter {
   ~SkyPainter();
   void Begin(int streaks);
   // After all that is solid.
-  void DrawSea(const Sea& sea);
+  void DrawSea(const Sea& sea, Vec3 eye);
   void DrawSky(float time);
 
  private:
@@ -30,7 +30,7 @@ class SkyPainter {
   std::vector<ModelRef> _cloudModels;
   gl::Stream _cloudPlaces;
   unsigned _context = 0, _empty = 0, _grid = 0, _gridPoints = 0, _gridIndices = 0, _coast = 0;
-  int _gridCount = 0, _coastOwner = 0;
+  int _coastOwner = 0;
 };
 
 }  // namespace engine

@@ -18,7 +18,7 @@ void UiPainter::Draw(UiCanvas& canvas, Vec2 size) {
     _context = gl::Context();
     _program = std::make_unique<gl::Program>("interface", "", shaders::kUiVertex, shaders::kUiFragment);
     glGenVertexArrays(1, &_array);
-    if (!_white) _white = Texture::FromPixels(1, 1, {255, 255, 255, 255});
+    if (!_white) _white = Texture::FromPixels(1, 1, {255, 255, 255, 255}, Texture::Format::Color, false);
   }
   glBindVertexArray(_array);
   _points.Fill(GL_ARRAY_BUFFER, canvas._vertices.data(), canvas._vertices.size() * sizeof(Vertex));

@@ -113,9 +113,10 @@ void WorldPainter::DrawItem(const SceneView::Item& item, const gl::Stream& insta
 }
 
 void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
-  // Walls first: what they hide costs little.
-  for (SurfaceGroup group : {SurfaceGroup::Plain, SurfaceGroup::Glossy, SurfaceGroup::Shining,
-                             SurfaceGroup::Nature, SurfaceGroup::Ground}) {
+  // Panes come before the walls that they lie on. They and the ground have few triangles for their pixels, so whoever
+  // fills the pixels has work while the rest is placed.
+  for (SurfaceGroup group : {SurfaceGroup::Glossy, SurfaceGroup::Ground, SurfaceGroup::Plain,
+                             SurfaceGroup::Shining, SurfaceGroup::Nature}) {
     for (bool skinned : {false, true}) {
       bool used = false;
       for (const SceneView::Item& item : view.items) {
