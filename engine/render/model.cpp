@@ -259,7 +259,7 @@ ModelRef Model::Make(const std::vector<Detail>& levels) {
 
 ModelRef Model::WithFinest(const Mesh& mesh) const {
   std::shared_ptr<Model> model(new Model(*this));
-  model->_bounds.Add(mesh.GetBounds());
+  model->_bounds = mesh.GetBounds();
   model->_levels[0] = std::make_shared<Level>(mesh, _levels[0]->distance);
   model->Finish();
   return model;

@@ -143,7 +143,7 @@ void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun,
   question.detail = quality.detail;
   question.forShadow = true;
   question.still = false;
-  question.smallest = 0.1f;
+  question.smallest = 2 * 2 * now->area.reach / float(_size);  // two texels
   question.skeletons = &skeletons;
   _movingView.Collect(question);
   _hasMoving = !_movingView.items.empty();

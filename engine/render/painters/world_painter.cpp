@@ -16,9 +16,6 @@ std::string Defines(const std::string& quality, SurfaceGroup group, bool skinned
   return fmt::format("{}#define {}\n{}", quality, names[int(group)], skinned ? "#define SKINNED\n" : "");
 }
 
-// It fills a good part of the picture.
-bool IsWide(SurfaceGroup group) { return group != SurfaceGroup::Shining && group != SurfaceGroup::Nature; }
-
 bool IsFar(const SceneView::Item& item) { return item.nearest > kFar && !item.skinned; }
 
 }  // namespace
@@ -127,8 +124,8 @@ void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
         used = true;
         DrawItem(item, instances, first, count);
       }
-      if (used && _handsOverEarly && !skinned && IsWide(group)) glFlush();
     }
+    if (_handsOverEarly && (group == SurfaceGroup::Glossy || group == SurfaceGroup::Ground)) glFlush();
   }
   _far->Use();
   for (const SceneView::Item& item : view.items) {

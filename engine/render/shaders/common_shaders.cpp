@@ -84,10 +84,13 @@ vec3 Haze(vec3 c, vec3 direction, float distance) {
 vec3 Tone(vec3 c) {
   c = max(c, 0.0) * look.x;
   c = max(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.04), 0.0);
-  float m = max(c.r, max(c.g, c.b)), over = max(m - 0.62, 0.0);
-  float f = min(m, 0.62) + over / (1.0 + over / 0.42);
-  c = mix(c * (f / max(m, 1e-4)), vec3(f), 0.38 * smoothstep(0.9, 3.2, m));
-  c = pow(c, vec3(1.0 / 2.2));
+  float m = max(max(c.r, 0.62), max(c.g, c.b));
+  float share = (1.04 * m - 0.3844) / ((m - 0.2) * m);  // 1 up to 0.62; what is brighter nears 1.04
+  c = mix(c, vec3(m), 0.38 * smoothstep(0.9, 3.2, m)) * share;
+  // To the power of 1 / 2.2, within a step of the screen's 255.
+  c = sqrt(c);
+  vec3 dark = 1.0 - c;
+  c += c * dark * (0.095 + 0.23 * dark * dark * dark);
   return (c - 0.5) * look.y + 0.5;
 }
 )";
