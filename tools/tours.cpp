@@ -31,6 +31,7 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   --jobs N        so many at a time (1)
   --minutes N     of game time in each evening (30)
   --temper NAME   story, worker, racer, troublemaker or presser (by the seed, in this order)
+  --patience N    per cent of the usual time until he changes his mind (100)
   --twice         plays each evening twice, and fails when the two differ
   --tell          each errand, and why one did not come off
   --pictures DIR  for the pictures of failures (zelvorin-tours in the temporary folder)
@@ -72,6 +73,8 @@ Command Parse(const std::vector<std::string>& words) {
     } else if (word == "--temper") {
       sweep.first.temper = tours::FindTemper(text());
       if (!sweep.first.temper) throw std::invalid_argument("There is no temper " + words[i] + ".");
+    } else if (word == "--patience") {
+      sweep.first.patience = float(number()) / 100;
     } else if (word == "--twice") {
       sweep.playsTwice = true;
     } else if (word == "--tell") {

@@ -94,6 +94,7 @@ void Follower::LeaveCar() {
   _run.Seconds(0.5);
   TryTap("Yes");  // to giving up a job
   way.LetGo();
+  if (!driver.Vehicle()) way.BeginAfresh();  // or he would give up the next car before he has tried it
 }
 
 // He looks into the mirror before he opens the door.

@@ -37,6 +37,7 @@ class Wayfinder {
   void PullOver();  // to the kerb, where there is one
   void LetGo();
   int TimesStuck() const { return _timesStuck; }  // since he last got well ahead
+  void BeginAfresh() { _timesStuck = 0; }
 
  private:
   bool IsStuck(double patience);

@@ -41,6 +41,7 @@ class Evening {
         }) {
     if (isFirst) plan.temper->prepareSave(_hands.random);
     _staysInCity = _hands.random.Chance(0.35f);  // else what leaks within a scene would never show
+    if (plan.tells && _staysInCity) fmt::print("He stays in the city.\n");
     engine::TheRenderer().skipsFrames = true;
   }
 
@@ -119,8 +120,8 @@ class Evening {
   void Do(const Errand& errand) {
     Begin(errand.name);
     _errand = &errand;
-    _patientUntil =
-        _diary.Seconds() + errand.patience * (&errand == &kFindBack ? 1 : _hands.random.Range(0.05f, 1.0f));
+    const float share = &errand == &kFindBack ? 1 : _plan.patience * _hands.random.Range(0.05f, 1.0f);
+    _patientUntil = _diary.Seconds() + errand.patience * share;
     (*_tourist.*errand.run)();
   }
 
