@@ -18,7 +18,7 @@ using engine::Routine;
 using engine::Vec3;
 using Self = TaxiPassengersHandler;
 
-static bool IsWaiting(const Self::PassengerPtr& passenger) {
+bool Self::IsWaiting(const PassengerPtr& passenger) {
   return passenger->GetState() == Self::State::Waiting && JobClients::IsThere(*passenger) &&
          !passenger->IsDead();
 }

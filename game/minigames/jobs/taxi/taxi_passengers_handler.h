@@ -54,6 +54,7 @@ class TaxiPassengersHandler final : public TransportJobHandler<npc::TaxiPassenge
   bool TryStartAutoOrder();
   engine::Task<> SpawnAutoOrder(engine::Vec3 point);
   void ReleasePassenger(Passenger& passenger);
+  static bool IsWaiting(const PassengerPtr& passenger);
   bool IsFull() const;
 
   static Zone& ZoneOf(const Passenger& passenger) {
