@@ -11,6 +11,7 @@
 #include <set>
 
 #include "engine/base/log.h"
+#include "engine/math/measures.h"
 #include "engine/render/renderer.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -51,7 +52,6 @@ using npc::HumanBotUnit;
 constexpr float kLane = 2.5f;  // m from the middle of a street
 
 float Now() { return engine::TheClock().Time(); }
-float Apart(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 Vec2 Level(Vec3 point) { return {point.x, point.z}; }
 scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
 
@@ -114,7 +114,7 @@ struct Stage : engine::Tracked {
           float least = 15;
           for (const auto& pedestrian : watch.pedestrians.Pedestrians()) {
             HumanBotUnit& one = *pedestrian->GetConcreteUnit();
-            const float distance = Apart(one.Position(), player.Feet());
+            const float distance = FlatDistance(one.Position(), player.Feet());
             const bool isCalm = one.CanMove() && !one.IsControlledByEffect() && !one.Brain()->IsFleeing();
             if (isCalm && distance < least && IsInSight(one.Position(), player.Feet()))
               least = distance, found = &one;
@@ -127,7 +127,7 @@ struct Stage : engine::Tracked {
   // He runs up to within `reach` and uses what he holds.
   bool Attack(HumanBotUnit& victim, float reach, const std::function<bool()>& isDone) {
     for (const float end = Now() + 60; Now() < end && !isDone();) {
-      if (Apart(victim.Position(), player.Feet()) > reach) {
+      if (FlatDistance(victim.Position(), player.Feet()) > reach) {
         player.WalkTo(Level(victim.Position()), 0.2, reach * 0.7f);
       } else {
         player.AimAt(victim.Head()->Position() - Vec3::Up() * 0.3f, 0.2);
@@ -172,7 +172,7 @@ void Street(Stage& s) {
 
   if (s.pictures.empty()) return;
   s.player.AimAt({-10, 1.5f, 0});
-  auto isAhead = [&](const auto& role) { return Apart(role->GetPosition(), {-34, 0, 4}) < 11; };
+  auto isAhead = [&](const auto& role) { return FlatDistance(role->GetPosition(), {-34, 0, 4}) < 11; };
   for (auto [name, time] : {std::pair{"street_day", 0.15f}, {"street_night", 0.75f}}) {
     Game().DayNightCycleHandler->SetDayPercent(time);
     s.run.Seconds(8);
@@ -276,8 +276,9 @@ void Blows(Stage& s) {
   HumanBotUnit& first = s.APedestrian();
   s.Attack(first, 1.4f, [&] { return first.Damage()->GetHealth() < 100; });
   const Vec3 punched = first.Position();
-  s.Check(s.Within(12, [&] { return first.Brain()->IsFleeing() && Apart(first.Position(), punched) > 20; }),
-          fmt::format("a pedestrian is punched and flees {:.0f} m", Apart(first.Position(), punched)));
+  s.Check(s.Within(
+              12, [&] { return first.Brain()->IsFleeing() && FlatDistance(first.Position(), punched) > 20; }),
+          fmt::format("a pedestrian is punched and flees {:.0f} m", FlatDistance(first.Position(), punched)));
 
   s.player.Pick("items/rifle");
   HumanBotUnit& second = s.APedestrian();
@@ -292,7 +293,7 @@ void Blows(Stage& s) {
   const Vec3 sat = second.Position();
   s.Within(20, [&] { return !second.IsControlledByEffect(); });
   const float lasted = Now() - fell;
-  s.Check(std::fabs(lasted - 13) < 1 && s.Within(5, [&] { return Apart(second.Position(), sat) > 2; }),
+  s.Check(std::fabs(lasted - 13) < 1 && s.Within(5, [&] { return FlatDistance(second.Position(), sat) > 2; }),
           fmt::format("he walks on after {:.1f} s", lasted));
 
   // One who walks along the promenade, where there is room for a run-up.
@@ -314,9 +315,10 @@ void Blows(Stage& s) {
       300);
   HumanBotUnit& third = *ahead;
   Game().EventMachine->OnNpcDied.Add(&s, [&](bool byPlayer, core::UnitSettings*, const Vec3& place) {
-    defeats += byPlayer && Apart(place, third.Position()) < 1;
+    defeats += byPlayer && FlatDistance(place, third.Position()) < 1;
   });
-  for (const float end = Now() + 15; Now() < end && Apart(third.Position(), s.driver.Position()) > 3;) {
+  for (const float end = Now() + 15;
+       Now() < end && FlatDistance(third.Position(), s.driver.Position()) > 3;) {
     const Vec3 way = third.Position() - s.driver.Position();
     const float off = engine::DeltaAngle(s.driver.Yaw(), std::atan2(way.x, way.z) * engine::kRadToDeg);
     s.driver.Steer(engine::Clamp(off / 15, -1.0f, 1.0f));
@@ -332,9 +334,9 @@ void Blows(Stage& s) {
   s.Picture("thrown");
   s.driver.Stop();
   s.run.Seconds(3);
-  s.Check(before > 45 && after > 0.7f * before && Apart(third.Position(), stood) >= 5 && defeats == 1,
+  s.Check(before > 45 && after > 0.7f * before && FlatDistance(third.Position(), stood) >= 5 && defeats == 1,
           fmt::format("a third is hit at {:.0f} km/h and flies {:.0f} m; the car keeps {:.0f} %; {} defeat",
-                      before, Apart(third.Position(), stood), 100 * after / before, defeats));
+                      before, FlatDistance(third.Position(), stood), 100 * after / before, defeats));
   Game().EventMachine->OnNpcDied.Clear();
 }
 
@@ -346,7 +348,7 @@ HumanBotUnit* Take(Stage& s, npc::StreetRider& rider) {
   HumanBotUnit* found = nullptr;
   s.Within(2, [&] {
     for (HumanBotUnit* one : s.watch.pools.Npc.Spawned()) {
-      const bool isNew = one->Lifetime() < 1 && Apart(one->Position(), car.Position()) < 6;
+      const bool isNew = one->Lifetime() < 1 && FlatDistance(one->Position(), car.Position()) < 6;
       if (isNew && one->Template()->Key() + "_actor" == clothes) found = one;
     }
     return found != nullptr;
@@ -364,7 +366,8 @@ void CarTheft(Stage& s) {
         "a car that stops",
         [&] {
           for (const auto& rider : s.watch.riders.Riders()) {
-            const bool isNear = rider->HasBrainControl() && Apart(rider->GetPosition(), s.player.Feet()) < 12;
+            const bool isNear =
+                rider->HasBrainControl() && FlatDistance(rider->GetPosition(), s.player.Feet()) < 12;
             if (isNear && std::fabs(rider->CarUnit()->Vehicle()->GetSpeed()) < 2) stopped = rider;
           }
           return stopped != nullptr;
@@ -373,7 +376,7 @@ void CarTheft(Stage& s) {
     driver = Take(s, *stopped);
     if (!s.driver.Vehicle()) s.player.WalkTo({-50, 2.5f});
   }
-  s.Check(driver && s.Within(10, [&] { return Apart(driver->Position(), s.driver.Position()) > 15; }),
+  s.Check(driver && s.Within(10, [&] { return FlatDistance(driver->Position(), s.driver.Position()) > 15; }),
           "a car is taken, and its driver runs off in the same clothes");
 }
 
@@ -422,13 +425,13 @@ void Gang(Stage& s) {
   const Vec3 yard = s.player.City().Find("gang_yard").position, away{-55, 0, -10};
   auto members = [&] {
     std::vector<HumanBotUnit*> all = s.watch.pools.Npc.Spawned();
-    std::erase_if(all,
-                  [&](auto* one) { return !one->Brain()->faction || Apart(one->Position(), yard) > 60; });
+    std::erase_if(
+        all, [&](auto* one) { return !one->Brain()->faction || FlatDistance(one->Position(), yard) > 60; });
     return all;
   };
   auto goTo = [&](Vec3 goal) {
     for (Vec3 stop : {Vec3(-10, 0, -10), Vec3(90, 0, -10), Vec3(110, 0, -110)}) {
-      if (Apart(stop, goal) < Apart(s.player.Feet(), goal) && goal == yard) s.WalkTo(stop);
+      if (FlatDistance(stop, goal) < FlatDistance(s.player.Feet(), goal) && goal == yard) s.WalkTo(stop);
     }
   };
   goTo(yard);
@@ -469,15 +472,16 @@ void Gang(Stage& s) {
   for (size_t i = way.size() - 1; i > 0; --i) {
     for (float t = 1; t > 0; t -= 0.1f) {
       const Vec3 point = Vec3::Lerp(way[i - 1], way[i], t);
-      if (Apart(point, yard) > 28 && !s.IsInSight(point, yard)) corner = point;
+      if (FlatDistance(point, yard) > 28 && !s.IsInSight(point, yard)) corner = point;
     }
   }
   s.WalkTo(corner);
   const bool followed = s.Within(15, [&] {
-    return std::ranges::any_of(gang, [&](auto* one) { return Apart(one->Position(), s.player.Feet()) < 3; });
+    return std::ranges::any_of(gang,
+                               [&](auto* one) { return FlatDistance(one->Position(), s.player.Feet()) < 3; });
   });
   s.Check(!s.IsInSight(corner, yard) && followed,
-          fmt::format("they follow him round a corner, {:.0f} m from the yard", Apart(corner, yard)));
+          fmt::format("they follow him round a corner, {:.0f} m from the yard", FlatDistance(corner, yard)));
 
   s.player.Pick("items/rifle");
   int underStars = 0;
@@ -492,7 +496,7 @@ void Gang(Stage& s) {
   s.Picture("gang_dead");
 
   s.WalkTo({90, 0, -10}), s.WalkTo(away);
-  const float gone = Apart(s.player.Feet(), yard);
+  const float gone = FlatDistance(s.player.Feet(), yard);
   s.run.Seconds(120);
   goTo(yard);
   const auto back = std::ranges::count_if(members(), [](auto* one) { return !one->IsDead(); });

@@ -40,8 +40,8 @@ TEST_F(BrainTest, AWandererStaysNearHisCentreAndRestsInBetween) {
   for (int i = 0; i < 3000; ++i) {
     Vec3 before = unit.Position();
     engine.Frames(1);
-    walked += Apart(before, unit.Position());
-    farthest = std::max(farthest, Apart(unit.Position(), {10, 0, 10}));
+    walked += FlatDistance(before, unit.Position());
+    farthest = std::max(farthest, FlatDistance(unit.Position(), {10, 0, 10}));
     rested += unit.Brain()->Animator().parameters.IdleActive ? 0.02f : 0;
   }
   EXPECT_GT(walked, 15);
@@ -56,11 +56,11 @@ TEST_F(BrainTest, HeGoesWhereHeIsSentAndFollowsWhomHeShould) {
   ASSERT_TRUE(unit.WalkTo({0, 0, 10}, 0.5f));
   EXPECT_TRUE(unit.IsWalkingTo({0, 0, 10}, 0.5f));
   ASSERT_TRUE(engine.RunUntil([&] { return unit.HasReachedDestination(); }, 20));
-  EXPECT_LT(Apart(unit.Position(), {0, 0, 10}), 1);
+  EXPECT_LT(FlatDistance(unit.Position(), {0, 0, 10}), 1);
 
   unit.StartFollowCompanion(&leader);
   ASSERT_TRUE(engine.RunUntil([&] { return unit.IsReachedFollower(); }, 8)) << "he runs to catch up";
-  EXPECT_NEAR(Apart(unit.Position(), leader.Position()), 2.5f, 0.5f);
+  EXPECT_NEAR(FlatDistance(unit.Position(), leader.Position()), 2.5f, 0.5f);
 }
 
 TEST_F(BrainTest, WhoIsHurtAnswersByHisTemper) {
@@ -91,7 +91,7 @@ TEST_F(BrainTest, ACowardRunsFarAlsoFromACornerAndCalmsDown) {
   unit.Damage()->DoDamage(10, &player, false);
   ASSERT_TRUE(engine.RunUntil([&] { return !unit.Brain()->IsInCombat(); }, 12));
   engine.Seconds(5);
-  EXPECT_GT(Apart(unit.Position(), player.Position()), 20);
+  EXPECT_GT(FlatDistance(unit.Position(), player.Position()), 20);
   EXPECT_EQ(unit.CurrentMovementState(), MovementState::Walk);
 }
 
@@ -104,7 +104,7 @@ TEST_F(BrainTest, AGangsterWarnsThenAttacksAndFollowsRoundACornerButNeverHitsThr
   player.GetNode().SetPosition({0, 0, 9});
   ASSERT_TRUE(engine.RunUntil([&] { return unit.Brain()->IsWarning(); }, 0.5));
   engine.Seconds(2.8);
-  EXPECT_LT(Apart(unit.Position(), {}), 0.3f);
+  EXPECT_LT(FlatDistance(unit.Position(), {}), 0.3f);
   ASSERT_TRUE(engine.RunUntil([&] { return player.GetHealth() < 1000; }, 5));
   EXPECT_NEAR(player.GetHealth(), 990, 2);
 

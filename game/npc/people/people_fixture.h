@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
+#include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
@@ -92,7 +93,6 @@ class Yard {
   bool _hasMesh = false;
 };
 
-inline float Apart(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 inline float HeadHeight(const HumanBotUnit& unit) {
   return unit.Puppet()->GetRagdoll().GetSkeleton().Get(Bone::Head).Position().y;
 }

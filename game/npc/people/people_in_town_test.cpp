@@ -70,7 +70,7 @@ TEST_F(PeopleInTownTest, APasserByGreetsFleesFromAPunchAndIsDefeatedOnce) {
 
   Hit(unit, 10, 20);
   game.WaitFor(
-      "his flight", [&] { return Apart(unit.Position(), walker.Feet()) > 20; }, 10);
+      "his flight", [&] { return FlatDistance(unit.Position(), walker.Feet()) > 20; }, 10);
   Hit(unit, 200, 200);
   game.Seconds(1);
   game.Seconds(6);
@@ -99,7 +99,7 @@ TEST_F(PeopleInTownTest, AfterAGreetingAStrollerWalksOnAndWhoStoodAboutStays) {
     game.Seconds(5);
     EXPECT_FALSE(unit.Brain()->show.useHeadLook);
     EXPECT_EQ(unit.Brain()->walk.IsStopped(), standsAbout);
-    EXPECT_LT(Apart(unit.Position(), spot), 0.1f);
+    EXPECT_LT(FlatDistance(unit.Position(), spot), 0.1f);
     unit.StartReactionsOnPlayer();
     Scene().Find<SpawnManager>()->Npc.Release(&unit);
   }
@@ -116,7 +116,7 @@ TEST_F(PeopleInTownTest, ACarAtFiftyThrowsHimDrivesOnAndCountsOneDefeat) {
   int defeats = 0;
   Scene().Find<PedestrianStunHandler>()->Register(unit);
   Scene().EventMachine->OnNpcDied.Add(this, [&](bool byPlayer, core::UnitSettings*, const Vec3& place) {
-    defeats += byPlayer && Apart(place, unit.Position()) < 1;
+    defeats += byPlayer && FlatDistance(place, unit.Position()) < 1;
   });
   Vec3 stood = unit.Position();
   ASSERT_TRUE(driver.Follow({{stood.x, stood.z}}, 50, 20, 4)) << driver.Where();
@@ -126,7 +126,7 @@ TEST_F(PeopleInTownTest, ACarAtFiftyThrowsHimDrivesOnAndCountsOneDefeat) {
   EXPECT_GT(driver.Speed(), 0.7f * before);
   driver.Stop();
   game.Seconds(3);
-  EXPECT_GT(Apart(unit.Position(), stood), 5);
+  EXPECT_GT(FlatDistance(unit.Position(), stood), 5);
   EXPECT_EQ(defeats, 1);
 }
 

@@ -43,7 +43,7 @@ TEST_F(PuppetTest, AWeakHitMakesHimFlinchAndAStrongOneFellsHimUntilHeGetsUpAndWa
     }
     EXPECT_LT(jump, 0.12f) << "he gets up in one movement";
     EXPECT_GT(HeadHeight(unit), 1.4f);
-    EXPECT_TRUE(engine.RunUntil([&] { return Apart(unit.Position(), {0, 0, 12}) < 0.6f; }, 15));
+    EXPECT_TRUE(engine.RunUntil([&] { return FlatDistance(unit.Position(), {0, 0, 12}) < 0.6f; }, 15));
     people.Release(&unit);
   }
 }

@@ -43,7 +43,7 @@ TEST_F(StunTest, APeacefulOneSitsUnderStarsAndWalksOnAfterThirteenSeconds) {
   EXPECT_EQ(StarsShown(), 0);
   EXPECT_EQ(unit.Damage()->GetHealth(), 100);
   engine.Seconds(2.8);
-  EXPECT_LT(Apart(unit.Position(), {}), 0.2f);
+  EXPECT_LT(FlatDistance(unit.Position(), {}), 0.2f);
   engine.Seconds(2);
   EXPECT_GT(unit.Position().z, 2);
   EXPECT_FALSE(PedestrianStunHandler::IsStunned(unit.Puppet()));

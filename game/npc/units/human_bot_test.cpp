@@ -61,10 +61,10 @@ TEST_F(HumanBotTest, WhoComesBackFromThePoolIsWholeWhateverBefellHim) {
                  unit.IsControlledByEffect());
     EXPECT_EQ(unit.Damage()->GetHealth(), 100);
     EXPECT_GT(HeadHeight(unit), 1.4f);
-    EXPECT_LT(Apart(unit.Puppet()->GetRagdoll().Pelvis().Position(), {20, 0, 20}), 0.2f);
+    EXPECT_LT(FlatDistance(unit.Puppet()->GetRagdoll().Pelvis().Position(), {20, 0, 20}), 0.2f);
     EXPECT_TRUE(unit.Model()->Require<engine::CapsuleCollider>().GetBounds().Size().y > 1.7f);
     ASSERT_TRUE(unit.WalkTo({20, 0, 24}, 0));
-    EXPECT_TRUE(engine.RunUntil([&] { return Apart(unit.Position(), {20, 0, 24}) < 0.5f; }, 4));
+    EXPECT_TRUE(engine.RunUntil([&] { return FlatDistance(unit.Position(), {20, 0, 24}) < 0.5f; }, 4));
     people.Release(&unit);
   }
 }
@@ -89,7 +89,7 @@ TEST_F(HumanBotTest, OrdersUnderAnEffectWaitForItsEnd) {
   unit.SetWanderWaypoints();
   unit.SetBehaviour(Behaviour::Cautious);
   engine.Seconds(2);
-  EXPECT_LT(Apart(unit.Position(), {}), 0.1f);
+  EXPECT_LT(FlatDistance(unit.Position(), {}), 0.1f);
   unit.EndEffectControl();
   engine.Seconds(2);
   EXPECT_GT(unit.Position().z, 2);
@@ -132,7 +132,7 @@ TEST_F(HumanBotTest, LevelsSwitchAnimatorAndLimbsUnlessHisBodyIsLocked) {
 
   unit.ActivateMediumOptimization();
   EXPECT_TRUE(animator.IsEnabled() && unit.HasActivePuppetMuscles());
-  EXPECT_LT(Apart(unit.Puppet()->GetRagdoll().Pelvis().Position(), unit.Position()), 0.2f);
+  EXPECT_LT(FlatDistance(unit.Puppet()->GetRagdoll().Pelvis().Position(), unit.Position()), 0.2f);
 
   unit.SetPuppetEffectLock(true);
   unit.ActivateFullOptimization(false);

@@ -69,7 +69,9 @@ std::optional<Vec3> Self::GetSpawnPosition(const engine::Node& camera) const {
       continue;
     }
     // While nobody waits, an old spot will do: a cab that stands before the last ones would never get a fare.
-    if (std::ranges::any_of(_list, IsWaiting) && _lastSpawnPositions.IsNear(point, rules.minDistanceBetweenSpawns)) break;
+    if (std::ranges::any_of(_list, IsWaiting) &&
+        _lastSpawnPositions.IsNear(point, rules.minDistanceBetweenSpawns))
+      break;
     return point;
   }
   return std::nullopt;

@@ -52,7 +52,7 @@ TEST_F(ScriptedRolesTest, AnEnemyPatrolsHisPlaceAndGivesBackBarAndIconEvenWithou
   for (float x : {-8.0f, 8.0f}) Node::Create("Point", &place).SetPosition({x, 0, 3});
   enemy.Init(place, WanderType::Waypoints, WaypointType::Loop);
   EXPECT_TRUE(engine.RunUntil([&] { return unit.Position().x > 6; }, 25));
-  EXPECT_LT(Apart(icon.GetTransform().Position(), unit.Position()), 0.3f);
+  EXPECT_LT(FlatDistance(icon.GetTransform().Position(), unit.Position()), 0.3f);
 
   unit.Damage()->DoDamage(30, &player, false);
   engine.Seconds(0.5);
@@ -94,10 +94,10 @@ TEST_F(ScriptedRolesTest, AMonsterToldEveryFrameAttacksAndThenGoesHome) {
   auto& health = player.Require<scene::UnitDamageReceiver>();
   ASSERT_TRUE(
       engine.RunUntil([&] { return monster.SetBasicAttackState(&player), health.GetHealth() < 1000; }, 15));
-  EXPECT_LT(Apart(unit.Position(), player.Position()), 2.5f) << "it strikes, though it has a gun";
+  EXPECT_LT(FlatDistance(unit.Position(), player.Position()), 2.5f) << "it strikes, though it has a gun";
   player.SetActive(false);
-  EXPECT_TRUE(
-      engine.RunUntil([&] { return monster.SetReturnToSpawnState(), Apart(unit.Position(), {}) < 3; }, 15));
+  EXPECT_TRUE(engine.RunUntil(
+      [&] { return monster.SetReturnToSpawnState(), FlatDistance(unit.Position(), {}) < 3; }, 15));
   int deaths = 0;
   monster.OnDiedEvent.Add([&](Vec3) { ++deaths; });
   unit.Kill();
