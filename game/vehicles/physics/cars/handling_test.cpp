@@ -92,7 +92,7 @@ TEST_P(HandlingTest, TakesKerbsAndLandsJumps) {
     EXPECT_TRUE(jolt.speedLost < 3 && jolt.turned < 1)
         << speed << ": " << jolt.speedLost << ", " << jolt.turned;
   }
-  for (const char* name : {"marlin", "mule", "comet", "wasp", "scooter"}) {
+  for (const char* name : {"pico", "marlin", "mule", "comet", "wasp", "scooter"}) {
     SCOPED_TRACE(name);
     TouchTrial::Jump jump = Fresh(name).OverRamp(80, 8, 2);
     EXPECT_WITHIN(jump.length, 25, 32);
