@@ -1,12 +1,16 @@
 // Lets a driver who knows nothing but the line on the ground drive from home to a place:
 //
 //   route_drive [--traffic] [X Z]     the far end of the main island unless told otherwise, on empty streets
+//
+// At the first crossing he turns the wrong way, and the line has ten seconds to find him again.
 
 #include <fmt/core.h>
 
 #include <cstdlib>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/scene/node.h"
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -37,6 +41,22 @@ std::vector<Vec2> NextLeg(const std::vector<Vec3>& line, Vec3 from) {
   return leg;
 }
 
+// Rides along: counts the traffic, and times how long he is left without a line near him.
+struct Passenger : engine::Component {
+  Passenger(game::test::Walker& walker, map::NavigationLineRenderer& line) : street(walker), line(line) {}
+  void OnUpdate() override {
+    constexpr float kAstray = 30;  // m
+    street.Look();
+    auto isNear = [&](Vec3 point) { return Vec3::Distance(point, GetNode().Position()) < kAstray; };
+    const bool isLeft = line.ActiveTarget() && std::ranges::none_of(line.Path(), isNear);
+    astray = isLeft ? astray + engine::TheClock().DeltaTime() : 0;
+    longestAstray = std::max(longestAstray, astray);
+  }
+  game::test::StreetWatch street;
+  map::NavigationLineRenderer& line;
+  float astray = 0, longestAstray = 0;  // s
+};
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -57,6 +77,11 @@ int main(int count, char** arguments) {
   scene::GamePlayHandler::Instance->MiniMapModule->SetGpsDestination(goal);
   auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
   game.Seconds(1);
+  const Passenger& passenger = car.AddComponent<Passenger>(walker, line);
+  driver.Follow({{0, -3}, {2.5f, 60}}, kSpeed);
+  driver.Stop();
+  game.engine.RunUntil([&] { return passenger.astray == 0; }, 15);
+  fmt::print("After the wrong turn he was {:.1f} s without a line.\n", passenger.longestAstray);
   float driven = 0;
   for (int i = 0; i < kMostLegs && line.ActiveTarget() && driver.Vehicle(); ++i) {
     Vec3 before = driver.Position();
@@ -68,5 +93,6 @@ int main(int count, char** arguments) {
   }
   bool hasArrived = !line.ActiveTarget() && (driver.Position() - goal).Flat().Length() < 50;
   fmt::print("{} after {:.0f} m: {}\n", hasArrived ? "Arrived" : "Gave up", driven, driver.Where());
-  return !hasArrived;
+  fmt::print("He met {} cars and {} people.\n", passenger.street.carsNearby.size(), passenger.street.peopleNearby.size());
+  return !hasArrived || passenger.longestAstray > 10.1f;
 }
