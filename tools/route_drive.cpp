@@ -93,6 +93,7 @@ int main(int count, char** arguments) {
   }
   bool hasArrived = !line.ActiveTarget() && (driver.Position() - goal).Flat().Length() < 50;
   fmt::print("{} after {:.0f} m: {}\n", hasArrived ? "Arrived" : "Gave up", driven, driver.Where());
-  fmt::print("He met {} cars and {} people.\n", passenger.street.carsNearby.size(), passenger.street.peopleNearby.size());
+  fmt::print("He met {} cars and {} people.\n", passenger.street.carsNearby.size(),
+             passenger.street.peopleNearby.size());
   return !hasArrived || passenger.longestAstray > 10.1f;
 }

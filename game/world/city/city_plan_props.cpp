@@ -151,6 +151,9 @@ void CityPlan::FurnishStreets() {
             data.kind = "StreetLamp";
             break;
           case 2:
+            // No green tree grows in snow or cinders.
+            if (const Cover soil = terrain.CoverAt(at); soil == Cover::Snow || soil == Cover::Cinders)
+              continue;
             data.kind = promenade ? "Palm" : "StreetTree", data.anyYaw = true, data.scale = {0.9f, 1.1f};
             break;
           default:
