@@ -1,20 +1,29 @@
 // How well drivers of their own get round Sunset Beach:
 //   street_trials laps [SEED]       one drives three laps of its rim at 80 km/h
 //   street_trials traffic [SEED]    twenty drive through it for five minutes
+//   street_trials called [SEED]     ten drive for five minutes, past a car that the player has called
+//   street_trials ram [SEED]        he rams ten of them at 40 km/h, from the side and from behind
 
 #include <fmt/core.h>
 
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
+#include "engine/math/measures.h"
+#include "engine/physics/rigid_body.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/ai/car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
 
 namespace {
 
@@ -64,15 +73,7 @@ void Laps(GameRun& run) {
              car.Require<scene::IDamage>().GetHealthPercent() * 100);
 }
 
-void Traffic(GameRun& run) {
-  game::test::Walker walker(run);
-  walker.PutAt({50, 0.15f, -30}, 45);  // in the park, so that they don't all meet at one crossing
-  core::SpawnSettings& spawning = core::ConfigProvider::Config->SpawnConfig.vehicles;
-  spawning.totalSpawnLimit = 20;
-  spawning.minSpawnCount = spawning.maxSpawnCount = 5;  // or they would go as fast as they come
-  spawning.playerMaxHoldingTime = 0.5f;
-  spawning.minSpawnDelay = spawning.maxSpawnDelay = 0.3f;
-  run.Seconds(30);
+void WatchForFiveMinutes(GameRun& run, game::test::Walker& walker) {
   game::test::StreetWatch watch(walker);
   constexpr int kSeconds = 300;
   size_t carSeconds = 0;
@@ -97,12 +98,110 @@ void Traffic(GameRun& run) {
       watch.stoodAt.x, watch.stoodAt.z, felled);
 }
 
+void Traffic(GameRun& run) {
+  game::test::Walker walker(run);
+  walker.PutAt({50, 0.15f, -30}, 45);  // in the park, so that they don't all meet at one crossing
+  core::SpawnSettings& spawning = core::ConfigProvider::Config->SpawnConfig.vehicles;
+  spawning.totalSpawnLimit = 20;
+  spawning.minSpawnCount = spawning.maxSpawnCount = 5;  // or they would go as fast as they come
+  spawning.playerMaxHoldingTime = 0.5f;
+  spawning.minSpawnDelay = spawning.maxSpawnDelay = 0.3f;
+  run.Seconds(30);
+  WatchForFiveMinutes(run, walker);
+}
+
+void Called(GameRun& run) {
+  game::test::Walker walker(run);
+  walker.PutAt({-50, 0.15f, 10}, 90);  // he looks along the street, so it stands across both lanes
+  run.Seconds(1);
+  auto coming = scene::GamePlayHandler::Instance->ManualSpawnerController->TrySpawnVehicle(
+      engine::TheContent().Find<core::UnitSettings>("units/marlin"));
+  run.WaitFor("the car", [&] { return coming.IsDone(); });
+  npc::CarUnit& car = *coming.Result();
+  const Vec3 place = car.Position();
+  WatchForFiveMinutes(run, walker);
+  fmt::print("the called car was pushed {:.1f} m and has {:.0f} % health\n",
+             engine::FlatDistance(place, car.Position()), car.Damage()->GetHealthPercent() * 100);
+}
+
+// One that glides down the middle of a block, or else the last of a queue.
+npc::CarUnit* FindVictim(const npc::RidersHandler& riders, Vec3 near, bool standing) {
+  for (const auto& rider : riders.Riders()) {
+    npc::CarUnit& car = *rider->CarUnit();
+    if (car.Simulation()->Mode() != vehicles::VehicleSimulationMode::Traffic || car.Lifetime() < 6 ||
+        Vec3::Distance(car.Position(), near) > 120) {
+      continue;
+    }
+    const Vec3 forward = car.Rotation().Forward();
+    const float along = std::fabs(std::remainder(Vec3::Dot(car.Position(), forward), 100.0f));
+    const float speed = car.Simulation()->CaptureMotion().Speed();
+    const bool isStraight = std::max(std::fabs(forward.x), std::fabs(forward.z)) > 0.9999f;
+    const bool isAlone = std::ranges::none_of(riders.Riders(), [&](const auto& other) {
+      return other != rider && Vec3::Distance(other->GetPosition(), car.Position() - forward * 5) < 9;
+    });
+    if (isStraight && isAlone && (standing ? speed < 0.01f : speed > 5 && along > 35)) return &car;
+  }
+  return nullptr;
+}
+
+void Ram(GameRun& run) {
+  constexpr float kSpeed = 40 / 3.6f, kSettling = 0.3f, kRunUp = 0.25f;  // m/s, s, s
+  game::test::Walker walker(run);
+  scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);
+  game::test::Driver driver(run, walker);
+  game::test::StreetWatch watch(walker);
+  engine::Node& own = driver.Park("units/marlin", {-48, 0, -2.5f}, 90);
+  own.Require<scene::IDamage>().SetImmortal(true);
+  driver.PutBeside(own);
+  if (!driver.GetIn(own)) return fmt::print("{}\n", driver.Where());
+  engine::RigidBody& body = *driver.Vehicle()->GetRigidBody();
+  // Held there until its wheels have forgotten the old place, or they would throw it into the air.
+  auto put = [&](Vec3 place, Vec3 heading) {
+    run.engine.RunUntil(
+        [&] {
+          own.SetPose(place, engine::Quat::LookRotation(heading));
+          return body.SetVelocity({}), body.SetAngularVelocity({}), false;
+        },
+        kSettling);
+  };
+  for (int round = 0; round < 10; ++round) {
+    const bool fromBehind = round % 2;
+    put({80, 0.7f, -22}, Vec3::Forward());  // in the park
+    npc::CarUnit* victim = nullptr;
+    run.Seconds(5);
+    run.WaitFor(
+        "a car to ram", [&] { return victim = FindVictim(watch.riders, own.Position(), fromBehind); }, 600);
+    const vehicles::VehicleMotionState motion = victim->Simulation()->CaptureMotion();
+    const Vec3 way = (fromBehind ? motion.Rotation.Forward() : motion.Rotation.Right()).Flat().Normalized();
+    const Vec3 meeting = motion.Position + motion.Velocity * (kSettling + kRunUp);
+    put(meeting - way * ((fromBehind ? 4.4f : 3.1f) + kSpeed * kRunUp), way);
+    driver.Pedal("Gas");
+    run.engine.RunUntil([&] { return body.SetVelocity(way * kSpeed), false; }, kRunUp - 0.06f);
+    auto glides = [&] { return victim->Simulation()->Mode() == vehicles::VehicleSimulationMode::Traffic; };
+    const float start = engine::TheClock().Time();
+    float pushed = 0;
+    run.engine.RunUntil(
+        [&] { return pushed = std::max(pushed, Vec3::Dot(victim->Position() - meeting, way)), false; }, 1.2);
+    driver.Stop();  // and he stays where he is
+    driver.LetGo();
+    run.engine.RunUntil([&] { return glides() || !victim->IsSpawned(); }, 60);
+    fmt::print("{} from {} at ({:.0f}, {:.0f}): pushed {:.1f} m, {} after {:.1f} s\n",
+               victim->Template()->Key(), fromBehind ? "behind" : "the side", motion.Position.x,
+               motion.Position.z, pushed,
+               glides()              ? "back in traffic"
+               : victim->IsSpawned() ? "NOT BACK"
+                                     : "OUT OF SIGHT",
+               engine::TheClock().Time() - start);
+  }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  const std::string trial = count > 1 ? words[1] : "";
-  if (trial != "laps" && trial != "traffic")
-    return fmt::print(stderr, "street_trials laps|traffic [SEED]\n"), 2;
+  const std::map<std::string, void (*)(GameRun&)> trials = {
+      {"laps", Laps}, {"traffic", Traffic}, {"called", Called}, {"ram", Ram}};
+  const auto trial = trials.find(count > 1 ? words[1] : "");
+  if (trial == trials.end()) return fmt::print(stderr, "street_trials laps|traffic|called|ram [SEED]\n"), 2;
   GameRun run([&](engine::EngineOptions& options) { options.seed = count > 2 ? std::stoul(words[2]) : 1; });
-  trial == "laps" ? Laps(run) : Traffic(run);
+  trial->second(run);
 }

@@ -17,9 +17,15 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kNextStep = 1;                  // m
-constexpr float kRoadWidth = 14;                // m from the kerb to beyond the far lane
-constexpr float kCycle = 40, kPeoplesTurn = 3;  // s; in their turn they heed only the cars that move
+constexpr float kNextStep = 1;                       // m
+constexpr float kRoadWidth = 14;                     // m from the kerb to beyond the far lane
+constexpr float kCycle = 40, kPeoplesTurn = 3;       // s; in their turn they heed only the cars that move
+constexpr float kStanding = 0.3f, kSideStep = 1.3f;  // m/s
+
+bool CanStep(const HumanBotUnit& person) {
+  return person.IsActive() && person.IsAgentReady() && !person.IsControlledByEffect() &&
+         !person.IsKnockedDown();
+}
 
 bool MustWait(const HumanBotUnit& walker, const world::Streets& streets, const RoadManners& traffic) {
   if (!walker.IsAgentReady() || walker.Brain()->IsInCombat()) return false;
@@ -32,8 +38,8 @@ bool MustWait(const HumanBotUnit& walker, const world::Streets& streets, const R
 
 }  // namespace
 
-void KerbDrill::Update(std::span<HumanBotUnit* const> walkers, const world::Streets& streets,
-                       const RoadManners& traffic) {
+void KerbDrill::WaitAtKerbs(std::span<HumanBotUnit* const> walkers, const world::Streets& streets,
+                            const RoadManners& traffic) {
   const std::vector<engine::Ref<HumanBotUnit>> before = std::exchange(_waiting, {});
   for (HumanBotUnit* walker : walkers) {
     if (!walker->IsActive() || walker->IsControlledByEffect()) continue;  // its end sets him going again
@@ -46,6 +52,21 @@ void KerbDrill::Update(std::span<HumanBotUnit* const> walkers, const world::Stre
     } else if (hasWaited) {
       legs.ResumeMovement();
     }
+  }
+}
+
+void KerbDrill::ClearLanes(std::span<HumanBotUnit* const> people, const RoadManners& traffic) {
+  _sideSteps.clear();
+  for (HumanBotUnit* person : people) {
+    if (!CanStep(*person) || person->Agent()->Velocity().Length() > kStanding) continue;
+    if (const std::optional<Vec3> way = traffic.WayOutOfLane(person->Position()))
+      _sideSteps.push_back({person, *way});
+  }
+}
+
+void KerbDrill::StepAside(float deltaTime) {
+  for (const auto& [person, direction] : _sideSteps) {
+    if (person && CanStep(*person)) person->Agent()->Move(direction * (kSideStep * deltaTime));
   }
 }
 

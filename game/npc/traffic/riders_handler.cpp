@@ -40,6 +40,7 @@ constexpr float kDriverFovMultiplier = 0.5f;
 constexpr float kPossibleMaxSpeed = 200, kPossibleMaxOffset = 300;
 constexpr float kMinWanderShare = 0.7f;  // of the shortest trip that a destination must be away
 constexpr float kRoomAround = 10, kRoomAhead = 45, kRoomAside = 3;  // m round each car where no other appears
+constexpr float kRoomForPeople = 5;                                 // m round each person
 
 Routine WaitForSpawnStart() { co_yield Wait::Seconds(kSpawnStartDelay); }
 
@@ -86,6 +87,7 @@ const core::SpawnSettings& RidersHandler::SpawnSettings() const {
 void RidersHandler::UpdateFrame() {
   const float deltaTime = engine::TheClock().DeltaTime();
   UpdateRules(deltaTime);
+  _kerbDrill.StepAside(deltaTime);
   _driving = _riders;  // a rider may leave the list in his own update
   for (const auto& rider : _driving) rider->Brain().UpdateFrame(deltaTime);
   _driving.clear();
@@ -98,18 +100,20 @@ void RidersHandler::UpdateRules(float deltaTime) {
   for (const auto& rider : _riders) drivers.push_back(&static_cast<Brain&>(rider->Brain()));
   _rightOfWay.Update(drivers);
 
+  std::vector<HumanBotUnit*> onFoot = _people->Spawned();
+  std::erase_if(onFoot, [](const HumanBotUnit* one) { return !one->IsValid() || !one->IsVisible(); });
   std::vector<RoadManners::Person> people;
-  for (const HumanBotUnit* one : _people->Spawned()) {
-    if (!one->IsValid() || !one->IsVisible()) continue;
+  for (const HumanBotUnit* one : onFoot) {
     people.push_back({one->Position(), one->IsAgentReady() ? one->Agent()->Velocity() : Vec3()});
   }
   _manners.Update(drivers, people);
+  _kerbDrill.ClearLanes(onFoot, _manners);
 
   std::vector<HumanBotUnit*> walkers;
   for (const auto& pedestrian : _pedestrians->Pedestrians()) {
     if (HumanBotUnit* unit = pedestrian->GetConcreteUnit()) walkers.push_back(unit);
   }
-  _kerbDrill.Update(walkers, *_streets, _manners);
+  _kerbDrill.WaitAtKerbs(walkers, *_streets, _manners);
 }
 
 // --- coming ---
@@ -164,7 +168,7 @@ Task<> RidersHandler::ProcessSpawnRequest(Path road) {
   if (IsFull()) co_return _spawnQueue.ClearPending();
   Path lane = PathHandler::ProcessRoadPath(road, _waypointSettings);
   if (lane.size() < 2 || _pace.IsNearRecentSpawn(lane[0], _settings.minDistanceBetweenSpawns)) co_return;
-  if (IsInTheWayOfTraffic(lane[0])) co_return;
+  if (IsInTheWayOfTraffic(lane[0]) || IsSomebodyAt(lane[0])) co_return;
   Ref self(this);
   co_await SpawnRider(std::move(lane));
   if (self && IsFull()) _spawnQueue.ClearPending();
@@ -184,6 +188,12 @@ bool RidersHandler::IsInTheWayOfTraffic(Vec3 position) const {
     return motor && motor->Route() &&
            motor->Route()->TryProjectWindow(position, motor->Distance(), motor->Distance() + kRoomAhead,
                                             kRoomAside, there);
+  });
+}
+
+bool RidersHandler::IsSomebodyAt(Vec3 position) const {
+  return std::ranges::any_of(_people->Spawned(), [&](const HumanBotUnit* one) {
+    return Vec3::Distance(one->Position(), position) < kRoomForPeople;
   });
 }
 

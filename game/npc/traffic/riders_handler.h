@@ -58,6 +58,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;
   engine::Task<> ProcessSpawnRequest(Path road);
   bool IsInTheWayOfTraffic(engine::Vec3 position) const;
+  bool IsSomebodyAt(engine::Vec3 position) const;
   engine::Task<> SpawnRider(Path lane);
   bool Seat(CarUnit& car, HumanActorUnit& actor, Path lane);
   void UnsubscribeRider(StreetRider& rider);

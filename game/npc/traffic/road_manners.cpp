@@ -19,6 +19,7 @@ constexpr float kShortestWay = 28,
 constexpr float kMoving = 1;                  // m/s
 constexpr float kBesidePerson = 1.7f;         // m from the car's middle line
 constexpr float kBrushing = 1.5f, kTail = 2;  // m from that line, and of it behind the middle
+constexpr float kMakesRoom = 7;               // m before a car's middle
 constexpr float kBesideCar = 2.2f;            // m between the middle lines of two in one lane
 constexpr float kSameDirection = 0.3f;        // cosine; one who has turned off ahead is still followed
 constexpr float kStorey = 3;                  // m; he is on a bridge, or under it
@@ -113,6 +114,16 @@ bool RoadManners::IsCarComing(Vec3 from, Vec3 to, bool onlyMoving) const {
              return std::fabs(point.y - from.y) < kStorey && DistanceToLine(point, from, to) < kBesidePerson;
            });
   });
+}
+
+std::optional<Vec3> RoadManners::WayOutOfLane(Vec3 place) const {
+  for (const Way& way : _ways) {
+    const std::optional<float> ahead = way.DistanceTo({place, {}});
+    if (!ahead || *ahead > kMakesRoom) continue;
+    const Vec3 right = Vec3::Cross(Vec3::Up(), way.heading);
+    return Vec3::Dot(place - way.points[size_t(*ahead / Way::kStep)], right) < 0 ? -right : right;
+  }
+  return std::nullopt;
 }
 
 }  // namespace npc

@@ -25,6 +25,8 @@ class RoadManners {
   void Update(std::span<Driver* const> drivers, std::span<const Person> people);
   // Whether a car's way leads over this line.
   bool IsCarComing(engine::Vec3 from, engine::Vec3 to, bool onlyMoving) const;
+  // The direction in which somebody who stands here makes room for a car that has to stop for him.
+  std::optional<engine::Vec3> WayOutOfLane(engine::Vec3 place) const;
 
  private:
   // Where one car is about to drive.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/groups/scene_spawners.h"
@@ -19,6 +20,7 @@
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
 #include "game/world/city/city.h"
 
 namespace npc {
@@ -77,6 +79,20 @@ TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
   // The story's cast waits hidden.
   EXPECT_EQ(size_t(std::ranges::count_if(watch.pools.Actor.Spawned(), &HumanActorUnit::IsVisible)),
             watch.riders.Riders().size());
+}
+
+TEST_F(StreetLifeTest, WhoStandsInALaneStepsAsideForACar) {
+  CarUnit& car = *AnyRider()->CarUnit();
+  game.WaitFor("its start",
+               [&] { return car.Simulation()->Mode() == vehicles::VehicleSimulationMode::Traffic; });
+  const Vec3 place = car.Position().Flat() + car.Rotation().Forward() * 9;
+  HumanBotUnit& idler =
+      watch.pools.Npc.PoolPrefab(engine::TheContent().Find<core::UnitSettings>("units/student"), place, {});
+  idler.SetWanderStationary();
+  game.WaitFor(
+      "its passing", [&] { return car.Transform()->ToLocal(place).z < -5; }, 9);
+  EXPECT_FALSE(idler.IsKnockedDown());
+  EXPECT_GT(Vec3::Distance(idler.Position(), place), 1.2f);
 }
 
 TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {
