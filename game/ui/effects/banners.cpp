@@ -74,7 +74,7 @@ make::Element VanishedBanner::Make() {
                    .With(pieces::Word(WordIDs::banner_escaped, "banner").Align(Place::Center).OneLine(64),
                          make::Text("", "hud").Named("Subtitle").Align(Place::Center).OneLine(22));
   return Holder<VanishedBanner>("Vanished", "ui/escape",
-                                make::Element("Escaped").Size(1120, 240).Center().With(
+                                make::Element("Escaped").Size(960, 240).Center().With(
                                     Ribbon(RibbonColors::kSuccess, 48),
                                     pieces::Badge("run", "accent", 200).At(Place::Left, -24), words));
 }
