@@ -211,6 +211,13 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   EXPECT_EQ(TextOf("GoalTitle"), "To the beach");
   EXPECT_EQ(TextOf("GoalTime"), "01:05");
   EXPECT_FALSE(engine::TheUi().FindElement("NextGoal"));
+  auto way = std::make_shared<map::TargetList>("way_to_the_beach");
+  way->AddTarget(&engine::Node::Create("Beach"), {.Line = true});
+  Game().MiniMapModule->Navigator().Navigate(way);
+  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay"));
+  Game().MiniMapModule->Navigator().Toggle();
+  EXPECT_TRUE(engine::TheUi().FindElement("ShowWay"));
+  Game().MiniMapModule->Navigator().Release();
 
   events.FireTargetChanged(nullptr);
   run.Seconds(1);

@@ -61,7 +61,10 @@ void EffectsScreen::Listen() {
   _listening.Add(events.OnQuickMessageWithIcon, _quickMessages.Get(), &QuickMessages::ShowWithIcon);
   _listening.Add(events.OnDiscountDiamondReceived, [this] { Play(_discount); });
   _listening.Add(_links->missions.OnClosingEvent, this, &EffectsScreen::OnMissionClosing);
-  _listening.Add(_links->missions.OnFailedEvent, [this](auto&&...) { Play(_missionFailed); });
+  _listening.Add(_links->missions.OnFailedEvent, [this](auto&&...) {
+    // A mission's time may run out during a race, and he would think that the race is lost.
+    if (!_links->eventMachine.HasPreparedRace()) Play(_missionFailed);
+  });
   _listening.Add(_links->playerMachine.CutSceneState.OnPresentPropertyEnterEvent,
                  [this](auto*) { Play(_propertyPurchased); });
 }

@@ -241,7 +241,8 @@ void TargetController::UpdateMissionNavigator() {
 
 void TargetController::UpdateIconState() {
   // A job has the navigator to itself, and may name its ways otherwise than its goals.
-  bool isItsWay = _currentItem && (!_currentItem->isMission || _navigator->ActiveTargetId() == NavigationId());
+  bool isItsWay =
+      _currentItem && (!_currentItem->isMission || _navigator->ActiveTargetId() == NavigationId());
   bool isLeading = isItsWay && _navigator->IsVisible();
   // Between two missions there is no way that the player could have put away.
   bool isStoryOn = _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission();
