@@ -12,34 +12,13 @@ namespace {
 constexpr float kStep = 1.0f / kSoundRate;
 constexpr float kRest = 90;  // a note this high is a pause
 
-void ReadCurve(Archive& a, const char* name, SoundCurve& curve) {
-  Json json;
-  a(name, json);
-  if (!a.IsReading() || json.IsNull()) return;
-  if (json.IsNumber()) {
-    curve = SoundCurve(float(json.AsFloat()));
-    return;
-  }
-  std::vector<Vec2> points;
-  for (const Json& item : json.Items()) {
-    if (item.Items().size() == 2)
-      points.push_back({float(item.Items()[0].AsFloat()), float(item.Items()[1].AsFloat())});
-  }
-  bool rises = std::is_sorted(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.x < b.x; });
-  if (points.empty() || points.size() != json.Items().size() || !rises) {
-    a.Report(std::string(name) + " is neither a number nor a list of [second, value] in order of time");
-    return;
-  }
-  curve.points = std::move(points);
-}
-
 // Lets a part of the spectrum through; stable while its frequency moves.
 class Filter {
  public:
   explicit Filter(const SoundFilter& filter) : _filter(filter), _kind(filter.kind[0]) {}
   float Run(float in, float time, size_t sample) {
     if (sample % 16 == 0) {
-      float hz = Clamp(_filter.hz.At(time), 10.0f, kSoundRate * 0.45f);
+      float hz = Clamp(_filter.hz(time), 10.0f, kSoundRate * 0.45f);
       _g = std::tan(kPi * hz * kStep);
       _k = 1 / std::max(_filter.q, 0.1f);
       _a = 1 / (1 + _g * (_g + _k));
@@ -131,7 +110,7 @@ class Wander {
 
 float LayerLength(const SoundLayer& layer, float whole) {
   if (layer.length > 0) return layer.length;
-  return layer.gain.points.size() > 1 ? layer.gain.points.back().x : whole;
+  return layer.gain.Keys().size() > 1 ? layer.gain.LastTime() : whole;
 }
 
 void AddLayer(const SoundLayer& layer, float start, float pitch, float gain, float whole, Rng& random,
@@ -147,10 +126,10 @@ void AddLayer(const SoundLayer& layer, float start, float pitch, float gain, flo
   for (size_t i = 0; i < count; ++i) {
     float time = float(i) * kStep;
     if (i % 16 == 0) {
-      hz = layer.pitch.At(time) * pitch;
+      hz = layer.pitch(time) * pitch;
       if (layer.vibrato > 0) hz *= 1 + layer.vibrato * std::sin(2 * kPi * layer.vibratoHz * time);
-      next = layer.gain.At(time + 16 * kStep) * gain;
-      if (i == 0) volume = layer.gain.At(0) * gain;
+      next = layer.gain(time + 16 * kStep) * gain;
+      if (i == 0) volume = layer.gain(0) * gain;
       if (layer.swell > 0)
         next *= std::max(0.0f, 1 - layer.swell * (0.5f - 0.5f * swell.At(time + start)) * 1.6f);
     }
@@ -201,17 +180,8 @@ void AddRoom(std::vector<float>& samples, float mix, float size) {
 
 }  // namespace
 
-float SoundCurve::At(float time) const {
-  size_t i = 0;
-  while (i < points.size() && points[i].x <= time) ++i;
-  if (i == 0) return points.front().y;
-  if (i == points.size()) return points.back().y;
-  return Lerp(points[i - 1].y, points[i].y, (time - points[i - 1].x) / (points[i].x - points[i - 1].x));
-}
-
 void SoundFilter::Fields(Archive& a) {
-  a("kind", kind)("q", q);
-  ReadCurve(a, "hz", hz);
+  a("kind", kind)("q", q)("hz", hz);
   if (kind != "low" && kind != "high" && kind != "band")
     a.Report("a filter is \"low\", \"high\" or \"band\", not \"" + kind + "\"");
 }
@@ -222,8 +192,7 @@ void SoundLayer::Fields(Archive& a) {
   a("swellHz", swellHz)("wobble", wobble)("wobbleRatio", wobbleRatio)("drive", drive)("notes", notes)("step",
                                                                                                       step);
   a("times", times)("fade", fade)("scattered", scattered)("spread", spread)("filters", filters);
-  ReadCurve(a, "pitch", pitch);
-  ReadCurve(a, "gain", gain);
+  a("pitch", pitch)("gain", gain);
   constexpr const char* known[] = {"sine", "triangle", "saw",  "square", "noise",
                                    "pink", "brown",    "dust", "voice"};
   if (std::find(std::begin(known), std::end(known), wave) == std::end(known)) {

@@ -6,21 +6,15 @@
 #include <string>
 #include <vector>
 
-#include "engine/math/vec.h"
+#include "engine/anim/curve.h"
 
 namespace engine {
 
 class Archive;
 
-struct SoundCurve {
-  std::vector<Vec2> points;  // x: seconds, y: value
-  explicit SoundCurve(float value = 0) : points{{0, value}} {}
-  float At(float time) const;
-};
-
 struct SoundFilter {
   std::string kind = "low";  // "low", "high", "band": what it lets through
-  SoundCurve hz{1000};
+  Curve hz = Curve::Constant(1000);
   float q = 0.7f;  // how narrow; above 1 it rings
   void Fields(Archive& a);
 };
@@ -29,8 +23,8 @@ struct SoundLayer {
   // "sine", "triangle", "saw", "square", "noise", "pink" (softer), "brown" (deep), "dust" (single grains, so
   // many a second as the pitch says), "voice" (a throat)
   std::string wave = "sine";
-  SoundCurve pitch{440};             // Hz
-  SoundCurve gain{1};                // as loud as the others at the same value
+  Curve pitch = Curve::Constant(440);             // Hz
+  Curve gain = Curve::Constant(1);                // as loud as the others at the same value
   float start = 0, length = 0;       // seconds; 0: until the gain ends, or the sound
   float vibrato = 0, vibratoHz = 6;  // share of the pitch
   float swell = 0, swellHz = 0.2f;   // share by which it comes and goes, never quite the same

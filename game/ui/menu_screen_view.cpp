@@ -6,7 +6,6 @@
 #include "engine/ui/make.h"
 #include "game/core/loading/title_picture.h"
 #include "game/core/screens/pieces.h"
-#include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/menu_screen.h"
 
@@ -14,6 +13,7 @@ namespace ui {
 namespace {
 
 namespace make = engine::make;
+namespace pieces = core::pieces;
 using core::WordIDs;
 using engine::Place;
 
@@ -27,7 +27,7 @@ constexpr const char* kCredits =
 
 make::Element MenuButton(const char* name, WordIDs word, const char* style,
                          engine::Ref<engine::Button>& field) {
-  return make::Button(name, "", style).Component<core::LocalisedText>(word).Width(420).Keep(field);
+  return pieces::WordButton(name, word, style).Width(420).Keep(field);
 }
 
 make::Element View(const char* name, engine::Ref<engine::Node>& field) {
@@ -42,10 +42,9 @@ void MenuScreen::Build() {
                   .Hidden()
                   .Keep(rightsHoldersPage)
                   .With(make::Panel("Page").Width(1000).Center().With(
-                      make::Title("").Component<core::LocalisedText>(WordIDs::menu_credits),
+                      pieces::Word(WordIDs::menu_credits, "title"),
                       make::Text(kCredits).Width(900),
-                      make::Button("CloseRights", "", "normal")
-                          .Component<core::LocalisedText>(WordIDs::settings_continue)
+                      pieces::WordButton("CloseRights", WordIDs::settings_continue, "normal")
                           .OnClick(this, [this] { rightsHoldersPage->SetActive(false); })));
   make::Screen("Menu")
       .With(make::Layer("Picture").Component<core::TitlePicture>().Component<engine::CanvasGroup>().Keep(
@@ -53,22 +52,19 @@ void MenuScreen::Build() {
             make::Title("Zelvorin", "banner").FontSize(150).Named("Headline").At(Place::Top, 0, 130),
             make::Column(20)
                 .At(Place::Bottom, 0, 132)
-                .With(make::Button("Play", "", "primary")
-                          .Component<core::LocalisedText>(WordIDs::menu_play)
+                .With(pieces::WordButton("Play", WordIDs::menu_play, "primary")
                           .Size(420, 120)
                           .FontSize(52)
-                          .With(core::pieces::KeyHint("Enter").At(Place::RightTop, -12, -16))
+                          .With(pieces::KeyHint("Enter").At(Place::RightTop, -12, -16))
                           .Keep(playButton),
                       // Not built yet: the shop has no screen, so its button stays hidden.
                       MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),
                       MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
             make::Row(12)
                 .At(Place::RightBottom, 32, 24)
-                .With(make::Button("Credits", "", "hud")
-                          .Component<core::LocalisedText>(WordIDs::menu_credits)
+                .With(pieces::WordButton("Credits", WordIDs::menu_credits, "hud")
                           .Keep(rightsButton),
-                      make::Button("Privacy", "", "hud")
-                          .Component<core::LocalisedText>(WordIDs::settings_privacy)
+                      pieces::WordButton("Privacy", WordIDs::settings_privacy, "hud")
                           .Keep(privacyButton)),
             // Who comes later fills these places.
             make::Column(12)

@@ -1,6 +1,7 @@
 #include "game/core/base/mesh_utils.h"
 
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/world_bounds.h"
 #include "engine/scene/node.h"
 
 namespace core {
@@ -16,13 +17,7 @@ Vec3 MeshUtils::GetModelLocalCenter(const engine::Node& root, Vec3 fallback) {
   if (renderers.empty()) return fallback;
   engine::Bounds all = engine::Bounds::FromCenter(root.Position(), Vec3::One());
   for (const engine::MeshRenderer* renderer : renderers) {
-    if (!renderer->GetModel()) continue;
-    const engine::Bounds& own = renderer->GetModel()->GetBounds();
-    for (int corner = 0; corner < 8; ++corner) {
-      all.Add(
-          renderer->GetNode().ToWorld({corner & 1 ? own.max.x : own.min.x, corner & 2 ? own.max.y : own.min.y,
-                                       corner & 4 ? own.max.z : own.min.z}));
-    }
+    if (engine::Bounds own = engine::WorldBounds(*renderer); !own.IsEmpty()) all.Add(own);
   }
   return root.ToLocal(all.Center());
 }

@@ -13,6 +13,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/screens/options_widget.h"
+#include "game/core/screens/tab_bar.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/text/ln.h"
 #include "game/state/events/event_payloads.h"
@@ -38,7 +39,8 @@ void SettingsScreen::Init(SettingsProvider& provider, state::SettingsShowContext
   _initialPolice = provider.GetPoliceState();
   quitButton->GetNode().SetActive(context == state::SettingsShowContext::Gameplay);
   ShowStartValues();
-  SelectGraphics();
+  tabBar->Select(0);
+  ShowTab(0);
   configProvider.OnConfigUpdatedEvent.Add(this, &SettingsScreen::ShowVersion);
 }
 
@@ -52,8 +54,7 @@ void SettingsScreen::OnEnabled() {
   police->OnIndexChanged.Add(this, &SettingsScreen::OnPolice);
   sensitivitySlider->OnChanged.Add(this, &SettingsScreen::OnSensitivity);
   quitButton->OnClick.Add(this, &SettingsScreen::Quit);
-  graphicsTab.button->OnClick.Add(this, &SettingsScreen::SelectGraphics);
-  gameTab.button->OnClick.Add(this, &SettingsScreen::SelectGame);
+  tabBar->OnSelected.Add(this, &SettingsScreen::ShowTab);
 }
 
 void SettingsScreen::OnDisabled() {
@@ -68,11 +69,8 @@ void SettingsScreen::OnDisabled() {
     if (widget) widget->OnIndexChanged.Remove(this, method);
   }
   if (sensitivitySlider) sensitivitySlider->OnChanged.Remove(this, &SettingsScreen::OnSensitivity);
-  for (auto [button, method] : {std::pair(quitButton, &SettingsScreen::Quit),
-                                {graphicsTab.button, &SettingsScreen::SelectGraphics},
-                                {gameTab.button, &SettingsScreen::SelectGame}}) {
-    if (button) button->OnClick.Remove(this, method);
-  }
+  if (quitButton) quitButton->OnClick.Remove(this, &SettingsScreen::Quit);
+  if (tabBar) tabBar->OnSelected.Remove(this, &SettingsScreen::ShowTab);
 }
 
 void SettingsScreen::OnStarted() {
@@ -133,11 +131,10 @@ void SettingsScreen::ShowOutputs() {
 
 void SettingsScreen::ShowVersion() { version->SetText("ver. " + engine::TheApplication().Version()); }
 
-void SettingsScreen::Select(const SettingsTab& tab) {
+void SettingsScreen::ShowTab(int index) {
   for (const SettingsTab* each : {&graphicsTab, &gameTab}) {
-    bool isSelected = each->page == tab.page;
+    bool isSelected = each == (index == 0 ? &graphicsTab : &gameTab);
     each->page->SetActive(isSelected);
-    each->mark->SetActive(isSelected);
     each->group->alpha = isSelected ? selectedTabAlpha : 1;
   }
 }

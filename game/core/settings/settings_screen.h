@@ -24,11 +24,11 @@ enum class SettingsShowContext : int;
 namespace core {
 
 class OptionsWidget;
+class TabBar;
 
 struct SettingsTab {
   engine::Ref<engine::Button> button;
   engine::Ref<engine::CanvasGroup> group;  // of the button
-  engine::Ref<engine::Node> mark;          // beside the dimmed button of the open tab
   engine::Ref<engine::Node> page;
 };
 
@@ -44,6 +44,7 @@ class SettingsScreen : public engine::Component {
   engine::Ref<engine::Label> sensitivityOutput, shadowsOutput, postprocessOutput, botsOutput, policeOutput;
   engine::Ref<engine::Label> languageOutput;
   engine::Ref<engine::Image> languageFlag;
+  engine::Ref<TabBar> tabBar;
   SettingsTab graphicsTab, gameTab;
   float selectedTabAlpha = 0.55f;
   engine::Ref<engine::Button> quitButton;
@@ -64,9 +65,7 @@ class SettingsScreen : public engine::Component {
   void ShowStartValues();
   void ShowOutputs();
   void ShowVersion();
-  void Select(const SettingsTab& tab);
-  void SelectGraphics() { Select(graphicsTab); }
-  void SelectGame() { Select(gameTab); }
+  void ShowTab(int index);
   void Report();
   void Quit();
 

@@ -6,7 +6,6 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/settings/settings_screen.h"
-#include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 
 namespace core {
@@ -37,21 +36,16 @@ make::Element Switch(const char* name, WordIDs word, engine::Ref<OptionsWidget>&
   return Line(Words(word), Options(name, widget, Value(output)));
 }
 
-make::Element Tab(const char* name, WordIDs word, SettingsTab& tab) {
-  auto button = make::Button(name, "")
-                    .Component<LocalisedText>(word)
-                    .Do([](engine::Node& node) { node.AddComponent<engine::CanvasGroup>(); })
-                    .Keep(tab.button)
-                    .Keep(tab.group);
-  auto mark = make::Layer("Mark").Keep(tab.mark).Do([](engine::Node& node) {
-    auto& ring = node.AddComponent<engine::Image>();
-    ring.color = engine::Color::Hex(0xFFC531, 0.18f);
-    ring.borderColor = engine::Color::Hex(0xFFC531);
-    ring.border = 5;
-    ring.radius = 16;
-    ring.blocksTouches = false;
-  });
-  return make::Column(0).With(button, mark);
+make::Element Tabs(SettingsScreen& screen) {
+  return pieces::Tabs("Tabs", {{"GraphicsTab", WordIDs::settings_tab_graphics},
+                               {"GameTab", WordIDs::settings_tab_game}})
+      .Keep(screen.tabBar)
+      .Do([&screen](engine::Node& row) {
+        for (auto [name, tab] : {std::pair("GraphicsTab", &screen.graphicsTab), {"GameTab", &screen.gameTab}}) {
+          tab->button = row.Find(name)->Require<engine::Button>();
+          tab->group = row.Find(name)->AddComponent<engine::CanvasGroup>();
+        }
+      });
 }
 
 make::Element GraphicsPage(SettingsScreen& screen) {
@@ -89,14 +83,11 @@ make::Element GamePage(SettingsScreen& screen) {
 void BuildSettingsScreen(engine::Node& node) {
   auto& screen = node.AddComponent<SettingsScreen>();
   auto header = make::Row().With(Word(WordIDs::settings_title, "title"), make::Space(),
-                                 Tab("GraphicsTab", WordIDs::settings_tab_graphics, screen.graphicsTab),
-                                 Tab("GameTab", WordIDs::settings_tab_game, screen.gameTab));
+                                 Tabs(screen));
   auto footer = make::Row().With(make::Text("", "small").Keep(screen.version), make::Space(),
-                                 make::Button("Quit", "", "danger")
-                                     .Component<LocalisedText>(WordIDs::settings_menu)
+                                 pieces::WordButton("Quit", WordIDs::settings_menu, "danger")
                                      .Keep(screen.quitButton),
-                                 make::Button("Close", "", "primary")
-                                     .Component<LocalisedText>(WordIDs::settings_continue)
+                                 pieces::WordButton("Close", WordIDs::settings_continue, "primary")
                                      .OnClick(&screen, &SettingsScreen::Close));
   make::Screen("Settings", CanvasOrder::kSettings)
       .With(make::Shade(), make::Panel("Window", "window")

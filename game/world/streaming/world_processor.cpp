@@ -209,7 +209,7 @@ bool WorldProcessor::CanSuspend(const WorldCell& cell) {
   const int people = TagsLayers::LayerIndex("AICharacter");
   return std::ranges::all_of(std::span(_occupants).first(count), [&](const engine::Found& found) {
     // Not built yet: whatever stands below a pet egg's view is to be ignored here too.
-    if (!found.collider || cell.OwnsObject(found.collider->GetNode())) return true;
+    if (cell.OwnsObject(found.collider->GetNode())) return true;
     if (found.body && !SectorDynamicsGuard::IsManaged(*found.body)) return false;
     return !found.collider->GetNode().GetComponent<engine::CharacterCapsule>() && found.layer != people;
   });

@@ -100,15 +100,13 @@ Element RacesHudView::MakeLeaveConfirmation() {
     SetLeaveConfirmation(false);
     OnLeaveEvent();
   };
-  return make::Panel("LeaveConfirmation", "window")
-      .Width(760)
+  return pieces::Window("LeaveConfirmation", WordIDs::races_leave_question, 760, _closeQuestion)
       .Center(0, 100)
       .Hidden()
       .Component<core::FreesCursor>()
       .Keep(_leaveConfirmation)
+      .Do([this, stay](engine::Node&) { _closeQuestion->OnClick.Add(this, stay); })
       .With(
-          make::Row().With(pieces::Word(WordIDs::races_leave_question, "title").OneLine(32).Grow(),
-                           make::IconButton("CloseQuestion", "close").OnClick(this, stay)),
           pieces::Word(WordIDs::races_leave_detail, "muted"),
           make::Row().With(
               pieces::WordButton("ConfirmLeave", WordIDs::races_leave, "danger").Grow().OnClick(this, leave),

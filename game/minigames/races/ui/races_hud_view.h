@@ -37,6 +37,7 @@ class RacesHudView : public engine::Tracked {
   engine::Ref<engine::Label> _position, _elapsedTime, _checkpoints, _turnDistance, _countdown,
       _routeWarningLabel, _standings;
   engine::Ref<engine::Image> _turnDirection;
+  engine::Ref<engine::Button> _closeQuestion;
   engine::Ref<engine::Box> _standingsPlate;
   engine::Ref<engine::Node> _turn, _missedCheckpoint, _routeWarning, _recover, _leaveConfirmation;
 };
