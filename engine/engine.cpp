@@ -2,6 +2,8 @@
 
 #include <malloc.h>
 
+#include <future>
+
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/app/window.h"
@@ -35,6 +37,12 @@ struct DataFolder {
   FolderLock lock;
 };
 
+// Opening the graphics takes as long as reading the content's files, and neither needs the other.
+std::future<void> IndexMeanwhile(Content& content, const EngineOptions& options) {
+  return options.draws ? std::async(std::launch::async, [&content] { content.AssetKeys(); })
+                       : std::future<void>();
+}
+
 }  // namespace
 
 // Built from the top, taken down from the bottom.
@@ -45,24 +53,28 @@ struct Engine::Parts {
         scheduler(clock),
         routines(clock),
         preferences(options.dataFolder),
+        content(options.contentFolder),
+        indexing(IndexMeanwhile(content, options)),
         window(options),
         application(options, window),
         input(application, window),
-        content(options.contentFolder),
         renderer(options, application, window),
         audio(options),
         ui(renderer, input),
-        tweens(clock) {}
+        tweens(clock) {
+    if (indexing.valid()) indexing.get();
+  }
   DataFolder dataFolder;
   Clock clock;
   Rng random;
   Scheduler scheduler;
   Routines routines;
   Preferences preferences;
+  Content content;
+  std::future<void> indexing;
   Window window;
   Application application;
   Input input;
-  Content content;
   Renderer renderer;
   Audio audio;
   Physics physics;
@@ -146,6 +158,7 @@ void Engine::Frame(double seconds, bool draws) {
   ticker.Run(Ticker::kAnimation);
   ticker.Run(Ticker::kLateUpdate);
   phase("postLate");
+  draws = draws && p.renderer.IsFrameDue();
   Guard("the interface", [&] { p.ui.Layout(draws); });
   phase("willRenderCanvases");
 

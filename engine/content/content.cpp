@@ -97,7 +97,7 @@ void Content::Index() {
   if (error) _in->Report(_folder + ": " + error.message());
   std::sort(files.begin(), files.end());
   for (const fs::path& path : files) {
-    std::string file = fs::relative(path, _folder).string();
+    std::string file = path.lexically_relative(_folder).string();
     Json json;
     try {
       json = Json::Parse(ReadText(file));
@@ -121,7 +121,7 @@ void Content::Index() {
         }
         place->second.file = file;
         place->second.type = type;
-        place->second.json = fields;
+        place->second.json = std::move(fields);
       }
     }
   }

@@ -32,6 +32,7 @@ namespace engine {
 namespace {
 
 constexpr float kSkeletonReach = 150;  // m: farther people stand still
+constexpr double kCoverPause = 0.1;    // s between two pictures of a loading screen that is drawn in software
 
 Vec4 Vector(Vec3 v, float w) { return {v.x, v.y, v.z, w}; }
 Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
@@ -96,6 +97,7 @@ struct Renderer::Work {
   std::map<std::string, std::unique_ptr<gl::Program>> stretch;  // by how it smooths the edges
   unsigned empty = 0;
   bool hasGraphicsCard = true;
+  double coverDue = 0;  // real time
 
   Work() {
     gl::NewContext();
@@ -261,8 +263,15 @@ void Renderer::Restart() {
 
 bool Renderer::DrawsInSoftware() const { return _work && !_work->hasGraphicsCard; }
 
+bool Renderer::IsFrameDue() const {
+  return !isCovered || !DrawsInSoftware() || !_pictures.empty() || TheClock().RealTime() >= _work->coverDue;
+}
+
 void Renderer::Draw() {
-  if (_work && (!skipsFrames || !_pictures.empty())) Guard("drawing", [&] { DrawFrame(); });
+  if (_work && (!skipsFrames || !_pictures.empty())) {
+    Guard("drawing", [&] { DrawFrame(); });
+    _work->coverDue = isCovered ? TheClock().RealTime() + kCoverPause : 0;
+  }
   UiPainter::Clear(_canvas);  // also after an error, or it would grow from frame to frame
 }
 
@@ -281,7 +290,6 @@ void Renderer::DrawFrame() {
   int worldWidth = std::max(int(std::lround(float(width) * quality.scale)), 1);
   int worldHeight = std::max(int(std::lround(float(height) * quality.scale)), 1);
   w.screen.Resize(width, height, 1, false);
-  w.world.Resize(worldWidth, worldHeight, quality.samples);
 
   std::vector<Camera*> cameras;
   if (!isCovered) cameras = TheSceneLists().cameras;
@@ -296,6 +304,7 @@ void Renderer::DrawFrame() {
   if (!isWanted(&Camera::hasShadows)) quality.shadowTaps = 0;
   if (!isWanted(&Camera::hasEffects)) quality.streaks = 0;
   if (!cameras.empty()) {
+    w.world.Resize(worldWidth, worldHeight, quality.samples);
     Camera* main = Camera::Main();
     const Node& eyeNode = (main ? main : cameras.back())->GetNode();
     Vec3 eye = eyeNode.Position();
@@ -346,17 +355,17 @@ void Renderer::DrawFrame() {
     }
     if (hasShadows) w.shadows.Renew(quality, w.worldPainter);
     _statistics.shadowTriangles = w.shadows.Triangles();
-  } else {
-    w.world.Bind();
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
   }
 
   // The cameras' picture onto the screen, with smooth edges, and stretched if the quality level makes it
   // smaller.
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
-  if (w.world.Samples() > 1) {
+  if (cameras.empty()) {
+    w.screen.Bind();
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+  } else if (w.world.Samples() > 1) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, w.world.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, w.screen.Framebuffer());
     glBlitFramebuffer(0, 0, worldWidth, worldHeight, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -49,6 +49,8 @@ class Renderer {
   bool measures = false;
   const Statistics& GetStatistics() const { return _statistics; }
 
+  // False for most frames of a loading screen that is drawn in software: they would take the time that the load needs.
+  bool IsFrameDue() const;
   void Draw();
   // Makes all that lies on the graphics card anew, as after a lost context.
   void Restart();

@@ -4,7 +4,9 @@
 #include <png.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
+#include <utility>
 
 #include "engine/base/errors.h"
 #include "engine/render/gl/gl.h"
@@ -14,14 +16,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kRunBytes = 5;  // how many pixels, and their colour
-
-std::vector<uint8_t> FromRuns(const std::vector<uint8_t>& runs) {
-  std::vector<uint8_t> colors;
-  for (size_t i = 0; i < runs.size(); i += kRunBytes) {
-    for (int k = 0; k < runs[i]; ++k) colors.insert(colors.end(), &runs[i + 1], &runs[i + 1] + 4);
-  }
-  return colors;
-}
+constexpr int kMostHalvings = 5;  // no picture is shown smaller than that
 
 size_t BytesOfRuns(const std::vector<uint8_t>& runs) {
   size_t bytes = 0;
@@ -29,17 +24,60 @@ size_t BytesOfRuns(const std::vector<uint8_t>& runs) {
   return runs.size() % kRunBytes == 0 ? bytes : 0;
 }
 
+std::vector<uint8_t> FromRuns(const std::vector<uint8_t>& runs) {
+  std::vector<uint8_t> colors(BytesOfRuns(runs));
+  uint8_t* next = colors.data();
+  for (size_t i = 0; i < runs.size(); i += kRunBytes) {
+    for (int k = 0; k < runs[i]; ++k, next += 4) std::memcpy(next, &runs[i + 1], 4);
+  }
+  return colors;
+}
+
+// Some whole rows of a picture.
+struct Band {
+  const uint8_t* pixels;
+  int width, rows;
+  size_t pixelBytes;
+  size_t RowBytes() const { return size_t(width) * pixelBytes; }
+};
+
+// The driver could do this, but only for the whole picture, and it stops all drawing meanwhile.
+std::vector<uint8_t> Halved(Band band) {
+  const size_t bytes = band.pixelBytes, width = size_t(band.width / 2), rows = size_t(band.rows / 2);
+  std::vector<uint8_t> half(width * rows * bytes);
+  uint8_t* next = half.data();
+  for (size_t y = 0; y < rows; ++y) {
+    const uint8_t *low = band.pixels + 2 * y * band.RowBytes(), *high = low + band.RowBytes();
+    for (size_t x = 0; x < width; ++x, low += 2 * bytes, high += 2 * bytes) {
+      for (size_t i = 0; i < bytes; ++i)
+        *next++ = uint8_t((low[i] + low[bytes + i] + high[i] + high[bytes + i] + 2) / 4);
+    }
+  }
+  return half;
+}
+
+void SetSampling(bool color, bool smooth, int lastLevel) {
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, lastLevel);
+  if (color) return;
+  // White, with the byte as its alpha.
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_ONE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_ONE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+}
+
 }  // namespace
 
 std::vector<uint8_t> Texture::ToRuns(const std::vector<uint8_t>& colors) {
   std::vector<uint8_t> runs;
-  for (size_t i = 0; i + 4 <= colors.size(); i += 4) {
-    uint8_t* last = runs.empty() ? nullptr : &runs[runs.size() - kRunBytes];
-    if (last && *last < 255 && std::memcmp(last + 1, &colors[i], 4) == 0) {
-      ++*last;
-    } else {
-      runs.insert(runs.end(), {1, colors[i], colors[i + 1], colors[i + 2], colors[i + 3]});
-    }
+  const size_t pixels = colors.size() / 4;
+  for (size_t first = 0, count = 0; first < pixels; first += count) {
+    const uint8_t* color = &colors[first * 4];
+    const size_t most = std::min<size_t>(255, pixels - first);
+    for (count = 1; count < most && std::memcmp(color, color + count * 4, 4) == 0;) ++count;
+    runs.insert(runs.end(), {uint8_t(count), color[0], color[1], color[2], color[3]});
   }
   runs.shrink_to_fit();
   return runs;
@@ -112,34 +150,39 @@ void TextureStore::Bind(Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, TargetOf(texture).Color());
     return;
   }
+  const bool isNew = std::exchange(texture._context, gl::Context()) != gl::Context();
+  if (isNew) glGenTextures(1, &texture._name);
+  glBindTexture(GL_TEXTURE_2D, texture._name);
+  if (!isNew && texture._staleFrom >= texture._staleTo) return;
+
+  const bool color = texture._format != Texture::Format::Alpha;
+  const int shorterSide = std::min(texture._width, texture._height);
+  const int lastLevel = texture._smooth ? std::min(int(std::bit_width(unsigned(shorterSide))) - 1, kMostHalvings) : 0;
+  if (isNew) SetSampling(color, texture._smooth, lastLevel);
+
+  // Whole rows of the smallest level, so that each level follows from the band above it.
+  const int step = 1 << lastLevel;
+  const int from = isNew ? 0 : texture._staleFrom / step * step;
+  const int to = isNew ? texture._height : std::min((texture._staleTo + step - 1) / step * step, texture._height);
+  std::vector<uint8_t> made;
+  if (texture._format == Texture::Format::Runs) made = FromRuns(texture._pixels);
+  Band band{nullptr, texture._width, to - from, color ? 4u : 1u};
+  band.pixels = (made.empty() ? texture._pixels : made).data() + size_t(from) * band.RowBytes();
+  const unsigned format = color ? GL_RGBA : GL_RED;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  bool color = texture._format != Texture::Format::Alpha;
-  unsigned format = color ? GL_RGBA : GL_RED;
-  if (texture._context != gl::Context()) {
-    texture._context = gl::Context();
-    glGenTextures(1, &texture._name);
-    glBindTexture(GL_TEXTURE_2D, texture._name);
-    std::vector<uint8_t> unpacked;
-    if (texture._format == Texture::Format::Runs) unpacked = FromRuns(texture._pixels);
-    glTexImage2D(GL_TEXTURE_2D, 0, color ? GL_RGBA8 : GL_R8, texture._width, texture._height, 0, format,
-                 GL_UNSIGNED_BYTE, (unpacked.empty() ? texture._pixels : unpacked).data());
-    int filter = texture._smooth ? GL_LINEAR : GL_NEAREST;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture._smooth ? GL_LINEAR_MIPMAP_LINEAR : filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-    if (!color) {  // white, with the byte as its alpha
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_ONE);
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_ONE);
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+  for (int level = 0; level <= lastLevel; ++level) {
+    if (level > 0) {
+      made = Halved(band);
+      band = {made.data(), band.width / 2, band.rows / 2, band.pixelBytes};
     }
-  } else {
-    glBindTexture(GL_TEXTURE_2D, texture._name);
-    if (texture._staleFrom >= texture._staleTo) return;
-    size_t first = size_t(texture._staleFrom) * size_t(texture._width) * (color ? 4 : 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._staleFrom, texture._width,
-                    texture._staleTo - texture._staleFrom, format, GL_UNSIGNED_BYTE, &texture._pixels[first]);
+    if (isNew) {
+      glTexImage2D(GL_TEXTURE_2D, level, color ? GL_RGBA8 : GL_R8, band.width, band.rows, 0, format,
+                   GL_UNSIGNED_BYTE, band.pixels);
+    } else {
+      glTexSubImage2D(GL_TEXTURE_2D, level, 0, from >> level, band.width, band.rows, format, GL_UNSIGNED_BYTE,
+                      band.pixels);
+    }
   }
-  if (texture._smooth) glGenerateMipmap(GL_TEXTURE_2D);
   texture._staleFrom = texture._height;
   texture._staleTo = 0;
 }

@@ -136,7 +136,6 @@ engine::Routine SceneProvider::Load(std::string key, bool gameplay, Completed on
     // The first picture of the world takes long: it is drawn while the loader still hides it.
     engine::TheRenderer().isCovered = false;
     co_yield Wait::Frame();
-    co_yield Wait::Frame();
   }
   engine::Ref<LoaderScreen> screen = _loaderScreen;
   Complete(scene, gameplay);

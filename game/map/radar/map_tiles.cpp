@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/async/background.h"
 #include "game/map/radar/radar_map_data.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/map_picture.h"
@@ -15,14 +16,14 @@ bool IsOneColor(const world::MapPicture& picture) {
   return std::equal(picture.pixels.begin() + kBytesAPixel, picture.pixels.end(), picture.pixels.begin());
 }
 
+// The street comes first: the tiles take the time that its making leaves.
 engine::Task<engine::TextureRef> Draw(std::shared_ptr<const world::City> city, world::Area area, int pixels) {
-  std::vector<uint8_t> runs = co_await engine::OnWorker([=] {
+  return engine::InBackground([=]() -> engine::TextureRef {
     world::MapPicture picture = world::DrawMap(city->Plan(), area, pixels, pixels);
-    bool isOpenSea = city->IsWater(area.Center()) && IsOneColor(picture);
-    return isOpenSea ? std::vector<uint8_t>() : engine::Texture::ToRuns(picture.pixels);
+    if (city->IsWater(area.Center()) && IsOneColor(picture)) return nullptr;
+    return engine::Texture::FromPixels(pixels, pixels, engine::Texture::ToRuns(picture.pixels),
+                                       engine::Texture::Format::Runs);
   });
-  if (runs.empty()) co_return nullptr;
-  co_return engine::Texture::FromPixels(pixels, pixels, std::move(runs), engine::Texture::Format::Runs);
 }
 
 }  // namespace

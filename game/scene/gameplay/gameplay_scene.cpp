@@ -23,7 +23,8 @@
 namespace scene {
 namespace {
 
-constexpr float kCityShare = 0.35f;  // of the bar: the rest shows its surroundings coming up
+constexpr float kCityShare = 0.6f;     // of the bar: the rest is for the ground
+constexpr float kGroundToWakeOn = 60;  // metres around the start
 
 std::map<std::string, ScenePart::Build>& Parts() {
   static std::map<std::string, ScenePart::Build> parts;
@@ -58,9 +59,11 @@ engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress p
   SceneBuild build{*scene, game, *city, *view, start};
   ScenePart::BuildAll(build);
 
-  engine::Task<> surroundings = view->Prepare(
-      start.position, [progress](float share) { progress(kCityShare + share * (1 - kCityShare)); });
-  co_await surroundings;
+  // The scene may wake once it has ground. What is only seen is made meanwhile; the player's placing waits for that.
+  const world::SolidsHold ground =
+      view->Solids().Hold(world::Area::Around({start.position.x, start.position.z}, {}).Grown(kGroundToWakeOn));
+  view->Prepare(start.position).Forget();
+  co_await ground.Ready();
 }
 ENGINE_SCENE("Gameplay", BuildGameplayScene);
 

@@ -56,7 +56,7 @@ void Terrain::Follow(const std::vector<Vec3>& line, float verge) {
   }
 }
 
-float Terrain::Height(Vec2 p, float coarseness) const {
+float Terrain::Height(Vec2 p, const Shore& shore, float coarseness) const {
   float lowest = -1e9f, highest = 1e9f;
   _bedGrid.Any(Area::Around(p, {}), [&](int index) {
     const Bed& bed = _beds[size_t(index)];
@@ -69,11 +69,10 @@ float Terrain::Height(Vec2 p, float coarseness) const {
     highest = std::min(highest, height + slack + kBankSlope * std::max(aside - coarseness, 0.0f));
     return false;
   });
-  return std::min(std::max(NaturalHeight(p), lowest), highest);
+  return std::min(std::max(NaturalHeight(p, shore), lowest), highest);
 }
 
-float Terrain::NaturalHeight(Vec2 p) const {
-  Shore shore = Find(p);
+float Terrain::NaturalHeight(Vec2 p, const Shore& shore) const {
   float surface = _land.seaSurface, out = -shore.inland;
   if (out > 0) {
     float dredged =
@@ -114,8 +113,7 @@ float Terrain::RockShare(float height, float slope) {
                   engine::SmoothStep(62, 78, height));
 }
 
-Cover Terrain::CoverAt(Vec2 p) const {
-  Shore shore = Find(p);
+Cover Terrain::CoverAt(const Shore& shore) const {
   if (shore.inland < shore.beach + 1) return Cover::Sand;
   return _land.islands.empty() ? Cover::Sand : _land.islands[size_t(shore.island)].ground;
 }

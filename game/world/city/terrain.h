@@ -18,8 +18,8 @@ class Terrain {
   void Follow(const std::vector<Vec3>& line, float verge);
 
   // For a grid of points so many metres apart the cuts are wider, or the land would poke through the roads.
-  float Height(Vec2 p, float coarseness = 0) const;
-  Cover CoverAt(Vec2 p) const;
+  float Height(Vec2 p, float coarseness = 0) const { return Height(p, Find(p), coarseness); }
+  Cover CoverAt(Vec2 p) const { return CoverAt(Find(p)); }
   // How much bare rock shows through it, 0 to 1; the slope is height over distance.
   static float RockShare(float height, float slope);
   // Too steep to stand on: who slides down there would be caught behind whatever grew on it.
@@ -33,6 +33,16 @@ class Terrain {
   // Land that is not built on lies here.
   static constexpr float kLevel = 0.15f;
 
+  // Finding the shore is the dear part of every question: who has several about one point finds it once.
+  struct Shore {
+    float inland = -1e9f;
+    float beach = 14, top = kLevel;  // of the shore nearby
+    int island = 0;
+  };
+  Shore Find(Vec2 p) const;
+  float Height(Vec2 p, const Shore& shore, float coarseness = 0) const;
+  Cover CoverAt(const Shore& shore) const;
+
  private:
   struct Edge {
     Vec2 from, to;
@@ -42,17 +52,11 @@ class Terrain {
     Area box;
     std::vector<Edge> edges;
   };
-  struct Shore {
-    float inland = -1e9f;
-    float beach = 14, top = kLevel;  // of the shore nearby
-    int island = 0;
-  };
   struct Bed {  // of a road
     Vec3 from, to;
     float verge;
   };
-  Shore Find(Vec2 p) const;
-  float NaturalHeight(Vec2 p) const;
+  float NaturalHeight(Vec2 p, const Shore& shore) const;
 
   LandData _land;
   std::vector<Coast> _coasts;

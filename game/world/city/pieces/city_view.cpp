@@ -92,7 +92,7 @@ CitySolids& CityView::Solids() {
   return *_solids;
 }
 
-Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
+Task<> CityView::Prepare(Vec3 at) {
   Ref<CityView> self(this);
   if (_surroundings.IsEmpty()) {
     _ways = AddNavigation(GetNode(), _city, _shapes);
@@ -113,17 +113,13 @@ Task<> CityView::Prepare(Vec3 at, City::Progress progress) {
 
   // The place stays wanted for as long as somebody waits for it, however slow the machine is.
   ++_preparing;
-  Task<> all = engine::WhenAll(work);
+  Task<> all = engine::WhenAll(std::move(work));
   all.Then([self] {
     if (!self) return;
     --self->_preparing;
     self->_preparedUntil = engine::TheClock().UnscaledTime() + kKeepPrepared;
   });
-  for (size_t i = 0; progress && i < work.size(); ++i) {
-    co_await work[i];
-    progress(float(i + 1) / float(work.size()));
-  }
-  co_await all;
+  return all;
 }
 
 bool CityView::IsReadyAt(Vec3 at) const {

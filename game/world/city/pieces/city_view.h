@@ -4,8 +4,8 @@
 // things that stand on it. An engine that does not draw makes nothing that is only looked at.
 //
 //   CityView& view = node.AddComponent<CityView>(city);
-//   co_await view.Prepare(start, progress);   // all that one sees and touches there
-//   view.SetFocus(player);                    // from now on it follows him
+//   co_await view.Prepare(start);   // all that one sees and touches there
+//   view.SetFocus(player);          // from now on it follows him
 
 #include <functional>
 #include <memory>
@@ -34,7 +34,7 @@ class CityView : public engine::Component {
 
   // Ends when everything within reach of this place stands in the scene. The place is kept for some seconds, also while
   // the focus is still elsewhere.
-  engine::Task<> Prepare(Vec3 at, City::Progress progress = nullptr);
+  engine::Task<> Prepare(Vec3 at);
   // Whose surroundings are shown; the last place counts while there is nobody.
   void SetFocus(engine::Ref<engine::Node> focus) { _focus = focus; }
   // One can stand there and look around.

@@ -7,8 +7,10 @@ namespace {
 constexpr uint32_t kSea = 0x2F8FB5, kShallow = 0x5CC4C9, kSand = 0xF0DDA8, kGrass = 0x9CCB7A,
                    kRock = 0xB3A698, kRoad = 0xF7F3E8, kPavement = 0xDDD2BE, kRoadEdge = 0xC9BFAE,
                    kHouse = 0xC7A98C, kLeaf = 0x79B552;
+constexpr float kShallowsWidth = 60;  // metres
 
 uint32_t Mix(uint32_t a, uint32_t b, float t) {
+  if (a == b) return a;
   uint32_t mixed = 0;
   for (int shift = 0; shift < 24; shift += 8) {
     mixed |= uint32_t(engine::Lerp(float(a >> shift & 255), float(b >> shift & 255), t) + 0.5f) << shift;
@@ -89,11 +91,10 @@ class Canvas {
   Vec2 _scale;
 };
 
-uint32_t LandColor(const Terrain& terrain, Vec2 p) {
-  float inland = terrain.Inland(p);
-  if (inland < 0) return Mix(kShallow, kSea, std::min(1.0f, -inland / 60));
-  uint32_t color = ColorOf(terrain.CoverAt(p));
-  float h = terrain.Height(p);
+uint32_t LandColor(const Terrain& terrain, Vec2 p, const Terrain::Shore& shore) {
+  if (shore.inland < 0) return Mix(kShallow, kSea, std::min(1.0f, -shore.inland / kShallowsWidth));
+  uint32_t color = ColorOf(terrain.CoverAt(shore));
+  float h = terrain.Height(p, shore);
   if (h < terrain.Land().seaSurface) return kShallow;
   if (h <= 2) return color;
   // Hills catch the light from the north-west.
@@ -131,7 +132,13 @@ class LandPainter {
   struct Corners {
     uint32_t southWest, southEast, northWest, northEast;
   };
-  uint32_t At(int x, int y) const { return LandColor(_terrain, _canvas.ToWorld(x, y)); }
+  uint32_t At(int x, int y) {
+    Vec2 p = _canvas.ToWorld(x, y);
+    if (Vec2::Distance(p, _lastAsked) < _deepAround) return kSea;
+    Terrain::Shore shore = _terrain.Find(p);
+    _lastAsked = p, _deepAround = -shore.inland - kShallowsWidth;
+    return LandColor(_terrain, p, shore);
+  }
 
   void Square(int x, int y, int side, Corners c) {
     if (side == 1 || (AreAlike(c.southWest, c.southEast) && AreAlike(c.southWest, c.northWest) &&
@@ -151,12 +158,14 @@ class LandPainter {
       float up = float(y - y0) / float(side);
       uint32_t west = Mix(c.southWest, c.northWest, up), east = Mix(c.southEast, c.northEast, up);
       for (int x = x0; x < std::min(x0 + side, _canvas.picture.width); ++x)
-        _canvas.Set(x, y, west == east ? west : Mix(west, east, float(x - x0) / float(side)));
+        _canvas.Set(x, y, Mix(west, east, float(x - x0) / float(side)));
     }
   }
 
   Canvas& _canvas;
   const Terrain& _terrain;
+  Vec2 _lastAsked;
+  float _deepAround = 0;  // metres around it in which there is only deep sea
 };
 
 }  // namespace
