@@ -24,6 +24,7 @@ namespace engine {
 namespace {
 
 constexpr double kSimulatedFrame = 1.0 / 30;  // seconds
+constexpr int kCoveredFrameRate = 1000;       // a load goes on a step a frame; few of these frames are drawn
 constexpr auto kPausedNap = std::chrono::milliseconds(50);
 
 volatile std::sig_atomic_t endAsked = 0;
@@ -85,9 +86,8 @@ int Run(const RunOptions& options) {
       continue;
     }
     bool waits = TheWindow().IsVisible() && application.performance.vSync > 0;
-    double seconds = options.engine.simulatedClock
-                         ? kSimulatedFrame
-                         : pacer.WaitForNext(application.performance.frameRate, waits);
+    int frameRate = TheRenderer().isCovered ? kCoveredFrameRate : application.performance.frameRate;
+    double seconds = options.engine.simulatedClock ? kSimulatedFrame : pacer.WaitForNext(frameRate, waits);
     double now = TheClock().UnscaledTime() + seconds;
     // A fast run only draws what somebody will see.
     bool draws = !options.engine.simulatedClock || TheWindow().IsVisible();

@@ -32,7 +32,8 @@ namespace engine {
 namespace {
 
 constexpr float kSkeletonReach = 150;  // m: farther people stand still
-constexpr double kCoverPause = 0.1;    // s between two pictures of a loading screen that is drawn in software
+// Between two pictures of a loading screen, s. Without a graphics card they take the processors from the load.
+constexpr double kCoverPause = 1.0 / 60, kCoverPauseInSoftware = 0.1;
 
 Vec4 Vector(Vec3 v, float w) { return {v.x, v.y, v.z, w}; }
 Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
@@ -264,13 +265,14 @@ void Renderer::Restart() {
 bool Renderer::DrawsInSoftware() const { return _work && !_work->hasGraphicsCard; }
 
 bool Renderer::IsFrameDue() const {
-  return !isCovered || !DrawsInSoftware() || !_pictures.empty() || TheClock().RealTime() >= _work->coverDue;
+  return !isCovered || !_work || !_pictures.empty() || TheClock().RealTime() >= _work->coverDue;
 }
 
 void Renderer::Draw() {
   if (_work && (!skipsFrames || !_pictures.empty())) {
     Guard("drawing", [&] { DrawFrame(); });
-    _work->coverDue = isCovered ? TheClock().RealTime() + kCoverPause : 0;
+    double pause = DrawsInSoftware() ? kCoverPauseInSoftware : kCoverPause;
+    _work->coverDue = isCovered ? TheClock().RealTime() + pause : 0;
   }
   UiPainter::Clear(_canvas);  // also after an error, or it would grow from frame to frame
 }

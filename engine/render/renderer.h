@@ -49,7 +49,7 @@ class Renderer {
   bool measures = false;
   const Statistics& GetStatistics() const { return _statistics; }
 
-  // False for most frames of a loading screen that is drawn in software: they would take the time that the load needs.
+  // While it is covered, most frames only bring the load on: they are not drawn, and need not wait for the display.
   bool IsFrameDue() const;
   void Draw();
   // Makes all that lies on the graphics card anew, as after a lost context.

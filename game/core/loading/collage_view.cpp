@@ -1,5 +1,6 @@
 #include "game/core/loading/collage_view.h"
 
+#include "engine/async/task.h"
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
@@ -14,15 +15,22 @@ namespace {
 constexpr float kOffset = 50;    // units to each side
 constexpr float kDuration = 10;  // seconds from one side to the other
 
-}  // namespace
-
-void ShowLoaderPicture(engine::Image& image, const std::string& file) {
+engine::Task<> ShowOnceRead(engine::Ref<engine::Image> image, std::string path) {
   try {
-    if (!file.empty()) image.texture = engine::Texture::FromFile(engine::TheContent().Folder() + "/" + file);
+    engine::TextureRef texture = co_await engine::OnWorker([path] { return engine::Texture::FromFile(path); });
+    if (!image) co_return;
+    image->texture = std::move(texture);
+    image->GetNode().SetActive(true);
   } catch (const engine::IoError& error) {
     engine::log::Warning("[Loader] A picture is left out: {}", error.what());
   }
-  image.GetNode().SetActive(image.texture != nullptr);
+}
+
+}  // namespace
+
+void ShowLoaderPicture(engine::Image& image, const std::string& file) {
+  image.GetNode().SetActive(false);
+  if (!file.empty()) ShowOnceRead(image, engine::TheContent().Folder() + "/" + file).Forget();
 }
 
 void CollageView::Init(const std::vector<std::string>& pictures) {

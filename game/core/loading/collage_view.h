@@ -13,7 +13,7 @@ class Image;
 
 namespace core {
 
-// Shows a picture of the content folder. Without it the image is hidden, and the load goes on.
+// Shows a picture of the content folder once a worker has read it. Without it the image stays hidden, and the load goes on.
 void ShowLoaderPicture(engine::Image& image, const std::string& file);
 
 class CollageView : public engine::Component {

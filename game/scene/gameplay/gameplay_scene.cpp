@@ -56,13 +56,12 @@ engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress p
   GamePlayHandler& game = root.AddComponent<GamePlayHandler>(data);
   engine::Ref<world::CityView> view(engine::Node::Create("City", *scene).AddComponent<world::CityView>(city));
   const world::Place& start = StartOf(*city);
-  SceneBuild build{*scene, game, *city, *view, start};
-  ScenePart::BuildAll(build);
-
   // The scene may wake once it has ground. What is only seen is made meanwhile; the player's placing waits for that.
   const world::SolidsHold ground =
       view->Solids().Hold(world::Area::Around({start.position.x, start.position.z}, {}).Grown(kGroundToWakeOn));
   view->Prepare(start.position).Forget();
+  SceneBuild build{*scene, game, *city, *view, start};
+  ScenePart::BuildAll(build);
   co_await ground.Ready();
 }
 ENGINE_SCENE("Gameplay", BuildGameplayScene);
