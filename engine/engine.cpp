@@ -95,7 +95,7 @@ Engine::Parts& Running() {
 // Left to itself, the C library soon keeps large freed blocks, of which making models leaves many: a tenth of our memory.
 void HandBackLargeBlocks() {
 #ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_MMAP_THRESHOLD, 5 << 18);  // above a picture of 512 x 512: those come and go by the dozen
   mallopt(M_TRIM_THRESHOLD, 8 << 20);
 #endif
 }

@@ -113,6 +113,10 @@ struct Renderer::Work {
     glFrontFace(GL_CW);  // seen in left-handed axes
   }
 
+  void ResizeWorld(int width, int height, const Quality& quality) {
+    auto scaled = [&](int pixels) { return std::max(int(std::lround(float(pixels) * quality.scale)), 1); };
+    world.Resize(scaled(width), scaled(height), quality.samples);
+  }
   FrameConstants Light(const Environment& e, float time) const;
   FrameConstants StudioLight(const Environment& e) const;
   void DrawCamera(const Camera& camera, const Quality& quality, FrameConstants constants,
@@ -264,6 +268,17 @@ void Renderer::Restart() {
 
 bool Renderer::DrawsInSoftware() const { return _work && !_work->hasGraphicsCard; }
 
+void Renderer::Prepare(bool withShadows) {
+  if (!_work || skipsFrames) return;
+  Guard("drawing", [&] {
+    const Quality quality = QualityOf(_application.performance.quality, _work->hasGraphicsCard);
+    _work->ResizeWorld(int(Size().x), int(Size().y), quality);
+    _work->sky.Begin(0);
+    _work->effects.Begin();
+    if (withShadows) _work->shadows.Resize(quality.shadowSize);
+  });
+}
+
 bool Renderer::IsFrameDue() const {
   return !isCovered || !_work || !_pictures.empty() || TheClock().RealTime() >= _work->coverDue;
 }
@@ -289,8 +304,6 @@ void Renderer::DrawFrame() {
   gl::DeleteDiscarded();
   _statistics.triangles = gl::drawCalls = 0;
   int width = std::max(int(_window.Size().x), 1), height = std::max(int(_window.Size().y), 1);
-  int worldWidth = std::max(int(std::lround(float(width) * quality.scale)), 1);
-  int worldHeight = std::max(int(std::lround(float(height) * quality.scale)), 1);
   w.screen.Resize(width, height, 1, false);
 
   std::vector<Camera*> cameras;
@@ -306,7 +319,7 @@ void Renderer::DrawFrame() {
   if (!isWanted(&Camera::hasShadows)) quality.shadowTaps = 0;
   if (!isWanted(&Camera::hasEffects)) quality.streaks = 0;
   if (!cameras.empty()) {
-    w.world.Resize(worldWidth, worldHeight, quality.samples);
+    w.ResizeWorld(width, height, quality);
     Camera* main = Camera::Main();
     const Node& eyeNode = (main ? main : cameras.back())->GetNode();
     Vec3 eye = eyeNode.Position();
@@ -370,7 +383,7 @@ void Renderer::DrawFrame() {
   } else if (w.world.Samples() > 1) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, w.world.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, w.screen.Framebuffer());
-    glBlitFramebuffer(0, 0, worldWidth, worldHeight, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, w.world.Width(), w.world.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     w.screen.Bind();
   } else {
     w.screen.Bind();

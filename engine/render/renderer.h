@@ -33,6 +33,7 @@ class Renderer {
 
   // While something hides the whole world, as a loading screen does: only the interface is drawn.
   bool isCovered = false;
+  int coverOrder = 0;  // of its canvas: those below it are not drawn either
   // For programs that look only now and then: no frame is drawn, unless a picture of it has been asked for.
   bool skipsFrames = false;
 
@@ -49,6 +50,8 @@ class Renderer {
   bool measures = false;
   const Statistics& GetStatistics() const { return _statistics; }
 
+  // Makes now what the first picture of a world would have to make; for who only waits for the workers.
+  void Prepare(bool withShadows);
   // While it is covered, most frames only bring the load on: they are not drawn, and need not wait for the display.
   bool IsFrameDue() const;
   void Draw();

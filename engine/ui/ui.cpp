@@ -92,7 +92,10 @@ void Ui::Layout(bool draws) {
   if (!draws || !_renderer.IsDrawing()) return;
   _sheet->BeginFrame();
   Painter painter(_renderer.Canvas(), *_sheet);
-  for (Canvas* canvas : Canvases()) Guard(canvas->GetNode().name, [&] { canvas->Paint(painter); });
+  for (Canvas* canvas : Canvases()) {
+    if (_renderer.isCovered && canvas->Order() < _renderer.coverOrder) continue;
+    Guard(canvas->GetNode().name, [&] { canvas->Paint(painter); });
+  }
 }
 
 // --- looking for things ------------------------------------------------------------------------------------

@@ -18,6 +18,7 @@ class ShadowMap {
     float reach = 0;  // m to each side
   };
   ~ShadowMap();
+  void Resize(int size);  // Update does it too
   // `sun`: towards it.
   void Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, const Skeletons& skeletons,
               WorldPainter& painter);
@@ -36,7 +37,6 @@ class ShadowMap {
     unsigned version = 0;
     bool valid = false;
   };
-  void Resize(int size);
   void Free();
   void Begin(Map& map, const Quality& quality, const Area& area, Vec3 sun, WorldPainter& painter);
   bool Continue(Map& map, int triangles, WorldPainter& painter);

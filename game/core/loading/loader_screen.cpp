@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
@@ -95,6 +96,7 @@ void MakeStartScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
 void LoaderScreen::SetProgress(float value) { progressSlider->SetNormalized(value); }
 
 void LoaderScreen::ShowLoader(bool gameplay) {
+  engine::TheRenderer().coverOrder = kOrder;
   startupLoader->SetActive(!gameplay);
   if (gameplay) ShowComplexLoader();
 }

@@ -5,8 +5,10 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/movement/player_settings.h"
@@ -42,10 +44,16 @@ const world::Place& StartOf(const world::City& city) {
   return city.Find("home_exit");
 }
 
+bool WantsShadows() {
+  const core::ProviderContainer* services = core::ProviderContainer::Instance;
+  return services && services->SettingsProvider && services->SettingsProvider->GetShadowsState();
+}
+
 engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress progress) {
   engine::Ref<engine::Scene> scene(&target);
   engine::Task<std::shared_ptr<const world::City>> loading =
       world::City::Load([progress](float share) { progress(share * kCityShare); });
+  engine::TheRenderer().Prepare(false);  // as much as takes no longer than the city's plan
   std::shared_ptr<const world::City> city = co_await loading;
   if (!scene) throw engine::Cancelled();
 
@@ -62,6 +70,7 @@ engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress p
   view->Prepare(start.position).Forget();
   SceneBuild build{*scene, game, *city, *view, start};
   ScenePart::BuildAll(build);
+  engine::TheRenderer().Prepare(WantsShadows());
   co_await ground.Ready();
 }
 ENGINE_SCENE("Gameplay", BuildGameplayScene);
