@@ -23,20 +23,20 @@ struct SoundLayer {
   // "sine", "triangle", "saw", "square", "noise", "pink" (softer), "brown" (deep), "dust" (single grains, so
   // many a second as the pitch says), "voice" (a throat)
   std::string wave = "sine";
-  Curve pitch = Curve::Constant(440);             // Hz
-  Curve gain = Curve::Constant(1);                // as loud as the others at the same value
-  float start = 0, length = 0;       // seconds; 0: until the gain ends, or the sound
-  float vibrato = 0, vibratoHz = 6;  // share of the pitch
-  float swell = 0, swellHz = 0.2f;   // share by which it comes and goes, never quite the same
-  float wobble = 0;                  // frequency modulation: depth as a multiple of the pitch
-  float wobbleRatio = 2;             // and its own pitch as a multiple
-  float drive = 0;                   // 0 to 1: warm to rough
-  std::vector<float> notes;          // semitones above the pitch, played one after the other; 99 is a pause
-  float step = 0.1f;                 // seconds from note to note, or from one repetition to the next
-  int times = 1;                     // repetitions
-  float fade = 1;                    // loudness from one to the next
-  int scattered = 0;                 // so many, each at a moment of its own
-  float spread = 0;                  // share by which each one differs in pitch, loudness and time
+  Curve pitch = Curve::Constant(440);  // Hz
+  Curve gain = Curve::Constant(1);     // as loud as the others at the same value
+  float start = 0, length = 0;         // seconds; 0: until the gain ends, or the sound
+  float vibrato = 0, vibratoHz = 6;    // share of the pitch
+  float swell = 0, swellHz = 0.2f;     // share by which it comes and goes, never quite the same
+  float wobble = 0;                    // frequency modulation: depth as a multiple of the pitch
+  float wobbleRatio = 2;               // and its own pitch as a multiple
+  float drive = 0;                     // 0 to 1: warm to rough
+  std::vector<float> notes;            // semitones above the pitch, played one after the other; 99 is a pause
+  float step = 0.1f;                   // seconds from note to note, or from one repetition to the next
+  int times = 1;                       // repetitions
+  float fade = 1;                      // loudness from one to the next
+  int scattered = 0;                   // so many, each at a moment of its own
+  float spread = 0;                    // share by which each one differs in pitch, loudness and time
   std::vector<SoundFilter> filters;
   void Fields(Archive& a);
 };

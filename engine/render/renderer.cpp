@@ -383,7 +383,8 @@ void Renderer::DrawFrame() {
   } else if (w.world.Samples() > 1) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, w.world.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, w.screen.Framebuffer());
-    glBlitFramebuffer(0, 0, w.world.Width(), w.world.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, w.world.Width(), w.world.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
     w.screen.Bind();
   } else {
     w.screen.Bind();

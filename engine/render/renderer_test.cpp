@@ -273,6 +273,44 @@ TEST_F(RendererTest, TheInterfaceLiesOnTopAndKeepsToItsFrame) {
   EXPECT_LT(AtPixel({60, 30}).r, 0.9f) << "what is not drawn again is gone";
 }
 
+TEST_F(RendererTest, AnUpdatedPictureIsRightAtEverySize) {
+  constexpr int kWide = 200, kHigh = 330, kFrom = 101, kRows = 150;  // none of them halves evenly for long
+  auto filled = [](int rows, uint8_t red, uint8_t blue) {
+    std::vector<uint8_t> bytes;
+    for (int i = 0; i < kWide * rows; ++i) bytes.insert(bytes.end(), {red, 0, blue, 255});
+    return bytes;
+  };
+  TextureRef picture = Texture::FromPixels(kWide, kHigh, filled(kHigh, 255, 0));
+  TheRenderer().Canvas().Picture({0, 0, 20, 20}, picture);
+  Draw();
+  picture->Update(0, kFrom, kWide, kRows, filled(kRows, 0, 255).data());
+  for (float size : {90.0f, 45.0f, 22.0f}) {
+    TheRenderer().Canvas().Picture({0, 0, size / 2, size}, picture);
+    Draw();
+    for (auto [height, isBlue] : {std::pair(0.13f, false), {0.53f, true}, {0.91f, false}}) {
+      Color seen = AtPixel({size / 4, size * height});
+      EXPECT_GT(isBlue ? seen.b : seen.r, 0.85f) << size << " pixels, at " << height;
+    }
+  }
+}
+
+TEST_F(RendererTest, ALoadingScreenIsDrawnNowAndThenAndTheWorldAtOnceWhenItGoes) {
+  Renderer& renderer = TheRenderer();
+  renderer.isCovered = true;
+  int drawn = 0;
+  for (int i = 0; i < 200; ++i) {  // a second
+    uint8_t mark = uint8_t(i + 1);
+    renderer.Canvas().Box({0, 0, kWidth, kHeight}, Color(float(mark) / 255, 0, 0));
+    engine.Frame(0.005);
+    drawn += renderer.ReadPixels()[kWidth * (kHeight + 1) * 2] == mark;
+  }
+  EXPECT_GE(drawn, 8);
+  EXPECT_LE(drawn, 60);
+  renderer.isCovered = false;
+  Draw();
+  EXPECT_GT(AtPixel({80, 80}).b, 0.3f);  // the sky
+}
+
 TEST_F(RendererTest, APictureOfRunsLooksAsItsPixelsDo) {
   // 300 red pixels, more than one run holds, and then 100 blue ones.
   std::vector<uint8_t> pixels;

@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kRunBytes = 5;  // how many pixels, and their colour
+constexpr size_t kRunBytes = 5;   // how many pixels, and their colour
 constexpr int kMostHalvings = 5;  // no picture is shown smaller than that
 
 size_t BytesOfRuns(const std::vector<uint8_t>& runs) {
@@ -157,13 +157,15 @@ void TextureStore::Bind(Texture& texture) {
 
   const bool color = texture._format != Texture::Format::Alpha;
   const int shorterSide = std::min(texture._width, texture._height);
-  const int lastLevel = texture._smooth ? std::min(int(std::bit_width(unsigned(shorterSide))) - 1, kMostHalvings) : 0;
+  const int lastLevel =
+      texture._smooth ? std::min(int(std::bit_width(unsigned(shorterSide))) - 1, kMostHalvings) : 0;
   if (isNew) SetSampling(color, texture._smooth, lastLevel);
 
   // Whole rows of the smallest level, so that each level follows from the band above it.
   const int step = 1 << lastLevel;
   const int from = isNew ? 0 : texture._staleFrom / step * step;
-  const int to = isNew ? texture._height : std::min((texture._staleTo + step - 1) / step * step, texture._height);
+  const int to =
+      isNew ? texture._height : std::min((texture._staleTo + step - 1) / step * step, texture._height);
   std::vector<uint8_t> made;
   if (texture._format == Texture::Format::Runs) made = FromRuns(texture._pixels);
   Band band{nullptr, texture._width, to - from, color ? 4u : 1u};

@@ -37,15 +37,16 @@ make::Element View(const char* name, engine::Ref<engine::Node>& field) {
 }  // namespace
 
 void MenuScreen::Build() {
-  auto page = make::Shade(0.55f)
-                  .Named("Rights")
-                  .Hidden()
-                  .Keep(rightsHoldersPage)
-                  .With(make::Panel("Page").Width(1000).Center().With(
-                      pieces::Word(WordIDs::menu_credits, "title"),
-                      make::Text(kCredits).Width(900),
-                      pieces::WordButton("CloseRights", WordIDs::settings_continue, "normal")
-                          .OnClick(this, [this] { rightsHoldersPage->SetActive(false); })));
+  auto page =
+      make::Shade(0.55f)
+          .Named("Rights")
+          .Hidden()
+          .Keep(rightsHoldersPage)
+          .With(make::Panel("Page").Width(1000).Center().With(
+              pieces::Word(WordIDs::menu_credits, "title"), make::Text(kCredits).Width(900),
+              pieces::WordButton("CloseRights", WordIDs::settings_continue, "normal").OnClick(this, [this] {
+                rightsHoldersPage->SetActive(false);
+              })));
   make::Screen("Menu")
       .With(make::Layer("Picture").Component<core::TitlePicture>().Component<engine::CanvasGroup>().Keep(
                 picture),
@@ -62,10 +63,8 @@ void MenuScreen::Build() {
                       MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
             make::Row(12)
                 .At(Place::RightBottom, 32, 24)
-                .With(pieces::WordButton("Credits", WordIDs::menu_credits, "hud")
-                          .Keep(rightsButton),
-                      pieces::WordButton("Privacy", WordIDs::settings_privacy, "hud")
-                          .Keep(privacyButton)),
+                .With(pieces::WordButton("Credits", WordIDs::menu_credits, "hud").Keep(rightsButton),
+                      pieces::WordButton("Privacy", WordIDs::settings_privacy, "hud").Keep(privacyButton)),
             // Who comes later fills these places.
             make::Column(12)
                 .At(Place::RightTop, 32, 32)

@@ -6,6 +6,7 @@
 #include <chrono>
 
 #include "engine/app/run.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/bench.h"
 #include "engine/testing/frame_times.h"
@@ -13,7 +14,11 @@
 #include "engine/testing/temp_folder.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/testing/walker.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace world {
 namespace {
@@ -41,7 +46,13 @@ ENGINE_BENCH(street_ready) {
     last = Clock::now();
     running.Frame(seconds);
   }
-  engine::test::Figure("street_ready", MillisecondsSince(start) / 1000, "s");
+  const double seconds = MillisecondsSince(start) / 1000;
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  if (!scene::GameObjects::GetSceneObject<CityView>()->IsReadyAt(
+          engine::Camera::Main()->GetNode().Position()) ||
+      game.MiniMapModule->AreTilesLoading())
+    throw engine::InvalidOperation("The loader has gone before the street and the map stood.");
+  engine::test::Figure("street_ready", seconds, "s");
 }
 
 ENGINE_BENCH(street_frame) {

@@ -17,7 +17,8 @@ constexpr float kDuration = 10;  // seconds from one side to the other
 
 engine::Task<> ShowOnceRead(engine::Ref<engine::Image> image, std::string path) {
   try {
-    engine::TextureRef texture = co_await engine::OnWorker([path] { return engine::Texture::FromFile(path); });
+    engine::TextureRef texture =
+        co_await engine::OnWorker([path] { return engine::Texture::FromFile(path); });
     if (!image) co_return;
     image->texture = std::move(texture);
     image->GetNode().SetActive(true);

@@ -41,7 +41,8 @@ make::Element Tabs(SettingsScreen& screen) {
                                {"GameTab", WordIDs::settings_tab_game}})
       .Keep(screen.tabBar)
       .Do([&screen](engine::Node& row) {
-        for (auto [name, tab] : {std::pair("GraphicsTab", &screen.graphicsTab), {"GameTab", &screen.gameTab}}) {
+        for (auto [name, tab] :
+             {std::pair("GraphicsTab", &screen.graphicsTab), {"GameTab", &screen.gameTab}}) {
           tab->button = row.Find(name)->Require<engine::Button>();
           tab->group = row.Find(name)->AddComponent<engine::CanvasGroup>();
         }
@@ -82,13 +83,12 @@ make::Element GamePage(SettingsScreen& screen) {
 
 void BuildSettingsScreen(engine::Node& node) {
   auto& screen = node.AddComponent<SettingsScreen>();
-  auto header = make::Row().With(Word(WordIDs::settings_title, "title"), make::Space(),
-                                 Tabs(screen));
-  auto footer = make::Row().With(make::Text("", "small").Keep(screen.version), make::Space(),
-                                 pieces::WordButton("Quit", WordIDs::settings_menu, "danger")
-                                     .Keep(screen.quitButton),
-                                 pieces::WordButton("Close", WordIDs::settings_continue, "primary")
-                                     .OnClick(&screen, &SettingsScreen::Close));
+  auto header = make::Row().With(Word(WordIDs::settings_title, "title"), make::Space(), Tabs(screen));
+  auto footer =
+      make::Row().With(make::Text("", "small").Keep(screen.version), make::Space(),
+                       pieces::WordButton("Quit", WordIDs::settings_menu, "danger").Keep(screen.quitButton),
+                       pieces::WordButton("Close", WordIDs::settings_continue, "primary")
+                           .OnClick(&screen, &SettingsScreen::Close));
   make::Screen("Settings", CanvasOrder::kSettings)
       .With(make::Shade(), make::Panel("Window", "window")
                                .Size(kWidth, kHeight)

@@ -65,8 +65,8 @@ engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress p
   engine::Ref<world::CityView> view(engine::Node::Create("City", *scene).AddComponent<world::CityView>(city));
   const world::Place& start = StartOf(*city);
   // The scene may wake once it has ground. What is only seen is made meanwhile; the player's placing waits for that.
-  const world::SolidsHold ground =
-      view->Solids().Hold(world::Area::Around({start.position.x, start.position.z}, {}).Grown(kGroundToWakeOn));
+  const world::SolidsHold ground = view->Solids().Hold(
+      world::Area::Around({start.position.x, start.position.z}, {}).Grown(kGroundToWakeOn));
   view->Prepare(start.position).Forget();
   SceneBuild build{*scene, game, *city, *view, start};
   ScenePart::BuildAll(build);
