@@ -300,7 +300,7 @@ TEST_F(RendererTest, ALoadingScreenIsDrawnNowAndThenAndTheWorldAtOnceWhenItGoes)
   int drawn = 0;
   for (int i = 0; i < 200; ++i) {  // a second
     uint8_t mark = uint8_t(i + 1);
-    renderer.Canvas().Box({0, 0, kWidth, kHeight}, Color(float(mark) / 255, 0, 0));
+    renderer.Canvas().Box({0, 0, kWidth, 60}, Color(float(mark) / 255, 0, 0));
     engine.Frame(0.005);
     drawn += renderer.ReadPixels()[kWidth * (kHeight + 1) * 2] == mark;
   }

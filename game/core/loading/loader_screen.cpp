@@ -96,7 +96,7 @@ void MakeStartScreen(engine::Node& root, engine::Ref<engine::Slider>& progress,
 void LoaderScreen::SetProgress(float value) { progressSlider->SetNormalized(value); }
 
 void LoaderScreen::ShowLoader(bool gameplay) {
-  engine::TheRenderer().coverOrder = kOrder;
+  engine::TheRenderer().coverOrder = CanvasOrder::kLoader;
   startupLoader->SetActive(!gameplay);
   if (gameplay) ShowComplexLoader();
 }
