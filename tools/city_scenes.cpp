@@ -414,8 +414,12 @@ void BoatTheft(Stage& s) {
   }
   s.Within(120 - (Now() - taken),
            [&] { return !skipper->IsSpawned() || (!skipper->IsSwimming() && skipper->IsAgentReady()); });
-  s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && skipper->IsAgentReady() &&
-              skipper->Position().x > kBeach - 10,
+  // The pier's landing is as good as the sand; a rock in the sea is not.
+  npc::PathHandler::Path inland;
+  const Vec3 promenade{-115, 0, -40};
+  Game().Find<npc::PathHandler>()->IsReachableByPedestrian(skipper->Position(), promenade, inland, 1);
+  s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && !inland.empty() &&
+              Apart(inland.back(), promenade) < 3,
           fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})",
                       skipper->IsSpawned() ? "stands ashore" : "is gone", Now() - taken,
                       skipper->Position().x, skipper->Position().z));
