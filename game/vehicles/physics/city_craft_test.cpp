@@ -173,6 +173,7 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   npc::CarUnit& passing = *traffic.Riders().back()->CarUnit();
   EXPECT_GT(passing.Vehicle()->GetSpeed(), 10);
   passing.Vehicle()->GetController<BoatController>()->settings.engine.acceleration = 0;
+  npc::ReleaseHold::Add(passing);  // it may drift out of his sight
   run.Seconds(15);
   driver.PutBeside(*passing.Transform());
   ASSERT_TRUE(driver.GetIn(*passing.Transform())) << driver.Where();
