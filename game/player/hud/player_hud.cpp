@@ -11,6 +11,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/action_button.h"
+#include "game/player/hud/settings_key.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/input/tarvik_joystick_proxy.h"
 #include "game/player/movement/player_controller.h"
@@ -40,6 +41,7 @@ void RestInThumbCorner(engine::Node& stick) {
 
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   UIManager& hud = build.Add("Hud").AddComponent<UIManager>();
+  hud.GetNode().AddComponent<SettingsKey>([&hud] { hud.OpenSettings(); });
   engine::Ref<engine::Node> move, jump, crouch, interact, enter, phone;
   make::Screen("Walking")
       .With(make::Layer("Touch")

@@ -5,12 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
-#include "game/core/loading/scene_provider.h"
-#include "game/core/screens/windows/takes_menu_key.h"
-#include "game/core/start/provider_container.h"
-#include "game/core/time/time_scale_provider.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/input/mouse_camera_input.h"
 #include "game/player/input/player_input_manager.h"
@@ -172,15 +167,6 @@ void UIManager::OpenSettings() {
   if (_eventMachine) _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay);
 }
 
-void UIManager::OnUpdate() {
-  touchControls->alpha = _mouse && _mouse->HoldsMouse() ? 0 : 1;
-  // What covers the game, a screen or the loader, has the key for itself, also in the frame in which it closes by it.
-  auto* container = core::ProviderContainer::Instance;
-  bool covered =
-      container && (container->TimeScaleProvider->Paused() || container->SceneProvider->IsLoading());
-  if (!covered && !_wasCovered && !core::TakesMenuKey::IsTaken() && engine::TheInput().WentDown("Menu"))
-    OpenSettings();
-  _wasCovered = covered;
-}
+void UIManager::OnUpdate() { touchControls->alpha = _mouse && _mouse->HoldsMouse() ? 0 : 1; }
 
 }  // namespace player

@@ -104,7 +104,6 @@ class UIManager : public engine::Component {
   engine::Ref<state::PlayerMachine> _playerMachine;
   state::EventMachine* _eventMachine = nullptr;
   std::unique_ptr<state::CounterPresenter> _phoneCounter;
-  bool _wasCovered = false;
 };
 
 }  // namespace player

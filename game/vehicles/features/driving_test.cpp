@@ -309,7 +309,7 @@ TEST_F(DrivingTest, ADeathInFlightEndsTheFlight) {
   EXPECT_FALSE(body.IsActive());
 }
 
-TEST_F(DrivingTest, KeysSwitchTheRadioAndThrowHimOutUnlessARaceKeepsHimIn) {
+TEST_F(DrivingTest, KeysWorkTheRadioTheSettingsAndTheWayOutUnlessARaceKeepsHimIn) {
   auto strike = [&](engine::Key key) {
     for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
       engine::TheInput().Feed({.kind = kind, .key = key});
@@ -319,6 +319,11 @@ TEST_F(DrivingTest, KeysSwitchTheRadioAndThrowHimOutUnlessARaceKeepsHimIn) {
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
   strike(engine::Key::Z);
   EXPECT_FALSE(game.Find<VehicleMusicPlayer>()->IsMusicOn());
+  for (bool opens : {true, false}) {
+    strike(engine::Key::Escape);
+    run.Seconds(1);
+    EXPECT_EQ(Shows("Settings/Window"), opens);
+  }
 
   auto& screen = *scene::GameObjects::GetSceneObject<VehicleScreen>();
   screen.SetExitControlsVisible(false);

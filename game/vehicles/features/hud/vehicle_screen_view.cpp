@@ -5,6 +5,8 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/player/hud/settings_key.h"
+#include "game/player/hud/ui_manager.h"
 #include "game/player/player_rig.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
@@ -226,6 +228,7 @@ const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
   auto& controls = node.AddComponent<Controls>();
   controls.planeControlUiView = node.AddComponent<PlaneControlUiView>();
   screen.VehicleControlUi = controls;
+  node.AddComponent<player::SettingsKey>([&game = build.game] { game.UIManager->OpenSettings(); });
   CarUIClass& dashboard = build.game.Bindings<player::PlayerRig>().vehicleCamera->carUI;
   make::Screen("Driving", core::CanvasOrder::kControls)
       .With(CarControls(screen, controls), HelicopterControls(screen, controls),
