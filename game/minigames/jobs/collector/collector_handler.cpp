@@ -129,6 +129,7 @@ Task<> Self::Enter() {
 }
 
 void Self::MovePlayerToActivity() {
+  npc::ReleaseHold::Add(*_playerVehicle);  // or it would go like any called car when he walks off
   MakeVehiclesImmortal();
   _game.PlayerHandler->SetImmortal(true);
   _game.PlayerMachine->TryEnterVehicle(_playerVehicle->EnterableVehicle());
@@ -232,6 +233,7 @@ void Self::OnExitMiniGame() {
   _duringRun.Clear();
   if (_playerVehicle) {
     MovePlayerToGame();
+    npc::ReleaseHold::Remove(*_playerVehicle);
     _game.ManualSpawnerController->ReleaseVehicle(std::exchange(_playerVehicle, nullptr));
   }
   _field.reset();

@@ -4,6 +4,8 @@
 #include "engine/scene/scene.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/collector/collector_handler.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
@@ -100,6 +102,27 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
 
   run.Restart();
   EXPECT_EQ(JobShift(run).game.CollectorHandler->GetRecord(), 10);
+}
+
+TEST_F(CollectorTest, HisCarWaitsHoweverFarHeWalksAndGoesWithTheRun) {
+  JobShift shift(run);
+  shift.walker.PutAt(shift.walker.City().Find("event_attractor").position + Vec3(0, 0, -2.5f), 0);
+  run.Seconds(2);
+  Begin(shift);
+  const std::vector<npc::CarUnit*> cars = shift.game.Find<npc::SpawnManager>()->Car.Spawned();
+  const engine::Ref<npc::CarUnit> car = *std::ranges::find(
+      cars, shift.game.PlayerHandler->GetCurrentVehicle(), &npc::CarUnit::EnterableVehicle);
+  const Vec3 middle = scene::GameObjects::GetSceneObject<CollectorMap>()->GetNode().Position();
+  shift.Appear(middle + Vec3(-42, 0, -42));
+  ASSERT_TRUE(shift.driver.GetOut()) << shift.driver.Where();
+  shift.walker.PutAt(middle + Vec3(42, 0, 42), 45);
+  run.Seconds(18);
+  ASSERT_GT(Vec3::Distance(car->Position(), shift.walker.Feet()), 100);
+  EXPECT_TRUE(car->IsSpawned());
+
+  run.Tap("LeaveCollector");
+  GoHome(shift);
+  EXPECT_TRUE(!car || !car->IsSpawned() || Vec3::Distance(car->Position(), middle) > 500);
 }
 
 TEST_F(CollectorTest, TheRunEndsAlsoWhileHeTumblesOverTheFloor) {
