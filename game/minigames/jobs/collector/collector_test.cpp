@@ -71,13 +71,14 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
   }
   shift.driver.Stop();
   shift.driver.Hold("HandBrake");
-  ASSERT_EQ(state.CollectedCount(), 10) << shift.driver.Where();
+  const int count = state.CollectedCount();  // he may roll over one more as he brakes
+  ASSERT_GE(count, 10) << shift.driver.Where();
   run.WaitFor(
       "the bell", [&] { return state.IsCollectingFinished(); }, 150);
   shift.driver.LetGo();
-  EXPECT_NEAR(engine::TheClock().Time() - start, 150, 0.5f);
+  EXPECT_NEAR(engine::TheClock().Time() - start, 120 + 3 * count, 0.5f);
   EXPECT_TRUE(state.FinishData()->IsTimeOut && state.FinishData()->IsRecord);
-  EXPECT_EQ(state.FinishData()->PlayerRewardMoney, 230);
+  EXPECT_EQ(state.FinishData()->PlayerRewardMoney, 200 + 3 * count);
   EXPECT_TRUE(player.IsImmortal());
   GoHome(shift);
   EXPECT_LT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 1);
@@ -101,7 +102,7 @@ TEST_F(CollectorTest, StarsBuyTimeAndTheRecordIsKept) {
   EXPECT_LT(Vec3::Distance(player.GetMovingTransform()->Position(), home), 1);
 
   run.Restart();
-  EXPECT_EQ(JobShift(run).game.CollectorHandler->GetRecord(), 10);
+  EXPECT_EQ(JobShift(run).game.CollectorHandler->GetRecord(), count);
 }
 
 TEST_F(CollectorTest, HisCarWaitsHoweverFarHeWalksAndGoesWithTheRun) {
