@@ -22,7 +22,7 @@ namespace tours = game::test::tours;
 
 constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   play            evenings in the city, under the eyes of the watchdogs (the default)
-  kill            kills the game in the street, in jobs and in missions, and starts it again on what it left
+  kill            kills the game, on the real clock, in the street, in jobs and in missions, and starts it again
   walk            a minute on foot each, to find where one gets stuck
   traps           places that one can get into but not out of
 

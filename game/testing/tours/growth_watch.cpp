@@ -123,14 +123,22 @@ void GrowthWatch::Look() {
     _stretches.back().*measure = std::min(_stretches.back().*measure, now.*measure);
 }
 
-// The first of a series is taken before anything has been used.
+// The first of a series is taken before anything has been used. Pools are emptied whenever the screen is covered, and
+// fill again: a rise counts when it passes all that was before.
+bool GrowthWatch::KeepsGrowing(const std::vector<int>& series) {
+  if (series.size() < kRises + 2) return false;
+  for (auto next = series.end() - kRises; next != series.end(); ++next) {
+    if (*next <= *std::max_element(series.begin() + 1, next) * kRise) return false;
+  }
+  return true;
+}
+
 void GrowthWatch::Check(const std::vector<Sizes>& series, const char* when) {
-  if (series.size() < kRises + 2) return;
   for (auto [name, measure] : kMeasures) {
-    std::vector<int> last;
-    for (const Sizes& sizes : std::span(series).last(kRises + 1)) last.push_back(sizes.*measure);
-    if (std::ranges::adjacent_find(last, [](int one, int next) { return next <= one * kRise; }) == last.end())
-      throw Fault{fmt::format("the {} keep growing {}: {}", name, when, fmt::join(last, ", "))};
+    std::vector<int> counts;
+    for (const Sizes& sizes : series) counts.push_back(sizes.*measure);
+    if (KeepsGrowing(counts))
+      throw Fault{fmt::format("the {} keep growing {}: {}", name, when, fmt::join(counts, ", "))};
   }
 }
 

@@ -99,6 +99,7 @@ class GrowthWatch : public Watchdog {
   // Pools fill and districts differ, so it goes by the least that it has seen in each stretch of so many seconds.
   explicit GrowthWatch(Diary& diary, double stretch = 240) : Watchdog(diary), _stretch(stretch) {}
   void Look() override;
+  static bool KeepsGrowing(const std::vector<int>& series);
 
  private:
   static void Check(const std::vector<Sizes>& series, const char* when);

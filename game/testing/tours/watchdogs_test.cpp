@@ -122,6 +122,12 @@ TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
   EXPECT_THAT(Bark<PurseWatch>(restartPoorer, 30), HasSubstr("a restart has left him 1000000 money"));
 }
 
+TEST(GrowthWatchTest, PoolsThatFillAgainAreNoLeak) {
+  EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 134, 138, 142, 146, 150}));
+  EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 91, 134, 138, 142, 146, 150}));
+  EXPECT_FALSE(GrowthWatch::KeepsGrowing({90, 145, 91, 127, 133, 138, 143, 149}));
+}
+
 TEST_F(WatchdogsTest, BarkAtWhatKeepsGrowing) {
   constexpr double kStretch = 0.48;  // seconds
   run.Seconds(10);
