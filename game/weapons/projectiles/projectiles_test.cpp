@@ -159,18 +159,22 @@ TEST(RemoteMine, ClingsRidesFallsOffAndComesBackFromAfar) {
 TEST(Coinshooter, FiresHisMoneyAndHePicksItUpAgain) {
   Range range([] { return SavedGame{{{"items/coinshooter", 1}}, "items/coinshooter"}; });
   auto money = [] { return Range::Scene().InventoryMachine->GetMoneyAmount(); };
+  auto moneyWritten = [] {
+    const int id = Range::Scene().InventoryMachine->GetMoneyItem()->id;
+    return Range::Scene().SaveMachine->InventoryStorage->GetData().inventory.Get(id);
+  };
   ASSERT_EQ(money(), 250);
   ASSERT_TRUE(range.shooter->AimAt(Range::kSpot + Vec3(0, 0, 8)));
   for (int shot = 0; shot < 10; ++shot) range.shooter->Fire(), range.game.Seconds(0.2);
-  range.game.Seconds(3);
+  range.game.WaitFor(
+      "the write after the shots", [&] { return moneyWritten() == 240; }, 8);
   EXPECT_EQ(money(), 240);
   EXPECT_TRUE(range.shooter->WalkTo({0, 14}));
   EXPECT_EQ(money(), 250);
   EXPECT_EQ(Range::Fired(), nullptr);
 
   range.game.Seconds(2);
-  const state::InventoryData& written = Range::Scene().SaveMachine->InventoryStorage->GetData();
-  EXPECT_EQ(written.inventory.Get(Range::Scene().InventoryMachine->GetMoneyItem()->id), 250);
+  EXPECT_EQ(moneyWritten(), 250);
 }
 
 }  // namespace
