@@ -9,10 +9,10 @@
 #include "game/npc/roles/rider_roles.h"
 #include "game/npc/spawning/frame_spawn_queue.h"
 #include "game/npc/spawning/releaser.h"
-#include "game/npc/traffic/kerb_drill.h"
 #include "game/npc/traffic/path_handler.h"
-#include "game/npc/traffic/right_of_way.h"
-#include "game/npc/traffic/road_manners.h"
+#include "game/npc/traffic/rules/kerb_drill.h"
+#include "game/npc/traffic/rules/right_of_way.h"
+#include "game/npc/traffic/rules/road_manners.h"
 #include "game/npc/traffic/spawn_pace.h"
 #include "game/scene/objects/updatable.h"
 

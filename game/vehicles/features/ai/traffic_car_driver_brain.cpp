@@ -37,6 +37,7 @@ constexpr float kHeadway = 0.5f;                 // s that he keeps behind the l
 constexpr float kNudging = 0.8f;                 // m/s at which a car fells nobody
 constexpr float kPersonPatience = 10;            // s; he honks in the second half
 constexpr float kOverspeed = 0.5f;               // m/s above what is allowed, from which he brakes hard
+constexpr float kPullingAway = 6;                // s that a new car is given for it
 constexpr int kLongestQueue = 32;                // cars
 
 float StoppingSpeed(float way) { return std::sqrt(2 * kGentleBraking * std::max(way, 0.0f)); }
@@ -120,6 +121,7 @@ void TrafficCarDriverBrain::ClearDrivingInput() {
 bool TrafficCarDriverBrain::EnterVehicle(IEnterableVehicle* enterable) {
   if (HasVehicle() || !CarDriverBrain::EnterVehicle(enterable)) return false;
   _routing.Cancelled = false;
+  _routing.Seated = 0;
   _routing.Stuck.reset();
   ++_routing.Session;
   _routing.Controller = Vehicle->GetController<IVehicleTrafficController>();
@@ -159,6 +161,7 @@ void TrafficCarDriverBrain::SetWaypoints(TrafficPath positions, bool looped, boo
 
 void TrafficCarDriverBrain::Update(float deltaTime) {
   if (_routing.Cancelled) return;
+  _routing.Seated += deltaTime;
   _routing.RequestRetry = std::max(_routing.RequestRetry - deltaTime, 0.0f);
   VehicleSimulationController* simulation = Simulation();
   if (!simulation) return DriveByHand(deltaTime);
@@ -289,7 +292,8 @@ bool TrafficCarDriverBrain::Queues() const {
   for (int place = 0; place < kLongestQueue; ++place) {
     ahead = ahead->_routing.Ahead.Leader.Get();
     if (!ahead || !ahead->OwnsVehicle()) return false;
-    const bool isNew = !ahead->Motor() || !ahead->Motor()->HasDrivenInTraffic();
+    const bool isNew =
+        ahead->_routing.Seated < kPullingAway && (!ahead->Motor() || !ahead->Motor()->HasDrivenInTraffic());
     if (isNew || ahead->IsUsingTraffic() || ahead->_routing.StopLine || ahead->WaitsForPerson()) return true;
     if (!ahead->HasObstacleManeuver() && ahead->Motion().Speed() > kCrawl) return true;
   }

@@ -88,6 +88,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     int Session = 0, Version = 0, Request = 0, Generation = 0;
     float PrepareTime = 0, RequestRetry = 0;  // seconds until the next attempt
     float Waited = 0;                         // seconds for somebody in his way
+    float Seated = 0;                         // seconds since he got in
     float WaitedForPerson = 0;                // seconds, until his way is free of people again
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;

@@ -1,12 +1,12 @@
 // Real cars with drivers of their own, at a crossing on a plain.
 
-#include "game/npc/traffic/right_of_way.h"
+#include "game/npc/traffic/rules/right_of_way.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
 #include "game/npc/traffic/path_handler.h"
-#include "game/npc/traffic/road_manners.h"
+#include "game/npc/traffic/rules/road_manners.h"
 #include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"

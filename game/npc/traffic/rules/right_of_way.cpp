@@ -1,4 +1,4 @@
-#include "game/npc/traffic/right_of_way.h"
+#include "game/npc/traffic/rules/right_of_way.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/npc/traffic/road_manners.h"
+#include "game/npc/traffic/rules/road_manners.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/npc/traffic/kerb_drill.h"
+#include "game/npc/traffic/rules/kerb_drill.h"
 
 #include <algorithm>
 
@@ -7,7 +7,7 @@
 #include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
 #include "game/npc/brain/npc_brain.h"
-#include "game/npc/traffic/road_manners.h"
+#include "game/npc/traffic/rules/road_manners.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/world/city/streets.h"
 
