@@ -496,7 +496,7 @@ void Gang(Stage& s) {
   }
   s.Check(throughWalls == 0, fmt::format("{} of {} hits came through a wall", throughWalls, hits));
   s.Check(underStars == 4, fmt::format("{} dead lie under stars", underStars));
-  s.player.AimAt(gang[0]->Head()->Position());
+  s.player.AimAt(gang.back()->Head()->Position());
   s.Picture("gang_dead");
 
   s.WalkTo({90, 0, -10}), s.WalkTo(away);
