@@ -419,7 +419,7 @@ void BoatTheft(Stage& s) {
   const Vec3 promenade{-115, 0, -40};
   Game().Find<npc::PathHandler>()->IsReachableByPedestrian(skipper->Position(), promenade, inland, 1);
   s.Check(skipper->IsSpawned() && !skipper->IsSwimming() && !inland.empty() &&
-              Apart(inland.back(), promenade) < 3,
+              FlatDistance(inland.back(), promenade) < 3,
           fmt::format("he {} after {:.0f} s at ({:.0f}, {:.0f})",
                       skipper->IsSpawned() ? "stands ashore" : "is gone", Now() - taken,
                       skipper->Position().x, skipper->Position().z));
