@@ -135,6 +135,8 @@ TEST(CityDrivingTest, OverTheSandAndTheRampOnTheBeach) {
   game::test::KeepStreetsEmpty();
   game::test::Walker walker(run);
   game::test::Driver driver(run, walker);
+  walker.PutAt({-142, 0, -225}, 180);  // there is no ground so far from home until he comes
+  run.Seconds(1);
   engine::Node& car = driver.Park("units/comet", {-146, 0, -225}, 180);
   run.Seconds(1);
   driver.PutBeside(car);
