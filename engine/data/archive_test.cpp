@@ -3,10 +3,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <clocale>
 #include <cmath>
+#include <cstdlib>
+#include <future>
 #include <limits>
+#include <tuple>
 
 #include "engine/base/errors.h"
+#include "engine/testing/temp_folder.h"
 
 namespace engine {
 
@@ -116,6 +122,31 @@ TEST(JsonTest, RefusesWhatCannotBeMeant) {
   } catch (const FormatError& error) {
     EXPECT_THAT(error.what(), testing::HasSubstr("line 3"));
   }
+}
+
+// Opening a window switches the whole program to the user's language for a moment, while the content is being read.
+TEST(JsonTest, NumbersKeepTheirFractionsWhileAnotherThreadChangesTheLanguage) {
+  test::TempFolder folder;
+  test::WriteFile(folder / "source",
+                  "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n");
+  const std::string make =
+      "localedef -c -i '" + folder / "source" + "' '" + folder / "comma" + "' 2>/dev/null";
+  std::ignore = std::system(make.c_str());  // it complains of all that the source leaves out
+  setenv("LOCPATH", folder.Path().c_str(), 1);
+  const bool hasComma = std::setlocale(LC_NUMERIC, "comma");
+  std::setlocale(LC_NUMERIC, "C");
+
+  std::string text = "[0.5";
+  for (int i = 1; i < 100000; ++i) text += ",0.5";
+  auto reading = std::async(std::launch::async, [&] { return Json::Parse(text + "]").Write(0); });
+  for (bool comma = hasComma; reading.wait_for(std::chrono::microseconds(100)) != std::future_status::ready;
+       comma = hasComma && !comma)
+    std::setlocale(LC_NUMERIC, comma ? "comma" : "C");
+  std::setlocale(LC_NUMERIC, "C");
+  unsetenv("LOCPATH");
+
+  if (!hasComma) GTEST_SKIP() << "This machine cannot make a language with a decimal comma.";
+  EXPECT_EQ(std::ranges::count(reading.get(), '5'), 100000);
 }
 
 struct Shelf {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <clocale>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
@@ -13,6 +14,22 @@ namespace engine {
 namespace {
 
 constexpr size_t kDeepest = 500;  // far below what the stack bears
+
+// The library reads fractions by the program's locale, and opening a window switches that for a moment: a thread that
+// reads meanwhile would take 0.5 for 0. While this lives, the thread has the plain locale for itself.
+class PlainLocale {
+ public:
+  PlainLocale() {
+    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+    _before = uselocale(plain);
+  }
+  ~PlainLocale() { uselocale(_before); }
+  PlainLocale(const PlainLocale&) = delete;
+  PlainLocale& operator=(const PlainLocale&) = delete;
+
+ private:
+  locale_t _before;
+};
 
 // Builds our value while the library reads.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
@@ -201,6 +218,7 @@ const Json kNull;
 }  // namespace
 
 Json Json::Parse(std::string_view text) {
+  const PlainLocale locale;
   Builder builder;
   if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json,
                                  true, true)) {
