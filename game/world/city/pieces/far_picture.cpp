@@ -1,7 +1,9 @@
 #include "game/world/city/pieces/far_picture.h"
 
 #include "engine/async/background.h"
+#include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/node.h"
 #include "game/world/city/pieces/ground.h"
 #include "game/world/models/colors.h"
@@ -160,7 +162,8 @@ void FarPicture::OnUpdate() {
       section.picture.Clear(), section.making = {};
     }
   }
-  if (nearest < _sections.size() && underWay < kAtOnce) {
+  // Behind the loader the workers have time while the first picture is drawn, and no frame needs to be smooth.
+  if (nearest < _sections.size() && (underWay < kAtOnce || engine::TheRenderer().isCovered)) {
     _sections[nearest].making = MakeSection(Ref<FarPicture>(this), nearest, false);
   }
 }
