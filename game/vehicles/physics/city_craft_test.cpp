@@ -191,6 +191,9 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   ASSERT_GT(Vec3::Distance(skipper->Position(), walker.Feet()), 70);
   run.Seconds(8);
   EXPECT_TRUE(skipper->IsSpawned() && skipper->IsSwimming());
+  walker.PutAt({100, 0, 0}, 90);
+  run.WaitFor(
+      "him to go, now that nobody could see him", [&] { return !skipper->IsSpawned(); }, 10);
 }
 
 TEST_F(CityCraftTest, ASkipperWhoIsShotFallsWhereHeSat) {

@@ -174,9 +174,13 @@ void Observer<Unit, Role>::OnDayPeriodChanged(Vec3 current, Vec3 future) {
 
 template <class Unit, class Role>
 void Observer<Unit, Role>::ThinOut(Vec3 current, Vec3 future) {
-  if (!_rules.Randomize) return;
-  for (OwnSlot& slot : _slots) {
-    if (slot.busy && Now() < slot.cooldownTime) UpdateBusySlot(slot, current, future);
+  if (!_rules.Randomize || !_group || !_group->IsGroupActive()) return;
+  try {
+    for (OwnSlot& slot : _slots) {
+      if (slot.busy && Now() < slot.cooldownTime) UpdateBusySlot(slot, current, future);
+    }
+  } catch (...) {
+    core::CrashLogger::LogException(std::current_exception());
   }
 }
 
