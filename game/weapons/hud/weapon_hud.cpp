@@ -52,7 +52,7 @@ Element FireButton(player::UIManager& hud, PlayerUIControlsStateManager& control
 Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) {
   return make::Layer("Weapon buttons")
       .With(FireButton(hud, controls, "Fire", 176).At(Place::RightBottom, 216, 232),
-            FireButton(hud, controls, "LeftFire", 112).At(Place::LeftBottom, 32, 352),
+            FireButton(hud, controls, "LeftFire", 112).At(Place::LeftBottom, 16, 248),
             ActionButton<player::ADSButton>(hud, "Aim", "aim", 112)
                 .At(Place::RightBottom, 248, 432)
                 .Keep(hud.aimUI)
