@@ -1,5 +1,6 @@
 #include "game/core/screens/pressed_by_key.h"
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
@@ -14,7 +15,11 @@ bool IsUncovered(engine::Node& button) {
   return top && top->GetNode().IsBelow(button);
 }
 
+void PressedByKey::OnEnabled() { _shownInFrame = int64_t(engine::TheClock().FrameCount()); }
+
 void PressedByKey::OnUpdate() {
+  // The key that has brought this button up is not meant for it.
+  if (int64_t(engine::TheClock().FrameCount()) == _shownInFrame) return;
   if (engine::TheInput().WentDown(_action) && IsUncovered(GetNode()))
     GetNode().Require<engine::Button>().Click();
 }

@@ -1,6 +1,7 @@
 #pragma once
 // A key presses only what a finger could press too.
 
+#include <cstdint>
 #include <string>
 #include <utility>
 
@@ -15,10 +16,12 @@ bool IsUncovered(engine::Node& button);
 class PressedByKey : public engine::Component {
  public:
   explicit PressedByKey(std::string action) : _action(std::move(action)) {}
+  void OnEnabled() override;
   void OnUpdate() override;
 
  private:
   std::string _action;
+  int64_t _shownInFrame = -1;
 };
 
 }  // namespace core

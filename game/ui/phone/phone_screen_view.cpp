@@ -38,6 +38,10 @@ make::Element Shape(const char* name, float width, float height, Color color, fl
   });
 }
 
+make::Element ByMenuKey(make::Element button) {
+  return button.Component<core::TakesMenuKey>().Component<core::PressedByKey>(std::string("Menu"));
+}
+
 // --- the home page ---
 
 // An icon in a cell of its own. A grid closes the gap of a hidden cell.
@@ -157,15 +161,13 @@ make::Element Device(PhoneScreen& phone) {
           .Edge(Place::Top, kStatusBar)
           .With(make::Text("", "message").Named("Time").At(Place::Left, 36).Keep(phone.currentTime),
                 Shape("Lens", 120, 32, kNight, 16).Center(), make::Icon("bolt", 28).At(Place::Right, 36));
-  auto navigation = make::Row(48)
-                        .Along(Align::Center)
-                        .Edge(Place::Bottom, kNavigationBar)
-                        .Across(Align::Center)
-                        .With(make::IconButton("PhoneHome", "house", "hud").Keep(phone.osNavigationHome),
-                              make::IconButton("PhoneOff", "close", "hud")
-                                  .Component<core::TakesMenuKey>()
-                                  .Component<core::PressedByKey>(std::string("Menu"))
-                                  .Keep(phone.osNavigationOff));
+  auto navigation =
+      make::Row(48)
+          .Along(Align::Center)
+          .Edge(Place::Bottom, kNavigationBar)
+          .Across(Align::Center)
+          .With(make::IconButton("PhoneHome", "house", "hud").Keep(phone.osNavigationHome),
+                ByMenuKey(make::IconButton("PhoneOff", "close", "hud")).Keep(phone.osNavigationOff));
   auto glass = Shape("Glass", 0, 0, Color::Hex(0x182747), 44)
                    .Fill(kBezel)
                    .With(HomePage(phone), VehiclesPage(phone), AmmoPage(phone), status, navigation);
@@ -203,12 +205,12 @@ make::Element CameraPage(PhoneScreen& phone) {
                                          make::Slider("ZoomSlider").Width(440).Keep(phone.appCameraZoom),
                                          make::Icon("plus", 32)));
   return make::Layer("CameraPage")
-      .With(
-          Viewfinder(), zoom, shutter.Keep(phone.appCameraPhoto),
-          make::IconButton("Flip", "reload", "hud")
-              .At(Place::Right, ScreenPlan::kMargin + 24, 176)
-              .Keep(phone.appCameraToggleMode),
-          ScreenPlan::kPause(make::IconButton("CloseCamera", "close", "danger").Keep(phone.appCameraClose)));
+      .With(Viewfinder(), zoom, shutter.Keep(phone.appCameraPhoto),
+            make::IconButton("Flip", "reload", "hud")
+                .At(Place::Right, ScreenPlan::kMargin + 24, 176)
+                .Keep(phone.appCameraToggleMode),
+            ScreenPlan::kPause(
+                ByMenuKey(make::IconButton("CloseCamera", "close", "danger")).Keep(phone.appCameraClose)));
 }
 
 make::Element SharePage(PhoneScreen& phone) {
@@ -219,7 +221,8 @@ make::Element SharePage(PhoneScreen& phone) {
   auto choices =
       make::Row(32)
           .At(Place::Bottom, 0, 88)
-          .With(pieces::WordButton("ShareBack", WordIDs::app_back, "normal", "back").Keep(phone.appShareBack),
+          .With(ByMenuKey(pieces::WordButton("ShareBack", WordIDs::app_back, "normal", "back"))
+                    .Keep(phone.appShareBack),
                 pieces::WordButton("Share", WordIDs::app_share, "primary", "share").Keep(phone.appShareSend));
   return make::Layer("SharePage").With(make::Shade(), print, choices);
 }

@@ -51,9 +51,10 @@ struct PhoneTest : testing::Test {
   std::string TextOf(const char* element) {
     return run.WaitForElement(element, 0).Require<engine::Label>().Text();
   }
-  void PressPhoneKey() {
+  void PressPhoneKey() { Press(engine::Key::P); }
+  void Press(engine::Key key) {
     for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
-      engine::TheInput().Feed({.kind = kind, .key = engine::Key::P});
+      engine::TheInput().Feed({.kind = kind, .key = key});
       run.Seconds(0.2);
     }
   }
@@ -150,6 +151,16 @@ TEST_F(PhoneTest, NobodyIsLeftBehindTheCamera) {
   run.WaitFor(
       "the phone to close", [] { return !Phone().IsOpen(); }, 5);
   EXPECT_TRUE(player.WalkingNormalState.IsActive());
+}
+
+TEST_F(PhoneTest, TheMenuKeyLeadsFromTheCameraToTheHomePage) {
+  PressPhoneKey();
+  run.Tap("AppCamera");
+  run.Seconds(1);
+  Press(engine::Key::Escape);
+  run.Seconds(1);
+  EXPECT_TRUE(IsShown("HomePage"));
+  EXPECT_FALSE(IsShown("Settings/Window"));
 }
 
 TEST_F(PhoneTest, ADriverCannotTakeSelfies) {
