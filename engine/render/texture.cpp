@@ -167,7 +167,12 @@ void TextureStore::Bind(Texture& texture) {
   const int to =
       isNew ? texture._height : std::min((texture._staleTo + step - 1) / step * step, texture._height);
   std::vector<uint8_t> made;
-  if (texture._format == Texture::Format::Runs) made = FromRuns(texture._pixels);
+  if (texture._format == Texture::Format::Runs) {
+    made = FromRuns(texture._pixels);
+    // Such pictures lie side by side, and the far edge of one must not shine through at the seam.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  }
   Band band{nullptr, texture._width, to - from, color ? 4u : 1u};
   band.pixels = (made.empty() ? texture._pixels : made).data() + size_t(from) * band.RowBytes();
   const unsigned format = color ? GL_RGBA : GL_RED;

@@ -60,7 +60,7 @@ void RadarMapGrid::MakeTile(int column, int row, float cell, engine::TextureRef 
   engine::Node& node = engine::Node::Create(fmt::format("RadarTile_{0}_{1}", column, row), &_root->GetNode());
   auto& box = node.AddComponent<engine::Box>();
   box.SetAnchors(Vec2(float(column), float(row)) * cell, Vec2(float(column + 1), float(row + 1)) * cell);
-  box.SetSize({1, 1});  // a little overlap, or the sea shows through the seams of a turned map
+  box.SetSize({});
   auto& image = node.AddComponent<engine::Image>();
   image.texture = std::move(picture);
   image.blocksTouches = false;
