@@ -19,12 +19,6 @@ void Move(PlayingMotion& playing, float seconds) {
 
 }  // namespace
 
-void MotionPlayer::SetSet(const MotionSet* set) {
-  _set = set;
-  for (int layer = 0; layer < kLayers; ++layer) Stop(layer);
-  if (IsActive()) Start(MotionOfState(), {});
-}
-
 bool MotionPlayer::Play(std::string_view name, const MotionStart& start) {
   const Motion* motion = _set && IsActive() ? _set->Find(name) : nullptr;
   if (motion) Start(motion, start);

@@ -54,7 +54,6 @@ class MotionPlayer : public Component {
 
   explicit MotionPlayer(const MotionSet* set = nullptr) : _set(set) {}
   const MotionSet* Set() const { return _set; }
-  void SetSet(const MotionSet* set);  // stops all that plays
 
   float speed = 1;            // of all layers; 0 holds them
   bool unscaledTime = false;  // goes on in a pause

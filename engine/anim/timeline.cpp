@@ -264,7 +264,6 @@ bool TimelineDirector::IsMuted(const TimelineTrack& track) const {
   auto found = _muted.find(track.name);
   return found == _muted.end() ? track.muted : found->second;
 }
-bool TimelineDirector::HasTrack(const std::string& track) const { return Find(track) != nullptr; }
 void TimelineDirector::Bind(const std::string& track, Node* node) {
   if (Find(track)) _bound[track] = node;
 }

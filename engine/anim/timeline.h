@@ -84,7 +84,6 @@ class TimelineDirector : public Component {
   // The first track of that name; a wrong name changes nothing.
   void Bind(const std::string& track, Node* node);
   void SetMuted(const std::string& track, bool muted);
-  bool HasTrack(const std::string& track) const;
   void Rebuild();  // shows the present moment on what is bound now
 
   Event<TimelineDirector&> OnPlayed, OnPaused, OnStopped;  // stopped: also at its end

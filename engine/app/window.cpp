@@ -124,11 +124,6 @@ float Window::Dpi() const {
   return dpi;
 }
 
-void Window::SetFullscreen(bool fullscreen) {
-  if (_system && _visible)
-    SDL_SetWindowFullscreen(_system->window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 void Window::CaptureMouse(bool capture) {
   if (_system && _visible) SDL_SetRelativeMouseMode(capture ? SDL_TRUE : SDL_FALSE);
 }

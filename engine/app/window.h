@@ -49,7 +49,6 @@ class Window {
   Vec2 Size() const { return _size; }  // pixels
   bool IsVisible() const { return _visible; }
   float Dpi() const;  // dots an inch; 0 when unknown
-  void SetFullscreen(bool fullscreen);
   // Hides the pointer and reports movements without end, for looking around.
   void CaptureMouse(bool capture);
   // Typed text arrives between the two; phones show their keyboard.

@@ -31,7 +31,6 @@ bool Later(const Timer& a, const Timer& b) { return a.due != b.due ? a.due > b.d
 struct Scheduler::Inside {
   explicit Inside(Clock& clock) : clock(clock) {}
   Clock& clock;
-  std::thread::id mainThread = std::this_thread::get_id();
   std::vector<std::coroutine_handle<>> moments[3];
   std::vector<Timer> timers[3];  // heaps, the next one first
   uint64_t order = 0;
@@ -155,8 +154,6 @@ void Scheduler::OnWorker(std::function<void()> work) {
   }
   _in->worked.notify_one();
 }
-
-bool Scheduler::IsMainThread() const { return std::this_thread::get_id() == _in->mainThread; }
 
 void Scheduler::RunPosted() {
   decltype(_in->posts) posts;

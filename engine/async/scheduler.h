@@ -31,7 +31,6 @@ class Scheduler {
   // Any thread: runs the work on one of a few worker threads. Jobs come to an end: what runs for ever has a thread of
   // its own.
   void OnWorker(std::function<void()> work);
-  bool IsMainThread() const;
 
   // For the frame loop.
   void RunPosted();

@@ -38,8 +38,6 @@ class StateMachine {
       _permitted[trigger] = to;
       return *this;
     }
-    // Leaves and enters the same state, with its actions.
-    Configuration& PermitReentry(Trigger trigger) { return Permit(trigger, _state); }
     Configuration& Ignore(Trigger trigger) {
       _internal[trigger] = [](const std::any&) {};
       return *this;

@@ -71,14 +71,12 @@ class Input : public Tracked, private WindowListener {
 
   // --- mouse and sticks ---
   Vec2 MousePosition() const { return _mousePosition; }
-  Vec2 MouseDelta() const { return _mouseDelta; }
   float Wheel() const { return _wheel; }  // steps, up is positive
   bool HasMouse() const { return _hasMouse; }
   // Hidden and held in the window, for looking around.
   void SetMouseCaptured(bool captured);
   bool IsMouseCaptured() const { return _captured; }
   Vec2 LeftStick() const { return _sticks[0]; }
-  Vec2 RightStick() const { return _sticks[1]; }
 
   // Lets go of everything: touches are cancelled, keys are up.
   void Clear();

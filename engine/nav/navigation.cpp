@@ -171,14 +171,6 @@ void Navigation::NeedWay(Vec3 from, Vec3 to) const {
   Need(bounds);
 }
 
-int Navigation::TileCount(int agent) const {
-  const Mesh* mesh = MeshOf(agent);
-  int count = 0;
-  for (int i = 0; mesh && i < mesh->tiles.getMaxTiles(); ++i)
-    count += static_cast<const dtNavMesh&>(mesh->tiles).getTile(i)->header != nullptr;
-  return count;
-}
-
 // --- queries -----------------------------------------------------------------------------------------------------
 
 dtPolyRef PolygonAt(const dtNavMeshQuery& query, Vec3 point, float distance, const dtQueryFilter& filter,
@@ -308,23 +300,6 @@ bool Navigation::FindRandomPoint(Vec3 center, float radius, int agent, AreaMask 
   if ((start - center).Flat().Length() > radius) return false;
   *point = start;
   return true;
-}
-
-void Navigation::CollectLines(int agent, const Bounds& inside, std::vector<Vec3>& ends) const {
-  const Mesh* mesh = MeshOf(agent);
-  for (int i = 0; mesh && i < mesh->tiles.getMaxTiles(); ++i) {
-    const dtMeshTile* tile = static_cast<const dtNavMesh&>(mesh->tiles).getTile(i);
-    if (!tile->header) continue;
-    for (int p = 0; p < tile->header->polyCount; ++p) {
-      const dtPoly& polygon = tile->polys[p];
-      for (int c = 0; c < polygon.vertCount; ++c) {
-        const float* a = &tile->verts[polygon.verts[c] * 3];
-        const float* b = &tile->verts[polygon.verts[(c + 1) % polygon.vertCount] * 3];
-        Vec3 from(a[0], a[1], a[2]), to(b[0], b[1], b[2]);
-        if (inside.Contains(from) || inside.Contains(to)) ends.push_back(from), ends.push_back(to);
-      }
-    }
-  }
 }
 
 }  // namespace engine

@@ -109,7 +109,6 @@ class Navigation {
   void SetTile(int x, int z, const NavTile& tile);
   // Called before a query with the ground that it may look at: the last chance to build it.
   std::function<void(const Bounds&)> onNeed;
-  int TileCount(int agent) const;
 
   // --- queries ---
   // The nearest point of the mesh within this distance.
@@ -121,9 +120,6 @@ class Navigation {
   bool Raycast(Vec3 from, Vec3 to, int agent, AreaMask areas, NavHit* hit = nullptr) const;
   // A place that can be reached from near the centre, all as likely.
   bool FindRandomPoint(Vec3 center, float radius, int agent, AreaMask areas, Rng& random, Vec3* point) const;
-
-  // The mesh as lines, two ends each, for looking at it.
-  void CollectLines(int agent, const Bounds& inside, std::vector<Vec3>& ends) const;
 
  private:
   friend class NavAgent;

@@ -312,12 +312,6 @@ bool CharacterCapsule::SetHeight(float height) {
   return true;
 }
 
-void CharacterCapsule::SetRadius(float radius) {
-  _radius = radius;
-  _height = std::max(_height, 2 * radius);
-  RebuildShape();
-}
-
 void CharacterCapsule::BuildShape(Solid& solid, Vec3) {
   solid.shape = std::make_unique<btCapsuleShape>(_radius, std::max(_height - 2 * _radius, 0.0f));
 }

@@ -29,7 +29,6 @@ class CharacterCapsule : public Collider {
   // centre).
   bool SetHeight(float height);
   float Radius() const { return _radius; }
-  void SetRadius(float radius);
 
   float skinWidth = 0.05f;   // the gap that it keeps to everything, in m
   float slopeLimit = 45;     // steeper ground is a wall, and the capsule slides down it; in degrees

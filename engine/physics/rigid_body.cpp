@@ -183,10 +183,6 @@ void RigidBody::SetCenterOfMass(Vec3 local) {
   _solid->body.setInterpolationWorldTransform(node);
   Changed();
 }
-void RigidBody::ResetCenterOfMass() {
-  _solid->hasCenter = false;
-  Changed();
-}
 Vec3 RigidBody::WorldCenterOfMass() const {
   Sync(*_solid);
   if (!_solid->isInWorld) return GetNode().Position() + GetNode().Rotation() * CenterOfMass();
@@ -199,10 +195,6 @@ Vec3 RigidBody::InertiaTensor() const {
 void RigidBody::SetInertiaTensor(Vec3 tensor) {
   _solid->ownInertia = ToBt(tensor);
   _solid->hasInertia = true;
-  Changed();
-}
-void RigidBody::ResetInertiaTensor() {
-  _solid->hasInertia = false;
   Changed();
 }
 

@@ -65,7 +65,6 @@ class RigidBody : public Component {
   bool IsContinuous() const { return _isContinuous; }
   void SetContinuous(bool continuous);
   // Whether the node shows the pose between the last two steps (default) or jumps from step to step.
-  bool IsInterpolated() const { return _isInterpolated; }
   void SetInterpolated(bool interpolated) { _isInterpolated = interpolated; }
 
   Vec3 Velocity() const;  // of the centre of mass, in m/s
@@ -85,12 +84,10 @@ class RigidBody : public Component {
   // In the node's space. It follows from the colliders until it is set.
   Vec3 CenterOfMass() const;
   void SetCenterOfMass(Vec3 local);
-  void ResetCenterOfMass();
   Vec3 WorldCenterOfMass() const;
   // About the node's axes through the centre of mass, in kg m². It follows from the colliders until it is set.
   Vec3 InertiaTensor() const;
   void SetInertiaTensor(Vec3 tensor);
-  void ResetInertiaTensor();
 
   void AddForce(Vec3 force, ForceMode mode = ForceMode::Force);
   void AddRelativeForce(Vec3 force, ForceMode mode = ForceMode::Force);  // in the node's axes

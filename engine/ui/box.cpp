@@ -267,6 +267,5 @@ Rect Box::ScreenRect() {
   }
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
-bool Box::IsOnScreenPoint(Vec2 pixels) { return LocalRect().Contains(FromScreen(pixels)); }
 
 }  // namespace engine

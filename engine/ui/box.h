@@ -58,7 +58,6 @@ class Box : public Component {
   Vec2 ActualSize();
   Rect LocalRect();   // around the pivot
   Rect ScreenRect();  // pixels; around all of it when it is turned
-  bool IsOnScreenPoint(Vec2 pixels);
   // Between pixels and the units around this box's pivot.
   Vec2 FromScreen(Vec2 pixels);
   Vec2 ToScreen(Vec2 local);

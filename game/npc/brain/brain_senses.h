@@ -12,7 +12,6 @@ class BrainSenses : public SenseSettings {
   explicit BrainSenses(NpcBrain& brain) : _brain(brain) {}
 
   engine::Event<> OnPlayerDetected;  // each time that he comes into view
-  bool SeesPlayer() const { return _seesPlayer; }
   int StartingChaseDistance() const { return _startingChaseDistance; }
 
   const Target& GetTarget() const { return _target; }
