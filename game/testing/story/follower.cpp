@@ -229,8 +229,9 @@ void Follower::Steal() {
     return isNear ? Board(loot) : Travel();
   }
   _doing = "bringing the loot";
-  if ((_lastTarget->Position() - driver.Position()).Flat().Length() < 3.5f) return LeaveCar();
-  WalkOrDrive(way.Way());
+  if ((_lastTarget->Position() - driver.Position()).Flat().Length() > 3.5f) return WalkOrDrive(way.Way());
+  driver.Stop(2);  // here, and not at the kerb further on
+  LeaveCar();
 }
 
 void Follower::Work(const char* vehicle) {
