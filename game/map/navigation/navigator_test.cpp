@@ -36,12 +36,12 @@ struct NavigatorTest : testing::Test {
   static bool IsOutlined(Node& node) { return node.Require<engine::MeshRenderer>().outline.a > 0; }
   static size_t Icons() { return RadarTargetRegistry::Items().size(); }
 
+  HighlightProfile profile;  // outlives the outlines, as content does
   engine::test::TestEngine running;
   Node& player = Node::Create("player");
   Node& guides = Node::Create("guides");
   NavigationArrow& arrow = BuildArrow(guides);
   NavigationCompass& compass = BuildCompass(guides);
-  HighlightProfile profile;
   ObjectHighlighter highlighter{&profile};
   MapTargets markers{&compass, {"map/search_zone", "map/search_zone_icon", "map/mission_icon"}};
   NavigatorModule navigator{highlighter, &arrow, nullptr, markers};

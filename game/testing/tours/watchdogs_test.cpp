@@ -153,6 +153,9 @@ TEST_F(WatchdogsTest, BarkAtWhatKeepsGrowing) {
          for (int i = 0; i < 25; ++i) Node::Create("Node");
        }}};
   for (const auto& [name, leak] : leaks) {
+#if __has_feature(address_sanitizer)
+    if (std::string_view(name) == "kilobytes") continue;  // its heap is its own, and cannot be asked
+#endif
     auto keepLeaking = [&, &leak = leak] { run.engine.RunUntil([&] { return leak(), false; }, 5); };
     EXPECT_THAT(Bark<GrowthWatch>(keepLeaking, 0, kStretch), HasSubstr(std::string(name) + " keep growing"));
   }
