@@ -97,6 +97,7 @@ void HandBackLargeBlocks() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 5 << 18);  // above a picture of 512 x 512: those come and go by the dozen
   mallopt(M_TRIM_THRESHOLD, 8 << 20);
+  mallopt(M_ARENA_MAX, 2);  // or each thread keeps a heap of its own, as large as it has ever needed it
 #endif
 }
 
