@@ -47,6 +47,14 @@ void MenuScreen::Build() {
               pieces::WordButton("CloseRights", WordIDs::settings_continue, "normal").OnClick(this, [this] {
                 rightsHoldersPage->SetActive(false);
               })));
+  engine::Ref<engine::Node> links;
+  auto community = make::Row(12)
+                       .Named("Community")
+                       .At(Place::LeftBottom, 32, 72)
+                       .Keep(links)
+                       .With(make::IconButton("Videos", "film", "hud").OnClick(this, &MenuScreen::Youtube),
+                             make::IconButton("Chat", "chat", "hud").OnClick(this, &MenuScreen::Discord),
+                             make::IconButton("News", "globe", "hud").OnClick(this, &MenuScreen::Telegram));
   make::Screen("Menu")
       .With(make::Layer("Picture").Component<core::TitlePicture>().Component<engine::CanvasGroup>().Keep(
                 picture),
@@ -72,8 +80,10 @@ void MenuScreen::Build() {
                       View("DailyQuests", dailyQuestEntryButton), View("StarterPass", sbpEntryButton),
                       View("StarterQuests", sbpDqEntryButton), View("DiscountGifts", discountGiftsButton),
                       View("DiscountShop", discountShopButtonView)),
+            community,
             make::Text(engine::TheApplication().Version(), "hud small").At(Place::LeftBottom, 32, 24), page)
       .Build(GetNode());
+  noiseItems = {links};
 }
 
 }  // namespace ui

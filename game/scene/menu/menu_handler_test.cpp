@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/app/application.h"
 #include "engine/audio/audio.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -8,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/ui.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
@@ -75,6 +77,23 @@ TEST(MainMenuTest, CreditsOpenAndClose) {
   game.WaitForElement("Rights/Page");
   game.Tap("CloseRights");
   game.Tap("Settings");
+}
+
+TEST(MainMenuTest, LeadsToTheCommunityFromTheSecondSessionOn) {
+  engine::test::GameRun game;
+  core::BeginInMenu();
+  game.WaitForScene("MainMenu");
+  EXPECT_FALSE(engine::TheUi().FindElement("Community"));
+  game.Restart();
+  core::BeginInMenu();
+  game.WaitForScene("MainMenu");
+  std::string opened;
+  engine::TheApplication().opener = [&](const std::string& target) {
+    opened += target.substr(target.rfind('/'));
+    return true;
+  };
+  for (const char* link : {"Videos", "Chat", "News"}) game.Tap(link);
+  EXPECT_EQ(opened, "/videos/chat/news");
 }
 
 TEST(MainMenuTest, TheConfirmKeyPlaysUnlessAScreenLiesOnTop) {

@@ -14,6 +14,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
+#include "game/ui/world/shop_discount.h"
 #include "game/world/interactables/entries/shop_entries.h"
 #include "game/world/interactables/entries/simple_entries.h"
 
@@ -26,12 +27,22 @@ using core::WordIDs;
 using engine::FeedbackPlayer;
 using engine::Node;
 
+// On the side from which he buys.
+void AddPriceSign(Node& counter, const state::PurchasableObject& item) {
+  constexpr float kScale = 0.72f;
+  Node& sign = Node::Create("Price", &counter);
+  sign.SetLocalPose({0, 0.68f, 0.27f}, Quat::Yaw(180));
+  sign.SetLocalScale(Vec3::One() * kScale);
+  ui::ShopDiscount::Make(item).Build(sign);
+}
+
 void PlaceCounterRow(ThingsBuilder& builder, const CounterRowData& row) {
   Spot spot = row.spot;
   for (const CounterRowData::Offer& offer : row.offers) {
     Node& node = builder.Add({row.name + ":" + offer.item->Key(), spot}, "Counter");
     spot.offset += Quat::Yaw(spot.turn) * Vec3(-row.spacing, 0, 0);
     AddItemHolder(node, *(offer.extra ? offer.extra : offer.item)->item, 1.32f, 0.72f);
+    AddPriceSign(node, *offer.item);
     AddMenu(node, MenuType::ShopInteraction, "counter");
     RingUpAndSave(offer.extra
                       ? node.AddComponent<ShopExtraInteraction>(builder.inventory, *offer.item, *offer.extra)

@@ -264,6 +264,8 @@ TEST_F(ThingsTest, KeysButtonsAndLiftsLeadToWhatIsBehindThem) {
 TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   Start({.items = {{"items/money", 700}}});
   Face("sunset:shop/ammo_grenades", {0, 1.3f, 0});
+  EXPECT_EQ(Thing("sunset:shop/ammo_grenades").FindBelow("MinPrice")->Require<engine::Label>().Text(),
+            "$200");
   for (int i = 0; i < 4; ++i) {
     run.Tap("ShopMenu/Buy");
     run.Seconds(0.5);

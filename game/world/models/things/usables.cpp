@@ -100,7 +100,7 @@ void Counter(Prop& p) {
   p.Box({0, 0.93f, 0}, {0.92f, 0.07f, 0.58f}, 0.02f);
   p.b.Paint(0xFFF3D0, Surface::Lamp, 3);
   p.Box({0, 1.33f, -0.25f}, {0.84f, 0.74f, 0.05f}, 0.02f);
-  Words(p, "$", {0, 0.32f, 0.26f}, 0.3f, kGold);
+  Words(p, "$", {0, 0.14f, 0.26f}, 0.26f, kGold);
   p.Touch({0, 0.85f, 0}, {0.94f, 1.7f, 0.58f});
 }
 
