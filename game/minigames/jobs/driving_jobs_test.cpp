@@ -222,5 +222,19 @@ TEST_F(DrivingJobsTest, WhoDiesAsHisOrderEndsIsPaidAndGetsOutOfHospital) {
   EXPECT_GT(Vec3::Distance(shift.walker.Feet(), door), 1);
 }
 
+TEST_F(DrivingJobsTest, WhoQuitsWithTheRewardsBeforeHimIsPaidAllTheSame) {
+  int money = 0;
+  {
+    JobShift shift(run);
+    shift.game.EventMachine->FireOrderComplete({.MiniGameType = Job::Taxi, .Price = 77, .Stars = 2});
+    run.WaitForElement("Continue");
+    money = shift.Money();
+  }
+  run.Restart();
+  JobShift nextDay(run);
+  EXPECT_EQ(nextDay.Money(), money + 77);
+  EXPECT_EQ(nextDay.game.MasteringHandler->GetCurrentLevelSumXp(Job::Taxi), 20);
+}
+
 }  // namespace
 }  // namespace minigames

@@ -64,8 +64,10 @@ void Self::AddListeners() {
   });
 }
 
+// Who quits with the rewards before him has earned them all the same.
 void Self::RemoveListeners() {
   _listening.Clear();
+  if (auto order = std::exchange(_orderData, nullptr)) PayFor(*order);
   _screen->Close(false, true);
   Resume();
 }
@@ -165,16 +167,21 @@ void Self::Multiply() {
   OnRewardsMultipliedEvent(_screenData);
 }
 
+void Self::PayFor(const OrderCompleteData& order) {
+  int times = _multiplicationCount;
+  _mastering.IncrementXp(order.MiniGameType, _screenData.DeltaXp);
+  _links->paycheck.AddMiniGameReward(order.MiniGameType, {.SoftAmount = times * order.Price,
+                                                          .SoftBonus = times * order.Bonus,
+                                                          .TokenAmount = times * order.Token});
+  _provider.Save();
+}
+
 void Self::OnScreenClosed(bool isUserAction, bool isSilent) {
   std::shared_ptr<const OrderCompleteData> order = std::exchange(_orderData, nullptr);
   if (!order) return;
   Job job = order->MiniGameType;
-  int times = _multiplicationCount, levelBefore = _mastering.GetLevel(job)->Level;
-  _mastering.IncrementXp(job, _screenData.DeltaXp);
-  _links->paycheck.AddMiniGameReward(job, {.SoftAmount = times * order->Price,
-                                           .SoftBonus = times * order->Bonus,
-                                           .TokenAmount = times * order->Token});
-  _provider.Save();
+  int levelBefore = _mastering.GetLevel(job)->Level;
+  PayFor(*order);
   OnScreenClosedEvent(_screenData, isUserAction, isSilent);
   AnnounceLevels(levelBefore);
 

@@ -58,6 +58,7 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
   void ListRewards();
   void OnMultiply();
   void Multiply();
+  void PayFor(const OrderCompleteData& order);
   void OnScreenClosed(bool isUserAction, bool isSilent);
   void AnnounceLevels(int before);
   void TryReplaceVehicles(Job job);
