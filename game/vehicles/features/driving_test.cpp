@@ -29,6 +29,7 @@
 #include "game/vehicles/features/seats/vehicle_lights_view.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
+#include "game/vehicles/physics/dynamics/drivetrain/motor.h"
 
 namespace vehicles {
 namespace {
@@ -188,6 +189,8 @@ TEST_F(DrivingTest, ADriftIsToldOnceAndGettingOutCancelsOne) {
   stunts.OnCompleteEvent.Add([&](const StuntData& stunt) { completed += stunt.Score > 0; });
   stunts.OnCanceledEvent.Add([&] { ++cancelled; });
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  car.GetFirstBelow<Motor>()->SetBoost(0);
+  EXPECT_TRUE(Shows("NitroReload"));
   auto slide = [&] {
     car.SetRotation(engine::Quat::Yaw(40));
     car.Require<engine::RigidBody>().SetVelocity({18, 0, -3});
@@ -198,6 +201,7 @@ TEST_F(DrivingTest, ADriftIsToldOnceAndGettingOutCancelsOne) {
   run.WaitFor(
       "the end of the drift", [&] { return completed > 0; }, 8);
   EXPECT_GT(updates, 10);
+  EXPECT_FALSE(Shows("NitroReload"));  // it has won him some
   updates = 0;
   run.Seconds(1);
   EXPECT_EQ(updates, 0);

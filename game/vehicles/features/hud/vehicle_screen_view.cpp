@@ -197,7 +197,12 @@ Element Dial(CarUIClass& dashboard) {
                 .Align(Place::Center)
                 .Center(0, 4)
                 .Keep(dashboard.speedText),
-            make::Text("km/h", "small").FontSize(20).Size(100, 28).Align(Place::Center).Center(0, -34),
+            make::Text("km/h", "small")
+                .FontSize(20)
+                .Size(100, 28)
+                .Align(Place::Center)
+                .Center(0, -34)
+                .Keep(dashboard.speedUnit),
             make::Text("N", "heading")
                 .Named("Gear")
                 .Size(60, 44)

@@ -27,8 +27,9 @@ class DravoStuntVehicle : public IStuntVehicle {
   Vec3 LocalVelocity() const override { return _vp.localVelocity; }
   Vec3 LocalAngularVelocity() const override { return _vp.localAngularVel; }
   Vec3 AngularVelocity() const override { return _rb.AngularVelocity(); }
+  // Tells it too: while the tank counts as empty, the screen hides the button that would burn what is won here.
   void AddBoost(float amount) override {
-    if (_engine) _engine->boost += amount;
+    if (_engine) _engine->SetBoost(std::min(_engine->boost + amount, _engine->maxBoost));
   }
 
  private:
