@@ -4,10 +4,12 @@
 #include "game/map/navigation/target_list.h"
 #include "game/npc/units/car_unit.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/water/water_level.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/mission_factory.h"
+#include "game/story/missions/missions_handler.h"
 
 namespace story {
 
@@ -104,7 +106,17 @@ engine::Task<> MissionStealVehicle::Load(Ref<MissionStealVehicle> self) {
   }
   // The navigator may have this list already, and knows nothing of what came late.
   self->Targets->Activate(self->_parking.front().car.Get());
+  self->Listening.Add(self->Context().MissionsManager.OnUpdateLoopEvent, self.Get(),
+                      &MissionStealVehicle::FailIfSunk);
   self->OnStartedEvent(self.Get());
+}
+
+// Up to its seats in water nobody can drive it any more, and it never breaks down there.
+void MissionStealVehicle::FailIfSunk() {
+  auto isSunk = [](const Loot& loot) {
+    return loot.car && loot.car->Position().y < scene::WaterLevel::SurfaceHeight();
+  };
+  if (scene::WaterLevel::IsKnown() && std::ranges::any_of(_parking, isSunk)) FailMission();
 }
 
 void MissionStealVehicle::Add(const Loot& loot) {

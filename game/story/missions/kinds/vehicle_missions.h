@@ -39,7 +39,8 @@ class MissionStealVehicleData : public AbstractMissionData {
   void Check(const Report& report) const override;
 };
 
-// Bring each to its parking place and get out. Taking one calls the police; losing one fails the mission.
+// Bring each to its parking place and get out. Taking one calls the police; losing one, to fire or to water, fails the
+// mission.
 class MissionStealVehicle : public AbstractMission<MissionStealVehicleData> {
   static constexpr const char* Vehicle = "vehicle";  // the tag of the cars' targets
   static constexpr int kStars = 2;                   // for each car
@@ -57,6 +58,7 @@ class MissionStealVehicle : public AbstractMission<MissionStealVehicleData> {
   void OnEnter(const Loot& loot);
   void OnExit(const Loot& loot);
   void CheckParking();
+  void FailIfSunk();
 
   std::vector<Loot> _parking;
   engine::Ref<MissionItemPools::Particle> _checkpoint;
