@@ -202,6 +202,7 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   player->WaitForStep();
   state::EventMachine& events = *Game().EventMachine;
   Order order;
+  Game().MiniMapModule->Navigator().Toggle();  // he has put the story's way away
   events.FireTargetChanged(&order);
   events.FireTargetTimerUpdated("order", 65);
   events.FireTargetTimerUpdated("another", 3);
@@ -211,6 +212,7 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   EXPECT_EQ(TextOf("GoalTitle"), "To the beach");
   EXPECT_EQ(TextOf("GoalTime"), "01:05");
   EXPECT_FALSE(engine::TheUi().FindElement("NextGoal"));
+  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "it has none";
   auto way = std::make_shared<map::TargetList>("way_to_the_beach");
   way->AddTarget(&engine::Node::Create("Beach"), {.Line = true});
   Game().MiniMapModule->Navigator().Navigate(way);
@@ -223,7 +225,7 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   run.Seconds(1);
   EXPECT_EQ(TextOf("GoalTitle"), "Phone for your car at a road, take the gates");
   EXPECT_FALSE(engine::TheUi().FindElement("GoalTime"));
-  EXPECT_TRUE(Game().MiniMapModule->Navigator().ActiveLineTarget());
+  EXPECT_TRUE(Game().MiniMapModule->Navigator().IsVisible()) << "another mission, so another way";
 }
 
 TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
@@ -233,23 +235,22 @@ TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
   EXPECT_TRUE(Game().SaveMachine->InventoryStorage->GetData().inventory.Contains(Asset("items/pistol")->id));
 }
 
-TEST_F(StoryTest, AVanThatIsWreckedOrLateIsThereAgainForTheNextTry) {
-  Asset<AbstractMissionData>("missions/m3_van")->timerTime = 20;
+TEST_F(StoryTest, AVanThatIsWreckedOrSunkIsThereAgainForTheNextTry) {
   Begin(3);
   int failures = 0;
   player->Missions().OnFailedEvent.Add([&](IMission*) { ++failures; });
   player->PutAt({50, 0.1f, -125}, 180);
-  auto vans = [&] { return player->Context().VehiclesController.GetVehicles(); };
   for (bool isWrecked : {false, true}) {
     player->WaitForStep();
-    ASSERT_EQ(vans().size(), 1u);
-    if (isWrecked) vans()[0]->ConcreteUnit()->Damage()->DoDamage(100000, nullptr, false);
+    npc::CarUnit& van = *player->Context().VehiclesController.GetVehicles().back()->ConcreteUnit();
+    EXPECT_LT(engine::Vec3::Distance(van.Position(), player->City().Find("story_car_park").position), 2);
+    if (isWrecked) van.Damage()->DoDamage(100000, nullptr, false);
+    if (!isWrecked) van.Respawn({-260, -4, 100}, {});
     run.WaitFor(
-        "the failure", [&] { return !player->Step(); }, isWrecked ? 8 : 21);
+        "the failure", [&] { return !player->Step(); }, 8);
   }
   EXPECT_EQ(failures, 2);
   EXPECT_EQ(MissionsLeft(), 11);
-  Asset<AbstractMissionData>("missions/m3_van")->timerTime = 300;
   player->PlayMission();
   ExpectNothingLeftOver();
 }

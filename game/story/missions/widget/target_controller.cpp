@@ -98,9 +98,11 @@ void TargetController::OnMissionUpdated(IMission* mission, const std::string&) {
 }
 
 void TargetController::OnMissionOver(IMission* mission, Change change) {
-  if (!mission || !IsStoryShown(*mission)) return;
-  Present(_timer, false);
+  if (!mission || mission->IsSilent()) return;
+  // Also for whoever is at work and comes back to the next one.
   if (change == Change::Hide && !dynamic_cast<MissionDialogue*>(mission)) _isMissionNavigatorVisible = true;
+  if (!IsStoryShown(*mission)) return;
+  Present(_timer, false);
   Enqueue(MissionTarget(*mission), change);
 }
 
@@ -226,6 +228,11 @@ std::string TargetController::NavigationId() const {
   return mission && mission->GetTargets() ? mission->GetTargets()->Id : _currentItem->id;
 }
 
+bool TargetController::IsStoryLeading() const {
+  IMission* mission = _missionsHandler->GetCurrentMission();
+  return mission && mission->GetTargets() && _navigator->ActiveTargetId() == mission->GetTargets()->Id;
+}
+
 bool TargetController::IsNavigatorTaken() const {
   const std::string& id = _navigator->ActiveTargetId();
   return id != map::TargetList::Empty()->Id && id != NavigationId();
@@ -240,15 +247,15 @@ void TargetController::UpdateMissionNavigator() {
 }
 
 void TargetController::UpdateIconState() {
-  // A job has the navigator to itself, and may name its ways otherwise than its goals.
-  bool isItsWay =
-      _currentItem && (!_currentItem->isMission || _navigator->ActiveTargetId() == NavigationId());
+  // A job may name its ways otherwise than its goals. One without a way leaves the navigator to the story.
+  bool isJob = _currentItem && !_currentItem->isMission, isOfStory = isJob && IsStoryLeading();
+  bool isItsWay = _currentItem && (isJob ? !isOfStory : _navigator->ActiveTargetId() == NavigationId());
   bool isLeading = isItsWay && _navigator->IsVisible();
   // Between two missions there is no way that the player could have put away.
   bool isStoryOn = _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission();
   if (isStoryOn) _isMissionNavigatorVisible = isLeading;
 
-  bool hasWay = _navigator->IsEnabled(), isWayHidden = hasWay && !isLeading;
+  bool hasWay = _navigator->IsEnabled() && !isOfStory, isWayHidden = hasWay && !isLeading;
   _questIcon->SetSprite(hasWay ? "map" : "list");
   _questIcon->color = isWayHidden ? engine::Color::Hex(0xB8C4DC, 0.6f) : engine::Color::Hex(0xFFC531);
   _wayHint->SetActive(isWayHidden);

@@ -86,6 +86,7 @@ class TargetController : public engine::Component {
   void UpdateTimer(float seconds);
 
   std::string NavigationId() const;
+  bool IsStoryLeading() const;
   bool IsNavigatorTaken() const;
   void UpdateMissionNavigator();
   void UpdateIconState();
