@@ -9,6 +9,7 @@
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -126,6 +127,25 @@ TEST_F(WelcomeTest, WhoeverLosesTheFightIsLedBackFromTheHospital) {
   pupil.FollowArrow(10);  // it is a long way
   pupil.LearnUntil();
   EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());
+}
+
+TEST_F(WelcomeTest, ATaxiThatHeTakesLeadsHimAndThenTheLessonDoesAgain) {
+  Pupil::SkipIntro(run);
+  Pupil pupil(run);
+  pupil.LearnUntil("welcome/open");
+  engine::Node& taxi = pupil.driver.Park("units/taxi", {100, 0, -22}, 90);
+  pupil.driver.PutBeside(taxi);
+  ASSERT_TRUE(pupil.driver.GetIn(taxi));
+  minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
+  run.WaitFor("a passenger", [&] { return jobs.TaxiState.IsOrder(); });
+  run.Seconds(0.5);
+  map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  EXPECT_EQ(navigator.ActiveTargetId(), "taxi_order");
+  run.Tap("Exit");
+  run.Tap("Yes");
+  run.WaitFor("the end of the job", [&] { return jobs.ExplorationState.IsActive(); });
+  run.Seconds(0.5);
+  EXPECT_EQ(navigator.ActiveTargetId(), "welcome/open");
 }
 
 constexpr const char* kSteps[] = {"welcome/arrive", "welcome/look",  "welcome/walk", "welcome/open",

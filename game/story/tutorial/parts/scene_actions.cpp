@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/services/analytics_provider.h"
@@ -49,7 +50,11 @@ void TutorialAction_NavigationArrowControl::Lead() {
 }
 
 void TutorialAction_NavigationArrowControl::OnLateUpdate() {
-  if (_listId && Navigator().IsEnabled() && Navigator().ActiveTargetId() != *_listId) Lead();
+  if (!_listId) return;
+  const minigames::MiniGameMachine* jobs = Game().MiniGameMachine;
+  if (jobs && !jobs->ExplorationState.IsActive()) return void(_isAside = true);
+  bool isTaken = Navigator().IsEnabled() && Navigator().ActiveTargetId() != *_listId;
+  if (std::exchange(_isAside, false) || isTaken) Lead();
 }
 
 void TutorialAction_NavigationArrowControl::HideNavigationArrow() {

@@ -6,7 +6,8 @@
 
 namespace story {
 
-// Leads him to a target, or nowhere, for as long as its step lasts: a mission that starts meanwhile has to wait.
+// Leads him to a target, or nowhere, for as long as its step lasts: a mission that starts meanwhile has to wait. Only a
+// job that he takes leads him itself.
 class TutorialAction_NavigationArrowControl : public InstantAction {
  public:
   void HideNavigationArrow();
@@ -23,6 +24,7 @@ class TutorialAction_NavigationArrowControl : public InstantAction {
   Named<engine::Node> _target;
   map::TargetOptions _options;
   std::optional<std::string> _listId;  // while it has the navigator
+  bool _isAside = false;               // for a job
 };
 
 }  // namespace story
