@@ -99,6 +99,9 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
     engine::Color before = LabelOf("Price").color;
     run.Seconds(0.1);
     EXPECT_NE(LabelOf("Price").color, before) << "it flashes";
+    Game().InventoryMachine->ChangeMoneyAmount(5);
+    run.Seconds(0.5);
+    EXPECT_EQ(LabelOf("WayOut/Balance").Text(), std::to_string(Money()));
     run.Tap("Escape");
     run.Seconds(3);
     EXPECT_TRUE(player->Player().IsWalker());

@@ -14,6 +14,7 @@
 #include "engine/app/application.h"
 #include "engine/content/content.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scene.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
 #include "game/core/assets/instantiate.h"
@@ -40,6 +41,7 @@
 #include "game/testing/screen_audit.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/hud/busiest_display.h"
+#include "game/ui/menu_screen.h"
 #include "game/ui/menus/counter_menus.h"
 #include "game/ui/menus/mini_game_interaction_menu.h"
 #include "game/ui/menus/pet_interaction_menu.h"
@@ -101,6 +103,8 @@ class Studio {
 };
 
 void Busy(Studio& s) {
+  game::test::Walker walker(s.run);
+  const engine::Vec3 home = walker.Feet();
   ui::ShowBusiestDisplay(s.run);
   s.Shoot("busy", 0.3);
   s.Pass(4);
@@ -109,6 +113,7 @@ void Busy(Studio& s) {
   s.Shoot("escaped", 1);
   s.game.PlayerMachine->TryLeaveVehicle({});
   s.Pass(3);
+  walker.PutAt(home, 0);  // or the traffic ends the show
 }
 
 void News(Studio& s) {
@@ -336,6 +341,8 @@ void Others(Studio& s) {
   s.Shoot("intro_title");
   s.game.ProviderContainer->SceneProvider->LoadMainMenu();
   s.run.WaitForScene("MainMenu");
+  auto* menu = engine::TheScenes().Active().FindComponent<ui::MenuScreen>();
+  for (auto& item : menu->noiseItems) item->SetActive(true);  // as in later sessions
   s.Shoot("main_menu", 1);
 }
 

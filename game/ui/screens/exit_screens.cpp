@@ -33,12 +33,14 @@ void ExitScreen::OnEnabled() {
   if (!_links) return;
   _listening.Add(_links->paycheck.OnDiscountAvailabilityChangedEvent,
                  [this](bool available) { _superpowerContainer->SetActive(available); });
+  _moneyObservable->AddListeners();
   InitPrices();
   engine::ShowElement(*_window);
 }
 
 void ExitScreen::OnDisabled() {
   _listening.Clear();
+  if (_moneyObservable) _moneyObservable->RemoveListeners();
   if (_priceColorRunnable) _priceColorRunnable->Stop();
 }
 
