@@ -12,6 +12,8 @@ namespace make = engine::make;
 namespace pieces = core::pieces;
 using engine::Node;
 
+constexpr float kWidth = 880, kAboveMiddle = 120;
+
 ServiceAdOfferScreen& ServiceAdOfferScreen::Create(const std::string& name, const std::string& icon) {
   Node& node = Node::Build(name, nullptr, [&](Node& root) {
     root.SetActive(false);
@@ -35,8 +37,8 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
   engine::Ref<Node> panel;
   make::Screen(GetNode().name, core::CanvasOrder::kMenus)
       .With(make::Panel("Offer")
-                .Width(880)
-                .Center(0, 120)
+                .Width(kWidth)
+                .Center(0, kAboveMiddle)
                 .With(make::Row(16).With(
                     make::Column().Grow().With(
                         line(pieces::Badge(icon, "police", 72), _freeOffer, pay),
@@ -44,6 +46,7 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
                     make::IconButton("Close", "close", "danger").OnClick(this, &ServiceAdOfferScreen::Hide)))
                 .Keep(panel))
       .Build(GetNode());
+  _panel = panel->Require<engine::Box>();
   _show = shows::PopIn(*panel);
   _hide = shows::FadeOut(*panel);
   _show->Events().onComplete.Add(this, &ServiceAdOfferScreen::OnShown);
@@ -61,6 +64,10 @@ void ServiceAdOfferScreen::SetAdAvailable(bool available) { _adLine->SetActive(a
 
 void ServiceAdOfferScreen::Show() {
   GetNode().SetActive(true);
+  // On a narrow screen it steps aside for the goals at the left.
+  constexpr float kGoals = 448;
+  float half = _panel->GetCanvas()->ActualSize().x / 2;
+  _panel->SetPosition({std::max(0.0f, kGoals + kWidth / 2 - half), kAboveMiddle});
   _hide->Stop();
   AniShorts::Restart(*_show);
 }

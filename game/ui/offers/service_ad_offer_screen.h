@@ -11,8 +11,9 @@ namespace core {
 class PriceButtonView;
 }
 namespace engine {
+class Box;
 class Label;
-}
+}  // namespace engine
 
 namespace ui {
 
@@ -41,6 +42,7 @@ class ServiceAdOfferScreen : public engine::Component {
   engine::Ref<core::PriceButtonView> _freePrice;
   engine::Ref<engine::Label> _freeOffer, _adOffer;
   engine::Ref<engine::Node> _adLine;
+  engine::Ref<engine::Box> _panel;
   engine::Ref<AbstractRunnable> _show, _hide;
   bool _visible = false;
 };
