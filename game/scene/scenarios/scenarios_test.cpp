@@ -248,5 +248,19 @@ TEST_F(ScenariosTest, APauseHidesTheDisplayAndBringsItBack) {
   EXPECT_TRUE(Shows("Move"));
 }
 
+// As when a new rank brings a new taxi while the rewards are still open.
+TEST_F(ScenariosTest, WhoIsPutOutOfHisCarInAPauseCanWalkAfterIt) {
+  game::test::Driver driver(run, walker);
+  walker.PutAt({-124, 0, 20}, 0);
+  Node& car = driver.Park("units/pico", {-120, 0, 20}, 0);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  machine.Pause(state::PlayerPauseType::Shop);
+  machine.TryLeaveVehicle(state::VehicleExitReason::MiniGameVehicleReplace);
+  machine.UnPause();
+  EXPECT_TRUE(Shows("Move"));
+  EXPECT_FALSE(Shows("Gas"));
+}
+
 }  // namespace
 }  // namespace scene

@@ -87,7 +87,7 @@ std::vector<IPausable*> UIGameHandler::Pausables(const Names& names) const {
 
 void UIGameHandler::AddListeners() {
   auto shows = [this](const CanvasesState& group) {
-    return [this, &group](auto&&...) { EnterState(group); };
+    return [this, &group](auto&&...) { ChangeState(group); };
   };
   auto pauses = [this](auto& state) {
     _listening.Add(state.OnPauseEvent, [this](state::PlayerPauseType type) { OnPlayerPause(type); });
@@ -111,7 +111,7 @@ void UIGameHandler::AddListeners() {
   _listening.Add(player.CutSceneState.OnOverviewPropertyEnterEvent, shows(_groups.overviewProperty));
   _listening.Add(player.CutSceneState.OnDialogueEnterEvent, shows(_groups.dialogue));
   _listening.Add(player.CutSceneState.OnCinematicEnterEvent, [this](core::Cinematic kind) {
-    EnterState(GroupOf(_groups.cinematicExtended, engine::NameOf(kind), _groups.cinematic));
+    ChangeState(GroupOf(_groups.cinematicExtended, engine::NameOf(kind), _groups.cinematic));
   });
   CallScreens(kListenerOrder, &LiveGameScreen::addListeners);
 }
@@ -144,6 +144,12 @@ void UIGameHandler::EnterState(const CanvasesState& group) {
     if (canvas.node) canvas.node->SetActive(std::ranges::find(group, canvas.name) != group.end());
   }
   _lastState = &group;
+}
+
+// The end of a pause that is still open must not bring back what he was doing before.
+void UIGameHandler::ChangeState(const CanvasesState& group) {
+  _pausedState = nullptr;
+  EnterState(group);
 }
 
 void UIGameHandler::OnPlayerPause(state::PlayerPauseType type) {

@@ -47,6 +47,7 @@ class UIGameHandler : public engine::Tracked {
   void CallScreens(const std::vector<std::string>& order, std::function<void()> LiveGameScreen::*step);
   std::vector<IPausable*> Pausables(const std::vector<std::string>& names) const;
   void EnterState(const CanvasesState& group);
+  void ChangeState(const CanvasesState& group);
   void OnPlayerPause(state::PlayerPauseType type);
   void OnPlayerUnPause();
 
