@@ -1,5 +1,4 @@
 #include "game/scene/damage/physics_handler.h"
-#include "game/npc/stun/pedestrian_stun_handler.h"
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
