@@ -46,8 +46,9 @@ void EffectsScreen::Listen() {
   state::GameMachine& game = _links->gameMachine;
   state::EventMachine& events = _links->eventMachine;
   _listening.Add(game.ExplorationState.OnVanishedEvent, [this] {
-    // A race calls the police off: that is no escape, and the countdown needs the place.
-    if (!_links->eventMachine.HasPreparedRace()) _vanished->Play();
+    // A race calls the police off: that is no escape, and the countdown needs the place. So does a mission's reward.
+    if (!_links->eventMachine.HasPreparedRace() && !_missionReward.container->IsActiveSelf())
+      _vanished->Play();
   });
   _listening.Add(game.WantedState.OnEnterStateEvent, _alarm.Get(), &WantedAlarm::Play);
   _listening.Add(game.WantedState.OnLevelUpdated, [this](int level) {
@@ -97,6 +98,10 @@ void EffectsScreen::OnMissionClosing(int missionIndex, const story::MissionRewar
   _missionClosingRewardContainer->SetActive(reward.IsEmpty());
   _missionRewardsWidget->SetRewardMoney(reward.amount);
   _missionRewardsWidget->SetRewardToken(_links->progression.GetTokens(reward.tokens));
+  if (_vanished->IsRunning()) {  // the escape was the mission's last step
+    _vanished->Abort();
+    DisableCanvas();
+  }
   Play(_missionReward);
   // At the start of the show: neither the next mission nor leaving the game can lose it.
   OnMissionClosingPayReward(missionIndex, reward);

@@ -106,8 +106,12 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
 TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   auto& effects = *Game().UIGameHandler->Get<EffectsScreen>();
   int money = Game().InventoryMachine->GetMoneyAmount();
+  Game().Machine->Wanted();
+  Game().Machine->Vanish(false);
+  run.Seconds(0.2);
   Game().MissionsHandler->OnClosingEvent(0, {100, 3});
   run.Seconds(1);
+  EXPECT_FALSE(Shows("Escaped")) << "it lies over the reward";
   Game().MissionsHandler->OnClosingEvent(1, {20, 0});
   Game().EventMachine->FireQuickMessage("first");
   run.Seconds(2);
