@@ -2,7 +2,9 @@
 
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/player_machine.h"
@@ -30,8 +32,14 @@ PropertyOverviewScreen& PropertyOverviewScreen::Build(engine::Node& node) {
           core::ScreenPlan::kPause(make::Row())
               .Keep(controls)
               .With(core::pieces::WordButton("NextCamera", core::WordIDs::overview_next, "primary", "camera")
+                        .Component<core::PressedByKey>(std::string("Interact"))
+                        .With(core::pieces::KeyHint("E").At(engine::Place::Bottom, 0, -28))
                         .Keep(self._nextCamera),
-                    make::IconButton("StopOverview", "close", "danger").Keep(self._stopOverview)))
+                    make::IconButton("StopOverview", "close", "danger")
+                        .Component<core::TakesMenuKey>()
+                        .Component<core::PressedByKey>(std::string("Menu"))
+                        .With(core::pieces::KeyHint("Esc").At(engine::Place::Bottom, 0, -28))
+                        .Keep(self._stopOverview)))
       .Build(node);
   self._showControls = shows::SlideIn(*controls, {0, 160});
   self._hideControls = shows::SlideOut(*controls, {0, 160});

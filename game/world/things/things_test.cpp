@@ -6,6 +6,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
@@ -380,8 +381,14 @@ TEST_F(ThingsTest, TheParkLiftTakesHimUpAndComesWhenCalled) {
   EXPECT_EQ(player->Player().GetHealth(), 100);
 }
 
-TEST_F(ThingsTest, EveryHomeForSaleCanBeToured) {
+TEST_F(ThingsTest, EveryHomeForSaleCanBeTouredByFingerAndByKeys) {
   Start();
+  auto press = [&](engine::Key key) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      run.Seconds(0.1);
+    }
+  };
   for (std::string home : {"flat", "oak_house", "villa"}) {
     SCOPED_TRACE(home);
     Face(home + "_sale", {0, 1.4f, 0});
@@ -394,11 +401,11 @@ TEST_F(ThingsTest, EveryHomeForSaleCanBeToured) {
       engine::Hit hit;
       engine::ThePhysics().Linecast(eye, house, engine::kAllLayers, &hit);
       EXPECT_LT(Vec3::Distance(hit.point, house), 11) << "something hides the house from camera " << camera;
-      run.Tap("NextCamera");
+      camera % 2 ? press(engine::Key::E) : run.Tap("NextCamera");
       run.Seconds(1);
       EXPECT_GT(Vec3::Distance(player->Player().GetPosition(), eye), 3);
     }
-    run.Tap("StopOverview");
+    home == "flat" ? run.Tap("StopOverview") : press(engine::Key::Escape);
     run.Seconds(1);
     EXPECT_TRUE(WalkTo(*Thing(home + "_sale").Parent(), {1, 0, 3}));
   }
