@@ -1,6 +1,6 @@
 // Pictures of the game's screens, for those who build them.
 //
-//   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--german]
+//   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--german | --spanish]
 //
 // Without the name of a show (see kShows) it plays them all. It names each control that a finger could not use, and
 // fails if there is one.
@@ -357,7 +357,7 @@ const std::pair<std::string, void (*)(Studio&)> kShows[] = {
 int main(int count, char** arguments) {
   std::vector<std::string> words(arguments + 1, arguments + count);
   if (words.empty())
-    return std::puts("screen_pictures FOLDER [SHOW...] [--size W H] [--notch] [--german]"), 2;
+    return std::puts("screen_pictures FOLDER [SHOW...] [--size W H] [--notch] [--german | --spanish]"), 2;
   auto has = [&](const std::string& word) {
     return std::find(words.begin() + 1, words.end(), word) != words.end();
   };
@@ -378,7 +378,9 @@ int main(int count, char** arguments) {
   Studio studio(run, words[0]);
   studio.Pass(1);
   if (has("--notch")) engine::TheUi().SetInsets(110, 40);
-  if (has("--german")) studio.game.ProviderContainer->SettingsProvider->SetLanguage("de");
+  for (auto [option, language] : {std::pair("--german", "de"), {"--spanish", "es"}}) {
+    if (has(option)) studio.game.ProviderContainer->SettingsProvider->SetLanguage(language);
+  }
 
   bool all = std::ranges::none_of(kShows, [&](auto& show) { return has(show.first); });
   for (auto& [name, play] : kShows) {
