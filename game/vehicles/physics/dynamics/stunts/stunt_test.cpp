@@ -71,15 +71,16 @@ TEST_F(StuntTest, AJumpPaysByLengthAndTimeButNotTheFallAfterBeingSetDown) {
 
 TEST_F(StuntTest, TurnsInTheAirJoinTheJump) {
   struct Case {
-    float degrees;
+    Vec3 degrees;
     const char* title;
     int count;
   };
-  for (Case c : {Case{290, "Jump", 1},
-                 {450, "Jump <color=white>+</color> Spin right", 2},
-                 {-620, "Jump <color=white>+</color> Spin left x 2", 2}}) {
+  for (Case c : {Case{{0, 290, 0}, "Jump", 1},
+                 {{0, 450, 0}, "Jump <color=white>+</color> Spin right", 2},
+                 {{0, -620, 0}, "Jump <color=white>+</color> Spin left x 2", 2},
+                 {{-450, 0, 0}, "Jump <color=white>+</color> Back flip", 2}}) {
     done.clear();
-    Fly(10, {0, c.degrees, 0});
+    Fly(10, c.degrees);
     Land();
     ASSERT_EQ(done.size(), 1u);
     EXPECT_EQ(done[0].Title, c.title);
