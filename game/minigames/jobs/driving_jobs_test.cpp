@@ -101,6 +101,8 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
     EXPECT_TRUE(taxi.IsPlayerInVehicle());
     run.Tap("Yes");
     run.WaitForElement("LeaveCountdown", 2);
+    run.Seconds(0.2);
+    EXPECT_FALSE(engine::TheUi().FindElement("OrderCard"));  // it would hide the seconds
   };
   stepOut();
   run.Seconds(5);
@@ -108,7 +110,7 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   run.Seconds(7);
   ASSERT_TRUE(taxi.IsDelivering());
   stepOut();
-  run.Seconds(9.5);
+  run.Seconds(9.3);
   EXPECT_TRUE(taxi.IsActive());
   run.Seconds(1);
   EXPECT_FALSE(taxi.IsActive());

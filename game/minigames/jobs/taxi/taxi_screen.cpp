@@ -33,6 +33,8 @@ class TaxiScreen final : public DrivingJobScreen {
       _card.ShowFor(kCardTime);
       _orderSound->PlayFeedbacks();
     });
+    // The countdown shows in its place.
+    _listening.Add(_taxi->OnCancelOrderTimerStartedEvent, [this](float) { _card.Hide(); });
   }
 
  private:
