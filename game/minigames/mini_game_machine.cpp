@@ -187,6 +187,11 @@ void Self::TaxiCompleteOrder(const Bonus& bonus) {
   if (TaxiState.IsCancelOrderStarted()) TaxiQuit();
 }
 
+void Self::TaxiCancelOrder() {
+  Step(TaxiState, T::TaxiCancelOrder);
+  Step(TaxiState, T::TaxiEnterSearching);
+}
+
 void Self::TaxiQuit() { Step(TaxiState, T::TaxiQuit); }
 
 // --- the ambulance ---

@@ -67,6 +67,7 @@ class MiniGameMachine : public engine::Tracked {
   void TaxiUpdateRemainingDistance(float distance);
   void TaxiUpdateRemainingTime(float time);
   void TaxiCompleteOrder(const Bonus& bonus);
+  void TaxiCancelOrder();
   void TaxiQuit();
 
   void AmbulanceRequestAcceptance(AmbulanceOrderPtr order);

@@ -11,6 +11,8 @@
 #include "game/minigames/jobs/job_manager_data.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
 #include "game/minigames/rewards/mastering_handler.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
@@ -133,6 +135,25 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   Strike(run, engine::Key::B);
   EXPECT_LT(shift.Money(), money);
   EXPECT_TRUE(taxi.IsSearching());
+}
+
+TEST_F(DrivingJobsTest, AnOrderEndsWithItsTaxiHoweverThatGoes) {
+  JobShift shift(run);
+  TaxiState& taxi = shift.jobs.TaxiState;
+  ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+  run.WaitFor(
+      "a passenger", [&] { return taxi.IsDelivering(); }, 10);
+  run.Tap("Exit");
+  run.Tap("Yes");
+  run.WaitForElement("LeaveCountdown", 2);
+  // As when he travels far away at once.
+  npc::UnitManager<npc::CarUnit>& cars = shift.game.Find<npc::SpawnManager>()->Car;
+  const std::vector<npc::CarUnit*> all = cars.Spawned();
+  cars.Release(*std::ranges::find(all, taxi.GetVehicle(), &npc::CarUnit::EnterableVehicle));
+  EXPECT_EQ(taxi.Order()->Status, OrderStatus::Failed);
+  run.Seconds(1);
+  EXPECT_FALSE(taxi.IsActive());
+  EXPECT_TRUE(shift.jobs.ExplorationState.IsActive());
 }
 
 TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospital) {

@@ -197,6 +197,8 @@ OrderPtr Self::CreateOrder(Vec3 from) const {
 void Self::OnExitCar(Passenger& passenger) {
   Vec3 seat = passenger.GetPosition();
   passenger.SetState(State::Delivered);
+  // A taxi that is taken from the world puts him out, and without him the order would never end.
+  if (_taxiState->IsDelivering() && !passenger.IsOnGoal()) _world->machine.TaxiCancelOrder();
   if (!passenger.HumanActorUnit()) {  // he never got in
     passenger.CancelBoarding();
     passenger.HideOnMap();
