@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "engine/app/application.h"
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/character_capsule.h"
@@ -82,6 +83,29 @@ std::string StrayMarker(GamePlayHandler& game) {
   return isOver ? "the way of " + list : "";
 }
 
+// A job that goes on without its vehicle, its room or its time; empty for none.
+std::string StrayJob(const minigames::MiniGameMachine& jobs) {
+  const float now = engine::TheClock().Time();
+  auto isLate = [now](bool isOrder, const auto& order, float start) {
+    return isOrder && now - start > order->Time;
+  };
+  const minigames::TaxiState& taxi = jobs.TaxiState;
+  const minigames::AmbulanceState& ambulance = jobs.AmbulanceState;
+  const minigames::HunterState& hunter = jobs.HunterState;
+  const minigames::KitchenState& kitchen = jobs.KitchenState;
+  for (const minigames::VehicleJobState* job : jobs.MiniGameStates) {
+    if (job->IsActive() && !job->IsPlayerInVehicle() && !hunter.IsOrder())
+      return "the job " + engine::NameOf(job->MiniGameType()) + " has gone on without its vehicle";
+  }
+  if (kitchen.IsActive() && kitchen.IsOutOfRoom()) return "he has cooked outside";
+  bool isAnyLate = isLate(taxi.IsOrder(), taxi.Order(), taxi.OrderStartTime()) ||
+                   (ambulance.IsOrder() &&
+                    isLate(true, ambulance.Order()->DeliveringOrder, ambulance.PickingStartTime())) ||
+                   (hunter.IsOrder() && isLate(true, hunter.Order()->Order, hunter.OrderStartTime())) ||
+                   isLate(kitchen.IsOrder(), kitchen.Order(), kitchen.OrderStartTime());
+  return isAnyLate ? "an order has outlived its time" : "";
+}
+
 }  // namespace
 
 bool Watchdog::Every(double seconds) const {
@@ -141,6 +165,8 @@ void LeftoverWatch::Look() {
   Bear(!lock.empty(), _locked, 6, "his stick has shown, but " + lock + ",");
   const std::string marker = game && !isPaused ? StrayMarker(*game) : "";
   Bear(!marker.empty(), _marked, 15, marker + " has shown without a cause");
+  const std::string job = game && !isPaused ? StrayJob(*game->MiniGameMachine) : "";
+  Bear(!job.empty(), _employed, 15, job);
 }
 
 std::vector<std::unique_ptr<Watchdog>> AllWatchdogs(Diary& diary) {

@@ -68,14 +68,14 @@ class ControlWatch : public Watchdog {
   std::optional<double> _helpless, _amongScreens;
 };
 
-// No pause, black screen, locked control or marker outlives its cause.
+// No pause, black screen, locked control, marker or job outlives its cause.
 class LeftoverWatch : public Watchdog {
  public:
   using Watchdog::Watchdog;
   void Look() override;
 
  private:
-  std::optional<double> _paused, _black, _locked, _marked;
+  std::optional<double> _paused, _black, _locked, _marked, _employed;
 };
 
 // Money and tokens change only as the game announces, and what he has had for two seconds is saved.
