@@ -8,7 +8,9 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/model/npc_animator.h"
+#include "game/npc/swim/npc_ai_swim_extension.h"
 #include "game/scene/markers/virtual_velocity.h"
+#include "game/scene/water/water_level.h"
 
 namespace npc {
 
@@ -178,6 +180,10 @@ engine::Pose Puppet::PlaceToStand() const {
     return place;  // in the water, or on a deck
   }
   place.position = ground.point;
+  if (scene::WaterLevel::IsKnown() && ground.point.y < scene::WaterLevel::SurfaceHeight() &&
+      TargetRoot().GetComponent<NpcAiSwimExtension>()) {
+    return place;  // from there he wades ashore
+  }
   engine::Navigation& ways = engine::TheNavigation();
   engine::NavHit nearest;
   if (ways.FindNearest(ground.point, kMeshReach, 0, ~ways.MaskOf({"Water"}), &nearest)) {

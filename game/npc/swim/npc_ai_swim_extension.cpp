@@ -53,7 +53,7 @@ void NpcAiSwimExtension::ResetSwimState() {
   engine::NavAgent& agent = _ai.Agent();
   _ai.Animator().parameters.Swimming = false;
   _ai.Animator().SetEnabled(true);
-  _isSwimming = _isUnderwater = _isRagdoll = _isStandingOnWater = false;
+  _isSwimming = _isUnderwater = _isRagdoll = _isStandingOnWater = _isWading = false;
   _shoreSearch.Restart();
   _swimTarget.Clear();
   agent.updatesPosition = agent.updatesRotation = true;
@@ -81,13 +81,29 @@ bool NpcAiSwimExtension::IsAdrift() const {
          !_waters.HasSolidBelow(_hips.Position(), height + settings.enterMargin);
 }
 
+// Where a swimmer's feet would touch the bottom.
+bool NpcAiSwimExtension::CanStand() const {
+  float legs = RestPosition(Bone::Hips).y * _hips.Scale().y;
+  return _waters.FloorHeight(_hips.Position(), Waters::Surface() - settings.swimHipsDepth - legs).has_value();
+}
+
+// He stands where the ground's mesh has ended, and it is too shallow to swim: blows land people there.
+bool NpcAiSwimExtension::IsStranded() const {
+  const engine::NavAgent& agent = _ai.Agent();
+  return agent.IsActive() && !agent.IsOnMesh() && !IsRagdoll() &&
+         GetNode().Position().y < Waters::Surface() + settings.enterMargin && CanStand();
+}
+
 std::optional<Vec3> NpcAiSwimExtension::FindExit() const {
+  constexpr float kLastStep = 0.6f;  // m, of one who wades
   Vec3 hips = _hips.Position();
-  float surface = Waters::Surface();
-  if (!IsRagdoll() && !_swimTarget) {
-    const std::optional<Vec3>& shore = _shoreSearch.Shore();
-    if (shore && (*shore - hips).Flat().Length() <= settings.standUpReach) return shore;
-    std::optional<Vec3> ground = _waters.NearestGround(hips, settings.standUpReach);
+  float surface = Waters::Surface(), reach = _isWading ? kLastStep : settings.standUpReach;
+  bool seeksLand = !IsRagdoll() && !_swimTarget;
+  const std::optional<Vec3>& shore = _shoreSearch.Shore();
+  if (seeksLand && shore && (*shore - hips).Flat().Length() <= reach) return shore;
+  if (_isWading) return _waters.NearestGround(GetNode().Position(), reach);
+  if (seeksLand) {
+    std::optional<Vec3> ground = _waters.NearestGround(hips, reach);
     if (ground && _waters.IsReachableShore(*ground, hips, settings.shoreMaxClimbHeight)) return ground;
   }
   if (auto floor = _waters.FloorHeight({hips.x, surface, hips.z}, surface - settings.wadeDepth)) {
@@ -101,8 +117,8 @@ bool NpcAiSwimExtension::ShouldSwim() const {
   if (_isSwimming) return _enterWaterTimer > 0 || ((IsRagdoll() || AreFeetInWater()) && !FindExit());
   // One who lies in the shallows would come out again in the next frame.
   if (_hips.Position().y < Waters::Surface() - settings.enterMargin) return !IsRagdoll() || !FindExit();
-  if (AreFeetInWater()) return _isStandingOnWater || IsAdrift() || _chase.CanSwimOnFromShallows();
-  return _chase.CanStepOff();
+  bool isInAnyway = AreFeetInWater() && (_isStandingOnWater || IsAdrift() || IsStranded());
+  return isInAnyway || _chase.CanSwimOnFromShallows() || _chase.CanStepOff();
 }
 
 // --- in and out ---
@@ -124,7 +140,7 @@ void NpcAiSwimExtension::StartSwimming() {
 void NpcAiSwimExtension::StopSwimming() {
   engine::NavAgent& agent = _ai.Agent();
   Vec3 exit = FindExit().value_or(_hips.Position());
-  _isSwimming = _isUnderwater = _isStandingOnWater = false;
+  _isSwimming = _isUnderwater = _isStandingOnWater = _isWading = false;
   _enterWaterTimer = 0;
   _shoreSearch.Restart();
   _swimTarget.Clear();
@@ -171,8 +187,6 @@ void NpcAiSwimExtension::CheckEntry(float delta) {
   } else if (floor && *floor >= Waters::Surface() && (_enterWaterTimer -= delta) <= 0) {
     _chase.Forget(settings.waterEnterTimeout);
   }
-  _ai.Animator().parameters.Swimming =
-      !_isRagdoll && (!floor || _enterWaterTimer <= 0);  // he wades on his legs
 }
 
 void NpcAiSwimExtension::ChooseWay(float delta) {
@@ -205,6 +219,8 @@ void NpcAiSwimExtension::OnUpdate() {
   }
   if (!_isSwimming) return;
   if (IsRagdoll() != _isRagdoll) SetFloating(!_isRagdoll);
+  _isWading = !_isRagdoll && CanStand();
+  _ai.Animator().parameters.Swimming = !_isRagdoll && !_isWading;
   float head = _head.Position().y - Waters::Surface();
   _isUnderwater = _isUnderwater ? head <= settings.headExitMargin : head < 0;
   ChooseWay(delta);

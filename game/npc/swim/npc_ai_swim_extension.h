@@ -1,6 +1,6 @@
 #pragma once
 // Beside a brain: takes a person through water, where his agent cannot. He swims to his target or to the nearest
-// shore and stands up there; knocked out or dead, he floats.
+// shore, and wades where he can stand; knocked out or dead, he floats.
 
 #include <memory>
 #include <optional>
@@ -54,6 +54,8 @@ class NpcAiSwimExtension : public engine::Component {
   bool IsRagdoll() const;
   bool AreFeetInWater() const;
   bool IsAdrift() const;
+  bool IsStranded() const;
+  bool CanStand() const;
   std::optional<engine::Vec3> FindExit() const;
   void StartSwimming();
   void StopSwimming();
@@ -82,7 +84,7 @@ class NpcAiSwimExtension : public engine::Component {
   engine::Ref<engine::AudioSource> _swimSound;
   float _swimBlend = 0, _enterWaterTimer = 0;
   bool _isSwimming = false, _isUnderwater = false, _isRagdoll = false, _isStandingOnWater = false,
-       _isHeard = false;
+       _isWading = false, _isHeard = false;
 };
 
 }  // namespace npc

@@ -102,6 +102,7 @@ void NpcAiSwimExtension::Swim(float delta) {
 
 void NpcAiSwimExtension::ShowSplash() {
   constexpr float kInaudible = 0.01f;
+  if (GetNode().Position().y > Waters::Surface()) return Silence();  // he wades on dry sand already
   _isHeard = true;
   if (_splash) _splash->Update(_head.Position(), GetNode().Rotation(), _swimBlend);
   if (!_swimSound) return;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/npc/model/npc_animator.h"
 #include "game/npc/people/people_fixture.h"
 #include "game/scene/water/water_level.h"
 
@@ -44,6 +45,51 @@ TEST_F(SwimTest, WhoFallsInSwimsRoundABoatToTheShoreAndWalksAgain) {
   EXPECT_FALSE(unit.IsPuppetLocked());
   ASSERT_TRUE(unit.WalkTo({50, 0, 0}, 0));
   EXPECT_TRUE(engine.RunUntil([&] { return unit.HasReachedDestination(); }));
+}
+
+// The yard lies a hand above the sea, and off its east side the water is knee-deep for a while.
+struct BeachTest : SwimTest {
+  static constexpr float kSea = -0.1f, kBottom = -0.45f, kDeep = 78;  // m
+  BeachTest() {
+    scene::WaterLevel::Set(kSea - scene::WaterLevel::SurfaceOffset);
+    ways.AddBox({{90, kSea - 0.05f, 0}, {}}, {60, 0.1f, 120}, engine::TheNavigation().FindArea("Water"));
+    Node& shallows = Node::Create("Shallows");
+    shallows.layer = core::TagsLayers::LayerIndex("Ground");
+    shallows.SetPosition({(kHalf + kDeep) / 2, kBottom - 0.5f, 0});
+    shallows.AddComponent<engine::BoxCollider>(Vec3(kDeep - kHalf, 1, 40));
+  }
+  static bool SeemsToSwim(HumanBotUnit& unit) { return unit.Brain()->Animator().parameters.Swimming; }
+};
+
+TEST_F(BeachTest, WhoCanStandWadesAshoreFromWhereverHeWasThrown) {
+  HumanBotUnit& swimmer = Spawn("fisherman", {85, kSea + 1, 5});
+  HumanBotUnit& thrown = Spawn("worker", {70, kBottom, -5});
+  thrown.Puppet()->Throw({0, 3, 0});
+  for (HumanBotUnit* unit : {&swimmer, &thrown}) {
+    Vec3 before = unit->Position();
+    ASSERT_TRUE(engine.RunUntil(
+        [&] {
+          if (unit->Position().x < kDeep - 1 && !unit->IsKnockedDown()) {
+            EXPECT_FALSE(SeemsToSwim(*unit)) << "he would hang in the air";
+            EXPECT_LT(FlatDistance(before, unit->Position()), 0.8f);
+          }
+          before = unit->Position();
+          return HasFailure() || (unit->IsOnNavMesh() && !unit->IsSwimming() && !unit->IsKnockedDown());
+        },
+        30));
+    EXPECT_NEAR(unit->Position().x, kHalf, 1);
+  }
+}
+
+TEST_F(BeachTest, NobodyIsSafeInTheSurf) {
+  auto& player = AddPlayer({70, kBottom, 0});
+  HumanBotUnit& unit = Spawn("gangster_bat", {50, 0, 0});
+  unit.SetWaterChase(true, true);
+  unit.OverrideCombatTarget(&player.GetNode());
+  EXPECT_TRUE(engine.RunUntil([&] { return player.GetHealth() < 1000; }, 15));
+  EXPECT_FALSE(SeemsToSwim(unit));
+  player.DoDamage(1000, &unit.Brain()->GetNode(), false);
+  EXPECT_TRUE(engine.RunUntil([&] { return unit.IsOnNavMesh() && !unit.IsSwimming(); }, 15));
 }
 
 TEST_F(SwimTest, TheDeadFloatWhereTheyAreAndComeBackDry) {

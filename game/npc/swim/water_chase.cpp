@@ -99,7 +99,7 @@ bool WaterChase::CanStepOff() const {
   for (float along = _settings.standUpReach; along <= 2 * _settings.waterEnterDistance;
        along += _settings.standUpReach) {
     Vec3 probe = position + way.Normalized() * along + Vec3::Up() * _settings.enterMargin;
-    if (_waters.HasSolidBelow(probe, probe.y - Waters::Surface() + _settings.wadeDepth)) continue;
+    if (_waters.HasSolidBelow(probe, probe.y - Waters::Surface())) continue;  // still dry, or a boat
     return _waters.HasWaterNear({probe.x, Waters::Surface(), probe.z}, _settings.waterEnterDistance);
   }
   return false;
