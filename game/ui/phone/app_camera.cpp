@@ -26,29 +26,28 @@ void AppCamera::OnClose() {
   OnCloseEvent();
 }
 
+// Keeps adverts out of the picture until its last owner is gone, also when he leaves the city meanwhile.
+std::shared_ptr<void> AppCamera::HideAdverts() {
+  _advertsProvider.AddOverlay();
+  return {nullptr, [adverts = engine::Ref(_advertsProvider)](void*) {
+            if (adverts) adverts->RemoveOverlay();
+          }};
+}
+
 engine::Routine AppCamera::MakePhoto(engine::Ref<AppCamera> self) {
   self->OnMakePhotoBeginEvent();
-  self->_advertsProvider.AddOverlay();
+  std::shared_ptr<void> overlay = self->HideAdverts();
   co_yield engine::Wait::EndOfFrame();
   if (!self) co_return;
   self->_screenShareProvider.MakeScreenshot(
-      [self](const core::ShareTaskContext& context) {
-        if (self) self->OnPhotoComplete(context);
+      [self, overlay](const core::ShareTaskContext& context) {
+        if (self) self->OnPhotoCompleteEvent(context);
       },
-      [self] {
-        if (self) self->RestoreAdverts();
-      });
+      [overlay] {});
   self->_phoneScreen->shutterFeedbacks->PlayFeedbacks();
   self->_event.FireSelfieCameraPhoto();
   self->OnMakePhotoFinishEvent();
 }
-
-void AppCamera::OnPhotoComplete(const core::ShareTaskContext& context) {
-  OnPhotoCompleteEvent(context);
-  RestoreAdverts();
-}
-
-void AppCamera::RestoreAdverts() { _advertsProvider.RemoveOverlay(); }
 
 AppShare::AppShare(core::ScreenShareProvider& screenShareProvider, state::EventMachine& eventMachine)
     : _screenShareProvider(screenShareProvider), _eventMachine(eventMachine) {}

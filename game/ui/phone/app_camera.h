@@ -30,8 +30,7 @@ class AppCamera : public engine::Tracked {
   void OnMakePhoto();
   void OnClose();
   static engine::Routine MakePhoto(engine::Ref<AppCamera> self);
-  void OnPhotoComplete(const core::ShareTaskContext& context);
-  void RestoreAdverts();
+  std::shared_ptr<void> HideAdverts();
 
   core::ScreenShareProvider& _screenShareProvider;
   state::EventMachine& _event;
