@@ -2,6 +2,7 @@
 
 #include "game/npc/model/npc_animator.h"
 #include "game/npc/people/people_fixture.h"
+#include "game/npc/swim/npc_ai_swim_extension.h"
 #include "game/scene/water/water_level.h"
 
 namespace npc::test {
@@ -84,7 +85,7 @@ TEST_F(BeachTest, WhoCanStandWadesAshoreFromWhereverHeWasThrown) {
 TEST_F(BeachTest, NobodyIsSafeInTheSurf) {
   auto& player = AddPlayer({70, kBottom, 0});
   HumanBotUnit& unit = Spawn("gangster_bat", {50, 0, 0});
-  unit.SetWaterChase(true, true);
+  unit.Model()->Require<NpcAiSwimExtension>().settings.waterChaseChance = 0;
   unit.OverrideCombatTarget(&player.GetNode());
   EXPECT_TRUE(engine.RunUntil([&] { return player.GetHealth() < 1000; }, 15));
   EXPECT_FALSE(SeemsToSwim(unit));

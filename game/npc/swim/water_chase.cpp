@@ -34,7 +34,9 @@ bool WaterChase::Update(float delta) {
     EndApproach();
     return true;
   }
-  if (_decision == WaterChaseDecision::None) {
+  if (isAllowed && _waters.FloorHeight(target->Position(), Waters::Surface() - _settings.wadeDepth)) {
+    _decision = WaterChaseDecision::Chase;  // nobody minds wet feet
+  } else if (_decision == WaterChaseDecision::None) {
     bool chases = isAllowed && (isAlways || engine::TheRandom().Value() < _settings.waterChaseChance);
     _decision = chases ? WaterChaseDecision::Chase : WaterChaseDecision::Hold;
   }

@@ -27,7 +27,7 @@ class WaterChase {
   float FiringRange() const;
 
   bool CanSwimOnFromShallows() const;
-  bool CanStepOff() const;  // from a quay or a pier
+  bool CanStepOff() const;  // from a quay, a pier or a beach
 
  private:
   struct Saved {

@@ -48,6 +48,7 @@ TEST_F(HumanBotTest, WhoComesBackFromThePoolIsWholeWhateverBefellHim) {
       [&](HumanBotUnit& unit) {
         unit.FleeFromTarget(&player), unit.ActivateFullOptimization(false), engine.Seconds(1);
       },
+      [&](HumanBotUnit& unit) { unit.SetInvulnerable(true); },
       [&](HumanBotUnit& unit) { unit.Jump(), engine.Seconds(0.1); }};
   int id = 0, fate = 0;
   for (const auto& befall : fates) {
@@ -60,6 +61,7 @@ TEST_F(HumanBotTest, WhoComesBackFromThePoolIsWholeWhateverBefellHim) {
     EXPECT_FALSE(unit.IsDead() || unit.IsKnockedDown() || unit.IsPuppetLocked() ||
                  unit.IsControlledByEffect());
     EXPECT_EQ(unit.Damage()->GetHealth(), 100);
+    EXPECT_TRUE(unit.Damage()->DoDamage(0, &player, false));
     EXPECT_GT(HeadHeight(unit), 1.4f);
     EXPECT_LT(FlatDistance(unit.Puppet()->GetRagdoll().Pelvis().Position(), {20, 0, 20}), 0.2f);
     EXPECT_TRUE(unit.Model()->Require<engine::CapsuleCollider>().GetBounds().Size().y > 1.7f);

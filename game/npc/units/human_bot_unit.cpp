@@ -87,6 +87,8 @@ void HumanBotUnit::Reset() {
   _animationOptimization.Restore();
   if (_puppet) ResetPuppet();
   if (_brain) {
+    SetInvulnerable(false);
+    StartReactionsOnPlayer();
     EndPost();
     SetAgentDrives(true);
     _brain->ClearTarget(true);
