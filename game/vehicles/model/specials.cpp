@@ -141,7 +141,7 @@ void Tank(Bodywork& w) {
   }
   w.boxes = {{{0, 0.92f, 0}, {2.95f, 1.1f, 4.9f}}, {{0, 1.85f, -0.25f}, {1.9f, 0.8f, 2.1f}}};
   w.driver = {0, 1.0f, -0.25f};
-  w.eyes = {-0.45f, 2.55f, -0.5f}, w.bonnetView = {0.7f, 1.8f, 1.5f}, w.motor = {0, 1.5f, -1.8f};
+  w.eyes = {-0.45f, 2.55f, -0.5f}, w.bonnetView = {0.75f, 1.6f, 2.35f}, w.motor = {0, 1.5f, -1.8f};
   w.exhausts = {{-0.5f, 1.1f, -2.45f}, {0.5f, 1.1f, -2.45f}};
   w.turret = Vec3(0, 1.45f, -0.25f);
   for (float side : {-1.0f, 1.0f}) {
