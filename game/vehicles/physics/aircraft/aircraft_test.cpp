@@ -119,6 +119,26 @@ TEST(PlaneTest, TaxisBackwardsWithTheRudderMirroredAndStaysWhereItIsLeft) {
   EXPECT_LT(trial.Kmh(), 0.5f);
 }
 
+TEST(PlaneTest, RolledOverAnEdgeBeforeItCanFlyItFalls) {
+  Plane trial("pelican");
+  trial.Root().SetPosition({0, 20, 0});
+  Controls::VerticalAir = 0.15f;
+  trial.Seconds(1);
+  EXPECT_LT(trial.Place().y, 16);
+  trial.Seconds(3);
+  EXPECT_TRUE(trial.vehicle->IsGrounded());
+}
+
+TEST(PlaneTest, TheResetPutsItFromItsBackOntoItsWheels) {
+  Plane trial("pelican");
+  trial.Root().SetPose({0, 3, 0}, Quat::FromEuler(0, 40, 180));
+  trial.Seconds(3);
+  Controls::ResetVehicle();
+  trial.Seconds(2);
+  EXPECT_GT(trial.Root().Up().y, 0.99f);
+  EXPECT_NEAR(trial.Place().y, 1.3f, 0.1f);
+}
+
 TEST(PlaneTest, FallsWhenTooSlowAndComesBackFromItsPoolAtRest) {
   Plane trial("jet");
   trial.Root().SetPosition({0, 300, 0});

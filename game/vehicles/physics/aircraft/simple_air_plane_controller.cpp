@@ -134,8 +134,9 @@ void Self::OnFixedUpdate() {
   _isOnGround = engine::ThePhysics().Raycast(groundChecker->Position(), -Vec3::Up(), groundCheckDistance,
                                              engine::LayerMask(core::TagsLayers::GetGroundLayers()));
   UpdateState();
-  const bool isStalled = _airplaneState == AirplaneState::Flying && !IsEnoughSpeed();
-  if (!isStalled) Move();
+  // Also one that has not flown yet: rolled slowly over an edge, it would glide on as if there were a road.
+  const bool isInAir = _airplaneState == AirplaneState::Flying || !_isOnGround;
+  if (IsEnoughSpeed() || !isInAir) Move();
 }
 
 void Self::UpdateState() {

@@ -44,7 +44,7 @@ class SimpleAirPlaneController : public BodyVehicle, public IVehicleTachometer, 
 
   AirplaneState State() const { return _airplaneState; }
   void ShutDownEngine();
-  void ResetCar() { LevelOut(0); }
+  void ResetCar() { LevelOut(1); }  // its wheels lie below what it rests on when it is on its back
   void SetEngineVolumeScale(float scale) { _engineVolumeScale = scale; }
 
   // --- for pilots; speeds in m/s ---
