@@ -16,6 +16,7 @@
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target_registry.h"
+#include "game/minigames/jobs/kitchen/kitchen_places.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/races/races_handler.h"
 #include "game/player/input/player_input_manager.h"
@@ -84,7 +85,9 @@ std::string StrayMarker(GamePlayHandler& game) {
 }
 
 // A job that goes on without its vehicle, its room or its time; empty for none.
-std::string StrayJob(const minigames::MiniGameMachine& jobs) {
+std::string StrayJob(GamePlayHandler& game) {
+  constexpr float kFromKitchen = 25;  // metres
+  const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
   const float now = engine::TheClock().Time();
   auto isLate = [now](bool isOrder, const auto& order, float start) {
     return isOrder && now - start > order->Time;
@@ -97,7 +100,10 @@ std::string StrayJob(const minigames::MiniGameMachine& jobs) {
     if (job->IsActive() && !job->IsPlayerInVehicle() && !hunter.IsOrder())
       return "the job " + engine::NameOf(job->MiniGameType()) + " has gone on without its vehicle";
   }
-  if (kitchen.IsActive() && kitchen.IsOutOfRoom()) return "he has cooked outside";
+  const Vec3 room = game.Bindings<minigames::KitchenBindings>().room->GetNode().Position();
+  const bool isOut =
+      kitchen.IsOutOfRoom() || Vec3::Distance(room, game.PlayerHandler->GetPosition()) > kFromKitchen;
+  if (kitchen.IsActive() && isOut) return "he has been a cook outside";
   bool isAnyLate = isLate(taxi.IsOrder(), taxi.Order(), taxi.OrderStartTime()) ||
                    (ambulance.IsOrder() &&
                     isLate(true, ambulance.Order()->DeliveringOrder, ambulance.PickingStartTime())) ||
@@ -165,7 +171,7 @@ void LeftoverWatch::Look() {
   Bear(!lock.empty(), _locked, 6, "his stick has shown, but " + lock + ",");
   const std::string marker = game && !isPaused ? StrayMarker(*game) : "";
   Bear(!marker.empty(), _marked, 15, marker + " has shown without a cause");
-  const std::string job = game && !isPaused ? StrayJob(*game->MiniGameMachine) : "";
+  const std::string job = game && !isPaused ? StrayJob(*game) : "";
   Bear(!job.empty(), _employed, 15, job);
 }
 

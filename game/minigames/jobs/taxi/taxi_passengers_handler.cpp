@@ -104,11 +104,14 @@ void Self::SuggestPassenger() {
 
 void Self::Think() {
   _clients->MeasureMovement();
-  if (!_taxiState->IsDelivering() && !_clients->KeepsJob(*_taxiState, 0)) return _world->machine.TaxiQuit();
+  float remaining = _taxiState->IsDelivering()
+                        ? _taxiState->Order()->Time - (JobWorld::Now() - _taxiState->OrderStartTime())
+                        : 0;
+  if (!_clients->KeepsJob(*_taxiState, remaining)) return _world->machine.TaxiQuit();
   if (!_taxiState->IsActive()) return;
   for (const PassengerPtr& passenger : std::vector(_list)) {
     if (passenger->GetState() == State::Boarded) {
-      Ride(*passenger);
+      Ride(*passenger, remaining);
     } else if (IsWaiting(passenger)) {
       AwaitTaxi(*passenger);
     }
@@ -143,11 +146,9 @@ void Self::AwaitTaxi(Passenger& passenger) {
   passenger.GetVehicle()->EnterPassenger(passenger);
 }
 
-void Self::Ride(Passenger& passenger) {
+void Self::Ride(Passenger& passenger, float remaining) {
   if (passenger.IsEmergencyExit() || !_taxiState->IsDelivering()) return;
   MiniGameMachine& machine = _world->machine;
-  float remaining = _taxiState->Order()->Time - (JobWorld::Now() - _taxiState->OrderStartTime());
-  if (!_clients->KeepsJob(*_taxiState, remaining)) return machine.TaxiQuit();
   machine.TaxiUpdateRemainingDistance(
       Vec3::Distance(passenger.GetPosition(), passenger.GetDestination()->Position()));
   machine.TaxiUpdateRemainingTime(remaining);

@@ -34,7 +34,7 @@ class TaxiPassengersHandler final : public TransportJobHandler<npc::TaxiPassenge
   void Think();
   void TurnToTaxi();
   void AwaitTaxi(Passenger& passenger);
-  void Ride(Passenger& passenger);
+  void Ride(Passenger& passenger, float remaining);
 
   // --- in and out ---
   engine::Task<> OnEnterCarAsync(PassengerPtr passenger, Seat seat) override;
