@@ -61,6 +61,12 @@ TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
   EXPECT_GT(car->Transform()->Up().y, 0.99f);
   EXPECT_NEAR(car->Position().y, walker.Feet().y + 0.35f, 0.1f);  // its origin, over a road below his kerb
 
+  npc::CarUnit* second = call("units/pico");
+  ASSERT_TRUE(second);
+  run.Seconds(3);
+  EXPECT_NEAR(second->Position().y, car->Position().y, 0.3f) << "it stands on the roof of the first";
+  EXPECT_LT(Vec3::Distance(second->Position(), walker.Feet()), 45);
+
   walker.PutAt({150, 0.15f, -10}, 0);
   npc::CarUnit* robot = call("units/ironpal");
   ASSERT_TRUE(robot);

@@ -4,6 +4,8 @@
 
 #include "engine/base/rng.h"
 #include "engine/math/measures.h"
+#include "engine/physics/physics.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/roles/simple_roles.h"
 #include "game/npc/spawning/releaser.h"
@@ -83,7 +85,30 @@ std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition(const UnitS
     return std::nullopt;
   }
   constexpr float kLeastDrop = 0.3f;  // m: a robot is taller than a car is dropped
-  return place + Vec3::Up() * std::max(_data.spawnHeight, npc::RestHeightOf(&settings) + kLeastDrop);
+  return FindRoomNear(place) +
+         Vec3::Up() * std::max(_data.spawnHeight, npc::RestHeightOf(&settings) + kLeastDrop);
+}
+
+// A car that is already there would carry the new one on its roof.
+Vec3 ManualSpawnerController::FindRoomNear(Vec3 place) const {
+  constexpr float kRingWidth = 4, kReach = 16, kSnap = 1;  // m
+  constexpr int kProbes = 8;
+  constexpr Vec3 kHalfRoom{1.5f, 0.6f, 3};  // of a car that stands as GetVehicleSpawnRotation turns it
+  const engine::LayerMask cars(core::TagsLayers::MaskOf({core::TagsLayers::LayerVehicles}));
+  const Quat across = Quat::Yaw(YawOf(_playerHandler->GetCameraTransform()->Right()));
+  auto isFree = [&](Vec3 spot) {
+    engine::Found any[1];
+    return engine::ThePhysics().OverlapBox(spot + Vec3::Up(), kHalfRoom, across, cars, any) == 0;
+  };
+  for (float ring = 0; ring <= kReach; ring += kRingWidth) {
+    for (int i = 0; i < (ring > 0 ? kProbes : 1); ++i) {
+      Vec3 spot = place;
+      const Vec3 probe = place + Quat::Yaw(360.0f * float(i) / kProbes) * Vec3::Forward() * ring;
+      if (ring > 0 && !_pathHandler->GetNearestVehiclePosition(probe, spot, kSnap)) continue;
+      if (isFree(spot)) return spot;
+    }
+  }
+  return place;
 }
 
 // Across his view, so that he looks at a door.

@@ -74,6 +74,7 @@ class ManualSpawnerController : public engine::Tracked {
   std::optional<engine::Pose> GetAim() const;  // ahead of the camera, looking its way
   std::optional<engine::Pose> FindPlaceFor(const core::UnitSettings* settings) const;
   std::optional<engine::Vec3> GetVehicleSpawnPosition(const core::UnitSettings& settings) const;
+  engine::Vec3 FindRoomNear(engine::Vec3 place) const;
   engine::Quat GetVehicleSpawnRotation() const;
   std::optional<engine::Pose> GetBoatSpawnPose(const core::UnitSettings* settings) const;
   std::optional<engine::Pose> TryFindBoatRoom(const engine::Bounds& hull) const;
