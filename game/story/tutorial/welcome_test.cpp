@@ -148,6 +148,17 @@ TEST_F(WelcomeTest, ATaxiThatHeTakesLeadsHimAndThenTheLessonDoesAgain) {
   EXPECT_EQ(navigator.ActiveTargetId(), "welcome/open");
 }
 
+TEST_F(WelcomeTest, ATipStaysUntilHeHasDoneWhatItSays) {
+  Pupil pupil(run);
+  pupil.LearnUntil("welcome/walk");
+  const engine::Node* bubble = Game().TutorialHandler->GetNode().FindBelow("WalkTip")->Find("Bubble");
+  run.WaitFor("the tip", [&] { return bubble->IsActive() && bubble->LocalScale().x == 1; });
+  for (int i = 0; i < 60; ++i) {
+    run.Seconds(0.1);
+    ASSERT_TRUE(bubble->IsActive() && bubble->LocalScale().x == 1) << 0.1 * i << " s later";
+  }
+}
+
 constexpr const char* kSteps[] = {"welcome/arrive", "welcome/look",  "welcome/walk", "welcome/open",
                                   "welcome/take",   "welcome/fight", "welcome/goal"};
 

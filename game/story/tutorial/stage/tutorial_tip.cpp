@@ -40,6 +40,7 @@ class ControlPulse : public engine::Component {
     // A stick is smaller than the place where the thumb may land.
     if (auto* stick = control->GetComponent<engine::Joystick>()) control = &stick->base->GetNode();
     _rim = make::Picture("Pulse", 0, 0).Fill({-10, -10}).Build(*control);
+    _rim->SetSiblingIndex(0);  // under the name of its key
     auto& image = _rim->Require<engine::Image>();
     image.color = {1, 0.77f, 0.19f, 0.15f};
     image.borderColor = engine::Color::Hex(0xFFC531);
@@ -83,13 +84,15 @@ TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
 void TutorialTip::Show() {
   static constexpr engine::Vec3 kFull{1, 1, 1};
   _tween.Stop();
+  const engine::Vec3 from =
+      _view->IsActiveSelf() ? _view->LocalScale() : engine::Vec3();  // or it would blink
   _view->SetActive(true);
   auto shrink = [this] {
     _tween = engine::TweenLocalScale(
         *_view, kFull, {},
         {.duration = kScaleDuration, .delay = kStay, .onComplete = [this] { _view->SetActive(false); }});
   };
-  _tween = engine::TweenLocalScale(*_view, {}, kFull, {.duration = kScaleDuration, .onComplete = shrink});
+  _tween = engine::TweenLocalScale(*_view, from, kFull, {.duration = kScaleDuration, .onComplete = shrink});
 }
 
 }  // namespace story
