@@ -132,7 +132,7 @@ void TrafficLight(Prop& p) {
   if (!p.IsFar()) p.b.Turned({{0.14f, 0}, {0.14f, 0.3f}, {0.07f, 0.4f}, {0.06f, 3.3f}}, n);
   if (p.IsFar()) p.b.Bar({0, 1.6f, 0}, {0.12f, 3.2f, 0.12f});
   p.Box({0, 3.1f, 0.08f}, {0.36f, 1.02f, 0.28f}, 0.07f);
-  const uint32_t colors[] = {0xE23D3D, 0xF3A712, 0x58B947};
+  const uint32_t colors[] = {0x6B3036, 0x6E5527, 0x58B947};  // by day, too, only the green one may look lit
   for (int i = 0; i < 3 && !p.IsFar(); ++i) {
     float y = 3.42f - 0.31f * float(i);
     p.b.Paint(colors[i], Surface::Lamp, i == 2 ? 3 : 4);
