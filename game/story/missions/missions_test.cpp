@@ -14,7 +14,9 @@
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/units/car_unit.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/profile/memes_provider.h"
@@ -284,6 +286,8 @@ TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   player->WaitForStep();
   MissionCharacterController& cast = player->Context().CharacterController;
   MissionCharacter& marla = cast.GetCharacter(MissionCharacterId::Trainer);
+  marla.GetBot().Brain()->Damage(10, npc::TargetType::Player, player->Player().GetAttacker(), 0, false);
+  EXPECT_FALSE(marla.GetBot().CurrentTarget()) << "nobody could stop her";
   player->PutAt(marla.GetPosition() + engine::Vec3(-3, 0, 0), 90);  // behind her
   run.WaitFor(
       "her first line", [] { return Game().DialogueController->IsDialogueInProgress(); }, 5);
