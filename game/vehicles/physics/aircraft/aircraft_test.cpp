@@ -129,6 +129,18 @@ TEST(PlaneTest, RolledOverAnEdgeBeforeItCanFlyItFalls) {
   EXPECT_TRUE(trial.vehicle->IsGrounded());
 }
 
+TEST(PlaneTest, FlownIntoAWallItFalls) {
+  Plane trial("jet");
+  track::AddSlab(engine::TheScenes().Active(), {{0, 0, 100}}, {60, 60, 4}, false, 0x706E74);
+  trial.Root().SetPosition({0, 40, 0});
+  trial.vehicle->PrepareFlight(60);
+  Controls::VerticalAir = 1;
+  trial.Seconds(2);
+  EXPECT_LT(trial.Place().z, 100);
+  trial.Seconds(5);
+  EXPECT_LT(trial.Place().y, 3);
+}
+
 TEST(PlaneTest, TheResetPutsItFromItsBackOntoItsWheels) {
   Plane trial("pelican");
   trial.Root().SetPose({0, 3, 0}, Quat::FromEuler(0, 40, 180));

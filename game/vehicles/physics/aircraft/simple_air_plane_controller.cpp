@@ -50,6 +50,12 @@ void Self::SetInput(IVehicleInput* input) {
   SetGearBrakes(!input);
 }
 
+// On its back its wheels lie below what it rests on.
+void Self::ResetCar() {
+  LevelOut(1);
+  _givenSpeed = 0;
+}
+
 float Self::GetSpeed() const { return body.Velocity().Length(); }
 float Self::GetMotorRpm() const { return GetThrottleInput(GetSpeed()) * kTachometerRpm; }
 bool Self::IsFlown() const { return _input && !(_damage && _damage->IsDead()); }
@@ -58,11 +64,12 @@ void Self::PrepareFlight(float speed) {
   _isOnGround = false;
   _airplaneState = AirplaneState::Flying;
   _currentSpeed = engine::Clamp(speed, takeOffSpeed, maxSpeed);
-  _steering = _acceleration = _yaw = 0;
+  _steering = _acceleration = _yaw = _givenSpeed = 0;
 }
 
 void Self::StartFlying(float speed) {
   maxSpeed = _currentSpeed = speed;
+  _givenSpeed = 0;
   _airplaneState = AirplaneState::Flying;
 }
 
@@ -134,6 +141,7 @@ void Self::OnFixedUpdate() {
   _isOnGround = engine::ThePhysics().Raycast(groundChecker->Position(), -Vec3::Up(), groundCheckDistance,
                                              engine::LayerMask(core::TagsLayers::GetGroundLayers()));
   UpdateState();
+  LoseBlockedSpeed();
   // Also one that has not flown yet: rolled slowly over an edge, it would glide on as if there were a road.
   const bool isInAir = _airplaneState == AirplaneState::Flying || !_isOnGround;
   if (IsEnoughSpeed() || !isInAir) Move();
@@ -157,6 +165,13 @@ void Self::UpdateState() {
   }
 }
 
+// What it has flown into takes its speed away, or it would hang there at full throttle.
+void Self::LoseBlockedSpeed() {
+  const float left = Vec3::Dot(body.Velocity(), body.Rotation().Forward());
+  if (!_isOnGround && left < _givenSpeed / 2) _currentSpeed = std::max(left, 0.0f);
+  _givenSpeed = 0;
+}
+
 void Self::StabilizePlane() {
   body.SetVelocity(body.Velocity().Flat());
   body.SetAngularVelocity({});
@@ -165,6 +180,7 @@ void Self::StabilizePlane() {
 void Self::Move() {
   const engine::Quat rotation = body.Rotation();
   body.SetVelocity(rotation.Forward() * _currentSpeed);
+  _givenSpeed = _currentSpeed;
   const Vec3 turn = IsEnoughSpeed() ? Vec3(_acceleration, _yaw, _isOnGround ? 0 : -_steering)
                                     : Vec3(0, _currentSpeed < 0 ? -_yaw : _yaw, 0);
   if (turn != Vec3()) body.MoveRotation(rotation * engine::Quat::FromEuler(turn));

@@ -44,7 +44,7 @@ class SimpleAirPlaneController : public BodyVehicle, public IVehicleTachometer, 
 
   AirplaneState State() const { return _airplaneState; }
   void ShutDownEngine();
-  void ResetCar() { LevelOut(1); }  // its wheels lie below what it rests on when it is on its back
+  void ResetCar();
   void SetEngineVolumeScale(float scale) { _engineVolumeScale = scale; }
 
   // --- for pilots; speeds in m/s ---
@@ -83,6 +83,7 @@ class SimpleAirPlaneController : public BodyVehicle, public IVehicleTachometer, 
   void ShowSpeed();
   void SetTurbines(bool burning);
   void UpdateState();
+  void LoseBlockedSpeed();
   void StabilizePlane();
   void Move();
 
@@ -92,6 +93,7 @@ class SimpleAirPlaneController : public BodyVehicle, public IVehicleTachometer, 
   const float _defaultMaxSpeed;
   float _engineVolumeScale = 1;
   float _currentSpeed = 0;                           // m/s; below 0 it rolls backwards
+  float _givenSpeed = 0;                             // what its body got in the last step
   float _steering = 0, _acceleration = 0, _yaw = 0;  // roll, pitch and rudder
   bool _isOnGround = false;
 };
