@@ -103,6 +103,10 @@ void Self::OnEnterMiniGame() {
   JobGuide guide = GuideOf(_game);
   guide.Say("collector", _activity.description);
   guide.StopLeading();
+  // One who is killed, arrested or run over as it fades stays in the city.
+  _duringRun.Add(_game.PlayerMachine->ExplorationState.OnExitStateEvent, [this] {
+    if (!_playerVehicle) _game.MiniGameMachine->CollectorQuit();
+  });
   WhileCovered(&Self::Enter);
 }
 

@@ -9,6 +9,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/jobs/job_shift.h"
 #include "game/testing/street_watch.h"
@@ -145,6 +146,19 @@ TEST_F(CollectorTest, TheRunEndsAlsoWhileHeTumblesOverTheFloor) {
   EXPECT_FALSE(shift.jobs.CollectorState.IsActive());
   EXPECT_TRUE(shift.walker.IsWalking());
   EXPECT_LT(Vec3::Distance(shift.walker.Feet(), shift.walker.City().Find("event_attractor").position), 5);
+}
+
+TEST_F(CollectorTest, WhoDiesAsItFadesGoesToHospitalAndNotToTheArena) {
+  JobShift shift(run);
+  shift.walker.PutAt(shift.walker.City().Find("event_attractor").position + Vec3(0, 0, -2.5f), 0);
+  run.Seconds(2);
+  run.Tap("Start");
+  shift.game.Machine->Kill();
+  run.Seconds(3);
+  EXPECT_FALSE(shift.jobs.CollectorState.IsActive());
+  EXPECT_FALSE(shift.game.PlayerHandler->IsImmortal());
+  shift.walker.GetOut();
+  EXPECT_TRUE(shift.walker.IsWalking());
 }
 
 }  // namespace
