@@ -50,7 +50,7 @@ void MakeTracer(Node& node) {
 void ShowImpact(const engine::Hit& hit) {
   auto* game = scene::GamePlayHandler::Instance;
   if (!game || !game->EffectsHandler) return;
-  game->EffectsHandler->PlayImpactEffect(hit.collider->GetNode(), core::ImpactMaterial::Bullet, hit.point,
+  game->EffectsHandler->PlayImpactEffect(core::ImpactMaterial::Bullet, hit.collider->GetNode(), hit.point,
                                          engine::Quat::FromToRotation(Vec3::Up(), hit.normal));
 }
 

@@ -2,11 +2,14 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/assets/instantiate.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/scene/effects/effects_manager_data.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/pool_handler.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace scene {
 
@@ -26,7 +29,8 @@ EffectsHandler::EffectsHandler(engine::Node& container, const EffectsManagerData
   RuntimePoolCleanup::Register(*this);
 }
 
-void EffectsHandler::Init() {
+void EffectsHandler::Init(GroundMaterial groundAt) {
+  _groundAt = std::move(groundAt);
   for (auto [name, item] : _data.effectsCollection->GetAllEffects()) _collection[name] = {item};
 }
 
@@ -73,8 +77,11 @@ void EffectsHandler::Play(Instance& instance, Vec3 position, const Quat& rotatio
   instance.player->PlayFeedbacks(position);
 }
 
-core::ImpactMaterial EffectsHandler::MaterialOf(const engine::Node& object) const {
-  return _data.impactsCollection->GetMaterial(object);
+core::ImpactMaterial EffectsHandler::MaterialOf(const engine::Node& object, Vec3 position) const {
+  static const int kGround = core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround);
+  core::ImpactMaterial ground =
+      _groundAt && object.layer == kGround ? _groundAt(position) : core::ImpactMaterial::None;
+  return ground != core::ImpactMaterial::None ? ground : _data.impactsCollection->GetMaterial(object);
 }
 
 EffectName EffectsHandler::ImpactOf(core::ImpactMaterial taker, core::ImpactMaterial receiver) const {
@@ -106,11 +113,26 @@ int EffectsHandler::TrimUnused(float idleBefore) {
   return destroyed;
 }
 
+// Lawns, beaches and other soft ground. What is built on them is hard.
+static core::ImpactMaterial SoilAt(const world::City& city, Vec3 point) {
+  using enum world::Cover;
+  constexpr world::Cover kSoft[] = {Grass, Sand, Turf, Snow, Cinders, Moss};
+  constexpr float kAbove = 0.3f;  // metres
+  const engine::Vec2 at(point.x, point.z);
+  bool isSoft = point.y < city.GroundHeight(at) + kAbove && std::ranges::count(kSoft, city.CoverAt(at)) > 0;
+  return isSoft ? core::ImpactMaterial::Grass : core::ImpactMaterial::None;
+}
+
 static const SceneObject<EffectsHandler> row(
     "EffectsHandler",
     [](GamePlayHandler& game) {
       return std::make_unique<EffectsHandler>(game.GetNode(), *game.Data->effectsManagerData);
     },
-    [](GamePlayHandler&, EffectsHandler& self) { self.Init(); }, &GamePlayHandler::EffectsHandler);
+    [](GamePlayHandler&, EffectsHandler& self) {
+      const auto* view = GameObjects::GetSceneObject<world::CityView>();
+      if (!view) return self.Init();
+      self.Init([&city = view->GetCity()](Vec3 point) { return SoilAt(city, point); });
+    },
+    &GamePlayHandler::EffectsHandler);
 
 }  // namespace scene

@@ -2,6 +2,7 @@
 // Plays the short effects of the city by their names: sparks, explosions, doors. Whoever doesn't know the handler
 // raises an EffectEvent on its channel.
 
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -25,7 +26,9 @@ class EffectsHandler : public engine::Tracked, public IIdlePool {
  public:
   // The effects' objects are made below the container.
   EffectsHandler(engine::Node& container, const EffectsManagerData& data);
-  void Init();
+  // What the ground is made of at a place; None leaves that to the catalogue.
+  using GroundMaterial = std::function<core::ImpactMaterial(engine::Vec3)>;
+  void Init(GroundMaterial groundAt = nullptr);
   void AddListeners();
   void RemoveListeners();
 
@@ -36,7 +39,7 @@ class EffectsHandler : public engine::Tracked, public IIdlePool {
   template <class Taker, class Receiver>
   void PlayImpactEffect(const Taker& taker, const Receiver& receiver, engine::Vec3 position,
                         const engine::Quat& rotation = {}) {
-    PlayEffect(ImpactOf(MaterialOf(taker), MaterialOf(receiver)), position, rotation);
+    PlayEffect(ImpactOf(MaterialOf(taker, position), MaterialOf(receiver, position)), position, rotation);
   }
 
   void ObserveIdle(float now) override;
@@ -59,12 +62,13 @@ class EffectsHandler : public engine::Tracked, public IIdlePool {
   Instance CreateEffect(const core::EffectItem& effectItem);
   static void Play(Instance& instance, engine::Vec3 position, const engine::Quat& rotation);
   void OnEffect(const EffectEvent& effectEvent) { PlayEffect(effectEvent); }
-  core::ImpactMaterial MaterialOf(const engine::Node& object) const;
-  static core::ImpactMaterial MaterialOf(core::ImpactMaterial material) { return material; }
+  core::ImpactMaterial MaterialOf(const engine::Node& object, engine::Vec3 position) const;
+  static core::ImpactMaterial MaterialOf(core::ImpactMaterial material, engine::Vec3) { return material; }
   core::EffectName ImpactOf(core::ImpactMaterial taker, core::ImpactMaterial receiver) const;
 
   engine::Ref<engine::Node> _container;
   const EffectsManagerData& _data;
+  GroundMaterial _groundAt;
   std::map<core::EffectName, Effect> _collection;
 };
 

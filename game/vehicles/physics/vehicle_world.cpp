@@ -19,19 +19,6 @@ const T& Settings(const std::string& key) {
   throw engine::ContentError("Vehicles need \"" + key + "\", which is missing.");
 }
 
-// What lies on top at this place.
-world::Cover CoverAt(const world::City& city, engine::Vec2 at) {
-  const world::CityPlan& plan = city.Plan();
-  if (city.StreetAt(at)) return world::Cover::Asphalt;
-  for (size_t i = plan.covers.size(); i-- > 0;) {
-    if (plan.covers[i].area.Contains(at)) return plan.covers[i].cover;
-  }
-  for (const world::Block& block : plan.blocks) {
-    if (block.area.Contains(at)) return block.data.ground;
-  }
-  return plan.IsLevel(at) ? world::Cover::Pavement : plan.terrain.CoverAt(at);
-}
-
 // Each cover of the city is the surface of the same name, or else the first one.
 void AddCitySurfaces(engine::Node& node, const world::City& city) {
   const auto& surfaces = Settings<GroundSurfaces>("vehicles/surfaces");
@@ -39,7 +26,7 @@ void AddCitySurfaces(engine::Node& node, const world::City& city) {
   terrain.layers = engine::LayerMask(core::TagsLayers::MaskOf({core::TagsLayers::LayerGround}));
   for (const auto& [cover, name] : NamesOf(world::Cover()).All())
     terrain.surfaceTypes.push_back(surfaces.IndexOf(name));
-  terrain.dominantLayerAt = [&city](engine::Vec3 point) { return size_t(CoverAt(city, {point.x, point.z})); };
+  terrain.dominantLayerAt = [&city](engine::Vec3 point) { return size_t(city.CoverAt({point.x, point.z})); };
 }
 
 const scene::ScenePart part("VehicleWorld", [](scene::SceneBuild& build) {

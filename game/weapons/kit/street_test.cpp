@@ -2,11 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "engine/feedback/feedback.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/camera/camera_ray_cast.h"
+#include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
 #include "game/weapons/range_fixture.h"
 
@@ -53,6 +57,33 @@ TEST_F(WeaponsInTheStreet, TheAimAssistFindsAPersonFarAwayAndHisBodyCanBeCarried
   ASSERT_TRUE(shooter->AimAt(shooter->Player().GetPosition() + Vec3(0, 20, 50)));
   game.Seconds(1);
   EXPECT_GT(chest().y, lying.y + 0.4f) << "it hangs by whichever limb he has caught";
+}
+
+TEST_F(WeaponsInTheStreet, AShotIsSeenWhereItHits) {
+  // Which of the effects' players are at work near the point that he has shot at.
+  auto hitBy = [&](Vec3 target) {
+    EXPECT_TRUE(shooter->AimAt(target));
+    game.Seconds(0.1);
+    const Vec3 hit = shooter->Items().CameraRayCast->Hit.point;
+    shooter->Fire();
+    std::set<std::string> names;
+    for (auto* player : Range::Scene().GetNode().GetBelow<engine::FeedbackPlayer>()) {
+      if (player->IsPlaying() && Vec3::Distance(player->GetNode().Position(), hit) < 0.1f)
+        names.insert(player->GetNode().name);
+    }
+    game.Seconds(1.5);
+    return names;
+  };
+  using Names = std::set<std::string>;
+  shooter->Pick("items/pistol");
+  EXPECT_EQ(hitBy(kStreet + Vec3(0, 0, 6)), Names{"effects/BulletConcreteImpact"}) << "the street";
+  game::test::Driver driver(game, *shooter);
+  engine::Node& car = driver.Park("units/pico", kStreet + Vec3(0, 0, 8), 90);
+  game.Seconds(1);
+  EXPECT_TRUE(hitBy(car.Position() + Vec3::Up() * 0.7f).contains("effects/BulletMetalImpact"));
+  shooter->PutAt({-140, 0.1f, -5}, 0);
+  game.Seconds(1);
+  EXPECT_EQ(hitBy({-140, 0, 1}), Names{"effects/BulletGrassImpact"}) << "the beach";
 }
 
 TEST_F(WeaponsInTheStreet, ARemoteMineStaysOnAHouseForAMinute) {

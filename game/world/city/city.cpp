@@ -73,6 +73,17 @@ engine::Task<std::vector<Vec3>> City::FindRoadPath(Vec3 from, Vec3 to, const Roa
   return engine::OnWorker([=, city = shared_from_this()] { return city->Roads().FindPath(from, to, rules); });
 }
 
+Cover City::CoverAt(Vec2 p) const {
+  if (StreetAt(p)) return Cover::Asphalt;
+  for (size_t i = _plan.covers.size(); i-- > 0;) {
+    if (_plan.covers[i].area.Contains(p)) return _plan.covers[i].cover;
+  }
+  for (const Block& block : _plan.blocks) {
+    if (block.area.Contains(p)) return block.data.ground;
+  }
+  return _plan.IsLevel(p) ? Cover::Pavement : _plan.terrain.CoverAt(p);
+}
+
 bool City::IsFree(Vec2 p, float radius) const {
   constexpr float propSize = 0.8f;  // metres
   const Area around = Area::Around(p, {}).Grown(radius + propSize);

@@ -43,6 +43,7 @@ class City : public std::enable_shared_from_this<City> {
   float GroundHeight(Vec2 p) const { return _plan.GroundHeight(p); }
   const Street* StreetAt(Vec2 p) const { return _plan.streets.Find(p, true); }
   const DistrictData* DistrictAt(Vec2 p) const { return _plan.DistrictAt(p); }
+  Cover CoverAt(Vec2 p) const;  // what lies on top there
   bool IsWater(Vec2 p) const { return _plan.terrain.Height(p) < _plan.terrain.Land().seaSurface; }
   // Dry ground without a house or a prop.
   bool IsFree(Vec2 p, float radius) const;
