@@ -48,6 +48,13 @@ bool IsPlayerOnFoot(const engine::Collider& collider) {
   return dynamic_cast<const engine::CharacterCapsule*>(&collider);
 }
 
+// A lorry has no simulation, but it has seats.
+bool IsDriven(const engine::Collider& collider, const VehicleSimulationController* simulation) {
+  if (simulation) return simulation->Driver() != VehicleDriverKind::None;
+  const auto* seats = collider.GetNode().GetInParents<IEnterableVehicle>();
+  return seats && seats->HasDriver();
+}
+
 // Whether the player stands within the way that this car needs to stop. At a crawl it hurts nobody.
 bool WouldRunHimDown(const engine::RigidBody& car) {
   constexpr float kHarmless = 1.5f, kBraking = 4, kNoseAndGap = 5;  // m/s, m/s², m
@@ -385,7 +392,7 @@ bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
   // The motor keeps its distance from the player and from a car that has a driver: they will soon move on.
   const VehicleSimulationController* other = VehiclePhysicsBridge::ResolveSimulation(&obstacle.GetNode());
   if (other && Queues() && other == _routing.Ahead.Leader->Simulation()) return false;
-  bool movesOn = IsPlayerOnFoot(obstacle) || (other && other->Driver() != VehicleDriverKind::None);
+  bool movesOn = IsPlayerOnFoot(obstacle) || IsDriven(obstacle, other);
   bool queues = IsUsingTraffic() && Motor()->Yields() && _routing.Waited < kQueueTime && movesOn;
   return !queues && Simulation()->ShouldAvoidObstacle(&obstacle) && IsInHisWay(obstacle);
 }

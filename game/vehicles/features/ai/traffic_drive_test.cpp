@@ -11,6 +11,7 @@
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/dynamics/wheels/wheel.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
+#include "game/vehicles/physics/vehicle_data.h"
 
 namespace vehicles {
 namespace {
@@ -102,6 +103,20 @@ TEST_F(TrafficDriveTest, TrafficGetsPastACarLeftInItsLane) {
   StartTraffic();
   SecondsUntil([&] { return Place().z > 60; });
   EXPECT_LT(SecondsUntil([&] { return Place().z > 90 && Glides(); }), 20);
+}
+
+TEST_F(TrafficDriveTest, ItQueuesForAWhileBehindWhoSitsInHisVehicle) {
+  for (const char* model : {"bison", "lorry"}) {
+    const auto& kind = *engine::TheContent().Find<VehicleData>(std::string("vehicles/") + model);
+    engine::Node& ahead = kind.Instantiate({{100, 0, 80}, {}});
+    CarDriverBrain waiting(engine::TheContent().Find<DriverSettings>("drivers/police"));
+    ASSERT_TRUE(waiting.EnterVehicle(ahead.GetComponent<IEnterableVehicle>()));
+    StartTraffic();
+    SecondsUntil([&] { return car->GetSpeed() < 1 || !Glides(); });
+    EXPECT_GT(SecondsUntil([&] { return !Glides(); }, 20), 3) << model;
+    car->GetNode().Destroy();
+    ahead.Destroy();
+  }
 }
 
 TEST_F(TrafficDriveTest, WhoStandsInTheLaneIsNotRunDown) {
