@@ -96,7 +96,11 @@ void Self::RememberVehicle(const UnitSettings& model) {
 }
 
 void Self::OnVehicleBack() {
-  if (std::exchange(_flow->Menu.ChangingVehicle, false)) return ShowResults();
+  if (std::exchange(_flow->Menu.ChangingVehicle, false)) {
+    UnitSettings* model = _flow->Screens->SelectedVehicle();
+    if (_vehicles.IsAvailable(model, _flow->Meeting->Transport)) _flow->Menu.Vehicle = model;
+    return ShowResults();
+  }
   _flow->Screens->ShowTrackSelection(_vehicles.GetAvailable(_flow->Meeting->Transport).availability);
 }
 

@@ -365,7 +365,10 @@ TEST_F(RacesTest, HeTriesAgainWhateverBecameOfHisVehicleBehindTheFinish) {
 
 TEST_F(RacesTest, TheMenuStaysShutUntilHeHasLeftTheRing) {
   racer.WalkIn();
+  game.Tap("ChooseVehicle");
   game.Tap("CloseRaces");
+  EXPECT_EQ(racer.Races().Rewards().Progress().GetLastVehicleId(RacingMeetingTransport::Cars), -1)
+      << "he has only looked";
   game.Seconds(1);
   ExpectNothingLeft();
   EXPECT_TRUE(walker.WalkTo({450, 38}));

@@ -152,6 +152,7 @@ void RaceVehicleSelectionController::Show(const RaceVehicles::Models& models,
     auto card =
         pieces::ItemCard(fmt::format("RaceVehicleItem_{}", model->id), 220, 232).OnClick(this, [this, model] {
           Select(model);
+          _links.actions.SelectVehicle(model);
         });
     auto& view = card.Build(*_content).Require<core::ItemCardView>();
     _icons.Bind(view.icon, _links.vehicles.GetItem(model)->Icon());
@@ -174,7 +175,6 @@ void RaceVehicleSelectionController::Select(core::UnitSettings* model) {
   _name->SetText(item ? item->GetNameTranslation() : "");
   _icons.Bind(_icon, item ? item->Icon() : core::IconSource());
   _start->SetInteractable(item != nullptr);
-  if (model) _links.actions.SelectVehicle(model);
 }
 
 }  // namespace minigames

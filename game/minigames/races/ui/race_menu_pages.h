@@ -17,7 +17,7 @@ class RaceRouteBuilder;
 
 struct RaceMenuActions {
   std::function<void()> ChooseVehicle;
-  std::function<void(core::UnitSettings*)> SelectVehicle;
+  std::function<void(core::UnitSettings*)> SelectVehicle;  // he has tapped it himself
   std::function<void()> Start, Back, Retry, Next, ChangeVehicle;
   std::function<void()> Close;  // the whole visit
   std::function<void()> Leave;  // a running race
