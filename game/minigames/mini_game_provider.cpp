@@ -3,8 +3,10 @@
 #include "game/core/config/config_provider.h"
 #include "game/services/adverts/adverts_placements.h"
 #include "game/services/adverts/adverts_provider.h"
+#include "game/state/player_record/player_data.h"
 #include "game/state/player_record/player_provider.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 
 namespace minigames {
 
@@ -25,6 +27,18 @@ void MiniGameProvider::Initialize(state::SaveMachine& saveMachine, state::Player
 void MiniGameProvider::Save() {
   _saveMachine->InventoryStorage->Flush();
   _playerProvider->Save();
+}
+
+void MiniGameProvider::Owe(const state::OwedReward& reward) {
+  _saveMachine->PlayerStorage->GetData().owedReward = reward;
+  _saveMachine->PlayerStorage->Flush();
+}
+
+state::OwedReward MiniGameProvider::TakeOwed() {
+  const state::OwedReward owed = std::exchange(_saveMachine->PlayerStorage->GetData().owedReward, {});
+  if (owed.job != -1)
+    _saveMachine->PlayerStorage->RequestFlush();  // whatever is written first takes it along
+  return owed;
 }
 
 void MiniGameProvider::PreloadCompleteInterstitial() {

@@ -6,6 +6,10 @@
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 
+namespace state {
+struct OwedReward;
+}
+
 namespace minigames {
 
 class MiniGameProvider {
@@ -16,6 +20,11 @@ class MiniGameProvider {
 
   const MiniGameServiceData& GetData() const { return *_data; }
   void Save();
+  // What the open rewards screen will pay. It is on the disk when this returns, so that a game that ends there owes it
+  // to the next one.
+  void Owe(const state::OwedReward& reward);
+  // Struck out by the same write as the pay: call Save when that is in his record and inventory.
+  state::OwedReward TakeOwed();
 
   void PreloadCompleteInterstitial();
   void CancelCompleteInterstitialPreload();

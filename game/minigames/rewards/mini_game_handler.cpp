@@ -18,6 +18,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
+#include "game/state/player_record/player_data.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace minigames {
@@ -60,6 +61,7 @@ void Self::AddListeners() {
     Pause();
   });
   _listening.Add(_links->vehicles.ranks.OnStartedEvent, [this] {
+    if (!_orderData) PayOwed();  // of a game that ended before its rewards screen did
     for (Job job : {Job::Taxi, Job::Kitchen, Job::Hunter, Job::Ambulance}) TryReplaceVehicles(job);
   });
 }
@@ -67,7 +69,7 @@ void Self::AddListeners() {
 // Who quits with the rewards before him has earned them all the same.
 void Self::RemoveListeners() {
   _listening.Clear();
-  if (auto order = std::exchange(_orderData, nullptr)) PayFor(*order);
+  if (std::exchange(_orderData, nullptr)) PayOwed();
   _screen->Close(false, true);
   Resume();
 }
@@ -119,6 +121,7 @@ void Self::OnOrderComplete(const OrderCompleteData& order) {
   Job job = order.MiniGameType;
   if (!GetMiniGameData(job) || !_mastering.GetLevel(job)) return;
   _screen->Close(false, false);  // pays what may still be open
+  PayOwed();
 
   _orderData = std::make_shared<OrderCompleteData>(order);
   _multiplicationCount = 1;
@@ -134,7 +137,7 @@ void Self::OnOrderComplete(const OrderCompleteData& order) {
   _screen->Open(_screenData);
 }
 
-// All of the screen's data that depends on the multiplier.
+// All of the screen's data that depends on the multiplier, and the debt.
 void Self::ListRewards() {
   const OrderCompleteData& order = *_orderData;
   int times = _multiplicationCount;
@@ -149,6 +152,18 @@ void Self::ListRewards() {
              {WordIDs::currency_token, inventory.GetTokenItem(), times * order.Token}};
   std::erase_if(rewards, [](const MiniGameOrderReward& reward) { return reward.Count <= 0; });
   rewards.push_back({WordIDs::job_new_progression_resource, inventory.GetXpItem(), _screenData.DeltaXp});
+  _provider.Owe({int(order.MiniGameType), times * order.Price, times * order.Bonus, times * order.Token,
+                 _screenData.DeltaXp});
+}
+
+void Self::PayOwed() {
+  const state::OwedReward owed = _provider.TakeOwed();
+  const Job job = Job(owed.job);
+  if (!GetMiniGameData(job)) return;
+  _mastering.IncrementXp(job, owed.xp);
+  _links->paycheck.AddMiniGameReward(
+      job, {.SoftAmount = owed.money, .SoftBonus = owed.bonus, .TokenAmount = owed.tokens});
+  _provider.Save();
 }
 
 void Self::OnMultiply() {
@@ -167,21 +182,12 @@ void Self::Multiply() {
   OnRewardsMultipliedEvent(_screenData);
 }
 
-void Self::PayFor(const OrderCompleteData& order) {
-  int times = _multiplicationCount;
-  _mastering.IncrementXp(order.MiniGameType, _screenData.DeltaXp);
-  _links->paycheck.AddMiniGameReward(order.MiniGameType, {.SoftAmount = times * order.Price,
-                                                          .SoftBonus = times * order.Bonus,
-                                                          .TokenAmount = times * order.Token});
-  _provider.Save();
-}
-
 void Self::OnScreenClosed(bool isUserAction, bool isSilent) {
   std::shared_ptr<const OrderCompleteData> order = std::exchange(_orderData, nullptr);
   if (!order) return;
   Job job = order->MiniGameType;
   int levelBefore = _mastering.GetLevel(job)->Level;
-  PayFor(*order);
+  PayOwed();
   OnScreenClosedEvent(_screenData, isUserAction, isSilent);
   AnnounceLevels(levelBefore);
 

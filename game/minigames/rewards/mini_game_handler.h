@@ -1,6 +1,6 @@
 #pragma once
 // Turns a completed order into pay and mastery: it opens the rewards screen, lets adverts multiply what is shown, and
-// pays when the screen closes.
+// pays when the screen closes, or at the next start of the city when the game has ended before.
 
 #include "game/core/screens/subscriptions.h"
 #include "game/minigames/orders/order_complete_data.h"
@@ -56,9 +56,9 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
   int GetRewardLevel(Job job, size_t index) const;
   void OnOrderComplete(const OrderCompleteData& order);
   void ListRewards();
+  void PayOwed();
   void OnMultiply();
   void Multiply();
-  void PayFor(const OrderCompleteData& order);
   void OnScreenClosed(bool isUserAction, bool isSilent);
   void AnnounceLevels(int before);
   void TryReplaceVehicles(Job job);

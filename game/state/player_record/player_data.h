@@ -24,6 +24,17 @@ struct PlayerStats {
   }
 };
 using PlayerStatsDictionary = SavedDictionary<std::string, PlayerStats>;
+
+// What the rewards screen of an order pays when it closes.
+struct OwedReward {
+  int job = -1;  // a core::MiniGameType; -1: nothing is owed
+  int money = 0, bonus = 0, tokens = 0, xp = 0;
+
+  template <class A>
+  void Fields(A& a) {
+    a("job", job)("money", money)("bonus", bonus)("tokens", tokens)("xp", xp);
+  }
+};
 using PlayerEnteredVehiclesDictionary = SavedDictionary<std::string, int>;
 
 struct PlayerData {
@@ -33,6 +44,7 @@ struct PlayerData {
   int stuntsCount = 0, killsCount = 0;
   int stuntsSessionRecord = 0, killsSessionRecord = 0;
   PlayerEnteredVehiclesDictionary enteredVehicles;  // by the name of the vehicle's settings
+  OwedReward owedReward;
 
   template <class A>
   void Fields(A& a) {
@@ -44,6 +56,7 @@ struct PlayerData {
     a("stuntsSessionRecord", stuntsSessionRecord);
     a("killsSessionRecord", killsSessionRecord);
     a("enteredVehicles", enteredVehicles);
+    a("owedReward", owedReward);
   }
   PlayerStats& GetStats(const std::string& id) { return levels[id]; }
   const std::vector<std::string>& GetSkin() const { return skin; }

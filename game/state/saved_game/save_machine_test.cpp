@@ -25,7 +25,8 @@ const std::pair<const char*, const char*> kRecords[] = {
     {"player.storage",
      R"({"health":55,"levels":{"m_Keys":["taxi"],"m_Values":[{"level":2,"xp":30}]},"skin":["hat_1"],"stuntsCount":3,)"
      R"("killsCount":4,"stuntsSessionRecord":5,"killsSessionRecord":6,)"
-     R"("enteredVehicles":{"m_Keys":["sedan"],"m_Values":[7]}})"},
+     R"("enteredVehicles":{"m_Keys":["sedan"],"m_Values":[7]},)"
+     R"("owedReward":{"job":1,"money":90,"bonus":20,"tokens":1,"xp":50}})"},
     {"segmentation.storage",
      R"({"currentSegment":"iap","dateInterstitialActivation":1767225600,"dateBannerActivation":1767225601})"},
     {"consent.storage", R"({"accepted":true,"allowPersonalization":false,"allowDataCollection":false})"},

@@ -15,6 +15,7 @@
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/player_record/player_data.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/story/missions/kinds/collection_missions.h"
 #include "game/story/missions/missions_storage.h"
@@ -56,6 +57,13 @@ Belongings Held() {
       Services().SaveMachine->MissionsStorage->GetData().GetMission());
 }
 
+// With what an open rewards screen is about to pay.
+Belongings WithOwed(Belongings his, const state::PlayerData& record) {
+  his.money += record.owedReward.money + record.owedReward.bonus;
+  his.tokens += record.owedReward.tokens;
+  return his;
+}
+
 // What the story's present goal asks him to hand over.
 int MoneyAsked() {
   story::IMission* step = RunningGame() ? CurrentStoryStep() : nullptr;
@@ -70,9 +78,9 @@ int MoneyAsked() {
 
 void PurseWatch::Look() {
   if (!core::ProviderContainer::Instance || !Services().InventoryProcessors) return;
-  const Belongings now = Held();
+  const Belongings now = Held(), all = WithOwed(now, Services().SaveMachine->PlayerStorage->GetData());
   if (!_start) {
-    if (std::string loss = diary.ledger.Loss(now); !loss.empty())
+    if (std::string loss = diary.ledger.Loss(all); !loss.empty())
       throw Fault{"a restart has left him " + loss};
     _expected = now;
   }
@@ -82,7 +90,7 @@ void PurseWatch::Look() {
                             now.money - _expected.money, now.tokens - _expected.tokens)};
   }
   Listen();
-  diary.ledger.Write(now);
+  diary.ledger.Write(all);
   if (Every(1)) CheckSave();
 }
 
@@ -121,7 +129,8 @@ void PurseWatch::CheckSave() const {
     saved.inventory.Add(start.item->id, start.amount);  // unless it is there
   Belongings left = Count([&](const state::ItemObject* item) { return saved.inventory.Get(item->id); },
                           Stored<story::MissionsStorage>("missions.storage").GetMission());
-  if (std::string loss = diary.ledger.Loss(left); !loss.empty())
+  if (std::string loss = diary.ledger.Loss(WithOwed(left, Stored<state::PlayerData>("player.storage")));
+      !loss.empty())
     throw Fault{"after 2 s his save still has " + loss};
 }
 
