@@ -18,6 +18,7 @@ class MiniGameStateTarget : public story::ITargetItem {
   MiniGameStateTarget(std::string id, core::WordIDs title) : _id(std::move(id)), _title(title) {}
   std::string GetId() const final { return _id; }
   std::string GetTitle() const final;
+  core::WordIDs GetTitleWord() const final { return _title; }
   std::shared_ptr<ITargetItem> GetNextSubmission() const final { return nullptr; }
   bool IsFailed() const override { return false; }
   bool IsComplete() const override { return false; }

@@ -10,6 +10,8 @@
 #include <memory>
 #include <string>
 
+#include "game/core/base/forward.h"
+
 namespace story {
 
 class ITargetItem {
@@ -17,6 +19,8 @@ class ITargetItem {
   virtual ~ITargetItem() = default;
   virtual std::string GetId() const = 0;
   virtual std::string GetTitle() const = 0;
+  // When the title is a word of the table and nothing else: the widget then shows it in another language by itself.
+  virtual core::WordIDs GetTitleWord() const { return core::kEmptyWord; }
   virtual std::shared_ptr<ITargetItem> GetNextSubmission() const = 0;  // null: nothing follows
   virtual bool IsFailed() const = 0;
   virtual bool IsComplete() const = 0;

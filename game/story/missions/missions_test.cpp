@@ -11,6 +11,9 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/localisation.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
@@ -193,7 +196,8 @@ TEST_F(StoryTest, AnOldSaveThatNeverHadTheTutorialTalksToMarla) {
 TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   struct Order : ITargetItem {
     std::string GetId() const override { return "order"; }
-    std::string GetTitle() const override { return "To the beach"; }
+    std::string GetTitle() const override { return core::Ln::Get(GetTitleWord()); }
+    core::WordIDs GetTitleWord() const override { return core::WordIDs::goal_roof; }
     std::shared_ptr<ITargetItem> GetNextSubmission() const override { return nullptr; }
     bool IsFailed() const override { return false; }
     bool IsComplete() const override { return false; }
@@ -211,7 +215,10 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   player->Missions().OnTimerUpdatedEvent(player->Missions().GetCurrentMission(), 299);
   player->Missions().FireMissionComplete();
   run.Seconds(10);
-  EXPECT_EQ(TextOf("GoalTitle"), "To the beach");
+  EXPECT_EQ(TextOf("GoalTitle"), "Climb onto the roof");
+  core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::German);
+  EXPECT_EQ(TextOf("GoalTitle"), "Steig aufs Dach");
+  core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::English);
   EXPECT_EQ(TextOf("GoalTime"), "01:05");
   EXPECT_FALSE(engine::TheUi().FindElement("NextGoal"));
   EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "it has none";

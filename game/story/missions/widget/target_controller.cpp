@@ -7,6 +7,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
+#include "game/core/text/ln.h"
 #include "game/core/text/localisation.h"
 #include "game/core/text/strings.h"
 #include "game/map/navigation/navigator_module.h"
@@ -22,6 +23,7 @@ namespace story {
 TargetController::Goal::Goal(const ITargetItem& item)
     : id(item.GetId()),
       title(item.GetTitle()),
+      titleWord(item.GetTitleWord()),
       isMission(dynamic_cast<const MissionTarget*>(&item) != nullptr),
       isFailed(item.IsFailed()),
       hasTimer(item.HasTimer()) {
@@ -29,6 +31,10 @@ TargetController::Goal::Goal(const ITargetItem& item)
     nextTitle = next->GetTitle();
     isNextSilent = next->IsSilent();
   }
+}
+
+std::string TargetController::Goal::Title() const {
+  return titleWord == core::kEmptyWord ? title : core::Ln::Get(titleWord);
 }
 
 void TargetController::Init(MissionsHandler& missions, map::NavigatorModule& navigator,
@@ -126,10 +132,11 @@ void TargetController::OnExploration() {
   UpdateIconState();
 }
 
-// A mission may stand there for a long time; the other goals soon bring new words by themselves.
 void TargetController::OnLanguageChanged() {
+  if (!_currentItem) return;
+  if (!_currentItem->isMission) return _title->SetText(_currentItem->Title());
   IMission* mission = _missionsHandler->GetCurrentMission();
-  if (!mission || !_currentItem || !IsStoryShown(*mission)) return;
+  if (!mission || !IsStoryShown(*mission)) return;
   const Goal goal{MissionTarget(*mission)};
   _title->SetText(goal.title);
   UpdateSubmission(goal);
@@ -175,7 +182,7 @@ void TargetController::RunHead() {
   if (!item.hasTimer || isAnother) Present(_timer, false);  // it is back with its next update
   if (!isOver) {
     UpdateMissionNavigator();
-    _title->SetText(item.title);
+    _title->SetText(item.Title());
   }
   bool wasVisible = _isMissionNavigatorVisible;
   if (isOver && item.isMission) _navigator->Release();

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/scene/component.h"
+#include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
 
 namespace engine {
@@ -52,7 +53,9 @@ class TargetController : public engine::Component {
   // A goal as it was when it was raised.
   struct Goal {
     explicit Goal(const ITargetItem& item);
+    std::string Title() const;  // in today's language
     std::string id, title;
+    core::WordIDs titleWord;
     std::optional<std::string> nextTitle;
     bool isMission, isFailed, hasTimer, isNextSilent = false;
   };
