@@ -1,5 +1,7 @@
 #include "game/npc/traffic/path_handler.h"
 
+#include <algorithm>
+
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -156,6 +158,25 @@ std::optional<Vec3> PathHandler::GetNearestRoadNode(Vec3 position) const {
 }
 std::optional<Vec3> PathHandler::GetNearestPavementNode(Vec3 position) const {
   return GetNearestNode(position, false);
+}
+
+std::vector<engine::Pose> PathHandler::GetKerbs(Vec3 position, float reach, float besideMiddle) const {
+  constexpr float kOffTheMesh = 0.5f;  // m; on a narrower road it is farther
+  const world::RoadGraph& graph = _city.Roads();
+  std::vector<engine::Pose> kerbs;
+  for (size_t i = 0; i < graph.nodes.size(); ++i) {
+    const world::RoadGraph::Node& node = graph.nodes[i];
+    if (!node.isRoad || (node.position - position).SqrLength() > reach * reach) continue;
+    const std::vector<int>& next = graph.NeighboursOf(int(i));
+    auto isJunction = [&](int which) { return IsJunctionNode(graph, which); };
+    if (isJunction(int(i)) || std::ranges::any_of(next, isJunction)) continue;
+    for (float turn : {0.0f, 180.0f}) {
+      const auto along = engine::Quat::Yaw(node.yaw + turn);
+      Vec3 kerb = node.position + along.Right() * besideMiddle;
+      if (GetNearestVehiclePosition(kerb, kerb, kOffTheMesh)) kerbs.push_back({kerb, along});
+    }
+  }
+  return kerbs;
 }
 
 void PathHandler::CreateRoadPath(Vec3 position, Vec3 target, OnPath onComplete, bool roadNodesOnly) {

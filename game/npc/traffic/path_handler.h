@@ -61,6 +61,8 @@ class PathHandler : public engine::Tracked {
   // --- on the graph. Searches answer in a later frame, and not at all once the scene has ended. ---
   std::optional<engine::Vec3> GetNearestRoadNode(engine::Vec3 position) const;
   std::optional<engine::Vec3> GetNearestPavementNode(engine::Vec3 position) const;
+  // Where a car can stand at the side of a road within `reach`, so far from its middle and headed as the traffic there.
+  std::vector<engine::Pose> GetKerbs(engine::Vec3 position, float reach, float besideMiddle) const;
   void CreateRoadPath(engine::Vec3 position, engine::Vec3 target, OnPath onComplete,
                       bool roadNodesOnly = false);
   // A road path that the next one can be joined to: it neither begins nor ends at a junction, where the lane depends

@@ -8,6 +8,7 @@
 #include "game/core/time/worker_settings.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/unit_data.h"
+#include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -33,7 +34,7 @@ core::UnitSettings* Unit(const std::string& key) {
   return engine::TheContent().Find<core::UnitSettings>(key);
 }
 
-TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
+TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) {
   engine::test::GameRun run;
   Walker walker(run);
   auto& spawner = *Game().Find<ManualSpawnerController>();
@@ -53,11 +54,15 @@ TEST(GarageTest, ACalledCarDropsOntoTheRoadAndGoesOnceHeHasLeftItBehind) {
   Game().EventMachine->OnFailNotify.Remove(listener);
   spawner.UnblockSpawn();
 
+  run.Seconds(4);  // the cars that are parked here have come
   npc::CarUnit* car = call("units/bison");
   ASSERT_TRUE(car);
   EXPECT_FALSE(spawner.IsSpawning(Unit("units/bison")));
   run.Seconds(3);
+  const Node& eye = *walker.Player().GetCameraTransform();
   EXPECT_LT(Vec3::Distance(car->Position(), walker.Feet()), 40);
+  EXPECT_LT(Vec3::Angle(eye.Forward().Flat(), (car->Position() - eye.Position()).Flat()), 30);
+  EXPECT_GT(std::fabs(car->Transform()->Forward().x), 0.99f) << "along the street";
   EXPECT_GT(car->Transform()->Up().y, 0.99f);
   EXPECT_NEAR(car->Position().y, walker.Feet().y + 0.35f, 0.1f);  // its origin, over a road below his kerb
 

@@ -2,14 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/rng.h"
-#include "engine/math/measures.h"
-#include "engine/physics/physics.h"
-#include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/roles/simple_roles.h"
 #include "game/npc/spawning/releaser.h"
-#include "game/npc/spawning/rest_height.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/car_unit.h"
@@ -63,59 +58,10 @@ std::optional<engine::Pose> ManualSpawnerController::GetAim() const {
   return engine::Pose{camera->Position() + ahead * _data.spawnRadius, Quat::LookRotation(ahead)};
 }
 
-// Only a boat is given its heading here.
 std::optional<engine::Pose> ManualSpawnerController::FindPlaceFor(const UnitSettings* settings) const {
   if (IsSpawnBlocked() || !settings) return std::nullopt;
   if (IsBoat(*settings)) return GetBoatSpawnPose(settings);
-  std::optional<Vec3> position =
-      _playerHandler->IsSwimming() ? std::nullopt : GetVehicleSpawnPosition(*settings);
-  return position ? std::optional(engine::Pose{*position}) : std::nullopt;
-}
-
-// On the road when one is near, else on whatever can be driven on before him, else on the road however far.
-std::optional<Vec3> ManualSpawnerController::GetVehicleSpawnPosition(const UnitSettings& settings) const {
-  const engine::Node* camera = _playerHandler->GetCameraTransform();
-  if (!camera) return std::nullopt;
-  Vec3 place;
-  bool isFound = _pathHandler->GetNearestVehiclePosition(GetAim()->position, place, _data.spawnRadiusError);
-  std::optional<Vec3> road = _pathHandler->GetNearestRoadNode(camera->Position());
-  if (road && (!isFound || Vec3::Distance(*road, camera->Position()) < MaxSpawnOnRoadDistance)) {
-    place = *road;
-  } else if (!isFound) {
-    return std::nullopt;
-  }
-  constexpr float kLeastDrop = 0.3f;  // m: a robot is taller than a car is dropped
-  return FindRoomNear(place) +
-         Vec3::Up() * std::max(_data.spawnHeight, npc::RestHeightOf(&settings) + kLeastDrop);
-}
-
-// A car that is already there would carry the new one on its roof.
-Vec3 ManualSpawnerController::FindRoomNear(Vec3 place) const {
-  constexpr float kRingWidth = 4, kReach = 16, kSnap = 1;  // m
-  constexpr int kProbes = 8;
-  constexpr Vec3 kHalfRoom{1.5f, 0.6f, 3};  // of a car that stands as GetVehicleSpawnRotation turns it
-  const engine::LayerMask cars(core::TagsLayers::MaskOf({core::TagsLayers::LayerVehicles}));
-  const Quat across = Quat::Yaw(YawOf(_playerHandler->GetCameraTransform()->Right()));
-  auto isFree = [&](Vec3 spot) {
-    engine::Found any[1];
-    return engine::ThePhysics().OverlapBox(spot + Vec3::Up(), kHalfRoom, across, cars, any) == 0;
-  };
-  for (float ring = 0; ring <= kReach; ring += kRingWidth) {
-    for (int i = 0; i < (ring > 0 ? kProbes : 1); ++i) {
-      Vec3 spot = place;
-      const Vec3 probe = place + Quat::Yaw(360.0f * float(i) / kProbes) * Vec3::Forward() * ring;
-      if (ring > 0 && !_pathHandler->GetNearestVehiclePosition(probe, spot, kSnap)) continue;
-      if (isFree(spot)) return spot;
-    }
-  }
-  return place;
-}
-
-// Across his view, so that he looks at a door.
-Quat ManualSpawnerController::GetVehicleSpawnRotation() const {
-  Vec3 across =
-      _playerHandler->GetCameraTransform()->Right() * (engine::TheRandom().Value() > 0.5f ? -1.0f : 1.0f);
-  return Quat::Yaw(YawOf(across));
+  return _playerHandler->IsSwimming() ? std::nullopt : GetVehicleSpawnPose(*settings);
 }
 
 // --- coming and going ---
@@ -136,9 +82,8 @@ engine::Task<CarUnit*> ManualSpawnerController::TrySpawnVehicle(UnitSettings* se
     TellThereIsNoPlace();
     co_return nullptr;
   }
-  engine::Task<CarUnit*> spawn = IsBoat(*settings)
-                                     ? TrySpawnBoat(settings, *place)
-                                     : SpawnVehicle(settings, place->position, GetVehicleSpawnRotation());
+  engine::Task<CarUnit*> spawn = IsBoat(*settings) ? TrySpawnBoat(settings, *place)
+                                                   : SpawnVehicle(settings, place->position, place->rotation);
   CarUnit* unit = co_await spawn;
   if (!races.IsDisturbed()) co_return unit;
   ReleaseVehicle(unit);

@@ -1,5 +1,5 @@
 #pragma once
-// Puts vehicles into the world for the player: one that he calls drops onto the road near him, and other features
+// Puts vehicles into the world for the player: one that he calls drops at a kerb near him, and other features
 // name the place themselves. All of them go back to the pool once they have been out of his sight for long enough.
 
 #include <map>
@@ -73,9 +73,9 @@ class ManualSpawnerController : public engine::Tracked {
 
   std::optional<engine::Pose> GetAim() const;  // ahead of the camera, looking its way
   std::optional<engine::Pose> FindPlaceFor(const core::UnitSettings* settings) const;
-  std::optional<engine::Vec3> GetVehicleSpawnPosition(const core::UnitSettings& settings) const;
-  engine::Vec3 FindRoomNear(engine::Vec3 place) const;
-  engine::Quat GetVehicleSpawnRotation() const;
+  std::optional<engine::Pose> GetVehicleSpawnPose(const core::UnitSettings& settings) const;
+  std::optional<engine::Pose> FindKerb() const;
+  engine::Vec3 FindRoomNear(const engine::Pose& place) const;
   std::optional<engine::Pose> GetBoatSpawnPose(const core::UnitSettings* settings) const;
   std::optional<engine::Pose> TryFindBoatRoom(const engine::Bounds& hull) const;
   engine::Task<npc::CarUnit*> TrySpawnBoat(core::UnitSettings* settings, engine::Pose pose);
