@@ -55,6 +55,8 @@ TEST_F(LoadersTest, ThePlayerComesBackWhereTheGameWasSaved) {
   world::WorldModule world;
   std::vector<float> places;
   player.OnPlayerTeleportedEvent.Add([&](engine::Vec3 position) { places.push_back(position.x); });
+  int preloads = 0;
+  world.OnPreloadStartedEvent.Add([&] { ++preloads; });
   SpawnLoader loader(storage, settings);
   loader.Init(player, world, points, nullptr);
   loader.AddListeners();
@@ -65,6 +67,7 @@ TEST_F(LoadersTest, ThePlayerComesBackWhereTheGameWasSaved) {
     EXPECT_TRUE(loader.Starting().IsSucceeded());
   }
   EXPECT_THAT(places, testing::ElementsAre(3, 4));
+  EXPECT_EQ(preloads, 3) << "the ground must be there wherever he stands";
 }
 
 }  // namespace

@@ -51,9 +51,8 @@ void SpawnLoader::OnUpdateAfterLoading() {
 
 engine::Task<> SpawnLoader::Starting() {
   _storage.TryLoad();
-  if (player::PlayerRespawnPoint* point = ChoosePoint()) {
-    co_await _worldModule->Preload(point->GetNode().Position());
-  }
+  const player::PlayerRespawnPoint* point = ChoosePoint();
+  co_await _worldModule->Preload(point ? point->GetNode().Position() : _playerHandler->GetGroundPosition());
 }
 
 static const scene::SceneObject<SpawnLoader> row(
