@@ -25,11 +25,13 @@ namespace {
 
 constexpr double kSimulatedFrame = 1.0 / 30;  // seconds
 constexpr int kCoveredFrameRate = 1000;       // a load goes on a step a frame; few of these frames are drawn
+constexpr unsigned kLongestEnd = 20;          // s after a signal
 constexpr auto kPausedNap = std::chrono::milliseconds(50);
 
 volatile std::sig_atomic_t endAsked = 0;
 void AskForEnd(int signal) {
   endAsked = 1;
+  alarm(kLongestEnd);            // a driver that hangs does not keep the program alive
   std::signal(signal, SIG_DFL);  // a second time ends at once
 }
 

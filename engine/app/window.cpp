@@ -1,12 +1,14 @@
 #include "engine/app/window.h"
 
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <string>
 #include <string_view>
 
+#include "engine/app/application.h"
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
@@ -25,6 +27,25 @@ struct Window::System {
 
 namespace {
 
+// A display that goes away ends the program from within whatever call has noticed it, and SDL_Quit would then wait for
+// it for ever. So the game saves, and ends without a farewell.
+int EndWithoutDisplay(void*) {
+  log::Warning("[Window] The display is gone.");
+  try {
+    TheApplication().Quit(1);
+  } catch (const InvalidOperation&) {  // the engine is gone too
+  }
+  log::CloseFile();
+  std::_Exit(1);
+}
+
+void HeedLostDisplay() {
+  using Handler = int (*)(void*);
+  void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // null: there is no X here
+  void* setter = library ? dlsym(library, "XSetIOErrorHandler") : nullptr;
+  if (setter) reinterpret_cast<Handler (*)(Handler)>(setter)(EndWithoutDisplay);
+}
+
 // The system's graphics stay open until the program ends: opening them again costs a tenth of a second, and drivers that
 // are unloaded leave things behind.
 void OpenVideo(const char* driver) {
@@ -39,6 +60,7 @@ void OpenVideo(const char* driver) {
     throw IoError(fmt::format("The screen can't be opened: {}", SDL_GetError()));
   }
   [[maybe_unused]] static const int closes = std::atexit(SDL_Quit);
+  HeedLostDisplay();
   opened = driver;
   isOpen = true;
 }
