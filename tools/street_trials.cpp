@@ -2,6 +2,7 @@
 //   street_trials laps [SEED]       one drives three laps of its rim at 80 km/h
 //   street_trials traffic [SEED]    twenty drive through it for five minutes
 //   street_trials called [SEED]     ten drive for five minutes, past a car that the player has called
+//   street_trials stand [SEED]      he stands in their lanes for five minutes, and counts the bumps
 //   street_trials ram [SEED]        he rams ten of them at 40 km/h, from the side and from behind
 
 #include <fmt/core.h>
@@ -14,6 +15,9 @@
 #include "game/core/config/config_provider.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
+#include "game/npc/units/unit_data.h"
+#include "game/player/health/player_damage.h"
+#include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/game_machine.h"
@@ -112,7 +116,7 @@ void Traffic(GameRun& run) {
 
 void Called(GameRun& run) {
   game::test::Walker walker(run);
-  walker.PutAt({-50, 0.15f, 10}, 90);  // he looks along the street, so it stands across both lanes
+  walker.PutAt({-50, 0.15f, 10}, 90);  // it stands at the kerb before him
   run.Seconds(1);
   auto coming = scene::GamePlayHandler::Instance->ManualSpawnerController->TrySpawnVehicle(
       engine::TheContent().Find<core::UnitSettings>("units/marlin"));
@@ -122,6 +126,46 @@ void Called(GameRun& run) {
   WatchForFiveMinutes(run, walker);
   fmt::print("the called car was pushed {:.1f} m and has {:.0f} % health\n",
              engine::FlatDistance(place, car.Position()), car.Damage()->GetHealthPercent() * 100);
+}
+
+void Stand(GameRun& run) {
+  game::test::Walker walker(run);
+  scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);
+  game::test::StreetWatch watch(walker);
+  auto& wounds = *scene::GameObjects::GetSceneObject<player::PlayerDamage>();
+  int health = wounds.GetHealth(), lost = 0, bumps = 0;
+  float pushed = 0;
+  std::string nearest;  // car, as it was a moment before
+  wounds.OnDamaged.Add([&] {
+    const int harm = std::exchange(health, wounds.GetHealth()) - wounds.GetHealth();
+    if (harm <= 0) return;
+    fmt::print("{:.1f} s: -{} at ({:.1f}, {:.1f}) by {}\n", engine::TheClock().Time(), harm, walker.Feet().x,
+               walker.Feet().z, nearest);
+    lost += harm, ++bumps;
+  });
+  for (int place = 0; place < 10; ++place) {
+    const float along = -180.0f + 37 * float(place);  // near crossings and between them
+    walker.PutAt(place % 2 ? Vec3{-97.5f, 0, along} : Vec3{along, 0, -2.5f}, 90);
+    run.engine.RunUntil(
+        [&] {
+          float least = 12;
+          for (const auto& rider : watch.riders.Riders()) {
+            npc::CarUnit& car = *rider->CarUnit();
+            const float distance = Vec3::Distance(car.Position(), walker.Feet());
+            if (distance >= least) continue;
+            least = distance;
+            const std::string mode = engine::NameOf(car.Simulation()->Mode());
+            nearest = fmt::format("{} at ({:.1f}, {:.1f}), {}, {:.1f} km/h", car.Template()->Key(),
+                                  car.Position().x, car.Position().z, mode,
+                                  car.Simulation()->CaptureMotion().Speed() * 3.6f);
+          }
+          walker.Player().SetHealthPercent(1), health = wounds.GetHealth();
+          return false;
+        },
+        30);
+    pushed += engine::FlatDistance(walker.Feet(), place % 2 ? Vec3{-97.5f, 0, along} : Vec3{along, 0, -2.5f});
+  }
+  fmt::print("pushed {:.1f} m; {} health lost in {} bumps\n", pushed, lost, bumps);
 }
 
 // One that glides down the middle of a block, or else the last of a queue.
@@ -199,9 +243,10 @@ void Ram(GameRun& run) {
 
 int main(int count, char** words) {
   const std::map<std::string, void (*)(GameRun&)> trials = {
-      {"laps", Laps}, {"traffic", Traffic}, {"called", Called}, {"ram", Ram}};
+      {"laps", Laps}, {"traffic", Traffic}, {"called", Called}, {"stand", Stand}, {"ram", Ram}};
   const auto trial = trials.find(count > 1 ? words[1] : "");
-  if (trial == trials.end()) return fmt::print(stderr, "street_trials laps|traffic|called|ram [SEED]\n"), 2;
+  if (trial == trials.end())
+    return fmt::print(stderr, "street_trials laps|traffic|called|stand|ram [SEED]\n"), 2;
   GameRun run([&](engine::EngineOptions& options) { options.seed = count > 2 ? std::stoul(words[2]) : 1; });
   trial->second(run);
 }

@@ -57,7 +57,7 @@ bool IsDriven(const engine::Collider& collider, const VehicleSimulationControlle
 
 // Whether the player stands within the way that this car needs to stop. At a crawl it hurts nobody.
 bool WouldRunHimDown(const engine::RigidBody& car) {
-  constexpr float kHarmless = 1.5f, kBraking = 4, kNoseAndGap = 5;  // m/s, m/s², m
+  constexpr float kHarmless = 0.6f, kBraking = 4, kNoseAndGap = 5;  // m/s, m/s², m
   const Vec3 velocity = car.Velocity().Flat();
   const float speed = velocity.Length();
   if (speed < kHarmless) return false;

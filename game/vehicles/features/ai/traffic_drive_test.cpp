@@ -128,12 +128,12 @@ TEST_F(TrafficDriveTest, WhoStandsInTheLaneIsNotRunDown) {
   float fastestAtHim = 0;  // km/h
   SecondsUntil([&] {
     Vec3 way = player.Position() - Place();
-    if (way.z > 0 && way.z < 3.5f && std::fabs(way.x) < 1.3f)
+    if (way.z > 0 && way.z < 2.7f && std::fabs(way.x) < 1.3f)
       fastestAtHim = std::max(fastestAtHim, car->GetSpeed());
     return way.z < 0;
   });
   EXPECT_GT(Place().z, 70);
-  EXPECT_LT(fastestAtHim, 8);
+  EXPECT_LT(fastestAtHim, 3.6f) << "a harder touch hurts him";
 }
 
 TEST_F(TrafficDriveTest, AnOrdinaryDriverLapsABlockAndFreesHimselfFromAWallAndFromHisRoof) {
