@@ -212,6 +212,7 @@ class Program {
  public:
   Program(const std::string& dataFolder, engine::Rng& random)
       : _log(dataFolder + "/log.txt"),
+        _output(dataFolder + "/output.txt"),
         _killsInCity(random.Chance(0.7f)),
         _wait(random.Range(0.0f, _killsInCity ? 12.0f : 3.0f)),
         _process(Start(dataFolder)) {}
@@ -224,7 +225,7 @@ class Program {
     if (size_t error = log.find(" error   "); error != log.npos) {
       fault = "the log says" + log.substr(error, log.find('\n', error) - error);
     } else if (!_process.IsRunning()) {
-      fault = _process.End();
+      fault = _process.End() + LastWords();
     } else if (!since && Clock::now() > _begun + kLongestStart) {
       fault = "the city does not come";
     } else if (!since || Clock::now() < *since + _wait) {
@@ -240,6 +241,18 @@ class Program {
  private:
   static constexpr auto kLongestStart = std::chrono::seconds(90);
 
+  // The data folder goes with the test.
+  std::string LastWords() const {
+    constexpr size_t kEnough = 400;  // letters
+    std::string words;
+    for (const std::string& file : {_log, _output}) {
+      const std::string text = engine::test::ReadFile(file);
+      words += "\n" + std::filesystem::path(file).filename().string() + " ends with:\n" +
+               text.substr(text.size() - std::min(text.size(), kEnough));
+    }
+    return words;
+  }
+
   std::function<void()> Start(const std::string& dataFolder) const {
     std::filesystem::remove(_log);
     if (_killsInCity) {  // later sessions begin in the menu, where nobody would tap
@@ -247,7 +260,8 @@ class Program {
       preferences.Delete(core::RegistrationProvider::SessionsKey);
       preferences.Commit();
     }
-    return [dataFolder] {
+    return [dataFolder, output = _output] {
+      if (std::freopen(output.c_str(), "w", stdout)) dup2(STDOUT_FILENO, STDERR_FILENO);
       const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("zelvorin");
       execl(program.c_str(), program.c_str(), "--no-drawing", "--data", dataFolder.c_str(), nullptr);
       std::perror(program.c_str());
@@ -255,7 +269,7 @@ class Program {
     };
   }
 
-  const std::string _log;
+  const std::string _log, _output;  // files
   const bool _killsInCity;
   const std::chrono::duration<float> _wait;
   const Clock::time_point _begun = Clock::now();
