@@ -109,6 +109,9 @@ TEST_F(RaceRulesTest, DetoursToRoadNodesBehindTheEndsAreCut) {
   EXPECT_THAT(RaceRouteBuilder::RemoveEndpointDetours({{}, {0, 0, -5}, {0, 0, 50}, {0, 0, 106}, {0, 0, 100}}),
               ElementsAre(Vec3(), Vec3(0, 0, 50), Vec3(0, 0, 100)));
   EXPECT_EQ(RaceRouteBuilder::RemoveEndpointDetours({{}, {0, 0, -5}, {5, 0, -5}, {5, 0, 50}}).size(), 4u);
+  const auto besideTheRoad =
+      RaceRouteBuilder::RemoveEndpointDetours({{}, {0.2f, 0, 0.1f}, {0.9f, 0, -5}, {0.9f, 0, 50}});
+  EXPECT_THAT(besideTheRoad, ElementsAre(Vec3(), Vec3(0.9f, 0, 0), Vec3(0.9f, 0, 50)));
 }
 
 TEST_F(RaceRulesTest, OpponentsBrakeInTimeForCorners) {

@@ -1,5 +1,7 @@
 #include "game/minigames/races/tracks/race_route_builder.h"
 
+#include <algorithm>
+
 #include "game/minigames/races/tracks/race_air_track_data.h"
 
 namespace minigames {
@@ -9,11 +11,15 @@ using Path = RaceRoute::Path;
 
 namespace {
 
-constexpr float kSamePoint = 0.01f;
+constexpr float kSamePoint = 0.01f, kOntoTheMesh = 0.5f;  // metres
 
 void TrimStart(Path& points) {
   if (points.size() < 2) return;
-  const Vec3 start = points[0], firstDirection = points[1] - start;
+  const Vec3 start = points[0];
+  // A step from the gate onto the mesh says nothing about where the path sets out.
+  const auto away = std::find_if(points.begin() + 1, points.end() - 1,
+                                 [&](Vec3 point) { return Vec3::Distance(point, start) > kOntoTheMesh; });
+  const Vec3 firstDirection = *away - start;
   size_t cut = 0;
   Vec3 returned;
   float walked = 0;

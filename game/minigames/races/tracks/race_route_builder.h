@@ -17,7 +17,9 @@ struct RaceAirRouteBuilder {
 
 class RaceRouteBuilder : public engine::Tracked {
  public:
-  static constexpr float EndpointSearchDistance = 20, EndpointTolerance = 0.5f;  // metres
+  static constexpr float EndpointSearchDistance = 20;  // metres
+  // On a bend the route's straight pieces pass a gate so far from it.
+  static constexpr float EndpointTolerance = 1.2f;
 
   RaceRouteBuilder(npc::PathHandler& paths, map::GroundHeight groundHeight)
       : _paths(paths), _groundHeight(std::move(groundHeight)) {}
