@@ -8,6 +8,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/testing/driver.h"
@@ -84,6 +85,22 @@ TEST_F(WeaponsInTheStreet, AShotIsSeenWhereItHits) {
   shooter->PutAt({-140, 0.1f, -5}, 0);
   game.Seconds(1);
   EXPECT_EQ(hitBy({-140, 0, 1}), Names{"effects/BulletGrassImpact"}) << "the beach";
+}
+
+TEST_F(WeaponsInTheStreet, WhomAZombieCapsuleCatchesWalksOnAsAZombie) {
+  shooter->Pick("items/zombie_capsule");
+  npc::SpawnManager& pools = *Range::Scene().Find<npc::SpawnManager>();
+  auto settings = [](const char* unit) { return engine::TheContent().Find<core::UnitSettings>(unit); };
+  constexpr float kThrow = 24;  // metres: where it goes off
+  pools.Npc.PoolPrefab(settings("units/worker"), kStreet + Vec3(-2, 0, kThrow), {}).SetWanderStationary();
+  pools.Car.PoolPrefab(settings("units/pico"), kStreet + Vec3(2.5f, 0.5f, kThrow), {});
+  game.Seconds(1);
+  ASSERT_TRUE(shooter->AimAt(kStreet + Vec3(0, 1.6f, 14)));
+  shooter->Fire();
+  game.Seconds(6);
+  EXPECT_EQ(std::ranges::count(pools.Npc.Spawned(), "units/zombie",
+                               [](npc::HumanBotUnit* unit) { return unit->Template()->Key(); }),
+            2);
 }
 
 TEST_F(WeaponsInTheStreet, ARemoteMineStaysOnAHouseForAMinute) {

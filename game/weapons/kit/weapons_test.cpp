@@ -23,12 +23,12 @@ std::string AmmunitionText() { return Range::Scene().UIManager->FPItemInfoUI->to
 TEST(Weapons, EachIsPickedByTouchSpendsOneRoundAndDoesItsHarm) {
   Range range;
   const auto& all = engine::TheContent().Find<HandsData>("weapons/hands")->items;
-  ASSERT_EQ(all.size(), 22u);
+  ASSERT_EQ(all.size(), 23u);
   for (const HeldItemData& data : all) {
     SCOPED_TRACE(data.model);
     range.shooter->Pick(data.item->Key());
-    bool isLobbed =
-        data.model.ends_with("mine") || data.model.ends_with("grenade") || data.model == "balloon_gun";
+    bool isLobbed = data.model.ends_with("mine") || data.model.ends_with("grenade") ||
+                    data.model == "zombie_capsule" || data.model == "balloon_gun";
     float distance = data.kind == HeldKind::Melee ? 1.4f : isLobbed ? 5 : 15;
     auto& target = Range::Target({0, 2, distance}, {8, 8, 0.5f});
     int rounds = range.shooter->Rounds();

@@ -82,6 +82,17 @@ void Grenade(Workbench& b) {
   Fuse(b, 6);
 }
 
+void ZombieCapsule(Workbench& b) {
+  b.SetThrown(kUnderBall);
+  b.Paint(0xA6D44A, Surface::Lamp);
+  b.Capsule({0, 0, 0}, {0, 4.6f, 0}, 4.4f, 4.4f, 12);
+  b.Paint(0x8A63C9, Surface::Paint);
+  b.Capsule({0, -4.6f, 0}, {0, 0, 0}, 4.5f, 4.5f, 12);
+  b.Paint(kDark);
+  b.Ring({}, {}, 4.7f, 1, 12);
+  Fuse(b, 8.4f);
+}
+
 void DiscoGrenade(Workbench& b) {
   b.SetThrown(kUnderBall);
   constexpr int kRows = 6, kAround = 12;
@@ -214,6 +225,7 @@ Recipes HandRecipes() {
           {"frying_pan", FryingPan},
           {"grenade", Grenade},
           {"disco_grenade", DiscoGrenade},
+          {"zombie_capsule", ZombieCapsule},
           {"shuriken", Shuriken},
           {"pumpkin", Pumpkin},
           {"proximity_mine", ProximityMine},
