@@ -185,6 +185,22 @@ TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospit
   EXPECT_FALSE(patient->IsDead());
 }
 
+TEST_F(DrivingJobsTest, APatientWhoGetsOutInTimeIsPaidFor) {
+  JobShift shift(run);
+  AmbulanceState& ambulance = shift.jobs.AmbulanceState;
+  ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
+  run.Tap("AcceptCall");
+  AmbulanceOrderPtr order = ambulance.Order();
+  auto patient = shift.game.Find<AmbulancePatientsHandler>()->Patients().back();
+  shift.Appear(patient->GetPosition() + Vec3(3, 0, 0));
+  run.WaitFor("the drive", [&] { return ambulance.IsDelivering(); });
+  shift.Appear(order->DeliveringOrder->Destination.Transform->Position());
+  run.WaitFor("his hop", [&] { return patient->GetState() == npc::PatientState::Delivered; });
+  order->DeliveringOrder->Time = JobWorld::Now() - ambulance.PickingStartTime() + 0.1f;
+  run.Seconds(2);
+  EXPECT_EQ(order->DeliveringOrder->Status, OrderStatus::Completed);
+}
+
 TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
   game::test::SavedGame::Armed("items/rifle").Store();
   game::test::Shooter shooter(run);

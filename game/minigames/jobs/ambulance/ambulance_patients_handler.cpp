@@ -191,7 +191,9 @@ void Self::UpdateGameStateData() {
   float remaining =
       job.IsOrder() ? job.Order()->DeliveringOrder->Time - (JobWorld::Now() - job.PickingStartTime()) : 0;
   if (!_clients->KeepsJob(job, remaining)) return _world->machine.AmbulanceQuit();
-  if (!job.IsOrder()) return;
+  // Who gets out at the hospital was brought in time, however long his hop takes.
+  bool isBrought = job.IsDelivering() && !_list.empty() && _list.back()->IsOnGoal();
+  if (!job.IsOrder() || isBrought) return;
   const Order& drive = job.IsDelivering() ? *job.Order()->DeliveringOrder : *job.Order()->PickingOrder;
   _world->machine.AmbulanceUpdateRemainingDistance(
       Vec3::Distance(_world->PlayerPosition(), drive.Destination.Transform->Position()));
