@@ -246,6 +246,12 @@ void Follower::Work(const char* vehicle) {
   }
   std::optional<Vec3> fare = jobs.TaxiState.IsSearching() ? NearestFare(driver.Position()) : std::nullopt;
   Wayfinder::Path path = fare ? way.WayTo(*fare) : way.Way();
+  // Close by only the ring shows where to stop.
+  if (way.Target()) _lastTarget = way.Target();
+  bool hasOrder = jobs.TaxiState.IsOrder() || jobs.AmbulanceState.IsOrder();
+  if (path.empty() && hasOrder && _lastTarget &&
+      Vec3::Distance(_lastTarget->Position(), driver.Position()) < 10)
+    path = way.WayTo(_lastTarget->Position());
   _doing = fmt::format("working, {:.0f} m to go", Wayfinder::LengthOf(path));
   if (!path.empty() && (path.back() - driver.Position()).Flat().Length() > (fare ? 4.5f : 2.5f))
     return WalkOrDrive(path);
