@@ -140,7 +140,11 @@ void ItemManager::OnShow(state::ItemObject* item) {
 }
 
 void ItemManager::OnRemoved(state::InventorySlot& slot) {
-  if (slot.Item->id == _currentItemId || slot.Item->id == _switchItemId) SwitchByStep(1);
+  const int removed = slot.Item->id;
+  if (removed != _currentItemId && removed != _switchItemId) return;
+  SwitchByStep(1);
+  // With nothing else to take he keeps what he holds, and does not end up with the one that is gone.
+  if (_switchItemId == removed) _switchItemId = _currentItemId;
 }
 
 void ItemManager::SwitchToItemID(int id) {

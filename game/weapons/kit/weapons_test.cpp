@@ -185,6 +185,16 @@ TEST(Weapons, AimingSwitchingAndHiding) {
   EXPECT_EQ(Range::Fired(), nullptr);
 }
 
+TEST(Weapons, OneThatIsTakenAwayOnItsWayIntoHisHandNeverGetsThere) {
+  Range range([] { return SavedGame{{{"items/fists", 1}, {"items/bat", 1}}, "items/fists"}; });
+  Range::Scene().InventoryMachine->ShowItem(&Range::Item("bat"));
+  range.game.Seconds(0.1);
+  Range::Scene().InventoryMachine->RemoveItemAny(&Range::Item("bat"));
+  range.game.Seconds(0.5);
+  EXPECT_EQ(range.shooter->Items().GetWeapon(), &Range::Item("fists"));
+  EXPECT_TRUE(range.shooter->Player().GetRightArm()->IsActive());
+}
+
 TEST(Weapons, TheSubmachineGunFiresByItselfAtWhoeverIsUnderTheCrosshair) {
   struct Somebody : engine::Component, player::IDamageable {};
   Range range("smg");
