@@ -10,6 +10,7 @@
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
@@ -131,9 +132,14 @@ TEST_F(KitchenTest, NothingOfAnOrderThatRunsOutMovesTheNextOn) {
   PutOnTable(cook.Item(Ingredient("dough")));
   run.Seconds(0.2);
   KitchenOrderPtr late = cook.Job().Order();
+  std::string told;
+  state::EventMachine& events = *GamePlayHandler::Instance->EventMachine;
+  const int listener = events.OnFailNotify.Add([&](const std::string& text) { told += text; });
   late->Time = 0;
   run.Seconds(4);
+  events.OnFailNotify.Remove(listener);
   EXPECT_EQ(late->CancelReason, OrderCancelReason::TimeOver);
+  EXPECT_EQ(told, "Too late! The order is gone.");
   EXPECT_EQ(RecipeShown(), (std::vector{Mark::Current, Mark::Normal, Mark::Normal}));
   EXPECT_EQ(Seen<KitchenIngredientView>(), 9);
   EXPECT_EQ(cook.Item(Ingredient("dough")).Scale(), Vec3::One());

@@ -9,6 +9,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rewards/mastering_handler.h"
 #include "game/minigames/rewards/mini_game_handler.h"
@@ -97,8 +98,9 @@ void JobScreen::OnExitJob() {
   _canvas->SetActive(false);
 }
 
-void JobScreen::OnOrderFailed() {
+void JobScreen::OnOrderFailed(OrderCancelReason reason) {
   _card.Hide();
+  if (reason == OrderCancelReason::TimeOver) _eventMachine->FireFailNotify(core::WordIDs::order_time_over);
   _failSound->PlayFeedbacks();
 }
 

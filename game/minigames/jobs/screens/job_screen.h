@@ -52,7 +52,7 @@ class JobScreen : public engine::Component, public scene::IPausable {
     _listening.Add(state.OnEnterStateEvent, [this] { OnEnterJob(); });
     _listening.Add(state.OnExitStateEvent, [this] { OnExitJob(); });
     _listening.Add(state.OnCompleteOrderEvent, [this](auto& order) { this->Report(*order); });
-    _listening.Add(state.OnCancelOrderEvent, [this](auto&) { OnOrderFailed(); });
+    _listening.Add(state.OnCancelOrderEvent, [this](auto& order) { OnOrderFailed(ReasonOf(*order)); });
   }
   virtual void PrepareElements();
   void FillCard(const std::string& title, const std::string& description, const OrderTerms& order);
@@ -66,7 +66,9 @@ class JobScreen : public engine::Component, public scene::IPausable {
  private:
   void OnEnterJob();
   void OnExitJob();
-  void OnOrderFailed();
+  void OnOrderFailed(OrderCancelReason reason);
+  static OrderCancelReason ReasonOf(const auto& order) { return order.CancelReason; }
+  static OrderCancelReason ReasonOf(const HunterOrder& hunt) { return hunt.Order->CancelReason; }
   template <class AnyOrder>
   void Report(const AnyOrder& order);
 
