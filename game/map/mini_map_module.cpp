@@ -137,7 +137,11 @@ void MiniMapModule::RefreshRadarTarget() {
 }
 
 void MiniMapModule::ToggleNavigation() {
-  if (_navigator.IsVisible()) return _navigator.SetVisible(false);
+  if (_navigator.IsVisible()) {
+    // Or a pointer that stands on the way would take the arrow and the line that he puts away.
+    if (_activeTarget && _activeTarget != _gps.Target) DeactivateNavigator(*_activeTarget, false);
+    return _navigator.SetVisible(false);
+  }
   ClearGpsDestination(false);
   _navigator.ShowNearestTarget();
 }

@@ -14,6 +14,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/localisation.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
@@ -235,6 +236,21 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   EXPECT_EQ(TextOf("GoalTitle"), "Phone for your car at a road, take the gates");
   EXPECT_FALSE(engine::TheUi().FindElement("GoalTime"));
   EXPECT_TRUE(Game().MiniMapModule->Navigator().IsVisible()) << "another mission, so another way";
+}
+
+TEST_F(StoryTest, ATapOnTheGoalPutsTheWayToTheRoofAwayAndTheNextShowsItAgain) {
+  Begin(4);
+  player->WaitForStep();
+  run.Seconds(3);
+  const auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
+  const engine::Node* roof = Game().MiniMapModule->Navigator().ActiveTarget();
+  EXPECT_EQ(line.ActiveTarget(), roof);
+  run.Tap("Goal");
+  run.Seconds(0.5);
+  EXPECT_FALSE(line.ActiveTarget());
+  run.Tap("Goal");
+  run.Seconds(0.5);
+  EXPECT_EQ(line.ActiveTarget(), roof);
 }
 
 TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
