@@ -199,6 +199,16 @@ CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area) {
   return cell;
 }
 
+std::vector<Breakable> FindBreakables(const City& city, ShapeStore& shapes, Area area) {
+  std::vector<Breakable> found;
+  for (const PlacedProp* prop : city.Plan().PropsIn(area)) {
+    if (!area.Contains({prop->position.x, prop->position.z})) continue;
+    ShapeRef shape = shapes.Get(prop->order);
+    if (shape->part.mass <= 0 && !shape->part.breaksAs.empty()) found.emplace_back(prop, shape);
+  }
+  return found;
+}
+
 CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
   CellDetail cell;
   Vec3 middle = MiddleOf(area);
@@ -220,7 +230,7 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
           const PlacedBuilding*) {
         cell.shapes.push_back(shape);
         if (shape->part.mass > 0 || !area.Contains({position.x, position.z})) return;
-        if (!shape->part.breaksAs.empty()) return void(cell.breakables.emplace_back(prop, shape));
+        if (!shape->part.breaksAs.empty()) return;
         auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
         if (isNew) cell.groups.push_back({shape->model, {}, true});
         Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();

@@ -74,7 +74,11 @@ struct CellSolids {
 };
 CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area);
 
-// How it looks from near by, from the cell's middle.
+// The props that break: each becomes a node of its own, with its colliders.
+using Breakable = std::pair<const PlacedProp*, ShapeRef>;
+std::vector<Breakable> FindBreakables(const City& city, ShapeStore& shapes, Area area);
+
+// How the rest looks from near by, from the cell's middle.
 struct CellDetail {
   struct Group {
     engine::ModelRef model;
@@ -84,8 +88,7 @@ struct CellDetail {
   std::vector<Group> groups;
   std::vector<engine::LampGlow> glows;
   std::vector<engine::SolidBlock> walls;
-  std::vector<std::pair<const PlacedProp*, ShapeRef>> breakables;  // left out: each becomes a node
-  std::vector<ShapeRef> shapes;                                    // kept alive with the cell
+  std::vector<ShapeRef> shapes;  // kept alive with the cell
 };
 CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area);
 

@@ -75,7 +75,7 @@ std::vector<engine::ModelRef> MakeHorizon(const LandData& land) {
 struct CityView::Cell {
   Task<> loading;  // empty while it is far
   SolidsHold ground;
-  Ref<Node> detail, light;
+  Ref<Node> detail, light, breakables;
   size_t litFor = 0;  // how many props were broken when its newest light was begun
   std::vector<ShapeRef> shapes;
 };
@@ -172,24 +172,25 @@ Task<> CityView::LoadNear(Ref<CityView> view, size_t index) {
   Area area = view->_grid.AreaOf(index);
   view->_cells[index].ground = view->Solids().Hold(area);
   Task<> ground = view->_cells[index].ground.Ready();
-  if (view->_far) {
-    auto work = engine::OnWorker([city = view->_city, shapes = view->_shapes, area, broken = view->_broken] {
-      auto made = std::make_shared<std::pair<CellDetail, engine::LightTile>>();
-      made->first = MakeDetail(*city, *shapes, area);
-      made->second = MakeLight(*city, *shapes, area, broken);
-      return made;
-    });
-    auto made = co_await work;
-    if (view) view->Show(index, std::move(made->first), std::move(made->second));
-  } else {  // nothing is drawn, but what breaks stands in the way all the same
-    Node& node = Node::Create("Breakables", &view->GetNode());
-    view->_cells[index].detail = node;
-    for (const PlacedProp* prop : view->_city->Plan().PropsIn(area)) {
-      ShapeRef shape = view->_shapes->Get(prop->order);
-      if (shape->part.breaksAs.empty()) continue;
-      view->AddBreakable(*prop, *shape, node);
-      view->_cells[index].shapes.push_back(shape);
+  struct Made {
+    std::vector<Breakable> breakables;
+    CellDetail detail;
+    engine::LightTile light;
+  };
+  auto work = engine::OnWorker([city = view->_city, shapes = view->_shapes, area, broken = view->_broken,
+                                isSeen = view->_far.IsAlive()] {
+    auto made = std::make_shared<Made>();
+    made->breakables = FindBreakables(*city, *shapes, area);
+    if (isSeen) {
+      made->detail = MakeDetail(*city, *shapes, area);
+      made->light = MakeLight(*city, *shapes, area, broken);
     }
+    return made;
+  });
+  std::shared_ptr<Made> made = co_await work;
+  if (view) {
+    if (view->_far) view->Show(index, std::move(made->detail), std::move(made->light));
+    view->AddBreakables(index, made->breakables);
   }
   co_await ground;
 }
@@ -204,11 +205,21 @@ void CityView::Show(size_t index, CellDetail detail, engine::LightTile light) {
   for (auto& walls : detail.walls) batch.Add(walls);
   _cells[index].light = Node::Create("Light", &node);
   _cells[index].light->AddComponent<engine::TownLight>(std::move(light));
-  for (auto& [prop, shape] : detail.breakables) AddBreakable(*prop, *shape, node);
   node.SetActive(true);
   _cells[index].detail = node;
   _cells[index].shapes = std::move(detail.shapes);
   _far->SetDetailed(index, true);
+}
+
+// What breaks stands in the way, whether it is drawn or not, and to the last digit at the same place: a run is the same
+// with and without pictures.
+void CityView::AddBreakables(size_t index, const std::vector<Breakable>& breakables) {
+  Node& node = Node::Create("Breakables", &GetNode());
+  _cells[index].breakables = node;
+  for (const auto& [prop, shape] : breakables) {
+    AddBreakable(*prop, *shape, node);
+    _cells[index].shapes.push_back(shape);
+  }
 }
 
 void CityView::AddBreakable(const PlacedProp& prop, const Shape& shape, Node& parent) {
@@ -243,7 +254,9 @@ Task<> CityView::Relight(Ref<CityView> view, size_t index) {
 
 void CityView::Hide(size_t index) {
   if (_far) _far->SetDetailed(index, false);
-  if (_cells[index].detail) _cells[index].detail->Destroy();
+  for (const Ref<Node>& node : {_cells[index].detail, _cells[index].breakables}) {
+    if (node) node->Destroy();
+  }
   _cells[index] = {};
 }
 

@@ -49,6 +49,7 @@ class CityView : public engine::Component {
   void Want();
   Vec3 Expected() const;
   void Show(size_t index, CellDetail detail, engine::LightTile light);
+  void AddBreakables(size_t index, const std::vector<Breakable>& breakables);
   void AddBreakable(const PlacedProp& prop, const Shape& shape, engine::Node& parent);
   void OnBroken(const PlacedProp& prop, bool isLamp);
   void Hide(size_t index);
