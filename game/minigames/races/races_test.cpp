@@ -134,6 +134,7 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   engine::Box& miniMap = *Game().MiniMapModule->MiniMapRect();
   const engine::Rect usual = miniMap.ScreenRect();
   racer.Start(1, "units/marlin");
+  EXPECT_EQ(racer.Session().GetPlayerPosition(), 4) << "he starts last";
   EXPECT_TRUE(miniMap.GetNode().IsBelow(game.WaitForElement("RacesScreen"))) << "its usual place is hidden";
   EXPECT_TRUE(miniMap.GetNode().IsActive());
   EXPECT_NEAR(miniMap.ScreenRect().width, usual.width * 1.2f, 2);

@@ -9,6 +9,13 @@ namespace minigames {
 using engine::Pose;
 using engine::Vec3;
 
+// The route begins at the start: measured on it alone, the whole grid would tie, and the player lead from its end.
+float RaceCarParticipant::Distance() const {
+  if (Route.Distance() > 0) return Route.Distance();
+  const Vec3 start = Route.Section().GetPosition(0), way = Route.Section().GetPosition(1) - start;
+  return std::min(Vec3::Dot(Vehicle->Position() - start, way.Normalized()), 0.0f);
+}
+
 bool RaceSession::BeginRace() {
   if (!_isPrepared || _isRunning || _result || !IsPlayerSeated() || PlayerVehicle()->IsDead()) return false;
   for (Participant& participant : _participants) participant.Hold.reset();

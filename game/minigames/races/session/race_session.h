@@ -21,7 +21,7 @@ struct RaceCarParticipant : RaceParticipant {
   std::shared_ptr<RaceCarDriverBrain> Brain;  // of an opponent
 
   int PassedGates() const { return Progress.PassedGates(); }
-  float Distance() const { return Route.Distance(); }  // metres along the way to his next gate
+  float Distance() const;  // metres along the way to his next gate; below 0 before it begins, as on the grid
 };
 
 class RaceSession final : public RaceSessionBase<RaceCarTrackData, RaceCarParticipant>,
