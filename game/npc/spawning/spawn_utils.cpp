@@ -18,7 +18,7 @@ SpawnPoint SpawnUtils::GetSpawnPosition(const engine::Node& mover, float angleRa
   float middle = findOnlyBackwardPoint ? HalfCircleAngle : 0;
   SpawnPoint point;
   point.Angle = engine::TheRandom().Range(middle - angleRange, middle + angleRange);
-  point.InFront = std::fabs(point.Angle) <= fov;
+  point.InFront = std::fabs(engine::DeltaAngle(0, point.Angle)) <= fov;  // 350 degrees are almost ahead
   float distance = point.InFront ? frontSpawnDistance : normalSpawnDistance;
   float yaw = mover.Rotation().Euler().y + point.Angle;
   point.Position = mover.Position() + engine::Quat::Yaw(yaw).Forward() * distance;

@@ -46,6 +46,9 @@ TEST_F(SceneHelpersTest, SpawnPointsLieOnTheGroundAroundTheMover) {
     EXPECT_TRUE(behind.Angle >= 150 && behind.Angle <= 210 && !behind.InFront);
     EXPECT_LT(behind.Position.x, 100);
     EXPECT_EQ(behind.Position.y, 5) << "nothing lies below";
+    npc::SpawnPoint anywhere = npc::SpawnUtils::GetSpawnPosition(mover, 180, 60, 30, 80, true);
+    EXPECT_EQ(anywhere.InFront, Vec3::Angle(mover.Forward(), anywhere.Position - mover.Position()) <= 60)
+        << "to the left as to the right";
   }
   ground.AddComponent<engine::BoxCollider>(Vec3(500, 1, 500));
   EXPECT_NEAR(npc::SpawnUtils::GetSpawnPosition(mover, 180, 20, 30, 80, false).Position.y, 0.6f, 1e-3);
