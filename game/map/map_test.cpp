@@ -130,6 +130,15 @@ TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
     EXPECT_GT(marker.icon->ScreenRect().Center().x, status.Right()) << left;
     EXPECT_TRUE(marker.pointer->IsActiveSelf()) << left;
   }
+  // Nor is one cut off in a corner.
+  for (float yaw : {60, 100, 140}) {
+    for (float below = 5; below <= 150; below *= 1.2f) {
+      target.SetPosition(eye.Position() + engine::Quat::Yaw(yaw) * eye.Forward() * 100 - Vec3::Up() * below);
+      game.Seconds(1);
+      EXPECT_GE(marker.distanceTitle->GetNode().Require<engine::Box>().ScreenRect().y, 0)
+          << yaw << ", " << below;
+    }
+  }
 }
 
 TEST_F(MapTest, TheLineStaysUnderARoof) {

@@ -34,7 +34,10 @@ struct Spot {
 Spot BesideTheDisplay(Spot spot) {
   constexpr int kLeft = 0, kRight = 1, kBottom = 2;
   constexpr float kClearance = 0.05f;  // of the screen's height: half a marker
+  constexpr float kRoom = 0.08f;  // of the screen's height: in a corner its edge would cut the distance off
   Vec2 screen = engine::TheUi().ScreenSize();
+  const bool isAtSide = spot.isAtEdge && spot.pivot.x != 0.5f;
+  if (isAtSide) spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
   for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
     engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
     if (rect.x < screen.x / 2 && rect.Right() > screen.x / 2) {  // in the middle of the lower edge

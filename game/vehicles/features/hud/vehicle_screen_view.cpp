@@ -50,7 +50,10 @@ Element Tap(const char* name, const char* icon, const char* key, std::function<v
 
 Element Pedal(const char* name, const char* icon, const char* key, float size,
               std::function<void(bool)> press) {
-  return WithKey(make::HoldButton(name, icon, size).Component<VehiclePedal>(std::move(press)), key);
+  return WithKey(make::HoldButton(name, icon, size)
+                     .Component<VehiclePedal>(std::move(press))
+                     .Component<core::KeepsMarkersOff>(),
+                 key);
 }
 
 // A shot goes off when the finger comes down, not when it is lifted.
@@ -68,6 +71,7 @@ Element Stick(const char* name, const char* icon, const char* keys, std::functio
         auto& stick = node.Require<engine::Joystick>();
         stick.takesKeys = false;
         stick.base->SetPosition({-56, -48});
+        stick.base->GetNode().AddComponent<core::KeepsMarkersOff>();
         make::Icon(icon, 72).Tint("panel").Center().Build(stick.knob->GetNode());
         core::pieces::KeyHint(keys).At(Place::Top, 0, -20).Build(stick.base->GetNode());
       })
@@ -187,6 +191,7 @@ Element Weapons(VehicleScreen& screen, Controls& c) {
 Element Dial(CarUIClass& dashboard) {
   return Element("Tachometer")
       .Size(kDial, kDial)
+      .Component<core::KeepsMarkersOff>()
       .At(Place::LeftBottom, 368, 168)
       .With(make::Icon("driving/dial", kDial).Center(),
             make::Icon("driving/needle", kDial).Center().Keep(dashboard.tachometerNeedle),
