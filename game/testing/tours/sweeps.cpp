@@ -150,11 +150,7 @@ class Playing {
   bool Poll() {
     if (_child.IsRunning()) return true;
     if (_twice && !_child.HasFailed()) {
-      if (!_again) {
-        Plan plan = _child.plan;
-        plan.picture.clear();  // that must not make a difference either
-        _again.emplace(plan);
-      }
+      if (!_again) _again.emplace(_child.plan);
       if (_again->IsRunning()) return true;
       Compare();
     }

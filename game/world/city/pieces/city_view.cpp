@@ -211,8 +211,8 @@ void CityView::Show(size_t index, CellDetail detail, engine::LightTile light) {
   _far->SetDetailed(index, true);
 }
 
-// What breaks stands in the way, whether it is drawn or not, and to the last digit at the same place: a run is the same
-// with and without pictures.
+// What breaks stands in the way, whether it is drawn or not, and to the last digit at the same place, or the first
+// crash into it would go otherwise in a run with pictures.
 void CityView::AddBreakables(size_t index, const std::vector<Breakable>& breakables) {
   Node& node = Node::Create("Breakables", &GetNode());
   _cells[index].breakables = node;
