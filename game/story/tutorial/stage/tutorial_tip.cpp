@@ -7,6 +7,8 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/localised_text.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/player_machine.h"
 #include "game/ui/animation/shows.h"
 
 namespace story {
@@ -82,6 +84,9 @@ TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
 }
 
 void TutorialTip::Show() {
+  // It would lie on the vehicle's display, and speaks of what is done on foot.
+  const auto* game = scene::GamePlayHandler::Instance;
+  if (game && game->PlayerMachine->ExplorationState.IsDriving()) return;
   static constexpr engine::Vec3 kFull{1, 1, 1};
   _tween.Stop();
   const engine::Vec3 from =
