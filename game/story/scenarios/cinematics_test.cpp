@@ -6,6 +6,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/scenarios/game_play_scenario_handler.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/story/scenarios/sleep/sleep_scenario.h"
@@ -70,6 +71,21 @@ TEST_F(CinematicsTest, TheScannerGivesHisViewBack) {
   EXPECT_LT((player.Player().GetPosition() - player.City().Find("look_out").position).Flat().Length(), 2);
   WaitUntilHeIsBack();
   EXPECT_LT(Vec3::Distance(player.Player().GetPosition(), eyes), 0.2f);
+}
+
+TEST_F(CinematicsTest, AnArrestWhileTheScannerSearchesEndsItsView) {
+  player.PutAt(player.City().Find("story_roof"));
+  run.Seconds(1);
+  game.PlayerMachine->StartCinematic(core::Cinematic::CityScanner);
+  run.Seconds(2);
+  game.Machine->Wanted();
+  game.Machine->Arrest();
+  run.Seconds(0.5);
+  EXPECT_FALSE(game.GamePlayScenarioHandler->GetCinematicCameraTransform().IsActive());
+  player.GetOut();
+  run.Seconds(15);  // the screen has found what it searched for, too
+  EXPECT_TRUE(player.IsWalking());
+  EXPECT_FALSE(game.GamePlayScenarioHandler->GetCinematicCameraTransform().IsActive());
 }
 
 TEST_F(CinematicsTest, TheLastLineOfTheOutroWaitsForATap) {

@@ -1,6 +1,7 @@
 #include "game/story/scenarios/city_scanner_scenario.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/engine.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -27,6 +28,8 @@ void CityScannerScenario::Init(state::PlayerMachine& playerMachine,
 void CityScannerScenario::AddListeners() {
   _listening.Add(_playerMachine->CutSceneState.OnCinematicEnterEvent, this,
                  &CityScannerScenario::OnCinematicEnter);
+  _listening.Add(_playerMachine->CutSceneState.OnCinematicExitEvent, this,
+                 &CityScannerScenario::OnCinematicExit);
   for (const auto& scanner : _bindings)
     _listening.Add(scanner.screen->OnAnimationFinished, this, &CityScannerScenario::OnAnimationFinished);
 }
@@ -39,6 +42,7 @@ void CityScannerScenario::OnCinematicEnter(core::Cinematic cinematic) {
     return Vec3::Distance(each.cityScannerLook.position, _hisView.position);
   });
   scanner.screen->StartAnimation();
+  _isWatching = true;
 
   _scenarioHandler->StartCutScene();
   _scenarioHandler->ActivateCinematicCamera();
@@ -46,13 +50,24 @@ void CityScannerScenario::OnCinematicEnter(core::Cinematic cinematic) {
   Fly(_hisView, scanner.cityScannerLook, nullptr);
 }
 
+// An arrest takes him away from the screen, which searches on by itself.
+void CityScannerScenario::OnCinematicExit() {
+  if (!std::exchange(_isWatching, false)) return;
+  _cameraTween.Stop();
+  GiveViewBack();
+}
+
 void CityScannerScenario::OnAnimationFinished() {
+  if (!std::exchange(_isWatching, false)) return;
   _playerMachine->FinishCinematic();
   Quat level = Quat(0, _hisView.rotation.y, 0, _hisView.rotation.w).Normalized();
-  Fly(PoseOf(_scenarioHandler->GetCinematicCameraTransform()), {_hisView.position, level}, [this] {
-    _scenarioHandler->DeactivateCinematicCamera();
-    _scenarioHandler->FinishCutScene();
-  });
+  Fly(PoseOf(_scenarioHandler->GetCinematicCameraTransform()), {_hisView.position, level},
+      [this] { GiveViewBack(); });
+}
+
+void CityScannerScenario::GiveViewBack() {
+  _scenarioHandler->DeactivateCinematicCamera();
+  _scenarioHandler->FinishCutScene();
 }
 
 void CityScannerScenario::Fly(const Pose& from, const Pose& to, std::function<void()> onComplete) {

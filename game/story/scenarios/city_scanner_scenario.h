@@ -38,7 +38,9 @@ class CityScannerScenario : public engine::Tracked {
 
  private:
   void OnCinematicEnter(core::Cinematic cinematic);
+  void OnCinematicExit();
   void OnAnimationFinished();
+  void GiveViewBack();
   void Fly(const engine::Pose& from, const engine::Pose& to, std::function<void()> onComplete);
 
   const std::vector<CityScannerScenarioBindings> _bindings;
@@ -47,6 +49,7 @@ class CityScannerScenario : public engine::Tracked {
   core::Subscriptions _listening;
   engine::Tween _cameraTween;
   engine::Pose _hisView;
+  bool _isWatching = false;  // from the way there until the search is over
 };
 
 }  // namespace story
