@@ -38,7 +38,8 @@ void PlayerHandler::MoveActor(Vec3 position, const Quat& rotation) {
 }
 
 void PlayerHandler::SyncActorWithBody() {
-  MoveActor(GetGroundUnderBody(), _currentBodyTransform->Rotation());
+  // Upright: a body that has been thrown about lies any way round.
+  MoveActor(GetGroundUnderBody(), Quat::Yaw(_currentBodyTransform->Rotation().Euler().y));
 }
 
 Vec3 PlayerHandler::GetGroundUnderBody() const {

@@ -147,8 +147,12 @@ void CameraRayCast::UpdateActions() {
   if (next) next->SetButtonState(true);
 }
 
+// What he has looked at counts no more either: the ray may rest from now on, but the keys go on.
 void CameraRayCast::ResetButtonStates() {
-  for (ActionButton& button : _actionButtons) button.SetButtonState(false);
+  for (ActionButton& button : _actionButtons) {
+    button.SetDetection(false);
+    button.SetButtonState(false);
+  }
   ShowThrowButton(false);
 }
 

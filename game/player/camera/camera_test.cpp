@@ -61,6 +61,10 @@ TEST(CameraRayCastTest, OffersWhatIsInReach) {
   }
   thing.SetPosition({0, 0, 2});
   ray.UpdateFrame();
+  hud.OnElementsStateEntered();  // for a selfie, say: the ray rests then, but the keys don't
+  input.InteractInputDown();
+  EXPECT_EQ(lever.used, used);
+  ray.UpdateFrame();
   thing.Destroy();
   running.Frames(1);
   input.InteractInputDown();  // it is gone

@@ -16,12 +16,18 @@ PlayerSkinVehicleListener::PlayerSkinVehicleListener(PlayerSkin& playerSkin,
 
 void PlayerSkinVehicleListener::AddListeners() {
   _vehicleCamera->OnCameraSwitchEvent.Add(this, &Self::OnCameraSwitch);
-  _playerMachine.ExplorationState.OnWalkingEvent.Add(this, &Self::ShowHeadSkinAccessories);
+  for (auto* event : WaysOut()) event->Add(this, &Self::ShowHeadSkinAccessories);
 }
 
 void PlayerSkinVehicleListener::RemoveListeners() {
   if (_vehicleCamera) _vehicleCamera->OnCameraSwitchEvent.Remove(this, &Self::OnCameraSwitch);
-  _playerMachine.ExplorationState.OnWalkingEvent.Remove(this, &Self::ShowHeadSkinAccessories);
+  for (auto* event : WaysOut()) event->Remove(this, &Self::ShowHeadSkinAccessories);
+}
+
+// On his feet, through the windscreen, or in the scene of his arrest or death.
+std::array<engine::Event<>*, 4> PlayerSkinVehicleListener::WaysOut() const {
+  return {&_playerMachine.ExplorationState.OnWalkingEvent, &_playerMachine.RagdollState.OnEnterStateEvent,
+          &_playerMachine.PrisonState.OnEnterStateEvent, &_playerMachine.HospitalState.OnEnterStateEvent};
 }
 
 void PlayerSkinVehicleListener::OnCameraSwitch(int view) {

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/base/object.h"
+#include <array>
+
+#include "engine/base/event.h"
 #include "game/core/base/forward.h"
 
 namespace vehicles {
@@ -23,6 +25,7 @@ class PlayerSkinVehicleListener : public engine::Tracked {
   void ShowHeadSkinAccessories() { SetHidden(false); }
 
  private:
+  std::array<engine::Event<>*, 4> WaysOut() const;
   void OnCameraSwitch(int view);
   void SetHidden(bool hidden);
 

@@ -38,9 +38,10 @@ void DefaultMovement::SetMoveVector() {
   const Collisions& ground = *_playerController->collisions;
   _moveVector = {};
   if (canDefaultMove) {
+    // `moveDir` itself stays level: the slope would carry him up or down through the whole next jump.
     bool isWalkable = ground.slopeAngle <= _playerController->characterController->slopeLimit;
-    moveDir = Vec3::ProjectOnPlane(moveDir, isWalkable ? ground.slopeNormal : Vec3::Up()).Normalized();
-    _moveVector = moveDir * speed;
+    _moveVector =
+        Vec3::ProjectOnPlane(moveDir, isWalkable ? ground.slopeNormal : Vec3::Up()).Normalized() * speed;
   }
   if (!ground.isGrounded) _moveVector = _strafeMoveVector;
   slot = _moveVector;

@@ -129,6 +129,28 @@ TEST_F(MovementTest, JumpsFromTheGroundAndShortlyAfterAnEdge) {
   EXPECT_TRUE(player->collisions->isGrounded);
 }
 
+TEST_F(MovementTest, AJumpIsAsHighUphillAndDownhillAsOnTheFlat) {
+  Box({0, 0, 0}, {20, 1, 40}, Quat::FromEuler(20, 0, 0));
+  for (float way : {1.0f, -1.0f}) {
+    Start({0, 0.6f, 0});
+    input.SetMoveInput({0, way});
+    running.Seconds(0.3);
+    float start = Feet().y, top = start;
+    input.JumpInputDown();
+    input.JumpInputUp();
+    running.RunUntil(
+        [&] {
+          top = std::max(top, Feet().y);
+          return player->playerVelocity.y < -1;
+        },
+        1);
+    EXPECT_NEAR(top - start, 1.2f, 0.15f) << way;
+    input.SetMoveInput({});
+    player->GetNode().Destroy();
+    running.Frames(1);
+  }
+}
+
 TEST_F(MovementTest, DeepFallsHurt) {
   struct {
     float height;

@@ -11,10 +11,12 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/health/player_ai_target.h"
+#include "game/player/model/player_skin.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/skins/characters/skin_dresser.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
@@ -306,11 +308,17 @@ TEST_F(DrivingTest, ThrownIntoTheSeaHeFloatsAndThenSwims) {
 
 TEST_F(DrivingTest, ADeathInFlightEndsTheFlight) {
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  run.Tap("Camera");
+  const player::PlayerSkin& skin = *player.GetPlayerSkin();
+  const engine::MeshRenderer& face = *skin.Dresser()->HeadThingsRenderer();
+  ASSERT_TRUE(face.shadowOnly);  // he looks out of its eyes
   run.Tap("Eject");
   Node& body = *player.GetMovingTransform();
   player.GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
   EXPECT_TRUE(game.PlayerMachine->HospitalState.IsActive());
   EXPECT_FALSE(body.IsActive());
+  EXPECT_FALSE(face.shadowOnly);
+  EXPECT_GT(skin.ThirdPersonTransform()->Up().y, 0.99f);
 }
 
 TEST_F(DrivingTest, KeysWorkTheRadioTheSettingsAndTheWayOutUnlessARaceKeepsHimIn) {
