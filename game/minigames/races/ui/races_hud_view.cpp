@@ -25,6 +25,7 @@ using make::Element;
 namespace {
 
 constexpr float kBelowMap = 12;
+constexpr float kBelowStatistics = 114;  // and above the arrow that points at a missed gate
 
 Element Statistic(const char* name, const char* icon, float width, engine::Ref<engine::Label>& label) {
   return pieces::Plate("Statistic", "pill")
@@ -36,7 +37,7 @@ Element Statistic(const char* name, const char* icon, float width, engine::Ref<e
 Element Warning(const char* name, const Element& words) {
   return pieces::Plate(name, "message")
       .Pad({28, 14})
-      .At(Place::Top, 0, 136)
+      .At(Place::Top, 0, kBelowStatistics)
       .Hidden()
       .With(make::Row(14).With(make::Icon("warning", 52), words));
 }
@@ -60,7 +61,7 @@ Element RacesHudView::Make() {
   auto turn =
       pieces::Plate("Turn", "message")
           .Pad({28, 10})
-          .At(Place::Top, 0, 136)
+          .At(Place::Top, 0, kBelowStatistics)
           .Hidden()
           .Keep(_turn)
           .With(make::Row(12).With(make::Icon("next", 88).Tint("accent").Keep(_turnDirection),
@@ -84,7 +85,7 @@ Element RacesHudView::Make() {
           .FontSize(180)
           .Size(900, 220)
           .Align(Place::Center)
-          .Center(0, 170)
+          .Center(0, 140)
           .Hidden()
           .Keep(_countdown),
       recover.At(Place::Bottom, 0, 220).Hidden().OnClick(this, [this] { OnRecoverEvent(); }).Keep(_recover),
