@@ -418,7 +418,7 @@ TEST(RaceTrafficTest, TheRoadsAreClosedForARaceAndOpenAfterIt) {
   game.WaitFor("traffic again", hasTraffic);
 }
 
-TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsButStayThere) {
+TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsAndOneThatIsTakenIsReplaced) {
   engine::test::GameRun game;
   auto& config = Asset<RacesMeetingsConfig>("races/meetings");
   const auto people = config.Npcs;
@@ -450,7 +450,13 @@ TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsButStayThere) {
   game.WaitFor(
       "somebody at a car", [&] { return std::ranges::any_of(pools.Npc.Spawned(), isAtACar); }, 180);
   EXPECT_EQ(atTheMeeting(pools.Npc.Spawned()).size(), 6u);
-  EXPECT_EQ(atTheMeeting(pools.Car.Spawned()).size(), 4u);
+  ASSERT_EQ(atTheMeeting(pools.Car.Spawned()).size(), 4u);
+
+  atTheMeeting(pools.Car.Spawned()).front()->Respawn({600, 1, 0}, {});
+  game.Seconds(5);
+  EXPECT_EQ(atTheMeeting(pools.Car.Spawned()).size(), 3u) << "he would see the new one appear";
+  walker.PutAt(walker.City().Find("home_exit"));
+  game.WaitFor("another in its place", [&] { return atTheMeeting(pools.Car.Spawned()).size() == 4; });
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ class RaceMeetingNpcController {
                            std::vector<Vehicle> vehicles, engine::Vec3 center);
 
   void UpdateFrame(float deltaTime);
+  void AddVehicle(const Vehicle& vehicle) { _vehicles.push_back(vehicle); }
   void RemoveVehicle(const npc::CarUnit& vehicle);
   void RemoveNpc(npc::HumanBotUnit& unit);
   void Dispose();

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/scene/node.h"
 #include "game/core/base/any_of.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -24,6 +25,8 @@ using Self = RaceMeetingPopulation;
 namespace {
 
 constexpr float kVehicleDrop = 1.3f;  // metres
+constexpr float kOutOfSight = 160;    // metres, as for all that is parked in the city
+constexpr float kMoved = 5;           // metres
 
 }  // namespace
 
@@ -34,6 +37,7 @@ Self::RaceMeetingPopulation(const Links& links, const RacesMeetingsConfig& confi
 Self::~RaceMeetingPopulation() = default;
 
 engine::Task<bool> Self::SpawnAsync(engine::CancellationToken token) {
+  _token = token;
   const engine::Vec3 middle = _meeting.MeetingSpawnPosition;
   _ground = _links.solids.Hold(
       world::Area::Around({middle.x, middle.z}, {}).Grown(_config.NpcBehaviour.ActivityRadius));
@@ -47,7 +51,7 @@ engine::Task<bool> Self::SpawnAsync(engine::CancellationToken token) {
   std::vector<RaceMeetingNpcController::Vehicle> parked;
   for (size_t i = 0; i < _meeting.transportPlaces.size() && !models.empty(); ++i) {
     if (!co_await SpawnVehicleAsync(core::AnyOf(models), _meeting.transportPlaces[i], token)) co_return false;
-    parked.push_back(_vehicles.back()->GetConcreteUnit());
+    parked.push_back(_vehicles.back().role->GetConcreteUnit());
   }
   _npcController.emplace(_config.NpcBehaviour, _npcs, std::move(parked), middle);
   co_return true;
@@ -94,15 +98,48 @@ engine::Task<bool> Self::SpawnVehicleAsync(UnitSettings* model, engine::Pose pla
                                        unit->GetRoofOffset() + _config.VehiclePromoIconOffset);
   }
   unit->LockRelease();
-  npc::StaticVehicle& role = *_vehicles.emplace_back(std::make_unique<npc::StaticVehicle>());
+  npc::StaticVehicle& role =
+      *_vehicles.emplace_back(Parked{std::make_unique<npc::StaticVehicle>(), place}).role;
   role.Init(*unit);
   role.Prepare();
   role.Activate();
   co_return true;
 }
 
-void Self::UpdateFrame(float deltaTime) {
-  if (_npcController) _npcController->UpdateFrame(deltaTime);
+void Self::UpdateFrame(float deltaTime, engine::Vec3 player) {
+  if (!_npcController) return;
+  _npcController->UpdateFrame(deltaTime);
+  auto isOutOfSight = [&](engine::Vec3 at) { return engine::Vec3::Distance(at, player) > kOutOfSight; };
+  if (_isReplacing || !isOutOfSight(_meeting.MeetingSpawnPosition)) return;
+  auto gone = std::ranges::find_if(_vehicles, [&](const Parked& vehicle) {
+    return vehicle.IsGone() && isOutOfSight(vehicle.role->GetConcreteUnit()->Position()) && IsFree(vehicle);
+  });
+  if (gone != _vehicles.end()) ReplaceVehicleAsync(size_t(gone - _vehicles.begin())).Forget();
+}
+
+// Somebody else may have parked there.
+bool Self::IsFree(const Parked& vehicle) const {
+  return std::ranges::none_of(_links.spawns.Car.Spawned(), [&](const npc::CarUnit* other) {
+    return other != vehicle.role->GetConcreteUnit() &&
+           FlatDistance(other->Position(), vehicle.place.position) < kMoved;
+  });
+}
+
+bool Self::Parked::IsGone() const {
+  const npc::CarUnit* unit = role->GetConcreteUnit();
+  return unit && !npc::ReleaseHold::Contains(unit) &&
+         (unit->IsDead() || FlatDistance(unit->Position(), place.position) > kMoved);
+}
+
+engine::Task<> Self::ReplaceVehicleAsync(size_t index) {
+  _isReplacing = true;
+  const engine::Pose place = _vehicles[index].place;
+  Release(*_vehicles[index].role);
+  _vehicles.erase(_vehicles.begin() + long(index));
+  const std::vector<UnitSettings*> models = _config.GetVehicles(_meeting.Transport);
+  if (!co_await SpawnVehicleAsync(core::AnyOf(models), place, _token)) co_return;
+  _npcController->AddVehicle(_vehicles.back().role->GetConcreteUnit());
+  _isReplacing = false;
 }
 
 bool Self::Overlaps(const npc::IUnit& unit, std::span<const core::SpawnVolume> volumes) {
@@ -117,8 +154,8 @@ void Self::ReleaseIn(std::span<const core::SpawnVolume> volumes, const npc::CarU
     return unit && unit != playerVehicle && !npc::ReleaseHold::Contains(unit) && Overlaps(*unit, volumes);
   };
   for (size_t i = _vehicles.size(); i-- > 0;) {
-    if (!isInTheWay(_vehicles[i]->GetUnit())) continue;
-    Release(*_vehicles[i]);
+    if (!isInTheWay(_vehicles[i].role->GetUnit())) continue;
+    Release(*_vehicles[i].role);
     _vehicles.erase(_vehicles.begin() + long(i));
   }
   for (size_t i = _npcs.size(); i-- > 0;) {
@@ -134,7 +171,7 @@ void Self::Dispose() {
   for (auto& unit : std::exchange(_npcs, {})) {
     if (unit) Release(*unit);
   }
-  for (auto& role : std::exchange(_vehicles, {})) Release(*role);
+  for (const Parked& vehicle : std::exchange(_vehicles, {})) Release(*vehicle.role);
   _ground = {};
 }
 

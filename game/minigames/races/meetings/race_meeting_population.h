@@ -33,7 +33,8 @@ class RaceMeetingPopulation : public engine::Tracked {
   ~RaceMeetingPopulation();
 
   engine::Task<bool> SpawnAsync(engine::CancellationToken token);  // cancel it before Dispose
-  void UpdateFrame(float deltaTime);
+  // A vehicle that was wrecked or driven off is replaced while he is away.
+  void UpdateFrame(float deltaTime, engine::Vec3 player);
   // Whoever stands there leaves for good.
   void ReleaseIn(std::span<const core::SpawnVolume> volumes, const npc::CarUnit* playerVehicle);
   void Dispose();
@@ -41,9 +42,17 @@ class RaceMeetingPopulation : public engine::Tracked {
   static bool Overlaps(const npc::IUnit& unit, std::span<const core::SpawnVolume> volumes);
 
  private:
+  struct Parked {
+    std::unique_ptr<npc::StaticVehicle> role;
+    engine::Pose place;
+    bool IsGone() const;  // wrecked, or no longer where it was parked
+  };
+
   engine::Task<bool> SpawnNpcAsync(engine::Pose place, engine::CancellationToken token);
   engine::Task<bool> SpawnVehicleAsync(core::UnitSettings* model, engine::Pose place,
                                        engine::CancellationToken token);
+  bool IsFree(const Parked& vehicle) const;  // its place
+  engine::Task<> ReplaceVehicleAsync(size_t index);
   void Release(npc::HumanBotUnit& unit);
   void Release(npc::StaticVehicle& role);
 
@@ -52,8 +61,10 @@ class RaceMeetingPopulation : public engine::Tracked {
   const RacingMeetingView _meeting;
   world::SolidsHold _ground;  // however far away the player is
   std::vector<engine::Ref<npc::HumanBotUnit>> _npcs;
-  std::vector<std::unique_ptr<npc::StaticVehicle>> _vehicles;
+  std::vector<Parked> _vehicles;
   std::optional<RaceMeetingNpcController> _npcController;
+  engine::CancellationToken _token;
+  bool _isReplacing = false;
 };
 
 }  // namespace minigames

@@ -2,6 +2,7 @@
 
 #include "game/core/assets/instantiate.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/player/player_handler.h"
 #include "game/state/events/event_machine.h"
 
 namespace minigames {
@@ -40,7 +41,10 @@ void Self::UpdateTriggersVisibility() {
 }
 
 void Self::UpdateFrame(float deltaTime) {
-  for (RaceMeetingPopulation& population : _populations) population.UpdateFrame(deltaTime);
+  const engine::Node* player = _links.playerHandler.GetMovingTransform();
+  if (!player) return;
+  for (RaceMeetingPopulation& population : _populations)
+    population.UpdateFrame(deltaTime, player->Position());
 }
 
 void Self::ReleaseIn(std::span<const core::SpawnVolume> volumes, const npc::CarUnit* playerVehicle) {
