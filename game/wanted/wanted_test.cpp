@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/physics/rigid_body.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/units/human_actor_unit.h"
@@ -231,6 +232,30 @@ TEST_F(WantedTest, ANewStarReplacesTheVehiclesThatHeHasLeftFarBehind) {
   Murder();
   run.engine.Frames(2);
   EXPECT_FALSE(units.ContainsRider(car));
+}
+
+TEST_F(WantedTest, AHelicopterComesForWhoFliesHighAndKeepsUpWithHim) {
+  NeverHarmOrArrestHim();
+  PutAt({310, -310});
+  game::test::Driver driver(run, walker);
+  engine::Node& craft = driver.Park("units/dragonfly", {320, 0, -300}, 90);
+  driver.PutBeside(craft);
+  ASSERT_TRUE(driver.GetIn(craft)) << driver.Where();
+  craft.Require<engine::RigidBody>().SetKinematic(true);
+  craft.SetPosition({320, 90, -300});
+  SetStars(3);
+  auto isNear = [&] {
+    return std::ranges::any_of(units.Riders(), [&](const Rider& rider) {
+      return rider->GetTemplate() == Unit("police_helicopter") &&
+             Vec3::Distance(rider->GetPosition(), craft.Position()) < 50;
+    });
+  };
+  run.WaitFor("a helicopter", isNear, 40);
+  for (float z = -300; z < -100; z += 10) {
+    craft.SetPosition({320, 90, z});
+    run.Seconds(1);
+  }
+  run.WaitFor("it to catch up", isNear, 10);
 }
 
 TEST_F(WantedTest, ACrewGetsOutNearAPlayerWhoHasLongBeenOnFoot) {

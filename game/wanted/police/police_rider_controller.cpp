@@ -19,6 +19,10 @@ using scene::WaterLevel;
 
 namespace {
 
+bool IsHelicopter(const PoliceRider& rider) {
+  return rider.GetTemplate()->unitCategory == core::UnitCategory::Helicopter;
+}
+
 // The shortest way grazes every wall and lamp post, and a car that cuts its corners would run into them. Each corner
 // moves outwards, at most to the middle of the room that there is.
 std::vector<Vec3> WithWideCorners(const std::vector<Vec3>& path) {
@@ -147,7 +151,7 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
 // of the streets for as long as they bring it nearer.
 bool PoliceRiderController::TryKeepToStreets(const Rider& rider, Vec3 target) {
   constexpr float kOnAStreet = 15, kLastStretch = 25;  // m
-  if (rider->GetTemplate()->unitCategory == core::UnitCategory::Helicopter) return false;
+  if (IsHelicopter(*rider)) return false;
   const Vec3 position = rider->GetPosition();
   const auto from = _world.paths.GetNearestRoadNode(position), to = _world.paths.GetNearestRoadNode(target);
   if (!from || !to || Vec3::Distance(*from, position) > kOnAStreet) return false;
@@ -174,6 +178,8 @@ bool PoliceRiderController::TryLetCrewOut(PoliceRider& rider, Vec3 target) const
 // Over whatever a car can drive on. Without a way it keeps its old one.
 void PoliceRiderController::DriveStraightTo(PoliceRider& rider, Vec3 target) const {
   const Vec3 position = rider.GetPosition();
+  // No way over the ground begins so high up, and it needs none.
+  if (IsHelicopter(rider)) return rider.Brain().SetWaypoints({position, target}, false, false);
   Path path = _world.paths.CreateNavMeshVehiclePath(position, target);
   if (path.empty() &&
       !_world.paths.IsReachableByVehicle(position, target, path, _settings.vehicleMaxSamplePathError)) {

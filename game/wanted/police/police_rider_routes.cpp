@@ -91,7 +91,7 @@ void PoliceRiderController::AssignWanderPath(const Rider& rider) {
   if (rider->IsBoat()) return SailAround(*rider, position);
   const std::optional<Vec3> road = _world.paths.GetNearestRoadNode(position);
   if (!road) return;
-  if (Vec3::Distance(*road, position) > _settings.vehicleWanderRoadDistance)
+  if ((*road - position).Flat().Length() > _settings.vehicleWanderRoadDistance)
     return DriveStraightTo(*rider, *road);
 
   // Straight on where there is a road, and back only where there is no other.

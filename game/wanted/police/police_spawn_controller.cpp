@@ -197,7 +197,8 @@ bool PoliceSpawnController::TryCalculateVehiclePath(const VehicleOrder& order) {
   for (int tries = 0; tries < _settings.maxSpawnRetries; ++tries) {
     const Vec3 point = DrawVehiclePoint(distance, GetSpawnFieldOfView());
     const std::optional<Vec3> start = paths.GetNearestRoadNode(point);
-    if (!start || Vec3::Distance(*start, point) > _settings.maxVehicleSpawnDistanceError) continue;
+    // Over the ground: the point lies high up when the player flies.
+    if (!start || (*start - point).Flat().Length() > _settings.maxVehicleSpawnDistanceError) continue;
     const std::optional<Vec3> end = paths.GetNearestRoadNode(GetVehicleDestination());
     if (!end) return false;
     auto onPath = [self = Ref(this), order](Path road) {

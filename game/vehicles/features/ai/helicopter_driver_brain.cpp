@@ -39,7 +39,8 @@ void HelicopterDriverBrain::OnExitVehicle() {
 
 void HelicopterDriverBrain::Update(float deltaTime) {
   if (!_helicopter) return;
-  _untilNextRay -= deltaTime;
+  _toTarget.untilNextRay -= deltaTime;
+  _ahead.untilNextRay -= deltaTime;
   _untilNextRoof -= deltaTime;
   CheckOverturnState(deltaTime);
   if (TryEngage()) return;
@@ -55,8 +56,8 @@ bool HelicopterDriverBrain::TryEngage() {
     return false;
   Vec3 target = _player.AimPoint(helicopter.ShiftingShotRobot);
   const engine::Node& muzzle = helicopter.Weapon.Muzzle();
-  if (!IsClear(muzzle.Position(), target - muzzle.Position(), Vec3::Distance(muzzle.Position(), target)))
-    return false;
+  const Vec3 way = target - muzzle.Position();
+  if (!IsClear(_toTarget, muzzle.Position(), way, way.Length())) return false;
 
   _isTargetReached = true;
   Command(LiftTowards(target.y + helicopter.MinFlightAltitude), TurnTowards(target), 0);
@@ -86,7 +87,7 @@ void HelicopterDriverBrain::FollowPath() {
     Command(lift, 0, 0);
     _isMoving = _isTargetReached = false;
     ReachedDestination(*this);
-  } else if (IsClear(CurrentPosition, VehicleTransform->Forward(), Settings->checkObstacleRadius)) {
+  } else if (IsClear(_ahead, CurrentPosition, VehicleTransform->Forward(), Settings->checkObstacleRadius)) {
     float turn = TurnTowards(waypoint);
     Command(lift, turn, ForwardAcceleration(turn, distanceLeft));
   } else {
@@ -108,14 +109,14 @@ float HelicopterDriverBrain::HighestRoofTowards(Vec3 waypoint) const {
   return highest;
 }
 
-// Between two rays the last answer holds, whichever way that ray went.
-bool HelicopterDriverBrain::IsClear(Vec3 from, Vec3 direction, float distance) {
-  if (_untilNextRay <= 0) {
-    _untilNextRay = Settings->checkObstacleFrequency;
+// Between two rays the last answer holds. A player under a roof is out of his sight, but nothing bars his own way.
+bool HelicopterDriverBrain::IsClear(Lookout& lookout, Vec3 from, Vec3 direction, float distance) const {
+  if (lookout.untilNextRay <= 0) {
+    lookout.untilNextRay = Settings->checkObstacleFrequency;
     auto obstacles = engine::LayerMask(_helicopter->CheckObstacleLayerMask.mask);
-    _isObstacle = engine::ThePhysics().Raycast(from, direction, distance, obstacles);
+    lookout.isObstacle = engine::ThePhysics().Raycast(from, direction, distance, obstacles);
   }
-  return !_isObstacle;
+  return !lookout.isObstacle;
 }
 
 // --- lever and stick ---

@@ -29,10 +29,16 @@ class HelicopterDriverBrain : public DriverBrain {
   void Update(float deltaTime) override;
 
  private:
+  // Whether something is in the way, seen by a ray now and then.
+  struct Lookout {
+    float untilNextRay = 0;  // seconds
+    bool isObstacle = false;
+  };
+
   bool TryEngage();
   void FollowPath();
   float HighestRoofTowards(engine::Vec3 waypoint) const;
-  bool IsClear(engine::Vec3 from, engine::Vec3 direction, float distance);
+  bool IsClear(Lookout& lookout, engine::Vec3 from, engine::Vec3 direction, float distance) const;
   void Command(float lift, float turn, float forward);
   float LiftTowards(float height) const;
   float TurnTowards(engine::Vec3 point) const;
@@ -41,10 +47,10 @@ class HelicopterDriverBrain : public DriverBrain {
   Quarry _player;
   engine::Ref<PoliceHelicopter> _helicopter;
   engine::Ref<HelicopterController> _controller;
-  float _untilNextRay = 0, _untilNextRoof = 0;  // seconds
-  float _roofHeight = 0;                        // of what lies below and ahead
-  bool _isObstacle = false;                     // by the last ray
-  bool _isTargetReached = false;                // he has fought since he last followed his path
+  Lookout _toTarget, _ahead;
+  float _untilNextRoof = 0;       // seconds
+  float _roofHeight = 0;          // of what lies below and ahead
+  bool _isTargetReached = false;  // he has fought since he last followed his path
 };
 
 }  // namespace vehicles

@@ -114,6 +114,19 @@ TEST_F(PilotsTest, TheHelicopterHurriesFromAfarAndStaysOverWhomItFinds) {
   EXPECT_LT(distance(), 45);
 }
 
+TEST_F(PilotsTest, TheHelicopterFliesOnWhenHeHidesUnderARoof) {
+  Node& helicopter = Make("vehicles/police_helicopter", {});
+  auto pilot = Board(helicopter);
+  pilot->SetWaypoints({{0, 0, 0}}, false, false);
+  Fly(*pilot, 8);
+  Block({0, 4, 30}, {16, 1, 16});
+  player.SetPosition({0, 1, 30});
+  isWanted = true;
+  pilot->SetWaypoints({{0, 0, 150}}, false, false);
+  ASSERT_TRUE(Fly(*pilot, 30, [&] { return helicopter.Position().z > 125; })) << helicopter.Position().z;
+  EXPECT_LT(helicopter.Position().y, 40);
+}
+
 TEST_F(PilotsTest, TheHelicopterFiresOnlyAtWhoIsWantedInRangeAndInView) {
   Node& helicopter = Make("vehicles/police_helicopter", {});
   auto& gear = helicopter.Require<PoliceHelicopter>();
