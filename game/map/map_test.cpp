@@ -139,6 +139,16 @@ TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
           << yaw << ", " << below;
     }
   }
+  // Nor does one lie under a notch.
+  engine::TheUi().SetInsets(110, 60);
+  const engine::Rect safe = engine::TheUi().SafeArea();
+  for (float yaw : {-90, 90}) {
+    target.SetPosition(eye.Position() + engine::Quat::Yaw(yaw) * eye.Forward() * 100);
+    game.Seconds(2);
+    const engine::Rect icon = marker.icon->ScreenRect();
+    EXPECT_GE(icon.x, safe.x - 1) << yaw;
+    EXPECT_LE(icon.Right(), safe.Right() + 1) << yaw;
+  }
 }
 
 TEST_F(MapTest, TheLineStaysUnderARoof) {

@@ -30,13 +30,21 @@ struct Spot {
   bool isAtEdge;
 };
 
-// Where a part of the display lies, its inner side stands in for the screen's edge.
+// Where a notch or a part of the display lies, its inner side stands in for the screen's edge.
 Spot BesideTheDisplay(Spot spot) {
   constexpr int kLeft = 0, kRight = 1, kBottom = 2;
   constexpr float kClearance = 0.05f;  // of the screen's height: half a marker
   constexpr float kRoom = 0.08f;  // of the screen's height: in a corner its edge would cut the distance off
   Vec2 screen = engine::TheUi().ScreenSize();
-  const bool isAtSide = spot.isAtEdge && spot.pivot.x != 0.5f;
+  auto stopAt = [&spot](int side, float edge) {
+    spot.pixels.x = edge;
+    spot.pivot.x = core::ScreenUtils::GetPivot(side).x;
+    if (!std::exchange(spot.isAtEdge, true)) spot.angle = core::ScreenUtils::GetRotation(side);
+  };
+  engine::Rect safe = engine::TheUi().SafeArea();
+  if (spot.pixels.x < safe.x) stopAt(kLeft, safe.x);
+  if (spot.pixels.x > safe.Right()) stopAt(kRight, safe.Right());
+  const bool isAtSide = spot.isAtEdge && spot.pivot.y == 0.5f;
   if (isAtSide) spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
   for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
     engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
@@ -51,10 +59,7 @@ Spot BesideTheDisplay(Spot spot) {
     float edge = isLeft ? rect.Right() : rect.x;
     bool isLevel = std::fabs(spot.pixels.y - rect.Center().y) < rect.height / 2 + kClearance * screen.y;
     if (!isLevel || (isLeft ? spot.pixels.x > edge : spot.pixels.x < edge)) continue;
-    int side = isLeft ? kLeft : kRight;
-    spot.pixels.x = edge;
-    spot.pivot.x = core::ScreenUtils::GetPivot(side).x;
-    if (!std::exchange(spot.isAtEdge, true)) spot.angle = core::ScreenUtils::GetRotation(side);
+    stopAt(isLeft ? kLeft : kRight, edge);
   }
   return spot;
 }

@@ -22,7 +22,10 @@ void NavigatorModule::Navigate(std::shared_ptr<TargetList> list) {
   Release();
   _list = list;
   bool isEmpty = list == TargetList::Empty();
-  if (!isEmpty) list->SetEnabled(true);
+  if (!isEmpty) {
+    list->SetEnabled(true);
+    TargetList::Empty()->Visible = true;  // what it was hidden for ends here
+  }
   OnTargetChanged(*old, *list);
   if (isEmpty) return;
   list->OnTargetHide.Add(this, &NavigatorModule::OnHide);
@@ -78,7 +81,7 @@ void NavigatorModule::SelectTarget(Node* wanted) {
 }
 
 void NavigatorModule::CreateMarkers() {
-  if (!_current.target) return;
+  if (!_current.target || !_current.options->Visible) return;
   if (_current.options->Highlight) _highlighter.Activate(ActiveTarget());
   for (const TargetList::Entry& entry : _list->Single ? std::vector{_current} : _list->GetVisibleTargets()) {
     if (entry.target) _mapTargets.Create(*entry.target, *entry.options);

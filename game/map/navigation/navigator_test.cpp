@@ -51,6 +51,7 @@ struct NavigatorTest : testing::Test {
 
 TEST_F(NavigatorTest, LeadsToTheNearestAndMeetsItOnce) {
   Node &far = Add("far", 90), &near = Add("near", 30);
+  navigator.SetVisible(false);  // as for the player's own destination
   navigator.Navigate(list);
   EXPECT_EQ(arrow.ActiveTarget(), &near);
   EXPECT_TRUE(IsOutlined(near));
@@ -68,8 +69,12 @@ TEST_F(NavigatorTest, LeadsToTheNearestAndMeetsItOnce) {
   EXPECT_FALSE(IsOutlined(near));
   ASSERT_EQ(Icons(), 1u);
   EXPECT_EQ(RadarTargetRegistry::Items()[0]->Position().x, 90);
+  navigator.NavigateNext(nullptr, true);
+  EXPECT_EQ(arrow.ActiveTarget(), nullptr) << "the last one is hidden too";
+  EXPECT_EQ(Icons(), 0u);
 
   navigator.Release();
+  EXPECT_TRUE(navigator.IsVisible());
   EXPECT_EQ(arrow.ActiveTarget(), nullptr);
   EXPECT_EQ(Icons() + compass.GetIntersections().size(), 0u);
   EXPECT_FALSE(navigator.IsEnabled());
