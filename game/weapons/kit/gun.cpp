@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include <utility>
+
 #include "engine/anim/motion_player.h"
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
@@ -76,8 +78,9 @@ void Gun::UpdateAmmunitionText() {
   int magazine = _weaponStats->ammunitionCount, spare = _weaponStats->GetInventoryAmmoCount();
   if (magazine == _currentWeaponAmmo && spare == _currentInventoryAmmo) return;
   _currentWeaponAmmo = magazine;
-  _currentInventoryAmmo = spare;
+  const bool isResupplied = std::exchange(_currentInventoryAmmo, spare) == 0 && spare > 0;
   ItemFrame().totalAmmunition->SetText(fmt::format("{0}/{1}", magazine, spare));
+  if (isResupplied) TryReloadWeapon();  // he had no spare rounds to fill it with
 }
 
 // --- firing ---

@@ -128,6 +128,14 @@ TEST(Weapons, AnEmptyGunOffersAmmunitionForMoney) {
   EXPECT_FALSE(IsShown("BuyAmmunition"));
 }
 
+TEST(Weapons, AGunThatIsNotFullReloadsAsSoonAsHeGetsRounds) {
+  Range range([] { return SavedGame{{{"items/pistol", 1}, {"items/ammo_light", 5}}, "items/pistol"}; });
+  EXPECT_EQ(AmmunitionText(), "5/0");
+  Range::Scene().InventoryMachine->AddItem(&Range::Item("ammo_light"), 20);
+  range.game.Seconds(1.4);
+  EXPECT_EQ(AmmunitionText(), "12/13");
+}
+
 TEST(Weapons, AnAdvertThatIsWatchedToItsEndFillsAnEmptyGun) {
   Range range([] { return SavedGame{{{"items/pistol", 1}, {"items/ammo_light", 1}}, "items/pistol"}; });
   game::test::FakeAdverts adverts;
