@@ -151,6 +151,18 @@ TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
   }
 }
 
+TEST_F(MapTest, TheControlsKeepClearOfANotchThatTheMapReaches) {
+  engine::TheUi().SetInsets(110, 60);
+  game.Tap("MiniMap");
+  game.Seconds(0.5);
+  auto rectOf = [this](const char* name) {
+    return game.WaitForElement(name).Require<engine::Box>().ScreenRect();
+  };
+  EXPECT_GE(rectOf("Places").x, 110);
+  EXPECT_LE(rectOf("CloseMap").Right(), 1280 - 60);
+  EXPECT_EQ(rectOf("FullMap").width, 1280);
+}
+
 TEST_F(MapTest, TheLineStaysUnderARoof) {
   walker.PutAt({-40, 0, -62}, 0);  // in the keeper's shed
   game.Seconds(2);
@@ -214,6 +226,13 @@ TEST_F(MapTest, ATapOnAnIconSurvivesPoliceThatComeAndGo) {
   game.finger.Release();
   EXPECT_EQ(clicked, "park");
   EXPECT_EQ(IconsOf("police").size(), 1u);
+
+  // A thumb need not hit an icon in the middle.
+  game.Seconds(0.5);
+  game.finger.Press(engine::TheUi().TapPoint("Icon look_out") + Vec2(-22, -18));
+  game.Seconds(0.1);
+  game.finger.Release();
+  EXPECT_EQ(clicked, "look_out");
 }
 
 TEST_F(MapTest, AFarRouteLiesOnRoadsAndNoPlaceBreaksTheSearch) {

@@ -65,6 +65,7 @@ void RadarMapController::SubscribeInputs() {
   SetMiniMapClickEnabled(true);
   fullMap->PanRequestedEvent.Add(this, &RadarMapController::Pan);
   fullMap->ZoomRequestedEvent.Add(this, &RadarMapController::Zoom);
+  fullMap->TappedEvent.Add(this, &RadarMapController::OnTapped);
   if (placesTab) {
     placesTab->FocusRequested.Add(this, [this](IRadarTarget* target) { FocusTarget(target, false); });
     placesTab->GroupInteracted.Add(this, &RadarMapController::OnGroupInteracted);

@@ -148,6 +148,7 @@ class RadarMapController : public engine::Component {
   void ApplyAppearance(RadarIconView& view, const IRadarTarget& target);
   engine::Vec2 ClampToViewport(engine::Vec2 position, engine::Vec2 margin) const;
   void OnIconClicked(IRadarTarget* target);
+  void OnTapped(engine::Vec2 pixels);
 
   player::PlayerHandler* _player = nullptr;
   profile::ProfileLevelingProvider* _profileLeveling = nullptr;

@@ -7,6 +7,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 #include "engine/ui/graphic.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/map/places/radar_places_tab_view.h"
 #include "game/map/radar/radar_icon_view.h"
 #include "game/map/radar/radar_map_controller.h"
@@ -71,6 +72,21 @@ void RadarMapController::OnIconClicked(IRadarTarget* target) {
   if (!target || !target->Icon()) return;
   IconClicked(target->Icon()->Id);
   FocusTarget(target, true);
+}
+
+// A finger is larger than an icon: beside one it means the nearest.
+void RadarMapController::OnTapped(Vec2 pixels) {
+  const Vec2 at = map.iconsRoot->FromScreen(pixels);
+  float reach = core::ScreenPlan::kTouchSize / 2;
+  IRadarTarget* nearest = nullptr;
+  for (const IconEntry& entry : _icons) {
+    const float distance = Vec2::Distance(entry.View->Rect->Position(), at);
+    if (distance > reach || !entry.View->IsActive() || !entry.Target || !entry.Target->IsInteractable())
+      continue;
+    reach = distance;
+    nearest = entry.Target.Get();
+  }
+  OnIconClicked(nearest);
 }
 
 // --- what lies on top ---

@@ -24,13 +24,17 @@ class RadarMapView : public engine::Component, public engine::PointerHandler {
   engine::Event<engine::Vec2> PanRequestedEvent;  // in the view's units
   engine::Event<float> ZoomRequestedEvent;        // above 0: nearer
   engine::Event<> ClickRequestedEvent;
+  engine::Event<engine::Vec2> TappedEvent;  // where, in pixels
 
   // A view that nobody pans keeps a tap that wobbles a little.
   bool WantsDrag() const override { return !PanRequestedEvent.IsEmpty(); }
   void OnDragBegin(const engine::Pointer& pointer) override;
   void OnDrag(const engine::Pointer& pointer) override;
   void OnWheel(float steps) override { ZoomRequestedEvent(steps * kScrollsANotch * ZoomPerScroll); }
-  void OnPointerClick(const engine::Pointer&) override { ClickRequestedEvent(); }
+  void OnPointerClick(const engine::Pointer& pointer) override {
+    ClickRequestedEvent();
+    TappedEvent(pointer.position);
+  }
   void OnUpdate() override;
 
  private:

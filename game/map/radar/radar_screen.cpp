@@ -16,6 +16,7 @@
 #include "game/map/radar/radar_map_view.h"
 #include "game/map/radar/radar_path_graphic.h"
 #include "game/scene/objects/pool_handler.h"
+#include "game/ui/widgets/fitters.h"
 #include "game/world/city/city.h"
 
 namespace map {
@@ -88,10 +89,11 @@ make::Element Buttons(RadarMapController::GpsControls& gps) {
 make::Element FullMap(RadarMapController& radar) {
   // Buttons and list keep clear of a notch; the map itself reaches the screen's edges.
   auto controls = make::Screen("MapControls", core::CanvasOrder::kWindows + 1)
-                      .Do([](Node& node) { node.Require<engine::Canvas>().safeArea = true; })
-                      .With(PlacesTab().Keep(radar.placesTab), Buttons(radar.gps),
-                            ScreenPlan::kPause(
-                                make::IconButton("CloseMap", "close", "danger").Keep(radar.gps.closeButton)));
+                      .Do([](Node& node) { node.Require<engine::Canvas>().safeArea = false; })
+                      .With(make::Layer("Safe").Component<ui::SafeAreaFitter>().With(
+                          PlacesTab().Keep(radar.placesTab), Buttons(radar.gps),
+                          ScreenPlan::kPause(
+                              make::IconButton("CloseMap", "close", "danger").Keep(radar.gps.closeButton))));
   return View("FullMap", radar.fullMap)
       .Fill()
       .Component<core::FreesCursor>()
