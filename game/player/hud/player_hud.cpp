@@ -99,7 +99,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
   hud.all.group = {move, jump, crouch, phone};
   hud.selfieWalking.group = {move};
   hud.normalWalking = hud.all;
-  hud.hiddenWhileSwimming.group = {jump, crouch, phone};
+  hud.hiddenWhileSwimming.group = {crouch, phone};
   hud.ragdollState.group = {move};  // it bends his flight
 });
 

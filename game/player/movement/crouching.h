@@ -27,7 +27,9 @@ class Crouching : public engine::Component, public CrouchSettings {
   void OnLateUpdate() override;
 
  private:
-  void Toggle() { Crouch(!_isCrouching); }
+  void Toggle() {
+    if (IsActive()) Crouch(!_isCrouching);
+  }
   void ManageCrouching();
   void CancelHoldCrouch();
   void OnDeath() { mechanicEnabled = false; }

@@ -23,6 +23,7 @@ void Jumping::OnStarted() {
 }
 
 void Jumping::Jump() {
+  if (!IsActive()) return;  // the keys reach him also while he is thrown through the air
   if (!mechanicEnabled) {
     _playerController->velocities[size_t(_mechanicIndex)] = _jumpVector;
     return;

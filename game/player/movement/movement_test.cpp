@@ -242,6 +242,20 @@ TEST_F(MovementTest, ACrouchAtFullSpeedIsASlide) {
   EXPECT_GT(Speed(), 1);
 }
 
+TEST_F(MovementTest, ABodyThatIsSwitchedOffHearsNoKeys) {
+  Start({});
+  input.SetMoveInput({0, 1});
+  running.Seconds(1.5);
+  int deeds = 0;
+  player->jumping->OnJump.Add([&] { ++deeds; });
+  player->sliding->OnSlide.Add([&] { ++deeds; });
+  player->GetNode().SetActive(false);
+  input.JumpInputDown();
+  input.CrouchInputDown();
+  EXPECT_EQ(deeds, 0);
+  EXPECT_FALSE(player->crouching->IsCrouching());
+}
+
 TEST_F(MovementTest, SlidesDownWhatIsTooSteep) {
   Box({0, 0, 10}, {10, 1, 20}, Quat::FromEuler(-55, 0, 0));
   Start({0, 6, 13});

@@ -29,7 +29,8 @@ void Sliding::OnStarted() {
 
 void Sliding::CheckForSlide() {
   const Collisions& around = *_playerController->collisions;
-  if (!mechanicEnabled || _slide || around.frontCollision || _slideTimer < timeBetweenSlides) return;
+  if (!IsActive() || !mechanicEnabled || _slide) return;
+  if (around.frontCollision || _slideTimer < timeBetweenSlides) return;
   _slideTimer = 0;
   _slide = _playerController->playerVelocity.Flat().Length() > slidingSpeedThreshold && around.isGrounded;
   if (_slide) OnSlide();
