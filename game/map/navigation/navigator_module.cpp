@@ -138,6 +138,9 @@ void NavigatorModule::Disable() {
 }
 
 void NavigatorModule::UpdateTarget() {
+  // What its owner has hidden gives way to the next at once.
+  const bool isHidden = _current.target && !_current.options->Visible;
+  if (isHidden && _list->IsEnabled() && _list->Visible) NavigateNext(nullptr, false);
   if (!_player || !_current.target || _current.options->Radius == 0) return;
   bool isWithin =
       engine::Vec3::Distance(_player->Position(), _current.target->Position()) <= _current.options->Radius;

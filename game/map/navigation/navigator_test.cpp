@@ -82,7 +82,7 @@ TEST_F(NavigatorTest, LeadsToTheNearestAndMeetsItOnce) {
 
 TEST_F(NavigatorTest, FollowsWhatTheOwnerHidesAndShows) {
   list->Single = false;
-  Add("a", 30, {.MarkerType = MapMarkerType::Target, .Tag = "first"});
+  Node& a = Add("a", 30, {.MarkerType = MapMarkerType::Target, .Tag = "first"});
   Node& b = Add("b", 60, {.MarkerType = MapMarkerType::Target, .DisableNavigationOnReach = true});
   navigator.Navigate(list);
   EXPECT_EQ(Icons(), 2u);
@@ -96,6 +96,10 @@ TEST_F(NavigatorTest, FollowsWhatTheOwnerHidesAndShows) {
   EXPECT_FALSE(navigator.IsVisible());
   navigator.ShowNearestTarget();
   EXPECT_EQ(arrow.ActiveTarget(), &b);
+
+  list->ShowOnly(&a, false);
+  navigator.UpdateTarget();
+  EXPECT_EQ(arrow.ActiveTarget(), &a) << "nothing leads to what is hidden";
 }
 
 TEST_F(NavigatorTest, NothingIsLeftOfALastTargetThatIsGone) {
