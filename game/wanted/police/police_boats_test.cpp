@@ -64,8 +64,12 @@ TEST_F(PoliceBoatsTest, HeSwimsOutFromThePierTakesTheirBoatAndLeavesThemBehindOn
   run.Seconds(1);
   SetStars(2);
   walker.Push({0, 1});
-  run.WaitFor(
-      "the leap", [&] { return walker.Jump(), run.Seconds(0.2), player.IsSwimming(); }, 1);
+  auto leap = [&] {
+    if (engine::TheUi().FindElement("Jump")) walker.Jump();
+    run.Seconds(0.2);
+    return player.IsSwimming();
+  };
+  run.WaitFor("the leap", leap, 3);
   ASSERT_TRUE(walker.WalkTo({-285, -40}, 30, 1));
   run.WaitFor(
       "a crew on deck", [&] { return DeckCrew() != nullptr; }, 45);
@@ -90,11 +94,16 @@ TEST_F(PoliceBoatsTest, HeSwimsOutFromThePierTakesTheirBoatAndLeavesThemBehindOn
   game::test::Driver driver(run, walker);
   ASSERT_TRUE(driver.Follow({{-260, 0}, {-180, 0}}, 50, 60, 8)) << driver.Where();
   ASSERT_TRUE(driver.GetOut()) << driver.Where();
-  walker.Jump();
   for (engine::Vec2 point : {engine::Vec2(-140, -22), {-104, -22}, {-95, 0}, {60, 0}})
     ASSERT_TRUE(walker.WalkTo(point, 40, 1)) << driver.Where();
   run.WaitFor(
       "the boats to go", [&] { return !units.HasBoats(); }, 15);
+}
+
+TEST_F(PoliceBoatsTest, AHelicopterFindsHimFarFromAllStreets) {
+  SetStars(3);
+  run.WaitFor(
+      "a helicopter", [&] { return Count("police_helicopter") > 0; }, 40);
 }
 
 TEST_F(PoliceBoatsTest, AtOneStarOneBoatComesAndItsDriverGoesOverboardWhenItIsTaken) {

@@ -144,7 +144,17 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
     target += {aside.x, 0, aside.y};
   }
   if (rider.IsBoat()) return SailTo(rider, target);
+  if (IsHelicopter(rider)) target += OwnSideInTheAir(chaser);
   if (!TryKeepToStreets(chaser, target)) DriveStraightTo(rider, target);
+}
+
+// Two helicopters that fly to the same place touch: one comes to his left and the other to his right, and higher.
+Vec3 PoliceRiderController::OwnSideInTheAir(const Rider& helicopter) const {
+  constexpr float kAside = 20, kHigher = 8;  // m
+  const auto& riders = _unitRegistry.Riders();
+  const auto before = std::count_if(riders.begin(), std::ranges::find(riders, helicopter),
+                                    [](const Rider& other) { return IsHelicopter(*other); });
+  return {before % 2 ? kAside : -kAside, float(before) * kHigher, 0};
 }
 
 // The shortest way leads through gardens and alleys, where a car at this speed only crashes. It stays on the middle
@@ -179,7 +189,7 @@ bool PoliceRiderController::TryLetCrewOut(PoliceRider& rider, Vec3 target) const
 void PoliceRiderController::DriveStraightTo(PoliceRider& rider, Vec3 target) const {
   const Vec3 position = rider.GetPosition();
   // No way over the ground begins so high up, and it needs none.
-  if (IsHelicopter(rider)) return rider.Brain().SetWaypoints({position, target}, false, false);
+  if (IsHelicopter(rider)) return rider.Brain().SetWaypoints({target}, false, false);
   Path path = _world.paths.CreateNavMeshVehiclePath(position, target);
   if (path.empty() &&
       !_world.paths.IsReachableByVehicle(position, target, path, _settings.vehicleMaxSamplePathError)) {

@@ -210,7 +210,7 @@ bool PoliceSpawnController::TryCalculateVehiclePath(const VehicleOrder& order) {
   return false;
 }
 
-// For a player who is far from all streets: they come across country from the nearest.
+// For a player who is far from all streets: they come across country from the nearest, helicopters also over the sea.
 bool PoliceSpawnController::TrySpawnFromNearestRoad(VehicleOrder order) {
   if (_isRoadNodeSpawnPending) return false;
   const Vec3 destination = GetVehicleDestination();
@@ -221,7 +221,8 @@ bool PoliceSpawnController::TrySpawnFromNearestRoad(VehicleOrder order) {
       !IsRoadNodeFree(*node)) {
     return false;
   }
-  Path route = _world.paths.CreateNavMeshVehiclePath(*node, destination);
+  const bool flies = order.resource.units.front()->unitCategory == UnitCategory::Helicopter;
+  Path route = flies ? Path{*node, destination} : _world.paths.CreateNavMeshVehiclePath(*node, destination);
   if (route.size() < 2) return false;
 
   _isRoadNodeSpawnPending = true;

@@ -17,8 +17,9 @@ using engine::Vec3;
 namespace {
 constexpr float kEvasiveTurn = 0.2f;  // of the stick, while he climbs over something
 constexpr float kOnCourse = 0.2f;     // of the stick: while he turns by more, he does not speed up
-constexpr float kRoomAround = 10, kAboveAllRoofs = 200;  // m
-constexpr float kRoofInterval = 0.5f;                    // seconds
+constexpr float kClimbEagerness = 0.6f, kClimbFirmness = 3;  // 1/s
+constexpr float kRoomAround = 10, kAboveAllRoofs = 200;      // m
+constexpr float kRoofInterval = 0.5f;                        // seconds
 constexpr float kEagerFrom =
     50;  // m from his goal: the stick goes by the distance left, but no gentler than here
 }  // namespace
@@ -127,14 +128,12 @@ void HelicopterDriverBrain::Command(float lift, float turn, float forward) {
   Input.SetAcceleration(forward);
 }
 
+// Slower the nearer he is, so that he stays at the height instead of bouncing about it.
 float HelicopterDriverBrain::LiftTowards(float height) const {
-  const PoliceHelicopter& limits = *_helicopter;
-  float lift = (height - CurrentPosition.y) / (limits.MaxFlightAltitude - limits.MinFlightAltitude);
-  float climbing = VehicleRigidbody->Velocity().y;
-  if (lift > 0) return climbing <= limits.MaxRiseVelocity ? std::min(lift, 1.0f) : 0;
-  bool maySink =
-      climbing > -limits.MaxLandingVelocity && _controller->GetEngineForce() > limits.MinEngineForce;
-  return maySink ? std::max(lift, -1.0f) : 0;
+  const float climb = Clamp((height - CurrentPosition.y) * kClimbEagerness, -_helicopter->MaxLandingVelocity,
+                            _helicopter->MaxRiseVelocity);
+  return Clamp(_controller->GetLiftInput((climb - VehicleRigidbody->Velocity().y) * kClimbFirmness), -1.0f,
+               1.0f);
 }
 
 float HelicopterDriverBrain::TurnTowards(Vec3 point) const {

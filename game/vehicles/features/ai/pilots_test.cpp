@@ -112,6 +112,18 @@ TEST_F(PilotsTest, TheHelicopterHurriesFromAfarAndStaysOverWhomItFinds) {
   ASSERT_TRUE(Fly(*pilot, 33, [&] { return distance() < 45; })) << distance();
   Fly(*pilot, 10);
   EXPECT_LT(distance(), 45);
+
+  // It climbs to fly on, and comes down to him again without dipping into the street.
+  isWanted = false;
+  pilot->SetWaypoints({player.Position()}, false, false);
+  Fly(*pilot, 10);
+  const float high = helicopter.Position().y;
+  player.SetPosition({0, 1, 525});
+  isWanted = true;
+  float lowest = high;
+  Fly(*pilot, 20, [&] { return lowest = std::min(lowest, helicopter.Position().y), false; });
+  EXPECT_GT(high, 18);
+  EXPECT_NEAR(lowest, 13, 2);
 }
 
 TEST_F(PilotsTest, TheHelicopterFliesOnWhenHeHidesUnderARoof) {

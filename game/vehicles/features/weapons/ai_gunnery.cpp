@@ -14,7 +14,7 @@ void PoliceHelicopterSettings::Fields(engine::Archive& a) {
   a("MinFiringDistance", MinFiringDistance)("MaxFiringDistance", MaxFiringDistance);
   a("MaxRiseVelocity", MaxRiseVelocity)("MaxLandingVelocity", MaxLandingVelocity);
   a("MinFlightAltitude", MinFlightAltitude)("MaxFlightAltitude", MaxFlightAltitude);
-  a("MaxAcceleration", MaxAcceleration)("MinEngineForce", MinEngineForce);
+  a("MaxAcceleration", MaxAcceleration);
   a("ShiftingShotRobot", ShiftingShotRobot);
 }
 

@@ -42,11 +42,8 @@ struct PoliceHelicopterSettings {
   core::LayerSet CheckObstacleLayerMask;                 // in the line of fire and in the way
   float MinFiringDistance = 10, MaxFiringDistance = 45;  // m over the ground
   float MaxRiseVelocity = 5, MaxLandingVelocity = 2;     // m/s
-  // m above the target and above a waypoint. The pilot pulls as hard as he is below that, all he can at their
-  // difference, so he hovers lower by about half of it.
-  float MinFlightAltitude = 12, MaxFlightAltitude = 22;
-  float MaxAcceleration = 0.5f;  // of the stick, forwards and backwards
-  float MinEngineForce = 25;     // with less than this he lets it sink by itself
+  float MinFlightAltitude = 12, MaxFlightAltitude = 22;  // m above the target and above a waypoint
+  float MaxAcceleration = 0.5f;                          // of the stick, forwards and backwards
   engine::Vec3 ShiftingShotRobot{0, 3.1f, 0};
   void Fields(engine::Archive& a);
 };
