@@ -161,6 +161,15 @@ TEST_F(MapTest, TheControlsKeepClearOfANotchThatTheMapReaches) {
   EXPECT_GE(rectOf("Places").x, 110);
   EXPECT_LE(rectOf("CloseMap").Right(), 1280 - 60);
   EXPECT_EQ(rectOf("FullMap").width, 1280);
+
+  // What is held inside the map's edge is held beside them too.
+  Map().SetGpsDestination(walker.Feet() - Vec3(2000, 0, 0));
+  game.Seconds(0.5);
+  engine::Box& pin = *IconsOf("destination").at(0)->Rect;
+  EXPECT_GE(pin.ScreenRect().x, rectOf("Places").Right() - 1);
+  game.Tap("PlacesTab");
+  game.Seconds(0.5);
+  EXPECT_NEAR(pin.ScreenRect().x, 110, 1);
 }
 
 TEST_F(MapTest, TheLineStaysUnderARoof) {

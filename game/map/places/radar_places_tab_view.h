@@ -31,6 +31,7 @@ class RadarPlacesTabView : public engine::Component {
   void Select(const IRadarTarget* target, bool forceScroll);
   void UnselectAll();
   void ScrollToStart();
+  bool IsExpanded() const { return _expanded; }
 
  private:
   struct Group {

@@ -146,6 +146,7 @@ class RadarMapController : public engine::Component {
   void RefreshIcons(bool frequent);
   void UpdateIcon(const IconEntry& entry);
   void ApplyAppearance(RadarIconView& view, const IRadarTarget& target);
+  engine::Rect FreeArea(engine::Box& viewport) const;
   engine::Vec2 ClampToViewport(engine::Vec2 position, engine::Vec2 margin) const;
   void OnIconClicked(IRadarTarget* target);
   void OnTapped(engine::Vec2 pixels);

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "engine/content/content.h"
+#include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/map/places/radar_places_tab_view.h"
 #include "game/map/radar/radar_icon_view.h"
@@ -173,9 +175,19 @@ void RadarMapController::ApplyAppearance(RadarIconView& view, const IRadarTarget
   }
 }
 
+// What neither a notch nor the open list covers.
+engine::Rect RadarMapController::FreeArea(engine::Box& viewport) const {
+  engine::Rect safe = engine::TheUi().SafeArea(), area = viewport.LocalRect();
+  const bool isListOpen = IsFullMapVisible() && placesTab && placesTab->IsExpanded();
+  const float left = isListOpen ? placesTab->GetNode().Require<engine::Box>().ScreenRect().Right() : safe.x;
+  const float from = std::max(area.x, viewport.FromScreen({left, 0}).x);
+  const float to = std::min(area.Right(), viewport.FromScreen({safe.Right(), 0}).x);
+  return {from, area.y, to - from, area.height};
+}
+
 Vec2 RadarMapController::ClampToViewport(Vec2 position, Vec2 margin) const {
   engine::Box& viewport = *ActiveView().Viewport;
-  engine::Rect area = viewport.LocalRect();
+  engine::Rect area = FreeArea(viewport);
   Vec2 seen = viewport.FromScreen(map.iconsRoot->ToScreen(position));
   seen.x = std::max(std::min(seen.x, area.Right() - margin.x), area.x + margin.x);
   seen.y = std::max(std::min(seen.y, area.Top() - margin.y), area.y + margin.y);
