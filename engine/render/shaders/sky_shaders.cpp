@@ -108,8 +108,10 @@ void main() {
   vec3 light = ambient.rgb * 1.1 + sunColor.rgb * max(sun.y, 0.15) * 0.85;
   vec3 k = mix(deep * light, SkyColor(r), 0.04 + 0.72 * edge2 * edge2);
   float glitter = pow(max(dot(r, disc.xyz), 0.0), 90.0);
-  k += sunColor.rgb * smoothstep(0.25, 0.6, glitter) * 0.75 *
-       step(0.62, Noise(World.xz * vec2(2.2, 0.5) + time) + 0.2 * (1.0 - far));
+  // Sparks, not sheets: seen from a boat they are small.
+  float spark = mix(Noise(World.xz * vec2(9.0, 3.5) + time * 2.0), Noise(World.xz * vec2(2.2, 0.5) + time),
+                    smoothstep(8.0, 40.0, distance));
+  k += sunColor.rgb * smoothstep(0.25, 0.6, glitter) * 0.75 * step(0.62, spark);
 
   // Foam: the line on the beach, and two waves on their way to it.
   float s = coast + Noise(World.xz * 0.13) * 3.6 + sin(time * 0.7) * 0.6;
