@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/ui.h"
@@ -34,13 +36,24 @@ TEST_F(PiecesTest, TabsShowOnePageAndTellOnlyOfChanges) {
   EXPECT_TRUE(second.IsActive());
 }
 
-TEST_F(PiecesTest, ADialogGivesOneAnswerAndGivesTheMouseBack) {
-  for (std::string button : {"Yes", "No"}) {
+TEST_F(PiecesTest, ADialogGivesOneAnswerToAFingerOrAKeyAndGivesTheMouseBack) {
+  using Kind = engine::InputEvent::Kind;
+  for (auto [button, key] : {std::pair<std::string, engine::Key>{"Yes", {}},
+                             {"No", {}},
+                             {"Yes", engine::Key::Enter},
+                             {"No", engine::Key::N}}) {
     std::string answer;
     YesNoDialog::Ask({.title = "Sure?", .onYes = [&] { answer += "Yes"; }, .onNo = [&] { answer += "No"; }});
     engine.Seconds(0.3);
     EXPECT_TRUE(FreesCursor::IsWanted());
-    finger.Tap(button);
+    if (key == engine::Key()) {
+      finger.Tap(button);
+    } else {
+      for (Kind kind : {Kind::KeyDown, Kind::KeyUp}) {
+        engine::TheInput().Feed({.kind = kind, .key = key});
+        engine.Frames(1);
+      }
+    }
     EXPECT_EQ(answer, button);
     EXPECT_FALSE(engine::TheUi().FindElement("Question"));
     EXPECT_FALSE(FreesCursor::IsWanted());

@@ -3,6 +3,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -16,7 +17,11 @@ YesNoDialog& YesNoDialog::Ask(Question question) {
   if (question.no.empty()) question.no = Ln::Get(WordIDs::button_no);
   auto& dialog = engine::Node::Create("YesNoDialog").AddComponent<YesNoDialog>(question);
   auto answer = [&](const char* name, const std::string& text, const char* style, bool yes) {
-    return make::Button(name, text, style).Grow().OnClick(&dialog, [&dialog, yes] { dialog.Answer(yes); });
+    return make::Button(name, text, style)
+        .Grow()
+        .OnClick(&dialog, [&dialog, yes] { dialog.Answer(yes); })
+        .Component<PressedByKey>(std::string(yes ? "AcceptCall" : "RejectCall"))
+        .With(pieces::KeyHint(yes ? "Enter" : "N").At(engine::Place::RightTop, -12, -16));
   };
   engine::Ref<engine::Node> window;
   make::Screen("Question", CanvasOrder::kDialogs)
