@@ -5,6 +5,7 @@
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -92,6 +93,7 @@ TEST_F(CityCraftTest, HeFliesThePlaneAndItsThrottleRunsBackAfterTheLanding) {
   run.Seconds(1);
   driver.PutBeside(plane);
   ASSERT_TRUE(driver.GetIn(plane)) << driver.Where();
+  EXPECT_FALSE(engine::TheUi().FindElement("Horn"));  // it has none
   run.Drag("Throttle", {0, 10});
   run.Seconds(3);
   auto pitchTo = [&](float rise) {

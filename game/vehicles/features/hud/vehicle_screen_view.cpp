@@ -221,14 +221,21 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
   auto radio = Tap("Radio", "music", "Z", Hub::ToggleVehicleMusic).Do([&screen](Node& node) {
     screen.musicButton = node.Find("Icon")->Require<engine::Image>();
   });
-  return core::ScreenPlan::kVehicleGauges(
-      make::Row(6)
-          .Across(engine::LayoutGroup::Align::End)
-          .Component<core::KeepsMarkersOff>()
-          .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera), make::Space(kGaugesWidth),
-                Tap("Horn", "driving/horn", "E", Hub::ActivateHorn).Keep(dashboard.hornButton),
-                Tap("Siren", "driving/siren", "I", Hub::ToggleSiren).Hidden().Keep(dashboard.sirenButton),
-                Tap("Reset", "reload", "G", Hub::ResetVehicle)));
+  // One place for both; it stays where a vehicle has neither, so that the gauges keep their gap.
+  Element signal =
+      Element("Signal")
+          .Size(kSmall, kSmall)
+          .With(Tap("Horn", "driving/horn", "E", Hub::ActivateHorn).Center().Keep(dashboard.hornButton),
+                Tap("Siren", "driving/siren", "I", Hub::ToggleSiren)
+                    .Center()
+                    .Hidden()
+                    .Keep(dashboard.sirenButton));
+  return core::ScreenPlan::kVehicleGauges(make::Row(6)
+                                              .Across(engine::LayoutGroup::Align::End)
+                                              .Component<core::KeepsMarkersOff>()
+                                              .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera),
+                                                    make::Space(kGaugesWidth), signal,
+                                                    Tap("Reset", "reload", "G", Hub::ResetVehicle)));
 }
 
 const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {

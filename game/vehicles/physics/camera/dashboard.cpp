@@ -16,11 +16,11 @@ void Dashboard::Reset(IVehicle* vehicle) {
   _shown = {};
   if (_widgets.tachometer) _widgets.tachometer->SetActive(vehicle && vehicle->HasTachometer());
   if (!vehicle) return;
-  // Aircraft count in units of their own.
+  // The others count in units of their own, and have no horn.
   const VehicleType type = vehicle->GetVehicleType();
-  if (_widgets.speedUnit)
-    _widgets.speedUnit->SetActive(type == VehicleType::Car || type == VehicleType::Boat);
-  if (_widgets.hornButton) _widgets.hornButton->SetActive(!vehicle->HasSiren());
+  const bool isCarOrBoat = type == VehicleType::Car || type == VehicleType::Boat;
+  if (_widgets.speedUnit) _widgets.speedUnit->SetActive(isCarOrBoat);
+  if (_widgets.hornButton) _widgets.hornButton->SetActive(isCarOrBoat && !vehicle->HasSiren());
   if (_widgets.sirenButton) _widgets.sirenButton->SetActive(vehicle->HasSiren());
 }
 
