@@ -6,6 +6,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/units/human_actor_unit.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/testing/driver.h"
@@ -296,6 +297,25 @@ TEST_F(WantedTest, CarsChaseWithSirensAndPatrolAfterwardsAndStoppingAPatrolIsACr
   EXPECT_EQ(Stars(), 1);
   EXPECT_FALSE(car->Driver().Actor->IsSpawned());
   EXPECT_GT(units.Pedestrians().size() + units.PedestriansReserve().size(), officers);
+}
+
+TEST_F(WantedTest, OnlyThePatrolThatHeHimselfHasWreckedIsHisCrime) {
+  NeverHarmOrArrestHim();
+  SetStars(2);
+  run.WaitFor(
+      "two cars", [&] { return Count("police_car") == 2; }, 30);
+  const std::vector<Rider> cars = units.Riders();
+  game.Machine->Vanish(true);
+  auto wreck = [&](const Rider& car, engine::Node* attacker) {
+    scene::IDamage& damage = *car->CarUnit()->Damage();
+    damage.DoDamage(damage.GetHealth() - damage.GetMaxHealth() / 20, attacker, false);
+    run.Seconds(0.5);
+    EXPECT_FALSE(car->HasBrainControl());
+  };
+  wreck(cars[0], nullptr);
+  EXPECT_EQ(Stars(), 0);
+  wreck(cars[1], player.GetAttacker());
+  EXPECT_EQ(Stars(), 1);
 }
 
 }  // namespace

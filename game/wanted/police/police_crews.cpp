@@ -6,9 +6,12 @@
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/water/water_level.h"
 #include "game/state/modes/game_machine.h"
 #include "game/vehicles/features/ai/driver_brain.h"
+#include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/vehicles/physics/boats/boat_driver_hitbox.h"
 #include "game/vehicles/physics/boats/boat_ejection.h"
@@ -74,6 +77,19 @@ auto PoliceSpawnController::FindExitFromBoat(CarUnit& vehicle, Vec3 seat) const 
                   hull.Forward()};
 }
 
+// To stop a patrol is a crime. But its driver also leaves a car that others have wrecked, or that has sunk.
+void PoliceSpawnController::BlameFor(const Rider& rider) const {
+  if (_runtimeState.IsWanted) return;
+  const CarUnit& vehicle = *rider->CarUnit();
+  const scene::IDamage* damage = vehicle.Damage();
+  const bool isWreck = damage && damage->GetHealthPercent() <= rider->Brain().Settings->leaveCarHealthPercent;
+  const bool hasSunk =
+      !rider->IsBoat() && WaterLevel::IsKnown() && vehicle.Position().y < WaterLevel::Height();
+  if ((isWreck || hasSunk) && !(damage && _world.player.IsPlayerDamageSource(damage->GetLastAttacker())))
+    return;
+  _gameMachine.Wanted();
+}
+
 Task<> PoliceSpawnController::OnRiderLeftCarAsync(Self self, Rider rider) {
   rider->HideOnMap();
   npc::HumanActorUnit* actor = rider->Driver().Actor.Get();
@@ -84,10 +100,7 @@ Task<> PoliceSpawnController::OnRiderLeftCarAsync(Self self, Rider rider) {
     co_return;  // it is being taken away
 
   const std::optional<CrewExit> exit = self->FindExit(*vehicle, seat);
-  if (!exit) {
-    if (!self->_runtimeState.IsWanted) self->_gameMachine.Wanted();
-    co_return;
-  }
+  if (!exit) co_return self->BlameFor(rider);
   const Ref pool(self->_world.officers);
   HumanBotUnit* unit = co_await pool->PoolAsync(rider->Driver().NpcSettings, exit->position,
                                                 engine::Quat::LookRotation(exit->facing.Flat()));
@@ -113,7 +126,7 @@ void PoliceSpawnController::AddCrew(const Rider& rider, HumanBotUnit& unit, cons
   if (exit.way == CrewExit::Way::Overboard)
     BoatEjection::Throw(&unit, rider->CarUnit()->Transform(), exit.facing);
   _pedestrianController.SetStartingSettings(officer);
-  if (!_runtimeState.IsWanted) _gameMachine.Wanted();  // the player has stopped a patrol
+  BlameFor(rider);
 }
 
 Task<> PoliceSpawnController::ReturnToWheelAsync(Self self, Rider rider, Ref<HumanBotUnit> officer,

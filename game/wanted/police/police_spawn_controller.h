@@ -69,6 +69,7 @@ class PoliceSpawnController : public engine::Tracked, public IPoliceSpawner {
   static engine::Task<> OnRiderLeftCarAsync(Self self, Rider rider);
   std::optional<CrewExit> FindExit(npc::CarUnit& vehicle, engine::Vec3 seat) const;
   std::optional<CrewExit> FindExitFromBoat(npc::CarUnit& vehicle, engine::Vec3 seat) const;
+  void BlameFor(const Rider& rider) const;
   void AddCrew(const Rider& rider, npc::HumanBotUnit& unit, const CrewExit& exit);
   static engine::Task<> ReturnToWheelAsync(Self self, Rider rider, engine::Ref<npc::HumanBotUnit> officer,
                                            engine::Ref<vehicles::PoliceBoat> boat);
