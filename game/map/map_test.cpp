@@ -302,6 +302,12 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   list = std::make_shared<TargetList>("another errand");
   list->AddTarget(&thing, {.Line = true});
   navigator.Navigate(list);
+  engine::Node& detour = engine::Node::Create("detour");
+  Map().ActivateNavigator(detour, true);
+  EXPECT_EQ(Line().ActiveTarget(), &detour);
+  detour.Destroy();
+  game.Seconds(0.1);
+  EXPECT_EQ(Line().ActiveTarget(), &thing) << "a detour that is gone gives the way back";
   thing.SetActive(false);
   navigator.NavigateNext(nullptr, false);
   EXPECT_FALSE(Radar().gps.cancelButton->GetNode().IsActiveSelf());

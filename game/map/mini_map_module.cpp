@@ -88,6 +88,7 @@ void MiniMapModule::LateUpdateFrame() {
   HandleKeys();
   Node* player = _playerHandler->GetMovingTransform();
   if (player && _gps.IsDestinationReached(player->Position())) ClearGpsDestination(true);
+  if (!_activeTarget.IsEmpty() && !_activeTarget) EndActiveTarget(_gps.Target.Get(), true);  // it is gone
   if (_arrow && _arrow->IsActive()) _arrow->LateUpdateFrame();
   if (_line && _line->IsActive()) _line->LateUpdateFrame();
   if (_compass && _compass->IsActive()) _compass->LateUpdateFrame();
@@ -110,8 +111,12 @@ void MiniMapModule::ActivateNavigator(Node& target, bool showLine) {
 }
 
 void MiniMapModule::DeactivateNavigator(const Node& target, bool restoreNavigator) {
-  if (_activeTarget != &target) return;
-  _activeTarget = _gps.Target != &target ? _gps.Target.Get() : nullptr;
+  if (_activeTarget == &target)
+    EndActiveTarget(_gps.Target != &target ? _gps.Target.Get() : nullptr, restoreNavigator);
+}
+
+void MiniMapModule::EndActiveTarget(Node* next, bool restoreNavigator) {
+  _activeTarget = next;
   _showActiveLine = true;
   PointAt(_activeTarget.Get());
   if (!_activeTarget && restoreNavigator) _navigator.SetVisible(_lastNavigatorState);

@@ -85,6 +85,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   };
   template <class Subscribe>
   void ForEachSubscription(Subscribe subscribe);
+  void EndActiveTarget(engine::Node* next, bool restoreNavigator);
   void PointAt(engine::Node* target);
   void RefreshRadarTarget();
   void ToggleNavigation();
