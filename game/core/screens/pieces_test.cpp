@@ -38,10 +38,9 @@ TEST_F(PiecesTest, TabsShowOnePageAndTellOnlyOfChanges) {
 
 TEST_F(PiecesTest, ADialogGivesOneAnswerToAFingerOrAKeyAndGivesTheMouseBack) {
   using Kind = engine::InputEvent::Kind;
-  for (auto [button, key] : {std::pair<std::string, engine::Key>{"Yes", {}},
-                             {"No", {}},
-                             {"Yes", engine::Key::Enter},
-                             {"No", engine::Key::N}}) {
+  const std::pair<std::string, engine::Key> answers[] = {
+      {"Yes", {}}, {"No", {}}, {"Yes", engine::Key::Enter}, {"No", engine::Key::N}};
+  for (const auto& [button, key] : answers) {
     std::string answer;
     YesNoDialog::Ask({.title = "Sure?", .onYes = [&] { answer += "Yes"; }, .onNo = [&] { answer += "No"; }});
     engine.Seconds(0.3);
