@@ -221,7 +221,7 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
   auto radio = Tap("Radio", "music", "Z", Hub::ToggleVehicleMusic).Do([&screen](Node& node) {
     screen.musicButton = node.Find("Icon")->Require<engine::Image>();
   });
-  // One place for both; it stays where a vehicle has neither, so that the gauges keep their gap.
+  // One place for both, at the end; it stays where a vehicle has neither, and so the gauges keep theirs.
   Element signal =
       Element("Signal")
           .Size(kSmall, kSmall)
@@ -234,8 +234,8 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
                                               .Across(engine::LayoutGroup::Align::End)
                                               .Component<core::KeepsMarkersOff>()
                                               .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera),
-                                                    make::Space(kGaugesWidth), signal,
-                                                    Tap("Reset", "reload", "G", Hub::ResetVehicle)));
+                                                    make::Space(kGaugesWidth),
+                                                    Tap("Reset", "reload", "G", Hub::ResetVehicle), signal));
 }
 
 const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
