@@ -191,6 +191,21 @@ TEST_F(MapTest, TheMenuKeyPutsThePhoneAwayBeforeItOpensTheSettings) {
   game.WaitForElement("Settings/Close");
 }
 
+TEST_F(MapTest, TheWeaponsKeyIsNotHeardBehindTheMapAndTheMenuKeyClosesTheirPanelFirst) {
+  auto isPickerOpen = [] { return engine::TheUi().FindElement("Picker") != nullptr; };
+  Press(engine::Key::M);
+  ASSERT_TRUE(Map().IsFullScreen());
+  Press(engine::Key::Q);
+  EXPECT_FALSE(isPickerOpen());
+  Press(engine::Key::M);
+  for (int time = 0; time < 2; ++time) {
+    Press(engine::Key::Q);
+    EXPECT_TRUE(isPickerOpen());
+    Press(time == 0 ? engine::Key::Escape : engine::Key::Q);
+    EXPECT_FALSE(isPickerOpen() || engine::TheUi().FindElement("Settings/Close"));
+  }
+}
+
 struct SizedMapTest : MapTest, testing::WithParamInterface<std::pair<int, int>> {
   SizedMapTest() : MapTest(GetParam().first, GetParam().second) {}
 };

@@ -6,6 +6,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/ui/animation/shows.h"
 
@@ -69,7 +70,7 @@ void PanelMenu::SetOpen(bool open) {
 void PanelMenu::OnUpdate() {
   if (!_isOpen || engine::TheClock().TimeScale() == 0 || !engine::TheInput().WentDown("Interact")) return;
   auto seen = std::ranges::find_if(_keyButtons, [](auto& button) { return button->IsActive(); });
-  if (seen != _keyButtons.end()) (*seen)->Click();
+  if (seen != _keyButtons.end() && core::IsUncovered((*seen)->GetNode())) (*seen)->Click();
 }
 
 }  // namespace ui

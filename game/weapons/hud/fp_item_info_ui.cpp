@@ -6,6 +6,8 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/graphic.h"
+#include "game/core/screens/pressed_by_key.h"
+#include "game/weapons/picker/weapon_picker_view.h"
 
 namespace weapons {
 
@@ -23,6 +25,8 @@ void FPItemInfoUI::OnEnabled() {
 void FPItemInfoUI::OnUpdate() {
   if (engine::TheClock().TimeScale() == 0) return;  // a screen covers the game and has the keys
   const engine::Input& input = engine::TheInput();
+  // Behind the map the keys are not for the weapons.
+  if (!(picker && picker->IsOpen()) && !core::IsUncovered(*itemIcon->GetNode().Parent())) return;
   float wheel = input.IsMouseCaptured() ? input.Wheel() : 0;
   if (wheel < 0 || input.WentDown("NextWeapon")) NextWeaponClick();
   if (wheel > 0 || input.WentDown("PreviousWeapon")) PreviousWeaponClick();

@@ -10,11 +10,14 @@ class Label;
 
 namespace weapons {
 
+class WeaponPickerView;
+
 // The panel of the HUD that shows what the player holds.
 class FPItemInfoUI : public engine::Component {
  public:
   engine::Ref<engine::Label> totalAmmunition;  // written by the weapon
   engine::Ref<engine::Image> itemIcon;
+  engine::Ref<WeaponPickerView> picker;  // lies over the panel, and closes by its key
   engine::Event<> onNextWeapon, onPreviousWeapon, onItemIconClick;
 
   void SetIcon(const core::IconSource& source);

@@ -111,6 +111,7 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
 
   const core::ScreenSpot& spot = core::ScreenPlan::kHeldItem;
   hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight + 16});
+  hud.FPItemInfoUI->picker = hud.WeaponPicker;
   hud.WeaponPickerHint =
       BuildWeaponPickerHint(hud.GetNode(), {spot.x + kStepWidth + kIconWidth / 2, spot.y + kPanelHeight / 2});
 

@@ -4,6 +4,7 @@
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/ui/widgets/plates.h"
 #include "game/weapons/kit/weapon_category_order.h"
 #include "game/weapons/picker/weapon_picker_hint_view.h"
@@ -126,6 +127,7 @@ WeaponPickerView& BuildWeaponPicker(Node& parent, engine::Vec2 corner) {
 
   make::Screen("Picker", core::CanvasOrder::kMenus)
       .Component<core::FreesCursor>()
+      .Component<core::TakesMenuKey>()
       .With(make::Shade(0.15f).Named("Outside").Component<engine::Button>().OnClick(
                 &view, [&view] { view.RequestClose(WeaponPickerCloseReason::Outside); }),
             Categories(view).At(Place::RightTop, corner.x, corner.y),

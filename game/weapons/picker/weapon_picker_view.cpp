@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
@@ -29,6 +30,7 @@ void WeaponPickerView::Close() {
 void WeaponPickerView::Touch() { _lastInteractionTime = engine::TheClock().UnscaledTime(); }
 
 void WeaponPickerView::OnUpdate() {
+  if (_isOpen && engine::TheInput().WentDown("Menu")) RequestClose(WeaponPickerCloseReason::Outside);
   if (_isOpen && engine::TheClock().UnscaledTime() - _lastInteractionTime >= closeAfterIdleSeconds)
     RequestClose(WeaponPickerCloseReason::Idle);
 }

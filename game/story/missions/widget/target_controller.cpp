@@ -7,6 +7,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/localisation.h"
 #include "game/core/text/strings.h"
@@ -77,7 +78,8 @@ void TargetController::AddListeners() {
 }
 
 void TargetController::OnUpdate() {
-  if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal"))
+  if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal") &&
+      core::IsUncovered(_missionButton->GetNode()))
     OnMissionButton();
 }
 
