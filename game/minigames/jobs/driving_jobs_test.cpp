@@ -98,10 +98,13 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   auto stepOut = [&] {
     run.WaitFor(
         "a passenger", [&] { return taxi.IsDelivering(); }, 10);
-    run.Tap("Exit");
-    run.Seconds(0.5);
-    EXPECT_TRUE(taxi.IsPlayerInVehicle());
-    run.Tap("Yes");
+    for (engine::Key answer : {engine::Key::N, engine::Key::Enter}) {
+      run.Tap("Exit");
+      run.Seconds(0.5);
+      EXPECT_TRUE(taxi.IsPlayerInVehicle());
+      Strike(run, answer);
+      EXPECT_FALSE(engine::TheUi().FindElement("Question") || engine::TheUi().FindElement("Settings/Close"));
+    }
     run.WaitForElement("LeaveCountdown", 2);
     run.Seconds(0.2);
     EXPECT_FALSE(engine::TheUi().FindElement("OrderCard"));  // it would hide the seconds
@@ -112,10 +115,15 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   run.Seconds(7);
   ASSERT_TRUE(taxi.IsDelivering());
   stepOut();
+  std::string told;
+  state::EventMachine& events = *shift.game.EventMachine;
+  const int listener = events.OnFailNotify.Add([&](const std::string& text) { told += text; });
   run.Seconds(9.3);
   EXPECT_TRUE(taxi.IsActive());
   run.Seconds(1);
+  events.OnFailNotify.Remove(listener);
   EXPECT_FALSE(taxi.IsActive());
+  EXPECT_EQ(told, "Too late! The order is gone.");
   EXPECT_EQ(shift.Money(), 1000);
 
   ASSERT_TRUE(shift.driver.GetIn(car));

@@ -3,6 +3,8 @@
 
 #include <cmath>
 
+#include "engine/base/clock.h"
+#include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
@@ -57,7 +59,11 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
  private:
   template <class State>
   void Follow(State& job) {
-    _listening.Add(job.OnCancelOrderEvent, [this](auto&) { Reset(); });
+    _listening.Add(job.OnCancelOrderEvent, [this](auto&) {
+      if (_ranOutInFrame == engine::TheClock().FrameCount())
+        _eventMachine->FireFailNotify(WordIDs::order_time_over);
+      Reset();
+    });
     _listening.Add(job.OnCompleteOrderEvent, [this](auto&) { Reset(); });
     _listening.Add(job.OnExitStateEvent, this, &OrdersScreen::Reset);
     _listening.Add(job.OnCancelOrderTimerStartedEvent, [this](float seconds) {
@@ -65,7 +71,10 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
       ShowSeconds(seconds);
     });
     _listening.Add(job.OnCancelOrderTimerUpdatedEvent, this, &OrdersScreen::ShowSeconds);
-    _listening.Add(job.OnCancelOrderTimerStoppedEvent, [this] { _timer.Hide(); });
+    _listening.Add(job.OnCancelOrderTimerStoppedEvent, [this] {
+      if (_secondsLeft < kLastMoment) _ranOutInFrame = engine::TheClock().FrameCount();
+      _timer.Hide();
+    });
   }
 
   void Ask() {
@@ -81,6 +90,7 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
   }
 
   void ShowSeconds(float seconds) {
+    _secondsLeft = seconds;
     std::string text = std::to_string(int(std::ceil(seconds)));
     if (text != _timerText->Text()) _tick->PlayFeedbacks();
     _timerText->SetText(text);
@@ -91,12 +101,16 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
     _timer.Hide();
   }
 
+  static constexpr float kLastMoment = 0.5f;  // longer than a slow frame
+
   MiniGameMachine* _miniGameMachine = nullptr;
   state::EventMachine* _eventMachine = nullptr;
   engine::Ref<engine::Node> _dialogue;
   engine::Ref<engine::Label> _timerText;
   engine::Ref<engine::FeedbackPlayer> _tick;
   Popup _timer;
+  float _secondsLeft = 0;
+  int _ranOutInFrame = -1;  // the countdown, and the order with it
   core::Subscriptions _listening;
 };
 

@@ -6,6 +6,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -107,13 +108,16 @@ Element RacesHudView::MakeLeaveConfirmation() {
       .Component<core::FreesCursor>()
       .Keep(_leaveConfirmation)
       .Do([this, stay](engine::Node&) { _closeQuestion->OnClick.Add(this, stay); })
-      .With(
-          pieces::Word(WordIDs::races_leave_detail, "muted"),
-          make::Row().With(
-              pieces::WordButton("ConfirmLeave", WordIDs::races_leave, "danger").Grow().OnClick(this, leave),
-              pieces::WordButton("ContinueRace", WordIDs::settings_continue, "confirm")
-                  .Grow()
-                  .OnClick(this, stay)));
+      .With(pieces::Word(WordIDs::races_leave_detail, "muted"),
+            make::Row().With(pieces::WordButton("ConfirmLeave", WordIDs::races_leave, "danger")
+                                 .Grow()
+                                 .Component<core::PressedByKey>(std::string("AcceptCall"))
+                                 .With(pieces::KeyHint("Enter").At(Place::RightTop, -12, -16))
+                                 .OnClick(this, leave),
+                             pieces::WordButton("ContinueRace", WordIDs::settings_continue, "confirm")
+                                 .Grow()
+                                 .With(pieces::KeyHint("Esc").At(Place::RightTop, -12, -16))
+                                 .OnClick(this, stay)));
 }
 
 void RacesHudView::SetStatistics(int place, int racers, int passed, int total, float elapsedSeconds) {
