@@ -38,8 +38,11 @@ TEST_F(PiecesTest, TabsShowOnePageAndTellOnlyOfChanges) {
 
 TEST_F(PiecesTest, ADialogGivesOneAnswerToAFingerOrAKeyAndGivesTheMouseBack) {
   using Kind = engine::InputEvent::Kind;
-  const std::pair<std::string, engine::Key> answers[] = {
-      {"Yes", {}}, {"No", {}}, {"Yes", engine::Key::Enter}, {"No", engine::Key::N}};
+  const std::pair<std::string, engine::Key> answers[] = {{"Yes", {}},
+                                                         {"No", {}},
+                                                         {"Yes", engine::Key::Enter},
+                                                         {"No", engine::Key::N},
+                                                         {"No", engine::Key::Escape}};
   for (const auto& [button, key] : answers) {
     std::string answer;
     YesNoDialog::Ask({.title = "Sure?", .onYes = [&] { answer += "Yes"; }, .onNo = [&] { answer += "No"; }});

@@ -98,7 +98,7 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   auto stepOut = [&] {
     run.WaitFor(
         "a passenger", [&] { return taxi.IsDelivering(); }, 10);
-    for (engine::Key answer : {engine::Key::N, engine::Key::Enter}) {
+    for (engine::Key answer : {engine::Key::N, engine::Key::Escape, engine::Key::Enter}) {
       run.Tap("Exit");
       run.Seconds(0.5);
       EXPECT_TRUE(taxi.IsPlayerInVehicle());

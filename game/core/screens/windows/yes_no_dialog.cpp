@@ -5,6 +5,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 
@@ -21,11 +22,15 @@ YesNoDialog& YesNoDialog::Ask(Question question) {
         .Grow()
         .OnClick(&dialog, [&dialog, yes] { dialog.Answer(yes); })
         .Component<PressedByKey>(std::string(yes ? "AcceptCall" : "RejectCall"))
+        .Do([yes](engine::Node& node) {
+          if (!yes) node.AddComponent<PressedByKey>("Menu");
+        })
         .With(pieces::KeyHint(yes ? "Enter" : "N").At(engine::Place::RightTop, -12, -16));
   };
   engine::Ref<engine::Node> window;
   make::Screen("Question", CanvasOrder::kDialogs)
       .Component<FreesCursor>()
+      .Component<TakesMenuKey>()
       .With(make::Shade(), make::Panel("Window", "window")
                                .Width(800)
                                .Center()
