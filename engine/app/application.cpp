@@ -170,7 +170,7 @@ bool Application::OpenUrl(const std::string& url) {
 bool Application::Share(const std::string& text, const std::string& url, const std::string& file) {
   std::filesystem::path path(file);
   if (!std::filesystem::exists(path)) throw IoError("There is no file " + file + " to share.");
-  if (TheWindow().IsVisible()) SDL_SetClipboardText((text + ' ' + url).c_str());
+  if (TheWindow().IsVisible()) SDL_SetClipboardText((url.empty() ? text : text + ' ' + url).c_str());
   return opener(std::filesystem::absolute(path.parent_path()).string());
 }
 

@@ -41,6 +41,10 @@ void MenuScreen::Init(core::RegistrationProvider& registrationProvider,
   for (auto& item : noiseItems) {
     if (item) item->SetActive(registrationProvider.GetSessions() > 1);
   }
+  privacyButton->GetNode().SetActive(consentProvider.HasPrivacyPolicy());
+  youtubeButton->GetNode().SetActive(mediaProvider.HasYoutube());
+  discordButton->GetNode().SetActive(mediaProvider.HasDiscord());
+  telegramButton->GetNode().SetActive(mediaProvider.HasTelegram());
   _hamsterButtonPresenter = hamsterProvider.CreateButton(*hamsterButtonView);
   if (bpProvider) {
     _bpEntryButtonPresenter = bpProvider->CreateEntryButtonPresenter(*battlePassEntryButton, false);

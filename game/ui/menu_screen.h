@@ -25,6 +25,7 @@ class MenuScreen : public engine::Component {
   static constexpr const char* BtnAchievements = "achievements";
 
   engine::Ref<engine::Button> playButton, shopButton, settingsButton, rightsButton, privacyButton;
+  engine::Ref<engine::Button> youtubeButton, discordButton, telegramButton;
   engine::Ref<engine::Node> rightsHoldersPage;
   engine::Ref<engine::CanvasGroup> picture;           // the loader's, until the world behind the menu stands
   std::vector<engine::Ref<engine::Node>> noiseItems;  // shown from the second session on

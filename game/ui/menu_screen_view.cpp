@@ -48,13 +48,19 @@ void MenuScreen::Build() {
                 rightsHoldersPage->SetActive(false);
               })));
   engine::Ref<engine::Node> links;
-  auto community = make::Row(12)
-                       .Named("Community")
-                       .At(Place::LeftBottom, 32, 72)
-                       .Keep(links)
-                       .With(make::IconButton("Videos", "film", "hud").OnClick(this, &MenuScreen::Youtube),
-                             make::IconButton("Chat", "chat", "hud").OnClick(this, &MenuScreen::Discord),
-                             make::IconButton("News", "globe", "hud").OnClick(this, &MenuScreen::Telegram));
+  auto community =
+      make::Row(12)
+          .Named("Community")
+          .At(Place::LeftBottom, 32, 72)
+          .Keep(links)
+          .With(
+              make::IconButton("Videos", "film", "hud")
+                  .OnClick(this, &MenuScreen::Youtube)
+                  .Keep(youtubeButton),
+              make::IconButton("Chat", "chat", "hud").OnClick(this, &MenuScreen::Discord).Keep(discordButton),
+              make::IconButton("News", "globe", "hud")
+                  .OnClick(this, &MenuScreen::Telegram)
+                  .Keep(telegramButton));
   make::Screen("Menu")
       .With(make::Layer("Picture").Component<core::TitlePicture>().Component<engine::CanvasGroup>().Keep(
                 picture),

@@ -45,6 +45,7 @@ void ConsentProvider::Save() {
   OnConsentUpdated();
 }
 
+bool ConsentProvider::HasPrivacyPolicy() const { return !_data->privacyUrl.empty(); }
 void ConsentProvider::OpenPrivacyPolicy() { engine::TheApplication().OpenUrl(_data->privacyUrl); }
 void ConsentProvider::OpenTermsOfService() { engine::TheApplication().OpenUrl(_data->termsUrl); }
 

@@ -29,6 +29,7 @@ class ConsentProvider : public engine::Tracked {
   void SetAdsPersonalizationState(bool allowed);
   void SetDataCollectionState(bool allowed);
   void Save();
+  bool HasPrivacyPolicy() const;  // it has an address
   void OpenPrivacyPolicy();
   void OpenTermsOfService();
 

@@ -6,6 +6,9 @@
 
 namespace core {
 
+bool MediaProvider::HasYoutube() const { return !_data->linkYoutube.empty(); }
+bool MediaProvider::HasDiscord() const { return !_data->linkDiscord.empty(); }
+bool MediaProvider::HasTelegram() const { return !_data->linkTelegram.empty(); }
 void MediaProvider::OpenYoutube() { OpenURL(_data->linkYoutube); }
 void MediaProvider::OpenDiscord() { OpenURL(_data->linkDiscord); }
 void MediaProvider::OpenTelegram() { OpenURL(_data->linkTelegram); }

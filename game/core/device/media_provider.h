@@ -6,10 +6,13 @@
 
 namespace core {
 
-// Opens the pages where the community meets.
+// Opens the pages where the community meets. Who offers them asks first whether the page has an address.
 class MediaProvider {
  public:
   explicit MediaProvider(MediaServiceData* data) : _data(data) {}
+  bool HasYoutube() const;
+  bool HasDiscord() const;
+  bool HasTelegram() const;
   void OpenYoutube();
   void OpenDiscord();
   void OpenTelegram();

@@ -10,6 +10,7 @@
 #include "engine/testing/expect_log.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
+#include "game/core/device/service_data.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
@@ -85,6 +86,9 @@ TEST(MainMenuTest, LeadsToTheCommunityFromTheSecondSessionOn) {
   game.WaitForScene("MainMenu");
   EXPECT_FALSE(engine::TheUi().FindElement("Community"));
   game.Restart();
+  auto& links = *engine::TheContent().Find<core::MediaServiceData>("settings/media");
+  links.linkYoutube = "https://zelvorin.example/videos", links.linkDiscord = "https://zelvorin.example/chat";
+  links.linkTelegram = "";
   core::BeginInMenu();
   game.WaitForScene("MainMenu");
   std::string opened;
@@ -92,8 +96,9 @@ TEST(MainMenuTest, LeadsToTheCommunityFromTheSecondSessionOn) {
     opened += target.substr(target.rfind('/'));
     return true;
   };
-  for (const char* link : {"Videos", "Chat", "News"}) game.Tap(link);
-  EXPECT_EQ(opened, "/videos/chat/news");
+  for (const char* link : {"Videos", "Chat"}) game.Tap(link);
+  EXPECT_EQ(opened, "/videos/chat");
+  EXPECT_FALSE(engine::TheUi().FindElement("News")) << "it has no address";
 }
 
 TEST(MainMenuTest, TheConfirmKeyPlaysUnlessAScreenLiesOnTop) {

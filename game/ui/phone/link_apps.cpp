@@ -64,15 +64,17 @@ AppGifts::AppGifts(PhoneScreen& phone, EventMachine& events) {
 }
 
 AppMedia::AppMedia(PhoneScreen& phone, core::MediaProvider& media, EventMachine& events) {
-  auto link = [&](engine::Button& icon, void (core::MediaProvider::*open)(), const char* title) {
+  auto link = [&](engine::Button& icon, bool hasAddress, void (core::MediaProvider::*open)(),
+                  const char* title) {
+    icon.GetNode().Parent()->SetActive(hasAddress);
     _listening.Add(icon.OnClick, [&media, &events, open, title] {
       (media.*open)();
       events.FireButtonClick(title);
     });
   };
-  link(*phone.mediaYoutube, &core::MediaProvider::OpenYoutube, BtnMediaYouTube);
-  link(*phone.mediaDiscord, &core::MediaProvider::OpenDiscord, BtnMediaDiscord);
-  link(*phone.mediaTelegram, &core::MediaProvider::OpenTelegram, BtnMediaTelegram);
+  link(*phone.mediaYoutube, media.HasYoutube(), &core::MediaProvider::OpenYoutube, BtnMediaYouTube);
+  link(*phone.mediaDiscord, media.HasDiscord(), &core::MediaProvider::OpenDiscord, BtnMediaDiscord);
+  link(*phone.mediaTelegram, media.HasTelegram(), &core::MediaProvider::OpenTelegram, BtnMediaTelegram);
 }
 
 AppProfileLeveling::AppProfileLeveling(PhoneScreen& phone, EventMachine& events,

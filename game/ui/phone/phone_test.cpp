@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
+#include "game/core/device/service_data.h"
 #include "game/core/text/strings.h"
 #include "game/map/mini_map_module.h"
 #include "game/player/input/player_input_manager.h"
@@ -42,6 +43,8 @@ struct PhoneTest : testing::Test {
                         {"items/pico", 1},
                         {"items/comet", 1}}}
         .Store();
+    auto& links = *engine::TheContent().Find<core::MediaServiceData>("settings/media");
+    links.linkYoutube = "https://zelvorin.example/videos", links.linkDiscord = "";
     walker.emplace(run);
     Game().EventMachine->OnButtonClicked.Add([this](const std::string& title) { clicks.push_back(title); });
   }
@@ -66,6 +69,8 @@ struct PhoneTest : testing::Test {
 
 TEST_F(PhoneTest, TellsTheTimeSellsAmmunitionAndOpensMapAndSettings) {
   PressPhoneKey();
+  EXPECT_TRUE(IsShown("AppVideos"));
+  EXPECT_FALSE(IsShown("AppChat")) << "it has no address";
   auto [hours, minutes] = Game().DayNightCycleHandler->GetCurrentTime();
   EXPECT_EQ(TextOf("Status/Time").substr(0, 4), core::Strings::FormatTime(hours, minutes).substr(0, 4));
 
