@@ -146,6 +146,7 @@ engine::RigidBody& AddBody(Node& node, Vec3 size, Vec3 center) {
   node.AddComponent<engine::BoxCollider>(size, center);
   auto& body = node.AddComponent<engine::RigidBody>();
   body.SetContinuous(true);
+  body.SetExcludedLayers(engine::MaskOf(node.layer));  // what he carries sweeps nothing off the counter
   return body;
 }
 

@@ -70,6 +70,12 @@ TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
   const weapons::ItemManager& weapon = *GamePlayHandler::Instance->PlayerWalkingCamera->ItemManager();
   EXPECT_TRUE(weapon.IsHidden());
 
+  engine::Node& lying = cook.Item(Ingredient("pepper"));
+  const Vec3 place = lying.Position();
+  cook.Item(Ingredient("pineapple")).SetPosition(place + Vec3(0.1f, 0, 0));
+  run.Seconds(0.5);
+  EXPECT_LT(Vec3::Distance(lying.Position(), place), 0.02f) << "another ingredient has pushed it away";
+
   ASSERT_TRUE(cook.Bring(Ingredient("olive")));
   run.Seconds(1);
   EXPECT_EQ(RecipeShown(), (std::vector{Mark::Current, Mark::Normal, Mark::Normal, Mark::Normal}));
