@@ -24,6 +24,7 @@ const std::vector<Layer>& Layers() {
       {"SecondaryBuildings", {"Default"}},
       {"ImportanrProps", {"Default"}},
       {"SecondaryProps", {"Default"}},
+      {"Awnings", {}},  // a driver's camera stays below them; touched by nothing
       // What moves.
       {"Dynamics",
        {"Default", "Ground", "ImportantGround", "ImportantBuildings", "SecondaryBuildings", "ImportanrProps",

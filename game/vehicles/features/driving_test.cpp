@@ -132,6 +132,16 @@ TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
   }
 }
 
+TEST_F(DrivingTest, UnderAShopsAwningTheCameraStaysBelowTheCloth) {
+  Node& small = driver.Park("units/pico", {44.5f, 0.15f, 10.75f}, 270);
+  driver.PutBeside(small);
+  ASSERT_TRUE(driver.GetIn(small)) << driver.Where();
+  run.Seconds(2);
+  Vec3 eye = player.GetCameraTransform()->Position();
+  EXPECT_LT(eye.y, 2.6f);
+  EXPECT_GT(Vec3::Distance(eye, small.Position()), 5) << "it is not in the car's boot";
+}
+
 TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   game.InventoryMachine->ChangeMoneyAmount(1000);
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();

@@ -8,6 +8,8 @@
 namespace world {
 namespace {
 
+constexpr float kAwning = 3.16f;  // m, where it leaves the wall
+
 void UpperFloors(House& h, const Wall& wall, const WindowLook& look) {
   for (int floor = 1; floor < h.order.floors; ++floor) {
     for (int i = 0; i < wall.columns; ++i) {
@@ -41,9 +43,10 @@ void Shop(House& h) {
     }
     h.ShopFront(wall, 3.3f, wall.IsFront());
     Fascia(h, wall);
-    if (awning) h.Awning(-wall.length / 2 + 0.35f, wall.length / 2 - 0.35f, 3.16f, h.accent, second);
+    if (awning) h.Awning(-wall.length / 2 + 0.35f, wall.length / 2 - 0.35f, kAwning, h.accent, second);
     if (wall.IsFront()) h.Sign(0, 3.34f, 0.56f, ReadableOn(h.accent, h.neon));
   });
+  if (awning) h.TouchAwnings(kAwning);
   h.Cornice();
   if (roof == 0) {
     h.HipRoof(2.6f);
@@ -69,9 +72,10 @@ void Pizzeria(House& h) {
       h.ShopFront(half, 3, false);
     }
     Fascia(h, wall);
-    h.Awning(-wall.length / 2 + 0.35f, wall.length / 2 - 0.35f, 3.16f, h.accent, kTrim);
+    h.Awning(-wall.length / 2 + 0.35f, wall.length / 2 - 0.35f, kAwning, h.accent, kTrim);
     if (wall.IsFront()) h.Sign(0, 3.34f, 0.6f, h.neon);
   });
+  h.TouchAwnings(kAwning);
   h.Cornice(false);
   h.FlatRoof(false);
   // A slice of pizza, as big as a car, stands on the roof.

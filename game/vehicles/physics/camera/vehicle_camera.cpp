@@ -161,7 +161,19 @@ void VehicleCamera::LookFromBehind(float pitch, float yaw) {
   Vec3 pivot = _target->Position() + _heightOffset, back = -rotation.Forward();
   engine::Hit hit;
   bool isHidden = engine::ThePhysics().Raycast(pivot, back, _camDistance, lineOfSightMask, &hit);
-  GetNode().SetPose(pivot + back * (isHidden ? hit.distance - obstacleOffset : _camDistance), rotation);
+  Vec3 place = pivot + back * (isHidden ? hit.distance - obstacleOffset : _camDistance);
+  place.y -= Duck(pivot, place);
+  GetNode().SetPose(place, rotation);
+}
+
+// An awning would hide the vehicle from above: the camera goes down below the cloth.
+float VehicleCamera::Duck(Vec3 pivot, Vec3 place) {
+  constexpr float kBelowCloth = 0.2f, kRate = 10;  // m; share of what is left, a second
+  static const auto awnings = engine::LayerMask(core::TagsLayers::MaskOf({"Awnings"}));
+  engine::Hit cloth;
+  const bool isCovered = engine::ThePhysics().Linecast(pivot, place, awnings, &cloth);
+  const float wanted = isCovered ? std::max(place.y - cloth.point.y + kBelowCloth, 0.0f) : 0;
+  return _ducked = engine::Lerp(_ducked, wanted, TheClock().DeltaTime() * kRate);
 }
 
 }  // namespace vehicles

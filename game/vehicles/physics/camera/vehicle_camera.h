@@ -55,6 +55,7 @@ class VehicleCamera : public engine::VirtualCamera {
   void FollowHelicopter(float smoothTime);
   void ReadSwipes();
   void LookFromBehind(float pitch, float yaw);
+  float Duck(engine::Vec3 pivot, engine::Vec3 place);
   float Follow(float from, float to, float& velocity, float smoothTime) const;
 
   engine::Ref<IVehicle> _vehicle;
@@ -64,6 +65,7 @@ class VehicleCamera : public engine::VirtualCamera {
   Dashboard _dashboard{carUI};
   int _camSwitch = 0;
   float _camDistance = 0, _camAngle = 0, _camMinAngle = 0, _camMaxAngle = 0, _camSmooth = 0;
+  float _ducked = 0;  // m
   engine::Vec3 _heightOffset;
   bool _camAngleControl = false;
   float _yRotation = 0;  // degrees that the player has swiped it round

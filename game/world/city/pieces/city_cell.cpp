@@ -112,7 +112,8 @@ int LayerOf(PartLayer layer) {
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings),
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
                                core::TagsLayers::LayerIndex("ImportanrProps"),
-                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics)};
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
+                               core::TagsLayers::LayerIndex("Awnings")};
   return layers[int(layer)];
 }
 
