@@ -112,6 +112,7 @@ TEST_F(CountersTest, TimersQuestsAndMissionsCount) {
     void ResetMissionState() override {}
     void Start() override {}
     bool IsFailed() const override { return false; }
+    core::WordIDs GetFailReason() const override { return core::kEmptyWord; }
     void ForceComplete() override {}
     void ForceFail() override {}
     void Cancel() override {}

@@ -5,6 +5,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/navigation/target_list.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -20,6 +21,7 @@
 
 namespace story {
 
+using core::WordIDs;
 using engine::Ref;
 using map::MapMarkerType;
 
@@ -90,10 +92,13 @@ void MissionBase::ActivateCharacter() {
 
 void MissionBase::SubscribeFailEvents() {
   state::GameMachine& game = _context->GameCore;
-  if (_data->failOnArrest)
-    _failEvents.Add(game.ArrestedState.OnEnterStateEvent, this, &MissionBase::FailMission);
-  if (_data->failOnDeath)
-    _failEvents.Add(game.KilledState.OnEnterStateEvent, this, &MissionBase::FailMission);
+  if (_data->failOnArrest) {
+    _failEvents.Add(game.ArrestedState.OnEnterStateEvent,
+                    [this] { FailMission(WordIDs::mission_lost_arrest); });
+  }
+  if (_data->failOnDeath) {
+    _failEvents.Add(game.KilledState.OnEnterStateEvent, [this] { FailMission(WordIDs::mission_lost_death); });
+  }
   if (_data->limitedByTimer) {
     _failEvents.Add(_context->MissionsManager.OnUpdateLoopEvent, this, &MissionBase::UpdateLoop);
   }
@@ -109,7 +114,7 @@ void MissionBase::FailIfLost(engine::Task<> spawning) {
     std::exception_ptr error = spawning.Error();
     if (!error || !self || !self->IsRunning()) return;
     core::CrashLogger::LogException(error);
-    self->FailMission();
+    self->FailMission(core::kEmptyWord);
   });
 }
 
@@ -125,7 +130,7 @@ void MissionBase::UpdateLoop() {
   if (!_isTimerStarted || !IsRunning()) return;
   _remainingTime = std::max(0.0f, _data->timerTime - (engine::TheClock().Time() - _timerStartTime));
   OnTimerUpdatedEvent(this, _remainingTime);
-  if (_remainingTime <= 0) FailMission();
+  if (_remainingTime <= 0) FailMission(WordIDs::mission_lost_time);
 }
 
 // --- the end ---
@@ -169,8 +174,9 @@ engine::Routine MissionBase::CompleteMissionWithReward(Ref<MissionBase> self) {
   if (self) self->OnCompleteEvent(self.Get());
 }
 
-void MissionBase::FailMission() {
+void MissionBase::FailMission(WordIDs reason) {
   if (!IsRunning()) return;
+  _failReason = reason;
   End(State::Failed);
   ResetMissionState();
   OnFailEvent(this);

@@ -35,8 +35,9 @@ class MissionBase : public IMission {
   void ResetMissionState() override;
   void Start() final;
   bool IsFailed() const override { return _state == State::Failed; }
+  core::WordIDs GetFailReason() const override { return _failReason; }
   void ForceComplete() override { CompleteMission(); }
-  void ForceFail() override { FailMission(); }
+  void ForceFail() override { FailMission(core::kEmptyWord); }
   void Cancel() final;
 
  protected:
@@ -48,7 +49,7 @@ class MissionBase : public IMission {
 
   // The first end counts.
   void CompleteMission();
-  void FailMission();
+  void FailMission(core::WordIDs reason);
   bool IsRunning() const { return _state == State::Running; }
   void CompleteAsyncStart();
   void FailIfLost(engine::Task<> spawning);  // a start that ends in an error is logged and fails the mission
@@ -79,6 +80,7 @@ class MissionBase : public IMission {
   const MissionContext* _context = nullptr;
   const AbstractMissionData* _data = nullptr;
   State _state = State::Built;
+  core::WordIDs _failReason = core::kEmptyWord;
   core::Subscriptions _failEvents;
   float _remainingTime = 0, _timerStartTime = 0;  // seconds of game time
   bool _isTimerStarted = false;

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "game/core/base/forward.h"
 #include "game/story/missions/mission_reward.h"
 
 namespace map {
@@ -39,6 +40,8 @@ class IMission : public engine::Tracked {
   virtual void ResetMissionState() = 0;
   virtual void Start() = 0;  // it may be over when this returns
   virtual bool IsFailed() const = 0;
+  virtual core::WordIDs GetFailReason()
+      const = 0;  // what the player is told; the empty word when there is none
   virtual void ForceComplete() = 0;
   virtual void ForceFail() = 0;
   // Takes all that it has put into the world away again, and tells nobody.

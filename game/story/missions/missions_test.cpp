@@ -263,7 +263,10 @@ TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
 TEST_F(StoryTest, AVanThatIsWreckedOrSunkIsThereAgainForTheNextTry) {
   Begin(3);
   int failures = 0;
-  player->Missions().OnFailedEvent.Add([&](IMission*) { ++failures; });
+  player->Missions().OnFailedEvent.Add([&](IMission* mission) {
+    ++failures;
+    EXPECT_EQ(mission->GetFailReason(), core::WordIDs::mission_lost_vehicle) << "a composition passes it on";
+  });
   player->PutAt({50, 0.1f, -125}, 180);
   for (bool isWrecked : {false, true}) {
     player->WaitForStep();

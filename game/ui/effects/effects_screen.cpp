@@ -1,13 +1,17 @@
 #include "game/ui/effects/effects_screen.h"
 
 #include "engine/feedback/feedback.h"
+#include "engine/ui/text/label.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/pets/progression_provider.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/story/missions/i_mission.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/ui/animation/abstract_runnable.h"
 #include "game/ui/effects/banners.h"
@@ -62,10 +66,8 @@ void EffectsScreen::Listen() {
   _listening.Add(events.OnQuickMessageWithIcon, _quickMessages.Get(), &QuickMessages::ShowWithIcon);
   _listening.Add(events.OnDiscountDiamondReceived, [this] { Play(_discount); });
   _listening.Add(_links->missions.OnClosingEvent, this, &EffectsScreen::OnMissionClosing);
-  _listening.Add(_links->missions.OnFailedEvent, [this](auto&&...) {
-    // A mission's time may run out during a race, and he would think that the race is lost.
-    if (!_links->eventMachine.HasPreparedRace()) Play(_missionFailed);
-  });
+  _listening.Add(_links->missions.OnFailedEvent,
+                 [this](const story::IMission* mission) { OnMissionFailed(*mission); });
   _listening.Add(_links->playerMachine.CutSceneState.OnPresentPropertyEnterEvent,
                  [this](auto*) { Play(_propertyPurchased); });
 }
@@ -91,6 +93,15 @@ void EffectsScreen::Play(Show& show) {
   show.container->SetActive(true);
   AniShorts::Restart(*show.animation);
   if (show.feedbacks) show.feedbacks->PlayFeedbacks();
+}
+
+void EffectsScreen::OnMissionFailed(const story::IMission& mission) {
+  // A mission's time may run out during a race, and he would think that the race is lost.
+  if (_links->eventMachine.HasPreparedRace()) return;
+  const core::WordIDs reason = mission.GetFailReason();
+  _missionFailReason->SetText(core::Ln::Get(reason));
+  _missionFailReason->GetNode().Parent()->SetActive(reason != core::kEmptyWord);
+  Play(_missionFailed);
 }
 
 void EffectsScreen::OnMissionClosing(int missionIndex, const story::MissionReward& reward) {

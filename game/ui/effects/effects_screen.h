@@ -12,7 +12,8 @@
 
 namespace engine {
 class FeedbackPlayer;
-}
+class Label;
+}  // namespace engine
 namespace scene {
 class PaycheckHandler;
 }
@@ -21,8 +22,9 @@ class GameMachine;
 class PlayerMachine;
 }  // namespace state
 namespace story {
+class IMission;
 class MissionsHandler;
-}
+}  // namespace story
 
 namespace ui {
 
@@ -75,6 +77,7 @@ class EffectsScreen : public engine::Component {
   };
   void Listen();
   void Play(Show& show);
+  void OnMissionFailed(const story::IMission& mission);
   void OnMissionClosing(int missionIndex, const story::MissionReward& reward);
   void OnMissionClosingPayReward(int missionIndex, const story::MissionReward& reward);
 
@@ -91,6 +94,7 @@ class EffectsScreen : public engine::Component {
   engine::Ref<QuickMessages> _quickMessages;
   Show _discount, _propertyPurchased, _missionReward, _missionFailed, _autoSave;
   engine::Ref<SimpleRewardsWidget> _missionRewardsWidget;
+  engine::Ref<engine::Label> _missionFailReason;
   engine::Ref<engine::Node> _missionClosingRewardContainer;  // in place of an empty reward
 };
 

@@ -91,7 +91,10 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
   auto won = News("MissionWon", RibbonColors::kGold, Shining("trophy", "accent"), WordIDs::banner_mission_won)
                  .With(make::Space(48), reward);
   auto lost = News("MissionFailed", RibbonColors::kDanger, pieces::Badge("close", "danger", 136),
-                   WordIDs::banner_mission_failed);
+                   WordIDs::banner_mission_failed)
+                  .With(make::Space(48), pieces::Plate("Reason", "pill")
+                                             .Pad({40, 12})
+                                             .With(make::Text("", "hud").Keep(self._missionFailReason)));
   auto home = News("Property", RibbonColors::kSuccess, Shining("house", "accent"), WordIDs::banner_property);
   auto diamond = make::Element("Discount")
                      .Size(240, 240)

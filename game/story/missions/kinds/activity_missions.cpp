@@ -1,6 +1,7 @@
 #include "game/story/missions/kinds/activity_missions.h"
 
 #include "engine/data/archive.h"
+#include "game/core/text/word_ids.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
 #include "game/state/modes/game_machine.h"
@@ -44,7 +45,7 @@ class MissionOrders : public AbstractMission<MissionMiniGameBase> {
     auto& job = Context().MiniGameCore->*Job;
     Listening.Add(job.OnCompleteOrderEvent, [this](const auto&) { OnOrderComplete(); });
     Listening.Add(job.OnCancelOrderEvent, [this](const auto& order) {
-      if (Data().completeInRow && BreaksTheRow(*order)) FailMission();
+      if (Data().completeInRow && BreaksTheRow(*order)) FailMission(core::WordIDs::mission_lost_order);
     });
     OnStartedEvent(this);
   }

@@ -33,7 +33,7 @@ void MissionComposition::RunSubmission() {
     OnUpdatedEvent(this, step->GetID() + "_" + stage);
   });
   Listening.Add(_submission->OnCompleteEvent, this, &MissionComposition::OnSubmissionComplete);
-  Listening.Add(_submission->OnFailEvent, [this](IMission*) { FailMission(); });
+  Listening.Add(_submission->OnFailEvent, [this](IMission* step) { FailMission(step->GetFailReason()); });
   if (!Data().limitedByTimer) {
     Listening.Add(_submission->OnTimerUpdatedEvent,
                   [this](IMission*, float seconds) { OnTimerUpdatedEvent(this, seconds); });

@@ -58,7 +58,7 @@ bool MissionCheckpoints::PlanCourse() {
 }
 
 void MissionCheckpoints::StartMission() {
-  if (!PlanCourse()) return FailMission();
+  if (!PlanCourse()) return FailMission(core::kEmptyWord);
   for (size_t slot = 0; slot < size_t(Context().MissionsManager.GetData().countCheckpointsOnTrack); ++slot) {
     MissionItemPools::Gate& view = Context().ItemsPool.PoolTrackCheckpoint();
     view.GetItem().SetWidth(Data().width);

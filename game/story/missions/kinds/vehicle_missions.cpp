@@ -1,6 +1,7 @@
 #include "game/story/missions/kinds/vehicle_missions.h"
 
 #include "engine/data/archive.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/navigation/target_list.h"
 #include "game/npc/units/car_unit.h"
 #include "game/scene/damage/i_damage.h"
@@ -116,7 +117,8 @@ void MissionStealVehicle::FailIfSunk() {
   auto isSunk = [](const Loot& loot) {
     return loot.car && loot.car->Position().y < scene::WaterLevel::SurfaceHeight();
   };
-  if (scene::WaterLevel::IsKnown() && std::ranges::any_of(_parking, isSunk)) FailMission();
+  if (scene::WaterLevel::IsKnown() && std::ranges::any_of(_parking, isSunk))
+    FailMission(core::WordIDs::mission_lost_vehicle);
 }
 
 void MissionStealVehicle::Add(const Loot& loot) {
@@ -129,7 +131,8 @@ void MissionStealVehicle::Add(const Loot& loot) {
   Targets->AddTarget(loot.parkingPlace.Get(), place);
 
   size_t index = _parking.size() - 1;
-  Listening.Add(loot.vehicle->OnDeadEvent, [this](MissionVehicle&) { FailMission(); });
+  Listening.Add(loot.vehicle->OnDeadEvent,
+                [this](MissionVehicle&) { FailMission(core::WordIDs::mission_lost_vehicle); });
   Listening.Add(loot.vehicle->OnEnterVehicleEvent,
                 [this, index](MissionVehicle&) { OnEnter(_parking[index]); });
   Listening.Add(loot.vehicle->OnExitVehicleEvent,
