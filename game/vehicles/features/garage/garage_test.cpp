@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/scene/scene.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/time/worker_settings.h"
@@ -18,6 +19,7 @@
 #include "game/vehicles/features/garage/garage_handler.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
+#include "game/vehicles/model/vehicle_model.h"
 #include "game/vehicles/physics/vehicle_data.h"
 #include "game/world/city/city.h"
 
@@ -72,6 +74,16 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
   EXPECT_NEAR(second->Position().y, car->Position().y, 0.3f) << "it stands on the roof of the first";
   EXPECT_LT(Vec3::Distance(second->Position(), walker.Feet()), 45);
 
+  // His own looks the same each time, and can be found until he drives it.
+  auto colorOf = [](npc::CarUnit* unit) {
+    return unit->Transform()->GetFirstBelow<VehicleModel>()->GetColor();
+  };
+  npc::CarUnit* third = call("units/pico");
+  ASSERT_TRUE(third);
+  EXPECT_EQ(colorOf(third), colorOf(second));
+  auto hasSign = [] { return engine::TheScenes().Active().Find("Called vehicle") != nullptr; };
+  EXPECT_TRUE(hasSign());
+
   walker.PutAt({150, 0.15f, -10}, 0);
   npc::CarUnit* robot = call("units/ironpal");
   ASSERT_TRUE(robot);
@@ -80,6 +92,8 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
   walker.PutAt({-100, 0.15f, -390}, 180);
   run.WaitFor(
       "the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
+  run.Seconds(0.1);
+  EXPECT_FALSE(hasSign());
 }
 
 TEST(GarageTest, AStolenCarThatHeParksInHisGarageIsThereAfterARestart) {

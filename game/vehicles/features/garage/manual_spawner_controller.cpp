@@ -12,6 +12,7 @@
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/vehicles/features/garage/called_vehicle.h"
 #include "game/vehicles/features/garage/manual_spawner_manager_data.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
@@ -85,7 +86,10 @@ engine::Task<CarUnit*> ManualSpawnerController::TrySpawnVehicle(UnitSettings* se
   engine::Task<CarUnit*> spawn = IsBoat(*settings) ? TrySpawnBoat(settings, *place)
                                                    : SpawnVehicle(settings, place->position, place->rotation);
   CarUnit* unit = co_await spawn;
-  if (!races.IsDisturbed()) co_return unit;
+  if (!races.IsDisturbed()) {
+    if (unit) ShowAsCalled(*unit);
+    co_return unit;
+  }
   ReleaseVehicle(unit);
   co_return nullptr;
 }

@@ -1,0 +1,54 @@
+#include "game/vehicles/features/garage/called_vehicle.h"
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/screens/pieces.h"
+#include "game/map/targets/radar_target.h"
+#include "game/npc/units/car_unit.h"
+#include "game/ui/world/camera_faced_sticker.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/model/vehicle_model.h"
+#include "game/vehicles/physics/vehicle_data.h"
+#include "game/world/city/name_seed.h"
+
+namespace vehicles {
+namespace {
+
+class CalledVehicleSign : public engine::Component {
+ public:
+  explicit CalledVehicleSign(npc::CarUnit& car) : _car(car) {
+    car.OnReleaseEvent.Add(this, [this](npc::CarUnit&) { GetNode().Destroy(); });
+  }
+  void OnUpdate() override {
+    const IEnterableVehicle* seats = _car ? _car->EnterableVehicle() : nullptr;
+    if (!seats || seats->HasDriver()) GetNode().Destroy();
+  }
+
+ private:
+  engine::Ref<npc::CarUnit> _car;
+};
+
+void PaintAsHis(const npc::CarUnit& unit) {
+  const std::string& kind = unit.Template()->unitTemplate.key;
+  const auto* data = engine::TheContent().Find<VehicleData>(kind);
+  auto* model = unit.Transform()->GetFirstBelow<VehicleModel>(true);
+  if (data && model) model->SetColor(data->colors[world::SeedOf(kind) % data->colors.size()]);
+}
+
+}  // namespace
+
+void ShowAsCalled(npc::CarUnit& unit) {
+  constexpr float kOverTheRoof = 1;  // m
+  PaintAsHis(unit);
+  engine::Node& sign = engine::Node::Create("Called vehicle");
+  sign.AddComponent<ui::CameraFacedSticker>().Initialize(unit.Transform(),
+                                                         unit.GetRoofOffset() + kOverTheRoof);
+  ui::FacingSheet("Sign", 120, 120, 0.008f)
+      .With(core::pieces::Badge("car", "accent", 120).Center())
+      .Build(sign);
+  sign.AddComponent<map::RadarTargetEntity>("map/icons/called_vehicle");
+  sign.AddComponent<CalledVehicleSign>(unit);
+}
+
+}  // namespace vehicles
