@@ -4,9 +4,8 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/model/mesh_builder.h"
 #include "engine/physics/collider.h"
-#include "engine/render/mesh_renderer.h"
+#include "engine/render/effects.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
@@ -33,16 +32,12 @@ engine::LayerMask Solid() {
   return engine::LayerMask(bodies | TagsLayers::GetGroundLayers()) | Cover();
 }
 
+// A streak of light, hot in front: a solid one looks like a pole that flies by day.
 void MakeTracer(Node& node) {
-  static std::weak_ptr<const engine::Model> kept;
-  engine::ModelRef model = kept.lock();
-  if (!model) {
-    engine::MeshBuilder b;
-    b.PaintWithTint(engine::Surface::Neon);
-    b.Capsule({0, 0, -0.7f}, {0, 0, 0}, 0.008f, 0.028f, 6);
-    kept = model = engine::Model::Make(b.Take(), {.distance = 120, .simplify = false});
-  }
-  node.AddComponent<engine::MeshRenderer>(model).castsShadow = false;
+  auto& streak = node.AddComponent<engine::LineRenderer>();
+  streak.local = true;
+  streak.points = {{}, {0, 0, -1.2f}};
+  streak.width = 0.035f, streak.endWidth = 0.01f;
   node.AddComponent<NpcProjectile>();
   node.AddComponent<NpcAiProjectileCoverExtension>();
 }
@@ -58,7 +53,9 @@ void ShowImpact(const engine::Hit& hit) {
 
 NpcProjectile& NpcProjectile::Fire(const Shot& shot, Vec3 from, Vec3 direction) {
   Node& node = NpcPool::Spawn(MakeTracer, {from, engine::Quat::LookRotation(direction)});
-  node.Require<engine::MeshRenderer>().tint = shot.ability->color;
+  auto& streak = node.Require<engine::LineRenderer>();
+  streak.color = engine::Color::Lerp(shot.ability->color, {}, 0.6f);
+  streak.endColor = shot.ability->color.WithAlpha(0);
   auto& projectile = node.Require<NpcProjectile>();
   projectile._shot = shot;
   projectile._position = projectile._before = from;
