@@ -106,8 +106,10 @@ void House::Frame(float x, float y, float w, float h, float border, float out) {
   b.Panel({x0 - o, y1 + o, 0}, {w + 2 * o, 0, 0}, {0, 0, out}, {0, 1, 0});
 }
 
-void House::Glass(float x, float y, float w, float h, float out) {
-  b.Paint(kGlass, Surface::Glass, Variation());
+void House::Glass(float x, float y, float w, float h, float out, bool mayBeLit) {
+  constexpr int kNeverLit = 255;
+  int variation = Variation();
+  b.Paint(kGlass, Surface::Glass, mayBeLit ? variation : kNeverLit);
   b.Panel({x - w / 2, y, out}, {w, 0, 0}, {0, h, 0}, {0, 0, 1});
 }
 
@@ -120,10 +122,10 @@ void House::Window(float x, float y, float w, float h, const WindowLook& look) {
       b.Paint(look.shutters);
       b.Panel({x - w * 0.96f - 0.1f, y, 0.03f}, {w * 1.92f + 0.2f, 0, 0}, {0, h, 0}, {0, 0, 1});
     }
-    Glass(x, y, w, h, 0.12f);
+    Glass(x, y, w, h, 0.12f, !look.fromInside);
     return;
   }
-  Glass(x, y - 0.02f, w + 0.1f, h + 0.08f, 0.03f);
+  Glass(x, y - 0.02f, w + 0.1f, h + 0.08f, 0.03f, !look.fromInside);
   b.Paint(look.trim);
   Frame(x, y, w, h, 0.09f, 0.11f);
   b.Bar({x, y - 0.08f, 0.12f}, {w + 0.38f, 0.12f, 0.24f});

@@ -27,6 +27,7 @@ struct WindowLook {
   int flowers = 0;        // 0 none, 1 red, 2 pink
   bool cross = true;      // bars across the panes
   uint32_t trim = kTrim;
+  bool fromInside = false;  // shows the night outside, and never a lit room
 };
 
 class House : public Draft {
@@ -66,7 +67,7 @@ class House : public Draft {
 
   // --- on a wall: x of the middle, y of the lower edge ---
   void Window(float x, float y, float w, float h, const WindowLook& look = {});
-  void Glass(float x, float y, float w, float h, float out = 0.05f);  // bare panes
+  void Glass(float x, float y, float w, float h, float out = 0.05f, bool mayBeLit = true);  // bare panes
   void Door(float x, float w, float h, uint32_t color, bool lamp = true);
   void ShopFront(const Wall& wall, float paneWidth, bool door);
   void Awning(float x0, float x1, float y, uint32_t first, uint32_t second);

@@ -204,7 +204,7 @@ void Home(House& h) {
         } else {
           if (floor == 0 && h.IsNear()) {
             auto inside = h.b.At({x, 0, -kWalkInWall}, 180);
-            h.Window(0, 1.1f, 1.4f, 1.7f);
+            h.Window(0, 1.1f, 1.4f, 1.7f, {.fromInside = true});
           }
           h.Window(x, y + (floor ? 0.75f : 1.1f), 1.4f, 1.7f,
                    {.shutters = h.accent, .flowers = wall.IsFront() ? 1 + (i + floor) % 2 : 0});

@@ -80,6 +80,10 @@ void KeepersShed(House& h) {
 void Bedroom(House& h) {
   constexpr Opening kWindow{0.15f, 2.05f, 0.95f, 2.25f};
   Hut(h, {{-2.35f, -0.55f, 0, 2.25f}, kWindow});
+  {
+    auto gable = h.b.At({0, 0, h.depth / 2}, 0);
+    h.Sign(0, kWallHeight + 0.2f, 0.36f, h.neon, 0.1f);
+  }
   if (h.IsFar()) return;
   h.b.Paint(h.accent);
   for (float x : {kWindow.x0 - 0.12f, kWindow.x1 + 0.12f})  // curtains
