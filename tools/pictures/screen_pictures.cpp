@@ -121,7 +121,7 @@ void News(Studio& s) {
   s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/crab"));
   s.Shoot("mission_won", 1.2);
   s.Pass(3);
-  s.game.MissionsHandler->OnFailedEvent(nullptr);
+  s.game.MissionsHandler->OnFailedEvent(s.game.MissionsHandler->GetCurrentMission());
   s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/melon"));
   s.Shoot("mission_failed", 1);
   s.Pass(3);
