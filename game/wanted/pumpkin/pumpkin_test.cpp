@@ -26,7 +26,9 @@ struct PumpkinTest : testing::Test, Pursuit {
   }
   void ThrowAt(const HumanBotUnit& person) {
     auto chest = [&] { return person.Head()->Position() - Vec3::Up() * 0.4f; };
-    if (Vec3::Distance(chest(), walker.Feet()) > 8) walker.WalkTo({chest().x, chest().z}, 5, 4);
+    // He runs away from them.
+    for (int i = 0; i < 10 && Vec3::Distance(chest(), walker.Feet()) > 8; ++i)
+      walker.WalkTo({chest().x, chest().z}, 2, 4);
     walker.AimAt(chest());
     walker.Fire();
     run.Seconds(1.5);
