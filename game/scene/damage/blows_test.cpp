@@ -6,6 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/text/label.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/unit_manager.h"
@@ -40,6 +41,7 @@ struct BlowsTest : testing::Test {
   static constexpr Vec3 kYard{0, 300, 0};  // a floor above the city, where nobody comes by
   BlowsTest() {
     Node& floor = Node::Create("Floor");
+    floor.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround);
     floor.SetPosition(kYard - Vec3(0, 0.5f, 0));
     floor.AddComponent<engine::BoxCollider>(Vec3(200, 1, 200));
     walker.PutAt(kYard + Vec3(0, 0, -40), 0);
@@ -95,6 +97,21 @@ TEST_F(BlowsTest, ABlastHurtsByDistanceAndPushes) {
   EXPECT_EQ(neighbour.GetHealth(), 1000 - 150);
   run.Seconds(1);
   EXPECT_GT((crate.Position() - kYard).Flat().Length(), 4);
+}
+
+TEST_F(BlowsTest, BlastUponBlastJugglesNothingOutOfTheWorld) {
+  UnitDamageReceiver& ball = Dummy({0, 2, 0});
+  ball.GetNode().AddComponent<engine::RigidBody>();
+  float top = 0;
+  for (int i = 0; i < 100; ++i) {
+    ball.RestoreHealth(1000);
+    const Vec3 at = ball.GetNode().Position();
+    top = std::max(top, at.y - kYard.y);
+    damage.TryDamageByExplosion(at - Vec3(0, 1.5f, 0), nullptr, ExplosionType::Rocket);
+    run.Seconds(0.2);
+  }
+  EXPECT_GT(top, 5);
+  EXPECT_LT(top, 80);
 }
 
 TEST_F(BlowsTest, ThePlayerTakesHisShareOfEachKindOfBlast) {

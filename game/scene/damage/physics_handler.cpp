@@ -1,13 +1,17 @@
 #include "game/scene/damage/physics_handler.h"
 
+#include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
+#include "game/core/base/tags_layers.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/stun/pedestrian_stun_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/destructible.h"
 #include "game/scene/damage/explosion.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/water/water_level.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 
@@ -32,6 +36,16 @@ RigidBody* PushableBody(const VehiclePhysicsTarget& target) {
   RigidBody* body = VehiclePhysicsBridge::Prepare(target, true);
   return body && !body->IsKinematic() ? body : nullptr;
 }
+
+// Nothing that could have tossed it up or could carry it lies near below.
+bool Flies(Vec3 position) {
+  constexpr float kNear = 6;  // m
+  if (WaterLevel::IsKnown() && position.y < WaterLevel::SurfaceHeight() + kNear) return false;
+  return !engine::ThePhysics().Raycast(position, -Vec3::Up(), kNear,
+                                       engine::LayerMask(core::TagsLayers::GetGroundLayers()));
+}
+// Of a blast's push: rocket upon rocket would juggle a tank out of the world.
+constexpr float kFlyingShare = 0.15f;
 
 }  // namespace
 
@@ -90,6 +104,7 @@ void PhysicsHandler::TryExplode(const VehiclePhysicsTarget& target, Vec3 source,
   if (!target.IsVehicle() && TryHitPuppet(collider, away, force * PuppetExplosionMultiplier, point)) return;
   if (TryDestruct(collider, force * DestructibleExplosionMultiplier, point)) return;
   if (RigidBody* body = PushableBody(target)) {
+    if (Flies(body->Position())) force *= kFlyingShare;
     body->AddExplosionForce(force * GetImpulseScale(*body), source, radius, ExplosionUpwardsModifier);
   }
 }
