@@ -171,7 +171,9 @@ void LeftoverWatch::Look() {
   Bear(!lock.empty(), _locked, 6, "his stick has shown, but " + lock + ",");
   const std::string marker = game && !isPaused ? StrayMarker(*game) : "";
   Bear(!marker.empty(), _marked, 15, marker + " has shown without a cause");
-  const std::string job = game && !isPaused ? StrayJob(*game) : "";
+  // The jobs' clocks go by game time, which the list of weapons slows down.
+  const bool isSlow = engine::TheClock().TimeScale() < 1;
+  const std::string job = game && !isPaused && !isSlow ? StrayJob(*game) : "";
   Bear(!job.empty(), _employed, 15, job);
 }
 

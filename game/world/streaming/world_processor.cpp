@@ -190,7 +190,9 @@ Task<> WorldProcessor::UnloadDistantCells(int limit, std::function<bool()> isCov
     _worldCells.RemoveCell(cell);
     ++_unloadedCellsCount;
     if (--limit < 1) break;
-    co_await engine::NextFrame();
+    // After a long drive there are hundreds, and nobody likes to look at a black screen for ten seconds.
+    constexpr int kCoveredPerFrame = 12;
+    if (!isCovered || _unloadedCellsCount % kCoveredPerFrame == 0) co_await engine::NextFrame();
   }
   _unloadBuffer.clear();
 }
