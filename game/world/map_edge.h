@@ -1,5 +1,5 @@
 #pragma once
-// The soft limit of the map: a current, or a head wind, that grows until nobody gets any farther.
+// The soft limit of the map: a current, or a head wind, that grows until nobody gets any farther, or higher.
 
 #include <functional>
 

@@ -34,6 +34,13 @@ TEST(MapEdgeTest, AJetAtFullThrustIsTurnedBackGently) {
     engine.Frames(1);
   }
   EXPECT_LT(body.Position().x, 195) << "what sets its own speed is held too";
+
+  for (int i = 0; i < 1500; ++i) {
+    body.SetVelocity({0, 40, 0});
+    engine.Frames(1);
+  }
+  EXPECT_GT(body.Position().y, 400);
+  EXPECT_LT(body.Position().y, 500) << "nobody climbs out of the world either";
 }
 
 }  // namespace

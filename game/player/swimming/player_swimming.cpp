@@ -1,5 +1,7 @@
 #include "game/player/swimming/player_swimming.h"
 
+#include <algorithm>
+
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/data/archive.h"
@@ -113,6 +115,8 @@ void PlayerSwimming::SetSwimming(bool swimming) {
     _enterVelocity = body.playerVelocity;
     _enterBlendTimer = settings.enterBlendDuration;
     PlaySplashSound(-_enterVelocity.y);
+    constexpr float kHardestPlunge = 25;  // m/s: faster, and he would pass through the bottom
+    _enterVelocity.y = std::max(_enterVelocity.y, -kHardestPlunge);
     OnEnterSwimEvent();
     return;
   }

@@ -120,6 +120,20 @@ TEST_F(SwimmingTest, WaterBreaksAFallAndRocksHimWithoutFootsteps) {
   EXPECT_GT(strokes, 3);
 }
 
+TEST_F(SwimmingTest, AFallFromAPlaneEndsAboveTheBottomOfTheSea) {
+  walker.PutAt({-400, 350, 20}, 90);
+  float lowest = 0;
+  game.engine.RunUntil(
+      [&] {
+        lowest = std::min(lowest, walker.Feet().y);
+        return false;
+      },
+      14);
+  EXPECT_LT(lowest, -2) << "he dives in";
+  EXPECT_GT(lowest, -10);
+  EXPECT_GT(walker.Feet().y, -4) << "and comes up again";
+}
+
 TEST_F(SwimmingTest, HeThrowsACrateIntoTheHarbourSwimsToItAndClimbsTheQuay) {
   walker.PutAt({290, 0.2f, -1081}, 180);
   engine::Node& crate = world::MakeProp("Crate", nullptr, {{290, 0.25f, -1083}, {}});

@@ -41,7 +41,7 @@ using scene::GamePlayHandler;
 
 constexpr double kGlance = 0.5;     // seconds between two looks at the screen
 constexpr float kBelowGround = 2;   // metres; the ground's mesh is coarser than its formula
-constexpr float kBeyondEdge = 100;  // metres in which the world's edge turns him back
+constexpr float kBeyondEdge = 130;  // metres; the world's edge holds vehicles at 90, and a fall drifts on
 
 bool IsNumber(Vec3 point) { return std::isfinite(point.x + point.y + point.z); }
 
