@@ -120,8 +120,9 @@ TEST_F(SwimmingTest, WaterBreaksAFallAndRocksHimWithoutFootsteps) {
   EXPECT_GT(strokes, 3);
 }
 
+// Beyond the map the sea has no bed to stop him.
 TEST_F(SwimmingTest, AFallFromAPlaneEndsAboveTheBottomOfTheSea) {
-  walker.PutAt({-400, 350, 20}, 90);
+  walker.PutAt({-1280, 350, 850}, 90);
   float lowest = 0;
   game.engine.RunUntil(
       [&] {
