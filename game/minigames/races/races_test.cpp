@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scene.h"
+#include "engine/testing/expect_log.h"
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
@@ -455,7 +456,12 @@ TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsAndOneThatIsTakenIsReplaced)
   atTheMeeting(pools.Car.Spawned()).front()->Respawn({600, 1, 0}, {});
   game.Seconds(5);
   EXPECT_EQ(atTheMeeting(pools.Car.Spawned()).size(), 3u) << "he would see the new one appear";
+  core::UnitSettings broken;
+  config.Vehicles = {{RacingMeetingTransport::Cars, {&broken}}};
+  engine::test::ExpectLogs("has no inventory item");
   walker.PutAt(walker.City().Find("home_exit"));
+  game.Seconds(2);
+  config.Vehicles = cars;
   game.WaitFor("another in its place", [&] { return atTheMeeting(pools.Car.Spawned()).size() == 4; });
 }
 

@@ -24,9 +24,10 @@ using Self = RaceMeetingPopulation;
 
 namespace {
 
-constexpr float kVehicleDrop = 1.3f;  // metres
-constexpr float kOutOfSight = 160;    // metres, as for all that is parked in the city
-constexpr float kMoved = 5;           // metres
+constexpr float kVehicleDrop = 1.3f;     // metres
+constexpr float kOutOfSight = 160;       // metres, as for all that is parked in the city
+constexpr float kMoved = 5;              // metres
+constexpr float kPauseAfterFailure = 5;  // seconds
 
 }  // namespace
 
@@ -109,19 +110,28 @@ engine::Task<bool> Self::SpawnVehicleAsync(UnitSettings* model, engine::Pose pla
 void Self::UpdateFrame(float deltaTime, engine::Vec3 player) {
   if (!_npcController) return;
   _npcController->UpdateFrame(deltaTime);
-  auto isOutOfSight = [&](engine::Vec3 at) { return engine::Vec3::Distance(at, player) > kOutOfSight; };
-  if (_isReplacing || !isOutOfSight(_meeting.MeetingSpawnPosition)) return;
-  auto gone = std::ranges::find_if(_vehicles, [&](const Parked& vehicle) {
-    return vehicle.IsGone() && isOutOfSight(vehicle.role->GetConcreteUnit()->Position()) && IsFree(vehicle);
-  });
-  if (gone != _vehicles.end()) ReplaceVehicleAsync(size_t(gone - _vehicles.begin())).Forget();
+  _pause -= deltaTime;
+  if (_pause <= 0 && _filling.IsDone()) ReplaceVehicles(player);
 }
 
-// Somebody else may have parked there.
-bool Self::IsFree(const Parked& vehicle) const {
-  return std::ranges::none_of(_links.spawns.Car.Spawned(), [&](const npc::CarUnit* other) {
-    return other != vehicle.role->GetConcreteUnit() &&
-           FlatDistance(other->Position(), vehicle.place.position) < kMoved;
+void Self::ReplaceVehicles(engine::Vec3 player) {
+  auto isOutOfSight = [&](engine::Vec3 at) { return engine::Vec3::Distance(at, player) > kOutOfSight; };
+  if (!isOutOfSight(_meeting.MeetingSpawnPosition)) return;
+  auto gone = std::ranges::find_if(_vehicles, [&](const Parked& vehicle) {
+    const npc::CarUnit* unit = vehicle.role->GetConcreteUnit();
+    return vehicle.IsGone() && isOutOfSight(unit->Position()) && IsFree(vehicle.place, unit);
+  });
+  if (gone != _vehicles.end()) {
+    _emptyPlaces.push_back(gone->place);
+    Release(*gone->role);
+    _vehicles.erase(gone);
+  }
+  if (!_emptyPlaces.empty() && IsFree(_emptyPlaces.back())) _filling = FillEmptyPlaceAsync();
+}
+
+bool Self::IsFree(const engine::Pose& place, const npc::CarUnit* but) const {
+  return std::ranges::none_of(_links.spawns.Car.Spawned(), [&](const npc::CarUnit* unit) {
+    return unit != but && FlatDistance(unit->Position(), place.position) < kMoved;
   });
 }
 
@@ -131,15 +141,13 @@ bool Self::Parked::IsGone() const {
          (unit->IsDead() || FlatDistance(unit->Position(), place.position) > kMoved);
 }
 
-engine::Task<> Self::ReplaceVehicleAsync(size_t index) {
-  _isReplacing = true;
-  const engine::Pose place = _vehicles[index].place;
-  Release(*_vehicles[index].role);
-  _vehicles.erase(_vehicles.begin() + long(index));
+engine::Task<> Self::FillEmptyPlaceAsync() {
+  _pause = kPauseAfterFailure;
   const std::vector<UnitSettings*> models = _config.GetVehicles(_meeting.Transport);
-  if (!co_await SpawnVehicleAsync(core::AnyOf(models), place, _token)) co_return;
+  if (!co_await SpawnVehicleAsync(core::AnyOf(models), _emptyPlaces.back(), _token)) co_return;
+  _emptyPlaces.pop_back();
   _npcController->AddVehicle(_vehicles.back().role->GetConcreteUnit());
-  _isReplacing = false;
+  _pause = 0;
 }
 
 bool Self::Overlaps(const npc::IUnit& unit, std::span<const core::SpawnVolume> volumes) {

@@ -51,8 +51,10 @@ class RaceMeetingPopulation : public engine::Tracked {
   engine::Task<bool> SpawnNpcAsync(engine::Pose place, engine::CancellationToken token);
   engine::Task<bool> SpawnVehicleAsync(core::UnitSettings* model, engine::Pose place,
                                        engine::CancellationToken token);
-  bool IsFree(const Parked& vehicle) const;  // its place
-  engine::Task<> ReplaceVehicleAsync(size_t index);
+  // But for that vehicle. Somebody else may have parked there.
+  bool IsFree(const engine::Pose& place, const npc::CarUnit* but = nullptr) const;
+  void ReplaceVehicles(engine::Vec3 player);
+  engine::Task<> FillEmptyPlaceAsync();
   void Release(npc::HumanBotUnit& unit);
   void Release(npc::StaticVehicle& role);
 
@@ -64,7 +66,9 @@ class RaceMeetingPopulation : public engine::Tracked {
   std::vector<Parked> _vehicles;
   std::optional<RaceMeetingNpcController> _npcController;
   engine::CancellationToken _token;
-  bool _isReplacing = false;
+  std::vector<engine::Pose> _emptyPlaces;  // whose vehicle is to be replaced
+  engine::Task<> _filling = engine::Task<>::Done();
+  float _pause = 0;  // seconds until another may come
 };
 
 }  // namespace minigames
