@@ -150,6 +150,16 @@ TEST_P(StreamingTest, ABodyKeepsItsCellUnlessItIsGuarded) {
   EXPECT_FALSE(guarded.IsKinematic());
 }
 
+TEST_P(StreamingTest, ABlackScreenDoesNotWaitForEachCellThatGoes) {
+  for (int cell = 0; cell < 14; cell += 3) ASSERT_TRUE(Await(explorer->Preload(In(cell))));
+  engine.Seconds(40);
+  ASSERT_GE(explorer->LoadedCells().Items().size(), 14u);
+  const int before = engine::TheClock().FrameCount();
+  ASSERT_TRUE(Await(explorer->CleanupWhileCovered(In(19), [] { return true; })));
+  EXPECT_LE(engine::TheClock().FrameCount() - before, 5);
+  EXPECT_EQ(explorer->LoadedCells().Items().size(), 0u);
+}
+
 TEST_P(StreamingTest, ALoadThatEndsAfterTheStopIsUndone) {
   Task<> preload = explorer->Preload(In(10));
   explorer->Stop();
