@@ -92,6 +92,34 @@ bool FillFlat(rcContext& context, rcHeightfield& field, const Vec3* corners, uns
   return true;
 }
 
+NavTileBytes Pack(const NavAgentType& agent, const rcConfig& config, rcPolyMesh& mesh,
+                  const rcPolyMeshDetail& detail) {
+  for (int i = 0; i < mesh.npolys; ++i) {
+    int area = mesh.areas[i] - 1;
+    mesh.areas[i] = static_cast<unsigned char>(area);
+    mesh.flags[i] = static_cast<unsigned short>(1 << area);
+  }
+  dtNavMeshCreateParams parameters{};
+  parameters.verts = mesh.verts, parameters.vertCount = mesh.nverts;
+  parameters.polys = mesh.polys, parameters.polyAreas = mesh.areas, parameters.polyFlags = mesh.flags;
+  parameters.polyCount = mesh.npolys, parameters.nvp = mesh.nvp;
+  parameters.detailMeshes = detail.meshes, parameters.detailVerts = detail.verts;
+  parameters.detailVertsCount = detail.nverts, parameters.detailTris = detail.tris;
+  parameters.detailTriCount = detail.ntris;
+  parameters.walkableHeight = agent.height, parameters.walkableRadius = agent.radius;
+  parameters.walkableClimb = agent.climb;
+  std::copy_n(mesh.bmin, 3, parameters.bmin);
+  std::copy_n(mesh.bmax, 3, parameters.bmax);
+  parameters.cs = config.cs, parameters.ch = config.ch;
+  parameters.buildBvTree = true;
+  unsigned char* data = nullptr;
+  int size = 0;
+  Check(dtCreateNavMeshData(&parameters, &data, &size));
+  Own<unsigned char, dtFree> owner(data);
+  auto bytes = std::as_bytes(std::span(data, size_t(size)));
+  return {bytes.begin(), bytes.end()};
+}
+
 NavTileBytes BuildFor(const NavAgentType& agent, AreaMask areas, const NavSource& source, float tileSize) {
   const size_t triangles = source.Areas().size();
   rcContext context(false);
@@ -154,31 +182,7 @@ NavTileBytes BuildFor(const NavAgentType& agent, AreaMask areas, const NavSource
   Own<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
   Check(detail && rcBuildPolyMeshDetail(&context, *mesh, *open, config.detailSampleDist,
                                         config.detailSampleMaxError, *detail));
-
-  for (int i = 0; i < mesh->npolys; ++i) {
-    int area = mesh->areas[i] - 1;
-    mesh->areas[i] = static_cast<unsigned char>(area);
-    mesh->flags[i] = static_cast<unsigned short>(1 << area);
-  }
-  dtNavMeshCreateParams parameters{};
-  parameters.verts = mesh->verts, parameters.vertCount = mesh->nverts;
-  parameters.polys = mesh->polys, parameters.polyAreas = mesh->areas, parameters.polyFlags = mesh->flags;
-  parameters.polyCount = mesh->npolys, parameters.nvp = mesh->nvp;
-  parameters.detailMeshes = detail->meshes, parameters.detailVerts = detail->verts;
-  parameters.detailVertsCount = detail->nverts, parameters.detailTris = detail->tris;
-  parameters.detailTriCount = detail->ntris;
-  parameters.walkableHeight = agent.height, parameters.walkableRadius = agent.radius;
-  parameters.walkableClimb = agent.climb;
-  std::copy_n(mesh->bmin, 3, parameters.bmin);
-  std::copy_n(mesh->bmax, 3, parameters.bmax);
-  parameters.cs = config.cs, parameters.ch = config.ch;
-  parameters.buildBvTree = true;
-  unsigned char* data = nullptr;
-  int size = 0;
-  Check(dtCreateNavMeshData(&parameters, &data, &size));
-  Own<unsigned char, dtFree> owner(data);
-  auto bytes = std::as_bytes(std::span(data, size_t(size)));
-  return {bytes.begin(), bytes.end()};
+  return Pack(agent, config, *mesh, *detail);
 }
 
 }  // namespace

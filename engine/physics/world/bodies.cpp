@@ -84,11 +84,31 @@ void Physics::World::Detach(RigidBody& body) {
   }
 }
 
+// Its shape and mass come from its colliders; its node stays where it is.
 void Physics::World::Refresh(RigidBody& body) {
   RigidBody::Solid& solid = *body._solid;
   solid.isStale = false;
-  btTransform node = solid.NodePlace();
+  const btTransform node = solid.NodePlace();
+  const std::vector<Collider*> parts = SolidParts(body);
+  if (!solid.hasCenter) solid.center = CenterOf(parts);
+  solid.inertia = solid.hasInertia ? solid.ownInertia : InertiaOf(body, parts);
+  SetShape(body, parts);
+  SetResponse(body, parts);
 
+  btRigidBody& object = solid.body;
+  btTransform place(node.getBasis(), node * solid.center);
+  if (!(place == object.getWorldTransform())) {
+    object.setWorldTransform(place);
+    object.setInterpolationWorldTransform(place);
+    if (solid.isInWorld) {
+      for (Joint* joint : std::vector<Joint*>(solid.joints)) joint->Rebuild();
+    }
+  }
+  object.updateInertiaTensor();
+  if (object.getBroadphaseHandle()) dynamics.updateSingleAabb(&object);
+}
+
+std::vector<Collider*> Physics::World::SolidParts(const RigidBody& body) {
   std::vector<Collider*> parts;
   for (Collider* collider : body._colliders) {
     if (collider->_isTrigger) continue;
@@ -99,37 +119,23 @@ void Physics::World::Refresh(RigidBody& body) {
     }
     parts.push_back(collider);
   }
-  if (!solid.hasCenter) {
-    btVector3 sum(0, 0, 0);
-    float volume = 0;
-    for (Collider* part : parts) {
-      float own = VolumeOf(*part->_solid->shape);
-      sum += part->_solid->Place(part->_solid->inBody).getOrigin() * own;
-      volume += own;
-    }
-    solid.center = volume > 0 ? sum / volume : btVector3(0, 0, 0);
-  }
+  return parts;
+}
 
-  btCollisionShape* shape = &solid.nothing;
-  btTransform toCenter(btQuaternion::getIdentity(), -solid.center);
-  std::unique_ptr<btCompoundShape> compound;
-  if (parts.size() == 1) {
-    btTransform place = toCenter * parts[0]->_solid->Place(parts[0]->_solid->inBody);
-    if (place.getOrigin().length2() < 1e-10f && std::fabs(place.getRotation().w()) > 1 - 1e-7f) {
-      shape = parts[0]->_solid->shape.get();
-    }
+btVector3 Physics::World::CenterOf(const std::vector<Collider*>& parts) {
+  btVector3 sum(0, 0, 0);
+  float volume = 0;
+  for (Collider* part : parts) {
+    float own = VolumeOf(*part->_solid->shape);
+    sum += part->_solid->Place(part->_solid->inBody).getOrigin() * own;
+    volume += own;
   }
-  if (!parts.empty() && shape == &solid.nothing) {
-    compound = std::make_unique<btCompoundShape>(true, int(parts.size()));
-    for (Collider* part : parts) {
-      part->_solid->piece.index = compound->getNumChildShapes();
-      compound->addChildShape(toCenter * part->_solid->Place(part->_solid->inBody),
-                              part->_solid->shape.get());
-    }
-    shape = compound.get();
-  }
+  return volume > 0 ? sum / volume : btVector3(0, 0, 0);
+}
 
-  // The sum of the parts, each by its share of the volume.
+// The sum of the parts, each by its share of the volume.
+btVector3 Physics::World::InertiaOf(const RigidBody& body, const std::vector<Collider*>& parts) {
+  const btTransform toCenter(btQuaternion::getIdentity(), -body._solid->center);
   btVector3 inertia(0, 0, 0);
   float volume = 0;
   for (Collider* part : parts) volume += VolumeOf(*part->_solid->shape);
@@ -151,18 +157,45 @@ void Physics::World::Refresh(RigidBody& body) {
   for (int axis = 0; axis < 3; ++axis) {
     if (!(inertia[axis] > 1e-9f)) inertia[axis] = parts.empty() ? 1.0f : 1e-6f;
   }
-  solid.inertia = solid.hasInertia ? solid.ownInertia : inertia;
+  return inertia;
+}
 
+// A single part that lies on the centre serves as it is; others are joined.
+void Physics::World::SetShape(RigidBody& body, const std::vector<Collider*>& parts) {
+  RigidBody::Solid& solid = *body._solid;
+  const btTransform toCenter(btQuaternion::getIdentity(), -solid.center);
+  btCollisionShape* shape = &solid.nothing;
+  std::unique_ptr<btCompoundShape> compound;
+  if (parts.size() == 1) {
+    btTransform place = toCenter * parts[0]->_solid->Place(parts[0]->_solid->inBody);
+    if (place.getOrigin().length2() < 1e-10f && std::fabs(place.getRotation().w()) > 1 - 1e-7f) {
+      shape = parts[0]->_solid->shape.get();
+    }
+  }
+  if (!parts.empty() && shape == &solid.nothing) {
+    compound = std::make_unique<btCompoundShape>(true, int(parts.size()));
+    for (Collider* part : parts) {
+      part->_solid->piece.index = compound->getNumChildShapes();
+      compound->addChildShape(toCenter * part->_solid->Place(part->_solid->inBody),
+                              part->_solid->shape.get());
+    }
+    shape = compound.get();
+  }
   btRigidBody& object = solid.body;
   if (object.getBroadphaseHandle()) pairs.cleanProxyFromPairs(object.getBroadphaseHandle(), &dispatcher);
   object.setCollisionShape(shape);
   solid.compound = std::move(compound);
+}
+
+// How it slides, who feels it, and where it may go.
+void Physics::World::SetResponse(RigidBody& body, const std::vector<Collider*>& parts) {
+  btRigidBody& object = body._solid->body;
   if (!parts.empty()) {
     object.setFriction(parts[0]->_material.friction);
     object.setRestitution(parts[0]->_material.bounciness);
   }
   object.setMassProps(body._isKinematic ? 0 : body._mass,
-                      body._isKinematic ? btVector3(0, 0, 0) : solid.inertia);
+                      body._isKinematic ? btVector3(0, 0, 0) : body._solid->inertia);
   int flags = object.getCollisionFlags() &
               ~(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT |
                 btCollisionObject::CF_NO_CONTACT_RESPONSE);
@@ -180,7 +213,7 @@ void Physics::World::Refresh(RigidBody& body) {
   object.setAngularFactor(free(8));
   if (body._isContinuous && !parts.empty()) {
     btVector3 low, high;
-    shape->getAabb(btTransform::getIdentity(), low, high);
+    object.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
     btVector3 size = high - low;
     float least = size[size.minAxis()] * 0.5f;
     object.setCcdMotionThreshold(least);
@@ -188,17 +221,6 @@ void Physics::World::Refresh(RigidBody& body) {
   } else {
     object.setCcdMotionThreshold(0);
   }
-  // The node stays where it is, whatever became of the centre of mass.
-  btTransform place(node.getBasis(), node * solid.center);
-  if (!(place == object.getWorldTransform())) {
-    object.setWorldTransform(place);
-    object.setInterpolationWorldTransform(place);
-    if (solid.isInWorld) {
-      for (Joint* joint : std::vector<Joint*>(solid.joints)) joint->Rebuild();
-    }
-  }
-  object.updateInertiaTensor();
-  if (object.getBroadphaseHandle()) dynamics.updateSingleAabb(&object);
 }
 
 void Physics::World::ApplyDamping(RigidBody& body) {

@@ -131,18 +131,31 @@ void Physics::World::GatherTouches() {
   }
 }
 
-namespace {
-struct Notice {
+// What is told of one touch, after which either side may be switched off or destroyed.
+struct Physics::World::Notice {
   Ref<Collider> a, b;
   Found foundA, foundB;
   bool isTrigger, isNew, isOver;
   std::vector<ContactPoint> points;  // towards a
   Vec3 relativeVelocity, impulse;
 };
-}  // namespace
 
 void Physics::World::TellTouches() {
   if (touches.empty()) return;
+  auto isGone = [](const Ref<Collider>& ref) {
+    return !ref.IsEmpty() && !(ref.IsAlive() && ref->IsActive());
+  };
+  std::vector<Notice> notices = TakeNotices();
+  for (Notice& notice : notices) {
+    for (bool isSecond : {false, true}) {
+      if (isGone(notice.a) || isGone(notice.b)) break;
+      notice.isTrigger ? TellTrigger(notice, isSecond) : TellContact(notice, isSecond);
+    }
+  }
+}
+
+// Of all touches; those that are over are forgotten.
+std::vector<Physics::World::Notice> Physics::World::TakeNotices() {
   std::vector<Notice> notices;
   for (Touch& touch : touches) {
     bool isOver = touch.seen != steps;
@@ -166,64 +179,61 @@ void Physics::World::TellTouches() {
     }
   }
   std::erase_if(touches, [&](const Touch& touch) { return touch.seen != steps; });
+  return notices;
+}
 
-  // From here on anything may be switched off or destroyed.
-  auto tell = [](Node& node, unsigned use, auto call) {
-    auto& components = node.Components();
-    for (size_t i = 0; i < components.size(); ++i) {
-      Component& component = *components[i];
-      if ((component._uses & use) && component._active) Guard(node.name, [&] { call(component); });
-    }
-  };
-  auto isGone = [](const Ref<Collider>& ref) {
-    return !ref.IsEmpty() && !(ref.IsAlive() && ref->IsActive());
-  };
-  for (Notice& notice : notices) {
-    for (int side = 0; side < 2; ++side) {
-      if (isGone(notice.a) || isGone(notice.b)) break;
-      Collider* own = (side ? notice.b : notice.a).Get();
-      Collider* other = (side ? notice.a : notice.b).Get();
-      if (!own) continue;
-      if (notice.isTrigger) {
-        if (!other) continue;
-        unsigned use = notice.isNew || notice.isOver ? Component::kTrigger : Component::kTriggerStay;
-        auto call = [&](Component& component) {
-          if (notice.isOver) {
-            component.OnTriggerExit(*other);
-          } else if (notice.isNew) {
-            component.OnTriggerEnter(*other);
-          } else {
-            component.OnTriggerStay(*other);
-          }
-        };
-        Node& node = own->GetNode();
-        RigidBody* body = own->AttachedBody();
-        tell(node, use, call);
-        if (body && &body->GetNode() != &node) tell(body->GetNode(), use, call);
-        continue;
-      }
-      Contact contact;
-      contact.collider = own;
-      contact.other = side ? notice.foundA : notice.foundB;
-      contact.relativeVelocity = side ? -notice.relativeVelocity : notice.relativeVelocity;
-      contact.impulse = side ? -notice.impulse : notice.impulse;
-      if (side) {
-        for (ContactPoint& point : notice.points) point.normal = -point.normal;
-      }
-      contact.points = notice.points;
-      unsigned use = notice.isNew || notice.isOver ? Component::kContact : Component::kContactStay;
-      RigidBody* body = own->AttachedBody();
-      tell(body ? body->GetNode() : own->GetNode(), use, [&](Component& component) {
-        if (notice.isOver) {
-          component.OnContactExit(contact);
-        } else if (notice.isNew) {
-          component.OnContactEnter(contact);
-        } else {
-          component.OnContactStay(contact);
-        }
-      });
-    }
+template <class Call>
+void Physics::World::TellComponents(Node& node, unsigned use, Call call) {
+  auto& components = node.Components();
+  for (size_t i = 0; i < components.size(); ++i) {
+    Component& component = *components[i];
+    if ((component._uses & use) && component._active) Guard(node.name, [&] { call(component); });
   }
+}
+
+void Physics::World::TellTrigger(const Notice& notice, bool isSecond) {
+  Collider* own = (isSecond ? notice.b : notice.a).Get();
+  Collider* other = (isSecond ? notice.a : notice.b).Get();
+  if (!own || !other) return;
+  unsigned use = notice.isNew || notice.isOver ? Component::kTrigger : Component::kTriggerStay;
+  auto call = [&](Component& component) {
+    if (notice.isOver) {
+      component.OnTriggerExit(*other);
+    } else if (notice.isNew) {
+      component.OnTriggerEnter(*other);
+    } else {
+      component.OnTriggerStay(*other);
+    }
+  };
+  Node& node = own->GetNode();
+  RigidBody* body = own->AttachedBody();
+  TellComponents(node, use, call);
+  if (body && &body->GetNode() != &node) TellComponents(body->GetNode(), use, call);
+}
+
+void Physics::World::TellContact(Notice& notice, bool isSecond) {
+  Collider* own = (isSecond ? notice.b : notice.a).Get();
+  if (!own) return;
+  Contact contact;
+  contact.collider = own;
+  contact.other = isSecond ? notice.foundA : notice.foundB;
+  contact.relativeVelocity = isSecond ? -notice.relativeVelocity : notice.relativeVelocity;
+  contact.impulse = isSecond ? -notice.impulse : notice.impulse;
+  if (isSecond) {
+    for (ContactPoint& point : notice.points) point.normal = -point.normal;
+  }
+  contact.points = notice.points;
+  unsigned use = notice.isNew || notice.isOver ? Component::kContact : Component::kContactStay;
+  RigidBody* body = own->AttachedBody();
+  TellComponents(body ? body->GetNode() : own->GetNode(), use, [&](Component& component) {
+    if (notice.isOver) {
+      component.OnContactExit(contact);
+    } else if (notice.isNew) {
+      component.OnContactEnter(contact);
+    } else {
+      component.OnContactStay(contact);
+    }
+  });
 }
 
 }  // namespace engine

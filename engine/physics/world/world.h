@@ -136,6 +136,12 @@ struct Physics::World {
   uint64_t steps = 0;
   void GatherTouches();
   void TellTouches();
+  struct Notice;
+  std::vector<Notice> TakeNotices();
+  static void TellTrigger(const Notice& notice, bool isSecond);
+  static void TellContact(Notice& notice, bool isSecond);
+  template <class Call>
+  static void TellComponents(Node& node, unsigned use, Call call);
   void Forget(const Piece& piece);
   void Forget(const StaticSet& set);
   template <class Test>
@@ -158,7 +164,12 @@ struct Physics::World {
   static RigidBody* FindBody(const Collider& collider);
   void Attach(RigidBody& body);
   void Detach(RigidBody& body);
-  void Refresh(RigidBody& body);  // its shape and mass
+  void Refresh(RigidBody& body);
+  static std::vector<Collider*> SolidParts(const RigidBody& body);
+  static btVector3 CenterOf(const std::vector<Collider*>& parts);
+  static btVector3 InertiaOf(const RigidBody& body, const std::vector<Collider*>& parts);
+  void SetShape(RigidBody& body, const std::vector<Collider*>& parts);
+  static void SetResponse(RigidBody& body, const std::vector<Collider*>& parts);
   void Teleport(RigidBody& body);
   void ShowPose(RigidBody& body, const Pose& pose, bool isBetween);
   void OrderBodies();

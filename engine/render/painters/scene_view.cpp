@@ -66,6 +66,17 @@ Bounds BoundsOf(const Model& model, const Instance& instance) {
   return Bounds::FromCenter({place(x), place(y), place(z)}, {size(x), size(y), size(z)});
 }
 
+Instance InstanceOf(const MeshRenderer& mesh, const Matrix& place) {
+  Instance instance = MakeInstance(place, mesh.tint);
+  instance.glow = mesh.glow;
+  PackEmission(mesh.emission, instance.emission);
+  if (const Material* material = mesh.material) {
+    PackColor(material->cover, instance.cover);
+    instance.glow *= material->glow;
+  }
+  return instance;
+}
+
 }  // namespace
 
 // Clothes lie side by side on one figure and are tied to the same bones.
@@ -161,10 +172,9 @@ void SceneView::Flush(bool skinned) {
 void SceneView::FindSkyline(const Question& question, const Frustum& frustum) {
   skyline.Begin(question.eye);
   for (const StaticBatch* batch : TheSceneLists().batches) {
-    const int layer = batch->GetNode().layer & 31;
+    const int layer = batch->GetNode().layer;
     // Walls that are not drawn hide nothing.
-    if (!(question.layers >> layer & 1) || (question.layerDistances && question.layerDistances[layer] > 0))
-      continue;
+    if (!question.Shows(layer) || question.ReachOf(layer) > 0) continue;
     for (const SolidBlock& block : batch->Blocks()) {
       if (frustum.Sees(Sphere{block.foot + Vec3::Up() * (block.size.y / 2), block.size.Length() / 2}))
         skyline.Add(block);
@@ -175,95 +185,93 @@ void SceneView::FindSkyline(const Question& question, const Frustum& frustum) {
 
 void SceneView::Collect(const Question& question) {
   Clear();
-  Frustum frustum(question.worldToClip);
+  const Frustum frustum(question.worldToClip);
   if (!question.forShadow) FindSkyline(question, frustum);
-  auto isHidden = [&](const Bounds& bounds) { return !question.forShadow && skyline.Hides(bounds); };
-  const SceneLists& scene = TheSceneLists();
-  auto shows = [&](const Component& component) {
-    return question.layers >> (component.GetNode().layer & 31) & 1;
-  };
-  auto isTooFar = [&](const Component& component, float distance) {
-    float reach = question.layerDistances ? question.layerDistances[component.GetNode().layer & 31] : 0;
-    return reach > 0 && distance > reach;
-  };
-
-  if (question.still) {
-    for (const StaticBatch* batch : scene.batches) {
-      if (!shows(*batch)) continue;
-      int seen = frustum.Sees(batch->GetBounds());
-      if (seen == 0) continue;
-      float nearest =
-          Vec3::Distance(batch->GetBounds().ClosestPoint(question.eye), question.eye) / question.detail;
-      for (const auto& group : batch->Groups()) {
-        if (nearest > group->reach || (question.forShadow && !group->castsShadow)) continue;
-        bool any = false;
-        for (size_t i = 0; i < group->instances.size(); ++i) {
-          const Sphere& sphere = group->spheres[i];
-          if (sphere.radius < question.smallest || (seen == 1 && !frustum.Sees(sphere))) continue;
-          float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
-          if (isTooFar(*batch, distance) || isHidden(BoundsOf(*group->model, group->instances[i]))) continue;
-          Add(*group->model, group->instances[i], distance, group->scales[i], question);
-          any = true;
-        }
-        if (any) models.push_back(group->model);
-      }
-    }
-  }
-  if (question.moving) {
-    for (bool skinned : {false, true}) {
-      for (const MeshRenderer* mesh : scene.meshes) {
-        const auto* person = dynamic_cast<const SkinnedRenderer*>(mesh);
-        const Model* model = mesh->GetModel().get();
-        if ((person != nullptr) != skinned || !model || !shows(*mesh)) continue;
-        if (question.forShadow ? !mesh->castsShadow && !mesh->shadowOnly : mesh->shadowOnly) continue;
-        Matrix place = PlaceOf(mesh->GetNode());
-        Vec3 scale = mesh->GetNode().Scale();
-        float size = std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z), 1e-6f});
-        // Limbs reach out of the rest pose.
-        Sphere sphere{place.Point(model->GetBounds().Center()),
-                      model->Radius() * size * (skinned ? 1.5f : 1)};
-        if (sphere.radius < question.smallest || !frustum.Sees(sphere)) continue;
-        float distance = std::max(0.0f, Vec3::Distance(sphere.center, question.eye) - sphere.radius);
-        if ((mesh->drawDistance > 0 && distance > mesh->drawDistance) || isTooFar(*mesh, distance)) continue;
-        if (isHidden(sphere.GetBounds())) continue;
-        Instance instance = MakeInstance(place, mesh->tint);
-        instance.glow = mesh->glow;
-        PackEmission(mesh->emission, instance.emission);
-        if (const Material* material = mesh->material) {
-          PackColor(material->cover, instance.cover);
-          instance.glow *= material->glow;
-        }
-        if (skinned) {
-          int row = question.skeletons ? question.skeletons->RowOf(*person) : -1;
-          if (row < 0) continue;
-          instance.boneRow = float(row);
-        }
-        models.push_back(mesh->GetModel());
-        if (!question.forShadow && mesh->contactShade > 0) shades.push_back(mesh);
-        if (!question.forShadow && mesh->outline.a > 0) {
-          Item item{model->Levels()[0].get(), uint32_t(instances.size()), 1, distance, skinned};
-          outlined.push_back({item, mesh->outline, mesh->outlineWidth});
-          instances.push_back(instance);
-        }
-        if (mesh->tint.a < 0.995f && !question.forShadow) {
-          for (const auto& level : model->Levels()) {
-            if (distance / (question.detail * size) > level->distance || level->indices.empty()) continue;
-            seeThrough.push_back({{level.get(), uint32_t(instances.size()), 1, distance, skinned}, distance});
-            instances.push_back(instance);
-            break;
-          }
-        } else {
-          Add(*model, instance, distance, size, question);
-        }
-      }
-      Flush(skinned);
-    }
-  } else {
-    Flush(false);
-  }
+  if (question.still) AddStill(question, frustum);
+  if (question.moving) AddMoving(question, frustum, false);
+  Flush(false);
+  if (question.moving) AddMoving(question, frustum, true);
+  Flush(true);
   std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.nearest < b.nearest; });
   std::sort(seeThrough.begin(), seeThrough.end(),
             [](const Single& a, const Single& b) { return a.distance > b.distance; });
+}
+
+void SceneView::AddStill(const Question& question, const Frustum& frustum) {
+  for (const StaticBatch* batch : TheSceneLists().batches) {
+    const int layer = batch->GetNode().layer;
+    if (!question.Shows(layer)) continue;
+    int seen = frustum.Sees(batch->GetBounds());
+    if (seen == 0) continue;
+    float nearest =
+        Vec3::Distance(batch->GetBounds().ClosestPoint(question.eye), question.eye) / question.detail;
+    for (const auto& group : batch->Groups()) {
+      if (nearest > group->reach || (question.forShadow && !group->castsShadow)) continue;
+      bool any = false;
+      for (size_t i = 0; i < group->instances.size(); ++i) {
+        const Sphere& sphere = group->spheres[i];
+        if (sphere.radius < question.smallest || (seen == 1 && !frustum.Sees(sphere))) continue;
+        float distance = question.DistanceTo(sphere);
+        if (question.IsTooFar(layer, distance)) continue;
+        if (IsHidden(question, BoundsOf(*group->model, group->instances[i]))) continue;
+        Add(*group->model, group->instances[i], distance, group->scales[i], question);
+        any = true;
+      }
+      if (any) models.push_back(group->model);
+    }
+  }
+}
+
+void SceneView::AddMoving(const Question& question, const Frustum& frustum, bool skinned) {
+  for (const MeshRenderer* mesh : TheSceneLists().meshes) {
+    const auto* person = dynamic_cast<const SkinnedRenderer*>(mesh);
+    const int layer = mesh->GetNode().layer;
+    if ((person != nullptr) != skinned || !mesh->GetModel() || !question.Shows(layer)) continue;
+    if (question.forShadow ? !mesh->castsShadow && !mesh->shadowOnly : mesh->shadowOnly) continue;
+    const Model& model = *mesh->GetModel();
+    Matrix place = PlaceOf(mesh->GetNode());
+    Vec3 scale = mesh->GetNode().Scale();
+    float size = std::max({std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z), 1e-6f});
+    // Limbs reach out of the rest pose.
+    Sphere sphere{place.Point(model.GetBounds().Center()), model.Radius() * size * (skinned ? 1.5f : 1)};
+    if (sphere.radius < question.smallest || !frustum.Sees(sphere)) continue;
+    float distance = question.DistanceTo(sphere);
+    if ((mesh->drawDistance > 0 && distance > mesh->drawDistance) || question.IsTooFar(layer, distance))
+      continue;
+    if (IsHidden(question, sphere.GetBounds())) continue;
+    Instance instance = InstanceOf(*mesh, place);
+    if (skinned) {
+      int row = question.skeletons ? question.skeletons->RowOf(*person) : -1;
+      if (row < 0) continue;
+      instance.boneRow = float(row);
+    }
+    models.push_back(mesh->GetModel());
+    if (!question.forShadow) AddExtras(*mesh, instance, distance, skinned);
+    if (mesh->tint.a < 0.995f && !question.forShadow) {
+      AddSeeThrough(model, instance, distance, distance / (question.detail * size), skinned);
+    } else {
+      Add(model, instance, distance, size, question);
+    }
+  }
+}
+
+// The shade at its feet and the line around it.
+void SceneView::AddExtras(const MeshRenderer& mesh, const Instance& instance, float distance, bool skinned) {
+  if (mesh.contactShade > 0) shades.push_back(&mesh);
+  if (mesh.outline.a <= 0) return;
+  Item item{mesh.GetModel()->Levels()[0].get(), uint32_t(instances.size()), 1, distance, skinned};
+  outlined.push_back({item, mesh.outline, mesh.outlineWidth});
+  instances.push_back(instance);
+}
+
+void SceneView::AddSeeThrough(const Model& model, const Instance& instance, float distance,
+                              float asIfUnscaled, bool skinned) {
+  for (const auto& level : model.Levels()) {
+    if (asIfUnscaled > level->distance || level->indices.empty()) continue;
+    seeThrough.push_back({{level.get(), uint32_t(instances.size()), 1, distance, skinned}, distance});
+    instances.push_back(instance);
+    return;
+  }
 }
 
 }  // namespace engine

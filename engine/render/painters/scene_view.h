@@ -2,6 +2,7 @@
 // Finds what a camera, or the sun, sees of the scene, and puts copies of the same model together. Only for
 // the renderer.
 
+#include <algorithm>
 #include <unordered_map>
 #include <vector>
 
@@ -77,6 +78,16 @@ class SceneView {
     bool still = true, moving = true;
     float smallest = 0;  // leaves out what has a smaller radius
     const Skeletons* skeletons = nullptr;
+
+    bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
+    float ReachOf(int layer) const { return layerDistances ? layerDistances[layer & 31] : 0; }  // 0: no end
+    bool IsTooFar(int layer, float distance) const {
+      float reach = ReachOf(layer);
+      return reach > 0 && distance > reach;
+    }
+    float DistanceTo(const Sphere& sphere) const {
+      return std::max(0.0f, Vec3::Distance(sphere.center, eye) - sphere.radius);
+    }
   };
   struct Item {
     Model::Level* level;
@@ -108,6 +119,14 @@ class SceneView {
 
  private:
   void FindSkyline(const Question& question, const Frustum& frustum);
+  bool IsHidden(const Question& question, const Bounds& bounds) const {
+    return !question.forShadow && skyline.Hides(bounds);
+  }
+  void AddStill(const Question& question, const Frustum& frustum);
+  void AddMoving(const Question& question, const Frustum& frustum, bool skinned);
+  void AddExtras(const MeshRenderer& mesh, const Instance& instance, float distance, bool skinned);
+  void AddSeeThrough(const Model& model, const Instance& instance, float distance, float asIfUnscaled,
+                     bool skinned);
   void Add(const Model& model, const Instance& instance, float distance, float size,
            const Question& question);
   void Flush(bool skinned);

@@ -49,7 +49,8 @@ struct Block {
 };
 
 struct CityPlan {
-  CityPlan(const LandData& land, const std::vector<const CityPart*>& parts);
+  using Parts = std::vector<const CityPart*>;
+  CityPlan(const LandData& land, const Parts& parts);
 
   Terrain terrain;
   Streets streets;
@@ -77,15 +78,22 @@ struct CityPlan {
   bool IsLevel(Vec2 p) const;
 
  private:
-  void Build(const std::vector<const CityPart*>& parts);
+  void Build(const Parts& parts);
+  void LayStreets(const Parts& parts);
+  void LayRoad(const RoadData& data);
+  void LayBlocks(const Parts& parts);
+  void SpreadBlocks(const Parts& parts);
+  void AddBlock(const BlockData& data, Vec2 at, std::string name);
+  void AddCover(const CoverData& cover);
+  void PlaceBuildings(const Parts& parts);
   void PlaceBuilding(const BuildingData& data);
   void FillBlock(const Block& block);
-  void Plant(const Block& block);
+  void NamePlaces(const Parts& parts);
+  void PlaceProps(const Parts& parts, bool scattered);
   void PlaceProps(const PropData& data, uint64_t seed);
+  void Plant(const Block& block);
   void FurnishStreets();
-  void LayRoad(const RoadData& data);
   void LightBridges();
-  void AddCover(const CoverData& cover);
   void FurnishPromenade(const PromenadeData& promenade);
   void AddProp(const PropData& data, Vec2 at, float yaw, engine::Rng& random);
   void CloseSlits(size_t first);
@@ -96,6 +104,8 @@ struct CityPlan {
   void Keep(PlacedProp prop);
   // Nothing may block a place that somebody stands at or comes out of.
   bool IsPlace(Vec2 p, float reach) const;
+
+  void Report(std::string problem) { problems.push_back(std::move(problem)); }
 
   GridIndex _buildingGrid{50}, _propGrid{20}, _coverGrid{100}, _placeGrid{50};
 };

@@ -97,7 +97,7 @@ void CityPlan::FillBlock(const Block& block) {
   if (!block.data.houses.empty()) row.kinds = block.data.houses;
   for (const std::string& kind : row.kinds) {
     if (!Recipes::FindBuilding(kind))
-      return problems.push_back(fmt::format("block \"{}\": there is no kind \"{}\"", block.name, kind));
+      return Report(fmt::format("block \"{}\": there is no kind \"{}\"", block.name, kind));
   }
   const Area& a = block.area;
   // South and north rows run from corner to corner, the others between them.

@@ -79,8 +79,7 @@ bool CityPlan::IsCrowded(Vec2 p, float room) const {
 void CityPlan::Plant(const Block& block) {
   Rng random(SeedOf(block.name) + 99);
   if (!Recipes::FindProp(block.data.tree)) {
-    return problems.push_back(
-        fmt::format("block \"{}\": there is no kind of prop \"{}\"", block.name, block.data.tree));
+    return Report(fmt::format("block \"{}\": there is no kind of prop \"{}\"", block.name, block.data.tree));
   }
   PropData tree{.kind = block.data.tree, .anyYaw = true, .scale = {0.85f, 1.15f}};
   for (int i = 0, tries = 0; i < block.data.trees && tries < 200; ++tries) {
