@@ -73,6 +73,8 @@ const std::vector<Option>& Options() {
        [](auto& run, auto& text) { run.stopAfter = Number(text, 0, 1e6); }},
       {"--picture", "SECONDS=FILE", "saves a picture (PNG) at that moment; may stand more than once",
        AddPicture},
+      {"--record", "FILE", "writes the sound into a .wav file instead of playing it",
+       [](auto& run, auto& text) { run.recording = text; }},
       {"--data", "FOLDER", "keeps saved games, settings and log there",
        [](auto& run, auto& text) { run.engine.dataFolder = text; }},
       {"--size", "WIDTHxHEIGHT", "of the picture, in pixels", SetSize},

@@ -17,6 +17,7 @@ struct RunOptions {
   double stopAfter = -1;          // seconds since the start; -1: until the player quits
   std::vector<Picture> pictures;  // by time
   std::string scene;              // to begin with; empty: the first scene
+  std::string recording;          // of the sound, a .wav file; empty: it is played
   bool help = false, verbose = false;
 
   static std::string HelpText();

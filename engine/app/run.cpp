@@ -14,6 +14,7 @@
 #include "engine/app/frame_pacer.h"
 #include "engine/app/options.h"
 #include "engine/app/window.h"
+#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
@@ -70,6 +71,7 @@ int Run(const RunOptions& options) {
   if (!options.verbose) log::SetConsoleLevel(log::Level::Warning);
 
   Engine engine(options.engine);
+  if (!options.recording.empty()) TheAudio().RecordTo(options.recording);
   Application& application = TheApplication();
   OpenFirstScene(options.scene.empty() ? kFirstScene : options.scene.c_str());
 

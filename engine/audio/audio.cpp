@@ -1,7 +1,10 @@
 #include "engine/audio/audio.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <unordered_map>
 
 #include "engine/app/application.h"
@@ -90,20 +93,32 @@ struct Audio::Inside {
     }
     std::erase_if(voices, test);
   }
+  std::ofstream listing;              // beside a recording
+  double recorded = 0, nextLine = 0;  // seconds into it
+
   bool Advance(Voice& voice, float delta);  // false at its end
   void Shape(Voice& voice, float delta);
   void Sound();
+  void Record(double seconds);
 };
 
 Audio::Audio(const EngineOptions& options) : _in(std::make_unique<Inside>()) {
   if (!options.hasWindow) return;  // nobody listens
   try {
-    _in->device = std::make_unique<SoundDevice>();
+    _in->device = std::make_unique<SoundDevice>("");
   } catch (const Error& error) {
     log::Info("[Audio] {} The game stays silent.", error.what());
   }
 }
 Audio::~Audio() = default;
+
+void Audio::RecordTo(const std::string& path) {
+  for (Voice& voice : _in->voices) voice.device = -1;
+  _in->device.reset();
+  _in->device = std::make_unique<SoundDevice>(path);
+  _in->listing = std::ofstream(path + ".txt");
+  _in->recorded = _in->nextLine = 0;
+}
 
 bool Audio::IsSilent() const { return !_in->device; }
 int Audio::PlayingCount() const { return int(_in->voices.size()); }
@@ -167,6 +182,7 @@ void Audio::Inside::Shape(Voice& voice, float delta) {
   float pitch = PitchOf(voice);
   if (source) gain *= source->mute ? 0 : source->volume;
   voice.shape.direction = {};
+  voice.shape.clearness = 1;
   const Camera* camera = Camera::Main();
   if (blend > 0 && (!listeners.empty() || camera)) {
     const Node& ears = listeners.empty() ? camera->GetNode() : listeners.back()->GetNode();
@@ -177,6 +193,8 @@ void Audio::Inside::Shape(Voice& voice, float delta) {
     float near = least / std::max(distance, least),
           fade = Clamp01((most - distance) / std::max(most - least, 0.01f));
     gain *= LerpUnclamped(1, near * std::min(1.0f, fade * 2), blend);
+    constexpr float kDullBy = 40;  // metres: the high tones have half their strength left
+    voice.shape.clearness = std::exp2(-blend * std::max(distance - least, 0.0f) / kDullBy);
     // Close by it comes from all around, so that nothing jumps from ear to ear.
     voice.shape.direction = way.Normalized() * (blend * Clamp01(distance / std::max(least, 0.5f)));
     if (source && source->dopplerLevel > 0 && voice.distance >= 0 && delta > 0) {
@@ -191,6 +209,9 @@ void Audio::Inside::Shape(Voice& voice, float delta) {
 
 // The loudest ones get the device's voices; the others go on unheard.
 void Audio::Inside::Sound() {
+  auto isMute = [this](const Voice& voice) {
+    return voice.held || paused || voice.shape.pitch <= 0 || voice.shape.gain <= 0.0005f;
+  };
   std::vector<Voice*> byLoudness;
   for (Voice& voice : voices) byLoudness.push_back(&voice);
   std::stable_sort(byLoudness.begin(), byLoudness.end(),
@@ -198,7 +219,7 @@ void Audio::Inside::Sound() {
   size_t most = SoundDevice::kVoices;
   for (size_t i = 0; i < byLoudness.size(); ++i) {
     Voice& voice = *byLoudness[i];
-    bool silent = i >= most || voice.held || paused || masterPitch <= 0 || (voice.shape.gain <= 0.0005f);
+    bool silent = i >= most || isMute(voice);
     if (voice.device >= 0 && silent) {
       device->Stop(voice.device);
       voice.device = -1;
@@ -208,13 +229,26 @@ void Audio::Inside::Sound() {
   }
   for (size_t i = 0; i < std::min(byLoudness.size(), most); ++i) {
     Voice& voice = *byLoudness[i];
-    if (voice.device >= 0 || voice.held || paused || masterPitch <= 0 || voice.shape.gain <= 0.0005f)
-      continue;
+    if (voice.device >= 0 || isMute(voice)) continue;
     // A short sound that had to be made first begins at its beginning, a little late.
     float time = voice.time < 0.15f ? 0 : voice.time;
     voice.device = device->Start(*voice.clip, voice.variant, time, voice.loop, voice.shape);
     if (voice.device >= 0) voice.time = time;
   }
+}
+
+// Ten times a second; then writes what sounds until the next frame.
+void Audio::Inside::Record(double seconds) {
+  if (recorded >= nextLine) {
+    nextLine = recorded + 0.1;
+    for (const Voice& voice : voices) {
+      if (voice.device < 0) continue;
+      listing << fmt::format("{:.1f}\t{}\t{:.4f}\t{:.2f}\n", recorded, voice.clip->Key(), voice.shape.gain,
+                             voice.shape.pitch);
+    }
+  }
+  recorded += seconds;
+  device->Record(seconds);
 }
 
 void Audio::Update() {
@@ -235,6 +269,7 @@ void Audio::Update() {
   if (!_in->device) return;
   for (Voice& voice : _in->voices) _in->Shape(voice, delta);
   _in->Sound();
+  if (_in->listing.is_open()) _in->Record(TheClock().UnscaledDeltaTime());
 }
 
 // --- sources -----------------------------------------------------------------------------------------------

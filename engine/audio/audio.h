@@ -10,6 +10,7 @@
 // Without a sound device (and in tests) everything runs as if it sounded: a clip plays for its length.
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/audio/clip.h"
@@ -36,6 +37,9 @@ class Audio {
   ~Audio();
   bool IsSilent() const;  // no device
   int PlayingCount() const;
+  // From now on all that sounds goes into this .wav file instead, in the game's time; the .txt file beside it tells
+  // ten times a second who sounds, how loud and how high. IoError when it cannot be written.
+  void RecordTo(const std::string& path);
 
   // Of a group, 0 to 1, on top of the designer's; remembered for the run.
   void SetVolume(const MixerGroup& group, float volume);

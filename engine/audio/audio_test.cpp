@@ -7,6 +7,7 @@
 #include "engine/data/archive.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
+#include "engine/testing/temp_folder.h"
 #include "engine/testing/test_engine.h"
 
 namespace engine {
@@ -64,6 +65,40 @@ TEST_F(AudioTest, GroupsFadeInTheirTime) {
   TheAudio().Fade(music, 1, 0.5f);
   _engine.Seconds(3);
   EXPECT_EQ(TheAudio().Volume(music), 1);
+}
+
+TEST_F(AudioTest, ARecordingHoldsWhatSoundsForAsLongAsTheGameRan) {
+  test::TempFolder folder;
+  TheAudio().RecordTo(folder / "run.wav");
+  _engine.Seconds(0.5);
+  _source.Play();
+  _engine.Seconds(1);
+  TheAudio().RecordTo(folder / "next.wav");  // ends the first
+  const std::string file = test::ReadFile(folder / "run.wav");
+  std::vector<float> samples((file.size() - 44) / sizeof(float));
+  std::memcpy(samples.data(), file.data() + 44, samples.size() * sizeof(float));
+  EXPECT_NEAR(double(samples.size()) / 2 / kSoundRate, 1.5, 0.01);
+  auto loudest = [&](double from, double to) {
+    auto at = [&](double second) { return samples.begin() + std::ptrdiff_t(second * kSoundRate) * 2; };
+    return *std::max_element(at(from), at(to));
+  };
+  EXPECT_EQ(loudest(0, 0.49), 0);
+  EXPECT_GT(loudest(0.55, 0.95), 0.2f);
+  EXPECT_LT(loudest(1.1, 1.45), 0.001f);
+}
+
+TEST_F(AudioTest, ATonesLoopGoesRoundWithoutASeam) {
+  SoundRecipe siren;
+  siren.loops = true, siren.length = 1, siren.level = 0.5f;
+  siren.layers.push_back({.pitch = Curve({{0, 700.3f}, {0.5f, 1100}, {1, 700.3f}})});
+  const std::vector<float> samples = MakeSound(siren, 0);
+  constexpr size_t kWindow = kSoundRate / 50;
+  for (size_t start = 0; start < samples.size(); start += kWindow / 2) {
+    float highest = 0;
+    for (size_t i = 0; i < kWindow; ++i)
+      highest = std::max(highest, std::fabs(samples[(start + i) % samples.size()]));
+    EXPECT_NEAR(highest, 0.5f, 0.01f) << double(start) / kSoundRate << " s";
+  }
 }
 
 // A recipe can fall silent, burst or click without anybody reading it wrong.

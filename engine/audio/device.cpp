@@ -2,6 +2,9 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alext.h>
+#include <AL/efx.h>
 
 #include <cmath>
 #include <map>
@@ -10,6 +13,7 @@
 #include "engine/async/scheduler.h"
 #include "engine/audio/clip.h"
 #include "engine/audio/synth.h"
+#include "engine/audio/wav_file.h"
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 
@@ -26,20 +30,54 @@ struct SoundDevice::Inside {
   std::vector<ALuint> sources;
   enum class Use { Free, Taken, Ending };
   std::vector<Use> uses;
+  ALuint airFilter = 0;  // takes away what the air does; 0: the device has none
+  std::unique_ptr<WavFile> recording;
+  double owed = 0;  // samples of the recording that don't fill one yet
+
+  void Fill(Buffer& buffer, const std::vector<int16_t>& samples) {
+    alGenBuffers(1, &buffer.name);
+    alBufferData(buffer.name, AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * 2), kSoundRate);
+    buffer.isReady = true;
+  }
 };
 
-SoundDevice::SoundDevice() : _in(std::make_shared<Inside>()) {
-  _in->device = alcOpenDevice(nullptr);
+namespace {
+
+std::vector<int16_t> MakeSamples(const SoundRecipe& recipe, int variant) {
+  std::vector<float> made = MakeSound(recipe, variant);
+  std::vector<int16_t> samples(made.size());
+  for (size_t i = 0; i < made.size(); ++i) samples[i] = int16_t(std::lround(made[i] * 32767));
+  return samples;
+}
+
+}  // namespace
+
+SoundDevice::SoundDevice(const std::string& recording) : _in(std::make_shared<Inside>()) {
+  constexpr ALCint kToFile[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                ALC_STEREO_SOFT,
+                                ALC_FORMAT_TYPE_SOFT,
+                                ALC_FLOAT_SOFT,
+                                ALC_FREQUENCY,
+                                kSoundRate,
+                                0};
+  constexpr ALCint kToEars[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,
+                                0};  // a loud moment is turned down, not cut
+  if (!recording.empty()) _in->recording = std::make_unique<WavFile>(recording, 2);
+  _in->device = _in->recording ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
   if (!_in->device) throw IoError("There is no sound device.");
-  _in->context = alcCreateContext(_in->device, nullptr);
+  _in->context = alcCreateContext(_in->device, _in->recording ? kToFile : kToEars);
   if (!_in->context || !alcMakeContextCurrent(_in->context)) {
     alcCloseDevice(_in->device);
     throw IoError("The sound device cannot be used.");
   }
   // Room for many loud sounds at once: shots, sirens and a crash together would reach the end of the scale.
-  constexpr float kHeadroom = 0.6f;
+  constexpr float kHeadroom = 0.8f;
   alListenerf(AL_GAIN, kHeadroom);
   alDistanceModel(AL_NONE);  // loudness by distance is ours
+  if (alcIsExtensionPresent(_in->device, "ALC_EXT_EFX")) {
+    alGenFilters(1, &_in->airFilter);
+    alFilteri(_in->airFilter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+  }
   for (int i = 0; i < kVoices; ++i) {
     ALuint source = 0;
     alGenSources(1, &source);
@@ -52,6 +90,7 @@ SoundDevice::SoundDevice() : _in(std::make_shared<Inside>()) {
 
 SoundDevice::~SoundDevice() {
   alDeleteSources(ALsizei(_in->sources.size()), _in->sources.data());
+  if (_in->airFilter) alDeleteFilters(1, &_in->airFilter);
   for (auto& [key, buffer] : _in->buffers) {
     if (buffer.name) alDeleteBuffers(1, &buffer.name);
   }
@@ -64,19 +103,15 @@ bool SoundDevice::Prepare(const AudioClip& clip, int variant) {
   std::pair<int, int> key(clip.ObjectId(), variant);
   auto [place, isNew] = _in->buffers.try_emplace(key);
   if (isNew) {
+    if (_in->recording) {  // the game's time may run faster than a worker
+      _in->Fill(place->second, MakeSamples(*clip.Recipe(), variant));
+      return true;
+    }
     std::weak_ptr<Inside> weak = _in;
     Scheduler& scheduler = Scheduler::Current();
     scheduler.OnWorker([weak, key, variant, recipe = clip.Recipe(), &scheduler] {
-      std::vector<float> made = MakeSound(*recipe, variant);
-      std::vector<int16_t> samples(made.size());
-      for (size_t i = 0; i < made.size(); ++i) samples[i] = int16_t(std::lround(made[i] * 32767));
-      scheduler.Post([weak, key, samples = std::move(samples)] {
-        auto in = weak.lock();
-        if (!in) return;
-        Inside::Buffer& buffer = in->buffers[key];
-        alGenBuffers(1, &buffer.name);
-        alBufferData(buffer.name, AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * 2), kSoundRate);
-        buffer.isReady = true;
+      scheduler.Post([weak, key, samples = MakeSamples(*recipe, variant)] {
+        if (auto in = weak.lock()) in->Fill(in->buffers[key], samples);
       });
     });
   }
@@ -110,6 +145,9 @@ void SoundDevice::Change(int voice, const Shape& shape) {
   alSourcef(source, AL_GAIN, shape.gain);
   alSourcef(source, AL_PITCH, Clamp(shape.pitch, 0.05f, 8.0f));
   alSource3f(source, AL_POSITION, shape.direction.x, shape.direction.y, -shape.direction.z);
+  if (!_in->airFilter) return;
+  alFilterf(_in->airFilter, AL_LOWPASS_GAINHF, shape.clearness);
+  alSourcei(source, AL_DIRECT_FILTER, ALint(_in->airFilter));  // takes over what it is now
 }
 
 void SoundDevice::Stop(int voice) {
@@ -119,5 +157,12 @@ void SoundDevice::Stop(int voice) {
   _in->uses[size_t(voice)] = Inside::Use::Free;
 }
 void SoundDevice::LetEnd(int voice) { _in->uses[size_t(voice)] = Inside::Use::Ending; }
+void SoundDevice::Record(double seconds) {
+  _in->owed += seconds * kSoundRate;
+  std::vector<float> samples(size_t(_in->owed) * 2);
+  _in->owed -= double(samples.size() / 2);
+  alcRenderSamplesSOFT(_in->device, samples.data(), ALCsizei(samples.size() / 2));
+  _in->recording->Write(samples);
+}
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 // The sound device: so many voices as it can play at once. For audio.cpp only.
 
 #include <memory>
+#include <string>
 
 #include "engine/math/vec.h"
 
@@ -12,12 +13,14 @@ class AudioClip;
 class SoundDevice {
  public:
   static constexpr int kVoices = 48;
-  SoundDevice();  // IoError when there is none
+  // IoError when there is none. With a recording it plays into that .wav file, and nobody hears it.
+  explicit SoundDevice(const std::string& recording);
   ~SoundDevice();
 
   struct Shape {
     float gain, pitch;
-    Vec3 direction;  // from the listener: right, up, forward; zero: from everywhere
+    Vec3 direction;       // from the listener: right, up, forward; zero: from everywhere
+    float clearness = 1;  // how much is left of its highest tones
   };
   // The number of a voice that plays, -1 when all are taken or the sound isn't ready yet. `time`: where it
   // begins.
@@ -26,7 +29,8 @@ class SoundDevice {
   bool Prepare(const AudioClip& clip, int variant);
   void Change(int voice, const Shape& shape);
   void Stop(int voice);
-  void LetEnd(int voice);  // the voice is free again once its sound is over
+  void LetEnd(int voice);       // the voice is free again once its sound is over
+  void Record(double seconds);  // only with a recording: what sounds in the next so many seconds
 
  private:
   struct Inside;

@@ -91,12 +91,17 @@ class Oscillator {
   float _phase, _b[3] = {};
 };
 
+// As many whole turns in a loop as come nearest to this frequency, so that its end meets its beginning.
+float Fitting(float hz, float loop) { return loop > 0 ? std::max(1.0f, std::round(hz * loop)) / loop : hz; }
+
 // Smooth and never the same: a few slow sines that don't fit each other.
 class Wander {
  public:
-  Wander(float hz, Rng& random) {
-    for (int i = 0; i < 3; ++i)
-      _hz[i] = hz * (0.6f + 0.5f * float(i)) * random.Range(0.85f, 1.15f), _phase[i] = random.Value();
+  Wander(float hz, float loop, Rng& random) {
+    for (int i = 0; i < 3; ++i) {
+      _hz[i] = Fitting(hz * (0.6f + 0.5f * float(i)) * random.Range(0.85f, 1.15f), loop);
+      _phase[i] = random.Value();
+    }
   }
   float At(float time) const {
     float sum = 0;
@@ -113,31 +118,48 @@ float LayerLength(const SoundLayer& layer, float whole) {
   return layer.gain.Keys().size() > 1 ? layer.gain.LastTime() : whole;
 }
 
+bool IsNoise(const SoundLayer& layer) {
+  return layer.wave == "noise" || layer.wave == "pink" || layer.wave == "brown" || layer.wave == "dust";
+}
+
+// What sounds all through a loop (of so many seconds) goes round with it: its curves begin anew each time.
 void AddLayer(const SoundLayer& layer, float start, float pitch, float gain, float whole, Rng& random,
-              std::vector<float>& out) {
-  float length = LayerLength(layer, whole);
+              std::vector<float>& out, float loop = 0) {
+  float length = loop > 0 ? whole : LayerLength(layer, whole);
   size_t first = size_t(std::max(start, 0.0f) * kSoundRate);
   if (first >= out.size()) return;
   size_t count = std::min(out.size() - first, size_t(length * kSoundRate));
   Oscillator wave(layer.wave, random);
-  Wander swell(layer.swellHz, random);
+  Wander swell(layer.swellHz, loop, random);
+  const float vibratoHz = Fitting(layer.vibratoHz, loop);
+  float wobbleRatio = layer.wobbleRatio;
+  const size_t round = size_t(loop * kSoundRate);
+  if (loop > 0 && !IsNoise(layer)) {  // so little out of tune that it fits
+    double turns = 0;
+    for (size_t i = 0; i < round; i += 16) {
+      turns += double(layer.pitch(float(i) * kStep)) * double(std::min<size_t>(16, round - i)) * kStep;
+    }
+    const double fitting = std::max(1.0, std::round(turns));
+    pitch *= float(fitting / turns);
+    wobbleRatio = float(std::max(1.0, std::round(fitting * layer.wobbleRatio)) / fitting);
+  }
   std::vector<Filter> filters(layer.filters.begin(), layer.filters.end());
   float turn = 0, hz = 0, volume = 0, next = 0;
   for (size_t i = 0; i < count; ++i) {
-    float time = float(i) * kStep;
+    float time = float(round > 0 ? i % round : i) * kStep;
     if (i % 16 == 0) {
       hz = layer.pitch(time) * pitch;
-      if (layer.vibrato > 0) hz *= 1 + layer.vibrato * std::sin(2 * kPi * layer.vibratoHz * time);
+      if (layer.vibrato > 0) hz *= 1 + layer.vibrato * std::sin(2 * kPi * vibratoHz * time);
       next = layer.gain(time + 16 * kStep) * gain;
       if (i == 0) volume = layer.gain(0) * gain;
-      if (layer.swell > 0)
-        next *= std::max(0.0f, 1 - layer.swell * (0.5f - 0.5f * swell.At(time + start)) * 1.6f);
+      if (layer.swell > 0) next *= 1 - layer.swell * Clamp01(0.5f - 0.8f * swell.At(time + start));
     }
     volume += (next - volume) / 16;
-    float left = float(count - i) / (0.003f * kSoundRate);  // whatever still sounds at its end fades in 3 ms
+    // Whatever still sounds at its end fades in 3 ms.
+    float left = loop > 0 ? 1 : float(count - i) / (0.003f * kSoundRate);
     float at = hz;
     if (layer.wobble > 0) {
-      turn += hz * layer.wobbleRatio * kStep;
+      turn += hz * wobbleRatio * kStep;
       turn -= std::floor(turn);
       at += std::sin(2 * kPi * turn) * layer.wobble * hz * std::max(volume, 0.0f);
     }
@@ -220,10 +242,11 @@ float SoundRecipe::Length() const {
 std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
   float whole = recipe.Length();
   size_t count = size_t(whole * kSoundRate);
-  // In a loop, what goes on all the time is made longer, and its tail is blended over its beginning; what
-  // happens at a moment of its own rings on at the beginning.
+  // In a loop, tones that go on all the time fit into it, and are heard in their second round, when filters and
+  // room have settled. Such noise is made longer, and its tail is blended over its beginning. What happens at a
+  // moment of its own rings on at the beginning.
   float overlap = recipe.loops ? std::min(whole * 0.4f, 2.0f) : 0, ringing = recipe.loops ? 3 : 0;
-  std::vector<float> steady(count + size_t(overlap * kSoundRate)),
+  std::vector<float> tones(recipe.loops ? count * 2 : 0), noise(count + size_t(overlap * kSoundRate)),
       events(count + size_t(ringing * kSoundRate));
   Rng random(uint64_t(variant) + 1);
   for (const SoundLayer& layer : recipe.layers) {
@@ -239,7 +262,11 @@ std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
       continue;
     }
     if (recipe.loops && layer.notes.empty() && layer.times == 1 && LayerLength(layer, whole) >= whole) {
-      AddLayer(layer, 0, 1, 1, whole + overlap, random, steady);
+      if (IsNoise(layer)) {
+        AddLayer(layer, 0, 1, 1, whole + overlap, random, noise, whole);
+      } else {
+        AddLayer(layer, 0, 1, 1, whole * 2 + 1, random, tones, whole);
+      }
       continue;
     }
     std::vector<float> notes = layer.notes.empty() ? std::vector<float>{0} : layer.notes;
@@ -255,28 +282,31 @@ std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
     }
   }
   if (recipe.room > 0) {
-    AddRoom(steady, recipe.room, recipe.roomSize);
+    AddRoom(tones, recipe.room, recipe.roomSize);
+    AddRoom(noise, recipe.room, recipe.roomSize);
     AddRoom(events, recipe.room, recipe.roomSize);
   }
   std::vector<float> samples(count);
-  size_t extra = steady.size() - count;
+  size_t extra = noise.size() - count;
   for (size_t i = 0; i < count; ++i) {
-    samples[i] = steady[i];
-    if (i >= extra) continue;
-    float share = float(i) / float(extra) * kPi / 2;  // equally loud on the way
-    samples[i] = steady[i] * std::sin(share) + steady[count + i] * std::cos(share);
+    samples[i] = noise[i];
+    if (i < extra) {
+      float share = float(i) / float(extra) * kPi / 2;  // equally loud on the way
+      samples[i] = noise[i] * std::sin(share) + noise[count + i] * std::cos(share);
+    }
+    if (!tones.empty()) samples[i] += tones[count + i];
   }
   for (size_t i = 0; i < events.size(); ++i) samples[i % count] += events[i];
-  // Without the inaudible lowest part, then to its level.
-  float mean = 0, highest = 1e-6f;
-  constexpr float kFollow = 0.0015f;
+  // Without the lowest part, which no loudspeaker plays but which would take all the room; then to its level.
+  const SoundFilter audible{"high", Curve::Constant(35)};
+  Filter filter(audible);
+  float highest = 1e-6f;
+  size_t at = 0;
   if (recipe.loops) {  // comes out of its own end
-    for (size_t i = count - std::min<size_t>(count, 4000); i < count; ++i)
-      mean += (samples[i] - mean) * kFollow;
+    for (size_t i = count - std::min<size_t>(count, 8000); i < count; ++i) filter.Run(samples[i], 0, at++);
   }
   for (float& value : samples) {
-    mean += (value - mean) * kFollow;
-    value -= mean;
+    value = filter.Run(value, 0, at++);
     highest = std::max(highest, std::fabs(value));
   }
   if (!recipe.loops) {  // never ends with a click
