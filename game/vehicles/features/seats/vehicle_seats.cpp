@@ -1,6 +1,9 @@
 // What every vehicle gets so that people can ride in it: a door, seats, a switch for its lamps, and crashes that
 // cost health.
 
+#include "engine/audio/audio.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/player/rigs/rigged_actor.h"
 #include "game/vehicles/features/seats/vehicle_collision_damage_view.h"
@@ -130,12 +133,47 @@ void AddLampSwitch(VehicleBuild& build) {
   build.root.AddComponent<VehicleLightsView>(bindings);
 }
 
+// A door or a kickstand, heard when the player gets in or out.
+class BoardingSound : public engine::Component {
+ public:
+  explicit BoardingSound(const char* clip) : _clip(clip) {}
+  void OnCreated() override {
+    auto& seat = GetNode().Require<VehicleEnterableView>();
+    seat.OnEnter.Add(this, &BoardingSound::Enter);
+    seat.OnExit.Add(this, &BoardingSound::Exit);
+  }
+
+ private:
+  void Enter() {
+    _isPlayers = !GetNode().Require<VehicleEnterableView>().IsDrivenByAI();
+    Play();
+  }
+  void Exit() {
+    Play();
+    _isPlayers = false;
+  }
+  void Play() const {
+    if (!_isPlayers || !IsActive()) return;
+    engine::Content& content = engine::TheContent();
+    engine::TheAudio().Play(content.Find<engine::AudioClip>(_clip), 1,
+                            content.Find<engine::MixerGroup>("mixer/vehicles"));
+  }
+  const char* _clip;
+  bool _isPlayers = false;
+};
+
 const VehiclePart part("Seats", [](VehicleBuild& build) {
   const VehicleShape& shape = build.shape;
   VehicleType type = build.vehicle->GetVehicleType();
   auto& door = build.root.AddComponent<VehicleEnterableView>();
   door.exitPoint = build.Add("Exit", {-shape.Width() / 2 - kDoorGap, kDoorHeight, shape.driver.z});
   door.allowExitInAir = type != VehicleType::Car && type != VehicleType::Robot;
+
+  if (type == VehicleType::Boat) {
+    build.root.AddComponent<BoardingSound>("sounds/step wood");
+  } else if (type != VehicleType::Robot) {  // which says so itself
+    build.root.AddComponent<BoardingSound>(IsTwoWheeler(shape) ? "sounds/kickstand" : "sounds/car door");
+  }
 
   RigUniversal& driver =
       AddRig(build.root, build.Add("Driver's seat", DriversHips(shape)), DriversPosture(build));

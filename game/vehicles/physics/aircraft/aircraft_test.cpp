@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/audio/audio.h"
 #include "game/vehicles/physics/aircraft/helicopter_controller.h"
 #include "game/vehicles/physics/aircraft/rotor_controller.h"
 #include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
@@ -106,6 +107,18 @@ TEST(PlaneTest, TakesOffClimbsAndLandsWithoutABounce) {
   EXPECT_LT(highest, start.y + 0.35f);
   EXPECT_EQ(landings, 1);
   EXPECT_LT(trial.Kmh(), 1);
+}
+
+TEST(PlaneTest, ItsEngineIsHeardUntilItIsLeftOnTheGround) {
+  Plane trial("pelican");
+  const engine::AudioSource& sound = *trial.vehicle->engineSoundSource;
+  Controls::VerticalAir = 0.1f;
+  trial.Seconds(1);
+  EXPECT_TRUE(sound.IsPlaying());
+  EXPECT_GT(sound.volume, 0.1f);
+  trial.vehicle->SetInput(nullptr);
+  trial.Seconds(1);
+  EXPECT_FALSE(sound.IsPlaying());
 }
 
 TEST(PlaneTest, TaxisBackwardsWithTheRudderMirroredAndStaysWhereItIsLeft) {

@@ -48,6 +48,7 @@ void Self::SetInput(IVehicleInput* input) {
   }
   _input = input;
   SetGearBrakes(!input);
+  if (!input && _isOnGround) ShutDownEngine();  // whoever leaves it in the air leaves it running
 }
 
 // On its back its wheels lie below what it rests on.
@@ -115,6 +116,7 @@ void Self::OnUpdate() {
 void Self::ShowSpeed() {
   const float share = GetThrottleInput(_currentSpeed);
   if (propeller) propeller->SetRotorSpeed(share * kMaxRpm);
+  StartEngine();
   if (engineSoundSource) {
     engineSoundSource->pitch = engine::Lerp(enginePitchMin, enginePitchMax, share);
     engineSoundSource->volume = engine::Lerp(engineVolumeMin, engineVolumeMax, share) * _engineVolumeScale;
