@@ -15,7 +15,7 @@ namespace {
 struct Slots {
   struct Slot {
     uint32_t generation = 1;
-    int id = 0;
+    int id = 0;  // until somebody asks
     bool ended = false;
   };
   std::vector<Slot> slots{1};  // number 0 is never given out
@@ -56,19 +56,25 @@ Tracked::Tracked() {
     _slot = all.free.back();
     all.free.pop_back();
   }
-  all.slots[_slot].id = ++all.lastId;
 }
 
 Tracked::~Tracked() {
   Slots& all = SlotsToChange();
   all.slots[_slot].ended = false;
+  all.slots[_slot].id = 0;
   // A slot whose generations are used up is never given out again.
   if (++all.slots[_slot].generation != 0) all.free.push_back(_slot);
 }
 
 Life Tracked::Life() const { return {_slot, TheSlots().slots[_slot].generation}; }
 void Tracked::EndLife() { TheSlots().slots[_slot].ended = true; }
-int Tracked::ObjectId() const { return TheSlots().slots[_slot].id; }
+// Counted as they are asked for, and play hangs on them: the pace of a car, the step of a person. So what only draws goes
+// by Life, or a run with pictures would be another one than without.
+int Tracked::ObjectId() const {
+  if (const int known = TheSlots().slots[_slot].id) return known;
+  Slots& all = SlotsToChange();
+  return all.slots[_slot].id = ++all.lastId;
+}
 
 void ThrowDeadReference(const std::type_info& type, bool empty) {
   throw NullReference(

@@ -52,6 +52,13 @@ TEST(RefTest, ACopyIsAnotherThing) {
   EXPECT_TRUE(second.IsAlive());
 }
 
+TEST(RefTest, OnlyWhoIsAskedForItTakesANumber) {
+  Dog first, seenOnlyInPictures, second;
+  const int number = first.ObjectId();
+  EXPECT_EQ(second.ObjectId(), number + 1);
+  EXPECT_EQ(first.ObjectId(), number);
+}
+
 TEST(ObjectDeathTest, AWorkerMayNotMakeATrackedObject) {
   struct Thing : Tracked {};
   Thing onTheMainThread;

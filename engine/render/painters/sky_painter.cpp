@@ -61,7 +61,7 @@ void SkyPainter::BuildClouds() {
 
 void SkyPainter::Begin(int streaks) {
   if (_context != gl::Context()) {
-    _coastOwner = 0;
+    _coastOwner = {};
     _seas.clear();
     glGenVertexArrays(1, &_empty);
     constexpr int half = kSeaRings, across = 2 * half + 1;
@@ -104,7 +104,7 @@ void SkyPainter::Begin(int streaks) {
 }
 
 void SkyPainter::UploadCoast(const Sea& sea) {
-  _coastOwner = sea.ObjectId();
+  _coastOwner = sea.Life();
   static const std::vector<float> open(4, 1000.0f);
   bool known = sea.coast.size > 0;
   int size = known ? sea.coast.size : 2;
@@ -139,7 +139,7 @@ void SkyPainter::DrawSea(const Sea& sea, Vec3 eye) {
   if (!TheSceneLists().seaMasks.empty()) DrawSeaMasks();
   glActiveTexture(GL_TEXTURE3);
   glBindTexture(GL_TEXTURE_2D, _coast);
-  if (_coastOwner != sea.ObjectId()) UploadCoast(sea);
+  if (_coastOwner != sea.Life()) UploadCoast(sea);
   glActiveTexture(GL_TEXTURE0);
   _sea->Use();
   glUniform1i(_sea->Uniform("coastMap"), 3);

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/base/object.h"
 #include "engine/render/gl/gl.h"
 #include "engine/render/painters/frame.h"
 #include "engine/render/painters/model_level.h"
@@ -30,7 +31,7 @@ class SkyPainter {
   std::vector<ModelRef> _cloudModels;
   gl::Stream _cloudPlaces;
   unsigned _context = 0, _empty = 0, _grid = 0, _gridPoints = 0, _gridIndices = 0, _coast = 0;
-  int _coastOwner = 0;
+  Life _coastOwner;
 };
 
 }  // namespace engine

@@ -40,7 +40,7 @@ void TownMap::Update(Vec3 eye) {
       FindLights(x, z);
       uint64_t lights = 1;
       for (const TownLight* light : _found)
-        lights = lights * 0x9E3779B97F4A7C15u + uint64_t(light->ObjectId());
+        lights = lights * 0x9E3779B97F4A7C15u + std::hash<Ref<const TownLight>>()(light);
       if (!isSame || block.lights != lights) Fill(x, z);
       block = {x, z, version, lights};
     }

@@ -73,9 +73,8 @@ const SheetPicture& PictureSheet::Glyph(const Font& font, unsigned glyph, int pi
 
 const SheetPicture& PictureSheet::Picture(const Sprite& sprite, int width, int height) {
   if (!sprite.Pixels().empty()) width = height = 0;  // one size for all
-  uint64_t key = uint64_t(uint32_t(sprite.ObjectId())) << 32 | uint64_t(width & 0xFFFF) << 16 |
-                 uint64_t(height & 0xFFFF);
-  auto [place, isNew] = _sprites.try_emplace(key);
+  const engine::Life life = sprite.Life();
+  auto [place, isNew] = _sprites.try_emplace({life.slot, life.generation, width, height});
   if (isNew) {
     if (!sprite.Pixels().empty()) {
       place->second = Place(int(sprite.size.x), int(sprite.size.y), sprite.Pixels(), false);

@@ -2,7 +2,9 @@
 // Glyphs and sprites as the screen needs them, drawn once for each size and packed into a few textures.
 
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <tuple>
 #include <unordered_map>
 #include <vector>
 
@@ -38,7 +40,8 @@ class PictureSheet {
   SheetPicture Place(int width, int height, const std::vector<uint8_t>& rowsFromTop, bool alphaOnly);
 
   std::vector<Page> _pages[2];  // colours; alpha only
-  std::unordered_map<uint64_t, SheetPicture> _glyphs, _sprites;
+  std::unordered_map<uint64_t, SheetPicture> _glyphs;
+  std::map<std::tuple<uint32_t, uint32_t, int, int>, SheetPicture> _sprites;  // a sprite's life and size
 };
 
 }  // namespace engine

@@ -143,6 +143,12 @@ struct Totals {
   Deeds deeds{};
 };
 
+// What is drawn must not change what happens.
+Plan WithoutPictures(Plan plan) {
+  plan.picture.clear();
+  return plan;
+}
+
 class Playing {
  public:
   Playing(const Plan& plan, bool twice, Totals& totals) : _child(plan), _twice(twice), _totals(totals) {}
@@ -150,7 +156,7 @@ class Playing {
   bool Poll() {
     if (_child.IsRunning()) return true;
     if (_twice && !_child.HasFailed()) {
-      if (!_again) _again.emplace(_child.plan);
+      if (!_again) _again.emplace(WithoutPictures(_child.plan));
       if (_again->IsRunning()) return true;
       Compare();
     }
