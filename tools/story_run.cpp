@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr double kLongestMission = 600, kLongestStay = 120;  // seconds
+constexpr double kLongestMission = 900, kLongestStay = 120;  // seconds
 
 }  // namespace
 

@@ -103,15 +103,16 @@ void Follower::Act() {
 }
 
 bool Follower::AnswerScreen() {
-  for (const char* button : {"Escape", "Pay", "Continue", "GoOn", "AcceptCall"}) {
-    if (!TheUi().FindElement(button)) continue;
-    _doing = fmt::format("tapping {}", button);
-    way.LetGo();
-    _run.Seconds(1);  // he reads first
-    TryTap(button);
-    return true;
-  }
-  return false;
+  return Answer("Escape") || Answer("Pay") || Answer("Continue") || Answer("GoOn");
+}
+
+bool Follower::Answer(const char* button) {
+  if (!TheUi().FindElement(button)) return false;
+  _doing = fmt::format("tapping {}", button);
+  way.LetGo();
+  _run.Seconds(1);  // he reads first
+  TryTap(button);
+  return true;
 }
 
 // What the words of his goal ask of him.
@@ -237,6 +238,8 @@ void Follower::Steal() {
 void Follower::Work(const char* vehicle) {
   const minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
   if (jobs.HunterState.IsOrder() && Fight()) return;
+  // Only here: an accepted call would keep him in the job when his goal is another.
+  if (Answer("AcceptCall")) return;
   if (!driver.Vehicle()) {
     if (Node* car = FreeCarWithin(35, vehicle)) return Board(*car);
   }

@@ -38,6 +38,7 @@ class Follower : public Pupil {
  protected:
   // --- follower.cpp ---
   bool AnswerScreen();
+  bool Answer(const char* button);  // false while it does not show
   void Pursue(const story::AbstractMissionData& step);
   bool AskTheWay();
   enum class By { AnyMeans, AnyMeansThrough, CarThrough };  // through: without stopping at the end
