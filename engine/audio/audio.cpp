@@ -57,7 +57,7 @@ struct Audio::Inside {
   std::unordered_map<const MixerGroup*, Level> levels;
   std::unordered_map<const MixerGroup*, float> pitches;
   Rng random{99};  // its own: what is heard must not change the game
-  float masterVolume = 1, masterPitch = 1;
+  float masterVolume = 1;
   bool paused = false, hearsPauses = false;
 
   float VolumeOf(const MixerGroup* group) const {
@@ -71,7 +71,7 @@ struct Audio::Inside {
 
   float PitchOf(const Voice& voice) const {
     const AudioSource* source = voice.source.Get();
-    float pitch = voice.pitch * masterPitch * (source ? source->pitch : 1);
+    float pitch = voice.pitch * (source ? source->pitch : 1);
     const MixerGroup* group = source ? source->group : voice.group;
     for (int depth = 0; group && depth < 16; group = group->parent, ++depth) {
       if (auto own = pitches.find(group); own != pitches.end()) pitch *= own->second;
@@ -137,7 +137,6 @@ void Audio::Fade(const MixerGroup& group, float to, float seconds) {
 void Audio::SetPitch(const MixerGroup& group, float pitch) { _in->pitches[&group] = pitch; }
 void Audio::SetMasterVolume(float volume) { _in->masterVolume = volume; }
 float Audio::MasterVolume() const { return _in->masterVolume; }
-void Audio::SetMasterPitch(float pitch) { _in->masterPitch = pitch; }
 void Audio::SetPaused(bool paused) { _in->paused = paused; }
 
 void Audio::Play(const AudioClip* clip, float volume, const MixerGroup* group, float pitch) {

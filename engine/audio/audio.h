@@ -48,8 +48,7 @@ class Audio {
   void SetPitch(const MixerGroup& group, float pitch);          // 0 holds all that plays in it
   void SetMasterVolume(float volume);
   float MasterVolume() const;
-  void SetMasterPitch(float pitch);  // with the time scale; 0 holds everything that plays
-  void SetPaused(bool paused);       // the game lies in the background
+  void SetPaused(bool paused);  // the game lies in the background
 
   // Sounds once, from nowhere, over whatever plays.
   void Play(const AudioClip* clip, float volume = 1, const MixerGroup* group = nullptr, float pitch = 1);

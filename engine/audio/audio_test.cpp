@@ -26,6 +26,8 @@ class AudioTest : public testing::Test {
 };
 
 TEST_F(AudioTest, WithoutADeviceAClipStillPlaysForItsLength) {
+  MixerGroup world;
+  _source.group = &world;
   EXPECT_TRUE(TheAudio().IsSilent());
   _source.Play();
   _engine.Seconds(0.4);
@@ -35,10 +37,10 @@ TEST_F(AudioTest, WithoutADeviceAClipStillPlaysForItsLength) {
   EXPECT_EQ(TheAudio().PlayingCount(), 2);
   _engine.Seconds(0.2);
   EXPECT_EQ(TheAudio().PlayingCount(), 1);
-  TheAudio().SetMasterPitch(0);
+  TheAudio().SetPitch(world, 0);
   _engine.Seconds(2);
   EXPECT_TRUE(_source.IsPlaying());
-  TheAudio().SetMasterPitch(1);
+  TheAudio().SetPitch(world, 1);
   _engine.Seconds(0.5);
   EXPECT_FALSE(_source.IsPlaying());
 }

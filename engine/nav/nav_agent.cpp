@@ -153,7 +153,6 @@ void NavAgent::Move(Vec3 offset) {
   MoveNode();
 }
 
-void NavAgent::SetNextPosition(Vec3 position) { Move(position - NextPosition()); }
 void NavAgent::SetVelocity(Vec3 velocity) {
   _walk->velocity = (_walk->pose.rotation.Inverse() * velocity).Flat();
 }

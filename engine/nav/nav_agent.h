@@ -64,7 +64,6 @@ class NavAgent : public Component {
   // To the nearest place of the mesh, without a path. False, and nothing changes, when there is none within 3 m.
   bool Warp(Vec3 position);
   void Move(Vec3 offset);  // slides along the mesh's edges
-  void SetNextPosition(Vec3 position);
   void SetVelocity(Vec3 velocity);
 
   // Walks on a small mesh of its own (a boat's deck) that is built about the origin and lies at this pose; call it

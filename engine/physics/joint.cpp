@@ -203,10 +203,6 @@ void HingeJoint::SetLimits(float least, float most) {
   _least = least, _most = most;
   if (IsActive()) Rebuild();
 }
-void HingeJoint::SetMotor(float speed, float torque) {
-  _speed = speed, _torque = torque;
-  if (IsActive()) Rebuild();
-}
 void HingeJoint::SetSpring(float spring, float damper, float targetAngle) {
   _spring = spring, _damper = damper, _target = targetAngle;
   if (IsActive()) Rebuild();
@@ -223,7 +219,6 @@ void HingeJoint::Build(Solid& solid) {
   } else {
     hinge->setLimit(1, -1);
   }
-  hinge->enableAngularMotor(_torque > 0, -_speed * kDegToRad, _torque * Physics::World::running->step);
   solid.constraint = std::move(hinge);
   if (_spring <= 0 && _damper <= 0) return;
   solid.isSpring = true;

@@ -74,8 +74,6 @@ class HingeJoint : public Joint {
   explicit HingeJoint(Vec3 axis = {0, 1, 0}) : _axis(axis) {}
   // In degrees from the pose at the start.
   void SetLimits(float least, float most);
-  // Drives towards this speed in degrees a second with at most this torque.
-  void SetMotor(float speed, float torque);
   // Pulls towards an angle like a spring.
   void SetSpring(float spring, float damper, float targetAngle = 0);
   float Angle() const;
@@ -86,7 +84,7 @@ class HingeJoint : public Joint {
 
  private:
   Vec3 _axis;
-  float _least = 1, _most = -1, _speed = 0, _torque = 0, _spring = 0, _damper = 0, _target = 0;
+  float _least = 1, _most = -1, _spring = 0, _damper = 0, _target = 0;
 };
 
 // A ball joint that swings within a cone and twists a little, like a hip or an elbow.

@@ -65,8 +65,6 @@ class Physics {
   // `from` and `to` are the centres of the capsule's two spheres.
   bool CapsuleCast(Vec3 from, Vec3 to, float radius, Vec3 direction, float distance,
                    LayerMask mask = kAllLayers, Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
-  bool BoxCast(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
-               LayerMask mask = kAllLayers, Hit* hit = nullptr, Triggers triggers = Triggers::Ignore);
   int BoxCastAll(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
                  LayerMask mask, std::span<Hit> hits, Triggers triggers = Triggers::Ignore);
   // All that a shape touches.
@@ -87,8 +85,6 @@ class Physics {
   // Whether the two would overlap at these poses; `push` is the shortest way that takes `a` out of `b`.
   bool Penetrates(const Collider& a, const Pose& aPose, const Collider& b, const Pose& bPose,
                   Vec3* push = nullptr);
-  // Adds the triangles of all solid colliders without a moving body, three corners each, ordered as in a Mesh.
-  void CollectTriangles(const Bounds& inside, LayerMask mask, std::vector<Vec3>& corners);
 
   // --- who collides ---
   void SetLayersCollide(int a, int b, bool collide);

@@ -110,8 +110,6 @@ TEST_F(PhysicsTest, QueriesFindWhatTheirLayersShow) {
   ASSERT_TRUE(physics.CapsuleCast({0, -3, 20}, {0, -1, 20}, 0.6f, {0, 0, -1}, 20, kAllLayers, &hit));
   EXPECT_GT(hit.distance, 9) << "it meets the lower edge";
   EXPECT_FALSE(physics.SphereCast({0, 0.9f, 20}, 0.3f, {0, 0, -1}, 20));
-  ASSERT_TRUE(physics.BoxCast({0, 0, 20}, {0.5f, 0.5f, 0.5f}, {}, {0, 0, -1}, 20, kAllLayers, &hit));
-  EXPECT_NEAR(hit.distance, 9, 2e-3f);
 
   Found found[8];
   EXPECT_EQ(physics.OverlapSphere({0, 0, 7.5f}, 2.1f, kAllLayers, found), 2);
@@ -281,10 +279,6 @@ TEST_F(PhysicsTest, JointsHoldSwingAndGive) {
   Seconds(2);
   EXPECT_LT(hinge.Angle(), 33);
   EXPECT_NEAR(door.Position().Length(), 0.5f, 0.02f);
-  hinge.SetMotor(-30, 1000);
-  Seconds(2);
-  EXPECT_NEAR(hinge.Angle(), -30, 5);
-  hinge.SetMotor(0, 0);
   hinge.SetSpring(200, 40, 15);
   Seconds(3);
   EXPECT_NEAR(hinge.Angle(), 15, 1);

@@ -1,7 +1,6 @@
 // Rays, sweeps and overlaps.
 
 #include <BulletCollision/CollisionShapes/btScaledBvhTriangleMeshShape.h>
-#include <BulletCollision/CollisionShapes/btShapeHull.h>
 
 #include <algorithm>
 
@@ -330,17 +329,6 @@ int Physics::SphereCastAll(Vec3 center, float radius, Vec3 direction, float dist
                  });
 }
 
-bool Physics::BoxCast(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
-                      LayerMask mask, Hit* hit, Triggers triggers) {
-  direction = direction.Normalized();
-  if (!(distance > 0) || direction == Vec3() || !center.IsFinite()) return false;
-  PlacedBox box(center, halfSize, rotation);
-  return CastNearest(*_world, box.GetBounds(), direction, distance, mask, hit, triggers,
-                     [&](const Convex& convex, float most, float* way, Gap* gap) {
-                       return Sweep(box.shape, box.place, direction, most, convex, way, gap);
-                     });
-}
-
 int Physics::BoxCastAll(Vec3 center, Vec3 halfSize, const Quat& rotation, Vec3 direction, float distance,
                         LayerMask mask, std::span<Hit> hits, Triggers triggers) {
   direction = direction.Normalized();
@@ -400,49 +388,6 @@ bool Physics::Penetrates(const Collider& a, const Pose& aPose, const Collider& b
   if (deepest.distance >= 0) return false;
   if (push) *push = deepest.normal * -deepest.distance;
   return true;
-}
-
-void Physics::CollectTriangles(const Bounds& inside, LayerMask mask, std::vector<Vec3>& corners) {
-  auto add = [&](Vec3 a, Vec3 b, Vec3 c) {
-    corners.push_back(a), corners.push_back(b), corners.push_back(c);
-  };
-  _world->VisitLeaves(inside, mask, Triggers::Ignore,
-                      [&](const btCollisionObject& object, const btCollisionShape& leaf,
-                          const btTransform& place, const Piece& piece) {
-                        if (!object.isStaticObject()) return;
-                        if (leaf.isConcave()) {
-                          World::SplitLeaf(&object, leaf, place, piece, inside, [&](const Convex& triangle) {
-                            add(triangle.a, triangle.b, triangle.c);
-                          });
-                          return;
-                        }
-                        if (leaf.getShapeType() == BOX_SHAPE_PROXYTYPE) {
-                          Convex box = MakeConvex(&object, leaf, place, piece);
-                          auto corner = [&](int i) {
-                            return box.a + box.axes[0] * (i & 1 ? box.b.x : -box.b.x) +
-                                   box.axes[1] * (i & 2 ? box.b.y : -box.b.y) +
-                                   box.axes[2] * (i & 4 ? box.b.z : -box.b.z);
-                          };
-                          constexpr int kSides[6][4] = {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4},
-                                                        {2, 6, 7, 3}, {0, 2, 3, 1}, {4, 5, 7, 6}};
-                          for (auto& side : kSides) {
-                            add(corner(side[0]), corner(side[1]), corner(side[2]));
-                            add(corner(side[0]), corner(side[2]), corner(side[3]));
-                          }
-                          return;
-                        }
-                        btShapeHull hull(&static_cast<const btConvexShape&>(leaf));
-                        hull.buildHull(0);
-                        Vec3 center = FromBt(place.getOrigin());
-                        for (int i = 0; i < hull.numTriangles(); ++i) {
-                          const unsigned* index = hull.getIndexPointer() + i * 3;
-                          Vec3 a = FromBt(place * hull.getVertexPointer()[index[0]]);
-                          Vec3 b = FromBt(place * hull.getVertexPointer()[index[1]]);
-                          Vec3 c = FromBt(place * hull.getVertexPointer()[index[2]]);
-                          if (Vec3::Dot(Vec3::Cross(b - a, c - a), a - center) < 0) std::swap(b, c);
-                          add(a, b, c);
-                        }
-                      });
 }
 
 }  // namespace engine
