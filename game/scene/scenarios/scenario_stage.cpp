@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/cameras/follow_camera.h"
+#include "engine/render/renderer.h"
 #include "engine/render/scenery/environment.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/player_rig.h"
@@ -68,11 +69,12 @@ class BustedCamera : public engine::FollowCamera {
   engine::Ref<Node> _boom;
 };
 
-// Beside a room's director: while it plays, the lights are on, whatever the hour outside.
+// Beside a room's director: while it plays, the lights are on, whatever the hour outside. Its windows show that hour.
 class RoomLight : public engine::Component {
  public:
   explicit RoomLight(engine::Camera& camera) : _camera(camera) {}
   void OnEnabled() override { _camera->ownLight = &_light; }
+  void OnUpdate() override { _light.hour = engine::TheRenderer().environment.hour; }
   void OnDisabled() override {
     if (_camera) _camera->ownLight = nullptr;
   }

@@ -6,13 +6,45 @@ namespace world {
 namespace {
 
 constexpr float kHeight = 3.4f;  // metres
-constexpr uint32_t kSteel = 0x8D9AA8, kLinen = 0xF7F3E8, kDaylight = 0xCFE9F5, kLampLight = 0xFFF0C8;
+constexpr uint32_t kSteel = 0x8D9AA8, kLinen = 0xF7F3E8, kLampLight = 0xFFF0C8;
 
 struct RoomLook {
   uint32_t floor, wall, band;  // the band runs round the foot of the walls
 };
 
-void Shell(House& h, RoomLook look) {
+// A real hole in the back wall, so that the hour is seen through it.
+struct Hole {
+  Vec2 middle, size;
+  float Left() const { return middle.x - size.x / 2; }
+  float Right() const { return middle.x + size.x / 2; }
+};
+
+void BackWall(House& h, const std::vector<Hole>& holes) {
+  constexpr float kThick = 0.3f, kFrame = 0.08f, kProud = 0.06f;
+  const float inside = -h.depth / 2, half = h.width / 2 + kThick;
+  auto piece = [&](float x0, float x1, float y0, float y1) {
+    h.Box({(x0 + x1) / 2, (y0 + y1) / 2, inside - kThick / 2}, {x1 - x0, y1 - y0, kThick}, 0);
+  };
+  float from = -half;
+  for (const Hole& hole : holes) {
+    const float low = hole.middle.y - hole.size.y / 2, high = hole.middle.y + hole.size.y / 2;
+    piece(std::exchange(from, hole.Right()), hole.Left(), 0, kHeight);
+    piece(hole.Left(), hole.Right(), 0, low);
+    piece(hole.Left(), hole.Right(), high, kHeight);
+  }
+  piece(from, half, 0, kHeight);
+  h.b.Paint(kLinen);
+  for (const Hole& hole : holes) {
+    const Vec3 at(hole.middle.x, hole.middle.y, inside + (kProud - kThick) / 2);
+    for (float side : {-1.0f, 1.0f}) {
+      h.Box(at + Vec3(side * hole.size.x / 2, 0, 0), {kFrame, hole.size.y + kFrame, kThick + kProud}, 0);
+      h.Box(at + Vec3(0, side * hole.size.y / 2, 0), {hole.size.x, kFrame, kThick + kProud}, 0);
+    }
+  }
+}
+
+// The windows from left to right.
+void Shell(House& h, RoomLook look, const std::vector<Hole>& windows) {
   float w = h.width, d = h.depth;
   h.b.Paint(look.floor, Surface::Pavement, 1);
   h.Box({0, -0.15f, 0}, {w + 0.6f, 0.3f, d + 0.6f}, 0);
@@ -21,7 +53,11 @@ void Shell(House& h, RoomLook look) {
     auto wall = h.b.At(Vec3(), float(side) * 90);
     float length = side % 2 ? d : w, out = (side % 2 ? w : d) / 2;
     h.b.Paint(look.wall);
-    h.Box({0, kHeight / 2, -out - 0.15f}, {length + 0.6f, kHeight, 0.3f}, 0);
+    if (side == 0) {
+      BackWall(h, windows);
+    } else {
+      h.Box({0, kHeight / 2, -out - 0.15f}, {length + 0.6f, kHeight, 0.3f}, 0);
+    }
     h.b.Paint(look.band);
     h.b.Bar({0, 0.55f, -out + 0.01f}, {length, 1.1f, 0.02f});
     h.b.Paint(kLinen);
@@ -30,15 +66,6 @@ void Shell(House& h, RoomLook look) {
   for (float x : {-w / 4, w / 4}) {
     for (float z : {-d / 4, d / 4}) h.Light({x, kHeight, z}, kLampLight, 0.7f, 6);
   }
-}
-
-// On the back wall.
-void Window(House& h, Vec2 middle, Vec2 size) {
-  Vec3 at(middle.x, middle.y, -h.depth / 2);
-  h.b.Paint(kLinen);
-  h.b.Bar(at + Vec3(0, 0, 0.03f), {size.x + 0.16f, size.y + 0.16f, 0.06f});
-  h.b.Paint(kDaylight, Surface::Lamp, 3);
-  h.b.Bar(at + Vec3(0, 0, 0.04f), {size.x, size.y, 0.06f});
 }
 
 // Its head at z = -1; the mattress ends 0.62 m above the floor.
@@ -83,13 +110,15 @@ void Monitor(House& h, Vec3 at) {
 }
 
 void WardRoom(House& h) {
-  Shell(h, {.floor = 0xE3DACA, .wall = 0xEAF3EE, .band = 0x9FD4C8});
+  constexpr float kBedsApart = 2.8f;
+  constexpr Vec2 kWindow{1.5f, 1.2f};
+  Shell(h, {.floor = 0xE3DACA, .wall = 0xEAF3EE, .band = 0x9FD4C8},
+        {{{-kBedsApart, 2.2f}, kWindow}, {{kBedsApart, 2.2f}, kWindow}});
   float back = -h.depth / 2;
   h.Touch({0, 0.31f, back + 1.2f}, {1, 0.62f, 2}, PartLayer::Ground);  // his bed
   if (!h.IsNear()) return;
   for (int i = -1; i <= 1; ++i) {
-    float x = float(i) * 2.8f;
-    if (i != 0) Window(h, {x, 2.2f}, {1.5f, 1.2f});
+    float x = float(i) * kBedsApart;
     Monitor(h, {x - 1, 0, back + 0.35f});
     auto place = h.b.At(Vec3(x, 0, back + 1.2f));
     Bed(h, i == 0 ? 0x2E86AB : 0x8FD0C8, i != 0);
@@ -101,7 +130,7 @@ void WardRoom(House& h) {
 }
 
 void CellRoom(House& h) {
-  Shell(h, {.floor = 0xBDB6AC, .wall = 0xCBD3DB, .band = 0x8497AB});
+  Shell(h, {.floor = 0xBDB6AC, .wall = 0xCBD3DB, .band = 0x8497AB}, {{{0.2f, 2.25f}, {0.9f, 0.6f}}});
   float back = -h.depth / 2;
   h.Touch({0, 0.25f, back + 0.42f}, {2, 0.5f, 0.8f}, PartLayer::Ground);  // the bunk
   if (!h.IsNear()) return;
@@ -113,7 +142,6 @@ void CellRoom(House& h) {
   h.b.Paint(kLinen);
   h.Box({-0.72f, 0.54f, back + 0.4f}, {0.42f, 0.11f, 0.58f}, 0.05f);
 
-  Window(h, {0.2f, 2.25f}, {0.9f, 0.6f});
   h.b.Paint(0x39435A);
   for (int i = -1; i <= 2; ++i)
     h.Rod({0.1f + float(i) * 0.2f, 1.92f, back + 0.09f}, {0.1f + float(i) * 0.2f, 2.58f, back + 0.09f},
