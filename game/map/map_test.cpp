@@ -302,6 +302,8 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   Map().SetGpsDestination(walker.City().Find("hospital_exit").position);
   const engine::Node* destination = Line().ActiveTarget();
   ASSERT_NE(destination, &thing);
+  navigator.Navigate(list);  // as the story does after each arrest
+  EXPECT_EQ(Line().ActiveTarget(), destination);
 
   list->Hide(&thing);
   EXPECT_EQ(Line().ActiveTarget(), destination);

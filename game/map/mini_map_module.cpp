@@ -151,8 +151,9 @@ void MiniMapModule::ToggleNavigation() {
   _navigator.ShowNearestTarget();
 }
 
-void MiniMapModule::OnTargetChanged(TargetList&, TargetList& next) {
-  if (&next != TargetList::Empty().get()) ClearGpsDestination(false);
+// The story takes its way up again after each arrest and death. That is no new goal, and leaves the player his own.
+void MiniMapModule::OnTargetChanged(TargetList& last, TargetList& next) {
+  if (&next != TargetList::Empty().get() && &next != &last) ClearGpsDestination(false);
 }
 
 // --- the player's destination ---
