@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
@@ -86,6 +87,8 @@ void CameraRayCast::Unsubscribe() {
 
 void CameraRayCast::UpdateFrame() {
   if (!_enabled || !_camera) return;
+  const float now = engine::TheClock().UnscaledTime();
+  if (now - std::exchange(_lookedAt, now) > 0.2f) _looksSince = now;
   Ray = {_camera->GetNode().Position(), _camera->GetNode().Forward()};
   for (ActionButton& button : _actionButtons) button.SetDetection(false);
   Hit = {};
@@ -119,6 +122,28 @@ void CameraRayCast::DetectVehicleBelow() {
                                  ~raycastIgnoredLayers, &below);
     if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>())
       return DetectTarget(*below.node);
+  }
+}
+
+// The button is there only while he looks at a vehicle, but a key is always at hand: whoever has just got out, with his
+// back to the car, gets in again.
+void CameraRayCast::FindVehicleBeside() {
+  constexpr float kReach = 1.6f, kMiddle = 0.8f;  // m: from his middle, and that below his eyes
+  constexpr float kSettleTime = 0.3f;             // s; the press that has let him out counts once
+  const auto* services = core::ProviderContainer::Instance;
+  if (!_enabled || engine::TheClock().UnscaledTime() - _looksSince < kSettleTime) return;
+  if (services && services->TutorialProvider->InteractionsDisabled) return;
+  const engine::Vec3 middle = GetNode().Position() - engine::Vec3::Up() * kMiddle;
+  float nearest = 1e9f;
+  for (const engine::Found& found :
+       engine::ThePhysics().OverlapSphere(middle, kReach, ~raycastIgnoredLayers)) {
+    auto* vehicle = found.node ? found.node->GetComponent<vehicles::IEnterableVehicle>() : nullptr;
+    if (!vehicle || !vehicle->CanEnter()) continue;
+    const float distance = engine::Vec3::Distance(found.node->Position(), middle);
+    if (distance >= nearest) continue;
+    nearest = distance;
+    _enterableVehicle = vehicle;
+    _actionButtons[kEnter].SetDetection(true);
   }
 }
 
@@ -166,6 +191,7 @@ void CameraRayCast::InteractInputDown() {
 }
 
 void CameraRayCast::EnterVehicleInputDown() {
+  if (!_actionButtons[kEnter].IsDetected()) FindVehicleBeside();
   if (!_actionButtons[kEnter].IsDetected() || !IsAlive(_enterableVehicle)) return;
   _actionButtons[kEnter].SetDetection(false);  // nothing is looked at again until he walks
   _playerMachine->TryEnterVehicle(_enterableVehicle.Get());

@@ -76,6 +76,7 @@ class CameraRayCast : public engine::Component {
   enum Action { kInteract, kEnter, kGrab };  // their places in _actionButtons
   bool DetectVehicle(engine::Node& node);
   void DetectVehicleBelow();
+  void FindVehicleBeside();
   bool DetectBody(engine::Node& node);
   void ShowThrowButton(bool shown);
   void DetectTarget(engine::Node& node);
@@ -92,6 +93,7 @@ class CameraRayCast : public engine::Component {
   engine::Ref<Grabber> _grabber;
   engine::Ref<engine::RigidBody> _grabbedBody;
   bool _throwEnabled = true, _enabled = true;
+  float _lookedAt = -1, _looksSince = 0;  // s, unscaled: last, and without a break
 };
 
 }  // namespace player

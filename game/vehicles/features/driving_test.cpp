@@ -114,6 +114,11 @@ TEST_F(DrivingTest, RoundTheBlockByTouchesAndAgainByKeys) {
   HoldKey(Key::F, 0.5);
   EXPECT_TRUE(player.IsWalker());
   EXPECT_NEAR(FeetFromCar().x, 1.7f, 0.5f);
+  walker.PutAt(walker.Feet(), car.Rotation().Euler().y + 90);  // his back to the car
+  run.Seconds(0.5);
+  EXPECT_FALSE(Shows("Enter"));
+  HoldKey(Key::F);
+  EXPECT_FALSE(player.IsWalker()) << "the next press does";
 }
 
 TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
