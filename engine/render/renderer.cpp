@@ -94,6 +94,7 @@ struct Renderer::Work {
   TownMap town;
   Skeletons skeletons;
   SceneView view;
+  Clearing clearing;
   gl::Stream instances;
   std::map<std::string, std::unique_ptr<gl::Program>> stretch;  // by how it smooths the edges
   unsigned empty = 0;
@@ -197,6 +198,10 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   question.layers = camera.layers;
   question.layerDistances = camera.layerDistances.data();
   question.skeletons = &skeletons;
+  if (camera.subjectRadius > 0) {
+    clearing.Begin(eye, camera.subject, camera.subjectRadius, TheClock().DeltaTime());
+    question.clearing = &clearing;
+  }
   view.Collect(question);
   worldPainter.Upload(view, instances);
 

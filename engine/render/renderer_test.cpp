@@ -142,6 +142,30 @@ TEST_F(RendererTest, AMaterialLiesOverTheColours) {
   EXPECT_NEAR(Bright(At({0, 1, -1})), Bright(bare), 0.01f);
 }
 
+TEST_F(RendererTest, WhatHidesTheCamerasSubjectTurnsSeeThroughUntilItIsOutOfTheWay) {
+  Node::Create("ground").AddComponent<MeshRenderer>(Ground());
+  Node& car = Node::Create("car");
+  car.AddComponent<MeshRenderer>(Cube(0xE23D3D));
+  Node& garden = Node::Create("garden");
+  garden.SetActive(false);
+  auto& batch = garden.AddComponent<StaticBatch>();
+  const ModelRef bush = Cube(0x2E9B45, Surface::Leaf);
+  batch.Add(bush, {{{0, 0, -6}, 0, {1, 1, 1}, {}}, {{6, 0, -6}, 0, {1, 1, 1}, {}}});
+  garden.SetActive(true);
+  LookFrom({0, 1.5f, -14}, {0, 1, 0});
+  auto redness = [&](Vec3 place) {
+    Draw(20);
+    const Color seen = At(place);
+    return seen.r / seen.g;
+  };
+  EXPECT_LT(redness({0, 1, -7}), 1) << "nothing is to be kept in sight yet";
+  camera->subject = {0, 1, 0}, camera->subjectRadius = 1;
+  EXPECT_GT(redness({0, 1, -7}), 1.5f);
+  EXPECT_LT(redness({6, 1, -7}), 1) << "beside the way it stays as it is";
+  camera->subject = car.Position() + Vec3(-5, 1, 0);
+  EXPECT_LT(redness({0, 1, -7}), 1);
+}
+
 TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostContext) {
   Node& city = Node::Create("city");
   city.SetActive(false);

@@ -1,5 +1,5 @@
 // Pictures of what happens in the street, for those who tune it:
-//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | night]...
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night]...
 
 #include <fmt/core.h>
 
@@ -21,6 +21,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
+#include "game/world/city/city.h"
 #include "game/world/city/pieces/prop_node.h"
 
 namespace {
@@ -134,6 +135,43 @@ struct Studio {
     }
   }
 
+  const world::PlacedProp* Nearest(const char* kind) {
+    const auto props = walker.City().Plan().PropsIn({-160, -190, 190, 190});
+    auto distance = [&](const world::PlacedProp* prop) {
+      return prop->order.kind == kind ? Vec3::Distance(prop->position, {-90, 0, 0}) : 1e9f;
+    };
+    return *std::ranges::min_element(props, {}, distance);
+  }
+
+  // His car stands behind a tree, as the driver's camera sees it.
+  void Trees() {
+    game::test::Driver driver(run, walker);
+    for (const char* kind : {"StreetTree", "Palm"}) {
+      const Vec3 tree = Nearest(kind)->position;
+      engine::Node& car = driver.Park("units/marlin", tree + Vec3(-0.4f, 0.1f, 4), 0);
+      driver.PutBeside(car);
+      driver.GetIn(car);
+      run.Seconds(2);
+      engine::TheRenderer().skipsFrames = false;  // it fades while it is drawn
+      Snap(std::string("trees_") + kind, 0.3);
+      engine::TheRenderer().skipsFrames = true;
+      driver.GetOut();
+      car.Destroy();
+    }
+  }
+
+  void Fence() {
+    game::test::Driver driver(run, walker);
+    const world::PlacedProp& fence = *Nearest("Fence");
+    const engine::Quat turn = engine::Quat::Yaw(fence.yaw);
+    engine::Node& car = driver.Park("units/marlin", fence.position + turn * Vec3(0, 0.1f, -9), fence.yaw);
+    driver.PutBeside(car);
+    driver.GetIn(car);
+    driver.Pedal("Gas");
+    run.Seconds(1.6);
+    for (int i = 0; i < 5; ++i) Snap(fmt::format("fence{}", i), 0.15);
+  }
+
   const std::string folder;
   engine::test::GameRun run{[](engine::EngineOptions& options) {
     options.draws = true, options.width = 960, options.height = 540;
@@ -149,11 +187,11 @@ int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)()> scenes = {
       {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
       {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
-      {"seat", &Studio::Seat},   {"night", &Studio::Night}};
+      {"seat", &Studio::Seat},   {"night", &Studio::Night}, {"trees", &Studio::Trees}, {"fence", &Studio::Fence}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
     fmt::print(stderr,
-               "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | night]...\n");
+               "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night]...\n");
     return 1;
   }
   Studio studio(arguments[1]);

@@ -32,8 +32,10 @@ class Camera : public Component {
   bool hasShadows = true;  // the sun's
   bool hasEffects = true;  // glows around lamps, and their streaks on the ground
   const Environment* ownLight =
-      nullptr;            // in place of the world's sun, lamps and haze; it outlives the camera
-  TextureRef target;      // draws into this texture; otherwise on the screen
+      nullptr;        // in place of the world's sun, lamps and haze; it outlives the camera
+  TextureRef target;  // draws into this texture; otherwise on the screen
+  Vec3 subject;       // as a VirtualCamera has it
+  float subjectRadius = 0;
   Rect view{0, 0, 1, 1};  // its part of the screen or texture
 
   // The active one whose node has the tag "MainCamera"; null when there is none.

@@ -30,7 +30,9 @@ void CameraBrain::ManualUpdate() {
   live->Advance(TheClock().DeltaTime());
   Pose pose = live->GetPose();
   GetNode().SetPose(pose.position, pose.rotation);
-  OutputCamera().fieldOfView = live->fieldOfView;
+  Camera& camera = OutputCamera();
+  camera.fieldOfView = live->fieldOfView;
+  camera.subject = live->subject, camera.subjectRadius = live->subjectRadius;
 }
 
 }  // namespace engine

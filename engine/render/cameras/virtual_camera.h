@@ -16,6 +16,9 @@ class Camera;
 class VirtualCamera : public Component {
  public:
   float fieldOfView = 60;  // degrees from bottom to top
+  // What it is there to show; radius 0: nothing. Trees and posts that hide it are drawn see-through.
+  Vec3 subject;
+  float subjectRadius = 0;  // m
 
   // Once a frame while it is live, right before its pose is read. Seconds of game time.
   virtual void Advance(float /*seconds*/) {}

@@ -213,9 +213,17 @@ void SceneView::AddStill(const Question& question, const Frustum& frustum) {
         if (sphere.radius < question.smallest || (seen == 1 && !frustum.Sees(sphere))) continue;
         float distance = question.DistanceTo(sphere);
         if (question.IsTooFar(layer, distance)) continue;
-        if (IsHidden(question, BoundsOf(*group->model, group->instances[i]))) continue;
-        Add(*group->model, group->instances[i], distance, group->scales[i], question);
+        const Instance& instance = group->instances[i];
+        if (IsHidden(question, BoundsOf(*group->model, instance))) continue;
         any = true;
+        float opacity = question.clearing ? question.clearing->OpacityOf(*group->model, instance, sphere) : 1;
+        if (opacity == 1) {
+          Add(*group->model, instance, distance, group->scales[i], question);
+          continue;
+        }
+        Instance thinned = instance;
+        thinned.tint[3] = uint8_t(opacity * 255);
+        AddSeeThrough(*group->model, thinned, distance, distance / (question.detail * group->scales[i]), false);
       }
       if (any) models.push_back(group->model);
     }

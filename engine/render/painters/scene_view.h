@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/math/matrix.h"
+#include "engine/render/painters/clearing.h"
 #include "engine/render/painters/model_level.h"
 #include "engine/render/painters/skyline.h"
 #include "engine/render/scenery/static_batch.h"
@@ -78,6 +79,7 @@ class SceneView {
     bool still = true, moving = true;
     float smallest = 0;  // leaves out what has a smaller radius
     const Skeletons* skeletons = nullptr;
+    Clearing* clearing = nullptr;  // begun; null: nothing turns see-through
 
     bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
     float ReachOf(int layer) const { return layerDistances ? layerDistances[layer & 31] : 0; }  // 0: no end

@@ -94,6 +94,7 @@ void VehicleCamera::OnUpdate() {
 }
 
 void VehicleCamera::SyncExtraCameraPosition(float blend) {
+  subjectRadius = 0;
   const Node* view = _cameraViewPositions[size_t(_camSwitch - 1)].Get();
   if (!view)
     return core::CrashLogger::Log("[SyncExtraCameraPosition] _cameraViewPositions is null " + _target->name);
@@ -157,6 +158,7 @@ float VehicleCamera::Follow(float from, float to, float& velocity, float smoothT
 }
 
 void VehicleCamera::LookFromBehind(float pitch, float yaw) {
+  constexpr float kMiddle = 0.7f, kHalfWidth = 1.1f;  // m, of a car
   Quat rotation = Quat::FromEuler(pitch, yaw, 0);
   Vec3 pivot = _target->Position() + _heightOffset, back = -rotation.Forward();
   engine::Hit hit;
@@ -164,6 +166,7 @@ void VehicleCamera::LookFromBehind(float pitch, float yaw) {
   Vec3 place = pivot + back * (isHidden ? hit.distance - obstacleOffset : _camDistance);
   place.y -= Duck(pivot, place);
   GetNode().SetPose(place, rotation);
+  subject = _target->Position() + Vec3::Up() * kMiddle, subjectRadius = kHalfWidth;
 }
 
 // An awning would hide the vehicle from above: the camera goes down below the cloth.
