@@ -127,22 +127,31 @@ engine::Task<> RaceRouteMapView::LoadTiles(engine::Ref<Node> cityMap, const Race
   if (!tiles || !engine::TheRenderer().IsDrawing()) co_return;
   const Vec2 cell = (data.WorldMax - data.WorldMin) / float(data.GridSize),
              shown = cell * frame.PixelsPerMeter;
+  struct Tile {
+    int column, row;
+    Vec2 at;
+    engine::Task<engine::TextureRef> picture;
+  };
+  std::vector<Tile> wanted;  // all are drawn at once
   for (int index = 0; index < data.GridSize * data.GridSize; ++index) {
     const int column = index % data.GridSize, row = index / data.GridSize;
     const Vec2 at = (data.WorldMin + cell * Vec2(float(column) + 0.5f, float(row) + 0.5f) - frame.Center) *
                     frame.PixelsPerMeter;
     if (2 * std::fabs(at.x) >= size.x + shown.x || 2 * std::fabs(at.y) >= size.y + shown.y) continue;
+    wanted.push_back({column, row, at, tiles->Load(column, row)});
+  }
+  for (Tile& one : wanted) {
     engine::TextureRef picture;
     try {
-      picture = co_await tiles->Load(column, row);
+      picture = co_await one.picture;
     } catch (...) {
       if (cityMap) engine::log::Warning("[Races] Route map: {}", engine::MessageOf(std::current_exception()));
     }
     if (!cityMap || !tiles) co_return;
     if (!picture) continue;
     // A unit larger, so that no seam shows between two.
-    auto tile =
-        make::Picture(fmt::format("MapTile_{}_{}", column, row), shown.x + 1, shown.y + 1).Center(at.x, at.y);
+    auto tile = make::Picture(fmt::format("MapTile_{}_{}", one.column, one.row), shown.x + 1, shown.y + 1)
+                    .Center(one.at.x, one.at.y);
     tile.Build(*cityMap).Require<engine::Image>().texture = picture;
   }
 }
