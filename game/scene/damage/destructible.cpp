@@ -17,6 +17,7 @@ bool Destructible::Destruct(float force, Vec3 position, engine::Node* actor) {
   if (_destroyed) return true;
   if (force < destructibleMaterial.breakingForce) return false;
   _destroyed = true;
+  _blow = position;
   if (auto* channel = destructibleMaterial.effectEvent)
     channel->OnRaised({destructibleMaterial.effectName, position});
   GetNode().SetActive(false);

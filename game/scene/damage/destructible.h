@@ -37,6 +37,7 @@ class Destructible : public engine::Component, public IDestructible {
 
   bool Destruct(float force, engine::Vec3 position, engine::Node* actor) override;
   bool IsDestroyed() const override { return _destroyed; }
+  engine::Vec3 Blow() const { return _blow; }  // where it was when it broke
 
   void OnCreated() override { Spawned(*this); }
   void OnDestroyed() override { Despawned(*this); }
@@ -44,6 +45,7 @@ class Destructible : public engine::Component, public IDestructible {
 
  private:
   bool _destroyed = false;
+  engine::Vec3 _blow;
 };
 
 // Beside a body. Takes back what the collision of this step has done to it.

@@ -1,8 +1,11 @@
 #include "game/world/city/pieces/breakable_props.h"
 
+#include "engine/anim/ease.h"
+#include "engine/anim/pose_tweens.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/render/effects.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/scene/damage/destructible.h"
 #include "game/scene/damage/destruction_settings.h"
@@ -14,13 +17,41 @@ using engine::Node;
 
 namespace {
 
+constexpr float kLeastHeight = 0.6f;  // m: what is lower only bursts
+
+// In its place something falls over, away from the blow, lies there for a while and sinks into the ground. It is only seen.
+void LetFall(const Node& broken, Vec3 blow) {
+  constexpr float kLies = 5, kSinks = 1.5f, kDeep = 0.4f, kFlat = 86;  // s, s, m, degrees
+  const auto& mesh = broken.Require<engine::MeshRenderer>();
+  const engine::Bounds bounds = mesh.GetModel()->GetBounds();
+  if (bounds.max.y < kLeastHeight) return;
+  // A fence falls to one of its two sides, wherever it was hit.
+  const Vec3 from = broken.ToLocal(blow) - bounds.Center(), half = bounds.Extents();
+  const bool isAcross = std::fabs(from.x) * half.z > std::fabs(from.z) * half.x;
+  const Vec3 tilt =
+      isAcross ? Vec3(0, 0, from.x > 0 ? kFlat : -kFlat) : Vec3(from.z > 0 ? -kFlat : kFlat, 0, 0);
+
+  Node& fallen = Node::Create("Fallen", broken.Parent());
+  fallen.SetPose(broken.Position(), broken.Rotation());
+  fallen.SetLocalScale(broken.LocalScale());
+  fallen.AddComponent<engine::MeshRenderer>(mesh.GetModel(), mesh.tint);
+  engine::TweenLocalOrientation(
+      fallen, broken.LocalRotation() * Quat::FromEuler(tilt),
+      {.duration = 0.35f * std::sqrt(bounds.max.y) + 0.2f, .ease = engine::ease::Bounce});
+  engine::TweenLocalPosition(
+      fallen, fallen.LocalPosition() - Vec3::Up() * kDeep,
+      {.duration = kSinks, .delay = kLies, .onComplete = [&fallen] { fallen.Destroy(); }});
+}
+
 // What breaks is switched off.
 class BreakWatch : public engine::Component {
  public:
   explicit BreakWatch(std::function<void()> onBroken) : _onBroken(std::move(onBroken)) {}
   void OnDisabled() override {
-    if (_onBroken && GetNode().Require<scene::Destructible>().IsDestroyed())
-      std::exchange(_onBroken, nullptr)();
+    const auto& destructible = GetNode().Require<scene::Destructible>();
+    if (!_onBroken || !destructible.IsDestroyed()) return;
+    LetFall(GetNode(), destructible.Blow());
+    std::exchange(_onBroken, nullptr)();
   }
 
  private:
