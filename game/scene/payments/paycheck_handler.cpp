@@ -173,6 +173,11 @@ void PaycheckHandler::Purchase(const PurchasableObject& lot, Booking book, int p
   _inventory.AddItem(lot.item, lot.count);
   _inventoryStorage.RequestFlush();
   (this->*book)(TitleOf(lot), -price);
+  // What he takes into his hand is seen anyway; how many rounds he got is not.
+  if (lot.item->stackable) {
+    _events.FireQuickMessageWithIcon(fmt::format("{} x{}", lot.item->GetNameTranslation(), lot.count),
+                                     lot.item->Icon());
+  }
   OnItemPurchased(lot, withDiscount);
   if (onSuccess) onSuccess();
 }

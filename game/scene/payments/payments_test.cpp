@@ -95,8 +95,11 @@ TEST_F(PaycheckTest, NothingIsHadWithoutMoneyOrAdvert) {
   EXPECT_EQ(successes, 0);
   EXPECT_EQ(Amount(grenades), 0);
 
+  std::string told;
+  events.OnQuickMessageWithIcon.Add([&](const std::string& text, auto&) { told += text; });
   machine.SetItemAmount(&money, 100);
   EXPECT_TRUE(paycheck.TryPurchaseSimple(lot, count, 60));
+  EXPECT_TRUE(told.ends_with(" x3")) << told;
   paycheck.TryPayMoney(40, PaymentService::FillNitro, PaymentType::Simple, count);
   EXPECT_TRUE(Story().ends_with(" -60$ FillNitro -40$ "));
   EXPECT_EQ(successes, 2);
