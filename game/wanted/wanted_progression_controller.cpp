@@ -3,6 +3,8 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/npc/roles/victim_roles.h"
 #include "game/player/player_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
@@ -96,7 +98,10 @@ void WantedProgressionController::EnterRestrictedArea() {
   if (!_runtimeState.IsWanted) _gameMachine.Wanted();
   if (!_runtimeState.IsWanted) return;  // the police are switched off, or he is dead or under arrest
   const int missing = 1 + RestrictedAreaWantedLevelIncrement - _wantedState.Level();
-  if (missing > 0) _gameMachine.IncrementWantedLevel(missing);
+  if (missing > 0) {
+    _gameMachine.IncrementWantedLevel(missing);
+    _links.events.FireQuickMessage(core::Ln::Get(core::WordIDs::wanted_restricted_area));
+  }
   _links.pursuit.ReactToIncident();
 }
 
