@@ -3,8 +3,10 @@
 #include "engine/ui/make.h"
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/windows/takes_menu_key.h"
+#include "game/core/text/word_ids.h"
 #include "game/ui/widgets/plates.h"
 #include "game/weapons/kit/weapon_category_order.h"
 #include "game/weapons/picker/weapon_picker_hint_view.h"
@@ -149,7 +151,11 @@ WeaponPickerHintView& BuildWeaponPickerHint(Node& parent, engine::Vec2 tip) {
       .With(make::Icon("weapons/finger", kSize)
                 .Named("Finger")
                 .At(Place::RightTop, tip.x, tip.y)
-                .Keep(view.finger))
+                .Keep(view.finger),
+            core::pieces::Plate("Hint text")
+                .At(Place::RightTop, core::ScreenPlan::kMargin, tip.y + kSize)
+                .Pad({24, 12})
+                .With(core::pieces::Word(core::WordIDs::weapon_picker_hint)))
       .Hidden()
       .Build(view.GetNode());
   view.finger->SetPivot(kTipInPicture);
