@@ -1,6 +1,7 @@
 // Records what a player hears in the city, for those who mix it or can't listen:
 //
-//   sound_scenes FOLDER [walk | drive | fight | chase | flight | boat | swim | taxi | screens]...
+//   sound_scenes FOLDER [walk | drive | fight | chase | flight | boat | swim | screens |
+//                        errands | taxi]...
 //
 // Leaves a .wav file for each scene. The .txt file beside it says who sounded when, how loud and how high; what is
 // printed, what he was doing.
@@ -65,8 +66,8 @@ void Walk(Scene& scene) {
   Note("strikes");
   scene.walker.Fire(1);
   Note("walks on the beach");
-  scene.walker.PutAt({-190, 1, 40}, 270);
-  scene.walker.WalkTo({-205, 40});
+  scene.PutAt({-150, 40}, 270);
+  scene.walker.WalkTo({-215, 40});
   scene.run.Seconds(5);
 }
 
@@ -169,6 +170,36 @@ void Screens(Scene& scene) {
   }
 }
 
+// What a player presses all day: each should answer.
+void Errands(Scene& scene) {
+  auto tap = [&](const char* button, double seconds = 2) {
+    Note(button);
+    scene.run.Tap(button);
+    scene.run.Seconds(seconds);
+  };
+  scene.Give("money", 5000);
+  scene.Give("ammo_grenades", 3);
+  scene.Arm("grenade", "ammo_grenades", 2);
+  Note("throws");
+  scene.walker.Fire(0.3);
+  scene.run.Seconds(6);
+  scene.Arm("pistol", "ammo_light", 24);
+  tap("Aim");
+  tap("Aim");
+  Note("fires until it is empty");
+  for (int shot = 0; shot < 60; ++shot) scene.walker.Fire(), scene.run.Seconds(0.2);
+  Note("fires without a round");
+  scene.walker.Fire(0.3);
+  scene.run.Seconds(2);
+  for (const char* button :
+       {"Crouch", "Crouch", "Jump", "NextWeapon", "Phone", "AppAmmo", "BuyAmmo", "PhoneOff"})
+    tap(button);
+  scene.Board("units/police_car", {-90, 0, -2}, 90);
+  scene.run.Seconds(2);
+  for (const char* button : {"Siren", "Siren", "Camera", "Camera", "Camera", "Reset", "Radio"}) tap(button);
+  scene.GetOut();
+}
+
 void Taxi(const std::string& file) {
   engine::test::GameRun run;
   game::test::JobShift shift(run);
@@ -190,8 +221,8 @@ void Taxi(const std::string& file) {
 
 int main(int count, char** words) {
   const std::pair<std::string, void (*)(Scene&)> scenes[] = {
-      {"walk", Walk},     {"drive", Drive}, {"fight", Fight}, {"chase", Chase},
-      {"flight", Flight}, {"boat", Boat},   {"swim", Swim},   {"screens", Screens}};
+      {"walk", Walk}, {"drive", Drive}, {"fight", Fight},     {"chase", Chase},    {"flight", Flight},
+      {"boat", Boat}, {"swim", Swim},   {"screens", Screens}, {"errands", Errands}};
   if (count < 2) return fmt::print(stderr, "sound_scenes FOLDER [SCENE]...\n"), 2;
   const std::filesystem::path folder = words[1];
   std::filesystem::create_directories(folder);

@@ -36,7 +36,8 @@ struct Voice {
   float volume = 1, pitch = 1;  // of its own; the source's come on top
   float time = 0;
   int variant = 0, device = -1;
-  float distance = -1;  // at the last frame, for the Doppler effect
+  bool isListed = false;  // in a recording
+  float distance = -1;    // at the last frame, for the Doppler effect
   SoundDevice::Shape shape{};
 };
 
@@ -236,12 +237,12 @@ void Audio::Inside::Sound() {
   }
 }
 
-// Ten times a second; then writes what sounds until the next frame.
+// Each voice as it begins, and all of them ten times a second; then writes what sounds until the next frame.
 void Audio::Inside::Record(double seconds) {
-  if (recorded >= nextLine) {
-    nextLine = recorded + 0.1;
-    for (const Voice& voice : voices) {
-      if (voice.device < 0) continue;
+  const bool isTime = recorded >= nextLine;
+  if (isTime) nextLine = recorded + 0.1;
+  for (Voice& voice : voices) {
+    if (voice.device >= 0 && (isTime || !std::exchange(voice.isListed, true))) {
       listing << fmt::format("{:.1f}\t{}\t{:.4f}\t{:.2f}\n", recorded, voice.clip->Key(), voice.shape.gain,
                              voice.shape.pitch);
     }

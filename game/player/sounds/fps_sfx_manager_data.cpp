@@ -1,5 +1,6 @@
 #include "game/player/sounds/fps_sfx_manager_data.h"
 
+#include "engine/audio/clip.h"
 #include "engine/data/archive.h"
 #include "game/state/inventory/items.h"
 
@@ -7,6 +8,6 @@ ENGINE_ASSET(player::FpsSfxManagerData);
 
 namespace player {
 
-void FpsSfxManagerData::Fields(engine::Archive& a) { a("playerSfx", playerSfx); }
+void FpsSfxManagerData::Fields(engine::Archive& a) { a("playerSfx", playerSfx)("wadingSound", wadingSound); }
 
 }  // namespace player

@@ -3,11 +3,16 @@
 #include "engine/content/asset.h"
 #include "game/core/base/forward.h"
 
+namespace engine {
+class AudioClip;
+}
+
 namespace player {
 
 class FpsSfxManagerData : public engine::Asset {
  public:
   state::PlayerSFX* playerSfx = nullptr;
+  engine::AudioClip* wadingSound = nullptr;  // of a step in shallow water
   void Fields(engine::Archive& a) override;
 };
 

@@ -3,13 +3,17 @@
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
 #include "game/player/health/player_health.h"
 #include "game/player/movement/collisions.h"
 #include "game/player/movement/jumping.h"
 #include "game/player/movement/sliding.h"
 #include "game/player/sounds/fps_sfx_manager_data.h"
+#include "game/scene/water/water_level.h"
 #include "game/state/inventory/items.h"
+#include "game/vehicles/physics/dynamics/surfaces/ground_surface.h"
 
 namespace player {
 
@@ -42,14 +46,34 @@ void SFXManager::Unsubscribe() {
 }
 
 void SFXManager::PlayJumpSFX() { PlayRandom(_data->playerSfx->jumpSFX); }
-void SFXManager::PlayWalkSFX() { PlayRandom(_data->playerSfx->walkSFX); }
-void SFXManager::PlayRunSFX() { PlayRandom(_data->playerSfx->runSFX); }
+void SFXManager::PlayWalkSFX() { PlayStep(_data->playerSfx->walkSFX); }
+void SFXManager::PlayRunSFX() { PlayStep(_data->playerSfx->runSFX); }
 void SFXManager::PlaySlideSFX() { PlayRandom(_data->playerSfx->slideSFX); }
 void SFXManager::PlayLandSFX(float fallHeight) {
   if (fallHeight > kHeardFall) PlayRandom(_data->playerSfx->landSFX);
 }
 void SFXManager::PlayDamagedSFX() { PlayRandom(_data->playerSfx->damagedSFX); }
 void SFXManager::PlayDeathSFX() { PlayRandom(_data->playerSfx->deathSFX); }
+
+void SFXManager::PlayStep(const std::vector<core::SoundReference>& onStone) {
+  const engine::AudioClip* clip = StepOnThisGround();
+  if (!clip) return PlayRandom(onStone);
+  if (_bindings.audioSource) _bindings.audioSource->PlayOneShot(clip);
+}
+
+const engine::AudioClip* SFXManager::StepOnThisGround() const {
+  constexpr float kReach = 2;  // metres below his middle
+  engine::Hit ground;
+  if (!engine::ThePhysics().Raycast(_playerController->GetNode().Position(), -engine::Vec3::Up(), kReach,
+                                    engine::LayerMask(core::TagsLayers::GetGroundLayers()), &ground)) {
+    return nullptr;
+  }
+  if (scene::WaterLevel::IsKnown() && ground.point.y < scene::WaterLevel::SurfaceHeight())
+    return _data->wadingSound;
+  using Surfaces = vehicles::GroundSurfaceMaster;
+  const auto* surface = Surfaces::Find(Surfaces::GripAt(*ground.collider, ground.point).surfaceType);
+  return surface ? surface->stepSnd : nullptr;
+}
 
 void SFXManager::PlayRandom(const std::vector<core::SoundReference>& clips) {
   if (clips.empty() || !_bindings.audioSource) return;

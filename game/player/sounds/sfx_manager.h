@@ -33,6 +33,9 @@ class SFXManager : public engine::Tracked {
   void PlayRandom(const std::vector<core::SoundReference>& clips);
 
  private:
+  void PlayStep(const std::vector<core::SoundReference>& onStone);
+  const engine::AudioClip* StepOnThisGround() const;  // null on what sounds like stone
+
   FpsSfxBindings _bindings;
   FpsSfxManagerData* _data;
   engine::Ref<PlayerController> _playerController;

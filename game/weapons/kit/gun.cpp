@@ -88,10 +88,15 @@ void Gun::UpdateAmmunitionText() {
 void Gun::UpdateFiring() {
   float seconds = engine::TheClock().DeltaTime();
   bool firesByItself = _weaponItem->automaticFire && _itemManager->CameraRayCast->DamageableDetected;
-  bool isPulled = (firesByItself || _itemManager->InputManager->Fire) && seconds > 0;
+  const bool isPressed = _itemManager->InputManager->Fire;
+  const bool isNewPress = !std::exchange(_wasPressed, isPressed) && isPressed;
+  bool isPulled = (firesByItself || isPressed) && seconds > 0;
   if (_weaponStats->currentFireTimer > 0) _weaponStats->currentFireTimer -= seconds;
   if (!isPulled || reload || _itemManager->Switching) return;
-  if (_weaponStats->IsEmpty()) return TryReloadWeapon();
+  if (_weaponStats->IsEmpty()) {
+    if (isNewPress && !_weaponStats->CanReload()) _itemManager->PlaySound({"weapons/empty"});
+    return TryReloadWeapon();
+  }
   if (_weaponStats->currentFireTimer <= 0) Fire();
 }
 

@@ -47,6 +47,7 @@ class Gun : public HeldWeapon {
   std::vector<engine::Ref<TrailFaide>> trailsFade;
   size_t _trailCycle = 0;
   int _currentWeaponAmmo = -1, _currentInventoryAmmo = -1;  // as the HUD shows them
+  bool _wasPressed = false;                                 // the trigger, by hand
 };
 
 }  // namespace weapons

@@ -171,6 +171,7 @@ void ItemManager::UpdateFrame() {
     _switchTimer += engine::TheClock().DeltaTime();
     if (!_switched && _switchTimer > _lerpTime * switchThreshhold) {
       _switched = true;
+      if (CurrentItem()) PlaySound({"weapons/draw"});  // not for what he wakes up with
       ActivateItem(_switchItemId);
     }
     if (_switchTimer > _lerpTime) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -120,6 +121,11 @@ TEST(Weapons, AnEmptyGunOffersAmmunitionForMoney) {
   range.shooter->Fire(1);
   EXPECT_EQ(AmmunitionText(), "0/0");
   EXPECT_FALSE(IsShown("Reload"));
+  const engine::AudioSource& voice = *range.shooter->Items().audioSource;
+  range.game.Seconds(1);
+  EXPECT_FALSE(voice.IsPlaying());
+  range.shooter->Fire();
+  EXPECT_TRUE(voice.IsPlaying()) << "it clicks";
   range.game.Tap("BuyAmmunition");
   range.game.Tap("Pay");
   range.game.Seconds(0.1);

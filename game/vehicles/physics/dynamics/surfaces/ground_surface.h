@@ -1,5 +1,5 @@
 #pragma once
-// The kinds of ground that tyres know, and who says which one lies where.
+// The kinds of ground that tyres and shoes know, and who says which one lies where.
 
 #include <functional>
 #include <string>
@@ -23,6 +23,7 @@ struct GroundSurface {
   bool alwaysScrape = false;  // marks and noise even without slip
   bool leaveSparks = false;   // under a bare rim
   engine::AudioClip *tireSnd = nullptr, *rimSnd = nullptr, *tireRimSnd = nullptr;
+  engine::AudioClip* stepSnd = nullptr;  // none: the walker's own
   engine::Color tireMark, rimMark;
   engine::Color dust;  // what a slipping tyre throws up
   void Fields(engine::Archive& a);
