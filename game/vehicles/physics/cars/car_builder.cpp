@@ -7,6 +7,7 @@
 #include "game/vehicles/physics/cars/trailer_keeper.h"
 #include "game/vehicles/physics/cars/vehicle_npc_damage_collider.h"
 #include "game/vehicles/physics/dynamics/assists/jump_assist.h"
+#include "game/vehicles/physics/dynamics/assists/wall_guard.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
 #include "game/vehicles/physics/dynamics/surfaces/tire_screech.h"
 #include "game/vehicles/physics/dynamics/wheels/suspension_part.h"
@@ -63,6 +64,9 @@ void CarBuilder::AddRoot() {
 
   Vec3 box = _tuning.inertiaBox == Vec3() ? _shape.Bounds().Size() : _tuning.inertiaBox;
   _build.body.SetInertiaTensor(BoxInertia(box, _build.data.mass));
+
+  const engine::Bounds hull = _shape.Bounds();
+  _build.root.AddComponent<WallGuard>(hull.Extents().z, hull.Center().y + _build.ground.LocalPosition().y);
 }
 
 void CarBuilder::AddWheel(const WheelSpot& spot) {

@@ -98,15 +98,20 @@ TEST_F(MortavinCarTest, ACrashDentsItAndItComesBackFromItsPoolWhole) {
 }
 
 TEST_F(MortavinCarTest, AtItsFastestItPassesThroughNoThinWall) {
-  for (float gap : {0.0f, 0.6f, 1.2f}) {
+  for (float gap : {0.0f, 0.3f, 0.6f, 0.9f, 1.2f, 1.5f}) {  // in a step it goes 1.8 m
     trial.Cruise(330);
     float wall = root.Position().z + 20 + gap;
     trial.AddSlab(20 + gap, {40, 6, 0.3f}, false);
+    EXPECT_GT(trial.Speed(), 300);
     trial.Run(1);
     EXPECT_LT(root.Position().z, wall) << gap;
+    // Whole again, as from its pool: a wreck would not come to that speed.
+    root.SetActive(false);
+    trial.Run(0.2f);
     root.SetPose({root.Position().x + 60, 0.5f, 0}, {});
-    trial.Body().SetAngularVelocity({});
-    health.ResetHealth();
+    root.SetActive(true);
+    car.SetInput(trial.player);
+    trial.Run(0.2f);
   }
 }
 
