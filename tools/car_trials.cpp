@@ -17,6 +17,8 @@ void Measure(const std::string& name, float step) {
   fmt::print(", top {:.0f}", fresh()->TopSpeed(false));
   fmt::print(", nitro {:.0f}", fresh()->TopSpeed(true));
   fmt::print(", stops in {:.1f} m", fresh()->BrakingDistance(100));
+  fmt::print(", rolls out from 20 in {:.1f} s", fresh()->SecondsToRollOut(20));
+  fmt::print(", from 60 in {:.1f} s", fresh()->SecondsToRollOut(60));
   fmt::print(", reverse {:.0f}", fresh()->ReverseSpeed());
   fmt::print(", hill {:.0f} m", fresh()->HillClimb(20));
   fmt::print(", creeps {:.2f} m", fresh()->Creep(60));

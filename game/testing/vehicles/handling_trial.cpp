@@ -99,6 +99,12 @@ float HandlingTrial::BrakingDistance(float speed) {
   return Vec3::Distance(from, Body().Position());
 }
 
+float HandlingTrial::SecondsToRollOut(float speed) {
+  Cruise(speed);
+  LetGo();
+  return RunUntil([&] { return Speed() < 0.5f; }, 60);
+}
+
 float HandlingTrial::ReverseSpeed() {
   SetPedal(-1);
   Run(7);

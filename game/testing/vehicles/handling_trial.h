@@ -35,6 +35,7 @@ class HandlingTrial {
   float SecondsTo(float speed);
   float TopSpeed(bool withNitro);  // one tank of it, once the engine alone gives no more
   float BrakingDistance(float speed);
+  float SecondsToRollOut(float speed);  // from there to a stand with no pedal touched
   float ReverseSpeed();
   float HillClimb(float degrees);  // metres in six seconds, from standing
   float Creep(float seconds);      // metres, with nobody at the controls

@@ -57,6 +57,7 @@ TEST_P(HandlingTest, EachReachesWhatTheShopPromises) {
 
 TEST_P(HandlingTest, BrakesReversesClimbsAndGetsOffItsRoof) {
   EXPECT_WITHIN(Fresh().BrakingDistance(100), 20, 26);
+  EXPECT_WITHIN(Fresh().SecondsToRollOut(20), 5, 8);
   EXPECT_WITHIN(Fresh().ReverseSpeed(), 35, 47);
   EXPECT_WITHIN(Fresh("wasp").ReverseSpeed(), 35, 47);
   EXPECT_GT(Fresh("mule").HillClimb(20), 15);
