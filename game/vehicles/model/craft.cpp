@@ -154,10 +154,12 @@ void PoliceLaunch(Bodywork& w) {  // a flat deck behind a wheelhouse
 }
 
 void Dragonfly(Bodywork& w) {  // the helicopter
-  w.boxes = {{{0, 1.35f, 0.5f}, {1.9f, 1.9f, 3.4f}},
-             {{0, 1.7f, -2.9f}, {0.5f, 0.7f, 3.6f}},
-             {{-0.85f, 0.2f, 0.2f}, {0.2f, 0.4f, 3.1f}},
-             {{0.85f, 0.2f, 0.2f}, {0.2f, 0.4f, 3.1f}}};
+  w.boxes = {
+      {{0, 1.35f, 0.5f}, {1.9f, 1.9f, 3.4f}},
+      {{0, 1.7f, -2.9f}, {0.5f, 0.7f, 3.6f}},
+      // The skids reach up into the hull: thin ones would be caught below the ground after a hard landing.
+      {{-0.85f, 0.7f, 0.2f}, {0.2f, 1.4f, 3.1f}},
+      {{0.85f, 0.7f, 0.2f}, {0.2f, 1.4f, 3.1f}}};
   w.driver = {-0.36f, 0.95f, 0.98f};
   w.eyes = {-0.36f, 1.7f, 1.05f}, w.bonnetView = {0, 1, 2.2f}, w.motor = {0, 2.4f, -0.3f};
   w.rotors = {{{0, 2.75f, 0.2f}, 4.2f, true}, {{0.26f, 2.0f, -4.6f}, 0.75f, false}};

@@ -32,6 +32,7 @@ constexpr float kSoundReach = 240;  // m
 void PrepareBody(VehicleBuild& build) {
   build.model.Body().Require<engine::MeshRenderer>().contactShade = 0;
   build.body.SetCenterOfMass({});
+  build.body.SetContinuous(true);
   build.body.SetInertiaTensor(BoxInertia(build.shape.Bounds().Size(), build.data.mass));
 }
 

@@ -42,6 +42,24 @@ TEST(HelicopterTest, ClimbsToItsCeilingFliesTurnsAndLands) {
   EXPECT_LT(trial.Kmh(), 0.5f);
 }
 
+TEST(HelicopterTest, TakesOffAgainAfterAHardLanding) {
+  for (double climb : {5.0, 15.0}) {
+    for (float lever : {0.0f, -1.0f}) {
+      SCOPED_TRACE(testing::Message() << climb << " s up, lever at " << lever);
+      Helicopter trial("dragonfly");
+      Controls::VerticalAir = 1;
+      trial.Seconds(climb);
+      Controls::VerticalAir = lever, Controls::Vertical = 1;
+      ASSERT_TRUE(trial.RunUntil([&] { return trial.vehicle->IsGrounded(); }, 20));
+      Controls::Vertical = 0;
+      trial.Seconds(3);
+      EXPECT_NEAR(trial.Place().y, 1, 0.05f);
+      Controls::VerticalAir = 1;
+      EXPECT_LT(trial.SecondsUntil([&] { return trial.Place().y > 10; }), 5);
+    }
+  }
+}
+
 TEST(HelicopterTest, APilotHoldsItsHeightByTheLiftInputUntilDamageTakesItsPower) {
   Helicopter trial("police_helicopter");
   trial.Root().SetPosition({0, 60, 0});
