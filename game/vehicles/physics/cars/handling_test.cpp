@@ -103,6 +103,8 @@ TEST_P(HandlingTest, TakesKerbsAndLandsJumps) {
   TouchTrial spinner = Fresh();
   EXPECT_GE(spinner.CountStunts([&] { spinner.OverRamp(110, 14, 5, 1), spinner.Run(3); }),
             2);  // the jump and the spin; a drift may follow
+  EXPECT_EQ(spinner.CountStunts([&] { VehicleInputSystem::ResetVehicle(), spinner.Run(2); }), 0)
+      << "dropping from where the reset lifts it is no jump";
 }
 
 TEST(CarKindsTest, EachDrivesRoundACornerAndStandsWhenItIsLeft) {

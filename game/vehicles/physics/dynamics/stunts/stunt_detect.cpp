@@ -1,5 +1,7 @@
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
@@ -65,8 +67,17 @@ void StuntDetect::OnCreated() {
   _stunts.AddListeners();
 }
 
+void StuntDetect::OnEnabled() {
+  _place = _vehicle->Position();
+  _jumpStrategy->RequireGroundedStart();
+}
+
 void StuntDetect::OnFixedUpdate() {
   if (_vehicle->IsCrashing()) return _stunts.GetStateController().Cancel();
+  if (WasPutElsewhere()) {
+    _stunts.GetStateController().Cancel();
+    _jumpStrategy->RequireGroundedStart();
+  }
   _stunts.Update(engine::TheClock().FixedDeltaTime());
   float rate = TimeMaster::StepRate();
   if (_jumpStrategy->GetStateController().IsStarted())
@@ -74,6 +85,15 @@ void StuntDetect::OnFixedUpdate() {
   if (_driftStrategy->GetStateController().IsStarted()) {
     AddBoost(StuntManager::driftBoostAddStatic * std::fabs(_vehicle->LocalVelocity().x) * rate * 0.0002f);
   }
+}
+
+// Lifted by its reset or put back on a track, from where it drops: that is no jump.
+bool StuntDetect::WasPutElsewhere() {
+  constexpr float kSlack = 0.4f;  // m
+  const Vec3 before = std::exchange(_place, _vehicle->Position());
+  const float speedBefore = std::exchange(_speed, _vehicle->Speed());
+  const float most = std::max(_speed, speedBefore) * engine::TheClock().FixedDeltaTime() + kSlack;
+  return Vec3::Distance(before, _place) > most;
 }
 
 void StuntDetect::OnJumpComplete() {

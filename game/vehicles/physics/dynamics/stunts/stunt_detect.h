@@ -28,12 +28,13 @@ class StuntDetect : public engine::Component {
   static bool NitroFillDisabled();
 
   void OnCreated() override;
-  void OnEnabled() override { _jumpStrategy->RequireGroundedStart(); }
+  void OnEnabled() override;
   void OnDestroyed() override { _stunts.RemoveListeners(); }
   void OnFixedUpdate() override;
   int UpdateOrder() const override { return kStepEffects; }
 
  private:
+  bool WasPutElsewhere();
   void AddBoost(float amount);
   void OnJumpComplete();
   void OnFlipComplete() { AddBoost(_flipStrategy->GetBoost()); }
@@ -44,6 +45,8 @@ class StuntDetect : public engine::Component {
   std::optional<JumpStrategy> _jumpStrategy;
   std::optional<FlipStrategy> _flipStrategy;
   StuntCombo _stunts;
+  engine::Vec3 _place;  // in the step before
+  float _speed = 0;
 };
 
 }  // namespace vehicles

@@ -39,9 +39,8 @@ class StuntTest : public testing::Test {
   }
   void Fly(float metres, Vec3 degrees = {}) {  // for a second
     vehicle.isGrounded = false;
-    vehicle.position.z += metres;
     vehicle.spin = degrees * ::engine::kDegToRad;
-    engine.Frames(50);
+    for (int i = 0; i < 50; ++i) vehicle.position.z += metres / 50, engine.Frames(1);
   }
   void Land() {
     vehicle.isGrounded = true;
@@ -65,6 +64,11 @@ TEST_F(StuntTest, AJumpPaysByLengthAndTimeButNotTheFallAfterBeingSetDown) {
   detect.SetEnabled(false);
   detect.SetEnabled(true);
   Fly(10);
+  Land();
+  EXPECT_EQ(done.size(), 1u);
+
+  vehicle.position.y += 1;  // its reset
+  Fly(0);
   Land();
   EXPECT_EQ(done.size(), 1u);
 }
