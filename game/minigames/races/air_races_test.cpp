@@ -4,6 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/physics/collider.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/map/guides/navigation_arrow.h"
@@ -150,6 +151,7 @@ struct AirRacesTest : testing::Test {
 TEST_F(AirRacesTest, TheCarSeriesOpensThemAndHeHoversBehindTheFinish) {
   racer.WalkIn(RacingMeetingTransport::Air);
   game.WaitForElement("Unavailable");
+  EXPECT_FALSE(game.WaitForElement("ChooseVehicle").Require<engine::Button>().IsInteractable());
   game.Tap("Confirm");
   racer.WaitFor(Idle);
   ASSERT_TRUE(walker.WalkTo({900, -1150}));

@@ -56,7 +56,8 @@ Element RaceTrackSelectionController::Make() {
             make::Row(24).With(RaceRouteMapView::Make(_links.config, kMapSize).Keep(_routeMap), facts),
             _rewards.Make(), unavailable,
             pieces::WordButton("ChooseVehicle", WordIDs::races_choose_vehicle, "primary")
-                .OnClick(this, _links.actions.ChooseVehicle));
+                .OnClick(this, _links.actions.ChooseVehicle)
+                .Keep(_chooseVehicle));
 }
 
 void RaceTrackSelectionController::ShowMeeting(const RaceMeetingData& meeting) {
@@ -97,6 +98,7 @@ void RaceTrackSelectionController::AddItem(const NumberedRaceTrack& entry) {
 void RaceTrackSelectionController::ShowAvailability(RaceVehicleAvailability availability) {
   _rewards.Root->SetActive(availability == RaceVehicleAvailability::Available);
   _unavailable->SetActive(availability != RaceVehicleAvailability::Available);
+  _chooseVehicle->SetInteractable(availability == RaceVehicleAvailability::Available);
 }
 
 void RaceTrackSelectionController::SelectTrack(const RaceTrackData& track) {

@@ -60,6 +60,7 @@ class RaceTrackSelectionController : public engine::Tracked {
   const RaceTrackData* _selectedTrack = nullptr;
   std::vector<TrackItem> _items;
   engine::Ref<engine::Node> _content, _unavailable;
+  engine::Ref<engine::Button> _chooseVehicle;
   engine::Ref<RaceRouteMapView> _routeMap;
   engine::Ref<engine::Label> _complexity, _duration, _opponents, _unavailableMessage, _unavailableDetail;
   RaceRewardsView _rewards;
