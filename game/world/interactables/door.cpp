@@ -7,12 +7,16 @@
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
+#include "game/world/interactables/surroundings.h"
 
 namespace world {
 
 void MovingPart::OnCreated() { _shut = {GetNode().LocalPosition(), GetNode().LocalRotation()}; }
 
-void MovingPart::Interact() { _isOpen = !_isOpen; }
+void MovingPart::Interact() {
+  _isOpen = !_isOpen;
+  PlayEffect(_isOpen ? openSound : closeSound, GetNode().Position());
+}
 
 void MovingPart::OnFixedUpdate() {
   float target = _isOpen ? 1 : 0;

@@ -5,6 +5,7 @@
 
 #include "engine/math/vec.h"
 #include "engine/scene/component.h"
+#include "game/core/base/enums.h"
 #include "game/player/i_interactable.h"
 
 namespace world {
@@ -12,6 +13,7 @@ namespace world {
 class MovingPart : public engine::Component, public player::IInteractable {
  public:
   float duration = 0.5f;  // seconds from shut to open
+  core::EffectName openSound = core::EffectName::WoodDoorOpen, closeSound = core::EffectName::WoodDoorClose;
 
   void Interact() override;
   bool IsOpen() const { return _isOpen; }  // or on its way there

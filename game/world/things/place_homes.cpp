@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/rigs/property_present_rig.h"
@@ -11,6 +12,7 @@
 #include "game/ui/animation/idle_animations.h"
 #include "game/world/city/city.h"
 #include "game/world/culling/mesh_combiner.h"
+#include "game/world/interactables/door.h"
 #include "game/world/interactables/entries/shop_entries.h"
 #include "game/world/interactables/save_icons.h"
 #include "game/world/interactables/scene_events.h"
@@ -44,6 +46,15 @@ Icons PlaceIcons(ThingsBuilder& builder) {
   return icons;
 }
 
+// What moves is no part of the room's one mesh.
+template <class Moving>
+void AddMoving(Node& cupboard, const std::string& name, const char* prop, Vec3 position, Color color) {
+  Node& part = AddPart(cupboard, prop, position, {.color = color});
+  part.name = name;
+  part.AddComponent<engine::RigidBody>().SetKinematic(true);
+  part.AddComponent<Moving>();
+}
+
 void Furnish(ThingsBuilder& builder, const PlacedBuilding& house,
              const std::vector<FurnitureData>& furniture) {
   Node& room =
@@ -53,6 +64,11 @@ void Furnish(ThingsBuilder& builder, const PlacedBuilding& house,
     node.SetLocalRotation(Quat::Yaw(piece.turn));
     Part shape = Recipes::FindProp(piece.kind)({piece.kind});
     node.AddComponent<MeshHolder>(std::make_shared<const Mesh>(std::move(shape.levels[0])));
+    if (piece.kind != "Cupboard") continue;
+    AddMoving<Door>(node, house.name + "_cupboard_door", "CupboardDoor", {0.45f, 0.44f, 0.22f},
+                    house.order.accent);
+    AddMoving<Drawer>(node, house.name + "_cupboard_drawer", "CupboardDrawer", {0, 0.975f, 0.22f},
+                      house.order.accent);
   }
   room.AddComponent<MeshCombiner>().targets = {room};
 }

@@ -40,6 +40,7 @@
 #include "game/world/city/city.h"
 #include "game/world/hiding/force_field_view.h"
 #include "game/world/hiding/hiding_activity_view.h"
+#include "game/world/interactables/door.h"
 #include "game/world/interactables/mechanisms/interactive_door.h"
 #include "game/world/interactables/pickups/interactive_weapon_temp_pickup.h"
 #include "game/world/interactables/pickups/receive_screen.h"
@@ -326,8 +327,19 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
       "the collector", [] { return Game().MiniGameMachine->CollectorState.IsActive(); }, 10);
 }
 
-TEST_F(ThingsTest, TheLampAndTheRadiosPlayAlong) {
+TEST_F(ThingsTest, TheCupboardTheLampAndTheRadiosPlayAlong) {
   Start();
+  for (auto [part, middle] :
+       {std::pair("home_cupboard_drawer", Vec3()), std::pair("home_cupboard_door", Vec3(-0.45f, 0, 0))}) {
+    for (bool isOpen : {true, false}) {
+      Face(part, {0, 1, 0.24f});
+      ASSERT_TRUE(player->AimAt(Thing(part).ToWorld(middle)));
+      run.Tap("Interact");
+      run.Seconds(1);
+      EXPECT_EQ(Thing(part).Require<MovingPart>().IsOpen(), isOpen) << part;
+    }
+  }
+
   Node& shine = *Thing("home_lamp").Find("Shine");
   auto& music = Thing("home_radio").Find("Music")->Require<engine::AudioSource>();
   std::set<const engine::AudioClip*> tunes;

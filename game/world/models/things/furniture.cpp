@@ -82,6 +82,46 @@ void KitchenUnit(Prop& p) {
   p.Touch({0.45f, 1, 0}, {3.95f, 2, 0.72f});
 }
 
+// Open in front: its door and its drawer are props of their own.
+void Cupboard(Prop& p) {
+  p.b.Paint(kDarkWood);
+  p.Box({0, 0.56f, -0.23f}, {1, 1.1f, 0.04f}, 0);
+  for (float x : {-0.48f, 0.48f}) p.Box({x, 0.56f, 0}, {0.05f, 1.1f, 0.48f}, 0.01f);
+  for (float y : {0.05f, 0.42f, 0.82f}) p.Box({0, y, -0.02f}, {0.92f, 0.04f, 0.42f}, 0);
+  p.b.Paint(kTrim);
+  p.Box({0, 1.13f, 0}, {1.08f, 0.05f, 0.56f}, 0.015f);
+  for (int i = 0; i < 6 && p.IsNear(); ++i) {  // folded clothes
+    p.b.Paint(kBright[i % 4]);
+    p.b.Bar({i % 2 ? 0.2f : -0.22f, 0.11f + 0.37f * float(i / 4) + 0.09f * float(i / 2 % 2), -0.03f},
+            {0.36f, 0.08f, 0.3f});
+  }
+  p.Touch({0, 0.57f, -0.04f}, {1, 1.14f, 0.42f});
+}
+
+void CupboardDoor(Prop& p) {  // hangs at its right edge
+  p.b.PaintWithTint(Surface::Matte);
+  p.Box({-0.45f, 0, 0}, {0.9f, 0.72f, 0.035f}, 0.012f);
+  p.b.Paint(kBrass, Surface::Paint);
+  p.b.Ball({-0.82f, 0.05f, 0.04f}, {0.03f, 0.03f, 0.03f}, p.Round(8));
+  p.Touch({-0.45f, 0, 0}, {0.9f, 0.72f, 0.06f});
+}
+
+void CupboardDrawer(Prop& p) {  // round the middle of its front
+  p.b.PaintWithTint(Surface::Matte);
+  p.Box({0, 0, 0}, {0.9f, 0.24f, 0.035f}, 0.012f);
+  p.b.Paint(kWood);
+  p.Box({0, -0.1f, -0.2f}, {0.84f, 0.02f, 0.38f}, 0);
+  for (float x : {-0.41f, 0.41f}) p.Box({x, -0.03f, -0.2f}, {0.02f, 0.14f, 0.38f}, 0);
+  p.b.Paint(kBrass, Surface::Paint);
+  for (float x : {-0.2f, 0.2f}) p.b.Ball({x, 0, 0.04f}, {0.03f, 0.03f, 0.03f}, p.Round(8));
+  for (int i = 0; i < 8 && p.IsNear(); ++i) {  // rolled socks
+    p.b.Paint(kBright[(i * 3 + i / 4) % 4]);
+    p.b.Ball({-0.3f + 0.2f * float(i % 4), -0.04f, -0.12f - 0.15f * float(i / 4)}, {0.075f, 0.055f, 0.06f},
+             p.Round(8));
+  }
+  p.Touch({0, 0, 0}, {0.9f, 0.24f, 0.06f});
+}
+
 void FloorLamp(Prop& p) {
   p.b.Paint(kDark);
   p.b.Turned({{0.22f, 0}, {0.2f, 0.08f}, {0.03f, 0.1f}, {0.03f, 1.45f}}, p.Round(10));
@@ -139,6 +179,9 @@ WORLD_SHAPED_PROP("Shelf", Shelf, 1);
 WORLD_SHAPED_PROP("Television", Television, 1);
 WORLD_SHAPED_PROP("Rug", Rug, 1);
 WORLD_SHAPED_PROP("KitchenUnit", KitchenUnit, 1);
+WORLD_SHAPED_PROP("Cupboard", Cupboard, 1);
+WORLD_SHAPED_PROP("CupboardDoor", CupboardDoor, 1);
+WORLD_SHAPED_PROP("CupboardDrawer", CupboardDrawer, 1);
 WORLD_SHAPED_PROP("FloorLamp", FloorLamp, 1);
 WORLD_SHAPED_PROP("Lantern", Lantern, 1);
 WORLD_SHAPED_PROP("Radio", Radio, 1);
