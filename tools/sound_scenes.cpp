@@ -12,10 +12,12 @@
 #include <optional>
 
 #include "engine/audio/audio.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/jobs/job_shift.h"
 #include "game/testing/vehicles/pilot.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/wanted/pursuit_fixture.h"
 
 namespace {
@@ -197,6 +199,11 @@ void Errands(Scene& scene) {
   scene.Board("units/police_car", {-90, 0, -2}, 90);
   scene.run.Seconds(2);
   for (const char* button : {"Siren", "Siren", "Camera", "Camera", "Camera", "Reset", "Radio"}) tap(button);
+  Note("is repaired");
+  scene::IDamage& damage = *scene.player.GetCurrentVehicle()->GetDamageSystem();
+  damage.DoDamage(100, nullptr, false);
+  damage.ResetHealth();
+  scene.run.Seconds(2);
   scene.GetOut();
 }
 

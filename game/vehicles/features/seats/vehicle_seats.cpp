@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/player/rigs/rigged_actor.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/vehicles/features/seats/vehicle_collision_damage_view.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/vehicles/features/seats/vehicle_lights_view.h"
@@ -133,34 +134,51 @@ void AddLampSwitch(VehicleBuild& build) {
   build.root.AddComponent<VehicleLightsView>(bindings);
 }
 
-// A door or a kickstand, heard when the player gets in or out.
-class BoardingSound : public engine::Component {
+// What the player hears of a vehicle as he gets in or out, and when it is repaired around him.
+class RiderSounds : public engine::Component {
  public:
-  explicit BoardingSound(const char* clip) : _clip(clip) {}
-  void OnCreated() override {
+  explicit RiderSounds(const char* door) : _door(door) {}
+  void OnStarted() override {
     auto& seat = GetNode().Require<VehicleEnterableView>();
-    seat.OnEnter.Add(this, &BoardingSound::Enter);
-    seat.OnExit.Add(this, &BoardingSound::Exit);
+    seat.OnEnter.Add(this, &RiderSounds::Enter);
+    seat.OnExit.Add(this, &RiderSounds::Exit);
+    if (!seat.Damage()) return;
+    seat.Damage()->OnDamaged.Add(this, [this] { _isDamaged = true; });
+    seat.Damage()->OnReset.Add(this, [this] {
+      if (std::exchange(_isDamaged, false)) Play("sounds/repair");
+    });
   }
 
  private:
   void Enter() {
     _isPlayers = !GetNode().Require<VehicleEnterableView>().IsDrivenByAI();
-    Play();
+    Play(_door);
   }
   void Exit() {
-    Play();
+    Play(_door);
     _isPlayers = false;
   }
-  void Play() const {
-    if (!_isPlayers || !IsActive()) return;
+  void Play(const char* clip) const {
+    if (!_isPlayers || !IsActive() || !clip) return;
     engine::Content& content = engine::TheContent();
-    engine::TheAudio().Play(content.Find<engine::AudioClip>(_clip), 1,
+    engine::TheAudio().Play(content.Find<engine::AudioClip>(clip), 1,
                             content.Find<engine::MixerGroup>("mixer/vehicles"));
   }
-  const char* _clip;
-  bool _isPlayers = false;
+
+  const char* _door;  // null: it has none, or says so itself
+  bool _isPlayers = false, _isDamaged = false;
 };
+
+const char* DoorSound(VehicleType type, const VehicleShape& shape) {
+  switch (type) {
+    case VehicleType::Robot:
+      return nullptr;
+    case VehicleType::Boat:
+      return "sounds/step wood";
+    default:
+      return IsTwoWheeler(shape) ? "sounds/kickstand" : "sounds/car door";
+  }
+}
 
 const VehiclePart part("Seats", [](VehicleBuild& build) {
   const VehicleShape& shape = build.shape;
@@ -169,11 +187,7 @@ const VehiclePart part("Seats", [](VehicleBuild& build) {
   door.exitPoint = build.Add("Exit", {-shape.Width() / 2 - kDoorGap, kDoorHeight, shape.driver.z});
   door.allowExitInAir = type != VehicleType::Car && type != VehicleType::Robot;
 
-  if (type == VehicleType::Boat) {
-    build.root.AddComponent<BoardingSound>("sounds/step wood");
-  } else if (type != VehicleType::Robot) {  // which says so itself
-    build.root.AddComponent<BoardingSound>(IsTwoWheeler(shape) ? "sounds/kickstand" : "sounds/car door");
-  }
+  build.root.AddComponent<RiderSounds>(DoorSound(type, shape));
 
   RigUniversal& driver =
       AddRig(build.root, build.Add("Driver's seat", DriversHips(shape)), DriversPosture(build));
