@@ -53,15 +53,11 @@ std::vector<int16_t> MakeSamples(const SoundRecipe& recipe, int variant) {
 }  // namespace
 
 SoundDevice::SoundDevice(const std::string& recording) : _in(std::make_shared<Inside>()) {
-  constexpr ALCint kToFile[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                ALC_STEREO_SOFT,
-                                ALC_FORMAT_TYPE_SOFT,
-                                ALC_FLOAT_SOFT,
-                                ALC_FREQUENCY,
-                                kSoundRate,
-                                0};
-  constexpr ALCint kToEars[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,
-                                0};  // a loud moment is turned down, not cut
+  // Either way a loud moment is turned down, not cut.
+  constexpr ALCint kToFile[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                ALC_FLOAT_SOFT,           ALC_FREQUENCY,   kSoundRate,
+                                ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
+  constexpr ALCint kToEars[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   if (!recording.empty()) _in->recording = std::make_unique<WavFile>(recording, 2);
   _in->device = _in->recording ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
   if (!_in->device) throw IoError("There is no sound device.");

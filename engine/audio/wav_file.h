@@ -1,5 +1,5 @@
 #pragma once
-// Writes sound into a .wav file. Its samples are 32-bit floats, so that what is too loud can be seen above 1.
+// Writes sound into a .wav file of 32-bit floats.
 
 #include <fstream>
 #include <string>

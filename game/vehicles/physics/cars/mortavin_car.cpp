@@ -142,6 +142,7 @@ void MortavinCar::ListenTo(IVehicleInput* input) {
     if (old) (old->*control).Remove(this, action);
     if (input) (input->*control).Add(this, action);
   }
+  if (!input) DeactivateSiren();  // or it would wail until somebody gets in again
 }
 
 void MortavinCar::ApplyDravoInput() {

@@ -122,6 +122,10 @@ TEST_F(MortavinCarTest, ItsEngineFailsWithTheLastQuarterOfItsHealth) {
   EXPECT_NEAR(car.motor->Health, 0.4f, 0.01f);
 
   Controls::ActivateSiren();
+  car.SetInput(nullptr);
+  EXPECT_FALSE(car.sirenAudio->IsPlaying() || model.SirenLights().IsActive()) << "nobody is in it";
+  car.SetInput(trial.player);
+  Controls::ActivateSiren();
   EXPECT_TRUE(car.sirenAudio->IsPlaying() && model.SirenLights().IsActive());
   health.DoDamage(health.GetMaxHealth(), nullptr, false);
   EXPECT_EQ(simulation.Mode(), PassivePhysics);
