@@ -28,6 +28,13 @@ void Figure::Neckline(float half, float low, float z) {
   b.Triangle(e, d, at(0, low, z + 0.002f));
 }
 
+void Figure::Hem(Ring edge, int segments, float corners) {
+  if (!IsNear()) return;
+  Ring inner = edge;
+  inner.rx *= 0.6f, inner.rz *= 0.6f, inner.y -= 0.004f;
+  Loft(b, {inner, edge}, segments, corners);
+}
+
 void Figure::Arm(float side) {
   Bone upper = side < 0 ? Bone::LeftUpperArm : Bone::RightUpperArm, lower = Bone(int(upper) + 1),
        hand = Bone(int(upper) + 2);
@@ -62,6 +69,7 @@ void Figure::Arm(float side) {
     sleeve.insert(sleeve.end(), {ring(1.33f, 0.238f, 0.076f * thick, upper),
                                  ring(1.4f, 0.215f, 0.055f, upper), ring(1.43f, 0.19f, 0, upper)});
     Loft(b, sleeve, n);
+    if (!isLong) Hem(sleeve.front(), n);
   }
   // A big mitten with a thumb.
   b.SetBone(int(hand));
@@ -97,6 +105,7 @@ void Figure::Body() {
                              {0, 1.41f, -0.004f, 0.168f * w, 0.09f * w, Bone::Chest},
                              {0, 1.455f, -0.004f, 0.07f, 0.065f, Bone::Chest}});
   Loft(b, trunk, Round(12), 2.7f);
+  if (!bare) Hem(trunk.front(), Round(12), 2.7f);
   Arm(-1);
   Arm(1);
 
@@ -187,6 +196,7 @@ void Figure::Leg(float side) {
     }
     cloth.insert(cloth.end(), {ring(0.78f, 0.101f, upper), {x * 0.9f, 0.92f, 0, 0.09f, 0.1f, Bone::Hips}});
     Loft(b, cloth, n);
+    if (isShort) Hem(cloth.front(), n);
   }
   // Shoes: a wide sole that runs out to the front.
   b.Paint(Rgb(o.shoeColor));
@@ -220,8 +230,9 @@ void Figure::Legs() {
         {0, 0.985f, 0, 0.166f * girth, 0.108f * o.girth, Bone::Hips}},
        Round(10), 2.6f);
   if (o.bottom == Bottom::Skirt) {
-    Loft(b, {{0, 0.58f, 0, 0.235f, 0.2f, Bone::Hips}, {0, 0.97f, 0, 0.178f, 0.125f, Bone::Hips}}, Round(12),
-         2.3f);
+    const Ring edge{0, 0.58f, 0, 0.235f, 0.2f, Bone::Hips};
+    Loft(b, {edge, {0, 0.97f, 0, 0.178f, 0.125f, Bone::Hips}}, Round(12), 2.3f);
+    Hem(edge, Round(12), 2.3f);
   }
 }
 

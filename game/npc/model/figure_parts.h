@@ -36,6 +36,8 @@ class Figure {
   int Round(int n) const { return IsNear() ? n : std::max(4, n / 2); }
   void Skin() { b.Paint(world::Rgb(o.skin), engine::Surface::Skin); }
   bool Is(Top top) const { return o.top == top; }
+  // What wide clothes are under their edge, or they would look cut open from below.
+  void Hem(Ring edge, int segments, float corners = 2);
   void Arm(float side);
   void Leg(float side);
   // Runs from the neck down to a point on the belly: shirts under jackets, ties.
