@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/start/provider_container.h"
@@ -213,6 +214,25 @@ void Self::SetAirSlider(float value) {
   if (_links.vehicleScreen) _links.vehicleScreen->VehicleControlUi->SetAirSliderValue(value);
 }
 
+// Finding a course takes a second or two: begun before he is there, it is on the menu's map at once.
+void Self::PrepareNearMeeting() {
+  constexpr float kNear = 90;  // m
+  const engine::Node* player = _links.session.Player.GetMovingTransform();
+  if (!player || !_meetingsHandler) return;
+  for (const RacingMeetingView& view : _meetingViews) {
+    if (engine::FlatDistance(view.MeetingSpawnPosition, player->Position()) > kNear) continue;
+    const RaceMeetingData* meeting = _settings.GetMeeting(view.Place, view.Transport);
+    if (meeting && std::exchange(_nearMeeting, meeting) != meeting) BuildRoutes(this, meeting).Forget();
+  }
+}
+
+engine::Task<> Self::BuildRoutes(engine::Ref<Self> self, const RaceMeetingData* meeting) {
+  for (const NumberedRaceTrack& entry : meeting->GetOrderedTracks()) {
+    co_await self->_routeBuilder.BuildAsync(*entry.Track);
+    if (!self) co_return;
+  }
+}
+
 // --- the race ---
 
 void Self::UpdateFrame() {
@@ -220,7 +240,7 @@ void Self::UpdateFrame() {
   _ended.clear();
   if (_meetingsHandler) _meetingsHandler->UpdateFrame(deltaTime);
   const Visit visit = _flow;
-  if (!visit) return;
+  if (!visit) return PrepareNearMeeting();
   QuitOnError([&] {
     UpdatePause(visit);
     if (visit->Input) visit->Input->Reset();

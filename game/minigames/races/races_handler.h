@@ -76,6 +76,8 @@ class RacesHandler : public engine::Tracked, public scene::IUpdatable, public sc
   // --- races_handler.cpp: the visit ---
   void OnRaceEntered();
   void OpenMeeting(const Visit& visit);
+  void PrepareNearMeeting();
+  static engine::Task<> BuildRoutes(engine::Ref<RacesHandler> self, const RaceMeetingData* meeting);
   void OnRaceExited();
   void UpdatePause(const Visit& visit);
   void SetPauseInput(bool blocked);
@@ -122,6 +124,7 @@ class RacesHandler : public engine::Tracked, public scene::IUpdatable, public sc
   std::vector<std::unique_ptr<IRaceHandler>> _raceHandlers;
   std::optional<RacesInteractions> _interactions;
   std::unique_ptr<RacesMeetingsHandler> _meetingsHandler;
+  const RaceMeetingData* _nearMeeting = nullptr;  // whose courses are found, or being looked for
   Visit _flow;
   std::vector<Visit> _ended;  // until the next frame: a visit may end from within its own buttons and gates
   engine::CancellationSource _lifetime;

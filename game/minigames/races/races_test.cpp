@@ -127,6 +127,7 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   Game().EventMachine->OnRaceAnalytics.Add(
       &racer.Races(), [&](const services::Event& event) { reports += event.Name + " "; });
   racer.WalkIn();
+  EXPECT_TRUE(engine::TheUi().FindElement("RouteMap/Route")) << "the course was found on his way there";
   EXPECT_FALSE(racer.Races().Rewards().IsTrackUnlocked(&meeting, meeting.Tracks[1].Track));
   EXPECT_EQ(
       Game().ManualSpawnerController->TrySpawnVehicle(&Asset<core::UnitSettings>("units/pico")).Result(),
