@@ -1,5 +1,5 @@
 // Pictures of driving, of the police and of the guarded zones:
-//   chase_pictures FOLDER [drift | crash | lamps | boats | showpiece | police | fort | jet | airport | pumpkins]...
+//   chase_pictures FOLDER [drift | crash | lamps | boats | showpiece | police | chase | fort | jet | airport | pumpkins]...
 
 #include <fmt/core.h>
 
@@ -27,7 +27,7 @@ class Studio : wanted::test::Zones {
  public:
   explicit Studio(std::string folder)
       : Zones([](engine::EngineOptions& options) {
-          options.draws = true, options.width = 800, options.height = 450;
+          options.draws = true, options.width = 960, options.height = 540;
         }),
         _folder(std::move(folder)) {
     engine::TheRenderer().skipsFrames = true;
@@ -123,6 +123,18 @@ class Studio : wanted::test::Zones {
     TakeFrom("five_stars_far", at + way * 16 + Vec3::Up() * 4, walker.Feet() + Vec3::Up() * 6);
   }
 
+  // Through Downtown by night.
+  void Chase() {
+    NightFalls();
+    Board("units/comet", {596, 0, -330}, 180);
+    SetStars(4);
+    for (int i = 0; i < 4; ++i) {
+      if (i % 2 == 0) SetStars(4);
+      _driver.DriveTo(i < 2 ? engine::Vec2(596, -600) : engine::Vec2(300, -604), 60, 6);
+      Take(fmt::format("chase_{}", i));
+    }
+  }
+
   void Fort() {
     GoToFort(16);
     run.Seconds(2);
@@ -215,11 +227,10 @@ class Studio : wanted::test::Zones {
 
 int main(int count, char** words) {
   const std::map<std::string, void (Studio::*)()> sights = {
-      {"drift", &Studio::Drift},         {"crash", &Studio::Crash},
-      {"lamps", &Studio::Lamps},         {"boats", &Studio::Boats},
-      {"showpiece", &Studio::Showpiece}, {"police", &Studio::Police},
-      {"fort", &Studio::Fort},           {"jet", &Studio::Jet},
-      {"airport", &Studio::Airport},     {"pumpkins", &Studio::Pumpkins}};
+      {"drift", &Studio::Drift},     {"crash", &Studio::Crash},         {"lamps", &Studio::Lamps},
+      {"boats", &Studio::Boats},     {"showpiece", &Studio::Showpiece}, {"police", &Studio::Police},
+      {"chase", &Studio::Chase},     {"fort", &Studio::Fort},           {"jet", &Studio::Jet},
+      {"airport", &Studio::Airport}, {"pumpkins", &Studio::Pumpkins}};
   if (count < 2) return fmt::print(stderr, "chase_pictures FOLDER [SIGHT ...]\n"), 2;
   for (const auto& [name, take] : sights) {
     if (count > 2 && std::find(words + 2, words + count, name) == words + count) continue;

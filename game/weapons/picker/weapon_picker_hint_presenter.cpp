@@ -77,8 +77,8 @@ void WeaponPickerHintPresenter::Complete() {
 
 namespace {
 
-// The settings pause the game.
-// Not built yet: nor while a shop or a pass is open.
+// The settings need no question of their own: they pause the game.
+// Not built yet: the shops and the passes, whose screens keep the hint away too.
 bool IsFreeForHint(const scene::GamePlayHandler& game) {
   const core::ProviderContainer& services = *game.ProviderContainer;
   if (services.TimeScaleProvider->Paused() || services.TutorialProvider->PlayingTutorial()) return false;
