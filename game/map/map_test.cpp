@@ -18,7 +18,9 @@
 #include "game/map/mini_map_module.h"
 #include "game/map/radar/radar_icon_view.h"
 #include "game/map/radar/radar_path_graphic.h"
+#include "game/map/routes/navigation_path_builder.h"
 #include "game/map/targets/map_entity.h"
+#include "game/npc/traffic/path_handler.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -117,6 +119,23 @@ TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
   EXPECT_TRUE(GameObjects::GetSceneObject<NavigationCompass>()->GetIntersections().empty());
   EXPECT_TRUE(IconsOf("destination").empty());
   EXPECT_TRUE(Radar().map.path->Points().empty());
+}
+
+TEST_F(MapTest, TheWayOfACarToARoofLeadsUpTheStairs) {
+  const Vec3 roof = walker.City().Find("story_roof").position;
+  walker.PutAt({roof.x, 0.1f, roof.z + 30}, 180);
+  game.Seconds(2);
+  NavigationPathBuilder builder(*scene::GamePlayHandler::Instance->Find<npc::PathHandler>(), {});
+  for (float side : {-30.0f, 6.0f, 30.0f}) {
+    std::optional<std::vector<Vec3>> way;
+    builder.Build({roof.x, 0.1f, roof.z + side}, roof, true, true,
+                  [&](std::vector<Vec3> path) { way = std::move(path); });
+    game.engine.RunUntil([&] { return way.has_value(); }, 5);
+    ASSERT_TRUE(way && way->size() > 2) << side;
+    EXPECT_LT(Vec3::Distance(way->back(), roof), 1) << side;
+    for (size_t i = 1; i < way->size(); ++i)
+      EXPECT_LT((*way)[i].y - (*way)[i - 1].y, 4) << "from " << side << ", point " << i;
+  }
 }
 
 TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {

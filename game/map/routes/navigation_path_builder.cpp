@@ -120,9 +120,11 @@ void NavigationPathBuilder::Add(Path& path, Vec3 point) const {
 // Where a car gets no nearer, he goes on on foot.
 void NavigationPathBuilder::AddWalkingTail(Path& path, Vec3 destination) const {
   if (path.empty()) return;
+  constexpr float kStorey = 3;  // a roof over the car is not reached by going straight up
   float gap = Vec3::Distance(path.back(), destination);
+  bool isThere = gap <= EndpointMergeDistance && std::abs(path.back().y - destination.y) < kStorey;
   Path tail;
-  if (gap <= EndpointMergeDistance ||
+  if (isThere ||
       !_pathHandler->TryCreateLongPedestrianPath(path.back(), destination, tail, NavMeshSearchDistance))
     return;
   if (tail.size() < 2 || Vec3::Distance(tail.back(), destination) >= gap) return;
