@@ -106,6 +106,7 @@ void MiniMapModule::ActivateNavigator(Node& target, bool showLine) {
   if (!_activeTarget) _lastNavigatorState = _navigator.IsVisible();
   _activeTarget = target;
   _showActiveLine = showLine;
+  _navigator.SetDetour(showLine && _activeTarget != _gps.Target);
   _navigator.SetVisible(false);
   RefreshRadarTarget();
 }
@@ -118,6 +119,7 @@ void MiniMapModule::DeactivateNavigator(const Node& target, bool restoreNavigato
 void MiniMapModule::EndActiveTarget(Node* next, bool restoreNavigator) {
   _activeTarget = next;
   _showActiveLine = true;
+  _navigator.SetDetour(false);
   PointAt(_activeTarget.Get());
   if (!_activeTarget && restoreNavigator) _navigator.SetVisible(_lastNavigatorState);
   RefreshRadarTarget();
@@ -142,7 +144,7 @@ void MiniMapModule::RefreshRadarTarget() {
 }
 
 void MiniMapModule::ToggleNavigation() {
-  if (_navigator.IsVisible()) {
+  if (_navigator.IsLeading()) {
     // Or a pointer that stands on the way would take the arrow and the line that he puts away.
     if (_activeTarget && _activeTarget != _gps.Target) DeactivateNavigator(*_activeTarget, false);
     return _navigator.SetVisible(false);

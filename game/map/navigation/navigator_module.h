@@ -32,6 +32,8 @@ class NavigatorModule : public engine::Tracked {
 
   void SetVisible(bool visible);  // arrow and line
   void Toggle() { SetVisible(!IsVisible()); }
+  // A pointer on the way, such as to the stairs of a roof, has arrow and line until he is there.
+  void SetDetour(bool hasDetour) { _hasDetour = hasDetour; }
   void ShowNearestTarget();
   void Enable();
   void Disable();       // the markers stay
@@ -39,6 +41,7 @@ class NavigatorModule : public engine::Tracked {
 
   bool IsEnabled() const { return _list->IsEnabled(); }
   bool IsVisible() const { return _list->Visible; }
+  bool IsLeading() const { return IsVisible() || _hasDetour; }
   bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
   engine::Node* ActiveTarget() const { return _current.target.Get(); }
   engine::Node* ActiveLineTarget() const {
@@ -64,6 +67,7 @@ class NavigatorModule : public engine::Tracked {
   std::shared_ptr<TargetList> _list = TargetList::Empty();
   engine::Ref<engine::Node> _player, _lastTargetMet;
   TargetList::Entry _current;
+  bool _hasDetour = false;
 };
 
 }  // namespace map

@@ -253,6 +253,24 @@ TEST_F(StoryTest, ATapOnTheGoalPutsTheWayToTheRoofAwayAndTheNextShowsItAgain) {
   EXPECT_EQ(line.ActiveTarget(), roof);
 }
 
+TEST_F(StoryTest, AWayThatLeadsToTheStairsFirstCountsAsShown) {
+  Begin(3);
+  player->PlayUntil("m3_escape");
+  player->Missions().FireMissionComplete();
+  run.WaitFor("the next mission", [&] {
+    IMission* mission = player->Missions().GetCurrentMission();
+    return mission && mission->GetID() == "m4";
+  });
+  run.Seconds(3);
+  const auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
+  EXPECT_TRUE(line.ActiveTarget());
+  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay"));
+  run.Tap("Goal");
+  run.Seconds(0.5);
+  EXPECT_FALSE(line.ActiveTarget());
+  EXPECT_TRUE(engine::TheUi().FindElement("ShowWay"));
+}
+
 TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
   Begin(5);
   player->PlayUntil("m5_fight");

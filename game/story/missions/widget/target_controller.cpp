@@ -259,7 +259,7 @@ void TargetController::UpdateIconState() {
   // A job may name its ways otherwise than its goals. One without a way leaves the navigator to the story.
   bool isJob = _currentItem && !_currentItem->isMission, isOfStory = isJob && IsStoryLeading();
   bool isItsWay = _currentItem && (isJob ? !isOfStory : _navigator->ActiveTargetId() == NavigationId());
-  bool isLeading = isItsWay && _navigator->IsVisible();
+  bool isLeading = isItsWay && _navigator->IsLeading();
   // Between two missions there is no way that the player could have put away.
   bool isStoryOn = _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission();
   if (isStoryOn) _isMissionNavigatorVisible = isLeading;
