@@ -28,7 +28,10 @@ void Bat(Workbench& b) {
            12, true);
   b.Paint(kRed);
   b.Turned({{1.9f, -15}, {2.2f, -14.6f}, {2.2f, 9}, {1.9f, 9.6f}}, 12);
-  for (float y : {38.0f, 43.0f}) b.Turned({{4.4f, y}, {4.6f, y + 2.6f}}, 12, true);
+  for (float y : {38.0f, 43.0f}) {
+    const float wood = 4.2f + (y - 36) * 0.03f;  // it widens there
+    b.Turned({{wood, y}, {wood + 0.3f, y + 0.2f}, {wood + 0.4f, y + 2.4f}, {wood, y + 2.6f}}, 12, true);
+  }
   b.SetLeft({{0, -10, 0}});
 }
 
