@@ -334,6 +334,15 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   EXPECT_EQ(Line().ActiveTarget(), destination);
   EXPECT_TRUE(Radar().gps.cancelButton->GetNode().IsActiveSelf());
 
+  auto offer = std::make_shared<TargetList>("offer");
+  offer->GivesWay = true;
+  offer->AddTarget(&thing, {.Line = true});
+  navigator.Navigate(offer);
+  game.Seconds(0.1);
+  EXPECT_EQ(Line().ActiveTarget(), destination);
+  Map().CancelActiveNavigation();
+  EXPECT_EQ(Line().ActiveTarget(), &thing) << "he has time for it now";
+
   // The map offers to cancel nothing once the last target has been switched off.
   list = std::make_shared<TargetList>("another errand");
   list->AddTarget(&thing, {.Line = true});

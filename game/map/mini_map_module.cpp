@@ -155,7 +155,12 @@ void MiniMapModule::ToggleNavigation() {
 
 // The story takes its way up again after each arrest and death. That is no new goal, and leaves the player his own.
 void MiniMapModule::OnTargetChanged(TargetList& last, TargetList& next) {
-  if (&next != TargetList::Empty().get() && &next != &last) ClearGpsDestination(false);
+  if (&next == TargetList::Empty().get() || &next == &last) return;
+  if (next.GivesWay && _gps.Target) {
+    next.Visible = false;
+  } else {
+    ClearGpsDestination(false);
+  }
 }
 
 // --- the player's destination ---

@@ -35,7 +35,8 @@ class TargetList {
   std::string Id;
   bool Single = true;  // only the current target has a marker
   bool DisableNavigationOnReach = false;
-  bool Visible = true;  // arrow and line show; written by the navigator
+  bool Visible = true;    // arrow and line show; written by the navigator
+  bool GivesWay = false;  // it stays hidden while the player has a destination of his own
   TargetOptions DefaultOptions;
 
   engine::Event<engine::Node*, TargetOptions&> OnTargetHide, OnTargetShow, OnTargetActivate, OnTargetRemoved;

@@ -38,8 +38,9 @@ void JobGuide::LeadTo(const Order& order) const {
   _navigator.Navigate(route);
 }
 
-void JobGuide::LeadTo(const char* id, engine::Node& target) const {
+void JobGuide::Suggest(const char* id, engine::Node& target) const {
   auto route = std::make_shared<map::TargetList>(id);
+  route->GivesWay = true;
   route->AddTarget(&target, map::TargetOptions{.Radius = _radius, .Highlight = false, .Line = true});
   _navigator.Navigate(route);
 }

@@ -54,7 +54,7 @@ class JobGuide {
   void Say(const OrderTerms& order, core::WordIDs hint) const;
   void ShowTime(const OrderTerms& order, float seconds) const;
   void LeadTo(const Order& order) const;
-  void LeadTo(const char* id, engine::Node& target) const;  // without an icon
+  void Suggest(const char* id, engine::Node& target) const;  // unless he is on a way of his own
   void StopLeading() const;
   void Leave() const;  // gives widget and navigator back
 

@@ -16,7 +16,7 @@ void TaxiTargetHandler::AddListeners() {
                  [this] { _guide.Say("taxi_search", WordIDs::find_the_customer); });
   _listening.Add(_state.OnPassengerSuggestedEvent, [this](npc::TaxiPassenger* passenger) {
     if (!passenger) return _guide.StopLeading();
-    _guide.LeadTo("taxi_passenger_suggest", passenger->GetZone()->GetTransform());
+    _guide.Suggest("taxi_passenger_suggest", passenger->GetZone()->GetTransform());
   });
   _listening.Add(_state.OnEnterOrderEvent, [this](const OrderPtr& order) {
     _lastOrder = order;
