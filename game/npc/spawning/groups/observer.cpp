@@ -225,6 +225,16 @@ bool Observer<Unit, Role>::IsWrongPeriod() const {
 }
 
 template <class Unit, class Role>
+bool Observer<Unit, Role>::IsTaken(const engine::Pose& spot) const {
+  if constexpr (!std::is_same_v<Unit, CarUnit>) return false;
+  constexpr float kBeside = 1.6f, kAhead = 4.2f, kAbove = 3;  // m
+  return std::ranges::any_of(_setup.manager.Spawned(), [&](const Unit* unit) {
+    const Vec3 at = spot.rotation.Inverse() * (unit->Position() - spot.position);
+    return std::fabs(at.x) < kBeside && std::fabs(at.z) < kAhead && std::fabs(at.y) < kAbove;
+  });
+}
+
+template <class Unit, class Role>
 void Observer<Unit, Role>::Fill(std::vector<OwnSlot*>& free, int count) {
   Shuffle(free);
   if (_rules.Randomize) {
@@ -236,7 +246,7 @@ void Observer<Unit, Role>::Fill(std::vector<OwnSlot*>& free, int count) {
   for (size_t i = 0; i < size_t(count); ++i) {
     OwnSlot& slot = *free[i];
     bool unlucky = _rules.SpawnChance < 1 && engine::TheRandom().Value() > _rules.SpawnChance;
-    if (unlucky || IsWrongPeriod()) {
+    if (unlucky || IsWrongPeriod() || IsTaken(slot.pose)) {
       slot.cooldownTime = Now() + _setup.settings.cooldown;
       continue;
     }

@@ -83,6 +83,7 @@ class Observer : public engine::Tracked {
   void InternalUpdate(engine::Vec3 current, engine::Vec3 future, Checks checks);
   bool IsInReach(engine::Vec3 current, engine::Vec3 future, Checks checks) const;
   bool IsWrongPeriod() const;
+  bool IsTaken(const engine::Pose& spot) const;  // by a vehicle that somebody has left there
   void UpdateBusySlot(OwnSlot& slot, engine::Vec3 current, engine::Vec3 future);
   void Fill(std::vector<OwnSlot*>& free, int count);
 

@@ -111,6 +111,16 @@ TEST_F(StaticSpawnerTest, ASpotWhoseUnitWasCarriedOffRests) {
   EXPECT_EQ(Count(), 1u);
 }
 
+TEST_F(StaticSpawnerTest, NoUnitComesIntoAVehicleThatSomebodyHasLeftOnItsSpot) {
+  CarUnit& left = cars.PoolPrefab(&blue, {5.5f, 0, -3}, {});
+  Start(0);
+  EXPECT_EQ(Count(), 3u) << "it and those beside it";
+  cars.Release(&left);
+  engine.Seconds(61);
+  teleported(Vec3());
+  EXPECT_EQ(Count(), 3u);
+}
+
 TEST_F(StaticSpawnerTest, RandomVariantsComeFromWhatWaitsInThePool) {
   rules.maxCount = 1, rules.randomize = true, rules.variants = {&red, &blue};
   cars.PoolPrefab(&red, {500, 0, 0}, {});
