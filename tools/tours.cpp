@@ -32,7 +32,7 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   --minutes N     of game time in each evening (30)
   --temper NAME   story, worker, racer, troublemaker or presser (by the seed, in this order)
   --patience N    per cent of the usual time until he changes his mind (100)
-  --twice         plays each evening twice, and fails when the two differ
+  --twice         plays each evening again without pictures, and fails when the two differ
   --tell          each errand, and why one did not come off
   --pictures DIR  for the pictures of failures (zelvorin-tours in the temporary folder)
   --no-pictures   so that no graphics driver is loaded

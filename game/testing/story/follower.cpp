@@ -30,6 +30,7 @@
 #include "game/story/scenarios/sleep/bed_sleep_spot.h"
 #include "game/testing/story/story_player.h"
 #include "game/ui/world/city_scanner_screen.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace game::test {
 
@@ -93,9 +94,10 @@ void Follower::Act() {
     _doing = "learning";
     return DoStep();
   }
-  if (std::exchange(_lastGoal, Goal()) != Goal()) _lastTarget.Clear();
+  if (std::exchange(_lastGoal, Goal()) != Goal()) _lastTarget.Clear(), _wonBefore = MissionsWon();
   bool isFree = IsWalking() && !Player().IsCutSceneActive() && !Game().UIGameHandler->IsFaded();
-  if (isFree && !Goal().empty())
+  // The goal of a mission that is won stays for a moment: another call, taken now, would be in the way of the next.
+  if (isFree && !Goal().empty() && MissionsWon() == _wonBefore)
     return Pursue(*engine::TheContent().Find<AbstractMissionData>("missions/" + Goal()));
   _doing = isFree ? "waiting for a goal" : "watching";
   if (isFree && driver.Vehicle() && std::fabs(driver.Speed()) > 2) driver.Stop(2);
@@ -131,7 +133,9 @@ void Follower::Pursue(const AbstractMissionData& step) {
                          Is<MissionKitchenData>(step) ? 2 : 20);
     return;
   }
-  if (driver.Vehicle() && !jobs.ExplorationState.IsActive()) return LeaveCar();
+  const bool isOnDuty = driver.Vehicle() && !jobs.ExplorationState.IsActive() &&
+                        driver.Vehicle()->GetTransform()->GetComponent<minigames::IJobVehicle>();
+  if (isOnDuty) return LeaveCar();
   if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
   if (Is<MissionExplodeVehicleData>(step) && WreckVans()) return;
   if (!AskTheWay()) return;

@@ -75,6 +75,7 @@ class Follower : public Pupil {
   std::string _doing = "waiting";
   engine::Ref<engine::Node> _lastTarget;  // he remembers it when the line goes
   std::string _lastGoal;
+  int _wonBefore = 0;  // missions, when he got that goal
   Wayfinder::Path _escape;
   float _enemyBars = 0;
   int _misses = 0;  // shots since he last hurt somebody
