@@ -20,6 +20,7 @@ class WeaponPhysicalHitImmunity : public engine::Component {};
 // Takes along the player who stands on it.
 class Platform : public engine::Component {};
 
+// Not built yet: the daily quests, which know by the tags what has been destroyed.
 class TagsBinder : public engine::Component {
  public:
   explicit TagsBinder(std::vector<std::string> tags = {}) : tags(std::move(tags)) {}
