@@ -168,6 +168,30 @@ void Puppet::StandUp(float blendTime) {
   RefreshPresence();
 }
 
+namespace {
+
+// Who lies where a car has stopped gets up beside it, not inside.
+Vec3 BesideVehicles(Vec3 feet) {
+  constexpr float kStep = 0.35f, kFarthest = 3.5f, kRadius = 0.3f, kAnkles = 0.5f, kHead = 1.5f;  // m
+  auto find = [&](Vec3 at, engine::LayerMask mask) {
+    return engine::ThePhysics().OverlapCapsule(at + Vec3(0, kAnkles, 0), at + Vec3(0, kHead, 0), kRadius,
+                                               mask);
+  };
+  const engine::LayerMask vehicles(TagsLayers::GetVehiclesLayer());
+  const auto found = find(feet, vehicles);
+  if (found.empty()) return feet;
+  const Vec3 aside = found.front().node->Right().Flat().Normalized();
+  for (float way = kStep; way <= kFarthest; way += kStep) {
+    for (float side : {way, -way}) {
+      const Vec3 place = feet + aside * side;
+      if (find(place, vehicles | engine::LayerMask(TagsLayers::WorldLayers)).empty()) return place;
+    }
+  }
+  return feet;
+}
+
+}  // namespace
+
 // On his back he comes up towards his feet, on his front towards his head.
 engine::Pose Puppet::PlaceToStand() const {
   constexpr float kProbe = 1.5f;  // m
@@ -179,7 +203,7 @@ engine::Pose Puppet::PlaceToStand() const {
   if (!engine::ThePhysics().Raycast(pelvis.Position(), -Vec3::Up(), kProbe, groundLayers, &ground)) {
     return place;  // in the water, or on a deck
   }
-  place.position = ground.point;
+  place.position = ground.point = BesideVehicles(ground.point);
   if (scene::WaterLevel::IsKnown() && ground.point.y < scene::WaterLevel::SurfaceHeight() &&
       TargetRoot().GetComponent<NpcAiSwimExtension>()) {
     return place;  // from there he wades ashore

@@ -97,6 +97,24 @@ TEST_F(PuppetTest, WhoLiesOnAMovingDeckGetsUpAfterTwoSeconds) {
   EXPECT_NEAR(time, 2, 0.3f);
 }
 
+TEST_F(PuppetTest, WhoLiesUnderACarGetsUpBesideIt) {
+  Node& car = Node::Create("Car");
+  car.layer = core::TagsLayers::LayerIndex(core::TagsLayers::Vehicles);
+  car.SetPosition({6, 0, 0});
+  car.AddComponent<engine::RigidBody>().SetKinematic(true);
+  car.AddComponent<engine::BoxCollider>(Vec3(1.8f, 0.6f, 4), Vec3(0, 0.5f, 0));
+  HumanBotUnit& unit = Spawn("worker");
+  Puppet& puppet = *unit.Puppet();
+  unit.KnockDown();
+  engine.Seconds(0.5);
+  puppet.Teleport({6, 0, 0}, puppet.TargetRoot().Rotation());
+  unit.AllowGetUp();
+  ASSERT_TRUE(engine.RunUntil([&] { return unit.IsGettingUp(); }, 8));
+  engine.Frames(2);
+  EXPECT_GT(std::fabs(unit.Position().x - 6), 1.1f);
+  EXPECT_NEAR(unit.Position().y, 0, 0.1f);
+}
+
 TEST_F(PuppetTest, AHopComesDownWhereHeGoesOn) {
   HumanBotUnit& unit = Spawn("skater");
   unit.WalkTo({0, 0, 8}, 0);
