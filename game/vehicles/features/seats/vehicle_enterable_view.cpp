@@ -195,20 +195,27 @@ bool VehicleEnterableView::CanExit() {
   return std::ranges::any_of(ExitPositions(), [this](Vec3 place) { return CanExitFromPosition(place); });
 }
 
+// Beyond the railing of a pier or over the edge of a roof.
+bool VehicleEnterableView::IsDownADrop(Vec3 place) const {
+  return place.y - GroundFinalOffset < GetNode().Position().y - DeepestStep;
+}
+
 Vec3 VehicleEnterableView::GetExitPosition() {
+  std::optional<Vec3> lower;
   for (Vec3 candidate : ExitPositions()) {
-    if (auto place = StandingPlaceAt(candidate)) return AboveWater(*place);
+    auto place = StandingPlaceAt(candidate);
+    if (place && !IsDownADrop(*place)) return AboveWater(*place);
+    if (!lower) lower = place;
   }
-  return AboveWater(BaseExitPosition());
+  return AboveWater(lower.value_or(BaseExitPosition()));
 }
 
 Vec3 VehicleEnterableView::GetNearExitPosition(Vec3 position) {
   std::optional<Vec3> nearest;
+  auto cost = [&](Vec3 place) { return std::pair(IsDownADrop(place), Vec3::Distance(place, position)); };
   for (Vec3 candidate : ExitPositions()) {
     auto place = StandingPlaceAt(candidate);
-    if (place && (!nearest || Vec3::Distance(*place, position) < Vec3::Distance(*nearest, position))) {
-      nearest = place;
-    }
+    if (place && (!nearest || cost(*place) < cost(*nearest))) nearest = place;
   }
   return AboveWater(nearest.value_or(BaseExitPosition()));
 }

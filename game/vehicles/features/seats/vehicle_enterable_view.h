@@ -15,6 +15,8 @@ class VehicleEnterableView : public engine::Component, public IEnterableVehicle 
   // Metres.
   static constexpr float GroundHeightOffset = 1, GroundSearchHeight = 4, GroundFinalOffset = 1;
   static constexpr float DefaultCarHeight = 2, DriverRadius = 0.7f;
+  static constexpr float DeepestStep =
+      1.5f;  // m below the vehicle: where the ground is lower, one would fall
 
   engine::Ref<engine::Node> exitPoint;  // beside the left door; empty: the vehicle's own place
   bool allowExitInAir = false;          // getting out needs no ground
@@ -70,6 +72,7 @@ class VehicleEnterableView : public engine::Component, public IEnterableVehicle 
   std::array<engine::Vec3, 3> ExitPositions() const;
   bool CanExitFromPosition(engine::Vec3 candidate) const;
   std::optional<engine::Vec3> StandingPlaceAt(engine::Vec3 candidate) const;
+  bool IsDownADrop(engine::Vec3 place) const;
 
   engine::Ref<IVehicleDriver> _driver;
   Occupancy _occupancy;

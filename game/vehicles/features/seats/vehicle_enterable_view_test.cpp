@@ -111,6 +111,15 @@ TEST_F(SeatsTest, OneGetsOutOnTheFirstSideThatIsFree) {
   EXPECT_AT(view.GetExitPosition(), 0.5f, scene::WaterLevel::SurfaceHeight(), 1.5f);
 }
 
+TEST_F(SeatsTest, NobodyGetsOutOverTheEdgeOfAPier) {
+  ground.SetPosition({0, -0.5f, -24.2f});  // its edge runs along the left doors
+  Block({0, -3, 0}, {50, 1, 50});
+  EXPECT_AT(view.GetExitPosition(), 0.5f, 1, -1.5f);
+  EXPECT_GE(view.GetNearExitPosition({0, 0, 9}).y, 0.95f);
+  ground.SetPosition({0, -0.5f, 24.2f});
+  EXPECT_AT(view.GetExitPosition(), 0.5f, 1, 1.5f);
+}
+
 TEST_F(SeatsTest, ThePlayerThrowsADriverOutButIsNeverThrownOut) {
   ASSERT_TRUE(view.Enter(&citizen));
   bool wasTakenOver = false;
