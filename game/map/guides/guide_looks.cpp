@@ -77,9 +77,20 @@ void AddRing(Node& node, float radius, float width, float height) {
       .castsShadow = false;
 }
 
+// A slim light that is seen from afar. It begins over the head of whoever waits in the ring, so that it hides nobody;
+// the one inside the other makes its edge soft.
+void AddBeam(Node& node) {
+  constexpr float kFoot = 3.6f, kFull = 5, kTop = 18;  // m
+  for (float radius : {0.6f, 0.42f, 0.24f}) {
+    AddBand(node, {radius, kFoot}, {radius, kFull}, 0, 0.3f);
+    AddBand(node, {radius, kFull}, {radius, kTop}, 0.3f, 0);
+  }
+}
+
 void BuildDestination(Node& node) {
   AddRing(node, 2, 0.25f, 0.2f);
-  AddBand(node, {1.8f, 0.2f}, {1.8f, 14}, 0.4f, 0);
+  AddBand(node, {1.8f, 0.2f}, {1.8f, 1.1f}, 0.45f, 0);
+  AddBeam(node);
   node.AddComponent<RadarTargetEntity>("map/icons/destination");
 }
 ENGINE_TEMPLATE("map/destination", BuildDestination);
