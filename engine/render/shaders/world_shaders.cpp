@@ -65,9 +65,11 @@ out vec4 result;
 uniform highp sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
-float Shadow(vec3 n) {
+float Shadow(vec3 n, float open) {
+  // Without shadows, what stands on the ground still keeps some of the sun off its foot.
+  float unshadowed = mix(0.15, 1.0, smoothstep(0.05, 0.95, open));
 #ifdef NO_SHADOWS
-  return 1.0;
+  return unshadowed;
 #else
   vec3 at = (shadowMatrix * vec4(World + n * 0.09, 1.0)).xyz;
   vec2 edge = abs(at.xy - 0.5);
@@ -85,7 +87,7 @@ float Shadow(vec3 n) {
   light /= 4.0;
 #endif
   light = mix(light, 1.0, smoothstep(0.42, 0.495, border));
-  return mix(1.0, border > 0.495 || at.z > 1.0 ? 1.0 : light, sun.w);
+  return mix(unshadowed, border > 0.495 || at.z > 1.0 ? 1.0 : light, sun.w);
 #endif
 }
 
@@ -165,7 +167,7 @@ void main() {
 
   // Half the true cosine, half a step: gentle and a little like a cartoon.
   float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
-  float shadow = Shadow(n);
+  float shadow = Shadow(n, open);
   direct *= shadow;
   vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
   vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));

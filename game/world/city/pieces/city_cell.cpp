@@ -247,6 +247,19 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
   return cell;
 }
 
+// The soft shade at the foot of a prop: it stands on the ground also where no shadows are drawn. A tree's is as wide as
+// most of its crown, and things that lie flat have next to none.
+engine::TownShade ShadeUnder(const engine::Bounds& bounds, bool isLamp, Vec3 position, float scale) {
+  constexpr float kTree = 3.5f;  // m high
+  const bool isTree = bounds.max.y > kTree && !isLamp;
+  float half =
+      isTree ? engine::Clamp(bounds.Size().x * 0.4f, 0.5f, 2.2f) : std::min(1.0f, bounds.Size().x / 2);
+  if (isLamp) half = 0.4f;
+  half *= scale;
+  return {{position.x - half, position.z - half, 2 * half, 2 * half},
+          isTree ? 0.9f : engine::Clamp01(bounds.max.y)};
+}
+
 engine::LightTile MakeLight(const City& city, ShapeStore& shapes, Area area, const BrokenProps& broken) {
   std::vector<engine::TownLamp> lamps;
   std::vector<engine::TownShade> shades;
@@ -263,11 +276,8 @@ engine::LightTile MakeLight(const City& city, ShapeStore& shapes, Area area, con
                   const Area& a = building->area;
                   if (!shape->part.isOpen) shades.push_back({{a.x0, a.z0, a.Width(), a.Depth()}, 1});
                 } else if (shape->part.mass <= 0) {
-                  const engine::Bounds bounds = shape->model->GetBounds();
-                  bool tall = bounds.max.y > 3.5f && shape->part.lights.empty();
-                  float half = tall ? 1.0f : std::min(0.5f, bounds.Size().x / 2);
                   shades.push_back(
-                      {{position.x - half, position.z - half, 2 * half, 2 * half}, tall ? 0.45f : 0.35f});
+                      ShadeUnder(shape->model->GetBounds(), !shape->part.lights.empty(), position, scale));
                 }
               });
   return engine::BakeLightTile({area.x0, area.z0}, area.Width(), lamps, shades);
