@@ -63,7 +63,8 @@ void BuildShedDoor(Node& root) {
   for (float y : {0.45f, 1.75f}) b.Box({kMiddle.x, y, 0}, {kSize.x - 0.1f, 0.14f, kSize.z + 0.05f}, 0.012f);
   b.Paint(kGold, engine::Surface::Metal);
   b.Ball({kSize.x - 0.17f, 1.08f, 0}, {0.06f, 0.06f, 0.12f});
-  root.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take()));
+  // Its planks would grow into each other at the distance from which it is first seen.
+  root.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.simplify = false}));
   root.AddComponent<engine::BoxCollider>(kSize, kMiddle);
   root.AddComponent<world::InteractiveDoor>().maxAngle = -110;
 }
