@@ -1,11 +1,15 @@
 #include "game/vehicles/features/garage/called_vehicle.h"
 
+#include <algorithm>
+
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/screens/pieces.h"
 #include "game/map/targets/radar_target.h"
 #include "game/npc/units/car_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/ui/world/camera_faced_sticker.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/model/vehicle_model.h"
@@ -22,10 +26,22 @@ class CalledVehicleSign : public engine::Component {
   }
   void OnUpdate() override {
     const IEnterableVehicle* seats = _car ? _car->EnterableVehicle() : nullptr;
-    if (!seats || seats->HasDriver()) GetNode().Destroy();
+    if (!seats || seats->HasDriver()) return GetNode().Destroy();
+    KeepSmall();
   }
 
  private:
+  // From close by it would be as big as the car.
+  void KeepSmall() {
+    constexpr float kFullSizeFrom = 14, kLeast = 0.3f;  // m, and a share of its size
+    const auto* game = scene::GamePlayHandler::Instance;
+    const engine::Node* camera =
+        game && game->PlayerHandler ? game->PlayerHandler->GetCameraTransform() : nullptr;
+    if (!camera) return;
+    float distance = engine::Vec3::Distance(camera->Position(), GetNode().Position());
+    GetNode().SetLocalScale(engine::Vec3::One() * std::clamp(distance / kFullSizeFrom, kLeast, 1.0f));
+  }
+
   engine::Ref<npc::CarUnit> _car;
 };
 
