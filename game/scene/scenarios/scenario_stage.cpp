@@ -1,5 +1,8 @@
 // Puts the scenarios' cameras, directors and marks into the scene.
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/anim/camera_track.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -64,6 +67,11 @@ class BustedCamera : public engine::FollowCamera {
     }
     position = from + way;
     position.y = std::max(position.y, WaterLevel::SurfaceHeight() + kClearance);
+    // A wall behind it brings it nearer: it then takes in more, or the banner would hide all but his legs.
+    constexpr float kWidest = 80;  // degrees
+    float nearer = wanted.Length() / std::max((position - from).Length(), kLeastDistance);
+    float half = std::tan(kSceneFieldOfView / 2 * engine::kDegToRad) * std::max(nearer, 1.0f);
+    fieldOfView = std::min(2 * std::atan(half) * engine::kRadToDeg, kWidest);
   }
 
   engine::Ref<Node> _boom;
