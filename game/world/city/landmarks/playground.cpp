@@ -167,14 +167,21 @@ Part Fountain(const BuildingOrder&) {
     b->Paint(kTrim);
     b->Turned({{0.45f, 0.2f}, {0.3f, 1.3f}, {1.3f, 1.6f}, {1.35f, 1.72f}, {0, 1.72f}}, n);
     b->Turned({{0.18f, 1.7f}, {0.14f, 2.5f}, {0.55f, 2.7f}, {0, 2.8f}}, n / 2);
-    b->Paint(0xF5FBFA, Surface::Glass, 254);
-    for (int i = 0; i < 8; ++i) {
-      float a = float(i) * engine::kPi / 4;
-      Vec3 out(std::cos(a), 0, std::sin(a));
-      if (b == &m.fine)
-        b->Tube({out * 0.2f + Vec3(0, 2.7f, 0), out * 0.8f + Vec3(0, 3.1f, 0), out * 1.5f + Vec3(0, 2.5f, 0),
-                 out * 1.9f + Vec3(0, 0.45f, 0)},
-                {0.04f, 0.05f, 0.05f, 0.03f}, 5, false);
+    b->Paint(0xF5FBFA, Surface::Skin);
+    b->Turned({{2.05f, 0.43f}, {1.8f, 0.43f}}, n);  // foam where the jets come down
+    if (b == &m.plain) continue;
+    constexpr int kJets = 12, kSteps = 7;
+    for (int i = 0; i < kJets; ++i) {
+      float angle = 2 * engine::kPi * float(i) / kJets;
+      std::vector<Vec3> jet;
+      std::vector<float> widths;
+      for (int step = 0; step <= kSteps; ++step) {
+        float part = float(step) / kSteps, out = engine::Lerp(0.2f, 1.92f, part);
+        float height = 3.1f - 1.8f * (out - 0.7f) * (out - 0.7f);
+        jet.emplace_back(std::cos(angle) * out, height, std::sin(angle) * out);
+        widths.push_back(engine::Lerp(0.016f, 0.034f, part));
+      }
+      b->Tube(jet, widths, 4, false);
     }
   }
   m.part.colliders.push_back({.kind = PartCollider::Kind::Capsule,

@@ -52,7 +52,7 @@ constexpr Paint kPalette[] = {
     {0xF4E9C9, Surface::Asphalt, 1},   // lines of a car park
     {0x706E74, Surface::Asphalt, 0},   // road
     {0x8B8480, Surface::Pavement, 0},  // setts
-    {0x656369, Surface::Asphalt, 1},   // repair
+    {0x6B696F, Surface::Asphalt, 1},   // repair
     {0x8F8B84, Surface::Asphalt, 2},   // gutter
     {0xF4E9C9, Surface::Asphalt, 2},   // marking
     {0x565561, Surface::Asphalt, 3},   // iron
