@@ -51,8 +51,8 @@ class RunningChevrons : public engine::Component {
 };
 
 // A band round the node, from one circle to another (radius and height of each), fading from the first to the second.
-void AddBand(Node& node, engine::Vec2 from, engine::Vec2 to, float fromAlpha, float toAlpha) {
-  constexpr int kSides = 48, kSteps = 6;
+void AddBand(Node& node, engine::Vec2 from, engine::Vec2 to, float fromAlpha, float toAlpha, int sides = 48) {
+  constexpr int kSteps = 6;
   for (int step = 0; step < kSteps; ++step) {
     if (step > 0 && fromAlpha == toAlpha) break;
     float part = fromAlpha == toAlpha ? 1 : 1.0f / kSteps;
@@ -61,8 +61,8 @@ void AddBand(Node& node, engine::Vec2 from, engine::Vec2 to, float fromAlpha, fl
     auto& band = node.AddComponent<engine::Ribbon>();
     band.local = true;
     Color color = kGuide.WithAlpha(engine::Lerp(fromAlpha, toAlpha, (float(step) + 0.5f) * part));
-    for (int i = 0; i <= kSides; ++i) {
-      Vec3 out = engine::Quat::Yaw(360.0f * float(i) / kSides).Forward();
+    for (int i = 0; i <= sides; ++i) {
+      Vec3 out = engine::Quat::Yaw(360.0f * float(i) / float(sides)).Forward();
       band.edges.push_back({out * a.x + Vec3::Up() * a.y, out * b.x + Vec3::Up() * b.y, color});
     }
   }
@@ -80,10 +80,11 @@ void AddRing(Node& node, float radius, float width, float height) {
 // A slim light that is seen from afar. It begins over the head of whoever waits in the ring, so that it hides nobody;
 // the one inside the other makes its edge soft.
 void AddBeam(Node& node) {
-  constexpr float kFoot = 3.6f, kFull = 5, kTop = 18;  // m
-  for (float radius : {0.6f, 0.42f, 0.24f}) {
-    AddBand(node, {radius, kFoot}, {radius, kFull}, 0, 0.3f);
-    AddBand(node, {radius, kFull}, {radius, kTop}, 0.3f, 0);
+  constexpr float kFoot = 3.6f, kFull = 5, kTop = 18, kAlpha = 0.2f;  // m, and of each layer
+  constexpr int kSides = 12;
+  for (float radius : {0.55f, 0.45f, 0.35f, 0.25f, 0.15f}) {
+    AddBand(node, {radius, kFoot}, {radius, kFull}, 0, kAlpha, kSides);
+    AddBand(node, {radius, kFull}, {radius, kTop}, kAlpha, 0, kSides);
   }
 }
 
