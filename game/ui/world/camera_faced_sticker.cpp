@@ -25,6 +25,8 @@ void CameraFacedSticker::OnLateUpdate() {
   if (blockPitchRotation) facing.y = 0;
   if (facing.SqrLength() < 1e-6f) return;
   GetNode().SetPose(place, engine::Quat::LookRotation(facing));
+  if (shrinksWithin > 0)
+    GetNode().SetLocalScale(Vec3::One() * std::min(facing.Length() / shrinksWithin, 1.0f));
 }
 
 engine::make::Element FacingSheet(std::string name, float width, float height, float metresPerUnit) {

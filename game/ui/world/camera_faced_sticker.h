@@ -14,6 +14,7 @@ class CameraFacedSticker : public engine::Component {
   engine::Ref<engine::Node> startTarget;
   bool blockPitchRotation = false;  // stays upright
   bool keepPosition = false;        // only turns
+  float shrinksWithin = 0;          // metres; nearer, it looks no larger than from there
 
   void Initialize(engine::Node* target, float targetOffset);
   void SetTarget(engine::Node* target) { _target = target; }

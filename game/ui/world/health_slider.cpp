@@ -19,6 +19,7 @@ namespace {
 void BuildHealthSlider(engine::Node& node) {
   auto& bar = node.AddComponent<HealthSlider>();
   bar.sticker = node.AddComponent<CameraFacedSticker>();
+  bar.sticker->shrinksWithin = 3.5f;  // in a fight it would hide his face and half the street
   FacingSheet("Sheet", 240, 48, 0.004f)
       .With(
           core::pieces::Gauge("Health", "heart", "danger", 240).Component<AnimatedSlider>().Keep(bar.slider))
