@@ -43,12 +43,17 @@ void PaycheckHandler::AddListeners() {
   _gameMachine.ArrestedState.OnExitStateEvent.Add(this, &PaycheckHandler::OnReleased);
   _gameMachine.KilledState.OnExitStateEvent.Add(this, &PaycheckHandler::OnHealed);
   _gameMachine.ExplorationState.OnVanishedEvent.Add(this, &PaycheckHandler::OnVanished);
+  _inventory.Loader.OnSerialize.Add(this, &PaycheckHandler::AddWaitingTo);
 }
 
 void PaycheckHandler::RemoveListeners() {
   _gameMachine.ArrestedState.OnExitStateEvent.Remove(this, &PaycheckHandler::OnReleased);
   _gameMachine.KilledState.OnExitStateEvent.Remove(this, &PaycheckHandler::OnHealed);
   _gameMachine.ExplorationState.OnVanishedEvent.Remove(this, &PaycheckHandler::OnVanished);
+  _inventory.Loader.OnSerialize.Remove(this, &PaycheckHandler::AddWaitingTo);
+  // The inventory outlives the scene, and may be saved again.
+  for (const Paycheck& waiting : std::exchange(_paychecks, {}))
+    AddMoneyPaycheck(waiting.Reason, waiting.Amount);
 }
 
 // --- booking ---
@@ -145,6 +150,12 @@ void PaycheckHandler::AddMiniGameReward(core::MiniGameType type, const MiniGameP
 
 void PaycheckHandler::DelayMoneyPaycheck(const std::string& reason, int amount) {
   _paychecks.push_back({reason, amount});
+  _inventoryStorage.RequestFlush();
+}
+
+void PaycheckHandler::AddWaitingTo(state::InventoryData& record) {
+  for (const Paycheck& waiting : _paychecks)
+    record.IncrementAmount(_inventory.GetMoneyItem()->id, waiting.Amount);
 }
 
 void PaycheckHandler::DelayServicePaycheck(int amount, core::PaymentService service, PaymentType type,

@@ -19,7 +19,8 @@ enum class ItemRarity : int;
 }
 namespace state {
 class AnyStorage;
-}
+struct InventoryData;
+}  // namespace state
 namespace vehicles {
 struct StuntData;
 }
@@ -59,7 +60,8 @@ class PaycheckHandler : public engine::Tracked {
   void AddMissionReward(int missionIndex, int money, int tokens);
   void AddMiniGameReward(core::MiniGameType type, const MiniGamePaymentCheck& check);
 
-  // --- paid once the player is out of prison or hospital, or rid of the police; a fee is below 0 ---
+  // --- paid once the player is out of prison or hospital, or rid of the police; a fee is below 0. What is saved counts
+  // as paid: who leaves the game meanwhile neither keeps his fee nor loses his reward. ---
   void DelayMoneyPaycheck(const std::string& reason, int amount);
   void DelayServicePaycheck(int amount, core::PaymentService service, core::PaymentType type,
                             Action onSuccess = {});
@@ -103,6 +105,7 @@ class PaycheckHandler : public engine::Tracked {
   Prices CalculatePrices(int minimum, int maximum) const;
   void DoRewardedAction(Action action, const std::string& placement, bool requiredRewarded);
 
+  void AddWaitingTo(state::InventoryData& record);
   void OnReleased();
   void OnHealed();
   void OnVanished();

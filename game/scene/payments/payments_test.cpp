@@ -123,6 +123,18 @@ TEST_F(PaycheckTest, WaitingPaychecksArePaidOnceAndInOrder) {
   EXPECT_EQ(Amount(money), 370);
 }
 
+TEST_F(PaycheckTest, WhoLeavesTheGameBeforeHisFeeIsTakenHasPaidIt) {
+  machine.SetItemAmount(&money, 500);
+  game.Kill();
+  paycheck.DelayServicePaycheck(-200, PaymentService::Hospital, PaymentType::Simple);
+  state::StorageSaveScheduler::Flush();
+  EXPECT_EQ(storage.GetData().inventory.Get(money.id), 300);
+  EXPECT_EQ(Amount(money), 500) << "he sees it go when he is out";
+  paycheck.RemoveListeners();
+  storage.Flush();
+  EXPECT_EQ(storage.GetData().inventory.Get(money.id), 300);
+}
+
 TEST(CoinsTest, SplitsASum) {
   using Values = std::vector<int>;
   EXPECT_EQ(CoinsHandler::SplitCostIntoDenominations(250, 100), (Values{100, 100, 50}));
