@@ -425,6 +425,14 @@ TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {
   inventory.AddItemTemporary(Asset("items/pistol"), 1);
   player->Context().MissionInventoryController.AddToInventory({Asset("items/pistol"), 1});
   EXPECT_TRUE(inventory.HasPersistentItem(Asset("items/pistol"))) << "a rented one is no reward";
+
+  Game().Machine->Wanted();
+  Game().Machine->Arrest();
+  Trial& escape = Try("m5_escape");
+  run.Seconds(1);
+  EXPECT_EQ(escape.events, "") << "an arrest is no escape";
+  player->GetOut();
+  EXPECT_EQ(escape.events, "complete");
 }
 
 }  // namespace

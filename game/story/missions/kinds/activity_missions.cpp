@@ -89,7 +89,9 @@ class MissionZeroStars : public AbstractMission<MissionZeroStarsData> {
   void StartMission() override {
     state::GameMachine& game = Context().GameCore;
     OnStartedEvent(this);
-    if (!game.WantedState.IsActive()) return CompleteMission();
+    // Who was caught before this step began has not got away; it ends when he is let out.
+    bool isCaught = game.ArrestedState.IsActive() || game.KilledState.IsActive();
+    if (!game.WantedState.IsActive() && !isCaught) return CompleteMission();
     for (engine::Event<>* rid : {&game.ExplorationState.OnVanishedEvent, &game.ArrestedState.OnExitStateEvent,
                                  &game.KilledState.OnExitStateEvent}) {
       Listening.Add(*rid, [this] { CompleteMission(); });
