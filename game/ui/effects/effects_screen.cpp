@@ -76,12 +76,22 @@ void EffectsScreen::EnableCanvas() { _canvas->In(); }
 void EffectsScreen::DisableCanvas() { _canvas->Out(); }
 
 void EffectsScreen::BustedEffect(std::function<void()> onComplete) {
+  EndMissionReward();
   _failure->Play(FailureBanner::Kind::Busted, std::move(onComplete));
 }
 void EffectsScreen::KilledEffect(std::function<void()> onComplete) {
+  EndMissionReward();
   _failure->Play(FailureBanner::Kind::Killed, std::move(onComplete));
 }
 void EffectsScreen::StopFailedEffect() { _failure->Abort(); }
+
+// The two banners have one place. The reward is paid already.
+void EffectsScreen::EndMissionReward() {
+  if (!_missionReward.container->IsActiveSelf()) return;
+  _missionReward.animation->Stop();
+  _missionReward.container->SetActive(false);
+  DisableCanvas();
+}
 
 void EffectsScreen::OnMemeEffect(core::MemeInfo* meme) {
   if (meme) _meme->Play(meme->memeImage);

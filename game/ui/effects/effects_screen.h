@@ -77,6 +77,7 @@ class EffectsScreen : public engine::Component {
   };
   void Listen();
   void Play(Show& show);
+  void EndMissionReward();
   void OnMissionFailed(const story::IMission& mission);
   void OnMissionClosing(int missionIndex, const story::MissionReward& reward);
   void OnMissionClosingPayReward(int missionIndex, const story::MissionReward& reward);

@@ -124,8 +124,12 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money + 120) << "each mission pays once";
 
   int calls = 0;
+  Game().MissionsHandler->OnClosingEvent(2, {});
+  run.Seconds(0.5);
   effects.BustedEffect([&] { ++calls; });
-  run.Seconds(2);
+  run.Seconds(1);
+  EXPECT_FALSE(Shows("MissionWon")) << "it lies under the arrest";
+  run.Seconds(1);
   effects.StopFailedEffect();
   effects.DisableCanvas();
   effects.DisableCanvas();
