@@ -153,9 +153,14 @@ void PaycheckHandler::DelayMoneyPaycheck(const std::string& reason, int amount) 
   _inventoryStorage.RequestFlush();
 }
 
+int PaycheckHandler::GetWaitingMoney() const {
+  int sum = 0;
+  for (const Paycheck& waiting : _paychecks) sum += waiting.Amount;
+  return sum;
+}
+
 void PaycheckHandler::AddWaitingTo(state::InventoryData& record) {
-  for (const Paycheck& waiting : _paychecks)
-    record.IncrementAmount(_inventory.GetMoneyItem()->id, waiting.Amount);
+  if (!_paychecks.empty()) record.IncrementAmount(_inventory.GetMoneyItem()->id, GetWaitingMoney());
 }
 
 void PaycheckHandler::DelayServicePaycheck(int amount, core::PaymentService service, PaymentType type,

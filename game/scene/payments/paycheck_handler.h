@@ -65,6 +65,7 @@ class PaycheckHandler : public engine::Tracked {
   void DelayMoneyPaycheck(const std::string& reason, int amount);
   void DelayServicePaycheck(int amount, core::PaymentService service, core::PaymentType type,
                             Action onSuccess = {});
+  int GetWaitingMoney() const;
 
   // --- the shop's lots. Whoever has too little is told so, and nothing else happens. ---
   // A custom price of 1 or more is charged in place of the list price, which he must be able to afford.

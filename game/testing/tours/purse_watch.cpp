@@ -78,7 +78,10 @@ int MoneyAsked() {
 
 void PurseWatch::Look() {
   if (!core::ProviderContainer::Instance || !Services().InventoryProcessors) return;
-  const Belongings now = Held(), all = WithOwed(now, Services().SaveMachine->PlayerStorage->GetData());
+  const Belongings now = Held();
+  Belongings all = WithOwed(now, Services().SaveMachine->PlayerStorage->GetData());
+  if (const auto* game = scene::GamePlayHandler::Instance; game && game->PaycheckHandler)
+    all.money += game->PaycheckHandler->GetWaitingMoney();  // saved as if it was paid
   if (!_start) {
     if (std::string loss = diary.ledger.Loss(all); !loss.empty())
       throw Fault{"a restart has left him " + loss};

@@ -103,6 +103,7 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
 
 TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
   EXPECT_EQ(Bark<PurseWatch>([] { Game().PaycheckHandler->AddMissionReward(0, 50, 2); }, 4), "");
+  EXPECT_EQ(Bark<PurseWatch>([] { Game().PaycheckHandler->DelayMoneyPaycheck("fee", -50); }, 4), "");
   EXPECT_THAT(Bark<PurseWatch>([] { Game().InventoryMachine->ChangeMoneyAmount(7); }, 1),
               HasSubstr("money has changed by 7"));
   Game().SilentSave();
