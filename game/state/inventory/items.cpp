@@ -106,7 +106,7 @@ void NonConsumableObject::Fields(engine::Archive& a) {
 
 void VehicleObject::Fields(engine::Archive& a) {
   NonConsumableObject::Fields(a);
-  a("speed", speed)("health", health);
+  a("speed", speed)("health", health)("color", color);
   nonConsumableType = ::state::NonConsumableType::Vehicle;
 }
 

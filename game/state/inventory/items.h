@@ -9,6 +9,7 @@
 
 #include "engine/content/asset.h"
 #include "engine/data/enum.h"
+#include "engine/math/vec.h"
 #include "game/core/assets/icon_source.h"
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
@@ -112,8 +113,9 @@ class NonConsumableObject : public ItemObject {
 
 class VehicleObject : public NonConsumableObject {
  public:
-  int speed = 0;   // km/h, as the shop shows it
-  int health = 0;  // hit points, as the shop shows them
+  int speed = 0;                                       // km/h, as the shop shows it
+  int health = 0;                                      // hit points, as the shop shows them
+  engine::Color color = engine::Color::Hex(0xE4572E);  // of the player's own one, as in its picture
   void Fields(engine::Archive& a) override;
 };
 

@@ -1,6 +1,6 @@
 // What stands on the stage for an item: only its looks, with nothing that moves or collides.
 //
-//   { "PreviewModel": { "previews/pico": { "vehicle": "pico", "color": "#E4572E" } } }
+//   { "PreviewModel": { "previews/pico": { "vehicle": "pico", "item": "items/pico" } } }
 
 #include "engine/content/content.h"
 #include "engine/model/mesh_builder.h"
@@ -9,6 +9,7 @@
 #include "game/npc/model/outfit.h"
 #include "game/npc/model/person.h"
 #include "game/player/rigs/rigged_actor.h"
+#include "game/state/inventory/items.h"
 #include "game/vehicles/model/vehicle_model.h"
 #include "game/weapons/model/weapon_models.h"
 
@@ -96,12 +97,14 @@ class PreviewModel : public engine::Template {
   std::string weapon;   // as in WeaponModelOf
   std::string vehicle;  // as in FindVehicleShape
   const npc::Outfit* outfit = nullptr;
-  PreviewZone zone = PreviewZone::None;  // a miniature, 45 m wide
-  engine::Color color;                   // of the vehicle
-  Vec3 place;                            // of the vehicle
+  PreviewZone zone = PreviewZone::None;        // a miniature, 45 m wide
+  engine::Color color;                         // of the vehicle
+  const state::VehicleObject* item = nullptr;  // or as the player's own one is painted
+  Vec3 place;                                  // of the vehicle
 
   void Fields(engine::Archive& a) override {
-    a("weapon", weapon)("vehicle", vehicle)("outfit", outfit)("zone", zone)("color", color)("place", place);
+    a("weapon", weapon)("vehicle", vehicle)("outfit", outfit)("zone", zone)("color", color)("item", item)(
+        "place", place);
   }
 
  private:
@@ -113,7 +116,7 @@ class PreviewModel : public engine::Template {
     if (!vehicle.empty()) {
       Node& holder = Node::Create("Vehicle", &node);
       holder.SetLocalPose(place, engine::Quat::Yaw(zone == PreviewZone::None ? 0 : 90));
-      auto& model = holder.AddComponent<vehicles::VehicleModel>(vehicle, color);
+      auto& model = holder.AddComponent<vehicles::VehicleModel>(vehicle, item ? item->color : color);
       model.Assemble();
       model.SetLamps(false);
     }

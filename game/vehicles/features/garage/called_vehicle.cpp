@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/screens/pieces.h"
@@ -10,11 +9,10 @@
 #include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/items.h"
 #include "game/ui/world/camera_faced_sticker.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/model/vehicle_model.h"
-#include "game/vehicles/physics/vehicle_data.h"
-#include "game/world/city/name_seed.h"
 
 namespace vehicles {
 namespace {
@@ -46,10 +44,9 @@ class CalledVehicleSign : public engine::Component {
 };
 
 void PaintAsHis(const npc::CarUnit& unit) {
-  const std::string& kind = unit.Template()->unitTemplate.key;
-  const auto* data = engine::TheContent().Find<VehicleData>(kind);
+  const auto* item = dynamic_cast<const state::VehicleObject*>(unit.Template()->ItemObject);
   auto* model = unit.Transform()->GetFirstBelow<VehicleModel>(true);
-  if (data && model) model->SetColor(data->colors[world::SeedOf(kind) % data->colors.size()]);
+  if (item && model) model->SetColor(item->color);
 }
 
 }  // namespace

@@ -74,13 +74,8 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
   EXPECT_NEAR(second->Position().y, car->Position().y, 0.3f) << "it stands on the roof of the first";
   EXPECT_LT(Vec3::Distance(second->Position(), walker.Feet()), 45);
 
-  // His own looks the same each time, and can be found until he drives it.
-  auto colorOf = [](npc::CarUnit* unit) {
-    return unit->Transform()->GetFirstBelow<VehicleModel>()->GetColor();
-  };
-  npc::CarUnit* third = call("units/pico");
-  ASSERT_TRUE(third);
-  EXPECT_EQ(colorOf(third), colorOf(second));
+  // His own looks as in its picture, and can be found until he drives it.
+  EXPECT_EQ(second->Transform()->GetFirstBelow<VehicleModel>()->GetColor(), engine::Color::Hex(0xF3A712));
   auto hasSign = [] { return engine::TheScenes().Active().Find("Called vehicle") != nullptr; };
   EXPECT_TRUE(hasSign());
 
