@@ -171,6 +171,11 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   int money = Money();
   player->PlayStep();
   EXPECT_EQ(TextOf("GoalTitle"), "Fetch the key from the playground");
+  run.Seconds(5);
+  const engine::Node& marla =
+      *player->Context().CharacterController.GetCharacter(MissionCharacterId::Trainer).GetBot().Model();
+  EXPECT_LT(engine::Vec3::Angle(marla.Forward().Flat(), (player->Feet() - marla.Position()).Flat()), 45)
+      << "she turns her back on him";
   run.Tap("Goal");
   run.Seconds(0.1);
   ASSERT_TRUE(navigator.IsVisible() && navigator.ActiveTarget());
