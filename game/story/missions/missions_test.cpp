@@ -181,9 +181,14 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   ASSERT_TRUE(navigator.IsVisible() && navigator.ActiveTarget());
   EXPECT_EQ(navigator.ActiveTarget()->name, "story/key_place");
 
-  player->PutAt(navigator.ActiveTarget()->Position(), 0);
+  const engine::Vec3 key = navigator.ActiveTarget()->Position();
+  player->PutAt(key + engine::Vec3(0, 0, -3), 0);  // near enough for the way to end
+  run.Seconds(0.3);
+  player->PutAt(key, 0);
   run.WaitFor(
       "the reward", [&] { return Money() != money; }, 2);
+  run.Seconds(0.5);
+  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "to a goal that he has reached";
   Restart();  // in the middle of its show
   player->WaitForStep();
   EXPECT_EQ(player->StepId(), "m2_gates");

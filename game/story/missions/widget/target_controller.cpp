@@ -58,6 +58,8 @@ void TargetController::AddListeners() {
                  [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
   _listening.Add(missions.OnFailedEvent,
                  [this](IMission* mission) { OnMissionOver(mission, Change::HideFailed); });
+  // Its reward is shown before it completes, and then there is no way to show any more.
+  _listening.Add(missions.OnClosingEvent, [this](int, const MissionReward&) { UpdateIconState(); });
   _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) {
     if (!_ownerItem) UpdateTimer(seconds);  // a job's goal has a clock of its own
   });
