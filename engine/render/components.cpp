@@ -115,6 +115,9 @@ void GroundLight::OnDisabled() { SceneLists::Remove(TheSceneLists().groundLights
 void RoomLight::OnEnabled() { TheSceneLists().rooms.push_back(this); }
 void RoomLight::OnDisabled() { SceneLists::Remove(TheSceneLists().rooms, this); }
 
+void FaceLight::OnEnabled() { TheSceneLists().faces.push_back(this); }
+void FaceLight::OnDisabled() { SceneLists::Remove(TheSceneLists().faces, this); }
+
 void TownLight::OnEnabled() {
   TheSceneLists().lights.push_back(this);
   ++TheSceneLists().lightVersion;

@@ -139,6 +139,14 @@ static void LightNearestRoom(FrameConstants& c, Vec3 eye) {
   c.roomLight = Vector(Linear(room.color), 0);
 }
 
+static void LightFace(FrameConstants& c) {
+  const auto& faces = TheSceneLists().faces;
+  if (faces.empty()) return;
+  const FaceLight& face = *faces.back();
+  c.faceLamp = Vector(face.GetNode().Position(), 1 / (face.reach * face.reach));
+  c.faceLight = Vector(Linear(face.color) * (face.color.a * face.share * c.sunColor.w), 0);
+}
+
 FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
   Sky sky = Environment::SkyAt(e.hour);
   // The stronger light casts the shadows and has its disc in the sky: at night that is the moon.
@@ -260,6 +268,7 @@ FrameConstants Renderer::Work::Prepare(const std::vector<Camera*>& cameras, cons
   town.Update(eye);
   constants.townMap = town.Constants();
   LightNearestRoom(constants, eye);
+  LightFace(constants);
   glActiveTexture(GL_TEXTURE0);
   return constants;
 }

@@ -1,6 +1,6 @@
 // Plays missions and takes a picture whenever there is something to see.
 //
-//   story_pictures FOLDER FIRST [LAST]          the missions' numbers, from 1
+//   story_pictures FOLDER FIRST [LAST [HOUR]]   the missions' numbers, from 1; the hour (0 to 24) at which all of it plays
 
 #include <cstdio>
 #include <filesystem>
@@ -9,12 +9,14 @@
 #include "engine/render/renderer.h"
 #include "engine/testing/game_run.h"
 #include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 
 int main(int count, char** arguments) {
-  if (count < 3) return std::puts("story_pictures FOLDER FIRST [LAST]"), 2;
+  if (count < 3) return std::puts("story_pictures FOLDER FIRST [LAST [HOUR]]"), 2;
   std::string folder = arguments[1];
   int first = std::atoi(arguments[2]), last = count > 3 ? std::atoi(arguments[3]) : first;
   std::filesystem::create_directories(folder);
@@ -32,6 +34,11 @@ int main(int count, char** arguments) {
   player.Player().SetImmortal(true);
   engine::TheRenderer().skipsFrames = true;
   player.onSight = [&](const std::string& what) {
+    if (count > 4) {
+      float hour = float(std::atof(arguments[4])) - 7;  // its day begins at 7
+      scene::GamePlayHandler::Instance->DayNightCycleHandler->SetDayPercent(
+          scene::DayNightCycleHandler::HoursToPercent(hour < 0 ? hour + 24 : hour));
+    }
     run.engine.Frames(2);
     engine::TheRenderer().SavePicture(folder + "/" + what + ".png");
     run.engine.Frames(1);

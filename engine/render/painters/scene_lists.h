@@ -8,6 +8,7 @@ namespace engine {
 
 class Billboard;
 class Camera;
+class FaceLight;
 class GlowSprite;
 class GroundLight;
 class LineRenderer;
@@ -34,6 +35,7 @@ struct SceneLists {
   std::vector<ParticleSystem*> particles;
   std::vector<TownLight*> lights;
   std::vector<RoomLight*> rooms;
+  std::vector<FaceLight*> faces;
   std::vector<Sea*> seas;
   std::vector<SeaMask*> seaMasks;
   unsigned lightVersion = 0, stillVersion = 0;  // grow when the town's lamps or its still things change

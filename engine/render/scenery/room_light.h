@@ -17,4 +17,17 @@ class RoomLight : public Component {
   void OnDisabled() override;
 };
 
+// By night, a soft light from the viewer's side on whoever the node belongs to. It leaves the ground as dark as it is,
+// and only the last one that was switched on shines.
+class FaceLight : public Component {
+ public:
+  explicit FaceLight(Color color, float reach = 1) : color(color), reach(reach) {}
+  Color color;      // alpha: how strong it shines
+  float reach;      // m
+  float share = 1;  // 0..1, to fade it in
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
 }  // namespace engine

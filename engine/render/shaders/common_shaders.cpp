@@ -23,6 +23,8 @@ layout(std140) uniform Frame {
   vec4 roomMiddle;     // of the one room whose lamps burn
   vec4 roomReach;      // half its size
   vec4 roomLight;
+  vec4 faceLamp;       // w: 1 / the square of its reach
+  vec4 faceLight;
   vec4 streakPlace[16];  // w: width
   vec4 streakColor[16];
 };

@@ -176,6 +176,10 @@ void main() {
   light += lamp * 1.5;
   if (all(lessThan(abs(World - roomMiddle.xyz), roomReach.xyz)))
     light = roomLight.rgb * (0.76 + dot(n, vec3(0.05, 0.24, 0.1)));
+#ifdef PLAIN
+  vec3 toLamp = faceLamp.xyz - World;
+  light += faceLight.rgb * (max(1.0 - dot(toLamp, toLamp) * faceLamp.w, 0.0) * (0.55 + 0.45 * dot(n, toEye)));
+#endif
   vec3 k = c * light + ambient.rgb * 0.028 * openness;
 
 #ifdef PLAIN

@@ -3,6 +3,7 @@
 #include "engine/anim/timeline.h"
 #include "engine/engine.h"
 #include "engine/render/cameras/follow_camera.h"
+#include "engine/render/scenery/room_light.h"
 #include "game/npc/model/person_animator.h"
 #include "game/player/player_handler.h"
 #include "game/player/rigs/property_present_rig.h"
@@ -221,7 +222,7 @@ engine::Tween Handler::TurnCinematicCamera(const Quat& to, std::function<void()>
                                   .onComplete = std::move(onComplete)});
 }
 
-void Handler::ScenarioDialogueEnter(const Node* target) {
+void Handler::ScenarioDialogueEnter(Node* target) {
   // Right after another dialogue the screen still shows that one's view, not his own.
   if (_dialogueReturn.IsOver())
     _viewBeforeDialogue = {GetGameplayCameraTransform().Position(), GetGameplayCameraTransform().Rotation()};
@@ -229,13 +230,23 @@ void Handler::ScenarioDialogueEnter(const Node* target) {
   StartCutScene();
   ActivateCinematicCamera();
   SetCinematicCameraPosition(_viewBeforeDialogue.position, _viewBeforeDialogue.rotation);
-  if (target)
-    _dialogueEntry =
-        TurnCinematicCamera(Quat::LookRotation(target->Position() - _viewBeforeDialogue.position), nullptr);
+  if (!target) return;
+  _dialogueEntry =
+      TurnCinematicCamera(Quat::LookRotation(target->Position() - _viewBeforeDialogue.position), nullptr);
+  LightSpeaker(*target);
+}
+
+void Handler::LightSpeaker(Node& head) {
+  if (_speakersLamp) _speakersLamp->Destroy();
+  _speakersLamp = Node::Create("SpeakersLamp", &head);
+  auto& light = _speakersLamp->AddComponent<engine::FaceLight>(engine::Color::Hex(0xFFE9CF, 0.8f));
+  engine::TheTweens().Run(_speakersLamp.Get(), [&light](float share) { light.share = share; },
+                          {.duration = DialogueCameraMoveDuration});
 }
 
 void Handler::ScenarioDialogueExit() {
   StopAnimations();
+  if (_speakersLamp) _speakersLamp->Destroy();
   const Quat& view = _viewBeforeDialogue.rotation;
   _dialogueReturn = TurnCinematicCamera(Quat(0, view.y, 0, view.w).Normalized(), [this] {
     DeactivateCinematicCamera();

@@ -49,8 +49,8 @@ class GamePlayScenarioHandler : public engine::Tracked {
   // Covers the screen, brings the city up there, and uncovers it whatever has happened.
   void PlayerTeleport(engine::Vec3 position, const engine::Quat& rotation);
 
-  // The view turns to whoever speaks, if anybody, and comes back afterwards.
-  void ScenarioDialogueEnter(const engine::Node* target);
+  // The view turns to whoever speaks, if anybody, and comes back afterwards. By night a lamp shows his face.
+  void ScenarioDialogueEnter(engine::Node* target);
   void ScenarioDialogueExit();
 
  private:
@@ -69,6 +69,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   void ScenarioPropertyOverviewExit();
   void StartCameraSwitcher();
 
+  void LightSpeaker(engine::Node& head);
   engine::Tween TurnCinematicCamera(const engine::Quat& to, std::function<void()> onComplete);
   void StopAnimations();
 
@@ -78,6 +79,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   core::Subscriptions _listening;
   engine::Tween _propertyPresentation, _propertyOverviewCameraChanger, _dialogueEntry, _dialogueReturn;
   engine::Pose _viewBeforeDialogue;
+  engine::Ref<engine::Node> _speakersLamp;
 };
 
 }  // namespace scene

@@ -233,8 +233,10 @@ TEST_F(ScenariosTest, TheWayBackFromADialogueDoesNotEndTheNextScene) {
   scenarios.ScenarioDialogueEnter(&speaker);
   run.Seconds(1.2);
   EXPECT_GT(player.GetDirection().x, 0.99f);
+  EXPECT_TRUE(speaker.Find("SpeakersLamp"));
   scenarios.ScenarioDialogueExit();
   run.Seconds(0.9);
+  EXPECT_FALSE(speaker.Find("SpeakersLamp"));
   EXPECT_LT(Vec3::Angle(player.GetDirection(), look), 3);
   scenarios.StartCutScene();
   run.Seconds(1);
