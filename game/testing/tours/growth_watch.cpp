@@ -10,6 +10,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/runtime_pool_cleanup.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
@@ -105,17 +106,18 @@ void GrowthWatch::Look() {
   scene::GamePlayHandler* game = RunningGame();
   if (!game) return;
   if (!_scene) {
-    _scene = game, _arrival = diary.Seconds();
+    _scene = game, _arrival = diary.Seconds(), _isSuspicious = false;
     _stretches.clear();
     _arrivals.push_back(Measure(*game));
-    Check(_arrivals, "at each arrival in the city");
+    if (std::string growth = Growth(_arrivals); !growth.empty())
+      throw Fault{"at each arrival in the city " + growth};
   }
   if (!Every(_stretch / kLooks)) return;
   const Sizes now = Measure(*game);
   if (diary.Seconds() - _arrival >= _stretch * double(_stretches.size())) {
     if (!_stretches.empty()) diary.lastSizes = _stretches.back();
     diary.census = Census(_stretches.empty() ? now : _stretches.back());
-    Check(_stretches, "within one scene");
+    CheckScene();
     if (diary.firstSizes.nodes == 0) diary.firstSizes = diary.lastSizes;
     _stretches.push_back(now);
   }
@@ -133,13 +135,22 @@ bool GrowthWatch::KeepsGrowing(const std::vector<int>& series) {
   return true;
 }
 
-void GrowthWatch::Check(const std::vector<Sizes>& series, const char* when) {
+// Empty when nothing does.
+std::string GrowthWatch::Growth(const std::vector<Sizes>& series) {
   for (auto [name, measure] : kMeasures) {
     std::vector<int> counts;
     for (const Sizes& sizes : series) counts.push_back(sizes.*measure);
-    if (KeepsGrowing(counts))
-      throw Fault{fmt::format("the {} keep growing {}: {}", name, when, fmt::join(counts, ", "))};
+    if (KeepsGrowing(counts)) return fmt::format("the {} keep growing: {}", name, fmt::join(counts, ", "));
   }
+  return "";
+}
+
+// A long way through many districts fills the pools. What lies idle there is thrown away first: a leak grows on without.
+void GrowthWatch::CheckScene() {
+  const std::string growth = Growth(_stretches);
+  if (std::exchange(_isSuspicious, !growth.empty()) && _isSuspicious)
+    throw Fault{"within one scene " + growth};
+  if (_isSuspicious) scene::RuntimePoolCleanup::TrimUnused();
 }
 
 }  // namespace game::test::tours

@@ -102,12 +102,14 @@ class GrowthWatch : public Watchdog {
   static bool KeepsGrowing(const std::vector<int>& series);
 
  private:
-  static void Check(const std::vector<Sizes>& series, const char* when);
+  static std::string Growth(const std::vector<Sizes>& series);
+  void CheckScene();
 
   const double _stretch;
   engine::Ref<engine::Tracked> _scene;
   double _arrival = 0;
   std::vector<Sizes> _stretches, _arrivals;
+  bool _isSuspicious = false;  // in the last stretch
 };
 
 std::vector<std::unique_ptr<Watchdog>> AllWatchdogs(Diary& diary);
