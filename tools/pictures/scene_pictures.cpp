@@ -187,11 +187,13 @@ int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)()> scenes = {
       {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
       {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
-      {"seat", &Studio::Seat},   {"night", &Studio::Night}, {"trees", &Studio::Trees}, {"fence", &Studio::Fence}};
+      {"seat", &Studio::Seat},   {"night", &Studio::Night},     {"trees", &Studio::Trees},
+      {"fence", &Studio::Fence}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
     fmt::print(stderr,
-               "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night]...\n");
+               "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | "
+               "night]...\n");
     return 1;
   }
   Studio studio(arguments[1]);

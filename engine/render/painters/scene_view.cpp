@@ -223,7 +223,8 @@ void SceneView::AddStill(const Question& question, const Frustum& frustum) {
         }
         Instance thinned = instance;
         thinned.tint[3] = uint8_t(opacity * 255);
-        AddSeeThrough(*group->model, thinned, distance, distance / (question.detail * group->scales[i]), false);
+        AddSeeThrough(*group->model, thinned, distance, distance / (question.detail * group->scales[i]),
+                      false);
       }
       if (any) models.push_back(group->model);
     }
