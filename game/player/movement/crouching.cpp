@@ -1,5 +1,7 @@
 #include "game/player/movement/crouching.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
@@ -26,9 +28,10 @@ void Crouching::Crouch(bool crouch) {
     float room = _ccInitialHeight / 2 + _playerController->characterController->skinWidth;
     if (_isCrouching && _playerController->collisions->aboveDistance < room) return;
   }
-  _isCrouching = crouch && mechanicEnabled;
+  bool was = std::exchange(_isCrouching, crouch && mechanicEnabled);
   _targetHeight = _isCrouching ? crouchHeight : _ccInitialHeight;
   _playerController->playerState->crouching = _isCrouching;
+  if (was != _isCrouching) OnCrouch(_isCrouching);
 }
 
 void Crouching::OnFixedUpdate() { ManageCrouching(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/event.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/movement/player_settings.h"
 
@@ -13,6 +14,7 @@ class Crouching : public engine::Component, public CrouchSettings {
   explicit Crouching(const CrouchSettings& settings = {}) : CrouchSettings(settings) {}
 
   bool mechanicEnabled = false;
+  engine::Event<bool> OnCrouch;  // he went down, or stood up
 
   // Standing up under something is refused.
   void Crouch(bool crouch);

@@ -190,6 +190,8 @@ TEST_F(MovementTest, AFallEndsWithATeleport) {
 TEST_F(MovementTest, CrouchesUnderWhatIsTooLowToStandIn) {
   Start({});
   Box({0, 1.8f, 4}, {4, 1, 4});  // 1.3 m of room
+  std::vector<bool> heard;       // true: down
+  player->crouching->OnCrouch.Add([&](bool down) { heard.push_back(down); });
   input.SetMoveInput({0, 1});
   running.Seconds(1);
   EXPECT_LT(Feet().z, 2);
@@ -203,10 +205,12 @@ TEST_F(MovementTest, CrouchesUnderWhatIsTooLowToStandIn) {
   input.CrouchInputDown();
   running.Seconds(0.5);
   EXPECT_TRUE(player->playerState->crouching);
+  EXPECT_EQ(heard, std::vector{true});
   input.SetMoveInput({0, 1});
   running.Seconds(4);
   input.CrouchInputDown();
   running.Seconds(1);
+  EXPECT_EQ(heard, (std::vector{true, false}));
   EXPECT_NEAR(player->characterController->Height(), 1.8f, 0.01f);
   EXPECT_NEAR(Feet().y, 0, 0.02f);
 }

@@ -8,6 +8,9 @@ ENGINE_ASSET(player::FpsSfxManagerData);
 
 namespace player {
 
-void FpsSfxManagerData::Fields(engine::Archive& a) { a("playerSfx", playerSfx)("wadingSound", wadingSound); }
+void FpsSfxManagerData::Fields(engine::Archive& a) {
+  a("playerSfx", playerSfx)("wadingSound", wadingSound);
+  a("crouchSound", crouchSound)("standUpSound", standUpSound);
+}
 
 }  // namespace player

@@ -13,6 +13,7 @@ class FpsSfxManagerData : public engine::Asset {
  public:
   state::PlayerSFX* playerSfx = nullptr;
   engine::AudioClip* wadingSound = nullptr;  // of a step in shallow water
+  engine::AudioClip *crouchSound = nullptr, *standUpSound = nullptr;
   void Fields(engine::Archive& a) override;
 };
 

@@ -8,6 +8,7 @@
 #include "game/core/base/tags_layers.h"
 #include "game/player/health/player_health.h"
 #include "game/player/movement/collisions.h"
+#include "game/player/movement/crouching.h"
 #include "game/player/movement/jumping.h"
 #include "game/player/movement/sliding.h"
 #include "game/player/sounds/fps_sfx_manager_data.h"
@@ -29,6 +30,7 @@ void SFXManager::Init(PlayerController* playerController) {
 void SFXManager::Subscribe() {
   _playerController->jumping->OnJump.Add(this, &SFXManager::PlayJumpSFX);
   _playerController->sliding->OnSlide.Add(this, &SFXManager::PlaySlideSFX);
+  _playerController->crouching->OnCrouch.Add(this, &SFXManager::PlayCrouchSFX);
   _playerController->collisions->onFall.Add(this, &SFXManager::PlayLandSFX);
   _healthManager->OnDamage.Add(this, &SFXManager::PlayDamagedSFX);
   _healthManager->OnDeath.Add(this, &SFXManager::PlayDeathSFX);
@@ -37,6 +39,7 @@ void SFXManager::Unsubscribe() {
   if (_playerController) {
     _playerController->jumping->OnJump.Remove(this, &SFXManager::PlayJumpSFX);
     _playerController->sliding->OnSlide.Remove(this, &SFXManager::PlaySlideSFX);
+    _playerController->crouching->OnCrouch.Remove(this, &SFXManager::PlayCrouchSFX);
     _playerController->collisions->onFall.Remove(this, &SFXManager::PlayLandSFX);
   }
   if (_healthManager) {
@@ -49,6 +52,7 @@ void SFXManager::PlayJumpSFX() { PlayRandom(_data->playerSfx->jumpSFX); }
 void SFXManager::PlayWalkSFX() { PlayStep(_data->playerSfx->walkSFX); }
 void SFXManager::PlayRunSFX() { PlayStep(_data->playerSfx->runSFX); }
 void SFXManager::PlaySlideSFX() { PlayRandom(_data->playerSfx->slideSFX); }
+void SFXManager::PlayCrouchSFX(bool down) { Play(down ? _data->crouchSound : _data->standUpSound); }
 void SFXManager::PlayLandSFX(float fallHeight) {
   if (fallHeight > kHeardFall) PlayRandom(_data->playerSfx->landSFX);
 }
@@ -58,7 +62,11 @@ void SFXManager::PlayDeathSFX() { PlayRandom(_data->playerSfx->deathSFX); }
 void SFXManager::PlayStep(const std::vector<core::SoundReference>& onStone) {
   const engine::AudioClip* clip = StepOnThisGround();
   if (!clip) return PlayRandom(onStone);
-  if (_bindings.audioSource) _bindings.audioSource->PlayOneShot(clip);
+  Play(clip);
+}
+
+void SFXManager::Play(const engine::AudioClip* clip) {
+  if (clip && _bindings.audioSource) _bindings.audioSource->PlayOneShot(clip);
 }
 
 const engine::AudioClip* SFXManager::StepOnThisGround() const {

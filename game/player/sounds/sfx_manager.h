@@ -27,12 +27,14 @@ class SFXManager : public engine::Tracked {
   void PlayWalkSFX();
   void PlayRunSFX();
   void PlaySlideSFX();
+  void PlayCrouchSFX(bool down);
   void PlayLandSFX(float fallHeight);  // metres; small steps are silent
   void PlayDamagedSFX();
   void PlayDeathSFX();
   void PlayRandom(const std::vector<core::SoundReference>& clips);
 
  private:
+  void Play(const engine::AudioClip* clip);
   void PlayStep(const std::vector<core::SoundReference>& onStone);
   const engine::AudioClip* StepOnThisGround() const;  // null on what sounds like stone
 
