@@ -30,8 +30,10 @@ void Figure::Neckline(float half, float low, float z) {
 
 void Figure::Hem(Ring edge, int segments, float corners) {
   if (!IsNear()) return;
+  // Skirts are closed: one looks into them when somebody sits.
+  float open = edge.bone == kSkirtFront ? 0 : 0.6f;
   Ring inner = edge;
-  inner.rx *= 0.6f, inner.rz *= 0.6f, inner.y -= 0.004f;
+  inner.rx *= open, inner.rz *= open, inner.y -= 0.004f;
   Loft(b, {inner, edge}, segments, corners);
 }
 
@@ -95,7 +97,8 @@ void Figure::Body() {
   float belly = 0.175f * (0.55f + 0.45f * girth), depth = 0.118f * girth;
   std::vector<Ring> trunk;
   if (Is(Top::Dress)) {
-    trunk = {{0, 0.56f, 0, 0.245f, 0.215f, Bone::Hips}, {0, 0.8f, 0, 0.2f, 0.165f, Bone::Hips}};
+    trunk = {{0, 0.56f, 0, 0.245f, 0.215f, kSkirtFront, kSkirtBack},
+             {0, 0.8f, 0, 0.2f, 0.165f, kSkirtFront, Bone::Hips}};
   } else {
     trunk = {{0, bare ? 0.96f : 0.9f, 0, belly * 1.1f * w, (depth + 0.012f) * w, Bone::Hips}};
   }
@@ -129,9 +132,15 @@ void Figure::Body() {
       break;
     case Top::Apron:
       b.Paint(Rgb(o.trim));
+      z += 0.012f;  // clear of the belly that folds behind it
       Patch({0, 1.19f, z}, {0.2f, 0.28f});
-      b.SetBone(int(Bone::Hips));
-      b.Sheet({-0.15f, 1.05f, z}, {0.15f, 1.05f, z}, {0.17f, 0.62f, z + 0.012f}, {-0.17f, 0.62f, z + 0.012f});
+      for (float side : {1.0f, -1.0f}) {
+        auto at = [&](float x, float y, float depth) { return b.Point({x, y, depth}, {0, 0, side}); };
+        b.SetBone(int(Bone::Chest));  // as the bib above it
+        uint32_t left = at(-0.15f, 1.05f, z), right = at(0.15f, 1.05f, z);
+        b.SetBone(int(kSkirtFront));
+        b.Quad(left, right, at(0.17f, 0.62f, z + 0.012f), at(-0.17f, 0.62f, z + 0.012f));
+      }
       break;
     case Top::Armour:
       b.SetBone(int(Bone::Chest));
@@ -230,7 +239,7 @@ void Figure::Legs() {
         {0, 0.985f, 0, 0.166f * girth, 0.108f * o.girth, Bone::Hips}},
        Round(10), 2.6f);
   if (o.bottom == Bottom::Skirt) {
-    const Ring edge{0, 0.58f, 0, 0.235f, 0.2f, Bone::Hips};
+    const Ring edge{0, 0.58f, 0, 0.235f, 0.2f, kSkirtFront, kSkirtBack};
     Loft(b, {edge, {0, 0.97f, 0, 0.178f, 0.125f, Bone::Hips}}, Round(12), 2.3f);
     Hem(edge, Round(12), 2.3f);
   }
@@ -249,19 +258,18 @@ engine::Mesh MakeFarFigure(const Outfit& o, uint32_t parts) {
   bool bare = o.top == Top::Bare, dress = o.top == Top::Dress;
   if (parts & PartOf(SkinType::Body)) {
     b.Paint(Rgb(bare ? o.skin : o.topColor));
-    box(Bone::Chest, {0, dress ? 1.0f : 1.18f, 0}, {0.4f, dress ? 0.86f : 0.54f, 0.24f * o.girth});
+    box(Bone::Chest, {0, 1.18f, 0}, {0.4f, 0.54f, 0.24f * o.girth});
     for (float side : {-1.0f, 1.0f})
       box(side < 0 ? Bone::LeftUpperArm : Bone::RightUpperArm, {side * 0.26f, 1.1f, 0},
           {0.11f, 0.66f, 0.11f});
   }
   if (parts & PartOf(SkinType::Legs)) {
-    b.Paint(Rgb(o.bottomColor));
     for (float side : {-1.0f, 1.0f}) {
+      b.Paint(Rgb(dress ? o.topColor : o.bottomColor));
       box(side < 0 ? Bone::LeftUpperLeg : Bone::RightUpperLeg, {side * 0.1f, 0.7f, 0}, {0.17f, 0.46f, 0.17f});
-      if (o.bottom == Bottom::Shorts || o.bottom == Bottom::Skirt) b.Paint(Rgb(o.skin));
+      b.Paint(Rgb(o.bottom == Bottom::Shorts || o.bottom == Bottom::Skirt ? o.skin : o.bottomColor));
       box(side < 0 ? Bone::LeftLowerLeg : Bone::RightLowerLeg, {side * 0.1f, 0.24f, 0.02f},
           {0.13f, 0.48f, 0.18f});
-      b.Paint(Rgb(o.bottomColor));
     }
   }
   if (parts & PartOf(SkinType::Face)) {

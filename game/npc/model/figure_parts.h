@@ -5,6 +5,7 @@
 
 #include "game/npc/model/figure.h"
 #include "game/npc/model/loft.h"
+#include "game/npc/model/skirt.h"
 #include "game/world/models/colors.h"
 
 namespace npc {

@@ -14,7 +14,6 @@ void Loft(engine::MeshBuilder& b, const std::vector<Ring>& rings, int segments, 
   };
   std::vector<uint32_t> last, now;
   for (size_t i = 0; i < rings.size(); ++i) {
-    b.SetBone(int(rings[i].bone));
     size_t below = i > 0 ? i - 1 : i, above = std::min(i + 1, rings.size() - 1);
     now.clear();
     for (int s = 0; s <= segments; ++s) {
@@ -25,6 +24,7 @@ void Loft(engine::MeshBuilder& b, const std::vector<Ring>& rings, int segments, 
       } else if (Vec3::Dot(normal, at(i, s) - middle) < 0) {
         normal = -normal;
       }
+      b.SetBone(int(at(i, s).z < rings[i].z ? rings[i].back : rings[i].bone));
       now.push_back(b.Point(at(i, s), normal));
     }
     for (size_t s = 0; i > 0 && s < size_t(segments); ++s) b.Quad(last[s], last[s + 1], now[s + 1], now[s]);

@@ -14,6 +14,7 @@ struct Ring {
   float x, y, z;  // of the middle; rings run from below upwards
   float rx, rz;   // half width and half depth; 0: the skin closes here
   Bone bone;
+  Bone back = bone;  // moves what lies behind the middle
 };
 
 // `corners` 2: ellipses; more: boxes with round corners.

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/npc/model/body_motions.h"
+#include "game/npc/model/skirt.h"
 
 namespace npc {
 
@@ -44,7 +45,11 @@ Person MakePerson(engine::Node* parent, const Outfit& outfit) {
 engine::SkinnedRenderer& AddClothes(Skeleton& skeleton, engine::ModelRef model) {
   engine::Node& node = engine::Node::Create("Clothes", &skeleton.GetNode());
   auto& renderer = node.AddComponent<engine::SkinnedRenderer>(std::move(model));
-  skeleton.InRestPose([&] { renderer.SetBones(skeleton.All()); });
+  auto& skirt = skeleton.GetNode().Require<Skirt>();
+  std::vector<engine::Ref<engine::Node>> bones = skeleton.All();
+  bones.insert(bones.end(), skirt.Bones().begin(), skirt.Bones().end());
+  skirt.Rest();
+  skeleton.InRestPose([&] { renderer.SetBones(bones); });
   return renderer;
 }
 

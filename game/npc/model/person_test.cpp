@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/model/skirt.h"
 #include "game/npc/people/person_template.h"
 #include "game/skins/characters/skin_service_data.h"
 
@@ -72,6 +73,25 @@ TEST_F(PersonTest, WhoWalksStaysOnTheGroundAndDoesNotSlide) {
     if (speed > 0 && speed < 3) EXPECT_LT(slid, walked * 0.1f) << speed;
     node->Destroy();
   }
+}
+
+TEST_F(PersonTest, WhoeverSitsHasTheSkirtOnTheLapAndNotInTheBench) {
+  Outfit outfit;
+  outfit.top = Top::Dress;
+  outfit.bottom = Bottom::Skirt;
+  Person person = MakePerson(nullptr, outfit);
+  person.animator->LoopIndex = int(Loop::Sitting);
+  for (int i = 0; i < 40; ++i) engine.Frame(0.02);
+  const auto& bones = person.skeleton->GetNode().Require<Skirt>().Bones();
+  const Vec3 joint(0, RestPosition(Bone::LeftUpperLeg).y, 0);
+  engine::Bounds skirt;
+  for (const engine::Vertex& vertex : MakeFigure(outfit, kWholePerson, 0).vertices) {
+    if (vertex.bone < kBones) continue;
+    const engine::Node& bone = *bones[vertex.bone - kBones];
+    skirt.Add(bone.Position() + bone.Rotation() * ((vertex.position - joint) * bone.Scale()));
+  }
+  EXPECT_GT(skirt.min.y, -0.03f);  // the seat is at 0
+  EXPECT_GT(skirt.max.z, 0.25f);
 }
 
 TEST_F(PersonTest, ClothesFitWhoeverPutsThemOnWhileHeMoves) {

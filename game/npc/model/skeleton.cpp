@@ -1,6 +1,7 @@
 #include "game/npc/model/skeleton.h"
 
 #include "engine/scene/node.h"
+#include "game/npc/model/skirt.h"
 
 namespace npc {
 
@@ -38,6 +39,7 @@ void Skeleton::Build() {
     node.SetLocalPosition(RestPosition(bone) - (bone == Bone::Hips ? Vec3() : RestPosition(parent)));
     _bones[size_t(i)] = &node;
   }
+  GetNode().AddComponent<Skirt>(*this);
 }
 
 engine::Node& Skeleton::Get(Bone bone) const { return *_bones[size_t(bone)]; }
