@@ -149,9 +149,15 @@ void House::Window(float x, float y, float w, float h, const WindowLook& look) {
   if (look.flowers) {
     b.Paint(0x8C4A3B);
     b.Bar({x, y + 0.08f, 0.3f}, {w + 0.1f, 0.22f, 0.26f});
+    b.Paint(kLeaves[0], Surface::Leaf);
+    for (float side : {-0.27f, 0.27f}) {
+      b.Blob({x + w * side, y + 0.22f, 0.3f}, {w * 0.29f, 0.15f, 0.17f}, 0, 0.1f, 0.3f);
+    }
+    b.Paint(look.flowers == 1 ? 0xE4572E : 0xF08CA0, Surface::Leaf);
     for (int i = 0; i < 5; ++i) {
-      b.Paint(i & 1 ? kLeaves[0] : look.flowers == 1 ? 0xE4572E : 0xF08CA0, Surface::Leaf);
-      b.Blob({x - w / 2 + w * (float(i) + 0.5f) / 5, y + 0.26f, 0.31f}, {0.17f, 0.15f, 0.16f}, 0, 0.1f, 0.3f);
+      float side = i & 1 ? 1.0f : -1.0f;
+      b.Blob({x - w / 2 + w * (float(i) + 0.5f) / 5, y + 0.31f - side * 0.02f, 0.33f + side * 0.06f},
+             {0.095f, 0.08f, 0.09f}, 0, 0.1f, 0.3f);
     }
   }
 }

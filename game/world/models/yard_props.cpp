@@ -270,9 +270,12 @@ void Tuft(Prop& p) {
   for (int i = 0; i < (p.IsNear() ? 6 : 2) && blooms; ++i) {
     float a = float(i) * 2.1f + 1, r = 0.08f + 0.05f * float(i);
     auto place = p.b.At(Vec3(std::cos(a) * r, 0.28f + 0.05f * float(i % 3), std::sin(a) * r));
+    if (p.IsNear()) {
+      p.b.Paint(0x6CAB4E, Surface::Leaf);
+      p.b.Rod({0, -0.33f, 0}, {0, 0.01f, 0}, 0.008f, 0.008f, 3);
+    }
     p.b.Paint(colors[p.order.variant % 6], Surface::Leaf);
-    p.b.Turned({{p.IsNear() ? 0.06f : 0.1f, 0}, {0, 0.04f}}, p.IsNear() ? 5 : 3);
-    if (p.IsNear()) p.b.Rod({0, -0.28f, 0}, {0, 0.01f, 0}, 0.008f, 0.008f, 3);
+    p.b.Turned({{p.IsNear() ? 0.07f : 0.1f, 0}, {0, 0.05f}}, p.IsNear() ? 5 : 3);
   }
 }
 
