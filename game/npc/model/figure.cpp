@@ -28,6 +28,20 @@ void Figure::Neckline(float half, float low, float z) {
   b.Triangle(e, d, at(0, low, z + 0.002f));
 }
 
+// The bib lies on the belly; what hangs below it goes with the legs.
+void Figure::Apron() {
+  b.Paint(Rgb(o.trim));
+  float chest = 0.134f, belly = 0.118f * o.girth + 0.01f * (o.girth - 1) + 0.02f;
+  Patch({0, 1.19f, belly}, {0.2f, 0.28f}, chest - belly);
+  for (float side : {1.0f, -1.0f}) {
+    auto at = [&](float x, float y, float z) { return b.Point({x, y, z}, {0, 0, side}); };
+    b.SetBone(int(Bone::Chest));
+    uint32_t left = at(-0.15f, 1.05f, belly), right = at(0.15f, 1.05f, belly);
+    b.SetBone(int(kSkirtFront));
+    b.Quad(left, right, at(0.17f, 0.62f, belly + 0.012f), at(-0.17f, 0.62f, belly + 0.012f));
+  }
+}
+
 void Figure::Hem(Ring edge, int segments, float corners) {
   if (!IsNear()) return;
   // Skirts are closed: one looks into them when somebody sits.
@@ -101,6 +115,9 @@ void Figure::Body() {
              {0, 0.8f, 0, 0.2f, 0.165f, kSkirtFront, Bone::Hips}};
   } else {
     trunk = {{0, bare ? 0.96f : 0.9f, 0, belly * 1.1f * w, (depth + 0.012f) * w, Bone::Hips}};
+    if (o.bottom == Bottom::Skirt) {  // it falls over that
+      trunk[0].rx = std::max(trunk[0].rx, 0.203f), trunk[0].rz = std::max(trunk[0].rz, 0.154f);
+    }
   }
   trunk.insert(trunk.end(), {{0, 1.04f, 0.01f * (girth - 1), belly * w, depth * w, Bone::Spine},
                              {0, 1.2f, 0, 0.192f * w, 0.122f * w * (0.7f + 0.3f * girth), Bone::Chest},
@@ -131,16 +148,7 @@ void Figure::Body() {
       Patch({0, 1.05f, z}, {0.22f, 0.12f});
       break;
     case Top::Apron:
-      b.Paint(Rgb(o.trim));
-      z += 0.012f;  // clear of the belly that folds behind it
-      Patch({0, 1.19f, z}, {0.2f, 0.28f});
-      for (float side : {1.0f, -1.0f}) {
-        auto at = [&](float x, float y, float depth) { return b.Point({x, y, depth}, {0, 0, side}); };
-        b.SetBone(int(Bone::Chest));  // as the bib above it
-        uint32_t left = at(-0.15f, 1.05f, z), right = at(0.15f, 1.05f, z);
-        b.SetBone(int(kSkirtFront));
-        b.Quad(left, right, at(0.17f, 0.62f, z + 0.012f), at(-0.17f, 0.62f, z + 0.012f));
-      }
+      Apron();
       break;
     case Top::Armour:
       b.SetBone(int(Bone::Chest));
@@ -200,8 +208,10 @@ void Figure::Leg(float side) {
     if (isShort) {
       cloth = {ring(0.56f, 0.1f, upper)};
     } else {
-      cloth = {ring(0.1f, 0.066f * loose, lower), ring(0.3f, 0.074f * loose, lower),
-               ring(0.44f, 0.077f * loose, lower), ring(0.53f, 0.082f * loose, upper)};
+      bool isTucked = o.shoes == Shoes::Boots && !Is(Top::Spacesuit);
+      cloth = {isTucked ? ring(0.24f, 0.068f * loose, lower) : ring(0.1f, 0.066f * loose, lower),
+               ring(0.3f, 0.074f * loose, lower), ring(0.44f, 0.077f * loose, lower),
+               ring(0.53f, 0.082f * loose, upper)};
     }
     cloth.insert(cloth.end(), {ring(0.78f, 0.101f, upper), {x * 0.9f, 0.92f, 0, 0.09f, 0.1f, Bone::Hips}});
     Loft(b, cloth, n);

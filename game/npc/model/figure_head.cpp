@@ -116,7 +116,7 @@ void Figure::HatOnTop() {
     b.Paint(kWhite, Surface::Paint);
     b.Ball({0, 1.65f, -0.015f}, {0.215f, 0.215f, 0.215f}, Round(14));
     b.Paint(0x35506E, Surface::Glass, 255);
-    b.Ball({0, 1.65f, 0.055f}, {0.165f, 0.145f, 0.165f}, Round(12));
+    b.Ball({0, 1.645f, 0.07f}, {0.18f, 0.135f, 0.165f}, Round(16));
     return;
   }
   if (o.hat == Hat::None) return;

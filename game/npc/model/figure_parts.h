@@ -39,6 +39,7 @@ class Figure {
   bool Is(Top top) const { return o.top == top; }
   // What wide clothes are under their edge, or they would look cut open from below.
   void Hem(Ring edge, int segments, float corners = 2);
+  void Apron();
   void Arm(float side);
   void Leg(float side);
   // Runs from the neck down to a point on the belly: shirts under jackets, ties.

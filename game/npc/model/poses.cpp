@@ -190,7 +190,7 @@ BodyPose Showing(float time) {
 BodyPose Cowering(float time) {
   BodyPose pose;
   float shake = Sin(time * 4.5f) * 1.5f;
-  pose.hips = {0, -0.34f, -0.06f};
+  pose.hips = {0, -0.42f, -0.06f};
   pose.Both(Bone::LeftUpperLeg, {-88, -6, 0});
   pose.Both(Bone::LeftLowerLeg, {112, 0, 0});
   pose.Both(Bone::LeftFoot, {-24, 0, 0});

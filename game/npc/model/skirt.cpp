@@ -1,5 +1,6 @@
 #include "game/npc/model/skirt.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/math/measures.h"
@@ -12,16 +13,20 @@ using engine::Vec3;
 
 namespace {
 
-// Degrees by which it is raised forwards.
-float Raised(const engine::Node& leg) {
+struct Way {
+  float raised;  // degrees, forwards
+  float aside;   // share of its length
+};
+Way WayOf(const engine::Node& leg) {
   Vec3 down = leg.LocalRotation() * -Vec3::Up();
-  return std::atan2(down.z, -down.y) * engine::kRadToDeg;
+  return {std::atan2(down.z, -down.y) * engine::kRadToDeg, std::fabs(down.x)};
 }
 
-void Hang(engine::Node& bone, float raised, float flattest) {
+void Hang(engine::Node& bone, float raised, float flattest, float aside, float pressed) {
   constexpr float kSeated = 70;  // degrees from which on it lies flat on the legs
+  float depth = std::lerp(1.0f, flattest, engine::Clamp01(std::max(raised / kSeated, pressed * 0.6f)));
   bone.SetLocalRotation(Quat::FromEuler(-raised, 0, 0));
-  bone.SetLocalScale({1, 1, std::lerp(1.0f, flattest, engine::Clamp01(raised / kSeated))});
+  bone.SetLocalScale({1 + aside, 1, depth});
 }
 
 }  // namespace
@@ -38,13 +43,16 @@ Skirt::Skirt(const Skeleton& skeleton)
 }
 
 void Skirt::Rest() {
-  for (auto& bone : _bones) Hang(*bone, 0, 1);
+  for (auto& bone : _bones) Hang(*bone, 0, 1, 0, 0);
 }
 
 void Skirt::Drape() {
-  float left = Raised(*_legs[0]), right = Raised(*_legs[1]);
-  Hang(*_bones[0], std::max(0.0f, std::max(left, right)), 0.6f);
-  Hang(*_bones[1], std::min(left, right), 0.38f);
+  Way left = WayOf(*_legs[0]), right = WayOf(*_legs[1]);
+  float aside = std::max(left.aside, right.aside);
+  // Whoever lies presses it flat.
+  float faceUp = _bones[0]->Parent()->Forward().y;
+  Hang(*_bones[0], std::max({0.0f, left.raised, right.raised}), 0.6f, aside, -faceUp);
+  Hang(*_bones[1], std::min(left.raised, right.raised), 0.38f, aside, faceUp);
 }
 
 }  // namespace npc
