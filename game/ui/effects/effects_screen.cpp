@@ -1,5 +1,7 @@
 #include "game/ui/effects/effects_screen.h"
 
+#include "engine/base/clock.h"
+#include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "engine/ui/text/label.h"
 #include "game/core/catalogues/catalogues.h"
@@ -7,6 +9,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/pets/progression_provider.h"
 #include "game/scene/payments/paycheck_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -36,6 +39,7 @@ void EffectsScreen::Init(Links links) {
 void EffectsScreen::OnEnabled() {
   if (!_links) return;
   _canvas->Reset();
+  _waitingTitles.clear();
   _notices->ReleaseAll();
   _quickMessages->ReleaseAll();
   for (ScreenEffect* effect : GetNode().GetBelow<ScreenEffect>(true)) effect->Abort();
@@ -49,11 +53,7 @@ void EffectsScreen::OnEnabled() {
 void EffectsScreen::Listen() {
   state::GameMachine& game = _links->gameMachine;
   state::EventMachine& events = _links->eventMachine;
-  _listening.Add(game.ExplorationState.OnVanishedEvent, [this] {
-    // A race calls the police off: that is no escape, and the countdown needs the place. So does a mission's reward.
-    if (!_links->eventMachine.HasPreparedRace() && !_missionReward.container->IsActiveSelf())
-      _vanished->Play();
-  });
+  _listening.Add(game.ExplorationState.OnVanishedEvent, this, &EffectsScreen::OnVanished);
   _listening.Add(game.WantedState.OnEnterStateEvent, _alarm.Get(), &WantedAlarm::Play);
   _listening.Add(game.WantedState.OnLevelUpdated, [this](int level) {
     if (level > 0) _starCollectedFeedbacks->PlayFeedbacks();
@@ -76,21 +76,67 @@ void EffectsScreen::EnableCanvas() { _canvas->In(); }
 void EffectsScreen::DisableCanvas() { _canvas->Out(); }
 
 void EffectsScreen::BustedEffect(std::function<void()> onComplete) {
-  EndMissionReward();
+  MakeRoomForFailure();
   _failure->Play(FailureBanner::Kind::Busted, std::move(onComplete));
 }
 void EffectsScreen::KilledEffect(std::function<void()> onComplete) {
-  EndMissionReward();
+  MakeRoomForFailure();
   _failure->Play(FailureBanner::Kind::Killed, std::move(onComplete));
 }
 void EffectsScreen::StopFailedEffect() { _failure->Abort(); }
 
-// The two banners have one place. The reward is paid already.
-void EffectsScreen::EndMissionReward() {
-  if (!_missionReward.container->IsActiveSelf()) return;
-  _missionReward.animation->Stop();
-  _missionReward.container->SetActive(false);
+// --- titles ---
+
+// In a cell, a ward or a race he has other things to read: they wait until he stands in the street again.
+bool EffectsScreen::HasRoomForTitle() const {
+  const state::GameMachine& game = _links->gameMachine;
+  return !_missionReward.container->IsActiveSelf() && !_missionFailed.container->IsActiveSelf() &&
+         !_vanished->IsRunning() && !_failure->IsRunning() && !game.ArrestedState.IsActive() &&
+         !game.KilledState.IsActive() && !_links->eventMachine.HasPreparedRace() &&
+         !_links->screens.IsFaded();
+}
+
+void EffectsScreen::Announce(std::function<void()> title) {
+  _waitingTitles.push_back(std::move(title));
+  OnUpdate();
+}
+
+void EffectsScreen::OnUpdate() {
+  if (_waitingTitles.empty() || !HasRoomForTitle()) return;
+  _title = std::move(_waitingTitles.front());
+  _waitingTitles.pop_front();
+  _titleTime = engine::TheClock().Time();
+  _title();
+}
+
+// An arrest doesn't wait. What it cuts short is shown again, unless he has had the time to read it.
+void EffectsScreen::MakeRoomForFailure() {
+  constexpr float kRead = 2;  // s
+  for (Show* show : {&_missionReward, &_missionFailed}) {
+    if (!show->container->IsActiveSelf()) continue;
+    show->animation->Stop();
+    show->container->SetActive(false);
+    DisableCanvas();
+    if (engine::TheClock().Time() - _titleTime < kRead) _waitingTitles.push_front(_title);
+  }
+  if (!_vanished->IsRunning()) return;
+  _vanished->Abort();  // they have him after all
   DisableCanvas();
+}
+
+void EffectsScreen::OnVanished() {
+  // A race calls the police off: that is no escape, and the countdown needs the place.
+  if (_links->eventMachine.HasPreparedRace()) return;
+  if (_missionReward.container->IsActiveSelf() && HasJustBegun()) return;  // it has won the mission
+  Announce([this] {
+    if (!_links->gameMachine.WantedState.IsActive()) _vanished->Play();
+  });
+}
+
+// What ends a mission is told by the mission's own title.
+bool EffectsScreen::HasJustBegun() const {
+  constexpr float kSameMoment = 0.5f;  // s
+  return engine::TheClock().Time() - _titleTime < kSameMoment;
 }
 
 void EffectsScreen::OnMemeEffect(core::MemeInfo* meme) {
@@ -106,25 +152,26 @@ void EffectsScreen::Play(Show& show) {
 }
 
 void EffectsScreen::OnMissionFailed(const story::IMission& mission) {
-  // A mission's time may run out during a race, and he would think that the race is lost.
-  if (_links->eventMachine.HasPreparedRace()) return;
-  const core::WordIDs reason = mission.GetFailReason();
-  _missionFailReason->SetText(core::Ln::Get(reason));
-  _missionFailReason->GetNode().Parent()->SetActive(reason != core::kEmptyWord);
-  Play(_missionFailed);
+  Announce([this, reason = mission.GetFailReason()] {
+    _missionFailReason->SetText(core::Ln::Get(reason));
+    _missionFailReason->GetNode().Parent()->SetActive(reason != core::kEmptyWord);
+    Play(_missionFailed);
+  });
 }
 
 void EffectsScreen::OnMissionClosing(int missionIndex, const story::MissionReward& reward) {
-  _missionRewardsWidget->GetNode().SetActive(!reward.IsEmpty());
-  _missionClosingRewardContainer->SetActive(reward.IsEmpty());
-  _missionRewardsWidget->SetRewardMoney(reward.amount);
-  _missionRewardsWidget->SetRewardToken(_links->progression.GetTokens(reward.tokens));
-  if (_vanished->IsRunning()) {  // the escape was the mission's last step
+  if (_vanished->IsRunning() && HasJustBegun()) {  // the escape was the mission's last step
     _vanished->Abort();
     DisableCanvas();
   }
-  Play(_missionReward);
-  // At the start of the show: neither the next mission nor leaving the game can lose it.
+  Announce([this, reward] {
+    _missionRewardsWidget->GetNode().SetActive(!reward.IsEmpty());
+    _missionClosingRewardContainer->SetActive(reward.IsEmpty());
+    _missionRewardsWidget->SetRewardMoney(reward.amount);
+    _missionRewardsWidget->SetRewardToken(_links->progression.GetTokens(reward.tokens));
+    Play(_missionReward);
+  });
+  // Not at the end of the show: neither the next mission nor leaving the game can lose it.
   OnMissionClosingPayReward(missionIndex, reward);
 }
 

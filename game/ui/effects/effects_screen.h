@@ -2,6 +2,7 @@
 // Plays short shows over the display when things happen: alarm, banners, notices, the end of a mission. It
 // listens by itself, and is in no group of screens, so that it hears everything.
 
+#include <deque>
 #include <functional>
 #include <optional>
 
@@ -16,7 +17,8 @@ class Label;
 }  // namespace engine
 namespace scene {
 class PaycheckHandler;
-}
+class UIGameHandler;
+}  // namespace scene
 namespace state {
 class GameMachine;
 class PlayerMachine;
@@ -49,6 +51,7 @@ class EffectsScreen : public engine::Component {
     story::MissionsHandler& missions;
     scene::PaycheckHandler& paycheck;
     pets::ProgressionProvider& progression;
+    const scene::UIGameHandler& screens;
   };
 
   static EffectsScreen& Build(engine::Node& node);
@@ -66,6 +69,7 @@ class EffectsScreen : public engine::Component {
   void OnMemeEffect(core::MemeInfo* meme);
 
   void OnEnabled() override;
+  void OnUpdate() override;
   void OnDisabled() override { _listening.Clear(); }
 
  private:
@@ -77,12 +81,20 @@ class EffectsScreen : public engine::Component {
   };
   void Listen();
   void Play(Show& show);
-  void EndMissionReward();
+  // Titles as wide as the screen take turns, and none of them is lost.
+  void Announce(std::function<void()> title);
+  bool HasRoomForTitle() const;
+  bool HasJustBegun() const;
+  void MakeRoomForFailure();
+  void OnVanished();
   void OnMissionFailed(const story::IMission& mission);
   void OnMissionClosing(int missionIndex, const story::MissionReward& reward);
   void OnMissionClosingPayReward(int missionIndex, const story::MissionReward& reward);
 
   std::optional<Links> _links;
+  std::function<void()> _title;  // the last that was begun
+  float _titleTime = 0;          // game time at which that was
+  std::deque<std::function<void()>> _waitingTitles;
   core::Subscriptions _listening;
   engine::Ref<CanvasCounter> _canvas;
   engine::Ref<engine::FeedbackPlayer> _starCollectedFeedbacks;

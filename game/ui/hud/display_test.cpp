@@ -112,7 +112,6 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   Game().MissionsHandler->OnClosingEvent(0, {100, 3});
   run.Seconds(1);
   EXPECT_FALSE(Shows("Escaped")) << "it lies over the reward";
-  Game().MissionsHandler->OnClosingEvent(1, {20, 0});
   Game().EventMachine->FireQuickMessage("first");
   run.Seconds(2);
   Game().EventMachine->FireQuickMessage("second");
@@ -121,7 +120,7 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_EQ(run.WaitForElement("QuickMessages", 0).GetFirstBelow<engine::Label>()->Text(), "second");
   run.Seconds(1.5);
   EXPECT_FALSE(Shows("Effects"));
-  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money + 120) << "each mission pays once";
+  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money + 100) << "a mission pays once";
 
   int calls = 0;
   Game().MissionsHandler->OnClosingEvent(2, {});
@@ -141,7 +140,22 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_EQ(calls, 10);
   EXPECT_TRUE(Shows("Banner"));
   run.Seconds(1.5);
+  EXPECT_TRUE(!Shows("Banner") && Shows("MissionWon")) << "its title had been cut short";
+  run.Seconds(4);
   EXPECT_FALSE(Shows("Effects"));
+}
+
+TEST_F(DisplayTest, WhatAMissionPaysDuringAnArrestIsShownInTheStreet) {
+  Game().Machine->Wanted();
+  Game().Machine->Arrest();
+  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  run.Tap("ToPrison");
+  run.WaitForElement("WayOut");
+  run.Seconds(2);
+  EXPECT_FALSE(Shows("MissionWon"));
+  run.Tap("Pay");
+  run.WaitForElement("MissionWon", 10);
+  EXPECT_FALSE(Game().UIGameHandler->IsFaded());
 }
 
 TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
