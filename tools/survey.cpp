@@ -2,6 +2,7 @@
 //   survey ways     can somebody walk from the road to every place, and does a walker really get to the Terminal?
 //   survey traps    places without a way out, district by district
 //   survey drive    a driver follows all main roads, the pass and the bridges by touches
+//   survey lines    from wherever one may stand or park, is there a line to somewhere, and does it begin at his feet?
 //   survey fly      a pilot flies round the island by touches: is there always ground below, and does memory grow?
 
 #include <fmt/core.h>
@@ -9,11 +10,16 @@
 #include <map>
 
 #include "engine/app/application.h"
+#include "engine/base/rng.h"
+#include "engine/content/content.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/static_set.h"
 #include "engine/testing/game_run.h"
 #include "engine/testing/test_engine.h"
+#include "game/map/routes/navigation_path_builder.h"
+#include "game/npc/traffic/path_handler.h"
+#include "game/npc/traffic/path_settings.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
@@ -80,21 +86,104 @@ int TellWays() {
   return problems;
 }
 
-// The finder knows nothing of sliding, nor of crossing a slope at an angle: these are only suspects.
-std::vector<game::test::Trap> FindSuspects() {
+// The city with all that stands in it, but without the game.
+struct WholeCity {
+  WholeCity() {
+    ShapeStore shapes;
+    CellGrid grid(city->Bounds());
+    for (size_t i = 0; i < grid.Count(); ++i)
+      cells.emplace_back(MakeSolids(*city, shapes, grid.AreaOf(i))).colliders->Show();
+  }
   engine::test::TestEngine engine;
   std::shared_ptr<const City> city = City::Make(engine::TheContent());
-  ShapeStore shapes;
-  CellGrid grid(city->Bounds());
   std::vector<CellSolids> cells;
-  for (size_t i = 0; i < grid.Count(); ++i)
-    cells.emplace_back(MakeSolids(*city, shapes, grid.AreaOf(i))).colliders->Show();
+};
+
+// Floors, roofs and stairs, one above the other, on which somebody can stand with his back to a wall.
+std::vector<Vec3> FindFloors(Vec2 at, float sea) {
+  constexpr float kTop = 60, kRadius = 0.35f, kWaist = 0.98f;  // m
+  std::vector<Vec3> floors;
+  engine::Hit hit;
+  for (Vec3 from(at.x, kTop, at.y);
+       engine::ThePhysics().Raycast(from, {0, -1, 0}, from.y - sea, engine::kAllLayers, &hit);
+       from = hit.point - Vec3::Up() * 0.05f) {
+    const Vec3 waist = hit.point + Vec3::Up() * kWaist;
+    engine::Found found[1];
+    const bool isFree =
+        engine::ThePhysics().OverlapCapsule(waist - Vec3::Up() * 0.25f, waist + Vec3::Up() * 0.5f, kRadius,
+                                            engine::kAllLayers, found) == 0;
+    if (isFree && hit.normal.y > 0.7f) floors.push_back(waist);
+  }
+  return floors;
+}
+
+std::optional<Vec3> FindGoal(const City& city, Vec3 from, engine::Rng& random) {
+  constexpr float kNearest = 60, kFarthest = 350;  // m
+  const auto& nodes = city.Roads().nodes;
+  for (int attempt = 0; attempt < 200; ++attempt) {
+    const Vec3 goal = nodes[size_t(random.Range(0, int(nodes.size())))].position;
+    const float distance = Vec3::Distance(goal, from);
+    if (distance > kNearest && distance < kFarthest) return goal;
+  }
+  return {};
+}
+
+int TellLines() {
+  constexpr int kPlaces = 3000;
+  constexpr float kAside = 3, kAsideOnARoof = 150, kHigh = 2;  // m: how far beside him the line may begin
+  WholeCity world;
+  const City& city = *world.city;
+  engine::Task<> ready = engine::Node::Create("City")
+                             .AddComponent<CityView>(world.city)
+                             .Prepare(city.Find("home_exit").position);
+  world.engine.RunUntil([&] { return ready.IsDone(); });
+  npc::PathHandler paths(city, *engine::TheContent().Find<npc::PathSettings>("settings/paths"));
+  paths.Init();
+  map::NavigationPathBuilder builder(paths, {}, [&](Vec2 at) { return city.GroundHeight(at); });
+  engine::Rng random(1);
+  int problems = 0, lines = 0;
+  for (int i = 0; i < kPlaces; ++i) {
+    const auto& districts = city.Plan().districts;
+    const Area& area = districts[size_t(random.Range(0, int(districts.size())))].area;
+    Vec2 at(random.Range(area.x0, area.x1), random.Range(area.z0, area.z1));
+    // Every other one pushes against the next wall.
+    const Vec2 way = random.InsideCircle().Normalized();
+    engine::Hit wall;
+    const Vec3 eyes(at.x, city.GroundHeight(at) + 1, at.y);
+    if (i % 2 && engine::ThePhysics().Raycast(eyes, {way.x, 0, way.y}, 30, engine::kAllLayers, &wall))
+      at = Vec2(wall.point.x, wall.point.z) - way * 0.4f;
+    for (Vec3 from : FindFloors(at, city.Plan().terrain.Land().seaSurface)) {
+      const std::optional<Vec3> goal = FindGoal(city, from, random);
+      if (!goal) continue;  // a room at sea
+      for (bool isDriver : {false, true}) {
+        if (isDriver && from.y > city.GroundHeight(at) + kHigh) continue;
+        std::optional<std::vector<Vec3>> line;
+        builder.Build(from, *goal, isDriver, true, [&](std::vector<Vec3> found) { line = std::move(found); });
+        world.engine.RunUntil([&] { return line.has_value(); });
+        ++lines;
+        const float aside = line && line->size() > 1 ? (line->front() - from).Flat().Length() : 1e9f;
+        if (aside < (from.y < city.GroundHeight(at) + kHigh ? kAside : kAsideOnARoof)) continue;
+        ++problems;
+        fmt::print("{} at {:.1f} {:.1f} {:.1f} to {:.0f} {:.0f}: {}\n", isDriver ? "driving" : "on foot",
+                   from.x, from.y, from.z, goal->x, goal->z,
+                   aside < 1e9f ? fmt::format("the line begins {:.0f} m aside", aside) : "there is no line");
+      }
+    }
+  }
+  fmt::print("{} lines\n", lines);
+  return problems;
+}
+
+// The finder knows nothing of sliding, nor of crossing a slope at an angle: these are only suspects.
+std::vector<game::test::Trap> FindSuspects() {
+  const WholeCity world;
+  const City& city = *world.city;
   std::vector<game::test::Trap> suspects;
-  for (const DistrictData& district : city->Plan().districts) {
-    Vec3 road = city->Roads().nodes[size_t(city->Roads().Nearest(MiddleOf(district.area), true))].position;
+  for (const DistrictData& district : city.Plan().districts) {
+    Vec3 road = city.Roads().nodes[size_t(city.Roads().Nearest(MiddleOf(district.area), true))].position;
     Area area = district.area.Grown(12);
     area.z1 = std::max(area.z1, road.z + 12);  // the airport has no street of its own
-    std::ranges::copy(game::test::FindTraps(area, road, city->Plan().terrain.Land().seaSurface, 0.8f),
+    std::ranges::copy(game::test::FindTraps(area, road, city.Plan().terrain.Land().seaSurface, 0.8f),
                       std::back_inserter(suspects));
   }
   return suspects;
@@ -246,8 +335,8 @@ int Fly() {
 int main(int count, char** arguments) {
   std::string what = count > 1 ? arguments[1] : "";
   const std::map<std::string, int (*)()> checks = {
-      {"ways", TellWays}, {"traps", TellTraps}, {"drive", Drive}, {"fly", Fly}};
-  if (!checks.contains(what)) return fmt::print("survey ways | traps | drive | fly\n"), 2;
+      {"ways", TellWays}, {"traps", TellTraps}, {"lines", TellLines}, {"drive", Drive}, {"fly", Fly}};
+  if (!checks.contains(what)) return fmt::print("survey ways | traps | lines | drive | fly\n"), 2;
   int problems = checks.at(what)();
   fmt::print("{} problems\n", problems);
   return problems > 0;

@@ -302,13 +302,18 @@ TEST_F(MapTest, AFarRouteLiesOnRoadsAndNoPlaceBreaksTheSearch) {
   RouteTo({1030, city.GroundHeight({1030, 140}), 140});  // the mountain's top
 }
 
-TEST_F(MapTest, WhoStraysGetsANewLineAfterTenSeconds) {
+TEST_F(MapTest, WhoStraysGetsANewLineSoonOnARoofToo) {
+  auto toTheLine = [&] { return Vec3::Distance(Line().Path().at(0), walker.Feet()); };
   RouteTo(walker.City().Find("hospital_exit").position);
   walker.PutAt({-100, 0, 100}, 0);
-  game.Seconds(5);
-  EXPECT_GT(Vec3::Distance(Line().Path().at(0), walker.Feet()), 30);
-  game.Seconds(5.5);
-  EXPECT_LT(Vec3::Distance(Line().Path().at(0), walker.Feet()), 2);
+  game.Seconds(2);
+  EXPECT_GT(toTheLine(), 30);
+  game.Seconds(2.5);
+  EXPECT_LT(toTheLine(), 2);
+
+  walker.PutAt({421.5f, 30.3f, -280.6f}, 0);  // no stairs lead up there
+  game.Seconds(4.5);
+  EXPECT_LT(toTheLine(), 60) << "it begins in the street below";
 }
 
 TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {

@@ -1,7 +1,5 @@
 #include "game/map/routes/navigation_path_builder.h"
 
-#include <optional>
-
 #include "engine/data/archive.h"
 #include "engine/engine.h"
 #include "engine/nav/navigation.h"
@@ -10,6 +8,7 @@
 #include "game/map/routes/navigation_corridor.h"
 #include "game/map/routes/road_path_handler.h"
 #include "game/npc/traffic/path_handler.h"
+#include "game/scene/water/water_level.h"
 
 namespace map {
 namespace {
@@ -60,13 +59,25 @@ void NavigationPathBuilder::Build(Vec3 origin, Vec3 destination, bool isDriver, 
                                   Completed completed, bool requireRoads) {
   int version = ++_version;
   if (!_pathHandler) return;
-  Request request{origin, destination, isDriver, requireRoads, std::move(completed)};
   auto roads = std::make_shared<RoadPathHandler>(*_pathHandler);
+  if (!requireRoads) origin = StreetBelow(origin).value_or(origin);
+  Request request{origin, destination, isDriver, requireRoads, std::move(completed)};
   if (!(preferRoads || requireRoads) || roads->IsNotWalkable(origin, isDriver)) return Finish(request, {});
   auto onRoad = [self = engine::Ref(this), version, request](Path road) {
     if (self && self->_version == version) self->Finish(request, std::move(road));
   };
   roads->GetPath(origin, destination, isDriver, onRoad, requireRoads);
+}
+
+// From a roof, or out of the air, he sees the way that he can take once he is down. In a boat no street would help him.
+std::optional<Vec3> NavigationPathBuilder::StreetBelow(Vec3 position) const {
+  constexpr float kAboveBoats = 4;  // m
+  Vec3 ground;
+  if (position.y < scene::WaterLevel::SurfaceHeight() + kAboveBoats ||
+      _pathHandler->GetNearestPedestrianPosition(position, ground, NavMeshSearchDistance)) {
+    return {};
+  }
+  return _pathHandler->GetNearestRoadNode(position);
 }
 
 void NavigationPathBuilder::Finish(const Request& request, Path road) {

@@ -3,6 +3,7 @@
 // then tidied, rounded, cut into short pieces and laid on the ground.
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/base/object.h"
@@ -57,6 +58,7 @@ class NavigationPathBuilder : public engine::Tracked {
     bool isDriver = false, requireRoads = false;
     Completed completed;
   };
+  std::optional<engine::Vec3> StreetBelow(engine::Vec3 position) const;
   void Finish(const Request& request, Path road);
   Path OverTheMesh(const Request& request) const;
   Path Process(const Request& request, const Path& source) const;
