@@ -1,7 +1,7 @@
 // Records what a player hears in the city, for those who mix it or can't listen:
 //
 //   sound_scenes FOLDER [walk | drive | fight | chase | flight | boat | swim | screens |
-//                        errands | taxi]...
+//                        errands | seats | taxi]...
 //
 // Leaves a .wav file for each scene. The .txt file beside it says who sounded when, how loud and how high; what is
 // printed, what he was doing.
@@ -189,7 +189,7 @@ void Errands(Scene& scene) {
   tap("Aim");
   tap("Aim");
   Note("fires until it is empty");
-  for (int shot = 0; shot < 60; ++shot) scene.walker.Fire(), scene.run.Seconds(0.2);
+  for (int shot = 0; shot < 200; ++shot) scene.walker.Fire(), scene.run.Seconds(0.2);
   Note("fires without a round");
   scene.walker.Fire(0.3);
   scene.run.Seconds(2);
@@ -205,6 +205,18 @@ void Errands(Scene& scene) {
   damage.ResetHealth();
   scene.run.Seconds(2);
   scene.GetOut();
+}
+
+// One of each kind that has a door, a saddle or a start of its own.
+void Seats(Scene& scene) {
+  float z = 180;
+  for (const char* unit : {"units/pico", "units/scooter", "units/skimmer", "units/mule", "units/dragonfly",
+                           "units/pelican", "units/ironpal"}) {
+    Note(unit);
+    scene.Board(unit, {-146, 0.1f, z += 30}, 0);
+    scene.run.Seconds(2);
+    scene.GetOut();
+  }
 }
 
 void Taxi(const std::string& file) {
@@ -228,8 +240,8 @@ void Taxi(const std::string& file) {
 
 int main(int count, char** words) {
   const std::pair<std::string, void (*)(Scene&)> scenes[] = {
-      {"walk", Walk}, {"drive", Drive}, {"fight", Fight},     {"chase", Chase},    {"flight", Flight},
-      {"boat", Boat}, {"swim", Swim},   {"screens", Screens}, {"errands", Errands}};
+      {"walk", Walk}, {"drive", Drive}, {"fight", Fight},     {"chase", Chase},     {"flight", Flight},
+      {"boat", Boat}, {"swim", Swim},   {"screens", Screens}, {"errands", Errands}, {"seats", Seats}};
   if (count < 2) return fmt::print(stderr, "sound_scenes FOLDER [SCENE]...\n"), 2;
   const std::filesystem::path folder = words[1];
   std::filesystem::create_directories(folder);

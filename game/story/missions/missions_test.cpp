@@ -176,6 +176,7 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
       *player->Context().CharacterController.GetCharacter(MissionCharacterId::Trainer).GetBot().Model();
   EXPECT_LT(engine::Vec3::Angle(marla.Forward().Flat(), (player->Feet() - marla.Position()).Flat()), 45)
       << "she turns her back on him";
+  EXPECT_FALSE(marla.FindBelow("Mouth")) << "she talks on without a sound";
   run.Tap("Goal");
   run.Seconds(0.1);
   ASSERT_TRUE(navigator.IsVisible() && navigator.ActiveTarget());

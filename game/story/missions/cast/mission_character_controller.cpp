@@ -219,7 +219,7 @@ void Controller::UnsetCharacterDialogue(Id id) {
 void Controller::PlayCharacterDialogue(MissionCharacter& character, std::shared_ptr<DialogueTree> dialogue) {
   dialogue->SetTarget(character.GetBotHead());
   auto onStart = [this, &character, emotionId = dialogue->GetEmotionID()] {
-    _voice.PlaySpeak(character.GetBotHead()->Position(), character.GetVoice());
+    _voice.PlaySpeak(*character.GetBotHead(), character.GetVoice());
     character.Dialogue.reset();
     UnsetIcons(character);
     character.GetBot().SetWanderStationary();  // he may have been on the way to his place

@@ -2,19 +2,23 @@
 
 #include "engine/engine.h"
 #include "engine/scene/node.h"
+#include "game/scene/characters/talking_mouth.h"
 #include "game/story/missions/missions_service_data.h"
 
 namespace story {
 
-void MissionVoice::PlaySpeak(engine::Vec3 position, const engine::AudioClip* clip) {
+void MissionVoice::PlaySpeak(engine::Node& head, const engine::AudioClip* clip) {
+  if (_mouth) _mouth->Destroy();
+  _mouth = scene::TalkingMouth::Add(head).GetNode();
   _source->clip = clip;
   _source->volume = 0;
-  _source->GetNode().SetPosition(position);
+  _source->GetNode().SetPosition(head.Position());
   _source->Play();
   Fade(_data.voiceVolume, nullptr);
 }
 
 void MissionVoice::StopSpeak() {
+  if (_mouth) _mouth->Destroy();
   Fade(0, [source = _source] { source->Stop(); });
 }
 
