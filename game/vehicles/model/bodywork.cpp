@@ -159,7 +159,26 @@ void Bodywork::Windows(const CarPlan& p) {
     return;
   }
   Begin(BodyPart::Glass);
-  b.RoundBox({0, low + tall / 2, p.cabinAt}, {p.width * 0.9f, tall, p.cabin}, 0.12f, 1, lean);
+  const Vec3 middle(0, low + tall / 2, p.cabinAt);
+  b.RoundBox(middle, {p.width * 0.9f, tall, p.cabin}, 0.12f, 1, lean);
+  // From one point to another (x and z), over this share of the panes' height, slanting that far towards the back or the right.
+  auto strip = [&](Vec3 from, Vec3 to, float bottom, float top, Vec3 slant, Vec3 normal) {
+    auto point = [&](Vec3 q, float height) {
+      return b.Point(middle + lean(q + slant * height + Vec3(0, height * tall, 0)), normal);
+    };
+    b.Quad(point(from, bottom), point(to, bottom), point(to, top), point(from, top));
+  };
+  const float outside = p.width * 0.45f + 0.012f, end = half + 0.012f;
+  if (IsNear()) {  // The sky's gleam: without it one who stands close seems to be inside.
+    b.Paint(0xDCEBF2);
+    for (float x : {0.16f, 0.4f}) {
+      const float width = x < 0.3f ? 0.2f : 0.07f;
+      strip({x, 0, end}, {x + width, 0, end}, -0.36f, 0.34f, {-0.45f, 0, 0}, {0, 0, 1});
+      strip({-x, 0, -end}, {-x - width, 0, -end}, -0.36f, 0.34f, {0.45f, 0, 0}, {0, 0, -1});
+      for (float way : {-outside, outside})
+        strip({way, 0, x + 0.1f}, {way, 0, x + 0.1f + width}, -0.36f, 0.3f, {0, 0, -0.3f}, {way, 0, 0});
+    }
+  }
   Begin(BodyPart::Shell);
   PaintBody();
   float front = half - p.windscreen, back = half - p.rearWindow, top = p.roof - 0.03f;
@@ -180,6 +199,16 @@ void Bodywork::Windows(const CarPlan& p) {
         normal(side, 0.17f, 0);
     b.Quad(b.Point(a, normal), b.Point(a - Vec3(0, 0, half - 0.05f), normal),
            b.Point(c - Vec3(0, 0, back - 0.04f), normal), b.Point(c, normal));
+  }
+  if (p.sideWindowsBehind) return;
+  const Vec3 backwards(0, 0, -1);
+  strip({wide, 0, -end}, {-wide, 0, -end}, -0.5f, 0.5f, {}, backwards);  // the doors of the hold
+  b.Paint(kGap);
+  strip({0.01f, 0, -end - 0.01f}, {-0.01f, 0, -end - 0.01f}, -0.45f, 0.4f, {}, backwards);
+  strip({wide, 0, 0}, {-wide, 0, 0}, -0.5f, 0.5f, {}, {0, 0, 1});  // the wall between it and the driver
+  b.Paint(kPane, Surface::Glass, 255);
+  for (float side : {-1.0f, 1.0f}) {
+    strip({side * 0.12f, 0, -end - 0.01f}, {side * wide * 0.8f, 0, -end - 0.01f}, -0.1f, 0.3f, {}, backwards);
   }
 }
 
