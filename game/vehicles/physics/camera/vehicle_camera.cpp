@@ -44,6 +44,7 @@ void VehicleCamera::SetVehicle(IVehicle* vehicle) {
   _vehicle = vehicle;
   _dashboard.Reset(vehicle);
   _camSwitch = OutdoorCameraIndex;
+  _isPlaced = false;
   _body = vehicle ? vehicle->GetRigidBody() : nullptr;
   _target = vehicle ? vehicle->GetMovingTransform() : nullptr;
   _cameraViewPositions.clear();
@@ -95,6 +96,7 @@ void VehicleCamera::OnUpdate() {
 
 void VehicleCamera::SyncExtraCameraPosition(float blend) {
   subjectRadius = 0;
+  _isPlaced = false;
   const Node* view = _cameraViewPositions[size_t(_camSwitch - 1)].Get();
   if (!view)
     return core::CrashLogger::Log("[SyncExtraCameraPosition] _cameraViewPositions is null " + _target->name);
@@ -159,14 +161,44 @@ float VehicleCamera::Follow(float from, float to, float& velocity, float smoothT
 
 void VehicleCamera::LookFromBehind(float pitch, float yaw) {
   constexpr float kMiddle = 0.7f, kHalfWidth = 1.1f;  // m, of a car
-  Quat rotation = Quat::FromEuler(pitch, yaw, 0);
-  Vec3 pivot = _target->Position() + _heightOffset, back = -rotation.Forward();
-  engine::Hit hit;
-  bool isHidden = engine::ThePhysics().Raycast(pivot, back, _camDistance, lineOfSightMask, &hit);
-  Vec3 place = pivot + back * (isHidden ? hit.distance - obstacleOffset : _camDistance);
+  constexpr float kRise = 1;                          // m at most
+  const Quat rotation = Quat::FromEuler(pitch, yaw, 0);
+  const Vec3 pivot = Pivot(), back = -rotation.Forward();
+  _distance = FreeDistance(pivot, back);
+  _isPlaced = true;
+  // With a wall at his back he looks over the roof.
+  const float rise = kRise * (1 - engine::Clamp01(_distance / std::max(_camDistance, 0.1f)));
+  Vec3 place = pivot + back * _distance;
+  place.y += std::min(rise, Room(place, Vec3::Up(), rise + obstacleOffset) - obstacleOffset);
   place.y -= Duck(pivot, place);
   GetNode().SetPose(place, rotation);
   subject = _target->Position() + Vec3::Up() * kMiddle, subjectRadius = kHalfWidth;
+}
+
+float VehicleCamera::Room(Vec3 from, Vec3 direction, float most) const {
+  engine::Hit hit;
+  return engine::ThePhysics().Raycast(from, direction, most, lineOfSightMask, &hit) ? hit.distance : most;
+}
+
+// Above the vehicle, but below a ceiling.
+Vec3 VehicleCamera::Pivot() const {
+  const float height = _heightOffset.y;
+  const float room = Room(_target->Position(), Vec3::Up(), height + obstacleOffset) - obstacleOffset;
+  return _target->Position() + Vec3::Up() * engine::Clamp(room, 0.0f, height);
+}
+
+// He is never so close to a wall that it fills his view: beside one, and behind a corner, he comes nearer in good time.
+float VehicleCamera::FreeDistance(Vec3 pivot, Vec3 back) const {
+  constexpr float kNearerTime = 0.06f, kAwayTime = 0.35f;  // s
+  const float most = Room(pivot, back, _camDistance + obstacleOffset) - obstacleOffset;
+  engine::Hit hit;
+  float wanted = most;
+  if (engine::ThePhysics().SphereCast(pivot, obstacleOffset, back, _camDistance, lineOfSightMask, &hit)) {
+    wanted = std::min(most, hit.distance);
+  }
+  const float time = wanted < _distance ? kNearerTime : kAwayTime;
+  const float share = _isPlaced ? 1 - std::exp(-TheClock().DeltaTime() / time) : 1;
+  return std::max(std::min(engine::Lerp(_distance, wanted, share), most), 0.0f);
 }
 
 // An awning would hide the vehicle from above: the camera goes down below the cloth.

@@ -55,6 +55,9 @@ class VehicleCamera : public engine::VirtualCamera {
   void FollowHelicopter(float smoothTime);
   void ReadSwipes();
   void LookFromBehind(float pitch, float yaw);
+  engine::Vec3 Pivot() const;
+  float Room(engine::Vec3 from, engine::Vec3 direction, float most) const;
+  float FreeDistance(engine::Vec3 pivot, engine::Vec3 back) const;
   float Duck(engine::Vec3 pivot, engine::Vec3 place);
   float Follow(float from, float to, float& velocity, float smoothTime) const;
 
@@ -65,7 +68,8 @@ class VehicleCamera : public engine::VirtualCamera {
   Dashboard _dashboard{carUI};
   int _camSwitch = 0;
   float _camDistance = 0, _camAngle = 0, _camMinAngle = 0, _camMaxAngle = 0, _camSmooth = 0;
-  float _ducked = 0;  // m
+  float _distance = 0, _ducked = 0;  // m
+  bool _isPlaced = false;            // else it jumps to its distance
   engine::Vec3 _heightOffset;
   bool _camAngleControl = false;
   float _yRotation = 0;  // degrees that the player has swiped it round

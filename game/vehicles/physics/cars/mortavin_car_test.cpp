@@ -210,9 +210,16 @@ TEST_F(MortavinCarTest, TheCameraFollowsIsSwipedRoundAndKeepsOutOfWalls) {
   trial.Run(2);
   EXPECT_NEAR(eye.Forward().x, 0, 0.02f);
 
-  trial.AddSlab(-5, {10, 6, 1}, false);
+  Node& wall = trial.AddSlab(-5, {10, 6, 1}, false);
   trial.Run(0.1f);
   EXPECT_NEAR(root.ToLocal(eye.Position()).z, -3.5f, 0.1f);
+  wall.SetPosition(wall.Position() + root.Right() * 5.2f);
+  trial.Run(1);
+  EXPECT_NEAR(root.ToLocal(eye.Position()).z, -3.5f, 0.3f)
+      << "a house corner close beside the view fills half of it";
+  wall.SetPosition(wall.Position() + root.Right());
+  trial.Run(2);
+  EXPECT_NEAR(root.ToLocal(eye.Position()).z, -6.36f, 0.1f);
 
   for (int i = 0; i < 3; ++i) Controls::SwitchCamera();
   EXPECT_EQ(views, (std::vector{0, 1, 2, 0}));
