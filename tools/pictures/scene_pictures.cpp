@@ -1,12 +1,14 @@
 // Pictures of what happens in the street, for those who tune it:
-//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night]...
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night | riders]...
 
 #include <fmt/core.h>
 
 #include <map>
 
 #include "engine/content/content.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
+#include "game/core/start/provider_container.h"
 #include "game/npc/model/person.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
@@ -19,6 +21,7 @@
 #include "game/scene/payments/coins_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/player_record/player_provider.h"
 #include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/city/city.h"
@@ -135,6 +138,45 @@ struct Studio {
     }
   }
 
+  // How he sits in everything that he can drive on land, each time in another skin, from the front and the side.
+  void Riders() {
+    game::test::Driver driver(run, walker);
+    for (auto [name, skin] : {std::pair("pico", "cook"),
+                              {"marlin", "astronaut"},
+                              {"mule", "punk"},
+                              {"bison", "cook"},
+                              {"comet", "beach"},
+                              {"wasp", "racer"},
+                              {"taxi", "gold"},
+                              {"ambulance", "medic"},
+                              {"police_car", "cop"},
+                              {"scooter", "business"},
+                              {"buggy", "surfer"},
+                              {"skimmer", "astronaut"},
+                              {"lorry", "punk"},
+                              {"dragonfly", "gold"},
+                              {"pelican", "racer"}}) {
+      for (const char* part : {"body", "legs"}) {
+        game.ProviderContainer->PlayerProvider->AddSkinItem(fmt::format("skins/{}/{}", skin, part));
+      }
+      walker.PutAt({-140, 0, 100}, 0);
+      engine::Node& vehicle = driver.Park(fmt::format("units/{}", name), {-140, 0.1f, 112}, 0);
+      driver.PutBeside(vehicle);
+      if (!driver.GetIn(vehicle)) fmt::print("{}\n", driver.Where());
+      for (auto [view, place] :
+           {std::pair("front", Vec3(-1.6f, 1.9f, 4.4f)), {"side", Vec3(-3.6f, 1.7f, 0.4f)}}) {
+        engine::Node& eye = engine::Node::Create("Eye", &vehicle);
+        eye.SetLocalPosition(place);
+        eye.LookAt(vehicle.Position() + Vec3(0, 0.9f, 0));
+        eye.AddComponent<engine::VirtualCamera>();
+        Snap(fmt::format("rider_{}_{}", name, view), 1.2);
+        eye.Destroy();
+      }
+      driver.GetOut();
+      vehicle.Destroy();
+    }
+  }
+
   const world::PlacedProp* Nearest(const char* kind) {
     const auto props = walker.City().Plan().PropsIn({-160, -190, 190, 190});
     auto distance = [&](const world::PlacedProp* prop) {
@@ -188,12 +230,12 @@ int main(int count, char** arguments) {
       {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
       {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
       {"seat", &Studio::Seat},   {"night", &Studio::Night},     {"trees", &Studio::Trees},
-      {"fence", &Studio::Fence}};
+      {"fence", &Studio::Fence}, {"riders", &Studio::Riders}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
     fmt::print(stderr,
                "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | "
-               "night]...\n");
+               "night | riders]...\n");
     return 1;
   }
   Studio studio(arguments[1]);

@@ -82,6 +82,21 @@ TEST_F(RigAnimatorTest, WhoHasHoppedOutSitsInHisNextLifeLikeAnybody) {
   EXPECT_LT(Vec3::Distance(kneeOnTheSeat(), usual), 0.05f);
 }
 
+TEST_F(RigAnimatorTest, TallHatsDuckUnderTheRoof) {
+  auto headAbove = [&](npc::Hat hat, float headRoom) {
+    npc::Outfit outfit;
+    outfit.hat = hat;
+    person.renderer->SetModel(npc::MakeFigureModel(outfit));
+    seat.headRoom = headRoom;
+    actor.SetRig(seat);
+    engine.Frames(20);
+    return person.skeleton->Get(npc::Bone::Head).Position().y - seat.pivot->Position().y;
+  };
+  const float usual = headAbove(npc::Hat::CookHat, 0);
+  EXPECT_NEAR(headAbove(npc::Hat::None, 1.05f), usual, 0.01f);
+  EXPECT_LT(headAbove(npc::Hat::CookHat, 1.05f), usual - 0.1f);
+}
+
 TEST_F(RigAnimatorTest, AHopEndsWithWhatItNeeds) {
   const std::pair<std::function<void()>, const char*> cases[] = {
       {[&] { Board(); }, "seated done "},  // only the second one

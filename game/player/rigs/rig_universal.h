@@ -53,6 +53,7 @@ class RigUniversal : public engine::Component {
  public:
   bool isMain = true;               // the driver's
   engine::Ref<engine::Node> pivot;  // where the figure's own node goes: for those who sit, the seat
+  float headRoom = 0;  // m from the seat to the roof, under which tall people duck; 0: there is none
   bool isFollowRequired = true;     // the figure goes along with the pivot
   bool isVelocityRequired = false;  // and its legs walk as the pivot moves
   RigHeadSettings rigHeadSettings;

@@ -3,6 +3,8 @@
 #include "engine/anim/smooth.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model.h"
 #include "engine/scene/node.h"
 #include "game/npc/model/person_animator.h"
 #include "game/npc/model/skeleton.h"
@@ -94,6 +96,16 @@ void PlaceLimbs(const Skeleton& bones, const RigSettings& settings, float weight
   }
 }
 
+// From the seat to the top of his hat.
+float SittingHeight(const Skeleton& bones) {
+  constexpr float kSeat = 0.8f;  // m above the soles, for whoever stands
+  float top = 0;
+  for (const auto* clothes : bones.GetNode().GetBelow<engine::SkinnedRenderer>(true)) {
+    if (clothes->GetModel()) top = std::max(top, clothes->GetModel()->GetBounds().max.y);
+  }
+  return (top - kSeat) * bones.GetNode().Scale().y;
+}
+
 }  // namespace
 
 npc::PersonAnimator* RiggedActor::Animator() {
@@ -116,6 +128,10 @@ void RiggedActor::SetRig(RigUniversal& rig) {
   SetLoopIndex(rig.loopIndex);
   if (Animator() && !hops) Animator()->SkipBlend();
   _rigWeight = 1;
+  constexpr float kGap = 0.02f, kDeepest = 0.3f;  // m
+  _ducks = rig.headRoom > 0 && Bones()
+               ? engine::Clamp(SittingHeight(*Bones()) + kGap - rig.headRoom, 0.0f, kDeepest)
+               : 0;
 }
 
 void RiggedActor::UnsetRig() {
@@ -160,6 +176,11 @@ void RiggedActor::Follow() {
   SetMovementVelocity(velocity.x, velocity.z);
 }
 
+void RiggedActor::Duck(Skeleton& bones) const {
+  Node& hips = bones.Get(Bone::Hips);
+  hips.SetPosition(hips.Position() - Character().Rotation() * Vec3::Up() * (_ducks * _rigWeight));
+}
+
 void RiggedActor::OnLateUpdate() {
   if (_poseWeight > 0) _poser.Apply(_poseWeight);
   if (!_rig) return;
@@ -168,6 +189,7 @@ void RiggedActor::OnLateUpdate() {
   if (!bones) return;
   if (_rigWeight > 0) {
     PlaceTrunk(*bones, _rig->rigSettings, _rigWeight);
+    if (_ducks > 0) Duck(*bones);
     PlaceLimbs(*bones, _rig->rigSettings, _rigWeight);
   }
   if (const RigHeadSettings& head = _rig->rigHeadSettings; head.HasTarget()) {

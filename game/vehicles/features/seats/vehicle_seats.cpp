@@ -44,16 +44,21 @@ constexpr Posture kAtTheStick{{0.06f, 0.2f, 0.34f}, {0.17f, -0.24f, 0.66f}, -4};
 
 bool IsTwoWheeler(const VehicleShape& shape) { return shape.wheels.size() == 2; }
 
+struct Seat {
+  Vec3 hips;
+  float headRoom = 0;  // m; 0: there is no roof
+};
+
 // In a cabin one sits so that one looks out of it, but never with the head through the roof.
-Vec3 DriversHips(const VehicleShape& shape) {
-  Vec3 hips = shape.driver;
+Seat DriversSeat(const VehicleShape& shape) {
+  Seat seat{shape.driver};
   for (const BodyBox& box : shape.boxes) {
     engine::Bounds bounds = engine::Bounds::FromCenter(box.center, box.size);
-    if (bounds.Contains(shape.eyes)) {
-      hips.y = std::max(std::min(shape.eyes.y - kEyeHeight, bounds.max.y - kSittingHeight), kLowestSeat);
-    }
+    if (!bounds.Contains(shape.eyes)) continue;
+    seat.hips.y = std::max(std::min(shape.eyes.y - kEyeHeight, bounds.max.y - kSittingHeight), kLowestSeat);
+    seat.headRoom = bounds.max.y - seat.hips.y;
   }
-  return hips;
+  return seat;
 }
 
 const Posture& DriversPosture(const VehicleBuild& build) {
@@ -101,13 +106,15 @@ void PutHandsOn(Node& wheel, RigUniversal& rig) {
 
 // The one beside the driver first.
 void AddPassengerSeats(VehicleBuild& build) {
-  Vec3 driver = DriversHips(build.shape), beside(-driver.x, driver.y, driver.z), back(0, 0, -kRowDistance);
+  auto [driver, headRoom] = DriversSeat(build.shape);
+  Vec3 beside(-driver.x, driver.y, driver.z), back(0, 0, -kRowDistance);
   const Vec3 places[] = {beside, beside + back, driver + back};
   auto& seats = build.root.AddComponent<VehiclePassengersRigsView>();
   for (int i = 0; i < std::min(build.data.passengerSeats, int(std::size(places))); ++i) {
     Node& seat = build.Add("Passenger seat", places[i]);
     RigUniversal& rig = AddRig(seat, seat, kRidingAlong);
     rig.isMain = false;
+    rig.headRoom = headRoom;
     seats.rigs.emplace_back(rig);
   }
 }
@@ -189,8 +196,9 @@ const VehiclePart part("Seats", [](VehicleBuild& build) {
 
   build.root.AddComponent<RiderSounds>(DoorSound(type, shape));
 
-  RigUniversal& driver =
-      AddRig(build.root, build.Add("Driver's seat", DriversHips(shape)), DriversPosture(build));
+  const Seat seat = DriversSeat(shape);
+  RigUniversal& driver = AddRig(build.root, build.Add("Driver's seat", seat.hips), DriversPosture(build));
+  driver.headRoom = seat.headRoom;
   if (Node* wheel = build.model.SteeringWheel()) PutHandsOn(*wheel, driver);
   if (!IsTwoWheeler(shape)) AddPassengerSeats(build);
   AddLampSwitch(build);
