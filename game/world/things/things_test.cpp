@@ -509,8 +509,8 @@ TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
   EXPECT_GT((taxi.Position() - middle).Flat().Length(), 0.5f);
 }
 
-// Or the player could never have it.
-TEST(ThingsContentTest, EveryWeaponIsSoldOrGiven) {
+// Or the player could never have it, and a vehicle's price tag would promise in vain.
+TEST(ThingsContentTest, EveryWeaponIsSoldOrGivenAndEveryVehicleWithAPriceIsSold) {
   engine::test::TestEngine running;
   std::set<const state::ItemObject*> offered{Item("fists")};
   for (const CityThings* things : engine::TheContent().FindAll<CityThings>()) {
@@ -525,6 +525,10 @@ TEST(ThingsContentTest, EveryWeaponIsSoldOrGiven) {
   }
   for (const auto& held : engine::TheContent().Find<weapons::HandsData>("weapons/hands")->items)
     EXPECT_TRUE(offered.contains(held.item)) << held.model;
+  for (const auto* pack : engine::TheContent().FindAll<state::PurchasableObject>()) {
+    if (pack->purchasableType == state::PurchasableType::Vehicle)
+      EXPECT_TRUE(offered.contains(pack->item)) << pack->Key();
+  }
 }
 
 }  // namespace
