@@ -1,5 +1,7 @@
-// Lays a meeting out round each of the city's places of that kind: the ring in the middle, flags round it, the vehicles
-// in a row on either side and the people between.
+// Lays a meeting out round each of the city's places of that kind: the ring in the middle, flags round it, and the
+// vehicles in a row on one side, with the people among them.
+
+#include <span>
 
 #include "engine/content/content.h"
 #include "engine/model/mesh_builder.h"
@@ -30,10 +32,14 @@ constexpr uint32_t kPink = 0xFF5FA2, kLight = 0xF7F3E8, kDark = 0x1C2640;
 struct Spot {
   float x, z, yaw;
 };
-constexpr Spot kPeople[] = {{-10.5f, 1, 90}, {-9.5f, 3.5f, 140}, {-10, -2, 60},
-                            {10.5f, 0, 270}, {9.5f, 3, 220},     {10, -2.5f, 310}};
-constexpr Spot kCars[] = {{-15.5f, 4, 110}, {-15.5f, -3.5f, 110}, {15.5f, 4, 250}, {15.5f, -3.5f, 250}};
-constexpr Spot kAircraft[] = {{-17.5f, 8, 110}, {-17.5f, -8, 70}, {17.5f, 8, 250}, {17.5f, -8, 290}};
+// People meet half way between their places. With all on one side nobody gathers in the ring, where the next racer
+// drives in or lands.
+constexpr Spot kDrivers[] = {{-3, 12, 90},    {-2, 14, 150},   {-4.6f, 13.5f, 60},
+                             {3, 12.4f, 270}, {2, 14.4f, 210}, {4.6f, 13, 300}};
+constexpr Spot kCars[] = {{-13.5f, 13.5f, 180}, {-7.5f, 13.5f, 180}, {7.5f, 13.5f, 180}, {13.5f, 13.5f, 180}};
+constexpr Spot kPilots[] = {{-6.4f, -13.4f, 150}, {-7.4f, -15.6f, 50}, {-5.6f, -15.4f, 320},
+                            {6.4f, -13.4f, 210},  {7.4f, -15.6f, 310}, {5.6f, -15.4f, 40}};
+constexpr Spot kAircraft[] = {{-13, -14.5f, 0}, {0, -17.5f, 0}, {13, -14.5f, 0}};
 
 void AddFlag(engine::MeshBuilder& b) {
   constexpr float kPole = 5, kSquare = 0.4f;
@@ -97,11 +103,11 @@ RacingMeetingView LayOut(RacingMeetingPlace place, Vec3 middle) {
   meeting.Place = place;
   meeting.Transport = isAir ? RacingMeetingTransport::Air : RacingMeetingTransport::Cars;
   meeting.MeetingSpawnPosition = middle;
-  auto poseOf = [&](Spot spot) {
-    return engine::Pose{middle + Vec3(spot.x, 0, spot.z), Quat::Yaw(spot.yaw)};
+  auto add = [&](std::vector<engine::Pose>& places, std::span<const Spot> spots) {
+    for (Spot spot : spots) places.push_back({middle + Vec3(spot.x, 0, spot.z), Quat::Yaw(spot.yaw)});
   };
-  for (Spot spot : kPeople) meeting.npcPlaces.push_back(poseOf(spot));
-  for (Spot spot : isAir ? kAircraft : kCars) meeting.transportPlaces.push_back(poseOf(spot));
+  add(meeting.npcPlaces, isAir ? std::span<const Spot>(kPilots) : kDrivers);
+  add(meeting.transportPlaces, isAir ? std::span<const Spot>(kAircraft) : kCars);
   return meeting;
 }
 
