@@ -16,6 +16,7 @@
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/testing/vehicles/racer.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/aircraft/helicopter_controller.h"
 #include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
 #include "game/vehicles/physics/craft_fixture.h"
@@ -173,6 +174,17 @@ TEST_F(AirRacesTest, TheCarSeriesOpensThemAndHeHoversBehindTheFinish) {
   game.Tap("CloseRaces");
   ExpectHeStaysUp();
   ASSERT_TRUE(racer.pilot.Land({900, 0, -1135})) << racer.pilot.Where();
+  racer.WaitFor(Preview);
+  game.Tap("CloseRaces");
+
+  // Whoever comes down softly has the lever still a little up.
+  engine::Node& helicopter = *racer.driver.Vehicle()->GetTransform();
+  helicopter.SetPosition({900, 0.5f, -1165});
+  game.Seconds(1);
+  for (int frame = 0; frame < 20; ++frame, walker.Frame()) racer.pilot.SetLever("Lift", 0.04f);
+  racer.pilot.LetGo();
+  ASSERT_GT(vehicles::VehicleInputSystem::VerticalAir, 0);
+  helicopter.SetPosition({900, 4, -1135});
   racer.WaitFor(Preview);
 }
 

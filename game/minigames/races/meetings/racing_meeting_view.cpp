@@ -4,11 +4,18 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "game/player/player_handler.h"
+#include "game/vehicles/physics/aircraft/helicopter_controller.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
 
 namespace minigames {
 
 using engine::Collider;
+
+// Whoever comes down softly leaves the lever a little up, and to its controller the helicopter still flies.
+static bool HasLanded(vehicles::IVehicle& vehicle) {
+  const auto* helicopter = vehicle.GetController<vehicles::HelicopterController>();
+  return vehicle.IsGrounded() || (helicopter && helicopter->IsTouchingGround());
+}
 
 void RacingTriggerView::Init(const RacingMeetingView& meeting, player::PlayerHandler& playerHandler,
                              float maxSpeedKmh, std::function<bool()> canOpen) {
@@ -63,7 +70,7 @@ bool RacingTriggerView::IsSlowEnough() const {
   vehicles::IEnterableVehicle* seat = _playerHandler->GetCurrentVehicle();
   vehicles::IVehicle* vehicle = seat ? seat->GetVehicle() : nullptr;
   if (!vehicle) return true;
-  if (_transport == RacingMeetingTransport::Air && !vehicle->IsGrounded()) return false;
+  if (_transport == RacingMeetingTransport::Air && !HasLanded(*vehicle)) return false;
   const auto* simulation = vehicle->GetController<vehicles::VehicleSimulationController>();
   const engine::RigidBody* body = vehicle->GetRigidBody();
   const float speed = simulation ? simulation->CaptureMotion().Speed() : body ? body->Velocity().Length() : 0;

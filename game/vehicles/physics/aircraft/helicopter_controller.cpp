@@ -129,10 +129,10 @@ Vec3 HelicopterController::CheckGround() {
   engine::Hit hit;
   if (!engine::ThePhysics().Raycast(body.Position(), -Vec3::Up(), _maxGroundDistance,
                                     engine::LayerMask(core::TagsLayers::GetGroundLayers()), &hit)) {
-    _isOnGround = false;
+    _isOnGround = _isDown = false;
     return {};
   }
-  const bool isDown = hit.distance <= _minGroundDistance, isIdle = _engineForce <= 0;
+  const bool isDown = _isDown = hit.distance <= _minGroundDistance, isIdle = _engineForce <= 0;
   if (!_isOnGround) {
     _isOnGround = isDown && isIdle;
     if (_isOnGround) SetEngineForce(0);

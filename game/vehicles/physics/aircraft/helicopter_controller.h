@@ -62,6 +62,7 @@ class HelicopterController : public BodyVehicle,
   void SetInput(IVehicleInput* input) override;
   float GetSpeed() const override;
   bool IsGrounded() const override { return _isOnGround; }
+  bool IsTouchingGround() const { return _isDown; }  // also while the lever is too low to lift it off
   IVehicleTachometer* GetTachometer() override { return this; }
   VehicleType GetVehicleType() const override { return VehicleType::Helicopter; }
 
@@ -96,7 +97,7 @@ class HelicopterController : public BodyVehicle,
   float _minGroundDistance = 0, _maxGroundDistance = 0;
   engine::Vec3 _flatForward, _flatRight;
   float _forwardDot = 0, _rightDot = 0;  // how far it leans those two ways
-  bool _isOnGround = true;
+  bool _isOnGround = true, _isDown = true;
 };
 
 }  // namespace vehicles
