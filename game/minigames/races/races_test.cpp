@@ -208,6 +208,12 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   game.Seconds(0.5);
   EXPECT_GT(racer.Session().ElapsedTime(), time);
 
+  for (float yaw : {180.0f, 0.0f}) {
+    MoveCar({600, 0, 90}, yaw);
+    game.Seconds(1.2);
+    EXPECT_EQ(Shows("WrongWay"), yaw > 0);
+  }
+
   const Vec3 gate = racer.Session().PlayerProgress()->Target().Position;
   for (float north : {-4.0f, 0.0f, 4.0f}) MoveCar(gate + Vec3(12, 0, north), 0);
   EXPECT_TRUE(Shows("MissedCheckpoint"));
@@ -438,8 +444,10 @@ TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsAndOneThatIsTakenIsReplaced)
     std::erase_if(units, [&](auto* unit) { return Vec3::Distance(unit->Position(), middle) > 21; });
     return units;
   };
+  float nearest = 100;
   auto haveGathered = [&] {
     const auto racers = atTheMeeting(pools.Npc.Spawned());
+    for (auto* one : racers) nearest = std::min(nearest, Vec3::Distance(one->Position(), middle));
     return std::ranges::all_of(
         racers, [&](auto* one) { return Vec3::Distance(one->Position(), racers[0]->Position()) < 6; });
   };
@@ -451,6 +459,9 @@ TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsAndOneThatIsTakenIsReplaced)
   game.WaitFor("a circle", haveGathered, 180);
   game.WaitFor(
       "somebody at a car", [&] { return std::ranges::any_of(pools.Npc.Spawned(), isAtACar); }, 180);
+  game.Seconds(5);
+  game.WaitFor("another circle", haveGathered, 180);
+  EXPECT_GT(nearest, 8) << "who drives in would run them over";
   EXPECT_EQ(atTheMeeting(pools.Npc.Spawned()).size(), 6u);
   ASSERT_EQ(atTheMeeting(pools.Car.Spawned()).size(), 4u);
 

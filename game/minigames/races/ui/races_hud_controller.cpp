@@ -25,7 +25,7 @@ void Self::Bind(std::shared_ptr<IRaceSession> session) {
   _remainingFrom = {-1, -1};
   _remainingRoute->clear();
   _zoom = 1, _zoomVelocity = 0;
-  _resumeCountdown = 0, _startTitleTime = 0;
+  _resumeCountdown = 0, _startTitleTime = 0, _backwardsTime = 0;
   if (_miniMap) {
     _session ? _miniMap->SetRoute(_session->Route().Points, _remainingRoute)
              : _miniMap->SetRoute(nullptr, nullptr);
@@ -52,12 +52,16 @@ void Self::UpdateFrame(float deltaTime) {
 }
 
 void Self::UpdateWarnings(float deltaTime) {
+  constexpr float kLongestSpin = 1;  // seconds
   const bool running = _session->IsRunning();
   const bool missed = running && _session->HasMissedCheckpoint(), outside = _session->IsOutsideRoute();
   _view.SetMissedCheckpoint(missed && !outside);
   _view.SetRouteWarning(outside, _config.RouteWarningColor);
   _view.SetRecoveryAvailable(_resumeCountdown == 0 && (outside || _session->CanRecoverPlayer()));
-  const bool showsTurn = running && !missed && !outside && !IsStillInGate();
+  _backwardsTime = running && !missed && !outside && FacesBackwards() ? _backwardsTime + deltaTime : 0;
+  const bool wrongWay = _backwardsTime > kLongestSpin;
+  _view.SetWrongWay(wrongWay);
+  const bool showsTurn = running && !missed && !outside && !wrongWay && !IsStillInGate();
   _view.SetTurn(
       showsTurn ? _session->PlayerProgress()->TryGetTargetTurn(_config.TurnAngleThreshold) : std::nullopt,
       _session->PlayerTargetDistance());
@@ -74,6 +78,19 @@ bool Self::IsStillInGate() const {
   constexpr float kThrough = 10;  // metres
   const size_t passed = size_t(_session->PlayerProgress()->PassedGates());
   return _session->Route().Sections[passed].Length() - _session->PlayerTargetDistance() < kThrough;
+}
+
+// On the road only: in the air an arrow points at the next ring.
+bool Self::FacesBackwards() const {
+  constexpr float kAhead = 8, kTurnedAway = 120;  // metres, degrees
+  if (IsInTheAir()) return false;
+  const RaceRoute::Section& leg =
+      _session->Route().Sections[size_t(_session->PlayerProgress()->PassedGates())];
+  const float at =
+      std::max(std::min(leg.Length() - _session->PlayerTargetDistance(), leg.Length() - kAhead), 0.0f);
+  const engine::Vec3 way = leg.GetPosition(at + kAhead) - leg.GetPosition(at);
+  return engine::Vec3::Angle(_session->PlayerVehicle()->Rotation().Forward().Flat(), way.Flat()) >
+         kTurnedAway;
 }
 
 void Self::UpdateRemainingRoute() {

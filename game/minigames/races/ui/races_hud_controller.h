@@ -28,6 +28,7 @@ class RacesHudController : public engine::Tracked {
   void Recover();
   void UpdateWarnings(float deltaTime);
   bool IsStillInGate() const;
+  bool FacesBackwards() const;
   void UpdateRemainingRoute();
   void UpdateZoom(float deltaTime);
   void PointAtMissedGate(bool missed);
@@ -43,6 +44,7 @@ class RacesHudController : public engine::Tracked {
   float _zoom = 1, _zoomVelocity = 0;
   int _resumeCountdown = 0;
   float _startTitleTime = 0;
+  float _backwardsTime = 0;  // seconds
 };
 
 }  // namespace minigames

@@ -78,6 +78,7 @@ Element RacesHudView::Make() {
           .Keep(_standingsPlate),
       Warning("MissedCheckpoint", pieces::Word(WordIDs::races_missed_checkpoint, "heading").Tint("accent"))
           .Keep(_missedCheckpoint),
+      Warning("WrongWay", pieces::Word(WordIDs::races_wrong_way, "heading").Tint("accent")).Keep(_wrongWay),
       Warning("RouteWarning",
               pieces::Word(WordIDs::races_return_to_route, "heading").Keep(_routeWarningLabel))
           .Keep(_routeWarning),

@@ -22,6 +22,7 @@ class RacesHudView : public engine::Tracked {
   void SetStandings(std::span<const RaceStanding> standings,
                     engine::Box* miniMap);  // below it, if there is one
   void SetMissedCheckpoint(bool missed) { _missedCheckpoint->SetActive(missed); }
+  void SetWrongWay(bool facesIt) { _wrongWay->SetActive(facesIt); }
   void SetRouteWarning(bool visible, engine::Color color);
   void SetRecoveryAvailable(bool available) { _recover->SetActive(available); }
   void SetTurn(std::optional<float> angle, float metres);
@@ -39,7 +40,7 @@ class RacesHudView : public engine::Tracked {
   engine::Ref<engine::Image> _turnDirection;
   engine::Ref<engine::Button> _closeQuestion;
   engine::Ref<engine::Box> _standingsPlate;
-  engine::Ref<engine::Node> _turn, _missedCheckpoint, _routeWarning, _recover, _leaveConfirmation;
+  engine::Ref<engine::Node> _turn, _missedCheckpoint, _wrongWay, _routeWarning, _recover, _leaveConfirmation;
 };
 
 // Heard from nowhere, also in a pause. Its player stays below `host`.
