@@ -85,6 +85,22 @@ TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
       "the cell", [&] { return Vec3::Distance(player.GetPosition(), cell) < 6; }, 20);
 }
 
+TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
+  game::test::Driver driver(run, walker);
+  engine::Node& ambulance = driver.Park("units/ambulance", {-48, 0, -3}, 90);
+  driver.PutBeside(ambulance);
+  ASSERT_TRUE(driver.GetIn(ambulance)) << driver.Where();
+  const Vec3 place = ambulance.Position();
+  SetStars(3);
+  run.WaitFor(
+      "the arrest bar", [&] { return stars.IsArrestActive(); }, 25);
+  run.Seconds(6);
+  EXPECT_EQ(Stars(), 3);
+  EXPECT_LT(Vec3::Distance(ambulance.Position(), place), 3);
+  run.WaitFor(
+      "the arrest", [&] { return game.Machine->ArrestedState.IsActive(); }, 10);
+}
+
 TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
   ASSERT_TRUE(BeatToDeath(Meet("worker")));
   const float crime = Now();

@@ -2,17 +2,71 @@
 
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/player/player_handler.h"
 #include "game/vehicles/features/ai/car_driver_brain.h"
 #include "game/vehicles/features/ai/helicopter_driver_brain.h"
 #include "game/vehicles/features/ai/police_boat_driver_brain.h"
 #include "game/vehicles/features/ai/tank_driver_brain.h"
+#include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/boats/police_boat.h"
 #include "game/wanted/wanted_settings.h"
 
 namespace wanted {
 
 using core::UnitCategory;
+using engine::Vec3;
+
+namespace {
+
+// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest.
+class ChasingCarDriver : public vehicles::CarDriverBrain {
+ public:
+  ChasingCarDriver(const vehicles::DriverSettings* settings, player::PlayerHandler& player)
+      : CarDriverBrain(settings), _player(player) {}
+
+ private:
+  float GetDesiredSpeed(float, float desired) override {
+    constexpr float kReach = 45, kRoom = 2.6f,
+                    kWidth = 0.8f;  // m; the room is from his middle to the other's side
+    constexpr float kBraking = 5;   // m/s2
+    static const engine::LayerMask kInTheWay =
+        core::TagsLayers::GetVehiclesLayer() | core::TagsLayers::GetAICharacterLayer();
+    _hasStopped = false;
+    engine::Hit ahead;
+    const Vec3 forward = VehicleTransform->Forward();
+    if (!IsQuarryStanding(kReach) ||
+        !engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, forward, kReach,
+                                         kInTheWay, &ahead)) {
+      return desired;
+    }
+    const float speed = ahead.body ? std::max(Vec3::Dot(ahead.body->Velocity(), forward), 0.0f) : 0;
+    const float closing = std::sqrt(2 * kBraking * std::max(ahead.distance - kRoom, 0.0f));
+    const float fastest = 3.6f * (speed + closing);
+    _hasStopped = fastest < Settings->minStuckSpeed;
+    return std::min(desired, fastest);
+  }
+
+  bool IsQuarryStanding(float reach) const {
+    constexpr float kStanding = 4;  // m/s
+    const engine::Node* vehicle = _player.IsDriver() ? _player.GetMovingTransform() : nullptr;
+    const auto* body = vehicle ? vehicle->GetComponent<engine::RigidBody>() : nullptr;
+    return body && body->Velocity().Length() < kStanding &&
+           Vec3::Distance(vehicle->Position(), CurrentPosition) < reach;
+  }
+
+  float GetStuckSpeed(float deltaTime) override {
+    return _hasStopped ? Settings->minStuckSpeed : CarDriverBrain::GetStuckSpeed(deltaTime);
+  }
+
+  player::PlayerHandler& _player;
+  bool _hasStopped = false;
+};
+
+}  // namespace
 
 const vehicles::DriverSettings* ChasingSettingsFor(const core::UnitSettings& vehicle,
                                                    const WantedSettings& settings) {
@@ -53,7 +107,7 @@ PoliceDriver CreateDriverBrain(npc::CarUnit& vehicle, const WantedSettings& sett
       return {gunner};
     }
     default:
-      return {std::make_shared<vehicles::CarDriverBrain>(driving),
+      return {std::make_shared<ChasingCarDriver>(driving, world.player),
               engine::TheRandom().Chance(settings.vehicleLeftFeatureChance)};
   }
 }
