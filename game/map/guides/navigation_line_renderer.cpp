@@ -24,8 +24,9 @@ Vec3 ProjectOnSegment(Vec3 position, Vec3 a, Vec3 b) {
 
 void NavigationLineSettings::ApplyDefaults() {
   using Self = NavigationLineSettings;
-  for (float Self::*field : {&Self::recalculationInterval, &Self::deviationDistance,
-                             &Self::destinationDistance, &Self::previewDistance, &Self::followSpeed}) {
+  for (float Self::*field :
+       {&Self::recalculationInterval, &Self::deviationDistance, &Self::walkingDeviationDistance,
+        &Self::destinationDistance, &Self::previewDistance, &Self::followSpeed}) {
     if (this->*field <= 0) this->*field = Self().*field;
   }
   if (maxVisiblePoints <= 1) maxVisiblePoints = Self().maxVisiblePoints;
@@ -33,7 +34,8 @@ void NavigationLineSettings::ApplyDefaults() {
 
 void NavigationLineSettings::Fields(engine::Archive& a) {
   a("processing", processing)("recalculationInterval", recalculationInterval);
-  a("deviationDistance", deviationDistance)("destinationDistance", destinationDistance);
+  a("deviationDistance", deviationDistance)("walkingDeviationDistance", walkingDeviationDistance);
+  a("destinationDistance", destinationDistance);
   a("previewDistance", previewDistance)("maxVisiblePoints", maxVisiblePoints)("followSpeed", followSpeed);
   a("isRoadNavigation", isRoadNavigation)("destinationMarkerTemplate", destinationMarkerTemplate);
 }
@@ -117,7 +119,8 @@ void NavigationLineRenderer::LateUpdateFrame() {
   if (distance <= _settings.destinationDistance) return ClearPath();
 
   _recalculationTime -= engine::TheClock().DeltaTime();
-  bool hasStrayed = RefreshRemainingPath(player->Position()) > _settings.deviationDistance;
+  const float tolerance = _isDriver ? _settings.deviationDistance : _settings.walkingDeviationDistance;
+  const bool hasStrayed = RefreshRemainingPath(player->Position()) > tolerance;
   bool needsWay =
       _playerHandler->IsDriver() != _isDriver || _path.size() < 2 || (hasStrayed && _recalculationTime <= 0);
   RefreshVisiblePath();
