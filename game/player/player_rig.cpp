@@ -114,6 +114,27 @@ PlayerController& BuildPlayerBody(Node& node, Node& eyes, const PlayerRigSetting
 
 namespace {
 
+constexpr Vec3 kArmsLength(0.15f, -0.05f, 0.75f);  // m
+
+// With a wall before him he bends his arm.
+class SelfieCamera : public engine::VirtualCamera {
+ public:
+  void Advance(float seconds) override {
+    constexpr float kRoom = 0.12f, kBendTime = 0.1f;  // m, s
+    const Node& eyes = *GetNode().Parent();
+    engine::Hit wall;
+    const bool isNear =
+        engine::ThePhysics().SphereCast(eyes.Position(), kRoom, eyes.ToWorld(kArmsLength) - eyes.Position(),
+                                        kArmsLength.Length(), TagsLayers::WorldLayers, &wall);
+    const float share = isNear ? wall.distance / kArmsLength.Length() : 1;
+    _reach = engine::Lerp(_reach, share, 1 - std::exp(-seconds / kBendTime));
+    GetNode().SetLocalPosition(kArmsLength * std::min(_reach, share));
+  }
+
+ private:
+  float _reach = 1;
+};
+
 // The phone at arm's length, looking back at his figure, whose head is where his eyes are.
 void BuildSelfie(PlayerWalkingCamera& camera, Node& look) {
   constexpr float kEyeHeight = 1.65f;  // of the figure
@@ -122,10 +143,10 @@ void BuildSelfie(PlayerWalkingCamera& camera, Node& look) {
     node.SetLocalPosition(place);
     return node;
   };
-  Node& phone = add("Selfie camera", look, {0.15f, -0.05f, 0.75f});
+  Node& phone = add("Selfie camera", look, kArmsLength);
   phone.SetActive(false);
   phone.SetLocalRotation(engine::Quat::Yaw(180));
-  camera.phoneCamera = phone.AddComponent<engine::VirtualCamera>();
+  camera.phoneCamera = phone.AddComponent<SelfieCamera>();
 
   Node& stand = add("Selfie stand", camera.GetNode(), {0, -kEyeHeight, 0});
   auto& rig = stand.AddComponent<RigUniversal>();

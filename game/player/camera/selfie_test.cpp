@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/collider.h"
 #include "engine/render/cameras/camera.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -26,6 +27,12 @@ TEST(SelfieTest, ThePhoneLooksAtHimTurnsRoundAndZooms) {
   };
   game.PlayerMachine->SelfieWalking();
   expectView(-1);
+  engine::Node& wall = engine::Node::Create("Wall");
+  wall.SetPosition(range.shooter->Feet() + engine::Vec3(0, 1.5f, 0.95f));
+  wall.AddComponent<engine::BoxCollider>(engine::Vec3(4, 3, 1));
+  range.game.Seconds(1);
+  EXPECT_LT(player.GetCurrentCamera()->GetNode().Position().z, wall.Position().z - 0.6f);
+  wall.Destroy();
   game.EventMachine->FireSelfieCameraZoom(1);
   game.EventMachine->FireSelfieCameraToggle();
   expectView(1);

@@ -56,7 +56,7 @@ class BustedCamera : public engine::FollowCamera {
   void AfterFollow(Vec3& position, float) override {
     constexpr float kLeastDistance = 1.5f;  // metres; from nearer by it would look into his body
     if (!follow) return;
-    const auto ground = core::TagsLayers::GetGroundLayers();
+    const auto ground = core::TagsLayers::GetGroundLayers() | core::TagsLayers::MaskOf({"Awnings"});
     const Vec3 from = follow->Position() + aimOffset, wanted = position - from;
     Vec3 way = Shortened(from, wanted, ground | core::TagsLayers::GetVehiclesLayer());
     if (way.Length() < kLeastDistance) {
