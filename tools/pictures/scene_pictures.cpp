@@ -1,5 +1,5 @@
 // Pictures of what happens in the street, for those who tune it:
-//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night | riders]...
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night | riders | people]...
 
 #include <fmt/core.h>
 
@@ -138,6 +138,20 @@ struct Studio {
     }
   }
 
+  // Those who stand about, and those behind the counters.
+  void People() {
+    std::vector<world::Place> places;
+    for (const world::Place& place : walker.City().Plan().places) {
+      if (place.kind == world::PlaceKind::StandingPeople || place.kind == world::PlaceKind::Cashier)
+        places.push_back(place);
+    }
+    for (const world::Place& place : places) {
+      engine::Quat turn = engine::Quat::Yaw(place.yaw);
+      walker.PutAt(place.position + turn * Vec3(0.5f, 0.05f, 3.8f), place.yaw + 180);
+      Snap("people_" + place.name, 5);
+    }
+  }
+
   // How he sits in everything that he can drive on land, each time in another skin, from the front and the side.
   void Riders() {
     game::test::Driver driver(run, walker);
@@ -230,12 +244,12 @@ int main(int count, char** arguments) {
       {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
       {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
       {"seat", &Studio::Seat},   {"night", &Studio::Night},     {"trees", &Studio::Trees},
-      {"fence", &Studio::Fence}, {"riders", &Studio::Riders}};
+      {"fence", &Studio::Fence}, {"riders", &Studio::Riders},   {"people", &Studio::People}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
     fmt::print(stderr,
                "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | "
-               "night | riders]...\n");
+               "night | riders | people]...\n");
     return 1;
   }
   Studio studio(arguments[1]);
