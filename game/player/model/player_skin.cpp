@@ -2,7 +2,10 @@
 
 #include "game/core/base/tags_layers.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/player/finder/detector_views.h"
 #include "game/player/rigs/rigged_actor.h"
+#include "game/scene/characters/face.h"
+#include "game/scene/characters/face_model.h"
 #include "game/skins/characters/skin_configuration.h"
 #include "game/skins/characters/skin_dresser.h"
 #include "game/state/player_record/player_loader.h"
@@ -38,6 +41,8 @@ void PlayerSkin::Create() {
   _dresser = _thirdPerson->AddComponent<skins::SkinDresser>(skins::SkinDresser::HeadThings::Apart);
   _dresser->OnDressed.Add(this, &PlayerSkin::DressArms);
   _dresser->Dress();
+  _face = scene::AddFace(*_dresser->GetPerson().skeleton, _dresser->GetOutfit());
+  _face->GetNode().AddComponent<FaceBlinking>(*_face);
   _rig = _thirdPerson->AddComponent<RiggedActor>();
   _thirdPerson->SetActive(false);
 }
@@ -73,6 +78,7 @@ void PlayerSkin::DressArms() {
     engine::Mesh mesh = npc::MakeFirstPersonArm(_dresser->GetOutfit(), arm == _leftArm);
     arm->Require<engine::MeshRenderer>().SetModel(engine::Model::Make(std::move(mesh), {.simplify = false}));
   }
+  if (_face) _face->closedEyesMesh->tint = _face->rageMesh->tint = _dresser->GetOutfit().skin;
   OnFpsArmsChangedEvent();
 }
 

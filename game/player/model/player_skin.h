@@ -11,6 +11,9 @@ namespace npc {
 class Outfit;
 class PersonAnimator;
 }  // namespace npc
+namespace scene {
+class Face;
+}
 namespace skins {
 class SkinConfiguration;
 class SkinDresser;
@@ -38,7 +41,8 @@ class PlayerSkin : public engine::Tracked {
   RiggedActor* ThirdPersonRig() const { return _rig.Get(); }
   npc::PersonAnimator* ThirdPersonAnimator() const;
   skins::SkinConfiguration* Configuration() const { return _configuration.Get(); }
-  skins::SkinDresser* Dresser() const { return _dresser.Get(); }        // knows the outfit and the meshes
+  skins::SkinDresser* Dresser() const { return _dresser.Get(); }  // knows the outfit and the meshes
+  scene::Face* GetFace() const { return _face.Get(); }
   engine::Node* FPSLeftArmTransform() const { return _leftArm.Get(); }  // from the elbow along z
   engine::Node* FPSRightArmTransform() const { return _rightArm.Get(); }
 
@@ -53,6 +57,7 @@ class PlayerSkin : public engine::Tracked {
   engine::Ref<RiggedActor> _rig;
   engine::Ref<skins::SkinConfiguration> _configuration;
   engine::Ref<skins::SkinDresser> _dresser;
+  engine::Ref<scene::Face> _face;
 };
 
 }  // namespace player

@@ -1,6 +1,7 @@
 #include "game/player/model/player_skin_vehicle_listener.h"
 
 #include "game/player/model/player_skin.h"
+#include "game/scene/characters/face.h"
 #include "game/skins/characters/skin_dresser.h"
 #include "game/state/modes/player_machine.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
@@ -39,6 +40,7 @@ void PlayerSkinVehicleListener::SetHidden(bool hidden) {
   if (engine::MeshRenderer* things = dresser ? dresser->HeadThingsRenderer() : nullptr) {
     things->shadowOnly = hidden;
   }
+  if (scene::Face* face = _playerSkin.GetFace()) face->GetNode().SetActive(!hidden);
 }
 
 }  // namespace player

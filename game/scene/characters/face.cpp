@@ -53,6 +53,16 @@ void Face::StartBlinking() {
   _blinking = StartCoroutine(Blink());
 }
 
+void Face::Sleep() {
+  StopBlinking();
+  CloseEyes();
+}
+
+void Face::Wake() {
+  OpenEyes();
+  StartBlinking();
+}
+
 void Face::StopBlinking() {
   if (!_blinking) return;
   StopCoroutine(std::exchange(_blinking, {}));

@@ -35,6 +35,10 @@ class Face : public engine::Component {
   void Rage() { Show(FaceState::Rage); }
   FaceState State() const { return _state; }
 
+  // The eyes stay shut until he wakes.
+  void Sleep();
+  void Wake();
+
   void StartBlinking();
   void StopBlinking();
   bool CanBlinking() const;

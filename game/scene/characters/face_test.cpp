@@ -21,6 +21,11 @@ TEST_F(FaceTest, ItBlinksRagesAtABlowAndStaysShutInDeath) {
   EXPECT_TRUE(shows(FaceState::Closed, 10));
   EXPECT_TRUE(shows(FaceState::Opened, 0.5));
 
+  face.Sleep();
+  EXPECT_FALSE(shows(FaceState::Opened, 5));
+  face.Wake();
+  EXPECT_EQ(face.State(), FaceState::Opened);
+
   for (int blows = 0; blows < 30 && face.State() != FaceState::Rage; ++blows) brain.OnDamage(1);
   EXPECT_EQ(face.State(), FaceState::Rage);
   brain.Kill();

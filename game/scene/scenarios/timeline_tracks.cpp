@@ -3,6 +3,9 @@
 #include "engine/base/log.h"
 #include "engine/scene/node.h"
 #include "game/npc/model/person_animator.h"
+#include "game/npc/model/skeleton.h"
+#include "game/scene/characters/face.h"
+#include "game/scene/characters/talking_mouth.h"
 
 namespace scene {
 namespace {
@@ -14,7 +17,12 @@ class CharacterMarks : public engine::Component, public engine::TimelineReceiver
  public:
   void OnTimelineMark(const engine::TimelineMark& mark, bool begins) override {
     constexpr std::string_view kEmote = "Emote";
+    if (mark.name == "Talks") return Talk(begins);
     if (!begins) return;
+    if (mark.name == "Faints") {
+      if (Face* face = FindFace()) face->Sleep();
+      return;
+    }
     if (mark.name.starts_with(kEmote)) {
       GetNode().Require<npc::PersonAnimator>().Emote(std::stoi(mark.name.substr(kEmote.size())));
       return;
@@ -27,10 +35,22 @@ class CharacterMarks : public engine::Component, public engine::TimelineReceiver
   }
   void OnDisabled() override {
     if (std::exchange(_hasPlayed, false)) Play(npc::Loop::Idle);
+    Talk(false);
   }
 
  private:
-  void Play(npc::Loop loop) { GetNode().Require<npc::PersonAnimator>().LoopIndex = int(loop); }
+  Face* FindFace() const { return GetNode().GetFirstBelow<Face>(true); }
+  void Play(npc::Loop loop) {
+    GetNode().Require<npc::PersonAnimator>().LoopIndex = int(loop);
+    if (Face* face = FindFace()) face->Wake();
+  }
+  void Talk(bool begins) {
+    if (_mouth) _mouth->Destroy();
+    auto* skeleton = begins ? GetNode().GetFirstBelow<npc::Skeleton>(true) : nullptr;
+    if (skeleton) _mouth = TalkingMouth::Add(skeleton->Get(npc::Bone::Head)).GetNode();
+  }
+
+  engine::Ref<engine::Node> _mouth;
   bool _hasPlayed = false;
 };
 

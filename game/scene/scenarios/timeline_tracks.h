@@ -16,8 +16,9 @@ namespace scene {
 class TimelineTracks {
  public:
   static constexpr const char* VirtualCameraTrack = engine::CameraTrack::kName;
-  static constexpr const char* CharacterTrack =
-      "Character";  // its marks name loops and emotes: "Lying", "Emote2"
+  // Its marks name loops and emotes, such as "Lying" and "Emote2". While "Talks" lasts, the mouth moves; "Faints"
+  // shuts the eyes until the next loop.
+  static constexpr const char* CharacterTrack = "Character";
   static constexpr const char* CameraMovementTrack = "CameraMovement";
 
   static void BindTrackObject(engine::TimelineDirector& director, const std::string& track,

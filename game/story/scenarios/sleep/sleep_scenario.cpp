@@ -14,8 +14,10 @@
 #include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/npc/model/skeleton.h"
+#include "game/player/model/player_skin.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
+#include "game/scene/characters/face.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/scenarios/game_play_scenario_handler.h"
 #include "game/services/analytics_provider.h"
@@ -164,6 +166,7 @@ void SleepScenario::LieDown() {
     actor->LoopIndex = int(_settings->layingClip);
     actor->SkipBlend();
   }
+  if (scene::Face* face = player.GetPlayerSkin()->GetFace()) face->Sleep();
   StartSnore();
   ShowZzz();
   _links->scenarioHandler.ActivateCinematicCamera();
@@ -224,6 +227,7 @@ void SleepScenario::LeaveBed() {
   if (_clock) _clock->Hide();
   if (npc::PersonAnimator* actor = _links->playerHandler.GetActorAnimator())
     actor->LoopIndex = int(npc::Loop::Idle);
+  if (scene::Face* face = _links->playerHandler.GetPlayerSkin()->GetFace()) face->Wake();
   PlaceCamera(_startCamera);
   _links->playerHandler.PlayerTeleport(_wake.position, _wake.rotation);
 }
