@@ -43,17 +43,16 @@ class CalledVehicleSign : public engine::Component {
   engine::Ref<npc::CarUnit> _car;
 };
 
+}  // namespace
+
 void PaintAsHis(const npc::CarUnit& unit) {
   const auto* item = dynamic_cast<const state::VehicleObject*>(unit.Template()->ItemObject);
   auto* model = unit.Transform()->GetFirstBelow<VehicleModel>(true);
   if (item && model) model->SetColor(item->color);
 }
 
-}  // namespace
-
 void ShowAsCalled(npc::CarUnit& unit) {
   constexpr float kOverTheRoof = 1;  // m
-  PaintAsHis(unit);
   engine::Node& sign = engine::Node::Create("Called vehicle");
   sign.AddComponent<ui::CameraFacedSticker>().Initialize(unit.Transform(),
                                                          unit.GetRoofOffset() + kOverTheRoof);

@@ -6,8 +6,10 @@ class CarUnit;
 
 namespace vehicles {
 
-// A vehicle that the player has called always has the same colour, and can be found: a sign stands over it, and an
-// icon on the map, until somebody drives it.
+// What is put into the world for the player always has the colour of its picture.
+void PaintAsHis(const npc::CarUnit& unit);
+
+// One that he has called can be found: a sign stands over it, and an icon on the map, until somebody drives it.
 void ShowAsCalled(npc::CarUnit& unit);
 
 }  // namespace vehicles

@@ -110,6 +110,7 @@ engine::Task<CarUnit*> ManualSpawnerController::SpawnVehicle(UnitSettings* setti
 }
 
 void ManualSpawnerController::RegisterSpawnedVehicle(CarUnit& unit) {
+  PaintAsHis(unit);
   if (IVehicle* vehicle = unit.Vehicle(); vehicle && vehicle->HasActivator())
     vehicle->GetActivator()->SleepVehicle();
   // The pool may hand out one that has been released since the last pass.
