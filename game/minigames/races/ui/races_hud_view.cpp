@@ -26,7 +26,8 @@ using make::Element;
 namespace {
 
 constexpr float kBelowMap = 12;
-constexpr float kBelowStatistics = 114;  // and above the arrow that points at a missed gate
+constexpr engine::Vec2 kCountdown{0, 140};  // from the middle
+constexpr float kBelowStatistics = 114;     // and above the arrow that points at a missed gate
 
 Element Statistic(const char* name, const char* icon, float width, engine::Ref<engine::Label>& label) {
   return pieces::Plate("Statistic", "pill")
@@ -87,7 +88,7 @@ Element RacesHudView::Make() {
           .FontSize(180)
           .Size(900, 220)
           .Align(Place::Center)
-          .Center(0, 140)
+          .Center(kCountdown.x, kCountdown.y)
           .Hidden()
           .Keep(_countdown),
       recover.At(Place::Bottom, 0, 220).Hidden().OnClick(this, [this] { OnRecoverEvent(); }).Keep(_recover),
@@ -148,6 +149,8 @@ void RacesHudView::SetStandings(std::span<const RaceStanding> standings, engine:
 void RacesHudView::SetRouteWarning(bool visible, engine::Color color) {
   _routeWarning->SetActive(visible);
   _routeWarningLabel->color = color;
+  // The arrow to the gate needs the middle.
+  _countdown->GetNode().Require<engine::Box>().SetPosition(kCountdown + engine::Vec2(visible ? 240 : 0, 0));
 }
 
 void RacesHudView::SetTurn(std::optional<float> angle, float metres) {
