@@ -177,10 +177,10 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
 }
 
 TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
-  walker.PutAt({446, 0.2f, 36}, 0);
+  walker.PutAt({446, 0.2f, 27}, 0);
   engine::Node& car = *Game()
                            .ManualSpawnerController
-                           ->SpawnVehicle(&Asset<core::UnitSettings>("units/pico"), {450, 0.8f, 36}, {})
+                           ->SpawnVehicle(&Asset<core::UnitSettings>("units/pico"), {450, 0.8f, 27}, {})
                            .Result()
                            ->Transform();
   game.WaitFor("the ring", [] { return scene::GameObjects::GetSceneObject<RacingTriggerView>() != nullptr; });
@@ -380,7 +380,7 @@ TEST_F(RacesTest, TheMenuStaysShutUntilHeHasLeftTheRing) {
       << "he has only looked";
   game.Seconds(1);
   ExpectNothingLeft();
-  EXPECT_TRUE(walker.WalkTo({450, 38}));
+  EXPECT_TRUE(walker.WalkTo({450, 32}));
   racer.WalkIn();
   game.Tap("CloseRaces");
   racer.WalkIn();  // he was carried off at once
@@ -436,7 +436,7 @@ TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsAndOneThatIsTakenIsReplaced)
   config.Npcs = people, config.Vehicles = cars;
   game::test::Walker walker(game);
   game.WaitFor("the ring", [] { return scene::GameObjects::GetSceneObject<RacingTriggerView>() != nullptr; });
-  const Vec3 middle(450, 0, 52);
+  const Vec3 middle(450, 0, 46);
   walker.PutAt(middle + Vec3(0, 0.2f, -22), 0);
 
   auto& pools = *Game().Find<npc::SpawnManager>();
