@@ -12,6 +12,15 @@ using engine::Vec3;
 
 constexpr float kTip = 55;  // degrees
 
+float NavigationArrow::SizeBefore(Vec3 toTarget, Vec3 toArrow) {
+  constexpr float kTall = 1.8f, kNear = 20, kFar = 25;  // metres
+  constexpr float kCovers = 5, kClear = 9;              // degrees
+  const float reach = toTarget.Flat().Length() / std::max(toArrow.Flat().Length(), 0.01f);
+  toTarget.y = engine::Clamp(toArrow.y * reach, toTarget.y, toTarget.y + kTall);
+  return std::max(engine::Clamp01(engine::InverseLerp(kCovers, kClear, Vec3::Angle(toTarget, toArrow))),
+                  engine::Clamp01(engine::InverseLerp(kNear, kFar, toTarget.Length())));
+}
+
 void NavigationArrow::Animate(engine::Node* target) {
   if (GetNode().IsBeingDestroyed()) return;
   _activeTarget = target;
@@ -44,7 +53,9 @@ void NavigationArrow::LateUpdateFrame() {
   GetNode().SetPosition(camera->Position() + camera->Rotation() * offset);
   if (_followed) GetNode().LookAt(_followed->Position());
   if (!model) return;
-  model->SetLocalScale(Vec3::One() * offset.z);
+  const Vec3 eye = camera->Position();
+  float size = _followed ? SizeBefore(_followed->Position() - eye, GetNode().Position() - eye) : 1;
+  model->SetLocalScale(Vec3::One() * (offset.z * size));
   // It hangs above the eye: tipped towards it, it reads like a sign, with "ahead" upwards.
   model->SetRotation(engine::Quat::AngleAxis(-kTip, camera->Rotation() * Vec3::Right()) *
                      GetNode().Rotation());

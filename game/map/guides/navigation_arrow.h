@@ -25,6 +25,10 @@ class NavigationArrow : public engine::Component {
   void SetTarget(engine::Node* target) { Animate(target); }
   void LateUpdateFrame();
 
+  // Right before somebody near it would hide the very person to whom it leads: there it makes room. 1 is its full
+  // size. Both ways are the eye's.
+  static float SizeBefore(engine::Vec3 toTarget, engine::Vec3 toArrow);
+
  private:
   player::PlayerHandler* _playerHandler = nullptr;
   engine::Ref<engine::Node> _activeTarget;

@@ -115,6 +115,19 @@ TEST_F(NavigatorTest, NothingIsLeftOfALastTargetThatIsGone) {
   EXPECT_EQ(Icons(), 0u);
 }
 
+TEST_F(NavigatorTest, TheArrowHidesNobodyToWhomItLeads) {
+  struct {
+    engine::Vec3 toTarget;
+    float lookDown, size;  // degrees, and the share that is left
+  } cases[] = {
+      {{0, -1.7f, 8}, 15, 0}, {{0, -1.7f, 8}, 0, 1}, {{3, -1.7f, 8}, 15, 1}, {{0, -1.7f, 80}, 15, 1}};
+  for (auto& c : cases) {
+    engine::Vec3 toArrow = engine::Quat::AngleAxis(c.lookDown - 16.7f, engine::Vec3::Right()).Forward();
+    EXPECT_NEAR(NavigationArrow::SizeBefore(c.toTarget, toArrow), c.size, 0.01f)
+        << c.toTarget.x << ' ' << c.toTarget.z << ' ' << c.lookDown;
+  }
+}
+
 TEST_F(NavigatorTest, ASearchZoneLiesOffButHoldsItsTarget) {
   Add("thief", 100, {.MarkerType = MapMarkerType::Searching, .Radius = 40, .ErrorPercent = 0.5f});
   navigator.Navigate(list);

@@ -45,8 +45,10 @@ float RadarMapController::NormalizedZoom() const {
 
 float RadarMapController::CameraYaw() const {
   engine::Node* camera = _player->GetCameraTransform();
-  Vec3 forward = camera ? camera->Forward().Flat() : Vec3();
-  return forward.SqrLength() <= 0.0001f ? 0 : YawOf(forward);
+  if (!camera) return 0;
+  Vec3 forward = camera->Forward().Flat();
+  // Who looks at his feet still faces somewhere.
+  return YawOf(forward.SqrLength() <= 0.0001f ? Vec3::Cross(camera->Right(), Vec3::Up()) : forward);
 }
 
 Vec2 RadarMapController::ToContent(Vec3 world) const {

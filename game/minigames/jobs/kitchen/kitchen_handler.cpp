@@ -234,6 +234,7 @@ Routine Self::WorkWaiting() {
 void Self::WorkOrder() {
   _game->KitchenUpdateRemainingTime(_state->Order()->Time - (JobWorld::Now() - _state->OrderStartTime()));
   _game->KitchenUpdateCompletionPercent(_monitor.GetTotalProgress());
+  _units.BringBackFallen();
 }
 
 void Self::WorkCooking() {

@@ -16,8 +16,10 @@ void KitchenTargetHandler::AddListeners() {
   };
   _listening.Add(_state.OnEnterStateEvent, [this] { _guide.StopLeading(); });
   _listening.Add(_state.OnExitStateEvent, [this] { _guide.Leave(); });
-  _listening.Add(_state.OnEnterWaitingEvent,
-                 [this] { _guide.Say("kitchen_waiting_order", WordIDs::kitchen_wait_order); });
+  _listening.Add(_state.OnEnterWaitingEvent, [this] {
+    _guide.Say("kitchen_waiting_order", WordIDs::kitchen_wait_order);
+    _guide.StopLeading();  // a mission that goes on in here would lead him to the door
+  });
   say(_state.OnEnterOrderEvent, WordIDs::kitchen_assemble_pizza);
   say(_state.OnEnterCookingEvent, WordIDs::kitchen_bake_pizz);
   say(_state.OnEnterPackingEvent, WordIDs::kitchen_pack_pizza);

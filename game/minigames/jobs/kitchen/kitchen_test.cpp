@@ -115,6 +115,19 @@ TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
   EXPECT_TRUE(cook.BeginWork());
 }
 
+TEST_F(KitchenTest, WhatFallsThroughTheFloorIsBackInItsPlace) {
+  Cook cook(run);
+  OfferOnly(WordIDs::pizza_margherita);
+  cook.PutAtTheDoor();
+  ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
+  engine::Node& dough = cook.Item(Ingredient("dough"));
+  const Vec3 place = dough.Position();
+  dough.SetPosition(cook.Feet() - Vec3::Up());
+  run.Seconds(1);
+  EXPECT_LT(Vec3::Distance(dough.Position(), place), 0.1f);
+  EXPECT_TRUE(cook.Assemble());
+}
+
 TEST_F(KitchenTest, WhoGetsIntoACarFromTheDoorwayHasLeftTheRoom) {
   Cook cook(run);
   game::test::Driver driver(run, cook);

@@ -20,7 +20,7 @@ T& Spawn(scene::PoolHandler<T>& pool, std::vector<KitchenUnit<T>>& units, const 
   scene::PooledItem<T>& pooled = pool.Pool(kind);
   pooled.GetTransform().SetLocalScale(Vec3::One() * scale);
   pooled.GetTransform().SetPose(at.Position(), at.Rotation());
-  units.push_back({pooled, pooled.GetItem()});
+  units.push_back({pooled, pooled.GetItem(), {at.Position(), at.Rotation()}});
   return pooled.GetItem();
 }
 
@@ -127,6 +127,25 @@ void KitchenUnits::UseMeal(KitchenMealView& meal) {
 
 void KitchenUnits::TryUnGrab(const Node& item) {
   if (_grabber && _grabber->HasGrabbed(item)) _grabber->Throw(0);
+}
+
+template <class T>
+void KitchenUnits::BringBackFallen(const std::vector<KitchenUnit<T>>& units) {
+  const float floor = _bindings.room->GetNode().Position().y;
+  for (const KitchenUnit<T>& unit : units) {
+    if (unit.isUsed || !unit.item || unit.item->GetNode().Position().y > floor) continue;
+    Node& node = unit.item->GetNode();
+    TryUnGrab(node);
+    node.SetPose(unit.home.position, unit.home.rotation);
+    unit.item->ResetVelocities();
+    if (_activeTransform.Get() == &node) SetHintArrow(node);
+  }
+}
+
+void KitchenUnits::BringBackFallen() {
+  BringBackFallen(_ingredients);
+  BringBackFallen(_meals);
+  BringBackFallen(_packages);
 }
 
 // --- taking back ---

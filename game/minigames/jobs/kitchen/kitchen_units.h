@@ -17,6 +17,7 @@ template <class T>
 struct KitchenUnit {
   engine::Ref<scene::PooledObject> wrapper;
   engine::Ref<T> item;
+  engine::Pose home;  // where it was lent
   bool isUsed = false;
 
   bool ContainsItem(const T& other) const { return item.Get() == &other; }
@@ -43,10 +44,13 @@ class KitchenUnits {
   void UseMeal(KitchenMealView& meal);  // with all that lies on it
   void UsePackage(const KitchenPackageView& package);
   void TryUnGrab(const engine::Node& item);
+  void BringBackFallen();  // what has gone through the floor, or the order could not be finished
   void ReleaseAllGroups();
 
  private:
   void SetHintArrow(engine::Node& item);
+  template <class T>
+  void BringBackFallen(const std::vector<KitchenUnit<T>>& units);
   template <class T>
   void ReleaseGroup(std::vector<KitchenUnit<T>>& units);
   void Release(engine::Node& node, engine::Ref<scene::PooledObject> wrapper);
