@@ -1,10 +1,12 @@
 #include "game/ui/hud/wanted_screen.h"
 
+#include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/game_machine.h"
+#include "game/ui/animation/shows.h"
 #include "game/ui/screens/screen_row.h"
 #include "game/ui/widgets/sparks.h"
 
@@ -43,7 +45,7 @@ WantedScreen& WantedScreen::Build(engine::Node& node) {
   auto bar = [](Bar& parts, const char* name, const char* icon, const char* color, core::WordIDs word) {
     return pieces::Gauge(name, icon, color, 400, 36)
         .With(pieces::Word(word, "hud small")
-                  .FontSize(20)
+                  .FontSize(24)
                   .Fill({64, 0, 16, 0})
                   .Align(Place::Center)
                   .OneLine(14))
@@ -54,7 +56,12 @@ WantedScreen& WantedScreen::Build(engine::Node& node) {
       .Keep(self._screenCanvas)
       .With(core::ScreenPlan::kStars(make::Column(0))
                 .With(stars,
-                      bar(self._arrest, "Arrest", "hud/handcuffs", "police", core::WordIDs::wanted_arrest),
+                      bar(self._arrest, "Arrest", "hud/handcuffs", "police", core::WordIDs::wanted_arrest)
+                          .Do([](engine::Node& node) {
+                            node.AddComponent<AniAutoPlayer>(shows::Pulse(node, 1.1f, 0.4f));
+                          })
+                          .Component<engine::FeedbackPlayer>(std::string("ui/arrest_near"))
+                          .Keep(self._arrestTick),
                       bar(self._escaping, "Escaping", "eye", "confirm", core::WordIDs::wanted_escape)))
       .Build(node);
   for (auto& star : self._stars) star->SetEnabled(false);
@@ -76,6 +83,7 @@ void WantedScreen::AddListeners() {
   };
   follow(_arrest, _state->OnEnterArrestZoneEvent, _state->OnExitArrestZoneEvent,
          _state->OnArrestPercentUpdatedEvent);
+  _listening.Add(_state->OnArrestPercentUpdatedEvent, this, &WantedScreen::OnArrestUpdated);
   follow(_escaping, _state->OnEnterVanishZoneEvent, _state->OnExitVanishZoneEvent,
          _state->OnVanishPercentUpdatedEvent);
 }
@@ -99,6 +107,13 @@ void WantedScreen::OnLevelUpdated(int level) {
     _stars[i]->SetEnabled(lit);
     if (lit) Celebrate(i);
   }
+}
+
+// He may be looking at the road: he hears it too, about once a second.
+void WantedScreen::OnArrestUpdated(float share) {
+  constexpr float kTicks = 8;
+  const int ticks = share > 0 ? 1 + int(share * kTicks) : 0;
+  if (std::exchange(_ticks, ticks) < ticks && _arrestTick->IsActive()) _arrestTick->PlayFeedbacks();
 }
 
 void WantedScreen::Celebrate(size_t star) {

@@ -18,6 +18,10 @@ class GameMachine;
 class WantedState;
 }  // namespace state
 
+namespace engine {
+class FeedbackPlayer;
+}
+
 namespace ui {
 
 class Sparks;
@@ -39,12 +43,15 @@ class WantedScreen : public engine::Component {
   };
   void OnEntered();
   void OnLevelUpdated(int level);
+  void OnArrestUpdated(float share);
   void Celebrate(size_t star);
 
   engine::Ref<state::WantedState> _state;
   engine::Ref<engine::Canvas> _screenCanvas;
   std::vector<engine::Ref<engine::Image>> _stars;
   Bar _arrest, _escaping;
+  engine::Ref<engine::FeedbackPlayer> _arrestTick;
+  int _ticks = 0;  // since the arrest began
   engine::Ref<Sparks> _starsParticle;
   core::Subscriptions _listening;
 };

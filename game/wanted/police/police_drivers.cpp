@@ -30,32 +30,36 @@ class ChasingCarDriver : public vehicles::CarDriverBrain {
 
  private:
   float GetDesiredSpeed(float, float desired) override {
-    constexpr float kReach = 45, kRoom = 2.6f,
-                    kWidth = 0.8f;  // m; the room is from his middle to the other's side
-    constexpr float kBraking = 5;   // m/s2
-    static const engine::LayerMask kInTheWay =
-        core::TagsLayers::GetVehiclesLayer() | core::TagsLayers::GetAICharacterLayer();
-    _hasStopped = false;
-    engine::Hit ahead;
+    constexpr float kReach = 45, kAround = 18, kBeside = 4.5f;  // m from the quarry
+    constexpr float kRoom = 2.6f, kWidth = 0.8f;  // m; the room is from his middle to what lies ahead
+    constexpr float kBraking = 5, kNudge = 8;  // m/s2; km/h at which he pushes through his colleagues on foot
+    const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
     const Vec3 forward = VehicleTransform->Forward();
-    if (!IsQuarryStanding(kReach) ||
+    const float away = DistanceToStandingQuarry();
+    _hasStopped = away < kBeside;
+    if (_hasStopped) return 0;
+    engine::Hit ahead;
+    if (away > kReach ||
         !engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, forward, kReach,
-                                         kInTheWay, &ahead)) {
+                                         people | core::TagsLayers::GetVehiclesLayer(), &ahead)) {
       return desired;
     }
     const float speed = ahead.body ? std::max(Vec3::Dot(ahead.body->Velocity(), forward), 0.0f) : 0;
     const float closing = std::sqrt(2 * kBraking * std::max(ahead.distance - kRoom, 0.0f));
-    const float fastest = 3.6f * (speed + closing);
-    _hasStopped = fastest < Settings->minStuckSpeed;
+    const bool isPerson = people & engine::MaskOf(ahead.layer);
+    const float fastest = std::max(3.6f * (speed + closing), isPerson ? kNudge : 0);
+    _hasStopped = fastest < Settings->minStuckSpeed && away < kAround;
     return std::min(desired, fastest);
   }
 
-  bool IsQuarryStanding(float reach) const {
+  // Endless while the player is on foot or on the move.
+  float DistanceToStandingQuarry() const {
     constexpr float kStanding = 4;  // m/s
     const engine::Node* vehicle = _player.IsDriver() ? _player.GetMovingTransform() : nullptr;
     const auto* body = vehicle ? vehicle->GetComponent<engine::RigidBody>() : nullptr;
-    return body && body->Velocity().Length() < kStanding &&
-           Vec3::Distance(vehicle->Position(), CurrentPosition) < reach;
+    const bool stands = body && body->Velocity().Length() < kStanding;
+    return stands ? Vec3::Distance(vehicle->Position(), CurrentPosition)
+                  : std::numeric_limits<float>::infinity();
   }
 
   float GetStuckSpeed(float deltaTime) override {
