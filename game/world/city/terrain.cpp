@@ -114,7 +114,10 @@ float Terrain::RockShare(float height, float slope) {
 }
 
 Cover Terrain::CoverAt(const Shore& shore) const {
-  if (shore.inland < shore.beach + 1) return Cover::Sand;
+  return shore.BeyondBeach() < 0 ? Cover::Sand : GroundAt(shore);
+}
+
+Cover Terrain::GroundAt(const Shore& shore) const {
   return _land.islands.empty() ? Cover::Sand : _land.islands[size_t(shore.island)].ground;
 }
 

@@ -38,10 +38,13 @@ class Terrain {
     float inland = -1e9f;
     float beach = 14, top = kLevel;  // of the shore nearby
     int island = 0;
+
+    float BeyondBeach() const { return inland - beach - 1; }  // metres; negative on the sand
   };
   Shore Find(Vec2 p) const;
   float Height(Vec2 p, const Shore& shore, float coarseness = 0) const;
   Cover CoverAt(const Shore& shore) const;
+  Cover GroundAt(const Shore& shore) const;  // of the land behind the beach
 
  private:
   struct Edge {

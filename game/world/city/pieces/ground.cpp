@@ -20,6 +20,7 @@ struct Paint {
 // The first ones follow the order of `Cover`.
 enum : int {
   kLand = int(Cover::Moss) + 1,
+  kBeach,
   kPromenade,
   kBayLine,
   kRoad,
@@ -48,6 +49,7 @@ constexpr Paint kPalette[] = {
     {0x5B5560, Surface::Matte, 0},     // Cinders
     {0x5FA88A, Surface::Grass, 0},     // Moss
     {0x7DB257, Surface::Grass, 0},     // land, coloured by what grows there
+    {0xF0DDA8, Surface::Sand, 0},      // beach
     {0xC9BFAE, Surface::Pavement, 2},  // promenade: waves in the paving
     {0xF4E9C9, Surface::Asphalt, 1},   // lines of a car park
     {0x706E74, Surface::Asphalt, 0},   // road
@@ -76,9 +78,9 @@ void ShowRock(MeshBuilder& b) {
 Mosaic::Look PaintTile(MeshBuilder& b, const CityPlan& plan, const Mosaic::Tile& tile) {
   const Paint* paint = &kPalette[tile.paint];
   Vec2 middle = tile.area.Center();
-  if (tile.paint == kLand) paint = &kPalette[int(plan.terrain.CoverAt(middle))];
+  if (tile.paint == kLand) paint = &kPalette[int(plan.terrain.GroundAt(plan.terrain.Find(middle)))];
   b.Paint(paint->color, paint->surface, paint->variation);
-  if (tile.paint == kLand) return {.height = Mosaic::kUneven};
+  if (tile.paint == kLand || tile.paint == kBeach) return {.height = Mosaic::kUneven};
   if (tile.paint == kPromenade) return {.height = Terrain::kLevel, .textureAlongX = true, .hasTexture = true};
   if (tile.paint < kRoad) return {.height = Terrain::kLevel};
   // Wheels leave tracks along a street, but not where streets meet.
@@ -396,7 +398,9 @@ Mesh Make(const CityPlan& plan, Area area, int detail, bool forColliding) {
   MeshBuilder b;
   Mosaic land = LayLand(plan, area, detail);
   auto paint = [&](MeshBuilder& builder, const Mosaic::Tile& tile) { return PaintTile(builder, plan, tile); };
-  land.Build(b, paint, [&](Vec2 p) { return plan.terrain.Height(p, float(detail * detail) * 5); });
+  const Mosaic::Seam beach{kLand, kBeach, [&](Vec2 p) { return plan.terrain.Find(p).BeyondBeach(); }};
+  land.Build(
+      b, paint, [&](Vec2 p) { return plan.terrain.Height(p, float(detail * detail) * 5); }, &beach);
   if (!forColliding) ShowRock(b);
   if (!forColliding) AddSkirts(b, plan, area, detail == 0 ? 5.0f : detail == 1 ? 10.0f : 25.0f);
 

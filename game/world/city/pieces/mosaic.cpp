@@ -4,6 +4,45 @@
 
 namespace world {
 
+namespace {
+
+struct Corner {
+  Vec3 position, normal;
+  float side = 0;  // of the seam
+};
+
+// What of a convex ring lies on this side of the seam.
+std::vector<Corner> PartOf(const std::vector<Corner>& ring, float sign) {
+  std::vector<Corner> part;
+  for (size_t i = 0; i < ring.size(); ++i) {
+    const Corner &here = ring[i], &next = ring[(i + 1) % ring.size()];
+    if (here.side * sign >= 0) part.push_back(here);
+    if (here.side * next.side >= 0) continue;
+    float way = here.side / (here.side - next.side);
+    part.push_back(
+        {Vec3::Lerp(here.position, next.position, way), Vec3::Lerp(here.normal, next.normal, way)});
+  }
+  return part;
+}
+
+void Fill(engine::MeshBuilder& builder, const std::vector<Corner>& ring) {
+  if (ring.size() < 3) return;
+  std::vector<uint32_t> points;
+  Corner middle{};
+  for (const Corner& corner : ring) {
+    points.push_back(builder.Point(corner.position, corner.normal));
+    middle.position += corner.position / float(ring.size());
+    middle.normal += corner.normal / float(ring.size());
+  }
+  if (ring.size() == 3) return builder.Triangle(points[0], points[1], points[2]);
+  if (ring.size() == 4) return builder.Quad(points[0], points[1], points[2], points[3]);
+  uint32_t center = builder.Point(middle.position, middle.normal);
+  for (size_t i = 0; i < points.size(); ++i)
+    builder.Triangle(center, points[i], points[(i + 1) % points.size()]);
+}
+
+}  // namespace
+
 void Mosaic::Paint(Area area, int paint) { Cut(area, paint, nullptr); }
 void Mosaic::PaintOnto(Area area, int paint, int onto) { Cut(area, paint, &onto); }
 
@@ -45,7 +84,8 @@ void Mosaic::Divide(int paint, float step, const std::function<bool(const Area&)
   _tiles = std::move(kept);
 }
 
-void Mosaic::Build(engine::MeshBuilder& builder, const PaintTile& paint, const HeightAt& height) const {
+void Mosaic::Build(engine::MeshBuilder& builder, const PaintTile& paint, const HeightAt& height,
+                   const Seam* seam) const {
   // All corners, by the line they stand on.
   std::unordered_map<float, std::vector<float>> onX, onZ;
   for (const Tile& tile : _tiles) {
@@ -82,7 +122,30 @@ void Mosaic::Build(engine::MeshBuilder& builder, const PaintTile& paint, const H
     along(onX[a.x0], a.z0, a.z1, [&](float z) { ring.push_back({a.x0, z}); });
     std::reverse(ring.begin() + first, ring.end());
 
-    Look look = paint(builder, tile);
+    auto standing = [&](Vec2 p) {
+      float y = height(p), east = height({p.x + 0.5f, p.y}), north = height({p.x, p.y + 0.5f});
+      return Corner{{p.x, y, p.y}, Vec3((y - east) * 2, 1, (y - north) * 2).Normalized()};
+    };
+    Tile shown = tile;
+    if (seam && tile.paint == seam->paint) {
+      float distance = seam->distance(a.Center());
+      if (std::fabs(distance) < a.Width() + a.Depth()) {
+        std::vector<Corner> corners;
+        for (Vec2 p : ring) {
+          corners.push_back(standing(p));
+          corners.back().side = seam->distance(p);
+        }
+        for (float sign : {1.0f, -1.0f}) {
+          std::vector<Corner> part = PartOf(corners, sign);
+          if (part.size() < 3) continue;
+          paint(builder, {a, sign > 0 ? seam->paint : seam->beyond});
+          Fill(builder, part);
+        }
+        continue;
+      }
+      if (distance < 0) shown.paint = seam->beyond;
+    }
+    Look look = paint(builder, shown);
     points.clear();
     auto add = [&](Vec2 p) {
       if (look.height != kUneven) {
@@ -90,8 +153,8 @@ void Mosaic::Build(engine::MeshBuilder& builder, const PaintTile& paint, const H
         if (look.textureAlongX) std::swap(uv.x, uv.y);
         return builder.Point({p.x, look.height, p.y}, {0, 1, 0}, look.hasTexture ? uv : Vec2());
       }
-      float y = height(p), east = height({p.x + 0.5f, p.y}), north = height({p.x, p.y + 0.5f});
-      return builder.Point({p.x, y, p.y}, Vec3((y - east) * 2, 1, (y - north) * 2).Normalized());
+      Corner corner = standing(p);
+      return builder.Point(corner.position, corner.normal);
     };
     for (Vec2 p : ring) points.push_back(add(p));
     if (ring.size() == 4) {

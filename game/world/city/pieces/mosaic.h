@@ -37,7 +37,13 @@ class Mosaic {
   static constexpr float kUneven = -1e9f;
   using PaintTile = std::function<Look(engine::MeshBuilder&, const Tile&)>;
   using HeightAt = std::function<float(Vec2)>;
-  void Build(engine::MeshBuilder& builder, const PaintTile& paint, const HeightAt& height = nullptr) const;
+  // A line that runs across the uneven tiles of one paint: beyond it they have another one.
+  struct Seam {
+    int paint, beyond;
+    std::function<float(Vec2)> distance;  // in metres, about; negative beyond it
+  };
+  void Build(engine::MeshBuilder& builder, const PaintTile& paint, const HeightAt& height = nullptr,
+             const Seam* seam = nullptr) const;
 
  private:
   void Cut(Area area, int paint, const int* onto);
