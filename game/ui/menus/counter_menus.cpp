@@ -1,5 +1,6 @@
 #include "game/ui/menus/counter_menus.h"
 
+#include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
@@ -117,7 +118,9 @@ PropertyInteractionMenu& PropertyInteractionMenu::Build(Node& node) {
                       .Width(760)
                       .Pad(24)
                       .With(make::Row(24).With(pieces::Badge("house", "orange", 120), words),
-                            make::Row().With(tour).Add(self.Choices(false))));
+                            make::Row().With(WithKey(tour)).Add(self.Choices(false))),
+                  {"Tour"});
+  node.AddComponent<core::FreesCursor>();  // buying it takes a click
   return self;
 }
 

@@ -91,7 +91,9 @@ TEST_F(MenusTest, HomesAndFoodAreChosenWithTheMouseFree) {
   auto& home = LookAt<Counter>(homes);
   Tap("Tour");
   Tap("Buy");
-  EXPECT_EQ(home.asked, "tour buy ");
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::E});
+  engine.Frames(1);
+  EXPECT_EQ(home.asked, "tour buy tour ");
   EXPECT_TRUE(core::FreesCursor::IsWanted());
   homes.Hide();
   EXPECT_FALSE(core::FreesCursor::IsWanted());

@@ -6,6 +6,8 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/targets/radar_place_data.h"
+#include "game/map/targets/radar_target.h"
 #include "game/player/rigs/property_present_rig.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/property_overview_rig.h"
@@ -93,6 +95,20 @@ void AddRigs(Node& node, const City& city, const PlacedBuilding& house, const st
   sale.onBuy.Add(&presentation, &player::PropertyPresentRig::Present);
 }
 
+// On the map it is for sale until it is his; then it is one of his homes, with a garage.
+void MarkOnMap(ThingsBuilder& builder, const PlacedBuilding& house, Node& deed, ItemCollectionEvent& owning) {
+  auto mark = [&](const char* icon, const char* place, bool whenOwned) {
+    Node& node = Node::Create("On the map", &deed);
+    node.SetPosition(builder.city.Find(house.name + place).position);
+    auto& target = node.AddComponent<map::RadarPlace>(&map::RadarPlaceIconData::Get(icon));
+    target.SetVisible(!whenOwned);
+    owning.collected.Add(&target, [&target, whenOwned] { target.SetVisible(whenOwned); });
+  };
+  mark("map/icons/home_for_sale", "_sale", false);
+  mark("map/icons/bought_home", "_save", true);
+  mark("map/icons/garage", "_garage_door", true);
+}
+
 void PutUpForSale(ThingsBuilder& builder, const PlacedBuilding& house, const state::PurchasableObject& offer,
                   const Icons& icons) {
   Node& sign = builder.AddBefore(house.name + "_sale", 0.8f, "SaleSign");
@@ -106,6 +122,7 @@ void PutUpForSale(ThingsBuilder& builder, const PlacedBuilding& house, const sta
   auto& owning =
       deed.AddComponent<ItemCollectionEvent>(builder.inventory, offer.item, ItemAmountComparator::Great, 0);
   owning.collected.Add(&sign, [&sign] { sign.SetActive(false); });
+  MarkOnMap(builder, house, deed, owning);
   for (const char* ending : {"_save", "_garage_door"}) {
     Node& icon = *icons.at(builder.city.Find(house.name + ending).name);
     icon.SetActive(false);

@@ -18,6 +18,8 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/worker_settings.h"
 #include "game/map/navigation/navigation_helper.h"
+#include "game/map/targets/radar_place_data.h"
+#include "game/map/targets/radar_target_registry.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/unit_manager.h"
@@ -108,6 +110,12 @@ class ThingsTest : public testing::Test {
     run.Tap("Interact");
     run.Seconds(1);
   }
+  std::string OnTheMapAt(const std::string& place) {
+    const Vec3 there = player->City().Find(place).position;
+    for (const map::IRadarTarget* target : map::RadarTargetRegistry::Items())
+      if (Vec3::Distance(target->Position(), there) < 0.5f) return target->Icon()->Id;
+    return {};
+  }
   bool WalkTo(const Node& node, Vec3 local = {}) { return player->WalkTo(OnMap(node.ToWorld(local)), 6); }
 
   engine::test::GameRun run;
@@ -176,6 +184,8 @@ TEST_F(ThingsTest, ABoughtHomeLetsHimInSavesHimAndKeepsHisCar) {
   UseDoor("villa_door");
   EXPECT_FALSE(Thing("villa_door").Require<InteractiveDoor>().IsOpened());
   EXPECT_FALSE(Thing("villa_save").IsActive() || Thing("villa_garage_door").IsActive());
+  EXPECT_EQ(OnTheMapAt("villa_save"), "");
+  EXPECT_EQ(OnTheMapAt("villa_sale"), "home_for_sale");
 
   int money = Amount("money");
   Face("villa_sale", {0, 1.4f, 0});
@@ -185,6 +195,7 @@ TEST_F(ThingsTest, ABoughtHomeLetsHimInSavesHimAndKeepsHisCar) {
   run.Seconds(2);
   EXPECT_EQ(Amount("money"), money - 60'000);
   EXPECT_FALSE(Thing("villa_sale").IsActive());
+  EXPECT_EQ(OnTheMapAt("villa_sale"), "");
   ASSERT_TRUE(WalkTo(Thing("villa_save")));
   UseDoor("villa_door");
   EXPECT_TRUE(WalkTo(*Thing("villa_door").Parent(), {0.65f, 0, -4}));
@@ -201,6 +212,8 @@ TEST_F(ThingsTest, ABoughtHomeLetsHimInSavesHimAndKeepsHisCar) {
   Restart();
   EXPECT_LT(Vec3::Distance(player->Feet(), player->City().Find("villa_exit").position), 1);
   EXPECT_TRUE(Thing("villa_save").IsActive());
+  EXPECT_EQ(OnTheMapAt("villa_save"), "bought_home");
+  EXPECT_EQ(OnTheMapAt("villa_garage_door"), "garage");
   std::vector<npc::CarUnit*> kept;
   run.WaitFor(
       "his car",
