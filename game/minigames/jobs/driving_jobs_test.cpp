@@ -258,11 +258,12 @@ TEST_F(DrivingJobsTest, WhoDiesAsHisOrderEndsIsPaidAndGetsOutOfHospital) {
   JobShift shift(run);
   shift.game.EventMachine->FireOrderComplete({.MiniGameType = Job::Hunter, .Price = 77});
   shift.game.Machine->Kill();
+  shift.walker.GetOut();
   run.WaitForElement("Continue");
+  run.Seconds(1);  // the doctor's bill
   int money = shift.Money();
   run.Tap("Continue");
   EXPECT_EQ(shift.Money(), money + 77);
-  shift.walker.GetOut();
   Vec3 door = shift.walker.Feet();
   shift.walker.Push({0, 1});
   run.Seconds(1);

@@ -17,6 +17,7 @@
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_data.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
@@ -60,6 +61,11 @@ void Self::AddListeners() {
     _links->vehicles.playerMachine.Pause(state::PlayerPauseType::Shop);
     Pause();
   });
+  for (state::BaseState* fate : std::initializer_list<state::BaseState*>{&_links->gameMachine.ArrestedState,
+                                                                         &_links->gameMachine.KilledState}) {
+    _listening.Add(fate->OnEnterStateEvent, this, &Self::PutOffScreen);
+    _listening.Add(fate->OnExitStateEvent, [this] { _links->coroutines.StartCoroutine(OpenLater()); });
+  }
   _listening.Add(_links->vehicles.ranks.OnStartedEvent, [this] {
     if (!_orderData) PayOwed();  // of a game that ended before its rewards screen did
     for (Job job : {Job::Taxi, Job::Kitchen, Job::Hunter, Job::Ambulance}) TryReplaceVehicles(job);
@@ -134,7 +140,25 @@ void Self::OnOrderComplete(const OrderCompleteData& order) {
   _screenData.PreviousXp = _mastering.GetCurrentLevelSumXp(job);
   _screenData.TotalXp = _mastering.GetTotalXp(job);
   ListRewards();
-  _screen->Open(_screenData);
+  const state::GameMachine& game = _links->gameMachine;
+  _isPutOff = game.ArrestedState.IsActive() || game.KilledState.IsActive();
+  if (!_isPutOff) _screen->Open(_screenData);
+}
+
+// An arrest in the moment in which it opens: it would lie over the banner.
+void Self::PutOffScreen() {
+  if (!_orderData || _isPaused) return;
+  auto order = std::exchange(_orderData, nullptr);  // or closing would pay it
+  _screen->Close(false, true);
+  _orderData = std::move(order);
+  _isPutOff = true;
+}
+
+engine::Routine Self::OpenLater() {
+  constexpr float kFade = 0.5f;  // s; the screen pauses the game, and with it whatever covers the street
+  const engine::Ref self(this);
+  co_yield engine::Wait::Seconds(kFade);
+  if (self && _orderData && std::exchange(_isPutOff, false)) _screen->Open(_screenData);
 }
 
 // All of the screen's data that depends on the multiplier, and the debt.
@@ -237,7 +261,9 @@ static const scene::SceneObject<MiniGameHandler> row(
                  *game.PaycheckHandler,
                  *game.ProviderContainer->TimeScaleProvider,
                  {*game.PlayerMachine, *game.Find<npc::VehiclesStaticSpawner>(),
-                  *game.Find<vehicles::ManualSpawnerController>(), game.Find<npc::SpawnManager>()->Car}});
+                  *game.Find<vehicles::ManualSpawnerController>(), game.Find<npc::SpawnManager>()->Car},
+                 *game.Machine,
+                 game});
       game.TimeScaleHandler->Register(&self);
     },
     &scene::GamePlayHandler::MiniGameHandler);

@@ -2,6 +2,7 @@
 // Turns a completed order into pay and mastery: it opens the rewards screen, lets adverts multiply what is shown, and
 // pays when the screen closes, or at the next start of the city when the game has ended before.
 
+#include "engine/async/routine.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/minigames/rewards/job_vehicle_swap.h"
@@ -30,6 +31,8 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
     scene::PaycheckHandler& paycheck;
     core::TimeScaleProvider& timeScale;
     JobVehicleSwap::Links vehicles;
+    state::GameMachine& gameMachine;
+    core::ICoroutineHandler& coroutines;
   };
   MiniGameHandler(MiniGameProvider& provider, state::EventMachine& events, MasteringHandler& mastering);
   ~MiniGameHandler() override;
@@ -55,6 +58,8 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
  private:
   int GetRewardLevel(Job job, size_t index) const;
   void OnOrderComplete(const OrderCompleteData& order);
+  void PutOffScreen();
+  engine::Routine OpenLater();
   void ListRewards();
   void PayOwed();
   void OnMultiply();
@@ -73,6 +78,7 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
   ScreenData _screenData;
   int _multiplicationCount = 1;
   bool _isPaused = false;
+  bool _isPutOff = false;  // the screen, until he is out of prison or hospital
   core::Subscriptions _listening;
 };
 

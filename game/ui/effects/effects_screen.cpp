@@ -7,6 +7,7 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/minigames/rewards/mini_game_handler.h"
 #include "game/pets/progression_provider.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
@@ -68,6 +69,7 @@ void EffectsScreen::Listen() {
   _listening.Add(_links->missions.OnClosingEvent, this, &EffectsScreen::OnMissionClosing);
   _listening.Add(_links->missions.OnFailedEvent,
                  [this](const story::IMission* mission) { OnMissionFailed(*mission); });
+  _listening.Add(_links->orderRewards.OnScreenOpenedEvent, [this](auto&) { PutOffTitle(); });
   _listening.Add(_links->playerMachine.CutSceneState.OnPresentPropertyEnterEvent,
                  [this](auto*) { Play(_propertyPurchased); });
 }
@@ -93,7 +95,7 @@ bool EffectsScreen::HasRoomForTitle() const {
   return !_missionReward.container->IsActiveSelf() && !_missionFailed.container->IsActiveSelf() &&
          !_vanished->IsRunning() && !_failure->IsRunning() && !game.ArrestedState.IsActive() &&
          !game.KilledState.IsActive() && !_links->eventMachine.HasPreparedRace() &&
-         !_links->screens.IsFaded();
+         !_links->orderRewards.IsRewardsScreenOpened() && !_links->screens.IsFaded();
 }
 
 void EffectsScreen::Announce(std::function<void()> title) {
@@ -109,19 +111,27 @@ void EffectsScreen::OnUpdate() {
   _title();
 }
 
-// An arrest doesn't wait. What it cuts short is shown again, unless he has had the time to read it.
-void EffectsScreen::MakeRoomForFailure() {
+// It is shown again, unless he has had the time to read it.
+void EffectsScreen::PutOffTitle() {
   constexpr float kRead = 2;  // s
+  const bool isRead = engine::TheClock().Time() - _titleTime >= kRead;
   for (Show* show : {&_missionReward, &_missionFailed}) {
     if (!show->container->IsActiveSelf()) continue;
     show->animation->Stop();
     show->container->SetActive(false);
     DisableCanvas();
-    if (engine::TheClock().Time() - _titleTime < kRead) _waitingTitles.push_front(_title);
+    if (!isRead) _waitingTitles.push_front(_title);
   }
   if (!_vanished->IsRunning()) return;
-  _vanished->Abort();  // they have him after all
+  _vanished->Abort();
   DisableCanvas();
+  if (!isRead) _waitingTitles.push_front(_title);
+}
+
+// An arrest doesn't wait.
+void EffectsScreen::MakeRoomForFailure() {
+  if (_vanished->IsRunning()) _titleTime = 0;  // they have him after all
+  PutOffTitle();
 }
 
 void EffectsScreen::OnVanished() {

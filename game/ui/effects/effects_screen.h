@@ -15,6 +15,9 @@ namespace engine {
 class FeedbackPlayer;
 class Label;
 }  // namespace engine
+namespace minigames {
+class MiniGameHandler;
+}
 namespace scene {
 class PaycheckHandler;
 class UIGameHandler;
@@ -52,6 +55,7 @@ class EffectsScreen : public engine::Component {
     scene::PaycheckHandler& paycheck;
     pets::ProgressionProvider& progression;
     const scene::UIGameHandler& screens;
+    minigames::MiniGameHandler& orderRewards;
   };
 
   static EffectsScreen& Build(engine::Node& node);
@@ -85,6 +89,7 @@ class EffectsScreen : public engine::Component {
   void Announce(std::function<void()> title);
   bool HasRoomForTitle() const;
   bool HasJustBegun() const;
+  void PutOffTitle();
   void MakeRoomForFailure();
   void OnVanished();
   void OnMissionFailed(const story::IMission& mission);

@@ -63,7 +63,8 @@ AbstractRunnable& ComeAndGo(Node& node, float seconds) {
 
 const ScreenRow<EffectsScreen> row("EffectsScreen", [](scene::GamePlayHandler& game, EffectsScreen& self) {
   self.Init({*game.Machine, *game.PlayerMachine, *game.SaveMachine, *game.EventMachine, *game.MissionsHandler,
-             *game.PaycheckHandler, *game.ProviderContainer->ProgressionProvider, *game.UIGameHandler});
+             *game.PaycheckHandler, *game.ProviderContainer->ProgressionProvider, *game.UIGameHandler,
+             *game.MiniGameHandler});
   if (auto* display = game.UIGameHandler->Get<GamePlayScreen>()) {
     self.GetNode().GetFirstBelow<QuickMessages>(true)->below = display->StatusColumn().Require<engine::Box>();
   }

@@ -9,6 +9,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/text/palette.h"
+#include "game/minigames/orders/order_complete_data.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -145,17 +146,19 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_FALSE(Shows("Effects"));
 }
 
-TEST_F(DisplayTest, WhatAMissionPaysDuringAnArrestIsShownInTheStreet) {
+TEST_F(DisplayTest, ArrestRewardsAndTitleComeOneAfterTheOther) {
+  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  Game().EventMachine->FireOrderComplete({.MiniGameType = core::MiniGameType::Taxi, .Price = 77, .Stars = 2});
   Game().Machine->Wanted();
   Game().Machine->Arrest();
-  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  run.Seconds(1.5);
+  EXPECT_TRUE(Shows("Banner") && !Shows("Continue") && !Shows("MissionWon"));
   run.Tap("ToPrison");
-  run.WaitForElement("WayOut");
-  run.Seconds(2);
-  EXPECT_FALSE(Shows("MissionWon"));
   run.Tap("Pay");
-  run.WaitForElement("MissionWon", 10);
-  EXPECT_FALSE(Game().UIGameHandler->IsFaded());
+  run.WaitForElement("Continue", 15);
+  EXPECT_FALSE(Game().UIGameHandler->IsFaded() || Shows("MissionWon"));
+  run.Tap("Continue");
+  run.WaitForElement("MissionWon", 3);
 }
 
 TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
