@@ -114,7 +114,9 @@ void Figure::Body() {
     trunk = {{0, 0.56f, 0, 0.245f, 0.215f, kSkirtFront, kSkirtBack},
              {0, 0.8f, 0, 0.2f, 0.165f, kSkirtFront, Bone::Hips}};
   } else {
-    trunk = {{0, bare ? 0.96f : 0.9f, 0, belly * 1.1f * w, (depth + 0.012f) * w, Bone::Hips}};
+    // A belly curves in again above the belt.
+    float waist = 0.118f * (0.45f + 0.55f * girth) + 0.006f;
+    trunk = {{0, bare ? 0.96f : 0.9f, 0, belly * 1.07f * w, waist * w, Bone::Hips}};
     if (o.bottom == Bottom::Skirt) {  // it falls over that
       trunk[0].rx = std::max(trunk[0].rx, 0.203f), trunk[0].rz = std::max(trunk[0].rz, 0.154f);
     }
@@ -213,7 +215,9 @@ void Figure::Leg(float side) {
                ring(0.3f, 0.074f * loose, lower), ring(0.44f, 0.077f * loose, lower),
                ring(0.53f, 0.082f * loose, upper)};
     }
-    cloth.insert(cloth.end(), {ring(0.78f, 0.101f, upper), {x * 0.9f, 0.92f, 0, 0.09f, 0.1f, Bone::Hips}});
+    float girth = 0.55f + 0.45f * o.girth;
+    cloth.insert(cloth.end(), {ring(0.78f, 0.101f * girth, upper),
+                               {x * 0.9f, 0.92f, 0, 0.09f * girth, 0.1f * girth, Bone::Hips}});
     Loft(b, cloth, n);
     if (isShort) Hem(cloth.front(), n);
   }
@@ -242,11 +246,13 @@ void Figure::Legs() {
   Leg(-1);
   Leg(1);
   b.Paint(Rgb(o.bottomColor), Is(Top::Spacesuit) ? Surface::Paint : Surface::Matte);
+  // It lies behind the thighs, or it would look like a nappy.
   float girth = 0.55f + 0.45f * o.girth;
   Loft(b,
-       {{0, 0.8f, 0, 0.1f, 0.09f, Bone::Hips},
-        {0, 0.87f, 0, 0.182f * girth, 0.118f * girth, Bone::Hips},
-        {0, 0.985f, 0, 0.166f * girth, 0.108f * o.girth, Bone::Hips}},
+       {{0, 0.8f, 0, 0.06f, 0.03f, Bone::Hips},
+        {0, 0.85f, 0, 0.15f * girth, 0.05f, Bone::Hips},
+        {0, 0.92f, 0, 0.172f * girth, 0.1f * girth, Bone::Hips},
+        {0, 0.985f, 0, 0.166f * girth, 0.108f * girth, Bone::Hips}},
        Round(10), 2.6f);
   if (o.bottom == Bottom::Skirt) {
     const Ring edge{0, 0.58f, 0, 0.235f, 0.2f, kSkirtFront, kSkirtBack};
