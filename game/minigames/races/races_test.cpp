@@ -150,8 +150,11 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "450");
 
   const std::vector<core::UnitSettings*> opponents = racer.Session().BotModels();
+  int stunts = 0;
+  Game().EventMachine->OnStuntCompleted.Add(&racer.Races(), [&](const vehicles::StuntData&) { ++stunts; });
   game.Tap("Retry");
   racer.WaitFor(Racing);
+  EXPECT_EQ(stunts, 0) << "being set down on the grid is no jump";
   EXPECT_EQ(racer.Session().BotModels(), opponents);
   ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
   EXPECT_EQ(racer.Session().Result()->Position, 1);

@@ -77,6 +77,7 @@ void StuntDetect::OnFixedUpdate() {
   if (WasPutElsewhere()) {
     _stunts.GetStateController().Cancel();
     _jumpStrategy->RequireGroundedStart();
+    return;  // its wheels still tell of the ground where it was
   }
   _stunts.Update(engine::TheClock().FixedDeltaTime());
   float rate = TimeMaster::StepRate();

@@ -39,6 +39,7 @@ class StuntTest : public testing::Test {
   }
   void Fly(float metres, Vec3 degrees = {}) {  // for a second
     vehicle.isGrounded = false;
+    vehicle.velocity.z = metres;
     vehicle.spin = degrees * ::engine::kDegToRad;
     for (int i = 0; i < 50; ++i) vehicle.position.z += metres / 50, engine.Frames(1);
   }
