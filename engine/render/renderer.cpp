@@ -235,7 +235,7 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   worldPainter.DrawSeeThrough(view, instances);
   Frustum frustum(constants.viewProjection);
   effects.DrawSprites(camera, frustum);
-  if (camera.hasEffects) effects.DrawGlows(frustum, view.skyline, eye, camera.layers);
+  effects.DrawGlows(frustum, view.skyline, eye, camera);
   glDepthRangef(0, 1);
   statistics.triangles += view.triangles;
 }

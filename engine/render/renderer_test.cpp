@@ -226,6 +226,12 @@ TEST_F(RendererTest, LampsShineAtNightAlone) {
   Draw();
   EXPECT_NEAR(Bright(At({-3, 0, 0})), Bright(At({0, 0, -3})), 0.05f);
   EXPECT_LT(Bright(At({5, 0, 0})), Bright(At({0, 0, -3})) - 0.05f) << "shade at the foot of a house";
+  Node::Create("blue light")
+      .AddComponent<GlowSprite>(Color::Hex(0x3F7FFF), 1.0f, false)
+      .GetNode()
+      .SetPosition({0, 3, 0});
+  Draw();
+  EXPECT_GT(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})) + 0.1f) << "a signal, whatever the settings";
 }
 
 TEST_F(RendererTest, BonesMoveWhatHangsOnThem) {

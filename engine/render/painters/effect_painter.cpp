@@ -149,7 +149,8 @@ void EffectPainter::DrawGroundLights(const Frustum& frustum, uint32_t layers, fl
   DrawOnGround(data, true);
 }
 
-void EffectPainter::DrawGlows(const Frustum& frustum, const Skyline& skyline, Vec3 eye, uint32_t layers) {
+void EffectPainter::DrawGlows(const Frustum& frustum, const Skyline& skyline, Vec3 eye,
+                              const Camera& camera) {
   std::vector<Vec4> data;
   auto add = [&](Vec3 position, float radius, Vec3 color, bool byDay) {
     const Sphere sphere{position, radius + kGlowLead};
@@ -158,11 +159,11 @@ void EffectPainter::DrawGlows(const Frustum& frustum, const Skyline& skyline, Ve
     data.push_back({color.x, color.y, color.z, byDay ? 1.0f : 0.0f});
   };
   for (const GlowSprite* glow : TheSceneLists().glows) {
-    if (!Shows(layers, *glow)) continue;
+    if (!Shows(camera.layers, *glow) || (glow->atNightOnly && !camera.hasEffects)) continue;
     add(glow->GetNode().Position(), glow->radius, Linear(glow->color) * glow->color.a, !glow->atNightOnly);
   }
   for (const StaticBatch* batch : TheSceneLists().batches) {
-    if (!Shows(layers, *batch) || batch->Glows().empty()) continue;
+    if (!camera.hasEffects || !Shows(camera.layers, *batch) || batch->Glows().empty()) continue;
     float distance = Vec3::Distance(batch->GetBounds().ClosestPoint(eye), eye);
     for (const LampGlow& glow : batch->Glows()) {
       if (distance > glow.radius * 400) continue;

@@ -21,7 +21,8 @@ class EffectPainter {
   void DrawShades(const SceneView& view);
   void DrawGroundLights(const Frustum& frustum, uint32_t layers, float lamps);
   void DrawSprites(const Camera& camera, const Frustum& frustum);
-  void DrawGlows(const Frustum& frustum, const Skyline& skyline, Vec3 eye, uint32_t layers);
+  // To a camera without effects only what shines by day too, such as the blue lights: it has something to tell.
+  void DrawGlows(const Frustum& frustum, const Skyline& skyline, Vec3 eye, const Camera& camera);
 
  private:
   void DrawOnGround(const std::vector<Vec4>& data, bool light);
