@@ -161,7 +161,7 @@ void Bodywork::Windows(const CarPlan& p) {
   Begin(BodyPart::Glass);
   const Vec3 middle(0, low + tall / 2, p.cabinAt);
   b.RoundBox(middle, {p.width * 0.9f, tall, p.cabin}, 0.12f, 1, lean);
-  // From one point to another (x and z), over this share of the panes' height, slanting that far towards the back or the right.
+  // From one point to another (x and z), over this share of the panes' height, leaning that far to the side.
   auto strip = [&](Vec3 from, Vec3 to, float bottom, float top, Vec3 slant, Vec3 normal) {
     auto point = [&](Vec3 q, float height) {
       return b.Point(middle + lean(q + slant * height + Vec3(0, height * tall, 0)), normal);

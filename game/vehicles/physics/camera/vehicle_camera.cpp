@@ -163,7 +163,7 @@ void VehicleCamera::LookFromBehind(float pitch, float yaw) {
   constexpr float kMiddle = 0.7f, kHalfWidth = 1.1f;  // m, of a car
   constexpr float kRise = 1;                          // m at most
   const Quat rotation = Quat::FromEuler(pitch, yaw, 0);
-  const Vec3 pivot = Pivot(), back = -rotation.Forward();
+  const Vec3 pivot = Pivot(), back = Flatten(pivot, -rotation.Forward());
   _distance = FreeDistance(pivot, back);
   _isPlaced = true;
   // With a wall at his back he looks over the roof.
@@ -180,11 +180,27 @@ float VehicleCamera::Room(Vec3 from, Vec3 direction, float most) const {
   return engine::ThePhysics().Raycast(from, direction, most, lineOfSightMask, &hit) ? hit.distance : most;
 }
 
-// Above the vehicle, but below a ceiling.
+// A little more than it keeps from a wall, or it could not move back along the ceiling.
+float VehicleCamera::Headroom(Vec3 from, float most) const {
+  const float gap = obstacleOffset + 0.1f;
+  return engine::Clamp(Room(from, Vec3::Up(), most + gap) - gap, 0.0f, most);
+}
+
+// Above the vehicle, but below a ceiling. A pier that a boat just fits under is none: he looks at it from outside.
 Vec3 VehicleCamera::Pivot() const {
+  constexpr float kOverTheRoof = 0.8f;  // of the height
   const float height = _heightOffset.y;
-  const float room = Room(_target->Position(), Vec3::Up(), height + obstacleOffset) - obstacleOffset;
-  return _target->Position() + Vec3::Up() * engine::Clamp(room, 0.0f, height);
+  const float room = Headroom(_target->Position(), height);
+  return _target->Position() + Vec3::Up() * (room < height * kOverTheRoof ? height : room);
+}
+
+// In a hall the camera stays low, or the ceiling would bring it up to his roof.
+Vec3 VehicleCamera::Flatten(Vec3 pivot, Vec3 back) {
+  constexpr float kRate = 10;  // share of what is left, a second
+  const float lift = std::max(back.y * _camDistance, 0.0f);
+  _flattened =
+      engine::Lerp(_flattened, lift - Headroom(pivot, lift), engine::Clamp01(TheClock().DeltaTime() * kRate));
+  return (back - Vec3::Up() * (_flattened / std::max(_camDistance, 0.1f))).Normalized();
 }
 
 // He is never so close to a wall that it fills his view: beside one, and behind a corner, he comes nearer in good time.

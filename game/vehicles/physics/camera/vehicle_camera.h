@@ -55,7 +55,9 @@ class VehicleCamera : public engine::VirtualCamera {
   void FollowHelicopter(float smoothTime);
   void ReadSwipes();
   void LookFromBehind(float pitch, float yaw);
+  float Headroom(engine::Vec3 from, float most) const;
   engine::Vec3 Pivot() const;
+  engine::Vec3 Flatten(engine::Vec3 pivot, engine::Vec3 back);
   float Room(engine::Vec3 from, engine::Vec3 direction, float most) const;
   float FreeDistance(engine::Vec3 pivot, engine::Vec3 back) const;
   float Duck(engine::Vec3 pivot, engine::Vec3 place);
@@ -68,8 +70,8 @@ class VehicleCamera : public engine::VirtualCamera {
   Dashboard _dashboard{carUI};
   int _camSwitch = 0;
   float _camDistance = 0, _camAngle = 0, _camMinAngle = 0, _camMaxAngle = 0, _camSmooth = 0;
-  float _distance = 0, _ducked = 0;  // m
-  bool _isPlaced = false;            // else it jumps to its distance
+  float _distance = 0, _ducked = 0, _flattened = 0;  // m
+  bool _isPlaced = false;                            // else it jumps to its distance
   engine::Vec3 _heightOffset;
   bool _camAngleControl = false;
   float _yRotation = 0;  // degrees that the player has swiped it round

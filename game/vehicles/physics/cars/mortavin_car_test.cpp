@@ -5,6 +5,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/scene.h"
+#include "game/core/base/tags_layers.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/model/vehicle_model.h"
@@ -220,6 +221,14 @@ TEST_F(MortavinCarTest, TheCameraFollowsIsSwipedRoundAndKeepsOutOfWalls) {
   wall.SetPosition(wall.Position() + root.Right());
   trial.Run(2);
   EXPECT_NEAR(root.ToLocal(eye.Position()).z, -6.36f, 0.1f);
+
+  Node& ceiling = Node::Create("Ceiling");
+  ceiling.layer = core::TagsLayers::LayerIndex("ImportantBuildings");
+  ceiling.SetPosition(root.Position().Flat() + Vec3::Up() * 3.5f);
+  ceiling.AddComponent<engine::BoxCollider>(Vec3(30, 1, 30));
+  trial.Run(2);
+  EXPECT_LT(root.ToLocal(eye.Position()).z, -6) << "in a hall it stays low instead of coming close";
+  ceiling.Destroy();
 
   for (int i = 0; i < 3; ++i) Controls::SwitchCamera();
   EXPECT_EQ(views, (std::vector{0, 1, 2, 0}));
