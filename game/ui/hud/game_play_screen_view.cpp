@@ -71,8 +71,7 @@ make::Element AirBar() {
 make::Element NearestSight() {
   return pieces::Plate("Sight", "pill")
       .Pad({12, 6, 20, 6})
-      .With(
-          make::Row(8).With(make::Icon("camera", 28).Tint("accent"), make::Text("", "message").FontSize(22)))
+      .With(make::Row(8).With(make::Icon("pin", 28), make::Text("", "message").FontSize(22)))
       .Component<PlayerPointOfInterestView>()
       .Hidden();
 }
