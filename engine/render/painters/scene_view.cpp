@@ -10,6 +10,8 @@
 
 namespace engine {
 
+static bool IsSeeThrough(const MeshRenderer& mesh) { return mesh.tint.a < 0.995f; }
+
 Frustum::Frustum(const Matrix& m) {
   Vec4 w = m.Row(3);
   for (int axis = 0; axis < 3; ++axis) {
@@ -256,7 +258,7 @@ void SceneView::AddMoving(const Question& question, const Frustum& frustum, bool
     }
     models.push_back(mesh->GetModel());
     if (!question.forShadow) AddExtras(*mesh, instance, distance, skinned);
-    if (mesh->tint.a < 0.995f && !question.forShadow) {
+    if (IsSeeThrough(*mesh) && !question.forShadow) {
       AddSeeThrough(model, instance, distance, distance / (question.detail * size), skinned);
     } else {
       Add(model, instance, distance, size, question);
@@ -267,7 +269,8 @@ void SceneView::AddMoving(const Question& question, const Frustum& frustum, bool
 // The shade at its feet and the line around it.
 void SceneView::AddExtras(const MeshRenderer& mesh, const Instance& instance, float distance, bool skinned) {
   if (mesh.contactShade > 0) shades.push_back(&mesh);
-  if (mesh.outline.a <= 0) return;
+  // The line's back would shine through a pane and fill it.
+  if (mesh.outline.a <= 0 || IsSeeThrough(mesh)) return;
   Item item{mesh.GetModel()->Levels()[0].get(), uint32_t(instances.size()), 1, distance, skinned};
   outlined.push_back({item, mesh.outline, mesh.outlineWidth});
   instances.push_back(instance);

@@ -13,7 +13,9 @@ using namespace engine::make;
 
 void BuildInfoView(engine::Node& node) {
   auto& view = node.AddComponent<NpcInfoView>();
-  node.AddComponent<ui::CameraFacedSticker>().keepPosition = true;
+  auto& sticker = node.AddComponent<ui::CameraFacedSticker>();
+  sticker.keepPosition = true;
+  sticker.shrinksWithin = 8;  // or whoever stands beside a car would hide the street with it
   ui::FacingSheet("Sheet", 340, 84, 0.005f)
       .With(Panel("Plate", "hud")
                 .Fill()

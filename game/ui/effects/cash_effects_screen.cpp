@@ -68,9 +68,10 @@ void CashEffectsScreen::OnEnabled() {
 }
 
 void CashEffectsScreen::OnChange(const state::ItemObject* item, int amount) {
-  static constexpr Currency kCash{"ui/cash_popup", {-152, -328}, {-152, -216}, {-152, -136}};
-  static constexpr Currency kGold{"ui/gold_popup", {-152, -456}, {-152, -344}, {-152, -264}};
-  static constexpr Currency kTokens{"ui/token_popup", {-152, -392}, {-152, -280}, {-152, -200}};
+  // Left of the balances and of what he holds.
+  static constexpr Currency kCash{"ui/cash_popup", {-448, -328}, {-448, -216}, {-448, -136}};
+  static constexpr Currency kGold{"ui/gold_popup", {-448, -456}, {-448, -344}, {-448, -264}};
+  static constexpr Currency kTokens{"ui/token_popup", {-448, -392}, {-448, -280}, {-448, -200}};
   if (item == _inventoryMachine->GetMoneyItem()) ShowPopup(kCash, amount);
   if (item == _inventoryMachine->GetGoldItem()) ShowPopup(kGold, amount);
   if (item == _inventoryMachine->GetTokenItem()) ShowPopup(kTokens, amount);

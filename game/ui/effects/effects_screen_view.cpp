@@ -30,7 +30,7 @@ using engine::Place;
 using Align = engine::LayoutGroup::Align;
 
 constexpr float kNewsSeconds = 3;
-constexpr float kBelowToasts = core::ScreenPlan::kNotices.y;
+constexpr float kBelowToasts = core::ScreenPlan::kNotices.y + 24;  // the ribbon leans up to them
 
 // A badge at the head of a tilted ribbon with a few big words. A toast may stand above it.
 make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge, WordIDs title) {
