@@ -43,10 +43,16 @@ Skirt::Skirt(const Skeleton& skeleton)
 }
 
 void Skirt::Rest() {
+  _drapedFor = {};
   for (auto& bone : _bones) Hang(*bone, 0, 1, 0, 0);
 }
 
 void Skirt::Drape() {
+  // Nobody moves the legs of those whom nobody sees.
+  const std::array turns{_legs[0]->LocalRotation(), _legs[1]->LocalRotation(),
+                         _legs[0]->Parent()->Rotation()};
+  if (turns == _drapedFor) return;
+  _drapedFor = turns;
   Way left = WayOf(*_legs[0]), right = WayOf(*_legs[1]);
   float aside = std::max(left.aside, right.aside);
   // Whoever lies presses it flat.

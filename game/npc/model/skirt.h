@@ -27,6 +27,7 @@ class Skirt : public engine::Component {
  private:
   std::array<engine::Ref<engine::Node>, 2> _bones;
   std::array<engine::Ref<engine::Node>, 2> _legs;
+  std::array<engine::Quat, 3> _drapedFor;  // how both legs and the hips were turned
 };
 
 }  // namespace npc
