@@ -50,7 +50,7 @@ void NpcAiSimpleDamageExtension::OnBrainDeath() {
 }
 
 void NpcAiSimpleDamageExtension::OnBrainDamage(int) {
-  if (_isInvulnerable) _ai.currentHealth = _ai.startingHealth;
+  if (_ai.isInvulnerable) _ai.currentHealth = _ai.startingHealth;
   OnDamaged();
 }
 

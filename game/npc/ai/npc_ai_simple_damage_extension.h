@@ -23,8 +23,6 @@ class NpcAiSimpleDamageExtension : public engine::Component, public scene::IDama
   engine::Node* GetOwnerTransform() override { return &GetNode(); }
   // Refuses only DoDamage: body areas and other brains still hurt him.
   void SetImmortal(bool immortal) override { _isImmortal = immortal; }
-  // He feels every blow, and is whole again at once.
-  void SetInvulnerable(bool invulnerable) { _isInvulnerable = invulnerable; }
   engine::Node* GetLastAttacker() const override;
   int GetHealth() const override;
   int GetMaxHealth() const override;
@@ -46,7 +44,7 @@ class NpcAiSimpleDamageExtension : public engine::Component, public scene::IDama
   scene::DamageHandler* _damageHandler = nullptr;  // null outside the gameplay scene, as are the next two
   state::EventMachine* _eventMachine = nullptr;
   player::PlayerHandler* _playerHandler = nullptr;
-  bool _isImmortal = false, _isInvulnerable = false;
+  bool _isImmortal = false;
 };
 
 }  // namespace npc

@@ -15,7 +15,7 @@ BodyArea::BodyArea(NpcBrain& brain, std::string name, float damageMultiplier, co
 
 NpcBrain* BodyArea::Brain() const { return _brain.Get(); }
 
-bool BodyArea::IsWorthAShot() const { return _brain && !_brain->IsDead(); }
+bool BodyArea::IsWorthAShot() const { return _brain && _brain->IsWorthAShot(); }
 
 void BodyArea::Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce,
                       bool critical) {

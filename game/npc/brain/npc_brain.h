@@ -82,6 +82,7 @@ class NpcBrain : public engine::Component, public TemperSettings {
   // --- health ---
   int currentHealth = 0;
   bool ignoresDamage = false;
+  bool isInvulnerable = false;                               // feels every blow, and is whole again at once
   std::function<bool(engine::Node* attacker)> damageFilter;  // false: that one does no harm
   std::function<bool(NpcBrain&)> lethalDamageOverride;       // true: it does not die
   engine::Event<int> OnDamage;                               // the amount
@@ -92,6 +93,7 @@ class NpcBrain : public engine::Component, public TemperSettings {
   void Kill();
   void UpdateHealth(int most, int current) { startingHealth = most, currentHealth = current; }
   bool IsDead() const { return _isDead; }
+  bool IsWorthAShot() const { return !_isDead && !isInvulnerable; }
 
   // The last blow that it took.
   struct Blow {

@@ -7,11 +7,11 @@
 #include "game/map/targets/map_entity.h"
 #include "game/npc/ai/npc_ai_reaction_extension.h"
 #include "game/npc/ai/npc_ai_show_extensions.h"
-#include "game/npc/ai/npc_ai_simple_damage_extension.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/npc_ai_puppet_extension.h"
 #include "game/npc/swim/npc_ai_swim_extension.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/scene/damage/i_damage.h"
 
 namespace npc {
 
@@ -41,7 +41,7 @@ void HumanBotUnit::Kill(Node* attacker) {
 
 void HumanBotUnit::SetInvulnerable(bool on) {
   if (_damage) _damage->SetImmortal(on);
-  if (auto* own = _brain->GetNode().GetComponent<NpcAiSimpleDamageExtension>()) own->SetInvulnerable(on);
+  _brain->isInvulnerable = on;
 }
 
 void HumanBotUnit::SetDamageMultiplier(float multiplier) {

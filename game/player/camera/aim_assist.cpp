@@ -3,8 +3,8 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/player/camera/camera_look.h"
-#include "game/player/health/i_damageable.h"
 
 namespace player {
 
@@ -24,8 +24,9 @@ void AimAssist::OnFixedUpdate() {
     return;
   auto* found = hit.node ? hit.node->GetComponent<AimAssistTarget>() : nullptr;
   if (!found) return;
-  const auto* damageable = hit.node->GetComponent<IDamageable>();
-  if (!damageable || damageable->IsWorthAShot()) _target = found->target;  // the dead leave his view alone
+  // The dead and his friends leave his view alone.
+  const auto* person = hit.node->GetInParents<npc::NpcBrain>();
+  if (!person || person->IsWorthAShot()) _target = found->target;
 }
 
 void AimAssist::OnUpdate() {

@@ -60,6 +60,27 @@ TEST_F(WeaponsInTheStreet, TheAimAssistFindsAPersonFarAwayAndHisBodyCanBeCarried
   EXPECT_GT(chest().y, lying.y + 0.4f) << "it hangs by whichever limb he has caught";
 }
 
+TEST_F(WeaponsInTheStreet, TheSubmachineGunFiresByItselfButNeverAtPeopleOfTheStory) {
+  shooter->Pick("items/smg");
+  npc::HumanBotUnit& person = Range::Scene().Find<npc::SpawnManager>()->Npc.PoolPrefab(
+      engine::TheContent().Find<core::UnitSettings>("units/worker"), kStreet + Vec3(0, 0, 8), {});
+  game.Seconds(0.2);
+  person.SetWanderStationary();
+  person.SetInvulnerable(true);
+  int hits = 0;
+  person.Damage()->OnDamaged.Add([&] { ++hits; });
+  game.Seconds(1);
+  const Vec3 beside = person.Puppet()->Muscles()[1]->GetNode().Position() + Vec3(0.15f, 0, 0);
+  ASSERT_TRUE(shooter->AimAt(beside));
+  const Vec3 look = shooter->Items().CameraRayCast->Ray.direction;
+  game.Seconds(1);
+  EXPECT_EQ(hits, 0);
+  EXPECT_LT(Vec3::Angle(shooter->Items().CameraRayCast->Ray.direction, look), 0.2f) << "drawn to a friend";
+  person.SetInvulnerable(false);
+  game.Seconds(1);
+  EXPECT_GT(hits, 0);
+}
+
 TEST_F(WeaponsInTheStreet, AShotIsSeenWhereItHits) {
   // Which of the effects' players are at work near the point that he has shot at.
   auto hitBy = [&](Vec3 target) {
