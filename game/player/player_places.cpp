@@ -9,6 +9,7 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_manager_data.h"
+#include "game/state/player_record/player_provider.h"
 
 namespace player {
 
@@ -57,6 +58,7 @@ void PlayerHandler::OnHospitalHeal() { LeaveConfinement(RespawnType::Hospital); 
 
 void PlayerHandler::LeaveConfinement(RespawnType type) {
   if (_health) _health->Heal();
+  _links->playerProvider.Save();  // who quits now shall not wake up with the wounds that he paid for
   // He may still sit in a vehicle that had no room to let him out.
   Vec3 here = _currentVehicle ? _currentVehicle->GetExitPosition() : GetMovingTransform()->Position();
   ExitVehicleVirtually(type == RespawnType::Prison ? state::VehicleExitReason::Arrested

@@ -18,6 +18,8 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/modes/property_overview_rig.h"
+#include "game/state/player_record/player_data.h"
+#include "game/state/storage/storage_record.h"
 #include "game/testing/driver.h"
 #include "game/ui/screens/fade_screen.h"
 #include "game/ui/screens/respawn_screen.h"
@@ -99,6 +101,9 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
   run.Seconds(30);  // the city around the hospital is long gone
   PayAndWalkOut(RespawnType::Hospital, 200);
   EXPECT_EQ(player.GetHealth(), 100);
+  state::Storage<state::PlayerData> saved("player.storage");
+  saved.Load();
+  EXPECT_EQ(saved.GetData().GetHealth(), 100) << "who quits now pays for nothing";
 }
 
 TEST_F(ScenariosTest, WhoFallsBeforeAWallIsSeenFromAboveAndNotFromInside) {
