@@ -197,6 +197,18 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   EXPECT_TRUE(player->Context().InventoryObject.HasPersistentItem(Asset("items/pico")));
 }
 
+TEST_F(StoryTest, AGoalThatChangesWhileTheDisplayIsAwayKeepsItsSize) {
+  Begin(1);
+  player->WaitForStep();
+  Game().Machine->Kill();
+  run.WaitForElement("Pay");
+  player->Missions().OnUpdatedEvent(player->Missions().GetCurrentMission(), "");
+  run.Tap("Pay");
+  run.WaitForElement("Goal");
+  run.Seconds(2);
+  EXPECT_FLOAT_EQ(engine::TheUi().FindElement("Goal")->LocalScale().x, 1);
+}
+
 TEST_F(StoryTest, AnOldSaveThatNeverHadTheTutorialTalksToMarla) {
   Begin(1);
   game::test::BeginAsNewPlayer();  // forgets the tutorial; the next session is not the first

@@ -201,15 +201,15 @@ void TargetController::RunHead() {
       return Play(*_hideFailedWidget);
     case Change::Trigger:
       if (IsActive()) _jingle->PlayFeedbacks();
-      return Play(*_triggerWidget, true);
+      return Play(*_triggerWidget);
   }
 }
 
 // While the display is away a change takes no time.
-void TargetController::Play(ui::AbstractRunnable& animation, bool endsAtItsStart) {
+void TargetController::Play(ui::AbstractRunnable& animation) {
   if (IsActive()) return animation.Run();
   animation.Events().onStarted();
-  endsAtItsStart ? animation.SetStartState() : animation.SetFinishState();
+  animation.SetFinishState();
   animation.Events().onComplete();
 }
 

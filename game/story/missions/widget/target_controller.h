@@ -83,7 +83,7 @@ class TargetController : public engine::Component {
   void Enqueue(const ITargetItem& item, Change change);
   void RunHead();
   void OnAnimationComplete();
-  void Play(ui::AbstractRunnable& animation, bool endsAtItsStart = false);
+  void Play(ui::AbstractRunnable& animation);
   void Present(Part& part, bool shown);
   void UpdateSubmission(const Goal& item);
   void UpdateTimer(float seconds);
