@@ -173,12 +173,13 @@ void House::Door(float x, float w, float h, uint32_t color, bool lamp) {
   }
   Frame(x, 0.1f, w, h, 0.18f, 0.2f);
   b.Paint(color);
-  b.Panel({x - w / 2 - 0.05f, 0.1f, 0.12f}, {w + 0.1f, 0, 0}, {0, h + 0.05f, 0}, {0, 0, 1});
-  b.Bar({x, h * 0.27f, 0.14f}, {w * 0.64f, h * 0.3f, 0.06f});
+  b.Panel({x - w / 2 - 0.05f, 0.1f, 0.16f}, {w + 0.1f, 0, 0}, {0, h + 0.05f, 0},
+          {0, 0, 1});  // before any base
+  b.Bar({x, h * 0.27f, 0.16f}, {w * 0.64f, h * 0.3f, 0.06f});
   b.Paint(kGlass, Surface::Glass, 90);
-  b.Panel({x - w * 0.31f, h * 0.5f, 0.15f}, {w * 0.62f, 0, 0}, {0, h * 0.42f, 0}, {0, 0, 1});
+  b.Panel({x - w * 0.31f, h * 0.5f, 0.18f}, {w * 0.62f, 0, 0}, {0, h * 0.42f, 0}, {0, 0, 1});
   b.Paint(0xFFC531, Surface::Paint);
-  b.Ball({x + w * 0.4f, h * 0.45f, 0.18f}, {0.05f, 0.05f, 0.05f}, 6);
+  b.Ball({x + w * 0.4f, h * 0.45f, 0.21f}, {0.05f, 0.05f, 0.05f}, 6);
   b.Paint(kStone);
   b.Box({x, 0.05f, 0.45f}, {w + 0.7f, 0.14f, 0.9f}, 0.03f);
   if (!lamp) return;
