@@ -13,7 +13,7 @@ namespace {
 using engine::Vec3;
 
 // A number is as large on the screen at any distance from the near one on; these lengths hold one metre from the eye.
-constexpr float kNearDistance = 4;
+constexpr float kNearDistance = 2;
 constexpr float kMetresPerUnit = 0.0011f, kRise = 0.1f, kDrift = 0.06f;
 constexpr float kTowardsEye = 0.25f;                   // of the way: clear of whoever was hit
 constexpr float kPopShare = 0.2f, kFadeShare = 0.35f;  // of its life

@@ -43,6 +43,7 @@ namespace {
 void BuildMessageBubble(engine::Node& node) {
   auto& bubble = node.AddComponent<MessageBubble>();
   bubble.sticker = node.AddComponent<CameraFacedSticker>();
+  bubble.sticker->shrinksWithin = 4;  // at arm's length it would hide the street
   engine::Ref<engine::Node> picture;
   FacingSheet("Sheet", 128, 128, 0.005f)
       .With(engine::make::Icon("hud/bubble", 128).Center().Keep(picture))
