@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
@@ -86,7 +87,9 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
     run.Seconds(2);
     fail();
     EXPECT_EQ(LabelOf("Price").Text(), std::to_string(place.fee));
-    run.Tap("Pay");
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Enter});
+    run.Seconds(0.1);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = engine::Key::Enter});
     run.WaitForElement("Cash", 10);
     EXPECT_EQ(LabelOf("Cash").Text(), std::to_string(-place.fee));
     EXPECT_EQ(LabelOf("Cash").color, core::Palette::ResourceNegativeColor);

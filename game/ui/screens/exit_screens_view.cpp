@@ -4,6 +4,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
+#include "game/minigames/jobs/screens/job_pieces.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/ui/animation/shows.h"
 #include "game/ui/screens/exit_screens.h"
@@ -17,6 +18,7 @@ namespace make = engine::make;
 namespace pieces = core::pieces;
 using core::WordIDs;
 using Align = engine::LayoutGroup::Align;
+using minigames::WithKey;
 
 // One way out: what it is, what it costs, and its button.
 make::Element Option(WordIDs title, const make::Element& cost, const make::Element& button) {
@@ -67,10 +69,12 @@ void ExitScreen::BuildView(const Look& look) {
   auto payment = Option(
       look.fee,
       make::Row(12).With(make::Icon("money", 72), make::Text("", "title").Named("Price").Keep(_priceText)),
-      pieces::WordButton("Pay", WordIDs::exit_pay, "confirm").OnClick(this, &ExitScreen::OnPayment));
+      WithKey(pieces::WordButton("Pay", WordIDs::exit_pay, "confirm").OnClick(this, &ExitScreen::OnPayment),
+              "AcceptCall"));
   auto escape = Option(WordIDs::exit_escape_title, Cost("heart", "danger", WordIDs::exit_escape_cost),
-                       pieces::WordButton("Escape", WordIDs::exit_escape, "primary", "run")
-                           .OnClick(this, &ExitScreen::OnEscape));
+                       WithKey(pieces::WordButton("Escape", WordIDs::exit_escape, "primary", "run")
+                                   .OnClick(this, &ExitScreen::OnEscape),
+                               "RejectCall"));
   auto superpower = Option(WordIDs::exit_superpower, Cost("shield", "accent", WordIDs::exit_superpower_gain),
                            pieces::WordButton("Superpower", WordIDs::free, "advert", "film")
                                .OnClick(this, &ExitScreen::OnSuperpower));

@@ -8,6 +8,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
+#include "game/minigames/jobs/screens/job_pieces.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
@@ -44,8 +45,9 @@ RespawnScreen& RespawnScreen::Build(engine::Node& node) {
         .Gap(16)
         .Keep(parts.panel)
         .With(respawn,
-              pieces::WordButton(name, goOn, "primary", icon)
-                  .OnClick(&self, &RespawnScreen::OnVariationClicked),
+              minigames::WithKey(pieces::WordButton(name, goOn, "primary", icon)
+                                     .OnClick(&self, &RespawnScreen::OnVariationClicked),
+                                 "AcceptCall"),
               make::Bar("Progress")
                   .Height(12)
                   .Do([](engine::Node& bar) { bar.Require<engine::Box>().fitsWidth = true; })
