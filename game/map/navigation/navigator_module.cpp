@@ -137,13 +137,17 @@ void NavigatorModule::Disable() {
   OnNavigationUpdated();
 }
 
+bool NavigatorModule::HasArrived() const {
+  return _player && _current.target && _current.options->Radius > 0 &&
+         engine::Vec3::Distance(_player->Position(), _current.target->Position()) <= _current.options->Radius;
+}
+
 void NavigatorModule::UpdateTarget() {
   // What its owner has hidden gives way to the next at once.
   const bool isHidden = _current.target && !_current.options->Visible;
   if (isHidden && _list->IsEnabled() && _list->Visible) NavigateNext(nullptr, false);
   if (!_player || !_current.target || _current.options->Radius == 0) return;
-  bool isWithin =
-      engine::Vec3::Distance(_player->Position(), _current.target->Position()) <= _current.options->Radius;
+  bool isWithin = HasArrived();
   if (isWithin && _current.target != _lastTargetMet) {
     engine::Ref<Node> met = _lastTargetMet = _current.target;
     OnTargetMet(std::string(_list->Id), std::string(met->name));

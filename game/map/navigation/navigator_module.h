@@ -42,6 +42,7 @@ class NavigatorModule : public engine::Tracked {
   bool IsEnabled() const { return _list->IsEnabled(); }
   bool IsVisible() const { return _list->Visible; }
   bool IsLeading() const { return IsVisible() || _hasDetour; }
+  bool HasArrived() const;  // so near that no way leads on
   bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
   engine::Node* ActiveTarget() const { return _current.target.Get(); }
   engine::Node* ActiveLineTarget() const {

@@ -185,6 +185,8 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   const engine::Vec3 key = navigator.ActiveTarget()->Position();
   player->PutAt(key + engine::Vec3(0, 0, -3), 0);  // near enough for the way to end
   run.Seconds(0.3);
+  EXPECT_FALSE(navigator.IsVisible());
+  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "a press of it would do nothing";
   player->PutAt(key, 0);
   run.WaitFor(
       "the reward", [&] { return Money() != money; }, 2);

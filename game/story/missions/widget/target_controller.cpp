@@ -80,6 +80,7 @@ void TargetController::AddListeners() {
 }
 
 void TargetController::OnUpdate() {
+  UpdateWayHint();
   if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal") &&
       core::IsUncovered(_missionButton->GetNode()))
     OnMissionButton();
@@ -266,10 +267,14 @@ void TargetController::UpdateIconState() {
   bool isStoryOn = _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission();
   if (isStoryOn) _isMissionNavigatorVisible = isLeading;
 
-  bool hasWay = _navigator->IsEnabled() && !isOfStory, isWayHidden = hasWay && !isLeading;
+  bool hasWay = _navigator->IsEnabled() && !isOfStory;
+  _isWayHidden = hasWay && !isLeading;
   _questIcon->SetSprite(hasWay ? "map" : "list");
-  _questIcon->color = isWayHidden ? engine::Color::Hex(0xB8C4DC, 0.6f) : engine::Color::Hex(0xFFC531);
-  _wayHint->SetActive(isWayHidden);
+  _questIcon->color = _isWayHidden ? engine::Color::Hex(0xB8C4DC, 0.6f) : engine::Color::Hex(0xFFC531);
+  UpdateWayHint();
 }
+
+// At the goal there is none to show.
+void TargetController::UpdateWayHint() { _wayHint->SetActive(_isWayHidden && !_navigator->HasArrived()); }
 
 }  // namespace story

@@ -93,6 +93,7 @@ class TargetController : public engine::Component {
   bool IsNavigatorTaken() const;
   void UpdateMissionNavigator();
   void UpdateIconState();
+  void UpdateWayHint();
 
   Animation _showWidget, _hideWidget, _hideFailedWidget, _triggerWidget;
   Part _timer, _submission;
@@ -112,6 +113,7 @@ class TargetController : public engine::Component {
   std::optional<Goal> _currentItem;
   std::optional<std::string> _ownerItem;  // the id of another feature's goal, which keeps the story out
   bool _isMissionNavigatorVisible = true;
+  bool _isWayHidden = false;
 };
 
 }  // namespace story
