@@ -19,6 +19,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/state/modes/property_overview_rig.h"
 #include "game/state/player_record/player_data.h"
+#include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage_record.h"
 #include "game/testing/driver.h"
 #include "game/ui/screens/fade_screen.h"
@@ -86,6 +87,7 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
   SetMoney(1000);
   Vec3 street = walker.Feet();
   player.SetHealthPercent(0.1f);
+  game.SaveMachine->SilentSave();
   walker.PutAt(street + Vec3::Up() * 40, 0);
   run.WaitFor(
       "his death", [&] { return machine.HospitalState.IsActive(); }, 5);
