@@ -1,0 +1,192 @@
+// What the player's cameras show where houses are near, for those who tune them. The places are drawn by chance, always
+// the same ones.
+//   camera_pictures FOLDER drive UNIT...   the worst of 120 places to stand with such a vehicle, and how bad all are
+//   camera_pictures FOLDER fly             through the windscreen against a house
+//   camera_pictures FOLDER walk            selfies at a wall, arrests and deaths
+#include <fmt/core.h>
+
+#include <filesystem>
+#include <random>
+
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/cameras/camera.h"
+#include "engine/render/renderer.h"
+#include "game/core/base/tags_layers.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
+#include "game/testing/driver.h"
+#include "game/testing/story/story_player.h"
+#include "game/testing/street_watch.h"
+#include "game/vehicles/model/vehicle_shape.h"
+
+namespace {
+
+using engine::Node;
+using engine::Quat;
+using engine::ThePhysics;
+using engine::Vec3;
+
+engine::LayerMask World() { return engine::LayerMask(core::TagsLayers::WorldLayers); }
+engine::LayerMask Houses() {
+  return engine::LayerMask(core::TagsLayers::MaskOf({"ImportantBuildings", "SecondaryBuildings"}));
+}
+
+struct Spot {
+  Vec3 ground;
+  float yaw = 0, covered = 0;
+};
+
+// The share of the picture that is nearer than 1.5 m.
+float CoveredShare() {
+  constexpr float kNear = 1.5f;
+  const engine::Camera& camera = *engine::Camera::Main();
+  const engine::Matrix projection = camera.Projection();
+  int near = 0, all = 0;
+  for (float x = -0.95f; x < 1; x += 0.19f) {
+    for (float y = -0.9f; y < 1; y += 0.2f, ++all) {
+      const Vec3 way(x / projection.At(0, 0), y / projection.At(1, 1), 1);
+      near += ThePhysics().Raycast(camera.GetNode().Position(), camera.GetNode().Rotation() * way,
+                                   way.Length() * kNear, World());
+    }
+  }
+  return float(near) / float(all);
+}
+
+class Studio {
+ public:
+  explicit Studio(std::string folder) : _folder(std::move(folder)) {
+    engine::TheRenderer().skipsFrames = true;
+    game::test::KeepStreetsEmpty();
+  }
+
+  void Drive(const std::string& unit) {
+    const vehicles::VehicleShape* shape = vehicles::FindVehicleShape(unit);
+    if (!shape) return fmt::print(stderr, "There is no shape \"{}\".\n", unit);
+    const engine::Bounds bounds = shape->Bounds();
+    Node& vehicle = _driver.Park("units/" + unit, {-90, 0, 0}, 0);
+    _driver.PutBeside(vehicle);
+    if (!_driver.GetIn(vehicle)) return fmt::print(stderr, "{}\n", _driver.Where());
+    _run.Seconds(1);
+    vehicle.Require<engine::RigidBody>().SetKinematic(true);
+    const Vec3 lift = Vec3::Up() * vehicle.Position().y;
+    auto put = [&](const Spot& spot) {
+      vehicle.SetPose(spot.ground + lift, Quat::Yaw(spot.yaw));
+      _run.Seconds(1.2);
+    };
+    std::vector<Spot> spots;
+    float sum = 0;
+    while (spots.size() < 120) {
+      Spot spot = Any();
+      const Vec3 middle = spot.ground + Vec3::Up() * (bounds.Center().y + 0.2f), half = bounds.Size() / 2;
+      const Quat turn = Quat::Yaw(spot.yaw);
+      if (!ThePhysics().OverlapBox(middle, half, turn, World()).empty()) continue;
+      if (ThePhysics().OverlapBox(middle, half + Vec3(2, 0, 2), turn, Houses()).empty()) continue;
+      put(spot);
+      sum += spot.covered = CoveredShare();
+      spots.push_back(spot);
+    }
+    fmt::print("{}: {:.1f} % of the pictures are nearer than 1.5 m\n", unit, 100 * sum / float(spots.size()));
+    std::ranges::sort(spots, std::greater(), &Spot::covered);
+    for (int i = 0; i < 12; ++i) {
+      put(spots[size_t(i)]);
+      Snap(fmt::format("drive_{}_{:02}", unit, i), 0);
+    }
+    vehicle.Require<engine::RigidBody>().SetKinematic(false);
+    _driver.GetOut();
+    vehicle.Destroy();
+  }
+
+  void Fly() {
+    for (int i = 0; i < 8;) {
+      const Spot spot = Any();
+      const Quat turn = Quat::Yaw(spot.yaw);
+      if (!ThePhysics().Raycast(spot.ground + Vec3::Up(), turn.Forward(), 8, Houses())) continue;
+      if (!ThePhysics().OverlapBox(spot.ground + Vec3::Up() * 1.2f, {1, 0.8f, 2.3f}, turn, World()).empty())
+        continue;
+      Node& car = _driver.Park("units/pico", spot.ground, spot.yaw);
+      _driver.PutBeside(car);
+      if (_driver.GetIn(car)) {
+        _run.Seconds(1);
+        _walker.Player().VehicleEjectionExit();
+        for (int shot = 0; shot < 4; ++shot) Snap(fmt::format("fly{}_{}", i, shot), 0.5);
+        _run.Seconds(6);
+        ++i;
+      }
+      car.Destroy();
+    }
+  }
+
+  void Walk() {
+    scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+    for (int i = 0; i < 8;) {
+      const Spot spot = Any();
+      engine::Hit wall;
+      const Vec3 ahead = Quat::Yaw(spot.yaw).Forward();
+      if (!ThePhysics().Raycast(spot.ground + Vec3::Up(), ahead, 8, Houses(), &wall)) continue;
+      const Vec3 feet = wall.point - Vec3::Up() + wall.normal.Flat() * 0.45f;
+      const float toTheWall = Quat::LookRotation(-wall.normal.Flat()).Euler().y;
+      for (float turn : {0.0f, 180.0f}) {
+        _walker.PutAt(feet, toTheWall + turn);
+        game.PlayerMachine->SelfieWalking();
+        Snap(fmt::format("walk{}_selfie_{}", i, turn), 1.2);
+        game.PlayerMachine->NormalWalking();
+      }
+      _run.Seconds(0.5);
+      if (i % 2) {
+        game.Machine->Wanted();
+        game.Machine->Arrest();
+      } else {
+        _walker.Player().GetHealthManager()->Damage(1000, nullptr);
+      }
+      Snap(fmt::format("walk{}_then", i), 2);
+      _run.Seconds(10);
+      _walker.GetOut();
+      ++i;
+    }
+  }
+
+ private:
+  void Snap(const std::string& name, double after) {
+    _run.Seconds(after);
+    engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", _folder, name));
+    _run.engine.Frames(1);
+  }
+  float Between(float least, float most) { return engine::Lerp(least, most, float(_dice() % 10000) / 10000); }
+  // In the street or in a yard, never under a roof.
+  Spot Any() {
+    for (;;) {
+      engine::Hit ground;
+      const Vec3 sky(Between(-120, 195), 60, Between(-195, 195));
+      if (ThePhysics().Raycast(sky, -Vec3::Up(), 100, World(), &ground) && ground.point.y < 0.3f)
+        return {ground.point, Between(0, 360)};
+    }
+  }
+
+  std::string _folder;
+  std::mt19937 _dice{7};
+  engine::test::GameRun _run{[](engine::EngineOptions& options) {
+    options.draws = true, options.width = 960, options.height = 540;
+  }};
+  game::test::WithoutStory _quiet;
+  game::test::Walker _walker{_run};
+  game::test::Driver _driver{_run, _walker};
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::string what = count > 2 ? arguments[2] : "";
+  if (!(what == "drive" && count > 3) && !((what == "fly" || what == "walk") && count == 3)) {
+    fmt::print(stderr, "camera_pictures FOLDER (drive UNIT... | fly | walk)\n");
+    return 1;
+  }
+  std::filesystem::create_directories(arguments[1]);
+  Studio studio(arguments[1]);
+  if (what == "fly") studio.Fly();
+  if (what == "walk") studio.Walk();
+  for (int i = 3; i < count; ++i) studio.Drive(arguments[i]);
+}
