@@ -2,7 +2,7 @@
 //
 //   route_drive [--traffic] [X Z]     the far end of the main island unless told otherwise, on empty streets
 //
-// At the first crossing he turns the wrong way, and the line has ten seconds to find him again.
+// At the first crossing he turns the wrong way, and the line has five seconds to find him again.
 
 #include <fmt/core.h>
 
@@ -95,5 +95,5 @@ int main(int count, char** arguments) {
   fmt::print("{} after {:.0f} m: {}\n", hasArrived ? "Arrived" : "Gave up", driven, driver.Where());
   fmt::print("He met {} cars and {} people.\n", passenger.street.carsNearby.size(),
              passenger.street.peopleNearby.size());
-  return !hasArrived || passenger.longestAstray > 10.1f;
+  return !hasArrived || passenger.longestAstray > 5;
 }
