@@ -9,7 +9,9 @@
 #include "engine/physics/collider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_object.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
@@ -44,9 +46,14 @@ void PlaceCounterRow(ThingsBuilder& builder, const CounterRowData& row) {
     AddItemHolder(node, *(offer.extra ? offer.extra : offer.item)->item, 1.32f, 0.72f);
     AddPriceSign(node, *offer.item);
     AddMenu(node, MenuType::ShopInteraction, "counter");
-    RingUpAndSave(offer.extra
-                      ? node.AddComponent<ShopExtraInteraction>(builder.inventory, *offer.item, *offer.extra)
-                      : node.AddComponent<ShopInteraction>(builder.inventory, *offer.item));
+    ShopInteraction& counter =
+        offer.extra ? node.AddComponent<ShopExtraInteraction>(builder.inventory, *offer.item, *offer.extra)
+                    : node.AddComponent<ShopInteraction>(builder.inventory, *offer.item);
+    RingUpAndSave(counter);
+    if (offer.item->PurchasableType() != state::PurchasableType::Vehicle) continue;
+    counter.onBuy.Add(&node, [] {  // it is nowhere to be seen: it comes when he phones
+      scene::GamePlayHandler::Instance->EventMachine->FireSuccessNotify(WordIDs::added_to_your_vehicles);
+    });
   }
 }
 

@@ -289,6 +289,14 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   EXPECT_EQ(Amount("ammo_grenades"), 15);
   EXPECT_EQ(Amount("grenade"), 1);
 
+  std::string told;
+  Game().EventMachine->OnSuccessNotify.Add([&](const std::string& text) { told = text; });
+  Game().InventoryMachine->ChangeMoneyAmount(6000);
+  Face("cars:shop/wasp", {0, 1.3f, 0});
+  run.Tap("ShopMenu/Buy");
+  run.Seconds(0.5);
+  EXPECT_EQ(told, "Added to your vehicles");
+
   auto& stand = Thing("weapon_stand_yard").Require<InteractiveWeaponTempPickup>();
   auto lending = [] {
     return map::NavigationHelper::GetForPickupWeapon("m", Item("smg")->id)->GetTransforms();
