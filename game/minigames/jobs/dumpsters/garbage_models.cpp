@@ -99,7 +99,7 @@ void Tyre(Node& node) {
   }
   b.Paint(0xE3DACA);
   b.Turned({{0.27f, 0.113f}, {0.23f, 0.113f}}, 16);
-  Finish(node, b, {0.62f, 0.22f, 0.62f}, 4);
+  Finish(node, b, {0.62f, 0.3f, 0.62f}, 4);  // as flat as it looks, it would sink through the street
 }
 
 void Television(Node& node) {
