@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "game/core/time/coroutine_handler.h"
 #include "game/npc/model/person.h"
 #include "game/npc/people/people_fixture.h"
@@ -94,7 +95,10 @@ TEST_F(RigAnimatorTest, TallHatsDuckUnderTheRoof) {
   };
   const float usual = headAbove(npc::Hat::CookHat, 0);
   EXPECT_NEAR(headAbove(npc::Hat::None, 1.05f), usual, 0.01f);
-  EXPECT_LT(headAbove(npc::Hat::CookHat, 1.05f), usual - 0.1f);
+  const float ducked = headAbove(npc::Hat::CookHat, 1.05f);
+  EXPECT_LT(ducked, usual - 0.1f);
+  engine::TheClock().SetTimeScale(0);
+  EXPECT_NEAR(headAbove(npc::Hat::CookHat, 1.05f), ducked, 0.01f) << "he sinks through the floor in a pause";
 }
 
 TEST_F(RigAnimatorTest, AHopEndsWithWhatItNeeds) {

@@ -168,17 +168,12 @@ void RiggedActor::SetMovementVelocity(float x, float z) {
 
 void RiggedActor::Follow() {
   const Node& pivot = *_rig->pivot;
-  Character().SetPose(pivot.Position(), pivot.Rotation());
+  Character().SetPose(pivot.Position() - pivot.Up() * _ducks, pivot.Rotation());
   float delta = engine::TheClock().DeltaTime();
   if (!_rig->isVelocityRequired || delta <= 0) return;
   Vec3 velocity = pivot.Rotation().Inverse() * (pivot.Position() - _lastPosition) / delta;
   _lastPosition = pivot.Position();
   SetMovementVelocity(velocity.x, velocity.z);
-}
-
-void RiggedActor::Duck(Skeleton& bones) const {
-  Node& hips = bones.Get(Bone::Hips);
-  hips.SetPosition(hips.Position() - Character().Rotation() * Vec3::Up() * (_ducks * _rigWeight));
 }
 
 void RiggedActor::OnLateUpdate() {
@@ -189,7 +184,6 @@ void RiggedActor::OnLateUpdate() {
   if (!bones) return;
   if (_rigWeight > 0) {
     PlaceTrunk(*bones, _rig->rigSettings, _rigWeight);
-    if (_ducks > 0) Duck(*bones);
     PlaceLimbs(*bones, _rig->rigSettings, _rigWeight);
   }
   if (const RigHeadSettings& head = _rig->rigHeadSettings; head.HasTarget()) {

@@ -48,14 +48,13 @@ class RiggedActor : public engine::Component {
   npc::PersonAnimator* Animator();
   npc::Skeleton* Bones();
   void Follow();
-  void Duck(npc::Skeleton& bones) const;
 
   engine::Ref<npc::PersonAnimator> _animator;
   engine::Ref<npc::Skeleton> _skeleton;
   engine::Ref<RigUniversal> _rig;
   engine::PoseCopy _poser;
   float _rigWeight = 0, _poseWeight = 0;
-  float _ducks = 0;  // m
+  float _ducks = 0;  // m, so that his hat fits under the roof
   engine::Vec3 _lastPosition;
   engine::Vec2 _currentVelocity, _velocityRef;
 };
