@@ -45,7 +45,7 @@ void Face::Show(FaceState state) {
 
 bool Face::IsDead() const { return _ai && _ai->IsDead(); }
 
-bool Face::CanBlinking() const { return IsActive() && !IsDead(); }
+bool Face::CanBlinking() const { return IsActive() && !IsDead() && !_sleeps; }
 
 void Face::StartBlinking() {
   if (!CanBlinking()) return;
@@ -56,9 +56,11 @@ void Face::StartBlinking() {
 void Face::Sleep() {
   StopBlinking();
   CloseEyes();
+  _sleeps = true;
 }
 
 void Face::Wake() {
+  _sleeps = false;
   OpenEyes();
   StartBlinking();
 }

@@ -35,7 +35,7 @@ class Face : public engine::Component {
   void Rage() { Show(FaceState::Rage); }
   FaceState State() const { return _state; }
 
-  // The eyes stay shut until he wakes.
+  // The eyes stay shut until he wakes, whoever asks them to blink.
   void Sleep();
   void Wake();
 
@@ -44,7 +44,7 @@ class Face : public engine::Component {
   bool CanBlinking() const;
 
   void OnCreated() override;
-  void OnEnabled() override { OpenEyes(); }
+  void OnEnabled() override { _sleeps = false, OpenEyes(); }
 
  private:
   void Show(FaceState state);
@@ -57,6 +57,7 @@ class Face : public engine::Component {
   float _blinkInterval = 0, _blinkDuration = 0, _rageDuration = 0;  // seconds; its own, drawn once
   float _rageChance = 0;
   FaceState _state = FaceState::Opened;
+  bool _sleeps = false;
   engine::Ref<npc::NpcBrain> _ai;
   engine::RoutineHandle _blinking;
 };

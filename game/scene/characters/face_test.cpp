@@ -22,6 +22,7 @@ TEST_F(FaceTest, ItBlinksRagesAtABlowAndStaysShutInDeath) {
   EXPECT_TRUE(shows(FaceState::Opened, 0.5));
 
   face.Sleep();
+  face.StartBlinking();  // somebody has come near
   EXPECT_FALSE(shows(FaceState::Opened, 5));
   face.Wake();
   EXPECT_EQ(face.State(), FaceState::Opened);
