@@ -1,6 +1,5 @@
 // Where a car that the player calls comes to stand: at a kerb near him, along the road, and before his eyes if any kerb
-// is. In the lane it would hold up the traffic. Only a plane stands in the middle of the road: at the kerb its wings
-// would catch on the first tree.
+// is. In the lane it would hold up the traffic.
 
 #include <limits>
 
@@ -8,7 +7,6 @@
 #include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "game/core/base/tags_layers.h"
-#include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/rest_height.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/player_handler.h"
@@ -28,19 +26,18 @@ constexpr float kBesideMiddle = 5.8f;    // m from the middle of the road
 constexpr float kLeastDistance = 5;      // m from him
 constexpr float kHalfView = 40;          // degrees to each side of where he looks
 constexpr Vec3 kRoom{1.5f, 0.7f, 3.2f};  // m to each side
-constexpr Vec3 kRoomOfAPlane{5.2f, 0.7f, 4};
-constexpr float kRoomHeight = 1.2f;  // m, of its middle
-constexpr float kBehindHim = 1000;   // m that a place which he does not see counts further
-constexpr float kLeastDrop = 0.3f;   // m: a robot is taller than a car is dropped
+constexpr float kRoomHeight = 1.2f;      // m, of its middle
+constexpr float kBehindHim = 1000;       // m that a place which he does not see counts further
+constexpr float kLeastDrop = 0.3f;       // m: a robot is taller than a car is dropped
 
 engine::LayerMask Blockers() {
   return engine::LayerMask(TagsLayers::GetPhysicsLayerMask(TagsLayers::LayerIndex(TagsLayers::Vehicles)) &
                            ~TagsLayers::MaskOf({TagsLayers::LayerWater}));
 }
 
-bool HasRoom(const Pose& place, Vec3 room = kRoom) {
+bool HasRoom(const Pose& place) {
   engine::Found any[1];
-  return engine::ThePhysics().OverlapBox(place.position + Vec3::Up() * kRoomHeight, room, place.rotation,
+  return engine::ThePhysics().OverlapBox(place.position + Vec3::Up() * kRoomHeight, kRoom, place.rotation,
                                          Blockers(), any) == 0;
 }
 
@@ -53,16 +50,15 @@ bool IsBeforeHisEyes(const engine::Node& camera, Vec3 place) {
 
 }  // namespace
 
-std::optional<Pose> ManualSpawnerController::FindKerb(bool isPlane) const {
+std::optional<Pose> ManualSpawnerController::FindKerb() const {
   const engine::Node& camera = *_playerHandler->GetCameraTransform();
   std::optional<Pose> best;
   float least = std::numeric_limits<float>::max();
-  for (const Pose& kerb :
-       _pathHandler->GetKerbs(camera.Position(), MaxSpawnOnRoadDistance, isPlane ? 0 : kBesideMiddle)) {
+  for (const Pose& kerb : _pathHandler->GetKerbs(camera.Position(), MaxSpawnOnRoadDistance, kBesideMiddle)) {
     float distance = Vec3::Distance(kerb.position, camera.Position());
     if (distance < kLeastDistance || distance >= least) continue;
     if (!IsBeforeHisEyes(camera, kerb.position)) distance += kBehindHim;
-    if (distance >= least || !HasRoom(kerb, isPlane ? kRoomOfAPlane : kRoom)) continue;
+    if (distance >= least || !HasRoom(kerb)) continue;
     best = kerb, least = distance;
   }
   return best;
@@ -88,7 +84,7 @@ Vec3 ManualSpawnerController::FindRoomNear(const Pose& place) const {
 std::optional<Pose> ManualSpawnerController::GetVehicleSpawnPose(const core::UnitSettings& settings) const {
   const engine::Node* camera = _playerHandler->GetCameraTransform();
   if (!camera) return std::nullopt;
-  std::optional<Pose> place = FindKerb(settings.UnitCategory() == core::UnitCategory::Plane);
+  std::optional<Pose> place = FindKerb();
   if (!place) {
     place = Pose{{}, Quat::Yaw(engine::YawOf(camera->Right()))};
     if (!_pathHandler->GetNearestVehiclePosition(GetAim()->position, place->position,

@@ -45,6 +45,7 @@ void VehicleCamera::SetVehicle(IVehicle* vehicle) {
   _dashboard.Reset(vehicle);
   _camSwitch = OutdoorCameraIndex;
   _isPlaced = false;
+  _ducked = _flattened = 0;
   _body = vehicle ? vehicle->GetRigidBody() : nullptr;
   _target = vehicle ? vehicle->GetMovingTransform() : nullptr;
   _cameraViewPositions.clear();
