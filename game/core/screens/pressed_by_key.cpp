@@ -7,6 +7,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
+#include "game/core/screens/pieces.h"
 
 namespace core {
 
@@ -22,6 +23,11 @@ void PressedByKey::OnUpdate() {
   if (int64_t(engine::TheClock().FrameCount()) == _shownInFrame) return;
   if (engine::TheInput().WentDown(_action) && IsUncovered(GetNode()))
     GetNode().Require<engine::Button>().Click();
+}
+
+engine::make::Element WithKey(engine::make::Element button, const std::string& action) {
+  auto cap = pieces::KeyHint(action == "AcceptCall" ? "Enter" : action == "Repair" ? "B" : "N");
+  return button.Component<PressedByKey>(action).With(cap.At(engine::Place::RightTop, -12, -16));
 }
 
 }  // namespace core

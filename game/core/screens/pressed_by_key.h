@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/scene/component.h"
+#include "engine/ui/make.h"
 
 namespace core {
 
@@ -23,5 +24,9 @@ class PressedByKey : public engine::Component {
   std::string _action;
   int64_t _shownInFrame = -1;
 };
+
+// For those whose hands are on the keys: the action's key presses this button, and stands at its corner. The actions
+// are "AcceptCall", "RejectCall" and "Repair".
+engine::make::Element WithKey(engine::make::Element button, const std::string& action);
 
 }  // namespace core

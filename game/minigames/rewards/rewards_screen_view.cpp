@@ -4,9 +4,9 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
-#include "game/minigames/jobs/screens/job_pieces.h"
 #include "game/ui/effects/ribbon.h"
 
 namespace minigames {
@@ -67,7 +67,7 @@ make::Element Buttons(View& view) {
       .Fill()
       .Along(Align::Center)
       .Keep(view.buttons)
-      .With(multiply, WithKey(go, "AcceptCall").Keep(view.continueButton));
+      .With(multiply, core::WithKey(go, "AcceptCall").Keep(view.continueButton));
 }
 
 ENGINE_TEMPLATE(View::kTemplate, View::Build);

@@ -10,6 +10,7 @@
 
 namespace engine {
 class Canvas;
+class FeedbackPlayer;
 class Image;
 class Slider;
 }  // namespace engine
@@ -17,10 +18,6 @@ namespace state {
 class GameMachine;
 class WantedState;
 }  // namespace state
-
-namespace engine {
-class FeedbackPlayer;
-}
 
 namespace ui {
 

@@ -2,9 +2,9 @@
 
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
-#include "game/minigames/jobs/screens/job_pieces.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/ui/animation/shows.h"
 #include "game/ui/screens/exit_screens.h"
@@ -18,7 +18,7 @@ namespace make = engine::make;
 namespace pieces = core::pieces;
 using core::WordIDs;
 using Align = engine::LayoutGroup::Align;
-using minigames::WithKey;
+using core::WithKey;
 
 // One way out: what it is, what it costs, and its button.
 make::Element Option(WordIDs title, const make::Element& cost, const make::Element& button) {

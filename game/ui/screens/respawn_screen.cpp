@@ -6,9 +6,9 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
-#include "game/minigames/jobs/screens/job_pieces.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
@@ -45,9 +45,9 @@ RespawnScreen& RespawnScreen::Build(engine::Node& node) {
         .Gap(16)
         .Keep(parts.panel)
         .With(respawn,
-              minigames::WithKey(pieces::WordButton(name, goOn, "primary", icon)
-                                     .OnClick(&self, &RespawnScreen::OnVariationClicked),
-                                 "AcceptCall"),
+              core::WithKey(pieces::WordButton(name, goOn, "primary", icon)
+                                .OnClick(&self, &RespawnScreen::OnVariationClicked),
+                            "AcceptCall"),
               make::Bar("Progress")
                   .Height(12)
                   .Do([](engine::Node& bar) { bar.Require<engine::Box>().fitsWidth = true; })

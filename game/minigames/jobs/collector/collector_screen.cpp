@@ -5,6 +5,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
@@ -110,7 +111,7 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
         .Across(Align::Center)
         .Hidden()
         .Keep(_play.node)
-        .With(plate, WithKey(leave, "RejectCall").OnClick(this, &CollectorScreen::OnLeaveClicked));
+        .With(plate, core::WithKey(leave, "RejectCall").OnClick(this, &CollectorScreen::OnLeaveClicked));
   }
 
   make::Element Summary(const CollectorActivityData& activity) {
@@ -133,7 +134,7 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
         .Hidden()
         .Keep(_finish.node)
         .With(count, progress, result,
-              WithKey(go, "AcceptCall").OnClick(this, &CollectorScreen::OnContinueClicked));
+              core::WithKey(go, "AcceptCall").OnClick(this, &CollectorScreen::OnContinueClicked));
   }
 
   void ShowWhileActive(bool shown) {

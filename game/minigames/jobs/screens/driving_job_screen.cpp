@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -34,7 +35,7 @@ make::Element DrivingJobScreen::RepairBanner() {
                    .Keep(_repairDiscountButton);
   auto strip = make::Row(20).Across(engine::LayoutGroup::Align::Center);
   strip.With(pieces::Badge("driving/wrench", "danger", 72), pieces::Word(WordIDs::vehicle_repair, "heading"),
-             WithKey(pay, "Repair"), watch);
+             core::WithKey(pay, "Repair"), watch);
   return core::ScreenPlan::kToasts(make::Panel("RepairOffer"))
       .Pad({24, 16})
       .With(strip)
@@ -102,8 +103,9 @@ make::Element CallJobScreen::CallButtons() {
   auto reject = pieces::WordButton("RejectCall", WordIDs::call_reject, "danger").Grow();
   auto accept = pieces::WordButton("AcceptCall", WordIDs::call_accept, "confirm", "phone").Grow();
   accept.With(make::Bar("AutoAccept", "text").Edge(engine::Place::Bottom, 8, {20, 12}).Keep(_acceptProgress));
-  return make::Row(24).With(WithKey(reject, "RejectCall").OnClick(this, &CallJobScreen::OnRejectClicked),
-                            WithKey(accept, "AcceptCall").OnClick(this, &CallJobScreen::OnAcceptClicked));
+  return make::Row(24).With(
+      core::WithKey(reject, "RejectCall").OnClick(this, &CallJobScreen::OnRejectClicked),
+      core::WithKey(accept, "AcceptCall").OnClick(this, &CallJobScreen::OnAcceptClicked));
 }
 
 void CallJobScreen::InitCalls(services::AdvertsProvider& adverts, Answers answers) {

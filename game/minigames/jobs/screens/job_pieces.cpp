@@ -2,15 +2,8 @@
 
 #include "engine/engine.h"
 #include "engine/ui/ui_tweens.h"
-#include "game/core/screens/pieces.h"
-#include "game/core/screens/pressed_by_key.h"
 
 namespace minigames {
-
-engine::make::Element WithKey(engine::make::Element button, const std::string& action) {
-  auto cap = core::pieces::KeyHint(action == "AcceptCall" ? "Enter" : action == "Repair" ? "B" : "N");
-  return button.Component<core::PressedByKey>(action).With(cap.At(engine::Place::RightTop, -12, -16));
-}
 
 void Popup::Show() {
   _staying.Stop();

@@ -6,10 +6,6 @@
 
 namespace minigames {
 
-// A driver's hands are on the keys, so one presses this button while nothing covers it: "AcceptCall",
-// "RejectCall" or "Repair".
-engine::make::Element WithKey(engine::make::Element button, const std::string& action);
-
 // A part of a screen that comes and goes; hidden at first. Keep its node in `node`.
 class Popup {
  public:
