@@ -258,7 +258,7 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
 
   events.FireTargetChanged(nullptr);
   run.Seconds(1);
-  EXPECT_EQ(TextOf("GoalTitle"), "Phone for your car at a road, take the gates");
+  EXPECT_EQ(TextOf("GoalTitle"), "Drive your car through the gates");
   EXPECT_FALSE(engine::TheUi().FindElement("GoalTime"));
   EXPECT_TRUE(Game().MiniMapModule->Navigator().IsVisible()) << "another mission, so another way";
 }

@@ -68,6 +68,10 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
   EXPECT_GT(car->Transform()->Up().y, 0.99f);
   EXPECT_NEAR(car->Position().y, walker.Feet().y + 0.35f, 0.1f);  // its origin, over a road below his kerb
 
+  npc::CarUnit* plane = call("units/pelican");
+  ASSERT_TRUE(plane);
+  EXPECT_NEAR(plane->Position().z, 0, 1) << "at the kerb a tree would catch its wing";
+
   npc::CarUnit* second = call("units/pico");
   ASSERT_TRUE(second);
   run.Seconds(3);

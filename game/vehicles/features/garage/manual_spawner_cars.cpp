@@ -1,5 +1,6 @@
 // Where a car that the player calls comes to stand: at a kerb near him, along the road, and before his eyes if any kerb
-// is. In the lane it would hold up the traffic.
+// is. In the lane it would hold up the traffic. Only a plane stands in the middle of the road: at the kerb its wings
+// would catch on the first tree.
 
 #include <limits>
 
@@ -7,6 +8,7 @@
 #include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/npc/spawning/rest_height.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/player_handler.h"
@@ -26,18 +28,19 @@ constexpr float kBesideMiddle = 5.8f;    // m from the middle of the road
 constexpr float kLeastDistance = 5;      // m from him
 constexpr float kHalfView = 40;          // degrees to each side of where he looks
 constexpr Vec3 kRoom{1.5f, 0.7f, 3.2f};  // m to each side
-constexpr float kRoomHeight = 1.2f;      // m, of its middle
-constexpr float kBehindHim = 1000;       // m that a place which he does not see counts further
-constexpr float kLeastDrop = 0.3f;       // m: a robot is taller than a car is dropped
+constexpr Vec3 kRoomOfAPlane{5.2f, 0.7f, 4};
+constexpr float kRoomHeight = 1.2f;  // m, of its middle
+constexpr float kBehindHim = 1000;   // m that a place which he does not see counts further
+constexpr float kLeastDrop = 0.3f;   // m: a robot is taller than a car is dropped
 
 engine::LayerMask Blockers() {
   return engine::LayerMask(TagsLayers::GetPhysicsLayerMask(TagsLayers::LayerIndex(TagsLayers::Vehicles)) &
                            ~TagsLayers::MaskOf({TagsLayers::LayerWater}));
 }
 
-bool HasRoom(const Pose& place) {
+bool HasRoom(const Pose& place, Vec3 room = kRoom) {
   engine::Found any[1];
-  return engine::ThePhysics().OverlapBox(place.position + Vec3::Up() * kRoomHeight, kRoom, place.rotation,
+  return engine::ThePhysics().OverlapBox(place.position + Vec3::Up() * kRoomHeight, room, place.rotation,
                                          Blockers(), any) == 0;
 }
 
@@ -50,15 +53,16 @@ bool IsBeforeHisEyes(const engine::Node& camera, Vec3 place) {
 
 }  // namespace
 
-std::optional<Pose> ManualSpawnerController::FindKerb() const {
+std::optional<Pose> ManualSpawnerController::FindKerb(bool isPlane) const {
   const engine::Node& camera = *_playerHandler->GetCameraTransform();
   std::optional<Pose> best;
   float least = std::numeric_limits<float>::max();
-  for (const Pose& kerb : _pathHandler->GetKerbs(camera.Position(), MaxSpawnOnRoadDistance, kBesideMiddle)) {
+  for (const Pose& kerb :
+       _pathHandler->GetKerbs(camera.Position(), MaxSpawnOnRoadDistance, isPlane ? 0 : kBesideMiddle)) {
     float distance = Vec3::Distance(kerb.position, camera.Position());
     if (distance < kLeastDistance || distance >= least) continue;
     if (!IsBeforeHisEyes(camera, kerb.position)) distance += kBehindHim;
-    if (distance >= least || !HasRoom(kerb)) continue;
+    if (distance >= least || !HasRoom(kerb, isPlane ? kRoomOfAPlane : kRoom)) continue;
     best = kerb, least = distance;
   }
   return best;
@@ -84,7 +88,7 @@ Vec3 ManualSpawnerController::FindRoomNear(const Pose& place) const {
 std::optional<Pose> ManualSpawnerController::GetVehicleSpawnPose(const core::UnitSettings& settings) const {
   const engine::Node* camera = _playerHandler->GetCameraTransform();
   if (!camera) return std::nullopt;
-  std::optional<Pose> place = FindKerb();
+  std::optional<Pose> place = FindKerb(settings.UnitCategory() == core::UnitCategory::Plane);
   if (!place) {
     place = Pose{{}, Quat::Yaw(engine::YawOf(camera->Right()))};
     if (!_pathHandler->GetNearestVehiclePosition(GetAim()->position, place->position,

@@ -74,7 +74,7 @@ class ManualSpawnerController : public engine::Tracked {
   std::optional<engine::Pose> GetAim() const;  // ahead of the camera, looking its way
   std::optional<engine::Pose> FindPlaceFor(const core::UnitSettings* settings) const;
   std::optional<engine::Pose> GetVehicleSpawnPose(const core::UnitSettings& settings) const;
-  std::optional<engine::Pose> FindKerb() const;
+  std::optional<engine::Pose> FindKerb(bool isPlane) const;
   engine::Vec3 FindRoomNear(const engine::Pose& place) const;
   std::optional<engine::Pose> GetBoatSpawnPose(const core::UnitSettings* settings) const;
   std::optional<engine::Pose> TryFindBoatRoom(const engine::Bounds& hull) const;
