@@ -89,11 +89,10 @@ class MemePicture : public ScreenEffect {
   };
   static engine::make::Element Make();
   float memeEffectInDuration = 0.5f, memeHoldDuration = 2, memeEffectOutDuration = 0.4f;
-  // Where no thumb's control lies, on foot or behind the wheel.
+  // Where no control and no dial lies, on foot or behind the wheel.
   std::vector<MemeEffectPosition> memePositions = {
       {engine::Place::Top, {-472, 16}, {0, 360}, false, -10, 10},  // beside the map
       {engine::Place::Right, {-136, 0}, {360, 0}, true, 144, 156},
-      {engine::Place::Bottom, {-455, -16}, {0, -360}, false, -10, 10},
       {engine::Place::Bottom, {465, -16}, {0, -360}, false, -5, 5}};
 
   // Dropped while another one shows.
