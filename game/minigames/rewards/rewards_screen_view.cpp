@@ -7,7 +7,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
-#include "game/ui/effects/ribbon.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace minigames {
 

@@ -6,7 +6,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
-#include "game/ui/effects/ribbon.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace ui {
 namespace {

@@ -14,10 +14,10 @@
 #include "game/ui/effects/banners.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/effects/messages.h"
-#include "game/ui/effects/ribbon.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/screens/screen_row.h"
 #include "game/ui/widgets/reward_widgets.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace ui {
 namespace {

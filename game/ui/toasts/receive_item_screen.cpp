@@ -11,7 +11,7 @@
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/animation/shows.h"
-#include "game/ui/effects/ribbon.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace ui {
 

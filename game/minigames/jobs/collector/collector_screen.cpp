@@ -19,8 +19,8 @@
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/animation/shows.h"
-#include "game/ui/effects/ribbon.h"
 #include "game/ui/screens/fade_screen.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace minigames {
 namespace {

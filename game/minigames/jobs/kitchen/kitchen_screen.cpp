@@ -12,8 +12,8 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/scene/screens/game_screen.h"
-#include "game/ui/effects/ribbon.h"
 #include "game/ui/widgets/animated_slider.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace minigames {
 namespace {

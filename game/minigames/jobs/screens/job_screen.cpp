@@ -16,9 +16,9 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/state/events/event_machine.h"
-#include "game/ui/effects/ribbon.h"
 #include "game/ui/widgets/leveling_widget.h"
 #include "game/ui/widgets/reward_widgets.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace minigames {
 

@@ -9,7 +9,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/animation/shows.h"
-#include "game/ui/effects/ribbon.h"
+#include "game/ui/widgets/ribbon.h"
 
 namespace world {
 

@@ -1,4 +1,4 @@
-#include "game/ui/effects/ribbon.h"
+#include "game/ui/widgets/ribbon.h"
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
