@@ -208,7 +208,7 @@ void Figure::Spectacles() {
       }
     }
     b.Bar({side * 0.137f, 1.64f, 0.07f}, {0.01f, 0.012f, 0.16f});
-    b.Bar({side * 0.118f, 1.64f, 0.15f}, {0.048f, 0.012f, 0.012f});  // holds it to the lens
+    if (IsNear()) b.Bar({side * 0.118f, 1.64f, 0.15f}, {0.048f, 0.012f, 0.012f});  // holds it to the lens
   }
   b.Bar({0, 1.64f, 0.155f}, {0.03f, 0.012f, 0.012f});
 }
