@@ -170,6 +170,22 @@ TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
   }
 }
 
+TEST_F(MapTest, AMarkerStaysOverItsTargetWhileTheViewTurns) {
+  engine::Camera& camera = *walker.Player().GetCurrentCamera();
+  engine::Node& target = engine::Node::Create("Target");
+  target.SetPosition(camera.GetNode().Position() + camera.GetNode().Forward() * 40);
+  CompassPosition& marker =
+      *GameObjects::GetSceneObject<NavigationCompass>()->CreatePosition(&target, false, 0);
+  game.Seconds(1);
+  const float yaw = walker.Yaw();
+  for (int frame = 0; frame < 12; ++frame) {
+    walker.LookAlong(yaw + 20);
+    walker.Frame();
+    EXPECT_NEAR(marker.icon->ScreenRect().Center().x, camera.ToScreen(target.Position()).x, 2) << frame;
+  }
+  EXPECT_GT(std::fabs(walker.Yaw() - yaw), 5);
+}
+
 TEST_F(MapTest, TheControlsKeepClearOfANotchThatTheMapReaches) {
   engine::TheUi().SetInsets(110, 60);
   game.Tap("MiniMap");

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int kSides = 4;
 constexpr float kOriginDistance = 2;  // metres before the camera, where the lines to the objects begin
+constexpr float kSink = 2;            // how fast the mark of what falls behind moves to the lower edge
 
 struct Side {
   Vec2 pivot;
@@ -26,6 +27,14 @@ constexpr Side kTable[kSides + 1] = {{{0, 0.5f}, 90},   // left
                                      {{0.5f, 1}, 0},    // top
                                      {{0.5f, 0.5f}, 0}};
 const Side& At(int side) { return kTable[side >= 0 && side < kSides ? side : kSides]; }
+
+// A line that runs back passes close by the eye, where a few degrees lead from one side of the picture to the other.
+// So it is laid into the picture's plane: what lies behind comes to the lower edge, near its middle.
+Vec3 AlongThePicture(Vec3 direction, const engine::Node& eye) {
+  float behind = -Vec3::Dot(direction, eye.Forward());
+  if (behind <= 0) return direction;
+  return (direction + (eye.Forward() - eye.Up() * kSink) * behind).Normalized();
+}
 
 }  // namespace
 
@@ -48,6 +57,7 @@ void ScreenUtils::UpdateIntersections(Tracked& tracked, const engine::Camera& ca
     Vec3 way = node->Position() - origin, direction = way.Normalized();
     record.TargetDistance = std::max(way.Length() - record.OffsetRadius, 0.0f);
     record.IntersectionDistance = record.TargetDistance;
+    direction = AlongThePicture(direction, eye);
     int side = -1;
     for (int i = 0; i < kSides; ++i) {
       Vec3 normal(planes[i].x, planes[i].y, planes[i].z);

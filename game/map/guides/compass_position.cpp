@@ -83,7 +83,11 @@ void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumI
   pointer->SetActive(spot.isAtEdge);
   SetIconPosition(spot.pivot);
   SetPointerAngle(spot.angle);
-  _position = container->ParentBox()->FromScreen(spot.pixels);
+  const Vec2 position = container->ParentBox()->FromScreen(spot.pixels), way = position - _position;
+  _position = position;
+  // Over its target it moves with that, however fast the view turns; it glides only from and to an edge.
+  const bool wasAtEdge = std::exchange(_isAtEdge, spot.isAtEdge);
+  if (_isPlaced && !wasAtEdge && !_isAtEdge) container->SetPosition(container->Position() + way);
   if (!std::exchange(_isPlaced, true)) {
     container->SetPosition(_position);
     icon->SetPivot(_pivot);

@@ -1,5 +1,5 @@
 #pragma once
-// One marker of the compass: over its target, or at the screen's edge with a pointer. It glides to where it is told.
+// One marker of the compass: over its target, or at the screen's edge with a pointer. It glides from one to the other.
 
 #include <limits>
 
@@ -51,7 +51,7 @@ class CompassPosition : public engine::Component {
   bool _hideCloseup = false;
   float _hideOnAlphaPercent = 0;
   float _minSize = 1, _minSizeDistance = 1, _maxSizeDistance = 0;
-  bool _isPlaced = false;
+  bool _isPlaced = false, _isAtEdge = false;
 };
 
 }  // namespace map

@@ -82,7 +82,9 @@ TEST_F(SceneHelpersTest, MarksOfObjectsOutsideThePictureSitAtItsEdge) {
                         {"left", {-90, 10, 12}, {0, 0.5f}, 90},
                         {"right", {90, 10, 12}, {1, 0.5f}, -90},
                         {"below", {0, -80, 12}, {0.5f, 0}, 180},
-                        {"above", {0, 100, 12}, {0.5f, 1}, 0}};
+                        {"above", {0, 100, 12}, {0.5f, 1}, 0},
+                        {"behind to the left", {-30, 20, -90}, {0.5f, 0}, 180},
+                        {"behind to the right", {30, 20, -90}, {0.5f, 0}, 180}};
   core::ScreenUtils::Tracked tracked;
   std::vector<engine::Ref<Node>> objects;
   for (const Case& c : cases) {
@@ -103,7 +105,7 @@ TEST_F(SceneHelpersTest, MarksOfObjectsOutsideThePictureSitAtItsEdge) {
   objects[1]->Destroy();
   running.Frames(1);
   core::ScreenUtils::UpdateIntersections(tracked, camera);
-  EXPECT_EQ(tracked.size(), 4u);
+  EXPECT_EQ(tracked.size(), std::size(cases) - 1);
 }
 
 struct Conveyor : engine::Component, IVirtualVelocity {

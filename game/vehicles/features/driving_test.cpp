@@ -7,9 +7,11 @@
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/ui/box.h"
 #include "engine/ui/ui.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/guides/navigation_compass.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/model/player_skin.h"
 #include "game/player/player_handler.h"
@@ -227,6 +229,21 @@ TEST_F(DrivingTest, ADriftIsToldOnceAndGettingOutCancelsOne) {
   run.Tap("Exit");
   run.Seconds(3);
   EXPECT_EQ(std::pair(completed, cancelled), std::pair(1, 1));
+}
+
+TEST_F(DrivingTest, TheMarkerOfAGoalBehindTheCarStaysAtTheLowerEdge) {
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  Node& goal = Node::Create("Goal");
+  map::CompassPosition& marker =
+      *scene::GameObjects::GetSceneObject<map::NavigationCompass>()->CreatePosition(&goal, false, 0);
+  const engine::Vec2 screen = engine::TheUi().ScreenSize();
+  for (float toTheSide : {-40.0f, 0.0f, 40.0f}) {
+    goal.SetPosition(car.ToWorld({toTheSide, 0, -190}));
+    run.Seconds(2);
+    const engine::Vec2 at = marker.icon->ScreenRect().Center();
+    EXPECT_NEAR(at.x, screen.x / 2, screen.x * 0.1f) << toTheSide;
+    EXPECT_LT(at.y, screen.y * 0.35f) << toTheSide;
+  }
 }
 
 TEST_F(DrivingTest, LampsAndRadioAreOnOnlyWhileHeDrives) {

@@ -31,7 +31,8 @@ using Controls = VehicleControlUiView;
 using Hub = VehicleInputSystem;
 
 constexpr float kSmall = core::ScreenPlan::kTouchSize, kDial = 192;
-constexpr float kGaugesWidth = 264;  // of the bars that the display puts between the small buttons
+constexpr float kGaugesWidth = 264,
+                kGaugesHeight = 128;  // of the bars that the display puts between the small buttons
 
 // --- kinds of controls ---
 
@@ -234,7 +235,7 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
                                               .Across(engine::LayoutGroup::Align::End)
                                               .Component<core::KeepsMarkersOff>()
                                               .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera),
-                                                    make::Space(kGaugesWidth),
+                                                    Element("Gauges").Size(kGaugesWidth, kGaugesHeight),
                                                     Tap("Reset", "reload", "G", Hub::ResetVehicle), signal));
 }
 
