@@ -143,7 +143,7 @@ void VehicleModel::AddLamps() {
   }
   Node& front = Node::Create("Beam", _body);
   front.SetLocalPosition({0, 0.5f, _shape.Length() / 2});
-  _beam = &front.AddComponent<engine::GroundLight>(Color::Hex(0xFFE6B0, 0.7f), 3.4f, 11.0f);
+  _beam = &front.AddComponent<engine::GroundLight>(Color::Hex(0xFFE6B0, 1.0f), 11.0f, 24.0f);
   RefreshLamps();
 }
 

@@ -124,7 +124,7 @@ void CarBuilder::AddLamps() {
       VehicleLight& lamp = *controller.headlights[i];
       lamp.sharer = controller.headlights[1 - i];
       lamp.sharedLight = &model.Beam();
-      lamp.targetLight = &lamp.GetNode().AddComponent<engine::GroundLight>(model.Beam().color, 1.8f, 9.0f);
+      lamp.targetLight = &lamp.GetNode().AddComponent<engine::GroundLight>(model.Beam().color, 5.5f, 20.0f);
     }
   }
   _build.root.AddComponent<ModelLights>(model, controller);
