@@ -13,6 +13,7 @@
 #include "game/scene/victims/victims_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
+#include "game/story/missions/missions_handler.h"
 #include "game/wanted/police/police_pedestrian_controller.h"
 #include "game/wanted/police/police_pursuit_controller.h"
 #include "game/wanted/police/police_resource_controller.h"
@@ -194,7 +195,10 @@ static const scene::SceneObject<WantedHandler> row(
       npc::SpawnManager& pools = *game.Find<npc::SpawnManager>();
       minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
       LicensedViolence licence{[&jobs] { return jobs.HunterState.IsOrder(); },
-                               [&jobs] { return jobs.RampageState.IsActive(); }};
+                               [&jobs] { return jobs.RampageState.IsActive(); },
+                               [&game](const npc::IRoleVictim& victim) {
+                                 return game.MissionsHandler && game.MissionsHandler->IsFairGame(victim);
+                               }};
       self.Init({game, *game.PlayerHandler, *game.Find<npc::PathHandler>(), pools.Npc, pools.Actor, pools.Car,
                  *game.DamageHandler, *game.EffectsHandler},
                 {*game.Machine, *game.EventMachine, *game.Find<scene::VictimsHandler>(),

@@ -56,7 +56,8 @@ bool WantedProgressionController::CanBeBlamed() const {
 bool WantedProgressionController::IsCrime(const npc::IRoleVictim& victim) const {
   if (victim.GetUnitCategory() == core::UnitCategory::Creature) return false;
   if (victim.GetUnitType() == UnitType::Military) return false;  // the army looks after itself
-  return victim.GetUnitType() != UnitType::Prisoner || !_links.licence.hasHunterOrder();
+  if (victim.GetUnitType() == UnitType::Prisoner && _links.licence.hasHunterOrder()) return false;
+  return !_links.licence.isStoryEnemy(victim);
 }
 
 void WantedProgressionController::ProcessVictim(npc::IRoleVictim& victim) {

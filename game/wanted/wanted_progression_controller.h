@@ -30,8 +30,9 @@ struct WantedRuntimeState;
 
 // What the police look away from.
 struct LicensedViolence {
-  std::function<bool()> hasHunterOrder;  // he may hunt prisoners
-  std::function<bool()> isRampage;       // he may do anything
+  std::function<bool()> hasHunterOrder;                       // he may hunt prisoners
+  std::function<bool()> isRampage;                            // he may do anything
+  std::function<bool(const npc::IRoleVictim&)> isStoryEnemy;  // a fight that the story asks for
 };
 
 class WantedProgressionController : public engine::Tracked {

@@ -7,6 +7,7 @@
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/worker.h"
 #include "game/map/navigation/mission_arrow_module.h"
+#include "game/npc/roles/victim_roles.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/rigs/rig_animator.h"
@@ -202,6 +203,10 @@ void MissionsHandler::FireMissionComplete() {
 
 void MissionsHandler::FireMissionFail() {
   if (_currentMission) _currentMission->ForceFail();
+}
+
+bool MissionsHandler::IsFairGame(const npc::IRoleVictim& victim) const {
+  return _parts && _parts->enemies.IsFairGame(victim.GetUnitID());
 }
 
 MissionsStorage& MissionsHandler::Progress() const { return _parts->storage.GetData(); }

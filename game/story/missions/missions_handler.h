@@ -13,6 +13,9 @@
 #include "game/scene/objects/updatable.h"
 #include "game/story/missions/mission_reward.h"
 
+namespace npc {
+class IRoleVictim;
+}
 namespace scene {
 class GamePlayHandler;
 }
@@ -47,6 +50,8 @@ class MissionsHandler : public engine::Tracked, public scene::ILateUpdatable {
   void LateUpdateFrame() override { OnLateUpdateEvent(); }
 
   IMission* GetCurrentMission() const { return _currentMission.get(); }  // null between two, and at the end
+  // One of those whom the running step wants beaten, or a guard of theirs. The last one brings the police.
+  bool IsFairGame(const npc::IRoleVictim& victim) const;
   void FireMissionComplete();
   void FireMissionFail();
 

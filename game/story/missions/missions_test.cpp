@@ -373,6 +373,25 @@ TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   EXPECT_FALSE(cast.GetCharacter(MissionCharacterId::Friend).IsActive());
 }
 
+TEST_F(StoryTest, OnlyTheLastBlowOfAFightBringsThePolice) {
+  Begin(14);
+  state::WantedState& wanted = Game().Machine->WantedState;
+  for (const char* step : {"m5_fight", "m13_count"}) {
+    Trial& fight = Try(step);
+    bool wasWanted = false;
+    fight.mission->OnCompleteEvent.Add([&](IMission*) { wasWanted = wanted.IsActive(); });
+    run.Seconds(3);
+    for (const auto& enemy : player->Context().EnemiesController.GetEnemies()) {  // the Count comes last
+      if (enemy->CanRelease()) continue;
+      EXPECT_FALSE(wanted.IsActive()) << step;
+      enemy->ConcreteUnit()->Kill(player->Player().GetAttacker());
+    }
+    EXPECT_TRUE(fight.events.ends_with("complete")) << fight.events;
+    EXPECT_TRUE(wasWanted) << "the next step, to shake them off, would be over at once";
+    Game().Machine->Vanish(true);
+  }
+}
+
 TEST_F(StoryTest, WithFastTravelOnMarlaTakesAPlayerWithoutStarsToWestQuay) {
   Begin(10);
   core::ConfigProvider::Config->MissionsConfig.fastTravel = true;

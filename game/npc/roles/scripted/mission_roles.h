@@ -77,12 +77,14 @@ class MissionEnemy final : public WatchedPerson {
   void SetConfidence(Confidence confidence);
   void SetStartingHealth(int health);
   void SetState(MissionEnemyState state) { _state = state; }
+  MissionEnemyState GetState() const { return _state; }
   bool CanRelease() const override { return IsDeadOrGone() || _state == MissionEnemyState::Unused; }
 
   void SetBotHead(engine::Node* head) { _head = head; }
   engine::Node* GetBotHead() const { return _head.Get(); }
   void SetIcon(FollowerIcon& icon, float offset);  // m above his head
   void UnsetIcon();
+  bool IsTarget() const { return bool(_icon); }  // alive, and marked with an icon; guards have none
   void RemoveListeners() override;
 
  private:

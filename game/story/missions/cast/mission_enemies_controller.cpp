@@ -107,6 +107,19 @@ std::vector<Controller::Enemy> Controller::GetEnemies() const {
   return all;
 }
 
+bool Controller::IsFairGame(int unitId) const {
+  bool isNeeded = false, isTarget = false, areOthersLeft = false;
+  for (const Enemy& enemy : GetEnemies()) {
+    if (enemy->GetUnitID() != unitId) {
+      areOthersLeft |= enemy->IsTarget();
+    } else if (enemy->GetState() == npc::MissionEnemyState::Active) {
+      isNeeded = true;
+      isTarget = enemy->IsTarget();
+    }
+  }
+  return isNeeded && (!isTarget || areOthersLeft);
+}
+
 // --- going ---
 
 void Controller::CancelEnemies(const std::string& missionId) {

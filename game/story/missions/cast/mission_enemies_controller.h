@@ -34,6 +34,8 @@ class MissionEnemiesController : public engine::Tracked {
   void AttackAlert(engine::Vec3 position, engine::Node* attacker);
   void SetSkullIcon(npc::MissionEnemy& enemy);
   std::vector<Enemy> GetEnemies() const;  // of all missions, until they are back in the pool
+  // Needed by a running mission, and not the last of its targets.
+  bool IsFairGame(int unitId) const;
 
  private:
   static engine::Task<Enemy> Spawn(engine::Ref<MissionEnemiesController> self, std::string missionId,
