@@ -19,6 +19,7 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
 #include "game/npc/brain/npc_brain.h"
+#include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_health.h"
@@ -371,6 +372,22 @@ TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   EXPECT_EQ(player->StepId(), "m10_way") << "he has heard her already";
   ExpectNothingLeftOver();
   EXPECT_FALSE(cast.GetCharacter(MissionCharacterId::Friend).IsActive());
+}
+
+TEST_F(StoryTest, NobodyTalksFromBehindACar) {
+  Begin(10);
+  player->WaitForStep();
+  engine::Vec3 marla =
+      player->Context().CharacterController.GetCharacter(MissionCharacterId::Trainer).GetPosition();
+  auto& cars = Game().Find<npc::SpawnManager>()->Car;
+  auto coming =
+      cars.PoolAsync(Asset<core::UnitSettings>("units/mule"), marla + engine::Vec3(-2.4f, 0.5f, 0), {});
+  run.WaitFor("the van", [&] { return coming.IsDone(); });
+  player->PutAt(marla + engine::Vec3(-4.7f, 0, 0), 90);
+  auto talks = [] { return Game().DialogueController->IsDialogueInProgress(); };
+  EXPECT_FALSE(run.engine.RunUntil(talks, 4));
+  cars.Release(coming.Result());
+  run.WaitFor("her first line", talks, 5);
 }
 
 TEST_F(StoryTest, OnlyTheLastBlowOfAFightBringsThePolice) {

@@ -50,10 +50,12 @@ bool Controller::AreFacingEachOther(const MissionCharacter& character) const {
   const engine::Node &camera = *_stage.player.GetCameraTransform(), &head = *character.GetBotHead();
   Vec3 player = _stage.player.GetAttacker()->Position();
   float angle = _stage.data.dialogueAngle;
+  // Nor does he talk from behind a car, though others look over it.
+  core::LayerMask obstacles =
+      core::TagsLayers::GetEyeContactObstaclesLayers() | core::TagsLayers::GetVehiclesLayer();
   return IsFacing(player, camera.Forward(), character.GetPosition(), angle) &&
          IsFacing(head.Position(), head.Forward(), player, angle) &&
-         !View::IsViewBlocked(camera.Position(), head.Position(),
-                              core::TagsLayers::GetEyeContactObstaclesLayers());
+         !View::IsViewBlocked(camera.Position(), head.Position(), obstacles);
 }
 
 void Controller::Meet(MissionCharacter& character) {
