@@ -21,6 +21,7 @@
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
+#include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
@@ -388,6 +389,24 @@ TEST_F(StoryTest, NobodyTalksFromBehindACar) {
   EXPECT_FALSE(run.engine.RunUntil(talks, 4));
   cars.Release(coming.Result());
   run.WaitFor("her first line", talks, 5);
+}
+
+TEST_F(StoryTest, FitzStaysSeatedUntilTheCarStandsAndThenWalksOff) {
+  Begin(10);
+  player->PlayUntil("m10_fitz");
+  MissionCharacter& fitz = player->Context().CharacterController.GetCharacter(MissionCharacterId::Friend);
+  bool wasSeated = false;
+  Game().MissionsHandler->OnClosingEvent.Add(
+      [&](int, const MissionReward&) { wasSeated = fitz.GetState() == MissionCharacterState::Passenger; });
+  player->PlayMission();
+  EXPECT_TRUE(wasSeated) << "he is gone from the moving car";
+  run.WaitFor(
+      "Fitz on his feet", [&] { return fitz.GetBot().IsVisible() && !fitz.GetActor().IsVisible(); }, 5);
+  EXPECT_LT(engine::Vec3::Distance(fitz.GetPosition(), player->Player().GetMovingTransform()->Position()), 8);
+  engine::Vec3 home =
+      player->Context().MapPoints.GetPoint(Asset<core::WorldId>("story/pizzeria"))->Position();
+  run.WaitFor(
+      "Fitz at his door", [&] { return engine::Vec3::Distance(fitz.GetPosition(), home) < 2; }, 30);
 }
 
 TEST_F(StoryTest, OnlyTheLastBlowOfAFightBringsThePolice) {

@@ -6,6 +6,7 @@
 #include "game/npc/units/human_bot_unit.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/story/dialogues/dialogue_tree.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace story {
 
@@ -38,9 +39,15 @@ void MissionCharacter::Deactivate() {
 }
 
 void MissionCharacter::StopRole() {
-  ExitVehicleAsPassenger();
   FastTravelDestination.reset();
   _playsRole = false;
+  LeaveStandingCar();
+}
+
+void MissionCharacter::LeaveStandingCar() {
+  constexpr float kStanding = 2;  // km/h
+  bool isMoving = _vehicle && std::abs(_vehicle->GetVehicle()->GetSpeed()) > kStanding;
+  if (!_playsRole && !isMoving) ExitVehicleAsPassenger();
 }
 
 bool MissionCharacter::HasDialogue() const { return Dialogue && Dialogue->HasItems(); }

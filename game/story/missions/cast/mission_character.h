@@ -42,12 +42,14 @@ class MissionCharacter : public engine::Tracked, public vehicles::IVehiclePassen
   const std::string& GetMissionId() const { return _missionId; }
   // While he plays one he is not put away, however far the player goes.
   void PlayRole() { _playsRole = true; }
-  void StopRole();
+  void StopRole();  // who rides along stays seated until the car stands
   bool IsPlayingRole() const { return _playsRole; }
+  void LeaveStandingCar();  // unless he still plays his role
 
   MissionSpawnData Destination;                           // where he should stand
   std::optional<MissionSpawnData> FastTravelDestination;  // where he offers to take the player
   std::shared_ptr<DialogueTree> Dialogue;                 // what he has to say
+  std::optional<int> Thanks;                              // his emotion once he has got out, rescued
   bool HasDialogue() const;
   bool HasInteraction() const { return HasDialogue() || FastTravelDestination; }
 

@@ -95,6 +95,8 @@ void Controller::ActivateCharacterBot(Id id, Vec3 position, const Quat& rotation
                                       const std::string& missionId) {
   MissionCharacter& character = GetCharacter(id);
   npc::HumanBotUnit& bot = character.GetBot();
+  character.Thanks.reset();
+  character.ExitVehicleAsPassenger();
   character.Destination = {position, rotation};
   if (character.IsActive()) {
     bot.SetWanderStationary();
@@ -151,12 +153,22 @@ void Controller::MakeHostageCharacterFollowing(Id id, engine::Node* leader) {
 }
 
 void Controller::MakeHostageCharacterRescued(Id id, int emotionId) {
-  npc::HumanBotUnit& bot = GetCharacter(id).GetBot();
+  MissionCharacter& character = GetCharacter(id);
+  if (character.GetState() == MissionCharacterState::Passenger) {
+    character.Thanks = emotionId;
+  } else {
+    GiveThanks(character, emotionId);
+  }
+}
+
+void Controller::GiveThanks(MissionCharacter& character, int emotionId) {
+  npc::HumanBotUnit& bot = character.GetBot();
   bot.StopFollowCompanion(npc::Behaviour::Passive);
   bot.PlayPositiveReactionSound();
   bot.PlayEmoteAnimation(emotionId);
   bot.UpdateDynamicWanderPosition();
   bot.SetWanderDynamic();
+  bot.Follow(character.Destination.Position);  // the cast does not stroll about by itself
 }
 
 void Controller::MakeHostageCharacterAbandoned(Id id) {
@@ -259,10 +271,13 @@ void Controller::OnEnterCar(MissionCharacter& character, player::RigUniversal& s
 }
 
 void Controller::OnExitCar(MissionCharacter& character) {
-  auto standUp = [passenger = Ref<MissionCharacter>(character)] {
-    if (!passenger) return;
+  auto standUp = [self = Ref<Controller>(this), passenger = Ref<MissionCharacter>(character)] {
+    if (!self || !passenger) return;
     passenger->GetActor().Hide();
-    if (passenger->IsActive()) passenger->GetBot().Show();
+    if (!passenger->IsActive()) return;
+    passenger->GetBot().Show();
+    if (auto emotionId = std::exchange(passenger->Thanks, std::nullopt))
+      self->GiveThanks(*passenger, *emotionId);
   };
   vehicles::IEnterableVehicle* vehicle = character.GetVehicle();
   if (!vehicle) {

@@ -98,6 +98,7 @@ class MissionCharacterController : public engine::Tracked {
   void OnDeactivated(MissionCharacter& character);
   void OnEnterCar(MissionCharacter& character, player::RigUniversal& seat);
   void OnExitCar(MissionCharacter& character);
+  void GiveThanks(MissionCharacter& character, int emotionId);
 
   // --- mission_character_meetings.cpp ---
   void Tick();

@@ -30,7 +30,11 @@ void Controller::Tick() {
   _guide = nullptr;
   Vec3 player = _stage.player.GetAttacker()->Position();
   for (auto& [id, character] : _characters) {
-    if (!character->IsActive() || character->GetState() != MissionCharacterState::Npc) continue;
+    if (!character->IsActive()) continue;
+    if (character->GetState() == MissionCharacterState::Passenger) {
+      character->LeaveStandingCar();
+      continue;
+    }
     float distance = Vec3::Distance(player, character->GetPosition());
     if (distance > _stage.data.dialogueDistance) {
       MoveUnseen(*character, distance);

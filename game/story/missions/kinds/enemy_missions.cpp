@@ -134,6 +134,7 @@ void MissionHostage::Tick() {
     if (Vec3::Distance(destination->Position(), Hostage().GetPosition()) > Data().hostageRescueDistance)
       return;
     _phase = Phase::None;
+    Hostage().Destination = {destination->Position(), destination->Rotation()};
     characters.StopRole(Data().hostageCharacter);
     characters.MakeHostageCharacterRescued(Data().hostageCharacter, Data().destinationEmotionId);
     CompleteMission();
