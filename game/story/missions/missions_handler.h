@@ -50,7 +50,7 @@ class MissionsHandler : public engine::Tracked, public scene::ILateUpdatable {
   void LateUpdateFrame() override { OnLateUpdateEvent(); }
 
   IMission* GetCurrentMission() const { return _currentMission.get(); }  // null between two, and at the end
-  // One of those whom the running step wants beaten, or a guard of theirs. The last one brings the police.
+  // One of those whom the running step wants beaten, or a guard. Only the blow that ends the step brings the police.
   bool IsFairGame(const npc::IRoleVictim& victim) const;
   void FireMissionComplete();
   void FireMissionFail();

@@ -412,7 +412,7 @@ TEST_F(StoryTest, FitzStaysSeatedUntilTheCarStandsAndThenWalksOff) {
 TEST_F(StoryTest, OnlyTheLastBlowOfAFightBringsThePolice) {
   Begin(14);
   state::WantedState& wanted = Game().Machine->WantedState;
-  for (const char* step : {"m5_fight", "m13_count"}) {
+  for (const char* step : {"m5_fight", "m10_fitz", "m13_count"}) {
     Trial& fight = Try(step);
     bool wasWanted = false;
     fight.mission->OnCompleteEvent.Add([&](IMission*) { wasWanted = wanted.IsActive(); });
@@ -422,9 +422,11 @@ TEST_F(StoryTest, OnlyTheLastBlowOfAFightBringsThePolice) {
       EXPECT_FALSE(wanted.IsActive()) << step;
       enemy->ConcreteUnit()->Kill(player->Player().GetAttacker());
     }
-    EXPECT_TRUE(fight.events.ends_with("complete")) << fight.events;
-    EXPECT_TRUE(wasWanted) << "the next step, to shake them off, would be over at once";
-    Game().Machine->Vanish(true);
+    bool isOver = fight.events.ends_with("complete");  // or Fitz waits to be brought home
+    EXPECT_EQ(isOver, step != std::string("m10_fitz")) << fight.events;
+    EXPECT_EQ(wasWanted, isOver) << "the next step, to shake them off, would be over at once";
+    EXPECT_EQ(wanted.IsActive(), isOver) << step;
+    if (wanted.IsActive()) Game().Machine->Vanish(true);
   }
 }
 

@@ -66,6 +66,7 @@ class MissionEnemy final : public WatchedPerson {
   MissionEnemy(int id, HumanBotUnit& unit, HealthBar* healthUI) : WatchedPerson(id, unit, healthUI) {}
 
   engine::Event<MissionEnemy&> OnDeadEvent, OnDamagedEvent;
+  bool EndsFight = false;  // once he and all others like him are dead, the step is over
 
   HumanBotUnit* ConcreteUnit() const;
   HealthBar* HealthUI() const { return _bar.Get(); }
@@ -84,7 +85,6 @@ class MissionEnemy final : public WatchedPerson {
   engine::Node* GetBotHead() const { return _head.Get(); }
   void SetIcon(FollowerIcon& icon, float offset);  // m above his head
   void UnsetIcon();
-  bool IsTarget() const { return bool(_icon); }  // alive, and marked with an icon; guards have none
   void RemoveListeners() override;
 
  private:

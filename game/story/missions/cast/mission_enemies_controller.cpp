@@ -108,16 +108,16 @@ std::vector<Controller::Enemy> Controller::GetEnemies() const {
 }
 
 bool Controller::IsFairGame(int unitId) const {
-  bool isNeeded = false, isTarget = false, areOthersLeft = false;
+  bool isNeeded = false, endsFight = false, areOthersLeft = false;
   for (const Enemy& enemy : GetEnemies()) {
     if (enemy->GetUnitID() != unitId) {
-      areOthersLeft |= enemy->IsTarget();
+      areOthersLeft |= enemy->EndsFight && !enemy->CanRelease();
     } else if (enemy->GetState() == npc::MissionEnemyState::Active) {
       isNeeded = true;
-      isTarget = enemy->IsTarget();
+      endsFight = enemy->EndsFight;
     }
   }
-  return isNeeded && (!isTarget || areOthersLeft);
+  return isNeeded && (!endsFight || areOthersLeft);
 }
 
 // --- going ---

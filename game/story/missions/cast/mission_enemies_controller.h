@@ -34,7 +34,7 @@ class MissionEnemiesController : public engine::Tracked {
   void AttackAlert(engine::Vec3 position, engine::Node* attacker);
   void SetSkullIcon(npc::MissionEnemy& enemy);
   std::vector<Enemy> GetEnemies() const;  // of all missions, until they are back in the pool
-  // Needed by a running mission, and not the last of its targets.
+  // Needed by a running mission, whose step is not over with his death.
   bool IsFairGame(int unitId) const;
 
  private:

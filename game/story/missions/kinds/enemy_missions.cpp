@@ -34,6 +34,7 @@ engine::Task<> MissionFight::Load(engine::Ref<MissionFight> self) {
       ++self->_deadCount;
       self->OnEnemyDead();
     });
+    enemy->EndsFight = self->IsOverWithThem();
     self->Context().EnemiesController.SetSkullIcon(*enemy);
   }
   self->OnAllSpawned();

@@ -35,6 +35,7 @@ class MissionFight : public MissionBase {
   virtual const std::vector<BotSpawnSettings>& Enemies() const = 0;
   virtual void OnAllSpawned() {}
   virtual void OnEnemyDead() = 0;
+  virtual bool IsOverWithThem() const = 0;  // nothing is left to do once they are dead
   bool AreAllDead() const { return _deadCount == int(Enemies().size()); }
   void CleanUp() override;
 
@@ -50,6 +51,7 @@ class MissionFight : public MissionBase {
 class MissionKilling : public AbstractMission<MissionKillingData, MissionFight> {
   std::string GetTitle() const override { return GetTitleWithCounter(_deadCount, Enemies().size()); }
   const std::vector<BotSpawnSettings>& Enemies() const override { return Data().killingTargets; }
+  bool IsOverWithThem() const override { return true; }
   void OnEnemyDead() override;
 };
 
@@ -59,6 +61,7 @@ class MissionHostage : public AbstractMission<MissionHostageData, MissionFight> 
 
   std::string GetTitle() const override;
   const std::vector<BotSpawnSettings>& Enemies() const override { return Data().hostageGuards; }
+  bool IsOverWithThem() const override { return false; }
   void OnAllSpawned() override;
   void OnEnemyDead() override;
   void CleanUp() override;
