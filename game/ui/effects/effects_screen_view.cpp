@@ -102,7 +102,7 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
                      .Center(0, 120)
                      .With(Rays(640, {0.6f, 0.95f, 1, 0.9f}), make::Icon("gem", 240).Center());
   auto autoSave = pieces::Plate("AutoSave", "pill")
-                      .At(Place::Top, 0, 304)
+                      .At(Place::Top, 0, 380)  // below the guide arrow
                       .Pad({20, 8})
                       .With(make::Row(12).With(make::Icon("hud/save", 32),
                                                pieces::Word(WordIDs::banner_saved, "message")));
