@@ -84,5 +84,12 @@ TEST_F(ModelsTest, PropsAreCheapAndSmallOnesAreNotSeenFromFar) {
   }
 }
 
+TEST_F(ModelsTest, StringsOfBulbsHangAboveTheCameraBehindAVan) {
+  constexpr float kCamera = 4.3f;  // m above the road
+  for (const engine::Vertex& v : Recipes::FindProp("BulbString")({}).levels[0].vertices) {
+    ASSERT_GT(v.position.y, kCamera);
+  }
+}
+
 }  // namespace
 }  // namespace world

@@ -240,12 +240,12 @@ void BulbPole(Prop& p) {
   auto foot = p.b.At(Vec3());
   p.b.Turned({{0.32f, 0}, {0.3f, 0.3f}, {0, 0.32f}}, p.Round(12));
   p.b.Paint(kDark);
-  p.Rod({0, 0.2f, 0}, {0, 4.65f, 0}, 0.05f, 6);
+  p.Rod({0, 0.2f, 0}, {0, 5.1f, 0}, 0.05f, 6);
   p.b.Paint(0xFFE6B0, Surface::Lamp);
-  p.b.Ball({0, 4.75f, 0}, {0.2f, 0.2f, 0.2f}, p.Round(10));
-  p.Post(0.3f, 4.6f);
-  p.Light({0, 4.7f, 0}, kLampLight, 0.9f, 7);
-  p.Glow({0, 4.75f, 0}, kWarm, 0.5f, 1.6f);
+  p.b.Ball({0, 5.2f, 0}, {0.2f, 0.2f, 0.2f}, p.Round(10));
+  p.Post(0.3f, 5.05f);
+  p.Light({0, 5.15f, 0}, kLampLight, 0.9f, 7);
+  p.Glow({0, 5.2f, 0}, kWarm, 0.5f, 1.6f);
 }
 
 // Grass that stands a little higher than the lawn, some of it in flower. There are hundreds: few triangles.

@@ -31,11 +31,11 @@ Part BeachSteps(const PropOrder&) {
   return m.Take(false);
 }
 
-// Coloured bulbs between two lamps, 18 m apart along x.
+// Coloured bulbs between two lamps, 18 m apart along x; they hang above the camera that follows a van.
 Part BulbString(const PropOrder&) {
   Part part;
   const uint32_t colors[] = {0xFFD98A, 0xFF8FA8, 0x8FE3E8, 0xFFB347};
-  auto at = [](float t) { return Vec3((t - 0.5f) * 18, 4.6f - 3.3f * t * (1 - t), 0); };
+  auto at = [](float t) { return Vec3((t - 0.5f) * 18, 5.1f - 1.6f * t * (1 - t), 0); };
   for (int level = 0; level < 2; ++level) {
     MeshBuilder b;
     b.Paint(kDark);
@@ -48,7 +48,7 @@ Part BulbString(const PropOrder&) {
     }
     part.levels[level] = b.Take();
   }
-  part.lights.push_back({{0, 3.8f, 0}, Color::Hex(0xFFB39A), 0.3f, 5});
+  part.lights.push_back({{0, 4.5f, 0}, Color::Hex(0xFFB39A), 0.3f, 5.5f});
   return part;
 }
 
