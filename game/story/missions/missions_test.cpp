@@ -45,6 +45,7 @@
 #include "game/story/missions/i_target_item.h"
 #include "game/story/missions/kinds/collection_missions.h"
 #include "game/story/missions/kinds/mission_composition.h"
+#include "game/story/missions/kinds/route_missions.h"
 #include "game/story/missions/mission_factory.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_provider.h"
@@ -464,6 +465,15 @@ TEST_F(StoryTest, AMissionThatFailsByItsOwnRuleClearsAwayItsStep) {
   EXPECT_FALSE(trial.mission->GetTargets()->IsEnabled());
   Try("m5_fight").mission->ForceFail();  // while its enemies are still coming
   ExpectNothingLeftOver();
+}
+
+TEST_F(StoryTest, AWalkerDoesNotStartTheClockOfTheGates) {
+  Begin(14);
+  auto& course = dynamic_cast<MissionCheckpoints&>(*Try("m2_gates").mission);
+  const engine::Node* start = course.GetNextGate();
+  player->PutAt(start->Position(), 0);
+  run.Seconds(1);
+  EXPECT_EQ(course.GetNextGate(), start);
 }
 
 TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {

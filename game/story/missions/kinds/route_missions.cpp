@@ -10,6 +10,7 @@
 #include "game/player/player_handler.h"
 #include "game/player/player_trigger.h"
 #include "game/scene/effects/effects_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/story/missions/mission_factory.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_service_data.h"
@@ -81,6 +82,9 @@ void MissionCheckpoints::OnGateEntered(size_t slot) {
   constexpr float kLongestVehicle = 10;  // metres
   Vec3 player = Context().PlayerManager.GetMovingTransform()->Position();
   if (Vec3::Distance(player, gate->Position()) > Data().width / 2 + kLongestVehicle) return;
+  // The courses are laid out for vehicles, and so is their time: a walker would start the clock far from his car.
+  if (!Context().PlayerManager.IsDriver())
+    return Context().EventCore.FireFailNotify(WordIDs::mission_gate_needs_vehicle);
 
   Context().EffectsManager.PlayEffect(core::EffectName::TrackCheckpoint, gate->Position());
   if (++_positionIndex == _positions.size()) return CompleteMission();

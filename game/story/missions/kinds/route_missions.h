@@ -15,7 +15,7 @@ class MissionCheckpointsData : public AbstractMissionData {
   void Check(const Report& report) const override;
 };
 
-// Pass gates in their order. A few show at a time; a countdown that does not start by itself starts at the first.
+// Drive through gates in their order. A few show at a time; a countdown that does not start by itself starts at the first.
 class MissionCheckpoints : public AbstractMission<MissionCheckpointsData> {
  public:
   const engine::Node* GetNextGate() const;  // null at the end
