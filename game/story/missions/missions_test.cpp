@@ -266,6 +266,20 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   EXPECT_TRUE(Game().MiniMapModule->Navigator().IsVisible()) << "another mission, so another way";
 }
 
+TEST_F(StoryTest, WhoDrivesPassengersForTheStoryIsToldHowManyItAsksFor) {
+  Begin(6);
+  player->PlayUntil("m6_enter");
+  std::vector<std::string> told;
+  Game().EventMachine->OnQuickMessage.Add([&](const std::string& text) {
+    EXPECT_FALSE(engine::TheUi().FindElement("Continue")) << "the order's rewards lie over it";
+    told.push_back(text);
+  });
+  player->PlayMission();
+  EXPECT_EQ(told, (std::vector<std::string>{"Drive passengers <color=yellow>0/2</color>",
+                                            "Drive passengers <color=yellow>1/2</color>",
+                                            "Drive passengers <color=green>2/2</color>"}));
+}
+
 TEST_F(StoryTest, ATapOnTheGoalPutsTheWayToTheRoofAwayAndTheNextShowsItAgain) {
   Begin(4);
   player->WaitForStep();

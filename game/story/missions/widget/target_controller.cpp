@@ -81,6 +81,7 @@ void TargetController::AddListeners() {
 
 void TargetController::OnUpdate() {
   UpdateWayHint();
+  TellStoryStep();
   if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal") &&
       core::IsUncovered(_missionButton->GetNode()))
     OnMissionButton();
@@ -106,6 +107,17 @@ bool TargetController::IsStoryShown(const IMission& mission) const {
 
 void TargetController::OnMissionUpdated(IMission* mission, const std::string&) {
   if (IsStoryShown(*mission)) Enqueue(MissionTarget(*mission), Change::Trigger);
+  _isStepUntold = true;
+}
+
+// Who works for the story sees the job's goal in the widget, and has to hear how far he is. A job that has just begun
+// raises its goal after the story's; the rewards of an order lie over the display until he has read them.
+void TargetController::TellStoryStep() {
+  if (!_isStepUntold || engine::TheClock().TimeScale() <= 0 || !core::IsUncovered(_missionButton->GetNode()))
+    return;
+  _isStepUntold = false;
+  const IMission* mission = _missionsHandler->GetCurrentMission();
+  if (_ownerItem && mission && !mission->IsSilent()) _eventMachine->FireQuickMessage(mission->GetTitle());
 }
 
 void TargetController::OnMissionOver(IMission* mission, Change change) {

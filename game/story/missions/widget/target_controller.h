@@ -74,6 +74,7 @@ class TargetController : public engine::Component {
   void ShowCurrentMission();
   bool IsStoryShown(const IMission& mission) const;
   void OnMissionUpdated(IMission* mission, const std::string& stage);
+  void TellStoryStep();
   void OnMissionOver(IMission* mission, Change change);
   void OnTargetChanged(ITargetItem* item);
   void OnExploration();
@@ -114,6 +115,7 @@ class TargetController : public engine::Component {
   std::optional<std::string> _ownerItem;  // the id of another feature's goal, which keeps the story out
   bool _isMissionNavigatorVisible = true;
   bool _isWayHidden = false;
+  bool _isStepUntold = false;
 };
 
 }  // namespace story
