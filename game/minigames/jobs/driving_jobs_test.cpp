@@ -26,6 +26,7 @@
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
+#include "game/world/city/city.h"
 
 namespace minigames {
 namespace {
@@ -252,6 +253,26 @@ TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
   EXPECT_EQ(shift.Money(), money + shift.completed->Price + shift.completed->Bonus);
   EXPECT_FALSE(shift.game.PlayerHandler->IsWanted());
   EXPECT_FALSE(hunter.IsActive());  // he is on foot
+}
+
+TEST_F(DrivingJobsTest, NoPoliceCarStandsInTheOthersWayToTheStreet) {
+  engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled = true;
+  JobShift shift(run);
+  shift.walker.PutAt(shift.walker.City().Find("prison_exit"));
+  run.Seconds(2);
+  const Vec3 spaces = shift.walker.City().Find("parked_police").position;
+  std::vector<engine::Node*> cars;
+  for (npc::CarUnit* car : shift.game.Find<npc::SpawnManager>()->Car.Spawned()) {
+    if (Vec3::Distance(car->Position(), spaces) < 15) cars.push_back(car->Transform());
+  }
+  ASSERT_EQ(cars.size(), 2u);
+  if (cars[0]->Position().z < cars[1]->Position().z) std::swap(cars[0], cars[1]);  // first the one behind
+  const Vec3 other = cars[1]->Position();
+  shift.driver.PutBeside(*cars[0]);
+  ASSERT_TRUE(shift.driver.GetIn(*cars[0])) << shift.driver.Where();
+  EXPECT_TRUE(shift.driver.Follow({{cars[0]->Position().x, 104}}, 15, 8, 3)) << shift.driver.Where();
+  EXPECT_LT(Vec3::Distance(cars[1]->Position(), other), 0.1f) << "he had to push it out of his way";
+  EXPECT_FALSE(shift.game.PlayerHandler->IsWanted());
 }
 
 TEST_F(DrivingJobsTest, WhoDiesAsHisOrderEndsIsPaidAndGetsOutOfHospital) {
