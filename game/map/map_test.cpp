@@ -121,6 +121,34 @@ TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
   EXPECT_TRUE(Radar().map.path->Points().empty());
 }
 
+TEST_F(MapTest, EachGroupOfPlacesBeginsWithTheNearestAndHomesWithHisOwn) {
+  auto distance = [&] { return Vec3::Distance(*Radar().TryGetCursorPosition(), walker.Feet()); };
+  auto name = [&](const std::string& group) {
+    return game.WaitForElement("Group " + group + "/Name").Require<engine::Label>().Text();
+  };
+  for (const char* place : {"villa_sale", "downtown_prison_exit"}) {
+    walker.PutAt(walker.City().Find(place));
+    game.Seconds(0.5);
+    game.Tap("MiniMap");
+    game.Tap("Group shops/Heading");
+    const size_t shops = IconsOf("shop").size() + IconsOf("car_shop").size();
+    float last = 0;
+    for (size_t i = 0; i < shops; ++i) {
+      EXPECT_GE(distance(), last - 1) << place << ", " << name("shops");
+      last = distance();
+      game.Tap("Group shops/Next");
+    }
+    game.Tap("Group homes/Heading");
+    EXPECT_EQ(name("homes"), "Home") << place;
+    game.Tap("Group homes/Next");
+    EXPECT_EQ(name("homes"), "Home for sale") << place;
+    last = distance();
+    game.Tap("Group homes/Next");
+    EXPECT_GT(distance(), last) << place;
+    game.Tap("CloseMap");
+  }
+}
+
 TEST_F(MapTest, TheWayOfACarToARoofLeadsUpTheStairs) {
   const Vec3 roof = walker.City().Find("story_roof").position;
   walker.PutAt({roof.x, 0.1f, roof.z + 30}, 180);

@@ -116,6 +116,10 @@ void RadarMapController::SetFullMapVisible(bool visible) {
   if (!visible) Unselect();
   miniMap->GetNode().SetActive(!visible);
   fullMap->GetNode().SetActive(visible);
+  if (visible && data) {
+    _listedFrom = _playerTarget->Position();
+    BuildIcons();
+  }
   if (visible && placesTab) placesTab->ScrollToStart();
   map.root->GetNode().SetParent(&ActiveView().Root->GetNode(), false);
   if (!data) return;

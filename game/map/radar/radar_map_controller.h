@@ -160,6 +160,7 @@ class RadarMapController : public engine::Component {
   std::unique_ptr<RadarMapGrid> _grid;
   std::vector<IconEntry> _icons;  // later ones lie on top
   bool _placesDirty = false;
+  engine::Vec3 _listedFrom;  // where he opened the full map: its list keeps its order until he opens it again
 
   struct RouteState {
     RoutePoints Full, Remaining;

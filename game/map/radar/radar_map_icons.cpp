@@ -29,9 +29,13 @@ bool RadarMapController::IsAvailable(const IRadarTarget* target) const {
 }
 
 // Whoever was there before keeps his view: police come and go all the time, and a finger may rest on an icon.
+// Among equals the nearest comes first, in the list of places too.
 void RadarMapController::BuildIcons() {
   std::vector<IRadarTarget*> targets = RadarTargetRegistry::Items();
   std::erase_if(targets, [this](const IRadarTarget* target) { return !IsAvailable(target); });
+  std::ranges::stable_sort(targets, {}, [this](const IRadarTarget* target) {
+    return (target->Position() - _listedFrom).Flat().SqrLength();
+  });
   if (_playerTarget->Icon()) targets.push_back(_playerTarget.get());
 
   std::vector<IconEntry> old = std::exchange(_icons, {});
