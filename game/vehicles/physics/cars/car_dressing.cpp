@@ -163,11 +163,19 @@ void CarBuilder::AddDamage() {
       damage.displaceParts.push_back(&MakeDetachable(node, piece));
     }
   }
+  constexpr float kLampBreakSpeed = 16;  // m/s, straight into a wall: the bumper has gone before
+  std::vector<ShatterPart*> headLamps;
   for (size_t i = 0; i < _shape.lamps.size(); ++i) {
-    if (Node* lens = model.Lens(i)) {
-      breakable(*lens, *Fittings().LensOf(_shape.lamps[i].kind), 8).brokenMaterial =
-          &Asset<engine::Material>("materials/broken_lamp");
-    }
+    Node* lens = model.Lens(i);
+    if (!lens) continue;
+    LampSpot::Kind kind = _shape.lamps[i].kind;
+    ShatterPart& lamp = breakable(*lens, *Fittings().LensOf(kind), kLampBreakSpeed * damage.damageFactor);
+    lamp.brokenMaterial = &Asset<engine::Material>("materials/broken_lamp");
+    if (kind == LampSpot::Kind::Head) headLamps.push_back(&lamp);
+  }
+  if (headLamps.size() == 2) {
+    headLamps[0]->twin = headLamps[1];
+    headLamps[1]->twin = headLamps[0];
   }
   if (!_tuning.showsSuspension) return;
   for (Suspension* suspension : _suspensions) damage.displaceParts.push_back(&suspension->GetNode());

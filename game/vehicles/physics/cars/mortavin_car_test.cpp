@@ -74,7 +74,7 @@ TEST_F(MortavinCarTest, ACrashDentsItAndItComesBackFromItsPoolWhole) {
   auto& shell = root.FindBelow("Shell")->Require<MeshRenderer>();
   engine::ModelRef whole = shell.GetModel();
   MortavinCar& other = trial.AddCar("police_car", {-20, 0, 0});
-  Crash(70);
+  Crash(100);
   EXPECT_TRUE(shell.IsEnabled());
   EXPECT_LT(shell.GetModel()->GetBounds().max.z, whole->GetBounds().max.z - 0.01f);
   EXPECT_EQ(other.GetNode().FindBelow("Shell")->Require<MeshRenderer>().GetModel(), whole);
@@ -161,6 +161,18 @@ TEST_F(MortavinCarTest, ItsLampsFollowBrakeAndGearUntilTheyBreak) {
   trial.Run(0.1f);
   EXPECT_TRUE(!isLit(lights.headlights[0]) && isLit(lights.headlights[1]));
   EXPECT_TRUE(!model.Beam().IsEnabled() && lights.headlights[1]->targetLight->IsEnabled());
+}
+
+TEST(LampsTest, OnlyAHardCrashBreaksAHeadLampAndLeavesTheOther) {
+  for (auto [speed, broken] : {std::pair(72.0f, 0), std::pair(100.0f, 1)}) {
+    test::CarTrial trial("marlin");
+    trial.Cruise(speed);
+    trial.AddSlab(6, {12, 3, 4}, false);
+    Controls::Vertical = 0;
+    trial.Run(2);
+    const auto& lamps = trial.Root().Require<LightController>().headlights;
+    EXPECT_EQ(std::ranges::count_if(lamps, &VehicleLight::shattered), broken) << speed << " km/h";
+  }
 }
 
 TEST_F(MortavinCarTest, WhatHitsPeopleFollowsItAndLeadsBackToIt) {

@@ -1,6 +1,7 @@
 #include "game/vehicles/physics/dynamics/damage/breakable_parts.h"
 
 #include "engine/audio/audio.h"
+#include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
@@ -78,9 +79,18 @@ void ShatterPart::OnCreated() {
   _initialMat = _rend->material;
 }
 
+bool ShatterPart::IsSpared(engine::Vec3 blow) const {
+  constexpr float kCrashTime = 1;  // seconds: a car that bounces off strikes more than once
+  if (!twin) return false;
+  if (twin->shattered) return engine::TheClock().Time() < twin->_shatterTime + kCrashTime;
+  return engine::Vec3::Distance(twin->GetNode().Position(), blow) <
+         engine::Vec3::Distance(GetNode().Position(), blow);
+}
+
 void ShatterPart::Shatter() {
   if (shattered) return;
   shattered = true;
+  _shatterTime = engine::TheClock().Time();
   if (shatterParticles) shatterParticles->Play();
   if (shatterSnd) shatterSnd->Play();
   if (brokenMaterial) {

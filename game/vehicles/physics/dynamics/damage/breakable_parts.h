@@ -63,8 +63,10 @@ class ShatterPart : public engine::Component {
   const engine::Material* brokenMaterial = nullptr;  // without one it is gone
   engine::ParticleSystem* shatterParticles = nullptr;
   engine::AudioSource* shatterSnd = nullptr;
+  ShatterPart* twin = nullptr;  // of the two a crash breaks only the nearer: one head lamp goes on shining
   bool shattered = false;
 
+  bool IsSpared(engine::Vec3 blow) const;  // for its twin
   void Shatter();
   void Mend();
   void OnCreated() override;
@@ -72,6 +74,7 @@ class ShatterPart : public engine::Component {
  private:
   engine::MeshRenderer* _rend = nullptr;
   const engine::Material* _initialMat = nullptr;
+  float _shatterTime = 0;
 };
 
 }  // namespace vehicles

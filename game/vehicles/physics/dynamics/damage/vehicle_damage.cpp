@@ -183,7 +183,7 @@ void VehicleDamage::DentMeshes(const Blow& blow) {
     if (auto* glass = node.GetComponent<ShatterPart>()) {
       seamKeeper = glass->seamKeeper;
       if (blow.impact > glass->breakForce &&
-          Vec3::Distance(node.Position(), blow.point) < blow.impact * 0.1f) {
+          Vec3::Distance(node.Position(), blow.point) < blow.impact * 0.1f && !glass->IsSpared(blow.point)) {
         glass->Shatter();
         SetDamaged(true);
       }
