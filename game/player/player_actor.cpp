@@ -8,6 +8,7 @@
 #include "game/player/rigs/rig_universal.h"
 #include "game/player/rigs/rigged_actor.h"
 #include "game/scene/water/water_level.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/weapons/kit/i_weapon_status.h"
 #include "game/weapons/kit/item_manager.h"
 
@@ -17,6 +18,24 @@ using engine::Node;
 using engine::Quat;
 using engine::Vec3;
 using state::VehicleExitReason;
+
+namespace {
+
+constexpr float kMiddle = 1;  // metres above his feet
+
+// Or the water's surface.
+Vec3 GroundUnder(Vec3 place, engine::LayerMask layers) {
+  engine::Hit ground;
+  if (!engine::ThePhysics().Raycast(place, -Vec3::Up(), PlayerHandler::BodyGroundProbeDistance, layers,
+                                    &ground)) {
+    return place;
+  }
+  if (scene::WaterLevel::IsKnown())
+    ground.point.y = std::max(ground.point.y, scene::WaterLevel::SurfaceHeight());
+  return ground.point;
+}
+
+}  // namespace
 
 engine::Task<> PlayerHandler::SkinSyncTask() const { return _playerSkin->SyncTask; }
 npc::PersonAnimator* PlayerHandler::GetActorAnimator() const { return _playerSkin->ThirdPersonAnimator(); }
@@ -38,18 +57,17 @@ void PlayerHandler::MoveActor(Vec3 position, const Quat& rotation) {
 }
 
 void PlayerHandler::SyncActorWithBody() {
+  Vec3 feet = GetGroundUnderBody();
+  // Who stood on a car would now stand in it.
+  if (auto* car = FindVehicleAt(feet + Vec3::Up() * kMiddle))
+    feet = GroundUnder(car->GetExitPosition(), _collisions->groundLayer);
   // Upright: a body that has been thrown about lies any way round.
-  MoveActor(GetGroundUnderBody(), Quat::Yaw(_currentBodyTransform->Rotation().Euler().y));
+  MoveActor(feet, Quat::Yaw(_currentBodyTransform->Rotation().Euler().y));
 }
 
 Vec3 PlayerHandler::GetGroundUnderBody() const {
-  Vec3 body = _currentBodyTransform->Position();
-  auto layers = _collisions->groundLayer & ~engine::LayerMask(core::TagsLayers::GetVehiclesLayer());
-  engine::Hit ground;
-  if (!engine::ThePhysics().Raycast(body, -Vec3::Up(), BodyGroundProbeDistance, layers, &ground)) return body;
-  if (scene::WaterLevel::IsKnown())
-    ground.point.y = std::max(ground.point.y, scene::WaterLevel::SurfaceHeight());
-  return ground.point;
+  return GroundUnder(_currentBodyTransform->Position(),
+                     _collisions->groundLayer & ~engine::LayerMask(core::TagsLayers::GetVehiclesLayer()));
 }
 
 void PlayerHandler::ShowActorPosed(Vec3 position, const Quat& rotation) {

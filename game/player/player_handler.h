@@ -280,6 +280,8 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   void StopWatchingVehicle();
   void ForgetVehicle();
   void GetUp(engine::Vec3 position);
+  // One that leaves him no room there.
+  static vehicles::IEnterableVehicle* FindVehicleAt(engine::Vec3 middle);
   void VehicleExploded(scene::ExplosionParameters* explosion, engine::Node* attacker);
 
   const PlayerBindings _bindings;

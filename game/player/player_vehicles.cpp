@@ -186,17 +186,19 @@ void PlayerHandler::VehicleEjectionExit() {
   _links->playerMachine.StartRagdoll();
 }
 
+IEnterableVehicle* PlayerHandler::FindVehicleAt(Vec3 middle) {
+  std::array<engine::Found, 1> car;
+  auto vehicles = engine::LayerMask(core::TagsLayers::GetVehiclesLayer());
+  bool isFound = engine::ThePhysics().OverlapSphere(middle, kRoomToGetUp, vehicles, car) > 0;
+  return isFound ? car[0].node->GetInParents<IEnterableVehicle>() : nullptr;
+}
+
 // He looks where the camera has looked, so that the picture doesn't swing round.
 void PlayerHandler::GetUp(Vec3 position) {
   if (!_links->playerMachine.RagdollState.IsActive()) return;
   if (_data.VehicleEjectionConfig) position += _data.VehicleEjectionConfig->RagdollReviveOffset;
   // A car may have rolled over him meanwhile: its body meets no limbs.
-  std::array<engine::Found, 1> car;
-  if (engine::ThePhysics().OverlapSphere(position, kRoomToGetUp,
-                                         engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), car) > 0) {
-    if (auto* doors = car[0].node->GetInParents<IEnterableVehicle>())
-      position = doors->GetNearExitPosition(position);
-  }
+  if (IEnterableVehicle* car = FindVehicleAt(position)) position = car->GetNearExitPosition(position);
   Teleport(position, _currentCameraTransform->Rotation());
   _links->playerMachine.Walk();
 }

@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/ui.h"
+#include "game/core/base/tags_layers.h"
+#include "game/npc/model/person_animator.h"
 #include "game/player/health/player_health.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/player_handler.h"
@@ -155,6 +158,36 @@ TEST_F(ScenariosTest, ArrestedAtTheWheelHeLeavesPrisonOnFoot) {
   ArrestAndBail();
   EXPECT_FALSE(player.GetCurrentVehicle());
   ArrestAndBail();  // and once more, on foot
+}
+
+TEST_F(ScenariosTest, ArrestedAmongPoliceCarsHeStandsInNoneOfThem) {
+  game::test::Driver driver(run, walker);
+  auto standsFree = [&] {
+    Vec3 shins = player.GetActorAnimator()->GetNode().Position() + Vec3::Up() * 0.5f;
+    auto cars = engine::LayerMask(core::TagsLayers::GetVehiclesLayer());
+    return engine::ThePhysics().OverlapSphere(shins, 0.3f, cars).empty();
+  };
+  walker.PutAt({-124, 0, 20}, 0);
+  Node& car = driver.Park("units/pico", {-120, 0, 20}, 0);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  Node& police = driver.Park("units/police_car", {-123.6f, 0, 20}, -90);  // its boot is at his door
+  game.Machine->Wanted();
+  game.Machine->Arrest();
+  run.Seconds(1);
+  EXPECT_FALSE(player.GetCurrentVehicle());
+  EXPECT_TRUE(standsFree());
+  run.WaitForElement("Pay");
+  run.Seconds(3);
+  run.Tap("Pay");
+  WaitForStreet();
+
+  walker.PutAt(police.Position() + Vec3::Up() * 2, 0);  // onto its roof
+  run.Seconds(1);
+  game.Machine->Wanted();
+  game.Machine->Arrest();
+  run.Seconds(1);
+  EXPECT_TRUE(standsFree());
 }
 
 TEST_F(ScenariosTest, FromTheHarbourToTheWardAndOutHeNeverSeesAHole) {

@@ -200,19 +200,31 @@ bool VehicleEnterableView::IsDownADrop(Vec3 place) const {
   return place.y - GroundFinalOffset < GetNode().Position().y - DeepestStep;
 }
 
+// The way out may pass over its low boot.
+bool VehicleEnterableView::IsOnAnotherVehicle(Vec3 place) const {
+  constexpr float kRoom = 0.5f;  // metres around his shins
+  std::array<engine::Found, 4> vehicles;
+  int count = ThePhysics().OverlapSphere(place - Vec3::Up() * (GroundFinalOffset - kRoom), kRoom,
+                                         engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), vehicles);
+  return std::any_of(vehicles.begin(), vehicles.begin() + count,
+                     [&](auto& found) { return found.node != &GetNode(); });
+}
+
 Vec3 VehicleEnterableView::GetExitPosition() {
-  std::optional<Vec3> lower;
+  std::optional<Vec3> worse;
   for (Vec3 candidate : ExitPositions()) {
     auto place = StandingPlaceAt(candidate);
-    if (place && !IsDownADrop(*place)) return AboveWater(*place);
-    if (!lower) lower = place;
+    if (place && !IsDownADrop(*place) && !IsOnAnotherVehicle(*place)) return AboveWater(*place);
+    if (!worse) worse = place;
   }
-  return AboveWater(lower.value_or(BaseExitPosition()));
+  return AboveWater(worse.value_or(BaseExitPosition()));
 }
 
 Vec3 VehicleEnterableView::GetNearExitPosition(Vec3 position) {
   std::optional<Vec3> nearest;
-  auto cost = [&](Vec3 place) { return std::pair(IsDownADrop(place), Vec3::Distance(place, position)); };
+  auto cost = [&](Vec3 place) {
+    return std::pair(IsDownADrop(place) || IsOnAnotherVehicle(place), Vec3::Distance(place, position));
+  };
   for (Vec3 candidate : ExitPositions()) {
     auto place = StandingPlaceAt(candidate);
     if (place && (!nearest || cost(*place) < cost(*nearest))) nearest = place;

@@ -73,6 +73,7 @@ class VehicleEnterableView : public engine::Component, public IEnterableVehicle 
   bool CanExitFromPosition(engine::Vec3 candidate) const;
   std::optional<engine::Vec3> StandingPlaceAt(engine::Vec3 candidate) const;
   bool IsDownADrop(engine::Vec3 place) const;
+  bool IsOnAnotherVehicle(engine::Vec3 place) const;
 
   engine::Ref<IVehicleDriver> _driver;
   Occupancy _occupancy;

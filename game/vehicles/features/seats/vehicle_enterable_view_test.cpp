@@ -120,6 +120,13 @@ TEST_F(SeatsTest, NobodyGetsOutOverTheEdgeOfAPier) {
   EXPECT_AT(view.GetExitPosition(), 0.5f, 1, 1.5f);
 }
 
+TEST_F(SeatsTest, NobodyGetsOutOntoTheBootOfTheNextCar) {
+  Node& next = Block({0.5f, 0.4f, 2.2f}, {4, 0.8f, 1.6f});
+  next.layer = core::TagsLayers::LayerIndex(core::TagsLayers::Vehicles);
+  EXPECT_AT(view.GetExitPosition(), 0.5f, 1, -1.5f);
+  EXPECT_AT(view.GetNearExitPosition({0, 0, 9}), 0, 2, 0);  // rather onto its own roof
+}
+
 TEST_F(SeatsTest, ThePlayerThrowsADriverOutButIsNeverThrownOut) {
   ASSERT_TRUE(view.Enter(&citizen));
   bool wasTakenOver = false;
