@@ -54,6 +54,7 @@ void MissionBase::CreateTargets() {
   Targets->Visible = Targets->Single = false;
   Targets->DisableNavigationOnReach = true;
   Targets->DefaultOptions = {.MarkerType = _data->useMarkers ? MapMarkerType::Target : MapMarkerType::None,
+                             .Radius = IsMetOnArrival() ? map::TargetOptions().Radius : 0,
                              .AutoHide = _data->hideCloseupMarkers,
                              .Highlight = false,
                              .Line = _context->Config.showLine};

@@ -45,6 +45,7 @@ class MissionBase : public IMission {
   virtual void StartMission() = 0;
   // Gives back what the kind has taken. Called however the run ends, and perhaps more than once.
   virtual void CleanUp() {}
+  virtual bool IsMetOnArrival() const { return true; }  // if not, the way is shown until the step is done
   virtual bool HasAsyncStart() const { return false; }  // the countdown waits for CompleteAsyncStart
 
   // The first end counts.

@@ -167,6 +167,9 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   EXPECT_EQ(TextOf("GoalTitle"), "Talk to Marla");
   EXPECT_EQ(TextOf("NextGoalTitle"), "Fetch the key from the playground");
   EXPECT_TRUE(navigator.IsVisible() && navigator.ActiveLineTarget());
+  player->PutAt(navigator.ActiveTarget()->Position() + engine::Vec3(0, 0, -3), 180);
+  run.Seconds(0.5);
+  EXPECT_TRUE(navigator.IsVisible()) << "she stands behind him";
   run.Tap("Goal");
   run.Seconds(0.1);
   EXPECT_FALSE(navigator.IsVisible());

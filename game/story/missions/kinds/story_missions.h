@@ -21,6 +21,7 @@ class MissionDialogueData : public AbstractMissionData {
 class MissionDialogue : public AbstractMission<MissionDialogueData> {
   void StartMission() override;
   void CleanUp() override;
+  bool IsMetOnArrival() const override { return false; }  // he may have his back to whom he looks for
   void StartNewDialogue();
   void OnDialogueStarted();
   void RestartIfBegun();
