@@ -76,7 +76,7 @@ void PlayerSkin::DressArms() {
   for (const auto& arm : {_leftArm, _rightArm}) {
     if (!arm) continue;
     engine::Mesh mesh = npc::MakeFirstPersonArm(_dresser->GetOutfit(), arm == _leftArm);
-    arm->Require<engine::MeshRenderer>().SetModel(engine::Model::Make(std::move(mesh), {.simplify = false}));
+    arm->Require<engine::MeshRenderer>().SetModel(engine::Model::Make(mesh, {.simplify = false}));
   }
   if (_face) _face->closedEyesMesh->tint = _face->rageMesh->tint = _dresser->GetOutfit().skin;
   OnFpsArmsChangedEvent();

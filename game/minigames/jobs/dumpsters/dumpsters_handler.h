@@ -33,7 +33,7 @@ class DumpstersSpawner {
  public:
   using Dumpsters = std::vector<std::unique_ptr<Dumpster>>;
   DumpstersSpawner(DumpsterBindings bindings, const DumpstersConfig& config, core::LayerSet garbageLayers)
-      : _bindings(std::move(bindings)), _config(config), _garbageLayers(garbageLayers) {}
+      : _bindings(bindings), _config(config), _garbageLayers(garbageLayers) {}
   Dumpsters Spawn() const;  // all of them disabled
 
  private:
