@@ -127,9 +127,9 @@ void BrainCombat::StartAttack() {
 bool BrainCombat::StartMeleeAttack() {
   if (meleeAttacks.empty() || IsAttacking() || _brain.IsDead() || _brain.IsHelpless()) return false;
   int count = int(meleeAttacks.size());
-  _attackIndex =
+  int index =
       nextAttackIndex >= 0 ? std::min(nextAttackIndex, count - 1) : engine::TheRandom().Range(0, count);
-  StartBlow(meleeAttacks[size_t(_attackIndex)], false);
+  StartBlow(meleeAttacks[size_t(index)], false);
   return true;
 }
 

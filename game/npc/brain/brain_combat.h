@@ -30,8 +30,7 @@ class BrainCombat : public CombatSettings {
   engine::Ref<engine::Node> rangedAttackPoint;          // where shots start; without one, before its chest
   engine::Ref<engine::Node> meleeWeapon, rangedWeapon;  // shown while it fights with them
 
-  // Among its melee attacks. The next one is drawn at random while it is below 0.
-  int CurrentAttackIndex() const { return _attackIndex; }
+  // Among its melee attacks; drawn at random while it is below 0.
   int nextAttackIndex = -1;
   // Starts a blow at whatever is before it; false when it has none or is busy.
   bool StartMeleeAttack();
@@ -69,7 +68,6 @@ class BrainCombat : public CombatSettings {
   NpcBrain& _brain;
   WeaponType _weapon = WeaponType::Melee;
   Attack _attack;
-  int _attackIndex = 0;
   bool _isClosingIn = false;
 };
 

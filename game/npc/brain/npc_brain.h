@@ -104,9 +104,7 @@ class NpcBrain : public engine::Component, public TemperSettings {
     bool critical = false;
   };
   const Blow& LastBlow() const { return _lastBlow; }
-  int LastDamageAmount() const { return _lastBlow.amount; }
   engine::Node* LastAttacker() const;
-  void ForgetLastAttacker() { _lastBlow.attacker.Clear(); }
 
   void OnEnabled() override;
   void OnDisabled() override;
