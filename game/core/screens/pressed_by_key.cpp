@@ -1,5 +1,7 @@
 #include "game/core/screens/pressed_by_key.h"
 
+#include <map>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
@@ -25,9 +27,19 @@ void PressedByKey::OnUpdate() {
     GetNode().Require<engine::Button>().Click();
 }
 
-engine::make::Element WithKey(engine::make::Element button, const std::string& action) {
-  auto cap = pieces::KeyHint(action == "AcceptCall" ? "Enter" : action == "Repair" ? "B" : "N");
-  return button.Component<PressedByKey>(action).With(cap.At(engine::Place::RightTop, -12, -16));
+engine::make::Element WithKeyCap(engine::make::Element control, const std::string& key, engine::Place place) {
+  using engine::Place;
+  if (key.empty()) return control;
+  engine::Vec2 offset = place == Place::Top       ? engine::Vec2(0, -20)
+                        : place == Place::LeftTop ? engine::Vec2(-16, -16)
+                                                  : engine::Vec2(-12, -16);
+  return control.With(pieces::KeyHint(key).At(place, offset.x, offset.y));
+}
+
+engine::make::Element WithKey(engine::make::Element button, const std::string& action, engine::Place place) {
+  static const std::map<std::string, std::string> kKeys = {
+      {"AcceptCall", "Enter"}, {"RejectCall", "N"}, {"Repair", "B"}, {"Interact", "E"}};
+  return WithKeyCap(button.Component<PressedByKey>(action), kKeys.at(action), place);
 }
 
 }  // namespace core

@@ -25,8 +25,13 @@ class PressedByKey : public engine::Component {
   int64_t _shownInFrame = -1;
 };
 
-// For those whose hands are on the keys: the action's key presses this button, and stands at its corner. The actions
-// are "AcceptCall", "RejectCall" and "Repair".
-engine::make::Element WithKey(engine::make::Element button, const std::string& action);
+// Only shows which key works a control; "" shows nothing. `place` is Top, LeftTop or RightTop.
+engine::make::Element WithKeyCap(engine::make::Element control, const std::string& key,
+                                 engine::Place place = engine::Place::RightTop);
+
+// For those whose hands are on the keys: the action's key presses this button, and is shown at it. The actions are
+// "AcceptCall", "RejectCall", "Repair" and "Interact".
+engine::make::Element WithKey(engine::make::Element button, const std::string& action,
+                              engine::Place place = engine::Place::RightTop);
 
 }  // namespace core

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/input/input.h"
 #include "engine/ui/ui.h"
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
@@ -88,12 +89,13 @@ TEST_F(CinematicsTest, AnArrestWhileTheScannerSearchesEndsItsView) {
   EXPECT_FALSE(game.GamePlayScenarioHandler->GetCinematicCameraTransform().IsActive());
 }
 
-TEST_F(CinematicsTest, TheLastLineOfTheOutroWaitsForATap) {
+TEST_F(CinematicsTest, TheLastLineOfTheOutroWaitsForTheEnterKey) {
   game.PlayerMachine->StartCinematic(core::Cinematic::Outro);
   run.Seconds(30);
   EXPECT_FALSE(player.IsWalking());
   EXPECT_GE(game.DayNightCycleHandler->GetCurrentTime().Hours, 22) << "fireworks by day";
-  run.Tap("GoOn");
+  run.WaitForElement("GoOn");
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Enter});
   WaitUntilHeIsBack();
   run.Seconds(1);
   EXPECT_FALSE(engine::TheUi().FindElement("Lines/Line"));

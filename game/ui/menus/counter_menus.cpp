@@ -2,6 +2,7 @@
 
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -37,7 +38,7 @@ std::vector<make::Element> BuyingMenu::Choices(bool withKey) {
                              .Along(Align::Center)
                              .With(make::Icon("check", 40).Tint("money"),
                                    pieces::Word(WordIDs::menu_owned, "heading").Tint("money")));
-  return {withKey ? WithKey(buy) : buy, withKey ? WithKey(show) : show, owned};
+  return {withKey ? core::WithKeyCap(buy, "E") : buy, withKey ? core::WithKeyCap(show, "E") : show, owned};
 }
 
 bool BuyingMenu::TakeEntry(world::IMenuInteractable& interactable) {
@@ -118,7 +119,7 @@ PropertyInteractionMenu& PropertyInteractionMenu::Build(Node& node) {
                       .Width(760)
                       .Pad(24)
                       .With(make::Row(24).With(pieces::Badge("house", "orange", 120), words),
-                            make::Row().With(WithKey(tour)).Add(self.Choices(false))),
+                            make::Row().With(core::WithKeyCap(tour, "E")).Add(self.Choices(false))),
                   {"Tour"});
   node.AddComponent<core::FreesCursor>();  // buying it takes a click
   return self;

@@ -1,6 +1,7 @@
 #include "game/ui/menus/mini_game_interaction_menu.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/scroll_rect_extensions.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -44,8 +45,9 @@ MiniGameInteractionMenu& MiniGameInteractionMenu::Build(Node& node) {
           make::Title("", "heading").OneLine(20).Keep(self._title),
           make::Row(8).With(make::Icon("star", 28).Tint("accent"),
                             make::Text("", "tag").Named("Xp").Keep(self._currentXpValueText))),
-      WithKey(pieces::WordButton("Start", core::WordIDs::menu_start, "primary", "play")
-                  .OnClick(&self, &MiniGameInteractionMenu::OnStart)));
+      core::WithKeyCap(pieces::WordButton("Start", core::WordIDs::menu_start, "primary", "play")
+                           .OnClick(&self, &MiniGameInteractionMenu::OnStart),
+                       "E"));
   auto mascot = pieces::Plate("Mascot", "showcase")
                     .Size(200, kLadderHeight)
                     .With(make::Picture("Picture", 200, 200).At(Place::Bottom).Keep(self._mascotImage));

@@ -5,7 +5,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
-#include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/ui/animation/shows.h"
@@ -13,10 +12,6 @@
 namespace ui {
 
 namespace make = engine::make;
-
-make::Element PanelMenu::WithKey(make::Element button) {
-  return button.With(core::pieces::KeyHint("E").At(engine::Place::RightTop, -12, -16));
-}
 
 void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButtons) {
   engine::Node& node = GetNode();

@@ -18,8 +18,6 @@ class PanelMenu : public AbstractInteractionMenuUi {
   // What a tall panel leaves of its room, to keep clear of the mission at the left.
   static constexpr float kBesideMission = 2 * 40;
 
-  // The hint at the key, for the corner of the button that it presses.
-  static engine::make::Element WithKey(engine::make::Element button);
   // Builds it below the menu's node, which is switched off. `keyButtons`: of which the first that is seen is
   // pressed by the key; none: the mouse is freed.
   void BuildPanel(engine::make::Element panel, std::vector<std::string> keyButtons = {});

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/widgets/buttons.h"
@@ -38,7 +39,7 @@ SimpleInteractionMenu& SimpleInteractionMenu::Build(Node& node) {
       make::Column(12)
           .Across(Align::Center)
           .With(pieces::Word(WordIDs::menu_hold, "hud small").Named("HoldHint").Keep(self._holdHint),
-                WithKey(button)),
+                core::WithKeyCap(button, "E")),
       {"Use"});
   return self;
 }
@@ -95,12 +96,12 @@ EventActionInteractionMenu& EventActionInteractionMenu::Build(Node& node) {
                             .With(make::Icon("clock", 40).Tint("muted"),
                                   pieces::Word(WordIDs::menu_again_in, "muted"),
                                   make::Text("", "number").Named("RefreshTime").Keep(self._refreshText)));
-  self.BuildPanel(
-      make::Panel("Window", "window")
-          .Width(680)
-          .Pad(24)
-          .With(make::Row(24).With(pieces::Badge("gift", "pink", 120), words), WithKey(start), wait),
-      {"Start"});
+  self.BuildPanel(make::Panel("Window", "window")
+                      .Width(680)
+                      .Pad(24)
+                      .With(make::Row(24).With(pieces::Badge("gift", "pink", 120), words),
+                            core::WithKeyCap(start, "E"), wait),
+                  {"Start"});
   return self;
 }
 

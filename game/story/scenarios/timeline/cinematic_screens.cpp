@@ -1,10 +1,9 @@
 #include "game/story/scenarios/timeline/cinematic_screens.h"
 
-#include "engine/engine.h"
-#include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
 #include "game/scene/scenarios/timeline_handler.h"
@@ -22,26 +21,19 @@ namespace {
 constexpr int kAboveCurtain = core::CanvasOrder::kEffects + 1;
 constexpr float kMargin = 48;
 
-class ClickedByKey : public engine::Component {
- public:
-  void OnUpdate() override {
-    const engine::Input& input = engine::TheInput();
-    if (input.WentDown("Interact") || input.WentDown("Confirm")) GetNode().Require<engine::Button>().Click();
-  }
-};
-
-make::Element WithKey(make::Element button) {
-  return button.Component<ClickedByKey>().With(pieces::KeyHint("E").At(Place::LeftTop, -16, -16));
-}
-
 make::Element Sleeping(make::Element button) { return button.Hidden().Component<core::FreesCursor>(); }
+
+make::Element WithKeys(make::Element button) {
+  return core::WithKey(button, "Interact", Place::LeftTop)
+      .Component<core::PressedByKey>(std::string("Confirm"));
+}
 
 }  // namespace
 
 IntroSceneScreen& IntroSceneScreen::Build(Node& root) {
   auto& self = root.AddComponent<IntroSceneScreen>();
   make::Screen("IntroScene", kAboveCurtain)
-      .With(WithKey(Sleeping(pieces::WordButton("Skip", core::WordIDs::cinematic_skip)))
+      .With(WithKeys(Sleeping(pieces::WordButton("Skip", core::WordIDs::cinematic_skip)))
                 .At(Place::RightTop, kMargin, kMargin)
                 .OnClick(&self, &IntroSceneScreen::Skip)
                 .Keep(self._button))
@@ -57,7 +49,7 @@ void IntroSceneScreen::Skip() {
 void AddTimelineControls(Node& root, TimelineHandler& handler) {
   Ref<Node> resume, previous, next;
   make::Screen("TimelineControls", kAboveCurtain)
-      .With(WithKey(Sleeping(make::IconButton("GoOn", "next", "primary")))
+      .With(WithKeys(Sleeping(make::IconButton("GoOn", "next", "primary")))
                 .At(Place::Bottom, 464, 136)
                 .OnClick(&handler, &TimelineHandler::Resume)
                 .Keep(resume),

@@ -36,30 +36,26 @@ constexpr float kGaugesWidth = 264,
 
 // --- kinds of controls ---
 
-Element WithKey(Element control, const char* key) {
-  return key ? control.With(core::pieces::KeyHint(key).At(Place::Top, 0, -20)) : control;
-}
-
 Element Tap(const char* name, const char* icon, const char* key, std::function<void()> action,
             float size = kSmall) {
-  return WithKey(make::IconButton(name, icon, "hud")
-                     .Size(size, size)
-                     .OnClick(nullptr, std::move(action))
-                     .Do([size](Node& node) { node.Require<engine::Image>().radius = size / 2; }),
-                 key);
+  return core::WithKeyCap(make::IconButton(name, icon, "hud")
+                              .Size(size, size)
+                              .OnClick(nullptr, std::move(action))
+                              .Do([size](Node& node) { node.Require<engine::Image>().radius = size / 2; }),
+                          key, Place::Top);
 }
 
 Element Pedal(const char* name, const char* icon, const char* key, float size,
               std::function<void(bool)> press) {
-  return WithKey(make::HoldButton(name, icon, size)
-                     .Component<VehiclePedal>(std::move(press))
-                     .Component<core::KeepsMarkersOff>(),
-                 key);
+  return core::WithKeyCap(make::HoldButton(name, icon, size)
+                              .Component<VehiclePedal>(std::move(press))
+                              .Component<core::KeepsMarkersOff>(),
+                          key, Place::Top);
 }
 
 // A shot goes off when the finger comes down, not when it is lifted.
 Element Trigger(const char* name, const char* icon, const char* key, float size, std::function<void()> fire) {
-  return WithKey(make::HoldButton(name, icon, size), key).Do([fire](Node& node) {
+  return core::WithKeyCap(make::HoldButton(name, icon, size), key, Place::Top).Do([fire](Node& node) {
     node.Require<engine::HoldButton>().OnDown.Add(fire);
   });
 }
@@ -140,7 +136,7 @@ Element RobotControls(VehicleScreen& screen, Controls& c) {
 
 Element DragonControls(VehicleScreen& screen, Controls& c) {
   auto climb = [&c](const char* name, const char* icon, float way) {
-    return Pedal(name, icon, nullptr, 152, [&c, way](bool held) { c.SetAccelerationAir(held ? way : 0); });
+    return Pedal(name, icon, "", 152, [&c, way](bool held) { c.SetAccelerationAir(held ? way : 0); });
   };
   return Set("Dragon", screen.dragonControls)
       .With(Stick("Ride", "pet", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
