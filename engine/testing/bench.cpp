@@ -1,5 +1,6 @@
 #include "engine/testing/bench.h"
 
+#include <epoxy/gl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -79,6 +80,8 @@ double Percentile(std::vector<double> values, int percent) {
   std::ranges::sort(values);
   return values[std::min(values.size() * size_t(percent) / 100, values.size() - 1)];
 }
+
+void FillNoPixels() { glEnable(GL_RASTERIZER_DISCARD); }
 
 int RunBenches(const char* filter) {
   int count = 0, failed = 0;

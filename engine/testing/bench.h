@@ -23,6 +23,9 @@ double MillisecondsOnce(const std::function<void()>& work);
 double Percentile(std::vector<double> values, int percent);
 inline double Median(const std::vector<double>& values) { return Percentile(values, 50); }
 
+// From now on drawing stops short of the pixels: for who counts draw calls and triangles in thousands of frames.
+void FillNoPixels();
+
 bool AddBench(const char* name, void (*run)());
 
 }  // namespace engine::test

@@ -112,27 +112,37 @@ struct Chase : Pursuit {
   game::test::Driver driver;
 };
 
-// Draws a few frames in a row now and then. The first of them, which renew the shadows, don't count.
-struct Photographer : engine::Component {
-  static constexpr int kPeriod = 100, kDrawn = 6, kUnsettled = 3;  // frames
+// Counts what every frame of the chase draws.
+struct DrawCounter : engine::Component {
+  void OnUpdate() override {
+    engine::TheApplication().performance.quality = kPlayersMedium;
+    engine::TheRenderer().skipsFrames = false;
+    engine::test::FillNoPixels();
+    if (++frame <= 2) return;  // the first picture of a world belongs to its loading screen
+    const auto& last = engine::TheRenderer().GetStatistics();
+    calls.push_back(last.drawCalls);
+    triangles.push_back(last.triangles + last.shadowTriangles);
+  }
 
-  explicit Photographer(QualityLevel level) : level(level) {}
+  int frame = 0;
+  std::vector<double> calls, triangles;
+};
+
+// Times some frames in a row now and then. Only the first doesn't count: it makes up for those that were not drawn.
+struct Photographer : engine::Component {
+  static constexpr int kPeriod = 300, kDrawn = 20;  // frames
+
   void OnUpdate() override {
     engine::Renderer& renderer = engine::TheRenderer();
     const int step = frame++ % kPeriod;
-    if (const auto& last = renderer.GetStatistics(); step > kUnsettled && step <= kDrawn) {
-      milliseconds.push_back(last.milliseconds);
-      calls.push_back(last.drawCalls);
-      triangles.push_back(last.triangles + last.shadowTriangles);
-    }
-    engine::TheApplication().performance.quality = level;
+    if (step > 1 && step <= kDrawn) milliseconds.push_back(renderer.GetStatistics().milliseconds);
+    engine::TheApplication().performance.quality = kPlayersLow;
     renderer.measures = true;
     renderer.skipsFrames = step >= kDrawn;
   }
 
-  QualityLevel level;
   int frame = 0;
-  std::vector<double> calls, triangles, milliseconds;
+  std::vector<double> milliseconds;
 };
 
 ENGINE_BENCH(chase_frame) {
@@ -146,12 +156,12 @@ ENGINE_BENCH(chase_frame) {
 
 ENGINE_BENCH(chase_draw_medium) {
   Chase chase(true);
-  auto& photographer = engine::Node::Create("Photographer").AddComponent<Photographer>(kPlayersMedium);
+  auto& drawn = engine::Node::Create("DrawCounter").AddComponent<DrawCounter>();
   chase.Drive();
-  Figure("chase_draw_calls", Median(photographer.calls), "calls");
-  Figure("chase_draw_calls_most", std::ranges::max(photographer.calls), "calls");
-  Figure("chase_triangles", Median(photographer.triangles) / 1000, "thousand");
-  Figure("chase_triangles_most", std::ranges::max(photographer.triangles) / 1000, "thousand");
+  Figure("chase_draw_calls", Median(drawn.calls), "calls");
+  Figure("chase_draw_calls_most", std::ranges::max(drawn.calls), "calls");
+  Figure("chase_triangles", Median(drawn.triangles) / 1000, "thousand");
+  Figure("chase_triangles_most", std::ranges::max(drawn.triangles) / 1000, "thousand");
   rusage usage{};
   getrusage(RUSAGE_SELF, &usage);
   Figure("chase_memory", double(usage.ru_maxrss) / 1024, "MB");
@@ -159,7 +169,7 @@ ENGINE_BENCH(chase_draw_medium) {
 
 ENGINE_BENCH(chase_draw_low) {
   Chase chase(true);
-  auto& photographer = engine::Node::Create("Photographer").AddComponent<Photographer>(kPlayersLow);
+  auto& photographer = engine::Node::Create("Photographer").AddComponent<Photographer>();
   chase.Drive();
   Figure("chase_draw_low", Median(photographer.milliseconds), "ms");
 }
