@@ -31,6 +31,7 @@
 namespace engine {
 namespace {
 
+constexpr int kDrawCalls = 400;        // in a frame; what can wait keeps within them
 constexpr float kSkeletonReach = 150;  // m: farther people stand still
 // Between two pictures of a loading screen, s. Without a graphics card they take the processors from the load.
 constexpr double kCoverPause = 1.0 / 60, kCoverPauseInSoftware = 0.1;
@@ -100,6 +101,7 @@ struct Renderer::Work {
   unsigned empty = 0;
   bool hasGraphicsCard = true;
   double coverDue = 0;  // real time
+  int laterCalls = 0;   // after the cameras' picture, in the last frame: the interface's
 
   Work() {
     gl::NewContext();
@@ -284,7 +286,7 @@ void Renderer::Work::DrawCameras(const std::vector<Camera*>& cameras, const Qual
       DrawCamera(*camera, quality, constants, e, statistics);
     }
   }
-  if (constants.sun.w > 0) shadows.Renew(quality, worldPainter);
+  if (constants.sun.w > 0) shadows.Renew(quality, kDrawCalls - gl::drawCalls - laterCalls, worldPainter);
   statistics.shadowTriangles = shadows.Triangles();
 }
 
@@ -438,11 +440,13 @@ void Renderer::DrawFrame() {
     w.ResizeWorld(width, height, quality);
     w.DrawCameras(cameras, quality, environment, _statistics);
   }
+  const int callsBefore = gl::drawCalls;
   w.ShowWorld(!cameras.empty(), quality);
   WritePictures(false);
   w.screen.Bind();
   w.ui.Draw(_canvas, _window.Size());
   _statistics.drawCalls = gl::drawCalls;
+  w.laterCalls = gl::drawCalls - callsBefore;
   WritePictures(true);
   if (_window.IsVisible()) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, w.screen.Framebuffer());

@@ -125,6 +125,30 @@ TEST_F(RendererTest, SolidsStandTheRightWayRoundInTheLight) {
   EXPECT_GT(At({-4, 1, -1}).r, 0.5f);
 }
 
+TEST_F(RendererTest, NewShadowsOfStillThingsAreSpreadOverFramesThatHaveRoomForThem) {
+  Node::Create("ground").AddComponent<MeshRenderer>(Ground());
+  auto build = [](const char* name, const std::vector<Vec3>& places) {
+    Node& node = Node::Create(name);
+    node.SetActive(false);
+    auto& batch = node.AddComponent<StaticBatch>();
+    for (Vec3 place : places) batch.Add(Cube(0xE23D3D), {place, 0, {1, 1, 1}, {}});
+    node.SetActive(true);
+  };
+  std::vector<Vec3> behindTheCamera;
+  for (int i = 0; i < 500; ++i) behindTheCamera.push_back({float(i % 25) - 12, 0, -12 - float(i / 25)});
+  build("town", behindTheCamera);
+  LookFrom({0, 4, -8}, {0, 1, 0});
+  Draw();
+  EXPECT_GT(TheRenderer().GetStatistics().drawCalls, 500) << "the first picture has all shadows";
+
+  build("new house", {{0, 0, 0}});
+  for (int frame = 0; frame < 4; ++frame) {
+    Draw();
+    EXPECT_LE(TheRenderer().GetStatistics().drawCalls, 400);
+  }
+  EXPECT_LT(Bright(At({2.1f, 0, 0})), Bright(At({-4, 0, 0})) * 0.8f);
+}
+
 TEST_F(RendererTest, AMaterialLiesOverTheColours) {
   auto& box = Node::Create("box").AddComponent<MeshRenderer>(Cube(0xE23D3D));
   LookFrom({0, 4, -8}, {0, 1, 0});

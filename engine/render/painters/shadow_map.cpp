@@ -1,5 +1,6 @@
 #include "engine/render/painters/shadow_map.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/render/painters/scene_lists.h"
@@ -9,6 +10,8 @@ namespace engine {
 namespace {
 
 constexpr float kDepth = 260;  // m towards the sun and away from it; 16 bits tell that to 8 mm
+constexpr int kLeastCalls =
+    2;  // in a crowded frame, so that the next map gets done while the old one still reaches
 
 Matrix LightMatrix(Vec3 center, Vec3 sun, float reach, int size) {
   Quat rotation = Quat::LookRotation(-sun, std::fabs(sun.y) > 0.99f ? Vec3::Forward() : Vec3::Up());
@@ -106,9 +109,9 @@ void ShadowMap::Begin(Map& map, const Quality& quality, const Area& area, Vec3 s
   glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-bool ShadowMap::Continue(Map& map, int triangles, WorldPainter& painter) {
+bool ShadowMap::Continue(Map& map, int triangles, int drawCalls, WorldPainter& painter) {
   size_t from = _next;
-  while (_next < _stillView.items.size() && triangles > 0) {
+  while (_next < _stillView.items.size() && triangles > 0 && drawCalls-- > 0) {
     const SceneView::Item& item = _stillView.items[_next++];
     int count = item.level->TriangleCount() * int(item.count);
     triangles -= count;
@@ -134,7 +137,7 @@ void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun,
   // Far from the old place, or in the first picture, there is nothing to show meanwhile.
   if (!now->valid || Vec3::Distance(now->area.center, _area.center) > 0.6f * now->area.reach) {
     Begin(*now, quality, _area, sun, painter);
-    Continue(*now, 1 << 30, painter);
+    Continue(*now, 1 << 30, 1 << 30, painter);
   }
 
   SceneView::Question question;
@@ -162,7 +165,7 @@ void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun,
   _fromWorld = half * now->light;
 }
 
-void ShadowMap::Renew(const Quality& quality, WorldPainter& painter) {
+void ShadowMap::Renew(const Quality& quality, int drawCalls, WorldPainter& painter) {
   const Map& now = _still[_now];
   Map& next = _still[1 - _now];
   const float away = Vec3::Distance(now.area.center, _area.center) / now.area.reach;
@@ -170,7 +173,8 @@ void ShadowMap::Renew(const Quality& quality, WorldPainter& painter) {
   const bool stale = away > 0.12f || wider > 1.3f || wider < 0.75f || Vec3::Dot(now.sun, _sun) < 0.99998f ||
                      now.version != TheSceneLists().stillVersion;
   if (!_building && stale) Begin(next, quality, _area, _sun, painter);
-  if (_building && Continue(next, quality.shadowTriangles, painter)) _now = 1 - _now;
+  drawCalls = std::max(drawCalls, kLeastCalls);
+  if (_building && Continue(next, quality.shadowTriangles, drawCalls, painter)) _now = 1 - _now;
 }
 
 void ShadowMap::Bind() const {

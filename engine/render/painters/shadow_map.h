@@ -22,8 +22,9 @@ class ShadowMap {
   // `sun`: towards it.
   void Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, const Skeletons& skeletons,
               WorldPainter& painter);
-  // After the world has been drawn, since no picture waits for it: goes on with the still things' next map.
-  void Renew(const Quality& quality, WorldPainter& painter);
+  // After the world has been drawn, since no picture waits for it: goes on with the still things' next map,
+  // with as many draw calls as the frame has left.
+  void Renew(const Quality& quality, int drawCalls, WorldPainter& painter);
   void Bind() const;                                      // to the active unit
   const Matrix& FromWorld() const { return _fromWorld; }  // 0..1
   int Triangles() const { return _triangles; }
@@ -39,7 +40,7 @@ class ShadowMap {
   };
   void Free();
   void Begin(Map& map, const Quality& quality, const Area& area, Vec3 sun, WorldPainter& painter);
-  bool Continue(Map& map, int triangles, WorldPainter& painter);
+  bool Continue(Map& map, int triangles, int drawCalls, WorldPainter& painter);
 
   Map _still[2], _all;
   Area _area;  // where the shadows are wanted now
