@@ -126,6 +126,7 @@ TEST_F(RendererTest, SolidsStandTheRightWayRoundInTheLight) {
 }
 
 TEST_F(RendererTest, NewShadowsOfStillThingsAreSpreadOverFramesThatHaveRoomForThem) {
+  SetQuality(QualityLevel::High);  // allows enough triangles for all at once
   Node::Create("ground").AddComponent<MeshRenderer>(Ground());
   auto build = [](const char* name, const std::vector<Vec3>& places) {
     Node& node = Node::Create(name);
