@@ -29,7 +29,7 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   --seed N        the first; each further evening has the next (1)
   --count N       of evenings, kills or walks (1)
   --jobs N        so many at a time (1)
-  --minutes N     of game time in each evening (30)
+  --minutes N     of game time in each evening (40)
   --temper NAME   story, worker, racer, troublemaker or presser (by the seed, in this order)
   --patience N    per cent of the usual time until he changes his mind (100)
   --twice         plays each evening again without pictures, and fails when the two differ
