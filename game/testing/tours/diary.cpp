@@ -24,7 +24,9 @@ std::string Ledger::Loss(const Belongings& found) const {
   for (const auto& [name, field] : {std::pair("money", &Belongings::money),
                                     {"tokens", &Belongings::tokens},
                                     {"things", &Belongings::things},
-                                    {"missions won", &Belongings::missionsWon}}) {
+                                    {"missions won", &Belongings::missionsWon},
+                                    {"experience", &Belongings::experience},
+                                    {"stars", &Belongings::stars}}) {
     if (found.*field >= std::ranges::min(recent, {}, field).*field) continue;
     return fmt::format("{} {} in place of {}", found.*field, name, Last().*field);
   }

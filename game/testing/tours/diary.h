@@ -31,7 +31,9 @@ class FixedText {
 };
 
 struct Belongings {
-  int money = 0, tokens = 0, things = 0, missionsWon = 0;
+  int money = 0, tokens = 0;
+  int things = 0;  // weapons, vehicles and homes
+  int missionsWon = 0, experience = 0, stars = 0;
 };
 
 // What he had in each frame of the last two seconds.

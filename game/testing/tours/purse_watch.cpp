@@ -5,7 +5,10 @@
 #include "engine/data/archive.h"
 #include "engine/data/base64.h"
 #include "engine/engine.h"
+#include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/minigames/races/races_storage.h"
+#include "game/minigames/rewards/mastering_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/gifts/gifts_provider.h"
@@ -41,8 +44,10 @@ Belongings Count(Amount amountOf, int missionsWon) {
   const state::InventoryMachine& inventory = *Services().InventoryMachine;
   Belongings his{amountOf(inventory.GetMoneyItem()), amountOf(inventory.GetTokenItem()), 0, missionsWon};
   for (const state::ItemObject* item : inventory.Settings().allItems) {
-    bool isForGood =
-        dynamic_cast<const state::WeaponObject*>(item) || dynamic_cast<const state::VehicleObject*>(item);
+    auto* lasting = dynamic_cast<const state::NonConsumableObject*>(item);
+    bool isForGood = dynamic_cast<const state::WeaponObject*>(item) ||
+                     (lasting && (lasting->nonConsumableType == state::NonConsumableType::Vehicle ||
+                                  lasting->nonConsumableType == state::NonConsumableType::Realty));
     his.things += isForGood && amountOf(item) > 0;
   }
   return his;
@@ -57,10 +62,26 @@ Belongings Held() {
       Services().SaveMachine->MissionsStorage->GetData().GetMission());
 }
 
-// With what an open rewards screen is about to pay.
-Belongings WithOwed(Belongings his, const state::PlayerData& record) {
-  his.money += record.owedReward.money + record.owedReward.bonus;
-  his.tokens += record.owedReward.tokens;
+// Of all jobs, once the game has added what it owes.
+int Experience(state::PlayerData record) {
+  minigames::MasteringHandler jobs(
+      [&](const std::string& job) -> auto& { return record.GetStats(job); },
+      core::ConfigProvider::Config->MiniGameConfig);
+  jobs.IncrementXp(core::MiniGameType(record.owedReward.job), record.owedReward.xp);
+  int sum = 0;
+  for (core::MiniGameType job : {core::MiniGameType::Taxi, core::MiniGameType::Kitchen,
+                                 core::MiniGameType::Hunter, core::MiniGameType::Ambulance})
+    sum += jobs.GetCurrentLevelSumXp(job);
+  return sum;
+}
+
+// With what his records say, and what an open rewards screen is about to pay.
+Belongings WithRecords(Belongings his, const state::PlayerData& player,
+                       const minigames::RacesStorage& races) {
+  his.money += player.owedReward.money + player.owedReward.bonus;
+  his.tokens += player.owedReward.tokens;
+  his.experience = Experience(player);
+  for (const auto& [track, record] : races.Tracks) his.stars += record.BestStars;
   return his;
 }
 
@@ -79,7 +100,8 @@ int MoneyAsked() {
 void PurseWatch::Look() {
   if (!core::ProviderContainer::Instance || !Services().InventoryProcessors) return;
   const Belongings now = Held();
-  Belongings all = WithOwed(now, Services().SaveMachine->PlayerStorage->GetData());
+  const state::SaveMachine& records = *Services().SaveMachine;
+  Belongings all = WithRecords(now, records.PlayerStorage->GetData(), records.RacesStorage->GetData());
   if (const auto* game = scene::GamePlayHandler::Instance; game && game->PaycheckHandler)
     all.money += game->PaycheckHandler->GetWaitingMoney();  // saved as if it was paid
   if (!_start) {
@@ -132,8 +154,9 @@ void PurseWatch::CheckSave() const {
     saved.inventory.Add(start.item->id, start.amount);  // unless it is there
   Belongings left = Count([&](const state::ItemObject* item) { return saved.inventory.Get(item->id); },
                           Stored<story::MissionsStorage>("missions.storage").GetMission());
-  if (std::string loss = diary.ledger.Loss(WithOwed(left, Stored<state::PlayerData>("player.storage")));
-      !loss.empty())
+  left = WithRecords(left, Stored<state::PlayerData>("player.storage"),
+                     Stored<minigames::RacesStorage>(state::SaveMachine::RacesStorageKey));
+  if (std::string loss = diary.ledger.Loss(left); !loss.empty())
     throw Fault{"after 2 s his save still has " + loss};
 }
 

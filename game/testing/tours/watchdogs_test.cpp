@@ -5,19 +5,25 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/targets/radar_target.h"
+#include "game/minigames/races/races_storage.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
+#include "game/state/player_record/player_data.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
@@ -121,6 +127,20 @@ TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
     SavedGame::Rich().Store();
   };
   EXPECT_THAT(Bark<PurseWatch>(restartPoorer, 30), HasSubstr("a restart has left him 1000000 money"));
+}
+
+TEST_F(WatchdogsTest, BarkAtALostHomeLostExperienceAndLostStars) {
+  state::SaveMachine& records = *Game().SaveMachine;
+  Game().InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/home_villa"), 1);
+  Game().SilentSave();
+  EXPECT_THAT(Bark<PurseWatch>([&] { run.Seconds(3), SavedGame::Rich().Store(); }, 2),
+              HasSubstr("things in place of"));
+  Game().SilentSave();
+  auto learn = [&] { records.PlayerStorage->GetData().GetStats(state::PlayerStats::Taxi).xp += 5; };
+  EXPECT_THAT(Bark<PurseWatch>(learn, 4), HasSubstr("0 experience in place of 5"));
+  Game().SilentSave();
+  auto win = [&] { records.RacesStorage->GetData().GetOrCreateRecord(1).BestStars = 3; };
+  EXPECT_THAT(Bark<PurseWatch>(win, 4), HasSubstr("0 stars in place of 3"));
 }
 
 TEST(GrowthWatchTest, PoolsThatFillAgainAreNoLeak) {
