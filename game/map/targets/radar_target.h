@@ -1,7 +1,7 @@
 #pragma once
 // What is shown on the map. A feature puts a component on its object, and the map finds it:
 //
-//   auto& dot = node.AddComponent<map::RadarTargetEntity>("map/icons/patient");
+//   auto& dot = node.AddComponent<map::RadarTargetEntity>("map/icons/client");
 //   dot.SetAnimationPlaying(true);
 //   dot.SetVisible(false);
 //

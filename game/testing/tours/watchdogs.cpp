@@ -19,6 +19,8 @@
 #include "game/minigames/jobs/kitchen/kitchen_places.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/races/races_handler.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
@@ -30,7 +32,10 @@
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/tours/sight.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/physics/cars/mortavin_car.h"
+#include "game/wanted/zones/jet/zone_jet_chase.h"
+#include "game/wanted/zones/zones_handler.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 
@@ -60,6 +65,28 @@ std::string Lock(GamePlayHandler& game) {
   return player.GetPlayerController()->IsActive() ? "" : "his body is off";
 }
 
+// Somebody whom the map shows as an enemy is after him, or is hunted by him.
+bool HasEnemies(GamePlayHandler& game) {
+  if (game.MiniGameMachine->HunterState.IsOrder()) return true;
+  const auto& zones = *game.Find<wanted::ZonesHandler>();
+  auto isGuarded = [&](wanted::ZoneType type) {
+    const wanted::ZoneModel* zone = zones.Find(type);
+    return zone && std::ranges::any_of(zone->Soldiers().Soldiers(),
+                                       [](auto& soldier) { return soldier->IsChasingPlayer(); });
+  };
+  return zones.JetChase().Jet() || isGuarded(wanted::ZoneType::MilitaryBase) ||
+         isGuarded(wanted::ZoneType::Airport);
+}
+
+bool IsVehicleWaitingAt(GamePlayHandler& game, Vec3 sign) {
+  constexpr float kBelowItsSign = 8;  // metres
+  return std::ranges::any_of(game.Find<npc::SpawnManager>()->Car.Spawned(), [&](npc::CarUnit* car) {
+    const vehicles::IEnterableVehicle* seats = car->EnterableVehicle();
+    return Vec3::Distance(car->Position(), sign) < kBelowItsSign && seats && !seats->HasDriver() &&
+           !car->IsDead();
+  });
+}
+
 // A marker whose feature is not running; empty for none.
 std::string StrayMarker(GamePlayHandler& game) {
   const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
@@ -67,12 +94,16 @@ std::string StrayMarker(GamePlayHandler& game) {
   story::IMission* step = CurrentStoryStep();
   for (const map::IRadarTarget* target : map::RadarTargetRegistry::Items()) {
     const std::string& icon = target->Icon()->Id;
-    bool isStray = icon == "police"                                ? !isWanted
-                   : icon == "client" || icon == "job_destination" ? !works
-                   : icon == "search_zone"                         ? !works && !step
-                   : icon == "mission"                             ? !works && !step && Pupil::Step().empty()
-                                                                   : false;
-    if (isStray && target->IsAvailable())
+    if (!target->IsAvailable()) continue;
+    bool isStray = icon == "police"                                     ? !isWanted
+                   : icon == "enemy"                                    ? !HasEnemies(game)
+                   : icon == "client" || icon == "job_destination"      ? !works
+                   : icon == "race_checkpoint" || icon == "race_finish" ? !jobs.RacesState.IsActive()
+                   : icon == "called_vehicle" ? !IsVehicleWaitingAt(game, target->Position())
+                   : icon == "search_zone"    ? !works && !step
+                   : icon == "mission"        ? !works && !step && Pupil::Step().empty()
+                                              : false;
+    if (isStray)
       return fmt::format("the icon {} at {:.0f} {:.0f}", icon, target->Position().x, target->Position().z);
   }
   const map::NavigatorModule& navigator = game.MiniMapModule->Navigator();

@@ -103,8 +103,12 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
   EXPECT_THAT(Bark<LeftoverWatch>([&] { input.SetEnabled(false); }, 8), HasSubstr("input is off"));
   input.SetEnabled(true);
 
-  auto mark = [] { Node::Create("Dot").AddComponent<map::RadarTargetEntity>("map/icons/police"); };
-  EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon police"));
+  for (const std::string icon : {"police", "enemy", "called_vehicle", "race_checkpoint", "race_finish"}) {
+    Node& dot = Node::Create("Dot");
+    auto mark = [&] { dot.AddComponent<map::RadarTargetEntity>("map/icons/" + icon); };
+    EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon " + icon));
+    dot.Destroy();
+  }
 }
 
 TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
