@@ -24,7 +24,7 @@ class CalledVehicleSign : public engine::Component {
   }
   void OnUpdate() override {
     const IEnterableVehicle* seats = _car ? _car->EnterableVehicle() : nullptr;
-    if (!seats || seats->HasDriver()) return GetNode().Destroy();
+    if (!seats || seats->HasDriver() || _car->IsDead()) return GetNode().Destroy();
     KeepSmall();
   }
 

@@ -9,7 +9,7 @@ namespace vehicles {
 // What is put into the world for the player always has the colour of its picture.
 void PaintAsHis(const npc::CarUnit& unit);
 
-// One that he has called can be found: a sign stands over it, and an icon on the map, until somebody drives it.
+// One that he has called can be found: a sign stands over it, and an icon on the map, until somebody drives or wrecks it.
 void ShowAsCalled(npc::CarUnit& unit);
 
 }  // namespace vehicles

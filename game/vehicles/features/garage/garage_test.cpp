@@ -7,9 +7,12 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/time/worker_settings.h"
+#include "game/map/targets/radar_place_data.h"
+#include "game/map/targets/radar_target_registry.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -82,6 +85,14 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
   EXPECT_EQ(second->Transform()->GetFirstBelow<VehicleModel>()->GetColor(), engine::Color::Hex(0xF3A712));
   auto hasSign = [] { return engine::TheScenes().Active().Find("Called vehicle") != nullptr; };
   EXPECT_TRUE(hasSign());
+  auto icons = [] {
+    return std::ranges::count(map::RadarTargetRegistry::Items(), "called_vehicle",
+                              [](const map::IRadarTarget* target) { return target->Icon()->Id; });
+  };
+  EXPECT_EQ(icons(), 3);
+  second->Damage()->DoDamage(100000, nullptr, false);
+  run.Seconds(0.1);
+  EXPECT_EQ(icons(), 2) << "nobody looks for a wreck";
 
   walker.PutAt({150, 0.15f, -10}, 0);
   npc::CarUnit* robot = call("units/ironpal");
