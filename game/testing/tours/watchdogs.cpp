@@ -11,6 +11,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/character_capsule.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/test_engine.h"
 #include "game/map/mini_map_module.h"
@@ -50,15 +51,25 @@ constexpr float kBeyondEdge = 130;  // metres; the world's edge holds vehicles a
 
 bool IsNumber(Vec3 point) { return std::isfinite(point.x + point.y + point.z); }
 
+// Whatever its kind, its driver can't move it.
+bool IsHeld(vehicles::IVehicle& vehicle) {
+  auto* car = vehicle.GetController<vehicles::MortavinCar>();
+  if (car && car->IsMovementLocked()) return true;
+  const engine::RigidBody* body = vehicle.GetRigidBody();
+  // A robot's body only follows its steps while somebody drives it.
+  const bool follows = vehicle.GetVehicleType() == vehicles::VehicleType::Robot;
+  return body && (body->IsKinematic() != follows ||
+                  (uint8_t(body->Constraints()) & uint8_t(engine::Freeze::Position)) != 0);
+}
+
 // What keeps him from moving although his stick shows; empty for nothing.
 std::string Lock(GamePlayHandler& game) {
   player::PlayerHandler& player = *game.PlayerHandler;
   if (game.Find<minigames::RacesHandler>()->Phase() == minigames::RaceSessionPhase::Countdown) return "";
   if (vehicles::IEnterableVehicle* seat = player.GetCurrentVehicle()) {
-    auto* car = seat->GetVehicleGo()->GetComponent<vehicles::MortavinCar>();
     bool isOver = game.MiniGameMachine->RacesState.IsActive() &&
                   game.Find<minigames::RacesHandler>()->Phase() != minigames::RaceSessionPhase::Racing;
-    return car && car->IsMovementLocked() && !isOver ? "his car is held" : "";
+    return !isOver && IsHeld(*seat->GetVehicle()) ? "his vehicle is held" : "";
   }
   if (!player.IsWalker() || !player.IsExplorer() || game.MiniGameMachine->RacesState.IsActive()) return "";
   if (!player.GetPlayerInputManager()->IsActive()) return "his input is off";

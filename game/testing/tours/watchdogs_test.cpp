@@ -24,12 +24,14 @@
 #include "game/state/player_record/player_data.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
+#include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/testing/tours/after_each_frame.h"
 #include "game/testing/tours/sight.h"
 #include "game/ui/screens/fade_screen.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace game::test::tours {
 namespace {
@@ -108,6 +110,29 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
     auto mark = [&] { dot.AddComponent<map::RadarTargetEntity>("map/icons/" + icon); };
     EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon " + icon));
     dot.Destroy();
+  }
+}
+
+TEST_F(WatchdogsTest, BarkAtAHeldVehicleOfAnyKind) {
+  Driver driver(run, *walker);
+  for (const char* unit :
+       {"units/pico", "units/lorry", "units/gull", "units/dragonfly", "units/pelican", "units/ironpal"}) {
+    walker->PutAt({460, 0.3f, -170}, 0);
+    run.Seconds(1);
+    Node& vehicle = driver.Park(unit, {465, 0.15f, -162}, 90);
+    run.Seconds(0.5);
+    driver.PutBeside(vehicle);
+    ASSERT_TRUE(driver.GetIn(vehicle)) << unit << driver.Where();
+    run.Seconds(1);
+    EXPECT_EQ(Bark<LeftoverWatch>([] {}, 8), "") << unit;
+    vehicles::IVehicle& held = *driver.Vehicle();
+    auto hold = [&] {
+      const bool isRobot = held.GetVehicleType() == vehicles::VehicleType::Robot;
+      isRobot ? held.SetInput(nullptr) : held.GetRigidBody()->SetConstraints(engine::Freeze::All);
+    };
+    EXPECT_THAT(Bark<LeftoverWatch>(hold, 8), HasSubstr("vehicle is held")) << unit;
+    driver.GetOut();
+    vehicle.Destroy();
   }
 }
 
