@@ -1,3 +1,5 @@
+#include "engine/base/rng.h"
+#include "engine/physics/joint.h"
 #include "engine/physics/physics_fixture.h"
 #include "engine/physics/static_set.h"
 
@@ -45,6 +47,45 @@ TEST_F(ContactTest, ABoxGlidesOverTrianglesAndTheSeamsOfMeshesWithoutAHop) {
   }
   EXPECT_NEAR(box.Velocity().z, kSpeed, 0.3f);
   EXPECT_NEAR(box.Position().x, 0.3f, 0.3f);
+}
+
+// As a player does who looks at his feet with something in his hands, and throws it.
+TEST_F(ContactTest, NothingGoesThroughTheGroundThatIsPressedAgainstItAndThrown) {
+  StaticSet yard;
+  for (float z : {-40, -20, 0, 20}) {
+    for (float x : {-24, -12, 0, 12, 24}) yard.AddMesh({{x, 0, z}, {}}, Paving(), 0);
+  }
+  yard.Show();
+  Rng random(1);
+  constexpr int kThings = 400, kOwnLayer = 4;
+  std::vector<RigidBody*> things;
+  for (int i = 0; i < kThings; ++i) {
+    const Vec3 at(random.Range(-12.0f, 12.0f), 0.5f, random.Range(-12.0f, 12.0f));
+    RigidBody& thing = MovingBox(at, {0.32f, 0.3f, random.Range(0.2f, 0.6f)});
+    thing.GetNode().layer = kOwnLayer;
+    thing.SetExcludedLayers(MaskOf(kOwnLayer));
+    thing.SetContinuous(true);
+    auto& hand = Node::Create("Hand").AddComponent<RigidBody>();
+    hand.SetKinematic(true);
+    hand.GetNode().SetPosition(at + Vec3(random.Range(-0.5f, 0.5f), random.Range(-1.1f, -0.3f), 0));
+    auto& grip = thing.GetNode().AddComponent<SpringJoint>();
+    grip.spring = 2000, grip.damper = 500, grip.massScale = 0.5f;
+    grip.SetConnectedBody(&hand);
+    grip.SetConnectedAnchor({});
+    things.push_back(&thing);
+  }
+  auto countSunk = [&](float depth) {
+    return std::ranges::count_if(things, [&](RigidBody* thing) { return thing->Position().y < depth; });
+  };
+  Seconds(1);
+  EXPECT_EQ(countSunk(0.05f), 0);
+  for (RigidBody* thing : things) {
+    thing->GetNode().RemoveComponent(thing->GetNode().Require<SpringJoint>());
+    thing->AddForce(Quat::FromEuler(random.Range(45.0f, 90.0f), random.Range(0.0f, 360.0f), 0).Forward() *
+                    600);
+  }
+  Seconds(1);
+  EXPECT_EQ(countSunk(0.05f), 0);
 }
 
 // Far from the origin the numbers are coarse, and long thin triangles make that worse.

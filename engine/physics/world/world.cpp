@@ -40,7 +40,6 @@ float FrictionBetween(const PhysicMaterial& a, const PhysicMaterial& b) {
 // `side` is 1 when the contact's normal points away from the triangle, and -1 when towards it.
 void SmoothOverGround(btManifoldPoint& point, const btCollisionObjectWrapper& wrapper,
                       const btCollisionObjectWrapper& other, float side) {
-  constexpr float kSteepestGround = 0.7f;  // cosine
   if (wrapper.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return;
   btVector3 face;
   static_cast<const btTriangleShape*>(wrapper.getCollisionShape())->calcNormal(face);
@@ -98,6 +97,7 @@ Physics::World::World(Physics& physics) : physics(physics) {
   running = this;
   pairs.setOverlapFilterCallback(&filter);
   dynamics.setForceUpdateAllAabbs(false);
+  dispatcher.registerCollisionCreateFunc(BOX_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE, &boxOnGround);
   dynamics.setGravity(ToBt(physics.Gravity()));
   dynamics.getSolverInfo().m_solverMode |= SOLVER_USE_WARMSTARTING;
   gContactAddedCallback = OnContactAdded;

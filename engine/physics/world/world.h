@@ -11,12 +11,15 @@
 #include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/physics/world/box_on_ground.h"
 #include "engine/physics/world/geometry.h"
 #include "engine/scene/node.h"
 
 namespace engine {
 
 class StaticSet;
+
+constexpr float kSteepestGround = 0.7f;  // the height of the normal: steeper ones are walls
 
 // Stands behind every leaf shape (btCollisionShape::getUserPointer): whose it is.
 struct Piece {
@@ -103,6 +106,7 @@ struct Physics::World {
   // --- members, in the order in which they depend on each other ---
   Physics& physics;
   btDefaultCollisionConfiguration configuration;
+  BoxOnGround boxOnGround;
   Dispatcher dispatcher{&configuration};
   PairCache pairs;
   PairFilter filter;

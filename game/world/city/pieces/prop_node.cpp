@@ -24,7 +24,7 @@ void AddShape(engine::Node& node, const Shape& shape, Color color) {
       node.AddComponent<engine::BoxCollider>(c.size, c.pose.position);
     }
   }
-  if (shape.part.mass > 0) node.AddComponent<engine::RigidBody>(shape.part.mass);
+  if (shape.part.mass > 0) node.AddComponent<engine::RigidBody>(shape.part.mass).SetContinuous(true);
   if (shape.part.density > 0) node.AddComponent<scene::WaterBody>(shape.part.density);
 }
 
