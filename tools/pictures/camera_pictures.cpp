@@ -1,11 +1,13 @@
 // What the player's cameras show where houses are near, for those who tune them. The places are drawn by chance, always
 // the same ones.
 //   camera_pictures FOLDER drive UNIT...   the worst of 120 places to stand with such a vehicle, and how bad all are
+//   camera_pictures FOLDER back UNIT...    with a wall right behind such a vehicle
 //   camera_pictures FOLDER fly             through the windscreen against a house
 //   camera_pictures FOLDER walk            selfies at a wall, arrests and deaths
 #include <fmt/core.h>
 
 #include <filesystem>
+#include <functional>
 #include <random>
 
 #include "engine/physics/physics.h"
@@ -63,20 +65,33 @@ class Studio {
     game::test::KeepStreetsEmpty();
   }
 
+  using Put = std::function<void(const Spot&)>;
+
   void Drive(const std::string& unit) {
-    const vehicles::VehicleShape* shape = vehicles::FindVehicleShape(unit);
-    if (!shape) return fmt::print(stderr, "There is no shape \"{}\".\n", unit);
-    const engine::Bounds bounds = shape->Bounds();
-    Node& vehicle = _driver.Park("units/" + unit, {-90, 0, 0}, 0);
-    _driver.PutBeside(vehicle);
-    if (!_driver.GetIn(vehicle)) return fmt::print(stderr, "{}\n", _driver.Where());
-    _run.Seconds(1);
-    vehicle.Require<engine::RigidBody>().SetKinematic(true);
-    const Vec3 lift = Vec3::Up() * vehicle.Position().y;
-    auto put = [&](const Spot& spot) {
-      vehicle.SetPose(spot.ground + lift, Quat::Yaw(spot.yaw));
-      _run.Seconds(1.2);
-    };
+    SitIn(unit, [&](const engine::Bounds& bounds, const Put& put) { FindWorst(unit, bounds, put); });
+  }
+
+  void BackAgainstWalls(const std::string& unit) {
+    SitIn(unit, [&](const engine::Bounds& bounds, const Put& put) {
+      const Vec3 half = bounds.Size() / 2;
+      for (int i = 0; i < 6;) {
+        Spot spot = Any();
+        engine::Hit wall;
+        const Vec3 middle = spot.ground + Vec3::Up();
+        if (!ThePhysics().Raycast(middle, Quat::Yaw(spot.yaw).Forward(), 8, Houses(), &wall)) continue;
+        const Vec3 away = wall.normal.Flat().Normalized();
+        spot.ground = wall.point - Vec3::Up() + away * (half.z - bounds.Center().z + 0.3f);
+        spot.yaw = Quat::LookRotation(away).Euler().y;
+        const Vec3 above = Vec3::Up() * (bounds.Center().y + 0.2f);
+        if (!ThePhysics().OverlapBox(spot.ground + above, half, Quat::Yaw(spot.yaw), World()).empty())
+          continue;
+        put(spot);
+        Snap(fmt::format("back_{}_{}", unit, i++), 0);
+      }
+    });
+  }
+
+  void FindWorst(const std::string& unit, const engine::Bounds& bounds, const Put& put) {
     std::vector<Spot> spots;
     float sum = 0;
     while (spots.size() < 120) {
@@ -95,9 +110,6 @@ class Studio {
       put(spots[size_t(i)]);
       Snap(fmt::format("drive_{}_{:02}", unit, i), 0);
     }
-    vehicle.Require<engine::RigidBody>().SetKinematic(false);
-    _driver.GetOut();
-    vehicle.Destroy();
   }
 
   void Fly() {
@@ -150,6 +162,23 @@ class Studio {
   }
 
  private:
+  void SitIn(const std::string& unit, const std::function<void(const engine::Bounds&, const Put&)>& work) {
+    const vehicles::VehicleShape* shape = vehicles::FindVehicleShape(unit);
+    if (!shape) return fmt::print(stderr, "There is no shape \"{}\".\n", unit);
+    Node& vehicle = _driver.Park("units/" + unit, {-90, 0, 0}, 0);
+    _driver.PutBeside(vehicle);
+    if (!_driver.GetIn(vehicle)) return fmt::print(stderr, "{}\n", _driver.Where());
+    _run.Seconds(1);
+    vehicle.Require<engine::RigidBody>().SetKinematic(true);
+    const Vec3 lift = Vec3::Up() * vehicle.Position().y;
+    work(shape->Bounds(), [&](const Spot& spot) {
+      vehicle.SetPose(spot.ground + lift, Quat::Yaw(spot.yaw));
+      _run.Seconds(1.2);
+    });
+    vehicle.Require<engine::RigidBody>().SetKinematic(false);
+    _driver.GetOut();
+    vehicle.Destroy();
+  }
   void Snap(const std::string& name, double after) {
     _run.Seconds(after);
     engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", _folder, name));
@@ -180,13 +209,15 @@ class Studio {
 
 int main(int count, char** arguments) {
   const std::string what = count > 2 ? arguments[2] : "";
-  if (!(what == "drive" && count > 3) && !((what == "fly" || what == "walk") && count == 3)) {
-    fmt::print(stderr, "camera_pictures FOLDER (drive UNIT... | fly | walk)\n");
+  const bool needsUnits = what == "drive" || what == "back";
+  if (!(needsUnits && count > 3) && !((what == "fly" || what == "walk") && count == 3)) {
+    fmt::print(stderr, "camera_pictures FOLDER (drive UNIT... | back UNIT... | fly | walk)\n");
     return 1;
   }
   std::filesystem::create_directories(arguments[1]);
   Studio studio(arguments[1]);
   if (what == "fly") studio.Fly();
   if (what == "walk") studio.Walk();
-  for (int i = 3; i < count; ++i) studio.Drive(arguments[i]);
+  for (int i = 3; i < count; ++i)
+    what == "drive" ? studio.Drive(arguments[i]) : studio.BackAgainstWalls(arguments[i]);
 }

@@ -45,7 +45,7 @@ void VehicleCamera::SetVehicle(IVehicle* vehicle) {
   _dashboard.Reset(vehicle);
   _camSwitch = OutdoorCameraIndex;
   _isPlaced = false;
-  _ducked = _flattened = 0;
+  _ducked = _flattened = _tilt = 0;
   _body = vehicle ? vehicle->GetRigidBody() : nullptr;
   _target = vehicle ? vehicle->GetMovingTransform() : nullptr;
   _cameraViewPositions.clear();
@@ -145,7 +145,7 @@ void VehicleCamera::SyncCameraPositionAxis(float smoothTime) {
     heading = Quat::LookRotation(course.Length() > kLeastCourse ? course : _target->Forward().Flat());
   }
   Vec3 now = GetNode().Rotation().Euler(), wanted = heading.Euler();
-  LookFromBehind(Follow(now.x, wanted.x + _camAngle, _xVelocity, smoothTime),
+  LookFromBehind(Follow(now.x - _tilt, wanted.x + _camAngle, _xVelocity, smoothTime),
                  Follow(now.y, wanted.y + _yRotation, _yVelocity, smoothTime));
 }
 
@@ -162,18 +162,29 @@ float VehicleCamera::Follow(float from, float to, float& velocity, float smoothT
 
 void VehicleCamera::LookFromBehind(float pitch, float yaw) {
   constexpr float kMiddle = 0.7f, kHalfWidth = 1.1f;  // m, of a car
-  constexpr float kRise = 1;                          // m at most
+  constexpr float kRise = 0.5f;                       // of the usual height, at most
   const Quat rotation = Quat::FromEuler(pitch, yaw, 0);
   const Vec3 pivot = Pivot(), back = Flatten(pivot, -rotation.Forward());
   _distance = FreeDistance(pivot, back);
   _isPlaced = true;
   // With a wall at his back he looks over the roof.
-  const float rise = kRise * (1 - engine::Clamp01(_distance / std::max(_camDistance, 0.1f)));
+  const float rise =
+      kRise * _heightOffset.y * (1 - engine::Clamp01(_distance / std::max(_camDistance, 0.1f)));
   Vec3 place = pivot + back * _distance;
   place.y += std::min(rise, Room(place, Vec3::Up(), rise + obstacleOffset) - obstacleOffset);
   place.y -= Duck(pivot, place);
-  GetNode().SetPose(place, rotation);
+  _tilt = TiltTowards(place, pitch);
+  GetNode().SetPose(place, Quat::FromEuler(pitch + _tilt, yaw, 0));
   subject = _target->Position() + Vec3::Up() * kMiddle, subjectRadius = kHalfWidth;
+}
+
+// From close behind him, what he drives would lie below the picture: he looks down on it.
+float VehicleCamera::TiltTowards(Vec3 place, float pitch) const {
+  constexpr float kChest = 0.95f,
+                  kLowest = 0.85f;  // m above the ground; of the way from the picture's middle to its edge
+  const Vec3 way = _target->Position() + Vec3::Up() * kChest - place;
+  const float below = std::atan2(-way.y, way.Flat().Length()) * engine::kRadToDeg;
+  return std::max(below - kLowest * fieldOfView / 2 - std::remainder(pitch, 360.0f), 0.0f);
 }
 
 float VehicleCamera::Room(Vec3 from, Vec3 direction, float most) const {

@@ -55,6 +55,7 @@ class VehicleCamera : public engine::VirtualCamera {
   void FollowHelicopter(float smoothTime);
   void ReadSwipes();
   void LookFromBehind(float pitch, float yaw);
+  float TiltTowards(engine::Vec3 place, float pitch) const;
   float Headroom(engine::Vec3 from, float most) const;
   engine::Vec3 Pivot() const;
   engine::Vec3 Flatten(engine::Vec3 pivot, engine::Vec3 back);
@@ -71,6 +72,7 @@ class VehicleCamera : public engine::VirtualCamera {
   int _camSwitch = 0;
   float _camDistance = 0, _camAngle = 0, _camMinAngle = 0, _camMaxAngle = 0, _camSmooth = 0;
   float _distance = 0, _ducked = 0, _flattened = 0;  // m
+  float _tilt = 0;                                   // degrees by which it looks down on what is close
   bool _isPlaced = false;                            // else it jumps to its distance
   engine::Vec3 _heightOffset;
   bool _camAngleControl = false;

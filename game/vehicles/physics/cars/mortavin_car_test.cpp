@@ -242,6 +242,13 @@ TEST_F(MortavinCarTest, TheCameraFollowsIsSwipedRoundAndKeepsOutOfWalls) {
   EXPECT_LT(root.ToLocal(eye.Position()).z, -6) << "in a hall it stays low instead of coming close";
   ceiling.Destroy();
 
+  wall.SetPosition(root.ToWorld({0, 1, -2.8f}));
+  trial.Run(2);
+  const Vec3 seat = eye.ToLocal(root.Position() + Vec3::Up());
+  EXPECT_LT(std::atan2(-seat.y, seat.z) * engine::kRadToDeg, camera.fieldOfView / 2)
+      << "with a wall right behind him he does not see what he drives";
+  wall.Destroy();
+
   for (int i = 0; i < 3; ++i) Controls::SwitchCamera();
   EXPECT_EQ(views, (std::vector{0, 1, 2, 0}));
   trial.Cruise(100);
