@@ -328,6 +328,22 @@ TEST_F(RendererTest, TheInterfaceLiesOnTopAndKeepsToItsFrame) {
   EXPECT_LT(AtPixel({60, 30}).r, 0.9f) << "what is not drawn again is gone";
 }
 
+TEST_F(RendererTest, PlainPartsOfTheInterfaceAreDrawnWithThePicturesAroundThem) {
+  Draw();
+  const int without = TheRenderer().GetStatistics().drawCalls;
+  UiCanvas& canvas = TheRenderer().Canvas();
+  const TextureRef blue = Texture::FromPixels(1, 1, {0, 0, 255, 255}, Texture::Format::Color, false);
+  for (float x : {10.0f, 50.0f, 90.0f}) {
+    canvas.Box({x, 10, 30, 40}, Color(1, 0, 0, 1));
+    canvas.Picture({x + 10, 20, 10, 20}, blue);
+  }
+  canvas.Box({130, 10, 20, 40}, Color(1, 0, 0, 1));
+  Draw();
+  EXPECT_EQ(TheRenderer().GetStatistics().drawCalls, without + 1);
+  for (float x : {15.0f, 55.0f, 95.0f, 140.0f}) EXPECT_GT(AtPixel({x, 30}).r, 0.95f) << x;
+  for (float x : {25.0f, 65.0f, 105.0f}) EXPECT_GT(AtPixel({x, 30}).b, 0.95f) << x;
+}
+
 TEST_F(RendererTest, AnUpdatedPictureIsRightAtEverySize) {
   constexpr int kWide = 200, kHigh = 330, kFrom = 101, kRows = 150;  // none of them halves evenly for long
   auto filled = [](int rows, uint8_t red, uint8_t blue) {

@@ -20,10 +20,11 @@ constexpr Rect kEverything{-1e6f, -1e6f, 2e6f, 2e6f};
 
 UiCanvas::Batch& UiCanvas::Use(const TextureRef& texture) {
   Rect clip = _clips.empty() ? kEverything : _clips.back();
-  if (_batches.empty() || _batches.back().texture != texture || !(_batches.back().clip == clip)) {
-    _batches.push_back({texture, clip, uint32_t(_vertices.size()), 0});
-  }
-  return _batches.back();
+  Batch* last = _batches.empty() || !(_batches.back().clip == clip) ? nullptr : &_batches.back();
+  if (last && texture && !last->texture) last->texture = texture;  // only plain parts so far
+  if (!last || (texture && last->texture != texture))
+    last = &_batches.emplace_back(Batch{texture, clip, uint32_t(_vertices.size()), 0});
+  return *last;
 }
 
 void UiCanvas::Quad(Rect area, Color bottom, Color top, Rect uv, float radius, float border, float softness,
@@ -47,6 +48,7 @@ void UiCanvas::Quad(Rect area, Color bottom, Color top, Rect uv, float radius, f
     v.radius = radius;
     v.border = border;
     v.softness = softness;
+    v.textured = texture ? 1 : 0;
     return v;
   };
   Vertex a = point(0, 0), b = point(1, 0), c = point(1, 1), d = point(0, 1);
@@ -92,6 +94,7 @@ void UiCanvas::Triangles(const UiPoint* points, int count, const TextureRef& tex
     v.position = points[i].position;
     v.uv = points[i].uv;
     Pack(points[i].color, v.color);
+    v.textured = texture ? 1 : 0;
     _vertices.push_back(v);
   }
   batch.count += uint32_t(count / 3 * 3);

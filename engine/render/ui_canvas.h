@@ -43,14 +43,16 @@ class UiCanvas {
     uint8_t color[4];
     Vec2 local, half;  // from the middle of a box; half its size
     float radius = 0, border = 0, softness = 0;
+    float textured = 0;  // 1: wears its batch's texture
   };
   struct Batch {
-    TextureRef texture;
+    TextureRef texture;  // plain parts lie among those that wear it
     Rect clip;
     uint32_t first = 0, count = 0;
   };
   void Quad(Rect area, Color bottom, Color top, Rect uv, float radius, float border, float softness,
             const TextureRef& texture);
+  // What is drawn next belongs to this batch: one draw call for as many parts as can share it.
   Batch& Use(const TextureRef& texture);
 
   std::vector<Vertex> _vertices;

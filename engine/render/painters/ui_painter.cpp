@@ -26,7 +26,7 @@ void UiPainter::Draw(UiCanvas& canvas, Vec2 size) {
   gl::Attribute(1, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, uv));
   gl::Attribute(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, color));
   gl::Attribute(3, 4, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, local));
-  gl::Attribute(4, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, radius));
+  gl::Attribute(4, 4, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, radius));
   _program->Use();
   glUniform1i(_program->Uniform("picture"), 3);
   glUniform2f(_program->Uniform("screen"), 2 / size.x, 2 / size.y);

@@ -9,13 +9,13 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec4 box;    // from the middle; half its size
-layout(location = 4) in vec3 shape;  // radius, border, softness
+layout(location = 4) in vec4 shape;  // radius, border, softness; 1: wears the picture, 0: plain
 uniform vec2 screen;                 // 2 / its size
 out vec2 Uv;
 out vec4 Color;
 out vec2 Local;
 flat out vec2 Half;
-flat out vec3 Shape;
+flat out vec4 Shape;
 void main() {
   Uv = uv;
   Color = color;
@@ -31,11 +31,11 @@ in vec2 Uv;
 in vec4 Color;
 in vec2 Local;
 flat in vec2 Half;
-flat in vec3 Shape;
+flat in vec4 Shape;
 out vec4 result;
 uniform sampler2D picture;
 void main() {
-  vec4 c = Color * texture(picture, Uv);
+  vec4 c = Color * mix(vec4(1.0), texture(picture, Uv), Shape.w);
   if (Half.x > 0.0) {
     vec2 q = abs(Local) - Half + Shape.x;
     float d = length(max(q, 0.0)) + min(max(q.x, q.y), 0.0) - Shape.x;  // below 0 inside
