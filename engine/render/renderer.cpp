@@ -31,7 +31,7 @@
 namespace engine {
 namespace {
 
-constexpr int kDrawCalls = 400;        // in a frame; what can wait keeps within them
+constexpr int kDrawCalls = 360;        // in a frame; what can wait keeps within them
 constexpr float kSkeletonReach = 150;  // m: farther people stand still
 // Between two pictures of a loading screen, s. Without a graphics card they take the processors from the load.
 constexpr double kCoverPause = 1.0 / 60, kCoverPauseInSoftware = 0.1;
@@ -260,7 +260,12 @@ FrameConstants Renderer::Work::Prepare(const std::vector<Camera*>& cameras, cons
   const Vec3 sun(constants.sun.x, constants.sun.y, constants.sun.z);
   glActiveTexture(GL_TEXTURE0);
   if (quality.shadowTaps > 0 && constants.sun.w > 0 && sun.y > 0.05f) {
-    shadows.Update(quality, eye, eyeNode.Forward(), sun, skeletons, worldPainter);
+    std::vector<Frustum> views;
+    for (const Camera* camera : cameras) {
+      if (camera->hasShadows && !camera->ownLight)
+        views.emplace_back(camera->Projection() * camera->ViewMatrix());
+    }
+    shadows.Update(quality, eye, eyeNode.Forward(), sun, std::move(views), skeletons, worldPainter);
     constants.shadowMatrix = shadows.FromWorld();
     shadows.Bind();
   } else {

@@ -145,9 +145,29 @@ TEST_F(RendererTest, NewShadowsOfStillThingsAreSpreadOverFramesThatHaveRoomForTh
   build("new house", {{0, 0, 0}});
   for (int frame = 0; frame < 4; ++frame) {
     Draw();
-    EXPECT_LE(TheRenderer().GetStatistics().drawCalls, 400);
+    EXPECT_LE(TheRenderer().GetStatistics().drawCalls, 360);
   }
   EXPECT_LT(Bright(At({2.1f, 0, 0})), Bright(At({-4, 0, 0})) * 0.8f);
+}
+
+TEST_F(RendererTest, OnlyShadowsThatFallIntoThePictureAreDrawn) {
+  Node& town = Node::Create("town");
+  town.SetActive(false);
+  town.AddComponent<StaticBatch>().Add(Ground());
+  town.SetActive(true);
+  Node& tower = Node::Create("tower");
+  tower.AddComponent<MeshRenderer>(Cube(0xE23D3D));
+  tower.SetLocalScale({1, 5, 1});
+  LookFrom({0, 4, -8}, {0, 1, 0});
+  tower.SetPosition({-12, 0, 0});  // left of the picture, as the light is
+  Draw(12);
+  EXPECT_LT(Bright(At({-6, 0, 0})), Bright(At({-6, 0, 4})) * 0.8f);
+  tower.SetPosition({25, 0, 0});  // and right of it
+  Draw();
+  const int calls = TheRenderer().GetStatistics().drawCalls;
+  tower.SetActive(false);
+  Draw();
+  EXPECT_EQ(TheRenderer().GetStatistics().drawCalls, calls);
 }
 
 TEST_F(RendererTest, AMaterialLiesOverTheColours) {

@@ -32,6 +32,21 @@ bool Frustum::Sees(const Sphere& s) const {
   return true;
 }
 
+bool Frustum::Sees(const Sphere& s, Vec3 way) const {
+  for (const Vec4& p : _planes) {
+    const Vec3 inward(p.x, p.y, p.z);
+    const float from = Vec3::Dot(inward, s.center) + p.w, to = from + Vec3::Dot(inward, way);
+    if (std::max(from, to) < -s.radius) return false;
+  }
+  return true;
+}
+
+bool ShadowFall::IsSeen(const Sphere& sphere) const {
+  const float height = sphere.center.y + sphere.radius - lowest;
+  const float length = Clamp(height / std::max(-light.y, 1e-3f), 0.0f, longest);
+  return std::ranges::any_of(views, [&](const Frustum& view) { return view.Sees(sphere, light * length); });
+}
+
 int Frustum::Sees(const Bounds& bounds) const {
   Vec3 center = bounds.Center(), extents = bounds.Extents();
   int result = 2;
@@ -246,6 +261,7 @@ void SceneView::AddMoving(const Question& question, const Frustum& frustum, bool
     // Limbs reach out of the rest pose.
     Sphere sphere{place.Point(model.GetBounds().Center()), model.Radius() * size * (skinned ? 1.5f : 1)};
     if (sphere.radius < question.smallest || !frustum.Sees(sphere)) continue;
+    if (question.fall && !question.fall->IsSeen(sphere)) continue;
     float distance = question.DistanceTo(sphere);
     if ((mesh->drawDistance > 0 && distance > mesh->drawDistance) || question.IsTooFar(layer, distance))
       continue;

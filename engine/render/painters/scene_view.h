@@ -38,11 +38,22 @@ class Frustum {
  public:
   explicit Frustum(const Matrix& worldToClip);
   bool Sees(const Sphere& sphere) const;
+  // Anything of the sphere's way to `way` from where it is?
+  bool Sees(const Sphere& sphere, Vec3 way) const;
   // 0: nothing of it, 1: a part, 2: all.
   int Sees(const Bounds& bounds) const;
 
  private:
   Vec4 _planes[6];
+};
+
+// Where the shadows of moving things fall, and which cameras might see them there.
+struct ShadowFall {
+  Vec3 light;         // the way that it goes
+  float lowest = 0;   // the ground's height at its lowest place
+  float longest = 0;  // m
+  std::vector<Frustum> views;
+  bool IsSeen(const Sphere& sphere) const;
 };
 
 Matrix PlaceOf(const Node& node);
@@ -77,7 +88,8 @@ class SceneView {
     const float* layerDistances = nullptr;  // 32 of them, as the camera has them
     bool forShadow = false;
     bool still = true, moving = true;
-    float smallest = 0;  // leaves out what has a smaller radius
+    float smallest = 0;                // leaves out what has a smaller radius
+    const ShadowFall* fall = nullptr;  // null: all shadows count
     const Skeletons* skeletons = nullptr;
     Clearing* clearing = nullptr;  // begun; null: nothing turns see-through
 

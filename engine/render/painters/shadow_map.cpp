@@ -44,6 +44,20 @@ ShadowMap::Area AreaFor(Vec3 eye, Vec3 forward, float reach) {
   return {Vec3(eye.x, nearest.y, eye.z) + ahead, wide};
 }
 
+// How deep a shadow can fall there.
+float LowestGround(const ShadowMap::Area& area) {
+  float lowest = area.center.y - kDepth;
+  bool any = false;
+  for (const StaticBatch* batch : TheSceneLists().batches) {
+    const Bounds& bounds = batch->GetBounds();
+    if (bounds.IsEmpty() || Vec3::Distance(bounds.ClosestPoint(area.center), area.center) > 2 * area.reach)
+      continue;
+    lowest = any ? std::min(lowest, bounds.min.y) : bounds.min.y;
+    any = true;
+  }
+  return lowest;
+}
+
 }  // namespace
 
 ShadowMap::~ShadowMap() { Free(); }
@@ -127,8 +141,8 @@ bool ShadowMap::Continue(Map& map, int triangles, int drawCalls, WorldPainter& p
   return true;
 }
 
-void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, const Skeletons& skeletons,
-                       WorldPainter& painter) {
+void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, std::vector<Frustum> views,
+                       const Skeletons& skeletons, WorldPainter& painter) {
   Resize(quality.shadowSize);
   _triangles = 0;
   _area = AreaFor(eye, forward, quality.shadowReach);
@@ -148,6 +162,8 @@ void ShadowMap::Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun,
   question.still = false;
   question.smallest = 2 * 2 * now->area.reach / float(_size);  // two texels
   question.skeletons = &skeletons;
+  const ShadowFall fall{-now->sun, LowestGround(now->area), 2 * kDepth, std::move(views)};
+  question.fall = &fall;
   _movingView.Collect(question);
   _hasMoving = !_movingView.items.empty();
   if (_hasMoving) {

@@ -19,9 +19,9 @@ class ShadowMap {
   };
   ~ShadowMap();
   void Resize(int size);  // Update does it too
-  // `sun`: towards it.
-  void Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, const Skeletons& skeletons,
-              WorldPainter& painter);
+  // `sun`: towards it. `views`: of the cameras that show shadows.
+  void Update(const Quality& quality, Vec3 eye, Vec3 forward, Vec3 sun, std::vector<Frustum> views,
+              const Skeletons& skeletons, WorldPainter& painter);
   // After the world has been drawn, since no picture waits for it: goes on with the still things' next map,
   // with as many draw calls as the frame has left.
   void Renew(const Quality& quality, int drawCalls, WorldPainter& painter);
