@@ -92,6 +92,7 @@ bool Canvas::FromPixels(Vec2 pixels, Vec2& p) const {
 void Canvas::Paint(Painter& painter) {
   Canvas& top = ParentBox() && GetCanvas() ? *GetCanvas() : *this;
   Flat place;
+  float alpha = 1;
   if (top._inWorld) {
     const Camera* camera = Camera::Main();
     Node& node = top.GetNode();
@@ -107,6 +108,10 @@ void Canvas::Paint(Painter& painter) {
     // What slips past the eye is huge on a screen without edges, and each new size would be drawn and kept.
     constexpr float kSharpFrom = 2;  // m
     pixels *= middle.z / std::max(Vec3::Distance(node.Position(), camera->GetNode().Position()), kSharpFrom);
+    // What is a speck by now fades away.
+    constexpr float kGone = 6, kWhole = 10;  // pixels along its longer side
+    alpha = Clamp01((std::max(top._actual.x, top._actual.y) * pixels - kGone) / (kWhole - kGone));
+    if (alpha <= 0) return;
     painter.resolution = std::exp2(std::ceil(std::log2(std::max(pixels, 0.05f)) * 2) / 2);
   } else {
     painter.world = nullptr;
@@ -114,7 +119,6 @@ void Canvas::Paint(Painter& painter) {
     Vec2 corner = top.ToPixels({});
     place = {Scale(), 0, 0, Scale(), corner.x, corner.y};
   }
-  float alpha = 1;
   for (Box* box = ParentBox(); box; box = box->ParentBox()) {
     box->FindParts();
     if (box->_fade) alpha *= box->_fade->alpha;

@@ -294,12 +294,18 @@ void EffectPainter::AddBillboards(const Camera& camera, const Frustum& frustum) 
   }
 }
 
-void EffectPainter::AddSheets(const Camera& camera) {
+void EffectPainter::AddSheets(const Camera& camera, const Frustum& frustum) {
   for (const PaintedSheet* sheet : TheSceneLists().sheets) {
-    if (!Shows(camera.layers, *sheet)) continue;
+    if (!Shows(camera.layers, *sheet) || sheet->parts.empty()) continue;
     const Node& node = sheet->GetNode();
     Vec3 origin = node.Position(), right = node.ToWorld({1, 0, 0}) - origin,
          up = node.ToWorld({0, 1, 0}) - origin;
+    float reach = 0;
+    for (const PaintedSheet::Part& part : sheet->parts) {
+      for (const PaintedSheet::Point& point : part.points)
+        reach = std::max(reach, point.position.SqrLength());
+    }
+    if (!frustum.Sees(Sphere{origin, std::sqrt(reach) * std::max(right.Length(), up.Length())})) continue;
     float distance = Vec3::Distance(origin, camera.GetNode().Position());
     for (const PaintedSheet::Part& part : sheet->parts) {
       Batch batch{part.texture, distance, sheet->alwaysOnTop, {}};
@@ -380,14 +386,17 @@ void EffectPainter::DrawSprites(const Camera& camera, const Frustum& frustum) {
   AddLines(camera, frustum);
   AddRibbons(camera, frustum);
   AddBillboards(camera, frustum);
-  AddSheets(camera);
+  AddSheets(camera, frustum);
   AddParticles(camera, frustum);
   if (_batches.empty()) return;
   std::stable_sort(_batches.begin(), _batches.end(), [](const Batch& a, const Batch& b) {
     return a.onTop != b.onTop ? b.onTop : a.distance > b.distance;
   });
   std::vector<Point> points;
-  for (const Batch& batch : _batches) points.insert(points.end(), batch.points.begin(), batch.points.end());
+  for (Batch& batch : _batches) {
+    for (Point& point : batch.points) point.kind[3] = batch.texture != nullptr;
+    points.insert(points.end(), batch.points.begin(), batch.points.end());
+  }
   glBindVertexArray(_spriteArray);
   _spriteData.Fill(GL_ARRAY_BUFFER, points.data(), points.size() * sizeof(Point));
   gl::Attribute(0, 3, GL_FLOAT, false, sizeof(Point), offsetof(Point, position));
@@ -402,12 +411,16 @@ void EffectPainter::DrawSprites(const Camera& camera, const Frustum& frustum) {
   glDisable(GL_CULL_FACE);
   glActiveTexture(GL_TEXTURE3);
   int first = 0, count = 0;
+  TextureRef texture;  // plain ones are drawn with those around them that wear it
   for (size_t i = 0; i < _batches.size(); ++i) {
     const Batch& batch = _batches[i];
     count += int(batch.points.size());
+    if (batch.texture) texture = batch.texture;
     const Batch* next = i + 1 < _batches.size() ? &_batches[i + 1] : nullptr;
-    if (next && next->texture == batch.texture && next->onTop == batch.onTop) continue;
-    TextureStore::Bind(*(batch.texture ? batch.texture : _white));
+    const bool fits = next && (!next->texture || !texture || next->texture == texture);
+    if (fits && next->onTop == batch.onTop) continue;
+    TextureStore::Bind(*(texture ? texture : _white));
+    texture = nullptr;
     if (batch.onTop) glDisable(GL_DEPTH_TEST);
     glDrawArrays(GL_TRIANGLES, first, count);
     ++gl::drawCalls;

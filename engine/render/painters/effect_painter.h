@@ -43,7 +43,7 @@ class EffectPainter {
   void AddLines(const Camera& camera, const Frustum& frustum);
   void AddRibbons(const Camera& camera, const Frustum& frustum);
   void AddBillboards(const Camera& camera, const Frustum& frustum);
-  void AddSheets(const Camera& camera);
+  void AddSheets(const Camera& camera, const Frustum& frustum);
   void AddParticles(const Camera& camera, const Frustum& frustum);
 
   std::unique_ptr<gl::Program> _glow, _shade, _sprite;

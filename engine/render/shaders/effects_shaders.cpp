@@ -34,16 +34,16 @@ const char* const kSpriteVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
-layout(location = 3) in vec4 kind;  // 0 plain, 1 soft, 2 solid ball; lit; adds its light
+layout(location = 3) in vec4 kind;  // 0 plain, 1 soft, 2 solid ball; lit; adds its light; wears the picture
 out vec3 World;
 out vec2 Uv;
 out vec4 Color;
-flat out vec3 Kind;
+flat out vec4 Kind;
 void main() {
   World = position;
   Uv = uv;
   Color = color;
-  Kind = kind.xyz;
+  Kind = kind;
   gl_Position = viewProjection * vec4(position, 1.0);
 }
 )";
@@ -52,11 +52,11 @@ const char* const kSpriteFragment = R"(
 in vec3 World;
 in vec2 Uv;
 in vec4 Color;
-flat in vec3 Kind;
+flat in vec4 Kind;
 out vec4 result;
 uniform sampler2D picture;
 void main() {
-  vec4 c = Color * texture(picture, Uv);
+  vec4 c = Color * mix(vec4(1.0), texture(picture, Uv), Kind.w);
   vec2 at = Uv * 2.0 - 1.0;
   float r = length(at);
   vec3 light = vec3(1.0);
