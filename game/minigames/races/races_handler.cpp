@@ -8,6 +8,7 @@
 #include "game/core/config/service_container_data.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/races/race_flow.h"
 #include "game/minigames/races/races_settings.h"
@@ -22,6 +23,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/gameplay/time_scale_handler.h"
 #include "game/scene/scenarios/game_play_scenario_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/ui/phone/smartphone_module.h"
@@ -181,7 +183,14 @@ void Self::OnRaceExited() {
 
 void Self::OnPlayerVehicleExited() {
   if (_flow && !(Session() && Session()->IsReplacingPlayerVehicle()))
-    QuitRace(RaceAnalytics::ReasonVehicleExit);
+    LoseRace(RaceAnalytics::ReasonVehicleExit, core::WordIDs::races_lost_vehicle);
+}
+
+// Who has not begun, or has his result already, loses nothing.
+void Self::LoseRace(const char* reason, core::WordIDs why) {
+  const bool isRacing = _phase == Countdown || _phase == Racing;
+  QuitRace(reason);
+  if (isRacing) _links.events.FireFailNotify(why);
 }
 
 void Self::QuitRace(const char* reason) {
@@ -249,7 +258,8 @@ void Self::UpdateFrame() {
       UpdateCountdown(visit, deltaTime);
     } else if (!_isPaused && (_phase == Racing || _phase == Results)) {
       visit->Session->UpdateFrame(deltaTime);
-      if (visit->Session->HasRouteExpired()) QuitRace(RaceAnalytics::ReasonOffRoute);
+      if (visit->Session->HasRouteExpired())
+        LoseRace(RaceAnalytics::ReasonOffRoute, core::WordIDs::races_lost_route);
     }
     if (!visit->IsOver() && visit->Screens) visit->Screens->UpdateFrame(_isPaused ? 0 : deltaTime);
   });

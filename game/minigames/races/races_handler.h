@@ -85,6 +85,7 @@ class RacesHandler : public engine::Tracked, public scene::IUpdatable, public sc
   void OnRaceFinishedEvent();
   void OnPlayerVehicleExited();
   void QuitRace(const char* reason);
+  void LoseRace(const char* reason, core::WordIDs why);
   void QuitOnError(const std::function<void()>& work);
   npc::CarUnit* GetCurrentCar() const;
   void HoldVehicle(npc::CarUnit& car, bool restoreMotion);

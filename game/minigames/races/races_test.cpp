@@ -16,6 +16,8 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/guides/navigation_compass.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_target.h"
@@ -233,10 +235,13 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   ASSERT_TRUE(racer.Race(60, 1)) << racer.driver.Where();
 
   const int before = Money();
+  std::string told;
+  Game().EventMachine->OnFailNotify.Add(&racer.Races(), [&](const std::string& text) { told += text; });
   MoveCar({400, 0, 100}, 0);
   game.Seconds(9);
   EXPECT_TRUE(Shows("RouteWarning"));
   game.Seconds(1.5);
+  EXPECT_EQ(told, core::Ln::Get(core::WordIDs::races_lost_route));
   ExpectNothingLeft();
   EXPECT_EQ(Money(), before);
   EXPECT_TRUE(racer.driver.DriveTo({400, 130})) << racer.driver.Where();
