@@ -84,7 +84,11 @@ void BrainCombat::Fight() {
   }
   CloseIn();
   bool canReach = senses.DistanceFromTarget() <= attackDistance && !senses.IsTargetObstructed();
-  if (!canReach || IsAttacking() || attackTimer < Interval()) return;
+  if (!canReach) {
+    attackTimer = std::min(attackTimer, Interval());  // StepIntoView counts on from there
+    _roundWay = _roundTurns = 0;
+  }
+  if (!canReach || IsAttacking() || StepIntoView() || attackTimer < Interval()) return;
   _brain.walk.Face(senses.TargetPoint());
   if (AngleTo(_brain.GetNode(), senses.TargetPoint()) <= kAimed) StartAttack();
 }
@@ -104,6 +108,36 @@ void BrainCombat::CloseIn() {
   walk.Stand();
   walk.Face(senses.TargetPoint());
   if (distance < tooCloseDistance) walk.StepBackFrom(_brain.CurrentTarget()->Position());
+}
+
+// Hand to hand nobody stays behind the player's back, where he is only felt: he goes round him and strikes there, or
+// where he stands once the player has turned away for a while or there is no room. True while he holds his blow.
+bool BrainCombat::StepIntoView() {
+  constexpr float kInView = 35;       // degrees off the player's look
+  constexpr float kPatience = 2;      // s
+  constexpr float kQuick = 3;         // m/s
+  constexpr float kRoom = 0.5f;       // m
+  constexpr int kTurns = 2;           // before walls; then he strikes where he can
+  constexpr float kBodyWidth = 0.6f;  // m; nobody goes round a car
+  const Node* player = NpcTargets::Player();
+  if (_weapon == WeaponType::Ranged || isLedByOthers || !player || _brain.CurrentTarget() != player)
+    return false;
+  const Vec3 position = _brain.GetNode().Position(), middle = player->Position();
+  const Vec3 from = (position - middle).Flat(), look = player->Forward().Flat();
+  if ((_brain.senses.TargetPoint() - middle).Flat().Length() > kBodyWidth) return false;
+  if (Vec3::Angle(from, look) <= kInView) {
+    _roundWay = _roundTurns = 0;
+    return false;
+  }
+  if (_roundWay == 0) _roundWay = Vec3::Cross(from, look).y < 0 ? -1 : 1;
+  const engine::NavAgent& agent = _brain.Agent();
+  const Vec3 aside = engine::Quat::Yaw(90 * float(_roundWay)) * from.Normalized();
+  const bool isWalled =
+      _roundTurns < kTurns &&
+      engine::TheNavigation().Raycast(position, position + aside * kRoom, agent.agentType, agent.areaMask);
+  if (isWalled) _roundWay = -_roundWay, ++_roundTurns;
+  _brain.walk.StepAside(aside, std::min(kQuick, _brain.walk.runSpeed));
+  return _roundTurns < kTurns && attackTimer < Interval() + kPatience;
 }
 
 void BrainCombat::StartAttack() {

@@ -58,6 +58,7 @@ class BrainCombat : public CombatSettings {
   void ChooseWeapon();
   void TakeWeapon(WeaponType weapon);
   void CloseIn();
+  bool StepIntoView();
   void StartAttack();
   void StartBlow(const MeleeAttack& blow, bool isRunning);
   void Strike();
@@ -69,6 +70,8 @@ class BrainCombat : public CombatSettings {
   WeaponType _weapon = WeaponType::Melee;
   Attack _attack;
   bool _isClosingIn = false;
+  // On his way round the player: clockwise is 1, and how often a wall has turned him back.
+  int _roundWay = 0, _roundTurns = 0;
 };
 
 }  // namespace npc

@@ -115,8 +115,22 @@ TEST_F(BrainTest, AGangsterWarnsThenAttacksAndFollowsRoundACornerButNeverHitsThr
   EXPECT_GT(unit.Position().x, 6.2f);
 }
 
+TEST_F(BrainTest, WhoFightsThePlayerFromBehindStepsIntoHisViewFirst) {
+  auto& player = AddPlayer({0, 0, 1.5f});
+  for (float yaw : {0.0f, 120.0f, -100.0f}) {
+    player.GetNode().SetRotation(Quat::Yaw(yaw));
+    HumanBotUnit& unit = Spawn("gangster_bat");
+    unit.OverrideCombatTarget(&player.GetNode());
+    int before = player.GetHealth();
+    ASSERT_TRUE(engine.RunUntil([&] { return player.GetHealth() < before; }, 4)) << yaw;
+    EXPECT_LT(Vec3::Angle(unit.Position() - player.GetNode().Position(), player.GetNode().Forward()), 40);
+    people.Release(&unit);
+  }
+}
+
 TEST_F(BrainTest, ABlowCanBeDodgedWhileItIsWoundUp) {
   auto& player = AddPlayer({0, 0, 1.5f});
+  player.GetNode().SetRotation(Quat::Yaw(180));  // he sees it coming
   HumanBotUnit& unit = Spawn("zombie");
   BrainCombat& combat = unit.Brain()->combat;
   ASSERT_TRUE(engine.RunUntil([&] { return combat.IsPreparingAttack(); }));

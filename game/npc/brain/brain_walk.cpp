@@ -246,9 +246,11 @@ void BrainWalk::RunFrom(Vec3 danger) {
   GoTo(goal);
 }
 
-void BrainWalk::StepBackFrom(Vec3 point) {
+void BrainWalk::StepBackFrom(Vec3 point) { StepAside(Position() - point, walkSpeed); }
+
+void BrainWalk::StepAside(Vec3 way, float speed) {
   if (!Agent().IsOnMesh() || _isStopped) return;
-  Agent().Move((Position() - point).Flat().Normalized() * (walkSpeed * engine::TheClock().DeltaTime()));
+  Agent().Move(way.Flat().Normalized() * (speed * engine::TheClock().DeltaTime()));
 }
 
 // --- steering ---

@@ -92,6 +92,7 @@ class BrainWalk : public WalkSettings {
   void LeaveCombat();
   void RunFrom(engine::Vec3 danger);
   void StepBackFrom(engine::Vec3 point);
+  void StepAside(engine::Vec3 way, float speed);  // facing what it faces
 
   // What it wants in this frame; Steer passes it on to the agent.
   void GoTo(engine::Vec3 goal);

@@ -13,6 +13,7 @@
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/damage/unit_damage_receiver.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
@@ -22,6 +23,7 @@
 #include "game/testing/driver.h"
 #include "game/testing/walker.h"
 #include "game/ui/effects/effects_screen.h"
+#include "game/ui/hud/hit_sides.h"
 #include "game/ui/hud/status_views.h"
 #include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
 #include "game/vehicles/physics/i_vehicle.h"
@@ -102,6 +104,25 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
   Game().EventMachine->FireRacesExited();
   run.Tap("Pause");
   run.WaitForElement("Settings/Close", 1);
+}
+
+TEST_F(DisplayTest, TheEdgeGlowsOnTheSideOfWhoeverHitsHim) {
+  player::PlayerHandler& player = *Game().PlayerHandler;
+  auto& sides = *scene::GameObjects::GetSceneObject<HitSides>();
+  engine::Node& thug = engine::Node::Create("Thug");
+  thug.AddComponent<scene::UnitDamageReceiver>();
+  const engine::Vec3 right =
+      engine::Vec3::Cross(engine::Vec3::Up(), player.GetDirection().Flat().Normalized());
+  thug.SetPosition(player.GetPosition() + right * 2);
+  player.GetHealthManager()->Damage(5, nullptr);
+  EXPECT_TRUE(sides.Glows().empty()) << "a fall";
+  player.GetHealthManager()->Damage(5, &thug);
+  ASSERT_EQ(sides.Glows().size(), 1);
+  EXPECT_NEAR(std::sin(sides.Glows()[0].angle), 1, 0.1f);
+  thug.SetPosition(player.GetPosition() - right * 2);
+  EXPECT_NEAR(std::sin(sides.Glows()[0].angle), -1, 0.1f);
+  run.Seconds(2);
+  EXPECT_TRUE(sides.Glows().empty());
 }
 
 TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {

@@ -15,6 +15,7 @@
 #include "game/state/events/event_payloads.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/story/missions/widget/target_controller.h"
+#include "game/ui/hud/hit_sides.h"
 #include "game/ui/hud/status_views.h"
 #include "game/ui/widgets/amount_text_observers.h"
 #include "game/ui/widgets/animated_slider.h"
@@ -56,6 +57,7 @@ void GamePlayScreen::Init(const Links& links) {
   _vehicleHealthView->Init(links.playerMachine, links.playerHandler);
   _vehicleNitroView->Init(links.playerMachine, links.playerHandler);
   _damageGfx->Init(*links.playerHandler.GetHealthManager());
+  _hitSides->Init(links.playerHandler, links.playerMachine);
   _moneyObserver->item = links.inventory.GetMoneyItem();
   _moneyObserver->Init(links.inventory);
   _tokenObserver->item = links.inventory.GetTokenItem();
@@ -73,6 +75,7 @@ void GamePlayScreen::Init(const Links& links) {
 void GamePlayScreen::AddListeners() {
   for (StatusView* view : GetNode().GetBelow<StatusView>(true)) view->AddListeners();
   _damageGfx->Subscribe();
+  _hitSides->AddListeners();
   _moneyObserver->AddListeners();
   _tokenObserver->AddListeners();
   _targetController->AddListeners();
@@ -92,6 +95,7 @@ void GamePlayScreen::RemoveListeners() {
   RemoveRaceListeners();
   for (StatusView* view : GetNode().GetBelow<StatusView>(true)) view->RemoveListeners();
   _damageGfx->Unsubscribe();
+  _hitSides->RemoveListeners();
   _moneyObserver->RemoveListeners();
   _tokenObserver->RemoveListeners();
   _targetController->RemoveListeners();

@@ -40,6 +40,7 @@ namespace ui {
 
 class AirSlider;
 class AnimatedSlider;
+class HitSides;
 class ItemAmountTextObserver;
 class PlayerHealthView;
 
@@ -106,6 +107,7 @@ class GamePlayScreen : public engine::Component {
   engine::Ref<VehicleHealthView> _vehicleHealthView;
   engine::Ref<VehicleNitroView> _vehicleNitroView;
   engine::Ref<player::PlayerDamageScreenGFX> _damageGfx;
+  engine::Ref<HitSides> _hitSides;
   engine::Ref<AirSlider> _airBar;
   engine::Ref<AnimatedSlider> _immortalSlider;
   engine::Ref<engine::Button> _pauseButton, _shopButton;

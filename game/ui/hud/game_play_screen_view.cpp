@@ -14,6 +14,7 @@
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/animation/shows.h"
 #include "game/ui/hud/game_play_screen.h"
+#include "game/ui/hud/hit_sides.h"
 #include "game/ui/hud/status_views.h"
 #include "game/ui/screens/screen_row.h"
 #include "game/ui/widgets/amount_text_observers.h"
@@ -32,25 +33,26 @@ using Align = engine::LayoutGroup::Align;
 
 constexpr float kBarWidth = ScreenPlan::kRadarSize;
 
-// White, stronger towards the edges: the middle of the picture stays clear.
+// White, stronger towards the edges: the middle of the picture stays clear. Faint beside the side that a hit came from.
 engine::TextureRef MakeEdges() {
   constexpr int kSize = 64;
   std::vector<uint8_t> pixels;
   for (int i = 0; i < kSize * kSize; ++i) {
     float x = float(i % kSize) / (kSize - 1) * 2 - 1, y = float(i / kSize) / (kSize - 1) * 2 - 1;
     float edge = engine::Clamp01((std::hypot(x, y) - 0.45f) / 0.9f);
-    pixels.push_back(uint8_t(edge * 200));
+    pixels.push_back(uint8_t(edge * 110));
   }
   return engine::Texture::FromPixels(kSize, kSize, std::move(pixels), engine::Texture::Format::Alpha);
 }
 
 // On a canvas of its own, which reaches under a notch and lies below the controls.
-make::Element DamageFlash(engine::Ref<player::PlayerDamageScreenGFX>& flash) {
+make::Element DamageFlash(engine::Ref<player::PlayerDamageScreenGFX>& flash, engine::Ref<HitSides>& sides) {
   auto picture = make::Picture("Hurt", 0, 0).Fill().Tint("danger").Do([](Node& node) {
     node.Require<engine::Image>().texture = MakeEdges();
   });
   return make::Screen("Damage", core::CanvasOrder::kControls - 1)
-      .With(picture.Component<player::PlayerDamageScreenGFX>().Keep(flash))
+      .With(picture.Component<player::PlayerDamageScreenGFX>().Keep(flash),
+            make::Layer("HitSides").Component<HitSides>().Tint("danger").Keep(sides))
       .Do([](Node& node) { node.Require<engine::Canvas>().safeArea = false; });
 }
 
@@ -161,7 +163,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                                                             .Hidden()
                                                             .Keep(self._vehicleNitroView));
 
-  DamageFlash(self._damageGfx).Build(node);
+  DamageFlash(self._damageGfx, self._hitSides).Build(node);
   make::Screen("Display", core::CanvasOrder::kDisplay)
       .Keep(self._root)
       .With(make::Layer("Safe").Component<SafeAreaFitter>(true).With(
