@@ -39,10 +39,11 @@ void WantedSettings::Fields(engine::Archive& a) {
       "frontSpawnOffset", frontSpawnOffset)("minVehicleSpawnDistance", minVehicleSpawnDistance)(
       "maxVehicleSpawnDistance", maxVehicleSpawnDistance)("frontVehicleSpawnOffset", frontVehicleSpawnOffset)(
       "driverSettings", driverSettings)("wanderDriverSettings", wanderDriverSettings)(
-      "tankDriverSettings", tankDriverSettings)("helicopterDriverSettings", helicopterDriverSettings)(
-      "minStartingRunSpeed", minStartingRunSpeed)("maxStartingRunSpeed", maxStartingRunSpeed)(
-      "minStandardRunSpeed", minStandardRunSpeed)("maxStandardRunSpeed", maxStandardRunSpeed)(
-      "minDecreasingRunSpeedDistance", minDecreasingRunSpeedDistance)(
+      "surroundDriverSettings", surroundDriverSettings)("tankDriverSettings", tankDriverSettings)(
+      "helicopterDriverSettings", helicopterDriverSettings)("minStartingRunSpeed", minStartingRunSpeed)(
+      "maxStartingRunSpeed", maxStartingRunSpeed)("minStandardRunSpeed", minStandardRunSpeed)(
+      "maxStandardRunSpeed", maxStandardRunSpeed)("minDecreasingRunSpeedDistance",
+                                                  minDecreasingRunSpeedDistance)(
       "maxDecreasingRunSpeedDistance", maxDecreasingRunSpeedDistance)("maxSpawnRetries", maxSpawnRetries)(
       "defaultFov", defaultFov)("driverFov", driverFov)(
       "maxHumanSpawnDistanceError", maxHumanSpawnDistanceError)("maxVehicleSpawnDistanceError",

@@ -87,6 +87,7 @@ class WantedSettings : public engine::Asset {
   // metres; extra distance for a spawn point inside the view cone, vehicles
   float frontVehicleSpawnOffset = 80;
   vehicles::DriverSettings* driverSettings = nullptr;            // chasing car drivers
+  vehicles::DriverSettings* surroundDriverSettings = nullptr;    // the same, around a car that has stopped
   vehicles::DriverSettings* wanderDriverSettings = nullptr;      // neutral patrol drivers
   vehicles::DriverSettings* tankDriverSettings = nullptr;        // tank drivers
   vehicles::DriverSettings* helicopterDriverSettings = nullptr;  // helicopter pilots

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ranges>
+
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
@@ -97,6 +99,13 @@ TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
   run.Seconds(6);
   EXPECT_EQ(Stars(), 3);
   EXPECT_LT(Vec3::Distance(ambulance.Position(), place), 3);
+  float widest = 0;
+  auto near = std::views::filter([&](Vec3 way) { return way.Length() < 13; });
+  auto way = std::views::transform([&](const Rider& rider) { return rider->GetPosition() - place; });
+  for (Vec3 one : units.Riders() | way | near) {
+    for (Vec3 other : units.Riders() | way | near) widest = std::max(widest, Vec3::Angle(one, other));
+  }
+  EXPECT_GT(widest, 80) << "they queue";
   run.WaitFor(
       "the arrest", [&] { return game.Machine->ArrestedState.IsActive(); }, 10);
 }

@@ -1,11 +1,14 @@
 #include "game/wanted/police/police_drivers.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "engine/nav/nav_agent.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/player/player_handler.h"
 #include "game/vehicles/features/ai/car_driver_brain.h"
 #include "game/vehicles/features/ai/helicopter_driver_brain.h"
@@ -22,7 +25,10 @@ using engine::Vec3;
 
 namespace {
 
-// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest.
+constexpr int kPolice = 1;  // the faction
+
+// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest. Nor does he
+// ever drive into his colleagues on foot.
 class ChasingCarDriver : public vehicles::CarDriverBrain {
  public:
   ChasingCarDriver(const vehicles::DriverSettings* settings, player::PlayerHandler& player)
@@ -30,36 +36,53 @@ class ChasingCarDriver : public vehicles::CarDriverBrain {
 
  private:
   float GetDesiredSpeed(float, float desired) override {
-    constexpr float kReach = 45, kAround = 18, kBeside = 4.5f;  // m from the quarry
-    constexpr float kRoom = 2.6f, kWidth = 0.8f;  // m; the room is from his middle to what lies ahead
-    constexpr float kBraking = 5, kNudge = 8;  // m/s2; km/h at which he pushes through his colleagues on foot
-    const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
-    const Vec3 forward = VehicleTransform->Forward();
-    const float away = DistanceToStandingQuarry();
-    _hasStopped = away < kBeside;
-    if (_hasStopped) return 0;
-    engine::Hit ahead;
-    if (away > kReach ||
-        !engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, forward, kReach,
-                                         people | core::TagsLayers::GetVehiclesLayer(), &ahead)) {
-      return desired;
-    }
-    const float speed = ahead.body ? std::max(Vec3::Dot(ahead.body->Velocity(), forward), 0.0f) : 0;
-    const float closing = std::sqrt(2 * kBraking * std::max(ahead.distance - kRoom, 0.0f));
-    const bool isPerson = people & engine::MaskOf(ahead.layer);
-    const float fastest = std::max(3.6f * (speed + closing), isPerson ? kNudge : 0);
-    _hasStopped = fastest < Settings->minStuckSpeed && away < kAround;
+    const float fastest = std::min(SpeedBehindColleagues(), SpeedBesideQuarry());
+    _hasStopped = fastest < Settings->minStuckSpeed;
     return std::min(desired, fastest);
   }
 
-  // Endless while the player is on foot or on the move.
-  float DistanceToStandingQuarry() const {
-    constexpr float kStanding = 4;  // m/s
-    const engine::Node* vehicle = _player.IsDriver() ? _player.GetMovingTransform() : nullptr;
-    const auto* body = vehicle ? vehicle->GetComponent<engine::RigidBody>() : nullptr;
-    const bool stands = body && body->Velocity().Length() < kStanding;
-    return stands ? Vec3::Distance(vehicle->Position(), CurrentPosition)
-                  : std::numeric_limits<float>::infinity();
+  // km/h from which he can stop behind something that moves at this speed (m/s); the distance is from his middle.
+  static float SpeedBehind(float distance, float speed) {
+    constexpr float kRoom = 3.6f, kBraking = 5;  // m, m/s2
+    return 3.6f * (std::max(speed, 0.0f) + std::sqrt(2 * kBraking * std::max(distance - kRoom, 0.0f)));
+  }
+
+  // They make way, and he waits for them.
+  float SpeedBehindColleagues() const {
+    constexpr float kReach = 45, kCalling = 12, kHalfWidth = 1.7f;  // m
+    constexpr float kAsideSpeed = 2.5f;                             // m/s
+    const float turning =
+        VehicleRigidbody->AngularVelocity().y / std::max(VehicleRigidbody->Velocity().Length(), 1.0f);
+    float fastest = std::numeric_limits<float>::infinity();
+    for (npc::NpcBrain* mind : npc::NpcTargets::Brains()) {
+      if (mind->faction != kPolice || mind->IsDead()) continue;
+      const Vec3 seen = VehicleTransform->ToLocal(mind->GetNode().Position());
+      const float aside = seen.x - turning * seen.z * seen.z / 2;  // of the bend that he drives
+      if (seen.z < 0 || seen.z > kReach || std::fabs(seen.y) > 3 || std::fabs(aside) > kHalfWidth) continue;
+      fastest = std::min(fastest, SpeedBehind(seen.z, 0));
+      if (seen.z > kCalling) continue;
+      const Vec3 way =
+          VehicleTransform->Right().Flat().Normalized() * (aside < 0 ? -kAsideSpeed : kAsideSpeed);
+      mind->Agent().Move(way * engine::TheClock().DeltaTime());
+    }
+    return fastest;
+  }
+
+  float SpeedBesideQuarry() const {
+    constexpr float kNear = 45, kWidth = 1;  // m
+    constexpr float kNudge = 8;              // km/h at which he pushes through bystanders
+    const engine::Node* quarry = StandingVehicleOf(_player);
+    const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
+    const Vec3 forward = VehicleTransform->Forward();
+    engine::Hit ahead;
+    if (!quarry || Vec3::Distance(quarry->Position(), CurrentPosition) > kNear ||
+        !engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, forward, kNear,
+                                         people | core::TagsLayers::GetVehiclesLayer(), &ahead)) {
+      return std::numeric_limits<float>::infinity();
+    }
+    const float speed = ahead.body ? Vec3::Dot(ahead.body->Velocity(), forward) : 0;
+    const bool isPerson = people & engine::MaskOf(ahead.layer);
+    return std::max(SpeedBehind(ahead.distance + kWidth, speed), isPerson ? kNudge : 0);
   }
 
   float GetStuckSpeed(float deltaTime) override {
@@ -71,6 +94,13 @@ class ChasingCarDriver : public vehicles::CarDriverBrain {
 };
 
 }  // namespace
+
+const engine::Node* StandingVehicleOf(player::PlayerHandler& player) {
+  constexpr float kStanding = 4;  // m/s
+  const engine::Node* vehicle = player.IsDriver() ? player.GetMovingTransform() : nullptr;
+  const auto* body = vehicle ? vehicle->GetComponent<engine::RigidBody>() : nullptr;
+  return body && body->Velocity().Length() < kStanding ? vehicle : nullptr;
+}
 
 const vehicles::DriverSettings* ChasingSettingsFor(const core::UnitSettings& vehicle,
                                                    const WantedSettings& settings) {

@@ -7,6 +7,7 @@
 #include "game/scene/water/water_level.h"
 #include "game/vehicles/features/ai/driver_brain.h"
 #include "game/wanted/police/police_drivers.h"
+#include "game/wanted/police/police_ring.h"
 #include "game/wanted/police/police_unit_registry.h"
 #include "game/wanted/wanted_runtime_state.h"
 
@@ -139,6 +140,7 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
 
   const bool isSeen = _runtimeState.IsPlayerInSearchRadius;
   rider.SetTargetMode(isSeen ? PoliceTargetMode::Chasing : PoliceTargetMode::LastPlayerPosition);
+  if (isSeen && TrySurround(chaser)) return;
   if (isSeen && TheRandom().Value() <= _settings.vehicleTargetPositionDeviationChance) {
     const engine::Vec2 aside = TheRandom().InsideCircle() * _settings.vehicleTargetPositionDeviation;
     target += {aside.x, 0, aside.y};
@@ -146,6 +148,26 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
   if (rider.IsBoat()) return SailTo(rider, target);
   if (IsHelicopter(rider)) target += OwnSideInTheAir(chaser);
   if (!TryKeepToStreets(chaser, target)) DriveStraightTo(rider, target);
+}
+
+// A car that has stopped is not rammed: they come from all sides, and leave it room.
+bool PoliceRiderController::TrySurround(const Rider& chaser) const {
+  constexpr float kNear = 30;  // m
+  PoliceRider& rider = *chaser;
+  if (rider.GetTemplate()->unitCategory == core::UnitCategory::Tank || rider.IsBoat() || IsHelicopter(rider))
+    return false;
+  const engine::Node* quarry = StandingVehicleOf(_world.player);
+  std::optional<Path> way;
+  if (quarry && Vec3::Distance(quarry->Position(), rider.GetPosition()) < kNear) {
+    std::vector<Vec3> colleagues;
+    for (const Rider& other : _unitRegistry.Riders()) {
+      if (other != chaser && other->CarUnit()) colleagues.push_back(other->GetPosition());
+    }
+    way = FindWayAround(*quarry, rider.GetPosition(), !rider.Brain().IsMoving(), colleagues);
+  }
+  rider.Brain().ChangeDriverSettings(way ? _settings.surroundDriverSettings : _settings.driverSettings);
+  if (way) rider.Brain().SetWaypoints(std::move(*way), false, true);
+  return way.has_value();
 }
 
 // Two helicopters that fly to the same place touch: one comes to his left and the other to his right, and higher.
