@@ -39,6 +39,7 @@
 #include "game/testing/vehicles/racer.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/phone/smartphone_module.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/world/city/city.h"
 
@@ -432,6 +433,24 @@ TEST(RaceTrafficTest, TheRoadsAreClosedForARaceAndOpenAfterIt) {
   EXPECT_FALSE(game.engine.RunUntil(hasTraffic, 12));
   racer.Leave();
   game.WaitFor("traffic again", hasTraffic);
+}
+
+TEST(RaceTrafficTest, WhatIsParkedOnTheCourseMakesWay) {
+  engine::test::GameRun game;
+  game::test::KeepStoryAway();
+  game::test::Walker walker(game);
+  game::test::Racer racer(game, walker);
+  racer.WalkIn();
+  auto parked = [&](const RaceRoute& route) {
+    return std::ranges::count_if(Game().Find<npc::SpawnManager>()->Car.Spawned(), [&](npc::CarUnit* car) {
+      return !car->EnterableVehicle()->HasDriver() && route.IsInsideCorridor(car->Position(), 7, true);
+    });
+  };
+  racer.Start(1, "units/marlin");
+  const RaceRoute& route = racer.Session().Route();
+  EXPECT_EQ(parked(route), 0);
+  ASSERT_TRUE(racer.Race(100, 4));
+  EXPECT_EQ(parked(route), 0);
 }
 
 TEST(RaceMeetingTest, ItsPeopleGatherAndVisitTheCarsAndOneThatIsTakenIsReplaced) {

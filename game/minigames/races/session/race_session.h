@@ -3,6 +3,7 @@
 
 #include "game/minigames/races/race_car_hold.h"
 #include "game/minigames/races/session/race_session_base.h"
+#include "game/minigames/races/tracks/race_course.h"
 #include "game/minigames/races/tracks/race_track_spawner.h"
 #include "game/vehicles/features/input/ai_vehicle_input.h"
 
@@ -67,6 +68,7 @@ class RaceSession final : public RaceSessionBase<RaceCarTrackData, RaceCarPartic
   RaceTrackSpawner _trackSpawner;
   RaceStartingGrid _startingGrid;
   std::shared_ptr<void> _closedRoads;
+  npc::SpawnAreaReservations::Reservation _course;
   std::optional<RaceCheckpointTracker> _checkpointTracker;
   vehicles::AIVehicleInput _finishedPlayerDriver;  // he only brakes
 };

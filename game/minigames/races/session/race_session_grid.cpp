@@ -70,11 +70,11 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
   co_await _ground.Ready();
   if (IsOver()) co_return false;
 
+  const engine::Ref<Node> arrivedIn = _services.Player.GetMovingTransform();
   const std::vector<core::UnitSettings*> models = AllModels();
   const engine::Ref<Node> existing =
       _request.ExistingPlayerVehicle ? _request.ExistingPlayerVehicle->Transform() : nullptr;
-  if (!co_await _startingGrid.PrepareAsync(models, existing, _services.Player.GetMovingTransform(),
-                                           _lifetime.Token()))
+  if (!co_await _startingGrid.PrepareAsync(models, existing, arrivedIn, _lifetime.Token()))
     co_return false;
 
   auto onGate = [weak = weak_from_this()](const RaceGateView& gate, vehicles::IVehicle& vehicle) {
@@ -94,6 +94,7 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
   _trackSpawner.UpdateVisuals(_player->Progress, false);
   // With one lane each way the field would pile up on oncoming cars. Only now, when the view jumps to the grid.
   _closedRoads = _services.Traffic.CloseRoads();
+  _course = RaceCourse::Clear(*Route().Points, _services.Spawns, arrivedIn.Get());
   if (existing) {
     _player->Hold.reset();
     _player->Vehicle->Respawn(GridPose(0).position, GridPose(0).rotation);
@@ -173,6 +174,7 @@ void RaceSession::Dispose() {
   if (_result && IsPlayerSeated()) PlayerVehicle()->Vehicle()->SetInput(_services.Player.GetVehicleInput());
   _trackSpawner.Dispose();
   _closedRoads.reset();
+  _course.Dispose();
   if (_checkpointSound) _checkpointSound->GetNode().Destroy();
   for (Participant& participant : _participants) {
     if (participant.Brain) participant.Brain->StopRace();
