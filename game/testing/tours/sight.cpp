@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
@@ -64,6 +65,16 @@ std::vector<engine::Box*> Buttons() {
     }
   }
   return boxes;
+}
+
+std::string TextsOnScreen() {
+  std::string texts;
+  for (auto& scene : engine::TheScenes().All()) {
+    for (auto& root : scene->Roots()) {
+      for (engine::Label* label : root->GetBelow<engine::Label>(false)) texts += label->Text() + "\n";
+    }
+  }
+  return texts;
 }
 
 std::vector<engine::Box*> WaysOn() {

@@ -14,6 +14,8 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/box.h"
+#include "engine/ui/controls.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target_registry.h"
@@ -195,11 +197,42 @@ void PlaceWatch::Look() {
 }
 
 void ControlWatch::Look() {
+  std::erase_if(_vain, [](const Vain& vain) { return !vain.button || !vain.button->IsActive(); });
   if (!Every(kGlance)) return;
   const bool hasControl = HasControl();
+  if (hasControl) {
+    _vain.clear();
+  } else {
+    for (engine::Box* way : WaysOn()) Follow(*way);
+  }
+  constexpr int kEnough = 3;  // presses
+  for (const Vain& vain : _vain) {
+    if (vain.presses >= kEnough && diary.Seconds() - vain.since >= kHelplessFor) {
+      throw Fault{fmt::format("the button {} has led nowhere for {} s, though he has pressed it {} times",
+                              vain.button->name, kHelplessFor, vain.presses)};
+    }
+  }
   Bear(!hasControl && WaysOn().empty(), _helpless, kHelplessFor,
        "he has had neither control nor a button that leads on");
   Bear(!hasControl && RunningGame(), _amongScreens, kScreensFor, "no button has led him back into the game");
+}
+
+void ControlWatch::Follow(engine::Box& way) {
+  engine::Node& node = way.GetNode();
+  std::erase_if(_followed, [](const auto& old) { return !old; });
+  if (std::ranges::any_of(_followed, [&](const auto& old) { return old.Get() == &node; })) return;
+  _followed.emplace_back(node);
+  node.Require<engine::Button>().OnClick.Add(this, [this, &node] { OnPressed(node); });
+}
+
+void ControlWatch::OnPressed(engine::Node& button) {
+  const size_t texts = std::hash<std::string>()(TextsOnScreen());
+  auto same = std::ranges::find(_vain, &button, [](const Vain& vain) { return vain.button.Get(); });
+  if (same == _vain.end()) same = _vain.insert(same, {.button = button});
+  if (same->texts != texts || same->presses == 0) {
+    *same = {.button = button, .since = diary.Seconds(), .texts = texts};
+  }
+  ++same->presses;
 }
 
 void LeftoverWatch::Look() {

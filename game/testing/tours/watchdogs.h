@@ -10,6 +10,10 @@
 #include "engine/base/object.h"
 #include "game/testing/tours/diary.h"
 
+namespace engine {
+class Box;
+class Node;
+}  // namespace engine
 namespace world {
 class CityView;
 }
@@ -57,7 +61,7 @@ class PlaceWatch : public Watchdog {
   engine::Ref<world::CityView> _city;
 };
 
-// He has control, or a button that leads on.
+// He has control, or a button that leads on, and that one does.
 class ControlWatch : public Watchdog {
  public:
   static constexpr double kHelplessFor = 30, kScreensFor = 150;  // seconds
@@ -65,7 +69,19 @@ class ControlWatch : public Watchdog {
   void Look() override;
 
  private:
+  // Of a button that should have led on: it is still there, the screen says the same, and he has no control.
+  struct Vain {
+    engine::Ref<engine::Node> button;
+    double since = 0;
+    size_t texts = 0;
+    int presses = 0;
+  };
+  void Follow(engine::Box& way);
+  void OnPressed(engine::Node& button);
+
   std::optional<double> _helpless, _amongScreens;
+  std::vector<engine::Ref<engine::Node>> _followed;
+  std::vector<Vain> _vain;
 };
 
 // No pause, black screen, locked control, marker or job outlives its cause.

@@ -9,6 +9,8 @@
 #include "engine/content/prefs.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/testing/expect_log.h"
+#include "engine/ui/make.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/targets/radar_target.h"
@@ -111,6 +113,27 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
     EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon " + icon));
     dot.Destroy();
   }
+}
+
+TEST_F(WatchdogsTest, BarkAtAButtonThatLeadsNowhere) {
+  namespace make = engine::make;
+  engine::Ref<engine::Label> page;
+  Node& screen = make::Screen("Riddle", 500)
+                     .With(make::Shade(0.5f).With(make::Text("1").Keep(page).At(engine::Place::Top),
+                                                  make::Button("GoOn", "Go on").Size(400, 100).Center()))
+                     .Build();
+  Game().PlayerMachine->Pause(state::PlayerPauseType::Shop);
+  auto press = [&](bool turnsPages) {
+    for (int i = 0; i < 8; ++i) {
+      run.Tap("GoOn");
+      if (turnsPages) page->SetText(std::to_string(i));
+      run.Seconds(5);
+    }
+  };
+  EXPECT_EQ(Bark<ControlWatch>([&] { press(true); }, 1), "");
+  EXPECT_THAT(Bark<ControlWatch>([&] { press(false); }, 1), HasSubstr("the button GoOn has led nowhere"));
+  screen.Destroy();
+  Game().PlayerMachine->UnPause();
 }
 
 TEST_F(WatchdogsTest, BarkAtAHeldVehicleOfAnyKind) {
