@@ -110,6 +110,17 @@ TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
       "the arrest", [&] { return game.Machine->ArrestedState.IsActive(); }, 10);
 }
 
+TEST_F(WantedTest, AnOfficerSurvivesAColleaguesCarButNotAStolenOne) {
+  SetStars(3);
+  run.WaitFor(
+      "the police", [&] { return !units.Riders().empty() && !units.Pedestrians().empty(); }, 15);
+  npc::HumanBotUnit& officer = *units.Pedestrians()[0]->HumanBotUnit();
+  officer.Damage()->DoDamage(1000, units.Riders()[0]->CarUnit()->Transform(), false);
+  EXPECT_FALSE(officer.IsDead());
+  officer.Damage()->DoDamage(1000, player.GetAttacker(), false);
+  EXPECT_TRUE(officer.IsDead());
+}
+
 TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
   ASSERT_TRUE(BeatToDeath(Meet("worker")));
   const float crime = Now();

@@ -1,14 +1,13 @@
 #include "game/wanted/police/police_drivers.h"
 
-#include "engine/base/clock.h"
+#include <limits>
+
 #include "engine/base/rng.h"
 #include "engine/engine.h"
-#include "engine/nav/nav_agent.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
-#include "game/npc/brain/npc_brain.h"
 #include "game/player/player_handler.h"
 #include "game/vehicles/features/ai/car_driver_brain.h"
 #include "game/vehicles/features/ai/helicopter_driver_brain.h"
@@ -16,6 +15,7 @@
 #include "game/vehicles/features/ai/tank_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/boats/police_boat.h"
+#include "game/wanted/police/colleagues_on_foot.h"
 #include "game/wanted/wanted_settings.h"
 
 namespace wanted {
@@ -25,50 +25,49 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int kPolice = 1;  // the faction
-
-// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest. Nor does he
-// ever drive into his colleagues on foot.
-class ChasingCarDriver : public vehicles::CarDriverBrain {
+// He never drives into his colleagues on foot: they make way, and he waits for them.
+template <class Driver>
+class PoliceDriverBrain : public Driver {
  public:
-  ChasingCarDriver(const vehicles::DriverSettings* settings, player::PlayerHandler& player)
-      : CarDriverBrain(settings), _player(player) {}
+  using Driver::Driver;
+
+ protected:
+  virtual float FastestPast() { return std::numeric_limits<float>::infinity(); }  // km/h; past all else ahead
+
+  void Update(float deltaTime) override {
+    Driver::Update(deltaTime);
+    if (!this->HasVehicle() || this->Input.GetAcceleration() >= 0) return;
+    const Vec3 velocity = this->VehicleRigidbody->Velocity();
+    const bool backsOut = Vec3::Dot(velocity, this->VehicleTransform->Forward()) < 1;
+    if (!backsOut || SpeedBehindColleagues(*this->Vehicle, true) > 3.6f * velocity.Length() + kCreeping)
+      return;
+    this->Input.SetAcceleration(0);
+    this->Input.SetBraking(true);
+  }
 
  private:
+  static constexpr float kCreeping = 3;  // km/h
+
   float GetDesiredSpeed(float, float desired) override {
-    const float fastest = std::min(SpeedBehindColleagues(), SpeedBesideQuarry());
-    _hasStopped = fastest < Settings->minStuckSpeed;
+    const float fastest = std::min(SpeedBehindColleagues(*this->Vehicle, false), FastestPast());
+    _hasStopped = fastest < this->Settings->minStuckSpeed;
     return std::min(desired, fastest);
   }
-
-  // km/h from which he can stop behind something that moves at this speed (m/s); the distance is from his middle.
-  static float SpeedBehind(float distance, float speed) {
-    constexpr float kRoom = 3.6f, kBraking = 5;  // m, m/s2
-    return 3.6f * (std::max(speed, 0.0f) + std::sqrt(2 * kBraking * std::max(distance - kRoom, 0.0f)));
+  float GetStuckSpeed(float deltaTime) override {
+    return _hasStopped ? this->Settings->minStuckSpeed : Driver::GetStuckSpeed(deltaTime);
   }
 
-  // They make way, and he waits for them.
-  float SpeedBehindColleagues() const {
-    constexpr float kReach = 45, kCalling = 12, kHalfWidth = 1.7f;  // m
-    constexpr float kAsideSpeed = 2.5f;                             // m/s
-    const float turning =
-        VehicleRigidbody->AngularVelocity().y / std::max(VehicleRigidbody->Velocity().Length(), 1.0f);
-    float fastest = std::numeric_limits<float>::infinity();
-    for (npc::NpcBrain* mind : npc::NpcTargets::Brains()) {
-      if (mind->faction != kPolice || mind->IsDead()) continue;
-      const Vec3 seen = VehicleTransform->ToLocal(mind->GetNode().Position());
-      const float aside = seen.x - turning * seen.z * seen.z / 2;  // of the bend that he drives
-      if (seen.z < 0 || seen.z > kReach || std::fabs(seen.y) > 3 || std::fabs(aside) > kHalfWidth) continue;
-      fastest = std::min(fastest, SpeedBehind(seen.z, 0));
-      if (seen.z > kCalling) continue;
-      const Vec3 way =
-          VehicleTransform->Right().Flat().Normalized() * (aside < 0 ? -kAsideSpeed : kAsideSpeed);
-      mind->Agent().Move(way * engine::TheClock().DeltaTime());
-    }
-    return fastest;
-  }
+  bool _hasStopped = false;
+};
 
-  float SpeedBesideQuarry() const {
+// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest.
+class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
+ public:
+  ChasingCarDriver(const vehicles::DriverSettings* settings, player::PlayerHandler& player)
+      : PoliceDriverBrain(settings), _player(player) {}
+
+ private:
+  float FastestPast() override {
     constexpr float kNear = 45, kWidth = 1;  // m
     constexpr float kNudge = 8;              // km/h at which he pushes through bystanders
     const engine::Node* quarry = StandingVehicleOf(_player);
@@ -85,12 +84,7 @@ class ChasingCarDriver : public vehicles::CarDriverBrain {
     return std::max(SpeedBehind(ahead.distance + kWidth, speed), isPerson ? kNudge : 0);
   }
 
-  float GetStuckSpeed(float deltaTime) override {
-    return _hasStopped ? Settings->minStuckSpeed : CarDriverBrain::GetStuckSpeed(deltaTime);
-  }
-
   player::PlayerHandler& _player;
-  bool _hasStopped = false;
 };
 
 }  // namespace
@@ -134,7 +128,7 @@ PoliceDriver CreateDriverBrain(npc::CarUnit& vehicle, const WantedSettings& sett
       return {pilot};
     }
     case UnitCategory::Tank: {
-      auto gunner = std::make_shared<vehicles::TankDriverBrain>(driving, world.player);
+      auto gunner = std::make_shared<PoliceDriverBrain<vehicles::TankDriverBrain>>(driving, world.player);
       if (auto* turret = node.GetComponent<vehicles::TankTurret>())
         gunner->Init(*turret, &world.damage, &world.effects);
       vehicle.EnterableVehicle()->Lock();

@@ -1,5 +1,6 @@
 #include "game/wanted/police/police_unit_registry.h"
 
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
@@ -82,7 +83,18 @@ int PoliceUnitRegistry::GetRiderIndex(const Rider& rider) const {
 
 // --- coming, and changing lists ---
 
+bool PoliceUnitRegistry::IsOwnVehicle(const engine::Node* node) const {
+  auto isIt = [node](const Rider& rider) {
+    return rider->CarUnit() && rider->CarUnit()->Transform() == node;
+  };
+  return node && (std::ranges::any_of(_riders, isIt) || std::ranges::any_of(_ridersReserve, isIt));
+}
+
 void PoliceUnitRegistry::AddPedestrian(Officer pedestrian, bool isWanted) {
+  // A colleague's car may knock him down, but neither that nor the tank's blast costs his life.
+  pedestrian->HumanBotUnit()->Brain()->damageFilter = [units = engine::Ref(this)](engine::Node* attacker) {
+    return !units || !units->IsOwnVehicle(attacker);
+  };
   GiveMapIcon(*pedestrian->HumanBotUnit()->Model());
   (isWanted ? _pedestrians : _pedestriansReserve).push_back(std::move(pedestrian));
 }

@@ -34,6 +34,7 @@ class PoliceUnitRegistry : public engine::Tracked {
   bool HasBoats() const;
   // Among the active ones; -1 for any other.
   int GetRiderIndex(const Rider& rider) const;
+  bool IsOwnVehicle(const engine::Node* node) const;  // driven by one of them
   bool ContainsRider(const Rider& rider) const { return GetRiderIndex(rider) >= 0; }
 
   void AddPedestrian(Officer pedestrian, bool isWanted);
