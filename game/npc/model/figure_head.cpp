@@ -207,8 +207,9 @@ void Figure::Spectacles() {
               middle + Vec3(std::cos(c), std::sin(c), 0) * 0.04f, 0.005f, 0.005f, 3);
       }
     }
-    b.Bar({side * 0.137f, 1.64f, 0.07f}, {0.01f, 0.012f, 0.16f});
-    if (IsNear()) b.Bar({side * 0.118f, 1.64f, 0.15f}, {0.048f, 0.012f, 0.012f});  // holds it to the lens
+    // The arm runs along the head to the lens's edge, or it would stick out in front when seen from behind.
+    float edge = dark || o.glasses == Glasses::Round ? 0.098f : 0.132f;
+    b.Rod({side * 0.141f, 1.64f, -0.01f}, {side * edge, 1.64f, 0.15f}, 0.006f, 0.006f, 4);
   }
   b.Bar({0, 1.64f, 0.155f}, {0.03f, 0.012f, 0.012f});
 }

@@ -7,6 +7,7 @@
 #include "game/scene/objects/scene_part.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/game_screen.h"
+#include "game/story/missions/missions_provider.h"
 #include "game/ui/menus/counter_menus.h"
 #include "game/ui/menus/mini_game_interaction_menu.h"
 #include "game/ui/menus/pet_interaction_menu.h"
@@ -44,7 +45,10 @@ const scene::GameScreen<VacanciesInteractionMenu> jobBoard("JobBoard", [](GamePl
   auto lockedUntil = [&profile = *game.ProviderContainer->ProfileLevelingProvider](auto feature) {
     return profile.FeatureUnlocked(feature) ? 0 : profile.LevelOfFeature(feature);
   };
-  self.Init({*game.EventMachine, *game.MissionsHandler, game.MasteringHandler, lockedUntil});
+  auto hasMissions = [&story = *game.ProviderContainer->MissionsProvider] {
+    return story.GetActiveMissionsCount() > 0;
+  };
+  self.Init({*game.EventMachine, *game.MissionsHandler, game.MasteringHandler, lockedUntil, hasMissions});
 });
 
 }  // namespace

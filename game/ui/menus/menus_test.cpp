@@ -144,9 +144,12 @@ TEST_F(MenusTest, TheBoardLeadsToOpenJobsAndNamesTheLevelOfLockedOnes) {
   popups.Init(events);
   popups.AddListeners();
   auto& menu = Make<VacanciesInteractionMenu>();
+  bool hasMissions = false;
   menu.Init({events, missions, &mastery,
-             [](Feature feature) { return feature == Feature::ActivityHunter ? 7 : 0; }});
+             [](Feature feature) { return feature == Feature::ActivityHunter ? 7 : 0; },
+             [&] { return hasMissions; }});
   auto& board = LookAt<Board>(menu);
+  EXPECT_FALSE(CanTap("Missions")) << "it would do nothing";
   auto& second = LookAt<Board>(menu);
   EXPECT_EQ(TextOf("Kitchen/Level"), "Level 2");
   mastery.OnLevelChanged(minigames::LevelType::Kitchen, {.Level = 3});
@@ -160,6 +163,11 @@ TEST_F(MenusTest, TheBoardLeadsToOpenJobsAndNamesTheLevelOfLockedOnes) {
   EXPECT_FALSE(CanTap("Taxi") || core::FreesCursor::IsWanted());
   engine.Seconds(2.2);
   EXPECT_EQ(TextOf("Locked"), "none");
+
+  hasMissions = true;
+  menu.Hide();
+  LookAt<Board>(menu);
+  EXPECT_TRUE(CanTap("Missions"));
 }
 
 TEST_F(MenusTest, ThePetsMenuFollowsThePet) {

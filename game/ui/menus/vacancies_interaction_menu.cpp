@@ -112,6 +112,7 @@ void VacanciesInteractionMenu::Init(Links links) {
 bool VacanciesInteractionMenu::TrySetInteraction(world::IMenuInteractable& interactable) {
   if (std::exchange(_visible, true)) return false;
   _interaction = interactable.GetInteractionComponent<IVacanciesInteraction>();
+  GetNode().FindBelow("Missions")->SetActive(_links->hasMissions());
   Open();
   return true;
 }

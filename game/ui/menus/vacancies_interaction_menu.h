@@ -22,6 +22,7 @@ class VacanciesInteractionMenu : public PanelMenu {
     story::MissionsHandler& missions;
     minigames::IMasteryLevels* mastery;       // none: the jobs show no levels
     std::function<int(Feature)> lockedUntil;  // the profile's level that unlocks it; 0 when it is unlocked
+    std::function<bool()> hasMissions;        // whether the story goes on
   };
 
   static VacanciesInteractionMenu& Build(engine::Node& node);

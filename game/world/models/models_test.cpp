@@ -91,5 +91,13 @@ TEST_F(ModelsTest, StringsOfBulbsHangAboveTheCameraBehindAVan) {
   }
 }
 
+// Nobody is spoken to, or hit, through what is solid.
+TEST_F(ModelsTest, APoleOfBulbsHidesNobody) {
+  constexpr float kEyes = 1.5f;  // m
+  for (const PartCollider& solid : Recipes::FindProp("BulbPole")({}).colliders) {
+    if (solid.pose.position.y + solid.size.y / 2 > kEyes) EXPECT_LT(solid.size.x, 0.2f);
+  }
+}
+
 }  // namespace
 }  // namespace world

@@ -243,7 +243,8 @@ void BulbPole(Prop& p) {
   p.Rod({0, 0.2f, 0}, {0, 5.1f, 0}, 0.05f, 6);
   p.b.Paint(0xFFE6B0, Surface::Lamp);
   p.b.Ball({0, 5.2f, 0}, {0.2f, 0.2f, 0.2f}, p.Round(10));
-  p.Post(0.3f, 5.05f);
+  p.Touch({0, 0.15f, 0}, {0.46f, 0.3f, 0.46f});
+  p.Post(0.07f, 5.05f);  // who stands behind it is seen
   p.Light({0, 5.15f, 0}, kLampLight, 0.9f, 7);
   p.Glow({0, 5.2f, 0}, kWarm, 0.5f, 1.6f);
 }
