@@ -41,15 +41,20 @@ void AddGlow(std::vector<engine::UiPoint>& points, engine::Rect area, float angl
   }
 }
 
-// Points from the middle outwards, inside the glow.
+// Points from the middle outwards, with a dark edge.
 void AddArrow(std::vector<engine::UiPoint>& points, engine::Rect area, float angle, engine::Color color) {
   constexpr float kFromMiddle = 0.4f;                        // of the way to the upper edge
   constexpr float kLong = 64, kHalfWidth = 60, kNotch = 22;  // units
+  constexpr float kEdge = 7;
   const Vec2 way(std::sin(angle), std::cos(angle)), across(way.y, -way.x);
   const Vec2 base = area.Center() + way * (area.height / 2 * kFromMiddle);
-  const Vec2 tip = base + way * kLong, notch = base + way * kNotch;
-  const Vec2 left = base - across * kHalfWidth, right = base + across * kHalfWidth;
-  for (Vec2 corner : {tip, left, notch, tip, notch, right}) points.push_back({corner, {}, color});
+  for (float edge : {kEdge, 0.0f}) {
+    const Vec2 tip = base + way * (kLong + 1.5f * edge), notch = base + way * (kNotch - 1.5f * edge);
+    const Vec2 left = base - across * (kHalfWidth + 2 * edge) - way * edge;
+    const Vec2 right = base + across * (kHalfWidth + 2 * edge) - way * edge;
+    const engine::Color tint = edge > 0 ? engine::Color::Hex(0x14203A).WithAlpha(color.a * 0.8f) : color;
+    for (Vec2 corner : {tip, left, notch, tip, notch, right}) points.push_back({corner, {}, tint});
+  }
 }
 
 }  // namespace
