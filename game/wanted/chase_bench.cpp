@@ -4,6 +4,7 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/app/application.h"
 #include "engine/physics/rigid_body.h"
@@ -83,8 +84,15 @@ struct Witness : engine::Component {
 };
 
 struct Chase : Pursuit {
-  explicit Chase(bool draws)
-      : Pursuit([=](engine::EngineOptions& options) { options.draws = draws; }, false), driver(run, walker) {
+  // Without a quality nothing is drawn.
+  explicit Chase(std::optional<QualityLevel> quality = {})
+      : Pursuit(
+            [=](engine::EngineOptions& options) {
+              options.draws = quality.has_value();
+              if (quality) options.quality = int(*quality);
+            },
+            false),
+        driver(run, walker) {
     engine::TheRenderer().skipsFrames = true;
     game::test::FinishBackgroundWork({450, 0, -450});
     NeverHarmOrArrestHim();
@@ -115,7 +123,6 @@ struct Chase : Pursuit {
 // Counts what every frame of the chase draws.
 struct DrawCounter : engine::Component {
   void OnUpdate() override {
-    engine::TheApplication().performance.quality = kPlayersMedium;
     engine::TheRenderer().skipsFrames = false;
     engine::test::FillNoPixels();
     if (++frame <= 2) return;  // the first picture of a world belongs to its loading screen
@@ -136,7 +143,6 @@ struct Photographer : engine::Component {
     engine::Renderer& renderer = engine::TheRenderer();
     const int step = frame++ % kPeriod;
     if (step > 1 && step <= kDrawn) milliseconds.push_back(renderer.GetStatistics().milliseconds);
-    engine::TheApplication().performance.quality = kPlayersLow;
     renderer.measures = true;
     renderer.skipsFrames = step >= kDrawn;
   }
@@ -146,7 +152,7 @@ struct Photographer : engine::Component {
 };
 
 ENGINE_BENCH(chase_frame) {
-  Chase chase(false);
+  Chase chase;
   engine::test::FrameTimes frames;
   chase.Drive();
   Figure("chase_frame", frames.Median(), "ms");
@@ -155,7 +161,7 @@ ENGINE_BENCH(chase_frame) {
 }
 
 ENGINE_BENCH(chase_draw_medium) {
-  Chase chase(true);
+  Chase chase(kPlayersMedium);
   auto& drawn = engine::Node::Create("DrawCounter").AddComponent<DrawCounter>();
   chase.Drive();
   Figure("chase_draw_calls", Median(drawn.calls), "calls");
@@ -168,7 +174,7 @@ ENGINE_BENCH(chase_draw_medium) {
 }
 
 ENGINE_BENCH(chase_draw_low) {
-  Chase chase(true);
+  Chase chase(kPlayersLow);
   auto& photographer = engine::Node::Create("Photographer").AddComponent<Photographer>();
   chase.Drive();
   Figure("chase_draw_low", Median(photographer.milliseconds), "ms");
