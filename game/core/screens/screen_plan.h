@@ -55,6 +55,8 @@ struct ScreenPlan {
   static constexpr ScreenSpot kStars{Place::Top, 0, 24};
   static constexpr ScreenSpot kToasts{Place::Top, 0, 176};
   static constexpr ScreenSpot kNotices{Place::Top, 0, 320};
+  static constexpr ScreenSpot kTitles{Place::Top, 0, 376};  // how a mission ended; below a job's order
+  static constexpr ScreenSpot kNoticesOverTitle{Place::Top, 0, 260};
   static constexpr ScreenSpot kStunts{Place::Top, 0, 408};
 
   static constexpr ScreenSpot kPause{Place::RightTop, kMargin, kMargin};

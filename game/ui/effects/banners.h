@@ -32,7 +32,7 @@ class VanishedBanner : public ScreenEffect {
  public:
   static constexpr float VanishedRightPositionMultiplier = 1.2f;
   static engine::make::Element Make();
-  engine::Vec2 vanishedStartPosition{1800, 200};
+  engine::Vec2 vanishedStartPosition{1800, 370};  // where the stars were: the road stays free
   float vanishedInDuration = 0.5f, vanishedHoldDuration = 2, vanishedOutDuration = 0.4f;
   float vanishedShakeDuration = 0.8f, vanishedShakeIntensity = 6;  // units
   float vanishedMinRotation = -3, vanishedMaxRotation = 5, vanishedRotationDuration = 3;

@@ -5,6 +5,7 @@
 #include "engine/feedback/feedback.h"
 #include "engine/ui/text/label.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/rewards/mini_game_handler.h"
@@ -103,7 +104,17 @@ void EffectsScreen::Announce(std::function<void()> title) {
   OnUpdate();
 }
 
+void EffectsScreen::KeepNoticesOffTitle() {
+  bool hasTitle = false;
+  for (Show* show : {&_missionReward, &_missionFailed, &_propertyPurchased})
+    hasTitle |= show->container->IsActiveSelf();
+  const auto& spot = hasTitle ? core::ScreenPlan::kNoticesOverTitle : core::ScreenPlan::kNotices;
+  _notices->GetNode().Require<engine::Box>().SetPosition({spot.x, -spot.y});
+}
+
 void EffectsScreen::OnUpdate() {
+  if (!_links) return;
+  KeepNoticesOffTitle();
   if (_waitingTitles.empty() || !HasRoomForTitle()) return;
   _title = std::move(_waitingTitles.front());
   _waitingTitles.pop_front();

@@ -90,6 +90,7 @@ class EffectsScreen : public engine::Component {
   bool HasRoomForTitle() const;
   bool HasJustBegun() const;
   void PutOffTitle();
+  void KeepNoticesOffTitle();
   void MakeRoomForFailure();
   void OnVanished();
   void OnMissionFailed(const story::IMission& mission);

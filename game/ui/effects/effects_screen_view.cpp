@@ -30,9 +30,8 @@ using engine::Place;
 using Align = engine::LayoutGroup::Align;
 
 constexpr float kNewsSeconds = 3;
-constexpr float kBelowToasts = core::ScreenPlan::kNotices.y + 24;  // the ribbon leans up to them
 
-// A badge at the head of a tilted ribbon with a few big words. A toast may stand above it.
+// A badge at the head of a tilted ribbon with a few big words.
 make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge, WordIDs title) {
   auto ribbon = make::Row()
                     .Named("Title")
@@ -42,7 +41,7 @@ make::Element News(const char* name, const RibbonColors& colors, const make::Ele
                     .Turn(2)
                     .With(Ribbon(colors, 40), pieces::Word(title, "banner").FontSize(80).OneLine());
   auto line = make::Row(8).Across(Align::Center).With(badge, ribbon);
-  return make::Column(-12).Named(name).At(Place::Top, 0, kBelowToasts).Across(Align::Center).With(line);
+  return core::ScreenPlan::kTitles(make::Column(-12).Named(name).Across(Align::Center).With(line));
 }
 
 make::Element Shining(const char* icon, const char* color) {

@@ -23,6 +23,7 @@
 #include "game/testing/driver.h"
 #include "game/testing/walker.h"
 #include "game/ui/effects/effects_screen.h"
+#include "game/ui/effects/popup_text.h"
 #include "game/ui/hud/hit_sides.h"
 #include "game/ui/hud/status_views.h"
 #include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
@@ -165,6 +166,15 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_TRUE(!Shows("Banner") && Shows("MissionWon")) << "its title had been cut short";
   run.Seconds(4);
   EXPECT_FALSE(Shows("Effects"));
+}
+
+TEST_F(DisplayTest, ANoticeLiesBesideTheTitleOfTheMissionThatItEnds) {
+  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  Game().EventMachine->FireFailNotify("Too late!");
+  run.Seconds(1);
+  engine::Rect notice = The<PopupText>("Notices").GetRectTransform().ScreenRect();
+  engine::Rect title = The<engine::Box>("MissionWon/Title").ScreenRect();
+  EXPECT_TRUE(notice.y + notice.height <= title.y || title.y + title.height <= notice.y);
 }
 
 TEST_F(DisplayTest, ArrestRewardsAndTitleComeOneAfterTheOther) {
