@@ -21,6 +21,10 @@ float NavigationArrow::SizeBefore(Vec3 toTarget, Vec3 toArrow) {
                   engine::Clamp01(engine::InverseLerp(kNear, kFar, toTarget.Length())));
 }
 
+engine::Quat NavigationArrow::Lean(Vec3 way, Vec3 right) {
+  return engine::Quat::AngleAxis(-kTip, right) * engine::Quat::LookRotation(way.Flat());
+}
+
 void NavigationArrow::Animate(engine::Node* target) {
   if (GetNode().IsBeingDestroyed()) return;
   _activeTarget = target;
@@ -56,9 +60,8 @@ void NavigationArrow::LateUpdateFrame() {
   const Vec3 eye = camera->Position();
   float size = _followed ? SizeBefore(_followed->Position() - eye, GetNode().Position() - eye) : 1;
   model->SetLocalScale(Vec3::One() * (offset.z * size));
-  // It hangs above the eye: tipped towards it, it reads like a sign, with "ahead" upwards.
-  model->SetRotation(engine::Quat::AngleAxis(-kTip, camera->Rotation() * Vec3::Right()) *
-                     GetNode().Rotation());
+  const Vec3 way = GetNode().Forward();
+  if (way.Flat().Length() > 0.1f) model->SetRotation(Lean(way, camera->Rotation() * Vec3::Right()));
 }
 
 }  // namespace map

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/test_engine.h"
 #include "game/map/guides/guide_looks.h"
@@ -125,6 +127,17 @@ TEST_F(NavigatorTest, TheArrowHidesNobodyToWhomItLeads) {
     engine::Vec3 toArrow = engine::Quat::AngleAxis(c.lookDown - 16.7f, engine::Vec3::Right()).Forward();
     EXPECT_NEAR(NavigationArrow::SizeBefore(c.toTarget, toArrow), c.size, 0.01f)
         << c.toTarget.x << ' ' << c.toTarget.z << ' ' << c.lookDown;
+  }
+}
+
+TEST_F(NavigatorTest, TheArrowIsNeverSeenEndOn) {
+  using engine::Vec3;
+  for (float turn : {0.0f, 90.0f, 180.0f}) {
+    for (float height : {-0.7f, 0.0f, 0.7f}) {
+      const Vec3 way = engine::Quat::Yaw(turn).Forward() + Vec3::Up() * height;
+      const Vec3 tip = NavigationArrow::Lean(way, Vec3::Right()).Forward();
+      EXPECT_LT(std::abs(tip.z), 0.7f) << turn << ' ' << height;
+    }
   }
 }
 
