@@ -77,9 +77,11 @@ void PlaceWeapon(ThingsBuilder& builder, const WeaponData& data) {
   }
 }
 
+// Its post stays when it is used up.
 void PlaceHealingBox(ThingsBuilder& builder, const ThingData& data) {
   constexpr int kHealth = 50;
-  Node& node = builder.Add(data, "HealingBox");
+  Node& node = AddPart(builder.Add({data.name + "_post", data.spot}, "HealingPost"), "HealingBox", {});
+  node.name = data.name;
   AddHint(node, 1.9f);
   AddMenu(node, MenuType::SimpleInteraction, "healing");
   node.AddComponent<HealInteraction>(WordIDs::use_heal, kHealth, EffectName::HealingExplosion);
@@ -98,6 +100,7 @@ void PlaceScanner(ThingsBuilder& builder, const ThingData& data) {
   screen.SetLocalPose({0, 1.5f, 0.1f}, Quat::Yaw(180));
   // Only that scenario would let the player go again.
   if (!scene::SceneRows::Find("CityScannerScenario")) return;
+  AddHint(node, 2.4f);
   AddMenu(node, MenuType::SimpleInteraction, "scanner");
   node.AddComponent<CinematicInteraction>(WordIDs::use_scanner, core::Cinematic::CityScanner);
 }

@@ -79,10 +79,15 @@ void MemeCard(Prop& p) {
   p.Touch({0, 0.6f, 0}, {0.5f, 0.7f, 0.2f});
 }
 
-void HealingBox(Prop& p) {
+void HealingPost(Prop& p) {
   p.b.Paint(kMetal);
   p.Box({0, 0.03f, 0}, {0.5f, 0.06f, 0.4f}, 0.02f);
   p.Box({0, 0.5f, 0}, {0.1f, 1, 0.1f}, 0.02f);
+  p.Touch({0, 0.5f, 0}, {0.3f, 1, 0.3f});
+}
+
+// It hangs on its post.
+void HealingBox(Prop& p) {
   p.b.Paint(kTrim);
   p.Box({0, 1.25f, 0}, {0.66f, 0.56f, 0.3f}, 0.06f);
   p.b.Paint(kMoneyGreen, Surface::Lamp, 3);
@@ -270,6 +275,7 @@ WORLD_SHAPED_PROP("Present", Present, 1);
 WORLD_SHAPED_PROP("Key", Key, 1);
 WORLD_SHAPED_PROP("Parcel", Parcel, 1);
 WORLD_SHAPED_PROP("MemeCard", MemeCard, 1);
+WORLD_SHAPED_PROP("HealingPost", HealingPost, 1);
 WORLD_SHAPED_PROP("HealingBox", HealingBox, 1);
 WORLD_SHAPED_PROP("Counter", Counter, 1);
 WORLD_SHAPED_PROP("Plinth", Plinth, 1);
