@@ -140,13 +140,17 @@ TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
 }
 
 TEST_F(DrivingTest, UnderAShopsAwningTheCameraStaysBelowTheCloth) {
-  Node& small = driver.Park("units/pico", {44.5f, 0.15f, 10.75f}, 270);
-  driver.PutBeside(small);
-  ASSERT_TRUE(driver.GetIn(small)) << driver.Where();
-  run.Seconds(2);
-  Vec3 eye = player.GetCameraTransform()->Position();
-  EXPECT_LT(eye.y, 2.6f);
-  EXPECT_GT(Vec3::Distance(eye, small.Position()), 5) << "it is not in the car's boot";
+  for (const char* unit : {"units/pico", "units/ambulance"}) {
+    Node& vehicle = driver.Park(unit, {44.5f, 0.15f, 10.75f}, 270);
+    driver.PutBeside(vehicle);
+    ASSERT_TRUE(driver.GetIn(vehicle)) << driver.Where();
+    run.Seconds(2);
+    Vec3 eye = player.GetCameraTransform()->Position();
+    EXPECT_LT(eye.y, 2.6f) << unit;
+    EXPECT_GT(Vec3::Distance(eye, vehicle.Position()), 5) << unit << ": it is not in the boot";
+    ASSERT_TRUE(driver.GetOut());
+    vehicle.Destroy();
+  }
 }
 
 TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {

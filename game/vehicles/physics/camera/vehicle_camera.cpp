@@ -172,7 +172,7 @@ void VehicleCamera::LookFromBehind(float pitch, float yaw) {
       kRise * _heightOffset.y * (1 - engine::Clamp01(_distance / std::max(_camDistance, 0.1f)));
   Vec3 place = pivot + back * _distance;
   place.y += std::min(rise, Room(place, Vec3::Up(), rise + obstacleOffset) - obstacleOffset);
-  place.y -= Duck(pivot, place);
+  place.y -= Duck(place);
   _tilt = TiltTowards(place, pitch);
   GetNode().SetPose(place, Quat::FromEuler(pitch + _tilt, yaw, 0));
   subject = _target->Position() + Vec3::Up() * kMiddle, subjectRadius = kHalfWidth;
@@ -230,11 +230,13 @@ float VehicleCamera::FreeDistance(Vec3 pivot, Vec3 back) const {
 }
 
 // An awning would hide the vehicle from above: the camera goes down below the cloth.
-float VehicleCamera::Duck(Vec3 pivot, Vec3 place) {
+float VehicleCamera::Duck(Vec3 place) {
   constexpr float kBelowCloth = 0.2f, kRate = 10;  // m; share of what is left, a second
+  constexpr float kRoof = 1;                       // m: lower than any cloth, also in a van
   static const auto awnings = engine::LayerMask(core::TagsLayers::MaskOf({"Awnings"}));
   engine::Hit cloth;
-  const bool isCovered = engine::ThePhysics().Linecast(pivot, place, awnings, &cloth);
+  const bool isCovered =
+      engine::ThePhysics().Linecast(_target->Position() + Vec3::Up() * kRoof, place, awnings, &cloth);
   const float wanted = isCovered ? std::max(place.y - cloth.point.y + kBelowCloth, 0.0f) : 0;
   return _ducked = engine::Lerp(_ducked, wanted, TheClock().DeltaTime() * kRate);
 }

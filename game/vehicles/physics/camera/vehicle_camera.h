@@ -61,7 +61,7 @@ class VehicleCamera : public engine::VirtualCamera {
   engine::Vec3 Flatten(engine::Vec3 pivot, engine::Vec3 back);
   float Room(engine::Vec3 from, engine::Vec3 direction, float most) const;
   float FreeDistance(engine::Vec3 pivot, engine::Vec3 back) const;
-  float Duck(engine::Vec3 pivot, engine::Vec3 place);
+  float Duck(engine::Vec3 place);
   float Follow(float from, float to, float& velocity, float smoothTime) const;
 
   engine::Ref<IVehicle> _vehicle;
