@@ -66,7 +66,7 @@ void BuildShedDoor(Node& root) {
   // Its planks would grow into each other at the distance from which it is first seen.
   root.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.simplify = false}));
   root.AddComponent<engine::BoxCollider>(kSize, kMiddle);
-  root.AddComponent<world::InteractiveDoor>().maxAngle = -110;
+  root.AddComponent<world::InteractiveDoor>().maxAngle = 95;  // inwards: not into his face
 }
 
 void BuildBat(Node& root) {
