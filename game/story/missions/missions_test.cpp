@@ -56,6 +56,7 @@
 #include "game/testing/story/follower.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/world/city/city.h"
 
 namespace story {
@@ -193,10 +194,21 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   run.Seconds(0.3);
   EXPECT_FALSE(navigator.IsVisible());
   EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "a press of it would do nothing";
+  engine::Pose car;
+  scene::GamePlayHandler::Instance->ManualSpawnerController->OnVehicleSpawnedEvent.Add(
+      [&](const npc::CarUnit& unit) {
+        car = {unit.Position(), unit.Rotation()};
+      });
   player->PutAt(key, 0);
   run.WaitFor(
       "the reward", [&] { return Money() != money; }, 2);
   run.Seconds(0.5);
+  const engine::Vec3 gate =
+      player->Context()
+          .MapPoints.GetPoint(engine::TheContent().Find<core::WorldId>("story/beach_course"))
+          ->Position();
+  EXPECT_LT(engine::Vec3::Angle(car.rotation.Forward(), (gate - car.position).Flat()), 45)
+      << "he would have to turn round before the first gate";
   EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "to a goal that he has reached";
   Restart();  // in the middle of its show
   player->WaitForStep();
