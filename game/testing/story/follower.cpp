@@ -233,6 +233,7 @@ void Follower::Steal() {
     bool isNear = !driver.Vehicle() && Vec3::Distance(loot.Position(), Feet()) < kLastSteps + 5;
     return isNear ? Board(loot) : Travel();
   }
+  if (Player().IsWanted()) return Flee();  // as his goal says
   _doing = "bringing the loot";
   if ((_lastTarget->Position() - driver.Position()).Flat().Length() > 3.5f) return WalkOrDrive(way.Way());
   driver.Stop(2);  // here, and not at the kerb further on
