@@ -162,8 +162,12 @@ bool Application::OpenUrl(const std::string& url) {
     log::Warning("[Application] This address is not opened, as it is not a plain https one: {}", url);
     return false;
   }
-  if (opener(url)) return true;
-  OnNotOpened(url);
+  return Open(url);
+}
+
+bool Application::Open(const std::string& target) {
+  if (opener(target)) return true;
+  OnNotOpened(target);
   return false;
 }
 
@@ -171,7 +175,7 @@ bool Application::Share(const std::string& text, const std::string& url, const s
   std::filesystem::path path(file);
   if (!std::filesystem::exists(path)) throw IoError("There is no file " + file + " to share.");
   if (TheWindow().IsVisible()) SDL_SetClipboardText((url.empty() ? text : text + ' ' + url).c_str());
-  return opener(std::filesystem::absolute(path.parent_path()).string());
+  return Open(std::filesystem::absolute(path.parent_path()).string());
 }
 
 bool Application::CaptureScreen(const std::string& file) {

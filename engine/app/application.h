@@ -42,7 +42,7 @@ class Application : public Tracked {
   Event<bool> OnFocus;  // true: it has the focus again
   Event<> OnQuit;       // the last chance to save
   Event<> OnLowMemory;
-  Event<const std::string&> OnNotOpened;  // an address that no program of this device takes
+  Event<const std::string&> OnNotOpened;  // an address or a folder that no program of this device takes
 
   // Ends the run after this frame.
   void Quit(int exitCode = 0);
@@ -82,6 +82,7 @@ class Application : public Tracked {
   void BeginFrame();
 
  private:
+  bool Open(const std::string& target);
   void WatchMemory();
 
   std::string _dataFolder;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/base/errors.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
@@ -25,6 +27,17 @@ TEST(ApplicationTest, OnlyPlainSecureAddressesLeaveTheGame) {
     EXPECT_FALSE(TheApplication().OpenUrl(bad)) << bad;
   }
   EXPECT_EQ(opened, std::vector<std::string>{"https://example.org/a?b=c&d=%20e"});
+}
+
+TEST(ApplicationTest, APictureThatNoProgramShowsIsToldOf) {
+  test::TestEngine engine;
+  const std::string& folder = engine.Options().dataFolder;
+  std::ofstream(folder + "/photo.png") << "a picture";
+  TheApplication().opener = [](const std::string&) { return false; };
+  std::string told;
+  TheApplication().OnNotOpened.Add([&](const std::string& target) { told = target; });
+  EXPECT_FALSE(TheApplication().Share("Look!", "", folder + "/photo.png"));
+  EXPECT_EQ(told, folder);
 }
 
 TEST(ApplicationTest, WhatWasSetIsOnTheDiskAfterAPause) {
