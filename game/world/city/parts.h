@@ -70,6 +70,7 @@ struct Part {
   static constexpr int kLevels = 3;
   Mesh levels[kLevels];
   std::vector<PartCollider> colliders;
+  int touches[kLevels] = {};  // how many solids each level has named; they come from the last
   std::vector<PartLight> lights;
   std::vector<PartGlow> glows;
   Vec3 solidWalls;  // the size of a box on the origin that no level lets one see through; 0: there is none

@@ -10,6 +10,7 @@ void Draft::Prism(const engine::Outline& outline, float x0, float x1) {
 
 // Solid things are the same in every level: they are noted once, in the one that is always made.
 void Draft::Touch(Vec3 center, Vec3 size, PartLayer layer) {
+  ++_part.touches[size_t(level)];
   if (!IsFar()) return;
   engine::Matrix place = b.Place();
   Quat turn = Quat::LookRotation(place.Column(2));
@@ -17,6 +18,7 @@ void Draft::Touch(Vec3 center, Vec3 size, PartLayer layer) {
 }
 
 void Draft::TouchHull(const std::vector<Vec3>& points, PartLayer layer) {
+  ++_part.touches[size_t(level)];
   if (!IsFar()) return;
   PartCollider& hull = _part.colliders.emplace_back();
   hull.kind = PartCollider::Kind::Convex;
@@ -46,6 +48,7 @@ Part Prop::Build(const PropOrder& order, void (*recipe)(Prop&)) {
 }
 
 void Prop::Post(float radius, float height, PartLayer layer) {
+  ++_part.touches[size_t(level)];
   if (!IsFar()) return;
   _part.colliders.push_back({.kind = PartCollider::Kind::Capsule,
                              .layer = layer,

@@ -55,6 +55,7 @@ TEST_F(ModelsTest, HousesGetSimplerWithDistanceAndAreSolid) {
     EXPECT_TRUE(IsSame(far.levels[2], part.levels[2]))
         << building.name << " changes its shape at the horizon";
     EXPECT_EQ(far.colliders.size(), part.colliders.size()) << building.name;
+    EXPECT_EQ(part.touches[0], part.touches[2]) << "One walks through a part of " << building.name;
   }
   for (auto& [kind, sum] : sums) {
     if (getenv("SHOW_TRIANGLES"))
@@ -80,6 +81,7 @@ TEST_F(ModelsTest, PropsAreCheapAndSmallOnesAreNotSeenFromFar) {
     EXPECT_GT(Triangles(part, 0), 0u) << name;
     EXPECT_LE(Triangles(part, 0), 1900u) << name;
     EXPECT_LE(Triangles(part, 2), 250u) << name;
+    EXPECT_EQ(part.touches[0], part.touches[2]) << "One walks through a part of " << name;
     if (part.mass > 0) EXPECT_EQ(part.colliders.size(), 1u) << name << ": a loose thing is one solid box";
   }
 }

@@ -10,6 +10,7 @@ void Laundry(Prop& p) {
   for (float x : {-2.4f, 2.4f}) {
     p.Rod({x, 0, 0}, {x, 1.95f, 0}, 0.045f, 6);
     p.b.Bar({x, 1.9f, 0}, {0.07f, 0.07f, 0.8f});
+    p.Touch({x, 1, 0}, {0.12f, 2, 0.12f});
   }
   if (p.IsFar()) return;
   for (float z : {-0.35f, 0.35f}) p.b.Rod({-2.4f, 1.92f, z}, {2.4f, 1.92f, z}, 0.008f, 0.008f, 3);
@@ -30,7 +31,6 @@ void Laundry(Prop& p) {
                 {x - 0.37f, low, z + sway});
     }
   }
-  for (float x : {-2.4f, 2.4f}) p.Touch({x, 1, 0}, {0.12f, 2, 0.12f});
 }
 
 void Grill(Prop& p) {

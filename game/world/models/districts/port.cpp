@@ -99,13 +99,15 @@ void Quay(House& h) {
   h.b.Paint(0xBDB6AC, Surface::Pavement, 1);
   h.b.Box({0, -kDown / 2, 0}, {h.width, kDown, h.depth}, 0);
   h.Touch({0, -kDown / 2, 0}, {h.width, kDown, h.depth}, PartLayer::Ground);
-  if (h.IsFar()) return;
-  h.b.Paint(kSignalYellow);
-  h.b.Box({0, -0.13f, edge - 0.2f}, {h.width, 0.3f, 0.46f}, 0);
+  if (!h.IsFar()) {
+    h.b.Paint(kSignalYellow);
+    h.b.Box({0, -0.13f, edge - 0.2f}, {h.width, 0.3f, 0.46f}, 0);
+  }
   for (float x = -h.width / 2 + 4.5f; x < h.width / 2; x += 9) {
+    h.Touch({x, 0.28f, edge - 1.1f}, {0.45f, 0.56f, 0.45f}, PartLayer::Props);
+    if (h.IsFar()) continue;
     h.b.Paint(kDark);
     Lathe(h, {x, 0, edge - 1.1f}, {{0.22f, 0}, {0.18f, 0.35f}, {0.32f, 0.42f}, {0.3f, 0.52f}, {0, 0.58f}}, 8);
-    h.Touch({x, 0.28f, edge - 1.1f}, {0.45f, 0.56f, 0.45f}, PartLayer::Props);
     auto fender = h.b.At({x + 3, -0.72f, edge}, Quat::FromEuler(90, 0, 0));
     Lathe(h, {}, {{0.45f, 0}, {0.45f, 0.2f}, {0.22f, 0.2f}, {0.22f, 0}}, 10);
   }

@@ -173,6 +173,7 @@ void BaggageCart(Prop& p) {
 
 // A breastwork along x.
 void Sandbags(Prop& p) {
+  p.Touch({0, 0.5f, 0}, {5, 1, 0.7f});
   if (p.IsFar()) return;
   for (int row = 0; row < 3; ++row) {
     for (float x = row & 1 ? -1.5f : -2; x < 2.1f; x += 1) {
@@ -180,7 +181,6 @@ void Sandbags(Prop& p) {
       p.Box({x, 0.17f + 0.32f * float(row), 0}, {0.98f, 0.34f, 0.7f}, 0.12f);
     }
   }
-  p.Touch({0, 0.5f, 0}, {5, 1, 0.7f});
 }
 
 void SupplyStack(Prop& p) {

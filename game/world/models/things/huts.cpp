@@ -84,6 +84,7 @@ void Bedroom(House& h) {
     auto gable = h.b.At({0, 0, h.depth / 2}, 0);
     h.Sign(0, kWallHeight + 0.2f, 0.36f, h.neon, 0.1f);
   }
+  h.Touch({-1.9f, 1, -2.02f}, {1.3f, 1.9f, 0.6f});  // the wardrobe
   if (h.IsFar()) return;
   h.b.Paint(h.accent);
   for (float x : {kWindow.x0 - 0.12f, kWindow.x1 + 0.12f})  // curtains
@@ -92,7 +93,6 @@ void Bedroom(House& h) {
   h.b.Paint(kDarkWood);
   h.Box({0.1f, 0.3f, -2}, {0.55f, 0.6f, 0.5f}, 0.03f);
   h.Box({-1.9f, 1, -2.02f}, {1.3f, 2, 0.6f}, 0.04f);
-  h.Touch({-1.9f, 1, -2.02f}, {1.3f, 1.9f, 0.6f});
   h.Rod({0.1f, 0.6f, -2}, {0.1f, 0.85f, -2}, 0.025f);
   h.b.Paint(0xFFE2A0, Surface::Lamp, 3);
   h.Box({0.1f, 0.95f, -2}, {0.3f, 0.24f, 0.3f}, 0.03f, {0.6f, 0.6f});
