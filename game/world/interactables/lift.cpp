@@ -24,6 +24,7 @@ constexpr float kThick = 0.2f;
 constexpr float kHeadroom = 2.2f;      // it stops so far above somebody's floor
 constexpr float kNear = 3.5f;          // who stands so close waits for it
 constexpr float kAcceleration = 1.5f;  // m/s²
+constexpr float kToStepOff = 8;        // seconds that whoever it has brought has, before it takes him back
 
 engine::LayerMask People() {
   return engine::LayerMask(TagsLayers::MaskOf({TagsLayers::LayerPlayer, TagsLayers::LayerAICharacter}));
@@ -65,6 +66,7 @@ void Lift::Ride(float time) {
   if (std::fabs(_speed * time) >= std::fabs(left)) {
     _height = _target;
     _speed = 0;
+    if (IsSomebodyAt(_height, kHalf)) _waited = waiting - kToStepOff;
   } else {
     _height += _speed * time;
   }

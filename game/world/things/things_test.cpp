@@ -414,6 +414,16 @@ TEST_F(ThingsTest, TheParkLiftTakesHimUpAndComesWhenCalled) {
   EXPECT_EQ(player->Player().GetHealth(), 100);
 }
 
+TEST_F(ThingsTest, TheTerraceLiftDoesNotTakeHimBackBeforeHeCanStepOff) {
+  Start();
+  const Place& lift = player->City().Find("roof_lift");
+  player->PutAt(lift.position + Vec3(0, 0.2f, 0), 0);
+  run.WaitFor(
+      "the terrace", [&] { return player->Feet().y > lift.position.y + lift.travel - 0.1f; }, 12);
+  run.Seconds(6);
+  EXPECT_NEAR(player->Feet().y, lift.position.y + lift.travel, 0.1f);
+}
+
 TEST_F(ThingsTest, EveryHomeForSaleCanBeTouredByFingerAndByKeys) {
   Start();
   auto press = [&](engine::Key key) {
