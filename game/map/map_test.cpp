@@ -17,6 +17,7 @@
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/radar/radar_icon_view.h"
+#include "game/map/radar/radar_map_view.h"
 #include "game/map/radar/radar_path_graphic.h"
 #include "game/map/routes/navigation_path_builder.h"
 #include "game/map/targets/map_entity.h"
@@ -119,6 +120,25 @@ TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
   EXPECT_TRUE(GameObjects::GetSceneObject<NavigationCompass>()->GetIntersections().empty());
   EXPECT_TRUE(IconsOf("destination").empty());
   EXPECT_TRUE(Radar().map.path->Points().empty());
+}
+
+TEST_F(MapTest, NoTwoNamesLieOnEachOther) {
+  walker.PutAt(walker.City().Find("home_exit"));
+  game.Tap("MiniMap");
+  Radar().fullMap->ZoomRequestedEvent(1.5f);
+  game.Seconds(1);
+  std::vector<engine::Rect> names;
+  for (RadarIconView* icon : GameObjects::GetSceneObjects<RadarIconView>()) {
+    if (icon->Title && icon->Title->GetNode().IsActive()) names.push_back(*icon->NameArea());
+  }
+  ASSERT_GT(names.size(), 5u);
+  for (size_t i = 0; i < names.size(); ++i) {
+    for (size_t j = 0; j < i; ++j) {
+      EXPECT_TRUE(std::fabs(names[i].Center().x - names[j].Center().x) >=
+                      (names[i].width + names[j].width) / 2 - 0.01f ||
+                  std::fabs(names[i].y - names[j].y) >= names[i].height - 0.01f);
+    }
+  }
 }
 
 TEST_F(MapTest, EachGroupOfPlacesBeginsWithTheNearestAndHomesWithHisOwn) {

@@ -1,6 +1,7 @@
 // How the icons of the map are built. content/map/icons.json chooses among them.
 
 #include "engine/content/content.h"
+#include "engine/ui/box.h"
 #include "engine/ui/make.h"
 #include "game/core/text/localised_text.h"
 #include "game/map/radar/radar_icon_color_animation.h"
@@ -46,6 +47,7 @@ void BuildBadge(engine::Node& node) {
       .Named("Name")
       .FontSize(20)
       .Size(240, 28)
+      .Do([](engine::Node& text) { text.Require<engine::Box>().fitsWidth = true; })
       .Align(engine::Place::Center)
       .At(engine::Place::Bottom, 0, -30)
       .Component<core::LocalisedText>(core::kEmptyWord)

@@ -82,7 +82,23 @@ void RadarIconView::SetSize(engine::Vec2 size) {
 }
 
 void RadarIconView::SetDetailsVisible(bool visible) {
-  if (DetailsRoot) DetailsRoot->SetActive(visible);
+  _detailsVisible = visible;
+  ShowDetails();
+}
+
+void RadarIconView::SetNameCovered(bool covered) {
+  _nameCovered = covered;
+  ShowDetails();
+}
+
+void RadarIconView::ShowDetails() {
+  if (DetailsRoot) DetailsRoot->SetActive(_detailsVisible && !_nameCovered);
+}
+
+std::optional<engine::Rect> RadarIconView::NameArea() const {
+  if (!_detailsVisible || !Title || !IsActive()) return std::nullopt;
+  const engine::Vec2 middle = Rect->Position(), size = Title->GetBox().ActualSize();
+  return engine::Rect{middle.x - size.x / 2, middle.y - _size.y / 2 - size.y, size.x, size.y};
 }
 
 }  // namespace map

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/base/event.h"
+#include "engine/math/vec.h"
 #include "game/core/base/forward.h"
 #include "game/map/targets/radar_target.h"
 
@@ -49,15 +50,19 @@ class RadarIconView : public engine::Component {
   void SetScale(float scale);  // of the target's size
   void SetSize(engine::Vec2 size);
   void SetDetailsVisible(bool visible);
+  // Where its name lies beside the other icons; none while no name is due.
+  std::optional<engine::Rect> NameArea() const;
+  void SetNameCovered(bool covered);  // another name lies there already
   void OnEnabled() override;
 
  private:
   void OnClick() { Clicked(Target()); }
+  void ShowDetails();
 
   engine::Ref<IRadarTarget> _target;
   engine::Vec2 _size;
   std::optional<engine::Color> _colorOverride;
-  bool _selected = false;
+  bool _selected = false, _detailsVisible = false, _nameCovered = false;
   std::optional<bool> _animationPlaying, _raycastEnabled;
   engine::Ref<RadarIconColorAnimation> _animation;
 };

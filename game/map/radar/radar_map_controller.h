@@ -145,6 +145,7 @@ class RadarMapController : public engine::Component {
   bool IsFrequent(const IconEntry& entry) const;
   void RefreshIcons(bool frequent);
   void UpdateIcon(const IconEntry& entry);
+  void KeepNamesApart();
   void ApplyAppearance(RadarIconView& view, const IRadarTarget& target);
   engine::Rect FreeArea(engine::Box& viewport) const;
   engine::Vec2 ClampToViewport(engine::Vec2 position, engine::Vec2 margin) const;

@@ -1,6 +1,7 @@
 // The icons on the map: which there are, which lies on top, and where and how large each is.
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -137,6 +138,24 @@ void RadarMapController::RefreshIcons(bool frequent) {
     // In every frame, or they would wobble while he turns.
     if (entry.Icon->RotationType == RadarIconRotationType::HeadingUp && entry.View->IsActive())
       entry.View->SetRotation(upright);
+  }
+  if (!frequent && IsFullMapVisible()) KeepNamesApart();
+}
+
+static bool Overlap(const engine::Rect& a, const engine::Rect& b) {
+  return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
+}
+
+// Of names that would lie on each other only the upper icon's is shown.
+void RadarMapController::KeepNamesApart() {
+  std::vector<engine::Rect> shown;
+  for (const IconEntry& entry : std::views::reverse(_icons)) {
+    const std::optional<engine::Rect> name = entry.View->NameArea();
+    if (!name) continue;
+    const bool isCovered =
+        std::ranges::any_of(shown, [&](const engine::Rect& other) { return Overlap(*name, other); });
+    entry.View->SetNameCovered(isCovered);
+    if (!isCovered) shown.push_back(*name);
   }
 }
 
