@@ -202,7 +202,8 @@ void Home(House& h) {
         } else if (middle) {
           h.Window(x, y + 0.2f, 2.4f, 2.2f, {});
         } else {
-          if (floor == 0 && h.IsNear()) {
+          constexpr int kBack = 2;  // there stand the shelves and the kitchen
+          if (floor == 0 && h.IsNear() && wall.side != kBack) {
             auto inside = h.b.At({x, 0, -kWalkInWall}, 180);
             h.Window(0, 1.1f, 1.4f, 1.7f, {.fromInside = true});
           }
@@ -213,11 +214,11 @@ void Home(House& h) {
     }
     if (wall.IsFront()) h.Balcony(0, h.ground, 4.6f, kTrim);
   });
-  for (float side : {-1.0f, 1.0f}) {
-    Vec3 post(side * 2, h.ground / 2 - 0.1f, front + 0.85f);
+  for (float side : {-1.0f, 1.0f}) {  // one passes between them and the wall
+    Vec3 post(side * 2, h.ground / 2 - 0.1f, front + 0.92f), size(0.16f, h.ground - 0.2f, 0.16f);
     h.b.Paint(kTrim);
-    h.Box(post, {0.24f, h.ground - 0.2f, 0.24f}, 0.03f);
-    h.Touch(post, {0.24f, h.ground - 0.2f, 0.24f});
+    h.Box(post, size, 0.03f);
+    h.Touch(post, size);
   }
   if (h.IsNear()) {
     h.b.Paint(0xE4572E, Surface::Paint);
