@@ -142,6 +142,8 @@ void WalkInWalls(House& h, Vec2 size, float height) {
   for (float side : {-1.0f, 1.0f})
     h.Box({side * (kDoorway.x / 2 + 0.07f), kDoorway.y / 2, z}, {0.2f, kDoorway.y, deep}, 0.02f);
   h.Box({0, kDoorway.y + 0.07f, z}, {kDoorway.x + 0.34f, 0.2f, deep}, 0.02f);
+  h.b.Paint(kStone);  // a doorstep, over the strip of lawn before the pavement
+  h.Box({0, 0, size.y / 2 + 0.2f}, {kDoorway.x + 0.34f, 0.09f, 0.7f}, 0);
 }
 
 void LiftMasts(House& h, Vec3 foot, float travel) {
