@@ -39,9 +39,10 @@ constexpr double kCoverPause = 1.0 / 60, kCoverPauseInSoftware = 0.1;
 Vec4 Vector(Vec3 v, float w) { return {v.x, v.y, v.z, w}; }
 Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
 
-// A light that has set gives nothing, and rises softly.
+// A light that has set gives nothing. From the evening's 18 degrees on it fades: the clock lets the sun sink by 2 degrees
+// a second, and walls that it shines on would go dark at once.
 float AboveHorizon(Vec3 towards) {
-  float t = Clamp01((towards.y + 0.02f) / 0.12f);
+  float t = Clamp01((towards.y + 0.02f) / 0.32f);
   return t * t * (3 - 2 * t);
 }
 

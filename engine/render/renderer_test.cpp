@@ -125,6 +125,20 @@ TEST_F(RendererTest, SolidsStandTheRightWayRoundInTheLight) {
   EXPECT_GT(At({-4, 1, -1}).r, 0.5f);
 }
 
+TEST_F(RendererTest, AWallDoesNotGoDarkAtOnceWhenTheSunSets) {
+  Node::Create("box").AddComponent<MeshRenderer>(Cube(0xC9BFAE));
+  LookFrom({-8, 2, 0}, {0, 1, 0});
+  std::vector<float> wall;
+  for (float height = 18; height >= -3; height -= 3) {
+    TheRenderer().environment.mainLight.rotation = Quat::FromEuler(height, 90, 0);
+    Draw();
+    wall.push_back(Bright(At({-1, 1, 0})));
+  }
+  const float all = wall.front() - wall.back();
+  EXPECT_GT(all, 0.15f);
+  for (size_t i = 1; i < wall.size(); ++i) EXPECT_LT(wall[i - 1] - wall[i], all * 0.4f) << i;
+}
+
 TEST_F(RendererTest, NewShadowsOfStillThingsAreSpreadOverFramesThatHaveRoomForThem) {
   SetQuality(QualityLevel::High);  // allows enough triangles for all at once
   Node::Create("ground").AddComponent<MeshRenderer>(Ground());
