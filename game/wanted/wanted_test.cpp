@@ -13,6 +13,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/ai/driver_brain.h"
+#include "game/vehicles/features/driving/driver_settings.h"
 #include "game/wanted/pursuit_fixture.h"
 
 namespace wanted::test {
@@ -108,6 +109,21 @@ TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
   EXPECT_GT(widest, 80) << "they queue";
   run.WaitFor(
       "the arrest", [&] { return game.Machine->ArrestedState.IsActive(); }, 10);
+}
+
+TEST_F(WantedTest, WhoBreaksOutOfTheRingIsChasedAtFullSpeed) {
+  game::test::Driver driver(run, walker);
+  engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  NeverHarmOrArrestHim();
+  SetStars(3);
+  auto isSlow = [](const Rider& rider) { return rider->Brain().Settings->maxSpeed < 40; };
+  run.WaitFor(
+      "the ring", [&] { return std::ranges::any_of(units.Riders(), isSlow); }, 25);
+  car.SetPosition({400, 0.5f, 97});  // out of their sight
+  run.Seconds(2);
+  EXPECT_TRUE(std::ranges::none_of(units.Riders(), isSlow));
 }
 
 TEST_F(WantedTest, AnOfficerSurvivesAColleaguesCarButNotAStolenOne) {

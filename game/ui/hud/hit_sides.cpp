@@ -9,6 +9,7 @@
 #include "game/npc/brain/npc_targets.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/i_attacker_provider.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/state/modes/player_machine.h"
 
@@ -85,7 +86,8 @@ void HitSides::WatchVehicle() {
 
 // A fall, a wall and his own grenade come from nobody.
 void HitSides::Mark(engine::Node* attacker) {
-  if (!attacker || _player->IsRelatesToPlayer(attacker) || !npc::Target(attacker).CanBeHurt()) return;
+  if (!attacker || _player->IsRelatesToPlayer(attacker)) return;
+  if (!npc::Target(attacker).CanBeHurt() && !attacker->GetInParents<scene::IAttackerProvider>()) return;
   const float now = engine::TheClock().Time();
   std::erase_if(_sides,
                 [&](const Side& side) { return side.attacker == attacker || now - side.time >= duration; });

@@ -140,7 +140,7 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
 
   const bool isSeen = _runtimeState.IsPlayerInSearchRadius;
   rider.SetTargetMode(isSeen ? PoliceTargetMode::Chasing : PoliceTargetMode::LastPlayerPosition);
-  if (isSeen && TrySurround(chaser)) return;
+  if (TrySurround(chaser, isSeen)) return;
   if (isSeen && TheRandom().Value() <= _settings.vehicleTargetPositionDeviationChance) {
     const engine::Vec2 aside = TheRandom().InsideCircle() * _settings.vehicleTargetPositionDeviation;
     target += {aside.x, 0, aside.y};
@@ -151,12 +151,12 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
 }
 
 // A car that has stopped is not rammed: they come from all sides, and leave it room.
-bool PoliceRiderController::TrySurround(const Rider& chaser) const {
+bool PoliceRiderController::TrySurround(const Rider& chaser, bool isSeen) const {
   constexpr float kNear = 30;  // m
   PoliceRider& rider = *chaser;
   if (rider.GetTemplate()->unitCategory == core::UnitCategory::Tank || rider.IsBoat() || IsHelicopter(rider))
     return false;
-  const engine::Node* quarry = StandingVehicleOf(_world.player);
+  const engine::Node* quarry = isSeen ? StandingVehicleOf(_world.player) : nullptr;
   std::optional<Path> way;
   if (quarry && Vec3::Distance(quarry->Position(), rider.GetPosition()) < kNear) {
     std::vector<Vec3> colleagues;

@@ -29,7 +29,7 @@ class PoliceRiderController : public engine::Tracked {
   void UpdateChasingPath(const Rider& chaser, engine::Vec3 target, bool hasWalkedLong);
   bool KeepsItsRoute(const npc::PoliceRider& rider, engine::Vec3 target) const;
   bool TryLetCrewOut(npc::PoliceRider& rider, engine::Vec3 target) const;
-  bool TrySurround(const Rider& chaser) const;
+  bool TrySurround(const Rider& chaser, bool isSeen) const;
   engine::Vec3 OwnSideInTheAir(const Rider& helicopter) const;
   bool TryKeepToStreets(const Rider& rider, engine::Vec3 target);
   void DriveStraightTo(npc::PoliceRider& rider, engine::Vec3 target) const;
