@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/joystick.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/localised_text.h"
@@ -75,6 +76,7 @@ TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
   auto bubble = pieces::Plate("Bubble", "window")
                     .At(engine::Place::Bottom, 0, core::ScreenPlan::kMargin)  // the arrow has the top
                     .Pad({32, 20})
+                    .Component<core::KeepsMarkersOff>()
                     .Hidden()
                     .Keep(view)
                     .With(make::Row(24).With(pieces::Badge(data.icon, "accent", 96), texts));
