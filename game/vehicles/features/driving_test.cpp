@@ -140,8 +140,13 @@ TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
 }
 
 TEST_F(DrivingTest, UnderAShopsAwningTheCameraStaysBelowTheCloth) {
-  for (const char* unit : {"units/pico", "units/ambulance"}) {
-    Node& vehicle = driver.Park(unit, {44.5f, 0.15f, 10.75f}, 270);
+  struct {
+    const char* unit;
+    float z;
+  } cases[] = {
+      {"units/pico", 10.75f}, {"units/ambulance", 10.75f}, {"units/ambulance", 9.8f}};  // half below it
+  for (auto [unit, z] : cases) {
+    Node& vehicle = driver.Park(unit, {44.5f, 0.15f, z}, 270);
     driver.PutBeside(vehicle);
     ASSERT_TRUE(driver.GetIn(vehicle)) << driver.Where();
     run.Seconds(2);

@@ -229,15 +229,18 @@ float VehicleCamera::FreeDistance(Vec3 pivot, Vec3 back) const {
   return std::max(std::min(engine::Lerp(_distance, wanted, share), most), 0.0f);
 }
 
-// An awning would hide the vehicle from above: the camera goes down below the cloth.
+// An awning would hide the vehicle, or a side of it, from above: the camera goes down below the cloth.
 float VehicleCamera::Duck(Vec3 place) {
   constexpr float kBelowCloth = 0.2f, kRate = 10;  // m; share of what is left, a second
-  constexpr float kRoof = 1;                       // m: lower than any cloth, also in a van
+  constexpr float kRoof = 1, kHalfWidth = 0.9f;    // m; lower than any cloth, also in a van
   static const auto awnings = engine::LayerMask(core::TagsLayers::MaskOf({"Awnings"}));
-  engine::Hit cloth;
-  const bool isCovered =
-      engine::ThePhysics().Linecast(_target->Position() + Vec3::Up() * kRoof, place, awnings, &cloth);
-  const float wanted = isCovered ? std::max(place.y - cloth.point.y + kBelowCloth, 0.0f) : 0;
+  float wanted = 0;
+  for (float side : {-kHalfWidth, 0.0f, kHalfWidth}) {
+    const Vec3 edge = _target->Position() + Vec3::Up() * kRoof + _target->Right() * side;
+    engine::Hit cloth;
+    if (engine::ThePhysics().Linecast(edge, place, awnings, &cloth))
+      wanted = std::max(wanted, place.y - cloth.point.y + kBelowCloth);
+  }
   return _ducked = engine::Lerp(_ducked, wanted, TheClock().DeltaTime() * kRate);
 }
 
