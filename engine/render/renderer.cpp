@@ -31,7 +31,7 @@
 namespace engine {
 namespace {
 
-constexpr int kDrawCalls = 360;        // in a frame; what can wait keeps within them
+constexpr int kDrawCalls = 375;        // in a frame; what can wait keeps within them
 constexpr float kSkeletonReach = 150;  // m: farther people stand still
 // Between two pictures of a loading screen, s. Without a graphics card they take the processors from the load.
 constexpr double kCoverPause = 1.0 / 60, kCoverPauseInSoftware = 0.1;

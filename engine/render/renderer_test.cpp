@@ -159,9 +159,31 @@ TEST_F(RendererTest, NewShadowsOfStillThingsAreSpreadOverFramesThatHaveRoomForTh
   build("new house", {{0, 0, 0}});
   for (int frame = 0; frame < 4; ++frame) {
     Draw();
-    EXPECT_LE(TheRenderer().GetStatistics().drawCalls, 360);
+    EXPECT_LE(TheRenderer().GetStatistics().drawCalls, 375);
   }
   EXPECT_LT(Bright(At({2.1f, 0, 0})), Bright(At({-4, 0, 0})) * 0.8f);
+}
+
+TEST_F(RendererTest, NothingChangesItsColourWhenItsSurfacesAreDrawnTogetherFromAfar) {
+  constexpr float kNear = 95, kBeyond = 115;  // m
+  Node& box = Node::Create("box");
+  auto& shown = box.AddComponent<MeshRenderer>();
+  camera->fieldOfView = 2;
+  for (float hour : {13.0f, 1.0f}) {
+    TheRenderer().environment.SetHour(hour);
+    for (Surface surface : {Surface::Matte, Surface::Glass, Surface::Paint, Surface::Metal, Surface::Lamp,
+                            Surface::Leaf, Surface::Sand, Surface::Neon, Surface::ShopGlass}) {
+      shown.SetModel(Cube(0xE6A78C, surface));
+      Color seen[2];
+      for (int i = 0; i < 2; ++i) {
+        LookFrom({0, 1, i == 0 ? -kNear : -kBeyond}, {0, 1, 0});
+        Draw(2);
+        seen[i] = At({0.2f, 1.3f, -1});
+      }
+      EXPECT_NEAR(seen[0].r, seen[1].r, 0.04f) << "surface " << int(surface) << " at " << hour;
+      EXPECT_NEAR(seen[0].b, seen[1].b, 0.04f) << "surface " << int(surface) << " at " << hour;
+    }
+  }
 }
 
 TEST_F(RendererTest, OnlyShadowsThatFallIntoThePictureAreDrawn) {

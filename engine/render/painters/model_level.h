@@ -8,7 +8,8 @@
 namespace engine {
 
 // Surfaces that share a shader program; a mesh is sorted by them.
-enum class SurfaceGroup { Plain, Nature, Ground, Glossy, Shining };
+// From some way off all but the ground are drawn together, in this order: panes before the walls that they lie on.
+enum class SurfaceGroup { Ground, Glossy, Plain, Shining, Nature };
 constexpr int kSurfaceGroups = 5;
 SurfaceGroup GroupOf(Surface surface);
 

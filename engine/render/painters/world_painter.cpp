@@ -12,11 +12,15 @@ namespace {
 constexpr float kFar = 205;
 
 std::string Defines(const std::string& quality, SurfaceGroup group, bool skinned) {
-  static const char* const names[] = {"PLAIN", "NATURE", "GROUND", "GLOSSY", "SHINING"};
+  static const char* const names[] = {"GROUND", "GLOSSY", "PLAIN", "SHINING", "NATURE"};
   return fmt::format("{}#define {}\n{}", quality, names[int(group)], skinned ? "#define SKINNED\n" : "");
 }
 
+// Beyond this all surfaces but the ground are drawn with one program. Metres.
+constexpr float kMiddle = 105;
+
 bool IsFar(const SceneView::Item& item) { return item.nearest > kFar && !item.skinned; }
+bool IsMiddle(const SceneView::Item& item) { return item.nearest > kMiddle && !item.skinned && !IsFar(item); }
 
 }  // namespace
 
@@ -39,7 +43,8 @@ void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& 
     }
     _context = gl::Context();
     _defines = defines;
-    _cold = {Defines(all + (lampsOn ? "" : streaks), SurfaceGroup::Ground, false)};
+    _middle = all + "#define MIDDLE\n";
+    _cold = {_middle, Defines(all + (lampsOn ? "" : streaks), SurfaceGroup::Ground, false)};
     for (SurfaceGroup group : {SurfaceGroup::Shining, SurfaceGroup::Glossy, SurfaceGroup::Plain}) {
       for (bool skinned : {false, true}) _cold.push_back(Defines(all, group, skinned));
     }
@@ -60,7 +65,11 @@ void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& 
 gl::Program& WorldPainter::ProgramWith(const std::string& defines) {
   auto& program = _programs[defines];
   if (!program) {
-    program = std::make_unique<gl::Program>("world", defines, shaders::kWorldVertex, shaders::kWorldFragment);
+    static const std::string fragment = std::string(shaders::kWorldInputs) + shaders::kWorldFragment;
+    static const std::string middle = std::string(shaders::kWorldInputs) + shaders::kMiddleFragment;
+    const bool isMiddle = defines.find("MIDDLE") != std::string::npos;
+    program = std::make_unique<gl::Program>("world", defines, shaders::kWorldVertex,
+                                            (isMiddle ? middle : fragment).c_str());
     program->Use();
     glUniform1i(program->Uniform("shadowMap"), 0);
     glUniform1i(program->Uniform("lampMap"), 1);
@@ -120,12 +129,22 @@ void WorldPainter::Draw(const SceneView& view, const gl::Stream& instances) {
         uint32_t first = item.level->ranges[size_t(group)],
                  count = item.level->ranges[size_t(group) + 1] - first;
         if (item.skinned != skinned || count == 0 || IsFar(item)) continue;
+        if (group != SurfaceGroup::Ground && IsMiddle(item)) continue;
         if (!used) ProgramFor(group, skinned).Use();
         used = true;
         DrawItem(item, instances, first, count);
       }
     }
     if (_handsOverEarly && (group == SurfaceGroup::Glossy || group == SurfaceGroup::Ground)) glFlush();
+  }
+  bool used = false;
+  for (const SceneView::Item& item : view.items) {
+    const uint32_t first = item.level->ranges[size_t(SurfaceGroup::Ground) + 1];
+    const uint32_t count = uint32_t(item.level->indices.size()) - first;
+    if (count == 0 || !IsMiddle(item)) continue;
+    if (!used) ProgramWith(_middle).Use();
+    used = true;
+    DrawItem(item, instances, first, count);
   }
   _far->Use();
   for (const SceneView::Item& item : view.items) {

@@ -35,6 +35,7 @@ class WorldPainter {
   gl::Program* _depth[2] = {};
   std::unique_ptr<gl::Program> _far;
   std::array<std::string, kSurfaceGroups> _defines;
+  std::string _middle;  // defines of the program for what is neither near nor far
   unsigned _context = 0, _bones = 0;
   bool _handsOverEarly = false;
   std::vector<std::string> _cold;  // defines of programs to make ready

@@ -13,7 +13,9 @@ namespace engine::shaders {
 extern const char* const kCommon;  // before each of the others
 
 extern const char* const kWorldVertex;
+extern const char* const kWorldInputs;  // before the next two
 extern const char* const kWorldFragment;
+extern const char* const kMiddleFragment;
 extern const char* const kFarFragment;
 extern const char* const kShadowVertex;
 extern const char* const kEmptyFragment;

@@ -50,10 +50,7 @@ void main() {
 }
 )";
 
-// Compiled once for each group of surfaces, since a graphics card without branches pays for all of them:
-//   PLAIN   walls, clothes, skin           NATURE  leaves, grass, sand    GROUND  pavement and asphalt
-//   GLOSSY  glass, car paint, metal, pools SHINING lamps, neon, far windows
-const char* const kWorldFragment = R"(
+const char* const kWorldInputs = R"(
 in vec3 World;
 in vec3 Normal;
 in vec3 Color;
@@ -90,7 +87,18 @@ float Shadow(vec3 n, float open) {
   return mix(unshadowed, border > 0.495 || at.z > 1.0 ? 1.0 : light, sun.w);
 #endif
 }
+// How the town's lamps light this place; w: how open it is to the sky.
+vec4 TownLight(vec3 n) {
+  vec2 place = (World.xz + n.xz * 0.9 - townMap.yz);
+  vec4 lampLight = texture(lampMap, (World.xz + n.xz * 0.9) * townMap.x);
+  return mix(lampLight, vec4(0, 0, 0, 1), smoothstep(0.8, 1.0, max(abs(place.x), abs(place.y)) / townMap.w));
+}
+)";
 
+// Compiled once for each group of surfaces, since a graphics card without branches pays for all of them:
+//   PLAIN   walls, clothes, skin           NATURE  leaves, grass, sand    GROUND  pavement and asphalt
+//   GLOSSY  glass, car paint, metal, pools SHINING lamps, neon, far windows
+const char* const kWorldFragment = R"(
 void main() {
   int surface = int(Kind.x + 0.5);
   float variation = Kind.y, lamps = sunColor.w;
@@ -98,9 +106,7 @@ void main() {
   float distance = length(toEye);
   toEye /= distance;
 
-  vec2 place = (World.xz + n.xz * 0.9 - townMap.yz);
-  vec4 lampLight = texture(lampMap, (World.xz + n.xz * 0.9) * townMap.x);
-  lampLight = mix(lampLight, vec4(0, 0, 0, 1), smoothstep(0.8, 1.0, max(abs(place.x), abs(place.y)) / townMap.w));
+  vec4 lampLight = TownLight(n);
   float open = mix(lampLight.a, 1.0, smoothstep(0.3, 3.2, World.y));
   float openness = mix(0.42, 1.0, smoothstep(0.05, 0.95, open));
 
@@ -300,6 +306,62 @@ void main() {
 #ifdef DETAIL
   result.rgb += (Hash(gl_FragCoord.xy) - 0.5) / 255.0;  // no bands in soft slopes
 #endif
+}
+)";
+
+// All surfaces but the ground at once, for what stands a street or two away: one call draws a whole house. As above,
+// without what is smaller than a pixel from there.
+const char* const kMiddleFragment = R"(
+void main() {
+  int surface = int(Kind.x + 0.5);
+  float variation = Kind.y, lamps = sunColor.w;
+  vec3 n = normalize(Normal), toEye = eye.xyz - World, c = Color;
+  float distance = length(toEye);
+  toEye /= distance;
+  vec4 lampLight = TownLight(n);
+  float open = mix(lampLight.a, 1.0, smoothstep(0.3, 3.2, World.y));
+  float openness = mix(0.42, 1.0, smoothstep(0.05, 0.95, open));
+
+  bool leaf = surface == 4, glass = surface == 1 || surface == 14 || surface == 9, paint = surface == 2 || surface == 15;
+  float cosine = dot(n, sun.xyz);
+  cosine = leaf ? cosine * 0.72 + 0.28 : cosine;
+  c *= leaf ? 0.84 + 0.26 * clamp(n.y * 0.5 + 0.5, 0.0, 1.0) : surface == 0 ? mix(0.9, 1.03, smoothstep(0.0, 9.0, World.y)) : 1.0;
+  c *= surface == 7 ? mix(0.72, 1.0, smoothstep(-0.13, 0.37, World.y - backSun.w - 0.125)) : 1.0;  // wet sand
+
+  float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5) * Shadow(n, open);
+  vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
+  vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
+  vec3 light = around * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
+  light += lampLight.rgb * lampLight.rgb * 3.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
+  vec3 k = c * light + ambient.rgb * 0.028 * openness;
+
+  vec3 r = reflect(-toEye, n);
+  float facing = 1.0 - max(dot(n, toEye), 0.0), edge3 = facing * facing * facing;
+  vec3 mirrored = SkyColor(normalize(vec3(r.x, abs(r.y) + 0.04, r.z)));
+  vec3 painted = mix(k, mirrored * (r.y < 0.0 ? 0.45 : 1.0), surface == 15 ? 0.25 + 0.4 * edge3 : 0.05 + 0.5 * edge3) +
+                 c * ambient.rgb * edge3 * 0.45;
+  mirrored = mix(mirrored, c * (ambient.rgb + sunColor.rgb * 0.2), smoothstep(0.16, 0.0, r.y) * 0.6);
+  vec3 pane = mix(c * (ambient.rgb * 0.55 + sunColor.rgb * 0.12) * 0.75, mirrored * 0.95, 0.32 + 0.5 * edge3);
+  float gleam = fract((Uv.x + Uv.y * 0.55 + dot(toEye.xz, vec2(0.8, -0.8))) * 0.8);
+  float gleams = smoothstep(0.30, 0.32, gleam) - smoothstep(0.42, 0.44, gleam) + smoothstep(0.47, 0.49, gleam) - smoothstep(0.52, 0.54, gleam);
+  pane += (ambient.rgb * 0.25 + sunColor.rgb * 0.12) * (variation < 253.5 ? 0.5 * gleams : 0.0);
+  float chance = variation / 255.0;
+  bool lit = surface == 14 || (surface == 1 && variation < 250.0 && fract(chance * 7.31) < 0.55);
+  vec3 room = mix(vec3(1.0, 0.56, 0.19), vec3(1.0, 0.70, 0.34), fract(chance * 3.7));
+  room = fract(chance * 13.7) < 0.12 ? vec3(0.45, 0.75, 1.0) : room;
+  float fall = surface == 1 ? (0.55 + 0.5 * Uv.y) * mix(0.62, 1.0, smoothstep(0.36, 0.3, abs(Uv.x - 0.5)))
+                            : 1.05 - 0.25 * abs(Uv.y - 0.6);
+  pane = mix(pane, room * fall * 1.05, lit ? smoothstep(0.0, 0.75, lamps) * 0.95 : 0.0);
+  k = mix(k, glass ? pane : painted, glass || paint ? 1.0 - Covered : 0.0);
+
+  float on = variation < 1.5 ? lamps : variation < 2.5 ? 0.25 + 0.6 * lamps : variation < 3.5 ? 1.0 : 0.12;
+  k = mix(k, c * 1.5, surface == 3 ? clamp(on * Kind.z, 0.0, 2.0) : 0.0);
+  k = surface == 11 ? mix(k + c * 0.12, c * 1.35 + 0.12, lamps * Kind.z) : k;
+  vec2 grid = vec2((World.x + World.z) * 0.28, World.y * 0.27), f = fract(grid);
+  float window = surface == 12 ? step(0.22, f.x) * step(f.x, 0.8) * step(0.25, f.y) * step(f.y, 0.78) * step(abs(n.y), 0.3) : 0.0;
+  k = mix(k, k * vec3(0.55, 0.68, 0.8), window * 0.8 * (1.0 - lamps));
+  k = mix(k, vec3(1.0, 0.72, 0.34) * 0.85, window * lamps * step(0.5, Hash(floor(grid) + variation)));
+  result = vec4(Tone(Haze(k + Emission, -toEye, distance)), Kind.w);
 }
 )";
 
