@@ -1,7 +1,9 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 #include <span>
+#include <unordered_map>
 
 #include "engine/app/application.h"
 #include "engine/engine.h"
@@ -25,56 +27,103 @@ namespace {
 constexpr size_t kRises = 5;    // in a row
 constexpr double kRise = 1.02;  // each by this factor at least
 constexpr int kLooks = 24;      // in a stretch
+constexpr char kSpareMemory[] = "megabytes beside those of nodes";
 constexpr std::pair<const char*, int Sizes::*> kMeasures[] = {{"nodes", &Sizes::nodes},
                                                               {"bodies", &Sizes::bodies},
                                                               {"listeners", &Sizes::listeners},
                                                               {"kilobytes", &Sizes::kilobytes}};
 
-template <class... Events>
-int Listeners(const Events&... events) {
-  return (events.Count() + ...);
-}
-
-// Of the events that live long and to which things listen that come and go.
-int ListenersOf(const scene::GamePlayHandler& game) {
+// The listeners of the events that live long and to which things listen that come and go.
+GrowthWatch::Counts ListenersOf(const scene::GamePlayHandler& game) {
   const engine::Application& application = engine::TheApplication();
   const state::EventMachine& hub = *game.EventMachine;
   const state::InventoryState& inventory = game.InventoryMachine->State;
   const player::PlayerHandler& player = *game.PlayerHandler;
   const story::MissionsHandler& missions = *game.MissionsHandler;
   const state::ExplorationState& roaming = game.PlayerMachine->ExplorationState;
-  int count =
-      Listeners(application.OnFocus, application.OnPause, game.OnApplicationFocusEvent,
-                game.OnApplicationPauseEvent) +
-      Listeners(hub.OnOrderComplete, hub.OnOrderQuitAccepted, hub.OnTargetChanged, hub.OnMissionWidgetClicked,
-                hub.OnItemPicked, hub.OnNpcDied, hub.OnStuntCompleted, hub.OnDrivingStarted,
-                hub.OnRacePrepared, hub.OnRacesExited) +
-      Listeners(inventory.OnCreatedEvent, inventory.OnChangedEvent, inventory.OnRemovedEvent) +
-      Listeners(player.OnPlayerTeleportedEvent, player.OnCameraChangedEvent, player.OnPlayerVehicleEnterEvent,
-                player.OnPlayerVehicleExitEvent, player.OnPlayerDeadEvent) +
-      Listeners(missions.OnCompleteEvent, missions.OnUpdateLoopEvent, missions.OnLateUpdateEvent) +
-      Listeners(roaming.OnWalkingEvent, roaming.OnDrivingEvent, roaming.OnPauseEvent, roaming.OnUnPauseEvent);
-  for (const state::BaseState* mode : std::initializer_list<const state::BaseState*>{
-           &roaming, &game.PlayerMachine->CutSceneState, &game.Machine->WantedState,
-           &game.Machine->KilledState, &game.Machine->ArrestedState}) {
-    count += Listeners(mode->OnEnterStateEvent, mode->OnExitStateEvent);
-  }
-  return count;
+  const state::CutSceneState& cutScene = game.PlayerMachine->CutSceneState;
+  const state::GameMachine& machine = *game.Machine;
+#define LISTENERS(event) \
+  { "listeners of " #event, (event).Count() }
+  return {LISTENERS(application.OnFocus),
+          LISTENERS(application.OnPause),
+          LISTENERS(game.OnApplicationFocusEvent),
+          LISTENERS(game.OnApplicationPauseEvent),
+          LISTENERS(hub.OnOrderComplete),
+          LISTENERS(hub.OnOrderQuitAccepted),
+          LISTENERS(hub.OnTargetChanged),
+          LISTENERS(hub.OnMissionWidgetClicked),
+          LISTENERS(hub.OnItemPicked),
+          LISTENERS(hub.OnNpcDied),
+          LISTENERS(hub.OnStuntCompleted),
+          LISTENERS(hub.OnDrivingStarted),
+          LISTENERS(hub.OnRacePrepared),
+          LISTENERS(hub.OnRacesExited),
+          LISTENERS(inventory.OnCreatedEvent),
+          LISTENERS(inventory.OnChangedEvent),
+          LISTENERS(inventory.OnRemovedEvent),
+          LISTENERS(player.OnPlayerTeleportedEvent),
+          LISTENERS(player.OnCameraChangedEvent),
+          LISTENERS(player.OnPlayerVehicleEnterEvent),
+          LISTENERS(player.OnPlayerVehicleExitEvent),
+          LISTENERS(player.OnPlayerDeadEvent),
+          LISTENERS(missions.OnCompleteEvent),
+          LISTENERS(missions.OnUpdateLoopEvent),
+          LISTENERS(missions.OnLateUpdateEvent),
+          LISTENERS(roaming.OnWalkingEvent),
+          LISTENERS(roaming.OnDrivingEvent),
+          LISTENERS(roaming.OnPauseEvent),
+          LISTENERS(roaming.OnUnPauseEvent),
+          LISTENERS(roaming.OnEnterStateEvent),
+          LISTENERS(roaming.OnExitStateEvent),
+          LISTENERS(cutScene.OnEnterStateEvent),
+          LISTENERS(cutScene.OnExitStateEvent),
+          LISTENERS(machine.WantedState.OnEnterStateEvent),
+          LISTENERS(machine.WantedState.OnExitStateEvent),
+          LISTENERS(machine.KilledState.OnEnterStateEvent),
+          LISTENERS(machine.KilledState.OnExitStateEvent),
+          LISTENERS(machine.ArrestedState.OnEnterStateEvent),
+          LISTENERS(machine.ArrestedState.OnExitStateEvent)};
+#undef LISTENERS
 }
 
-Sizes Measure(const scene::GamePlayHandler& game) {
-  Sizes sizes{.listeners = ListenersOf(game), .kilobytes = int(engine::TheApplication().Memory().heap >> 10)};
+Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) {
+  details = ListenersOf(game);
+  Sizes sizes{.kilobytes = int(engine::TheApplication().Memory().heap >> 10)};
+  for (const auto& [event, count] : details) sizes.listeners += count;
+  int& mostOfOneLife = details["listeners of one life"];
+  struct Kind {
+    int objects = 0, nodes = 0, bodies = 0;  // nodes and bodies of the largest
+  };
+  std::unordered_map<std::string_view, Kind> kinds;  // by name, without its number
   for (auto& scene : engine::TheScenes().All()) {
     for (auto& root : scene->Roots()) {
+      const Sizes before = sizes;
       root->Visit([&](const engine::Node& node) {
         ++sizes.nodes;
         sizes.bodies += node.GetComponent<engine::RigidBody>() != nullptr;
         // People and cars come back from their pools many times.
-        if (auto* life = node.GetComponent<scene::IDamage>())
-          sizes.listeners += Listeners(life->OnDead, life->OnDamaged, life->OnReset);
+        if (auto* life = node.GetComponent<scene::IDamage>()) {
+          const int own = life->OnDead.Count() + life->OnDamaged.Count() + life->OnReset.Count();
+          sizes.listeners += own;
+          mostOfOneLife = std::max(mostOfOneLife, own);
+        }
         return true;
       });
+      const std::string_view name = root->name;
+      Kind& kind = kinds[name.substr(0, name.find_first_of("0123456789"))];
+      ++kind.objects;
+      kind.nodes = std::max(kind.nodes, sizes.nodes - before.nodes);
+      kind.bodies = std::max(kind.bodies, sizes.bodies - before.bodies);
     }
+  }
+  // With what hangs on them; the rest is what the caches hold, and what is lost.
+  constexpr int kKilobytesOfANode = 3;
+  details[kSpareMemory] = (sizes.kilobytes - kKilobytesOfANode * sizes.nodes) >> 10;
+  for (const auto& [name, kind] : kinds) {
+    details[fmt::format("objects called {}", name)] = kind.objects;
+    details[fmt::format("nodes of one {}", name)] = kind.nodes;
+    details[fmt::format("bodies of one {}", name)] = kind.bodies;
   }
   return sizes;
 }
@@ -100,37 +149,55 @@ std::string Census(const Sizes& sizes) {
   return text;
 }
 
+// What a stretch had in each of its looks.
+void KeepLeast(GrowthWatch::Counts& counts, const GrowthWatch::Counts& now) {
+  for (auto& [name, count] : counts) {
+    auto same = now.find(name);
+    count = same == now.end() ? 0 : std::min(count, same->second);
+  }
+}
+
 }  // namespace
 
 void GrowthWatch::Look() {
   scene::GamePlayHandler* game = RunningGame();
   if (!game) return;
+  Counts details;
   if (!_scene) {
     _scene = game, _arrival = diary.Seconds(), _isSuspicious = false;
-    _stretches.clear();
-    _arrivals.push_back(Measure(*game));
+    _stretches.clear(), _details.clear(), _spareMemory.clear();
+    _arrivals.push_back(Measure(*game, details));
     if (std::string growth = Growth(_arrivals); !growth.empty())
       throw Fault{"at each arrival in the city " + growth};
   }
   if (!Every(_stretch / kLooks)) return;
-  const Sizes now = Measure(*game);
+  const Sizes now = Measure(*game, details);
   if (diary.Seconds() - _arrival >= _stretch * double(_stretches.size())) {
-    if (!_stretches.empty()) diary.lastSizes = _stretches.back();
+    if (!_stretches.empty()) {
+      diary.lastSizes = _stretches.back();
+      // Of the memory the middle: its least says more about where he was than about what is lost.
+      std::ranges::nth_element(_spareMemory, _spareMemory.begin() + long(_spareMemory.size() / 2));
+      _details.back()[kSpareMemory] = _spareMemory[_spareMemory.size() / 2];
+      _spareMemory.clear();
+    }
     diary.census = Census(_stretches.empty() ? now : _stretches.back());
     CheckScene();
     if (diary.firstSizes.nodes == 0) diary.firstSizes = diary.lastSizes;
     _stretches.push_back(now);
+    _details.push_back(details);
   }
   for (auto [name, measure] : kMeasures)
     _stretches.back().*measure = std::min(_stretches.back().*measure, now.*measure);
+  KeepLeast(_details.back(), details);
+  _spareMemory.push_back(details[kSpareMemory]);
 }
 
 // The first of a series is taken before anything has been used. Pools are emptied whenever the screen is covered, and
 // fill again: a rise counts when it passes all that was before.
-bool GrowthWatch::KeepsGrowing(const std::vector<int>& series) {
+bool GrowthWatch::KeepsGrowing(const std::vector<int>& series, double rise) {
   if (series.size() < kRises + 2) return false;
   for (auto next = series.end() - kRises; next != series.end(); ++next) {
-    if (*next <= *std::max_element(series.begin() + 1, next) * kRise) return false;
+    if (*next <= *std::max_element(series.begin() + 1, next) * rise) return false;
   }
   return true;
 }
@@ -140,14 +207,30 @@ std::string GrowthWatch::Growth(const std::vector<Sizes>& series) {
   for (auto [name, measure] : kMeasures) {
     std::vector<int> counts;
     for (const Sizes& sizes : series) counts.push_back(sizes.*measure);
-    if (KeepsGrowing(counts)) return fmt::format("the {} keep growing: {}", name, fmt::join(counts, ", "));
+    if (KeepsGrowing(counts, kRise))
+      return fmt::format("the {} keep growing: {}", name, fmt::join(counts, ", "));
+  }
+  return "";
+}
+
+// A leak that is lost among all that comes and goes in the city shows in the one thing that it fills.
+std::string GrowthWatch::SlowGrowth(const std::vector<Counts>& series) {
+  if (series.empty()) return "";
+  for (const auto& [name, last] : series.back()) {
+    std::vector<int> counts;
+    for (const Counts& stretch : series) {
+      auto same = stretch.find(name);
+      counts.push_back(same == stretch.end() ? 0 : same->second);
+    }
+    if (KeepsGrowing(counts, 1)) return fmt::format("the {} keep growing: {}", name, fmt::join(counts, ", "));
   }
   return "";
 }
 
 // A long way through many districts fills the pools. What lies idle there is thrown away first: a leak grows on without.
 void GrowthWatch::CheckScene() {
-  const std::string growth = Growth(_stretches);
+  std::string growth = Growth(_stretches);
+  if (growth.empty()) growth = SlowGrowth(_details);
   if (std::exchange(_isSuspicious, !growth.empty()) && _isSuspicious)
     throw Fault{"within one scene " + growth};
   if (_isSuspicious) scene::RuntimePoolCleanup::TrimUnused();

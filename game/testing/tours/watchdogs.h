@@ -1,6 +1,7 @@
 #pragma once
 // What must hold all evening, whatever the player does. Each watchdog looks after every frame and throws a Fault.
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -114,18 +115,22 @@ class GrowthWatch : public Watchdog {
  public:
   // Pools fill and districts differ, so it goes by the least that it has seen in each stretch of so many seconds.
   explicit GrowthWatch(Diary& diary, double stretch = 240) : Watchdog(diary), _stretch(stretch) {}
+  using Counts = std::map<std::string, int>;  // of each thing alone: "objects called Coin"
   void Look() override;
-  static bool KeepsGrowing(const std::vector<int>& series);
+  static bool KeepsGrowing(const std::vector<int>& series, double rise);  // each time by this factor
 
  private:
   static std::string Growth(const std::vector<Sizes>& series);
+  static std::string SlowGrowth(const std::vector<Counts>& series);
   void CheckScene();
 
   const double _stretch;
   engine::Ref<engine::Tracked> _scene;
   double _arrival = 0;
   std::vector<Sizes> _stretches, _arrivals;
-  bool _isSuspicious = false;  // in the last stretch
+  std::vector<Counts> _details;   // of the stretches
+  std::vector<int> _spareMemory;  // megabytes, in each look of this stretch
+  bool _isSuspicious = false;     // in the last stretch
 };
 
 std::vector<std::unique_ptr<Watchdog>> AllWatchdogs(Diary& diary);

@@ -196,9 +196,9 @@ TEST_F(WatchdogsTest, BarkAtALostHomeLostExperienceAndLostStars) {
 }
 
 TEST(GrowthWatchTest, PoolsThatFillAgainAreNoLeak) {
-  EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 134, 138, 142, 146, 150}));
-  EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 91, 134, 138, 142, 146, 150}));
-  EXPECT_FALSE(GrowthWatch::KeepsGrowing({90, 145, 91, 127, 133, 138, 143, 149}));
+  EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 134, 138, 142, 146, 150}, 1.02));
+  EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 91, 134, 138, 142, 146, 150}, 1.02));
+  EXPECT_FALSE(GrowthWatch::KeepsGrowing({90, 145, 91, 127, 133, 138, 143, 149}, 1.02));
 }
 
 TEST_F(WatchdogsTest, BarkAtWhatKeepsGrowing) {
@@ -230,6 +230,18 @@ TEST_F(WatchdogsTest, BarkAtWhatKeepsGrowing) {
     if (std::string_view(name) == "kilobytes") continue;  // its heap is its own, and cannot be asked
 #endif
     auto keepLeaking = [&, &leak = leak] { run.engine.RunUntil([&] { return leak(), false; }, 5); };
+    EXPECT_THAT(Bark<GrowthWatch>(keepLeaking, 0, kStretch), HasSubstr(std::string(name) + " keep growing"));
+  }
+  // One in each stretch is lost among all that comes and goes, but not on its own.
+  const std::pair<const char*, std::function<void()>> slowLeaks[] = {
+      {"objects called Forgotten", [] { Node::Create("Forgotten7"); }},
+      {"listeners of player.OnCameraChangedEvent",
+       [&] { walker->Player().OnCameraChangedEvent.Add([](auto&&...) {}); }}};
+  for (const auto& [name, leak] : slowLeaks) {
+    int frames = 0;
+    auto keepLeaking = [&, &leak = leak] {
+      run.engine.RunUntil([&] { return ++frames % 24 == 0 ? leak() : void(), false; }, 7);
+    };
     EXPECT_THAT(Bark<GrowthWatch>(keepLeaking, 0, kStretch), HasSubstr(std::string(name) + " keep growing"));
   }
 }
