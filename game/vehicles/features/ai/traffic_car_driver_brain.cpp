@@ -55,15 +55,14 @@ bool IsDriven(const engine::Collider& collider, const VehicleSimulationControlle
   return seats && seats->HasDriver();
 }
 
-// Whether the player stands within the way that this car needs to stop. At a crawl it hurts nobody.
-bool WouldRunHimDown(const engine::RigidBody& car) {
+// Whether the player stands within the way that this car needs to stop, in this direction. At a crawl it hurts nobody.
+bool WouldRunHimDown(const engine::RigidBody& car, Vec3 direction) {
   constexpr float kHarmless = 0.6f, kBraking = 4, kNoseAndGap = 5;  // m/s, m/s², m
-  const Vec3 velocity = car.Velocity().Flat();
-  const float speed = velocity.Length();
+  const float speed = car.Velocity().Flat().Length();
   if (speed < kHarmless) return false;
   std::array<engine::Hit, 4> hits;
   int count = engine::ThePhysics().BoxCastAll(
-      car.Position(), {kHalfLane + 0.3f, 1, 0.1f}, engine::Quat::LookRotation(velocity), velocity / speed,
+      car.Position(), {kHalfLane + 0.3f, 1, 0.1f}, engine::Quat::LookRotation(direction), direction,
       kNoseAndGap + speed * speed / (2 * kBraking),
       engine::LayerMask(core::TagsLayers::MaskOf({core::TagsLayers::LayerPlayer})), hits);
   return std::any_of(hits.begin(), hits.begin() + count,
@@ -353,9 +352,17 @@ void TrafficCarDriverBrain::DriveByHand(float deltaTime) {
       Input.GetAcceleration() < 0 && HasObstacleManeuver() ? SpeedForPerson() : AllowedSpeed();
   const bool isTooFast =
       allowed < kCrawl || Motion().Speed() > allowed + (allowed > kNudging ? kOverspeed : 0);
-  if (!isTooFast && !WouldRunHimDown(*VehicleRigidbody)) return;
+  if (!isTooFast && !RunsPlayerDown()) return;
   Input.SetAcceleration(0);
   Input.SetBraking(true);
+}
+
+// Round an obstacle he will turn back along the road, to where the player may have got out of it.
+bool TrafficCarDriverBrain::RunsPlayerDown() const {
+  if (WouldRunHimDown(*VehicleRigidbody, VehicleRigidbody->Velocity().Flat().Normalized())) return true;
+  const TrafficRoute* route = Motor() ? Motor()->Route() : nullptr;
+  return route && Input.GetAcceleration() > 0 && (HasObstacleManeuver() || !KeepsToRoute()) &&
+         WouldRunHimDown(*VehicleRigidbody, route->Evaluate(Motor()->Distance()).Forward.Flat().Normalized());
 }
 
 void TrafficCarDriverBrain::ObservePhysicalMotion(float deltaTime) {

@@ -120,6 +120,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void FollowProgress();
   void DrivePassive(float deltaTime);
   void DriveByHand(float deltaTime);
+  bool RunsPlayerDown() const;
   void ObservePhysicalMotion(float deltaTime);
   bool TryExtend(const TrafficPathRequest& request, const TrafficPath& path);
 

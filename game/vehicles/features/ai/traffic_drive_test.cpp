@@ -119,21 +119,25 @@ TEST_F(TrafficDriveTest, ItQueuesForAWhileBehindWhoSitsInHisVehicle) {
   }
 }
 
-TEST_F(TrafficDriveTest, WhoStandsInTheLaneIsNotRunDown) {
+TEST_F(TrafficDriveTest, WhoStandsInTheLaneOrBesideACarLeftThereIsNotRunDown) {
   engine::Node& player = engine::Node::Create("Player");
   player.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerPlayer);
-  player.SetPosition({100, 1, 80});
   player.AddComponent<engine::CharacterCapsule>(1.8f);
-  StartTraffic();
-  float fastestAtHim = 0;  // km/h
-  SecondsUntil([&] {
-    Vec3 way = player.Position() - Place();
-    if (way.z > 0 && way.z < 2.7f && std::fabs(way.x) < 1.3f)
-      fastestAtHim = std::max(fastestAtHim, car->GetSpeed());
-    return way.z < 0;
-  });
-  EXPECT_GT(Place().z, 70);
-  EXPECT_LT(fastestAtHim, 3.6f) << "a harder touch hurts him";
+  for (float x : {100.0f, 98.2f}) {
+    player.SetPosition({x, 1, 81});
+    if (x != 100) trial.AddCar("mule", {100, 0, 80}).SleepVehicle();  // he has just got out of it
+    StartTraffic();
+    float fastestAtHim = 0;  // km/h
+    SecondsUntil([&] {
+      Vec3 way = car->GetNode().Rotation().Inverse() * (player.Position() - Place());
+      if (way.z > 0 && way.z < 2.7f && std::fabs(way.x) < 1.3f)
+        fastestAtHim = std::max(fastestAtHim, car->GetSpeed());
+      return Place().z > 80;
+    });
+    EXPECT_GT(Place().z, 65) << x;
+    EXPECT_LT(fastestAtHim, 3.6f) << x << ": a harder touch hurts him";
+    car->GetNode().Destroy();
+  }
 }
 
 TEST_F(TrafficDriveTest, AnOrdinaryDriverLapsABlockAndFreesHimselfFromAWallAndFromHisRoof) {
