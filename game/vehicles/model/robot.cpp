@@ -145,6 +145,7 @@ const RobotLimbs& TheRobotLimbs() {
 void Ironpal(Bodywork& w) {
   w.boxes = {{{0, 2.25f, 0}, {1.7f, 4.5f, 1.5f}}};
   w.driver = {0, 2.45f, -0.15f};
+  w.eyes = {0, 3.19f, 0};
   w.motor = {0, 3.3f, -1};
   w.turret = Vec3(0, Limbs::kHipHeight, 0);
   w.Lamp(LampSpot::Kind::Head, {0, 2.8f, 1.05f});

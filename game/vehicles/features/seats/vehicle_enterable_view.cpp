@@ -195,9 +195,10 @@ bool VehicleEnterableView::CanExit() {
   return std::ranges::any_of(ExitPositions(), [this](Vec3 place) { return CanExitFromPosition(place); });
 }
 
-// Beyond the railing of a pier or over the edge of a roof.
+// Beyond the railing of a pier or over the edge of a roof. A robot's own place is high above its feet.
 bool VehicleEnterableView::IsDownADrop(Vec3 place) const {
-  return place.y - GroundFinalOffset < GetNode().Position().y - DeepestStep;
+  float foot = std::min(GetNode().Position().y, BaseExitPosition().y);
+  return place.y - GroundFinalOffset < foot - DeepestStep;
 }
 
 // The way out may pass over its low boot.

@@ -4,9 +4,11 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/testing/test_engine.h"
+#include "game/player/rigs/rig_universal.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
+#include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/vehicles/features/warrobot/robot_animator.h"
 #include "game/vehicles/features/warrobot/war_robot_controller.h"
 #include "game/vehicles/physics/vehicle_data.h"
@@ -66,6 +68,11 @@ class WarRobotTest : public testing::Test {
   WarRobotController& robot = node.Require<WarRobotController>();
   scene::IDamage& health = node.Require<scene::IDamage>();
 };
+
+TEST_F(WarRobotTest, ItsDriverSitsInItsBellyAndGetsOutBesideIt) {
+  EXPECT_NEAR(node.Require<player::RigUniversal>().pivot->Position().y - Feet().y, 2.45f, 0.05f);
+  EXPECT_LT(node.Require<VehicleEnterableView>().GetExitPosition().y - Feet().y, 1.2f);
+}
 
 TEST_F(WarRobotTest, ItsSpeedFollowsStickLaserAndHealth) {
   struct Case {
