@@ -134,20 +134,27 @@ class FeatureEntries {
     return node;
   }
 
+  const Place& NearestParked(std::string_view vehicle, Vec3 to) const {
+    std::vector<const Place*> parked = _builder.city.FindAll(PlaceKind::ParkedVehicles);
+    std::erase_if(parked, [&](const Place* place) { return place->what != vehicle; });
+    return **std::ranges::min_element(
+        parked, {}, [&](const Place* place) { return Vec3::Distance(place->position, to); });
+  }
+
   Node& JobBoard(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 1.5f, "JobBoard", ThingsBuilder::kSought);
     AddHint(node, 3.3f);
     AddMenu(node, MenuType::VacanciesInteraction, place.name);
     auto& board = node.AddComponent<VacanciesInteraction>();
-    auto mark = [&](const char* name) -> Node& {
-      Node& start = Node::Create(name, &node);
-      start.SetPosition(_builder.city.Find(name).position);
+    auto mark = [&](const Place& job) -> Node& {
+      Node& start = Node::Create(job.name, &node);
+      start.SetPosition(job.position);
       return start;
     };
-    board.police = mark("parked_police");
-    board.ambulance = mark("parked_ambulances");
-    board.taxi = mark("taxis");
-    board.kitchen = mark("door_pizzeria");
+    board.police = mark(NearestParked("police_car", place.position));
+    board.ambulance = mark(NearestParked("ambulance", place.position));
+    board.taxi = mark(*_builder.city.Nearest(PlaceKind::TaxiRank, place.position));
+    board.kitchen = mark(_builder.city.Find("door_pizzeria"));
     board.wardrobe = _wardrobes[_builder.city.Nearest(PlaceKind::Wardrobe, place.position)];
     return node;
   }

@@ -43,6 +43,7 @@
 #include "game/world/hiding/force_field_view.h"
 #include "game/world/hiding/hiding_activity_view.h"
 #include "game/world/interactables/door.h"
+#include "game/world/interactables/entries/job_entries.h"
 #include "game/world/interactables/mechanisms/interactive_door.h"
 #include "game/world/interactables/pickups/interactive_weapon_temp_pickup.h"
 #include "game/world/interactables/pickups/receive_screen.h"
@@ -341,6 +342,10 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetTransforms();
   ASSERT_EQ(kitchen.size(), 1u);
   EXPECT_LT(Vec3::Distance(kitchen[0]->Position(), player->City().Find("door_pizzeria").position), 0.1f);
+  engine::Node* police = Thing("downtown_job_board")
+                             .Require<VacanciesInteraction>()
+                             .GetTransformByType(core::MiniGameType::Hunter);
+  EXPECT_LT(Vec3::Distance(police->Position(), player->City().Find("parked_police_downtown").position), 0.1f);
 
   Face("event_attractor", {0, 1.3f, 0}, 2.4f);
   run.Tap("EventMenu/Start");
