@@ -409,6 +409,10 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   navigator.Navigate(offer);
   game.Seconds(0.1);
   EXPECT_EQ(Line().ActiveTarget(), destination);
+  list->AddTarget(&thing, {.Line = true});
+  navigator.Navigate(list);  // as the story does when a job ends
+  EXPECT_EQ(Line().ActiveTarget(), destination);
+  navigator.Navigate(offer);
   Map().CancelActiveNavigation();
   EXPECT_EQ(Line().ActiveTarget(), &thing) << "he has time for it now";
 

@@ -153,10 +153,13 @@ void MiniMapModule::ToggleNavigation() {
   _navigator.ShowNearestTarget();
 }
 
-// The story takes its way up again after each arrest and death. That is no new goal, and leaves the player his own.
+// The story takes its way up again after each arrest, death and job. That is no new goal, and leaves the player his
+// own.
 void MiniMapModule::OnTargetChanged(TargetList& last, TargetList& next) {
-  if (&next == TargetList::Empty().get() || &next == &last) return;
-  if (next.GivesWay && _gps.Target) {
+  if (&next == TargetList::Empty().get()) return;
+  bool isKnown = std::exchange(next.IsKnown, true);
+  if (&next == &last) return;
+  if ((next.GivesWay || isKnown) && _gps.Target) {
     next.Visible = false;
   } else {
     ClearGpsDestination(false);

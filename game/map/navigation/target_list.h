@@ -37,6 +37,7 @@ class TargetList {
   bool DisableNavigationOnReach = false;
   bool Visible = true;    // arrow and line show; written by the navigator
   bool GivesWay = false;  // it stays hidden while the player has a destination of his own
+  bool IsKnown = false;   // the player has been led there before
   TargetOptions DefaultOptions;
 
   engine::Event<engine::Node*, TargetOptions&> OnTargetHide, OnTargetShow, OnTargetActivate, OnTargetRemoved;
