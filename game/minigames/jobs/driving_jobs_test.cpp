@@ -82,6 +82,8 @@ TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
     EXPECT_LT(Vec3::Distance(shift.driver.Position(), place), 1);
     EXPECT_FALSE(taxi.IsExitLocked());
     EXPECT_TRUE(shift.FollowLine([&] { return taxi.IsDelivering(); })) << shift.driver.Where();
+    money = shift.Money();  // he may have picked some up on the way
+    tokens = shift.game.InventoryMachine->GetTokenAmount();
   }
   run.Restart();
   JobShift nextDay(run);
