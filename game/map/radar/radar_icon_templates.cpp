@@ -75,8 +75,9 @@ void BuildDot(engine::Node& node, std::vector<Color> colors) {
 ENGINE_TEMPLATE("map/police_dot", [](engine::Node& node) {
   BuildDot(node, {Color::Hex(0x2F5FD0), Color::Hex(0xE23D3D)});
 });
+// Never as red as the police are every other moment.
 ENGINE_TEMPLATE("map/enemy_dot", [](engine::Node& node) {
-  BuildDot(node, {Color::Hex(0xE23D3D), Color::Hex(0x8C1F1F)});
+  BuildDot(node, {Color::Hex(0xFF8A1F), Color::Hex(0x5C2A0A)});
 });
 ENGINE_TEMPLATE("map/client_dot", [](engine::Node& node) {
   BuildDot(node, {Color::Hex(0x2FA84F), Color::Hex(0x9BE88F)});
