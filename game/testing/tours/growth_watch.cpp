@@ -119,7 +119,8 @@ Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) 
   }
   // With what hangs on them; the rest is what the caches hold, and what is lost.
   constexpr int kKilobytesOfANode = 3;
-  details[kSpareMemory] = (sizes.kilobytes - kKilobytesOfANode * sizes.nodes) >> 10;
+  const int megabytes = (sizes.kilobytes - kKilobytesOfANode * sizes.nodes) / 1024;
+  details[kSpareMemory] = megabytes / 2 * 2;  // caches fill by one in each stretch
   for (const auto& [name, kind] : kinds) {
     details[fmt::format("objects called {}", name)] = kind.objects;
     details[fmt::format("nodes of one {}", name)] = kind.nodes;
