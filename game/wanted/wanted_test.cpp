@@ -111,6 +111,22 @@ TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
       "the arrest", [&] { return game.Machine->ArrestedState.IsActive(); }, 10);
 }
 
+TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {
+  game::test::Driver driver(run, walker);
+  engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  driver.Park("units/mule", {-70, 0, -3}, 90);
+  driver.Park("units/mule", {-84, 0, 3}, 90);
+  NeverHarmOrArrestHim();
+  SetStars(3);
+  auto isThere = [&](const Rider& rider) {
+    return Vec3::Distance(rider->GetPosition(), car.Position()) < 15;
+  };
+  run.WaitFor(
+      "two of them", [&] { return std::ranges::count_if(units.Riders(), isThere) >= 2; }, 60);
+}
+
 TEST_F(WantedTest, WhoBreaksOutOfTheRingIsChasedAtFullSpeed) {
   game::test::Driver driver(run, walker);
   engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);

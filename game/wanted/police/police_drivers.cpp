@@ -4,6 +4,7 @@
 
 #include "engine/base/rng.h"
 #include "engine/engine.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
@@ -69,7 +70,7 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
  private:
   float FastestPast() override {
     constexpr float kNear = 45, kWidth = 1;  // m
-    constexpr float kNudge = 8;              // km/h at which he pushes through bystanders
+    constexpr float kNudge = 8;              // km/h at which he pushes against bystanders and empty vehicles
     const engine::Node* quarry = StandingVehicleOf(_player);
     const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
     const Vec3 forward = VehicleTransform->Forward();
@@ -80,8 +81,9 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
       return std::numeric_limits<float>::infinity();
     }
     const float speed = ahead.body ? Vec3::Dot(ahead.body->Velocity(), forward) : 0;
-    const bool isPerson = people & engine::MaskOf(ahead.layer);
-    return std::max(SpeedBehind(ahead.distance + kWidth, speed), isPerson ? kNudge : 0);
+    const auto* seats = ahead.collider->GetNode().GetInParents<vehicles::IEnterableVehicle>();
+    const bool mayDriveOn = seats && seats->HasDriver();  // else he would wait for ever
+    return std::max(SpeedBehind(ahead.distance + kWidth, speed), mayDriveOn ? 0 : kNudge);
   }
 
   player::PlayerHandler& _player;
