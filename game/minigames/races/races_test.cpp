@@ -39,8 +39,8 @@
 #include "game/testing/vehicles/racer.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/phone/smartphone_module.h"
-#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/world/city/city.h"
 
 namespace minigames {

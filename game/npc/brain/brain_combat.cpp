@@ -70,6 +70,7 @@ void BrainCombat::ChooseWeapon() {
 void BrainCombat::Begin() {
   ChooseWeapon();
   _isClosingIn = false;
+  _roundWay = _roundTurns = 0;
   // Not all of a gang fire in the same instant.
   attackTimer = Interval() - kReaction * engine::TheRandom().Range(1.0f, 1.8f);
 }

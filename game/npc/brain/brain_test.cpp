@@ -217,6 +217,8 @@ TEST_F(BrainTest, DamageRunsThroughFilterEventHookAndDeath) {
   brain.Damage(1, TargetType::Player, &player);
   EXPECT_EQ(order, "60:40 50:0 hook 1:0 hook death");
   EXPECT_EQ(brain.LastAttacker(), &player);
+  people.Release(&unit);
+  EXPECT_FALSE(Spawn("worker").Brain()->damageFilter) << "it was for his last role";
 }
 
 }  // namespace

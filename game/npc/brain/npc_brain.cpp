@@ -48,6 +48,7 @@ void NpcBrain::Reset() {
   _lastBlow = {};
   _isDead = _isHelpless = ignoresDamage = false;
   _isActivated = true;
+  damageFilter = nullptr;  // of whoever had him before
   _animator.Reset();
   _agent.SetEnabled(true);
   TakeSettings();

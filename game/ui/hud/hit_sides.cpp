@@ -69,7 +69,9 @@ void HitSides::AddListeners() {
   player::HealthManager& health = *_player->GetHealthManager();
   _listening.Add(health.OnDamage, [this, &health] { Mark(health.LastAttacker()); });
   _listening.Add(_playerMachine->ExplorationState.OnDrivingEvent, this, &HitSides::WatchVehicle);
-  _listening.Add(_playerMachine->ExplorationState.OnWalkingEvent, [this] { _listeningToVehicle.Clear(); });
+  auto forgetVehicle = [this] { _listeningToVehicle.Clear(); };
+  _listening.Add(_playerMachine->ExplorationState.OnWalkingEvent, forgetVehicle);
+  _listening.Add(_playerMachine->RagdollState.OnEnterStateEvent, forgetVehicle);
 }
 
 void HitSides::RemoveListeners() {

@@ -74,8 +74,7 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
   const std::vector<core::UnitSettings*> models = AllModels();
   const engine::Ref<Node> existing =
       _request.ExistingPlayerVehicle ? _request.ExistingPlayerVehicle->Transform() : nullptr;
-  if (!co_await _startingGrid.PrepareAsync(models, existing, arrivedIn, _lifetime.Token()))
-    co_return false;
+  if (!co_await _startingGrid.PrepareAsync(models, existing, arrivedIn, _lifetime.Token())) co_return false;
 
   auto onGate = [weak = weak_from_this()](const RaceGateView& gate, vehicles::IVehicle& vehicle) {
     if (auto self = weak.lock()) self->OnGateEntered(gate, vehicle);

@@ -96,7 +96,7 @@ void VehicleCamera::OnUpdate() {
 }
 
 void VehicleCamera::SyncExtraCameraPosition(float blend) {
-  subjectRadius = 0;
+  subjectRadius = _tilt = 0;
   _isPlaced = false;
   const Node* view = _cameraViewPositions[size_t(_camSwitch - 1)].Get();
   if (!view)
