@@ -94,6 +94,38 @@ TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
   EXPECT_TRUE(nextDay.Take("units/taxi_estate"));
 }
 
+TEST_F(DrivingJobsTest, NobodyGetsIntoATaxiThatOnlyDrivesPastHimTwice) {
+  JobShift shift(run);
+  TaxiState& taxi = shift.jobs.TaxiState;
+  ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+  run.WaitFor(
+      "a passenger", [&] { return taxi.IsDelivering(); }, 10);
+  shift.Appear(taxi.Order()->Destination.Transform->Position());
+  run.WaitForElement("Continue");
+  run.Tap("Continue");
+  std::shared_ptr<npc::TaxiPassenger> next;
+  run.WaitFor(
+      "the next one",
+      [&] {
+        for (const auto& one : shift.game.Find<TaxiPassengersHandler>()->Passengers()) {
+          if (one->GetState() == npc::PassengerState::Waiting) next = one;
+        }
+        return next != nullptr;
+      },
+      20);
+  const Vec3 beside = next->GetPosition() + Vec3(4, 0, 0);
+  for (int i = 0; i < 2; ++i) {
+    shift.Appear(beside);
+    run.Seconds(0.3);
+    EXPECT_EQ(next->GetState(), npc::PassengerState::Waiting) << i;
+    shift.Appear(beside + Vec3(15, 0, 0));
+    run.Seconds(1.5);
+  }
+  shift.Appear(beside);
+  run.WaitFor(
+      "his ride", [&] { return taxi.IsDelivering(); }, 8);
+}
+
 TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   game::test::SavedGame{.items = {{"items/money", 1000}}}.Store();
   JobShift shift(run);

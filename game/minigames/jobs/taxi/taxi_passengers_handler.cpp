@@ -136,7 +136,8 @@ void Self::AwaitTaxi(Passenger& passenger) {
     passenger.ReturnToOrigin();
     return passenger.CancelBoarding();
   }
-  if (Vec3::Distance(passenger.GetPosition(), _world->PlayerPosition()) > _settings.boardingDistance) return;
+  if (Vec3::Distance(passenger.GetPosition(), _world->PlayerPosition()) > _settings.boardingDistance)
+    return passenger.CancelBoarding();  // or he would jump in when it next drives past
   if (_settings.canBringDown) {
     passenger.StartBoarding(JobWorld::Now());
     if (passenger.GetBoardingDuration(JobWorld::Now()) <= _settings.boardingTime) return;
