@@ -135,8 +135,8 @@ void WantedProgressionController::UpdateVanishPercent(float now) {
   const float progress = CalculateDurationPercent(now, _wantedState.VanishEnterTime(), rule.vanishTime);
   _gameMachine.UpdateVanishPercent(progress);
   if (progress < 1) return;
-  _links.paycheck.DelayMoneyPaycheck("wanted",
-                                     TheRandom().Range(rule.vanishMinReward, rule.vanishMaxReward + 1));
+  const int reward = TheRandom().Range(rule.vanishMinReward, rule.vanishMaxReward + 1);
+  _links.paycheck.DelayMoneyPaycheck("wanted", reward, core::Ln::Get(core::WordIDs::wanted_reward));
   _gameMachine.Vanish(false);
 }
 

@@ -148,8 +148,8 @@ void PaycheckHandler::AddMiniGameReward(core::MiniGameType type, const MiniGameP
 
 // --- paychecks that wait ---
 
-void PaycheckHandler::DelayMoneyPaycheck(const std::string& reason, int amount) {
-  _paychecks.push_back({reason, amount});
+void PaycheckHandler::DelayMoneyPaycheck(const std::string& reason, int amount, const std::string& message) {
+  _paychecks.push_back({reason, amount, message});
   _inventoryStorage.RequestFlush();
 }
 
@@ -178,6 +178,7 @@ engine::Routine PaycheckHandler::Drain(float firstWait) {
     Paycheck next = std::move(_paychecks.front());
     _paychecks.pop_front();
     AddMoneyPaycheck(next.Reason, next.Amount);
+    if (!next.Message.empty()) _events.FireQuickMessage(next.Message);
     co_yield engine::Wait::Seconds(_data.payDelay);
   }
 }

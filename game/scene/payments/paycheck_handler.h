@@ -62,7 +62,9 @@ class PaycheckHandler : public engine::Tracked {
 
   // --- paid once the player is out of prison or hospital, or rid of the police; a fee is below 0. What is saved counts
   // as paid: who leaves the game meanwhile neither keeps his fee nor loses his reward. ---
-  void DelayMoneyPaycheck(const std::string& reason, int amount);
+  // The message tells the player what the money is for when it comes.
+  void DelayMoneyPaycheck(const std::string& reason, int amount, const std::string& message);
+  void DelayMoneyPaycheck(const std::string& reason, int amount) { DelayMoneyPaycheck(reason, amount, ""); }
   void DelayServicePaycheck(int amount, core::PaymentService service, core::PaymentType type,
                             Action onSuccess = {});
   int GetWaitingMoney() const;
@@ -92,6 +94,7 @@ class PaycheckHandler : public engine::Tracked {
   struct Paycheck {
     std::string Reason;
     int Amount;  // money
+    std::string Message;
   };
   using Booking = void (PaycheckHandler::*)(const std::string& title, int amount);
 

@@ -109,7 +109,8 @@ TEST_F(PaycheckTest, NothingIsHadWithoutMoneyOrAdvert) {
 
 TEST_F(PaycheckTest, WaitingPaychecksArePaidOnceAndInOrder) {
   machine.SetItemAmount(&money, 500);
-  paycheck.DelayMoneyPaycheck("wanted", 70);
+  events.OnQuickMessage.Add([this](const std::string& text) { story += "(" + text + ") "; });
+  paycheck.DelayMoneyPaycheck("wanted", 70, "for the escape");
   game.Kill();
   paycheck.DelayServicePaycheck(-200, PaymentService::Hospital, PaymentType::Simple);
   Pass(10);
@@ -119,7 +120,7 @@ TEST_F(PaycheckTest, WaitingPaychecksArePaidOnceAndInOrder) {
   Pass(1.75);
   EXPECT_EQ(Story(), "");
   Pass(3);
-  EXPECT_EQ(Story(), "wanted 70$ Hospital -200$ ");
+  EXPECT_EQ(Story(), "wanted 70$ (for the escape) Hospital -200$ ");
   EXPECT_EQ(Amount(money), 370);
 }
 
