@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/player/input/player_input_manager.h"
 
 namespace player {
@@ -12,10 +13,12 @@ void KeyboardInput::OnCreated() { _inputManager = GetNode().GetInParents<InputMa
 
 void KeyboardInput::OnUpdate() {
   const engine::Input& keys = engine::TheInput();
-  engine::Vec2 move(keys.Axis("Horizontal"), keys.Axis("Vertical"));
+  bool isAsked = core::YesNoDialog::IsOpen();
+  engine::Vec2 move = isAsked ? engine::Vec2() : engine::Vec2(keys.Axis("Horizontal"), keys.Axis("Vertical"));
   _inputManager->SetMoveInput(move.Length() > 1 ? move.Normalized() : move);
 
-  bool isPaused = engine::TheClock().TimeScale() == 0;  // a screen covers the game and has the keys
+  // A screen covers the game and has the keys.
+  bool isPaused = isAsked || engine::TheClock().TimeScale() == 0;
   auto key = [&](const char* action, void (InputManager::*down)(), void (InputManager::*up)()) {
     if (keys.WentDown(action) && !isPaused) (_inputManager->*down)();
     if (keys.WentUp(action)) (_inputManager->*up)();

@@ -1,5 +1,6 @@
 #pragma once
-// Asks one question over everything else and goes away with the answer. It does not pause the game.
+// Asks one question over everything else and goes away with the answer. It does not pause the game, but the keys that
+// steer the player or his vehicle rest until then, as the controls that it covers do.
 //
 //   YesNoDialog::Ask({.title = Ln::Get(WordIDs::…), .text = …, .onYes = [job = Ref(this)] { … }});
 
@@ -19,12 +20,16 @@ class YesNoDialog : public engine::Component {
     std::function<void()> onYes, onNo;
   };
   static YesNoDialog& Ask(Question question);
+  static bool IsOpen() { return _open > 0; }
 
   explicit YesNoDialog(Question question) : _question(std::move(question)) {}
+  void OnEnabled() override { ++_open; }
+  void OnDisabled() override { --_open; }
 
  private:
   void Answer(bool yes);
   Question _question;
+  static inline int _open = 0;
 };
 
 }  // namespace core

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
@@ -49,25 +50,39 @@ void VehicleControlKeyboardView::OnEnabled() {
 void VehicleControlKeyboardView::OnUpdate() {
   // A screen that stops the game has the keys; and the key that has let him in must not let him out again.
   if (engine::TheClock().TimeScale() == 0 || engine::TheClock().FrameCount() == _enabledInFrame) return;
+  if (core::YesNoDialog::IsOpen()) return WriteHeld({});
   auto* game = scene::GamePlayHandler::Instance;
   bool isOnPlane = game && game->PlayerHandler && game->PlayerHandler->IsOnPlane();
-  ReadHeldKeys(isOnPlane);
+  WriteHeld(ReadHeldKeys(isOnPlane));
   ReadCommands(isOnPlane);
 }
 
-void VehicleControlKeyboardView::ReadHeldKeys(bool isOnPlane) {
+VehicleControlKeyboardView::Held VehicleControlKeyboardView::ReadHeldKeys(bool isOnPlane) {
   const engine::Input& keys = TheInput();
-  Write(Hub::Braking, _held.braking, keys.IsDown("Jump"));
-  Write(Hub::Shifting, _held.shifting, keys.IsDown("Nitro"));
-  Write(Hub::SecondaryFire, _held.secondaryFire, keys.IsDown("VehicleGun"));
-  Write(Hub::SpeedUp, _held.speedUp, keys.WentDown("GearUp"));
-  Write(Hub::SpeedDown, _held.speedDown, keys.WentDown("GearDown"));
-  Write(Hub::Vertical, _held.vertical, Either("Throttle", "Reverse"));
   float steering = Sideways("SteerLeft", "SteerRight", keys.LeftStick().x);
-  Write(Hub::Horizontal, _held.horizontal, isOnPlane ? Sideways("RollLeft", "RollRight") : steering);
-  Write(Hub::HorizontalAir, _held.horizontalAir, isOnPlane ? steering : 0);
-  Write(Hub::VerticalSecondary, _held.verticalSecondary, Either("SecondUp", "SecondDown"));
-  Write(Hub::HorizontalSecondary, _held.horizontalSecondary, Sideways("SecondLeft", "SecondRight"));
+  return {.vertical = Either("Throttle", "Reverse"),
+          .horizontal = isOnPlane ? Sideways("RollLeft", "RollRight") : steering,
+          .horizontalAir = isOnPlane ? steering : 0,
+          .verticalSecondary = Either("SecondUp", "SecondDown"),
+          .horizontalSecondary = Sideways("SecondLeft", "SecondRight"),
+          .secondaryFire = keys.IsDown("VehicleGun"),
+          .braking = keys.IsDown("Jump"),
+          .shifting = keys.IsDown("Nitro"),
+          .speedUp = keys.WentDown("GearUp"),
+          .speedDown = keys.WentDown("GearDown")};
+}
+
+void VehicleControlKeyboardView::WriteHeld(const Held& now) {
+  Write(Hub::Braking, _held.braking, now.braking);
+  Write(Hub::Shifting, _held.shifting, now.shifting);
+  Write(Hub::SecondaryFire, _held.secondaryFire, now.secondaryFire);
+  Write(Hub::SpeedUp, _held.speedUp, now.speedUp);
+  Write(Hub::SpeedDown, _held.speedDown, now.speedDown);
+  Write(Hub::Vertical, _held.vertical, now.vertical);
+  Write(Hub::Horizontal, _held.horizontal, now.horizontal);
+  Write(Hub::HorizontalAir, _held.horizontalAir, now.horizontalAir);
+  Write(Hub::VerticalSecondary, _held.verticalSecondary, now.verticalSecondary);
+  Write(Hub::HorizontalSecondary, _held.horizontalSecondary, now.horizontalSecondary);
 }
 
 void VehicleControlKeyboardView::ReadCommands(bool isOnPlane) {

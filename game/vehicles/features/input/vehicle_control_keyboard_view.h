@@ -12,14 +12,15 @@ class VehicleControlKeyboardView : public engine::Component {
   void OnUpdate() override;
 
  private:
-  void ReadCommands(bool isOnPlane);
-  void ReadHeldKeys(bool isOnPlane);
-
-  // What the keys said in the frame before.
   struct Held {
     float vertical = 0, horizontal = 0, horizontalAir = 0, verticalSecondary = 0, horizontalSecondary = 0;
     bool secondaryFire = false, braking = false, shifting = false, speedUp = false, speedDown = false;
-  } _held;
+  };
+  static Held ReadHeldKeys(bool isOnPlane);
+  void WriteHeld(const Held& now);
+  void ReadCommands(bool isOnPlane);
+
+  Held _held;  // what the keys said in the frame before
   int _enabledInFrame = 0;
 };
 

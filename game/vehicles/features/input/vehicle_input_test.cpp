@@ -4,6 +4,7 @@
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/make.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
 #include "game/vehicles/features/input/vehicle_control_keyboard_view.h"
 #include "game/vehicles/features/input/vehicle_control_ui_view.h"
@@ -51,6 +52,18 @@ TEST_F(VehicleInputTest, KeysLeaveAloneWhatAFingerHolds) {
   EXPECT_EQ(Hub::Vertical, 0);
   EXPECT_EQ(Hub::Horizontal, 0.4f);
   EXPECT_TRUE(Hub::Shifting);
+}
+
+TEST_F(VehicleInputTest, AQuestionHasTheKeysUntilItIsAnswered) {
+  node.AddComponent<VehicleControlKeyboardView>();
+  SetKey(Key::W, true);
+  EXPECT_EQ(Hub::Vertical, 1);
+  Node& question = core::YesNoDialog::Ask({.title = "Get out?"}).GetNode();
+  running.Frames(2);
+  EXPECT_EQ(Hub::Vertical, 0);
+  question.Destroy();
+  running.Frames(2);
+  EXPECT_EQ(Hub::Vertical, 1);
 }
 
 TEST_F(VehicleInputTest, OnlyTheFirstFreeFingerLooksAroundAndOnlyWhileItMoves) {
