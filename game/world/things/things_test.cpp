@@ -282,10 +282,14 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   Face("sunset:shop/ammo_grenades", {0, 1.3f, 0});
   EXPECT_EQ(Thing("sunset:shop/ammo_grenades").FindBelow("MinPrice")->Require<engine::Label>().Text(),
             "$200");
+  std::string messages;
+  Game().EventMachine->OnQuickMessageWithIcon.Add(
+      [&](const std::string& text, auto&) { messages += text + "; "; });
   for (int i = 0; i < 4; ++i) {
     run.Tap("ShopMenu/Buy");
     run.Seconds(0.5);
   }
+  EXPECT_EQ(messages, "Grenades x5; Grenade x1; Grenades x5; Grenades x5; ");
   EXPECT_EQ(Amount("money"), 100) << "the fourth is too dear";
   EXPECT_EQ(Amount("ammo_grenades"), 15);
   EXPECT_EQ(Amount("grenade"), 1);
