@@ -68,10 +68,10 @@ void CashEffectsScreen::OnEnabled() {
 }
 
 void CashEffectsScreen::OnChange(const state::ItemObject* item, int amount) {
-  // Left of the balances and of what he holds.
-  static constexpr Currency kCash{"ui/cash_popup", {-448, -328}, {-448, -216}, {-448, -136}};
-  static constexpr Currency kGold{"ui/gold_popup", {-448, -456}, {-448, -344}, {-448, -264}};
-  static constexpr Currency kTokens{"ui/token_popup", {-448, -392}, {-448, -280}, {-448, -200}};
+  // Below the balances and what he holds: further left the phone may lie.
+  static constexpr Currency kCash{"ui/cash_popup", {-152, -420}, {-152, -356}, {-152, -292}};
+  static constexpr Currency kGold{"ui/gold_popup", {-152, -548}, {-152, -484}, {-152, -420}};
+  static constexpr Currency kTokens{"ui/token_popup", {-152, -484}, {-152, -420}, {-152, -356}};
   if (item == _inventoryMachine->GetMoneyItem()) ShowPopup(kCash, amount);
   if (item == _inventoryMachine->GetGoldItem()) ShowPopup(kGold, amount);
   if (item == _inventoryMachine->GetTokenItem()) ShowPopup(kTokens, amount);

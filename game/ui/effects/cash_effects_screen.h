@@ -1,5 +1,5 @@
 #pragma once
-// Floats a signed amount past the balances whenever money, gold or tokens change. It listens by itself.
+// Floats a signed amount up towards the balances whenever money, gold or tokens change. It listens by itself.
 
 #include "game/core/screens/subscriptions.h"
 #include "game/scene/objects/pool_handler.h"

@@ -1,5 +1,7 @@
 #include "game/ui/offers/ammo_recharge_widget.h"
 
+#include <fmt/core.h>
+
 #include "game/core/config/config_provider.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
@@ -35,9 +37,9 @@ void AmmoRechargeWidget::Init(const state::PurchasableObject& pack, int price, b
     _reloadAdOfferScreen = dialog;
   }
   bool extends = !isOwned && ConfigProvider::Config->AmmoReloadWithExtend;
-  _reloadAdOfferScreen->Init(
-      price, core::Ln::Get(WordIDs::dialog_reload),
-      core::Ln::Get(extends ? WordIDs::dialog_reload_and_extend : WordIDs::dialog_reload));
+  auto offer = [&](WordIDs words) { return fmt::format("{} x{}", core::Ln::Get(words), pack.count); };
+  _reloadAdOfferScreen->Init(price, offer(WordIDs::dialog_reload),
+                             offer(extends ? WordIDs::dialog_reload_and_extend : WordIDs::dialog_reload));
   _reloadAdOfferScreen->SetAdAvailable(isAdAvailable);
   _isAdAvailable = isAdAvailable;
 }

@@ -80,6 +80,9 @@ TEST_F(PhoneTest, TellsTheTimeSellsAmmunitionAndOpensMapAndSettings) {
   EXPECT_EQ(TextOf("Ammo pistol/Amount"), "20");
   run.Tap("BuyAmmo");
   EXPECT_EQ(TextOf("Ammo pistol/Amount"), "80");
+  engine::Node& loss = run.WaitForElement("Cash", 0).GetFirstBelow<engine::Label>(true)->GetNode();
+  EXPECT_GT(loss.Require<engine::Box>().ScreenRect().x,
+            run.WaitForElement("Device", 0).Require<engine::Box>().ScreenRect().Right());
   EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), 940);
 
   run.Tap("PhoneHome");
