@@ -232,6 +232,18 @@ TEST_F(ArmedVehiclesTest, AHelicopterClimbsHoversOverHimAndHitsHim) {
   EXPECT_LT(lost, 100);
 }
 
+TEST_F(ArmedVehiclesTest, TheShotsOfThePoliceHelicopterLeaveACarWhereItStands) {
+  Node& car = Board("units/marlin");
+  const Vec3 parked = car.Position();
+  Node& helicopter = Make("vehicles/police_helicopter", {-80, 0, -35}, 90);
+  auto brain = Seat<HelicopterDriverBrain>(helicopter, "drivers/helicopter");
+  brain->Init(helicopter.Require<PoliceHelicopter>(), game.DamageHandler, game.EffectsHandler);
+  brain->SetWaypoints({parked}, false, false);
+  Drive(*brain, 20);
+  EXPECT_LT(car.Require<IDamage>().GetHealthPercent(), 0.95f);
+  EXPECT_LT(Vec3::Distance(car.Position(), parked), 0.1f);
+}
+
 TEST_F(ArmedVehiclesTest, TheRocketsOfTheArmyHelicopterFindACarBelow) {
   Node& helicopter = Board("units/army_helicopter");
   IDamage& car = CarAt(-25, -4);
