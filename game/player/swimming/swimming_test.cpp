@@ -171,6 +171,7 @@ TEST_F(SwimmingTest, DrivingOffTheQuayLeavesHimSwimming) {
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
   driver.DriveTo({290, -1200}, 60, 15);
   ASSERT_FALSE(driver.Vehicle()) << driver.Where();
+  game.Seconds(1);  // on his way down he passes the surface too
   game.WaitFor(
       "the surface", [&] { return player.IsSurfaceSwimming(); }, 8);
   EXPECT_EQ(player.GetHealth(), 100);
