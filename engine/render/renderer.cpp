@@ -196,6 +196,7 @@ void Renderer::Work::DrawCamera(const Camera& camera, const Quality& quality, Fr
   if (!camera.hasShadows) constants.sun.w = 0;
   bool hasStreaks = camera.hasEffects && constants.sunColor.w > 0.01f;
   effects.FindStreaks(eye, node.Forward(), hasStreaks ? quality.streaks : 0, constants);
+  effects.FindBeam(camera.subjectRadius > 0 ? camera.subject : eye, camera.layers, constants);
   glBindBuffer(GL_UNIFORM_BUFFER, constantsBuffer);
   glBufferData(GL_UNIFORM_BUFFER, sizeof constants, &constants, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, constantsBuffer);

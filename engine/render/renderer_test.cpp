@@ -315,6 +315,30 @@ TEST_F(RendererTest, LampsShineAtNightAlone) {
   EXPECT_GT(Bright(At({0, 3, 0})), Bright(At({2, 3, 0})) + 0.1f) << "a signal, whatever the settings";
 }
 
+TEST_F(RendererTest, HeadLampsLightTheRoadAndWhatStandsOnIt) {
+  Node::Create("ground").AddComponent<MeshRenderer>(Ground());
+  MeshBuilder builder;
+  builder.Paint(0xF2E3C6);
+  builder.Box({0, 1, 10}, {4, 2, 1});
+  Node::Create("wall").AddComponent<MeshRenderer>(Model::Make(builder.Get()));
+  TheRenderer().environment.SetHour(1);
+  LookFrom({0, 5, -6}, {0, 0, 5});
+  const Vec3 road(1, 0, 6), wall(1, 0.6f, 9.5f), above(1, 1.9f, 9.5f), besideOther(-5, 0, 6);
+  Draw();
+  const float darkRoad = Bright(At(road)), darkWall = Bright(At(wall)), darkOther = Bright(At(besideOther));
+  const float darkAbove = Bright(At(above));
+  for (float x : {0.0f, -5.0f}) {  // the nearer ones are drawn in another way than the rest
+    auto& lamps = Node::Create("lamps").AddComponent<GroundLight>(Color::Hex(0xFFE6B0), 11.0f, 24.0f);
+    lamps.GetNode().SetPosition({x, 0.7f, 0});
+    lamps.height = 0.7f, lamps.apart = 1.3f;
+  }
+  Draw();
+  EXPECT_GT(Bright(At(road)), darkRoad + 0.1f);
+  EXPECT_GT(Bright(At(besideOther)), darkOther + 0.05f);
+  EXPECT_GT(Bright(At(wall)), darkWall + 0.1f);
+  EXPECT_LT(Bright(At(above)) - darkAbove, Bright(At(wall)) - darkWall) << "dipped";
+}
+
 TEST_F(RendererTest, BonesMoveWhatHangsOnThem) {
   Node& person = Node::Create("person");
   Node& arm = Node::Create("arm", &person);

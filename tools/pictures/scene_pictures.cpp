@@ -1,10 +1,12 @@
 // Pictures of what happens in the street, for those who tune it:
-//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night | riders | people]...
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night | riders | people | beams]...
 
 #include <fmt/core.h>
 
 #include <map>
+#include <tuple>
 
+#include "engine/app/application.h"
 #include "engine/content/content.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
@@ -24,6 +26,7 @@
 #include "game/state/player_record/player_provider.h"
 #include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
+#include "game/vehicles/model/vehicle_model.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/prop_node.h"
 
@@ -228,6 +231,42 @@ struct Studio {
     for (int i = 0; i < 5; ++i) Snap(fmt::format("fence{}", i), 0.15);
   }
 
+  // What head lamps light by night: the road, a slope and a wall at each quality level, and those of other cars.
+  void Beams() {
+    game::test::Driver driver(run, walker);
+    game.DayNightCycleHandler->SetDayPercent(0.75f);
+    auto park = [&](const char* unit, engine::Vec2 at, float yaw) -> engine::Node& {
+      return driver.Park(unit, {at.x, walker.City().GroundHeight(at) + 0.4f, at.y}, yaw);
+    };
+    struct Spot {
+      const char* name;
+      engine::Vec2 place;
+      float yaw;
+    };
+    for (Spot spot : {Spot{"road", {-99, 120}, 180}, {"wall", {-80, 106}, 0}, {"slope", {720, 212.5f}, 78}}) {
+      walker.PutAt({spot.place.x, walker.City().GroundHeight(spot.place) + 0.1f, spot.place.y}, spot.yaw);
+      engine::Node& car = park("units/marlin", spot.place, spot.yaw);
+      driver.PutBeside(car);
+      if (!driver.GetIn(car)) fmt::print("{}\n", driver.Where());
+      run.Seconds(1);
+      for (int level = 0; level < 4; ++level) {
+        engine::TheApplication().performance.quality = engine::QualityLevel(level);
+        Snap(fmt::format("beams_{}{}", spot.name, level), 0.1);
+      }
+      driver.GetOut();
+      car.Destroy();
+    }
+    walker.PutAt({-99.5f, 0.1f, 97}, 0);
+    for (auto [unit, place, yaw] : {std::tuple("units/police_car", engine::Vec2(-101, 116), 180.0f),
+                                    {"units/taxi", engine::Vec2(-97, 104), 0.0f},
+                                    {"units/mule", engine::Vec2(-97, 122), 0.0f}}) {
+      auto* model = park(unit, place, yaw).GetBelow<vehicles::VehicleModel>(true).front();
+      model->SetLamps(true);
+      model->SetSiren(unit == std::string("units/police_car"));
+    }
+    Snap("beams_others", 1);
+  }
+
   const std::string folder;
   engine::test::GameRun run{[](engine::EngineOptions& options) {
     options.draws = true, options.width = 960, options.height = 540;
@@ -244,12 +283,13 @@ int main(int count, char** arguments) {
       {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
       {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
       {"seat", &Studio::Seat},   {"night", &Studio::Night},     {"trees", &Studio::Trees},
-      {"fence", &Studio::Fence}, {"riders", &Studio::Riders},   {"people", &Studio::People}};
+      {"fence", &Studio::Fence}, {"riders", &Studio::Riders},   {"people", &Studio::People},
+      {"beams", &Studio::Beams}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
     fmt::print(stderr,
                "scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | "
-               "night | riders | people]...\n");
+               "night | riders | people | beams]...\n");
     return 1;
   }
   Studio studio(arguments[1]);

@@ -1,6 +1,7 @@
 #include "engine/render/painters/effect_painter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/render/cameras/camera.h"
 #include "engine/render/effects.h"
@@ -16,6 +17,7 @@ namespace engine {
 namespace {
 
 constexpr float kGlowLead = 0.35f;  // m by which the shader moves a glow towards the eye
+constexpr float kBeamStrength = 4;  // of head lamps, compared with the sun
 
 Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
 
@@ -130,21 +132,52 @@ void EffectPainter::DrawShades(const SceneView& view) {
   DrawOnGround(data, false);
 }
 
+static bool IsBeam(const GroundLight& light) { return light.length > light.width * 1.01f; }
+
+void EffectPainter::FindBeam(Vec3 nearTo, uint32_t layers, FrameConstants& constants) {
+  _beam = nullptr;
+  float nearest = 1e9f, second = 1e9f;
+  for (const GroundLight* light : TheSceneLists().groundLights) {
+    if (!IsBeam(*light) || !light->atNightOnly || light->color.a <= 0 || !Shows(layers, *light)) continue;
+    float distance = Vec3::Distance(light->GetNode().Position(), nearTo);
+    second = std::min(second, std::max(distance, nearest));
+    if (distance < nearest) nearest = distance, _beam = light;
+  }
+  constants.beamPlace = constants.beamColor = {};
+  constants.beamWay = {0, 0, 1, 1};
+  if (!_beam) return;
+  // Where another car comes as near, one takes over from the other little by little.
+  _beamShare = Clamp01((second / std::max(nearest, 0.01f) - 1) * 4);
+  Vec3 from = _beam->GetNode().Position(), way = _beam->GetNode().Forward();
+  Vec3 color = Linear(_beam->color) * (_beam->color.a * _beamShare * constants.sunColor.w * kBeamStrength);
+  constants.beamPlace = {from.x, from.y, from.z, _beam->apart / 2};
+  constants.beamWay = {way.x, way.y, way.z, 1 / (1.6f * _beam->length)};
+  constants.beamColor = {color.x, color.y, color.z, 0};
+}
+
+// How far the road rises under it for each metre ahead. A car that only nods on its springs stands on a level one.
+static float RiseOf(Vec3 forward) {
+  float rise = forward.y / std::max(forward.Flat().Length(), 0.1f);
+  return std::fabs(rise) > 0.5f ? 0 : rise * Clamp01((std::fabs(rise) - 0.03f) / 0.03f);
+}
+
 void EffectPainter::DrawGroundLights(const Frustum& frustum, uint32_t layers, float lamps) {
   std::vector<Vec4> data;
   for (const GroundLight* light : TheSceneLists().groundLights) {
     float strength = light->color.a * (light->atNightOnly ? lamps : 0.3f + 0.7f * lamps);
-    if (strength <= 0 || !Shows(layers, *light)) continue;
+    if (light == _beam) strength *= 1 - _beamShare;
+    if (strength <= 0 || !light->isOnGround || !Shows(layers, *light)) continue;
     const Node& node = light->GetNode();
     Vec3 forward = node.Forward().Flat().Normalized();
-    bool beam = light->length > light->width * 1.01f;
-    Vec3 at = node.Position() + forward * (beam ? light->length * 0.5f : 0);
+    bool beam = IsBeam(*light);
+    float rise = beam ? RiseOf(node.Forward()) : 0;
+    Vec3 at = node.Position() + (forward + Vec3::Up() * rise) * (beam ? light->length * 0.5f : 0);
     if (!frustum.Sees(Sphere{at, std::max(light->length, light->width)})) continue;
-    data.push_back({at.x, at.y + 0.03f, at.z, light->width * 0.5f});
+    data.push_back({at.x, at.y - light->height + 0.03f, at.z, light->width * 0.5f});
     data.push_back({forward.x, forward.z, light->length * 0.5f, beam ? 1.0f : 0.0f});
     Vec3 color =
         Vec3(light->color.r, light->color.g, light->color.b) * (strength * 0.42f);  // as bright as asphalt
-    data.push_back({color.x, color.y, color.z, 0});
+    data.push_back({color.x, color.y, color.z, rise});
   }
   DrawOnGround(data, true);
 }

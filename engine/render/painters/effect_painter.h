@@ -11,6 +11,7 @@
 namespace engine {
 
 class Camera;
+class GroundLight;
 
 class EffectPainter {
  public:
@@ -19,6 +20,8 @@ class EffectPainter {
   // The lamps that leave the strongest reflections, for the ground's shader.
   void FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstants& constants) const;
   void DrawShades(const SceneView& view);
+  // The head lamps nearest to this point light all that is ahead of them, by the world's shader.
+  void FindBeam(Vec3 nearTo, uint32_t layers, FrameConstants& constants);
   void DrawGroundLights(const Frustum& frustum, uint32_t layers, float lamps);
   void DrawSprites(const Camera& camera, const Frustum& frustum);
   // To a camera without effects only what shines by day too, such as the blue lights: it has something to tell.
@@ -50,6 +53,8 @@ class EffectPainter {
   gl::Stream _glowData, _shadeData, _spriteData;
   std::vector<Batch> _batches;
   TextureRef _white;
+  const GroundLight* _beam = nullptr;  // as found for this camera
+  float _beamShare = 0;                // of its light that the world's shader shows
   unsigned _context = 0, _glowArray = 0, _shadeArray = 0, _spriteArray = 0;
 };
 

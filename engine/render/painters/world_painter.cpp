@@ -33,8 +33,9 @@ void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& 
   if (quality.shadowTaps == 9) all += "#define SOFT_SHADOWS\n";
   std::array<std::string, kSurfaceGroups> defines;
   defines.fill(all);
-  std::string streaks = quality.streaks > 0 ? fmt::format("#define STREAKS {}\n", quality.streaks) : "";
-  if (lampsOn) defines[size_t(SurfaceGroup::Ground)] += streaks;
+  std::string night = "#define BEAM\n";
+  if (quality.streaks > 0) night += fmt::format("#define STREAKS {}\n", quality.streaks);
+  if (lampsOn) defines[size_t(SurfaceGroup::Ground)] += night;
   if (_context != gl::Context() || _defines != defines) {
     if (_context != gl::Context()) {
       _programs.clear();
@@ -44,7 +45,7 @@ void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& 
     _context = gl::Context();
     _defines = defines;
     _middle = all + "#define MIDDLE\n";
-    _cold = {_middle, Defines(all + (lampsOn ? "" : streaks), SurfaceGroup::Ground, false)};
+    _cold = {_middle, Defines(all + (lampsOn ? "" : night), SurfaceGroup::Ground, false)};
     for (SurfaceGroup group : {SurfaceGroup::Shining, SurfaceGroup::Glossy, SurfaceGroup::Plain}) {
       for (bool skinned : {false, true}) _cold.push_back(Defines(all, group, skinned));
     }

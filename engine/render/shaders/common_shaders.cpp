@@ -25,6 +25,9 @@ layout(std140) uniform Frame {
   vec4 roomLight;
   vec4 faceLamp;       // w: 1 / the square of its reach
   vec4 faceLight;
+  vec4 beamPlace;      // between the nearest vehicle's head lamps; w: half the way from one to the other
+  vec4 beamWay;        // where they shine; w: 1 / how far
+  vec4 beamColor;
   vec4 streakPlace[16];  // w: width
   vec4 streakColor[16];
 };

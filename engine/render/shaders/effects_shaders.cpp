@@ -83,14 +83,14 @@ void main() {
 const char* const kShadeVertex = R"(
 layout(location = 0) in vec4 place;  // w: radius along x
 layout(location = 1) in vec4 shape;  // direction of z, radius along it, 1 for a beam
-layout(location = 2) in vec4 color;
+layout(location = 2) in vec4 color;  // w: how far it rises for each metre along z
 out vec2 At;
 flat out vec4 Look;
 void main() {
   At = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
   vec2 p = vec2(shape.y, -shape.x) * At.x * place.w + shape.xy * At.y * shape.z;
   Look = vec4(color.rgb, shape.w);
-  gl_Position = viewProjection * vec4(place.xyz + vec3(p.x, 0.0, p.y), 1.0);
+  gl_Position = viewProjection * vec4(place.xyz + vec3(p.x, At.y * shape.z * color.w, p.y), 1.0);
 }
 )";
 
@@ -100,9 +100,9 @@ flat in vec4 Look;
 out vec4 result;
 void main() {
   float pool = smoothstep(0.0, 0.75, 1.0 - length(At));
-  // A beam opens from its lamp and fades with the way.
-  float t = At.y * 0.5 + 0.5, wide = 0.25 + 0.75 * t;
-  float beam = smoothstep(1.0, 0.3, abs(At.x) / wide) * smoothstep(0.0, 0.12, t) * smoothstep(1.0, 0.25, t);
+  // Two cones side by side, which open from their lamps and fade with the way.
+  float t = At.y * 0.5 + 0.5, wide = 0.1 + 0.6 * t, aside = (abs(At.x) - 0.12 - 0.18 * t) / wide;
+  float cone = max(1.0 - aside * aside, 0.0), beam = cone * cone * min(t * 7.0, 1.0) * (1.0 - t) * (1.0 - t);
   result = vec4(Look.rgb * (Look.w > 0.5 ? beam : pool), 1.0);
 }
 )";

@@ -9,6 +9,7 @@ namespace engine::shaders {
 //   SOFT_SHADOWS  nine taps; otherwise four; ONE_TAP: one
 //   DETAIL        grain of asphalt, leaves and sand
 //   STREAKS       long reflections of lamps on the asphalt
+//   BEAM          head lamps on the ground
 //   SKINNED       bones move the vertices
 extern const char* const kCommon;  // before each of the others
 

@@ -93,6 +93,16 @@ vec4 TownLight(vec3 n) {
   vec4 lampLight = texture(lampMap, (World.xz + n.xz * 0.9) * townMap.x);
   return mix(lampLight, vec4(0, 0, 0, 1), smoothstep(0.8, 1.0, max(abs(place.x), abs(place.y)) / townMap.w));
 }
+// What the nearest vehicle's head lamps add: two cones that lie on whatever is ahead. They are alike, so one is enough.
+vec3 BeamLight(vec3 n) {
+  vec3 to = World - beamPlace.xyz;
+  float ahead = max(dot(to, beamWay.xyz), 0.0), wide = 0.6 + 0.22 * ahead;
+  float aside = (abs(to.x * beamWay.z - to.z * beamWay.x) - beamPlace.w - 0.1 * ahead) / wide;
+  float above = to.y - beamWay.y * ahead;
+  float high = clamp(1.0 - above / wide, 0.0, 1.0) * clamp(1.5 + above / (wide + 1.0), 0.0, 1.0);  // not under a bridge
+  float cone = max(1.0 - aside * aside, 0.0), left = max(1.0 - ahead * beamWay.w, 0.0);
+  return beamColor.rgb * (cone * cone * high * left * left * min(ahead * 0.14, 1.0) * max(0.6 - 0.4 * dot(n, beamWay.xyz), 0.0));
+}
 )";
 
 // Compiled once for each group of surfaces, since a graphics card without branches pays for all of them:
@@ -180,6 +190,9 @@ void main() {
   vec3 light = around * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
   vec3 lamp = lampLight.rgb * lampLight.rgb * 2.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
   light += lamp * 1.5;
+#if !defined(GROUND) || defined(BEAM)
+  light += BeamLight(n);
+#endif
   if (all(lessThan(abs(World - roomMiddle.xyz), roomReach.xyz)))
     light = roomLight.rgb * (0.76 + dot(n, vec3(0.05, 0.24, 0.1)));
 #ifdef PLAIN
@@ -333,6 +346,7 @@ void main() {
   vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
   vec3 light = around * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
   light += lampLight.rgb * lampLight.rgb * 3.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
+  light += BeamLight(n);
   vec3 k = c * light + ambient.rgb * 0.028 * openness;
 
   vec3 r = reflect(-toEye, n);

@@ -141,9 +141,19 @@ void VehicleModel::AddLamps() {
     Shine shine = ShineOf(spot.kind);
     lamp.glow = &node.AddComponent<engine::GlowSprite>(shine.color, shine.radius, !IsBeacon(spot.kind));
   }
+  Vec3 between(0, 0.7f, _shape.Length() / 2);
+  float aside = 0;
+  for (const LampSpot& spot : _shape.lamps) {
+    if (spot.kind != LampSpot::Kind::Head) continue;
+    between = {0, spot.position.y, spot.position.z};
+    aside = std::max(aside, std::fabs(spot.position.x));
+  }
   Node& front = Node::Create("Beam", _body);
-  front.SetLocalPosition({0, 0.5f, _shape.Length() / 2});
+  front.SetLocalPosition(between);
   _beam = &front.AddComponent<engine::GroundLight>(Color::Hex(0xFFE6B0, 1.0f), 11.0f, 24.0f);
+  _beam->height = between.y;
+  _beam->apart = 2 * aside;
+  _beam->isOnGround = _shape.rotors.empty();
   RefreshLamps();
 }
 

@@ -124,7 +124,9 @@ void CarBuilder::AddLamps() {
       VehicleLight& lamp = *controller.headlights[i];
       lamp.sharer = controller.headlights[1 - i];
       lamp.sharedLight = &model.Beam();
-      lamp.targetLight = &lamp.GetNode().AddComponent<engine::GroundLight>(model.Beam().color, 5.5f, 20.0f);
+      auto& alone = lamp.GetNode().AddComponent<engine::GroundLight>(model.Beam().color, 5.5f, 20.0f);
+      alone.height = model.Beam().height;
+      lamp.targetLight = &alone;
     }
   }
   _build.root.AddComponent<ModelLights>(model, controller);
