@@ -28,9 +28,10 @@ Part House::Build(const BuildingOrder& order, void (*recipe)(House&)) {
 
 // --- body ---
 
-void House::Walls(float bevel) {
+void House::Walls(float bevel, uint32_t color) {
   float top = Top();
-  b.Paint(wall, IsFar() ? Surface::FarWindows : Surface::Matte, IsFar() ? int(order.seed % 250) : 0);
+  b.Paint(color ? color : wall, IsFar() ? Surface::FarWindows : Surface::Matte,
+          IsFar() ? int(order.seed % 250) : 0);
   Box({0, top / 2, 0}, {width, top, depth}, bevel);
   if (b.Place().Point(Vec3::One()) == Vec3::One())
     _part.solidWalls = Vec3(width, top, depth) - Vec3::One() * (2 * bevel);
@@ -41,6 +42,7 @@ void House::Walls(float bevel) {
 
 void House::Band(float y, float height, float out, uint32_t color) {
   if (IsFar()) return;
+  if (!IsNear()) out = std::max(out, kApart);
   b.Paint(color);
   Box({0, y + height / 2, 0}, {width + 2 * out, height, depth + 2 * out}, std::min(0.08f, height * 0.3f));
 }
@@ -110,19 +112,20 @@ void House::Glass(float x, float y, float w, float h, float out, bool mayBeLit) 
   constexpr int kNeverLit = 255;
   int variation = Variation();
   b.Paint(kGlass, Surface::Glass, mayBeLit ? variation : kNeverLit);
-  b.Panel({x - w / 2, y, out}, {w, 0, 0}, {0, h, 0}, {0, 0, 1});
+  b.Panel({x - w / 2, y, IsNear() ? out : std::max(out, kApart)}, {w, 0, 0}, {0, h, 0}, {0, 0, 1});
 }
 
 void House::Window(float x, float y, float w, float h, const WindowLook& look) {
   if (IsFar()) return;
   if (!IsNear()) {
     b.Paint(look.trim);
-    b.Panel({x - w / 2 - 0.1f, y - 0.14f, 0.06f}, {w + 0.2f, 0, 0}, {0, h + 0.26f, 0}, {0, 0, 1});
+    b.Panel({x - w / 2 - 0.1f, y - 0.14f, kApart}, {w + 0.2f, 0, 0}, {0, h + 0.26f, 0}, {0, 0, 1});
     if (look.shutters) {
       b.Paint(look.shutters);
-      b.Panel({x - w * 0.96f - 0.1f, y, 0.03f}, {w * 1.92f + 0.2f, 0, 0}, {0, h, 0}, {0, 0, 1});
+      for (float from : {x - w * 0.96f - 0.1f, x + w / 2 + 0.1f})
+        b.Panel({from, y, kApart}, {w * 0.46f, 0, 0}, {0, h, 0}, {0, 0, 1});
     }
-    Glass(x, y, w, h, 0.12f, !look.fromInside);
+    Glass(x, y, w, h, 2 * kApart, !look.fromInside);
     return;
   }
   Glass(x, y - 0.02f, w + 0.1f, h + 0.08f, 0.03f, !look.fromInside);
@@ -166,9 +169,9 @@ void House::Door(float x, float w, float h, uint32_t color, bool lamp) {
   if (IsFar()) return;
   b.Paint(kTrim);
   if (!IsNear()) {
-    b.Panel({x - w / 2 - 0.18f, 0, 0.14f}, {w + 0.36f, 0, 0}, {0, h + 0.2f, 0}, {0, 0, 1});
+    b.Panel({x - w / 2 - 0.18f, 0, 2 * kApart}, {w + 0.36f, 0, 0}, {0, h + 0.2f, 0}, {0, 0, 1});
     b.Paint(color);
-    b.Panel({x - w / 2, 0, 0.2f}, {w, 0, 0}, {0, h, 0}, {0, 0, 1});
+    b.Panel({x - w / 2, 0, 3 * kApart}, {w, 0, 0}, {0, h, 0}, {0, 0, 1});
     return;
   }
   Frame(x, 0.1f, w, h, 0.18f, 0.2f);

@@ -47,8 +47,12 @@ class House : public Draft {
     Draft::Touch(center, size, layer);
   }
 
+  // Between what lies on a wall and the wall, in m, where both are seen from 70 m on: with less they flicker through each
+  // other at 240 m.
+  static constexpr float kApart = 0.12f;
+
   // --- body ---
-  void Walls(float bevel = 0.16f);
+  void Walls(float bevel = 0.16f, uint32_t color = 0);          // 0: the house's own
   void Band(float y, float height, float out, uint32_t color);  // round the whole house
   void Corners(uint32_t color, float from, float size = 0.62f);
   void Cornice(bool teeth = true);

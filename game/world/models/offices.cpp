@@ -11,10 +11,10 @@ void TowerWall(House& h, const Wall& wall, uint32_t pillars) {
   for (int floor = 1; floor < h.order.floors; ++floor) {
     float y = h.Floor(floor) + 0.75f, tall = h.storey * 0.6f;
     if (h.IsNear()) {
-      for (int i = 0; i < wall.columns; ++i) h.Glass(wall.At(i), y, wall.step * 0.94f, tall);
+      for (int i = 0; i < wall.columns; ++i) h.Glass(wall.At(i), y, wall.step * 0.94f, tall, h.kApart);
       h.b.Paint(kTrim);
       h.b.Bar({0, y - 0.07f, 0.09f}, {wall.length - 0.7f, 0.14f, 0.18f});
-      h.b.Panel({-wall.length / 2 + 0.35f, y + tall, 0.06f}, {wall.length - 0.7f, 0, 0}, {0, 0.1f, 0},
+      h.b.Panel({-wall.length / 2 + 0.35f, y + tall, h.kApart}, {wall.length - 0.7f, 0, 0}, {0, 0.1f, 0},
                 {0, 0, 1});
     } else {  // from afar, a few lit and dark stretches
       for (int i = 0; i < 3; ++i) {
@@ -29,7 +29,7 @@ void TowerWall(House& h, const Wall& wall, uint32_t pillars) {
     if (h.IsNear()) {
       h.b.Bar({x, (h.ground + top) / 2, 0.13f}, {0.34f, top - h.ground, 0.26f});
     } else {
-      h.b.Panel({x - 0.17f, h.ground, 0.16f}, {0.34f, 0, 0}, {0, top - h.ground, 0}, {0, 0, 1});
+      h.b.Panel({x - 0.17f, h.ground, 2 * h.kApart}, {0.34f, 0, 0}, {0, top - h.ground, 0}, {0, 0, 1});
     }
   }
 }
@@ -119,7 +119,7 @@ void Warehouse(House& h) {
   h.storey = 2.6f, h.ground = 5;
   float top = h.Top(), z = h.depth / 2, x = h.width / 2;
   uint32_t brick = Blend(h.wall, 0xB5705A, style == 1 ? 0.6f : 0.15f), rib = Blend(brick, kDark, 0.16f);
-  h.Walls(0.1f);
+  h.Walls(0.1f, h.IsFar() ? 0 : brick);
   h.Band(0, 1.0f, 0.12f, kStone);
   if (!h.IsFar()) {
     h.b.Paint(brick);

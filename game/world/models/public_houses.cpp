@@ -18,7 +18,7 @@ void Rows(House& h, const Wall& wall, int fromFloor) {
         h.b.Panel({wall.At(i) - 0.03f, y, 0.07f}, {0.06f, 0, 0}, {0, tall, 0}, {0, 0, 1});
       }
     } else {
-      h.b.Panel({-wall.length / 2 + 0.3f, y - 0.16f, 0.07f}, {wall.length - 0.6f, 0, 0}, {0, 0.16f, 0},
+      h.b.Panel({-wall.length / 2 + 0.3f, y - 0.16f, h.kApart}, {wall.length - 0.6f, 0, 0}, {0, 0.16f, 0},
                 {0, 0, 1});
     }
   }

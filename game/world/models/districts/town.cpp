@@ -174,7 +174,9 @@ void Grandstand(House& h) {
   for (int i = 0; i < rows; ++i) {
     float height = rise * float(i + 1);
     h.b.Paint(i % 3 == 2 ? kTrim : h.accent);
-    h.Box({0, height / 2, z - 0.5f - float(i)}, {h.width, height, 1}, 0);
+    // The highest row ends before the back wall, or its colour would flicker through that from afar.
+    float front = z - float(i), back = std::max(front - 1, 0.4f - z);
+    h.Box({0, height / 2, (front + back) / 2}, {h.width, height, front - back}, 0);
     h.Touch({0, height / 2, z - 0.5f - float(i)}, {h.width, height, 1}, PartLayer::Ground);
   }
   h.b.Paint(h.wall);
