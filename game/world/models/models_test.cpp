@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -66,6 +67,21 @@ TEST_F(ModelsTest, HousesGetSimplerWithDistanceAndAreSolid) {
     EXPECT_LE(sum[0] / sum[3], 5000u) << kind;
     EXPECT_LE(sum[1] / sum[3], 1000u) << kind;
     EXPECT_LE(sum[2] / sum[3], 70u) << kind;
+  }
+}
+
+// The depth of a picture is too coarse to tell them apart at 240 m, and the two flicker through each other.
+TEST_F(ModelsTest, FromAfarPanesKeepTheirDistanceFromTheWall) {
+  for (const char* kind : {"Tower", "Hotel", "TownHouse", "Flats", "Hospital"}) {
+    const Part part = Recipes::FindBuilding(kind)({.kind = kind, .size = {20, 16}, .floors = 6, .seed = 5});
+    int panes = 0;
+    for (const engine::Vertex& vertex : part.levels[1].vertices) {
+      const bool isOnFront = vertex.normal.z > 0.99f && std::fabs(vertex.position.z - 8) < 0.5f;
+      if (vertex.surface != uint8_t(engine::Surface::Glass) || !isOnFront) continue;
+      ++panes;
+      EXPECT_GE(vertex.position.z, 8.1f) << kind;
+    }
+    EXPECT_GT(panes, 0) << kind;
   }
 }
 

@@ -58,7 +58,7 @@ void Hospital(House& h) {
     }
     if (!wall.IsFront()) return;
     h.b.Paint(kGlass, Surface::Glass, 20);
-    h.b.Panel({-4, 0.2f, 0.06f}, {8, 0, 0}, {0, 2.9f, 0}, {0, 0, 1});
+    h.b.Panel({-4, 0.8f, h.IsNear() ? 0.06f : h.kApart}, {8, 0, 0}, {0, 2.3f, 0}, {0, 0, 1});
     h.Door(0, 2.6f, 2.6f, 0x8FC7C0, false);
     h.Sign(0, top + 1.2f, 2.2f, h.neon, 0.2f);
     RedCross(h, {h.width * 0.36f, top - 3.4f, 0.05f}, 3.2f, 0.25f);
