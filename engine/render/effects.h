@@ -82,11 +82,11 @@ class GroundLight : public Component {
  public:
   explicit GroundLight(Color color = {}, float width = 3, float length = 9)
       : color(color), width(width), length(length) {}
-  Color color;          // alpha: how strong it shines
-  float width, length;  // m; as long as wide: a round pool around the node
-  float height = 0;     // m of the node above the ground
+  Color color;             // alpha: how strong it shines
+  float width, length;     // m; as long as wide: a round pool around the node
+  float height = 0;        // m of the node above the ground
   bool isOnGround = true;  // false, as on a helicopter: seen only while no other vehicle's lamps are nearer
-  float apart = 0;      // m between two lamps that shine side by side
+  float apart = 0;         // m between two lamps that shine side by side
   bool atNightOnly = true;
 
   void OnEnabled() override;
