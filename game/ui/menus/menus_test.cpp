@@ -70,6 +70,18 @@ TEST_F(MenusTest, ASimpleMenuIsTappedOrHeld) {
   EXPECT_FALSE(held.isHeld);
 }
 
+TEST_F(MenusTest, TheKeyPressesTheButtonAgainAfterTheHudWasAway) {
+  engine::Node& hud = engine::Node::Create("Hud");
+  auto& lever = LookAt<Lever>(SimpleInteractionMenu::Build(engine::Node::Create("Menu", &hud)));
+  for (bool shown : {false, true}) {  // as a cut scene does
+    engine.Seconds(0.3);
+    hud.SetActive(shown);
+  }
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::E});
+  engine.Frames(1);
+  EXPECT_EQ(lever.asked, "use ");
+}
+
 TEST_F(MenusTest, ACounterSellsOnceAndFollowsTheAdverts) {
   engine::Event<bool> availability;
   auto& menu = Make<ShopInteractionMenu>();

@@ -12,7 +12,8 @@ class AbstractRunnable;
 class PanelMenu : public AbstractInteractionMenuUi {
  public:
   void OnUpdate() override;
-  void OnDisabled() override { _isOpen = false; }
+  // The HUD may go for a while, as in a cut scene. What it showed is open when it comes back.
+  void OnDisabled() override { _isOpen = _isOpen && IsVisible(); }
 
  protected:
   // What a tall panel leaves of its room, to keep clear of the mission at the left.
