@@ -68,7 +68,7 @@ CityScannerScreen& CityScannerScreen::Build(engine::Node& node) {
   self.destinationsTexts = {WordIDs::place_sunset_beach, WordIDs::district_old_town,
                             WordIDs::district_college,   WordIDs::district_downtown,
                             WordIDs::district_fair,      WordIDs::district_harbour,
-                            WordIDs::district_ironworks, WordIDs::zone_airport};
+                            WordIDs::district_ironworks, WordIDs::place_airport};
   self._sonarFeedbacks = node.AddComponent<engine::FeedbackPlayer>("ui/sonar");
   self._sonarCompleteFeedbacks = node.AddComponent<engine::FeedbackPlayer>("ui/success");
   auto words = make::Column(24)
