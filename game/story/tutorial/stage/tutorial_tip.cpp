@@ -1,5 +1,7 @@
 #include "game/story/tutorial/stage/tutorial_tip.h"
 
+#include <algorithm>
+
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/graphic.h"
@@ -50,7 +52,8 @@ class ControlPulse : public engine::Component {
     image.border = 8;
     engine::Vec2 size = control->Require<engine::Box>().ActualSize();
     image.radius = size.x == size.y ? 200 : 24;  // round buttons, or a panel
-    ui::shows::Pulse(*_rim, 1.12f).Run();
+    constexpr float kGrowth = 12;  // units at most: a panel's rim would cover what stands beside it
+    ui::shows::Pulse(*_rim, 1 + std::min(0.12f, kGrowth / std::max({size.x, size.y, 1.0f}))).Run();
   }
   void OnDisabled() override {
     if (_rim) _rim->Destroy();
