@@ -67,7 +67,7 @@ struct Witness : engine::Component {
     standing = 0;
   }
   void Check() const {
-    if (topSpeed > 0.95f * kSpeed && metres > 700 && mostPolice >= 10 && street.mostPedestrians >= 10 &&
+    if (topSpeed > 0.95f * kSpeed && metres > 1000 && mostPolice >= 10 && street.mostPedestrians >= 10 &&
         street.mostRiders >= 5)
       return;
     throw engine::InvalidOperation(

@@ -68,10 +68,6 @@ struct PlayerData {
   void SetHealth(int value) { health = value; }
   void AddStunts(int count) { stuntsCount = AddAmount(stuntsCount, count); }
   void AddKills(int count) { killsCount = AddAmount(killsCount, count); }
-  int GetStuntsSessionRecord() const { return stuntsSessionRecord; }
-  void SetStuntsSessionRecord(int value) { stuntsSessionRecord = value; }
-  int GetKillsSessionRecord() const { return killsSessionRecord; }
-  void SetKillsSessionRecord(int value) { killsSessionRecord = value; }
 };
 
 }  // namespace state
