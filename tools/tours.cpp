@@ -7,6 +7,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "engine/app/options.h"
 #include "engine/base/log.h"
 #include "engine/physics/static_set.h"
 #include "game/testing/tour.h"
@@ -91,7 +92,9 @@ Command Parse(const std::vector<std::string>& words) {
 }
 
 int TellTraps() {
-  engine::Engine engine({.dataFolder = "/tmp/city_traps", .simulatedClock = true});
+  engine::Engine engine({.contentFolder = engine::FindContentFolder(),
+                         .dataFolder = "/tmp/city_traps",
+                         .simulatedClock = true});
   std::shared_ptr<const world::City> city = world::City::Make(engine::TheContent());
   world::ShapeStore shapes;
   std::vector<world::CellSolids> cells;

@@ -96,7 +96,8 @@ std::string DefaultDataFolder() {
   return (home && *home ? std::string(home) : std::string("/tmp")) + "/.local/share/zelvorin";
 }
 
-// Beside the program or above it, so that it runs from any folder.
+}  // namespace
+
 std::string FindContentFolder() {
   std::error_code error;
   std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
@@ -105,8 +106,6 @@ std::string FindContentFolder() {
   }
   return "content";
 }
-
-}  // namespace
 
 std::string RunOptions::HelpText() {
   std::string text = "Zelvorin\n\nOptions:\n";

@@ -25,4 +25,7 @@ struct RunOptions {
   static RunOptions Parse(const std::vector<std::string>& arguments);
 };
 
+// Beside the program or above it, so that it runs from any folder.
+std::string FindContentFolder();
+
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/base/errors.h"
+#include "engine/testing/test_engine.h"
 
 namespace engine {
 namespace {
@@ -51,6 +52,7 @@ TEST(OptionsTest, FindsTheContentFromAnyFolder) {
   std::filesystem::path here = std::filesystem::current_path();
   std::filesystem::current_path("/");
   EXPECT_TRUE(std::filesystem::is_directory(RunOptions::Parse({}).engine.contentFolder));
+  EXPECT_TRUE(std::filesystem::is_directory(test::TestEngine().Options().contentFolder));
   std::filesystem::current_path(here);
 }
 

@@ -1,8 +1,11 @@
 #include "engine/testing/test_engine.h"
 
+#include "engine/app/options.h"
+
 namespace engine::test {
 
 TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
+  _options.contentFolder = FindContentFolder();
   _options.dataFolder = _folder.Path();
   _options.simulatedClock = true;
   if (change) change(_options);
