@@ -40,8 +40,9 @@ class Evening {
           if (!plan.dataFolder.empty()) options.dataFolder = plan.dataFolder;
         }) {
     if (isFirst) plan.temper->prepareSave(_hands.random);
-    _staysInCity = _hands.random.Chance(0.35f);  // else what leaks within a scene would never show
-    if (plan.tells && _staysInCity) fmt::print("He stays in the city.\n");
+    const float mood = _hands.random.Value();
+    _outings = mood < 0.35f ? Outings::None : mood < 0.65f ? Outings::Menu : Outings::Restarts;
+    if (plan.tells) fmt::print("His outings: {}.\n", engine::NameOf(_outings));
     engine::TheRenderer().skipsFrames = true;
   }
 
@@ -107,7 +108,7 @@ class Evening {
   const Errand& ChooseErrand() {
     if (IsLost()) return kFindBack;
     if (std::exchange(_hasErrandEnded, false)) {
-      if (const Errand* distraction = ChooseDistraction(_hands.random, !_staysInCity)) return *distraction;
+      if (const Errand* distraction = ChooseDistraction(_hands.random, _outings)) return *distraction;
     }
     if ((!HasControl() || Reaches("PhoneOff")) && _hands.random.Chance(0.8f)) return kFindBack;
     // Every other player likes company.
@@ -138,7 +139,7 @@ class Evening {
     Begin("arriving");
     engine::Rng& random = _hands.random;
     while (!RunningGame() || !RunningGame()->IsGamePlayReady() || !Reaches("Move")) {
-      if (random.Chance(0.01f) && !_staysInCity) engine::TheApplication().Quit();
+      if (random.Chance(0.01f) && _outings == Outings::Restarts) engine::TheApplication().Quit();
       if (random.Chance(0.3f)) random.Chance(0.5f) ? _hands.TapAny() : _hands.TapWayOn();
       _hands.Wait(0.1f, 0.6f);
     }
@@ -163,7 +164,8 @@ class Evening {
   double _patientUntil = kNever, _lastInControl = 0;
   std::chrono::steady_clock::time_point _frameBegun;
   std::string _census;  // that was last told
-  bool _staysInCity = false, _hasErrandEnded = false;
+  Outings _outings = Outings::None;
+  bool _hasErrandEnded = false;
 };
 
 }  // namespace

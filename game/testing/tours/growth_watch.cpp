@@ -9,15 +9,12 @@
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/scene.h"
-#include "game/player/player_handler.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/runtime_pool_cleanup.h"
-#include "game/state/events/event_machine.h"
-#include "game/state/inventory/inventory_machine.h"
-#include "game/state/modes/game_machine.h"
-#include "game/state/modes/player_machine.h"
-#include "game/story/missions/missions_handler.h"
+#include "game/testing/tours/growth_counts.h"
 #include "game/testing/tours/sight.h"
 #include "game/testing/tours/watchdogs.h"
 
@@ -25,6 +22,7 @@ namespace game::test::tours {
 namespace {
 
 constexpr size_t kRises = 5;    // in a row
+constexpr size_t kReturns = 2;  // to the menu in a row, each with more than ever before
 constexpr double kRise = 1.02;  // each by this factor at least
 constexpr int kLooks = 24;      // in a stretch
 constexpr char kSpareMemory[] = "megabytes beside those of nodes";
@@ -32,60 +30,6 @@ constexpr std::pair<const char*, int Sizes::*> kMeasures[] = {{"nodes", &Sizes::
                                                               {"bodies", &Sizes::bodies},
                                                               {"listeners", &Sizes::listeners},
                                                               {"kilobytes", &Sizes::kilobytes}};
-
-// The listeners of the events that live long and to which things listen that come and go.
-GrowthWatch::Counts ListenersOf(const scene::GamePlayHandler& game) {
-  const engine::Application& application = engine::TheApplication();
-  const state::EventMachine& hub = *game.EventMachine;
-  const state::InventoryState& inventory = game.InventoryMachine->State;
-  const player::PlayerHandler& player = *game.PlayerHandler;
-  const story::MissionsHandler& missions = *game.MissionsHandler;
-  const state::ExplorationState& roaming = game.PlayerMachine->ExplorationState;
-  const state::CutSceneState& cutScene = game.PlayerMachine->CutSceneState;
-  const state::GameMachine& machine = *game.Machine;
-#define LISTENERS(event) \
-  { "listeners of " #event, (event).Count() }
-  return {LISTENERS(application.OnFocus),
-          LISTENERS(application.OnPause),
-          LISTENERS(game.OnApplicationFocusEvent),
-          LISTENERS(game.OnApplicationPauseEvent),
-          LISTENERS(hub.OnOrderComplete),
-          LISTENERS(hub.OnOrderQuitAccepted),
-          LISTENERS(hub.OnTargetChanged),
-          LISTENERS(hub.OnMissionWidgetClicked),
-          LISTENERS(hub.OnItemPicked),
-          LISTENERS(hub.OnNpcDied),
-          LISTENERS(hub.OnStuntCompleted),
-          LISTENERS(hub.OnDrivingStarted),
-          LISTENERS(hub.OnRacePrepared),
-          LISTENERS(hub.OnRacesExited),
-          LISTENERS(inventory.OnCreatedEvent),
-          LISTENERS(inventory.OnChangedEvent),
-          LISTENERS(inventory.OnRemovedEvent),
-          LISTENERS(player.OnPlayerTeleportedEvent),
-          LISTENERS(player.OnCameraChangedEvent),
-          LISTENERS(player.OnPlayerVehicleEnterEvent),
-          LISTENERS(player.OnPlayerVehicleExitEvent),
-          LISTENERS(player.OnPlayerDeadEvent),
-          LISTENERS(missions.OnCompleteEvent),
-          LISTENERS(missions.OnUpdateLoopEvent),
-          LISTENERS(missions.OnLateUpdateEvent),
-          LISTENERS(roaming.OnWalkingEvent),
-          LISTENERS(roaming.OnDrivingEvent),
-          LISTENERS(roaming.OnPauseEvent),
-          LISTENERS(roaming.OnUnPauseEvent),
-          LISTENERS(roaming.OnEnterStateEvent),
-          LISTENERS(roaming.OnExitStateEvent),
-          LISTENERS(cutScene.OnEnterStateEvent),
-          LISTENERS(cutScene.OnExitStateEvent),
-          LISTENERS(machine.WantedState.OnEnterStateEvent),
-          LISTENERS(machine.WantedState.OnExitStateEvent),
-          LISTENERS(machine.KilledState.OnEnterStateEvent),
-          LISTENERS(machine.KilledState.OnExitStateEvent),
-          LISTENERS(machine.ArrestedState.OnEnterStateEvent),
-          LISTENERS(machine.ArrestedState.OnExitStateEvent)};
-#undef LISTENERS
-}
 
 Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) {
   details = ListenersOf(game);
@@ -162,7 +106,8 @@ void KeepLeast(GrowthWatch::Counts& counts, const GrowthWatch::Counts& now) {
 
 void GrowthWatch::Look() {
   scene::GamePlayHandler* game = RunningGame();
-  if (!game) return;
+  if (!game) return LookAtMenu();
+  _looksAtMenu = 0;
   Counts details;
   if (!_scene) {
     _scene = game, _arrival = diary.Seconds(), _isSuspicious = false;
@@ -193,11 +138,25 @@ void GrowthWatch::Look() {
   _spareMemory.push_back(details[kSpareMemory]);
 }
 
+// Whatever he did in the city, it leaves nothing behind. A restart begins anew.
+void GrowthWatch::LookAtMenu() {
+  core::ProviderContainer* program = core::ProviderContainer::Instance;
+  const bool isThere = program && program->InventoryProcessors && !program->SceneProvider->IsLoading();
+  if (!isThere || scene::GamePlayHandler::Instance) return;
+  if (_program != program) _program = program, _looksAtMenu = 0, _returns.clear(), _arrivals.clear();
+  ++_looksAtMenu;
+  if (_looksAtMenu == 1) scene::RuntimePoolCleanup::TrimUnused();  // gone by the next frame
+  if (_looksAtMenu != 2) return;
+  _returns.push_back(WhatOutlivesTheCity());
+  if (std::string growth = SlowGrowth(_returns, kReturns); !growth.empty())
+    throw Fault{"at each return to the menu " + growth};
+}
+
 // The first of a series is taken before anything has been used. Pools are emptied whenever the screen is covered, and
 // fill again: a rise counts when it passes all that was before.
-bool GrowthWatch::KeepsGrowing(const std::vector<int>& series, double rise) {
-  if (series.size() < kRises + 2) return false;
-  for (auto next = series.end() - kRises; next != series.end(); ++next) {
+bool GrowthWatch::KeepsGrowing(const std::vector<int>& series, double rise, size_t rises) {
+  if (series.size() < rises + 2) return false;
+  for (auto next = series.end() - long(rises); next != series.end(); ++next) {
     if (*next <= *std::max_element(series.begin() + 1, next) * rise) return false;
   }
   return true;
@@ -208,14 +167,14 @@ std::string GrowthWatch::Growth(const std::vector<Sizes>& series) {
   for (auto [name, measure] : kMeasures) {
     std::vector<int> counts;
     for (const Sizes& sizes : series) counts.push_back(sizes.*measure);
-    if (KeepsGrowing(counts, kRise))
+    if (KeepsGrowing(counts, kRise, kRises))
       return fmt::format("the {} keep growing: {}", name, fmt::join(counts, ", "));
   }
   return "";
 }
 
 // A leak that is lost among all that comes and goes in the city shows in the one thing that it fills.
-std::string GrowthWatch::SlowGrowth(const std::vector<Counts>& series) {
+std::string GrowthWatch::SlowGrowth(const std::vector<Counts>& series, size_t rises) {
   if (series.empty()) return "";
   for (const auto& [name, last] : series.back()) {
     std::vector<int> counts;
@@ -223,7 +182,8 @@ std::string GrowthWatch::SlowGrowth(const std::vector<Counts>& series) {
       auto same = stretch.find(name);
       counts.push_back(same == stretch.end() ? 0 : same->second);
     }
-    if (KeepsGrowing(counts, 1)) return fmt::format("the {} keep growing: {}", name, fmt::join(counts, ", "));
+    if (KeepsGrowing(counts, 1, rises))
+      return fmt::format("the {} keep growing: {}", name, fmt::join(counts, ", "));
   }
   return "";
 }
@@ -231,7 +191,7 @@ std::string GrowthWatch::SlowGrowth(const std::vector<Counts>& series) {
 // A long way through many districts fills the pools. What lies idle there is thrown away first: a leak grows on without.
 void GrowthWatch::CheckScene() {
   std::string growth = Growth(_stretches);
-  if (growth.empty()) growth = SlowGrowth(_details);
+  if (growth.empty()) growth = SlowGrowth(_details, kRises);
   if (std::exchange(_isSuspicious, !growth.empty()) && _isSuspicious)
     throw Fault{"within one scene " + growth};
   if (_isSuspicious) scene::RuntimePoolCleanup::TrimUnused();

@@ -127,10 +127,11 @@ const Temper* FindTemper(std::string_view name) {
   return found == Tempers().end() ? nullptr : &*found;
 }
 
-const Errand* ChooseDistraction(engine::Rng& random, bool mayLeaveCity) {
+const Errand* ChooseDistraction(engine::Rng& random, Outings outings) {
   static constexpr Temper::Liking kDistractions[] = {
       {nullptr, 45}, {&kButtons, 15}, {&kKeys, 8}, {&kPhone, 8}, {&kFocus, 15}, {&kMenu, 5}, {&kRestart, 4}};
-  return Draw(std::span(kDistractions).first(std::size(kDistractions) - (mayLeaveCity ? 0 : 2)), random);
+  const size_t left = size_t(Outings::Restarts) - size_t(outings);  // the last in the list
+  return Draw(std::span(kDistractions).first(std::size(kDistractions) - left), random);
 }
 
 }  // namespace game::test::tours

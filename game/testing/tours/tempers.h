@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/data/enum.h"
+
 namespace engine {
 class Rng;
 }
@@ -34,7 +36,11 @@ struct Temper {
 std::span<const Temper> Tempers();
 const Temper* FindTemper(std::string_view name);  // null for none
 
+// How far he goes from the city all evening. What leaks within a scene shows only to those who stay, and what leaks from
+// one to the next only to those who never restart the game.
+ENGINE_ENUM(Outings, None, Menu, Restarts);
+
 // What befalls every player between two errands, which is mostly in the middle of one. Null: nothing.
-const Errand* ChooseDistraction(engine::Rng& random, bool mayLeaveCity);
+const Errand* ChooseDistraction(engine::Rng& random, Outings outings);
 
 }  // namespace game::test::tours

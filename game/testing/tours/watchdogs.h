@@ -117,15 +117,19 @@ class GrowthWatch : public Watchdog {
   explicit GrowthWatch(Diary& diary, double stretch = 240) : Watchdog(diary), _stretch(stretch) {}
   using Counts = std::map<std::string, int>;  // of each thing alone: "objects called Coin"
   void Look() override;
-  static bool KeepsGrowing(const std::vector<int>& series, double rise);  // each time by this factor
+  // Each of the last so many by this factor.
+  static bool KeepsGrowing(const std::vector<int>& series, double rise, size_t rises = 5);
 
  private:
   static std::string Growth(const std::vector<Sizes>& series);
-  static std::string SlowGrowth(const std::vector<Counts>& series);
+  static std::string SlowGrowth(const std::vector<Counts>& series, size_t rises);
   void CheckScene();
+  void LookAtMenu();
 
   const double _stretch;
-  engine::Ref<engine::Tracked> _scene;
+  engine::Ref<engine::Tracked> _program, _scene;
+  int _looksAtMenu = 0;          // since he has come there
+  std::vector<Counts> _returns;  // to the menu, since the start of the program
   double _arrival = 0;
   std::vector<Sizes> _stretches, _arrivals;
   std::vector<Counts> _details;   // of the stretches

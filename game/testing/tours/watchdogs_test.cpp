@@ -20,6 +20,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
@@ -199,6 +200,27 @@ TEST(GrowthWatchTest, PoolsThatFillAgainAreNoLeak) {
   EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 134, 138, 142, 146, 150}, 1.02));
   EXPECT_TRUE(GrowthWatch::KeepsGrowing({90, 130, 91, 134, 138, 142, 146, 150}, 1.02));
   EXPECT_FALSE(GrowthWatch::KeepsGrowing({90, 145, 91, 127, 133, 138, 143, 149}, 1.02));
+}
+
+TEST_F(WatchdogsTest, BarkAtWhatEachStayInTheCityLeavesBehind) {
+  auto visitMenu = [&](const std::function<void()>& leak) {
+    walker.reset();
+    for (int visits = 4; visits > 0; --visits) {
+      if (!RunningGame()) run.Tap("Play");
+      run.WaitFor("the city", [] { return RunningGame() && Reaches("Pause"); });
+      leak();
+      run.Tap("Pause");
+      run.Tap("Settings/Quit");
+      run.WaitForScene("MainMenu");
+    }
+  };
+  EXPECT_EQ(Bark<GrowthWatch>([&] { visitMenu([] {}); }, 1), "");
+  auto leaveNode = [] { Node::Create("Forgotten7").KeepAcrossScenes(); };
+  EXPECT_THAT(Bark<GrowthWatch>([&] { visitMenu(leaveNode); }, 1),
+              HasSubstr("nodes called Forgotten keep growing"));
+  auto leaveListener = [] { Game().EventMachine->OnNpcDied.Add([](auto&&...) {}); };
+  EXPECT_THAT(Bark<GrowthWatch>([&] { visitMenu(leaveListener); }, 1),
+              HasSubstr("listeners of hub.OnNpcDied keep growing"));
 }
 
 TEST_F(WatchdogsTest, BarkAtWhatKeepsGrowing) {
