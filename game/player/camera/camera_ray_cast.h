@@ -65,6 +65,7 @@ class CameraRayCast : public engine::Component {
   void Unsubscribe();
   void Activate() { _enabled = true; }
   void Deactivate() { _enabled = false; }
+  bool IsResting() const { return !_enabled; }
   void UpdateFrame();
 
   void InteractInputDown();

@@ -11,7 +11,6 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/character_capsule.h"
-#include "engine/physics/rigid_body.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/box.h"
@@ -24,8 +23,6 @@
 #include "game/minigames/races/races_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
-#include "game/player/input/player_input_manager.h"
-#include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
@@ -34,9 +31,9 @@
 #include "game/story/missions/i_mission.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
+#include "game/testing/tours/locks.h"
 #include "game/testing/tours/sight.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
-#include "game/vehicles/physics/cars/mortavin_car.h"
 #include "game/wanted/zones/jet/zone_jet_chase.h"
 #include "game/wanted/zones/zones_handler.h"
 #include "game/world/city/city.h"
@@ -52,31 +49,6 @@ constexpr float kBelowGround = 2;   // metres; the ground's mesh is coarser than
 constexpr float kBeyondEdge = 130;  // metres; the world's edge holds vehicles at 90, and a fall drifts on
 
 bool IsNumber(Vec3 point) { return std::isfinite(point.x + point.y + point.z); }
-
-// Whatever its kind, its driver can't move it.
-bool IsHeld(vehicles::IVehicle& vehicle) {
-  auto* car = vehicle.GetController<vehicles::MortavinCar>();
-  if (car && car->IsMovementLocked()) return true;
-  const engine::RigidBody* body = vehicle.GetRigidBody();
-  // A robot's body only follows its steps while somebody drives it.
-  const bool follows = vehicle.GetVehicleType() == vehicles::VehicleType::Robot;
-  return body && (body->IsKinematic() != follows ||
-                  (uint8_t(body->Constraints()) & uint8_t(engine::Freeze::Position)) != 0);
-}
-
-// What keeps him from moving although his stick shows; empty for nothing.
-std::string Lock(GamePlayHandler& game) {
-  player::PlayerHandler& player = *game.PlayerHandler;
-  if (game.Find<minigames::RacesHandler>()->Phase() == minigames::RaceSessionPhase::Countdown) return "";
-  if (vehicles::IEnterableVehicle* seat = player.GetCurrentVehicle()) {
-    bool isOver = game.MiniGameMachine->RacesState.IsActive() &&
-                  game.Find<minigames::RacesHandler>()->Phase() != minigames::RaceSessionPhase::Racing;
-    return !isOver && IsHeld(*seat->GetVehicle()) ? "his vehicle is held" : "";
-  }
-  if (!player.IsWalker() || !player.IsExplorer() || game.MiniGameMachine->RacesState.IsActive()) return "";
-  if (!player.GetPlayerInputManager()->IsActive()) return "his input is off";
-  return player.GetPlayerController()->IsActive() ? "" : "his body is off";
-}
 
 // Somebody whom the map shows as an enemy is after him, or is hunted by him.
 bool HasEnemies(GamePlayHandler& game) {
@@ -242,8 +214,11 @@ void LeftoverWatch::Look() {
   Bear(isPaused && engine::TheApplication().HasFocus() && WaysOn().empty(), _paused, 6,
        "the game has been paused without a screen that ends the pause");
   Bear(game && !isPaused && game->UIGameHandler->IsFaded(), _black, 12, "the screen has been black");
-  const std::string lock = HasControl() ? Lock(*game) : "";
-  Bear(!lock.empty(), _locked, 6, "his stick has shown, but " + lock + ",");
+  const bool hasControl = HasControl();
+  for (const Lock& lock : Locks()) {
+    Bear(hasControl && lock.isStray(*game), _locked[lock.what], 6,
+         fmt::format("his stick has shown, but {},", lock.what));
+  }
   const std::string marker = game && !isPaused ? StrayMarker(*game) : "";
   Bear(!marker.empty(), _marked, 15, marker + " has shown without a cause");
   // The jobs' clocks go by game time, which the list of weapons slows down.

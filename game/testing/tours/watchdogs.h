@@ -92,7 +92,8 @@ class LeftoverWatch : public Watchdog {
   void Look() override;
 
  private:
-  std::optional<double> _paused, _black, _locked, _marked, _employed;
+  std::optional<double> _paused, _black, _marked, _employed;
+  std::map<std::string_view, std::optional<double>> _locked;  // by what each lock says
 };
 
 // Money and tokens change only as the game announces, and what he has had for two seconds is saved.

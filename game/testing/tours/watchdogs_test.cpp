@@ -12,10 +12,16 @@
 #include "engine/ui/make.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/targets/radar_target.h"
 #include "game/minigames/races/races_storage.h"
+#include "game/player/camera/camera_look.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/player_walking_camera.h"
 #include "game/player/input/player_input_manager.h"
+#include "game/player/movement/default_movement.h"
+#include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
@@ -33,8 +39,10 @@
 #include "game/testing/street_watch.h"
 #include "game/testing/tours/after_each_frame.h"
 #include "game/testing/tours/sight.h"
+#include "game/ui/phone/smartphone_module.h"
 #include "game/ui/screens/fade_screen.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/weapons/kit/item_manager.h"
 
 namespace game::test::tours {
 namespace {
@@ -104,16 +112,36 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
   EXPECT_THAT(Bark<LeftoverWatch>([&] { fade.FadeIn(); }, 14), HasSubstr("black"));
   fade.FadeOut();
 
-  player::InputManager& input = *walker->Player().GetPlayerInputManager();
-  EXPECT_THAT(Bark<LeftoverWatch>([&] { input.SetEnabled(false); }, 8), HasSubstr("input is off"));
-  input.SetEnabled(true);
-
   for (const std::string icon : {"police", "enemy", "called_vehicle", "race_checkpoint", "race_finish"}) {
     Node& dot = Node::Create("Dot");
     auto mark = [&] { dot.AddComponent<map::RadarTargetEntity>("map/icons/" + icon); };
     EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon " + icon));
     dot.Destroy();
   }
+}
+
+TEST_F(WatchdogsTest, BarkAtEachLockThatOutlivesItsCause) {
+  player::PlayerHandler& player = walker->Player();
+  player::PlayerWalkingCamera& eyes = *Game().PlayerWalkingCamera;
+  auto allow = [](bool allowed) { return [allowed] { return allowed; }; };
+  const std::pair<const char*, std::function<void(bool)>> locks[] = {
+      {"his input is off", [&](bool free) { player.GetPlayerInputManager()->SetEnabled(free); }},
+      {"his body is off", [&](bool free) { player.GetPlayerController()->SetEnabled(free); }},
+      {"his legs are off",
+       [&](bool free) { player.GetPlayerController()->defaultMovement->mechanicEnabled = free; }},
+      {"he can't look around", [&](bool free) { eyes.CameraLook()->canRotateCamera = free; }},
+      {"his weapon is put away", [&](bool free) { eyes.ItemManager()->SetHidden(!free); }},
+      {"he can use nothing",
+       [&](bool free) { free ? eyes.CameraRayCast()->Activate() : eyes.CameraRayCast()->Deactivate(); }},
+      {"his phone stays shut",
+       [&](bool free) { Game().Find<ui::SmartphoneModule>()->CanOpen = allow(free); }},
+      {"his settings stay shut",
+       [&](bool free) { Game().ProviderContainer->SettingsProvider->CanShow = allow(free); }}};
+  for (const auto& [what, setFree] : locks) {
+    EXPECT_THAT(Bark<LeftoverWatch>([&, &setFree = setFree] { setFree(false); }, 8), HasSubstr(what));
+    setFree(true);
+  }
+  EXPECT_EQ(Bark<LeftoverWatch>([] {}, 8), "");
 }
 
 TEST_F(WatchdogsTest, BarkAtAButtonThatLeadsNowhere) {

@@ -1,0 +1,119 @@
+#include "game/testing/tours/locks.h"
+
+#include "engine/physics/rigid_body.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/minigames/races/races_handler.h"
+#include "game/player/camera/camera_look.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/player_walking_camera.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/movement/default_movement.h"
+#include "game/player/movement/jumping.h"
+#include "game/player/movement/player_controller.h"
+#include "game/player/movement/player_state.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/modes/player_machine.h"
+#include "game/story/tutorial/tutorial_provider.h"
+#include "game/testing/story/pupil.h"
+#include "game/ui/phone/smartphone_module.h"
+#include "game/vehicles/features/input/player_vehicle_input.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/cars/mortavin_car.h"
+#include "game/weapons/kit/item_manager.h"
+
+namespace game::test::tours {
+namespace {
+
+using minigames::RaceSessionPhase;
+using scene::GamePlayHandler;
+
+RaceSessionPhase RacePhase(GamePlayHandler& game) { return game.Find<minigames::RacesHandler>()->Phase(); }
+
+bool IsAtRaces(GamePlayHandler& game) {
+  return game.MiniGameMachine->RacesState.IsActive() || RacePhase(game) != RaceSessionPhase::Idle;
+}
+
+// At the wheel, and not in a race that has yet to begin or is over.
+bool MayDrive(GamePlayHandler& game) {
+  return game.PlayerHandler->GetCurrentVehicle() &&
+         (!IsAtRaces(game) || RacePhase(game) == RaceSessionPhase::Racing);
+}
+
+bool MayWalk(GamePlayHandler& game) {
+  const player::PlayerHandler& player = *game.PlayerHandler;
+  return !player.GetCurrentVehicle() && player.IsWalker() && player.IsExplorer() && !IsAtRaces(game);
+}
+
+// Whatever its kind, its driver can't move it.
+bool IsHeld(vehicles::IVehicle& vehicle) {
+  auto* car = vehicle.GetController<vehicles::MortavinCar>();
+  if (car && car->IsMovementLocked()) return true;
+  const engine::RigidBody* body = vehicle.GetRigidBody();
+  // A robot's body only follows its steps while somebody drives it.
+  const bool follows = vehicle.GetVehicleType() == vehicles::VehicleType::Robot;
+  return body && (body->IsKinematic() != follows ||
+                  (uint8_t(body->Constraints()) & uint8_t(engine::Freeze::Position)) != 0);
+}
+
+bool AreControlsOff(GamePlayHandler& game) {
+  auto* controls = dynamic_cast<vehicles::PlayerVehicleInput*>(game.PlayerHandler->GetVehicleInput());
+  return controls && !controls->IsActive();
+}
+
+// Who swims, slides or climbs moves otherwise.
+bool AreLegsOff(GamePlayHandler& game) {
+  const player::PlayerController& body = *game.PlayerHandler->GetPlayerController();
+  if (game.PlayerHandler->IsSwimming() || body.playerState->sliding || body.playerState->climbing)
+    return false;
+  return !body.defaultMovement->mechanicEnabled || !body.jumping->mechanicEnabled;
+}
+
+// Swimmers need their hands, and so do cooks in their kitchen.
+bool AreHandsEmpty(GamePlayHandler& game) {
+  const minigames::KitchenState& kitchen = game.MiniGameMachine->KitchenState;
+  const bool isCooking = kitchen.IsActive() && !kitchen.IsOutOfRoom();
+  return game.PlayerWalkingCamera->ItemManager()->IsHidden() && !game.PlayerHandler->IsSwimming() &&
+         !isCooking;
+}
+
+// Nor can he get in anywhere.
+bool CanUseNothing(GamePlayHandler& game) {
+  const bool isTaught = !Pupil::Step().empty();
+  const bool takesSelfie = game.PlayerMachine->WalkingSelfieState.IsActive();
+  return (game.PlayerWalkingCamera->CameraRayCast()->IsResting() && !takesSelfie) ||
+         (game.ProviderContainer->TutorialProvider->InteractionsDisabled && !isTaught);
+}
+
+bool IsForbidden(const std::function<bool()>& permission) { return permission && !permission(); }
+
+constexpr Lock kLocks[] = {
+    {"his vehicle is held",
+     [](auto& game) {
+       return MayDrive(game) && IsHeld(*game.PlayerHandler->GetCurrentVehicle()->GetVehicle());
+     }},
+    {"his vehicle's controls are off", [](auto& game) { return MayDrive(game) && AreControlsOff(game); }},
+    {"his input is off",
+     [](auto& game) { return MayWalk(game) && !game.PlayerHandler->GetPlayerInputManager()->IsActive(); }},
+    {"his body is off",
+     [](auto& game) { return MayWalk(game) && !game.PlayerHandler->GetPlayerController()->IsActive(); }},
+    {"his legs are off", [](auto& game) { return MayWalk(game) && AreLegsOff(game); }},
+    {"he can't look around",
+     [](auto& game) { return MayWalk(game) && !game.PlayerWalkingCamera->CameraLook()->canRotateCamera; }},
+    {"his weapon is put away", [](auto& game) { return MayWalk(game) && AreHandsEmpty(game); }},
+    {"he can use nothing", [](auto& game) { return MayWalk(game) && CanUseNothing(game); }},
+    {"his phone stays shut",
+     [](auto& game) {
+       return !IsAtRaces(game) && IsForbidden(game.template Find<ui::SmartphoneModule>()->CanOpen);
+     }},
+    {"his settings stay shut", [](auto& game) {
+       return !IsAtRaces(game) && IsForbidden(game.ProviderContainer->SettingsProvider->CanShow);
+     }}};
+
+}  // namespace
+
+std::span<const Lock> Locks() { return kLocks; }
+
+}  // namespace game::test::tours
