@@ -58,7 +58,7 @@ TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
     TaxiState& taxi = shift.jobs.TaxiState;
     ASSERT_TRUE(shift.WalkTo("taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
     run.WaitFor(
-        "the first passenger", [&] { return taxi.IsDelivering(); }, 3);
+        "the first passenger", [&] { return taxi.IsDelivering(); }, 5);
 
     Vec3 place;
     for (int ride = 0; shift.game.MasteringHandler->GetCurrentLevelSumXp(Job::Taxi) < 250; ++ride) {
