@@ -23,100 +23,88 @@ namespace game::test::tours {
 #define LISTENERS(event) \
   { "listeners of " #event, (event).Count() }
 
+namespace {
+
+// Of the services that features talk through, in the city and outside it.
+GrowthWatch::Counts WithSharedListeners(const state::EventMachine& hub,
+                                        const state::InventoryState& inventory, GrowthWatch::Counts counts) {
+  counts.insert({LISTENERS(hub.OnOrderComplete), LISTENERS(hub.OnOrderQuitAccepted),
+                 LISTENERS(hub.OnTargetChanged), LISTENERS(hub.OnMissionWidgetClicked),
+                 LISTENERS(hub.OnItemPicked), LISTENERS(hub.OnNpcDied), LISTENERS(hub.OnStuntCompleted),
+                 LISTENERS(hub.OnDrivingStarted), LISTENERS(hub.OnRacePrepared), LISTENERS(hub.OnRacesExited),
+                 LISTENERS(inventory.OnCreatedEvent), LISTENERS(inventory.OnChangedEvent),
+                 LISTENERS(inventory.OnRemovedEvent)});
+  return counts;
+}
+
+}  // namespace
+
 GrowthWatch::Counts ListenersOf(const scene::GamePlayHandler& game) {
   const engine::Application& application = engine::TheApplication();
-  const state::EventMachine& hub = *game.EventMachine;
-  const state::InventoryState& inventory = game.InventoryMachine->State;
   const player::PlayerHandler& player = *game.PlayerHandler;
   const story::MissionsHandler& missions = *game.MissionsHandler;
   const state::ExplorationState& roaming = game.PlayerMachine->ExplorationState;
   const state::CutSceneState& cutScene = game.PlayerMachine->CutSceneState;
   const state::GameMachine& machine = *game.Machine;
-  return {LISTENERS(application.OnFocus),
-          LISTENERS(application.OnPause),
-          LISTENERS(game.OnApplicationFocusEvent),
-          LISTENERS(game.OnApplicationPauseEvent),
-          LISTENERS(hub.OnOrderComplete),
-          LISTENERS(hub.OnOrderQuitAccepted),
-          LISTENERS(hub.OnTargetChanged),
-          LISTENERS(hub.OnMissionWidgetClicked),
-          LISTENERS(hub.OnItemPicked),
-          LISTENERS(hub.OnNpcDied),
-          LISTENERS(hub.OnStuntCompleted),
-          LISTENERS(hub.OnDrivingStarted),
-          LISTENERS(hub.OnRacePrepared),
-          LISTENERS(hub.OnRacesExited),
-          LISTENERS(inventory.OnCreatedEvent),
-          LISTENERS(inventory.OnChangedEvent),
-          LISTENERS(inventory.OnRemovedEvent),
-          LISTENERS(player.OnPlayerTeleportedEvent),
-          LISTENERS(player.OnCameraChangedEvent),
-          LISTENERS(player.OnPlayerVehicleEnterEvent),
-          LISTENERS(player.OnPlayerVehicleExitEvent),
-          LISTENERS(player.OnPlayerDeadEvent),
-          LISTENERS(missions.OnCompleteEvent),
-          LISTENERS(missions.OnUpdateLoopEvent),
-          LISTENERS(missions.OnLateUpdateEvent),
-          LISTENERS(roaming.OnWalkingEvent),
-          LISTENERS(roaming.OnDrivingEvent),
-          LISTENERS(roaming.OnPauseEvent),
-          LISTENERS(roaming.OnUnPauseEvent),
-          LISTENERS(roaming.OnEnterStateEvent),
-          LISTENERS(roaming.OnExitStateEvent),
-          LISTENERS(cutScene.OnEnterStateEvent),
-          LISTENERS(cutScene.OnExitStateEvent),
-          LISTENERS(machine.WantedState.OnEnterStateEvent),
-          LISTENERS(machine.WantedState.OnExitStateEvent),
-          LISTENERS(machine.KilledState.OnEnterStateEvent),
-          LISTENERS(machine.KilledState.OnExitStateEvent),
-          LISTENERS(machine.ArrestedState.OnEnterStateEvent),
-          LISTENERS(machine.ArrestedState.OnExitStateEvent)};
+  return WithSharedListeners(*game.EventMachine, game.InventoryMachine->State,
+                             {LISTENERS(application.OnFocus),
+                              LISTENERS(application.OnPause),
+                              LISTENERS(game.OnApplicationFocusEvent),
+                              LISTENERS(game.OnApplicationPauseEvent),
+                              LISTENERS(player.OnPlayerTeleportedEvent),
+                              LISTENERS(player.OnCameraChangedEvent),
+                              LISTENERS(player.OnPlayerVehicleEnterEvent),
+                              LISTENERS(player.OnPlayerVehicleExitEvent),
+                              LISTENERS(player.OnPlayerDeadEvent),
+                              LISTENERS(missions.OnCompleteEvent),
+                              LISTENERS(missions.OnUpdateLoopEvent),
+                              LISTENERS(missions.OnLateUpdateEvent),
+                              LISTENERS(roaming.OnWalkingEvent),
+                              LISTENERS(roaming.OnDrivingEvent),
+                              LISTENERS(roaming.OnPauseEvent),
+                              LISTENERS(roaming.OnUnPauseEvent),
+                              LISTENERS(roaming.OnEnterStateEvent),
+                              LISTENERS(roaming.OnExitStateEvent),
+                              LISTENERS(cutScene.OnEnterStateEvent),
+                              LISTENERS(cutScene.OnExitStateEvent),
+                              LISTENERS(machine.WantedState.OnEnterStateEvent),
+                              LISTENERS(machine.WantedState.OnExitStateEvent),
+                              LISTENERS(machine.KilledState.OnEnterStateEvent),
+                              LISTENERS(machine.KilledState.OnExitStateEvent),
+                              LISTENERS(machine.ArrestedState.OnEnterStateEvent),
+                              LISTENERS(machine.ArrestedState.OnExitStateEvent)});
 }
 
 GrowthWatch::Counts WhatOutlivesTheCity() {
   const core::ProviderContainer& services = *core::ProviderContainer::Instance;
   const engine::Application& application = engine::TheApplication();
-  const state::EventMachine& hub = *services.EventMachine;
-  const state::InventoryState& inventory = services.InventoryMachine->State;
   const state::SaveMachine& records = *services.SaveMachine;
   const state::PlayerProvider& record = *services.PlayerProvider;
   const core::SettingsProvider& settings = *services.SettingsProvider;
   const core::TimeScaleProvider& time = *services.TimeScaleProvider;
   const core::SessionTimerProvider& timer = *services.SessionTimerProvider;
   const core::SceneProvider& loading = *services.SceneProvider;
-  GrowthWatch::Counts counts{LISTENERS(application.OnFocus),
-                             LISTENERS(application.OnPause),
-                             LISTENERS(application.OnQuit),
-                             LISTENERS(application.OnLowMemory),
-                             LISTENERS(engine::TheScenes().OnActiveChanged),
-                             LISTENERS(engine::TheScenes().OnUnloaded),
-                             LISTENERS(hub.OnOrderComplete),
-                             LISTENERS(hub.OnOrderQuitAccepted),
-                             LISTENERS(hub.OnTargetChanged),
-                             LISTENERS(hub.OnMissionWidgetClicked),
-                             LISTENERS(hub.OnItemPicked),
-                             LISTENERS(hub.OnNpcDied),
-                             LISTENERS(hub.OnStuntCompleted),
-                             LISTENERS(hub.OnDrivingStarted),
-                             LISTENERS(hub.OnRacePrepared),
-                             LISTENERS(hub.OnRacesExited),
-                             LISTENERS(inventory.OnCreatedEvent),
-                             LISTENERS(inventory.OnChangedEvent),
-                             LISTENERS(inventory.OnRemovedEvent),
-                             LISTENERS(records.OnSaveAll),
-                             LISTENERS(records.OnAutoSave),
-                             LISTENERS(record.OnSkinUpdatedEvent),
-                             LISTENERS(record.OnKillsCountChangedEvent),
-                             LISTENERS(settings.OnQualityChanged),
-                             LISTENERS(settings.OnSensitivityChanged),
-                             LISTENERS(settings.OnLanguageChanged),
-                             LISTENERS(settings.OnBotsStateChanged),
-                             LISTENERS(time.OnPauseEvent),
-                             LISTENERS(time.OnPlayEvent),
-                             LISTENERS(timer.OnSessionSecondChangedEvent),
-                             LISTENERS(timer.OnSessionMinuteChangedEvent),
-                             LISTENERS(loading.OnLoadingStartedEvent),
-                             LISTENERS(loading.OnLoadingFinishedEvent)};
+  GrowthWatch::Counts counts = WithSharedListeners(*services.EventMachine, services.InventoryMachine->State,
+                                                   {LISTENERS(application.OnFocus),
+                                                    LISTENERS(application.OnPause),
+                                                    LISTENERS(application.OnQuit),
+                                                    LISTENERS(application.OnLowMemory),
+                                                    LISTENERS(engine::TheScenes().OnActiveChanged),
+                                                    LISTENERS(engine::TheScenes().OnUnloaded),
+                                                    LISTENERS(records.OnSaveAll),
+                                                    LISTENERS(records.OnAutoSave),
+                                                    LISTENERS(record.OnSkinUpdatedEvent),
+                                                    LISTENERS(record.OnKillsCountChangedEvent),
+                                                    LISTENERS(settings.OnQualityChanged),
+                                                    LISTENERS(settings.OnSensitivityChanged),
+                                                    LISTENERS(settings.OnLanguageChanged),
+                                                    LISTENERS(settings.OnBotsStateChanged),
+                                                    LISTENERS(time.OnPauseEvent),
+                                                    LISTENERS(time.OnPlayEvent),
+                                                    LISTENERS(timer.OnSessionSecondChangedEvent),
+                                                    LISTENERS(timer.OnSessionMinuteChangedEvent),
+                                                    LISTENERS(loading.OnLoadingStartedEvent),
+                                                    LISTENERS(loading.OnLoadingFinishedEvent)});
   for (auto& root : engine::TheScenes().Kept().Roots()) {
     root->Visit([&](const engine::Node& node) {
       return ++counts["kept nodes called " + node.name.substr(0, node.name.find_first_of("0123456789"))],
