@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
+#include <system_error>
 
 #include "engine/app/application.h"
 #include "engine/app/window.h"
@@ -55,6 +57,7 @@ Vec3 DiscOf(Vec3 light) {
   return flat * std::cos(height * kDegToRad) + Vec3(0, std::sin(height * kDegToRad), 0);
 }
 
+// Makes its folder too. If that fails, the writing tells why.
 void SetPicture(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
@@ -64,6 +67,8 @@ void SetPicture(const std::string& path, int width, int height, const std::vecto
   std::vector<uint8_t> rows;
   rows.reserve(pixels.size() / 4 * 3);
   for (size_t i = 0; i < pixels.size(); i += 4) rows.insert(rows.end(), &pixels[i], &pixels[i] + 3);
+  std::error_code ignored;
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
   if (!png_image_write_to_file(&image, path.c_str(), 0, rows.data(), -width * 3, nullptr)) {
     throw IoError(fmt::format("The picture {} can't be written: {}", path, image.message));
   }

@@ -6,7 +6,6 @@
 //   camera_pictures FOLDER walk            selfies at a wall, arrests and deaths
 #include <fmt/core.h>
 
-#include <filesystem>
 #include <functional>
 #include <random>
 
@@ -214,7 +213,6 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "camera_pictures FOLDER (drive UNIT... | back UNIT... | fly | walk)\n");
     return 1;
   }
-  std::filesystem::create_directories(arguments[1]);
   Studio studio(arguments[1]);
   if (what == "fly") studio.Fly();
   if (what == "walk") studio.Walk();

@@ -3,7 +3,6 @@
 
 #include <fmt/core.h>
 
-#include <filesystem>
 #include <map>
 
 #include "engine/render/renderer.h"
@@ -122,7 +121,6 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "cinematic_pictures FOLDER (welcome | outro | sleep | scanner)\n");
     return 1;
   }
-  std::filesystem::create_directories(arguments[1]);
   Studio studio{arguments[1]};
   (studio.*scenes.at(arguments[2]))();
 }

@@ -3,7 +3,6 @@
 //   map_pictures FOLDER
 
 #include <cstdio>
-#include <filesystem>
 
 #include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
@@ -20,7 +19,6 @@ constexpr float kNoon = 0.25f, kNight = 0.75f;  // of a day that begins at sunri
 int main(int count, char** arguments) {
   if (count != 2) return std::fputs("map_pictures FOLDER\n", stderr), 2;
   std::string folder = arguments[1];
-  std::filesystem::create_directories(folder);
   engine::test::GameRun run([](engine::EngineOptions& options) { options.draws = true; });
   game::test::WithoutStory withoutStory;
   game::test::Walker walker(run);

@@ -3,7 +3,6 @@
 //   story_pictures FOLDER FIRST [LAST [HOUR]]   the missions' numbers, from 1; the hour (0 to 24) at which all of it plays
 
 #include <cstdio>
-#include <filesystem>
 
 #include "engine/engine.h"
 #include "engine/render/renderer.h"
@@ -19,7 +18,6 @@ int main(int count, char** arguments) {
   if (count < 3) return std::puts("story_pictures FOLDER FIRST [LAST [HOUR]]"), 2;
   std::string folder = arguments[1];
   int first = std::atoi(arguments[2]), last = count > 3 ? std::atoi(arguments[3]) : first;
-  std::filesystem::create_directories(folder);
 
   engine::test::GameRun run([](engine::EngineOptions& options) {
     options.draws = true;
