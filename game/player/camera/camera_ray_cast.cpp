@@ -110,18 +110,21 @@ void CameraRayCast::UpdateFrame() {
   if (_grabber && _grabber->IsGrabbed() != _throwEnabled) ShowThrowButton(!_throwEnabled);
 }
 
-// His eyes are higher than most roofs. Who stands at a car and looks ahead means that car.
+// His eyes are higher than most roofs. Who stands at a car and looks over it, or a little past it, means that car.
 void CameraRayCast::DetectVehicleBelow() {
   constexpr float kSkywards = 0.35f;                    // of the look: above it he means something else
   constexpr float kDips[] = {0.2f, 0.45f, 0.8f, 1.3f};  // metres down for each metre ahead
+  constexpr float kTurns[] = {0, 20, -20, 40, -40};     // degrees to the side
   if (Ray.direction.y > kSkywards) return;
-  const engine::Vec3 ahead = Ray.direction.Flat().Normalized();
-  for (float dip : kDips) {
-    engine::Hit below;
-    engine::ThePhysics().Raycast(Ray.origin, ahead - engine::Vec3::Up() * dip, interactDistance,
-                                 ~raycastIgnoredLayers, &below);
-    if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>())
-      return DetectTarget(*below.node);
+  for (float turn : kTurns) {
+    const engine::Vec3 ahead = engine::Quat::Yaw(turn) * Ray.direction.Flat().Normalized();
+    for (float dip : kDips) {
+      engine::Hit below;
+      engine::ThePhysics().Raycast(Ray.origin, ahead - engine::Vec3::Up() * dip, interactDistance,
+                                   ~raycastIgnoredLayers, &below);
+      if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>())
+        return DetectTarget(*below.node);
+    }
   }
 }
 

@@ -130,7 +130,8 @@ TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
       float away, yaw;
       bool isOffered;
     };
-    for (Stand stand : {Stand{1.5f, 180, true}, {2.4f, 180, true}, {1.5f, 0, false}, {5, 180, false}}) {
+    for (Stand stand :
+         {Stand{1.5f, 180, true}, {2.4f, 180, true}, {1.8f, 140, true}, {1.5f, 0, false}, {5, 180, false}}) {
       walker.PutAt({40, 0, stand.away}, stand.yaw);
       run.Seconds(0.4);
       EXPECT_EQ(Shows("Enter"), stand.isOffered) << unit << ", " << stand.away << " m, " << stand.yaw;
