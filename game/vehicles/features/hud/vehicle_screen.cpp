@@ -8,6 +8,7 @@
 #include "game/state/storage/storage.h"
 #include "game/ui/widgets/shiftable_control.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
+#include "game/vehicles/features/hud/reload_shade.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/features/observers/player_vehicle_observer.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
@@ -22,6 +23,8 @@ void VehicleScreen::Init(VehicleMusicPlayer& musicPlayer, PlayerVehicleObserver&
   _playerVehicleObserver = playerVehicleObserver;
   _saveMachine = &saveMachine;
   _eventMachine = &eventMachine;
+  primaryReload->secondsLeft = [&playerVehicleObserver] { return playerVehicleObserver.PrimaryReload(); };
+  stompReload->secondsLeft = [&playerVehicleObserver] { return playerVehicleObserver.StompReload(); };
   RefreshMusic();
 }
 

@@ -23,6 +23,7 @@ namespace vehicles {
 class IEnterableVehicle;
 class NitroReloadWidget;
 class PlayerVehicleObserver;
+class ReloadShade;
 class VehicleControlUiView;
 class VehicleMusicPlayer;
 
@@ -35,6 +36,7 @@ class VehicleScreen : public engine::Component {
   engine::Ref<engine::Box> robotCrosshair;
   std::string musicOnSprite = "music", musicOffSprite = "driving/music off";
   engine::Ref<engine::Image> musicButton;
+  engine::Ref<ReloadShade> primaryReload, stompReload;
   engine::Ref<engine::Node> firePrimaryButton, fireSecondaryButton, ejectionButton, exitButton;
   std::vector<engine::Ref<ui::ShiftableControl>> secondaryFireNeighbours;
   engine::Ref<VehicleControlUiView> VehicleControlUi;

@@ -12,6 +12,7 @@
 #include "game/scene/objects/scene_part.h"
 #include "game/ui/widgets/shiftable_control.h"
 #include "game/vehicles/features/hud/nitro_reload_widget.h"
+#include "game/vehicles/features/hud/reload_shade.h"
 #include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/features/input/vehicle_control_ui_view.h"
 #include "game/vehicles/features/input/vehicle_controls.h"
@@ -125,13 +126,14 @@ Element PlaneControls(VehicleScreen& screen, Controls& c) {
 
 Element RobotControls(VehicleScreen& screen, Controls& c) {
   return Set("Robot", screen.robotControls)
-      .With(Stick("Walk", "walk", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
-            make::Icon("aim", 88).Named("Crosshair").Center(0, 80).Keep(screen.robotCrosshair),
-            Pedal("Leap", "jump", "Space", 184, [&c](bool held) { c.SetBraking(held); })
-                .At(Place::RightBottom, 48, 48),
-            Trigger("Stomp", "crouch", "X", 136, [] {
-              Hub::FireExtraSecondary(IVehicleWeapon::kOnOwnButton);
-            }).At(Place::RightBottom, 248, 32));
+      .With(
+          Stick("Walk", "walk", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+          make::Icon("aim", 88).Named("Crosshair").Center(0, 80).Keep(screen.robotCrosshair),
+          Pedal("Leap", "jump", "Space", 184, [&c](bool held) { c.SetBraking(held); })
+              .At(Place::RightBottom, 48, 48),
+          Trigger("Stomp", "crouch", "X", 136, [] { Hub::FireExtraSecondary(IVehicleWeapon::kOnOwnButton); })
+              .With(ReloadShade::Make(136).Keep(screen.stompReload))
+              .At(Place::RightBottom, 248, 32));
 }
 
 Element DragonControls(VehicleScreen& screen, Controls& c) {
@@ -176,6 +178,7 @@ Element Weapons(VehicleScreen& screen, Controls& c) {
   };
   return make::Layer().With(
       Trigger("FirePrimary", "driving/rocket", "R", 128, firePrimary)
+          .With(ReloadShade::Make(128).Keep(screen.primaryReload))
           .At(Place::RightBottom, 376, 288)
           .Hidden()
           .Keep(screen.firePrimaryButton),

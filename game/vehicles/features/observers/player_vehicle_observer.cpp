@@ -130,6 +130,21 @@ void PlayerVehicleObserver::FireExtraSecondary(int typeId) {
   }
 }
 
+float PlayerVehicleObserver::SecondaryReload(int typeId) const {
+  float left = 0;
+  for (const auto& weapon : _secondaryWeapons) {
+    if (weapon && weapon->GetTypeId() == typeId) left = std::max(left, weapon->CooldownLeft());
+  }
+  return left;
+}
+
+float PlayerVehicleObserver::PrimaryReload() const {
+  const IVehicleWeapon* next = NextPrimary();
+  return std::max(next ? next->CooldownLeft() : 0, SecondaryReload(IVehicleWeapon::kOnPrimaryButton));
+}
+
+float PlayerVehicleObserver::StompReload() const { return SecondaryReload(IVehicleWeapon::kOnOwnButton); }
+
 void PlayerVehicleObserver::UpdateFrame() {
   if (!_vehicle) return;
   _driveTime += TheClock().UnscaledDeltaTime();

@@ -39,6 +39,9 @@ class PlayerVehicleObserver : public engine::Tracked, public scene::IUpdatable {
   void RemoveListeners();
   void UpdateFrame() override;
 
+  // Seconds until a press fires again: of the button of the primary weapons, and of the robot's stomp.
+  float PrimaryReload() const;
+  float StompReload() const;
   float DriveTime() const { return _driveTime; }  // seconds of this ride, or of the last one
 
  private:
@@ -51,6 +54,7 @@ class PlayerVehicleObserver : public engine::Tracked, public scene::IUpdatable {
   void FirePrimary();
   void FireSecondary();
   void FireExtraSecondary(int typeId);
+  float SecondaryReload(int typeId) const;
 
   state::PlayerMachine* _playerMachine = nullptr;
   player::PlayerHandler* _playerHandler = nullptr;

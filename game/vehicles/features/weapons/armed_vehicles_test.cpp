@@ -4,6 +4,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/ui.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -155,6 +156,24 @@ TEST_F(ArmedVehiclesTest, EachWeaponOfTheRobotWrecksACar) {
   IDamage& near = CarAt(-77);
   EXPECT_TRUE(WreckByTaps(near, "Stomp", 2)) << near.GetHealth();
   EXPECT_GT(robot.Require<IDamage>().GetHealthPercent(), 0.9f);
+}
+
+TEST_F(ArmedVehiclesTest, AShadeOverTheButtonRunsOutWhileTheWeaponReloads) {
+  Board("units/ironpal");
+  auto shade = [&](const char* button) {
+    return run.WaitForElement(button).Find("Reload")->Require<engine::Image>().fill;
+  };
+  run.Tap("Stomp");
+  run.Seconds(2);
+  float third = shade("Stomp");
+  EXPECT_GT(third, 0.5f);
+  EXPECT_LT(third, 0.75f);
+  run.Tap("FirePrimary");
+  run.Tap("FirePrimary");
+  run.Seconds(0.1);
+  EXPECT_GT(shade("FirePrimary"), 0.1f) << "both launchers are empty";
+  run.Seconds(4.5);
+  EXPECT_EQ(shade("Stomp") + shade("FirePrimary"), 0);
 }
 
 TEST_F(ArmedVehiclesTest, TheGunsOfOffRoaderAndTankFindTheirTargets) {
