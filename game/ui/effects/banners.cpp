@@ -68,15 +68,16 @@ Routine WantedAlarm::Show() {
 // --- vanished ----------------------------------------------------------------------------------------------
 
 make::Element VanishedBanner::Make() {
-  auto words = make::Column(0)
-                   .Fill({200, 0, 48, 8})
-                   .Along(Align::Center)
-                   .With(pieces::Word(WordIDs::banner_escaped, "banner").Align(Place::Center).OneLine(64),
-                         make::Text("", "hud").Named("Subtitle").Align(Place::Center).OneLine(22));
+  auto words =
+      make::Column(0)
+          .Fill({136, 0, 40, 8})
+          .Along(Align::Center)
+          .With(pieces::Word(WordIDs::banner_escaped, "shout").Align(Place::Center).OneLine(44),
+                make::Text("", "hud").Named("Subtitle").FontSize(28).Align(Place::Center).OneLine(20));
   return Holder<VanishedBanner>("Vanished", "ui/escape",
-                                make::Element("Escaped").Size(960, 240).Center().With(
-                                    Ribbon(RibbonColors::kSuccess, 48),
-                                    pieces::Badge("run", "accent", 200).At(Place::Left, -24), words));
+                                make::Element("Escaped").Size(720, 128).Center().With(
+                                    Ribbon(RibbonColors::kSuccess, 40),
+                                    pieces::Badge("run", "accent", 136).At(Place::Left, -16), words));
 }
 
 Routine VanishedBanner::Show() {

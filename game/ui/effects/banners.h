@@ -32,10 +32,11 @@ class VanishedBanner : public ScreenEffect {
  public:
   static constexpr float VanishedRightPositionMultiplier = 1.2f;
   static engine::make::Element Make();
-  engine::Vec2 vanishedStartPosition{1800, 370};  // where the stars were: the road stays free
+  engine::Vec2 vanishedStartPosition{1800,
+                                     452};  // where the stars were: road, toasts and a job's card stay free
   float vanishedInDuration = 0.5f, vanishedHoldDuration = 2, vanishedOutDuration = 0.4f;
   float vanishedShakeDuration = 0.8f, vanishedShakeIntensity = 6;  // units
-  float vanishedMinRotation = -3, vanishedMaxRotation = 5, vanishedRotationDuration = 3;
+  float vanishedMinRotation = -1, vanishedMaxRotation = 1.5f, vanishedRotationDuration = 3;
   float vanishedGradientRotationDuration = 3;
 
   void Play() { Begin(Show()); }
