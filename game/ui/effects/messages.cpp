@@ -102,6 +102,7 @@ make::Element QuickMessages::Make() {
       .Width(440)
       .Across(engine::LayoutGroup::Align::Start)
       .Component<QuickMessages>()
+      .Component<engine::FeedbackPlayer>(std::string("ui/toast"))
       .Do([](Node& node) { node.Require<QuickMessages>()._pool.SetDefaultParent(&node); });
 }
 
@@ -132,6 +133,7 @@ engine::Task<> QuickMessages::LoadAndShow(engine::Ref<QuickMessages> self, std::
   engine::Image& image = item.GetTransform().Require<QuickMessageIcon>().Icon();
   image.SetSprite(sprite);
   image.GetNode().SetActive(sprite);
+  self->GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
   self->Present(item, text, icon);
 }
 

@@ -101,8 +101,12 @@ void ItemReceivedToastController::Flush() {
     if (companion != batch.end()) batch.erase(companion);
   }
   for (const GrantedItem& granted : batch) {
-    if (!Is<state::WeaponObject>(granted.Item) && granted.Item->type != state::ItemType::Ammunition)
+    if (Is<state::WeaponObject>(granted.Item)) continue;
+    if (granted.Item->type == state::ItemType::Ammunition) {
+      _eventMachine.FireQuickMessageWithIcon(NameOf(granted), granted.Item->Icon());
+    } else {
       ShowGranted(granted);
+    }
   }
 }
 
@@ -117,14 +121,17 @@ auto ItemReceivedToastController::FindCompanion(Batch& batch, const state::Weapo
   return isPlain ? std::ranges::find_if(batch, Is<state::ConsumableObject>, &GrantedItem::Item) : batch.end();
 }
 
-void ItemReceivedToastController::ShowGranted(const GrantedItem& granted, const GrantedItem* badge) {
+std::string ItemReceivedToastController::NameOf(const GrantedItem& granted) {
   std::string name = granted.Item->GetNameTranslation();
-  _eventMachine.FireRewardUnlockToast(
-      {.Icon = granted.Item->Icon(),
-       .HeadlineText = Ln::Get(granted.Caption),
-       .SubtitleText = granted.Amount >= 2 ? fmt::format("{} x{}", name, granted.Amount) : name,
-       .BadgeIcon = badge ? badge->Item->Icon() : core::IconSource(),
-       .BadgeText = badge ? std::to_string(badge->Amount) : ""});
+  return granted.Amount >= 2 ? fmt::format("{} x{}", name, granted.Amount) : name;
+}
+
+void ItemReceivedToastController::ShowGranted(const GrantedItem& granted, const GrantedItem* badge) {
+  _eventMachine.FireRewardUnlockToast({.Icon = granted.Item->Icon(),
+                                       .HeadlineText = Ln::Get(granted.Caption),
+                                       .SubtitleText = NameOf(granted),
+                                       .BadgeIcon = badge ? badge->Item->Icon() : core::IconSource(),
+                                       .BadgeText = badge ? std::to_string(badge->Amount) : ""});
 }
 
 }  // namespace ui

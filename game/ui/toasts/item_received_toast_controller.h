@@ -1,6 +1,6 @@
 #pragma once
 // Turns what the player is given into toasts. What comes in one frame is gathered, so that a weapon and its
-// ammunition make one toast; ammunition alone makes none.
+// ammunition make one toast; ammunition alone makes a quick message.
 
 #include <vector>
 
@@ -40,6 +40,7 @@ class ItemReceivedToastController : public engine::Tracked {
   static engine::Task<> FlushLater(engine::Ref<ItemReceivedToastController> self);
   void Flush();
   static Batch::iterator FindCompanion(Batch& batch, const state::WeaponObject& weapon);
+  static std::string NameOf(const GrantedItem& granted);
   void ShowGranted(const GrantedItem& granted, const GrantedItem* badge = nullptr);
 
   state::EventMachine& _eventMachine;

@@ -40,6 +40,8 @@ class ToastsTest : public testing::Test {
 };
 
 TEST_F(ToastsTest, GrantsOfOneFrameComeOneAfterAnotherAndWaitForAPause) {
+  std::string told;
+  Services().EventMachine->OnQuickMessageWithIcon.Add([&](const std::string& text, auto&) { told += text; });
   Pick("items/token", 3);
   Pick("items/ammo_light", 24);
   Pick("items/pistol", 1);
@@ -56,7 +58,8 @@ TEST_F(ToastsTest, GrantsOfOneFrameComeOneAfterAnotherAndWaitForAPause) {
   EXPECT_EQ(ToastAfter(4.8), "Token x3 + none");
   EXPECT_EQ(ToastAfter(0.8), "Pico + none");
   run.Tap("Dismiss");
-  EXPECT_EQ(ToastAfter(0.3), "none + none") << "ammunition alone gives none";
+  EXPECT_EQ(ToastAfter(0.3), "none + none");
+  EXPECT_EQ(told, "Shells x8") << "ammunition alone";
 }
 
 TEST_F(ToastsTest, AToastIsAnsweredOnceAndMayRaiseTheNext) {
