@@ -76,7 +76,7 @@ struct ScenariosTest : testing::Test {
     run.Seconds(3);
     EXPECT_TRUE(Sees("prison_cell"));
     EXPECT_FALSE(game.UIGameHandler->IsFaded());
-    PayAndWalkOut(RespawnType::Prison, 500);
+    PayAndWalkOut(RespawnType::Prison, 150);
   }
 
   engine::test::GameRun run;

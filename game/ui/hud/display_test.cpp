@@ -206,12 +206,13 @@ TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
     run.WaitForElement("WayOut");
     run.Seconds(0.3);
   };
+  Game().InventoryMachine->ChangeMoneyAmount(-150);
   arrest();
-  EXPECT_EQ(TextOf("Price"), "250");
+  EXPECT_EQ(TextOf("Price"), "100");
   EXPECT_FALSE(Shows("Escape") || Shows("Superpower"));
   run.Tap("Pay");
   run.WaitForElement("Cash", 10);
-  EXPECT_EQ(TextOf("Cash"), "-250");
+  EXPECT_EQ(TextOf("Cash"), "-100");
   run.Seconds(1);
   EXPECT_EQ(TextOf("Balances/Money"), "0");
 
@@ -222,7 +223,7 @@ TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
   run.Tap("Escape");
   run.Seconds(3);
   EXPECT_FLOAT_EQ(The<engine::Slider>("Status/Health").Value(), 0.3f);
-  EXPECT_EQ(reports, "prison 250/250 prison 50/0 ");
+  EXPECT_EQ(reports, "prison 100/100 prison 50/0 ");
 }
 
 TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {
