@@ -259,9 +259,9 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   player->Missions().OnTimerUpdatedEvent(player->Missions().GetCurrentMission(), 299);
   player->Missions().FireMissionComplete();
   run.Seconds(10);
-  EXPECT_EQ(TextOf("GoalTitle"), "Climb onto the roof");
+  EXPECT_EQ(TextOf("GoalTitle"), "Climb up to the look-out");
   core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::German);
-  EXPECT_EQ(TextOf("GoalTitle"), "Steig aufs Dach");
+  EXPECT_EQ(TextOf("GoalTitle"), "Steig zum Aussichtspunkt hinauf");
   core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::English);
   EXPECT_EQ(TextOf("GoalTime"), "01:05");
   EXPECT_FALSE(engine::TheUi().FindElement("NextGoal"));
@@ -326,6 +326,16 @@ TEST_F(StoryTest, AWayThatLeadsToTheStairsFirstCountsAsShown) {
   run.Seconds(0.5);
   EXPECT_FALSE(line.ActiveTarget());
   EXPECT_TRUE(engine::TheUi().FindElement("ShowWay"));
+}
+
+TEST_F(StoryTest, WhoParksTheVanWithoutPoliceIsNeverToldToLoseThem) {
+  Begin(3);
+  player->WaitForStep();
+  EXPECT_FALSE(engine::TheUi().FindElement("NextGoal"));
+  player->Step()->ForceComplete();
+  run.Seconds(2);
+  std::string goal = TextOf("GoalTitle");
+  EXPECT_TRUE(goal.starts_with("Take the van")) << goal;
 }
 
 TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {

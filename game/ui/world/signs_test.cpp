@@ -41,9 +41,9 @@ TEST(CityScannerTest, RunsThroughTheDistrictsAndFinishesOnce) {
   engine.Seconds(0.45);
   EXPECT_EQ(TextOf(node, "Destination"), "Old Town");
   engine.Seconds(0.5);
-  EXPECT_EQ(TextOf(node, "Scanning"), "Scanning the city.");
+  EXPECT_EQ(TextOf(node, "Scanning"), "Looking for paint.");
   engine.Seconds(4.9);
-  EXPECT_EQ(TextOf(node, "Destination"), "Target found");
+  EXPECT_EQ(TextOf(node, "Destination"), "In Sunset Beach");
   EXPECT_EQ(finished, 0);
   engine.Seconds(3);
   EXPECT_EQ(finished, 1);

@@ -105,7 +105,7 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   std::string refusal;
   Game().EventMachine->OnFailNotify.Add([&](const std::string& text) { refusal = text; });
   ASSERT_TRUE(binman.Press(dumpster));
-  EXPECT_EQ(refusal, "This one is empty");
+  EXPECT_EQ(refusal, "Empty! Throw some garbage in first.");
 
   // He is gone before it opens; it pays all the same.
   ASSERT_TRUE(binman.BringOnePiece(dumpster));

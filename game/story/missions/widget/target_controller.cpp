@@ -52,14 +52,17 @@ void TargetController::AddListeners() {
     _listening.Add(animation->Events().onComplete, this, &Self::OnAnimationComplete);
   }
   MissionsHandler& missions = *_missionsHandler;
-  _listening.Add(missions.OnStartedEvent, this, &Self::ShowMission);
+  _listening.Add(missions.OnStartedEvent, this, &Self::OnMissionStarted);
   _listening.Add(missions.OnUpdatedEvent, this, &Self::OnMissionUpdated);
   _listening.Add(missions.OnCompleteEvent,
                  [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
   _listening.Add(missions.OnFailedEvent,
                  [this](IMission* mission) { OnMissionOver(mission, Change::HideFailed); });
   // Its reward is shown before it completes, and then there is no way to show any more.
-  _listening.Add(missions.OnClosingEvent, [this](int, const MissionReward&) { UpdateIconState(); });
+  _listening.Add(missions.OnClosingEvent, [this](int, const MissionReward&) {
+    _isMissionWon = true;
+    UpdateIconState();
+  });
   _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) {
     if (!_ownerItem) UpdateTimer(seconds);  // a job's goal has a clock of its own
   });
@@ -89,6 +92,11 @@ void TargetController::OnUpdate() {
 
 // --- which goal ---
 
+void TargetController::OnMissionStarted(IMission* mission) {
+  _isMissionWon = false;
+  ShowMission(mission);
+}
+
 void TargetController::ShowMission(IMission* mission) {
   if (!mission->IsSilent()) Enqueue(MissionTarget(*mission), Change::Show);
 }
@@ -105,7 +113,9 @@ bool TargetController::IsStoryShown(const IMission& mission) const {
   return !mission.IsSilent() && !_ownerItem && (!_currentItem || _currentItem->isMission);
 }
 
+// A last step that has nothing left to do, as an escape without police, wins the mission before it is told of.
 void TargetController::OnMissionUpdated(IMission* mission, const std::string&) {
+  if (_isMissionWon) return;
   if (IsStoryShown(*mission)) Enqueue(MissionTarget(*mission), Change::Trigger);
   _isStepUntold = true;
 }

@@ -70,6 +70,7 @@ class TargetController : public engine::Component {
     bool isPresented = false;
   };
 
+  void OnMissionStarted(IMission* mission);
   void ShowMission(IMission* mission);
   void ShowCurrentMission();
   bool IsStoryShown(const IMission& mission) const;
@@ -116,6 +117,7 @@ class TargetController : public engine::Component {
   bool _isMissionNavigatorVisible = true;
   bool _isWayHidden = false;
   bool _isStepUntold = false;
+  bool _isMissionWon = false;  // its reward is being shown
 };
 
 }  // namespace story

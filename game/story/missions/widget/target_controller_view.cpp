@@ -59,17 +59,15 @@ TargetController& TargetController::Build(Node& column) {
                    .With(make::Row(8).With(
                        make::Icon("clock", 32).Tint("accent"),
                        make::Text("", "number").Named("GoalTime").FontSize(34).Keep(self._timerTitle)));
-  auto next =
-      Pressable("NextGoal", "message", self._submissionButton)
-          .Pad({28, 8, 16, 8})
-          .MinSize(0, core::ScreenPlan::kTouchSize)
-          .Along(Align::Center)
-          .Hidden()
-          .With(make::Row(24).With(make::Icon("next", 24).Tint("muted"), make::Text("", "small")
-                                                                             .Named("NextGoalTitle")
-                                                                             .FontSize(22)
-                                                                             .Grow()
-                                                                             .Keep(self._submissionTitle)));
+  // Smaller, greyer and under words that say so: it is not yet its turn.
+  auto next = Pressable("NextGoal", "message", self._submissionButton)
+                  .Pad({24, 8, 16, 8})
+                  .MinSize(0, core::ScreenPlan::kTouchSize)
+                  .Along(Align::Center)
+                  .Hidden()
+                  .With(make::Column(0).With(
+                      pieces::Word(core::WordIDs::goal_after_that, "small").FontSize(20),
+                      make::Text("", "small").Named("NextGoalTitle").Keep(self._submissionTitle)));
 
   Node& widget = make::Column(4).Named("Goals").Across(Align::Start).With(goal, next, timer).Build(column);
   Node& plate = self._missionButton->GetNode();
