@@ -1,12 +1,17 @@
-// Pictures of the jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars]
+// Pictures of the jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars|hops]
+
+#include <fmt/core.h>
 
 #include <cstdio>
 
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
 #include "game/minigames/jobs/ambulance/ambulance_patients_handler.h"
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
 #include "game/minigames/rewards/mastering_handler.h"
+#include "game/npc/units/human_actor_unit.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/jobs/cook.h"
@@ -141,13 +146,73 @@ void Cars(JobShift& shift, const Shot& shot) {
   }
 }
 
+// Twenty pictures a second; places as the vehicle sees them.
+void Film(JobShift& shift, const Shot& shot, const std::string& name, Vec3 from, Vec3 at) {
+  engine::Node& vehicle = *shift.walker.Player().GetCurrentVehicle()->GetVehicleGo();
+  engine::Node& eye = engine::Node::Create("Eye", &vehicle);
+  eye.SetLocalPosition(from);
+  eye.LookAt(vehicle.ToWorld(at));
+  eye.AddComponent<engine::VirtualCamera>();
+  for (int i = 0; i < 18; ++i) {
+    shot(fmt::format("hop_{}{:02}", name, i).c_str());
+    shift.run.Seconds(0.05);
+  }
+  eye.Destroy();
+}
+
+// How those whom he carries get in and out.
+void Hops(JobShift& shift, const Shot& shot) {
+  auto film = [&](const std::string& name, const npc::JobCustomer& who) {
+    const bool isPatient = dynamic_cast<const npc::AmbulancePatient*>(&who);
+    const engine::Node& vehicle = *shift.walker.Player().GetCurrentVehicle()->GetVehicleGo();
+    const float side = vehicle.ToLocal(who.HumanBotUnit()->Position()).x < 0 ? -1 : 1;
+    isPatient ? Film(shift, shot, name, {-3.8f, 2, -6.5f}, {0, 1, -2.5f})
+              : Film(shift, shot, name, {side * 4.4f, 1.9f, 4.4f}, {side * 0.7f, 1, 0});
+  };
+  for (const std::string unit : {"taxi", "taxi_estate", "taxi_limousine", "taxi_sport", "ambulance",
+                                 "ambulance_van", "ambulance_off_roader", "ambulance_rapid"}) {
+    shift.walker.PutAt({-140, 0, 100}, 0);
+    engine::Node& vehicle = shift.driver.Park("units/" + unit, {-140, 0.1f, 112}, 0);
+    shift.driver.PutBeside(vehicle);
+    if (!shift.driver.GetIn(vehicle)) std::puts(shift.driver.Where().c_str());
+    std::shared_ptr<npc::JobCustomer> customer;
+    if (unit.starts_with("taxi")) {
+      auto& all = shift.game.Find<minigames::TaxiPassengersHandler>()->Passengers();
+      shift.run.WaitFor(
+          "a passenger", [&] { return !all.empty(); }, 60);
+      customer = all.back();
+    } else {
+      shift.run.WaitForElement("AcceptCall", 60);
+      shift.run.Tap("AcceptCall");
+      customer = shift.game.Find<minigames::AmbulancePatientsHandler>()->Patients().back();
+    }
+    StopShortOf(shift, customer->GetPosition(), 1);
+    shift.run.WaitFor(
+        "his hop in", [&] { return customer->HumanActorUnit(); }, 60);
+    film(unit + "_in", *customer);
+    shift.run.WaitFor("the drive", [&] {
+      return shift.jobs.TaxiState.IsDelivering() || shift.jobs.AmbulanceState.IsDelivering();
+    });
+    shift.Appear(customer->GetDestination()->Position());
+    shift.run.WaitFor(
+        "his hop out", [&] { return customer->IsOnGoal(); }, 60);
+    film(unit + "_out", *customer);
+    shift.run.Tap("Continue");
+    shift.run.Seconds(1);
+    shift.driver.GetOut();
+    shift.run.Seconds(1);
+    vehicle.Destroy();
+  }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 2) return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars]"), 2;
+  if (count < 2)
+    return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars|hops]"), 2;
   const std::pair<std::string, void (*)(JobShift&, const Shot&)> sets[] = {
-      {"taxi", Taxi},       {"ambulance", Ambulance}, {"hunter", Hunter},
-      {"kitchen", Kitchen}, {"collector", Collector}, {"cars", Cars}};
+      {"taxi", Taxi},           {"ambulance", Ambulance}, {"hunter", Hunter}, {"kitchen", Kitchen},
+      {"collector", Collector}, {"cars", Cars},           {"hops", Hops}};
   for (auto& [name, take] : sets) {
     if (count > 2 && name != arguments[2]) continue;
     engine::test::GameRun run([](engine::EngineOptions& options) {

@@ -10,11 +10,9 @@
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
 #include "game/minigames/jobs/job_manager_data.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
-#include "game/minigames/jobs/vehicles/job_vehicles.h"
 #include "game/minigames/rewards/mastering_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
-#include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
@@ -241,8 +239,6 @@ TEST_F(DrivingJobsTest, APatientWhoGetsOutInTimeIsPaidFor) {
   run.WaitFor("the drive", [&] { return ambulance.IsDelivering(); });
   shift.Appear(order->DeliveringOrder->Destination.Transform->Position());
   run.WaitFor("his hop", [&] { return patient->GetState() == npc::PatientState::Delivered; });
-  Vec3 door = ambulance.GetVehicle()->GetVehicleGo()->Require<AmbulanceVehicle>().GetExitPosition();
-  EXPECT_LT((patient->HumanActorUnit()->Position() - door).Flat().Length(), 1) << "not through the roof";
   order->DeliveringOrder->Time = JobWorld::Now() - ambulance.PickingStartTime() + 0.1f;
   run.Seconds(2);
   EXPECT_EQ(order->DeliveringOrder->Status, OrderStatus::Completed);

@@ -67,6 +67,7 @@ void HumanActorUnit::Play() { _riggedActor->PlayAnimation(); }
 void HumanActorUnit::Stop() { _riggedActor->StopAnimation(); }
 void HumanActorUnit::SetRig(player::RigUniversal& rig) { _riggedActor->SetRig(rig); }
 void HumanActorUnit::UnsetRig() { _riggedActor->UnsetRig(); }
+player::RigUniversal* HumanActorUnit::Rig() const { return _riggedActor->Rig(); }
 void HumanActorUnit::SetRigWeight(float weight) { _riggedActor->SetRigWeight(weight); }
 void HumanActorUnit::SetPose(engine::Node& target, float weight) {
   _riggedActor->SetPoseRoot(target, weight);

@@ -39,6 +39,7 @@ class HumanActorUnit final : public IUnit {
   void Stop();
   void SetRig(player::RigUniversal& rig);
   void UnsetRig();
+  player::RigUniversal* Rig() const;
   void SetRigWeight(float weight);
   void SetPose(engine::Node& target, float weight = 1);
   void SetPoseWeight(float weight);

@@ -55,6 +55,7 @@ class RigAnimation : public engine::Tracked {
   // Calls `step` each frame with the eased share of the time, as long as the hop goes on.
   Routine Over(float seconds, engine::Ease ease, std::function<void(float)> step);
   Routine Fall(Vec3 to, float seconds);
+  Routine SlipIn(Vec3 door, Vec3 seat, float seconds);
   void Rise(const Pose& from, float height, const Quat& turn, float share);
 
   Ref<RigAnimator> _owner;
@@ -116,6 +117,18 @@ Routine RigAnimation::Fall(Vec3 to, float seconds) {
               [=, this](float share) { _transform->SetPosition(Vec3::Lerp(top, to, share)); });
 }
 
+// Round the corner or over the bonnet if need be, down beside the door, and in.
+Routine RigAnimation::SlipIn(Vec3 door, Vec3 seat, float seconds) {
+  constexpr float kToTheDoor = 0.6f;  // of the time
+  const Vec3 top = _transform->Position(), way = door - top, outwards = Vec3::Project(way, door - seat);
+  _owner->PlayRiseEffect(top);
+  return Over(seconds, engine::ease::InOut, [=, this](float share) {
+    const float s = share / kToTheDoor;
+    _transform->SetPosition(s < 1 ? top + outwards * (s * (2 - s)) + (way - outwards) * (s * s)
+                                  : Vec3::Lerp(door, seat, (share - kToTheDoor) / (1 - kToTheDoor)));
+  });
+}
+
 Routine RigAnimation::Board(Self self, Ref<HumanBotUnit> bot, Ref<RigUniversal> seat, Callback onStartRigging,
                             Callback onComplete) {
   RigAnimation& hop = *self;
@@ -128,7 +141,8 @@ Routine RigAnimation::Board(Self self, Ref<HumanBotUnit> bot, Ref<RigUniversal> 
   const Pose start{poseRoot->Position(), poseRoot->Rotation()};
   actor.UnsetRig();
   actor.Stop();
-  actor.SetFallingLoop();
+  const bool hasDoor = seat->door != Vec3();
+  hasDoor ? actor.SetDrivingLoop() : actor.SetFallingLoop();
   actor.SetPose(*poseRoot);
   co_yield Wait::Frame();
 
@@ -143,7 +157,9 @@ Routine RigAnimation::Board(Self self, Ref<HumanBotUnit> bot, Ref<RigUniversal> 
 
   hop._needs = hasSeat;
   if (!hop.TryContinue()) co_return;
-  co_yield hop.Fall(finish.position, settings.boardingFallDownDuration);
+  co_yield hasDoor
+      ? hop.SlipIn(seat->pivot->ToWorld(seat->door), finish.position, settings.boardingFallDownDuration)
+      : hop.Fall(finish.position, settings.boardingFallDownDuration);
 
   if (!hop.TryContinue()) co_return;
   if (onStartRigging) onStartRigging();
@@ -163,13 +179,20 @@ Routine RigAnimation::Leave(Self self, Ref<HumanBotUnit> bot, Pose finish, Callb
   const Pose start{actor.Position(), actor.Rotation()};
   hop._owner->PlayRiseEffect(start.position);
   // Off the seat at once: it would hold him down while he rises.
+  const bool hasDoor = actor.Rig() && actor.Rig()->door != Vec3();
   actor.UnsetRig();
-  actor.SetFallingLoop();
+  hasDoor ? actor.SetDrivingLoop() : actor.SetFallingLoop();
+  // On whichever side he lands: half of his way is outside.
+  const Vec3 outside =
+      Vec3::Lerp(start.position, {finish.position.x, start.position.y, finish.position.z}, 0.6f);
   co_yield hop.Over(settings.unBoardingRiseUpDuration, engine::ease::InOut, [&](float share) {
-    hop.Rise(start, settings.unBoardingHeightOffset, finish.rotation, share);
+    if (!hasDoor) return hop.Rise(start, settings.unBoardingHeightOffset, finish.rotation, share);
+    hop._transform->SetPose(Vec3::Lerp(start.position, outside, share),
+                            Quat::Slerp(start.rotation, finish.rotation, share));
   });
 
   if (!hop.TryContinue()) co_return;
+  actor.SetFallingLoop();
   co_yield hop.Fall(finish.position, settings.unBoardingFallDownDuration);
 
   hop._needs = [bot] { return BodyOf(bot) != nullptr; };

@@ -69,6 +69,28 @@ TEST_F(RigAnimatorTest, HeHopsOntoHisSeatRidesAlongAndHopsOffAgain) {
             0.1f);
 }
 
+TEST_F(RigAnimatorTest, UnderARoofHeComesAndGoesByTheDoor) {
+  seat.door = {0.9f, 0, 0};
+  float highestInside = 0;
+  auto watch = [&](const char* end) {
+    EXPECT_TRUE(engine.RunUntil(
+        [&] {
+          const Vec3 head = person.skeleton->Get(npc::Bone::Head).Position(),
+                     from = head - seat.pivot->Position();
+          if (actor.IsVisible() && from.Flat().Length() < 0.5f)
+            highestInside = std::max(highestInside, from.y);
+          return told.ends_with(end);
+        },
+        2));
+  };
+  Board();
+  watch("done ");
+  hops.VehicleUnBoarding(bot, actor, bot.Position(), bot.Rotation(), [&] { told += "out"; });
+  watch("out");
+  EXPECT_GT(highestInside, 0.6f);
+  EXPECT_LT(highestInside, 1);
+}
+
 TEST_F(RigAnimatorTest, WhoHasHoppedOutSitsInHisNextLifeLikeAnybody) {
   auto kneeOnTheSeat = [&] {
     actor.Respawn({}, {});

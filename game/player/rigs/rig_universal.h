@@ -54,6 +54,7 @@ class RigUniversal : public engine::Component {
   bool isMain = true;               // the driver's
   engine::Ref<engine::Node> pivot;  // where the figure's own node goes: for those who sit, the seat
   float headRoom = 0;  // m from the seat to the roof, under which tall people duck; 0: there is none
+  engine::Vec3 door;   // m from the seat to just outside its door; zero: one hops in and out from above
   bool isFollowRequired = true;     // the figure goes along with the pivot
   bool isVelocityRequired = false;  // and its legs walk as the pivot moves
   RigHeadSettings rigHeadSettings;

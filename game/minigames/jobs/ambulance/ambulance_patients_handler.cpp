@@ -32,14 +32,6 @@ AmbulanceVehicle* GetAmbulanceVehicle(const Self::Patient& patient) {
                               : nullptr;
 }
 
-// He hops out from where he is, which in there would be through the roof.
-void LeaveByTheRearDoors(npc::HumanActorUnit& actor, const AmbulanceVehicle& ambulance) {
-  constexpr float kFloor = 0.7f, kToTheDoors = 0.9f;  // metres
-  actor.UnsetRig();
-  actor.Transform()->SetPosition(ambulance.GetExitPosition() + Vec3::Up() * kFloor +
-                                 ambulance.GetNode().Forward() * kToTheDoors);
-}
-
 }  // namespace
 
 Self::AmbulancePatientsHandler(core::ICoroutineHandler& coroutines, const AmbulancePatientsManagerData& data)
@@ -272,7 +264,6 @@ void Self::OnExitCar(Patient& patient) {
 
   bool hasArrived = patient.IsOnGoal() && !patient.IsEmergencyExit();
   hasArrived ? ambulance->PrepareBoarding() : ambulance->PrepareUnboarding();
-  if (hasArrived) LeaveByTheRearDoors(*patient.HumanActorUnit(), *ambulance);
   _clients->GetOut(patient, ambulance->GetExitPosition(),
                    [self = engine::Ref(this), ambulance, patient = Keep(patient)](Vec3 where) {
                      if (ambulance) ambulance->PrepareUnboarding();

@@ -105,6 +105,7 @@ void AddAmbulance(VehicleBuild& build, const JobFleetEntry& entry) {
   rig.isMain = false;
   rig.pivot = stretcher;
   rig.loopIndex = player::RiggedActor::Driving;
+  rig.door = {0, 0, -1.4f};
   ambulance.patientRig = rig;
 }
 

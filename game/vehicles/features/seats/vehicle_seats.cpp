@@ -24,6 +24,7 @@ using player::RigUniversal;
 
 constexpr float kDoorGap = 0.75f;     // m from the body to somebody who has got out
 constexpr float kDoorHeight = 0.5f;   // m
+constexpr float kElbowRoom = 0.4f;    // m from the body to the middle of somebody who squeezes past it
 constexpr float kRowDistance = 0.8f;  // m from the front seats to the back ones
 
 constexpr float kSittingHeight = 1.04f;  // m from the hips to just above the hair
@@ -115,6 +116,8 @@ void AddPassengerSeats(VehicleBuild& build) {
     RigUniversal& rig = AddRig(seat, seat, kRidingAlong);
     rig.isMain = false;
     rig.headRoom = headRoom;
+    const float toTheDoor = build.shape.Width() / 2 + kElbowRoom - std::fabs(places[i].x);
+    if (headRoom > 0) rig.door = Vec3(std::copysign(toTheDoor, places[i].x), 0, 0);
     seats.rigs.emplace_back(rig);
   }
 }
