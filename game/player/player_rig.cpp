@@ -13,6 +13,7 @@
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/camera/camera_shake.h"
+#include "game/player/camera/distant_view.h"
 #include "game/player/camera/field_of_view.h"
 #include "game/player/camera/headbob_animator.h"
 #include "game/player/camera/player_walking_camera.h"
@@ -222,6 +223,7 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   camera.fieldOfView = data->view.fieldOfView;
   screen.AddComponent<engine::CameraBrain>();
   screen.AddComponent<CameraShake>();
+  screen.AddComponent<DistantView>();
 
   auto& voice = build.Add("PlayerVoice").AddComponent<engine::AudioSource>();
   voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/player");

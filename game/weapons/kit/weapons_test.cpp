@@ -2,6 +2,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/player/camera/player_walking_camera.h"
@@ -167,11 +168,19 @@ TEST(Weapons, AimingSwitchingAndHiding) {
   range.game.Seconds(0.3);
   EXPECT_NEAR(view(), 18, 0.01f);
   EXPECT_FALSE(IsShown("Crosshair"));
+  // Panes 400 m away need depths as fine as that; a wall before his eyes is seen all the same.
+  const engine::Camera& lens = *engine::Camera::Main();
+  EXPECT_GT(lens.near, 0.8f);
+  engine::Node& wall = Range::Block({0, 1, 0.7f}, {2, 4, 0.2f}, core::TagsLayers::LayerDynamics);
+  range.game.Seconds(0.1);
+  EXPECT_LT(lens.near, 0.6f);
+  wall.Destroy();
 
   range.game.Tap("NextWeapon");
   range.game.Seconds(0.5);
   EXPECT_EQ(WeaponCategoryOrder::Get(items.GetWeapon()), WeaponCategory::Heavy);
   EXPECT_NEAR(view(), wide, 0.01f);
+  EXPECT_LT(lens.near, 0.1f);
   EXPECT_TRUE(IsShown("Crosshair"));
 
   // Round the end of the list; and what is taken from him leaves his hand.
