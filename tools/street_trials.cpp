@@ -4,6 +4,7 @@
 //   street_trials called [SEED]     ten drive for five minutes, past a car that the player has called
 //   street_trials stand [SEED]      he stands in their lanes for five minutes, and counts the bumps
 //   street_trials ram [SEED]        he rams ten of them at 40 km/h, from the side and from behind
+//   street_trials people [SEED]     he runs people over, and tells how long the car carries them along
 
 #include <fmt/core.h>
 
@@ -13,6 +14,9 @@
 #include "engine/physics/rigid_body.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
+#include "game/npc/puppet/puppet.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/stun/pedestrian_stun_handler.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
 #include "game/npc/units/unit_data.h"
@@ -239,14 +243,81 @@ void Ram(GameRun& run) {
   }
 }
 
+// For how many seconds somebody seven metres ahead moves along with a car that drives into him and on.
+float SecondsCarried(GameRun& run, engine::Node& car, npc::HumanBotUnit& one, float speed) {
+  auto& body = car.Require<engine::RigidBody>();
+  Vec3 last;
+  float since = 0, longest = 0;
+  run.engine.RunUntil(
+      [&] {
+        body.SetVelocity({0, body.Velocity().y, speed});
+        const Vec3 place = car.ToLocal(one.Puppet()->Head().GetNode().Position());
+        const float now = engine::TheClock().Time();
+        if (Vec3::Distance(place, last) > 0.6f) last = place, since = now;
+        if (std::fabs(place.z) < 4) longest = std::max(longest, now - since);
+        return place.z < -6;
+      },
+      12);
+  return longest;
+}
+
+void People(GameRun& run) {
+  game::test::KeepStreetsEmpty();
+  game::test::Walker walker(run);
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  game.Machine->SetPoliceEnabled(false);
+  game::test::Driver driver(run, walker);
+  auto& people = game.Find<npc::SpawnManager>()->Npc;
+  auto* tourist = engine::TheContent().Find<core::UnitSettings>("units/tourist");
+  constexpr Vec3 kStart(-97.5f, 0.6f, -185);
+  const std::pair<const char*, std::function<void(npc::HumanBotUnit&)>> states[] = {
+      {"stands", [](auto&) {}},
+      {"is dazed", [&](auto& one) { one.Kill(nullptr), run.Seconds(0.6); }},
+      {"lies", [&](auto& one) { one.KnockDown(), run.Seconds(1); }}};
+  for (const char* unit : {"marlin", "mule", "comet", "lorry"}) {
+    walker.PutAt(kStart - Vec3(8, 0, 0), 0);
+    engine::Node& car = driver.Park(fmt::format("units/{}", unit), kStart, 0);
+    car.Require<scene::IDamage>().SetImmortal(true);
+    driver.PutBeside(car);
+    if (!driver.GetIn(car)) return fmt::print("{}\n", driver.Where());
+    auto hold = [&] {
+      car.SetPose(kStart, {});
+      car.Require<engine::RigidBody>().SetVelocity({});
+      return car.Require<engine::RigidBody>().SetAngularVelocity({}), false;
+    };
+    for (const auto& [state, bring] : states) {
+      fmt::print("{}, {}:", unit, state);
+      for (float kmh : {4, 8, 12, 16, 22, 30, 45, 70}) {
+        float longest = 0;
+        for (float aside : {-0.7f, -0.3f, 0.05f, 0.4f, 0.8f}) {
+          run.engine.RunUntil(hold, 0.3);
+          const Vec3 place(kStart.x + aside, 0, kStart.z + 7);
+          npc::HumanBotUnit& one = people.PoolPrefab(tourist, place, engine::Quat::Yaw(aside * 700));
+          game.PedestrianStunHandler->Register(one, true, npc::StunPose::Sitting);
+          one.SetWanderStationary();
+          run.engine.Frames(3);
+          bring(one);
+          longest = std::max(longest, SecondsCarried(run, car, one, kmh / 3.6f));
+          people.Release(&one);
+        }
+        fmt::print(" {:.1f} s at {} km/h", longest, kmh), std::fflush(stdout);
+      }
+      fmt::print("\n");
+    }
+    driver.GetOut();
+    car.Destroy();
+  }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  const std::map<std::string, void (*)(GameRun&)> trials = {
-      {"laps", Laps}, {"traffic", Traffic}, {"called", Called}, {"stand", Stand}, {"ram", Ram}};
+  const std::map<std::string, void (*)(GameRun&)> trials = {{"laps", Laps},     {"traffic", Traffic},
+                                                            {"called", Called}, {"stand", Stand},
+                                                            {"ram", Ram},       {"people", People}};
   const auto trial = trials.find(count > 1 ? words[1] : "");
   if (trial == trials.end())
-    return fmt::print(stderr, "street_trials laps|traffic|called|stand|ram [SEED]\n"), 2;
+    return fmt::print(stderr, "street_trials laps|traffic|called|stand|ram|people [SEED]\n"), 2;
   GameRun run([&](engine::EngineOptions& options) { options.seed = count > 2 ? std::stoul(words[2]) : 1; });
   trial->second(run);
 }

@@ -52,10 +52,14 @@ void Muscle::OnContactEnter(const engine::Contact& contact) {
   constexpr float kFastest = 26;        // m/s
   static const int bumper = TagsLayers::LayerIndex(TagsLayers::VehiclesRagdollDamage);
   engine::RigidBody* other = contact.other.body;
-  if (!other || _puppet._ragdoll.IsLimp()) return;
+  if (!other) return;
   auto* speaker = other->GetNode().GetComponent<scene::IVirtualVelocity>();
   Vec3 velocity = (speaker ? speaker->Velocity() : other->Velocity()) - _puppet.platformVelocity;
   bool isVehicle = contact.other.layer == bumper;
+  if (_puppet._ragdoll.IsLimp()) {
+    if (isVehicle && velocity.Length() > kSlowest / 2) _puppet.BePushed(other->Position(), velocity);
+    return;
+  }
   if (!isVehicle && other->IsKinematic()) return;  // a door, a lift
   float speed = velocity.Length(), mass = isVehicle ? std::max(other->Mass(), kVehicleMass) : other->Mass();
   if (speed < kSlowest || mass * speed / kImpactTime < _puppet.knockOutForce) return;
@@ -159,6 +163,7 @@ void Puppet::GoLimp() {
 }
 
 void Puppet::StandUp(float blendTime) {
+  EndPush();
   _ragdoll.PoseBones();
   Skeleton& skeleton = _ragdoll.GetSkeleton();
   for (size_t i = 0; i < kBones; ++i) _lyingTurns[i] = skeleton.Get(Bone(i)).LocalRotation();
@@ -261,7 +266,47 @@ void Puppet::TakeKnock() {
   if (knock.fells) _restTime = 0;
 }
 
+void Puppet::BePushed(Vec3 vehicle, Vec3 velocity) {
+  const float now = engine::TheClock().Time();
+  if (!_push) {
+    const Vec3 right = Vec3::Cross(Vec3::Up(), velocity).Normalized();
+    const bool isRight = Vec3::Dot(_ragdoll.Pelvis().Position() - vehicle, right) > 0;
+    _push = {isRight ? right : -right, now, now};
+  }
+  _push->last = now;
+}
+
+// A slow car would carry him before its bonnet for as long as it drives, or drag him along by a leg.
+void Puppet::RollAside() {
+  constexpr float kPatience = 0.35f, kLetGo = 0.8f, kForgotten = 0.3f;  // s
+  constexpr float kSpeed = 2.6f, kReach = 0.9f;                         // m/s, m
+  static const engine::LayerMask bumpers(TagsLayers::MaskOf({TagsLayers::VehiclesRagdollDamage}));
+  if (!_push) return;
+  const float now = engine::TheClock().Time();
+  engine::Found bumper;
+  if (now - _push->last > kForgotten &&
+      (!_push->isLetGo ||
+       !engine::ThePhysics().OverlapSphere(_ragdoll.Pelvis().Position(), kReach, bumpers, {&bumper, 1})))
+    return EndPush();
+  if (_push->isLetGo || now - _push->first < kPatience) return;
+  _push->isLetGo = now - _push->first > kLetGo;
+  for (Muscle* muscle : _muscles) {
+    engine::RigidBody& limb = muscle->Body();
+    if (_push->isLetGo) limb.SetExcludedLayers(bumpers);
+    const float missing = kSpeed - Vec3::Dot(limb.Velocity(), _push->aside);
+    if (missing > 0) limb.SetVelocity(limb.Velocity() + _push->aside * missing);
+  }
+}
+
+void Puppet::EndPush() {
+  if (_push && _push->isLetGo) {
+    for (Muscle* muscle : _muscles) muscle->Body().SetExcludedLayers({});
+  }
+  _push.reset();
+}
+
 void Puppet::WatchFall(float delta) {
+  RollAside();
   if (_ragdoll.IsPresent() && _ragdoll.IsAsleep() && _state != PuppetState::Alive && !_hasSettled) {
     _hasSettled = true;
     RefreshPresence();

@@ -110,7 +110,17 @@ class Puppet : public engine::Component {
     engine::Vec3 point;
   };
 
+  // A vehicle that drives on against him while he is down.
+  struct Push {
+    engine::Vec3 aside;    // the shorter way out
+    float first, last;     // s, game time
+    bool isLetGo = false;  // his limbs pass through it until it is gone
+  };
+
   void TakeKnock();
+  void BePushed(engine::Vec3 vehicle, engine::Vec3 velocity);
+  void RollAside();
+  void EndPush();
   void GoLimp();
   void StandUp(float blendTime);
   engine::Pose PlaceToStand() const;
@@ -126,6 +136,7 @@ class Puppet : public engine::Component {
   PuppetState _state = PuppetState::Alive;
   PuppetBehaviour _behaviour = PuppetBehaviour::Normal;
   std::optional<Knock> _knock;
+  std::optional<Push> _push;
   std::array<engine::Quat, kBones> _lyingTurns;  // the pose that the blend starts from
   engine::Vec3 _lyingHips;
   float _restTime = 0, _getUpLeft = 0, _blendLeft = 0, _blendTime = 0;  // s

@@ -66,6 +66,14 @@ TEST_F(PuppetTest, ACarThrowsHimAtEveryLevelOfOptimisation) {
   }
 }
 
+TEST_F(PuppetTest, ASlowCarDoesNotCarryHimAlong) {
+  HumanBotUnit& unit = Spawn("worker");
+  unit.Puppet()->canGetUp = false;
+  DriveBumper({-6, 0, 0.2f}, 2, 7);
+  EXPECT_TRUE(unit.IsKnockedDown());
+  EXPECT_LT(unit.Position().x, 4);
+}
+
 TEST_F(PuppetTest, TheDeadLieInOnePieceWithKneesThatBendBackwardsAndFallAsleep) {
   HumanBotUnit& unit = Spawn("gang_boss");
   unit.Kill();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/nav/nav_obstacle.h"
 #include "game/npc/people/people_fixture.h"
 #include "game/npc/stun/pedestrian_stun_handler.h"
 #include "game/npc/stun/stun_stars_view.h"
@@ -58,6 +59,17 @@ TEST_F(StunTest, TheBlowThatDefeatsHimStillThrowsHimAndHeSitsWhereHeLands) {
   EXPECT_GT(unit.Position().x, 5);
   EXPECT_NEAR(HeadHeight(unit), 0.7f, 0.15f);
   EXPECT_FALSE(unit.IsKnockedDown());
+}
+
+TEST_F(StunTest, HeMakesNoWayForACar) {
+  HumanBotUnit& unit = Spawn("tourist");
+  stuns.Register(unit, true, StunPose::Sitting);
+  unit.Kill(&player);
+  engine.Seconds(1);
+  Node& car = Node::Create("Car");
+  car.AddComponent<engine::NavObstacle>(Vec3(2, 1.5f, 4), Vec3(0, 0.75f, 0));
+  for (float z = -5; z < 5; z += 0.03f) car.SetPosition({0, 0, z}), engine.Frames(1);
+  EXPECT_LT(FlatDistance(unit.Position(), {}), 0.3f);
 }
 
 TEST_F(StunTest, ARagdollLiesForTenSecondsAndGetsUpHealed) {

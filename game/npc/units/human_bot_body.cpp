@@ -25,6 +25,8 @@ void HumanBotUnit::SetPuppetLock(bool& lock, bool locked) {
 
 void HumanBotUnit::LockPuppetToAnimation(bool locked) {
   SetPuppetEffectLock(locked);
+  // He steps out of nobody's way: a car that drives up to him would push him along before its bonnet.
+  if (_brain) Agent()->avoidance = locked ? engine::NavAvoidance::None : engine::NavAvoidance::High;
   locked&& _puppet ? ResetPuppet() : LeaveFallPose();
 }
 

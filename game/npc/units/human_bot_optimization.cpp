@@ -70,8 +70,10 @@ void HumanBotUnit::ActivateFullOptimization(bool keepPuppet) {
 void HumanBotUnit::WakeBrain(Level level) {
   if (!_brain) return;
   _brain->show.useHeadLook = _lookAtTarget;
-  _brain->Agent().avoidance =
-      level == Level::None ? engine::NavAvoidance::High : engine::NavAvoidance::Medium;
+  if (!_puppetLockedByEffect) {
+    _brain->Agent().avoidance =
+        level == Level::None ? engine::NavAvoidance::High : engine::NavAvoidance::Medium;
+  }
   _brain->Activate();
 }
 
