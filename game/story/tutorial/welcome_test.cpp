@@ -24,10 +24,12 @@
 #include "game/testing/saved_game.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/street_watch.h"
+#include "game/world/interactables/mechanisms/interactive_door.h"
 
 namespace story {
 namespace {
 
+using engine::Vec3;
 using game::test::Pupil;
 
 class WelcomeTest : public testing::Test {
@@ -127,6 +129,24 @@ TEST_F(WelcomeTest, WhoeverLosesTheFightIsLedBackFromTheHospital) {
   pupil.FollowArrow(10);  // it is a long way
   pupil.LearnUntil();
   EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());
+}
+
+TEST_F(WelcomeTest, TheDrabsWaitBeforeAShutDoor) {
+  Pupil::SkipIntro(run);
+  Pupil pupil(run);
+  pupil.LearnUntil("welcome/fight");
+  const Vec3 shed(-40, 0.1f, -61.9f);
+  world::InteractiveDoor& door =
+      *std::ranges::min(scene::GameObjects::GetSceneObjects<world::InteractiveDoor>(), {},
+                        [&](auto* one) { return Vec3::Distance(one->GetNode().Position(), shed); });
+  pupil.PutAt(shed, 0);
+  door.Interact();
+  ASSERT_FALSE(door.IsOpened());
+  const int health = pupil.Player().GetHealth();
+  run.Seconds(15);
+  EXPECT_EQ(pupil.Player().GetHealth(), health);
+  door.Interact();
+  run.WaitFor("a blow", [&] { return pupil.Player().GetHealth() < health; });
 }
 
 TEST_F(WelcomeTest, ATaxiThatHeTakesLeadsHimAndThenTheLessonDoesAgain) {

@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
+#include "engine/nav/nav_obstacle.h"
 #include "engine/physics/collider.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/mesh_renderer.h"
@@ -49,6 +50,19 @@ void BuildSpawnPoint(Node& root) {
   point.spawnId = &Require<core::WorldId>("places/tutorial");
 }
 
+// The Drabs open no doors. They wait before a shut one, far enough from it for their fists.
+class Doorstep : public engine::Component {
+ public:
+  Doorstep(const world::InteractiveDoor& door, engine::NavObstacle& room) : _door(door), _room(room) {
+    _room.carves = true;
+  }
+  void OnUpdate() override { _room.SetEnabled(!_door.IsOpened()); }
+
+ private:
+  const world::InteractiveDoor& _door;
+  engine::NavObstacle& _room;
+};
+
 // The node is the foot of its hinge.
 void BuildShedDoor(Node& root) {
   constexpr Vec3 kSize{1.68f, 2.15f, 0.07f}, kMiddle{kSize.x / 2, kSize.y / 2 + 0.03f, 0};
@@ -66,7 +80,12 @@ void BuildShedDoor(Node& root) {
   // Its planks would grow into each other at the distance from which it is first seen.
   root.AddComponent<engine::MeshRenderer>(engine::Model::Make(b.Take(), {.simplify = false}));
   root.AddComponent<engine::BoxCollider>(kSize, kMiddle);
-  root.AddComponent<world::InteractiveDoor>().maxAngle = 95;  // inwards: not into his face
+  auto& door = root.AddComponent<world::InteractiveDoor>();
+  door.maxAngle = 95;  // inwards: not into his face
+  constexpr float kFists = 0.5f;
+  root.AddComponent<Doorstep>(
+      door, Node::Create("Room for fists", &root)
+                .AddComponent<engine::NavObstacle>(Vec3(kSize.x, kSize.y, 2 * kFists), kMiddle));
 }
 
 void BuildBat(Node& root) {
