@@ -114,16 +114,16 @@ void Input::BeginFrame() {
   _typed.clear();
   _typedText.clear();
 
-  // A tap may begin and end between two frames: everybody must see both, so its end waits for the next frame.
+  // A finger may come, slide and leave between two frames. Everybody must see where it came down, so the rest
+  // waits for the next frame: a stick would else stand where the push ended, and a swipe lose its first part.
   std::vector<InputEvent> later;
   std::vector<int64_t> waiting;
   for (InputEvent& event : std::exchange(_queue, {})) {
     bool isTouch = event.kind <= InputEvent::Kind::TouchCancel;
-    bool isEnd = event.kind == InputEvent::Kind::TouchUp || event.kind == InputEvent::Kind::TouchCancel;
     if (isTouch) {
       Touch* touch = TouchOf(event.finger);
       bool waits = std::find(waiting.begin(), waiting.end(), event.finger) != waiting.end();
-      if (waits || (isEnd && touch && touch->phase == TouchPhase::Began)) {
+      if (waits || (touch && touch->phase == TouchPhase::Began)) {
         if (!waits) waiting.push_back(event.finger);
         later.push_back(std::move(event));
         continue;

@@ -57,6 +57,17 @@ TEST_F(InputTest, EveryTouchShowsItsBeginAndItsEnd) {
   EXPECT_EQ(Phases(), "1S0B");  // numbers are used again
 }
 
+TEST_F(InputTest, ASwipeWithinOneSlowFrameKeepsItsBeginning) {
+  using Kind = InputEvent::Kind;
+  Feed(Kind::TouchDown, {100, 10});
+  Feed(Kind::TouchMove, {160, 10});
+  Feed(Kind::TouchMove, {220, 10});
+  EXPECT_EQ(Phases(), "0B");
+  EXPECT_EQ(TheInput().Touches()[0].position, Vec2(100, 10));
+  EXPECT_EQ(Phases(), "0M");
+  EXPECT_EQ(TheInput().Touches()[0].delta, Vec2(120, 0));
+}
+
 TEST_F(InputTest, LosingTheFocusLetsGoOfEverything) {
   Feed(InputEvent::Kind::TouchDown, {10, 10});
   Feed(Key::W, true);
