@@ -69,6 +69,7 @@ CityScannerScreen& CityScannerScreen::Build(engine::Node& node) {
                             WordIDs::district_college,   WordIDs::district_downtown,
                             WordIDs::district_fair,      WordIDs::district_harbour,
                             WordIDs::district_ironworks, WordIDs::place_airport};
+  self.totalDelayDuration = 2.5f;  // he wants to read what was found
   self._sonarFeedbacks = node.AddComponent<engine::FeedbackPlayer>("ui/sonar");
   self._sonarCompleteFeedbacks = node.AddComponent<engine::FeedbackPlayer>("ui/success");
   auto words = make::Column(24)
