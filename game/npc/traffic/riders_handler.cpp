@@ -1,7 +1,9 @@
 #include "game/npc/traffic/riders_handler.h"
 
 #include "engine/base/rng.h"
+#include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/physics/collider.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
@@ -114,6 +116,34 @@ void RidersHandler::UpdateRules(float deltaTime) {
     if (HumanBotUnit* unit = pedestrian->GetConcreteUnit()) walkers.push_back(unit);
   }
   _kerbDrill.WaitAtKerbs(walkers, *_streets, _manners);
+  _wayRound.Update(drivers, FindThingsInTheWay(onFoot));
+}
+
+std::vector<WayRound::Thing> RidersHandler::FindThingsInTheWay(std::span<HumanBotUnit* const> onFoot) const {
+  using vehicles::TrafficBodyBounds;
+  constexpr Vec3 kPerson(0.35f, 0.9f, 0.35f);
+  std::vector<WayRound::Thing> things;
+  for (const CarUnit* car : _cars->Spawned()) {
+    const auto* body = car->Transform() ? car->Transform()->GetComponent<engine::RigidBody>() : nullptr;
+    if (!body || !_streets->Find(engine::OnMap(car->Position()))) continue;
+    if (std::ranges::any_of(_riders, [&](const auto& rider) {
+          return rider->CarUnit() == car && rider->HasBrainControl();
+        })) {
+      continue;
+    }
+    TrafficBodyBounds box(car->Position(), {}, car->Rotation().Forward());
+    for (const engine::Collider* shape : body->Colliders()) {
+      if (!shape->IsTrigger()) box = box.Encapsulate(TrafficBodyBounds::FromCollider(*shape));
+    }
+    things.push_back({car->ID(), box, body->Velocity()});
+  }
+  for (const HumanBotUnit* one : onFoot) {
+    if (_streets->Find(engine::OnMap(one->Position())))
+      things.push_back({one->ID(), {one->Position() + Vec3::Up(), kPerson, Vec3::Forward()}, {}, true});
+  }
+  if (const engine::Node* player = _player->IsDriver() ? nullptr : _player->GetMovingTransform())
+    things.push_back({0, {player->Position() + Vec3::Up(), kPerson, Vec3::Forward()}, {}, true});
+  return things;
 }
 
 // --- coming ---
@@ -121,6 +151,7 @@ void RidersHandler::UpdateRules(float deltaTime) {
 Routine RidersHandler::Spawner() {
   _releaser.TryRelease(_riders, _player->GetCameraTransform(),
                        [this](StreetRider& rider) { ReleaseRider(rider); });
+  ReleaseStranded();
   co_yield Wait::Seconds(_settings.releaseDelay);
 
   const engine::Node* camera = _player->GetCameraTransform();
@@ -293,6 +324,26 @@ void RidersHandler::UnsubscribeRider(StreetRider& rider) {
   static_cast<Brain&>(rider.Brain()).NextPathRequested.Remove(this, &RidersHandler::FindNextPath);
   rider.Release();
   if (rider.HasBrainControl()) _actors->Release(rider.ActorUnit());  // else he went when the driver got out
+}
+
+// Where a fight or a wreck blocks a street for long, the queue is gone when he looks again.
+void RidersHandler::ReleaseStranded() {
+  constexpr float kStrandedAfter = 20, kNear = 15, kFar = 100;  // s, m
+  constexpr float kSight = 65;                                  // degrees to each side
+  const engine::Node* camera = _player->GetCameraTransform();
+  if (!camera) return;
+  for (const auto& rider : RoleList<StreetRider>(_riders)) {
+    if (!rider->HasBrainControl() || static_cast<Brain&>(rider->Brain()).StandingTime() < kStrandedAfter ||
+        ReleaseHold::Contains(rider->GetUnit())) {
+      continue;
+    }
+    const Vec3 place = rider->GetPosition();
+    const float away = Vec3::Distance(camera->Position(), place);
+    const bool isSeen = scene::View::IsFacingInAngle(camera->Position(), camera->Forward(), place, kSight);
+    if (away < (isSeen ? kFar : kNear)) continue;
+    std::erase(_riders, rider);
+    ReleaseRider(*rider);
+  }
 }
 
 // The rider stays in the list, so that his empty car is released in its time.

@@ -13,6 +13,7 @@
 #include "game/npc/traffic/rules/kerb_drill.h"
 #include "game/npc/traffic/rules/right_of_way.h"
 #include "game/npc/traffic/rules/road_manners.h"
+#include "game/npc/traffic/rules/way_round.h"
 #include "game/npc/traffic/spawn_pace.h"
 #include "game/scene/objects/updatable.h"
 
@@ -52,7 +53,9 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   bool IsFull(int coming = 0) const {
     return _closures.use_count() > 1 || int(_riders.size()) + coming >= TotalSpawnCount();
   }
+  void ReleaseStranded();
   void UpdateRules(float deltaTime);
+  std::vector<WayRound::Thing> FindThingsInTheWay(std::span<HumanBotUnit* const> onFoot) const;
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);
   std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;
@@ -91,6 +94,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   RightOfWay _rightOfWay;
   RoadManners _manners;
   KerbDrill _kerbDrill;
+  WayRound _wayRound;
   float _rulesTimer = 0;
 };
 

@@ -38,6 +38,9 @@ constexpr float kNudging = 0.8f;                 // m/s at which a car fells nob
 constexpr float kPersonPatience = 10;            // s; he honks in the second half
 constexpr float kOverspeed = 0.5f;               // m/s above what is allowed, from which he brakes hard
 constexpr float kPullingAway = 6;                // s that a new car is given for it
+constexpr float kWaitingPathDistance = 60;       // m
+constexpr float kPassingSpeed = 7;               // m/s past something that stands in the road
+constexpr float kSamePlace = 3;                  // m; a car that shuffles there gets nowhere
 constexpr int kLongestQueue = 32;                // cars
 
 float StoppingSpeed(float way) { return std::sqrt(2 * kGentleBraking * std::max(way, 0.0f)); }
@@ -127,7 +130,7 @@ void TrafficCarDriverBrain::ClearDrivingInput() {
 bool TrafficCarDriverBrain::EnterVehicle(IEnterableVehicle* enterable) {
   if (HasVehicle() || !CarDriverBrain::EnterVehicle(enterable)) return false;
   _routing.Cancelled = false;
-  _routing.Seated = 0;
+  _routing.Seated = _routing.Stood = 0;
   _routing.Stuck.reset();
   ++_routing.Session;
   _routing.Controller = Vehicle->GetController<IVehicleTrafficController>();
@@ -168,6 +171,9 @@ void TrafficCarDriverBrain::SetWaypoints(TrafficPath positions, bool looped, boo
 void TrafficCarDriverBrain::Update(float deltaTime) {
   if (_routing.Cancelled) return;
   _routing.Seated += deltaTime;
+  _routing.Stood += deltaTime;
+  if (Vec3::Distance(CurrentPosition, _routing.StoodAt) > kSamePlace)
+    _routing.StoodAt = CurrentPosition, _routing.Stood = 0;
   _routing.RequestRetry = std::max(_routing.RequestRetry - deltaTime, 0.0f);
   VehicleSimulationController* simulation = Simulation();
   if (!simulation) return DriveByHand(deltaTime);
@@ -256,7 +262,13 @@ void TrafficCarDriverBrain::GuideMotor(float deltaTime) {
 // --- manners. Speeds in m/s. ---
 
 float TrafficCarDriverBrain::AllowedSpeed() const {
-  return std::min({SpeedForStopLine(), SpeedForPerson(), SpeedBehindLeader()});
+  return std::min({SpeedForStopLine(), SpeedForPerson(), SpeedBehindLeader(),
+                   _routing.IsPassing ? kPassingSpeed : kUnlimited});
+}
+
+void TrafficCarDriverBrain::WaitBefore(Vec3 line) {
+  auto ahead = [this](Vec3 place) { return Vec3::Dot(place - CurrentPosition, VehicleTransform->Forward()); };
+  if (!_routing.StopLine || ahead(line) < ahead(*_routing.StopLine)) _routing.StopLine = line;
 }
 
 float TrafficCarDriverBrain::SpeedForStopLine() const {
@@ -326,7 +338,9 @@ void TrafficCarDriverBrain::FollowProgress() {
   Input.SetAcceleration(0);
   Input.SetBraking(progress.Acceleration < -kBrakeLightsFrom);
 
-  bool nearsTheEnd = progress.RemainingDistance <= std::max(progress.Speed * NextPathTime, NextPathDistance);
+  // Who waits must know where he will drive on behind the thing in his way.
+  const float least = WaitsAtLine() ? kWaitingPathDistance : NextPathDistance;
+  const bool nearsTheEnd = progress.RemainingDistance <= std::max(progress.Speed * NextPathTime, least);
   if (progress.Ready && nearsTheEnd && CanRequestPath()) {
     int version = _routing.Version;
     NextPathRequested(*this);
@@ -396,6 +410,7 @@ Vec3 TrafficCarDriverBrain::GetTargetPosition() {
 
 bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
   if (!Simulation()) return true;
+  if (_routing.StopLine && IsUsingTraffic()) return false;  // he stops before it anyway
   // The motor keeps its distance from the player and from a car that has a driver: they will soon move on.
   const VehicleSimulationController* other = VehiclePhysicsBridge::ResolveSimulation(&obstacle.GetNode());
   if (other && Queues() && other == _routing.Ahead.Leader->Simulation()) return false;
@@ -476,13 +491,27 @@ bool TrafficCarDriverBrain::TryAcceptNextPath(const TrafficPathRequest& request,
 bool TrafficCarDriverBrain::TryExtend(const TrafficPathRequest& request, const TrafficPath& path) {
   TrafficPath merged;
   if (!_routing.Controller->TryExtendTraffic(path, Settings, request.Token, merged)) return false;
-  CarDriverBrain::SetWaypoints(merged, false, BrakeOnReach);
+  Follow(merged);
+  return true;
+}
+
+bool TrafficCarDriverBrain::TryTakeDetour(const TrafficPath& path) {
+  if (!OwnsVehicle() || !IsUsingTraffic() || !IsDrivable(path) ||
+      !_routing.Controller->TryStartTraffic(path, Settings, Simulation()->CaptureToken(), false)) {
+    return false;
+  }
+  Follow(path);
+  return true;
+}
+
+// The motor has it already.
+void TrafficCarDriverBrain::Follow(const TrafficPath& path) {
+  CarDriverBrain::SetWaypoints(path, false, BrakeOnReach);
   Waypointer.SetProgress(Motor()->Route()->FindNextPointIndex(Motor()->Distance()));
-  _routing.Path = merged;
+  _routing.Path = path;
   _routing.Pending.reset();
   _routing.DestinationNotified = false;
   ++_routing.Version;
-  return true;
 }
 
 void TrafficCarDriverBrain::RejectNextPath(const TrafficPathRequest& request) {

@@ -53,10 +53,17 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   TrafficVehicleMotor* Motor() const;  // none until the car has first been in traffic
   // He stops at this place of his route, and is patient on the way there. Nothing: he may drive on.
   void WaitAt(std::optional<engine::Vec3> line) { _routing.StopLine = line; }
+  void WaitBefore(engine::Vec3 line);                            // the same, unless he has to stop earlier
+  void SetPassing(bool passes) { _routing.IsPassing = passes; }  // something in the road: he is careful
+  // Drives on along this path, which passes through where he is. False, and nothing changes, unless he glides and can
+  // steer into it.
+  bool TryTakeDetour(const TrafficPath& path);
   // It holds until the next. He stops for the person, and queues behind the leader.
   void SetOutlook(const Outlook& outlook) { _routing.Ahead = outlook; }
   bool WaitsForPerson() const;
-  VehicleMotionState Motion() const;  // only while he owns the car
+  bool WaitsAtLine() const { return _routing.StopLine.has_value(); }
+  VehicleMotionState Motion() const;                     // only while he owns the car
+  float StandingTime() const { return _routing.Stood; }  // s, for whatever reason
 
   bool TryBeginNextPath(TrafficPathRequest& request);
   bool IsCurrent(const TrafficPathRequest& request) const;
@@ -88,8 +95,11 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     int Session = 0, Version = 0, Request = 0, Generation = 0;
     float PrepareTime = 0, RequestRetry = 0;  // seconds until the next attempt
     float Waited = 0;                         // seconds for somebody in his way
-    float Seated = 0;                         // seconds since he got in
-    float WaitedForPerson = 0;                // seconds, until his way is free of people again
+    engine::Vec3 StoodAt;
+    float Stood = 0;  // seconds
+    bool IsPassing = false;
+    float Seated = 0;           // seconds since he got in
+    float WaitedForPerson = 0;  // seconds, until his way is free of people again
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
     std::optional<StuckObservation> Stuck;
@@ -123,6 +133,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   bool RunsPlayerDown() const;
   void ObservePhysicalMotion(float deltaTime);
   bool TryExtend(const TrafficPathRequest& request, const TrafficPath& path);
+  void Follow(const TrafficPath& path);
 
   Routing _routing;
 };

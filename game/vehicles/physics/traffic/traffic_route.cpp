@@ -108,7 +108,7 @@ int TrafficRoute::FindNextPointIndex(float distance) const {
 }
 
 std::vector<Vec3> TrafficRoute::GetRemainingPoints(float distance) const {
-  return {_points.begin() + std::max(FindNextPointIndex(distance) - 2, 0), _points.end()};
+  return {_points.begin() + std::max(FindNextPointIndex(distance) - kPointsBefore, 0), _points.end()};
 }
 
 }  // namespace vehicles

@@ -51,7 +51,8 @@ class TrafficRoute {
   bool TryProjectEntry(engine::Vec3 position, float maximumDistance, float& distance) const;
 
   int FindNextPointIndex(float distance) const;  // of the path's points
-  // From two points before the next one on, so that a route made of them has the same shape here.
+  static constexpr int kPointsBefore = 2;
+  // From so many points before the next one on, so that a route made of them has the same shape here.
   std::vector<engine::Vec3> GetRemainingPoints(float distance) const;
 
  private:

@@ -212,6 +212,11 @@ void TrafficVehicleMotor::BecomeReady(const VehicleMotionState& motion) {
   _motion = motion;
 }
 
+float TrafficVehicleMotor::ShortestSwing(float aside) const {
+  constexpr float kBend = 6, kEase = 0.65f;  // of a smooth step; of what it can steer
+  return std::sqrt(kBend * std::fabs(aside) / (kEase * _maximumCurvature));
+}
+
 // --- speed ---
 
 bool TrafficVehicleMotor::SetCruiseRange(float minimum, float maximum, float minimumDuration,

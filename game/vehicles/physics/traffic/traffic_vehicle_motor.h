@@ -66,6 +66,7 @@ class TrafficVehicleMotor final : public IVehicleTrafficMotor {
   bool RequiresObstacleDriving() const {
     return _ambient.Enabled && (_ambient.Maneuvering || _ambient.Blocked);
   }
+  float ShortestSwing(float aside) const;  // m along the road that it needs to get so far to the side
   bool Yields() const { return _settings.Observation.Yields; }
   const TrafficObservation& Observation() const { return _observation; }
 

@@ -1,0 +1,286 @@
+#include "game/npc/traffic/rules/way_round.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/math/measures.h"
+#include "engine/physics/physics.h"
+#include "game/core/base/tags_layers.h"
+#include "game/vehicles/features/ai/traffic_car_driver_brain.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
+
+namespace npc {
+
+using engine::Vec3;
+using vehicles::TrafficRoute;
+using vehicles::TrafficRouteSample;
+using vehicles::TrafficVehicleMotor;
+
+namespace {
+
+constexpr float kLookAhead = 45;                          // m
+constexpr float kStorey = 3;                              // m; it is on a bridge, or under it
+constexpr float kHalfWidth = 1.05f, kHalfLength = 2.5f;   // m, of a car
+constexpr float kBesideCar = 0.6f, kBesidePerson = 0.8f;  // m that he leaves to each
+constexpr float kStayed = 0.7f;                          // m within which something still stands in its place
+constexpr float kStandsAfter = 2;                        // s
+constexpr float kLongestSwing = 16;                      // m along the lane in which he swings out
+constexpr float kSwingBack = 11;                         // m
+constexpr float kFurthestLeft = -7, kFurthestRight = 2;  // m beside his lane's middle
+constexpr float kOwnHalf = -1.2f;                        // m; further to the left he is in the way of others
+constexpr float kPassingSpeed = 6;                       // m/s, with the start
+constexpr float kPatience = 4, kLongestWait = 30, kThenOnHisOwn = 10;  // s
+constexpr float kTail = 5, kMeets = 2.6f;                              // m
+constexpr float kSameWay = 0.5f;                                       // cosine
+constexpr float kCrawl = 0.3f;                                         // m/s
+
+Vec3 RightOf(const TrafficRouteSample& sample) { return Vec3::Cross(Vec3::Up(), sample.Forward).Flat(); }
+
+// Where a route first leads past one of these points.
+std::optional<float> FindMeeting(const TrafficRoute& route, float from, float to,
+                                 std::span<const Vec3> points) {
+  std::optional<float> first;
+  for (Vec3 point : points) {
+    float there = 0;
+    if (route.TryProjectWindow(point, from, to, kMeets, there))
+      first = std::min(first.value_or(there), there);
+  }
+  return first;
+}
+
+}  // namespace
+
+// A bulge of his route.
+struct WayRound::Detour {
+  float aside, begins, isOut, turnsBack, isBack;  // m to the right, and along the route
+
+  float At(float distance) const {
+    return aside * engine::SmoothStep(begins, isOut, distance) *
+           (1 - engine::SmoothStep(turnsBack, isBack, distance));
+  }
+  Vec3 PositionAt(const TrafficRoute& route, float distance) const {
+    const TrafficRouteSample sample = route.Evaluate(distance);
+    return sample.Position + RightOf(sample) * At(distance);
+  }
+  // The corners behind it keep their points, or the new curves would be a little too tight to steer.
+  vehicles::TrafficPath PathAlong(const TrafficRoute& route, float here) const {
+    constexpr float kStep = 1.5f;
+    std::vector<Vec3> points;
+    for (float at = std::max(here - kTail, 0.0f); at < isBack + kStep; at += kStep) {
+      points.push_back(PositionAt(route, at));
+    }
+    const std::vector<Vec3> rest = route.GetRemainingPoints(isBack + kTail);
+    const int passed = std::min(route.FindNextPointIndex(isBack + kTail), TrafficRoute::kPointsBefore);
+    points.insert(points.end(), rest.begin() + passed, rest.end());
+    return std::make_shared<const std::vector<Vec3>>(std::move(points));
+  }
+  std::vector<Vec3> InOtherLane(const TrafficRoute& route) const {
+    constexpr float kStep = 3;
+    std::vector<Vec3> points;
+    for (float at = begins; at < isBack; at += kStep) {
+      if (At(at) < kOwnHalf) points.push_back(PositionAt(route, at));
+    }
+    return points;
+  }
+  // Of kerbs and posts; the rest is among the things.
+  bool IsFree(const TrafficRoute& route) const {
+    using core::TagsLayers;
+    constexpr float kStep = 4;
+    static const engine::LayerMask mask =
+        engine::LayerMask(TagsLayers::GetPhysicsLayerMask(TagsLayers::LayerIndex(TagsLayers::Vehicles))) &
+        ~engine::LayerMask(TagsLayers::GetTrafficObservationLayers());
+    for (float at = isOut; at < turnsBack + kStep; at += kStep) {
+      std::array<engine::Found, 1> found;
+      if (engine::ThePhysics().OverlapBox(
+              PositionAt(route, at) + Vec3::Up() * 0.9f, {kHalfWidth, 0.35f, kStep / 2},
+              engine::Quat::LookRotation(route.Evaluate(at).Forward), mask, found) > 0) {
+        return false;
+      }
+    }
+    return true;
+  }
+};
+
+void WayRound::Update(std::span<Driver* const> drivers, std::span<const Thing> things) {
+  Remember(things);
+  const float now = engine::TheClock().Time();
+  std::erase_if(_passages, [&](const Passage& passage) {
+    const Driver* driver = passage.driver.Get();
+    if (!driver || !driver->OwnsVehicle() || !driver->Motor()) return true;
+    return passage.end ? !driver->IsUsingTraffic() || driver->Motor()->Distance() > *passage.end
+                       : now - passage.since > kLongestWait + kThenOnHisOwn;
+  });
+  for (const Passage& passage : _passages) {
+    if (!IsLetThrough(passage)) continue;
+    for (Driver* other : drivers) {
+      if (const auto place = FindPlaceToYield(passage, *other)) other->WaitBefore(*place);
+    }
+  }
+  for (Driver* driver : drivers) {
+    if (driver->OwnsVehicle() && driver->IsUsingTraffic()) LookAhead(*driver, drivers, things);
+    driver->SetPassing(std::ranges::any_of(
+        _passages, [&](const Passage& passage) { return passage.end && passage.driver.Get() == driver; }));
+  }
+}
+
+void WayRound::Remember(std::span<const Thing> things) {
+  const float now = engine::TheClock().Time();
+  std::map<int, Place> places;
+  for (const Thing& thing : things) {
+    const auto before = _places.find(thing.id);
+    const bool stayed =
+        before != _places.end() && Vec3::Distance(before->second.at, thing.box.Center) < kStayed;
+    places[thing.id] = stayed ? before->second : Place{thing.box.Center, now};
+  }
+  _places = std::move(places);
+}
+
+bool WayRound::StandsStill(const Thing& thing) const {
+  return engine::TheClock().Time() - _places.at(thing.id).since > kStandsAfter;
+}
+
+std::vector<WayRound::Block> WayRound::FindBlocks(const Driver& driver, std::span<const Thing> things) const {
+  const TrafficRoute& route = *driver.Motor()->Route();
+  const float here = driver.Motor()->Distance();
+  const Vec3 place = route.PositionAt(here);
+  std::vector<Block> blocks;
+  for (const Thing& thing : things) {
+    float there = 0;
+    if ((thing.box.Center - place).SqrLength() > kLookAhead * kLookAhead || !StandsStill(thing) ||
+        !route.TryProjectWindow(thing.box.Center, here - kTail, here + kLookAhead,
+                                kHalfLength - kFurthestLeft, there)) {
+      continue;
+    }
+    const TrafficRouteSample sample = route.Evaluate(there);
+    const Vec3 right = RightOf(sample), offset = thing.box.Center - sample.Position;
+    if (std::fabs(offset.y) > kStorey) continue;
+    const float aside = Vec3::Dot(offset, right), width = thing.box.Radius(right),
+                length = thing.box.Radius(sample.Forward);
+    blocks.push_back({there - length, there + length, aside - width, aside + width,
+                      kHalfWidth + (thing.isPerson ? kBesidePerson : kBesideCar)});
+  }
+  return blocks;
+}
+
+void WayRound::LookAhead(Driver& driver, std::span<Driver* const> drivers, std::span<const Thing> things) {
+  constexpr float kScrape = 0.15f;  // m; he drives past what is a little nearer than he would choose
+  const float now = engine::TheClock().Time(), here = driver.Motor()->Distance();
+  const TrafficRoute& route = *driver.Motor()->Route();
+  const std::vector<Block> blocks = FindBlocks(driver, things);
+  const Block* first = nullptr;
+  for (const Block& block : blocks) {
+    const bool isAhead = block.from > here + kHalfLength / 2 && (!first || block.from < first->from);
+    if (isAhead && block.left + kScrape < block.room && block.right - kScrape > -block.room) first = &block;
+  }
+  if (!first) return;
+
+  auto passage = std::ranges::find(_passages, &driver, [](const Passage& one) { return one.driver.Get(); });
+  if (passage == _passages.end())
+    passage = _passages.insert(passage, {.driver = &driver, .since = now});
+  else if (passage->end)
+    *passage = {.driver = &driver, .since = now};  // there is more behind the last
+  if (now - passage->since > kLongestWait) return;
+
+  const std::optional<Detour> detour = PlanDetour(driver, *first, blocks);
+  const float isOut = first->from - kHalfLength;
+  const float swing = driver.Motor()->ShortestSwing(detour ? detour->aside : kFurthestLeft / 2);
+  if (detour) {
+    passage->inOtherLane = detour->InOtherLane(route);
+    const Vec3 back = route.PositionAt(detour->isBack);
+    if (isOut - here > swing && !IsTaken(*passage, drivers, things) &&
+        driver.TryTakeDetour(detour->PathAlong(route, here))) {
+      passage->end = driver.Motor()->Distance() + Vec3::Distance(driver.Motion().Position, back);
+      return;
+    }
+  }
+  driver.WaitBefore(route.PositionAt(std::max(isOut - swing - 1, 0.0f)));
+}
+
+std::optional<WayRound::Detour> WayRound::PlanDetour(const Driver& driver, const Block& first,
+                                                     std::span<const Block> blocks) const {
+  const TrafficRoute& route = *driver.Motor()->Route();
+  const float here = driver.Motor()->Distance(), isOut = first.from - kHalfLength;
+  // What stands close behind it is passed in one go.
+  float to = first.to;
+  for (size_t i = 0; i < blocks.size(); ++i) {
+    const Block& block = blocks[i];
+    if (block.to <= to || block.from > to + kSwingBack || !block.IsBeside(0)) continue;
+    to = block.to, i = size_t(-1);
+  }
+  Detour detour{0, std::max(here, isOut - kLongestSwing), isOut, to + kHalfLength, 0};
+
+  std::vector<float> choices;
+  for (const Block& block : blocks) {
+    for (float aside : {block.left - block.room - 0.01f, block.right + block.room + 0.01f}) {
+      const bool isFree = std::ranges::none_of(blocks, [&](const Block& other) {
+        return other.to > isOut && other.from < detour.turnsBack + kHalfLength && other.IsBeside(aside);
+      });
+      if (isFree && aside > kFurthestLeft && aside < kFurthestRight) choices.push_back(aside);
+    }
+  }
+  std::ranges::sort(choices, {}, [](float aside) { return std::fabs(aside); });
+  for (float aside : choices) {
+    detour.aside = aside;
+    detour.isBack = detour.turnsBack + std::max(kSwingBack, driver.Motor()->ShortestSwing(aside));
+    if (detour.isBack < route.Length() - kTail && detour.IsFree(route)) return detour;
+  }
+  return std::nullopt;
+}
+
+// Whether somebody comes along the lane that he would use, and will not stop for him.
+bool WayRound::IsTaken(const Passage& passage, std::span<Driver* const> drivers,
+                       std::span<const Thing> things) const {
+  const std::vector<Vec3>& way = passage.inOtherLane;
+  if (way.empty()) return false;
+  const vehicles::VehicleMotionState mine = passage.driver->Motion();
+  const Vec3 heading = mine.Rotation.Forward();
+  const float seconds = 0.5f + Vec3::Distance(mine.Position, way.back()) / kPassingSpeed;
+  auto comes = [&](Vec3 place, Vec3 velocity) {
+    const Vec3 course = velocity.Flat().Normalized();
+    return Vec3::Dot(velocity, heading) < -1 && std::ranges::any_of(way, [&](Vec3 point) {
+             const float ahead = Vec3::Dot(point - place, course);
+             return std::fabs(point.y - place.y) < kStorey && ahead > -kTail &&
+                    ahead < velocity.Length() * seconds &&
+                    ((point - place).Flat() - course * ahead).Length() < kMeets;
+           });
+  };
+  auto drivesThere = [&](Driver* other) {
+    if (other == passage.driver.Get() || !other->OwnsVehicle()) return false;
+    const vehicles::VehicleMotionState motion = other->Motion();
+    const TrafficVehicleMotor* his = other->Motor();
+    if (!his || !his->Route() || !other->IsUsingTraffic()) return comes(motion.Position, motion.Velocity);
+    if (Vec3::Dot(motion.Rotation.Forward(), heading) > kSameWay) return false;
+    const float speed = motion.Speed(),
+                reach = speed < kCrawl && other->WaitsAtLine() ? 0 : speed * seconds + 3;
+    return FindMeeting(*his->Route(), his->Distance() - kTail, his->Distance() + reach, way) &&
+           !(IsLetThrough(passage) && FindPlaceToYield(passage, *other));
+  };
+  return std::ranges::any_of(things,
+                             [&](const Thing& thing) { return comes(thing.box.Center, thing.velocity); }) ||
+         std::ranges::any_of(drivers, drivesThere);
+}
+
+bool WayRound::IsLetThrough(const Passage& passage) {
+  return passage.end || engine::TheClock().Time() - passage.since > kPatience;
+}
+
+// None when he is not in the way, or cannot stop in time.
+std::optional<Vec3> WayRound::FindPlaceToYield(const Passage& passage, const Driver& other) {
+  constexpr float kBraking = 3, kBefore = 7, kFar = 100;  // m/s², m
+  if (passage.inOtherLane.empty() || &other == passage.driver.Get() || !other.OwnsVehicle() ||
+      !other.IsUsingTraffic()) {
+    return std::nullopt;
+  }
+  const vehicles::VehicleMotionState motion = other.Motion();
+  const TrafficVehicleMotor& his = *other.Motor();
+  if (Vec3::Dot(motion.Rotation.Forward(), passage.driver->Motion().Rotation.Forward()) > kSameWay)
+    return std::nullopt;
+  const float needed = motion.Speed() * motion.Speed() / (2 * kBraking) + kBefore - 1;
+  const auto meeting = FindMeeting(*his.Route(), his.Distance(), his.Distance() + kFar, passage.inOtherLane);
+  if (!meeting || *meeting - his.Distance() < needed) return std::nullopt;
+  return his.Route()->PositionAt(std::max(*meeting - kBefore, 0.0f));
+}
+
+}  // namespace npc

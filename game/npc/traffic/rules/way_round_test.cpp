@@ -1,0 +1,83 @@
+// Real cars with drivers of their own, on a plain with a car that nobody moves.
+
+#include "game/npc/traffic/rules/way_round.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "game/npc/traffic/rules/right_of_way.h"
+#include "game/testing/vehicles/car_trial.h"
+#include "game/vehicles/features/ai/traffic_car_driver_brain.h"
+#include "game/vehicles/features/driving/driver_settings.h"
+#include "game/vehicles/physics/traffic_observation_provider.h"
+
+namespace npc {
+namespace {
+
+using engine::Vec3;
+
+struct WayRoundTest : testing::TestWithParam<float> {
+  static constexpr Vec3 kMiddle{200, 0, 200};  // of a road that leads along z
+  static constexpr float kLane = 2.5f;         // m beside it
+
+  static Vec3 At(float x, float z) { return kMiddle + Vec3(x, 0, z); }
+  static Vec3 PlaceOf(const vehicles::MortavinCar& car) { return car.GetNode().Position() - kMiddle; }
+  vehicles::MortavinCar& Send(bool north) {
+    const float way = north ? 1.0f : -1.0f, x = kLane * way;
+    vehicles::MortavinCar& car = trial.AddCar("marlin", At(x, -60 * way), north ? 0 : 180);
+    car.Simulation()->ObservationProvider = &provider;
+    auto& brain = brains.emplace_back(std::make_shared<WayRound::Driver>(
+        engine::TheContent().Find<vehicles::DriverSettings>("drivers/traffic")));
+    EXPECT_TRUE(brain->EnterVehicle(car.GetNode().GetComponent<vehicles::IEnterableVehicle>()));
+    brain->SetWaypoints({At(x, -60 * way), At(x, 0), At(x, 200 * way)}, false, false);
+    drivers.push_back(brain.get());
+    return car;
+  }
+  WayRound::Thing Leave(float x, float yaw) {
+    const vehicles::MortavinCar& car = trial.AddCar("marlin", At(x, 0), yaw);
+    const engine::Node& node = car.GetNode();
+    return {.id = 1, .box = {node.Position(), {1, 0.8f, 2.3f}, node.Forward()}};
+  }
+  float SecondsUntil(const std::function<bool()>& condition, float seconds) {
+    return trial.RunUntil(
+        [&] {
+          if (std::exchange(frames, (frames + 1) % 5) == 0) {
+            rightOfWay.Update(drivers);
+            wayRound.Update(drivers, things);
+          }
+          for (auto* driver : drivers) driver->UpdateFrame(0.02f);
+          return condition();
+        },
+        seconds);
+  }
+  bool AllGlide() const { return std::ranges::all_of(drivers, &WayRound::Driver::IsUsingTraffic); }
+
+  vehicles::TrafficObservationProvider provider;
+  vehicles::test::CarTrial trial{"bison"};
+  RightOfWay rightOfWay;
+  WayRound wayRound;
+  std::vector<WayRound::Thing> things;
+  int frames = 0;
+  std::vector<std::shared_ptr<WayRound::Driver>> brains;
+  std::vector<WayRound::Driver*> drivers;
+};
+
+TEST_P(WayRoundTest, ALeftCarIsPassedInTurnsWithoutLeavingTraffic) {
+  things = {Leave(kLane, GetParam())};
+  const vehicles::MortavinCar &north = Send(true), &south = Send(false);
+  ASSERT_LT(SecondsUntil([&] { return AllGlide(); }, 5), 4);
+  float between = 1e9f;
+  auto bothAreThrough = [&] {
+    between = std::min(between, Vec3::Distance(PlaceOf(north), PlaceOf(south)));
+    return PlaceOf(north).z > 30 && PlaceOf(south).z < -30;
+  };
+  SecondsUntil([&] { return bothAreThrough() || !AllGlide(); }, 40);
+  EXPECT_TRUE(AllGlide() && bothAreThrough());
+  EXPECT_NEAR(PlaceOf(north).x, kLane, 0.3f) << "back in his lane";
+  EXPECT_GT(between, 2.5f);
+}
+// Along the lane, and across it.
+INSTANTIATE_TEST_SUITE_P(, WayRoundTest, testing::Values(0.0f, 90.0f));
+
+}  // namespace
+}  // namespace npc
