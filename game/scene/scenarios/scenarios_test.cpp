@@ -76,7 +76,7 @@ struct ScenariosTest : testing::Test {
     run.Seconds(3);
     EXPECT_TRUE(Sees("prison_cell"));
     EXPECT_FALSE(game.UIGameHandler->IsFaded());
-    PayAndWalkOut(RespawnType::Prison, 150);
+    PayAndWalkOut(RespawnType::Prison, 100);
   }
 
   engine::test::GameRun run;
@@ -104,7 +104,7 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
   EXPECT_TRUE(Sees("hospital_ward"));
   EXPECT_FALSE(game.UIGameHandler->IsFaded());
   run.Seconds(30);  // the city around the hospital is long gone
-  PayAndWalkOut(RespawnType::Hospital, 200);
+  PayAndWalkOut(RespawnType::Hospital, 100);
   EXPECT_EQ(player.GetHealth(), 100);
   state::Storage<state::PlayerData> saved("player.storage");
   saved.Load();
@@ -219,7 +219,7 @@ TEST_F(ScenariosTest, FromTheHarbourToTheWardAndOutHeNeverSeesAHole) {
   run.WaitForElement("Pay");
   EXPECT_TRUE(Sees("hospital_ward"));
   run.Seconds(30);
-  PayAndWalkOut(RespawnType::Hospital, 200);
+  PayAndWalkOut(RespawnType::Hospital, 100);
   EXPECT_GT(watch.frames, 1500);
   EXPECT_EQ(watch.holes, 0);
 }
