@@ -94,7 +94,7 @@ class Slider : public Selectable {
   void SetNormalized(float share, bool notify = true);
   Ref<Image> fill;
   Ref<Box> handle;
-  bool WantsDrag() const override { return bool(handle); }
+  Vec2 DragWays() const override { return handle ? kAllWays : Vec2(); }
   void OnPointerDown(const Pointer&) override;
   void OnDrag(const Pointer&) override;
   void OnEnabled() override;

@@ -20,7 +20,7 @@ class Joystick : public Component, public PointerHandler {
   void Recentre();                               // lets go of the thumb
   bool IsHeld() const { return _finger >= 0; }
 
-  bool WantsDrag() const override { return true; }
+  Vec2 DragWays() const override { return kAllWays; }
   void OnPointerDown(const Pointer&) override;
   void OnPointerUp(const Pointer&) override;
   void OnDrag(const Pointer&) override;

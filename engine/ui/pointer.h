@@ -20,12 +20,13 @@ class PointerHandler {
   virtual void OnPointerClick(const Pointer&) {}  // let go where it was pressed, and not dragged meanwhile
   virtual void OnPointerEnter(const Pointer&) {}  // the mouse without a button, or the finger that pressed it
   virtual void OnPointerExit(const Pointer&) {}
-  // Drags go to the nearest one that wants them; whatever else was pressed is let go then.
-  virtual bool WantsDrag() const { return false; }
+  // Drags go to the nearest one that follows them that way; whatever else was pressed is let go then.
+  static constexpr Vec2 kSideways{1, 0}, kUpAndDown{0, 1}, kAllWays{1, 1};
+  virtual Vec2 DragWays() const { return {}; }
   virtual void OnDragBegin(const Pointer&) {}
   virtual void OnDrag(const Pointer&) {}
   virtual void OnDragEnd(const Pointer&) {}
-  virtual void OnWheel(float steps) { (void)steps; }  // also to the nearest one that wants drags
+  virtual void OnWheel(float steps) { (void)steps; }  // to the nearest one that follows drags
 };
 
 }  // namespace engine

@@ -27,7 +27,7 @@ class ScrollView : public Component, public PointerHandler {
   Vec2 ViewSize() const;
   Vec2 ContentSize() const;
 
-  bool WantsDrag() const override { return horizontal || vertical; }
+  Vec2 DragWays() const override { return {float(horizontal), float(vertical)}; }
   void OnPointerDown(const Pointer&) override;
   void OnDragBegin(const Pointer&) override;
   void OnDrag(const Pointer&) override;

@@ -14,7 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr float kDragStart = 14;  // units that a finger may slip before it is a drag
+// Units that a finger may slip before it is a drag: 1.3 mm on a phone, as a thumb rolls when it presses.
+constexpr float kDragStart = 20;
 
 // Each handler of the node is told, and kept apart from the others' mistakes.
 template <class Call>
@@ -27,19 +28,41 @@ void Tell(Node* node, Call call) {
   }
 }
 
-bool IsHandler(const Component& component, bool drags) {
-  auto* handler = dynamic_cast<const PointerHandler*>(&component);
-  return handler && component.IsActive() && (!drags || handler->WantsDrag());
-}
-
-// The nearest node from here upwards with a handler.
-Node* HandlerAbove(Node* node, bool drags) {
+// The nearest node from here upwards with a handler that passes. What lies on a canvas of its own, as buttons over a
+// map do, leaves the things below it alone.
+template <class Test>
+Node* HandlerAbove(Node* node, Test passes) {
   for (; node; node = node->Parent()) {
-    auto& all = node->Components();
-    if (std::any_of(all.begin(), all.end(), [&](auto& component) { return IsHandler(*component, drags); }))
-      return node;
+    for (auto& component : node->Components()) {
+      auto* handler = dynamic_cast<const PointerHandler*>(component.get());
+      if (handler && component->IsActive() && passes(*handler)) return node;
+    }
+    if (node->GetComponent<Canvas>()) break;
   }
   return nullptr;
+}
+
+Node* PressedAbove(Node* node) {
+  return HandlerAbove(node, [](const PointerHandler&) { return true; });
+}
+Node* DraggedAbove(Node* node) {
+  return HandlerAbove(node, [](const PointerHandler& handler) { return handler.DragWays() != Vec2(); });
+}
+// Whom a finger that has slipped so far drags: a list that only goes up and down leaves a press alone that slips
+// sideways.
+Node* DraggedAbove(Node* node, Vec2 slip, float least) {
+  return HandlerAbove(node, [&](const PointerHandler& handler) {
+    return handler.DragWays() != Vec2() && (slip * handler.DragWays()).Length() >= least;
+  });
+}
+
+// Buttons shrink under a finger, which would leave them at their edge without moving.
+bool IsBeside(Node& node, Vec2 pixels, float reach) {
+  Box* box = node.GetComponent<Box>();
+  if (!box) return false;
+  Rect area = box->ScreenRect();
+  Vec2 nearest(Clamp(pixels.x, area.x, area.Right()), Clamp(pixels.y, area.y, area.Top()));
+  return Vec2::Distance(nearest, pixels) <= reach;
 }
 
 }  // namespace
@@ -184,11 +207,15 @@ void Ui::Begin(const Touch& touch) {
   Box* box = BoxAt(touch.position);
   if (box) {
     press.hit = &box->GetNode();
-    press.pressed = press.over = HandlerAbove(&box->GetNode(), false);
+    press.pressed = press.over = PressedAbove(&box->GetNode());
   }
   _selected = press.pressed;
   _presses.push_back(press);
   Tell(press.pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerDown(press.pointer); });
+}
+
+float Ui::Slip() const {
+  return kDragStart * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
 }
 
 void Ui::Move(Press& press, const Touch& touch) {
@@ -196,14 +223,13 @@ void Ui::Move(Press& press, const Touch& touch) {
   press.pointer.delta = touch.delta;
   if (press.dragged) {
     Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
-  } else if (!press.moved && press.hit) {
-    float slip =
-        kDragStart * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
-    Node* dragged = HandlerAbove(press.hit.Get(), true);
+  } else if (press.hit) {
     // Sticks and sliders follow at once: nothing else could be meant.
+    Node* dragged = DraggedAbove(press.hit.Get());
     bool atOnce = dragged && press.pressed == dragged;
-    press.moved = atOnce || Vec2::Distance(press.pointer.position, press.pointer.start) >= slip;
-    if (press.moved && dragged) {
+    if (!atOnce)
+      dragged = DraggedAbove(press.hit.Get(), press.pointer.position - press.pointer.start, Slip());
+    if (dragged) {
       press.dragged = dragged;
       if (press.pressed && !atOnce) {
         Ref<Node> let = press.pressed;
@@ -216,8 +242,8 @@ void Ui::Move(Press& press, const Touch& touch) {
   }
   if (!press.pressed) return;
   Box* box = BoxAt(touch.position);
-  Node* over = box ? HandlerAbove(&box->GetNode(), false) : nullptr;
-  bool isOver = over == press.pressed.Get();
+  bool isOver = (box && PressedAbove(&box->GetNode()) == press.pressed.Get()) ||
+                IsBeside(*press.pressed, touch.position, Slip() / 2);
   if (isOver == bool(press.over)) return;
   press.over = isOver ? press.pressed : Ref<Node>();
   Tell(press.pressed.Get(), [&](PointerHandler& handler) {
@@ -240,10 +266,9 @@ void Ui::Hover() {
   pointer.position = _input.MousePosition();
   pointer.isMouse = true;
   Box* box = _input.IsDown(Key::MouseLeft) ? nullptr : BoxAt(pointer.position);
-  Node* over = box ? HandlerAbove(&box->GetNode(), false) : nullptr;
+  Node* over = box ? PressedAbove(&box->GetNode()) : nullptr;
   if (_input.Wheel() != 0 && box) {
-    Tell(HandlerAbove(&box->GetNode(), true),
-         [&](PointerHandler& handler) { handler.OnWheel(_input.Wheel()); });
+    Tell(DraggedAbove(&box->GetNode()), [&](PointerHandler& handler) { handler.OnWheel(_input.Wheel()); });
   }
   if (_hovered == over && bool(_hovered) == bool(over)) return;
   Ref<Node> before = _hovered;

@@ -54,7 +54,6 @@ class Ui {
   struct Press {
     Pointer pointer;
     Ref<Node> hit, pressed, dragged, over;
-    bool moved = false;
   };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
@@ -64,6 +63,7 @@ class Ui {
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
   void Hover();
+  float Slip() const;  // pixels that a finger may slip before it is a drag
 
   Renderer& _renderer;
   Input& _input;

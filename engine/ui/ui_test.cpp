@@ -163,6 +163,12 @@ TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
   EXPECT_EQ(clicks, 2);
   scroll->ScrollTo(TheUi().FindElement("Item0")->Require<Box>(), true);
   EXPECT_NEAR(scroll->Normalized().y, 1, 0.001f);
+
+  // A thumb rolls, and a hand on a mouse is quick.
+  _finger.Press("Item1");
+  _finger.Slide({40, 8});
+  _finger.Release();
+  EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(UiTest, SticksAndSlidersFollowTheirOwnFinger) {

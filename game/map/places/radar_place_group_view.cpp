@@ -31,6 +31,13 @@ void RadarPlaceGroupView::Bind(RadarContext context, const RadarPlaceGroupData& 
   Unselect();
 }
 
+void RadarPlaceGroupView::SetTargets(std::vector<engine::Ref<IRadarTarget>> targets) {
+  const IRadarTarget* chosen = SelectedTarget();
+  _targets = std::move(targets);
+  _index = 0;
+  Contains(chosen) ? Select(chosen, false) : Unselect();
+}
+
 IRadarTarget* RadarPlaceGroupView::Current() const {
   return _targets.empty() ? nullptr : _targets[size_t(_index)].Get();
 }

@@ -30,6 +30,8 @@ class RadarPlaceGroupView : public engine::Component {
 
   virtual void Bind(RadarContext context, const RadarPlaceGroupData& data,
                     std::vector<engine::Ref<IRadarTarget>> targets);
+  void SetTargets(std::vector<engine::Ref<IRadarTarget>> targets);  // what was chosen stays so
+  const RadarPlaceGroupData* Data() const { return _data; }
   int Priority() const { return _data ? _data->Priority : 0; }
   IRadarTarget* Current() const;
   IRadarTarget* SelectedTarget() const { return _selected ? Current() : nullptr; }

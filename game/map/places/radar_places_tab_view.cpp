@@ -30,15 +30,23 @@ std::vector<RadarPlacesTabView::Group> RadarPlacesTabView::Collect(
 void RadarPlacesTabView::Build(const std::vector<IRadarTarget*>& targets) {
   std::vector<Group> groups = Collect(targets);
   if (groups == _groups) return;
-  const IRadarTarget* selected = nullptr;
-  for (engine::Ref<RadarPlaceGroupView>& view : std::exchange(_views, {})) {
-    if (!selected) selected = view->SelectedTarget();
-    view->GetNode().Destroy();
-  }
-  StopScrolling();
   _groups = std::move(groups);
-  for (const Group& group : _groups) AddRow(group);
-  if (selected) Select(selected, false);
+  std::vector<engine::Ref<RadarPlaceGroupView>> old = std::exchange(_views, {});
+  for (const Group& group : _groups) {
+    auto known = std::ranges::find(old, group.Data, [](auto& view) { return view ? view->Data() : nullptr; });
+    if (known == old.end()) {
+      AddRow(group);
+    } else {
+      (*known)->SetTargets(group.Targets);
+      _views.push_back(std::exchange(*known, {}));
+    }
+    engine::Node& row = _views.back()->GetNode();
+    const int place = int(_views.size()) - 1;
+    if (&bindings.content->GetNode().Child(place) != &row) row.SetSiblingIndex(place);
+  }
+  for (engine::Ref<RadarPlaceGroupView>& gone : old) {
+    if (gone) gone->GetNode().Destroy();
+  }
 }
 
 void RadarPlacesTabView::AddRow(const Group& group) {

@@ -26,7 +26,7 @@ class RadarPlacesTabView : public engine::Component {
   engine::Event<const RadarPlaceGroupData*, RadarPlaceGroupInteractionType, IRadarTarget*> GroupInteracted;
 
   void Init(RadarContext context);
-  // What was chosen stays so. The rows are made anew only when the listed places are other ones.
+  // What was chosen stays so, and so do the rows: a finger may rest on one.
   void Build(const std::vector<IRadarTarget*>& targets);
   void Select(const IRadarTarget* target, bool forceScroll);
   void UnselectAll();

@@ -29,6 +29,14 @@ void RadarMapView::OnDrag(const engine::Pointer& pointer) {
   PanRequestedEvent(box.FromScreen(pointer.position) - box.FromScreen(from));
 }
 
+// A tap that wobbled.
+void RadarMapView::OnDragEnd(const engine::Pointer& pointer) {
+  constexpr float kWobble = 20;  // units
+  auto& box = GetNode().Require<engine::Box>();
+  float way = engine::Vec2::Distance(box.FromScreen(pointer.position), box.FromScreen(pointer.start));
+  if (way < kWobble && !_isPanBlockedByZoom) OnPointerClick(pointer);
+}
+
 void RadarMapView::OnUpdate() {
   std::vector<const engine::Touch*> fingers = FingersDown();
   if (fingers.empty()) _isPanBlockedByZoom = false;

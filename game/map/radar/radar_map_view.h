@@ -27,9 +27,10 @@ class RadarMapView : public engine::Component, public engine::PointerHandler {
   engine::Event<engine::Vec2> TappedEvent;  // where, in pixels
 
   // A view that nobody pans keeps a tap that wobbles a little.
-  bool WantsDrag() const override { return !PanRequestedEvent.IsEmpty(); }
+  engine::Vec2 DragWays() const override { return PanRequestedEvent.IsEmpty() ? engine::Vec2() : kAllWays; }
   void OnDragBegin(const engine::Pointer& pointer) override;
   void OnDrag(const engine::Pointer& pointer) override;
+  void OnDragEnd(const engine::Pointer& pointer) override;
   void OnWheel(float steps) override { ZoomRequestedEvent(steps * kScrollsANotch * ZoomPerScroll); }
   void OnPointerClick(const engine::Pointer& pointer) override {
     ClickRequestedEvent();

@@ -15,7 +15,7 @@ class StagePicture : public engine::Component, public engine::PointerHandler {
   static engine::make::Element Make(PreviewProvider& preview);
 
   explicit StagePicture(engine::Ref<PreviewProvider> preview) : _preview(preview) {}
-  bool WantsDrag() const override { return true; }
+  engine::Vec2 DragWays() const override { return kAllWays; }
   void OnDrag(const engine::Pointer& pointer) override;
   void OnLateUpdate() override;
 

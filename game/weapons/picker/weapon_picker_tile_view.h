@@ -63,7 +63,7 @@ class WeaponPickerTileView : public engine::Component, public engine::PointerHan
   void OnPointerDown(const engine::Pointer&) override;
   void OnPointerUp(const engine::Pointer&) override { _pressed = false; }
   void OnPointerClick(const engine::Pointer&) override;
-  bool WantsDrag() const override { return _expandable; }
+  engine::Vec2 DragWays() const override { return _expandable ? kAllWays : engine::Vec2(); }
   void OnDrag(const engine::Pointer& pointer) override;
   void OnDragEnd(const engine::Pointer& pointer) override { OnPointerClick(pointer); }
   void OnDisabled() override { _pressed = false; }
