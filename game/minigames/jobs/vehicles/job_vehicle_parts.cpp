@@ -43,7 +43,7 @@ Node& MakeSign(Node& node, const make::Element& picture) {
   constexpr float kUnits = 128, kMetres = 0.9f;
   auto& sticker = node.AddComponent<ui::CameraFacedSticker>();
   sticker.keepPosition = sticker.blockPitchRotation = true;
-  sticker.shrinksWithin = 6;  // or it would cover the display of whoever stands beside the car
+  sticker.shrinksWithin = 10;  // or it would cover the display of whoever stands beside the car
   return ui::FacingSheet("Sign", kUnits, kUnits, kMetres / kUnits).With(picture).Build(node).Child(0);
 }
 

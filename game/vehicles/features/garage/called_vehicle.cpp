@@ -7,8 +7,6 @@
 #include "game/core/screens/pieces.h"
 #include "game/map/targets/radar_target.h"
 #include "game/npc/units/car_unit.h"
-#include "game/player/player_handler.h"
-#include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/items.h"
 #include "game/ui/world/camera_faced_sticker.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
@@ -24,22 +22,10 @@ class CalledVehicleSign : public engine::Component {
   }
   void OnUpdate() override {
     const IEnterableVehicle* seats = _car ? _car->EnterableVehicle() : nullptr;
-    if (!seats || seats->HasDriver() || _car->IsDead()) return GetNode().Destroy();
-    KeepSmall();
+    if (!seats || seats->HasDriver() || _car->IsDead()) GetNode().Destroy();
   }
 
  private:
-  // From close by it would be as big as the car.
-  void KeepSmall() {
-    constexpr float kFullSizeFrom = 14, kLeast = 0.3f;  // m, and a share of its size
-    const auto* game = scene::GamePlayHandler::Instance;
-    const engine::Node* camera =
-        game && game->PlayerHandler ? game->PlayerHandler->GetCameraTransform() : nullptr;
-    if (!camera) return;
-    float distance = engine::Vec3::Distance(camera->Position(), GetNode().Position());
-    GetNode().SetLocalScale(engine::Vec3::One() * std::clamp(distance / kFullSizeFrom, kLeast, 1.0f));
-  }
-
   engine::Ref<npc::CarUnit> _car;
 };
 
@@ -54,8 +40,9 @@ void PaintAsHis(const npc::CarUnit& unit) {
 void ShowAsCalled(npc::CarUnit& unit) {
   constexpr float kOverTheRoof = 1;  // m
   engine::Node& sign = engine::Node::Create("Called vehicle");
-  sign.AddComponent<ui::CameraFacedSticker>().Initialize(unit.Transform(),
-                                                         unit.GetRoofOffset() + kOverTheRoof);
+  auto& sticker = sign.AddComponent<ui::CameraFacedSticker>();
+  sticker.Initialize(unit.Transform(), unit.GetRoofOffset() + kOverTheRoof);
+  sticker.shrinksWithin = 14;  // from close by it would be as big as the car
   ui::FacingSheet("Sign", 120, 120, 0.008f)
       .With(core::pieces::Badge("car", "accent", 120).Center())
       .Build(sign);
