@@ -122,6 +122,36 @@ TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
   EXPECT_TRUE(Radar().map.path->Points().empty());
 }
 
+TEST_F(MapTest, WhoStandsBesideHimIsSeenBesideHisArrow) {
+  const Vec3 home = walker.City().Find("home_exit").position;
+  engine::Node& thief = engine::Node::Create("thief");
+  AddMapEntity(thief, "map/icons/enemy").SetVisible(true);
+  walker.PutAt(home, 0);
+  for (float metres : {5.0f, 60.0f}) {
+    thief.SetPosition(home + Vec3(0, 0, metres));
+    game.Seconds(0.5);
+    const Vec2 seen = OnMiniMap(*IconsOf("enemy").at(0));
+    EXPECT_NEAR(seen.x, 0, 2) << metres;
+    EXPECT_NEAR(seen.y, std::max(metres * 1.04f, 22.0f), 3) << metres;
+  }
+}
+
+TEST_F(MapTest, ASlipOfTheFingerStillPressesTheMapsButtons) {
+  auto press = [&](const char* button, Vec2 slip) {
+    game.finger.Press(button);
+    game.finger.Slide(slip);
+    game.finger.Release();
+  };
+  game.Tap("MiniMap");
+  game.Tap("Group jobs/Heading");
+  const Vec3 first = *Radar().TryGetCursorPosition();
+  press("Group jobs/Next", {20, 5});
+  const Vec3 second = *Radar().TryGetCursorPosition();
+  EXPECT_GT(Vec3::Distance(first, second), 5);
+  press("SetDestination", {20, 12});
+  EXPECT_TRUE(Map().IsGpsDestination(second)) << "or the map was pushed away below the button";
+}
+
 TEST_F(MapTest, NoTwoNamesLieOnEachOther) {
   walker.PutAt(walker.City().Find("home_exit"));
   game.Tap("MiniMap");

@@ -148,6 +148,7 @@ class RadarMapController : public engine::Component {
   void KeepNamesApart();
   void ApplyAppearance(RadarIconView& view, const IRadarTarget& target);
   engine::Rect FreeArea(engine::Box& viewport) const;
+  engine::Vec2 BesidePlayer(engine::Vec2 position, float radius) const;
   engine::Vec2 ClampToViewport(engine::Vec2 position, engine::Vec2 margin) const;
   void OnIconClicked(IRadarTarget* target);
   void OnTapped(engine::Vec2 pixels);

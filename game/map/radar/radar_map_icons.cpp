@@ -164,6 +164,7 @@ void RadarMapController::UpdateIcon(const IconEntry& entry) {
   if (!IsAvailable(entry.Target.Get())) return view.SetVisible(false);
   ApplyAppearance(view, *entry.Target);
   Vec2 position = ToContent(entry.Target->Position()), half = view.Size() / 2;
+  if (entry.Icon->KeepsBesidePlayer && !IsFullMapVisible()) position = BesidePlayer(position, half.x);
   if (entry.Icon->IsSticky) position = ClampToViewport(position, half);
   engine::Rect area{position.x - half.x, position.y - half.y, 2 * half.x, 2 * half.y};
   bool isSeen = entry.Icon->IsSticky ||
@@ -206,6 +207,16 @@ engine::Rect RadarMapController::FreeArea(engine::Box& viewport) const {
   const float from = std::max(area.x, viewport.FromScreen({left, 0}).x);
   const float to = std::min(area.Right(), viewport.FromScreen({safe.Right(), 0}).x);
   return {from, area.y, to - from, area.height};
+}
+
+// On the side where he finds it. Only what lies at his very feet lies on him.
+Vec2 RadarMapController::BesidePlayer(Vec2 position, float radius) const {
+  constexpr float kPush = 6, kOverlap = 0.85f;
+  if (!_playerTarget->IsAvailable() || !_playerTarget->Icon()) return position;
+  const Vec2 player = ToContent(_playerTarget->Position()), way = position - player;
+  const float clear = (_playerTarget->Size() / 2 + radius) * kOverlap;
+  const float distance = way.Length();
+  return distance >= clear ? position : player + way * std::min(clear / std::max(distance, 0.01f), kPush);
 }
 
 Vec2 RadarMapController::ClampToViewport(Vec2 position, Vec2 margin) const {

@@ -26,7 +26,8 @@ void RadarPlaceIconData::Fields(engine::Archive& a) {
   a("Id", Id)("Group", Group)("RequiredFeature", RequiredFeature)("Title", Title)("Description", Description);
   a("Template", Template)("Sprite", Sprite)("Color", Color)("SizeMode", SizeMode)("Size", Size);
   a("Priority", Priority)("RotationType", RotationType)("MinZoomDetails", MinZoomDetails);
-  a("IsSticky", IsSticky)("ScaleWithZoom", ScaleWithZoom)("MinScale", MinScale)("MaxScale", MaxScale);
+  a("IsSticky", IsSticky)("KeepsBesidePlayer", KeepsBesidePlayer)("ScaleWithZoom", ScaleWithZoom)(
+      "MinScale", MinScale)("MaxScale", MaxScale);
   a("MiniMapScale", MiniMapScale)("ZoomToScale", ZoomToScale);
   a("ShowInLegend", ShowInLegend)("IsInteractable", IsInteractable);
 }

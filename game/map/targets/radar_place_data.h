@@ -57,8 +57,9 @@ class RadarPlaceIconData : public engine::Asset {
   float Size = 48;
   int Priority = 0;  // higher ones lie on top; the group's comes first
   RadarIconRotationType RotationType = RadarIconRotationType::HeadingUp;
-  float MinZoomDetails = 0.2f;  // share of the full map's zoom from which its name shows
-  bool IsSticky = false;        // stays at the map's edge when its place lies outside
+  float MinZoomDetails = 0.2f;     // share of the full map's zoom from which its name shows
+  bool IsSticky = false;           // stays at the map's edge when its place lies outside
+  bool KeepsBesidePlayer = false;  // on the mini map, where his arrow would hide it
   bool ScaleWithZoom = false;
   float MinScale = 0.8f, MaxScale = 1.2f;  // at the two ends of the full map's zoom
   float MiniMapScale = 1;
