@@ -19,6 +19,7 @@
 #include "game/map/radar/radar_icon_view.h"
 #include "game/map/radar/radar_map_view.h"
 #include "game/map/radar/radar_path_graphic.h"
+#include "game/map/routes/navigation_lift.h"
 #include "game/map/routes/navigation_path_builder.h"
 #include "game/map/targets/map_entity.h"
 #include "game/npc/traffic/path_handler.h"
@@ -150,6 +151,25 @@ TEST_F(MapTest, ASlipOfTheFingerStillPressesTheMapsButtons) {
   EXPECT_GT(Vec3::Distance(first, second), 5);
   press("SetDestination", {20, 12});
   EXPECT_TRUE(Map().IsGpsDestination(second)) << "or the map was pushed away below the button";
+}
+
+TEST_F(MapTest, TheWayToATowersTopLeadsToItsLift) {
+  const Vec3 top = walker.City().Find("sky_look_out").position;
+  walker.PutAt({430, 0, -480}, 0);
+  game.Seconds(2);
+  auto endsAtALift = [&](float height) {
+    const Vec3 end = Line().Path().empty() ? Vec3() : Line().Path().back();
+    return std::fabs(end.y - height) < 1 &&
+           std::ranges::any_of(GameObjects::GetSceneObjects<NavigationLift>(), [&](NavigationLift* lift) {
+             return (lift->GetNode().Position() - end).Flat().Length() < 1;
+           });
+  };
+  RouteTo(top);
+  EXPECT_TRUE(endsAtALift(0));
+  walker.PutAt(top, 0);
+  game.Seconds(2);
+  RouteTo({430, 0, -480});
+  EXPECT_TRUE(endsAtALift(top.y));
 }
 
 TEST_F(MapTest, NoTwoNamesLieOnEachOther) {

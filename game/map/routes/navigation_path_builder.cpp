@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "game/core/base/tags_layers.h"
 #include "game/map/routes/navigation_corridor.h"
+#include "game/map/routes/navigation_lift.h"
 #include "game/map/routes/road_path_handler.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/scene/water/water_level.h"
@@ -60,6 +61,7 @@ void NavigationPathBuilder::Build(Vec3 origin, Vec3 destination, bool isDriver, 
   int version = ++_version;
   if (!_pathHandler) return;
   auto roads = std::make_shared<RoadPathHandler>(*_pathHandler);
+  if (!requireRoads) destination = NavigationLift::DoorBetween(origin, destination).value_or(destination);
   if (!requireRoads) origin = StreetBelow(origin).value_or(origin);
   Request request{origin, destination, isDriver, requireRoads, std::move(completed)};
   if (!(preferRoads || requireRoads) || roads->IsNotWalkable(origin, isDriver)) return Finish(request, {});

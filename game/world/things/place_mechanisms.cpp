@@ -8,6 +8,9 @@
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/routes/navigation_lift.h"
+#include "game/map/targets/radar_place_data.h"
+#include "game/map/targets/radar_target.h"
 #include "game/scene/markers/markers.h"
 #include "game/world/interactables/mechanisms/interactive_button.h"
 #include "game/world/interactables/mechanisms/interactive_door.h"
@@ -59,6 +62,8 @@ void PlaceLift(ThingsBuilder& builder, const ShuttleData& data) {
   Node& car = builder.Add(data, "LiftCar", ThingsBuilder::kNeverCulled);
   car.AddComponent<engine::RigidBody>().SetKinematic(true);
   car.AddComponent<scene::Platform>();
+  car.AddComponent<map::NavigationLift>(data.travel.y);
+  car.AddComponent<map::RadarPlace>(&map::RadarPlaceIconData::Get("map/icons/lift"));
   auto& lift = car.AddComponent<InteractiveLift>(data.travel);
   Wire(builder, data, lift, "things/lift");
   // A look at any part of a body finds the body's node.
