@@ -26,6 +26,7 @@
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
@@ -135,6 +136,15 @@ TEST_F(MapTest, WhoStandsBesideHimIsSeenBesideHisArrow) {
     EXPECT_NEAR(seen.x, 0, 2) << metres;
     EXPECT_NEAR(seen.y, std::max(metres * 1.04f, 22.0f), 3) << metres;
   }
+}
+
+TEST_F(MapTest, ADestinationWhereHeStandsSaysSo) {
+  int told = 0;
+  scene::GamePlayHandler::Instance->EventMachine->OnSuccessNotify.Add([&](const std::string&) { ++told; });
+  Map().SetGpsDestination(walker.Feet() + Vec3(40, 0, 0));
+  EXPECT_EQ(told, 0);
+  Map().SetGpsDestination(walker.Feet() + Vec3(3, 0, 0));
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(MapTest, ASlipOfTheFingerStillPressesTheMapsButtons) {

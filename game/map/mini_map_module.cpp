@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "game/core/base/event_channel.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/guides/navigation_arrow.h"
 #include "game/map/guides/navigation_compass.h"
 #include "game/map/guides/navigation_line_renderer.h"
@@ -86,8 +87,7 @@ void MiniMapModule::RemoveListeners() {
 
 void MiniMapModule::LateUpdateFrame() {
   HandleKeys();
-  Node* player = _playerHandler->GetMovingTransform();
-  if (player && _gps.IsDestinationReached(player->Position())) ClearGpsDestination(true);
+  if (IsAtGpsDestination()) ClearGpsDestination(true);
   if (!_activeTarget.IsEmpty() && !_activeTarget) EndActiveTarget(_gps.Target.Get(), true);  // it is gone
   if (_arrow && _arrow->IsActive()) _arrow->LateUpdateFrame();
   if (_line && _line->IsActive()) _line->LateUpdateFrame();
@@ -179,6 +179,12 @@ void MiniMapModule::SetGpsDestination(Vec3 position) {
   _gps.Target->SetPosition(position);
   ActivateNavigator(*_gps.Target, true);
   if (_compass) _compass->SetFocus(_gps.Target.Get());
+  if (IsAtGpsDestination()) _game.EventMachine->FireSuccessNotify(core::WordIDs::map_right_here);
+}
+
+bool MiniMapModule::IsAtGpsDestination() const {
+  const Node* player = _playerHandler->GetMovingTransform();
+  return player && _gps.IsDestinationReached(player->Position());
 }
 
 bool MiniMapModule::IsGpsDestination(Vec3 position) const {

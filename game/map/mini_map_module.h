@@ -57,6 +57,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   void SetMarker(engine::Vec3 position) { SetGpsDestination(position); }
   void SetMarker(const engine::Node& node) { SetGpsDestination(node.Position()); }
   bool IsGpsDestination(engine::Vec3 position) const;  // within a metre
+  bool IsAtGpsDestination() const;                     // which then ends
   void ClearGpsDestination(bool restoreNavigator);
   void CancelActiveNavigation();
 

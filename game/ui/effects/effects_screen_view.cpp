@@ -106,9 +106,9 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
                       .With(make::Row(12).With(make::Icon("hud/save", 32),
                                                pieces::Word(WordIDs::banner_saved, "message")));
 
-  // Banners pass behind the phone. A notice may be the answer to one of its apps, and lies over it.
+  // Banners pass behind the phone. A notice may be the answer to one of its apps or to the map, and lies over both.
   auto notices =
-      make::Screen("Answers", core::CanvasOrder::kEffects).With(Notices::Make().Keep(self._notices));
+      make::Screen("Answers", core::CanvasOrder::kWindows + 2).With(Notices::Make().Keep(self._notices));
   make::Screen("Effects", core::CanvasOrder::kPhone - 1)
       .Component<CanvasCounter>()
       .Keep(self._canvas)
