@@ -5,6 +5,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
+#include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/ambulance/ambulance_patients_handler.h"
 #include "game/minigames/jobs/hunter/hunter_targets.h"
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
@@ -27,6 +28,7 @@
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
+#include "game/world/interactables/entries/job_entries.h"
 
 namespace minigames {
 namespace {
@@ -307,6 +309,22 @@ TEST_F(DrivingJobsTest, NoPoliceCarStandsInTheOthersWayToTheStreet) {
   EXPECT_TRUE(shift.driver.Follow({{cars[0]->Position().x, 104}}, 15, 8, 3)) << shift.driver.Where();
   EXPECT_LT(Vec3::Distance(cars[1]->Position(), other), 0.1f) << "he had to push it out of his way";
   EXPECT_FALSE(shift.game.PlayerHandler->IsWanted());
+}
+
+TEST_F(DrivingJobsTest, TheJobBoardLeadsToTheCarThatWaitsBesideThePlayer) {
+  JobShift shift(run);
+  const Vec3 board = shift.walker.City().Find("job_board").position;
+  auto& menu = *scene::GameObjects::GetSceneObject<world::VacanciesInteraction>();
+  const Vec3 station = menu.GetTransformByType(Job::Hunter)->Position();
+  shift.walker.PutAt(board, 0);
+  menu.ShowPoliceNavigation();
+  EXPECT_TRUE(shift.game.MiniMapModule->IsGpsDestination(station));
+  const engine::Node& car = shift.driver.Park("units/police_car", board + Vec3(12, 0, 0), 0);
+  run.Seconds(1);
+  menu.ShowPoliceNavigation();
+  EXPECT_TRUE(shift.game.MiniMapModule->IsGpsDestination(car.Position()));
+  menu.ShowTaxiNavigation();
+  EXPECT_FALSE(shift.game.MiniMapModule->IsGpsDestination(car.Position()));
 }
 
 TEST_F(DrivingJobsTest, WhoDiesAsHisOrderEndsIsPaidAndGetsOutOfHospital) {

@@ -12,6 +12,7 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/mini_game_service_data.h"
 #include "game/passes/daily_quests_controller.h"
+#include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -37,6 +38,11 @@ bool MiniGameInteraction::IsOffered() const {
   auto* vehicle = GetNode().GetComponent<vehicles::IEnterableVehicle>();
   if (vehicle && (!vehicle->CanEnter() || vehicle->HasDriver())) return false;
   return GetMiniGameConfig().menu && !_jobs->IsJobActive(_miniGameType);
+}
+
+bool MiniGameInteraction::IsFreeVehicleFor(MiniGameType type) const {
+  auto* vehicle = GetNode().GetComponent<vehicles::IEnterableVehicle>();
+  return type == _miniGameType && IsActive() && vehicle && vehicle->CanEnter() && !vehicle->HasDriver();
 }
 
 void MiniGameInteraction::ReportClick() const {
@@ -82,6 +88,22 @@ void VacanciesInteraction::CheckConfig() {
 
 void VacanciesInteraction::ShowWardrobe() {
   if (wardrobe) wardrobe->RunInteraction();
+}
+
+// A car that waits nearer than the usual place, often his own beside him, saves him the way.
+void VacanciesInteraction::LeadTo(MiniGameType job) {
+  GamePlayHandler* game = GamePlayHandler::Instance;
+  const engine::Node* player = game ? game->PlayerHandler->GetMovingTransform() : nullptr;
+  const engine::Node* start = GetTransformByType(job);
+  for (const MiniGameInteraction* work : scene::GameObjects::GetSceneObjects<MiniGameInteraction>()) {
+    if (!player || !work->IsFreeVehicleFor(job)) continue;
+    const engine::Vec3 from = player->Position(), car = work->GetNode().Position();
+    if (engine::Vec3::Distance(from, car) < engine::Vec3::Distance(from, start->Position()))
+      start = &work->GetNode();
+  }
+  SetMarker(*start);
+  if (game && !game->MiniMapModule->IsAtGpsDestination())
+    game->EventMachine->FireSuccessNotify(WordIDs::job_board_follow_line);
 }
 
 void VacanciesInteraction::SetMarker(const engine::Node& target) {

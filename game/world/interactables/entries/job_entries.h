@@ -17,6 +17,9 @@ class MiniGameInteraction : public engine::Component, public IMiniGameInteractio
 
   void ManualInit(core::MiniGameType type) { _miniGameType = type; }
 
+  // Whether it is a vehicle of that job which waits for a driver.
+  bool IsFreeVehicleFor(core::MiniGameType type) const;
+
   std::string GetTitle() const override;
   bool IsOffered() const override;
   void Interact() override;
@@ -44,10 +47,10 @@ class VacanciesInteraction : public engine::Component, public IVacanciesInteract
   engine::Ref<engine::Node> police, kitchen, ambulance, taxi;  // where the jobs begin
   engine::Ref<SkinCustomizationInteraction> wardrobe;
 
-  void ShowPoliceNavigation() override { SetMarker(*police); }
-  void ShowAmbulanceNavigation() override { SetMarker(*ambulance); }
-  void ShowTaxiNavigation() override { SetMarker(*taxi); }
-  void ShowKitchenNavigation() override { SetMarker(*kitchen); }
+  void ShowPoliceNavigation() override { LeadTo(core::MiniGameType::Hunter); }
+  void ShowAmbulanceNavigation() override { LeadTo(core::MiniGameType::Ambulance); }
+  void ShowTaxiNavigation() override { LeadTo(core::MiniGameType::Taxi); }
+  void ShowKitchenNavigation() override { LeadTo(core::MiniGameType::Kitchen); }
   void ShowWardrobe() override;
   void SetMarker(const engine::Node& target);
   engine::Node* GetTransformByType(core::MiniGameType type) const;  // null for what is no job of the board
@@ -56,6 +59,7 @@ class VacanciesInteraction : public engine::Component, public IVacanciesInteract
   void OnDisabled() override;
 
  private:
+  void LeadTo(core::MiniGameType job);
   void CheckConfig();
 };
 
