@@ -215,10 +215,11 @@ BodyPose Lying(float time) {
   pose.hips = {0, -0.93f + 0.14f, 0};
   pose[Bone::Hips].x = -88;
   pose[Bone::Chest].x = Sin(time / 3.8f) * 1.2f;
-  pose.Both(Bone::LeftUpperArm, {0, 0, -38});
-  pose.Both(Bone::LeftLowerArm, {-16, 0, 0});
-  pose.Both(Bone::LeftUpperLeg, {0, 0, -9});
-  pose[Bone::RightUpperLeg].x = -12, pose[Bone::RightLowerLeg].x = 24;
+  // Elbows, hands and heels lie on the ground too, and those are thinner than his back.
+  pose.Both(Bone::LeftUpperArm, {9, 0, -30});
+  pose.Both(Bone::LeftLowerArm, {-6, 0, 0});
+  pose.Both(Bone::LeftUpperLeg, {3, 0, -9});
+  pose[Bone::RightUpperLeg].x = -14, pose[Bone::RightLowerLeg].x = 30;
   pose[Bone::Head] = {4, 16, 0};
   return pose;
 }

@@ -64,6 +64,7 @@ Node& AddAt(const char* name, Node& parent, const world::Place& place) {
 // the sleeper and at the sky; a window with a size is the middle of a pane.
 const scene::ScenePart part("Beds", [](scene::SceneBuild& build) {
   constexpr float kSkyPitch = -12, kGlassThickness = 0.04f;
+  constexpr float kSinks = 0.08f;  // m, the sleeper into his mattress
   Node& root = build.Add("Beds");
   engine::ModelRef model = MakeBedModel();
   for (const world::Place* place : build.city.FindAll(world::PlaceKind::Bed)) {
@@ -75,7 +76,7 @@ const scene::ScenePart part("Beds", [](scene::SceneBuild& build) {
     auto& bed = node.AddComponent<BedSleepSpot>();
     bed.place = house;
     bed.lyingPoint = Node::Create("LyingPoint", &node);
-    bed.lyingPoint->SetLocalPosition({0, kBedSize.y, -0.05f});
+    bed.lyingPoint->SetLocalPosition({0, kBedSize.y - kSinks, -0.05f});
     bed.bedView = AddAt("BedView", node, build.city.Find(place->name + "_camera_1"));
     bed.bedView->LookAt(node.ToWorld({0, 0.9f, -0.3f}));
     bed.outsideView = AddAt("OutsideView", node, build.city.Find(place->name + "_camera_2"));
