@@ -223,7 +223,6 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   camera.fieldOfView = data->view.fieldOfView;
   screen.AddComponent<engine::CameraBrain>();
   screen.AddComponent<CameraShake>();
-  screen.AddComponent<DistantView>();
 
   auto& voice = build.Add("PlayerVoice").AddComponent<engine::AudioSource>();
   voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/player");
@@ -231,6 +230,7 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   PlayerRig rig;
   rig.playerController = BuildPlayerBody(body, eyes, *data);
   rig.playerCamera = BuildEyes(pivot, data->view);
+  screen.AddComponent<DistantView>(*rig.playerCamera->headCamera);
   rig.inputManager = BuildInput(build.Add("PlayerInput"));
   rig.camera = camera;
   Node& aim = build.Add("PlayerAITarget");

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 
@@ -37,7 +38,9 @@ float DistantView::FreeWay() const {
 // The nearer the view begins, the coarser are its depths far away.
 void DistantView::OnLateUpdate() {
   auto& camera = GetNode().Require<engine::Camera>();
-  camera.near = camera.fieldOfView < kScope ? std::max(_near, FreeWay() * 0.9f) : _near;
+  // A zoomed selfie shows his own face, which no ray finds.
+  const bool isScope = camera.fieldOfView < kScope && _eyes == engine::VirtualCamera::Live();
+  camera.near = isScope ? std::max(_near, FreeWay() * 0.9f) : _near;
 }
 
 }  // namespace player

@@ -3,10 +3,15 @@
 
 #include "engine/scene/component.h"
 
+namespace engine {
+class VirtualCamera;
+}
+
 namespace player {
 
 class DistantView : public engine::Component {
  public:
+  explicit DistantView(const engine::VirtualCamera& eyes) : _eyes(eyes) {}
   void OnCreated() override;
   void OnLateUpdate() override;
   int UpdateOrder() const override { return 1002; }  // after the shake
@@ -15,6 +20,7 @@ class DistantView : public engine::Component {
   // Metres ahead that are free of anything he could see.
   float FreeWay() const;
 
+  engine::Ref<const engine::VirtualCamera> _eyes;
   float _near = 0;  // m, of the plain view
 };
 

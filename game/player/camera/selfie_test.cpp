@@ -34,6 +34,8 @@ TEST(SelfieTest, ThePhoneLooksAtHimTurnsRoundAndZooms) {
   EXPECT_LT(player.GetCurrentCamera()->GetNode().Position().z, wall.Position().z - 0.6f);
   wall.Destroy();
   game.EventMachine->FireSelfieCameraZoom(1);
+  range.game.Seconds(1);
+  EXPECT_LT(engine::Camera::Main()->near, 0.1f) << "his face is cut away";
   game.EventMachine->FireSelfieCameraToggle();
   expectView(1);
   EXPECT_NEAR(player.GetCurrentCamera()->fieldOfView, 25, 0.1f);
