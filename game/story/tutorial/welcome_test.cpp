@@ -147,6 +147,10 @@ TEST_F(WelcomeTest, TheDrabsWaitBeforeAShutDoor) {
   EXPECT_EQ(pupil.Player().GetHealth(), health);
   door.Interact();
   run.WaitFor("a blow", [&] { return pupil.Player().GetHealth() < health; });
+  door.Interact();
+  ASSERT_FALSE(door.IsOpened());
+  run.WaitFor(
+      "those whom he has shut in to push it open", [&] { return door.IsOpened(); }, 3);
 }
 
 TEST_F(WelcomeTest, ATaxiThatHeTakesLeadsHimAndThenTheLessonDoesAgain) {

@@ -1,6 +1,7 @@
 // The templates of what stands in the park for the welcome tutorial.
 
 #include "engine/anim/tween.h"
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/model/mesh_builder.h"
@@ -11,6 +12,7 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/shop/gifts/gifts_service_data.h"
 #include "game/weapons/model/weapon_models.h"
@@ -50,17 +52,38 @@ void BuildSpawnPoint(Node& root) {
   point.spawnId = &Require<core::WorldId>("places/tutorial");
 }
 
-// The Drabs open no doors. They wait before a shut one, far enough from it for their fists.
+// The Drabs open no doors: they wait before a shut one, far enough from it for their fists. But those whom he shuts in
+// with him push it open again.
 class Doorstep : public engine::Component {
  public:
-  Doorstep(const world::InteractiveDoor& door, engine::NavObstacle& room) : _door(door), _room(room) {
+  Doorstep(world::InteractiveDoor& door, engine::NavObstacle& room) : _door(door), _room(room) {
     _room.carves = true;
   }
-  void OnUpdate() override { _room.SetEnabled(!_door.IsOpened()); }
+  void OnUpdate() override {
+    constexpr float kPatience = 0.8f;  // s
+    _shutFor = _door.IsOpened() ? 0 : _shutFor + engine::TheClock().DeltaTime();
+    if (_shutFor > 0 && (_shutFor < kPatience || _room.IsEnabled())) return;
+    const bool isTrap = _shutFor > 0 && IsSomebodyIn();
+    if (isTrap) _door.Interact();
+    _room.SetEnabled(_shutFor > 0 && !isTrap);
+  }
 
  private:
-  const world::InteractiveDoor& _door;
+  bool IsSomebodyIn() const {
+    constexpr Vec3 kMiddle{0.84f, 1, -1.7f},
+        kHalf{1.9f, 0.7f, 1.5f};  // of the shed, as its shut door sees it
+    const auto found =
+        engine::ThePhysics().OverlapBox(GetNode().ToWorld(kMiddle), kHalf, GetNode().Rotation(),
+                                        engine::LayerMask(TagsLayers::GetAICharacterLayer()));
+    return std::ranges::any_of(found, [](const engine::Found& one) {
+      const auto* brain = one.node->GetInParents<npc::NpcBrain>();
+      return brain && !brain->IsDead();
+    });
+  }
+
+  world::InteractiveDoor& _door;
   engine::NavObstacle& _room;
+  float _shutFor = 0;  // s
 };
 
 // The node is the foot of its hinge.
@@ -83,9 +106,9 @@ void BuildShedDoor(Node& root) {
   auto& door = root.AddComponent<world::InteractiveDoor>();
   door.maxAngle = 95;  // inwards: not into his face
   constexpr float kFists = 0.5f;
+  Node& room = Node::Create("Room for fists", &root);
   root.AddComponent<Doorstep>(
-      door, Node::Create("Room for fists", &root)
-                .AddComponent<engine::NavObstacle>(Vec3(kSize.x, kSize.y, 2 * kFists), kMiddle));
+      door, room.AddComponent<engine::NavObstacle>(Vec3(kSize.x, kSize.y, 2 * kFists), kMiddle));
 }
 
 void BuildBat(Node& root) {
