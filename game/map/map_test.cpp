@@ -176,6 +176,9 @@ TEST_F(MapTest, TheWayToATowersTopLeadsToItsLift) {
   };
   RouteTo(top);
   EXPECT_TRUE(endsAtALift(0));
+  walker.PutAt({top.x, 0, top.z - 4}, 0);
+  game.Seconds(0.5);
+  EXPECT_TRUE(Map().IsGpsDestination(top)) << "he is not there yet";
   walker.PutAt(top, 0);
   game.Seconds(2);
   RouteTo({430, 0, -480});
@@ -400,6 +403,8 @@ TEST_F(MapTest, ATapOnAnIconSurvivesPoliceThatComeAndGo) {
   game.Seconds(0.1);
   game.finger.Release();
   EXPECT_EQ(clicked, "look_out");
+  EXPECT_NEAR(Radar().TryGetCursorPosition()->y, walker.City().Find("look_out").position.y, 0.1f)
+      << "he would be led to the ground below the roof";
 }
 
 TEST_F(MapTest, AFarRouteLiesOnRoadsAndNoPlaceBreaksTheSearch) {

@@ -13,6 +13,7 @@
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_manager_data.h"
 #include "game/map/radar/radar_map_view.h"
+#include "game/map/routes/navigation_lift.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_provider.h"
@@ -184,7 +185,8 @@ void MiniMapModule::SetGpsDestination(Vec3 position) {
 
 bool MiniMapModule::IsAtGpsDestination() const {
   const Node* player = _playerHandler->GetMovingTransform();
-  return player && _gps.IsDestinationReached(player->Position());
+  return player && _gps.IsDestinationReached(player->Position()) &&
+         !NavigationLift::DoorBetween(player->Position(), _gps.Target->Position());
 }
 
 bool MiniMapModule::IsGpsDestination(Vec3 position) const {

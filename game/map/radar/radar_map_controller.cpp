@@ -161,6 +161,13 @@ std::optional<Vec3> RadarMapController::TryGetCursorPosition() const {
   if (!data) return std::nullopt;
   constexpr float kReach = 1000;  // metres above and below the player
   Vec3 place = data->ToWorld(_fullCenter - _fullPan / MapSide());
+  // A chosen place may lie on a tower, and what is below it would lead him to the wrong floor.
+  for (const IconEntry& entry : _icons) {
+    constexpr float kSamePlace = 1;  // m
+    if (entry.Target && entry.View->IsSelected() &&
+        (entry.Target->Position() - place).Flat().Length() < kSamePlace)
+      return entry.Target->Position();
+  }
   float own = _playerTarget->Position().y;
   bool hasWater = scene::WaterLevel::IsKnown();
   float floor = hasWater ? scene::WaterLevel::Height() : -std::numeric_limits<float>::infinity();
