@@ -1,6 +1,7 @@
 #include "game/npc/model/ragdoll.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/physics/joint.h"
 #include "engine/scene/node.h"
@@ -169,6 +170,11 @@ void Ragdoll::Topple(Vec3 change) {
     float share = engine::InverseLerp(feet, head, limb.body->WorldCenterOfMass().y);
     limb.body->SetVelocity(limb.body->Velocity() + change * (share * share));
   }
+}
+
+void Ragdoll::Flail() {
+  constexpr float kFastest = 14;  // rad/s
+  for (Limb& limb : _limbs) limb.body->SetAngularVelocity(engine::TheRandom().InsideSphere() * kFastest);
 }
 
 void Ragdoll::SetUsesGravity(bool uses) {

@@ -50,6 +50,7 @@ class Ragdoll : public engine::Component {
   void SetVelocity(engine::Vec3 velocity);
   void AddVelocity(engine::Vec3 change);
   void Topple(engine::Vec3 change);  // all of it for the head, none for the feet
+  void Flail();                      // or he would fly like a doll
   void SetUsesGravity(bool uses);
 
   float Mass() const;  // kg

@@ -22,6 +22,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float kSlowestFall = 2.2f, kFastestThrow = 14;  // m/s that blows give a body
+constexpr float kFlight = 6;                              // m/s: such a blow makes him fly
 constexpr float kLimbJolt = 4;                            // m/s more for the limb that was hit, at most
 constexpr float kRestingSpeed = 0.6f;                     // m/s
 constexpr float kPelvisHeight = 0.14f;                    // m, of one who lies
@@ -259,6 +260,7 @@ void Puppet::TakeKnock() {
   if (stood && change.Length() < kSlowestFall) change = change.Normalized() * kSlowestFall;
   _ragdoll.AddVelocity(change);
   if (stood) _ragdoll.Topple(change.Flat().Normalized() * kSlowestFall);
+  if (stood && change.Length() > kFlight) _ragdoll.Flail();
   engine::RigidBody& limb = knock.muscle->Body();
   Vec3 point = knock.muscle->GetCollider().ClosestPoint(knock.point);
   limb.AddForceAtPosition(Vec3::ClampLength(knock.impulse, kLimbJolt * limb.Mass()), point,

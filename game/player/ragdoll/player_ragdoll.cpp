@@ -58,6 +58,7 @@ void PlayerRagdoll::StartRagdoll(Colliders vehicleColliders) {
   // Each limb gets its share: all of it on the hips would tear the joints.
   for (auto& limb : _limbs.Limbs())
     limb.body->AddForce(Force / _limbs.Mass(), engine::ForceMode::Acceleration);
+  _limbs.Flail();
   _camera->StartTracking(Position, Force);
 }
 
