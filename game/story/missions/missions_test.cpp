@@ -295,6 +295,21 @@ TEST_F(StoryTest, WhoDrivesPassengersForTheStoryIsToldHowManyItAsksFor) {
                                             "Drive passengers <color=green>2/2</color>"}));
 }
 
+TEST_F(StoryTest, WhoLeavesHisAmbulanceIsLedBackToItAndNotToTheHospital) {
+  Begin(14);
+  const Trial& rescue = Try("m9_orders");
+  auto goal = [&] { return rescue.mission->GetTargets()->GetNearest(player->Feet()).target.Get(); };
+  const engine::Node* station = goal();
+  ASSERT_TRUE(station);
+  player->PutAt({-48, 0, 2}, 90);
+  engine::Node& ambulance = player->driver.Park("units/ambulance", {-40, 0, 2}, 90);
+  run.Seconds(3);
+  EXPECT_EQ(goal(), &ambulance);
+  ambulance.SetActive(false);  // towed away
+  run.Seconds(3);
+  EXPECT_EQ(goal(), station);
+}
+
 TEST_F(StoryTest, ATapOnTheGoalPutsTheWayToTheRoofAwayAndTheNextShowsItAgain) {
   Begin(4);
   player->WaitForStep();

@@ -1,11 +1,15 @@
 #include "game/story/missions/kinds/activity_missions.h"
 
 #include "engine/data/archive.h"
+#include "engine/scene/node.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/navigation/target_list.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/mission_factory.h"
+#include "game/story/missions/missions_handler.h"
+#include "game/world/interactables/entries/job_entries.h"
 
 namespace story {
 
@@ -36,13 +40,39 @@ bool BreaksTheRow(const minigames::HunterOrder& order) {
   return order.Order->CancelReason == OrderCancelReason::TimeOver;
 }
 
+// Leads whoever is not at work to where he begins soonest.
+class MissionAtWork : public MissionBase {
+ protected:
+  void LeadTo(const minigames::VehicleJobState& job) {
+    if (BaseData().targets.empty()) return;
+    Listening.Add(Context().MissionsManager.OnUpdateLoopEvent, [this, &job] {
+      if (!job.IsActive()) LeadToNearest(job.MiniGameType(), *Point(BaseData().targets[0]));
+    });
+  }
+  void LeadTo(const minigames::KitchenState&) {}  // there is only one
+
+ private:
+  void LeadToNearest(core::MiniGameType job, engine::Node& usual) {
+    engine::Node& known = _start ? *_start : usual;
+    engine::Node& start = world::MiniGameInteraction::NearestStart(job, usual, &known);
+    if (&start == &known) return;
+    if (&known != &usual) Targets->Remove(&known);
+    if (&start != &usual) Targets->AddTarget(&start);
+    Targets->ShowOnly(&start, true);
+    _start = start;
+  }
+
+  engine::Ref<engine::Node> _start;  // none: the usual one
+};
+
 // `Job` points to a state of the machine.
 template <auto Job>
-class MissionOrders : public AbstractMission<MissionMiniGameBase> {
+class MissionOrders : public AbstractMission<MissionMiniGameBase, MissionAtWork> {
   std::string GetTitle() const override { return GetTitleWithCounter(_count, size_t(Data().ordersCount)); }
 
   void StartMission() override {
     auto& job = Context().MiniGameCore->*Job;
+    LeadTo(job);
     Listening.Add(job.OnCompleteOrderEvent, [this](const auto&) { OnOrderComplete(); });
     Listening.Add(job.OnCancelOrderEvent, [this](const auto& order) {
       if (Data().completeInRow && BreaksTheRow(*order)) FailMission(core::WordIDs::mission_lost_order);
@@ -60,9 +90,10 @@ class MissionOrders : public AbstractMission<MissionMiniGameBase> {
 };
 
 template <auto Job>
-class MissionJobEnter : public AbstractMission<AbstractMissionData> {
+class MissionJobEnter : public AbstractMission<AbstractMissionData, MissionAtWork> {
   void StartMission() override {
     auto& job = Context().MiniGameCore->*Job;
+    LeadTo(job);
     Listening.Add(job.OnEnterStateEvent, [this] { CompleteMission(); });
     OnStartedEvent(this);
     if (job.IsActive()) CompleteMission();

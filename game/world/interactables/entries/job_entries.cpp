@@ -45,6 +45,23 @@ bool MiniGameInteraction::IsFreeVehicleFor(MiniGameType type) const {
   return type == _miniGameType && IsActive() && vehicle && vehicle->CanEnter() && !vehicle->HasDriver();
 }
 
+engine::Node& MiniGameInteraction::NearestStart(MiniGameType type, engine::Node& usual,
+                                                const engine::Node* known) {
+  constexpr float kClearly = 8;  // metres
+  const GamePlayHandler* game = GamePlayHandler::Instance;
+  const engine::Node* player = game ? game->PlayerHandler->GetMovingTransform() : nullptr;
+  if (!player) return usual;
+  auto distance = [&](const engine::Node& start) {
+    return engine::Vec3::Distance(player->Position(), start.Position()) - (&start == known ? kClearly : 0);
+  };
+  engine::Node* nearest = &usual;
+  for (MiniGameInteraction* work : scene::GameObjects::GetSceneObjects<MiniGameInteraction>()) {
+    if (work->IsFreeVehicleFor(type) && distance(work->GetNode()) < distance(*nearest))
+      nearest = &work->GetNode();
+  }
+  return *nearest;
+}
+
 void MiniGameInteraction::ReportClick() const {
   if (auto* game = GamePlayHandler::Instance)
     game->EventMachine->FireButtonClick(fmt::format("mini_interact_{}", engine::NameOf(_miniGameType)));
@@ -90,18 +107,9 @@ void VacanciesInteraction::ShowWardrobe() {
   if (wardrobe) wardrobe->RunInteraction();
 }
 
-// A car that waits nearer than the usual place, often his own beside him, saves him the way.
 void VacanciesInteraction::LeadTo(MiniGameType job) {
+  SetMarker(MiniGameInteraction::NearestStart(job, *GetTransformByType(job)));
   GamePlayHandler* game = GamePlayHandler::Instance;
-  const engine::Node* player = game ? game->PlayerHandler->GetMovingTransform() : nullptr;
-  const engine::Node* start = GetTransformByType(job);
-  for (const MiniGameInteraction* work : scene::GameObjects::GetSceneObjects<MiniGameInteraction>()) {
-    if (!player || !work->IsFreeVehicleFor(job)) continue;
-    const engine::Vec3 from = player->Position(), car = work->GetNode().Position();
-    if (engine::Vec3::Distance(from, car) < engine::Vec3::Distance(from, start->Position()))
-      start = &work->GetNode();
-  }
-  SetMarker(*start);
   if (game && !game->MiniMapModule->IsAtGpsDestination())
     game->EventMachine->FireSuccessNotify(WordIDs::job_board_follow_line);
 }

@@ -17,8 +17,10 @@ class MiniGameInteraction : public engine::Component, public IMiniGameInteractio
 
   void ManualInit(core::MiniGameType type) { _miniGameType = type; }
 
-  // Whether it is a vehicle of that job which waits for a driver.
-  bool IsFreeVehicleFor(core::MiniGameType type) const;
+  // Where he begins such work soonest: at a vehicle that waits for a driver, often his own beside him, or else at its
+  // usual place. The one that he is being led to stays until another is clearly nearer.
+  static engine::Node& NearestStart(core::MiniGameType type, engine::Node& usual,
+                                    const engine::Node* known = nullptr);
 
   std::string GetTitle() const override;
   bool IsOffered() const override;
@@ -36,6 +38,7 @@ class MiniGameInteraction : public engine::Component, public IMiniGameInteractio
 
  protected:
   void ReportClick() const;
+  bool IsFreeVehicleFor(core::MiniGameType type) const;
 
   engine::Ref<IJobs> _jobs;
   core::MiniGameType _miniGameType;
