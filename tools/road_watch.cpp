@@ -89,6 +89,7 @@ class Watch {
       if (rider->HasBrainControl() && FlatDistance(rider->GetPosition(), player) < kSeen)
         LookAt(*rider, now, delta);
     }
+    for (const wanted::Rider& rider : _run.units.Riders()) LookAt(rider, now);
     for (npc::HumanBotUnit* one : _run.pools.Npc.Spawned()) {
       if (one->IsActive() && one->IsVisible() && FlatDistance(one->Position(), player) < kSeen)
         LookAt(*one, now, delta);
@@ -97,6 +98,20 @@ class Watch {
   Findings findings;
 
  private:
+  void LookAt(const wanted::Rider& rider, float now) {
+    constexpr float kLong = 4, kRing = 9;  // s, m
+    if (rider->IsDead() || rider->IsBoat() || !rider->CarUnit()->Simulation()) return;
+    auto [it, isNew] = _police.try_emplace(rider.get(), rider->GetPosition(), now);
+    auto& [place, since] = it->second;
+    const Vec3 at = rider->GetPosition(), player = _run.player.GetMovingTransform()->Position();
+    const float away = FlatDistance(at, player);
+    if (away < kRing || away > kSeen || FlatDistance(at, place) > 1.5f) place = at, since = now;
+    if (now - since > kLong)
+      findings.Add(fmt::format("frames in which police wait{} behind {}",
+                               rider->Brain().IsMoving() ? "" : " on arrival", NearestTo(*rider->CarUnit())),
+                   place, now - since);
+  }
+
   template <class Unit>
   static std::pair<int, int> LifeOf(const Unit& unit) {
     return {unit.ID(), int(std::round(Pursuit::Now() - unit.Lifetime()))};
@@ -240,6 +255,7 @@ class Watch {
   npc::PathHandler& _paths = *_run.game.Find<npc::PathHandler>();
   std::map<std::pair<int, int>, CarLife> _cars;
   std::map<std::pair<int, int>, PersonLife> _people;
+  std::map<const npc::PoliceRider*, std::pair<Vec3, float>> _police;  // where each stands, and since when
   float _last = Pursuit::Now();
   int _carFrames = 0, _physicsFrames = 0;
 };
@@ -280,6 +296,12 @@ void Walk(Pursuit& run, Watch& watch, float seconds, Vec2 from, Vec2 to) {
 void Fight(Pursuit& run, int stars, Vec2 at) {
   run.NeverHarmOrArrestHim();
   run.PutAt(at);
+  run.SetStars(stars);
+}
+
+void Block(Pursuit& run, int stars) {
+  Sit(run, {-50, -2.5f}, 90);
+  run.NeverHarmOrArrestHim();
   run.SetStars(stars);
 }
 
@@ -343,12 +365,9 @@ const std::map<std::string, void (*)(Pursuit&)> kScenes = {
      [](Pursuit& run) {
        Fight(run, 3, {300, -400});
      }},
-    {"arrest_car",
-     [](Pursuit& run) {
-       Sit(run, {-50, -2.5f}, 90);
-       run.NeverHarmOrArrestHim();
-       run.SetStars(1);
-     }},
+    {"arrest1", [](Pursuit& run) { Block(run, 1); }},
+    {"arrest2", [](Pursuit& run) { Block(run, 2); }},
+    {"arrest3", [](Pursuit& run) { Block(run, 3); }},
 };
 
 void Play(const std::string& name, float seconds, uint64_t seed, bool traces) {

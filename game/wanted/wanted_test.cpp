@@ -111,6 +111,22 @@ TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
       "the arrest", [&] { return game.Machine->ArrestedState.IsActive(); }, 10);
 }
 
+TEST_F(WantedTest, NoPoliceCarIsLeftWaitingBehindAColleague) {
+  game::test::Driver driver(run, walker);
+  engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  NeverHarmOrArrestHim();
+  SetStars(3);
+  auto drives = [&](const Rider& rider) {
+    return Vec3::Distance(rider->GetPosition(), car.Position()) < 25 && rider->Brain().IsMoving() &&
+           rider->GetTemplate() == Unit("police_car");
+  };
+  run.Seconds(20);
+  EXPECT_GE(Count("police_car"), 3);
+  EXPECT_TRUE(std::ranges::none_of(units.Riders(), drives));
+}
+
 TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {
   game::test::Driver driver(run, walker);
   engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);

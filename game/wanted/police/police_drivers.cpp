@@ -33,6 +33,7 @@ class PoliceDriverBrain : public Driver {
   using Driver::Driver;
 
  protected:
+  virtual bool MustBackOut() const { return false; }
   virtual float FastestPast() { return std::numeric_limits<float>::infinity(); }  // km/h; past all else ahead
 
   void Update(float deltaTime) override {
@@ -51,7 +52,7 @@ class PoliceDriverBrain : public Driver {
 
   float GetDesiredSpeed(float, float desired) override {
     const float fastest = std::min(SpeedBehindColleagues(*this->Vehicle, false), FastestPast());
-    _hasStopped = fastest < this->Settings->minStuckSpeed;
+    _hasStopped = fastest < this->Settings->minStuckSpeed && !MustBackOut();
     return std::min(desired, fastest);
   }
   float GetStuckSpeed(float deltaTime) override {
@@ -74,6 +75,7 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
     const engine::Node* quarry = StandingVehicleOf(_player);
     const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
     const Vec3 forward = VehicleTransform->Forward();
+    _mustBackOut = false;
     engine::Hit ahead;
     if (!quarry || Vec3::Distance(quarry->Position(), CurrentPosition) > kNear ||
         !engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, forward, kNear,
@@ -82,11 +84,28 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
     }
     const float speed = ahead.body ? Vec3::Dot(ahead.body->Velocity(), forward) : 0;
     const auto* seats = ahead.collider->GetNode().GetInParents<vehicles::IEnterableVehicle>();
-    const bool mayDriveOn = seats && seats->HasDriver();  // else he would wait for ever
-    return std::max(SpeedBehind(ahead.distance + kWidth, speed), mayDriveOn ? 0 : kNudge);
+    // For others, and beside a colleague whom he only has to get past, he would wait for ever.
+    const bool isColleague = ahead.body && &ahead.body->GetNode() != quarry;
+    const bool waits = seats && seats->HasDriver() && !(isColleague && PassesBy(ahead.body->Position()));
+    _mustBackOut = waits && !IsAhead(WayToNext());
+    return std::max(SpeedBehind(ahead.distance + kWidth, speed), waits ? 0 : kNudge);
   }
 
+  Vec3 WayToNext() const {
+    return Waypointer.HasWaypoints() ? (Waypointer.CurrentWaypoint() - CurrentPosition).Flat().Normalized()
+                                     : VehicleTransform->Forward();
+  }
+  bool IsAhead(Vec3 way) const { return Vec3::Dot(way, VehicleTransform->Forward()) > 0.7f; }
+  // Whether steering to his next place takes him past this one.
+  bool PassesBy(Vec3 place) const {
+    constexpr float kAside = 1.5f;  // m
+    const Vec3 next = WayToNext(), way = (place - CurrentPosition).Flat();
+    return IsAhead(next) && (way - next * Vec3::Dot(way, next)).Length() > kAside;
+  }
+  bool MustBackOut() const override { return _mustBackOut; }
+
   player::PlayerHandler& _player;
+  bool _mustBackOut = false;  // a colleague stands before him, and his way leads to the side
 };
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/spawn_volume.h"
@@ -58,6 +59,61 @@ bool CanDrive(Vec3 from, Vec3 to) {
          !ways.Raycast(from, to, agent, engine::kAllAreas);
 }
 
+constexpr float kWidth = 2.4f;  // m between the middles of two cars that pass each other
+
+// The first colleague in the way.
+const Vec3* FindBlocker(Vec3 from, Vec3 to, const std::vector<Vec3>& colleagues) {
+  const Vec3 way = (to - from).Flat();
+  const Vec3* first = nullptr;
+  for (const Vec3& other : colleagues) {
+    const float share = Vec3::Dot(other - from, way) / std::max(way.SqrLength(), 1e-3f);
+    if (share > 0 && engine::FlatDistance(other, from + way * std::min(share, 1.0f)) < kWidth &&
+        (!first || Vec3::Distance(from, other) < Vec3::Distance(from, *first))) {
+      first = &other;
+    }
+  }
+  return first;
+}
+
+// Straight there, or past one colleague; empty when neither works.
+std::vector<Vec3> FindLeg(Vec3 from, Vec3 to, const std::vector<Vec3>& colleagues) {
+  constexpr float kAside = 3.5f;  // m
+  const Vec3* blocker = FindBlocker(from, to, colleagues);
+  if (!blocker) return CanDrive(from, to) ? std::vector{to} : std::vector<Vec3>();
+  const Vec3 right = Vec3::Cross(Vec3::Up(), *blocker - from).Flat().Normalized();
+  for (float side : {1.0f, -1.0f}) {
+    const Vec3 beside = *blocker + right * (Vec3::Dot(to - *blocker, right) < 0 ? -side : side) * kAside;
+    if (!FindBlocker(from, beside, colleagues) && !FindBlocker(beside, to, colleagues) &&
+        CanDrive(from, beside) && CanDrive(beside, to)) {
+      return {beside, to};
+    }
+  }
+  return {};
+}
+
+// Round the quarry either way, to a place with some room beside it.
+std::optional<std::vector<Vec3>> FindPlace(const Ring& ring, Vec3 from, int nearest,
+                                           const std::array<bool, kPlaces>& taken,
+                                           const std::vector<Vec3>& colleagues) {
+  constexpr int kCrowded = 3;  // so many places it drives on rather than stop beside a colleague
+  std::optional<std::vector<Vec3>> best;
+  int least = std::numeric_limits<int>::max();
+  for (int way : {1, -1}) {
+    std::vector<Vec3> path;
+    for (int step = taken[size_t(nearest)] ? 1 : 0; step < kPlaces; ++step) {
+      const int place = Ring::Next(nearest, way * step);
+      if (taken[size_t(place)]) break;
+      const std::vector<Vec3> leg = FindLeg(path.empty() ? from : path.back(), ring.At(place), colleagues);
+      if (leg.empty()) break;
+      path.insert(path.end(), leg.begin(), leg.end());
+      const int beside = taken[size_t(Ring::Next(place, 1))] + taken[size_t(Ring::Next(place, -1))];
+      const int cost = step + kCrowded * beside;
+      if (!Ring::IsBesideDoors(place) && cost < least) best = path, least = cost;
+    }
+  }
+  return best;
+}
+
 }  // namespace
 
 std::optional<std::vector<Vec3>> FindWayAround(const engine::Node& quarry, Vec3 from, bool hasStopped,
@@ -66,7 +122,9 @@ std::optional<std::vector<Vec3>> FindWayAround(const engine::Node& quarry, Vec3 
   const int mine = ring.Nearest(from);
   const float away = ring.ToLocal(from).Length();
   std::array<bool, kPlaces> taken{};
+  std::vector<Vec3> before;  // him
   for (const Vec3& other : colleagues) {
+    if (ring.ToLocal(other).Length() < away) before.push_back(other);
     const int place = ring.Nearest(other);
     // Whoever is nearer keeps it.
     if (ring.IsAt(place, other, kHeld) && (place != mine || ring.ToLocal(other).Length() < away))
@@ -76,22 +134,9 @@ std::optional<std::vector<Vec3>> FindWayAround(const engine::Node& quarry, Vec3 
   if (hasStopped && isMineFree && !Ring::IsBesideDoors(mine) && ring.IsAt(mine, from, kArrived))
     return std::vector<Vec3>();
 
-  constexpr int kCrowded = 3;  // so many places it drives on rather than stop beside a colleague
-  std::optional<std::vector<Vec3>> best;
-  int least = std::numeric_limits<int>::max();
-  for (int way : {1, -1}) {
-    std::vector<Vec3> path;
-    Vec3 last = from;
-    for (int step = isMineFree ? 0 : 1; step < kPlaces; ++step) {
-      const int place = Ring::Next(mine, way * step);
-      if (taken[size_t(place)] || !CanDrive(last, ring.At(place))) break;
-      path.push_back(last = ring.At(place));
-      const int beside = taken[size_t(Ring::Next(place, 1))] + taken[size_t(Ring::Next(place, -1))];
-      const int cost = step + kCrowded * beside;
-      if (!Ring::IsBesideDoors(place) && cost < least) best = path, least = cost;
-    }
-  }
-  return best;
+  if (auto way = FindPlace(ring, from, mine, taken, before)) return way;
+  if (auto way = FindPlace(ring, from, mine, taken, {})) return way;  // he waits until they have moved on
+  return hasStopped ? std::optional(std::vector<Vec3>()) : std::nullopt;
 }
 
 }  // namespace wanted
