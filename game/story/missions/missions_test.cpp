@@ -301,8 +301,9 @@ TEST_F(StoryTest, WhoLeavesHisAmbulanceIsLedBackToItAndNotToTheHospital) {
   auto goal = [&] { return rescue.mission->GetTargets()->GetNearest(player->Feet()).target.Get(); };
   const engine::Node* station = goal();
   ASSERT_TRUE(station);
-  player->PutAt({-48, 0, 2}, 90);
-  engine::Node& ambulance = player->driver.Park("units/ambulance", {-40, 0, 2}, 90);
+  const engine::Vec3 beside = station->Position() + engine::Vec3(-12, 0, 0);
+  player->PutAt(beside, 90);
+  engine::Node& ambulance = player->driver.Park("units/ambulance", beside + engine::Vec3(6, 0, 0), 0);
   run.Seconds(3);
   EXPECT_EQ(goal(), &ambulance);
   ambulance.SetActive(false);  // towed away

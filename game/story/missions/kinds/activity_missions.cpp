@@ -54,12 +54,12 @@ class MissionAtWork : public MissionBase {
  private:
   void LeadToNearest(core::MiniGameType job, engine::Node& usual) {
     engine::Node& known = _start ? *_start : usual;
-    engine::Node& start = world::MiniGameInteraction::NearestStart(job, usual, &known);
+    engine::Node& start = world::MiniGameInteraction::NearestStart(job, usual, _start.Get());
     if (&start == &known) return;
     if (&known != &usual) Targets->Remove(&known);
     if (&start != &usual) Targets->AddTarget(&start);
     Targets->ShowOnly(&start, true);
-    _start = start;
+    _start = &start == &usual ? nullptr : &start;
   }
 
   engine::Ref<engine::Node> _start;  // none: the usual one
