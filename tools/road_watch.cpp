@@ -153,8 +153,9 @@ class Watch {
       if (life.toldStanding) findings.Add("stood over 20 s", life.place, now - life.since);
       life.place = at, life.since = now, life.toldStanding = false;
     } else if (now - life.since > 20 && !std::exchange(life.toldStanding, true)) {
-      findings.Add("stands over 20 s, " + mode + (brain.WaitsForPerson() ? " for a person" : ""), at,
-                   now - life.since);
+      findings.Add("stands over 20 s, " + mode + (brain.WaitsForPerson() ? " for a person" : "") +
+                       (brain.WaitsAtLine() ? " at a line" : ""),
+                   at, now - life.since);
     }
     if (now - life.since > 60) findings.Add("frames standing over 60 s", at, now - life.since);
 
@@ -235,10 +236,12 @@ class Watch {
     life.inWall = inWall ? life.inWall + delta : 0;
     if (life.inWall > 0.2f && !std::exchange(life.toldWall, true)) findings.Add("in a wall: " + kind, at);
 
-    const bool inOther = std::ranges::any_of(_run.pools.Npc.Spawned(), [&](const npc::HumanBotUnit* other) {
-      return other != &one && other->IsActive() && other->IsVisible() && !other->IsKnockedDown() &&
-             Vec3::Distance(other->Position(), at) < 0.35f;
-    });
+    // Whoever is out of sight avoids nobody.
+    const bool inOther = agent.avoidance != engine::NavAvoidance::None &&
+                         std::ranges::any_of(_run.pools.Npc.Spawned(), [&](const npc::HumanBotUnit* other) {
+                           return other != &one && other->IsActive() && other->IsVisible() &&
+                                  !other->IsKnockedDown() && Vec3::Distance(other->Position(), at) < 0.35f;
+                         });
     life.inOther = inOther ? life.inOther + delta : 0;
     if (life.inOther > 0.5f && !std::exchange(life.toldOther, true))
       findings.Add("stands in another: " + kind, at);
@@ -353,6 +356,15 @@ const std::map<std::string, void (*)(Pursuit&)> kScenes = {
        Sit(run, {300, -397.5f}, 0);
      }},
     {"walk", nullptr},
+    {"beach", [](Pursuit& run) { run.PutAt({-130, 60}); }},
+    {"old_town", [](Pursuit& run) { run.PutAt({100, -410}); }},
+    {"towers", [](Pursuit& run) { run.PutAt({410, -510}); }},
+    {"campus", [](Pursuit& run) { run.PutAt({410, 110}); }},
+    {"harbour", [](Pursuit& run) { run.PutAt({410, -1010}); }},
+    {"suburb", [](Pursuit& run) { run.PutAt({810, -610}); }},
+    {"hill", [](Pursuit& run) { run.PutAt({612, 100}); }},
+    {"cape", [](Pursuit& run) { run.PutAt({100, 311}); }},
+    {"airport", [](Pursuit& run) { run.PutAt({810, -1190}); }},
     {"shootout1",
      [](Pursuit& run) {
        Fight(run, 1, {-50, -2.5f});

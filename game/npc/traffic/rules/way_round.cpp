@@ -31,7 +31,7 @@ constexpr float kSwingBack = 11;                         // m
 constexpr float kFurthestLeft = -7, kFurthestRight = 2;  // m beside his lane's middle
 constexpr float kOwnHalf = -1.2f;                        // m; further to the left he is in the way of others
 constexpr float kPassingSpeed = 6;                       // m/s, with the start
-constexpr float kPatience = 4, kLongestWait = 30, kThenOnHisOwn = 10;  // s
+constexpr float kPatience = 4, kLongestWait = 30, kThenOnHisOwn = 25;  // s
 constexpr float kTail = 5, kMeets = 2.6f;                              // m
 constexpr float kSameWay = 0.5f;                                       // cosine
 constexpr float kCrawl = 0.3f;                                         // m/s
@@ -268,7 +268,7 @@ bool WayRound::IsLetThrough(const Passage& passage) {
 
 // None when he is not in the way, or cannot stop in time.
 std::optional<Vec3> WayRound::FindPlaceToYield(const Passage& passage, const Driver& other) {
-  constexpr float kBraking = 3, kBefore = 7, kFar = 100;  // m/s², m
+  constexpr float kBraking = 3, kBefore = 7, kLeast = 2, kFar = 100;  // m/s², m
   if (passage.inOtherLane.empty() || &other == passage.driver.Get() || !other.OwnsVehicle() ||
       !other.IsUsingTraffic()) {
     return std::nullopt;
@@ -277,7 +277,7 @@ std::optional<Vec3> WayRound::FindPlaceToYield(const Passage& passage, const Dri
   const TrafficVehicleMotor& his = *other.Motor();
   if (Vec3::Dot(motion.Rotation.Forward(), passage.driver->Motion().Rotation.Forward()) > kSameWay)
     return std::nullopt;
-  const float needed = motion.Speed() * motion.Speed() / (2 * kBraking) + kBefore - 1;
+  const float needed = motion.Speed() * motion.Speed() / (2 * kBraking) + kLeast;
   const auto meeting = FindMeeting(*his.Route(), his.Distance(), his.Distance() + kFar, passage.inOtherLane);
   if (!meeting || *meeting - his.Distance() < needed) return std::nullopt;
   return his.Route()->PositionAt(std::max(*meeting - kBefore, 0.0f));
