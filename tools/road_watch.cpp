@@ -355,16 +355,67 @@ const std::map<std::string, void (*)(Pursuit&)> kScenes = {
      [](Pursuit& run) {
        Sit(run, {300, -397.5f}, 0);
      }},
+    {"left_crossing",
+     [](Pursuit& run) {
+       Park(run, {-1, -2}, 40), run.PutAt({12, 12});
+     }},
+    {"left_corner",
+     [](Pursuit& run) {
+       Park(run, {-16, -2.5f}, 90), run.PutAt({-16, 11});
+     }},
+    {"left_bridge",
+     [](Pursuit& run) {
+       Park(run, {-130, 247.5f}, 270), run.PutAt({-118, 256});
+     }},
+    {"left_lorry",
+     [](Pursuit& run) {
+       Park(run, {-50, 0}, 70, "mule"), run.PutAt({-50, 10});
+     }},
+    {"left_two",
+     [](Pursuit& run) {
+       Park(run, {-56, -2.5f}, 90), Park(run, {-44, 2.5f}, 270), run.PutAt({-50, 10});
+     }},
+    {"left_pavement",
+     [](Pursuit& run) {
+       Park(run, {-50, 10}, 20), run.PutAt({-62, 10});
+     }},
     {"walk", nullptr},
-    {"beach", [](Pursuit& run) { run.PutAt({-130, 60}); }},
-    {"old_town", [](Pursuit& run) { run.PutAt({100, -410}); }},
-    {"towers", [](Pursuit& run) { run.PutAt({410, -510}); }},
-    {"campus", [](Pursuit& run) { run.PutAt({410, 110}); }},
-    {"harbour", [](Pursuit& run) { run.PutAt({410, -1010}); }},
-    {"suburb", [](Pursuit& run) { run.PutAt({810, -610}); }},
-    {"hill", [](Pursuit& run) { run.PutAt({612, 100}); }},
-    {"cape", [](Pursuit& run) { run.PutAt({100, 311}); }},
-    {"airport", [](Pursuit& run) { run.PutAt({810, -1190}); }},
+    {"beach",
+     [](Pursuit& run) {
+       run.PutAt({-130, 60});
+     }},
+    {"old_town",
+     [](Pursuit& run) {
+       run.PutAt({100, -410});
+     }},
+    {"towers",
+     [](Pursuit& run) {
+       run.PutAt({410, -510});
+     }},
+    {"campus",
+     [](Pursuit& run) {
+       run.PutAt({410, 110});
+     }},
+    {"harbour",
+     [](Pursuit& run) {
+       run.PutAt({410, -1010});
+     }},
+    {"suburb",
+     [](Pursuit& run) {
+       run.PutAt({810, -610});
+     }},
+    {"hill",
+     [](Pursuit& run) {
+       run.PutAt({612, 100});
+     }},
+    {"cape",
+     [](Pursuit& run) {
+       run.PutAt({100, 311});
+     }},
+    {"airport",
+     [](Pursuit& run) {
+       run.PutAt({810, -1190});
+     }},
     {"shootout1",
      [](Pursuit& run) {
        Fight(run, 1, {-50, -2.5f});

@@ -123,9 +123,14 @@ std::vector<WayRound::Thing> RidersHandler::FindThingsInTheWay(std::span<HumanBo
   using vehicles::TrafficBodyBounds;
   constexpr Vec3 kPerson(0.35f, 0.9f, 0.35f);
   std::vector<WayRound::Thing> things;
+  auto isNearTraffic = [this](Vec3 place) {
+    return std::ranges::any_of(_riders, [&](const auto& rider) {
+      return Vec3::Distance(rider->GetPosition(), place) < WayRound::kLookAhead;
+    });
+  };
   for (const CarUnit* car : _cars->Spawned()) {
     const auto* body = car->Transform() ? car->Transform()->GetComponent<engine::RigidBody>() : nullptr;
-    if (!body || !_streets->Find(engine::OnMap(car->Position()))) continue;
+    if (!body || !isNearTraffic(car->Position())) continue;
     if (std::ranges::any_of(_riders, [&](const auto& rider) {
           return rider->CarUnit() == car && rider->HasBrainControl();
         })) {
@@ -138,7 +143,7 @@ std::vector<WayRound::Thing> RidersHandler::FindThingsInTheWay(std::span<HumanBo
     things.push_back({car->ID(), box, body->Velocity()});
   }
   for (const HumanBotUnit* one : onFoot) {
-    if (_streets->Find(engine::OnMap(one->Position())))
+    if (isNearTraffic(one->Position()))
       things.push_back({one->ID(), {one->Position() + Vec3::Up(), kPerson, Vec3::Forward()}, {}, true});
   }
   if (const engine::Node* player = _player->IsDriver() ? nullptr : _player->GetMovingTransform())

@@ -20,7 +20,6 @@ using vehicles::TrafficVehicleMotor;
 
 namespace {
 
-constexpr float kLookAhead = 45;                          // m
 constexpr float kStorey = 3;                              // m; it is on a bridge, or under it
 constexpr float kHalfWidth = 1.05f, kHalfLength = 2.5f;   // m, of a car
 constexpr float kBesideCar = 0.6f, kBesidePerson = 0.8f;  // m that he leaves to each
@@ -266,11 +265,18 @@ bool WayRound::IsLetThrough(const Passage& passage) {
   return passage.end || engine::TheClock().Time() - passage.since > kPatience;
 }
 
-// None when he is not in the way, or cannot stop in time.
-std::optional<Vec3> WayRound::FindPlaceToYield(const Passage& passage, const Driver& other) {
+// Who is under way goes first, then who came first: two who let each other through would both wait for ever.
+bool WayRound::GoesBefore(const Passage& passage, const Driver& other) const {
+  const auto his = std::ranges::find(_passages, &other, [](const Passage& one) { return one.driver.Get(); });
+  if (his == _passages.end()) return true;
+  return passage.end.has_value() == his->end.has_value() ? &passage < &*his : passage.end.has_value();
+}
+
+// None when he is not in the way, need not wait, or cannot stop in time.
+std::optional<Vec3> WayRound::FindPlaceToYield(const Passage& passage, const Driver& other) const {
   constexpr float kBraking = 3, kBefore = 7, kLeast = 2, kFar = 100;  // m/s², m
   if (passage.inOtherLane.empty() || &other == passage.driver.Get() || !other.OwnsVehicle() ||
-      !other.IsUsingTraffic()) {
+      !other.IsUsingTraffic() || !GoesBefore(passage, other)) {
     return std::nullopt;
   }
   const vehicles::VehicleMotionState motion = other.Motion();

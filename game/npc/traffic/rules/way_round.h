@@ -20,6 +20,7 @@ namespace npc {
 class WayRound {
  public:
   using Driver = vehicles::TrafficCarDriverBrain;
+  static constexpr float kLookAhead = 45;  // m
   // A vehicle that no driver of the traffic moves, or a person.
   struct Thing {
     int id = 0;
@@ -55,14 +56,15 @@ class WayRound {
                                    std::span<const Block> blocks) const;
   bool IsTaken(const Passage& passage, std::span<Driver* const> drivers, std::span<const Thing> things) const;
   static bool IsLetThrough(const Passage& passage);
-  static std::optional<engine::Vec3> FindPlaceToYield(const Passage& passage, const Driver& other);
+  bool GoesBefore(const Passage& passage, const Driver& other) const;
+  std::optional<engine::Vec3> FindPlaceToYield(const Passage& passage, const Driver& other) const;
 
   struct Place {
     engine::Vec3 at;
     float since;
   };
-  std::map<int, Place> _places;  // of the things
-  std::vector<Passage> _passages;
+  std::map<int, Place> _places;    // of the things
+  std::vector<Passage> _passages;  // in the order of their coming
 };
 
 }  // namespace npc

@@ -16,7 +16,7 @@ namespace {
 
 using engine::Vec3;
 
-struct WayRoundTest : testing::TestWithParam<float> {
+struct WayRoundTest : testing::TestWithParam<std::pair<float, bool>> {
   static constexpr Vec3 kMiddle{200, 0, 200};  // of a road that leads along z
   static constexpr float kLane = 2.5f;         // m beside it
 
@@ -33,10 +33,10 @@ struct WayRoundTest : testing::TestWithParam<float> {
     drivers.push_back(brain.get());
     return car;
   }
-  WayRound::Thing Leave(float x, float yaw) {
-    const vehicles::MortavinCar& car = trial.AddCar("marlin", At(x, 0), yaw);
+  WayRound::Thing Leave(float x, float z, float yaw) {
+    const vehicles::MortavinCar& car = trial.AddCar("marlin", At(x, z), yaw);
     const engine::Node& node = car.GetNode();
-    return {.id = 1, .box = {node.Position(), {1, 0.8f, 2.3f}, node.Forward()}};
+    return {.id = node.ObjectId(), .box = {node.Position(), {1, 0.8f, 2.3f}, node.Forward()}};
   }
   float SecondsUntil(const std::function<bool()>& condition, float seconds) {
     return trial.RunUntil(
@@ -63,7 +63,9 @@ struct WayRoundTest : testing::TestWithParam<float> {
 };
 
 TEST_P(WayRoundTest, ALeftCarIsPassedInTurnsWithoutLeavingTraffic) {
-  things = {Leave(kLane, GetParam())};
+  const auto [yaw, isOneInEachLane] = GetParam();
+  things = {Leave(kLane, 0, yaw)};
+  if (isOneInEachLane) things.push_back(Leave(-kLane, 12, yaw));
   const vehicles::MortavinCar &north = Send(true), &south = Send(false);
   ASSERT_LT(SecondsUntil([&] { return AllGlide(); }, 5), 4);
   float between = 1e9f;
@@ -76,8 +78,10 @@ TEST_P(WayRoundTest, ALeftCarIsPassedInTurnsWithoutLeavingTraffic) {
   EXPECT_NEAR(PlaceOf(north).x, kLane, 0.3f) << "back in his lane";
   EXPECT_GT(between, 2.5f);
 }
-// Along the lane, and across it.
-INSTANTIATE_TEST_SUITE_P(, WayRoundTest, testing::Values(0.0f, 90.0f));
+// Along the lane, across it, and one for each of them.
+INSTANTIATE_TEST_SUITE_P(, WayRoundTest,
+                         testing::Values(std::pair(0.0f, false), std::pair(90.0f, false),
+                                         std::pair(0.0f, true)));
 
 }  // namespace
 }  // namespace npc
