@@ -71,11 +71,12 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
     const char* onward;
     int fee, leastFee;
   };
-  for (const Case& place : {Case{"ToPrison", 250, 50}, Case{"ToHospital", 200, 100}}) {
+  for (const Case& place : {Case{"ToPrison", 100, 50}, Case{"ToHospital", 100, 100}}) {
     SCOPED_TRACE(place.onward);
+    const bool isPrison = place.onward == std::string("ToPrison");
     auto fail = [&] {
-      if (place.fee == 250) Game().Machine->Wanted();
-      place.fee == 250 ? Game().Machine->Arrest() : Game().Machine->Kill();
+      if (isPrison) Game().Machine->Wanted();
+      isPrison ? Game().Machine->Arrest() : Game().Machine->Kill();
       run.WaitForElement("Banner", 3);
       run.Tap(place.onward);
       run.WaitFor(
@@ -83,7 +84,7 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
       run.WaitForElement("WayOut");
       run.Seconds(1.1);
     };
-    Game().InventoryMachine->ChangeMoneyAmount(250 - Money());
+    Game().InventoryMachine->ChangeMoneyAmount(place.fee - Money());
     run.Seconds(2);
     fail();
     EXPECT_EQ(LabelOf("Price").Text(), std::to_string(place.fee));
@@ -95,7 +96,7 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
     EXPECT_EQ(LabelOf("Cash").color, core::Palette::ResourceNegativeColor);
     run.Seconds(1);
     EXPECT_TRUE(player->Player().IsWalker());
-    EXPECT_EQ(LabelOf("Balances/Money").Text(), std::to_string(250 - place.fee));
+    EXPECT_EQ(LabelOf("Balances/Money").Text(), "0");
 
     fail();
     EXPECT_EQ(LabelOf("Price").Text(), std::to_string(place.leastFee));
