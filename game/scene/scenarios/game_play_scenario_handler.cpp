@@ -26,11 +26,19 @@ using Handler = GamePlayScenarioHandler;
 
 namespace {
 void PutAt(Node& camera, const Node& place) { camera.SetPose(place.Position(), place.Rotation()); }
+
+// Whoever speaks fills the picture above his words, from near by and from afar. In degrees.
+float FieldOfViewOf(float distance, float widest) {
+  constexpr float kShown = 1.3f,
+                  kNarrowest = 20;  // metres from his head to the upper and lower edge; degrees
+  return engine::Clamp(2 * std::atan2(kShown, distance) * engine::kRadToDeg, kNarrowest, widest);
+}
 }  // namespace
 
 void Handler::Init(const ScenarioLinks& links) {
   const ScenarioBindings& b = _bindings;
   _links.emplace(links);
+  _usualFieldOfView = GetCinematicLens().fieldOfView;
   _prison.emplace(links, ConfinementScenario::Cast{true, b.arrestProcess, b.prisonDirector,
                                                    b.prisonStartPosition, b.bustedCameraBoom});
   _hospital.emplace(links, ConfinementScenario::Cast{false, b.deathProcess, b.hospitalDirector,
@@ -75,6 +83,7 @@ void Handler::StopAnimations() {
 
 void Handler::ActivateCinematicCamera() {
   _dialogueReturn.Finish();
+  GetCinematicLens().fieldOfView = _usualFieldOfView;
   _bindings.cinematicVirtualCamera->SetActive(true);
 }
 
@@ -211,15 +220,23 @@ void Handler::ScenarioPropertyOverviewExit() {
 
 // --- dialogues ---
 
-engine::Tween Handler::TurnCinematicCamera(const Quat& to, std::function<void()> onComplete) {
+engine::VirtualCamera& Handler::GetCinematicLens() const {
+  return GetCinematicCameraTransform().Find("Lens")->Require<engine::VirtualCamera>();
+}
+
+engine::Tween Handler::TurnCinematicCamera(const Quat& to, float fieldOfView,
+                                           std::function<void()> onComplete) {
   Node& camera = GetCinematicCameraTransform();
-  return engine::TheTweens().Run(&camera,
-                                 [&camera, from = camera.Rotation(), to](float share) {
-                                   camera.SetRotation(Quat::Slerp(from, to, share));
-                                 },
-                                 {.duration = DialogueCameraMoveDuration,
-                                  .ease = engine::ease::InOutStrong,
-                                  .onComplete = std::move(onComplete)});
+  engine::VirtualCamera& lens = GetCinematicLens();
+  return engine::TheTweens().Run(
+      &camera,
+      [&, from = camera.Rotation(), to, wide = lens.fieldOfView, fieldOfView](float share) {
+        camera.SetRotation(Quat::Slerp(from, to, share));
+        lens.fieldOfView = engine::Lerp(wide, fieldOfView, share);
+      },
+      {.duration = DialogueCameraMoveDuration,
+       .ease = engine::ease::InOutStrong,
+       .onComplete = std::move(onComplete)});
 }
 
 void Handler::ScenarioDialogueEnter(Node* target) {
@@ -231,8 +248,9 @@ void Handler::ScenarioDialogueEnter(Node* target) {
   ActivateCinematicCamera();
   SetCinematicCameraPosition(_viewBeforeDialogue.position, _viewBeforeDialogue.rotation);
   if (!target) return;
+  const Vec3 way = target->Position() - _viewBeforeDialogue.position;
   _dialogueEntry =
-      TurnCinematicCamera(Quat::LookRotation(target->Position() - _viewBeforeDialogue.position), nullptr);
+      TurnCinematicCamera(Quat::LookRotation(way), FieldOfViewOf(way.Length(), _usualFieldOfView), nullptr);
   LightSpeaker(*target);
 }
 
@@ -248,7 +266,7 @@ void Handler::ScenarioDialogueExit() {
   StopAnimations();
   if (_speakersLamp) _speakersLamp->Destroy();
   const Quat& view = _viewBeforeDialogue.rotation;
-  _dialogueReturn = TurnCinematicCamera(Quat(0, view.y, 0, view.w).Normalized(), [this] {
+  _dialogueReturn = TurnCinematicCamera(Quat(0, view.y, 0, view.w).Normalized(), _usualFieldOfView, [this] {
     DeactivateCinematicCamera();
     FinishCutScene();
   });

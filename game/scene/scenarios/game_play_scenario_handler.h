@@ -11,6 +11,9 @@
 #include "game/scene/scenarios/confinement_scenario.h"
 #include "game/scene/scenarios/scenario_bindings.h"
 
+namespace engine {
+class VirtualCamera;
+}
 namespace player {
 class PropertyPresentRig;
 }
@@ -49,7 +52,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   // Covers the screen, brings the city up there, and uncovers it whatever has happened.
   void PlayerTeleport(engine::Vec3 position, const engine::Quat& rotation);
 
-  // The view turns to whoever speaks, if anybody, and comes back afterwards. By night a lamp shows his face.
+  // The view turns to whoever speaks, if anybody, shows him large and comes back afterwards. By night a lamp shows his face.
   void ScenarioDialogueEnter(engine::Node* target);
   void ScenarioDialogueExit();
 
@@ -70,7 +73,9 @@ class GamePlayScenarioHandler : public engine::Tracked {
   void StartCameraSwitcher();
 
   void LightSpeaker(engine::Node& head);
-  engine::Tween TurnCinematicCamera(const engine::Quat& to, std::function<void()> onComplete);
+  engine::VirtualCamera& GetCinematicLens() const;
+  engine::Tween TurnCinematicCamera(const engine::Quat& to, float fieldOfView,
+                                    std::function<void()> onComplete);
   void StopAnimations();
 
   const ScenarioBindings _bindings;
@@ -79,6 +84,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   core::Subscriptions _listening;
   engine::Tween _propertyPresentation, _propertyOverviewCameraChanger, _dialogueEntry, _dialogueReturn;
   engine::Pose _viewBeforeDialogue;
+  float _usualFieldOfView = 60;  // degrees
   engine::Ref<engine::Node> _speakersLamp;
 };
 

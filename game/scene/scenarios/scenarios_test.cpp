@@ -4,6 +4,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/ui.h"
@@ -263,6 +264,22 @@ TEST_F(ScenariosTest, AHouseIsTouredAndPresented) {
   run.Seconds(0.4);
   EXPECT_EQ(height(), 0);
   EXPECT_TRUE(walker.IsWalking() && Shows("Move"));
+}
+
+TEST_F(ScenariosTest, WhoeverSpeaksIsAsLargeFromAfarAsFromNearBy) {
+  GamePlayScenarioHandler& scenarios = *game.GamePlayScenarioHandler;
+  const engine::Camera& camera = scenarios.GetCameraBrain().OutputCamera();
+  const float usual = camera.fieldOfView;
+  Node& speaker = Node::Create("Speaker");
+  for (float metres : {3.0f, 5.0f}) {
+    speaker.SetPosition(scenarios.GetGameplayCameraTransform().Position() + Vec3::Right() * metres);
+    scenarios.ScenarioDialogueEnter(&speaker);
+    run.Seconds(1.2);
+    EXPECT_NEAR(metres * std::tan(camera.fieldOfView / 2 * engine::kDegToRad), 1.3f, 0.05f) << metres;
+    scenarios.ScenarioDialogueExit();
+    run.Seconds(1.2);
+    EXPECT_FLOAT_EQ(camera.fieldOfView, usual);
+  }
 }
 
 TEST_F(ScenariosTest, TheWayBackFromADialogueDoesNotEndTheNextScene) {
