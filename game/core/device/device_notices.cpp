@@ -1,5 +1,7 @@
 #include "game/core/device/device_notices.h"
 
+#include <filesystem>
+
 #include "engine/app/application.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
@@ -31,13 +33,16 @@ void DeviceNotices::OnUpdate() {
 }
 
 void DeviceNotices::OnNotOpened(const std::string& address) {
-  StartCoroutine(Show(Ln::Get(WordIDs::notice_not_opened, address)));
+  if (std::filesystem::is_directory(address)) {  // of a picture to share: he can find it there all the same
+    StartCoroutine(Show(Ln::Get(WordIDs::notice_picture_saved, address), "check", "money"));
+  } else {
+    StartCoroutine(Show(Ln::Get(WordIDs::notice_not_opened, address)));
+  }
 }
 
-engine::Routine DeviceNotices::Show(std::string text) {
+engine::Routine DeviceNotices::Show(std::string text, std::string icon, std::string tint) {
   if (_notice) _notice->Destroy();
-  auto line =
-      make::Row(24).With(make::Icon("warning", 64).Tint("danger"), make::Text(text).Named("Text").Grow());
+  auto line = make::Row(24).With(make::Icon(icon, 64).Tint(tint), make::Text(text).Named("Text").Grow());
   _notice = make::Screen("DeviceNotice", kOrder)
                 .With(make::Panel("Notice").Width(1000).At(engine::Place::Top, 0, 32).With(line))
                 .Build(GetNode());

@@ -14,7 +14,7 @@ class DeviceNotices : public engine::Component {
 
  private:
   void OnNotOpened(const std::string& address);
-  engine::Routine Show(std::string text);
+  engine::Routine Show(std::string text, std::string icon = "warning", std::string tint = "danger");
   engine::Ref<engine::Node> _notice;
   bool _toldNotSaved = false;
 };

@@ -1,11 +1,13 @@
 // The phone in the running game.
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/app/application.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
+#include "engine/testing/expect_log.h"
 #include "engine/ui/ui.h"
 #include "game/core/device/service_data.h"
 #include "game/core/text/strings.h"
@@ -195,6 +197,13 @@ TEST_F(DrawnPhoneTest, APhotoIsSavedShownAndShared) {
   run.Tap("Share");
   run.Tap("Share");
   EXPECT_EQ(opened.size(), 2u);
+
+  engine::TheApplication().opener = [](const std::string&) { return false; };
+  engine::test::ExpectLogs("nothing here to share it with");
+  run.Tap("Share");
+  const std::string told =
+      run.WaitForElement("DeviceNotice").Find("Notice")->FindBelow("Text")->Require<engine::Label>().Text();
+  EXPECT_THAT(told, testing::EndsWith("saved in " + opened.back())) << "he can find it himself";
   run.Tap("ShareBack");
   run.Tap("CloseCamera");
   EXPECT_TRUE(Game().PlayerMachine->WalkingNormalState.IsActive());
