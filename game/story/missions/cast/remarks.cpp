@@ -65,7 +65,7 @@ class Remarks : public engine::Component {
     _bubble = node.AddComponent<ui::MessageBubble>();
     _bubble->sticker = node.AddComponent<ui::CameraFacedSticker>();
     _bubble->sticker->offset = _data.height;
-    _bubble->sticker->shrinksWithin = 7;  // one at arm's length would lie across half the screen
+    _bubble->sticker->shrinksWithin = 3.5f;  // readable in a fight, but not across half the screen
     Ref<Node> plate;
     ui::FacingSheet("Sheet", 640, 80, 0.0042f)
         .With(
