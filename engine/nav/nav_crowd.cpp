@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/nav/nav_obstacle.h"
 #include "engine/scene/node.h"
@@ -10,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float kElbowRoom = 0.25f;  // m that one likes to keep from others
+constexpr float kFarEnough = 2;      // m behind the corner of an obstacle that must be free
 
 float SecondsAhead(NavAvoidance avoidance) { return avoidance == NavAvoidance::High ? 2.5f : 1.5f; }
 
@@ -110,14 +112,21 @@ Vec3 NavCrowd::RoundBoxes(const NavAgent& agent, Vec3 feet, Vec3 target) const {
   for (int i = 0; i < 4; ++i) {
     if (Crosses(from, corners[i], solid) || Vec3::Distance(from, corners[i]) < kElbowRoom) continue;
     auto via = [&](Vec3 next) { return Vec3::Distance(corners[i], next) + Vec3::Distance(next, to); };
-    float rest = Crosses(corners[i], to, solid)
-                     ? std::min(via(corners[(i + 1) & 3]), via(corners[(i + 3) & 3]))
-                     : Vec3::Distance(corners[i], to);
-    float length = Vec3::Distance(from, corners[i]) + rest;
+    Vec3 next = to;
+    if (Crosses(corners[i], to, solid)) {
+      const Vec3 one = corners[(i + 1) & 3], other = corners[(i + 3) & 3];
+      next = via(one) < via(other) ? one : other;
+    }
+    float length = Vec3::Distance(from, corners[i]) + via(next);
     if (length >= shortest) continue;
     Vec3 corner = first->pose.position + first->pose.rotation * corners[i];
     corner.y = feet.y;
-    if (agent.CanWalkStraightTo(corner)) shortest = length, best = corner;
+    // Nor does it help when a wall stands behind that corner.
+    Vec3 beyond = corner + Vec3::ClampLength(first->pose.rotation * (next - corners[i]), kFarEnough);
+    if (agent.CanWalkStraightTo(corner) &&
+        !TheNavigation().Raycast(corner, beyond, agent.agentType, agent.areaMask)) {
+      shortest = length, best = corner;
+    }
   }
   return best;
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/nav/nav_obstacle.h"
 #include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_pool.h"
 #include "game/npc/people/people_fixture.h"
@@ -30,6 +31,16 @@ TEST_F(BrainTest, WaypointsArePassedInTheirOrderWithoutStopping) {
     walk.OnReachedDestination.Remove(listener);
     people.Release(&unit);
   }
+}
+
+TEST_F(BrainTest, AWaypointUnderAParkedCarIsPassedOver) {
+  Node& car = Node::Create("Car");
+  car.SetPosition({0, 0.8f, 8});
+  car.AddComponent<engine::NavObstacle>(Vec3(2, 1.6f, 4.6f));
+  HumanBotUnit& unit = Spawn("worker");
+  unit.SetWaypoints({{0, 0, 0}, {0, 0, 8}, {0, 0, 18}});
+  unit.SetWanderWaypoints();
+  EXPECT_TRUE(engine.RunUntil([&] { return unit.Position().z > 16; }, 30));
 }
 
 TEST_F(BrainTest, AWandererStaysNearHisCentreAndRestsInBetween) {

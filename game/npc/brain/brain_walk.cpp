@@ -159,7 +159,7 @@ void BrainWalk::Wander(float delta) {
   } else if (follows && _followTarget) {
     Follow(*_followTarget);
   } else if (wanderType == WanderType::Waypoints) {
-    WalkWaypoints();
+    WalkWaypoints(delta);
   } else if (_goal) {
     if (HasArrived(Agent().stoppingDistance + kArrival)) Arrive();
   } else if (wanderType == WanderType::Dynamic) {
@@ -179,7 +179,7 @@ void BrainWalk::WaitAtWanderPoint(float delta) {
   if (waypointTimer >= waitTime) GenerateWanderPoint();
 }
 
-void BrainWalk::WalkWaypoints() {
+void BrainWalk::WalkWaypoints(float delta) {
   const WaypointList& points = *_waypoints;
   if (points.empty()) return Stand();
   waypointIndex = engine::Clamp(waypointIndex, 0, int(points.size()) - 1);
@@ -190,11 +190,23 @@ void BrainWalk::WalkWaypoints() {
     return;
   }
   GoTo(point);
-  reachedDestination = HasArrived(passing);
+  reachedDestination = HasArrived(passing) || IsKeptFrom(point, delta);
   if (!reachedDestination) return;
   NextWaypoint();
   GoTo(points[size_t(waypointIndex)]);
   OnReachedDestination();
+}
+
+// A car may have been parked on it.
+bool BrainWalk::IsKeptFrom(Vec3 point, float delta) {
+  constexpr float kBeside = 4, kNearer = 0.3f, kGivesUpAfter = 1.5f;  // m, m, s
+  const float away = FlatDistance(Position(), point);
+  if (away > kBeside || point != _keptFrom || away < _nearest - kNearer) {
+    _keptFrom = point, _nearest = away, _sinceNearer = 0;
+  } else if (Agent().DesiredVelocity().Length() > kStanding) {
+    _sinceNearer += delta;
+  }
+  return _sinceNearer > kGivesUpAfter;
 }
 
 void BrainWalk::Follow(Node& leader) {

@@ -84,7 +84,8 @@ class BrainWalk : public WalkSettings {
   void Measure(float delta);
 
   void Wander(float delta);
-  void WalkWaypoints();
+  void WalkWaypoints(float delta);
+  bool IsKeptFrom(engine::Vec3 point, float delta);
   void WaitAtWanderPoint(float delta);
   void Follow(engine::Node& leader);
   void Arrive();
@@ -112,8 +113,10 @@ class BrainWalk : public WalkSettings {
   std::optional<engine::Vec3> _goal, _askedFor, _facing;
   std::optional<Turn> _turn;
   engine::Ref<engine::Node> _followTarget;
-  float _sinceAsked = 0;  // s
-  int _refusals = 0;      // of this goal by the agent
+  float _sinceAsked = 0;                 // s
+  engine::Vec3 _keptFrom;                // a waypoint that something may stand on
+  float _nearest = 0, _sinceNearer = 0;  // m from it, s since he came nearer
+  int _refusals = 0;                     // of this goal by the agent
   bool _hasOrder = false, _isStopped = false, _reachedFollower = false, _hasStarted = false;
 };
 
