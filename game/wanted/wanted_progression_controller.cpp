@@ -136,7 +136,7 @@ void WantedProgressionController::UpdateVanishPercent(float now) {
   _gameMachine.UpdateVanishPercent(progress);
   if (progress < 1) return;
   const int reward = TheRandom().Range(rule.vanishMinReward, rule.vanishMaxReward + 1);
-  _links.paycheck.DelayMoneyPaycheck("wanted", reward, core::Ln::Get(core::WordIDs::wanted_reward));
+  _links.paycheck.DelayMoneyPaycheck("wanted", reward, core::Ln::Get(core::WordIDs::wanted_reward, reward));
   _gameMachine.Vanish(false);
 }
 
