@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/player/camera/camera_look.h"
@@ -32,6 +33,8 @@ void AimAssist::OnFixedUpdate() {
 void AimAssist::OnUpdate() {
   _cameraLook->additionalRot = {};
   if (!_target || engine::TheClock().DeltaTime() == 0) return;
+  // A mouse is exact: with it the view turns by his hand alone, not after everybody who walks past.
+  if (engine::TheInput().IsMouseCaptured()) return;
   const engine::Node& eye = GetNode();
   Vec3 forward = eye.Forward(), way = _target->Position() - eye.Position();
   Vec3 level = Vec3::ProjectOnPlane(way, eye.Up()), upright = Vec3::ProjectOnPlane(way, eye.Right());

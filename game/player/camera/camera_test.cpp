@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/cameras/virtual_camera.h"
@@ -88,6 +89,10 @@ TEST(AimAssistTest, PullsTheLookTowardsATarget) {
   running.Frames(1);
   EXPECT_EQ(look.additionalRot, engine::Vec2());  // the view stands still in a pause
   engine::TheClock().SetTimeScale(1);
+  engine::TheInput().SetMouseCaptured(true);
+  running.Frames(1);
+  EXPECT_EQ(look.additionalRot, engine::Vec2());  // a mouse needs no help
+  engine::TheInput().SetMouseCaptured(false);
   enemy.SetPosition({5, 0, 10});
   running.Frames(2);
   EXPECT_EQ(look.additionalRot, engine::Vec2());
