@@ -116,6 +116,7 @@ void Input::BeginFrame() {
 
   // A finger may come, slide and leave between two frames. Everybody must see where it came down, so the rest
   // waits for the next frame: a stick would else stand where the push ended, and a swipe lose its first part.
+  // Likewise its last one, if the finger is lifted in the frame in which it slid.
   std::vector<InputEvent> later;
   std::vector<int64_t> waiting;
   for (InputEvent& event : std::exchange(_queue, {})) {
@@ -123,7 +124,8 @@ void Input::BeginFrame() {
     if (isTouch) {
       Touch* touch = TouchOf(event.finger);
       bool waits = std::find(waiting.begin(), waiting.end(), event.finger) != waiting.end();
-      if (waits || (touch && touch->phase == TouchPhase::Began)) {
+      bool isLast = event.kind == InputEvent::Kind::TouchUp && touch && touch->phase == TouchPhase::Moved;
+      if (waits || isLast || (touch && touch->phase == TouchPhase::Began)) {
         if (!waits) waiting.push_back(event.finger);
         later.push_back(std::move(event));
         continue;
@@ -164,6 +166,7 @@ void Input::Take(const InputEvent& event) {
       }
       touch.position = touch.start = event.position;
       touch.isMouse = event.finger == InputEvent::kMouse;
+      if (!touch.isMouse && event.finger != InputEvent::kLook) _hasMouse = false;
       _touches.push_back(touch);
       _fingers.push_back(event.finger);
       break;

@@ -71,8 +71,8 @@ class Input : public Tracked, private WindowListener {
 
   // --- mouse and sticks ---
   Vec2 MousePosition() const { return _mousePosition; }
-  float Wheel() const { return _wheel; }  // steps, up is positive
-  bool HasMouse() const { return _hasMouse; }
+  float Wheel() const { return _wheel; }       // steps, up is positive
+  bool HasMouse() const { return _hasMouse; }  // he moved it later than he touched the screen
   // Hidden and held in the window, for looking around.
   void SetMouseCaptured(bool captured);
   bool IsMouseCaptured() const { return _captured; }

@@ -40,6 +40,7 @@ TEST_F(InputTest, EveryTouchShowsItsBeginAndItsEnd) {
   Feed(Kind::TouchMove, {20, 10});
   Feed(Kind::TouchUp, {20, 10});  // all within one frame
   EXPECT_EQ(Phases(), "0B");
+  EXPECT_EQ(Phases(), "0M");
   EXPECT_EQ(Phases(), "0E");
   EXPECT_EQ(Phases(), "");
 
@@ -57,7 +58,7 @@ TEST_F(InputTest, EveryTouchShowsItsBeginAndItsEnd) {
   EXPECT_EQ(Phases(), "1S0B");  // numbers are used again
 }
 
-TEST_F(InputTest, ASwipeWithinOneSlowFrameKeepsItsBeginning) {
+TEST_F(InputTest, ASwipeWithinSlowFramesKeepsAllOfItsWay) {
   using Kind = InputEvent::Kind;
   Feed(Kind::TouchDown, {100, 10});
   Feed(Kind::TouchMove, {160, 10});
@@ -66,6 +67,11 @@ TEST_F(InputTest, ASwipeWithinOneSlowFrameKeepsItsBeginning) {
   EXPECT_EQ(TheInput().Touches()[0].position, Vec2(100, 10));
   EXPECT_EQ(Phases(), "0M");
   EXPECT_EQ(TheInput().Touches()[0].delta, Vec2(120, 0));
+  Feed(Kind::TouchMove, {250, 10});
+  Feed(Kind::TouchUp, {250, 10});
+  EXPECT_EQ(Phases(), "0M");
+  EXPECT_EQ(TheInput().Touches()[0].delta, Vec2(30, 0));
+  EXPECT_EQ(Phases(), "0E");
 }
 
 TEST_F(InputTest, LosingTheFocusLetsGoOfEverything) {
@@ -108,6 +114,19 @@ TEST_F(InputTest, TheCapturedMouseSwipesOnTheRightHalf) {
   TheInput().SetMouseCaptured(false);
   EXPECT_EQ(Phases(), "0E");
   EXPECT_EQ(Phases(), "");
+}
+
+TEST_F(InputTest, WhoTouchesTheScreenHasNoMouseUntilHeMovesItAgain) {
+  auto& window = (WindowListener&)(TheInput());
+  window.OnMouseMove({5, 5}, {1, 0});
+  _engine.Frames(1);
+  EXPECT_TRUE(TheInput().HasMouse());
+  Feed(InputEvent::Kind::TouchDown, {10, 10});
+  _engine.Frames(1);
+  EXPECT_FALSE(TheInput().HasMouse());
+  window.OnMouseMove({6, 5}, {1, 0});
+  _engine.Frames(1);
+  EXPECT_TRUE(TheInput().HasMouse());
 }
 
 TEST_F(InputTest, AButtonTappedWithinOneFrameComesUpAgain) {

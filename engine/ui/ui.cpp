@@ -1,6 +1,7 @@
 #include "engine/ui/ui.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/errors.h"
 #include "engine/input/input.h"
@@ -8,6 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/pictures/painter.h"
 #include "engine/ui/pictures/picture_sheet.h"
 
@@ -16,6 +18,8 @@ namespace {
 
 // Units that a finger may slip before it is a drag: 1.3 mm on a phone, as a thumb rolls when it presses.
 constexpr float kDragStart = 20;
+// Units beside a button that still mean it: a thumb needs 9 mm of a phone.
+constexpr float kThumbSlip = 28;
 
 // Each handler of the node is told, and kept apart from the others' mistakes.
 template <class Call>
@@ -134,7 +138,22 @@ Box* Ui::BoxAt(Vec2 pixels) {
 
 bool Ui::IsOver(int finger) {
   const Touch* touch = _input.FindTouch(finger);
-  return touch && !touch->isLook && BoxAt(touch->position);
+  return touch && !touch->isLook && BoxFor(*touch);
+}
+
+// What lies under the finger; where nothing does, the nearest button in reach of a thumb.
+Box* Ui::BoxFor(const Touch& touch) {
+  Box* box = BoxAt(touch.position);
+  if (box || touch.isMouse) return box;
+  constexpr int kWays = 8, kSteps = 3;
+  for (int i = 0; i < kWays * kSteps; ++i) {
+    const float reach = Pixels(kThumbSlip) * float(i / kWays + 1) / kSteps;
+    const float angle = float(i % kWays) * 2 * kPi / kWays;
+    Box* beside = BoxAt(touch.position + Vec2(std::cos(angle), std::sin(angle)) * reach);
+    Node* handler = beside ? PressedAbove(&beside->GetNode()) : nullptr;
+    if (handler && handler->GetComponent<Selectable>()) return beside;
+  }
+  return nullptr;
 }
 
 Node* Ui::FindElement(std::string_view name) const {
@@ -204,7 +223,7 @@ void Ui::HandleInput() {
 void Ui::Begin(const Touch& touch) {
   Press press;
   press.pointer = {touch.id, touch.position, {}, touch.position, touch.isMouse};
-  Box* box = BoxAt(touch.position);
+  Box* box = BoxFor(touch);
   if (box) {
     press.hit = &box->GetNode();
     press.pressed = press.over = PressedAbove(&box->GetNode());
@@ -214,8 +233,8 @@ void Ui::Begin(const Touch& touch) {
   Tell(press.pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerDown(press.pointer); });
 }
 
-float Ui::Slip() const {
-  return kDragStart * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
+float Ui::Pixels(float units) const {
+  return units * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
 }
 
 void Ui::Move(Press& press, const Touch& touch) {
@@ -228,7 +247,8 @@ void Ui::Move(Press& press, const Touch& touch) {
     Node* dragged = DraggedAbove(press.hit.Get());
     bool atOnce = dragged && press.pressed == dragged;
     if (!atOnce)
-      dragged = DraggedAbove(press.hit.Get(), press.pointer.position - press.pointer.start, Slip());
+      dragged =
+          DraggedAbove(press.hit.Get(), press.pointer.position - press.pointer.start, Pixels(kDragStart));
     if (dragged) {
       press.dragged = dragged;
       if (press.pressed && !atOnce) {
@@ -241,9 +261,10 @@ void Ui::Move(Press& press, const Touch& touch) {
     }
   }
   if (!press.pressed) return;
+  const float reach = Pixels(kDragStart / 2 + (touch.isMouse ? 0 : kThumbSlip));
   Box* box = BoxAt(touch.position);
   bool isOver = (box && PressedAbove(&box->GetNode()) == press.pressed.Get()) ||
-                IsBeside(*press.pressed, touch.position, Slip() / 2);
+                IsBeside(*press.pressed, touch.position, reach);
   if (isOver == bool(press.over)) return;
   press.over = isOver ? press.pressed : Ref<Node>();
   Tell(press.pressed.Get(), [&](PointerHandler& handler) {

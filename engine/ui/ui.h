@@ -28,7 +28,7 @@ class Ui {
 
   // The topmost thing that keeps touches at this place of the screen; null: the game gets them.
   Box* BoxAt(Vec2 pixels);
-  // Whether this finger is on such a thing now.
+  // Whether this finger is on such a thing now, or so close to a button that it means that.
   bool IsOver(int finger);
   // What was pressed or edited last.
   Node* Selected() const { return _selected.Get(); }
@@ -59,11 +59,12 @@ class Ui {
   void Remove(Canvas& canvas);
   void MarkOrder() { _orderStale = true; }
   const std::vector<Canvas*>& Canvases();
+  Box* BoxFor(const Touch& touch);
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
   void Hover();
-  float Slip() const;  // pixels that a finger may slip before it is a drag
+  float Pixels(float units) const;  // of a canvas on the screen
 
   Renderer& _renderer;
   Input& _input;

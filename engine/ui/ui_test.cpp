@@ -100,6 +100,31 @@ TEST_F(UiTest, RichTextKeepsItsWordsAndBrokenTagsStayText) {
   EXPECT_GT(LayOutText("Donaudampfschifffahrt", style, 30, 100, true).lineWidths.size(), 2u);
 }
 
+TEST_F(UiTest, AThumbThatLandsJustBesideAButtonMeansIt) {
+  std::string heard;
+  auto say = [&](const char* what) { return [&heard, what] { heard += what; }; };
+  make::Screen("Screen")
+      .With(make::Button("A", "").Size(96, 96).Center(-60, 0).OnClick(nullptr, say("a")),
+            make::Button("B", "").Size(96, 96).Center(60, 0).OnClick(nullptr, say("b")))
+      .Build();
+  auto tap = [&](float x, float y, int64_t finger = 1) {  // units from the middle of the screen
+    for (auto kind : {InputEvent::Kind::TouchDown, InputEvent::Kind::TouchUp}) {
+      InputEvent event;
+      event.kind = kind;
+      event.finger = finger;
+      event.position = TheUi().ScreenSize() / 2 + Vec2(x, y) / 1.5f;
+      TheInput().Feed(event);
+    }
+    _engine.Frames(3);
+    return std::exchange(heard, {});
+  };
+  EXPECT_EQ(tap(-60, 70), "a");
+  EXPECT_EQ(tap(-60, 90), "");
+  EXPECT_EQ(tap(-6, 0), "a") << "the nearer of two";
+  EXPECT_EQ(tap(6, 0), "b");
+  EXPECT_EQ(tap(-60, 70, InputEvent::kMouse), "") << "a mouse is exact";
+}
+
 TEST_F(UiTest, TheTopmostWidgetGetsTheFinger) {
   std::string heard;
   auto say = [&](const char* what) { return [&heard, what] { heard += what; }; };

@@ -60,7 +60,8 @@ void RadarMapGrid::MakeTile(int column, int row, float cell, engine::TextureRef 
   engine::Node& node = engine::Node::Create(fmt::format("RadarTile_{0}_{1}", column, row), &_root->GetNode());
   auto& box = node.AddComponent<engine::Box>();
   box.SetAnchors(Vec2(float(column), float(row)) * cell, Vec2(float(column + 1), float(row + 1)) * cell);
-  box.SetSize({});
+  constexpr float kOverlap = 2;  // units: the sea would shine through between two edges
+  box.SetSize({kOverlap, kOverlap});
   auto& image = node.AddComponent<engine::Image>();
   image.texture = std::move(picture);
   image.blocksTouches = false;

@@ -6,6 +6,7 @@
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/make.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
@@ -69,6 +70,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
             // Also a hint for those who have a key for it.
             make::HoldButton("Interact", "hand", 120)
                 .At(Place::RightBottom, 72, 264)
+                .Component<core::KeepsMarkersOff>()
                 .Component<InteractButton>()
                 .With(core::pieces::KeyHint("E").At(Place::LeftTop, -12, -12))
                 .Keep(interact),
@@ -80,6 +82,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .Keep(hud.throwBodyUI),
             make::HoldButton("Enter", "steering", 136)
                 .At(Place::RightBottom, 64, 264)
+                .Component<core::KeepsMarkersOff>()
                 .Component<VehicleEnterButton>()
                 .With(core::pieces::KeyHint("F").At(Place::LeftTop, -12, -12))
                 .Hidden()

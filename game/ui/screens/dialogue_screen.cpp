@@ -48,6 +48,11 @@ DialogueScreen& DialogueScreen::Build(engine::Node& node) {
                   make::Text("").Named("Line").FontSize(32).Keep(self._textLabel), speaker,
                   make::Layer("Interactions")
                       .Keep(interactions)
+                      .Do([&self](engine::Node& lines) {  // a tap anywhere on the lines goes on too
+                        lines.Require<engine::Box>().blocksTouches = true;
+                        lines.AddComponent<engine::Button>().OnClick.Add(
+                            [&self] { self._nextButton->Click(); });
+                      })
                       .With(
                           make::Bar("Progress").Edge(Place::Bottom, 8, {40, 16}).Keep(self._dialogueProgress),
                           next)))

@@ -83,6 +83,7 @@ TEST(DialogueScreenTest, RequestsOfOneFrameAreShownOneAfterAnother) {
   dialogue.Show(WordIDs::job_taxi, WordIDs::retry, {});
   EXPECT_EQ(line(), core::Ln::Get(WordIDs::retry)) << "in place";
   EXPECT_THROW(engine::TheUi().TapPoint("NextLine"), engine::InvalidOperation) << "only in a cut scene";
+  EXPECT_THROW(engine::TheUi().TapPoint("Interactions"), engine::InvalidOperation);
   dialogue.Hide();
   engine.Seconds(0.3);
   EXPECT_EQ(line(), "none");

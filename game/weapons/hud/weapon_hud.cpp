@@ -3,6 +3,7 @@
 
 #include "engine/ui/make.h"
 #include "engine/ui/pictures/sprite.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/player/hud/action_button.h"
@@ -51,7 +52,9 @@ Element FireButton(player::UIManager& hud, PlayerUIControlsStateManager& control
 // The second fire button lets the right thumb look round while the left one fires.
 Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) {
   return make::Layer("Weapon buttons")
-      .With(FireButton(hud, controls, "Fire", 176).At(Place::RightBottom, 216, 232),
+      .With(FireButton(hud, controls, "Fire", 176)
+                .At(Place::RightBottom, 216, 232)
+                .Component<core::KeepsMarkersOff>(),
             FireButton(hud, controls, "LeftFire", 112).At(Place::LeftBottom, 16, 248),
             ActionButton<player::ADSButton>(hud, "Aim", "aim", 112)
                 .At(Place::RightBottom, 248, 432)
