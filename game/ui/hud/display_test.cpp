@@ -73,7 +73,7 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
     run.Seconds(0.1);
     return Shows("Sight") ? TextOf("Sight") : "";
   };
-  EXPECT_EQ(sightFrom(41), "Park · 40 m");
+  EXPECT_EQ(sightFrom(41), "Nearby: Park · 40 m");
   EXPECT_EQ(sightFrom(52), "");
   scene::GameObjects::GetSceneObject<PlayerPointOfInterestView>()->SetSuppressed(true);
   EXPECT_EQ(sightFrom(41), "");
