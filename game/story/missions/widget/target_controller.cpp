@@ -125,6 +125,7 @@ void TargetController::OnMissionUpdated(IMission* mission, const std::string&) {
 void TargetController::TellStoryStep() {
   if (!_isStepUntold || engine::TheClock().TimeScale() <= 0 || !core::IsUncovered(_missionButton->GetNode()))
     return;
+  if (_ownerItem && _currentItem && _currentItem->isMission) return;  // the step still stands in the widget
   _isStepUntold = false;
   const IMission* mission = _missionsHandler->GetCurrentMission();
   if (_ownerItem && mission && !mission->IsSilent()) _eventMachine->FireQuickMessage(mission->GetTitle());
