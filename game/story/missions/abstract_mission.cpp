@@ -209,6 +209,20 @@ void MissionBase::HideMapMarker(const core::WorldId* id) {
   if (isListed) Targets->Hide(Point(id));
 }
 
+void MissionBase::LeadTo(engine::Node& place, const engine::Node& usual) {
+  const bool isDetour = &place != &usual;
+  if (isDetour == _isOnDetour && (!isDetour || _detour == &place)) return;
+  if (_detour) Targets->Remove(_detour.Get());
+  _isOnDetour = isDetour;
+  _detour = isDetour ? &place : nullptr;
+  if (isDetour) {
+    map::TargetOptions options = Targets->DefaultOptions;
+    options.Radius = 0;  // to reach it is not the end of the way
+    Targets->AddTarget(&place, options);
+  }
+  Targets->ShowOnly(&place, true);
+}
+
 map::TargetOptions MissionBase::OptionsFor(const map::MarkerSettings& marker) const {
   return {.MarkerType = marker.markerType,
           .Radius = marker.searchingRadius,

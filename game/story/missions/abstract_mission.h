@@ -56,6 +56,9 @@ class MissionBase : public IMission {
   void FailIfLost(engine::Task<> spawning);  // a start that ends in an error is logged and fails the mission
   void StartTimer();
   void HideMapMarker(const core::WorldId* id);
+  // Leads to `place` first, until it is called with the usual target again.
+  void LeadTo(engine::Node& place, const engine::Node& usual);
+  engine::Node* Detour() const { return _detour.Get(); }
   std::string GetTitleWithCounter(int current, size_t total) const;  // the plain title for a single thing
   map::TargetOptions OptionsFor(const map::MarkerSettings& marker) const;
   engine::Node* Point(const core::WorldId* id) const;
@@ -85,6 +88,8 @@ class MissionBase : public IMission {
   core::Subscriptions _failEvents;
   float _remainingTime = 0, _timerStartTime = 0;  // seconds of game time
   bool _isTimerStarted = false;
+  engine::Ref<engine::Node> _detour;
+  bool _isOnDetour = false;  // also when its place is gone
 };
 
 template <class T, class Base = MissionBase>

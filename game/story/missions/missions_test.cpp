@@ -287,6 +287,7 @@ TEST_F(StoryTest, WhoDrivesPassengersForTheStoryIsToldHowManyItAsksFor) {
   std::vector<std::string> told;
   Game().EventMachine->OnQuickMessage.Add([&](const std::string& text) {
     EXPECT_FALSE(engine::TheUi().FindElement("Continue")) << "the order's rewards lie over it";
+    EXPECT_NE(TextOf("GoalTitle"), text) << "it stands there twice";
     told.push_back(text);
   });
   player->PlayMission();
@@ -529,6 +530,16 @@ TEST_F(StoryTest, AWalkerDoesNotStartTheClockOfTheGates) {
   player->PutAt(start->Position(), 0);
   run.Seconds(1);
   EXPECT_EQ(course.GetNextGate(), start);
+
+  auto goal = [&] { return course.GetTargets()->GetNearest(player->Feet()).target.Get(); };
+  EXPECT_EQ(goal(), start) << "he has no car";
+  engine::Node& car = player->driver.Park("units/pico", start->Position() + engine::Vec3(0, 0, 30), 0);
+  ASSERT_TRUE(player->driver.GetIn(car));
+  run.Seconds(1);
+  EXPECT_EQ(goal(), start);
+  ASSERT_TRUE(player->driver.GetOut());
+  run.Seconds(1);
+  EXPECT_EQ(goal(), &car);
 }
 
 TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {

@@ -3,7 +3,6 @@
 #include "engine/data/archive.h"
 #include "engine/scene/node.h"
 #include "game/core/text/word_ids.h"
-#include "game/map/navigation/target_list.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
 #include "game/state/modes/game_machine.h"
@@ -43,26 +42,15 @@ bool BreaksTheRow(const minigames::HunterOrder& order) {
 // Leads whoever is not at work to where he begins soonest.
 class MissionAtWork : public MissionBase {
  protected:
-  void LeadTo(const minigames::VehicleJobState& job) {
+  void LeadToWork(const minigames::VehicleJobState& job) {
     if (BaseData().targets.empty()) return;
     Listening.Add(Context().MissionsManager.OnUpdateLoopEvent, [this, &job] {
-      if (!job.IsActive()) LeadToNearest(job.MiniGameType(), *Point(BaseData().targets[0]));
+      if (job.IsActive()) return;
+      engine::Node& usual = *Point(BaseData().targets[0]);
+      LeadTo(world::MiniGameInteraction::NearestStart(job.MiniGameType(), usual, Detour()), usual);
     });
   }
-  void LeadTo(const minigames::KitchenState&) {}  // there is only one
-
- private:
-  void LeadToNearest(core::MiniGameType job, engine::Node& usual) {
-    engine::Node& known = _start ? *_start : usual;
-    engine::Node& start = world::MiniGameInteraction::NearestStart(job, usual, _start.Get());
-    if (&start == &known) return;
-    if (&known != &usual) Targets->Remove(&known);
-    if (&start != &usual) Targets->AddTarget(&start);
-    Targets->ShowOnly(&start, true);
-    _start = &start == &usual ? nullptr : &start;
-  }
-
-  engine::Ref<engine::Node> _start;  // none: the usual one
+  void LeadToWork(const minigames::KitchenState&) {}  // there is only one
 };
 
 // `Job` points to a state of the machine.
@@ -72,7 +60,7 @@ class MissionOrders : public AbstractMission<MissionMiniGameBase, MissionAtWork>
 
   void StartMission() override {
     auto& job = Context().MiniGameCore->*Job;
-    LeadTo(job);
+    LeadToWork(job);
     Listening.Add(job.OnCompleteOrderEvent, [this](const auto&) { OnOrderComplete(); });
     Listening.Add(job.OnCancelOrderEvent, [this](const auto& order) {
       if (Data().completeInRow && BreaksTheRow(*order)) FailMission(core::WordIDs::mission_lost_order);
@@ -93,7 +81,7 @@ template <auto Job>
 class MissionJobEnter : public AbstractMission<AbstractMissionData, MissionAtWork> {
   void StartMission() override {
     auto& job = Context().MiniGameCore->*Job;
-    LeadTo(job);
+    LeadToWork(job);
     Listening.Add(job.OnEnterStateEvent, [this] { CompleteMission(); });
     OnStartedEvent(this);
     if (job.IsActive()) CompleteMission();

@@ -2,18 +2,25 @@
 
 #include "engine/data/archive.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/navigation/mission_arrow_module.h"
 #include "game/map/navigation/target_list.h"
+#include "game/npc/roles/simple_roles.h"
+#include "game/npc/units/car_unit.h"
+#include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/player/player_trigger.h"
 #include "game/scene/effects/effects_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/story/missions/mission_factory.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_service_data.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace story {
 
@@ -68,7 +75,34 @@ void MissionCheckpoints::StartMission() {
     _checkpointsView.emplace_back(view);
   }
   LayOutGates();
+  if (!BaseData().targets.empty())
+    Listening.Add(Context().MissionsManager.OnUpdateLoopEvent, this, &MissionCheckpoints::LeadToCar);
   OnStartedEvent(this);
+}
+
+// Who stands at the first gate without his car would have to go back for it.
+void MissionCheckpoints::LeadToCar() {
+  if (_positionIndex > 0) return;
+  if (const npc::UnitData* driven = Context().PlayerManager.GetCurrentVehicleData())
+    _lastCar = &driven->GetNode();
+  Node& start = *Point(BaseData().targets[0]);
+  Node* car = Context().PlayerManager.IsDriver() ? nullptr : FindCar();
+  LeadTo(car ? *car : start, start);
+}
+
+// The one that he has left, or else one that he has called.
+Node* MissionCheckpoints::FindCar() const {
+  auto waits = [](Node* car) {
+    auto* seats = car && car->IsActive() ? car->GetComponent<vehicles::IEnterableVehicle>() : nullptr;
+    return seats && seats->CanEnter() && !seats->HasDriver() &&
+           core::UnitCategoryExtensions::IsCarGroup(car->Require<npc::UnitData>().settings->unitCategory);
+  };
+  if (waits(_lastCar.Get())) return _lastCar.Get();
+  for (const auto& called : Context().GameManager.ManualSpawnerController->SpawnedVehicles()) {
+    const npc::CarUnit* unit = called->GetConcreteUnit();
+    if (unit && waits(unit->Transform())) return unit->Transform();
+  }
+  return nullptr;
 }
 
 const Node* MissionCheckpoints::GetNextGate() const {

@@ -27,10 +27,13 @@ class MissionCheckpoints : public AbstractMission<MissionCheckpointsData> {
   void OnGateEntered(size_t slot);
   void LayOutGates();
   void ShowGate(size_t position, size_t slot);
+  void LeadToCar();
+  engine::Node* FindCar() const;
 
   std::vector<engine::Ref<engine::Node>> _positions;  // the whole course, gate by gate
   std::vector<engine::Ref<MissionItemPools::Gate>> _checkpointsView;
   size_t _positionIndex = 0, _viewIndex = 0;  // of the gate to pass next
+  engine::Ref<engine::Node> _lastCar;         // that he has driven meanwhile
 };
 
 class MissionPlayerTriggerData : public AbstractMissionData {
