@@ -207,7 +207,9 @@ TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospit
   auto& distances = shift.game.Data->ambulancePatientsManagerData->settings->orderDistances;
   std::erase_if(distances, [](auto& band) { return band.minDistance < 250; });
   ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
-  run.Tap("RejectCall");
+  run.WaitForElement("RejectCall");
+  run.Seconds(7.7);
+  Strike(run, engine::Key::N);  // in the last moment
   EXPECT_TRUE(ambulance.IsWaitingCall());
   run.WaitFor(
       "the next call", [&] { return ambulance.IsWaitingAcceptance(); }, 20);
