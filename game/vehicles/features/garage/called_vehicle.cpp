@@ -29,12 +29,29 @@ class CalledVehicleSign : public engine::Component {
   engine::Ref<npc::CarUnit> _car;
 };
 
+// The town's traffic uses the same cars: without it more and more of them would look like his.
+class HisPaint : public engine::Component {
+ public:
+  HisPaint(npc::CarUnit& car, VehicleModel& model, engine::Color his)
+      : _model(model), _before(model.GetColor()) {
+    model.SetColor(his);
+    car.OnReleaseEvent.Add(this, [this](npc::CarUnit&) {
+      if (_model) _model->SetColor(_before);
+      GetNode().Destroy();
+    });
+  }
+
+ private:
+  engine::Ref<VehicleModel> _model;
+  engine::Color _before;
+};
+
 }  // namespace
 
-void PaintAsHis(const npc::CarUnit& unit) {
+void PaintAsHis(npc::CarUnit& unit) {
   const auto* item = dynamic_cast<const state::VehicleObject*>(unit.Template()->ItemObject);
   auto* model = unit.Transform()->GetFirstBelow<VehicleModel>(true);
-  if (item && model) model->SetColor(item->color);
+  if (item && model) engine::Node::Create("His paint").AddComponent<HisPaint>(unit, *model, item->color);
 }
 
 void ShowAsCalled(npc::CarUnit& unit) {

@@ -93,6 +93,9 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
   second->Damage()->DoDamage(100000, nullptr, false);
   run.Seconds(0.1);
   EXPECT_EQ(icons(), 2) << "nobody looks for a wreck";
+  spawner.ReleaseVehicle(second);
+  EXPECT_NE(second->Transform()->GetFirstBelow<VehicleModel>(true)->GetColor(), engine::Color::Hex(0xF3A712))
+      << "somebody else drives it next";
 
   walker.PutAt({150, 0.15f, -10}, 0);
   npc::CarUnit* robot = call("units/ironpal");
