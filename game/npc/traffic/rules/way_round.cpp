@@ -31,9 +31,10 @@ constexpr float kFurthestLeft = -7, kFurthestRight = 2;  // m beside his lane's 
 constexpr float kOwnHalf = -1.2f;                        // m; further to the left he is in the way of others
 constexpr float kPassingSpeed = 6;                       // m/s, with the start
 constexpr float kPatience = 4, kLongestWait = 30, kThenOnHisOwn = 25;  // s
-constexpr float kTail = 5, kMeets = 2.6f;                              // m
-constexpr float kSameWay = 0.5f;                                       // cosine
-constexpr float kCrawl = 0.3f;                                         // m/s
+constexpr float kForgottenAfter = 3;       // s; somebody may only have shifted his feet
+constexpr float kTail = 5, kMeets = 2.6f;  // m
+constexpr float kSameWay = 0.5f;           // cosine
+constexpr float kCrawl = 0.3f;             // m/s
 
 Vec3 RightOf(const TrafficRouteSample& sample) { return Vec3::Cross(Vec3::Up(), sample.Forward).Flat(); }
 
@@ -173,13 +174,19 @@ void WayRound::LookAhead(Driver& driver, std::span<Driver* const> drivers, std::
     const bool isAhead = block.from > here + kHalfLength / 2 && (!first || block.from < first->from);
     if (isAhead && block.left + kScrape < block.room && block.right - kScrape > -block.room) first = &block;
   }
-  if (!first) return;
-
   auto passage = std::ranges::find(_passages, &driver, [](const Passage& one) { return one.driver.Get(); });
+  if (!first) {
+    // It has moved on: the others need no longer let him through, and before the next one he is patient again.
+    if (passage != _passages.end() && !passage->end && now - passage->needed > kForgottenAfter)
+      _passages.erase(passage);
+    return;
+  }
+
   if (passage == _passages.end())
     passage = _passages.insert(passage, {.driver = &driver, .since = now});
   else if (passage->end)
     *passage = {.driver = &driver, .since = now};  // there is more behind the last
+  passage->needed = now;
   if (now - passage->since > kLongestWait) return;
 
   const std::optional<Detour> detour = PlanDetour(driver, *first, blocks);

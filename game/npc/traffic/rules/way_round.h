@@ -43,7 +43,7 @@ class WayRound {
   // Of a driver who waits for his turn to pass something, or passes it.
   struct Passage {
     engine::Ref<Driver> driver;
-    float since = 0;
+    float since = 0, needed = 0;              // s, game time: the latter when something last stood in his way
     std::vector<engine::Vec3> inOtherLane{};  // the part of his way that others may need
     std::optional<float> end{};               // m along his route; none while he waits
   };

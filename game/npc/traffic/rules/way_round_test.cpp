@@ -16,7 +16,7 @@ namespace {
 
 using engine::Vec3;
 
-struct WayRoundTest : testing::TestWithParam<std::pair<float, bool>> {
+struct WayRoundTest : testing::Test {
   static constexpr Vec3 kMiddle{200, 0, 200};  // of a road that leads along z
   static constexpr float kLane = 2.5f;         // m beside it
 
@@ -62,7 +62,9 @@ struct WayRoundTest : testing::TestWithParam<std::pair<float, bool>> {
   std::vector<WayRound::Driver*> drivers;
 };
 
-TEST_P(WayRoundTest, ALeftCarIsPassedInTurnsWithoutLeavingTraffic) {
+struct LeftCarTest : WayRoundTest, testing::WithParamInterface<std::pair<float, bool>> {};
+
+TEST_P(LeftCarTest, ALeftCarIsPassedInTurnsWithoutLeavingTraffic) {
   const auto [yaw, isOneInEachLane] = GetParam();
   things = {Leave(kLane, 0, yaw)};
   if (isOneInEachLane) things.push_back(Leave(-kLane, 12, yaw));
@@ -79,9 +81,21 @@ TEST_P(WayRoundTest, ALeftCarIsPassedInTurnsWithoutLeavingTraffic) {
   EXPECT_GT(between, 2.5f);
 }
 // Along the lane, across it, and one for each of them.
-INSTANTIATE_TEST_SUITE_P(, WayRoundTest,
+INSTANTIATE_TEST_SUITE_P(, LeftCarTest,
                          testing::Values(std::pair(0.0f, false), std::pair(90.0f, false),
                                          std::pair(0.0f, true)));
+
+TEST_F(WayRoundTest, NobodyIsLetThroughWhenTheLeftCarIsGone) {
+  // Somebody who comes along the other lane for ever keeps him waiting behind it.
+  things = {Leave(kLane, 0, 0),
+            {.id = 1, .box = {At(-kLane, 40), {1, 0.8f, 2.3f}, -Vec3::Forward()}, .velocity = {0, 0, -10}}};
+  const vehicles::MortavinCar& north = Send(true);
+  SecondsUntil([] { return false; }, 12);
+  ASSERT_LT(PlaceOf(north).z, -5) << "he waits";
+  things.clear();
+  const vehicles::MortavinCar& south = Send(false);
+  EXPECT_LT(SecondsUntil([&] { return PlaceOf(south).z < -30; }, 30), 20);
+}
 
 }  // namespace
 }  // namespace npc
