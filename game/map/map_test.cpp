@@ -183,6 +183,8 @@ TEST_F(MapTest, TheWayToATowersTopLeadsToItsLift) {
   game.Seconds(2);
   RouteTo({430, 0, -480});
   EXPECT_TRUE(endsAtALift(top.y));
+  RouteTo(walker.City().Find("look_out").position);
+  EXPECT_TRUE(endsAtALift(top.y)) << "on another tower: first he must get down from this one";
 }
 
 TEST_F(MapTest, NoTwoNamesLieOnEachOther) {

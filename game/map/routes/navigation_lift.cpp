@@ -17,10 +17,14 @@ bool NavigationLift::IsUpThere(Vec3 place) const {
 }
 
 std::optional<Vec3> NavigationLift::DoorBetween(Vec3 from, Vec3 to) {
-  for (const NavigationLift* lift : _lifts) {
-    if (lift->IsUpThere(from) != lift->IsUpThere(to))
-      return lift->IsUpThere(to) ? lift->_below : lift->_above;
-  }
+  auto find = [](Vec3 above, Vec3 elsewhere) {
+    return std::ranges::find_if(_lifts, [&](const NavigationLift* lift) {
+      return lift->IsUpThere(above) && !lift->IsUpThere(elsewhere);
+    });
+  };
+  // From tower to tower he has to go down first.
+  if (auto down = find(from, to); down != _lifts.end()) return (*down)->_above;
+  if (auto up = find(to, from); up != _lifts.end()) return (*up)->_below;
   return std::nullopt;
 }
 
