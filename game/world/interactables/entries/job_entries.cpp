@@ -42,7 +42,7 @@ bool MiniGameInteraction::IsOffered() const {
 
 bool MiniGameInteraction::IsFreeVehicleFor(MiniGameType type) const {
   auto* vehicle = GetNode().GetComponent<vehicles::IEnterableVehicle>();
-  return type == _miniGameType && IsActive() && vehicle && vehicle->CanEnter() && !vehicle->HasDriver();
+  return type == _miniGameType && vehicle && vehicle->CanEnter() && !vehicle->HasDriver();
 }
 
 engine::Node& MiniGameInteraction::NearestStart(MiniGameType type, engine::Node& usual,
@@ -55,7 +55,7 @@ engine::Node& MiniGameInteraction::NearestStart(MiniGameType type, engine::Node&
     return engine::Vec3::Distance(player->Position(), start.Position()) - (&start == known ? kClearly : 0);
   };
   engine::Node* nearest = &usual;
-  for (MiniGameInteraction* work : scene::GameObjects::GetSceneObjects<MiniGameInteraction>()) {
+  for (MiniGameInteraction* work : _active) {
     if (work->IsFreeVehicleFor(type) && distance(work->GetNode()) < distance(*nearest))
       nearest = &work->GetNode();
   }

@@ -35,13 +35,19 @@ class MiniGameInteraction : public engine::Component, public IMiniGameInteractio
   float GetCurrentLevelProgress() const override;
   core::IconSource GetIcon() const override;
   core::IconSource GetMascotImage() const override;
+  void OnEnabled() override { _active.push_back(this); }
+  void OnDisabled() override { std::erase(_active, this); }
 
  protected:
   void ReportClick() const;
-  bool IsFreeVehicleFor(core::MiniGameType type) const;
 
   engine::Ref<IJobs> _jobs;
   core::MiniGameType _miniGameType;
+
+ private:
+  bool IsFreeVehicleFor(core::MiniGameType type) const;
+
+  static inline std::vector<MiniGameInteraction*> _active;
 };
 
 // The job board: each job chosen on it becomes the map's destination.
