@@ -1,6 +1,7 @@
 #include "game/core/device/device_notices.h"
 
 #include <filesystem>
+#include <system_error>
 
 #include "engine/app/application.h"
 #include "engine/content/prefs.h"
@@ -33,7 +34,9 @@ void DeviceNotices::OnUpdate() {
 }
 
 void DeviceNotices::OnNotOpened(const std::string& address) {
-  if (std::filesystem::is_directory(address)) {  // of a picture to share: he can find it there all the same
+  std::error_code ignored;  // an address may be too long for a path
+  if (std::filesystem::is_directory(address,
+                                    ignored)) {  // of a picture to share: he can find it there all the same
     StartCoroutine(Show(Ln::Get(WordIDs::notice_picture_saved, address), "check", "money"));
   } else {
     StartCoroutine(Show(Ln::Get(WordIDs::notice_not_opened, address)));

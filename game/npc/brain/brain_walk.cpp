@@ -190,7 +190,7 @@ void BrainWalk::WalkWaypoints(float delta) {
     return;
   }
   GoTo(point);
-  reachedDestination = HasArrived(passing) || IsKeptFrom(point, delta);
+  reachedDestination = HasArrived(passing) || (points.size() > 1 && IsKeptFrom(point, delta));
   if (!reachedDestination) return;
   NextWaypoint();
   GoTo(points[size_t(waypointIndex)]);

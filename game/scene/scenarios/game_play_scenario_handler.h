@@ -52,7 +52,8 @@ class GamePlayScenarioHandler : public engine::Tracked {
   // Covers the screen, brings the city up there, and uncovers it whatever has happened.
   void PlayerTeleport(engine::Vec3 position, const engine::Quat& rotation);
 
-  // The view turns to whoever speaks, if anybody, shows him large and comes back afterwards. By night a lamp shows his face.
+  // The view turns to whoever speaks, if anybody, shows him large and comes back afterwards. By night a lamp shows his
+  // face.
   void ScenarioDialogueEnter(engine::Node* target);
   void ScenarioDialogueExit();
 
