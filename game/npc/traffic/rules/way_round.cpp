@@ -109,8 +109,10 @@ void WayRound::Update(std::span<Driver* const> drivers, std::span<const Thing> t
   std::erase_if(_passages, [&](const Passage& passage) {
     const Driver* driver = passage.driver.Get();
     if (!driver || !driver->OwnsVehicle() || !driver->Motor()) return true;
-    return passage.end ? !driver->IsUsingTraffic() || driver->Motor()->Distance() > *passage.end
-                       : now - passage.since > kLongestWait + kThenOnHisOwn;
+    return passage.end
+               ? !driver->IsUsingTraffic() ||
+                     Vec3::Dot(driver->Motion().Position - passage.end->origin, passage.end->direction) > 0
+               : now - passage.since > kLongestWait + kThenOnHisOwn;
   });
   for (const Passage& passage : _passages) {
     if (!IsLetThrough(passage)) continue;
@@ -194,10 +196,10 @@ void WayRound::LookAhead(Driver& driver, std::span<Driver* const> drivers, std::
   const float swing = driver.Motor()->ShortestSwing(detour ? detour->aside : kFurthestLeft / 2);
   if (detour) {
     passage->inOtherLane = detour->InOtherLane(route);
-    const Vec3 back = route.PositionAt(detour->isBack);
+    const TrafficRouteSample back = route.Evaluate(detour->isBack);
     if (isOut - here > swing && !IsTaken(*passage, drivers, things) &&
         driver.TryTakeDetour(detour->PathAlong(route, here))) {
-      passage->end = driver.Motor()->Distance() + Vec3::Distance(driver.Motion().Position, back);
+      passage->end = {back.Position, back.Forward};
       return;
     }
   }

@@ -45,7 +45,7 @@ class WayRound {
     engine::Ref<Driver> driver;
     float since = 0, needed = 0;              // s, game time: the latter when something last stood in his way
     std::vector<engine::Vec3> inOtherLane{};  // the part of his way that others may need
-    std::optional<float> end{};               // m along his route; none while he waits
+    std::optional<engine::Ray> end{};  // where he is back in his lane, and drives on; none while he waits
   };
 
   bool StandsStill(const Thing& thing) const;

@@ -85,6 +85,23 @@ INSTANTIATE_TEST_SUITE_P(, LeftCarTest,
                          testing::Values(std::pair(0.0f, false), std::pair(90.0f, false),
                                          std::pair(0.0f, true)));
 
+TEST_F(WayRoundTest, BackInHisLaneHeDrivesOnAsFastAsEver) {
+  things = {Leave(kLane, 0, 0)};
+  const vehicles::MortavinCar& car = Send(true);
+  WayRound::Driver& driver = *drivers.back();
+  driver.SetWaypoints({At(kLane, -60), At(kLane, 0), At(kLane, 26)}, false, false);
+  // He is told of the rest while he swings out.
+  driver.NextPathRequested.Add([](WayRound::Driver& self) {
+    vehicles::TrafficPathRequest request;
+    ASSERT_TRUE(self.TryBeginNextPath(request));
+    using Path = std::vector<Vec3>;
+    EXPECT_TRUE(
+        self.TryAcceptNextPath(request, std::make_shared<const Path>(Path{At(kLane, 26), At(kLane, 200)})));
+  });
+  SecondsUntil([&] { return PlaceOf(car).z > 36; }, 30);
+  EXPECT_GT(driver.Motion().Speed(), 8);
+}
+
 TEST_F(WayRoundTest, NobodyIsLetThroughWhenTheLeftCarIsGone) {
   // Somebody who comes along the other lane for ever keeps him waiting behind it.
   things = {Leave(kLane, 0, 0),
