@@ -21,20 +21,18 @@ void RadarPlaceGroupView::Bind(RadarContext context, const RadarPlaceGroupData& 
                                std::vector<engine::Ref<IRadarTarget>> targets) {
   _context = context;
   _data = &data;
-  _targets = std::move(targets);
-  _index = 0;
   bindings.icon->SetSprite(data.Icon);
-  if (Current()) bindings.badge->color = Current()->Icon()->Color;
   bindings.groupButton->OnClick.Add(this, [this] { Step(0, Interaction::GroupClick); });
   bindings.nextButton->OnClick.Add(this, [this] { Step(1, Interaction::Next); });
   bindings.previousButton->OnClick.Add(this, [this] { Step(-1, Interaction::Previous); });
-  Unselect();
+  SetTargets(std::move(targets));
 }
 
 void RadarPlaceGroupView::SetTargets(std::vector<engine::Ref<IRadarTarget>> targets) {
   const IRadarTarget* chosen = SelectedTarget();
   _targets = std::move(targets);
   _index = 0;
+  if (Current()) bindings.badge->color = Current()->Icon()->Color;
   Contains(chosen) ? Select(chosen, false) : Unselect();
 }
 
