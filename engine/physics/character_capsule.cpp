@@ -24,8 +24,9 @@ struct CharacterCapsule::Mover {
     bool isBlocked = false;
   };
 
-  explicit Mover(CharacterCapsule& capsule)
+  explicit Mover(CharacterCapsule& capsule, const Node* carrier = nullptr)
       : capsule(capsule),
+        carrier(carrier),
         physics(ThePhysics()),
         halfLine(std::max(capsule._height * 0.5f - capsule._radius, 0.0f)),
         reach(capsule._radius + capsule.skinWidth),
@@ -43,6 +44,7 @@ struct CharacterCapsule::Mover {
                                    [&](const Convex& piece) {
                                      if (const Collider* other = piece.piece->collider) {
                                        if (other == &capsule || other->GetNode().IsBelow(own)) return;
+                                       if (carrier && other->GetNode().IsBelow(*carrier)) return;
                                        if (std::find(ignored.begin(), ignored.end(), other) != ignored.end())
                                          return;
                                        if (piece.object->getUserIndex() & kIsPassive) return;
@@ -219,16 +221,17 @@ struct CharacterCapsule::Mover {
   }
 
   CharacterCapsule& capsule;
+  const Node* carrier;
   Physics& physics;
   float halfLine, reach, steepest;
   std::vector<Convex> pieces;
   std::vector<std::pair<const Piece*, CapsuleHit>> hits;
 };
 
-unsigned CharacterCapsule::Move(Vec3 displacement) {
+unsigned CharacterCapsule::Move(Vec3 displacement, const Node* carrier) {
   if (!IsActive() || !displacement.IsFinite()) return kNothing;
   Node& node = GetNode();
-  Mover mover(*this);
+  Mover mover(*this, carrier);
   Vec3 start = node.Position(), position = start;
   Bounds around = mover.At(start).GetBounds();
   around.Add(mover.At(start + displacement).GetBounds());

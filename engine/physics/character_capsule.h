@@ -18,7 +18,8 @@ class CharacterCapsule : public Collider {
   enum Touch : unsigned { kNothing = 0, kSides = 1, kAbove = 2, kBelow = 4 };
 
   // Goes as far as it can, sliding; call it as often a frame as needed. Returns what it touched (Touch).
-  unsigned Move(Vec3 displacement);
+  // What carries it there is not in its way.
+  unsigned Move(Vec3 displacement, const Node* carrier = nullptr);
   // By the last Move that went down or sideways.
   unsigned Touches() const { return _touches; }
   bool IsGrounded() const { return _touches & kBelow; }

@@ -43,7 +43,7 @@ void PlatformMovement::Carry() {
   YawDelta = engine::DeltaAngle(_lastYaw, YawOf(_platform->Forward()));
   state.platforming = way.SqrLength() > MinCarrySqr;
   if (way == Vec3()) return;
-  _playerController->characterController->Move(way);
+  _playerController->characterController->Move(way, _platform.Get());
   if (auto& eyes = _playerController->cameraReference->cameraReference)
     eyes->SetPosition(eyes->Position() + way);
 }

@@ -423,6 +423,24 @@ TEST_F(ThingsTest, TheParkLiftTakesHimUpAndComesWhenCalled) {
   EXPECT_EQ(player->Player().GetHealth(), 100);
 }
 
+TEST_F(ThingsTest, TheTowersLiftKeepsHimOnItsFloorOnASlowPhone) {
+  Start();
+  Node& lift = Thing("sky_lift");
+  const float ground = lift.Position().y;
+  Face("sky_lift", {0, 1, 0}, 3);
+  ASSERT_TRUE(WalkTo(lift));
+  for (float height : {78.77f, 0.0f}) {
+    ASSERT_TRUE(player->AimAt(lift.ToWorld({0.95f, 1.2f, 0})));
+    run.Tap("Interact");
+    for (double time = 0; time < 23; time += 0.2) {
+      run.engine.Frames(1, 0.2);
+      ASSERT_NEAR(player->Feet().y, lift.Position().y, 0.1f) << "after " << time << " s";
+    }
+    EXPECT_NEAR(lift.Position().y, ground + height, 0.1f);
+  }
+  EXPECT_EQ(player->Player().GetHealth(), 100);
+}
+
 TEST_F(ThingsTest, TheTerraceLiftDoesNotTakeHimBackBeforeHeCanStepOff) {
   Start();
   const Place& lift = player->City().Find("roof_lift");
