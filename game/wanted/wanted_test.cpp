@@ -48,6 +48,15 @@ struct WantedTest : testing::Test, Pursuit {
     walker.LetGo();
   }
 
+  // At the wheel, where the police will find him.
+  engine::Node& SitInTheStreet(const std::string& unit) {
+    engine::Node& car = driver.Park(unit, {-48, 0, -3}, 90);
+    driver.PutBeside(car);
+    EXPECT_TRUE(driver.GetIn(car)) << driver.Where();
+    return car;
+  }
+
+  game::test::Driver driver{run, walker};
   int bursts = 0;
   float streetEnd = 0;       // x
   std::vector<int> rewards;  // for escapes
@@ -89,10 +98,7 @@ TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
 }
 
 TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
-  game::test::Driver driver(run, walker);
-  engine::Node& ambulance = driver.Park("units/ambulance", {-48, 0, -3}, 90);
-  driver.PutBeside(ambulance);
-  ASSERT_TRUE(driver.GetIn(ambulance)) << driver.Where();
+  engine::Node& ambulance = SitInTheStreet("units/ambulance");
   const Vec3 place = ambulance.Position();
   SetStars(3);
   run.WaitFor(
@@ -112,10 +118,7 @@ TEST_F(WantedTest, PoliceCarsStopAroundACarThatStandsAndGiveItTimeToLeave) {
 }
 
 TEST_F(WantedTest, NoPoliceCarIsLeftWaitingBehindAColleague) {
-  game::test::Driver driver(run, walker);
-  engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);
-  driver.PutBeside(car);
-  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  engine::Node& car = SitInTheStreet("units/marlin");
   NeverHarmOrArrestHim();
   SetStars(3);
   auto drives = [&](const Rider& rider) {
@@ -128,10 +131,7 @@ TEST_F(WantedTest, NoPoliceCarIsLeftWaitingBehindAColleague) {
 }
 
 TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {
-  game::test::Driver driver(run, walker);
-  engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);
-  driver.PutBeside(car);
-  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  engine::Node& car = SitInTheStreet("units/marlin");
   driver.Park("units/mule", {-70, 0, -3}, 90);
   driver.Park("units/mule", {-84, 0, 3}, 90);
   NeverHarmOrArrestHim();
@@ -144,10 +144,7 @@ TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {
 }
 
 TEST_F(WantedTest, WhoBreaksOutOfTheRingIsChasedAtFullSpeed) {
-  game::test::Driver driver(run, walker);
-  engine::Node& car = driver.Park("units/marlin", {-48, 0, -3}, 90);
-  driver.PutBeside(car);
-  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  engine::Node& car = SitInTheStreet("units/marlin");
   NeverHarmOrArrestHim();
   SetStars(3);
   auto isSlow = [](const Rider& rider) { return rider->Brain().Settings->maxSpeed < 40; };
@@ -322,7 +319,6 @@ TEST_F(WantedTest, ANewStarReplacesTheVehiclesThatHeHasLeftFarBehind) {
 TEST_F(WantedTest, AHelicopterComesForWhoFliesHighAndKeepsUpWithHim) {
   NeverHarmOrArrestHim();
   PutAt({310, -310});
-  game::test::Driver driver(run, walker);
   engine::Node& craft = driver.Park("units/dragonfly", {320, 0, -300}, 90);
   driver.PutBeside(craft);
   ASSERT_TRUE(driver.GetIn(craft)) << driver.Where();
