@@ -9,7 +9,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr uint32_t kWhite = 0xF7F3E8, kDark = 0x39435A, kRed = 0xE23D3D, kBlue = 0x2F5FD0, kYellow = 0xF7A91C;
+constexpr uint32_t kWhite = 0xF7F3E8, kDark = 0x39435A, kRed = 0xE23D3D, kBlue = 0x2F5FD0, kYellow = 0xFFD02E;
 
 constexpr CarPlan kEstate = [] {
   CarPlan plan = kSaloon;
