@@ -123,15 +123,17 @@ class Studio : wanted::test::Zones {
     TakeFrom("five_stars_far", at + way * 16 + Vec3::Up() * 4, walker.Feet() + Vec3::Up() * 6);
   }
 
-  // Through Downtown by night.
+  // Through Downtown by night: a picture every 20 metres, as the police come when they can.
   void Chase() {
     NightFalls();
     Board("units/comet", {596, 0, -330}, 180);
     SetStars(4);
-    for (int i = 0; i < 4; ++i) {
-      if (i % 2 == 0) SetStars(4);
-      _driver.DriveTo(i < 2 ? engine::Vec2(596, -600) : engine::Vec2(300, -604), 60, 6);
-      Take(fmt::format("chase_{}", i));
+    for (int i = 1; i <= 24; ++i) {
+      if (i % 4 == 0) SetStars(4);
+      _driver.DriveTo(
+          i <= 14 ? engine::Vec2(596, -330 - 19 * float(i)) : engine::Vec2(596 - 21 * float(i - 14), -604),
+          45, 8);
+      Take(fmt::format("chase_{:02}", i));
     }
   }
 
