@@ -327,6 +327,7 @@ engine::Task<> Observer<Unit, Role>::Spawn(OwnSlot& slot, UnitSettings* settings
 
   slot.role.Init(*unit);
   slot.busy = true;
+  if (_setup.dress) _setup.dress(*unit);
   if constexpr (std::is_base_of_v<ISpawnActivatable, Unit>) unit->OnSpawnedFromStaticSpawner();
   _setup.coroutines.StartCoroutine(SpawnInit(self, slot));
 }

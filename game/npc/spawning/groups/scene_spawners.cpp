@@ -16,6 +16,7 @@
 #include "game/state/player_record/inventory_mapper_provider.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/saved_game/spawn_data.h"
+#include "game/vehicles/features/garage/called_vehicle.h"
 
 namespace npc {
 namespace {
@@ -59,8 +60,9 @@ constexpr bool kAmbient = true, kEssential = false;
 
 template <class Spawner, class Unit>
 std::unique_ptr<Spawner> Make(Game& game, SpawnerKind kind, UnitManager<Unit>& manager,
-                              const StaticSpawnerSettings* settings, bool ambient) {
-  return std::make_unique<Spawner>(SpawnerSetup<Unit>{game, manager, *settings, ambient},
+                              const StaticSpawnerSettings* settings, bool ambient,
+                              void (*dress)(Unit&) = nullptr) {
+  return std::make_unique<Spawner>(SpawnerSetup<Unit>{game, manager, *settings, ambient, {}, dress},
                                    game.Bindings<CityGroups>().Of(kind));
 }
 
@@ -85,7 +87,8 @@ const scene::SceneObject<GarageVehiclesStaticSpawner> garages(
     [](Game& game) {
       // Not built yet: DreamMachineGarages, whose CanSpawn is this spawner's `canSpawn`.
       return Make<GarageVehiclesStaticSpawner>(game, SpawnerKind::Garages, game.Find<SpawnManager>()->Car,
-                                               game.Data->garageVehicleStaticSpawnerSettings, kEssential);
+                                               game.Data->garageVehicleStaticSpawnerSettings, kEssential,
+                                               vehicles::PaintAsHis);
     },
     InitVehicles);
 const scene::SceneObject<SellersStaticSpawner> sellers(

@@ -16,6 +16,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/ai/car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
@@ -138,6 +139,8 @@ TEST(GarageTest, AStolenCarThatHeParksInHisGarageIsThereAfterARestart) {
       "his car", [&] { return !(kept = Game().Find<GarageHandler>()->GetSpawnedVehicles()).empty(); }, 10);
   ASSERT_EQ(kept.size(), 1u);
   EXPECT_EQ(kept[0]->Template(), Unit("units/bison"));
+  EXPECT_EQ(kept[0]->Transform()->GetFirstBelow<VehicleModel>(true)->GetColor(),
+            dynamic_cast<state::VehicleObject&>(*Unit("units/bison")->ItemObject).color);
   run.Seconds(1);
   driver.PutBeside(*kept[0]->Transform());
   ASSERT_TRUE(driver.GetIn(*kept[0]->Transform())) << driver.Where();
