@@ -143,16 +143,18 @@ TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
 TEST_F(DrivingTest, UnderAShopsAwningTheCameraStaysBelowTheCloth) {
   struct {
     const char* unit;
-    float z;
-  } cases[] = {
-      {"units/pico", 10.75f}, {"units/ambulance", 10.75f}, {"units/ambulance", 9.8f}};  // half below it
-  for (auto [unit, z] : cases) {
-    Node& vehicle = driver.Park(unit, {44.5f, 0.15f, z}, 270);
+    float z, yaw = 270;
+  } cases[] = {{"units/pico", 10.75f},
+               {"units/ambulance", 10.75f},
+               {"units/ambulance", 9.8f},  // half below it
+               {"units/pico", 5, 180}};    // its back to the shop
+  for (auto [unit, z, yaw] : cases) {
+    Node& vehicle = driver.Park(unit, {44.5f, 0.15f, z}, yaw);
     driver.PutBeside(vehicle);
     ASSERT_TRUE(driver.GetIn(vehicle)) << driver.Where();
     run.Seconds(2);
     Vec3 eye = player.GetCameraTransform()->Position();
-    EXPECT_LT(eye.y, 2.6f) << unit;
+    EXPECT_LT(eye.y, 2.35f) << unit << ": the hem hangs before it";
     EXPECT_GT(Vec3::Distance(eye, vehicle.Position()), 5) << unit << ": it is not in the boot";
     ASSERT_TRUE(driver.GetOut());
     vehicle.Destroy();

@@ -3,7 +3,7 @@
 
 namespace world {
 
-constexpr float kAwningReach = 1.5f, kAwningDrop = 0.62f;  // m, out from the wall and down
+constexpr float kAwningReach = 1.5f, kAwningDrop = 0.62f, kAwningHem = 0.3f;  // m, out from the wall and down
 
 House::House(const BuildingOrder& order, Part& part, int level)
     : Draft(part, level, order.seed),
@@ -227,7 +227,7 @@ void House::ShopFront(const Wall& wall, float paneWidth, bool door) {
 
 void House::Awning(float x0, float x1, float y, uint32_t first, uint32_t second) {
   if (IsFar()) return;
-  constexpr float reach = kAwningReach, drop = kAwningDrop, hem = 0.3f;
+  constexpr float reach = kAwningReach, drop = kAwningDrop, hem = kAwningHem;
   if (!IsNear()) {
     b.Paint(Blend(first, second, 0.3f));
     b.Sheet({x0, y, 0.05f}, {x1, y, 0.05f}, {x1, y - drop, reach}, {x0, y - drop, reach});
@@ -256,13 +256,15 @@ void House::Awning(float x0, float x1, float y, uint32_t first, uint32_t second)
 }
 
 void House::TouchAwnings(float y) {
-  for (int side : {0, 1, 3}) {
-    if (!(order.openSides >> side & 1)) continue;
-    float out = (side & 1 ? width : depth) / 2, length = side & 1 ? depth : width;
-    auto place = b.At(Quat::Yaw(float(side) * 90) * Vec3(0, 0, out), float(side) * 90);
-    Touch({0, y - kAwningDrop / 2, kAwningReach / 2}, {length - 0.7f, kAwningDrop, kAwningReach},
-          PartLayer::Awnings);
-  }
+  for (int side : {0, 1, 3}) TouchAwning(side, (side & 1 ? depth : width) - 0.7f, y);
+}
+
+void House::TouchAwning(int side, float length, float y) {
+  if (!(order.openSides >> side & 1)) return;
+  constexpr float kHeight = kAwningDrop + kAwningHem;
+  float out = (side & 1 ? width : depth) / 2;
+  auto place = b.At(Quat::Yaw(float(side) * 90) * Vec3(0, 0, out), float(side) * 90);
+  Touch({0, y - kHeight / 2, kAwningReach / 2}, {length, kHeight, kAwningReach}, PartLayer::Awnings);
 }
 
 void House::Balcony(float x, float y, float w, uint32_t rail, bool solid) {

@@ -75,7 +75,9 @@ class House : public Draft {
   void Door(float x, float w, float h, uint32_t color, bool lamp = true);
   void ShopFront(const Wall& wall, float paneWidth, bool door);
   void Awning(float x0, float x1, float y, uint32_t first, uint32_t second);
-  void TouchAwnings(float y);  // those along all walls but the back
+  // What a driver's camera feels of them; call it outside ForEachWall.
+  void TouchAwnings(float y);  // along all walls but the back
+  void TouchAwning(int side, float length, float y);
   void Balcony(float x, float y, float w, uint32_t rail = kDark, bool solid = false);
   void Sign(float x, float y, float height, uint32_t color, float out = 0.3f);  // the order's text
   void Lettering(const std::string& text, float x, float y, float height, uint32_t color, Surface surface,

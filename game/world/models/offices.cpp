@@ -100,14 +100,16 @@ void Tower(House& h) {
 }
 
 void Hotel(House& h) {
+  constexpr float kAwning = 3.3f, kHalfAwning = 2.6f;  // m: where it leaves the wall, and half its length
   h.Walls();
   h.Band(0, 0.8f, 0.1f, kStone);
   h.Band(h.ground - 0.1f, 0.4f, 0.35f, kTrim);
   h.ForEachWall(3, [&](const Wall& wall) {
     h.ShopFront(wall, 3.6f, wall.IsFront());
     TowerWall(h, wall, kTrim);
-    if (wall.IsFront()) h.Awning(-2.6f, 2.6f, 3.3f, h.accent, kTrim);
+    if (wall.IsFront()) h.Awning(-kHalfAwning, kHalfAwning, kAwning, h.accent, kTrim);
   });
+  h.TouchAwning(0, 2 * kHalfAwning, kAwning);
   NeonEdges(h);
   h.Cornice();
   h.FlatRoof();

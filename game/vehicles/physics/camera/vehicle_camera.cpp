@@ -231,15 +231,20 @@ float VehicleCamera::FreeDistance(Vec3 pivot, Vec3 back) const {
 
 // An awning would hide the vehicle, or a side of it, from above: the camera goes down below the cloth.
 float VehicleCamera::Duck(Vec3 place) {
-  constexpr float kBelowCloth = 0.2f, kRate = 10;  // m; share of what is left, a second
-  constexpr float kRoof = 1, kHalfWidth = 0.9f;    // m; lower than any cloth, also in a van
+  constexpr float kBelowCloth = 0.2f, kBehindHem = 0.05f,
+                  kRate = 10;                    // m, m; share of what is left, a second
+  constexpr float kRoof = 1, kHalfWidth = 0.9f;  // m; lower than any cloth, also in a van
   static const auto awnings = engine::LayerMask(core::TagsLayers::MaskOf({"Awnings"}));
   float wanted = 0;
   for (float side : {-kHalfWidth, 0.0f, kHalfWidth}) {
     const Vec3 edge = _target->Position() + Vec3::Up() * kRoof + _target->Right() * side;
     engine::Hit cloth;
-    if (engine::ThePhysics().Linecast(edge, place, awnings, &cloth))
-      wanted = std::max(wanted, place.y - cloth.point.y + kBelowCloth);
+    if (!engine::ThePhysics().Linecast(edge, place, awnings, &cloth)) continue;
+    // It may have met the hem from the front, and would then stop within the cloth.
+    Vec3 below = cloth.point + (place - edge).Flat().Normalized() * kBehindHem;
+    below.y = edge.y;
+    engine::ThePhysics().Raycast(below, Vec3::Up(), cloth.point.y - edge.y, awnings, &cloth);
+    wanted = std::max(wanted, place.y - cloth.point.y + kBelowCloth);
   }
   return _ducked = engine::Lerp(_ducked, wanted, TheClock().DeltaTime() * kRate);
 }
