@@ -6,6 +6,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/animation/shows.h"
@@ -61,17 +62,20 @@ InteractivePickupReceiveScreen& InteractivePickupReceiveScreen::Build(Node& node
   auto& purchases = node.AddComponent<FunGunsPurchasesScreen>();
   auto popIn = [](Node& window) { window.AddComponent<ui::AniAutoPlayer>(ui::shows::PopIn(window)); };
   make::Screen("ChestScreen", core::CanvasOrder::kWindows)
-      .With(make::Shade(), make::Panel("Window", "window")
-                               .Center()
-                               .Pad(32)
-                               .Gap(32)
-                               .Across(Align::Center)
-                               .With(pieces::Word(WordIDs::chest_fun_guns, "title"),
-                                     make::Row().Named("Cards").Keep(purchases.list),
-                                     pieces::WordButton("Take", WordIDs::button_take, "primary", "check")
-                                         .MinSize(400, 0)
-                                         .Keep(purchases.takeButton))
-                               .Do(popIn))
+      .With(
+          make::Shade(),
+          make::Panel("Window", "window")
+              .Center()
+              .Pad(32)
+              .Gap(32)
+              .Across(Align::Center)
+              .With(pieces::Word(WordIDs::chest_fun_guns, "title"),
+                    make::Row().Named("Cards").Keep(purchases.list),
+                    core::WithKey(
+                        pieces::WordButton("Take", WordIDs::button_take, "primary", "check").MinSize(400, 0),
+                        "AcceptCall")
+                        .Keep(purchases.takeButton))
+              .Do(popIn))
       .Build(node);
 
   auto& self = node.AddComponent<InteractivePickupReceiveScreen>();
