@@ -13,6 +13,9 @@
 namespace player {
 class PlayerHandler;
 }
+namespace weapons {
+class ItemManager;
+}
 
 namespace npc {
 
@@ -25,7 +28,7 @@ class PedestriansHandler : public engine::Tracked {
   PedestriansHandler(core::ICoroutineHandler& coroutines, const PedestriansManagerData& data,
                      FrameSpawnBudget& budget);
   void Init(player::PlayerHandler& player, PathHandler& paths, UnitManager<HumanBotUnit>& manager,
-            PedestrianStunHandler& stun);
+            PedestrianStunHandler& stun, weapons::ItemManager& items);
   void Starting() { _spawnWorker.Start(); }
 
   // Somebody who strolls about where he appears; the limit doesn't hold him back. Null when the place is reserved.
@@ -51,6 +54,7 @@ class PedestriansHandler : public engine::Tracked {
   Path Scatter(const Path& waypoints) const;
   engine::Task<HumanBotUnit*> AddPedestrian(core::UnitSettings* settings, engine::Vec3 position,
                                             engine::Quat rotation);
+  void OnGunshot();  // who walks near the player runs from him
   std::optional<engine::Vec3> FindPositionNear(engine::Vec3 origin, engine::Vec3 cameraForward) const;
 
   core::ICoroutineHandler& _coroutines;
