@@ -11,6 +11,7 @@
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
 #include "game/minigames/jobs/job_manager_data.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
+#include "game/minigames/orders/job_places.h"
 #include "game/minigames/rewards/mastering_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
@@ -20,6 +21,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
@@ -92,6 +94,16 @@ TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
   EXPECT_EQ(nextDay.Money(), money);
   EXPECT_EQ(nextDay.game.InventoryMachine->GetTokenAmount(), tokens);
   EXPECT_TRUE(nextDay.Take("units/taxi_estate"));
+}
+
+TEST_F(DrivingJobsTest, NoPatientWaitsInTheStreetsFurniture) {
+  JobShift shift(run);
+  const world::CityPlan& plan = shift.walker.City().Plan();
+  for (const OrderDestination& address : scene::GameObjects::GetSceneObject<JobPlaces>()->onThePavement) {
+    const Vec3 at = address.Transform->Position();
+    for (const world::PlacedProp* prop : plan.PropsIn(world::Area::Around({at.x, at.z}, {2.4f, 2.4f})))
+      ADD_FAILURE() << address.Transform->name << " lies beside a " << prop->order.kind;
+  }
 }
 
 TEST_F(DrivingJobsTest, NobodyGetsIntoATaxiThatOnlyDrivesPastHimTwice) {

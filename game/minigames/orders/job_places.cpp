@@ -17,14 +17,23 @@ namespace {
 using engine::Vec2;
 using engine::Vec3;
 
-// On the same side of the street, a step behind the kerb.
+bool HasRoom(const world::City& city, Vec2 at) {
+  constexpr float kRoom = 3;  // metres, from side to side
+  return city.Plan().PropsIn(world::Area::Around(at, {kRoom, kRoom})).empty();
+}
+
+// On the same side of the street, a step behind the kerb, and not beside a lamp or a bin.
 Vec3 KerbBeside(const world::City& city, const world::Place& place) {
-  constexpr float kStep = 0.9f, kRoadside = 5;  // metres
+  constexpr float kStep = 0.9f, kRoadside = 5, kFarthest = 8;  // metres
   Vec2 lane = OnMap(place.position),
        kerb = OnMap(place.position + engine::Quat::Yaw(place.yaw).Right() * kRoadside);
   if (const world::Street* street = city.StreetAt(lane)) {
     Vec2 middle = street->alongX ? Vec2(lane.x, street->line) : Vec2(street->line, lane.y);
     kerb = middle + (lane - middle).Normalized() * (street->halfWidth + kStep);
+    const Vec2 given = kerb, along = street->alongX ? Vec2(1, 0) : Vec2(0, 1);
+    for (float shift = 0.5f; shift <= kFarthest && !HasRoom(city, kerb); shift += 0.5f) {
+      kerb = HasRoom(city, given + along * shift) ? given + along * shift : given - along * shift;
+    }
   }
   return {kerb.x, city.GroundHeight(kerb), kerb.y};
 }
