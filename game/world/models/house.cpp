@@ -386,7 +386,9 @@ void House::GableRoof(float height, float overhang, bool ridgeAlongStreet) {
   float x = (ridgeAlongStreet ? width : depth) / 2, z = (ridgeAlongStreet ? depth : width) / 2;
   float down = height * overhang / z, thick = 0.28f;
   b.Paint(wall);
-  if (!IsFar()) Prism({{-z, -0.3f}, {z, -0.3f}, {0, height - 0.02f}}, -x, x);
+  if (!IsFar()) {  // up to the roof, or the sky shows between them
+    Prism({{-z, -0.3f}, {z, -0.3f}, {z, -0.02f}, {0, height - 0.02f}, {-z, -0.02f}}, -x, x);
+  }
   b.Paint(roof);
   Prism({{-z - overhang, -down},
          {0, height},

@@ -85,6 +85,32 @@ TEST_F(ModelsTest, FromAfarPanesKeepTheirDistanceFromTheWall) {
   }
 }
 
+// Whether something of the mesh lies on the line that runs through x and y from front to back.
+bool IsCovered(const Mesh& mesh, float x, float y) {
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+    int left = 0;
+    for (size_t k = 0; k < 3; ++k) {
+      const Vec3 from = mesh.vertices[mesh.indices[i + k]].position;
+      const Vec3 to = mesh.vertices[mesh.indices[i + (k + 1) % 3]].position;
+      left += (to.x - from.x) * (y - from.y) > (to.y - from.y) * (x - from.x);
+    }
+    if (left == 0 || left == 3) return true;
+  }
+  return false;
+}
+
+TEST_F(ModelsTest, NoSkyShowsBetweenAGableAndItsRoof) {
+  const Part shed = Recipes::FindBuilding("KeepersShed")({.kind = "KeepersShed", .size = {4.2f, 3.6f}});
+  for (float x : {0.3f, 0.9f, 1.5f, 2.0f}) {
+    constexpr float kStep = 0.02f;
+    float top = 6, open = 0;
+    while (top > 1 && !IsCovered(shed.levels[0], x, top)) top -= kStep;
+    for (float y = 1; y < top; y += kStep) open += IsCovered(shed.levels[0], x, y) ? 0 : kStep;
+    EXPECT_GT(top, 3) << x;
+    EXPECT_LT(open, 0.05f) << x;
+  }
+}
+
 TEST_F(ModelsTest, PropsAreCheapAndSmallOnesAreNotSeenFromFar) {
   std::set<std::pair<std::string, int>> seen;
   for (const PlacedProp& prop : city->Plan().props) {
