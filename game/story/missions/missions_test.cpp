@@ -355,6 +355,25 @@ TEST_F(StoryTest, WhoParksTheVanWithoutPoliceIsNeverToldToLoseThem) {
   EXPECT_TRUE(goal.starts_with("Take the van")) << goal;
 }
 
+TEST_F(StoryTest, TheVansDriverIsToldToLoseThePoliceOnlyWhileTheyChaseHim) {
+  Begin(3);
+  player->WaitForStep();
+  std::string told;
+  Game().EventMachine->OnQuickMessage.Add([&](const std::string& text) { told += text; });
+  engine::Node& van = *player->Context().VehiclesController.GetVehicles().back()->ConcreteUnit()->Transform();
+  for (const char* message : {"Drive away and lose the police", ""}) {
+    player->Approach(van.Position(), 8);
+    run.Seconds(1);
+    told.clear();
+    player->driver.PutBeside(van);
+    ASSERT_TRUE(player->driver.GetIn(van)) << player->driver.Where();
+    EXPECT_EQ(told, message);
+    EXPECT_EQ(TextOf("GoalTitle"), "Take the van to the pizzeria and get out");
+    if (*message) Game().Machine->Vanish(true);
+    ASSERT_TRUE(player->driver.GetOut());
+  }
+}
+
 TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
   Begin(5);
   player->PlayUntil("m5_fight");

@@ -1,11 +1,13 @@
 #include "game/story/missions/kinds/vehicle_missions.h"
 
 #include "engine/data/archive.h"
+#include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/navigation/target_list.h"
 #include "game/npc/units/car_unit.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/water/water_level.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
@@ -146,6 +148,9 @@ void MissionStealVehicle::OnEnter(const Loot& loot) {
     game.IncrementWantedLevel(kStars);
     loot.vehicle->SetState(npc::MissionVehicleState::Used);
   }
+  // Whoever comes back to it after an arrest has nobody to lose.
+  if (Context().GameCore.WantedState.IsActive())
+    Context().EventCore.FireQuickMessage(core::Ln::Get(core::WordIDs::goal_lose_police));
   if (!loot.parkingPlace) return;
   MissionItemPools::PlayAt(*_checkpoint, loot.parkingPlace->Position());
   Targets->ShowOnly(loot.parkingPlace.Get(), true);
