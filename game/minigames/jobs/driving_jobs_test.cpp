@@ -2,9 +2,11 @@
 
 #include "engine/content/content.h"
 #include "engine/input/input.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/ambulance/ambulance_patients_handler.h"
 #include "game/minigames/jobs/hunter/hunter_targets.h"
@@ -242,6 +244,28 @@ TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospit
   run.Tap("Continue");
   EXPECT_EQ(shift.Money(), money + order->DeliveringOrder->Price + order->DeliveringOrder->Bonus);
   EXPECT_FALSE(patient->IsDead());
+}
+
+TEST_F(DrivingJobsTest, WhoReadsTheMapStillAnswersCallsAndSeesHisArrestComing) {
+  JobShift shift(run);
+  AmbulanceState& ambulance = shift.jobs.AmbulanceState;
+  ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
+  Strike(run, engine::Key::M);
+  ASSERT_TRUE(shift.game.MiniMapModule->IsFullScreen());
+  run.WaitFor(
+      "a call", [&] { return ambulance.IsWaitingAcceptance(); }, 20);
+  run.Seconds(0.5);
+  Strike(run, engine::Key::N);
+  EXPECT_TRUE(ambulance.IsWaitingCall());
+
+  auto orderOf = [&](const char* name) {
+    return run.WaitForElement(name).Require<engine::Box>().GetCanvas()->Order();
+  };
+  shift.game.Machine->Wanted();
+  shift.game.Machine->EnterArrestZone();
+  EXPECT_GT(orderOf("Arrest"), orderOf("CloseMap"));
+  Strike(run, engine::Key::M);
+  EXPECT_LT(orderOf("Arrest"), core::CanvasOrder::kWindows) << "it would lie over the rewards";
 }
 
 TEST_F(DrivingJobsTest, APatientWhoGetsOutInTimeIsPaidFor) {

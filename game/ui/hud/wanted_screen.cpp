@@ -4,6 +4,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/above_map.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/game_machine.h"
 #include "game/ui/animation/shows.h"
@@ -20,7 +21,7 @@ using engine::Place;
 constexpr float kStarSize = 80;
 
 const ScreenRow<WantedScreen> row("WantedScreen", [](scene::GamePlayHandler& game, WantedScreen& self) {
-  self.Init(*game.Machine);
+  self.Init(*game.Machine, *game.MiniMapModule);
 });
 
 }  // namespace
@@ -69,7 +70,10 @@ WantedScreen& WantedScreen::Build(engine::Node& node) {
   return self;
 }
 
-void WantedScreen::Init(state::GameMachine& gameMachine) { _state = gameMachine.WantedState; }
+void WantedScreen::Init(state::GameMachine& gameMachine, map::MiniMapModule& miniMap) {
+  _state = gameMachine.WantedState;
+  map::KeepAboveMap(*_screenCanvas, miniMap);
+}
 
 void WantedScreen::AddListeners() {
   _listening.Add(_state->OnEnterStateEvent, this, &WantedScreen::OnEntered);

@@ -14,6 +14,9 @@ class FeedbackPlayer;
 class Image;
 class Slider;
 }  // namespace engine
+namespace map {
+class MiniMapModule;
+}
 namespace state {
 class GameMachine;
 class WantedState;
@@ -29,7 +32,7 @@ class WantedScreen : public engine::Component {
   float starEffectDuration = 0.5f;  // seconds
 
   static WantedScreen& Build(engine::Node& node);
-  void Init(state::GameMachine& gameMachine);
+  void Init(state::GameMachine& gameMachine, map::MiniMapModule& miniMap);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
 

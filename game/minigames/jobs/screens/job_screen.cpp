@@ -10,6 +10,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/above_map.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rewards/mastering_handler.h"
 #include "game/minigames/rewards/mini_game_handler.h"
@@ -65,6 +66,7 @@ void JobScreen::Init(scene::GamePlayHandler& game, core::MiniGameType type) {
   _state = game.MiniGameMachine->GetState(type);
   _data = game.MiniGameHandler->GetMiniGameData(type);
   _levelingWidget->Init(*game.MasteringHandler);
+  map::KeepAboveMap(_canvas->Require<engine::Canvas>(), *game.MiniMapModule);
 }
 
 void JobScreen::Pause() {

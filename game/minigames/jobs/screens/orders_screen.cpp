@@ -11,6 +11,7 @@
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/above_map.h"
 #include "game/minigames/jobs/screens/job_screen.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -39,9 +40,11 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
     _tick = GetNode().AddComponent<engine::FeedbackPlayer>("jobs/tick");
   }
 
-  void Init(MiniGameMachine& miniGameMachine, state::EventMachine& eventMachine) {
+  void Init(MiniGameMachine& miniGameMachine, state::EventMachine& eventMachine,
+            map::MiniMapModule& miniMap) {
     _miniGameMachine = &miniGameMachine;
     _eventMachine = &eventMachine;
+    map::KeepAboveMap(*GetNode().GetFirstBelow<engine::Canvas>(true), miniMap);
   }
 
   void AddListeners() {
@@ -118,7 +121,7 @@ const scene::ScenePart part("OrdersScreen", [](scene::SceneBuild& build) {
   AddJobScreenNode(build, "OrdersScreen").AddComponent<OrdersScreen>().Build();
 });
 const scene::GameScreen<OrdersScreen> row("OrdersScreen", [](auto& game, OrdersScreen& self) {
-  self.Init(*game.MiniGameMachine, *game.EventMachine);
+  self.Init(*game.MiniGameMachine, *game.EventMachine, *game.MiniMapModule);
 });
 
 }  // namespace
