@@ -30,7 +30,7 @@ engine::make::Element WithKeyCap(engine::make::Element control, const std::strin
                                  engine::Place place = engine::Place::RightTop);
 
 // For those whose hands are on the keys: the action's key presses this button, and is shown at it. The actions are
-// "AcceptCall", "RejectCall", "Repair" and "Interact".
+// "AcceptCall", "RejectCall", "Repair", "Interact" and "Choice1" to "Choice5".
 engine::make::Element WithKey(engine::make::Element button, const std::string& action,
                               engine::Place place = engine::Place::RightTop);
 

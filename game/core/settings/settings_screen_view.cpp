@@ -4,6 +4,7 @@
 #include "engine/ui/make.h"
 #include "engine/ui/style.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/settings/settings_screen.h"
 #include "game/core/text/word_ids.h"
@@ -87,7 +88,7 @@ void BuildSettingsScreen(engine::Node& node) {
   auto footer =
       make::Row().With(make::Text("", "small").Keep(screen.version), make::Space(),
                        pieces::WordButton("Quit", WordIDs::settings_menu, "danger").Keep(screen.quitButton),
-                       pieces::WordButton("Close", WordIDs::settings_continue, "primary")
+                       WithKeyCap(pieces::WordButton("Close", WordIDs::settings_continue, "primary"), "Esc")
                            .OnClick(&screen, &SettingsScreen::Close));
   make::Screen("Settings", CanvasOrder::kSettings)
       .With(make::Shade(), make::Panel("Window", "window")

@@ -92,8 +92,9 @@ make::Element FullMap(RadarMapController& radar) {
                       .Do([](Node& node) { node.Require<engine::Canvas>().safeArea = false; })
                       .With(make::Layer("Safe").Component<ui::SafeAreaFitter>().With(
                           PlacesTab().Keep(radar.placesTab), Buttons(radar.gps),
-                          ScreenPlan::kPause(
-                              make::IconButton("CloseMap", "close", "danger").Keep(radar.gps.closeButton))));
+                          ScreenPlan::kPause(make::IconButton("CloseMap", "close", "danger")
+                                                 .Keep(radar.gps.closeButton)
+                                                 .With(pieces::KeyHint("Esc").At(Place::Top, 0, -28)))));
   return View("FullMap", radar.fullMap)
       .Fill()
       .Component<core::FreesCursor>()

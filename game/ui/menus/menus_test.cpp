@@ -169,7 +169,8 @@ TEST_F(MenusTest, TheBoardLeadsToOpenJobsAndNamesTheLevelOfLockedOnes) {
 
   Tap("Police");
   EXPECT_EQ(TextOf("Locked"), "7");
-  Tap("Taxi");
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Digit3});
+  engine.Seconds(0.3);
   EXPECT_EQ(board.asked + second.asked, "taxi ");
   EXPECT_EQ(clicks, "job_taxi ");
   EXPECT_FALSE(CanTap("Taxi") || core::FreesCursor::IsWanted());

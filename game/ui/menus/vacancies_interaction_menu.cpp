@@ -1,6 +1,7 @@
 #include "game/ui/menus/vacancies_interaction_menu.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
@@ -57,9 +58,13 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
   auto cards = make::Grid(kMostColumns, kCardWidth, kCardHeight)
                    .Named("Cards")
                    .Along(engine::LayoutGroup::Align::Center);
-  for (const Job& job : kJobs) cards.Add(self.JobCard(job));
-  cards.With(Card("Missions", WordIDs::job_board_missions, "hud/flag", "orange")
-                 .OnClick(&self, &VacanciesInteractionMenu::OnMissions));
+  int number = 0;
+  auto numbered = [&number](const make::Element& card) {
+    return core::WithKey(card, "Choice" + std::to_string(++number), engine::Place::LeftTop);
+  };
+  for (const Job& job : kJobs) cards.Add(numbered(self.JobCard(job)));
+  cards.With(numbered(Card("Missions", WordIDs::job_board_missions, "hud/flag", "orange")
+                          .OnClick(&self, &VacanciesInteractionMenu::OnMissions)));
   // Not built yet: the wardrobe, so its card is hidden.
   cards.With(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
                  .Hidden()

@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "game/core/device/consent_provider.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/animation/shows.h"
@@ -41,17 +42,18 @@ ConsentScreen& ConsentScreen::Build(Node& node) {
                                     .OnClick(&self, &ConsentScreen::OnShowPrivacy));
   engine::Ref<Node> terms, consent;
   make::Screen("Privacy", core::CanvasOrder::kDialogs)
-      .With(Page("Terms", WordIDs::consent_terms_title,
-                 {pieces::Word(WordIDs::consent_terms_text, "muted"), links,
-                  pieces::WordButton("Accept", WordIDs::consent_accept, "confirm")
-                      .OnClick(&self, &ConsentScreen::OnAccepted)})
-                .Keep(terms),
-            Page("Consent", WordIDs::consent_title,
-                 {Choice("Adverts", WordIDs::consent_adverts, self._adsToggle),
-                  Choice("Analytics", WordIDs::consent_analytics, self._analyticsToggle),
-                  pieces::WordButton("Save", WordIDs::consent_save, "confirm")
-                      .OnClick(&self, &ConsentScreen::OnSaved)})
-                .Keep(consent))
+      .With(
+          Page("Terms", WordIDs::consent_terms_title,
+               {pieces::Word(WordIDs::consent_terms_text, "muted"), links,
+                core::WithKey(pieces::WordButton("Accept", WordIDs::consent_accept, "confirm"), "AcceptCall")
+                    .OnClick(&self, &ConsentScreen::OnAccepted)})
+              .Keep(terms),
+          Page("Consent", WordIDs::consent_title,
+               {Choice("Adverts", WordIDs::consent_adverts, self._adsToggle),
+                Choice("Analytics", WordIDs::consent_analytics, self._analyticsToggle),
+                core::WithKey(pieces::WordButton("Save", WordIDs::consent_save, "confirm"), "AcceptCall")
+                    .OnClick(&self, &ConsentScreen::OnSaved)})
+              .Keep(consent))
       .Build(node);
   self._showTerms = shows::InPauseToo(shows::FadeIn(*terms));
   self._hideTerms = shows::InPauseToo(shows::FadeOut(*terms));

@@ -3,6 +3,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
@@ -37,7 +38,7 @@ ReceiveItemScreen& ReceiveItemScreen::Build(Node& node) {
       make::Picture("Picture", 0, 0).Fill(24).Keep(self._rewardIcon),
       make::Text("", "shout").At(Place::RightBottom).Keep(self._rewardCount));
   auto button = [&self](const char* name, WordIDs word, engine::Ref<engine::Button>& field) {
-    return pieces::WordButton(name, word, "confirm")
+    return core::WithKey(pieces::WordButton(name, word, "confirm"), "AcceptCall")
         .MinSize(320, 0)
         .Keep(field)
         .OnClick(&self, &ReceiveItemScreen::OnClose);

@@ -154,8 +154,10 @@ TEST_F(ThingsTest, AChestPaysOnceAndStaysGone) {
   ASSERT_EQ(cards.size(), 6u);
   EXPECT_EQ(cards[0]->counter->Text(), "+6");
   run.Seconds(0.5);
-  run.Tap("ChestScreen/Take");
-  run.Seconds(0.1);
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::Enter});
+    run.Seconds(0.1);
+  }
   EXPECT_EQ(taken, 1);
 
   Restart();

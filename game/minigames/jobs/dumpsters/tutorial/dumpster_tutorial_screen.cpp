@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
@@ -36,7 +37,9 @@ void BuildScreen(Node& node) {
              Card("dumpsters/pay", WordIDs::dumpsters_step_press));
   auto panel = make::Panel("Window", "window").Center().Pad(40).Gap(32).Keep(window);
   panel.With(pieces::Word(WordIDs::dumpsters_title, "title").Align(Place::Center), cards,
-             pieces::WordButton("ContinueDumpsters", WordIDs::settings_continue, "primary").Keep(go));
+             core::WithKey(pieces::WordButton("ContinueDumpsters", WordIDs::settings_continue, "primary"),
+                           "AcceptCall")
+                 .Keep(go));
   make::Screen("DumpsterTutorial", core::CanvasOrder::kWindows)
       .With(make::Layer("Start").Component<core::FreesCursor>().Hidden().Keep(start).With(make::Shade(0.4f),
                                                                                           panel))
