@@ -7,7 +7,6 @@
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
 #include "game/npc/brain/npc_brain.h"
-#include "game/npc/brain/npc_targets.h"
 #include "game/npc/spawning/pooled_choice.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
@@ -15,10 +14,8 @@
 #include "game/npc/stun/pedestrian_stun_handler.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/traffic/pedestrians_manager_data.h"
-#include "game/player/camera/player_walking_camera.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/weapons/kit/item_manager.h"
 
 namespace npc {
 
@@ -41,8 +38,6 @@ constexpr float kWaypointReach = 2;  // m from a scattered waypoint to the mesh
 constexpr int kNearPlayerTries = 8;
 constexpr float kNearPlayerMinDistance = 8, kNearPlayerMaxDistance = 15, kNearPlayerMaxError = 3;
 constexpr float kNearPlayerViewDot = 0.3f;
-
-constexpr float kGunshotFright = 15;  // m
 
 Vec3 InsideDisc() {
   engine::Vec2 point = TheRandom().InsideCircle();
@@ -72,14 +67,12 @@ PedestriansHandler::PedestriansHandler(core::ICoroutineHandler& coroutines,
       _releaser(_settings.releaseSettings) {}
 
 void PedestriansHandler::Init(player::PlayerHandler& player, PathHandler& paths,
-                              UnitManager<HumanBotUnit>& manager, PedestrianStunHandler& stun,
-                              weapons::ItemManager& items) {
+                              UnitManager<HumanBotUnit>& manager, PedestrianStunHandler& stun) {
   _player = &player;
   _paths = &paths;
   _manager = &manager;
   _stun = &stun;
   _externalReleaseObserver.emplace(manager, _pedestrians);
-  items.OnGunshotEvent.Add(this, &PedestriansHandler::OnGunshot);
   _spawnWorker.SetStartedCallback(WaitForSpawnStart);
   _spawnWorker.SetProcessCallback([this] { return Spawner(); });
 }
@@ -199,17 +192,6 @@ void PedestriansHandler::SpawnNearPlayer(int count) {
   }
 }
 
-void PedestriansHandler::OnGunshot() {
-  engine::Node* player = NpcTargets::Player();
-  if (!player) return;
-  for (const std::shared_ptr<Pedestrian>& pedestrian : _pedestrians) {
-    HumanBotUnit* unit = pedestrian->GetConcreteUnit();
-    NpcBrain* brain = unit ? unit->Brain() : nullptr;
-    if (!brain || brain->confidence != Confidence::Coward || brain->IsControlledByEffect()) continue;
-    if (Vec3::Distance(unit->Position(), player->Position()) < kGunshotFright) brain->FleeFromTarget(player);
-  }
-}
-
 std::optional<Vec3> PedestriansHandler::FindPositionNear(Vec3 origin, Vec3 cameraForward) const {
   std::optional<Vec3> found;
   for (int tries = 0; tries < kNearPlayerTries; ++tries) {
@@ -230,7 +212,7 @@ static const scene::SceneObject<PedestriansHandler> row(
     },
     [](scene::GamePlayHandler& game, PedestriansHandler& self) {
       self.Init(*game.PlayerHandler, *game.Find<PathHandler>(), game.Find<SpawnManager>()->Npc,
-                *game.PedestrianStunHandler, *game.PlayerWalkingCamera->ItemManager());
+                *game.PedestrianStunHandler);
     },
     &scene::GamePlayHandler::PedestriansHandler);
 

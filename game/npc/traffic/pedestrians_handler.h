@@ -13,9 +13,6 @@
 namespace player {
 class PlayerHandler;
 }
-namespace weapons {
-class ItemManager;
-}
 
 namespace npc {
 
@@ -28,7 +25,7 @@ class PedestriansHandler : public engine::Tracked {
   PedestriansHandler(core::ICoroutineHandler& coroutines, const PedestriansManagerData& data,
                      FrameSpawnBudget& budget);
   void Init(player::PlayerHandler& player, PathHandler& paths, UnitManager<HumanBotUnit>& manager,
-            PedestrianStunHandler& stun, weapons::ItemManager& items);
+            PedestrianStunHandler& stun);
   void Starting() { _spawnWorker.Start(); }
 
   // Somebody who strolls about where he appears; the limit doesn't hold him back. Null when the place is reserved.
@@ -54,7 +51,6 @@ class PedestriansHandler : public engine::Tracked {
   Path Scatter(const Path& waypoints) const;
   engine::Task<HumanBotUnit*> AddPedestrian(core::UnitSettings* settings, engine::Vec3 position,
                                             engine::Quat rotation);
-  void OnGunshot();  // who walks near the player runs from him
   std::optional<engine::Vec3> FindPositionNear(engine::Vec3 origin, engine::Vec3 cameraForward) const;
 
   core::ICoroutineHandler& _coroutines;

@@ -117,7 +117,6 @@ void Gun::Fire() {
     _damage->TryDamageByWeapon(hit.collider, _weaponItem->weaponDamage, _weaponItem->weaponForce,
                                ray.Ray.direction, hit.point, core::EffectName::None, _attacker);
   }
-  _itemManager->OnGunshotEvent();
 }
 
 void Gun::DrawTrail() {

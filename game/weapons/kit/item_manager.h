@@ -80,7 +80,6 @@ class ItemManager : public engine::Component, public IItemManager {
 
   engine::Event<ItemSettings*> OnWeaponChangedEvent;  // what is held now
   engine::Event<> OnHiddenChangedEvent;
-  engine::Event<> OnGunshotEvent;
 
   void Init(player::PlayerWalkingCamera& camera, player::UIManager& uiManager, const WeaponLinks& links,
             state::InventoryObject& inventory, state::InventoryLoader& loader);

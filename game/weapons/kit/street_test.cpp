@@ -6,10 +6,8 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/catalogues/unit_settings.h"
-#include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_manager.h"
-#include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/camera/camera_ray_cast.h"
@@ -60,23 +58,6 @@ TEST_F(WeaponsInTheStreet, TheAimAssistFindsAPersonFarAwayAndHisBodyCanBeCarried
   ASSERT_TRUE(shooter->AimAt(shooter->Player().GetPosition() + Vec3(0, 20, 50)));
   game.Seconds(1);
   EXPECT_GT(chest().y, lying.y + 0.4f) << "it hangs by whichever limb he has caught";
-}
-
-TEST_F(WeaponsInTheStreet, AShotPutsWalkersNearbyToFlightButNoneFarAway) {
-  shooter->Pick("items/pistol");
-  auto walker = [&](float ahead) {
-    auto task = Range::Scene().PedestriansHandler->SpawnWandererAsync(
-        engine::TheContent().Find<core::UnitSettings>("units/worker"), kStreet + Vec3(3, 0, ahead), {});
-    game.WaitFor("the walker", [&] { return task.IsDone(); });
-    return engine::Ref(task.Result());
-  };
-  engine::Ref<npc::HumanBotUnit> near = walker(8), far = walker(40);
-  game.Seconds(1);
-  ASSERT_TRUE(shooter->AimAt(kStreet + Vec3(-20, 30, 0)));
-  EXPECT_FALSE(near->Brain()->IsFleeing());
-  shooter->Fire();
-  EXPECT_TRUE(near->Brain()->IsFleeing());
-  EXPECT_FALSE(far->Brain()->IsFleeing());
 }
 
 TEST_F(WeaponsInTheStreet, TheSubmachineGunFiresByItselfButNeverAtPeopleOfTheStory) {
