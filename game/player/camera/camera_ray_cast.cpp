@@ -1,6 +1,7 @@
 #include "game/player/camera/camera_ray_cast.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
@@ -98,16 +99,40 @@ void CameraRayCast::UpdateFrame() {
   DamageableDetected = damageable && damageable->IsWorthAShot();
   world::IMenuInteractable* menu = nullptr;
   if (Hit.node && engine::Vec3::Distance(Hit.point, GetNode().Position()) < interactDistance) {
-    DetectTarget(*Hit.node);
+    DetectTarget(Hit);
     if (!_grabber || !_grabber->HasGrabbed(*Hit.node))
       menu = Hit.node->GetComponent<world::IMenuInteractable>();
   } else {
     _activeInteractiveObj.Clear();
   }
-  if (!menu && std::ranges::none_of(_actionButtons, &ActionButton::IsDetected)) DetectVehicleBelow();
+  const auto hasNone = [&] {
+    return !menu && std::ranges::none_of(_actionButtons, &ActionButton::IsDetected);
+  };
+  if (hasNone()) DetectSmallThing();
+  if (hasNone()) DetectVehicleBelow();
   UpdateActions();
   _uiManager->SetInteractionMenu(menu);
   if (_grabber && _grabber->IsGrabbed() != _throwEnabled) ShowThrowButton(!_throwEnabled);
+}
+
+// A bag or a tyre at his feet is hard to hit with the cross: the nearest to it is meant, unless a vehicle is nearer.
+void CameraRayCast::DetectSmallThing() {
+  constexpr float kRings[] = {4, 8};  // degrees off the cross
+  constexpr int kRays = 8;            // in each
+  if (!_grabber || _grabber->IsGrabbed()) return;
+  for (float off : kRings) {
+    for (int i = 0; i < kRays; ++i) {
+      const float turn = 2 * engine::kPi * float(i) / kRays;
+      const engine::Quat aside = engine::Quat::FromEuler(off * std::sin(turn), off * std::cos(turn), 0);
+      engine::Hit hit;
+      engine::ThePhysics().Raycast(Ray.origin, _camera->GetNode().Rotation() * aside.Forward(),
+                                   interactDistance, ~raycastIgnoredLayers, &hit);
+      if (!hit.node) continue;
+      if (hit.node->GetComponent<vehicles::IEnterableVehicle>()) return;
+      auto* body = hit.node->GetComponent<engine::RigidBody>();
+      if (body && body->Mass() < _grabber->maxMass && Grabber::Allow(body)) return DetectTarget(hit);
+    }
+  }
 }
 
 // His eyes are higher than most roofs. Who stands at a car and looks over it, or a little past it, means that car.
@@ -122,8 +147,7 @@ void CameraRayCast::DetectVehicleBelow() {
       engine::Hit below;
       engine::ThePhysics().Raycast(Ray.origin, ahead - engine::Vec3::Up() * dip, interactDistance,
                                    ~raycastIgnoredLayers, &below);
-      if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>())
-        return DetectTarget(*below.node);
+      if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>()) return DetectTarget(below);
     }
   }
 }
@@ -155,10 +179,12 @@ void CameraRayCast::ShowThrowButton(bool shown) {
   if (_uiManager->throwBodyUI) _uiManager->throwBodyUI->SetActive(shown);
 }
 
-void CameraRayCast::DetectTarget(Node& node) {
+void CameraRayCast::DetectTarget(const engine::Hit& hit) {
   const auto* services = core::ProviderContainer::Instance;
   if (services && services->TutorialProvider->InteractionsDisabled) return;
+  Node& node = *hit.node;
   _activeInteractiveObj = node;
+  _targetHit = hit;
   for (ActionButton& button : _actionButtons) {
     if (!button.Detect(node)) continue;
     OnTransformDetectedEvent(node);
@@ -189,7 +215,8 @@ void CameraRayCast::ThrowBodyDown() {
 }
 
 void CameraRayCast::InteractInputDown() {
-  if (_actionButtons[kGrab].IsDetected() && IsAlive(_grabbedBody)) _grabber->Grab(_grabbedBody.Get(), Hit);
+  if (_actionButtons[kGrab].IsDetected() && IsAlive(_grabbedBody))
+    _grabber->Grab(_grabbedBody.Get(), _targetHit);
   if (_actionButtons[kInteract].IsDetected() && IsAlive(_interactbale)) _interactbale->Interact();
 }
 

@@ -76,11 +76,12 @@ class CameraRayCast : public engine::Component {
  private:
   enum Action { kInteract, kEnter, kGrab };  // their places in _actionButtons
   bool DetectVehicle(engine::Node& node);
+  void DetectSmallThing();
   void DetectVehicleBelow();
   void FindVehicleBeside();
   bool DetectBody(engine::Node& node);
   void ShowThrowButton(bool shown);
-  void DetectTarget(engine::Node& node);
+  void DetectTarget(const engine::Hit& hit);
   void UpdateActions();
 
   engine::Ref<engine::Camera> _camera;
@@ -93,6 +94,7 @@ class CameraRayCast : public engine::Component {
   engine::Ref<engine::Node> _activeInteractiveObj;
   engine::Ref<Grabber> _grabber;
   engine::Ref<engine::RigidBody> _grabbedBody;
+  engine::Hit _targetHit;  // where a look has met it
   bool _throwEnabled = true, _enabled = true;
   float _lookedAt = -1, _looksSince = 0;  // s, unscaled: last, and without a break
 };

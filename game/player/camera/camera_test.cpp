@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/scene/node.h"
@@ -14,6 +15,7 @@
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/camera/headbob_animator.h"
+#include "game/player/grabbing/grabber.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/i_interactable.h"
 #include "game/player/input/player_input_manager.h"
@@ -71,6 +73,47 @@ TEST(CameraRayCastTest, OffersWhatIsInReach) {
   input.InteractInputDown();  // it is gone
   ray.UpdateFrame();
   EXPECT_FALSE(button.IsActive());
+}
+
+TEST(CameraRayCastTest, ASmallThingIsOfferedALittleBesideTheCrossUnlessThatLiesOnAnother) {
+  engine::test::TestEngine running;
+  Node& eye = Node::Create("Eye");
+  auto& camera = eye.AddComponent<engine::Camera>();
+  eye.AddComponent<Grabber>();
+  auto& ray = eye.AddComponent<CameraRayCast>();
+  auto& input = Node::Create("Input").AddComponent<InputManager>();
+  Node& screen = Node::Create("Hud");
+  screen.SetActive(false);
+  auto& hud = screen.AddComponent<UIManager>();
+  Node& button = Node::Create("Use");
+  hud.interactUI = button;
+  state::PlayerMachine machine;
+  ray.Init(camera, machine, input, hud);
+  auto box = [](const char* name, engine::Vec3 size, float mass) -> Node& {
+    Node& node = Node::Create(name);
+    node.AddComponent<engine::BoxCollider>(size);
+    if (mass > 0) node.AddComponent<engine::RigidBody>(mass);
+    return node;
+  };
+  Node &tyre = box("Tyre", {0.3f, 0.3f, 0.3f}, 4), &safe = box("Safe", {0.3f, 0.3f, 0.3f}, 400);
+  Node& lever = box("Lever", {0.1f, 0.1f, 0.1f}, 0);
+  lever.AddComponent<Lever>();
+
+  const engine::Vec3 away(0, 0, -50), beside(0.35f, 0, 2);
+  struct {
+    engine::Vec3 tyre, safe, lever;
+    Node* offered;
+  } cases[] = {{beside, away, away, &tyre},
+               {{1, 0, 2}, away, away, nullptr},
+               {{0.5f, 0, 4}, away, away, nullptr},  // out of reach
+               {away, beside, away, nullptr},
+               {beside, away, {0, 0, 2}, &lever}};
+  for (auto& c : cases) {
+    tyre.SetPosition(c.tyre), safe.SetPosition(c.safe), lever.SetPosition(c.lever);
+    ray.UpdateFrame();
+    EXPECT_EQ(button.IsActive(), c.offered != nullptr) << c.tyre.x;
+    if (c.offered) EXPECT_EQ(ray.ActiveInteractiveObj(), c.offered);
+  }
 }
 
 TEST(AimAssistTest, PullsTheLookTowardsATarget) {
