@@ -105,10 +105,13 @@ void EffectsScreen::Announce(std::function<void()> title) {
 }
 
 void EffectsScreen::KeepNoticesOffTitle() {
+  static constexpr core::ScreenSpot kBelowSaved{engine::Place::Top, 0, 464};
   bool hasTitle = false;
   for (Show* show : {&_missionReward, &_missionFailed, &_propertyPurchased})
     hasTitle |= show->container->IsActiveSelf();
-  const auto& spot = hasTitle ? core::ScreenPlan::kNoticesOverTitle : core::ScreenPlan::kNotices;
+  const auto& spot = hasTitle              ? core::ScreenPlan::kNoticesOverTitle
+                     : _saved->IsRunning() ? kBelowSaved
+                                           : core::ScreenPlan::kNotices;
   _notices->GetNode().Require<engine::Box>().SetPosition({spot.x, -spot.y});
 }
 

@@ -5,9 +5,11 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/text/word_ids.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/saved_game/garage_data.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/saved_game/spawn_data.h"
@@ -64,6 +66,7 @@ void InteractiveGarageIcon::OnTriggerEnter(engine::Collider& other) {
     return;
   BeginSave("save_garage_icon");
   game->SaveVehicle(_worldId, unit->settings->ID());
+  game->EventMachine->FireSuccessNotify(core::WordIDs::map_garage_about);
 }
 
 }  // namespace world

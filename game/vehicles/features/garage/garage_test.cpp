@@ -6,6 +6,8 @@
 #include "engine/scene/scene.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/core/time/worker_settings.h"
 #include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target_registry.h"
@@ -126,7 +128,12 @@ TEST(GarageTest, AStolenCarThatHeParksInHisGarageIsThereAfterARestart) {
     ASSERT_TRUE(owner->EnterVehicle(&car.Require<IEnterableVehicle>()));
     ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
     EXPECT_FALSE(owner->HasVehicle());
+    std::vector<std::string> notices;
+    int listener =
+        Game().EventMachine->OnSuccessNotify.Add([&](const std::string& text) { notices.push_back(text); });
     ASSERT_TRUE(driver.Follow({{-28, -2}, {-25, 5}, {-25, 15}}, 20, 30, 2.5f)) << driver.Where();
+    Game().EventMachine->OnSuccessNotify.Remove(listener);
+    EXPECT_EQ(std::ranges::count(notices, core::Ln::Get(core::WordIDs::map_garage_about)), 1);
     ASSERT_TRUE(driver.GetOut()) << driver.Where();
     Game().SaveVehicle(102, -1);
     Game().SaveVehicle(999, Unit("units/pico")->ID());
