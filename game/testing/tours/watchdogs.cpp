@@ -8,7 +8,6 @@
 
 #include "engine/app/application.h"
 #include "engine/base/clock.h"
-#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/character_capsule.h"
 #include "engine/scene/scene.h"
@@ -18,6 +17,7 @@
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target_registry.h"
+#include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
 #include "game/minigames/jobs/kitchen/kitchen_places.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/races/races_handler.h"
@@ -27,8 +27,8 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/modes/game_machine.h"
-#include "game/story/missions/abstract_mission_data.h"
 #include "game/story/missions/i_mission.h"
+#include "game/story/missions/missions_handler.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/tours/locks.h"
@@ -72,7 +72,22 @@ bool IsVehicleWaitingAt(GamePlayHandler& game, Vec3 sign) {
   });
 }
 
-// A marker whose feature is not running; empty for none.
+// Whoever leads him this way is still at it. Each feature that leads him needs a line here.
+bool HasCause(const std::string& way, GamePlayHandler& game) {
+  const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
+  if (way == "taxi_passenger_suggest") return jobs.TaxiState.IsSearching();
+  if (way == "taxi_order") return jobs.TaxiState.IsOrder();
+  if (way == "ambulance_picking_order") return jobs.AmbulanceState.IsPicking();
+  if (way == "ambulance_delivery_order") return jobs.AmbulanceState.IsDelivering();
+  if (way == "hunter_order") return jobs.HunterState.IsOrder();
+  if (way == "garbage" || way == "dumpsters" || way == "dumpster_buttons")
+    return game.DumpsterTutorial && game.DumpsterTutorial->IsActive();
+  if (way.starts_with("welcome/")) return !Pupil::Step().empty();
+  story::IMission* mission = game.MissionsHandler->GetCurrentMission();
+  return mission && mission->GetTargets() && mission->GetTargets()->Id == way;
+}
+
+// A marker or way whose feature is not running; empty for none.
 std::string StrayMarker(GamePlayHandler& game) {
   const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
   const bool works = !jobs.ExplorationState.IsActive(), isWanted = game.Machine->WantedState.IsActive();
@@ -92,12 +107,8 @@ std::string StrayMarker(GamePlayHandler& game) {
       return fmt::format("the icon {} at {:.0f} {:.0f}", icon, target->Position().x, target->Position().z);
   }
   const map::NavigatorModule& navigator = game.MiniMapModule->Navigator();
-  const std::string& list = navigator.ActiveTargetId();
-  if (!navigator.ActiveTarget()) return "";
-  bool isOver = list.starts_with("welcome/") ? Pupil::Step().empty()
-                : engine::TheContent().Find<story::AbstractMissionData>("missions/" + list) ? !step
-                                                                                            : false;
-  return isOver ? "the way of " + list : "";
+  const std::string& way = navigator.ActiveTargetId();
+  return navigator.ActiveTarget() && !HasCause(way, game) ? "the way of " + way : "";
 }
 
 // A job that goes on without its vehicle, its room or its time; empty for none.

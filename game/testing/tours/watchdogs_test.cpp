@@ -14,6 +14,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_target.h"
 #include "game/minigames/races/races_storage.h"
 #include "game/player/camera/camera_look.h"
@@ -117,6 +118,16 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
     auto mark = [&] { dot.AddComponent<map::RadarTargetEntity>("map/icons/" + icon); };
     EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon " + icon));
     dot.Destroy();
+  }
+
+  map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  for (const std::string way : {"taxi_passenger_suggest", "hunter_order", "garbage", "welcome/walk", "m3"}) {
+    Node& goal = Node::Create("Goal");
+    auto list = std::make_shared<map::TargetList>(way);
+    list->AddTarget(&goal);
+    EXPECT_THAT(Bark<LeftoverWatch>([&] { navigator.Navigate(list); }, 17), HasSubstr("the way of " + way));
+    navigator.Release();
+    goal.Destroy();
   }
 }
 
