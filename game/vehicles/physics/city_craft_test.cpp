@@ -189,8 +189,7 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   EXPECT_TRUE(walker.Player().IsStandingOnBoat());
 
   // A walker would be gone by then, so far behind the player's back.
-  walker.PutAt({-115, 0, skipper->Position().z}, 90);
-  ASSERT_GT(Vec3::Distance(skipper->Position(), walker.Feet()), 70);
+  walker.PutAt(skipper->Position() + Vec3(105, 2, 0), 90);
   run.Seconds(8);
   EXPECT_TRUE(skipper->IsSpawned() && skipper->IsSwimming());
   walker.PutAt({100, 0, 0}, 90);
