@@ -245,6 +245,12 @@ TEST_F(RendererTest, WhatHidesTheCamerasSubjectTurnsSeeThroughUntilItIsOutOfTheW
   EXPECT_LT(redness({6, 1, -7}), 1) << "beside the way it stays as it is";
   camera->subject = car.Position() + Vec3(-5, 1, 0);
   EXPECT_LT(redness({0, 1, -7}), 1);
+
+  camera->subject = {0, 1, 0};
+  LookFrom({0, 1, -7.2f}, {0, 1, 0});
+  const float amidLeaves = redness({0, 1, -1});
+  garden.SetActive(false);
+  EXPECT_NEAR(amidLeaves, redness({0, 1, -1}), 0.02f) << "no veil lies over the picture";
 }
 
 TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostContext) {

@@ -74,7 +74,10 @@ float Clearing::OpacityOf(const Model& model, const Instance& instance, const Sp
     if (!hides) return 1;
     known = _thinned.insert(known, {&instance, 1, true});
   }
-  known->opacity = Clamp(known->opacity + (hides ? -_step : _step), kClear, 1.0f);
+  // From within a crown even its faintest leaves would lie over the whole picture.
+  const bool isAround = Vec3::Distance(_eye, sphere.center) < sphere.radius;
+  const float goal = !hides ? 1 : isAround ? 0 : kClear;
+  known->opacity = MoveTowards(known->opacity, goal, _step);
   known->isAsked = hides || known->opacity < 1;
   return known->opacity;
 }

@@ -238,6 +238,7 @@ void SceneView::AddStill(const Question& question, const Frustum& frustum) {
           Add(*group->model, instance, distance, group->scales[i], question);
           continue;
         }
+        if (opacity == 0) continue;
         Instance thinned = instance;
         thinned.tint[3] = uint8_t(opacity * 255);
         AddSeeThrough(*group->model, thinned, distance, distance / (question.detail * group->scales[i]),
