@@ -135,7 +135,9 @@ MemoryUse Application::Memory() const {
     }
     std::fclose(file);
   }
-  use.heap = int64_t(mallinfo2().uordblks);
+  // Large blocks lie outside the heap proper, or in it, by what was freed before.
+  const struct mallinfo2 blocks = mallinfo2();
+  use.heap = int64_t(blocks.uordblks + blocks.hblkhd);
   return use;
 }
 
