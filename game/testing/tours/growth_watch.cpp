@@ -66,6 +66,7 @@ Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) 
   const int megabytes = (sizes.kilobytes - kKilobytesOfANode * sizes.nodes) / 1024;
   details[kSpareMemory] = megabytes / 2 * 2;  // caches fill by one in each stretch
   for (const auto& [name, kind] : kinds) {
+    if (name == "City") continue;  // what is loaded of it goes by where he stands
     details[fmt::format("objects called {}", name)] = kind.objects;
     details[fmt::format("nodes of one {}", name)] = kind.nodes;
     details[fmt::format("bodies of one {}", name)] = kind.bodies;
