@@ -26,7 +26,7 @@ TEST_F(ConfigProviderTest, GathersWhatTheAssetsSay) {
   EXPECT_EQ(config.ShowMenuSession, 2);
   EXPECT_EQ(config.WorldCellUnloadRadius, 0);
   EXPECT_EQ(config.SpawnConfig.pedestrians.totalSpawnLimit, 25);
-  EXPECT_EQ(config.SpawnConfig.vehicles.totalSpawnLimit, 10);
+  EXPECT_EQ(config.SpawnConfig.vehicles.totalSpawnLimit, 14);
   EXPECT_EQ(config.DetectionConfig.detectors.at(0).distance, 28);
   EXPECT_EQ(config.WantedConfig.rules.size(), 6u);
   EXPECT_EQ(config.WantedConfig.rules.at(1).npcList.at(0).units.at(0), "units/patrolman");

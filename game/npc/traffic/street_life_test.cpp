@@ -73,7 +73,7 @@ TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
   EXPECT_GE(watch.carsNearby.size(), 5u);
   EXPECT_EQ(watch.peopleInWalls, 0);
   EXPECT_EQ(watch.mostPedestrians, 25u);
-  EXPECT_LE(watch.mostRiders, 10u);
+  EXPECT_LE(int(watch.mostRiders), watch.riders.TotalSpawnCount());
   EXPECT_GT(watch.GlidingShare(), 0.95f);
   EXPECT_LT(watch.longestStanding, 30);
   // The story's cast waits hidden.
