@@ -12,13 +12,13 @@ using engine::Vec3;
 
 constexpr float kTip = 55;  // degrees
 
-float NavigationArrow::SizeBefore(Vec3 toTarget, Vec3 toArrow) {
-  constexpr float kTall = 1.8f, kNear = 20, kFar = 25;  // metres
-  constexpr float kCovers = 5, kClear = 9;              // degrees
+float NavigationArrow::SizeBefore(Vec3 toTarget, Vec3 toArrow, bool drives) {
+  const float tall = drives ? 5.6f : 1.8f, near = drives ? 45 : 20, far = near + (drives ? 10 : 5);  // metres
+  constexpr float kCovers = 5, kClear = 9;  // degrees
   const float reach = toTarget.Flat().Length() / std::max(toArrow.Flat().Length(), 0.01f);
-  toTarget.y = engine::Clamp(toArrow.y * reach, toTarget.y, toTarget.y + kTall);
+  toTarget.y = engine::Clamp(toArrow.y * reach, toTarget.y, toTarget.y + tall);
   return std::max(engine::Clamp01(engine::InverseLerp(kCovers, kClear, Vec3::Angle(toTarget, toArrow))),
-                  engine::Clamp01(engine::InverseLerp(kNear, kFar, toTarget.Length())));
+                  engine::Clamp01(engine::InverseLerp(near, far, toTarget.Length())));
 }
 
 engine::Quat NavigationArrow::Lean(Vec3 way, Vec3 right) {
@@ -52,13 +52,13 @@ void NavigationArrow::LateUpdateFrame() {
   if (!_activeTarget.IsEmpty() && !_activeTarget) Animate(nullptr);  // nobody else notices that it is gone
   engine::Node* camera = _playerHandler ? _playerHandler->GetCameraTransform() : nullptr;
   if (!camera) return;
-  Vec3 offset =
-      _playerHandler->GetPlayerMode() == player::PlayerMode::Driver ? drivingModeOffset : walkingModeOffset;
+  const bool drives = _playerHandler->GetPlayerMode() == player::PlayerMode::Driver;
+  const Vec3 offset = drives ? drivingModeOffset : walkingModeOffset;
   GetNode().SetPosition(camera->Position() + camera->Rotation() * offset);
   if (_followed) GetNode().LookAt(_followed->Position());
   if (!model) return;
   const Vec3 eye = camera->Position();
-  float size = _followed ? SizeBefore(_followed->Position() - eye, GetNode().Position() - eye) : 1;
+  float size = _followed ? SizeBefore(_followed->Position() - eye, GetNode().Position() - eye, drives) : 1;
   model->SetLocalScale(Vec3::One() * (offset.z * size));
   const Vec3 way = GetNode().Forward();
   if (way.Flat().Length() > 0.1f) model->SetRotation(Lean(way, camera->Rotation() * Vec3::Right()));

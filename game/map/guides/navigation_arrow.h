@@ -25,9 +25,9 @@ class NavigationArrow : public engine::Component {
   void SetTarget(engine::Node* target) { Animate(target); }
   void LateUpdateFrame();
 
-  // Right before somebody near it would hide the very person to whom it leads: there it makes room. 1 is its full
-  // size. Both ways are the eye's.
-  static float SizeBefore(engine::Vec3 toTarget, engine::Vec3 toArrow);
+  // Right ahead of him it would hide the very person to whom it leads, or the name over the gate that he drives at: it
+  // makes room where those are near enough. 1 is its full size. Both ways are the eye's.
+  static float SizeBefore(engine::Vec3 toTarget, engine::Vec3 toArrow, bool drives);
   // It hangs above the eye: tipped towards it, it reads like a sign, with "ahead" upwards. How high the target lies
   // doesn't matter: an arrow to a roof behind him would be seen end-on.
   static engine::Quat Lean(engine::Vec3 way, engine::Vec3 right);

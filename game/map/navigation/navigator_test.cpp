@@ -117,15 +117,17 @@ TEST_F(NavigatorTest, NothingIsLeftOfALastTargetThatIsGone) {
   EXPECT_EQ(Icons(), 0u);
 }
 
-TEST_F(NavigatorTest, TheArrowHidesNobodyToWhomItLeads) {
+TEST_F(NavigatorTest, TheArrowHidesNeitherThePersonNorTheGateToWhichItLeads) {
   struct {
     engine::Vec3 toTarget;
     float lookDown, size;  // degrees, and the share that is left
-  } cases[] = {
-      {{0, -1.7f, 8}, 15, 0}, {{0, -1.7f, 8}, 0, 1}, {{3, -1.7f, 8}, 15, 1}, {{0, -1.7f, 80}, 15, 1}};
+    bool drives = false;
+  } cases[] = {{{0, -1.7f, 8}, 15, 0},      {{0, -1.7f, 8}, 0, 1},      {{3, -1.7f, 8}, 15, 1},
+               {{0, -1.7f, 80}, 15, 1},     {{0, -3, 40}, 10, 0, true}, {{0, -3, 10}, 10, 0, true},
+               {{20, -3, 40}, 10, 1, true}, {{0, -3, 80}, 10, 1, true}};
   for (auto& c : cases) {
     engine::Vec3 toArrow = engine::Quat::AngleAxis(c.lookDown - 16.7f, engine::Vec3::Right()).Forward();
-    EXPECT_NEAR(NavigationArrow::SizeBefore(c.toTarget, toArrow), c.size, 0.01f)
+    EXPECT_NEAR(NavigationArrow::SizeBefore(c.toTarget, toArrow, c.drives), c.size, 0.01f)
         << c.toTarget.x << ' ' << c.toTarget.z << ' ' << c.lookDown;
   }
 }
