@@ -199,6 +199,7 @@ Vec2 Ui::TapPoint(std::string_view name) {
 // --- fingers -----------------------------------------------------------------------------------------------
 
 void Ui::HandleInput() {
+  Hover();  // before the fingers: one that presses the very button is not to be let go by the mouse that leaves it
   for (const Touch& touch : _input.Touches()) {
     if (touch.isLook) continue;
     if (touch.phase == TouchPhase::Began) {
@@ -217,7 +218,6 @@ void Ui::HandleInput() {
       *press = now;
     }
   }
-  if (_input.HasMouse() && !_input.IsMouseCaptured()) Hover();
 }
 
 void Ui::Begin(const Touch& touch) {
@@ -281,12 +281,13 @@ void Ui::End(Press& press, const Touch& touch) {
   if (clicks) Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
 }
 
-// The mouse without a button.
+// The mouse without a button. It is over nothing once he has touched the screen, or looks around with it.
 void Ui::Hover() {
+  const bool rests = _input.HasMouse() && !_input.IsMouseCaptured() && !_input.IsDown(Key::MouseLeft);
   Pointer pointer;
   pointer.position = _input.MousePosition();
   pointer.isMouse = true;
-  Box* box = _input.IsDown(Key::MouseLeft) ? nullptr : BoxAt(pointer.position);
+  Box* box = rests ? BoxAt(pointer.position) : nullptr;
   Node* over = box ? PressedAbove(&box->GetNode()) : nullptr;
   if (_input.Wheel() != 0 && box) {
     Tell(DraggedAbove(&box->GetNode()), [&](PointerHandler& handler) { handler.OnWheel(_input.Wheel()); });

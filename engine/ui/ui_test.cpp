@@ -125,6 +125,31 @@ TEST_F(UiTest, AThumbThatLandsJustBesideAButtonMeansIt) {
   EXPECT_EQ(tap(-60, 70, InputEvent::kMouse), "") << "a mouse is exact";
 }
 
+TEST_F(UiTest, AButtonIsLitWhileTheMouseRestsOnItAndHePlaysWithTheMouse) {
+  make::Screen("Screen")
+      .With(make::Button("Ok", "").Center(), make::Button("Other", "").At(Place::LeftTop))
+      .Build();
+  auto& button = TheUi().FindElement("Ok")->Require<Button>();
+  ButtonStyle style = button.Style();
+  style.over = Color::Hex(0x123456);
+  button.SetStyle(style);
+  auto isLit = [&] {
+    _engine.Frames(1);
+    return button.image->color == style.over;
+  };
+  auto moveMouse = [] {
+    TheInput().Feed({.kind = InputEvent::Kind::MouseMove, .position = TheUi().TapPoint("Ok")});
+  };
+  moveMouse();
+  EXPECT_TRUE(isLit());
+  _finger.Tap("Other");
+  EXPECT_FALSE(isLit());
+  moveMouse();
+  EXPECT_TRUE(isLit());
+  TheInput().SetMouseCaptured(true);
+  EXPECT_FALSE(isLit());
+}
+
 TEST_F(UiTest, TheTopmostWidgetGetsTheFinger) {
   std::string heard;
   auto say = [&](const char* what) { return [&heard, what] { heard += what; }; };

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/ui.h"
@@ -65,6 +66,19 @@ TEST_F(WidgetTest, AHoldButtonLetsGoWhenTheFingerSlidesOff) {
   EXPECT_TRUE(hold.IsHeld());
   finger.Slide({200, 0});
   EXPECT_FALSE(hold.IsHeld());
+}
+
+TEST_F(WidgetTest, AHoldButtonIsHeldByTheMouseAsWell) {
+  using Kind = engine::InputEvent::Kind;
+  auto& hold =
+      Put(make::Panel("Hold").Size(100, 100).Center().Component<UIHoldButton>()).Require<UIHoldButton>();
+  const engine::Vec2 at = engine::TheUi().TapPoint("Hold");
+  engine::TheInput().Feed({.kind = Kind::MouseMove, .position = at});
+  engine.Frames(2);
+  engine::TheInput().Feed({.kind = Kind::KeyDown, .key = engine::Key::MouseLeft});
+  engine::TheInput().Feed({.kind = Kind::TouchDown, .finger = engine::InputEvent::kMouse, .position = at});
+  engine.Frames(5);
+  EXPECT_TRUE(hold.IsHeld());
 }
 
 TEST_F(WidgetTest, ACooldownLocksItsButtonOnGameTime) {
