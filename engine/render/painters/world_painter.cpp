@@ -66,8 +66,8 @@ void WorldPainter::Begin(const Quality& quality, bool lampsOn, const Skeletons& 
 gl::Program& WorldPainter::ProgramWith(const std::string& defines) {
   auto& program = _programs[defines];
   if (!program) {
-    static const std::string fragment = std::string(shaders::kWorldInputs) + shaders::kWorldFragment;
-    static const std::string middle = std::string(shaders::kWorldInputs) + shaders::kMiddleFragment;
+    static const std::string fragment = std::string(shaders::kWorldStart) + shaders::kWorldFragment;
+    static const std::string middle = std::string(shaders::kWorldStart) + shaders::kMiddleFragment;
     const bool isMiddle = defines.find("MIDDLE") != std::string::npos;
     program = std::make_unique<gl::Program>("world", defines, shaders::kWorldVertex,
                                             (isMiddle ? middle : fragment).c_str());

@@ -14,7 +14,7 @@ namespace engine::shaders {
 extern const char* const kCommon;  // before each of the others
 
 extern const char* const kWorldVertex;
-extern const char* const kWorldInputs;  // before the next two
+extern const char* const kWorldStart;  // before the next two, which it begins
 extern const char* const kWorldFragment;
 extern const char* const kMiddleFragment;
 extern const char* const kFarFragment;

@@ -50,7 +50,8 @@ void main() {
 }
 )";
 
-const char* const kWorldInputs = R"(
+// Also the first lines of main(), which each of the next two texts carries on and ends.
+const char* const kWorldStart = R"(
 in vec3 World;
 in vec3 Normal;
 in vec3 Color;
@@ -103,23 +104,22 @@ vec3 BeamLight(vec3 n) {
   float cone = max(1.0 - aside * aside, 0.0), left = max(1.0 - ahead * beamWay.w, 0.0);
   return beamColor.rgb * (cone * cone * high * left * left * min(ahead * 0.14, 1.0) * max(0.6 - 0.4 * dot(n, beamWay.xyz), 0.0));
 }
-)";
 
-// Compiled once for each group of surfaces, since a graphics card without branches pays for all of them:
-//   PLAIN   walls, clothes, skin           NATURE  leaves, grass, sand    GROUND  pavement and asphalt
-//   GLOSSY  glass, car paint, metal, pools SHINING lamps, neon, far windows
-const char* const kWorldFragment = R"(
 void main() {
   int surface = int(Kind.x + 0.5);
   float variation = Kind.y, lamps = sunColor.w;
   vec3 n = normalize(Normal), toEye = eye.xyz - World, c = Color;
   float distance = length(toEye);
   toEye /= distance;
-
   vec4 lampLight = TownLight(n);
   float open = mix(lampLight.a, 1.0, smoothstep(0.3, 3.2, World.y));
   float openness = mix(0.42, 1.0, smoothstep(0.05, 0.95, open));
+)";
 
+// Compiled once for each group of surfaces, since a graphics card without branches pays for all of them:
+//   PLAIN   walls, clothes, skin           NATURE  leaves, grass, sand    GROUND  pavement and asphalt
+//   GLOSSY  glass, car paint, metal, pools SHINING lamps, neon, far windows
+const char* const kWorldFragment = R"(
   float cosine = dot(n, sun.xyz);
 #ifdef PLAIN
   if (surface == 13) {  // skin
@@ -325,16 +325,6 @@ void main() {
 // All surfaces but the ground at once, for what stands a street or two away: one call draws a whole house. As above,
 // without what is smaller than a pixel from there.
 const char* const kMiddleFragment = R"(
-void main() {
-  int surface = int(Kind.x + 0.5);
-  float variation = Kind.y, lamps = sunColor.w;
-  vec3 n = normalize(Normal), toEye = eye.xyz - World, c = Color;
-  float distance = length(toEye);
-  toEye /= distance;
-  vec4 lampLight = TownLight(n);
-  float open = mix(lampLight.a, 1.0, smoothstep(0.3, 3.2, World.y));
-  float openness = mix(0.42, 1.0, smoothstep(0.05, 0.95, open));
-
   bool leaf = surface == 4, glass = surface == 1 || surface == 14 || surface == 9, paint = surface == 2 || surface == 15;
   float cosine = dot(n, sun.xyz);
   cosine = leaf ? cosine * 0.72 + 0.28 : cosine;

@@ -35,8 +35,8 @@ void DeviceNotices::OnUpdate() {
 
 void DeviceNotices::OnNotOpened(const std::string& address) {
   std::error_code ignored;  // an address may be too long for a path
-  if (std::filesystem::is_directory(address,
-                                    ignored)) {  // of a picture to share: he can find it there all the same
+  // The folder of a picture to share: he can find it there all the same.
+  if (std::filesystem::is_directory(address, ignored)) {
     StartCoroutine(Show(Ln::Get(WordIDs::notice_picture_saved, address), "check", "money"));
   } else {
     StartCoroutine(Show(Ln::Get(WordIDs::notice_not_opened, address)));
