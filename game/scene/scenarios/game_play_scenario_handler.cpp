@@ -8,6 +8,7 @@
 #include "game/player/player_handler.h"
 #include "game/player/rigs/property_present_rig.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/scenarios/speakers_view.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/modes/property_overview_rig.h"
@@ -39,6 +40,7 @@ void Handler::Init(const ScenarioLinks& links) {
   const ScenarioBindings& b = _bindings;
   _links.emplace(links);
   _usualFieldOfView = GetCinematicLens().fieldOfView;
+  _speakersView = GetCinematicCameraTransform().AddComponent<SpeakersView>(GetCinematicLens());
   _prison.emplace(links, ConfinementScenario::Cast{true, b.arrestProcess, b.prisonDirector,
                                                    b.prisonStartPosition, b.bustedCameraBoom});
   _hospital.emplace(links, ConfinementScenario::Cast{false, b.deathProcess, b.hospitalDirector,
@@ -247,6 +249,7 @@ void Handler::ScenarioDialogueEnter(Node* target) {
   StartCutScene();
   ActivateCinematicCamera();
   SetCinematicCameraPosition(_viewBeforeDialogue.position, _viewBeforeDialogue.rotation);
+  _speakersView->Show(target);
   if (!target) return;
   const Vec3 way = target->Position() - _viewBeforeDialogue.position;
   _dialogueEntry =
@@ -265,6 +268,7 @@ void Handler::LightSpeaker(Node& head) {
 void Handler::ScenarioDialogueExit() {
   StopAnimations();
   if (_speakersLamp) _speakersLamp->Destroy();
+  _speakersView->Show(nullptr);
   const Quat& view = _viewBeforeDialogue.rotation;
   _dialogueReturn = TurnCinematicCamera(Quat(0, view.y, 0, view.w).Normalized(), _usualFieldOfView, [this] {
     DeactivateCinematicCamera();

@@ -23,6 +23,8 @@ class OverviewCameraRig;
 
 namespace scene {
 
+class SpeakersView;
+
 class GamePlayScenarioHandler : public engine::Tracked {
  public:
   static constexpr float PropertyPresentDuration = 5, PropertyOverviewSwitchDelay = 12;  // seconds
@@ -52,8 +54,8 @@ class GamePlayScenarioHandler : public engine::Tracked {
   // Covers the screen, brings the city up there, and uncovers it whatever has happened.
   void PlayerTeleport(engine::Vec3 position, const engine::Quat& rotation);
 
-  // The view turns to whoever speaks, if anybody, shows him large and comes back afterwards. By night a lamp shows his
-  // face.
+  // The view turns to whoever speaks, if anybody, shows him large and comes back afterwards. Nobody hides him, and by
+  // night a lamp shows his face.
   void ScenarioDialogueEnter(engine::Node* target);
   void ScenarioDialogueExit();
 
@@ -87,6 +89,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   engine::Pose _viewBeforeDialogue;
   float _usualFieldOfView = 60;  // degrees
   engine::Ref<engine::Node> _speakersLamp;
+  engine::Ref<SpeakersView> _speakersView;
 };
 
 }  // namespace scene

@@ -2,14 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/cameras/virtual_camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/npc/model/person_animator.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_health.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/player_handler.h"
@@ -280,6 +285,31 @@ TEST_F(ScenariosTest, WhoeverSpeaksIsAsLargeFromAfarAsFromNearBy) {
     run.Seconds(1.2);
     EXPECT_FLOAT_EQ(camera.fieldOfView, usual);
   }
+}
+
+TEST_F(ScenariosTest, NobodyIsSeenBeforeWhoeverSpeaks) {
+  GamePlayScenarioHandler& scenarios = *game.GamePlayScenarioHandler;
+  auto place = [&](float metres) -> npc::HumanBotUnit& {
+    npc::HumanBotUnit& person = game.Find<npc::SpawnManager>()->Npc.PoolPrefab(
+        engine::TheContent().Find<core::UnitSettings>("units/worker"), walker.Feet() + Vec3::Right() * metres,
+        {});
+    person.SetWanderStationary();
+    return person;
+  };
+  npc::HumanBotUnit &before = place(2), &behind = place(6);
+  auto opacity = [](const npc::HumanBotUnit& person) {
+    return person.Model()->GetFirstBelow<engine::SkinnedRenderer>(true)->tint.a;
+  };
+  Node& speaker = Node::Create("Speaker");
+  speaker.SetPosition(scenarios.GetGameplayCameraTransform().Position() + Vec3::Right() * 4);
+  run.Seconds(0.3);
+  scenarios.ScenarioDialogueEnter(&speaker);
+  run.Seconds(0.5);
+  EXPECT_EQ(opacity(before), 0);
+  EXPECT_EQ(opacity(behind), 1);
+  scenarios.ScenarioDialogueExit();
+  run.Seconds(0.5);
+  EXPECT_EQ(opacity(before), 1);
 }
 
 TEST_F(ScenariosTest, TheWayBackFromADialogueDoesNotEndTheNextScene) {
