@@ -125,8 +125,8 @@ TEST_F(WelcomeTest, WhoeverLosesTheFightIsLedBackFromTheHospital) {
   Game().Machine->Kill();
   run.Seconds(1);
   pupil.GetOut();
-  pupil.FollowArrow(10);
-  pupil.FollowArrow(10);  // it is a long way
+  pupil.FollowArrow(11);
+  pupil.FollowArrow(11);  // it is a long way
   pupil.LearnUntil();
   EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());
 }
