@@ -14,6 +14,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
+#include "game/vehicles/features/ai/driver_brain.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/boats/boat_controller.h"
@@ -174,6 +175,8 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
 
   npc::CarUnit& passing = *traffic.Riders().back()->CarUnit();
   EXPECT_GT(passing.Vehicle()->GetSpeed(), 10);
+  // Far enough from the shore and the pier that he is still swimming when we look.
+  passing.Respawn({-330, -1, -90}, engine::Quat::Yaw(180));
   passing.Vehicle()->GetController<BoatController>()->settings.engine.acceleration = 0;
   npc::ReleaseHold::Add(passing);  // it may drift out of his sight
   run.Seconds(15);
@@ -195,6 +198,21 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   walker.PutAt({100, 0, 0}, 90);
   run.WaitFor(
       "him to go, now that nobody could see him", [&] { return !skipper->IsSpawned(); }, 10);
+}
+
+TEST_F(CityCraftTest, ASkipperGoesRoundABoatThatLiesInHisWay) {
+  walker.PutAt({-238, 1.2f, -50}, 270);
+  auto& traffic = *Game().Find<npc::BoatTrafficHandler>();
+  run.WaitFor("a boat", [&] { return !traffic.Riders().empty(); });
+  const auto rider = traffic.Riders().front();
+  npc::CarUnit& boat = *rider->CarUnit();
+  const Node& moored = driver.Park("units/gull", {-330, -1, -130}, 90);
+  const Vec3 mooring = moored.Position();
+  boat.Respawn({-330, -1, -40}, engine::Quat::Yaw(180));
+  rider->Brain().SetWaypoints({{-330, -1, -220}, {-330, -1, -400}}, false, false);
+  run.WaitFor(
+      "him to pass", [&] { return boat.Position().z < -160; }, 30);
+  EXPECT_LT(Vec3::Distance(moored.Position(), mooring), 0.5f);
 }
 
 TEST_F(CityCraftTest, ASkipperWhoIsShotFallsWhereHeSat) {
