@@ -1,11 +1,15 @@
 #include "game/player/ragdoll/player_ragdoll.h"
 
 #include <algorithm>
+#include <array>
+#include <span>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
 #include "game/npc/model/ragdoll.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/ragdoll/character_ragdoll_revive_tracker.h"
@@ -113,10 +117,29 @@ void PlayerRagdoll::OnUpdate() {
   if (_ignoredFor >= VehicleCollisionIgnoreMaxDuration || !OverlapsVehicle()) RestoreVehicleCollisions();
 }
 
+// Whoever lies flat fits under a car. So what drives at him, his own empty car above all, pushes him along and aside.
+void PlayerRagdoll::GiveWayToVehicles() {
+  constexpr float kReach = 0.8f, kDriving = 1.5f, kAside = 3, kHop = 0.7f;  // m, m/s
+  if (!_vehicleColliders.empty() && _ignoredFor < VehicleCollisionIgnoreMinDuration)
+    return;  // he has just left it
+  const Vec3 place = MovingTransform().Position(), velocity = _limbs.Pelvis().Velocity();
+  std::array<engine::Found, 8> around;
+  const int count = engine::ThePhysics().OverlapSphere(
+      place, kReach, engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), around);
+  for (const engine::Found& found : std::span(around).first(size_t(count))) {
+    const Vec3 way = found.body ? found.body->Velocity().Flat() : Vec3(), course = way.Normalized();
+    if (way.Length() < kDriving || Vec3::Dot(velocity, course) > way.Length()) continue;
+    const Vec3 right = Vec3::Cross(Vec3::Up(), course);
+    const float side = Vec3::Dot(place - found.body->Position(), right) < 0 ? -kAside : kAside;
+    return _limbs.AddVelocity(way + right * side + Vec3::Up() * kHop - velocity);
+  }
+}
+
 // --- in the air and in the water ---
 
 void PlayerRagdoll::OnFixedUpdate() {
   if (!IsFlying()) return;
+  GiveWayToVehicles();
   if (!_isFloating && WaterLevel::IsKnown() && _limbs.Pelvis().Position().y < WaterLevel::SurfaceHeight()) {
     PlayWaterSplash();
     _isFloating = true;

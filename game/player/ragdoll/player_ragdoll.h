@@ -72,6 +72,7 @@ class PlayerRagdoll : public engine::Component {
   void SetVehicleIgnored(bool ignored);
   void RestoreVehicleCollisions();
   bool OverlapsVehicle() const;
+  void GiveWayToVehicles();
   void SteerInTheAir(float deltaTime);
   void PlayWaterSplash();
 

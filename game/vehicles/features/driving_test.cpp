@@ -339,6 +339,25 @@ TEST_F(DrivingTest, EjectedInACrashHeIsOnHisFeetWithinTenSeconds) {
   EXPECT_TRUE(walker.WalkTo({walker.Feet().x, walker.Feet().z + 3}));
 }
 
+TEST_F(DrivingTest, HisEmptyCarPushesHimAsideInsteadOfRollingOverHim) {
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  driver.Pedal("Gas");
+  run.WaitFor(
+      "some speed", [&] { return driver.Speed() > 35; }, 10);
+  run.Tap("Eject");
+  driver.LetGo();
+  bool isUnderIt = false;
+  run.WaitFor(
+      "him to get up",
+      [&] {
+        const Vec3 seen = car.ToLocal(player.GetMovingTransform()->Position());
+        isUnderIt |= std::fabs(seen.x) < 0.8f && std::fabs(seen.z) < 2 && seen.y < 1;
+        return player.IsWalker();
+      },
+      10);
+  EXPECT_FALSE(isUnderIt);
+}
+
 TEST_F(DrivingTest, ThrownIntoTheSeaHeFloatsAndThenSwims) {
   walker.PutAt({-150, 0, 50}, 270);
   game.PlayerMachine->TryEnterVehicle(&car.Require<IEnterableVehicle>());
