@@ -15,7 +15,9 @@
 #include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/traffic/path_handler.h"
@@ -26,6 +28,7 @@
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/physics/i_vehicle.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 #include "game/wanted/pursuit_fixture.h"
 #include "game/world/city/streets.h"
 
@@ -85,6 +88,7 @@ class Watch {
   void Look() {
     const float now = Pursuit::Now(), delta = now - std::exchange(_last, now);
     const Vec3 player = _run.player.GetMovingTransform()->Position();
+    if (_traces) Record(now);
     for (const auto& rider : _riders.Riders()) {
       if (rider->HasBrainControl() && FlatDistance(rider->GetPosition(), player) < kSeen)
         LookAt(*rider, now, delta);
@@ -112,12 +116,79 @@ class Watch {
                    place, now - since);
   }
 
+  // Where each vehicle was lately, and what its driver had in mind: printed when it is hit.
+  void Record(float now) {
+    constexpr float kEvery = 0.4f;
+    constexpr size_t kLength = 9;
+    if (now < _recordAt) return;
+    _recordAt = now + kEvery;
+    for (const npc::CarUnit* car : _run.pools.Car.Spawned()) {
+      if (!car->Simulation() ||
+          FlatDistance(car->Position(), _run.player.GetMovingTransform()->Position()) > kSeen)
+        continue;
+      std::string mind;
+      for (const auto& rider : _riders.Riders()) {
+        if (rider->CarUnit() != car || !rider->HasBrainControl()) continue;
+        const auto& brain = static_cast<vehicles::TrafficCarDriverBrain&>(rider->Brain());
+        mind = fmt::format(
+            " {}{}{}{}", brain.WaitsAtLine() ? "line " : "", brain.WaitsForPerson() ? "person " : "",
+            brain.HasObstacleManeuver() ? "swerves " : "",
+            brain.Motor() ? fmt::format("sees {:.1f} m/s", brain.Motor()->Observation().SpeedLimit) : "");
+      }
+      for (const wanted::Rider& rider : _run.units.Riders()) {
+        if (!rider->IsDead() && rider->CarUnit() == car)
+          mind = fmt::format(" {}{}", engine::NameOf(rider->TargetMode()),
+                             rider->Brain().IsMoving() ? "" : " arrived");
+      }
+      std::deque<std::string>& trail = _trails[car->ID()];
+      const Vec3 at = car->Position(), forward = car->Rotation().Forward();
+      trail.push_back(fmt::format("{:7.1f} ({:.1f}, {:.1f}) heads {:.0f}, {:.0f} km/h, {}{}", now, at.x, at.z,
+                                  car->Rotation().Euler().y,
+                                  3.6f * Vec3::Dot(car->Simulation()->CaptureMotion().Velocity, forward),
+                                  engine::NameOf(car->Simulation()->Mode()), mind));
+      if (trail.size() > kLength) trail.pop_front();
+    }
+  }
+  void PrintTrail(const npc::CarUnit& car) {
+    fmt::print("    {} {}\n", car.ID(), car.Template()->Key());
+    for (const std::string& line : _trails[car.ID()]) fmt::print("      {}\n", line);
+  }
+
   template <class Unit>
   static std::pair<int, int> LifeOf(const Unit& unit) {
     return {unit.ID(), int(std::round(Pursuit::Now() - unit.Lifetime()))};
   }
 
-  std::string NearestTo(const npc::CarUnit& car) const {
+  static vehicles::TrafficBodyBounds BoxOf(const npc::CarUnit& car) {
+    vehicles::TrafficBodyBounds box(car.Position(), {}, car.Rotation().Forward());
+    for (const engine::Collider* shape : car.Simulation()->Body().Colliders()) {
+      if (!shape->IsTrigger()) box = box.Encapsulate(vehicles::TrafficBodyBounds::FromCollider(*shape));
+    }
+    return box;
+  }
+  // Damage counts as an impact too: without anything beside it the car was shot at.
+  bool IsShotAt(const npc::CarUnit& car) const {
+    constexpr float kGap = 0.4f, kStanding = 0.1f;  // m, m/s
+    const vehicles::TrafficBodyBounds mine = BoxOf(car).Move({}, kGap);
+    float time = 0;
+    auto touches = [&](const vehicles::TrafficBodyBounds& his) {
+      return vehicles::TrafficCollisionPrediction::TryGetContactTime(mine, {}, his, {}, 0, time);
+    };
+    auto isBeside = [&](Vec3 feet) {
+      return touches({feet + Vec3::Up(), {0.3f, 0.9f, 0.3f}, Vec3::Forward()});
+    };
+    return std::ranges::none_of(_run.pools.Car.Spawned(),
+                                [&](const npc::CarUnit* other) {
+                                  return other != &car && other->Simulation() && touches(BoxOf(*other));
+                                }) &&
+           (car.Simulation()->CaptureMotion().Speed() < kStanding ||
+            std::ranges::none_of(
+                _run.pools.Npc.Spawned(),
+                [&](const auto* one) { return one->IsVisible() && isBeside(one->Position()); })) &&
+           !isBeside(_run.player.GetMovingTransform()->Position()) && NearestTo(car) != "something";
+  }
+
+  std::string NearestTo(const npc::CarUnit& car, const npc::CarUnit** nearest = nullptr) const {
     std::string name = "something";
     float least = 6;
     auto consider = [&](Vec3 place, float less, const std::string& what) {
@@ -129,10 +200,12 @@ class Watch {
       const bool isTraffic =
           std::ranges::any_of(_riders.Riders(), [&](auto& r) { return r->CarUnit() == other; });
       const bool isDriven = other->Simulation()->Driver() != vehicles::VehicleDriverKind::None;
+      const float before = least;
       consider(other->Position(), 2,
                isTraffic  ? "traffic"
                : isDriven ? "a driven " + other->Template()->Key()
                           : "an empty car");
+      if (nearest && least < before) *nearest = other;
     }
     for (const npc::HumanBotUnit* one : _run.pools.Npc.Spawned()) {
       if (one->IsVisible()) consider(one->Position(), 0, "a person");
@@ -189,10 +262,15 @@ class Watch {
     const float impact = car.Simulation()->LastImpactTime();
     if (impact > life.lastImpact) {
       if (impact - std::exchange(life.lastImpact, impact) > 3) {
-        findings.Add("hits " + NearestTo(car), at, motion.Speed() * 3.6f);
-        if (_traces)
+        const bool isShotAt = IsShotAt(car);
+        findings.Add(isShotAt ? "is shot at" : "hits " + NearestTo(car), at, motion.Speed() * 3.6f);
+        if (_traces && !isShotAt) {
+          const npc::CarUnit* other = nullptr;
           fmt::print("{:.1f} {} {} hits {} at ({:.1f}, {:.1f}) {:.1f} km/h, moved {}\n", now, car.ID(), mode,
-                     NearestTo(car), at.x, at.z, motion.Speed() * 3.6f, brain.HasObstacleManeuver());
+                     NearestTo(car, &other), at.x, at.z, motion.Speed() * 3.6f, brain.HasObstacleManeuver());
+          PrintTrail(car);
+          if (other) PrintTrail(*other);
+        }
       }
     }
     if (isNew) findings.Add("cars came near", at);
@@ -259,6 +337,8 @@ class Watch {
   std::map<std::pair<int, int>, CarLife> _cars;
   std::map<std::pair<int, int>, PersonLife> _people;
   std::map<const npc::PoliceRider*, std::pair<Vec3, float>> _police;  // where each stands, and since when
+  std::map<int, std::deque<std::string>> _trails;
+  float _recordAt = 0;
   float _last = Pursuit::Now();
   int _carFrames = 0, _physicsFrames = 0;
 };

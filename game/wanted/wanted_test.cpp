@@ -130,6 +130,29 @@ TEST_F(WantedTest, NoPoliceCarIsLeftWaitingBehindAColleague) {
   EXPECT_TRUE(std::ranges::none_of(units.Riders(), drives));
 }
 
+TEST_F(WantedTest, BesideAPlayerOnFootPoliceCarsStayWhereTheyHaveStopped) {
+  PutAt({-50, 0});
+  NeverHarmOrArrestHim();
+  SetStars(2);
+  const npc::PoliceRider* first = nullptr;
+  run.WaitFor(
+      "a police car",
+      [&] {
+        for (const Rider& rider : units.Riders()) {
+          if (!rider->Brain().IsMoving() && Vec3::Distance(rider->GetPosition(), walker.Feet()) < 10)
+            first = rider.get();
+        }
+        return first != nullptr;
+      },
+      40);
+  run.Seconds(1);
+  const Vec3 place = first->GetPosition();
+  float furthest = 0;
+  run.engine.RunUntil(
+      [&] { return furthest = std::max(furthest, Vec3::Distance(first->GetPosition(), place)), false; }, 15);
+  EXPECT_LT(furthest, 0.7f);
+}
+
 TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {
   engine::Node& car = SitInTheStreet("units/marlin");
   driver.Park("units/mule", {-70, 0, -3}, 90);

@@ -71,6 +71,7 @@ void RidersHandler::Init(player::PlayerHandler& player, PathHandler& paths, Pede
                          UnitManager<HumanBotUnit>& people, const world::Streets& streets) {
   _player = &player;
   _paths = &paths;
+  _policeLines = PoliceLines(paths.Junctions());
   _rightOfWay = RightOfWay(paths.Junctions());
   _pedestrians = &pedestrians;
   _cars = &cars;
@@ -100,6 +101,7 @@ void RidersHandler::UpdateRules(float deltaTime) {
   _rulesTimer = RightOfWay::kInterval;
   std::vector<Brain*> drivers;
   for (const auto& rider : _riders) drivers.push_back(&static_cast<Brain&>(rider->Brain()));
+  _policeLines.Update(drivers, FindSirens());
   _rightOfWay.Update(drivers);
 
   std::vector<HumanBotUnit*> onFoot = _people->Spawned();
@@ -117,6 +119,16 @@ void RidersHandler::UpdateRules(float deltaTime) {
   }
   _kerbDrill.WaitAtKerbs(walkers, *_streets, _manners);
   _wayRound.Update(drivers, FindThingsInTheWay(onFoot));
+}
+
+std::vector<PoliceLines::Siren> RidersHandler::FindSirens() const {
+  std::vector<PoliceLines::Siren> sirens;
+  for (const CarUnit* car : _cars->Spawned()) {
+    const auto* vehicle = car->Transform() ? car->Transform()->GetComponent<vehicles::IVehicle>() : nullptr;
+    if (vehicle && vehicle->IsSirenOn())
+      sirens.push_back({car->ID(), car->Position(), vehicle->GetRigidBody()->Velocity()});
+  }
+  return sirens;
 }
 
 std::vector<WayRound::Thing> RidersHandler::FindThingsInTheWay(std::span<HumanBotUnit* const> onFoot) const {
@@ -204,7 +216,7 @@ Task<> RidersHandler::ProcessSpawnRequest(Path road) {
   if (IsFull()) co_return _spawnQueue.ClearPending();
   Path lane = PathHandler::ProcessRoadPath(road, _waypointSettings);
   if (lane.size() < 2 || _pace.IsNearRecentSpawn(lane[0], _settings.minDistanceBetweenSpawns)) co_return;
-  if (IsInTheWayOfTraffic(lane[0]) || IsSomebodyAt(lane[0])) co_return;
+  if (IsInTheWayOfTraffic(lane[0]) || IsSomebodyAt(lane[0]) || _policeLines.IsClosed(lane)) co_return;
   Ref self(this);
   co_await SpawnRider(std::move(lane));
   if (self && IsFull()) _spawnQueue.ClearPending();

@@ -11,6 +11,7 @@
 #include "game/npc/spawning/releaser.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/traffic/rules/kerb_drill.h"
+#include "game/npc/traffic/rules/police_lines.h"
 #include "game/npc/traffic/rules/right_of_way.h"
 #include "game/npc/traffic/rules/road_manners.h"
 #include "game/npc/traffic/rules/way_round.h"
@@ -55,6 +56,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   }
   void ReleaseStranded();
   void UpdateRules(float deltaTime);
+  std::vector<PoliceLines::Siren> FindSirens() const;
   std::vector<WayRound::Thing> FindThingsInTheWay(std::span<HumanBotUnit* const> onFoot) const;
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);
@@ -91,6 +93,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   std::optional<ReleaseObserver<CarUnit, StreetRider>> _externalReleaseObserver;
   SpawnPace _pace;
   const std::shared_ptr<void> _closures = std::make_shared<char>();  // shared with who has closed the roads
+  PoliceLines _policeLines;
   RightOfWay _rightOfWay;
   RoadManners _manners;
   KerbDrill _kerbDrill;

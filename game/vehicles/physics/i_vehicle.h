@@ -75,6 +75,7 @@ class IVehicle {
   virtual const std::vector<engine::Ref<engine::Node>>& GetCameraViewsPositions() const = 0;
   virtual bool IsGrounded() const = 0;  // wheels on the ground, hull in the water
   virtual bool HasSiren() const { return false; }
+  virtual bool IsSirenOn() const { return false; }
   bool HasActivator() { return GetActivator() != nullptr; }
   bool HasTachometer() { return GetTachometer() != nullptr; }
   bool HasOptimizer() { return GetOptimizer() != nullptr; }

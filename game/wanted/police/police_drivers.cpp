@@ -16,6 +16,8 @@
 #include "game/vehicles/features/ai/tank_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/boats/police_boat.h"
+#include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
+#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
 #include "game/wanted/police/colleagues_on_foot.h"
 #include "game/wanted/wanted_settings.h"
 
@@ -38,11 +40,15 @@ class PoliceDriverBrain : public Driver {
 
   void Update(float deltaTime) override {
     Driver::Update(deltaTime);
-    if (!this->HasVehicle() || this->Input.GetAcceleration() >= 0) return;
+    if (!this->HasVehicle()) return;
+    if (!this->IsMoving()) return this->Input.SetBraking(true);  // or it would creep
+    if (this->Input.GetAcceleration() >= 0) return;
     const Vec3 velocity = this->VehicleRigidbody->Velocity();
     const bool backsOut = Vec3::Dot(velocity, this->VehicleTransform->Forward()) < 1;
-    if (!backsOut || SpeedBehindColleagues(*this->Vehicle, true) > 3.6f * velocity.Length() + kCreeping)
+    if (!backsOut || (!IsBlockedBehind() &&
+                      SpeedBehindColleagues(*this->Vehicle, true) > 3.6f * velocity.Length() + kCreeping)) {
       return;
+    }
     this->Input.SetAcceleration(0);
     this->Input.SetBraking(true);
   }
@@ -50,6 +56,13 @@ class PoliceDriverBrain : public Driver {
  private:
   static constexpr float kCreeping = 3;  // km/h
 
+  bool IsBlockedBehind() const {
+    constexpr float kWidth = 0.9f, kReach = 3;  // m, with half of the car
+    engine::Hit behind;
+    return engine::ThePhysics().SphereCast(this->CurrentPosition + Vec3::Up() * kWidth, kWidth,
+                                           -this->VehicleTransform->Forward(), kReach,
+                                           engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), &behind);
+  }
   float GetDesiredSpeed(float, float desired) override {
     const float fastest = std::min(SpeedBehindColleagues(*this->Vehicle, false), FastestPast());
     _hasStopped = fastest < this->Settings->minStuckSpeed && !MustBackOut();
@@ -62,7 +75,8 @@ class PoliceDriverBrain : public Driver {
   bool _hasStopped = false;
 };
 
-// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest.
+// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest. Where the
+// chase ends he no longer races through the town's traffic either.
 class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
  public:
   ChasingCarDriver(const vehicles::DriverSettings* settings, player::PlayerHandler& player)
@@ -77,7 +91,8 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
     const Vec3 forward = VehicleTransform->Forward();
     _mustBackOut = false;
     engine::Hit ahead;
-    if (!quarry || Vec3::Distance(quarry->Position(), CurrentPosition) > kNear ||
+    if ((!quarry && _player.IsDriver()) ||
+        Vec3::Distance(_player.GetMovingTransform()->Position(), CurrentPosition) > kNear ||
         !engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, forward, kNear,
                                          people | core::TagsLayers::GetVehiclesLayer(), &ahead)) {
       return std::numeric_limits<float>::infinity();
@@ -87,10 +102,15 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
     // For others, and beside a colleague whom he only has to get past, he would wait for ever.
     const bool isColleague = ahead.body && &ahead.body->GetNode() != quarry;
     const bool waits = seats && seats->HasDriver() && !(isColleague && PassesBy(ahead.body->Position()));
-    _mustBackOut = waits && !IsAhead(WayToNext());
+    _mustBackOut = waits && (IsOfTheTown(*ahead.collider) || !IsAhead(WayToNext()));
     return std::max(SpeedBehind(ahead.distance + kWidth, speed), waits ? 0 : kNudge);
   }
 
+  // Its driver will not move on before the police do.
+  static bool IsOfTheTown(const engine::Collider& vehicle) {
+    const auto* simulation = vehicles::VehiclePhysicsBridge::ResolveSimulation(&vehicle.GetNode());
+    return simulation && simulation->UsesTrafficSimulation();
+  }
   Vec3 WayToNext() const {
     return Waypointer.HasWaypoints() ? (Waypointer.CurrentWaypoint() - CurrentPosition).Flat().Normalized()
                                      : VehicleTransform->Forward();

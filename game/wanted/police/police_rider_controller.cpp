@@ -152,10 +152,15 @@ void PoliceRiderController::UpdateChasingPath(const Rider& chaser, Vec3 target, 
 
 // A car that has stopped is not rammed: they come from all sides, and leave it room.
 bool PoliceRiderController::TrySurround(const Rider& chaser, bool isSeen) const {
-  constexpr float kNear = 30;  // m
+  constexpr float kNear = 30, kBeside = 11;  // m
   PoliceRider& rider = *chaser;
   if (rider.GetTemplate()->unitCategory == core::UnitCategory::Tank || rider.IsBoat() || IsHelicopter(rider))
     return false;
+  const bool isOnFoot = isSeen && !_world.player.IsDriver();
+  // Beside a man on foot it stays where it has stopped: a new place every moment would have it creep to and fro.
+  if (isOnFoot && !rider.Brain().IsMoving() &&
+      Vec3::Distance(rider.GetPosition(), _world.PlayerPosition()) < kBeside)
+    return true;
   const engine::Node* quarry = isSeen ? StandingVehicleOf(_world.player) : nullptr;
   std::optional<Path> way;
   if (quarry && Vec3::Distance(quarry->Position(), rider.GetPosition()) < kNear) {

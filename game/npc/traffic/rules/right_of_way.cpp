@@ -84,7 +84,9 @@ void RightOfWay::Update(std::span<Driver* const> drivers) {
   std::vector<Passage> coming;
   for (Driver* driver : drivers) {
     driver->WaitAt(std::nullopt);
-    if (std::optional<Passage> passage = FindPassage(*driver)) coming.push_back(std::move(*passage));
+    std::optional<Passage> passage = FindPassage(*driver);
+    if (!passage || (driver->IsHeldBack() && passage->toLine > kTooLate)) continue;  // he lets the others go
+    coming.push_back(std::move(*passage));
   }
 
   // Those who had a place keep it; the others follow, the nearest first.

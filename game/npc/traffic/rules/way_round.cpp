@@ -108,7 +108,7 @@ void WayRound::Update(std::span<Driver* const> drivers, std::span<const Thing> t
   const float now = engine::TheClock().Time();
   std::erase_if(_passages, [&](const Passage& passage) {
     const Driver* driver = passage.driver.Get();
-    if (!driver || !driver->OwnsVehicle() || !driver->Motor()) return true;
+    if (!driver || !driver->OwnsVehicle() || !driver->Motor() || driver->IsHeldBack()) return true;
     return passage.end
                ? !driver->IsUsingTraffic() ||
                      Vec3::Dot(driver->Motion().Position - passage.end->origin, passage.end->direction) > 0
@@ -121,7 +121,8 @@ void WayRound::Update(std::span<Driver* const> drivers, std::span<const Thing> t
     }
   }
   for (Driver* driver : drivers) {
-    if (driver->OwnsVehicle() && driver->IsUsingTraffic()) LookAhead(*driver, drivers, things);
+    if (driver->OwnsVehicle() && driver->IsUsingTraffic() && !driver->IsHeldBack())
+      LookAhead(*driver, drivers, things);
     driver->SetPassing(std::ranges::any_of(
         _passages, [&](const Passage& passage) { return passage.end && passage.driver.Get() == driver; }));
   }

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "game/npc/traffic/rules/police_lines.h"
 #include "game/npc/traffic/rules/right_of_way.h"
 #include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
@@ -42,6 +43,7 @@ struct WayRoundTest : testing::Test {
     return trial.RunUntil(
         [&] {
           if (std::exchange(frames, (frames + 1) % 5) == 0) {
+            policeLines.Update(drivers, sirens);
             rightOfWay.Update(drivers);
             wayRound.Update(drivers, things);
           }
@@ -54,6 +56,8 @@ struct WayRoundTest : testing::Test {
 
   vehicles::TrafficObservationProvider provider;
   vehicles::test::CarTrial trial{"bison"};
+  PoliceLines policeLines;
+  std::vector<PoliceLines::Siren> sirens;
   RightOfWay rightOfWay;
   WayRound wayRound;
   std::vector<WayRound::Thing> things;
@@ -112,6 +116,18 @@ TEST_F(WayRoundTest, NobodyIsLetThroughWhenTheLeftCarIsGone) {
   things.clear();
   const vehicles::MortavinCar& south = Send(false);
   EXPECT_LT(SecondsUntil([&] { return PlaceOf(south).z < -30; }, 30), 20);
+}
+
+TEST_F(WayRoundTest, WhereASirenStandsHeWaitsAtADistanceForAsLongAsItDoes) {
+  things = {Leave(kLane, 0, 0)};
+  sirens = {{.id = things[0].id, .place = things[0].box.Center}};
+  const vehicles::MortavinCar& car = Send(true);
+  EXPECT_GT(SecondsUntil([&] { return PlaceOf(car).z > -12; }, 50),
+            49);  // longer than he has patience for others
+  EXPECT_GT(PlaceOf(car).z, -30);
+  EXPECT_TRUE(AllGlide());
+  sirens.clear();
+  EXPECT_LT(SecondsUntil([&] { return PlaceOf(car).z > 10; }, 30), 20);
 }
 
 }  // namespace

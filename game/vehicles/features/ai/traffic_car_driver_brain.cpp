@@ -148,6 +148,7 @@ void TrafficCarDriverBrain::OnExitVehicle() {
   _routing.Pending.reset();
   _routing.Stuck.reset();
   _routing.StopLine.reset();
+  _routing.HeldAt.reset();
   _routing.Ahead = {};
   _routing.Preparing = false;
   _routing.Cancelled = true;
@@ -262,8 +263,8 @@ void TrafficCarDriverBrain::GuideMotor(float deltaTime) {
 // --- manners. Speeds in m/s. ---
 
 float TrafficCarDriverBrain::AllowedSpeed() const {
-  return std::min({SpeedForStopLine(), SpeedForPerson(), SpeedBehindLeader(),
-                   _routing.IsPassing ? kPassingSpeed : kUnlimited});
+  return std::min({SpeedUpTo(_routing.StopLine), SpeedUpTo(_routing.HeldAt), SpeedForPerson(),
+                   SpeedBehindLeader(), _routing.IsPassing ? kPassingSpeed : kUnlimited});
 }
 
 void TrafficCarDriverBrain::WaitBefore(Vec3 line) {
@@ -271,9 +272,9 @@ void TrafficCarDriverBrain::WaitBefore(Vec3 line) {
   if (!_routing.StopLine || ahead(line) < ahead(*_routing.StopLine)) _routing.StopLine = line;
 }
 
-float TrafficCarDriverBrain::SpeedForStopLine() const {
-  if (!_routing.StopLine) return kUnlimited;
-  const Vec3 way = (*_routing.StopLine - CurrentPosition).Flat();
+float TrafficCarDriverBrain::SpeedUpTo(const std::optional<Vec3>& line) const {
+  if (!line) return kUnlimited;
+  const Vec3 way = (*line - CurrentPosition).Flat();
   return Vec3::Dot(way, VehicleTransform->Forward()) > 0 ? StoppingSpeed(way.Length()) : 0;
 }
 
@@ -312,7 +313,7 @@ bool TrafficCarDriverBrain::Queues() const {
     if (!ahead || !ahead->OwnsVehicle()) return false;
     const bool isNew =
         ahead->_routing.Seated < kPullingAway && (!ahead->Motor() || !ahead->Motor()->HasDrivenInTraffic());
-    if (isNew || ahead->IsUsingTraffic() || ahead->_routing.StopLine || ahead->WaitsForPerson()) return true;
+    if (isNew || ahead->IsUsingTraffic() || ahead->WaitsAtLine() || ahead->WaitsForPerson()) return true;
     if (!ahead->HasObstacleManeuver() && ahead->Motion().Speed() > kCrawl) return true;
   }
   return false;
@@ -321,7 +322,7 @@ bool TrafficCarDriverBrain::Queues() const {
 // Whoever keeps him waiting hears the horn, and in the end he pushes on.
 bool TrafficCarDriverBrain::LosesPatience(float deltaTime) {
   const bool knowsWhy =
-      _routing.StopLine || WaitsForPerson() || (Queues() && _routing.Ahead.ToLeader < 2 * kLeaderGap);
+      WaitsAtLine() || WaitsForPerson() || (Queues() && _routing.Ahead.ToLeader < 2 * kLeaderGap);
   bool waits = !knowsWhy && Motor()->Observation().SpeedLimit < kCrawl && Motor()->Motion().Speed() < kCrawl;
   const float before = std::exchange(_routing.Waited, waits ? _routing.Waited + deltaTime : 0);
   if (int(before / kHornEvery) < int(_routing.Waited / kHornEvery)) Input.OnActivateHorn();
@@ -410,7 +411,7 @@ Vec3 TrafficCarDriverBrain::GetTargetPosition() {
 
 bool TrafficCarDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
   if (!Simulation()) return true;
-  if (_routing.StopLine && IsUsingTraffic()) return false;  // he stops before it anyway
+  if (IsHeldBack() || (WaitsAtLine() && IsUsingTraffic())) return false;  // he stops before it anyway
   // The motor keeps its distance from the player and from a car that has a driver: they will soon move on.
   const VehicleSimulationController* other = VehiclePhysicsBridge::ResolveSimulation(&obstacle.GetNode());
   if (other && Queues() && other == _routing.Ahead.Leader->Simulation()) return false;

@@ -53,7 +53,10 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   TrafficVehicleMotor* Motor() const;  // none until the car has first been in traffic
   // He stops at this place of his route, and is patient on the way there. Nothing: he may drive on.
   void WaitAt(std::optional<engine::Vec3> line) { _routing.StopLine = line; }
-  void WaitBefore(engine::Vec3 line);                            // the same, unless he has to stop earlier
+  void WaitBefore(engine::Vec3 line);  // the same, unless he has to stop earlier
+  // He goes no further than this until he is told otherwise, whoever has the right of way.
+  void HoldBackAt(std::optional<engine::Vec3> place) { _routing.HeldAt = place; }
+  bool IsHeldBack() const { return _routing.HeldAt.has_value(); }
   void SetPassing(bool passes) { _routing.IsPassing = passes; }  // something in the road: he is careful
   // Drives on along this path, which passes through where he is. False, and nothing changes, unless he glides and can
   // steer into it.
@@ -61,7 +64,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   // It holds until the next. He stops for the person, and queues behind the leader.
   void SetOutlook(const Outlook& outlook) { _routing.Ahead = outlook; }
   bool WaitsForPerson() const;
-  bool WaitsAtLine() const { return _routing.StopLine.has_value(); }
+  bool WaitsAtLine() const { return _routing.StopLine || _routing.HeldAt; }
   VehicleMotionState Motion() const;                     // only while he owns the car
   float StandingTime() const { return _routing.Stood; }  // s, for whatever reason
 
@@ -103,7 +106,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
     std::optional<StuckObservation> Stuck;
-    std::optional<engine::Vec3> StopLine;
+    std::optional<engine::Vec3> StopLine, HeldAt;
     Outlook Ahead;
   };
 
@@ -121,7 +124,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   bool TryStartTraffic();
   void GuideMotor(float deltaTime);
   float AllowedSpeed() const;
-  float SpeedForStopLine() const;
+  float SpeedUpTo(const std::optional<engine::Vec3>& line) const;
   float SpeedForPerson() const;
   float SpeedBehindLeader() const;
   bool Queues() const;

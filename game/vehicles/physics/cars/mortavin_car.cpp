@@ -220,6 +220,8 @@ void MortavinCar::DeactivateSiren() {
   ShowSirenLights(false);
 }
 
+bool MortavinCar::IsSirenOn() const { return sirenAudio && sirenAudio->IsPlaying(); }
+
 void MortavinCar::ToggleSiren() {
   if (!sirenAudio) return;
   bool wasPlaying = sirenAudio->IsPlaying();

@@ -72,6 +72,7 @@ class MortavinCar : public engine::Component,
   }
   bool IsGrounded() const override;
   bool HasSiren() const override { return sirenAudio != nullptr; }
+  bool IsSirenOn() const override;
   IVehicleActivator* GetActivator() override { return this; }
   IVehicleTachometer* GetTachometer() override { return this; }
   IVehicleOptimizer* GetOptimizer() override { return this; }
