@@ -26,9 +26,11 @@ void Canvas::SetOrder(int order) {
   if (IsActive()) TheUi().MarkOrder();
 }
 
-float Canvas::Scale() const {
-  Vec2 screen = TheUi().ScreenSize();
-  return std::min(screen.y / kHeight, screen.x / kLeastWidth);
+float Canvas::Scale() {
+  constexpr float kUsual = 16 / 9.0f, kLong = 20 / 9.0f;
+  const Vec2 screen = TheUi().ScreenSize();
+  const float height = Lerp(kHeight, kLeastHeight, InverseLerp(kUsual, kLong, screen.x / screen.y));
+  return std::min(screen.y / height, screen.x / kLeastWidth);
 }
 
 void Canvas::Fit() {

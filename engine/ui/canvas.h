@@ -1,7 +1,8 @@
 #pragma once
 // What boxes are drawn on: the screen, or a sheet in the world.
 //
-// On the screen its size follows the window: 1080 units high, and wider or narrower with the screen's shape.
+// On the screen its size follows the window: 1080 units high, and wider or narrower with the screen's shape. A long
+// phone is lower than others of its width, so there the units grow: it is only 960 of them high.
 // In the world it stands at its node with the size of its box; one unit is as long as the node's scale says,
 // in metres. A canvas below another one is a box of that one, drawn in an order of its own.
 
@@ -15,7 +16,8 @@ class Painter;
 class Canvas : public Box {
  public:
   explicit Canvas(int order = 0, bool inWorld = false) : _order(order), _inWorld(inWorld) {}
-  static constexpr float kHeight = 1080;      // units
+  static constexpr float kHeight = 1080;      // units, up to 16:9
+  static constexpr float kLeastHeight = 960;  // from 20:9 on
   static constexpr float kLeastWidth = 1440;  // narrower screens see everything smaller
 
   // Higher ones lie on top; equal ones in the order in which they were shown.
@@ -23,7 +25,7 @@ class Canvas : public Box {
   void SetOrder(int order);
   bool IsInWorld() const { return _inWorld; }
   bool safeArea = false;  // keeps clear of notches and round corners at the sides
-  float Scale() const;    // pixels a unit, on the screen
+  static float Scale();   // pixels a unit, on the screen
   void ForceLayout();
 
   void OnEnabled() override;

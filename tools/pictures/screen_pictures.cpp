@@ -171,7 +171,7 @@ void Menus(Studio& s) {
   static Pet pet;
   auto menus = std::exchange(s.game.UIManager->menus, {});  // or it shuts them, since he looks at nothing
   s.Screen<ui::VacanciesInteractionMenu>().Init(
-      {*s.game.EventMachine, *s.game.MissionsHandler, &mastery, [](auto) { return 7; }});
+      {*s.game.EventMachine, *s.game.MissionsHandler, &mastery, [](auto) { return 7; }, [] { return true; }});
   ShootMenu<ui::SimpleInteractionMenu, Lever>(s, "menu_simple");
   ShootMenu<ui::ShopInteractionMenu, Counter>(s, "menu_shop");
   ShootMenu<ui::PropertyInteractionMenu, Counter>(s, "menu_property");

@@ -50,6 +50,11 @@ const TextLayout& Label::LayoutFor(Vec2 room) {
 
 int Label::LineCount() { return int(LayoutFor(GetBox().ActualSize()).lineWidths.size()); }
 
+float Label::ShownSize() {
+  LayoutFor(GetBox().ActualSize());
+  return _size;
+}
+
 void Label::Draw(Painter& painter, Rect area) {
   if (_text.empty()) return;
   const TextLayout& text = LayoutFor({area.width, area.height});

@@ -32,6 +32,7 @@ class Label : public Graphic {
   void SetSmallest(float size);  // shrinks down to this size until it fits its box; 0: never
   void SetRich(bool rich);       // off: tags are plain text
   int LineCount();               // as it stands in its box
+  float ShownSize();             // of its letters, which may have shrunk to fit there
 
  protected:
   void Draw(Painter& painter, Rect area) override;

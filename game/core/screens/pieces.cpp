@@ -127,16 +127,15 @@ Element Tabs(std::string name, const std::vector<Tab>& tabs) {
   });
 }
 
-Element ItemCard(std::string name, float width, float height) {
-  constexpr float kWords = 88;  // the strip below the picture
-  auto backdrop = make::Picture("Backdrop", 0, 0).Fill({8, 8, 8, kWords}).Do([](Node& node) {
+Element ItemCard(std::string name, float width, float height, float wordsHeight) {
+  auto backdrop = make::Picture("Backdrop", 0, 0).Fill({8, 8, 8, wordsHeight}).Do([](Node& node) {
     node.Require<Image>().radius = 16;
   });
   auto words = make::Column(0)
-                   .Edge(Place::Bottom, kWords, {12, 0})
+                   .Edge(Place::Bottom, wordsHeight, {12, 0})
                    .Along(Align::Center)
-                   .With(make::Text("", "card title").Named("Title").Align(Place::Center).OneLine(16),
-                         make::Text("", "small").Named("Note").Align(Place::Center).OneLine(14).Hidden());
+                   .With(make::Text("", "card title").Named("Title").Align(Place::Center).OneLine(24),
+                         make::Text("", "small").Named("Note").Align(Place::Center).OneLine(24).Hidden());
   auto frame = make::Picture("Frame", 0, 0).Fill(-4).Hidden().Do([](Node& node) {
     Image& image = node.Require<Image>();
     image.color.a = 0;

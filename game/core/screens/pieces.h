@@ -50,8 +50,8 @@ struct Tab {
 // Keep its TabBar.
 Element Tabs(std::string name, const std::vector<Tab>& tabs);
 
-// A picture with a name and a note, to be pressed. Keep its ItemCardView.
-Element ItemCard(std::string name, float width = 240, float height = 288);
+// A picture with a name and a note, to be pressed. Keep its ItemCardView. The words take so much of its height.
+Element ItemCard(std::string name, float width = 240, float height = 288, float wordsHeight = 88);
 // Keep its PriceButtonView, or its engine::Button.
 Element PriceButton(std::string name, const std::string& style = "confirm");
 

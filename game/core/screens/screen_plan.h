@@ -1,6 +1,6 @@
 #pragma once
 // Where things go on the screen, so that features which never meet do not cover each other. Units: the screen
-// is 1080 high and at least 1440 wide.
+// is 1080 high (960 on a long phone) and at least 1440 wide.
 //
 //   radar             stars                money   pause
 //   health, air       arrest, escape       tokens
@@ -61,11 +61,11 @@ struct ScreenPlan {
 
   static constexpr ScreenSpot kPause{Place::RightTop, kMargin, kMargin};
   static constexpr ScreenSpot kBalances{Place::RightTop, 152, 24};
-  static constexpr ScreenSpot kHeldItem{Place::RightTop, 152, 152};  // at most 280 wide
+  static constexpr ScreenSpot kHeldItem{Place::RightTop, 152, 152};  // at most 300 wide
   static constexpr ScreenSpot kPhoneButton{Place::RightTop, kMargin, 144};
   static constexpr ScreenSpot kFeatureButtons{Place::RightTop, kMargin, 256};
 
-  static constexpr ScreenSpot kMenu{Place::Bottom, 0, 136};
+  static constexpr ScreenSpot kMenu{Place::Bottom, 0, 104};
   static constexpr ScreenSpot kDialogue{Place::Bottom, 0, 104};
   static constexpr ScreenSpot kVehicleGauges{Place::Bottom, 0, kMargin};
 };

@@ -45,11 +45,10 @@ void BuildBadge(engine::Node& node) {
   Disc(kRim, 3).Keep(view.Tinted).Keep(view.Look).With(Picture(kSize * 0.6f).Keep(view.Image)).Build(node);
   make::Text("", "hud small")
       .Named("Name")
-      .FontSize(20)
-      .Size(240, 28)
+      .Size(320, 40)
       .Do([](engine::Node& text) { text.Require<engine::Box>().fitsWidth = true; })
       .Align(engine::Place::Center)
-      .At(engine::Place::Bottom, 0, -30)
+      .At(engine::Place::Bottom, 0, -40)
       .Component<core::LocalisedText>(core::kEmptyWord)
       .Keep(view.Title)
       .Keep(view.DetailsRoot)

@@ -95,6 +95,11 @@ void RadarIconView::ShowDetails() {
   if (DetailsRoot) DetailsRoot->SetActive(_detailsVisible && !_nameCovered);
 }
 
+engine::Rect RadarIconView::Middle() const {
+  const engine::Vec2 middle = Rect->Position(), size = _size * 0.7f;
+  return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+
 std::optional<engine::Rect> RadarIconView::NameArea() const {
   if (!_detailsVisible || !Title || !IsActive()) return std::nullopt;
   const engine::Vec2 middle = Rect->Position(), size = Title->GetBox().ActualSize();

@@ -52,7 +52,8 @@ class RadarIconView : public engine::Component {
   void SetDetailsVisible(bool visible);
   // Where its name lies beside the other icons; none while no name is due.
   std::optional<engine::Rect> NameArea() const;
-  void SetNameCovered(bool covered);  // another name lies there already
+  engine::Rect Middle() const;        // which no other icon's name may cover
+  void SetNameCovered(bool covered);  // something else lies there already
   void OnEnabled() override;
 
  private:

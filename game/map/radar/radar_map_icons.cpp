@@ -146,14 +146,17 @@ static bool Overlap(const engine::Rect& a, const engine::Rect& b) {
   return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
 }
 
-// Of names that would lie on each other only the upper icon's is shown.
+// Of names that would lie on each other only the upper icon's is shown, and none that another icon lies on.
 void RadarMapController::KeepNamesApart() {
   std::vector<engine::Rect> shown;
   for (const IconEntry& entry : std::views::reverse(_icons)) {
     const std::optional<engine::Rect> name = entry.View->NameArea();
     if (!name) continue;
     const bool isCovered =
-        std::ranges::any_of(shown, [&](const engine::Rect& other) { return Overlap(*name, other); });
+        std::ranges::any_of(shown, [&](const engine::Rect& other) { return Overlap(*name, other); }) ||
+        std::ranges::any_of(_icons, [&](const IconEntry& other) {
+          return other.View != entry.View && other.View->IsActive() && Overlap(*name, other.View->Middle());
+        });
     entry.View->SetNameCovered(isCovered);
     if (!isCovered) shown.push_back(*name);
   }

@@ -73,11 +73,16 @@ make::Element VanishedBanner::Make() {
           .Fill({136, 0, 40, 8})
           .Along(Align::Center)
           .With(pieces::Word(WordIDs::banner_escaped, "shout").Align(Place::Center).OneLine(44),
-                make::Text("", "hud").Named("Subtitle").FontSize(28).Align(Place::Center).OneLine(20));
+                make::Text("", "hud").Named("Subtitle").FontSize(30).Align(Place::Center).OneLine(24));
   return Holder<VanishedBanner>("Vanished", "ui/escape",
-                                make::Element("Escaped").Size(720, 128).Center().With(
-                                    Ribbon(RibbonColors::kSuccess, 40),
-                                    pieces::Badge("run", "accent", 136).At(Place::Left, -16), words));
+                                make::Element("Escaped")
+                                    .Size(768, 128)
+                                    .At(Place::Top)
+                                    .With(Ribbon(RibbonColors::kSuccess, 40),
+                                          pieces::Badge("run", "accent", 136).At(Place::Left, -16), words)
+                                    .Do([](Node& node) {
+                                      node.Require<engine::Box>().SetPivot({0.5f, 0.5f});
+                                    }));
 }
 
 Routine VanishedBanner::Show() {

@@ -32,8 +32,8 @@ class VanishedBanner : public ScreenEffect {
  public:
   static constexpr float VanishedRightPositionMultiplier = 1.2f;
   static engine::make::Element Make();
-  engine::Vec2 vanishedStartPosition{1800,
-                                     452};  // where the stars were: road, toasts and a job's card stay free
+  // From the middle of the upper edge: where the stars were, so that road, toasts and a job's card stay free.
+  engine::Vec2 vanishedStartPosition{1800, -88};
   float vanishedInDuration = 0.5f, vanishedHoldDuration = 2, vanishedOutDuration = 0.4f;
   float vanishedShakeDuration = 0.8f, vanishedShakeIntensity = 6;  // units
   float vanishedMinRotation = -1, vanishedMaxRotation = 1.5f, vanishedRotationDuration = 3;

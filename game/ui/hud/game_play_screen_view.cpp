@@ -73,14 +73,14 @@ make::Element AirBar() {
 make::Element NearestSight() {
   return pieces::Plate("Sight", "pill")
       .Pad({12, 6, 20, 6})
-      .With(make::Row(8).With(make::Icon("pin", 28), make::Text("", "message").FontSize(22)))
+      .With(make::Row(8).With(make::Icon("pin", 28), make::Text("", "message")))
       .Component<PlayerPointOfInterestView>()
       .Hidden();
 }
 
 make::Element VehicleHealthBar() {
   return GlidingBar("VehicleHealth", "hud/wrench", "confirm", 224)
-      .With(make::Text("", "hud small").FontSize(22).Fill({56, 0, 16, 0}).Align(Place::Center))
+      .With(make::Text("", "hud small").Fill({56, 0, 16, 0}).Align(Place::Center))
       .Component<VehicleHealthView>()
       .Do([](Node& node) {
         node.Require<VehicleHealthView>().value = node.GetFirstBelow<engine::Label>(true);
@@ -100,6 +100,24 @@ make::Element Balance(const char* name, const char* icon, float height,
       .With(number.Component<ItemAmountTextObserver>().Keep(amount),
             make::Icon(icon, height * 1.3f).At(Place::Left, -height * 0.25f).Turn(8));
 }
+
+// A long phone has no room for it above the left thumb, but beside the radar.
+class MissionPlace : public engine::Component {
+ public:
+  explicit MissionPlace(engine::Ref<Node>* slot) : _slot(*slot) {}
+  void OnUpdate() override {
+    auto& box = _slot->Require<engine::Box>();
+    const bool isLow = box.GetCanvas() && box.GetCanvas()->ActualSize().y < kLow;
+    if (isLow == box.ignoresGroup) return;
+    box.ignoresGroup = isLow;
+    box.SetPlace(Place::LeftTop, {ScreenPlan::kRadarSize + 8, 0});
+    box.MarkLayout();
+  }
+
+ private:
+  static constexpr float kLow = 1040;
+  engine::Ref<Node> _slot;
+};
 
 // Hidden until its feature shows it.
 make::Element FeatureButton(const char* name, const char* icon) {
@@ -136,12 +154,14 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                               .Keep(self._immortalSlider)
                               .Keep(self._immortalContainer),
                           AirBar().Keep(self._airBar), NearestSight(),
-                          make::Column(8).Named("Mission").Hidden().Keep(self._missionSlot));
+                          make::Column(8).Named("Mission").Component<core::KeepsMarkersOff>().Hidden().Keep(
+                              self._missionSlot))
+                    .Component<MissionPlace>(&self._missionSlot);
   auto balances = make::Column(8)
                       .Named("Balances")
                       .Across(Align::End)
                       .With(Balance("Money", "money", 60, self._moneyObserver),
-                            Balance("Tokens", "token", 44, self._tokenObserver));
+                            Balance("Tokens", "token", 50, self._tokenObserver));
   // Not built yet: the shop has no screen, so its button stays hidden.
   auto features =
       make::Column(16)

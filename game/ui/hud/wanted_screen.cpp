@@ -45,11 +45,7 @@ WantedScreen& WantedScreen::Build(engine::Node& node) {
                 .Keep(self._starsParticle));
   auto bar = [](Bar& parts, const char* name, const char* icon, const char* color, core::WordIDs word) {
     return pieces::Gauge(name, icon, color, 400, 36)
-        .With(pieces::Word(word, "hud small")
-                  .FontSize(24)
-                  .Fill({64, 0, 16, 0})
-                  .Align(Place::Center)
-                  .OneLine(14))
+        .With(pieces::Word(word, "hud small").Fill({64, -4, 16, -4}).Align(Place::Center).OneLine(14))
         .Keep(parts.progress)
         .Keep(parts.container);
   };

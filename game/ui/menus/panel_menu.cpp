@@ -41,13 +41,16 @@ void PanelMenu::FitInto(float room) {
   if (!_panel->fitsWidth) _panel->SetSize({std::min(room, _fullWidth), _panel->Size().y});
 }
 
-float PanelMenu::FitCards(float room, engine::Vec2 fullSize) {
-  constexpr float kNarrowest = 160, kFrame = 2 * 24;
+float PanelMenu::FitCards(float room, engine::Vec2 fullSize, float narrowest) {
+  constexpr float kFrame = 2 * 24;
   engine::Node& cards = *GetNode().FindBelow("Cards");
   auto& grid = cards.Require<engine::LayoutGroup>();
   const float width = room - kFrame - kBesideMission + grid.spacing;
-  const auto shown = std::ranges::count_if(cards.Children(), [](auto& card) { return card->IsActiveSelf(); });
-  grid.columns = std::max(1, std::min(int(width / (kNarrowest + grid.spacing)), int(shown)));
+  const int shown =
+      int(std::ranges::count_if(cards.Children(), [](auto& card) { return card->IsActiveSelf(); }));
+  const int most = std::max(1, std::min(int(width / (narrowest + grid.spacing)), shown));
+  const int rows = std::max(1, (shown + most - 1) / most);
+  grid.columns = std::max(1, (shown + rows - 1) / rows);  // rows of equal length
   const float lost = std::max(0.0f, fullSize.x - (width / float(grid.columns) - grid.spacing));
   grid.cell = fullSize - engine::Vec2(lost, lost);
   grid.Mark();

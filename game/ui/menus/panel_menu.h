@@ -28,7 +28,7 @@ class PanelMenu : public AbstractInteractionMenuUi {
   // Before each opening: the width in units that is free between the thumbs. A wider panel is narrowed.
   virtual void FitInto(float room);
   // For a panel round a grid named "Cards": they shrink a little, then break into rows. Returns their width.
-  float FitCards(float room, engine::Vec2 fullSize);
+  float FitCards(float room, engine::Vec2 fullSize, float narrowest = 160);
 
  private:
   void SetOpen(bool open);

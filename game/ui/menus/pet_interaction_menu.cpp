@@ -100,8 +100,7 @@ make::Element PetInteractionMenu::Wheel(const char* name, std::vector<Choice> ch
   for (size_t i = 0; i < choices.size(); ++i) {
     Choice choice = choices[i];
     wheel.Add(WheelSlice::Make(kChoiceNames[int(choice)], int(i), int(choices.size()))
-                  .With(make::Icon("heart", 64),
-                        make::Text("", "message").FontSize(22).Width(152).Align(Place::Center))
+                  .With(make::Icon("heart", 64), make::Text("", "message").Width(152).Align(Place::Center))
                   .OnClick(this, [this, choice] { OnChosen(choice); })
                   .Do([this, choice](Node& node) {
                     _slices.push_back({choice, node.Require<WheelSlice>()});

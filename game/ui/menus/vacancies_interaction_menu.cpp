@@ -19,11 +19,11 @@ using engine::Node;
 using minigames::LevelType;
 using world::IVacanciesInteraction;
 
-constexpr float kCardWidth = 200, kCardHeight = 256, kLevelMargins = 24;
+constexpr float kCardWidth = 300, kCardHeight = 224, kWordsHeight = 104, kNarrowest = 240, kLevelMargins = 24;
 constexpr int kMostColumns = 6;
 
 make::Element Card(const char* name, WordIDs title, const char* picture, const char* color) {
-  return pieces::ItemCard(name, kCardWidth, kCardHeight).Do([=](Node& node) {
+  return pieces::ItemCard(name, kCardWidth, kCardHeight, kWordsHeight).Do([=](Node& node) {
     auto& card = node.Require<core::ItemCardView>();
     card.icon->SetSprite(picture);
     card.SetColor(engine::TheLook().ColorOf(color));
@@ -87,7 +87,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
 }
 
 void VacanciesInteractionMenu::FitInto(float room) {
-  const float width = FitCards(room, {kCardWidth, kCardHeight}) - kLevelMargins;
+  const float width = FitCards(room, {kCardWidth, kCardHeight}, kNarrowest) - kLevelMargins;
   for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {
     for (Node* part : {&widget->GetNode(), widget->GetNode().Find("Experience")}) {
       auto& box = part->Require<engine::Box>();

@@ -30,8 +30,8 @@ make::Element AmmoItemView::Look() {
             make::Text("", "message")
                 .Named("Amount")
                 .Align(Place::Center)
-                .OneLine(16)
-                .Edge(Place::Bottom, 36, {8, 0, 8, 10}),
+                .OneLine(24)
+                .Edge(Place::Bottom, 40, {8, 0, 8, 6}),
             frame)
       .Do([](Node& node) {
         auto& view = node.AddComponent<AmmoItemView>();

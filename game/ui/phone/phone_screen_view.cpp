@@ -57,11 +57,7 @@ make::Element App(const char* name, const char* icon, const char* color, WordIDs
                     image.radius = 28;
                     image.shadow = 10;
                   });
-  auto words = pieces::Word(caption, "hud small")
-                   .FontSize(22)
-                   .OneLine(14)
-                   .Align(Place::Center)
-                   .Edge(Place::Bottom, 36);
+  auto words = pieces::Word(caption, "hud small").OneLine(24).Align(Place::Center).Edge(Place::Bottom, 44);
   return make::Element("Cell").With(make::Button(name, "", "plain").Fill().With(tile, words).Keep(button));
 }
 
@@ -126,7 +122,7 @@ make::Element Wallpaper() {
 make::Element HomePage(PhoneScreen& phone) {
   return make::Layer("HomePage")
       .With(Wallpaper(),
-            make::Scroll("Apps", make::Grid(3, 138, 152, 6).Add(Apps(phone))).Fill(kPageMargins));
+            make::Scroll("Apps", make::Grid(2, 210, 164, 6).Add(Apps(phone))).Fill(kPageMargins));
 }
 
 // --- the lists ---

@@ -25,7 +25,7 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
                    .Pad({6, 0, 12, 0})
                    .Keep(self._badge)
                    .With(make::Row(2).With(make::Picture("Picture", 36, 36).Keep(self._badgeIcon),
-                                           make::Text("", "message").FontSize(22).Keep(self._badgeText)));
+                                           make::Text("", "message").Keep(self._badgeText)));
   auto picture = pieces::Plate("Frame", "showcase")
                      .Size(104, 104)
                      .With(make::Picture("Picture", 0, 0).Fill(6).Keep(self._icon), badge);

@@ -8,9 +8,9 @@ namespace ui {
 namespace make = engine::make;
 
 make::Element LevelingWidget::Make(minigames::LevelType levelType, float width) {
-  auto texts = make::Row(4).With(
-      make::Text("", "tag").Named("Level").FontSize(20).OneLine(),
-      make::Text("", "small").Named("Xp").FontSize(18).Grow().Align(engine::Place::Right).OneLine(12));
+  auto texts =
+      make::Row(4).With(make::Text("", "tag").Named("Level").OneLine(),
+                        make::Text("", "small").Named("Xp").Grow().Align(engine::Place::Right).OneLine(20));
   return make::Column(2)
       .Named("Mastery")
       .Width(width)

@@ -77,7 +77,6 @@ void RaceTrackSelectionController::AddItem(const NumberedRaceTrack& entry) {
   auto label =
       make::Text(fmt::format("{}. {}", entry.Number, Ln::Get(unlocked ? track->Name : WordIDs::locked_title)),
                  "message")
-          .FontSize(22)
           .Align(Place::Center)
           .OneLine(14);
   auto mark = make::Row().Along(Align::Center).With(item.Stars.Make(44).Do([=](Node& node) {

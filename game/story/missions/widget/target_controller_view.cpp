@@ -21,7 +21,7 @@ using Align = engine::LayoutGroup::Align;
 
 namespace {
 
-constexpr float kWidth = 400;
+constexpr float kWidth = 384, kHeight = 104;  // a thumb presses both
 
 make::Element Pressable(const char* name, const char* style, engine::Ref<engine::Button>& button) {
   return make::Panel(name, style).Width(kWidth).Component<engine::Button>().Keep(button);
@@ -39,14 +39,13 @@ void MakeFold(Node& node, engine::Ref<ui::AbstractRunnable>& show, engine::Ref<u
 
 TargetController& TargetController::Build(Node& column) {
   auto& self = column.AddComponent<TargetController>();
-  auto hint =
-      make::Row(8)
-          .Named("ShowWay")
-          .Keep(self._wayHint)
-          .Hidden()
-          .With(pieces::Word(core::WordIDs::goal_show_way, "tag").FontSize(20).Grow(), pieces::KeyHint("V"));
+  auto hint = make::Row(8)
+                  .Named("ShowWay")
+                  .Keep(self._wayHint)
+                  .Hidden()
+                  .With(pieces::Word(core::WordIDs::goal_show_way, "tag").Grow(), pieces::KeyHint("V"));
   auto goal = Pressable("Goal", "message", self._missionButton)
-                  .MinSize(0, 96)
+                  .MinSize(0, kHeight)
                   .Pad({16, 12})
                   .Along(Align::Center)
                   .With(make::Row(12).With(
@@ -62,14 +61,14 @@ TargetController& TargetController::Build(Node& column) {
   // Smaller, greyer and under words that say so: it is not yet its turn.
   auto next = Pressable("NextGoal", "message", self._submissionButton)
                   .Pad({24, 8, 16, 8})
-                  .MinSize(0, core::ScreenPlan::kTouchSize)
+                  .MinSize(0, kHeight)
                   .Along(Align::Center)
                   .Hidden()
                   .With(make::Column(0).With(
-                      pieces::Word(core::WordIDs::goal_after_that, "small").FontSize(20),
+                      pieces::Word(core::WordIDs::goal_after_that, "small"),
                       make::Text("", "small").Named("NextGoalTitle").Keep(self._submissionTitle)));
 
-  Node& widget = make::Column(4).Named("Goals").Across(Align::Start).With(goal, next, timer).Build(column);
+  Node& widget = make::Column(8).Named("Goals").Across(Align::Start).With(goal, next, timer).Build(column);
   Node& plate = self._missionButton->GetNode();
   self._showWidget = shows::PopIn(widget, 0.8f);
   self._triggerWidget = shows::Punch(plate, 1.12f);

@@ -203,8 +203,7 @@ Element Dial(CarUIClass& dashboard) {
                 .Center(0, 4)
                 .Keep(dashboard.speedText),
             make::Text("km/h", "small")
-                .FontSize(20)
-                .Size(100, 28)
+                .Size(100, 36)
                 .Align(Place::Center)
                 .Center(0, -34)
                 .Keep(dashboard.speedUnit),
