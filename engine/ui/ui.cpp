@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/joystick.h"
 #include "engine/ui/pictures/painter.h"
 #include "engine/ui/pictures/picture_sheet.h"
 
@@ -58,6 +59,11 @@ Node* DraggedAbove(Node* node, Vec2 slip, float least) {
   return HandlerAbove(node, [&](const PointerHandler& handler) {
     return handler.DragWays() != Vec2() && (slip * handler.DragWays()).Length() >= least;
   });
+}
+
+// What is only dragged: lists, maps.
+bool IsSurface(const Node& node) {
+  return !node.GetComponent<Selectable>() && !node.GetComponent<Joystick>();
 }
 
 // Buttons shrink under a finger, which would leave them at their edge without moving.
@@ -141,19 +147,32 @@ bool Ui::IsOver(int finger) {
   return touch && !touch->isLook && BoxFor(*touch);
 }
 
-// What lies under the finger; where nothing does, the nearest button in reach of a thumb.
 Box* Ui::BoxFor(const Touch& touch) {
-  Box* box = BoxAt(touch.position);
-  if (box || touch.isMouse) return box;
+  return touch.isMouse ? BoxAt(touch.position) : BoxForThumb(touch.position);
+}
+
+// What lies under the thumb; where that takes no presses, the nearest button in its reach. From a window or a list it
+// reaches no button that lies behind or beside it.
+Box* Ui::BoxForThumb(Vec2 pixels) {
+  Box* box = BoxAt(pixels);
+  Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
+  if (under && !IsSurface(*under)) return box;
   constexpr int kWays = 8, kSteps = 3;
   for (int i = 0; i < kWays * kSteps; ++i) {
-    const float reach = Pixels(kThumbSlip) * float(i / kWays + 1) / kSteps;
+    const float reach = Canvas::Scale() * kThumbSlip * float(i / kWays + 1) / kSteps;
     const float angle = float(i % kWays) * 2 * kPi / kWays;
-    Box* beside = BoxAt(touch.position + Vec2(std::cos(angle), std::sin(angle)) * reach);
+    Box* beside = BoxAt(pixels + Vec2(std::cos(angle), std::sin(angle)) * reach);
     Node* handler = beside ? PressedAbove(&beside->GetNode()) : nullptr;
-    if (handler && handler->GetComponent<Selectable>()) return beside;
+    if (!handler || !handler->GetComponent<Selectable>()) continue;
+    if (!box || beside->GetCanvas()->Order() > box->GetCanvas()->Order()) return beside;
+    if (under ? handler->IsBelow(*under) : beside->GetCanvas() == box->GetCanvas()) return beside;
   }
-  return nullptr;
+  return box;
+}
+
+Node* Ui::PressedBy(Vec2 thumb) {
+  Box* box = BoxForThumb(thumb);
+  return box ? PressedAbove(&box->GetNode()) : nullptr;
 }
 
 Node* Ui::FindElement(std::string_view name) const {
@@ -233,10 +252,6 @@ void Ui::Begin(const Touch& touch) {
   Tell(press.pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerDown(press.pointer); });
 }
 
-float Ui::Pixels(float units) const {
-  return units * std::min(ScreenSize().y / Canvas::kHeight, ScreenSize().x / Canvas::kLeastWidth);
-}
-
 void Ui::Move(Press& press, const Touch& touch) {
   press.pointer.position = touch.position;
   press.pointer.delta = touch.delta;
@@ -247,8 +262,8 @@ void Ui::Move(Press& press, const Touch& touch) {
     Node* dragged = DraggedAbove(press.hit.Get());
     bool atOnce = dragged && press.pressed == dragged;
     if (!atOnce)
-      dragged =
-          DraggedAbove(press.hit.Get(), press.pointer.position - press.pointer.start, Pixels(kDragStart));
+      dragged = DraggedAbove(press.hit.Get(), press.pointer.position - press.pointer.start,
+                             Canvas::Scale() * kDragStart);
     if (dragged) {
       press.dragged = dragged;
       if (press.pressed && !atOnce) {
@@ -261,7 +276,7 @@ void Ui::Move(Press& press, const Touch& touch) {
     }
   }
   if (!press.pressed) return;
-  const float reach = Pixels(kDragStart / 2 + (touch.isMouse ? 0 : kThumbSlip));
+  const float reach = Canvas::Scale() * (kDragStart / 2 + (touch.isMouse ? 0 : kThumbSlip));
   Box* box = BoxAt(touch.position);
   bool isOver = (box && PressedAbove(&box->GetNode()) == press.pressed.Get()) ||
                 IsBeside(*press.pressed, touch.position, reach);

@@ -30,6 +30,8 @@ class Ui {
   Box* BoxAt(Vec2 pixels);
   // Whether this finger is on such a thing now, or so close to a button that it means that.
   bool IsOver(int finger);
+  // What a thumb that lands there would press.
+  Node* PressedBy(Vec2 thumb);
   // What was pressed or edited last.
   Node* Selected() const { return _selected.Get(); }
   void Select(Node* node) { _selected = node; }
@@ -60,11 +62,11 @@ class Ui {
   void MarkOrder() { _orderStale = true; }
   const std::vector<Canvas*>& Canvases();
   Box* BoxFor(const Touch& touch);
+  Box* BoxForThumb(Vec2 pixels);
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
   void Hover();
-  float Pixels(float units) const;  // of a canvas on the screen
 
   Renderer& _renderer;
   Input& _input;

@@ -123,6 +123,13 @@ TEST_F(UiTest, AThumbThatLandsJustBesideAButtonMeansIt) {
   EXPECT_EQ(tap(-6, 0), "a") << "the nearer of two";
   EXPECT_EQ(tap(6, 0), "b");
   EXPECT_EQ(tap(-60, 70, InputEvent::kMouse), "") << "a mouse is exact";
+
+  make::Screen("Above", 5)
+      .With(make::Panel("Window").Size(400, 300).Center(0, -210).With(
+          make::Button("C", "").Size(96, 96).Center().OnClick(nullptr, say("c"))))
+      .Build();
+  EXPECT_EQ(tap(0, -140), "c") << "in a window too";
+  EXPECT_EQ(tap(-60, -66), "") << "but not from there to what lies behind it";
 }
 
 TEST_F(UiTest, AButtonIsLitWhileTheMouseRestsOnItAndHePlaysWithTheMouse) {

@@ -17,6 +17,10 @@ using engine::Rect;
 using engine::TheUi;
 using engine::Vec2;
 
+// As if the screen were that of a phone of 6 inches. Texts are measured by the size of their font.
+constexpr float kPhoneWidth = 133, kLeastReach = 7, kLeastText = 1.85f;  // mm
+float Pixels(float millimetres) { return millimetres * TheUi().ScreenSize().x / kPhoneWidth; }
+
 bool IsInside(Rect part, Rect whole) {
   constexpr float kSlack = 1;  // pixels
   return part.x >= whole.x - kSlack && part.y >= whole.y - kSlack && part.Right() <= whole.Right() + kSlack &&
@@ -60,6 +64,21 @@ bool IsBehindAShade(Box& box) {
          corner->GetCanvas()->Order() > box.GetCanvas()->Order();
 }
 
+// How far a thumb may land from the middle and still press it: to both sides, and up and down.
+Vec2 ReachOf(Box& box, const Node& control) {
+  const Vec2 middle = box.ToScreen(box.LocalRect().Center());
+  auto reach = [&](Vec2 way) {
+    const float step = Pixels(0.05f), enough = Pixels(kLeastReach);
+    float far = 0;
+    while (far < enough && TheUi().PressedBy(middle + way * (far + step)) == &control) far += step;
+    return far;
+  };
+  return {reach({-1, 0}) + reach({1, 0}), reach({0, -1}) + reach({0, 1})};
+}
+
+// The caps of keys are read at a desk.
+bool IsKeyCap(const Node& node) { return node.name == "Key" || (node.Parent() && IsKeyCap(*node.Parent())); }
+
 std::string FaultOfControl(Box& box, const Node& control) {
   // The box of a wheel's slice is the whole wheel, turned.
   if (!box.touchFilter && !IsInside(box.ScreenRect(), TheUi().SafeArea())) return "is cut off";
@@ -71,6 +90,9 @@ std::string FaultOfControl(Box& box, const Node& control) {
     return isPhone ? "" : "is covered by " + PathOf(cover->GetNode());
   }
   if (box.touchFilter) return {};
+  Vec2 reach = ReachOf(box, control);
+  if (std::min(reach.x, reach.y) < Pixels(kLeastReach - 0.1f))
+    return fmt::format("is pressed over {:.1f} x {:.1f} mm only", reach.x / Pixels(1), reach.y / Pixels(1));
   try {
     TheUi().TapPoint(control.Parent()->name.empty() ? control.name
                                                     : control.Parent()->name + "/" + control.name);
@@ -100,8 +122,13 @@ std::vector<std::string> AuditScreen() {
   for (auto* stick : GameObjects::GetSceneObjects<engine::Joystick>()) check(*stick->base, stick->GetNode());
   for (auto* label : GameObjects::GetSceneObjects<engine::Label>()) {
     auto& box = label->GetNode().Require<Box>();
-    if (!label->Text().empty() && IsSeen(box) && !IsInside(box.ScreenRect(), TheUi().SafeArea()))
-      faults.push_back(fmt::format("{} \"{}\" is cut off", PathOf(label->GetNode()), label->Text()));
+    if (label->Text().empty() || !IsSeen(box)) continue;
+    auto report = [&](const std::string& fault) {
+      faults.push_back(fmt::format("{} \"{}\" {}", PathOf(label->GetNode()), label->Text(), fault));
+    };
+    if (!IsInside(box.ScreenRect(), TheUi().SafeArea())) report("is cut off");
+    const float size = label->ShownSize() * engine::Canvas::Scale() / Pixels(1);
+    if (size < kLeastText && !IsKeyCap(label->GetNode())) report(fmt::format("is only {:.2f} mm high", size));
   }
   return faults;
 }

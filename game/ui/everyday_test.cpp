@@ -23,6 +23,7 @@
 #include "game/testing/screen_audit.h"
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
+#include "game/ui/hud/busiest_display.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
 #include "game/vehicles/physics/stunt_data.h"
@@ -208,6 +209,16 @@ TEST_F(NarrowScreenTest, MenusLeaveTheThumbsTheirControls) {
     Face(thing, height, menu);
     EXPECT_EQ(game::test::AuditScreen(), Faults()) << thing;
   }
+}
+
+struct LongPhoneTest : EverydayTest {
+  LongPhoneTest() : EverydayTest(1600, 720) {}
+};
+
+TEST_F(LongPhoneTest, AllThatCanBeOnTheDisplayAtOnceIsReadAndPressed) {
+  Start(0);
+  ShowBusiestDisplay(run);
+  EXPECT_EQ(game::test::AuditScreen(), Faults());
 }
 
 }  // namespace

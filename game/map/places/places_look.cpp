@@ -23,7 +23,7 @@ make::Element Heading(RadarPlaceGroupView::Bindings& row) {
                    .Do([](Node& node) { node.Require<engine::Image>().radius = kBadge / 2; })
                    .With(make::Picture("Icon", 34, 34).Center().Keep(row.icon));
   return make::Panel("Heading", "card")
-      .Pad({16, 20})
+      .Pad({16, 24})
       .Component<engine::Button>()
       .Keep(row.groupButton)
       .With(make::Row().With(badge, make::Text("").Named("Title").OneLine(20).Grow().Keep(row.title)));

@@ -26,7 +26,8 @@ using engine::Place;
 using make::Element;
 
 constexpr const char* kFireIcon = "weapons/shoot";
-constexpr float kIconWidth = 152, kStepWidth = 64, kPanelHeight = 120;
+// Each as wide as a thumb needs; beside the last one lies the phone's button.
+constexpr float kIconWidth = 112, kPreviousWidth = 86, kNextWidth = 102, kPanelHeight = 120;
 
 template <class Button>
 Element ActionButton(player::UIManager& hud, const char* name, const char* icon, float size) {
@@ -55,7 +56,7 @@ Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) 
       .With(FireButton(hud, controls, "Fire", 176)
                 .At(Place::RightBottom, 216, 232)
                 .Component<core::KeepsMarkersOff>(),
-            FireButton(hud, controls, "LeftFire", 112).At(Place::LeftBottom, 16, 248),
+            FireButton(hud, controls, "LeftFire", 116).At(Place::LeftBottom, 12, 248),
             ActionButton<player::ADSButton>(hud, "Aim", "aim", 112)
                 .At(Place::RightBottom, 248, 432)
                 .Keep(hud.aimUI)
@@ -66,8 +67,8 @@ Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) 
                 .Hidden());
 }
 
-Element StepButton(const char* name, const char* icon) {
-  return make::IconButton(name, icon, "plain").Size(kStepWidth, kPanelHeight);
+Element StepButton(const char* name, const char* icon, float width) {
+  return make::IconButton(name, icon, "plain").Size(width, kPanelHeight);
 }
 
 Element ItemPanel(engine::Ref<FPItemInfoUI>& kept) {
@@ -79,7 +80,8 @@ Element ItemPanel(engine::Ref<FPItemInfoUI>& kept) {
                 core::pieces::KeyHint("Q").At(Place::LeftTop, -12, -12));
   return make::Row(0)
       .Named("HeldItem")
-      .With(StepButton("PreviousWeapon", "back"), icon, StepButton("NextWeapon", "next"))
+      .With(StepButton("PreviousWeapon", "back", kPreviousWidth), icon,
+            StepButton("NextWeapon", "next", kNextWidth))
       .Do([](Node& node) {
         auto& panel = node.AddComponent<FPItemInfoUI>();
         panel.itemIcon = node.FindBelow("Picture")->Require<engine::Image>();
@@ -116,7 +118,7 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
   hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight + 16});
   hud.FPItemInfoUI->picker = hud.WeaponPicker;
   hud.WeaponPickerHint =
-      BuildWeaponPickerHint(hud.GetNode(), {spot.x + kStepWidth + kIconWidth / 2, spot.y + kPanelHeight / 2});
+      BuildWeaponPickerHint(hud.GetNode(), {spot.x + kNextWidth + kIconWidth / 2, spot.y + kPanelHeight / 2});
 
   // The picker too, which closes when it is switched off.
   for (core::ElementsState* state : {&hud.all, &hud.normalWalking, &hud.hiddenWhileSwimming})
