@@ -25,6 +25,7 @@ constexpr float kAttackFade = 0.03f;  // seconds
 void HeldWeapon::Init(ItemManager& itemManager, const WeaponLinks& links) {
   engine::Node& node = GetNode();
   _itemManager = &itemManager;
+  _controlsStateManager = &links.controlsStateManager;
   _damage = &links.damageHandler;
   _attacker = links.playerHandler.GetAttackerProvider();
   _animator = node.GetFirstBelow<engine::MotionPlayer>(true);

@@ -20,6 +20,7 @@ namespace weapons {
 class FirstPersonAim;
 class FPItemInfoUI;
 class ItemManager;
+class PlayerUIControlsStateManager;
 class WeaponAnimatorEvents;
 class WeaponStats;
 struct WeaponLinks;
@@ -57,6 +58,7 @@ class HeldWeapon : public engine::Component {
   bool RunCooldown() const;
 
   ItemManager* _itemManager = nullptr;
+  PlayerUIControlsStateManager* _controlsStateManager = nullptr;
   WeaponStats* _weaponStats = nullptr;
   state::WeaponObject* _weaponItem = nullptr;
   scene::DamageHandler* _damage = nullptr;

@@ -2,12 +2,14 @@
 
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "engine/ui/pictures/sprite.h"
 #include "game/core/base/sorting.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/damage_handler.h"
 #include "game/state/inventory/items.h"
+#include "game/weapons/hud/player_ui_controls_state_manager.h"
 #include "game/weapons/kit/item_manager.h"
 #include "game/weapons/kit/weapon_animator_events.h"
 #include "game/weapons/kit/weapon_stats.h"
@@ -39,6 +41,7 @@ void Melee::OnEnabled() {
   AllowAiming();
   SetMovementHeadbob(false);
   ShowInItemFrame(false);
+  _controlsStateManager->SetFireIcon(engine::FindSprite("punch"));
 }
 void Melee::OnDisabled() {
   if (IsInitialized()) SetMovementHeadbob(true);

@@ -3,10 +3,12 @@
 #include <utility>
 
 #include "engine/scene/node.h"
+#include "engine/ui/pictures/sprite.h"
 #include "engine/ui/text/label.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/state/inventory/items.h"
 #include "game/weapons/hud/fp_item_info_ui.h"
+#include "game/weapons/hud/player_ui_controls_state_manager.h"
 #include "game/weapons/kit/item_manager.h"
 #include "game/weapons/kit/throwable.h"
 #include "game/weapons/kit/weapon_animator_events.h"
@@ -39,6 +41,7 @@ void Throwing::OnEnabled() {
   AllowAiming();
   SetMovementHeadbob(false);
   ShowInItemFrame(true);
+  _controlsStateManager->SetFireIcon(engine::FindSprite("throw"));
   _weaponStats->RefreshStats();
   _count = -1;
   UpdateCountText();

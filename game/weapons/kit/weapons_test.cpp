@@ -3,6 +3,9 @@
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pictures/sprite.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/player/camera/player_walking_camera.h"
@@ -44,6 +47,15 @@ TEST(Weapons, EachIsPickedByTouchSpendsOneRoundAndDoesItsHarm) {
         (!isLobbed && data.model != "pumpkin") || data.model == "grenade" || data.model == "remote_mine";
     EXPECT_EQ(target.GetHealthPercent() < 1, harms);
     target.GetNode().Destroy();
+  }
+}
+
+TEST(Weapons, TheFireButtonShowsWhatItDoes) {
+  Range range;
+  for (auto [weapon, icon] : {std::pair("bat", "punch"), {"pistol", "weapons/shoot"}, {"grenade", "throw"}}) {
+    range.Take(weapon);
+    const auto& button = engine::TheUi().FindElement("Fire")->Require<engine::HoldButton>();
+    EXPECT_EQ(button.icon->GetSprite(), engine::FindSprite(icon)) << weapon;
   }
 }
 

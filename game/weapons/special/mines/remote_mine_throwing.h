@@ -10,7 +10,6 @@
 
 namespace weapons {
 
-class PlayerUIControlsStateManager;
 class RemoteMine;
 
 class RemoteMineThrowable : public Throwable {
@@ -42,7 +41,6 @@ class RemoteMineThrowing : public Throwing {
   engine::Ref<engine::Node> mineHand, detonatorHand;
   const engine::Sprite *mineButtonIcon = nullptr, *detonatorButtonIcon = nullptr;
 
-  void Init(ItemManager& itemManager, const WeaponLinks& links) override;
   void Subscribe() override;
   void Unsubscribe() override;
 
@@ -61,8 +59,7 @@ class RemoteMineThrowing : public Throwing {
   void SetPlacedMine(RemoteMine* mine);
   void ChooseHand();
 
-  PlayerUIControlsStateManager* _controlsStateManager = nullptr;
-  engine::Ref<RemoteMine> placedMine;
+  engine::Ref<RemoteMine> _placedMine;
   float _placedTime = 0;
 };
 
