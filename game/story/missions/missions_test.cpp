@@ -209,7 +209,8 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
           ->Position();
   EXPECT_LT(engine::Vec3::Angle(car.rotation.Forward(), (gate - car.position).Flat()), 45)
       << "he would have to turn round before the first gate";
-  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "to a goal that he has reached";
+  run.Seconds(0.5);
+  EXPECT_THROW(engine::TheUi().TapPoint("Goal"), engine::InvalidOperation) << "he has reached it";
   Restart();  // in the middle of its show
   player->WaitForStep();
   EXPECT_EQ(player->StepId(), "m2_gates");

@@ -58,11 +58,7 @@ void TargetController::AddListeners() {
                  [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
   _listening.Add(missions.OnFailedEvent,
                  [this](IMission* mission) { OnMissionOver(mission, Change::HideFailed); });
-  // Its reward is shown before it completes, and then there is no way to show any more.
-  _listening.Add(missions.OnClosingEvent, [this](int, const MissionReward&) {
-    _isMissionWon = true;
-    UpdateIconState();
-  });
+  _listening.Add(missions.OnClosingEvent, [this](int, const MissionReward&) { OnMissionWon(); });
   _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) {
     if (!_ownerItem) UpdateTimer(seconds);  // a job's goal has a clock of its own
   });
@@ -102,7 +98,8 @@ void TargetController::ShowMission(IMission* mission) {
 }
 
 void TargetController::ShowCurrentMission() {
-  if (IMission* mission = _missionsHandler->GetCurrentMission()) return ShowMission(mission);
+  IMission* mission = _missionsHandler->GetCurrentMission();
+  if (mission && !_isMissionWon) return ShowMission(mission);
   // What still waits to be shown would switch it on again, and stay.
   if (_animationQueue.size() > 1) _animationQueue.erase(_animationQueue.begin() + 1, _animationQueue.end());
   _currentItem.reset();
@@ -131,8 +128,15 @@ void TargetController::TellStoryStep() {
   if (_ownerItem && mission && !mission->IsSilent()) _eventMachine->FireQuickMessage(mission->GetTitle());
 }
 
+// Its reward is shown some seconds before it completes, and then there is nothing left to do.
+void TargetController::OnMissionWon() {
+  OnMissionOver(_missionsHandler->GetCurrentMission(), Change::Hide);
+  _isMissionWon = true;
+  UpdateIconState();
+}
+
 void TargetController::OnMissionOver(IMission* mission, Change change) {
-  if (!mission || mission->IsSilent()) return;
+  if (!mission || mission->IsSilent() || _isMissionWon) return;
   // Also for whoever is at work and comes back to the next one.
   if (change == Change::Hide && !dynamic_cast<MissionDialogue*>(mission)) _isMissionNavigatorVisible = true;
   if (!IsStoryShown(*mission)) return;
@@ -275,7 +279,8 @@ bool TargetController::IsNavigatorTaken() const {
 
 void TargetController::UpdateMissionNavigator() {
   IMission* mission = _missionsHandler->GetCurrentMission();
-  if ((_currentItem && !_currentItem->isMission) || !mission || !mission->GetTargets()) return;
+  if ((_currentItem && !_currentItem->isMission) || !mission || !mission->GetTargets() || _isMissionWon)
+    return;
   bool isVisible = _isMissionNavigatorVisible;  // Navigate gets to UpdateIconState, which writes it
   _navigator->Navigate(mission->GetTargets());
   _navigator->SetVisible(isVisible);
@@ -287,7 +292,8 @@ void TargetController::UpdateIconState() {
   bool isItsWay = _currentItem && (isJob ? !isOfStory : _navigator->ActiveTargetId() == NavigationId());
   bool isLeading = isItsWay && _navigator->IsLeading();
   // Between two missions there is no way that the player could have put away.
-  bool isStoryOn = _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission();
+  bool isStoryOn =
+      _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission() && !_isMissionWon;
   if (isStoryOn) _isMissionNavigatorVisible = isLeading;
 
   bool hasWay = _navigator->IsEnabled() && !isOfStory;

@@ -76,6 +76,7 @@ class TargetController : public engine::Component {
   bool IsStoryShown(const IMission& mission) const;
   void OnMissionUpdated(IMission* mission, const std::string& stage);
   void TellStoryStep();
+  void OnMissionWon();
   void OnMissionOver(IMission* mission, Change change);
   void OnTargetChanged(ITargetItem* item);
   void OnExploration();
