@@ -40,7 +40,7 @@ void Handler::Init(const ScenarioLinks& links) {
   const ScenarioBindings& b = _bindings;
   _links.emplace(links);
   _usualFieldOfView = GetCinematicLens().fieldOfView;
-  _speakersView = GetCinematicCameraTransform().AddComponent<SpeakersView>(GetCinematicLens());
+  _speakersView = GetCinematicCameraTransform().AddComponent<SpeakersView>(GetCinematicCameraTransform());
   _prison.emplace(links, ConfinementScenario::Cast{true, b.arrestProcess, b.prisonDirector,
                                                    b.prisonStartPosition, b.bustedCameraBoom});
   _hospital.emplace(links, ConfinementScenario::Cast{false, b.deathProcess, b.hospitalDirector,
@@ -249,8 +249,10 @@ void Handler::ScenarioDialogueEnter(Node* target) {
   StartCutScene();
   ActivateCinematicCamera();
   SetCinematicCameraPosition(_viewBeforeDialogue.position, _viewBeforeDialogue.rotation);
-  _speakersView->Show(target);
   if (!target) return;
+  _speakersView->Show({target});
+  GetCinematicLens().subject = target->Position();
+  GetCinematicLens().subjectRadius = 0.3f;  // metres: his head
   const Vec3 way = target->Position() - _viewBeforeDialogue.position;
   _dialogueEntry =
       TurnCinematicCamera(Quat::LookRotation(way), FieldOfViewOf(way.Length(), _usualFieldOfView), nullptr);
@@ -268,7 +270,8 @@ void Handler::LightSpeaker(Node& head) {
 void Handler::ScenarioDialogueExit() {
   StopAnimations();
   if (_speakersLamp) _speakersLamp->Destroy();
-  _speakersView->Show(nullptr);
+  _speakersView->Show({});
+  GetCinematicLens().subjectRadius = 0;
   const Quat& view = _viewBeforeDialogue.rotation;
   _dialogueReturn = TurnCinematicCamera(Quat(0, view.y, 0, view.w).Normalized(), _usualFieldOfView, [this] {
     DeactivateCinematicCamera();

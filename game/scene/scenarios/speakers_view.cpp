@@ -4,7 +4,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/npc/brain/npc_brain.h"
@@ -24,9 +23,14 @@ void SetOpacity(const Node& person, float opacity) {
 }  // namespace
 
 bool SpeakersView::IsBefore(const Node& person) const {
+  auto isHis = [&](const auto& head) { return head && head->IsBelow(person); };
+  auto isHidden = [&](const auto& head) { return head && Hides(person, *head); };
+  return _camera && std::ranges::none_of(_heads, isHis) && std::ranges::any_of(_heads, isHidden);
+}
+
+bool SpeakersView::Hides(const Node& person, const Node& head) const {
   constexpr float kWide = 0.45f, kTall = 2;  // metres: from his middle to an elbow, and over his head
-  if (!_head || _head->IsBelow(person)) return false;
-  const Vec3 way = _head->Position() - GetNode().Position(), to = person.Position() - GetNode().Position();
+  const Vec3 eye = _camera->Position(), way = head.Position() - eye, to = person.Position() - eye;
   const float share = Vec3::Dot(to.Flat(), way.Flat()) / std::max(way.Flat().SqrLength(), 0.01f);
   if (share < 0 || share * way.Flat().Length() > way.Flat().Length() - kWide) return false;
   const Vec3 gap = way * share - to;  // from his feet to the line of sight
@@ -35,8 +39,6 @@ bool SpeakersView::IsBefore(const Node& person) const {
 
 void SpeakersView::OnLateUpdate() {
   constexpr float kFadeTime = 0.2f;  // seconds
-  _lens->subjectRadius = _head ? 0.3f : 0;
-  if (_head) _lens->subject = _head->Position();
   for (const npc::NpcBrain* brain : npc::NpcTargets::Brains()) {
     Node& person = brain->GetNode();
     const bool isKnown = std::ranges::any_of(_faded, [&](const Faded& one) { return one.person == &person; });

@@ -1,22 +1,19 @@
 #pragma once
-// Beside the camera that shows whoever speaks: people who come between the two fade away until they have passed, and
-// posts turn see-through.
+// While somebody speaks before a camera: people who come between the two fade away until they have passed.
 
 #include <vector>
 
 #include "engine/base/object.h"
 #include "engine/scene/component.h"
 
-namespace engine {
-class VirtualCamera;
-}
-
 namespace scene {
 
 class SpeakersView : public engine::Component {
  public:
-  explicit SpeakersView(engine::VirtualCamera& lens) : _lens(lens) {}
-  void Show(engine::Node* head) { _head = head; }  // none: everybody comes back
+  using Heads = std::vector<engine::Ref<engine::Node>>;
+
+  explicit SpeakersView(engine::Node& camera) : _camera(camera) {}
+  void Show(Heads heads) { _heads = std::move(heads); }  // none: everybody comes back
 
   void OnLateUpdate() override;
   void OnDisabled() override;
@@ -27,9 +24,10 @@ class SpeakersView : public engine::Component {
     float opacity;
   };
   bool IsBefore(const engine::Node& person) const;
+  bool Hides(const engine::Node& person, const engine::Node& head) const;
 
-  engine::Ref<engine::VirtualCamera> _lens;
-  engine::Ref<engine::Node> _head;
+  engine::Ref<engine::Node> _camera;
+  Heads _heads;
   std::vector<Faded> _faded;
 };
 

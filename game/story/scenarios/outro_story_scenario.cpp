@@ -8,6 +8,7 @@
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/scene/scenarios/game_play_scenario_handler.h"
+#include "game/scene/scenarios/speakers_view.h"
 #include "game/scene/scenarios/timeline_tracks.h"
 #include "game/state/modes/player_machine.h"
 #include "game/story/missions/abstract_mission_data.h"
@@ -70,6 +71,11 @@ void OutroStoryScenario::OnCinematicEnter(Cinematic cinematic) {
   inner.heroCamera->follow = inner.heroCamera->lookAt =
       actor.GetNode().GetFirstBelow<npc::Skeleton>(true)->Get(npc::Bone::Head);
   _heroPoint = inner.heroPoint;
+  scene::SpeakersView::Heads heads{inner.heroCamera->lookAt};
+  for (const auto* skeleton : root.GetBelow<npc::Skeleton>(true))
+    heads.emplace_back(skeleton->Get(npc::Bone::Head));
+  root.AddComponent<scene::SpeakersView>(_links->scenarioHandler.GetCameraBrain().GetNode())
+      .Show(std::move(heads));
   TimelineTracks::SetDirectorCharacter(*inner.heroDirector, actor, BindCharacterAnimations);
   TimelineTracks::BindTrackObject(*inner.heroDirector, BindCharacterMovement, _heroPoint.Get());
 
