@@ -80,6 +80,7 @@ Vec2 ReachOf(Box& box, const Node& control) {
 bool IsKeyCap(const Node& node) { return node.name == "Key" || (node.Parent() && IsKeyCap(*node.Parent())); }
 
 std::string FaultOfControl(Box& box, const Node& control) {
+  if (IsInside(TheUi().SafeArea(), box.ScreenRect())) return {};  // a tap beside the window closes it
   // The box of a wheel's slice is the whole wheel, turned.
   if (!box.touchFilter && !IsInside(box.ScreenRect(), TheUi().SafeArea())) return "is cut off";
   if (float height = box.ActualSize().y; height < core::ScreenPlan::kTouchSize - 0.5f)

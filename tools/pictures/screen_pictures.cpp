@@ -301,6 +301,9 @@ void Phone(Studio& studio) {
     if (file.path().extension() == ".png") studio.Keep(file.path(), "phone_selfie_file");
   }
   for (const char* button : {"ShareBack", "CloseCamera", "PhoneOff"}) studio.run.Tap(button);
+  studio.run.Tap("HeldIcon");
+  studio.Shoot("picker");
+  studio.run.Tap("HeldIcon");
 }
 
 void Vehicles(Studio& s) {

@@ -115,7 +115,7 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
           .Build(touch.Parent());
 
   const core::ScreenSpot& spot = core::ScreenPlan::kHeldItem;
-  hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight + 16});
+  hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight + 8});
   hud.FPItemInfoUI->picker = hud.WeaponPicker;
   hud.WeaponPickerHint =
       BuildWeaponPickerHint(hud.GetNode(), {spot.x + kNextWidth + kIconWidth / 2, spot.y + kPanelHeight / 2});

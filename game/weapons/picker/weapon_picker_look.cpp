@@ -21,7 +21,7 @@ using engine::Node;
 using engine::Place;
 using make::Element;
 
-constexpr float kCellWidth = 176, kTileHeight = 120, kListHeight = 56;
+constexpr float kCellWidth = 176, kTileHeight = 108, kListHeight = 104;
 constexpr float kWeaponWidth = 200, kWeaponHeight = 128, kBackWidth = 112, kPad = 12, kGap = 4;
 constexpr Color kTile = Color::Hex(0x33466B), kList = Color::Hex(0x263655),
                 kVacant = Color::Hex(0x1C2A47, 0.7f);
@@ -70,9 +70,9 @@ Element Cell() {
             Plate("List", kList)
                 .Edge(Place::Bottom, kListHeight)
                 .Component<engine::Button>()
-                .With(make::Picture("Category", 44, 44).At(Place::Left, 16).Tint("muted"),
+                .With(make::Picture("Category", 52, 52).At(Place::Left, 16).Tint("muted"),
                       make::Text("", "hud small").Named("Count").Center(8),
-                      make::Icon("down", 28).At(Place::Right, 16), Separator("Left", Place::Left),
+                      make::Icon("down", 36).At(Place::Right, 12), Separator("Left", Place::Left),
                       Separator("Right", Place::Right)),
             Plate("Vacant", kVacant)
                 .Fill()

@@ -24,7 +24,8 @@ using Align = engine::LayoutGroup::Align;
 
 namespace {
 
-constexpr engine::Vec2 kMapSize{460, 284}, kTrackItemSize{184, 112};
+constexpr engine::Vec2 kMapSize{376, 232}, kTrackItemSize{276, 112};
+constexpr float kLockedWidth = 184;  // its name isn't told yet
 
 Element Fact(const char* icon, const char* color, engine::Ref<engine::Label>& label) {
   return make::Row(14).With(pieces::Badge(icon, color, 56), make::Text("").OneLine(18).Grow().Keep(label));
@@ -44,11 +45,12 @@ Element RaceTrackSelectionController::Make() {
   auto unavailable =
       make::Panel("Unavailable", "well")
           .Gap(8)
-          .Pad(20)
+          .Pad(16)
           .Keep(_unavailable)
-          .With(make::Text("", "heading").Keep(_unavailableMessage),
-                make::Text("", "small").Keep(_unavailableDetail),
-                pieces::WordButton("Confirm", WordIDs::button_ok).OnClick(this, _links.actions.Close));
+          .With(make::Row().With(
+                    make::Text("", "heading").Grow().Keep(_unavailableMessage),
+                    pieces::WordButton("Confirm", WordIDs::button_ok).OnClick(this, _links.actions.Close)),
+                make::Text("", "small").Keep(_unavailableDetail));
   return make::Column(16)
       .Named("TrackSelection")
       .Keep(Root)
@@ -78,13 +80,13 @@ void RaceTrackSelectionController::AddItem(const NumberedRaceTrack& entry) {
       make::Text(fmt::format("{}. {}", entry.Number, Ln::Get(unlocked ? track->Name : WordIDs::locked_title)),
                  "message")
           .Align(Place::Center)
-          .OneLine(14);
+          .OneLine(24);
   auto mark = make::Row().Along(Align::Center).With(item.Stars.Make(44).Do([=](Node& node) {
     node.SetActive(unlocked);
   }));
   if (!unlocked) mark.Add(make::Icon("lock", 44).Tint("muted"));
   make::Button(fmt::format("RaceTrackItem_{}", entry.Number), "", "tab")
-      .Size(kTrackItemSize.x, kTrackItemSize.y)
+      .Size(unlocked ? kTrackItemSize.x : kLockedWidth, kTrackItemSize.y)
       .With(make::Column(4).Fill(10).Along(Align::Center).With(label, mark))
       .OnClick(this, [this, track] { SelectTrack(*track); })
       .Keep(item.Button)
