@@ -435,6 +435,10 @@ const std::map<std::string, void (*)(Pursuit&)> kScenes = {
      [](Pursuit& run) {
        Sit(run, {300, -397.5f}, 0);
      }},
+    {"downtown_askew",
+     [](Pursuit& run) {
+       Sit(run, {300, -400}, 45);
+     }},
     {"left_crossing",
      [](Pursuit& run) {
        Park(run, {-1, -2}, 40), run.PutAt({12, 12});

@@ -169,6 +169,7 @@ Routine RidersHandler::Spawner() {
   _releaser.TryRelease(_riders, _player->GetCameraTransform(),
                        [this](StreetRider& rider) { ReleaseRider(rider); });
   ReleaseStranded();
+  SendBlockedElsewhere();
   co_yield Wait::Seconds(_settings.releaseDelay);
 
   const engine::Node* camera = _player->GetCameraTransform();
@@ -317,6 +318,42 @@ std::optional<Vec3> RidersHandler::FindDestination(Vec3 origin, Vec3 direction) 
     if (node && Vec3::Distance(*node, origin) >= _settings.minWanderDistance * kMinWanderShare) return node;
   }
   return std::nullopt;
+}
+
+// Whoever has stood for long, before police or a car that was left on the crossing, turns off another way if there is one.
+void RidersHandler::SendBlockedElsewhere() {
+  constexpr float kGivesUpAfter = 7;  // s
+  std::vector<Brain*> blocked;
+  for (const auto& rider : _riders) {
+    auto& brain = static_cast<Brain&>(rider->Brain());
+    if (rider->HasBrainControl() && brain.IsUsingTraffic() && brain.StandingTime() > kGivesUpAfter &&
+        !brain.WaitsForPerson()) {
+      blocked.push_back(&brain);
+    }
+  }
+  if (!blocked.empty()) FindOtherWay(*blocked[size_t(TheRandom().Range(0, int(blocked.size())))]);
+}
+
+void RidersHandler::FindOtherWay(Brain& brain) {
+  constexpr float kTurns[] = {0, 90, -90};
+  constexpr float kAhead = 6, kTail = 5, kSamePlace = 0.5f;  // m
+  const vehicles::VehicleMotionState motion = brain.Motion();
+  const Vec3 place = motion.Position, forward = motion.Rotation.Forward().Flat().Normalized();
+  const float distance = TheRandom().Range(_settings.minWanderDistance, _settings.maxWanderDistance);
+  const auto destination = _paths->GetNearestRoadNode(
+      place + Quat::Yaw(kTurns[TheRandom().Range(0, int(std::size(kTurns)))]) * forward * distance);
+  if (!destination) return;
+  auto turnOff = [self = Ref(this), brain = Ref(brain), place, forward](const Path& road) {
+    if (!self || !brain || !brain->IsUsingTraffic()) return;
+    if (Vec3::Distance(brain->Motion().Position, place) > kSamePlace) return;  // he has got through
+    Path lane = PathHandler::ProcessRoadPath(road, self->_waypointSettings);
+    const auto isAhead = [&](Vec3 point) { return Vec3::Dot(point - place, forward) > kAhead; };
+    lane.erase(lane.begin(), std::ranges::find_if(lane, isAhead));
+    if (lane.empty() || self->_policeLines.IsClosed(lane)) return;
+    lane.insert(lane.begin(), {place - forward * kTail, place});
+    brain->TryTakeDetour(std::make_shared<const Path>(std::move(lane)));
+  };
+  _paths->CreateTrafficPath(place, forward, *destination, turnOff);
 }
 
 // --- going ---

@@ -70,6 +70,8 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
 
   void OnReachedDestination(StreetRider& rider);
   void FindNextPath(Brain& brain);
+  void SendBlockedElsewhere();
+  void FindOtherWay(Brain& brain);
   std::optional<engine::Vec3> FindDestination(engine::Vec3 origin, engine::Vec3 direction) const;
   void OnLeftCar(StreetRider& rider);
   engine::Task<> RunAwayFrom(engine::Ref<CarUnit> car, core::UnitSettings* driver);

@@ -7,6 +7,7 @@
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/groups/scene_spawners.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/path_handler.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
 #include "game/npc/units/human_actor_unit.h"
@@ -19,8 +20,11 @@
 #include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/ai/traffic_car_driver_brain.h"
+#include "game/vehicles/features/input/ai_vehicle_input.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+#include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 #include "game/world/city/city.h"
 
 namespace npc {
@@ -93,6 +97,40 @@ TEST_F(StreetLifeTest, WhoStandsInALaneStepsAsideForACar) {
       "its passing", [&] { return car.Transform()->ToLocal(place).z < -5; }, 9);
   EXPECT_FALSE(idler.IsKnockedDown());
   EXPECT_GT(Vec3::Distance(idler.Position(), place), 1.2f);
+}
+
+TEST_F(StreetLifeTest, WherePoliceCloseAStreetDriversTurnOffAtTheCrossingBeforeIt) {
+  std::shared_ptr<StreetRider> rider = AnyRider();
+  auto& brain = static_cast<vehicles::TrafficCarDriverBrain&>(rider->Brain());
+  const std::vector<Vec3> crossings = scene::GamePlayHandler::Instance->Find<PathHandler>()->Junctions();
+  std::optional<vehicles::TrafficRouteSample> behindIt;
+  game.WaitFor(
+      "a crossing on his way",
+      [&] {
+        if (!brain.IsUsingTraffic()) return false;
+        const vehicles::TrafficRoute& route = *brain.Motor()->Route();
+        for (float at = brain.Motor()->Distance() + 45; at + 26 < route.Length(); ++at) {
+          auto isNear = [&](Vec3 crossing) { return Vec3::Distance(route.PositionAt(at), crossing) < 7; };
+          if (std::ranges::any_of(crossings, isNear)) return behindIt = route.Evaluate(at + 25), true;
+        }
+        return false;
+      },
+      60);
+  CarUnit& patrol =
+      watch.pools.Car.PoolPrefab(engine::TheContent().Find<core::UnitSettings>("units/police_car"),
+                                 behindIt->Position, engine::Quat::LookRotation(behindIt->Forward));
+  game.engine.Frames(5);
+  vehicles::AIVehicleInput input;
+  patrol.Vehicle()->SetInput(&input);
+  input.OnActivateSiren();
+  ASSERT_TRUE(patrol.Vehicle()->IsSirenOn());
+  game.WaitFor(
+      "him to wait", [&] { return brain.StandingTime() > 4; }, 30);
+  const Vec3 line = rider->GetPosition();
+  EXPECT_GT(Vec3::Distance(line, patrol.Position()), 25) << "before the crossing";
+  game.WaitFor(
+      "him to turn off", [&] { return Vec3::Distance(rider->GetPosition(), line) > 25; }, 30);
+  patrol.Vehicle()->SetInput(nullptr);
 }
 
 TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {

@@ -10,8 +10,9 @@
 #include "game/scene/water/ragdoll_buoyancy.h"
 
 namespace engine {
+class FeedbackPlayer;
 class Template;
-}
+}  // namespace engine
 namespace npc {
 class Ragdoll;
 }
@@ -86,6 +87,7 @@ class PlayerRagdoll : public engine::Component {
   engine::Vec3 _launchDirection;
   bool _isFloating = false;
   std::unique_ptr<scene::WaterImpactSplashPool> _waterSplashes;
+  engine::FeedbackPlayer& _bump;  // on the hips
 };
 
 }  // namespace player

@@ -91,10 +91,11 @@ std::optional<Vec3> PoliceLines::FindLine(const Driver& driver, Vec3 scene) cons
 
   // Not on a crossing, unless he is there already.
   for (Vec3 crossing : _crossings) {
-    if (FlatDistance(route.PositionAt(line), crossing) > kCrossing) continue;
+    auto isOnIt = [&](float at, float reach) { return FlatDistance(route.PositionAt(at), crossing) < reach; };
+    if (!isOnIt(line, kCrossing) || isOnIt(here, kCrossing - kOvershoot)) continue;
     float before = line;
-    while (before > here && FlatDistance(route.PositionAt(before), crossing) < kCrossing) before -= kStep / 2;
-    if (before - here > needed || speed < kCrawl) line = std::max(before, here);
+    while (before > here && isOnIt(before, kCrossing)) before -= kStep / 2;
+    if (before - here >= needed) line = std::max(before, here);
   }
   return route.PositionAt(line);
 }
