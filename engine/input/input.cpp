@@ -166,7 +166,10 @@ void Input::Take(const InputEvent& event) {
       }
       touch.position = touch.start = event.position;
       touch.isMouse = event.finger == InputEvent::kMouse;
-      if (!touch.isMouse && event.finger != InputEvent::kLook) _hasMouse = false;
+      if (!touch.isMouse && event.finger != InputEvent::kLook) {
+        _hasMouse = false;
+        _device = InputDevice::Touch;
+      }
       _touches.push_back(touch);
       _fingers.push_back(event.finger);
       break;
@@ -191,6 +194,11 @@ void Input::Take(const InputEvent& event) {
       if (!event.isRepeat) key.wentDown = !key.isDown || key.wentDown;
       key.isDown = true;
       _typed.push_back(event.key);
+      if (event.key >= Key::PadSouth) {
+        _device = InputDevice::Gamepad;
+      } else if (event.key != Key::Escape) {  // which is a phone's back button too
+        _device = InputDevice::Keys;
+      }
       break;
     }
     case Kind::KeyUp: {
@@ -201,6 +209,7 @@ void Input::Take(const InputEvent& event) {
     }
     case Kind::MouseMove:
       _hasMouse = true;
+      if (event.delta != Vec2()) _device = InputDevice::Keys;
       _mousePosition = event.position;
       _mouseDelta += event.delta;
       break;

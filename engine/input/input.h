@@ -32,6 +32,9 @@ struct Touch {
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
+// What somebody plays with. Keys: with the mouse.
+enum class InputDevice { Touch, Keys, Gamepad };
+
 // What happened, in order: from the system, or from a test.
 struct InputEvent {
   enum class Kind { TouchDown, TouchMove, TouchUp, TouchCancel, KeyDown, KeyUp, MouseMove, Wheel, Text };
@@ -77,6 +80,13 @@ class Input : public Tracked, private WindowListener {
   void SetMouseCaptured(bool captured);
   bool IsMouseCaptured() const { return _captured; }
   Vec2 LeftStick() const { return _sticks[0]; }
+  Vec2 RightStick() const { return _sticks[1]; }
+
+  // What he used last: tips and helps follow it.
+  InputDevice Device() const { return _device; }
+
+  // A mouse is exact; thumbs are helped to aim and to fire.
+  bool IsAimedByMouse() const { return _captured && _device == InputDevice::Keys; }
 
   // Lets go of everything: touches are cancelled, keys are up.
   void Clear();
@@ -113,6 +123,7 @@ class Input : public Tracked, private WindowListener {
   std::string _typedText;
   Vec2 _mousePosition, _mouseDelta, _sticks[2];
   float _wheel = 0;
+  InputDevice _device = InputDevice::Touch;
   bool _hasMouse = false, _captured = false;
 };
 

@@ -116,6 +116,7 @@ void Input::OnPadStick(bool right, Vec2 value) {
   float length = value.Length();
   _sticks[right] =
       length < kDead ? Vec2() : value * (std::min(1.0f, (length - kDead) / (1 - kDead)) / length);
+  if (length >= kDead) _device = InputDevice::Gamepad;
 }
 
 void Input::SetMouseCaptured(bool captured) {

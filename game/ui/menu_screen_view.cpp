@@ -70,7 +70,7 @@ void MenuScreen::Build() {
                 .With(pieces::WordButton("Play", WordIDs::menu_play, "primary")
                           .Size(420, 120)
                           .FontSize(52)
-                          .With(pieces::KeyHint("Enter").At(Place::RightTop, -12, -16))
+                          .With(pieces::KeyHint("Enter", "A").At(Place::RightTop, -12, -16))
                           .Keep(playButton),
                       // Not built yet: the shop has no screen, so its button stays hidden.
                       MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),

@@ -1,7 +1,6 @@
 #include "game/core/screens/pieces.h"
 
 #include "engine/engine.h"
-#include "engine/input/input.h"
 #include "game/core/text/localised_text.h"
 
 namespace core::pieces {
@@ -22,18 +21,6 @@ void Light(Image& image, Color color) {
   image.hasGradient = true;
   image.gradient = Color::Lerp(color, Color(), 0.28f);
 }
-
-class ShownWithKeys : public engine::Component {
- public:
-  void OnCreated() override { _group = &GetNode().AddComponent<engine::CanvasGroup>(); }
-  void OnLateUpdate() override {
-    // Also with a free mouse, as it is behind the wheel.
-    _group->alpha = engine::TheInput().HasMouse() || engine::TheInput().IsMouseCaptured() ? 1 : 0;
-  }
-
- private:
-  engine::CanvasGroup* _group = nullptr;
-};
 
 template <class T>
 T& Below(const Node& node, std::string_view name) {
@@ -96,15 +83,6 @@ Element Gauge(std::string name, const std::string& icon, const std::string& colo
       .Size(width, badge)
       .With(track.With(fill), Badge(icon, color, badge).At(Place::Left))
       .Do([](Node& node) { node.AddComponent<engine::Slider>().fill = Below<Image>(node, "Fill"); });
-}
-
-Element KeyHint(const std::string& key) {
-  return Plate("Key", "key")
-      .Pad({12, 4})
-      .MinSize(44, 44)
-      .Along(Align::Center)
-      .With(make::Text(key, "key").Align(Place::Center))
-      .Component<ShownWithKeys>();
 }
 
 Element Options(std::string name, const Element& value) {

@@ -37,8 +37,9 @@ Element Badge(const std::string& icon, const std::string& color, float size);
 // A bar with its badge at the left end, as on the display. Keep its engine::Slider.
 Element Gauge(std::string name, const std::string& icon, const std::string& color, float width,
               float height = 28);
-// The cap of a key, seen only by those who play with keys and mouse.
+// The cap of a key. Who plays with a gamepad sees the button that does the same there, and a thumb sees none.
 Element KeyHint(const std::string& key);
+Element KeyHint(const std::string& key, const std::string& padButton);
 
 // < value >. Keep its OptionsWidget.
 Element Options(std::string name, const Element& value);

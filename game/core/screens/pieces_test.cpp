@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
@@ -59,6 +60,28 @@ TEST_F(PiecesTest, ADialogGivesOneAnswerToAFingerOrAKeyAndGivesTheMouseBack) {
     EXPECT_EQ(answer, button);
     EXPECT_FALSE(engine::TheUi().FindElement("Question"));
     EXPECT_FALSE(FreesCursor::IsWanted());
+  }
+}
+
+TEST_F(PiecesTest, ACapNamesTheKeyOfWhatHePlaysWithNow) {
+  auto& cap = engine::make::Screen("Test").With(pieces::KeyHint("E"), pieces::KeyHint("Q")).Build();
+  auto seen = [&] {
+    std::string all;
+    for (auto& hint : cap.Children()) {
+      if (hint->Require<engine::CanvasGroup>().alpha > 0) all += hint->GetFirstBelow<engine::Label>()->Text();
+    }
+    return all;
+  };
+  using Kind = engine::InputEvent::Kind;
+  const std::pair<engine::InputEvent, const char*> steps[] = {
+      {{.kind = Kind::KeyDown, .key = engine::Key::W}, "EQ"},
+      {{.kind = Kind::KeyDown, .key = engine::Key::PadSouth}, "X"},  // a pad has no button for Q
+      {{.kind = Kind::TouchDown, .finger = 1}, ""},
+      {{.kind = Kind::MouseMove, .delta = {3, 0}}, "EQ"}};
+  for (const auto& [event, caps] : steps) {
+    engine::TheInput().Feed(event);
+    engine.Frames(1);
+    EXPECT_EQ(seen(), caps);
   }
 }
 

@@ -33,8 +33,7 @@ void AimAssist::OnFixedUpdate() {
 void AimAssist::OnUpdate() {
   _cameraLook->additionalRot = {};
   if (!_target || engine::TheClock().DeltaTime() == 0) return;
-  // A mouse is exact: with it the view turns by his hand alone, not after everybody who walks past.
-  if (engine::TheInput().IsMouseCaptured()) return;
+  if (engine::TheInput().IsAimedByMouse()) return;  // or it would turn after everybody who walks past
   const engine::Node& eye = GetNode();
   Vec3 forward = eye.Forward(), way = _target->Position() - eye.Position();
   Vec3 level = Vec3::ProjectOnPlane(way, eye.Up()), upright = Vec3::ProjectOnPlane(way, eye.Right());

@@ -132,9 +132,13 @@ TEST(AimAssistTest, PullsTheLookTowardsATarget) {
   running.Frames(1);
   EXPECT_EQ(look.additionalRot, engine::Vec2());  // the view stands still in a pause
   engine::TheClock().SetTimeScale(1);
+  // A mouse needs no help; who takes a gamepad instead does again, although the mouse is still captured.
   engine::TheInput().SetMouseCaptured(true);
-  running.Frames(1);
-  EXPECT_EQ(look.additionalRot, engine::Vec2());  // a mouse needs no help
+  for (auto [key, isHelped] : {std::pair(engine::Key::W, false), std::pair(engine::Key::PadSouth, true)}) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    running.Frames(1);
+    EXPECT_EQ(look.additionalRot != engine::Vec2(), isHelped);
+  }
   engine::TheInput().SetMouseCaptured(false);
   enemy.SetPosition({5, 0, 10});
   running.Frames(2);

@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/input/mouse_camera_input.h"
@@ -167,6 +168,11 @@ void UIManager::OpenSettings() {
   if (_eventMachine) _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay);
 }
 
-void UIManager::OnUpdate() { touchControls->alpha = _mouse && _mouse->HoldsMouse() ? 0 : 1; }
+void UIManager::OnUpdate() {
+  using enum engine::InputDevice;
+  const engine::InputDevice device = engine::TheInput().Device();
+  const bool clicksButtons = device == Keys && !(_mouse && _mouse->HoldsMouse());
+  touchControls->alpha = device == Touch || clicksButtons ? 1 : 0;
+}
 
 }  // namespace player

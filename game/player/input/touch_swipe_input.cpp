@@ -28,7 +28,14 @@ void TouchSwipeInput::OnResetInput() {
 
 void TouchSwipeInput::OnUpdate() {
   GetTouchInput();
-  _inputManager->CameraInput = _input;
+  _inputManager->CameraInput = _input + StickInput();
+}
+
+// Gently pushed it aims finely.
+engine::Vec2 TouchSwipeInput::StickInput() const {
+  constexpr engine::Vec2 kFull(10, 18);  // as a swipe of so many pixels a frame: up, and to the side
+  const engine::Vec2 stick = engine::TheInput().RightStick();
+  return engine::Vec2(stick.y, stick.x) * kFull * stick.Length();
 }
 
 void TouchSwipeInput::GetTouchInput() {

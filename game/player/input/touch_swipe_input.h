@@ -6,8 +6,8 @@
 
 namespace player {
 
-// Looks around by a finger that came down on the right half of the screen, beside all buttons. On a node below its
-// input manager.
+// Looks around by a finger that came down on the right half of the screen, beside all buttons, or by a gamepad's
+// right stick. On a node below its input manager.
 class TouchSwipeInput : public engine::Component {
  public:
   void OnResetInput();
@@ -20,6 +20,7 @@ class TouchSwipeInput : public engine::Component {
 
  private:
   void GetTouchInput();
+  engine::Vec2 StickInput() const;
 
   InputManager* _inputManager = nullptr;
   engine::Vec2 _input;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/engine.h"
-#include "engine/input/input.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/joystick.h"
+#include "game/core/screens/device_word.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
@@ -20,19 +20,6 @@ namespace pieces = core::pieces;
 using engine::Node;
 using engine::Ref;
 namespace {
-
-// Speaks of fingers or of keys, whichever he plays with.
-class HowToText : public engine::Component {
- public:
-  HowToText(core::WordIDs touch, core::WordIDs keys) : _touch(touch), _keys(keys) {}
-  void OnEnabled() override {
-    bool hasKeys = engine::TheInput().HasMouse() || engine::TheInput().IsMouseCaptured();
-    GetNode().Require<core::LocalisedText>().SetWord(hasKeys ? _keys : _touch);
-  }
-
- private:
-  core::WordIDs _touch, _keys;
-};
 
 // Lays a pulsing rim round a control of the display.
 class ControlPulse : public engine::Component {
@@ -67,13 +54,17 @@ class ControlPulse : public engine::Component {
 }  // namespace
 
 void TipData::Fields(engine::Archive& a) {
-  a("name", name)("icon", icon)("title", title)("touch", touch)("keys", keys)("control", control);
+  a("name", name)("icon", icon)("title", title)("touch", touch)("keys", keys)("pad", pad)("control", control);
 }
 
 TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
   auto texts = make::Column(0).With(pieces::Word(data.title, "title").Named("Tip"));
-  if (data.touch != core::kEmptyWord)
-    texts.With(pieces::Word(data.touch).Named("HowTo").Component<HowToText>(data.touch, data.keys));
+  if (data.touch != core::kEmptyWord) {
+    const core::WordIDs pad = data.pad == core::kEmptyWord ? data.keys : data.pad;
+    texts.With(pieces::Word(data.touch)
+                   .Named("HowTo")
+                   .Component<core::DeviceWord>(core::DeviceWord::Words{data.touch, data.keys, pad}));
+  }
 
   Ref<Node> view;
   auto bubble = pieces::Plate("Bubble", "window")

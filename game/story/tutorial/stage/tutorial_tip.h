@@ -11,8 +11,8 @@ namespace story {
 struct TipData {
   std::string name;
   std::string icon;
-  core::WordIDs title{};                                            // what to do
-  core::WordIDs touch = core::kEmptyWord, keys = core::kEmptyWord;  // and how
+  core::WordIDs title{};                                                                    // what to do
+  core::WordIDs touch = core::kEmptyWord, keys = core::kEmptyWord, pad = core::kEmptyWord;  // and how
   Named<engine::Node> control;  // pulses for as long as the tip is switched on
   void Fields(engine::Archive& a);
 };

@@ -1,0 +1,67 @@
+#include <map>
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text/label.h"
+#include "game/core/screens/pieces.h"
+
+namespace core::pieces {
+namespace {
+
+namespace make = engine::make;
+using engine::InputDevice;
+
+// As content/input/keys.json has them. What is missing here takes a key, a mouse or a finger.
+std::string PadButtonFor(const std::string& key) {
+  static const std::map<std::string, std::string> kButtons = {
+      {"Space", "A"}, {"Shift", "B"}, {"E", "X"},  {"F", "Y"},    {"P", "↑"},       {"G", "↓"},
+      {"N", "←"},     {"Enter", "→"}, {"X", "→"},  {"T", "LB"},   {"R", "RB"},      {"S", "LT"},
+      {"W", "RT"},    {"I", "LS"},    {"C", "RS"}, {"A  D", "L"}, {"Esc", "Start"}, {"V", "Back"}};
+  auto found = kButtons.find(key);
+  return found == kButtons.end() ? "" : found->second;
+}
+
+// Changes as soon as he takes something else into his hands.
+class DeviceCap : public engine::Component {
+ public:
+  DeviceCap(std::string key, std::string padButton)
+      : _key(std::move(key)), _padButton(std::move(padButton)) {}
+
+  void OnCreated() override {
+    _group = &GetNode().AddComponent<engine::CanvasGroup>();
+    _label = GetNode().GetFirstBelow<engine::Label>(true);
+    Show();
+  }
+  void OnLateUpdate() override {
+    if (engine::TheInput().Device() != _device) Show();
+  }
+
+ private:
+  void Show() {
+    _device = engine::TheInput().Device();
+    const std::string& cap = _device == InputDevice::Gamepad ? _padButton : _key;
+    _group->alpha = _device == InputDevice::Touch || cap.empty() ? 0 : 1;
+    _label->SetText(cap);
+  }
+
+  std::string _key, _padButton;
+  InputDevice _device = InputDevice::Touch;
+  engine::CanvasGroup* _group = nullptr;
+  engine::Ref<engine::Label> _label;
+};
+
+}  // namespace
+
+Element KeyHint(const std::string& key) { return KeyHint(key, PadButtonFor(key)); }
+
+Element KeyHint(const std::string& key, const std::string& padButton) {
+  return Plate("Key", "key")
+      .Pad({12, 4})
+      .MinSize(44, 44)
+      .Along(engine::LayoutGroup::Align::Center)
+      .With(make::Text(key, "key").Align(engine::Place::Center))
+      .Component<DeviceCap>(key, padButton);
+}
+
+}  // namespace core::pieces
