@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/clock.h"
 #include "engine/base/errors.h"
+#include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
@@ -21,6 +23,8 @@ namespace {
 constexpr float kDragStart = 20;
 // Units beside a button that still mean it: a thumb needs 9 mm of a phone.
 constexpr float kThumbSlip = 28;
+constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap
+constexpr float kDoubleTapSlip = 100;  // units between its two places
 
 // Each handler of the node is told, and kept apart from the others' mistakes.
 template <class Call>
@@ -239,10 +243,16 @@ void Ui::HandleInput() {
   }
 }
 
+// The second half of a double tap whose first half has closed a screen: it was not meant for what lay below.
+bool Ui::IsEcho(const Touch& touch) const {
+  return TheClock().RealTime() - _closingTap.time < kDoubleTap &&
+         Vec2::Distance(touch.position, _closingTap.position) < Pixels(kDoubleTapSlip);
+}
+
 void Ui::Begin(const Touch& touch) {
   Press press;
   press.pointer = {touch.id, touch.position, {}, touch.position, touch.isMouse};
-  Box* box = BoxFor(touch);
+  Box* box = IsEcho(touch) ? nullptr : BoxFor(touch);
   if (box) {
     press.hit = &box->GetNode();
     press.pressed = press.over = PressedAbove(&box->GetNode());
@@ -293,7 +303,11 @@ void Ui::End(Press& press, const Touch& touch) {
   Ref<Node> pressed = press.pressed;
   Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDragEnd(press.pointer); });
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
-  if (clicks) Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
+  if (!clicks) return;
+  Canvas* canvas = pressed ? pressed->GetInParents<Canvas>() : nullptr;
+  const Ref<Node> screen(canvas ? &canvas->GetNode() : nullptr);
+  Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
+  if (!screen || !screen->IsActive()) _closingTap = {touch.position, TheClock().RealTime()};
 }
 
 // The mouse without a button. It is over nothing once he has touched the screen, or looks around with it.

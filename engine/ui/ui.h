@@ -57,12 +57,17 @@ class Ui {
     Pointer pointer;
     Ref<Node> hit, pressed, dragged, over;
   };
+  struct Tap {
+    Vec2 position;
+    double time = -1;
+  };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
   void MarkOrder() { _orderStale = true; }
   const std::vector<Canvas*>& Canvases();
   Box* BoxFor(const Touch& touch);
   Box* BoxForThumb(Vec2 pixels);
+  bool IsEcho(const Touch& touch) const;
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
@@ -73,6 +78,7 @@ class Ui {
   std::unique_ptr<PictureSheet> _sheet;
   std::vector<Canvas*> _canvases;  // the lowest first
   std::vector<Press> _presses;
+  Tap _closingTap;  // the last one that has closed the screen it was on
   Ref<Node> _selected, _hovered;
   Vec2 _insets;
   int _lastShown = 0;

@@ -195,6 +195,26 @@ TEST_F(UiTest, TheTopmostWidgetGetsTheFinger) {
   EXPECT_EQ(heard, "moff");
 }
 
+TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
+  int presses = 0;
+  Owner owner;
+  make::Screen("Street")
+      .With(make::Button("Fire", "").Size(200, 200).Center().OnClick(&owner, [&] { ++presses; }))
+      .Build();
+  Ref<Node> list;
+  make::Screen("List", 1)
+      .With(
+          make::Button("Choice", "").Size(200, 200).Center().OnClick(&owner, [&] { list->SetActive(false); }))
+      .Keep(list)
+      .Build();
+  _finger.Tap("Choice");
+  _finger.Tap("Fire");
+  EXPECT_EQ(presses, 0);
+  _engine.Seconds(0.5);
+  for (int i = 0; i < 3; ++i) _finger.Tap("Fire");
+  EXPECT_EQ(presses, 3);
+}
+
 TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
   Ref<ScrollView> scroll;
   int clicks = 0;

@@ -6,11 +6,30 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
+#include "engine/ui/box.h"
+#include "engine/ui/joystick.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/player/input/player_input_manager.h"
 
 namespace player {
+
+namespace {
+
+// A list may close just before he clicks into it, and a double click goes on after the first has closed it.
+constexpr float kMeantForScreen = 0.4f;  // seconds
+
+bool ClicksIntoGame(const engine::Touch& touch) {
+  constexpr float kSlip = 12;  // pixels: whoever drags the stick walks by it
+  engine::Ui& ui = engine::TheUi();
+  if (touch.phase == engine::TouchPhase::Began) return !ui.IsOver(touch.id);
+  if (touch.phase != engine::TouchPhase::Ended || (touch.position - touch.start).Length() > kSlip)
+    return false;
+  engine::Box* box = ui.BoxAt(touch.position);
+  return box && box->GetNode().GetInParents<engine::Joystick>();  // its area is as large as a thumb's reach
+}
+
+}  // namespace
 
 void MouseCameraInput::OnCreated() {
   _inputManager = GetNode().GetInParents<InputManager>();
@@ -35,7 +54,9 @@ void MouseCameraInput::OnDisabled() {
 void MouseCameraInput::OnUpdate() {
   const engine::Input& input = engine::TheInput();
   bool pointsAtScreen = engine::TheClock().TimeScale() == 0 || core::FreesCursor::IsWanted();
+  const float now = engine::TheClock().UnscaledTime();
   if (pointsAtScreen) {
+    _screenTime = now;
     _locksAgain |= _cursorLocked;
     SetCursorLocked(false);
   } else if (std::exchange(_locksAgain, false)) {
@@ -43,14 +64,17 @@ void MouseCameraInput::OnUpdate() {
   } else if (_cursorLocked && !input.IsMouseCaptured()) {
     SetCursorLocked(false);
   }
-  if (_cursorLocked) {
+  // A gamepad has triggers of its own, wherever the mouse is.
+  const bool hasTrigger = _cursorLocked || input.Device() == engine::InputDevice::Gamepad;
+  if (hasTrigger && now - _screenTime > kMeantForScreen) {
     if (input.WentDown("Aim")) _inputManager->ADSInputDown();
     if (input.WentDown("Fire")) _inputManager->FireInputDown();
+  }
+  if (_cursorLocked) {
     if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();
   } else if (!pointsAtScreen) {
     for (const engine::Touch& touch : input.Touches()) {
-      bool isClick = touch.isMouse && touch.phase == engine::TouchPhase::Began;
-      if (isClick && !engine::TheUi().IsOver(touch.id)) SetCursorLocked(true);
+      if (touch.isMouse && ClicksIntoGame(touch)) SetCursorLocked(true);
     }
   }
   // Also while a screen covers the game: what was held is let go.

@@ -24,6 +24,7 @@ class MouseCameraInput : public engine::Component {
   engine::Ref<InputManager> _inputManager;
   bool _cursorLocked = false;
   bool _locksAgain = false;  // once the pause, the ride or the scene ends
+  float _screenTime = -1;    // unscaled: when a screen had the mouse last
 };
 
 }  // namespace player

@@ -152,6 +152,12 @@ TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
   running.Frames(1);
   EXPECT_TRUE(engine::TheInput().IsMouseCaptured());
 
+  // The second half of a double click that has closed the screen.
+  button(engine::InputEvent::Kind::KeyDown, engine::Key::MouseLeft);
+  EXPECT_FALSE(input.Fire);
+  button(engine::InputEvent::Kind::KeyUp, engine::Key::MouseLeft);
+  running.Seconds(0.5);
+
   // A scene begins in the middle of a fight, and he lets go while he watches it.
   button(engine::InputEvent::Kind::KeyDown, engine::Key::MouseLeft);
   ASSERT_TRUE(input.Fire);

@@ -8,9 +8,11 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particles.h"
 #include "engine/ui/text/label.h"
+#include "game/core/screens/frees_cursor.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/scene/damage/damage_handler.h"
@@ -87,7 +89,10 @@ void Gun::UpdateAmmunitionText() {
 
 void Gun::UpdateFiring() {
   float seconds = engine::TheClock().DeltaTime();
-  bool firesByItself = _weaponItem->automaticFire && _itemManager->CameraRayCast->DamageableDetected;
+  // Never while he chooses from a list or on the phone, nor for a mouse, which needs no such help.
+  const bool isHelped = !core::FreesCursor::IsWanted() && !engine::TheInput().IsAimedByMouse();
+  const bool firesByItself =
+      _weaponItem->automaticFire && isHelped && _itemManager->CameraRayCast->DamageableDetected;
   const bool isPressed = _itemManager->InputManager->Fire;
   const bool isNewPress = !std::exchange(_wasPressed, isPressed) && isPressed;
   bool isPulled = (firesByItself || isPressed) && seconds > 0;

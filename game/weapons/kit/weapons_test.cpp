@@ -2,6 +2,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
+#include "engine/input/input.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
@@ -240,9 +241,23 @@ TEST(Weapons, TheSubmachineGunFiresByItselfAtWhoeverIsUnderTheCrosshair) {
   ASSERT_TRUE(range.shooter->AimAt(target.GetNode().Position()));
   EXPECT_LT(target.GetHealthPercent(), 1);
   ASSERT_TRUE(range.shooter->AimAt(Range::kSpot + Vec3(-5, 4, 10)));
-  int rounds = range.shooter->Rounds();
-  range.game.Seconds(0.5);
-  EXPECT_EQ(range.shooter->Rounds(), rounds);
+  auto fires = [&] {
+    return range.game.engine.RunUntil(
+        [&, rounds = range.shooter->Rounds()] { return range.shooter->Rounds() < rounds; }, 0.5);
+  };
+  EXPECT_FALSE(fires());
+
+  // Not while he chooses another weapon, and not for a mouse, which is exact.
+  ASSERT_TRUE(range.shooter->AimAt(target.GetNode().Position()));
+  EXPECT_TRUE(fires());
+  range.game.Tap("HeldIcon");
+  EXPECT_FALSE(fires());
+  range.game.finger.Tap(engine::Vec2(200, 400));
+  EXPECT_TRUE(fires());
+  engine::TheInput().SetMouseCaptured(true);
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::F12});
+  range.game.Seconds(0.1);
+  EXPECT_FALSE(fires());
 }
 
 TEST(WeaponCategoryOrder, WhatHasNoCategoryIsSpecialAndEqualsKeepTheirOrder) {

@@ -1,6 +1,7 @@
 #include "game/weapons/picker/weapon_picker_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
@@ -30,6 +31,8 @@ void WeaponPickerView::Close() {
 void WeaponPickerView::Touch() { _lastInteractionTime = engine::TheClock().UnscaledTime(); }
 
 void WeaponPickerView::OnUpdate() {
+  // Whoever moves the mouse is on his way to a weapon.
+  if (engine::Vec2 mouse = engine::TheInput().MousePosition(); mouse != std::exchange(_mouse, mouse)) Touch();
   if (_isOpen && engine::TheInput().WentDown("Menu")) RequestClose(WeaponPickerCloseReason::Outside);
   if (_isOpen && engine::TheClock().UnscaledTime() - _lastInteractionTime >= closeAfterIdleSeconds)
     RequestClose(WeaponPickerCloseReason::Idle);

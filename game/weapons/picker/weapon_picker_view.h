@@ -64,6 +64,7 @@ class WeaponPickerView : public engine::Component {
   core::IconScope _keptIcons;  // of the categories, so that it opens without loading
   std::map<std::string, core::IconSource> _kept;
   float _lastInteractionTime = 0;  // unscaled
+  engine::Vec2 _mouse;
   bool _isOpen = false;
 };
 
