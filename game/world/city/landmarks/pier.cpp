@@ -47,7 +47,21 @@ Part Pier(const BuildingOrder& order) {
     bool wide = z < -d / 2 + head;
     m.fine.Bar({0, 0.005f, z}, {wide ? 2 * w : w, 0.012f, 0.08f});
   }
+  // Beams along its edges, down to the water: a boat would else sail under it, with its driver's head in the planks.
   m.Paint(kDarkWood);
+  m.layer = PartLayer::SecondaryBuildings;
+  const float shore = d / 2, bend = -d / 2 + head, sea = -d / 2;
+  auto beam = [&m](float x0, float z0, float x1, float z1) { m.Between({x0, -1.05f, z0}, {x1, -0.4f, z1}); };
+  for (float side : {-1.0f, 1.0f}) {
+    const auto [inner, outer] = std::minmax(side * (w / 2 - 0.3f), side * w / 2);
+    beam(inner, bend, outer, shore);
+    const auto [left, right] = std::minmax(side * (w - 0.3f), side * w);
+    beam(left, sea, right, bend);
+    const auto [from, to] = std::minmax(side * w / 2, side * w);
+    beam(from, bend - 0.3f, to, bend);
+  }
+  beam(-w, sea, w, sea + 0.3f);
+  m.layer = PartLayer::Ground;
   for (float z = d / 2 - 6; z > -d / 2; z -= 9) {
     float x = z < -d / 2 + head ? w - 1 : w / 2 - 1;
     for (float side : {-x, x}) {

@@ -117,6 +117,9 @@ void Jetty(House& h) {
   h.LeaveGroundLit();
   h.b.Paint(kWood);
   Solid(h, {0, -0.2f, 0}, {h.width, 0.4f, h.depth}, PartLayer::Ground);
+  // Its beams reach down to the water: a boat would else sail under it, with its driver's head in the planks.
+  h.b.Paint(kDarkWood);
+  Solid(h, {0, -0.75f, 0}, {h.width - 0.3f, 0.7f, h.depth - 0.3f}, PartLayer::SecondaryBuildings);
   for (float z = -h.depth / 2 + 0.5f; z < h.depth / 2 && !h.IsFar(); z += 9) {
     h.b.Paint(kDarkWood);
     for (float x : {-h.width / 2, h.width / 2}) Lathe(h, {x, -6, z}, {{0.2f, 0}, {0.2f, 6.9f}, {0, 7}}, 6);
