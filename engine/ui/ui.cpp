@@ -246,7 +246,7 @@ void Ui::HandleInput() {
 // The second half of a double tap whose first half has closed a screen: it was not meant for what lay below.
 bool Ui::IsEcho(const Touch& touch) const {
   return TheClock().RealTime() - _closingTap.time < kDoubleTap &&
-         Vec2::Distance(touch.position, _closingTap.position) < Pixels(kDoubleTapSlip);
+         Vec2::Distance(touch.position, _closingTap.position) < Canvas::Scale() * kDoubleTapSlip;
 }
 
 void Ui::Begin(const Touch& touch) {

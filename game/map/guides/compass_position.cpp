@@ -34,6 +34,7 @@ struct Spot {
 Spot BesideTheDisplay(Spot spot) {
   constexpr int kLeft = 0, kRight = 1, kBottom = 2;
   constexpr float kClearance = 0.05f;  // of the screen's height: half a marker
+  constexpr float kGap = 0.015f;       // of the screen's height
   constexpr float kRoom = 0.08f;  // of the screen's height: in a corner its edge would cut the distance off
   Vec2 screen = engine::TheUi().ScreenSize();
   auto stopAt = [&spot](int side, float edge) {
@@ -56,9 +57,11 @@ Spot BesideTheDisplay(Spot spot) {
       continue;
     }
     bool isLeft = rect.Center().x < screen.x / 2;
-    float edge = isLeft ? rect.Right() : rect.x;
+    // Its distance is written a little wider than the marker.
+    const float gap = kGap * screen.y, half = kClearance * screen.y;
+    const float edge = isLeft ? rect.Right() + gap : rect.x - gap;
     bool isLevel = std::fabs(spot.pixels.y - rect.Center().y) < rect.height / 2 + kClearance * screen.y;
-    if (!isLevel || (isLeft ? spot.pixels.x > edge : spot.pixels.x < edge)) continue;
+    if (!isLevel || (isLeft ? spot.pixels.x > edge + half : spot.pixels.x < edge - half)) continue;
     stopAt(isLeft ? kLeft : kRight, edge);
   }
   return spot;

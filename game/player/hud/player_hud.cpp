@@ -56,6 +56,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                           .Keep(move),
                       make::HoldButton("Jump", "jump", 168)
                           .At(Place::RightBottom, 64, 72)
+                          .Component<core::KeepsMarkersOff>()
                           .Component<JumpButton>()
                           .Keep(jump),
                       make::HoldButton("Crouch", "crouch", 120)

@@ -56,7 +56,9 @@ Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) 
       .With(FireButton(hud, controls, "Fire", 176)
                 .At(Place::RightBottom, 216, 232)
                 .Component<core::KeepsMarkersOff>(),
-            FireButton(hud, controls, "LeftFire", 116).At(Place::LeftBottom, 12, 248),
+            FireButton(hud, controls, "LeftFire", 116)
+                .At(Place::LeftBottom, 12, 248)
+                .Component<core::KeepsMarkersOff>(),
             ActionButton<player::ADSButton>(hud, "Aim", "aim", 112)
                 .At(Place::RightBottom, 248, 432)
                 .Keep(hud.aimUI)

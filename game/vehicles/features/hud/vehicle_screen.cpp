@@ -9,6 +9,7 @@
 #include "game/ui/widgets/shiftable_control.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
 #include "game/vehicles/features/hud/reload_shade.h"
+#include "game/vehicles/features/hud/take_off_tip.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/features/observers/player_vehicle_observer.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
@@ -79,6 +80,7 @@ void VehicleScreen::OnVehicleTypeChanged(VehicleType type) {
 void VehicleScreen::OnVehicleEntered(IEnterableVehicle& vehicle) {
   _hasEjection = vehicle.GetVehicle() && vehicle.GetVehicle()->GetEjectionPoint();
   ejectionButton->SetActive(_hasEjection && !_suspendedExitButton);
+  takeOffTip->SetVehicle(vehicle.GetVehicle());
 }
 
 void VehicleScreen::SetExitControlsVisible(bool visible) {

@@ -24,6 +24,7 @@ class IEnterableVehicle;
 class NitroReloadWidget;
 class PlayerVehicleObserver;
 class ReloadShade;
+class TakeOffTip;
 class VehicleControlUiView;
 class VehicleMusicPlayer;
 
@@ -42,6 +43,7 @@ class VehicleScreen : public engine::Component {
   engine::Ref<VehicleControlUiView> VehicleControlUi;
   engine::Ref<engine::Node> NitroButton;
   engine::Ref<vehicles::NitroReloadWidget> NitroReloadWidget;
+  engine::Ref<TakeOffTip> takeOffTip;
 
   void Init(VehicleMusicPlayer& musicPlayer, PlayerVehicleObserver& playerVehicleObserver,
             state::SaveMachine& saveMachine, state::EventMachine& eventMachine);

@@ -13,6 +13,7 @@
 #include "game/ui/widgets/shiftable_control.h"
 #include "game/vehicles/features/hud/nitro_reload_widget.h"
 #include "game/vehicles/features/hud/reload_shade.h"
+#include "game/vehicles/features/hud/take_off_tip.h"
 #include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/features/input/vehicle_control_ui_view.h"
 #include "game/vehicles/features/input/vehicle_controls.h"
@@ -83,6 +84,7 @@ Element Lever(const char* name, const char* icon, float least, Ref<engine::Slide
   return core::pieces::Plate("Lever")
       .Size(width, length)
       .At(Place::RightBottom, 56, 40)
+      .Component<core::KeepsMarkersOff>()
       .With(make::Icon(icon, 48).At(Place::Top, 0, 16), core::pieces::KeyHint("Space").At(Place::Top, 0, -20),
             core::pieces::KeyHint("Shift").At(Place::Bottom, 0, -20),
             track.MinSize(0, 0).Do([](Node& node) { node.Require<engine::Slider>().SetValue(0, false); }));
@@ -192,7 +194,7 @@ Element Dial(CarUIClass& dashboard) {
   return Element("Tachometer")
       .Size(kDial, kDial)
       .Component<core::KeepsMarkersOff>()
-      .At(Place::LeftBottom, 368, 168)
+      .At(Place::LeftBottom, 440, 168)
       .With(make::Icon("driving/dial", kDial).Center(),
             make::Icon("driving/needle", kDial).Center().Keep(dashboard.tachometerNeedle),
             make::Text("0", "number")
@@ -250,7 +252,8 @@ const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
       .With(CarControls(screen, controls), HelicopterControls(screen, controls),
             PlaneControls(screen, controls), RobotControls(screen, controls),
             DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, dashboard),
-            Dial(dashboard), SmallButtons(screen, dashboard))
+            Dial(dashboard), SmallButtons(screen, dashboard),
+            TakeOffTip::Make().At(Place::Bottom, 0, 176).Keep(screen.takeOffTip))
       .Build(node);
 });
 

@@ -16,6 +16,9 @@ void Dashboard::Reset(IVehicle* vehicle) {
   _shown = {};
   if (_widgets.tachometer) _widgets.tachometer->SetActive(vehicle && vehicle->HasTachometer());
   if (!vehicle) return;
+  // Nothing else would colour it for a vehicle that has no dial, and a grey one looks as if it let nobody out.
+  if (!vehicle->HasTachometer() && _widgets.exitButton)
+    _widgets.exitButton->color = core::Palette::ActiveButtonColor;
   // The others count in units of their own, and have no horn.
   const VehicleType type = vehicle->GetVehicleType();
   const bool isCarOrBoat = type == VehicleType::Car || type == VehicleType::Boat;

@@ -1,0 +1,44 @@
+#include "game/vehicles/features/hud/take_off_tip.h"
+
+#include "game/core/screens/device_word.h"
+#include "game/core/screens/pieces.h"
+#include "game/vehicles/physics/aircraft/helicopter_controller.h"
+#include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
+
+namespace vehicles {
+
+using core::DeviceWord;
+using enum core::WordIDs;
+
+static constexpr DeviceWord::Words kThrottle = {fly_throttle_touch, fly_throttle_keys, fly_throttle_pad},
+                                   kClimb = {fly_climb_touch, fly_climb_keys, fly_climb_pad};
+
+engine::make::Element TakeOffTip::Make() {
+  return engine::make::Element("TakeOff")
+      .With(core::pieces::Plate("Tip", "window")
+                .Pad({24, 12})
+                .Hidden()
+                .With(core::pieces::Word(fly_throttle_touch).Component<DeviceWord>(kThrottle)))
+      .Component<TakeOffTip>();
+}
+
+void TakeOffTip::SetVehicle(IVehicle* vehicle) {
+  _plane = vehicle ? vehicle->GetController<SimpleAirPlaneController>() : nullptr;
+  _helicopter = vehicle ? vehicle->GetController<HelicopterController>() : nullptr;
+}
+
+bool TakeOffTip::IsFlying() const {
+  return _plane ? _plane->State() == AirplaneState::Flying : !_helicopter->IsTouchingGround();
+}
+
+void TakeOffTip::OnUpdate() {
+  engine::Node& tip = *GetNode().Find("Tip");
+  const bool hasWings = _plane || _helicopter;
+  const VehicleType type = _plane ? VehicleType::Plane : VehicleType::Helicopter;
+  if (hasWings && IsFlying()) _flown.insert(type);
+  tip.SetActive(hasWings && !_flown.contains(type));
+  if (tip.IsActive())
+    tip.GetFirstBelow<DeviceWord>()->Set(_plane && _plane->IsEnoughSpeed() ? kClimb : kThrottle);
+}
+
+}  // namespace vehicles

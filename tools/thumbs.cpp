@@ -1,0 +1,135 @@
+// The game on a phone, for whoever wants to play it by touch alone without having one: fingers by their numbers, a
+// simulated clock that stands still between two commands, and pictures. Reads commands, several to a line after ";".
+//
+//   thumbs [WIDTH HEIGHT]
+//   park units/gull -260 120 90      such a vehicle stands there (x, z, degrees), and he at its door
+//   put -120 20 0                    he stands there and looks that way
+//   down 1 Gas                       finger 1 comes down on what has this name, or at a pixel: down 1 640 360
+//   to 1 700 300; by 1 0 -60         it slides there, or by so much, within 0.2 s
+//   up 1; tap Enter; tap 640 360
+//   wait 2.5; shot out/a.png; say    where he is
+
+#include <fmt/core.h>
+
+#include <iostream>
+#include <sstream>
+
+#include "engine/render/cameras/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/ui.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/driver.h"
+#include "game/testing/saved_game.h"
+
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+class Thumbs {
+ public:
+  Thumbs(int width, int height)
+      : _run([=](engine::EngineOptions& options) {
+          options.draws = true, options.width = width, options.height = height;
+        }) {
+    game::test::SavedGame::Armed().Store();
+    _walker.emplace(_run);
+    _driver.emplace(_run, *_walker);
+  }
+
+  void Do(const std::string& command) {
+    std::istringstream words(command);
+    std::string verb;
+    words >> verb;
+    if (verb == "park") {
+      std::string unit;
+      float x = 0, z = 0, yaw = 0, y = 0;
+      words >> unit >> x >> z >> yaw >> y;
+      _driver->PutBeside(_driver->Park(unit, {x, y, z}, yaw));
+    } else if (verb == "put") {
+      float x = 0, z = 0, yaw = 0, y = 0;
+      words >> x >> z >> yaw >> y;
+      _walker->PutAt({x, y, z}, yaw);
+    } else if (verb == "down") {
+      const int number = Number(words);
+      Finger(number).Press(Place(words));
+    } else if (verb == "to" || verb == "by") {
+      auto& finger = Finger(Number(words));
+      const Vec2 from = finger.At();
+      if (verb == "to") {
+        finger.Slide(Place(words) - from);
+      } else {
+        Vec2 way;
+        words >> way.x >> way.y;
+        finger.Slide({way.x, -way.y});
+      }
+    } else if (verb == "up") {
+      Finger(Number(words)).Release();
+    } else if (verb == "tap") {
+      _run.finger.Tap(Place(words));
+    } else if (verb == "wait") {
+      double seconds = 0;
+      words >> seconds;
+      Wait(seconds);
+    } else if (verb == "shot") {
+      std::string path;
+      words >> path;
+      _run.engine.Frames(2);
+      engine::TheRenderer().SavePicture(path);
+      _run.engine.Frames(1);
+    } else if (verb == "say") {
+      fmt::print("{}\n", _driver->Where());
+    } else if (!verb.empty()) {
+      fmt::print("unknown: {}\n", verb);
+    }
+  }
+
+ private:
+  static int Number(std::istream& words) {
+    int number = 0;
+    words >> number;
+    return number;
+  }
+  engine::test::Finger& Finger(int number) {
+    return _fingers.try_emplace(number, _run.engine, 100 + number).first->second;
+  }
+  // Of an element, or a pixel from the upper left corner as pictures have them.
+  static Vec2 Place(std::istream& words) {
+    std::string first;
+    words >> first;
+    if (float y = 0; words >> y) return {std::stof(first), engine::TheUi().ScreenSize().y - y};
+    return engine::TheUi().TapPoint(first);
+  }
+  void Wait(double seconds) {
+    engine::Camera* camera = engine::Camera::Main();
+    if (camera) camera->SetEnabled(false);  // drawing is what takes the time
+    _run.Seconds(seconds);
+    if (camera) camera->SetEnabled(true);
+  }
+
+  engine::test::GameRun _run;
+  std::optional<game::test::Walker> _walker;
+  std::optional<game::test::Driver> _driver;
+  std::map<int, engine::test::Finger> _fingers;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  Thumbs thumbs(count > 2 ? std::atoi(words[1]) : 1280, count > 2 ? std::atoi(words[2]) : 720);
+  fmt::print("ready\n");
+  for (std::string line; std::getline(std::cin, line);) {
+    std::istringstream commands(line);
+    for (std::string command; std::getline(commands, command, ';');) {
+      try {
+        thumbs.Do(command);
+      } catch (const std::exception& problem) {
+        fmt::print("{}: {}\n", command, problem.what());
+      }
+    }
+    fmt::print("done\n");
+    std::fflush(stdout);
+  }
+}
