@@ -562,6 +562,22 @@ TEST_F(StoryTest, AWalkerDoesNotStartTheClockOfTheGates) {
   EXPECT_EQ(goal(), &car);
 }
 
+TEST_F(StoryTest, TheClockOfTheGatesWaitsForWhoStandsInTheStartUntilHeDrivesOff) {
+  Begin(14);
+  auto& course = dynamic_cast<MissionCheckpoints&>(*Try("m2_gates").mission);
+  const engine::Node& start = *course.GetNextGate();
+  engine::Node& car = player->driver.Park("units/pico", start.ToWorld({1, 0, 1}), start.Rotation().Euler().y);
+  player->driver.PutBeside(car);
+  ASSERT_TRUE(player->driver.GetIn(car));
+  trials.back().mission->ForceFail();
+  auto& again = dynamic_cast<MissionCheckpoints&>(*Try("m2_gates").mission);
+  run.Seconds(3);
+  EXPECT_EQ(again.GetNextGate(), &start);
+  player->driver.Pedal("Gas");
+  run.Seconds(1.5);
+  EXPECT_NE(again.GetNextGate(), &start);
+}
+
 TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {
   using Reason = minigames::OrderCancelReason;
   Begin(14);

@@ -21,6 +21,7 @@
 #include "game/story/missions/missions_service_data.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace story {
 
@@ -75,6 +76,7 @@ void MissionCheckpoints::StartMission() {
     _checkpointsView.emplace_back(view);
   }
   LayOutGates();
+  Listening.Add(Context().MissionsManager.OnUpdateLoopEvent, this, &MissionCheckpoints::StartFromInside);
   if (!BaseData().targets.empty())
     Listening.Add(Context().MissionsManager.OnUpdateLoopEvent, this, &MissionCheckpoints::LeadToCar);
   OnStartedEvent(this);
@@ -105,6 +107,20 @@ Node* MissionCheckpoints::FindCar() const {
   return nullptr;
 }
 
+bool MissionCheckpoints::IsRolling() const {
+  constexpr float kRolls = 4;  // km/h
+  vehicles::IEnterableVehicle* driven = Context().PlayerManager.GetCurrentVehicle();
+  return driven && driven->GetVehicle() && std::fabs(driven->GetVehicle()->GetSpeed()) > kRolls;
+}
+
+// The start may appear around his car, as on the next try, or he gets in below it: the clock waits until he drives off.
+void MissionCheckpoints::StartFromInside() {
+  constexpr float kReach = 3;  // metres before and behind a gate, where a car touches it
+  if (_positionIndex > 0 || !GetNextGate() || !IsRolling()) return;
+  const Vec3 player = GetNextGate()->ToLocal(Context().PlayerManager.GetMovingTransform()->Position());
+  if (std::fabs(player.x) < Data().width / 2 && std::fabs(player.z) < kReach) OnGateEntered(_viewIndex);
+}
+
 const Node* MissionCheckpoints::GetNextGate() const {
   return _positionIndex < _positions.size() ? _positions[_positionIndex].Get() : nullptr;
 }
@@ -119,6 +135,7 @@ void MissionCheckpoints::OnGateEntered(size_t slot) {
   // The courses are laid out for vehicles, and so is their time: a walker would start the clock far from his car.
   if (!Context().PlayerManager.IsDriver())
     return Context().EventCore.FireFailNotify(WordIDs::mission_gate_needs_vehicle);
+  if (_positionIndex == 0 && !IsRolling()) return;
 
   Context().EffectsManager.PlayEffect(core::EffectName::TrackCheckpoint, gate->Position());
   if (++_positionIndex == _positions.size()) return CompleteMission();

@@ -27,6 +27,8 @@ class MissionCheckpoints : public AbstractMission<MissionCheckpointsData> {
   void OnGateEntered(size_t slot);
   void LayOutGates();
   void ShowGate(size_t position, size_t slot);
+  bool IsRolling() const;
+  void StartFromInside();
   void LeadToCar();
   engine::Node* FindCar() const;
 
