@@ -173,11 +173,11 @@ bool Application::Open(const std::string& target) {
   return false;
 }
 
-bool Application::Share(const std::string& text, const std::string& url, const std::string& file) {
+void Application::Share(const std::string& text, const std::string& url, const std::string& file) {
   std::filesystem::path path(file);
   if (!std::filesystem::exists(path)) throw IoError("There is no file " + file + " to share.");
   if (TheWindow().IsVisible()) SDL_SetClipboardText((url.empty() ? text : text + ' ' + url).c_str());
-  return Open(std::filesystem::absolute(path.parent_path()).string());
+  Open(std::filesystem::absolute(path.parent_path()).string());
 }
 
 bool Application::CaptureScreen(const std::string& file) {

@@ -67,8 +67,8 @@ class Application : public Tracked {
   // opened.
   bool OpenUrl(const std::string& url);
   // Where a phone shows its share sheet, the desktop shows the file in its folder and holds the text ready to
-  // paste.
-  bool Share(const std::string& text, const std::string& url, const std::string& file);
+  // paste. Without a program for folders, OnNotOpened names the folder.
+  void Share(const std::string& text, const std::string& url, const std::string& file);
   // Hands an address or a folder to the system; without a window it only writes a line to the log.
   // Replaceable.
   std::function<bool(const std::string& target)> opener;

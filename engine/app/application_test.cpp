@@ -36,7 +36,7 @@ TEST(ApplicationTest, APictureThatNoProgramShowsIsToldOf) {
   TheApplication().opener = [](const std::string&) { return false; };
   std::string told;
   TheApplication().OnNotOpened.Add([&](const std::string& target) { told = target; });
-  EXPECT_FALSE(TheApplication().Share("Look!", "", folder + "/photo.png"));
+  TheApplication().Share("Look!", "", folder + "/photo.png");
   EXPECT_EQ(told, folder);
 }
 

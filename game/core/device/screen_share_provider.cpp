@@ -65,8 +65,7 @@ std::unique_ptr<engine::Sprite> ScreenShareProvider::CreateSprite(const ShareTas
 
 void ScreenShareProvider::ShareScreenshot(const ShareTaskContext& context) const {
   try {
-    bool isShared = engine::TheApplication().Share(GetMessageText(), GetUrl(), context.Path);
-    if (!isShared) throw engine::InvalidOperation("there is nothing here to share it with");
+    engine::TheApplication().Share(GetMessageText(), GetUrl(), context.Path);
   } catch (const std::exception& error) {
     engine::log::Error("[ScreenShareService] Unable to share screenshot: {}", error.what());
     CrashLogger::LogException(std::current_exception());

@@ -199,7 +199,6 @@ TEST_F(DrawnPhoneTest, APhotoIsSavedShownAndShared) {
   EXPECT_EQ(opened.size(), 2u);
 
   engine::TheApplication().opener = [](const std::string&) { return false; };
-  engine::test::ExpectLogs("nothing here to share it with");
   run.Tap("Share");
   const std::string told =
       run.WaitForElement("DeviceNotice").Find("Notice")->FindBelow("Text")->Require<engine::Label>().Text();
