@@ -2,6 +2,7 @@
 
 #include "engine/scene/node.h"
 #include "game/core/base/easing.h"
+#include "game/core/base/tags_layers.h"
 #include "game/player/player_handler.h"
 
 namespace map {
@@ -57,6 +58,9 @@ void NavigationArrow::LateUpdateFrame() {
   GetNode().SetPosition(camera->Position() + camera->Rotation() * offset);
   if (_followed) GetNode().LookAt(_followed->Position());
   if (!model) return;
+  // On foot it is drawn with what he holds: over the wall that he stands close to.
+  static const int kHandsLayer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerFpsItems);
+  model->layer = drives ? GetNode().layer : kHandsLayer;
   const Vec3 eye = camera->Position();
   float size = _followed ? SizeBefore(_followed->Position() - eye, GetNode().Position() - eye, drives) : 1;
   model->SetLocalScale(Vec3::One() * (offset.z * size));
