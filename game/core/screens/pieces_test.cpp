@@ -9,6 +9,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/text/word_ids.h"
 
@@ -35,6 +36,30 @@ TEST_F(PiecesTest, TabsShowOnePageAndTellOnlyOfChanges) {
   EXPECT_EQ(heard, std::vector{1});
   EXPECT_FALSE(first.IsActive());
   EXPECT_TRUE(second.IsActive());
+}
+
+TEST_F(PiecesTest, OfTwoOffersThatWaitForOneKeyItAnswersTheNewer) {
+  engine::Node& screen = engine::make::Screen("Test").Build();
+  std::string answers;
+  auto offer = [&](const char* name, float x) {
+    WithKey(engine::make::Button(name, name), "AcceptCall")
+        .Center(x, 0)
+        .OnClick(nullptr, [&, name] { answers += name, screen.Find(name)->SetActive(false); })
+        .Build(screen);
+    engine.Frames(2);
+  };
+  offer("newer", 300);
+  screen.Find("newer")->SetActive(false);
+  offer("older", -300);
+  screen.Find("newer")->SetActive(true);
+  engine.Frames(2);
+  for (const char* answered : {"newer", "newerolder"}) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Enter});
+    engine.Frames(1);
+    EXPECT_EQ(answers, answered);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = engine::Key::Enter});
+    engine.Frames(1);
+  }
 }
 
 TEST_F(PiecesTest, ADialogGivesOneAnswerToAFingerOrAKeyAndGivesTheMouseBack) {

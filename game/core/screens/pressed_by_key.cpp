@@ -1,6 +1,7 @@
 #include "game/core/screens/pressed_by_key.h"
 
-#include <map>
+#include <algorithm>
+#include <ranges>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
@@ -18,13 +19,36 @@ bool IsUncovered(engine::Node& button) {
   return top && top->GetNode().IsBelow(button);
 }
 
-void PressedByKey::OnEnabled() { _shownInFrame = int64_t(engine::TheClock().FrameCount()); }
+static int64_t ThisFrame() { return int64_t(engine::TheClock().FrameCount()); }
+
+void PressedByKey::OnEnabled() {
+  if (_shown.empty()) _pressedInFrame.clear();  // the frames of a run before this one
+  _shownInFrame = ThisFrame();
+  _shown.push_back(this);
+}
+
+void PressedByKey::OnDisabled() { std::erase(_shown, this); }
+
+PressedByKey* PressedByKey::Newest(const std::string& action) {
+  for (PressedByKey* key : std::views::reverse(_shown)) {
+    // The key that has brought a button up is not meant for it.
+    if (key->_action == action && key->_shownInFrame != ThisFrame() && IsUncovered(key->GetNode()))
+      return key;
+  }
+  return nullptr;
+}
+
+bool PressedByKey::HasTaken(const std::string& action) {
+  if (!engine::TheInput().WentDown(action)) return false;
+  auto pressed = _pressedInFrame.find(action);
+  return (pressed != _pressedInFrame.end() && pressed->second == ThisFrame()) || Newest(action);
+}
 
 void PressedByKey::OnUpdate() {
-  // The key that has brought this button up is not meant for it.
-  if (int64_t(engine::TheClock().FrameCount()) == _shownInFrame) return;
-  if (engine::TheInput().WentDown(_action) && IsUncovered(GetNode()))
-    GetNode().Require<engine::Button>().Click();
+  if (!engine::TheInput().WentDown(_action) || Newest(_action) != this) return;
+  // Its click may take it away, and then another is the newest.
+  if (std::exchange(_pressedInFrame[_action], ThisFrame()) == ThisFrame()) return;
+  GetNode().Require<engine::Button>().Click();
 }
 
 engine::make::Element WithKeyCap(engine::make::Element control, const std::string& key, engine::Place place) {

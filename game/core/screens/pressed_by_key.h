@@ -2,8 +2,10 @@
 // A key presses only what a finger could press too.
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "engine/ui/make.h"
@@ -13,16 +15,25 @@ namespace core {
 // Whether no other screen lies over this button.
 bool IsUncovered(engine::Node& button);
 
-// Beside a button: clicks it when a key of the action goes down.
+// Beside a button: clicks it when a key of the action goes down. When several wait for that key, it answers the
+// one that came last.
 class PressedByKey : public engine::Component {
  public:
   explicit PressedByKey(std::string action) : _action(std::move(action)) {}
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnUpdate() override;
 
+  // Whether the action's key went down in this frame and belongs to one of these: it must do nothing else.
+  static bool HasTaken(const std::string& action);
+
  private:
+  static PressedByKey* Newest(const std::string& action);
+
   std::string _action;
   int64_t _shownInFrame = -1;
+  static inline std::vector<PressedByKey*> _shown;               // the newest last
+  static inline std::map<std::string, int64_t> _pressedInFrame;  // by action
 };
 
 // Only shows which key works a control; "" shows nothing. `place` is Top, LeftTop or RightTop.

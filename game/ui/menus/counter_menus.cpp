@@ -20,7 +20,7 @@ using engine::Place;
 using world::IShopInteraction;
 using Align = engine::LayoutGroup::Align;
 
-std::vector<make::Element> BuyingMenu::Choices(bool withKey) {
+std::vector<make::Element> BuyingMenu::Choices(bool withInteractKey) {
   auto buy = make::Button("Buy", "", "confirm", "cart").Grow().Keep(_simpleBuyButton).OnClick(this, [this] {
     Do(&IShopInteraction::Buy);
   });
@@ -38,7 +38,10 @@ std::vector<make::Element> BuyingMenu::Choices(bool withKey) {
                              .Along(Align::Center)
                              .With(make::Icon("check", 40).Tint("money"),
                                    pieces::Word(WordIDs::menu_owned, "heading").Tint("money")));
-  return {withKey ? core::WithKeyCap(buy, "E") : buy, withKey ? core::WithKeyCap(show, "E") : show, owned};
+  auto withKey = [&](const make::Element& button) {
+    return withInteractKey ? core::WithKeyCap(button, "E") : core::WithKey(button, "AcceptCall");
+  };
+  return {withKey(buy), withKey(show), owned};
 }
 
 bool BuyingMenu::TakeEntry(world::IMenuInteractable& interactable) {
@@ -121,7 +124,6 @@ PropertyInteractionMenu& PropertyInteractionMenu::Build(Node& node) {
                       .With(make::Row(24).With(pieces::Badge("house", "orange", 120), words),
                             make::Row().With(core::WithKeyCap(tour, "E")).Add(self.Choices(false))),
                   {"Tour"});
-  node.AddComponent<core::FreesCursor>();  // buying it takes a click
   return self;
 }
 
@@ -154,7 +156,10 @@ FoodShopInteractionMenu& FoodShopInteractionMenu::Build(Node& node) {
   auto cards =
       make::Grid(kMostProducts, kCard.x, kCard.y).Named("Cards").Along(engine::LayoutGroup::Align::Center);
   for (int i = 1; i <= kMostProducts; ++i) {
-    cards.Add(pieces::ItemCard("Food" + std::to_string(i), kCard.x, kCard.y).Component<ProductView>());
+    const std::string number = std::to_string(i);
+    cards.Add(
+        core::WithKey(pieces::ItemCard("Food" + number, kCard.x, kCard.y), "Choice" + number, Place::LeftTop)
+            .Component<ProductView>());
   }
   self.BuildPanel(make::Panel("Window", "window").Pad(20).With(cards));
   self._products = node.GetBelow<ProductView>(true);

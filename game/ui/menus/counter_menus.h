@@ -10,7 +10,7 @@ namespace ui {
 // Shows one of: the price, the way to the shop where it is sold, or that the player has it already.
 class BuyingMenu : public PanelMenu {
  protected:
-  std::vector<engine::make::Element> Choices(bool withKey);
+  std::vector<engine::make::Element> Choices(bool withInteractKey);  // else Enter buys
   bool TakeEntry(world::IMenuInteractable& interactable);
   void Do(void (world::IShopInteraction::*action)());
   virtual void RefreshButtons();

@@ -98,21 +98,24 @@ TEST_F(MenusTest, ACounterSellsOnceAndFollowsTheAdverts) {
   EXPECT_EQ(TextOf("Owned"), "Yours");
 }
 
-TEST_F(MenusTest, HomesAndFoodAreChosenWithTheMouseFree) {
+TEST_F(MenusTest, HomesAndFoodAreBoughtByKeysToo) {
+  auto press = [this](engine::Key key) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    engine.Frames(1);
+  };
   auto& homes = Make<PropertyInteractionMenu>();
   auto& home = LookAt<Counter>(homes);
   Tap("Tour");
-  Tap("Buy");
-  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::E});
-  engine.Frames(1);
-  EXPECT_EQ(home.asked, "tour buy tour ");
-  EXPECT_TRUE(core::FreesCursor::IsWanted());
+  press(engine::Key::E);
+  press(engine::Key::Enter);
+  EXPECT_EQ(home.asked, "tour tour buy ");
   homes.Hide();
-  EXPECT_FALSE(core::FreesCursor::IsWanted());
 
   auto& stall = LookAt<FoodStall>(Make<FoodShopInteractionMenu>());
   Tap("Food3");
   EXPECT_EQ(stall.asked, "2");
+  press(engine::Key::Digit2);
+  EXPECT_EQ(stall.asked, "21");
   EXPECT_FALSE(CanTap("Food4"));
 }
 

@@ -17,7 +17,8 @@ using core::ConfigProvider;
 using core::WordIDs;
 
 engine::make::Element AmmoRechargeWidget::Make(std::string name, float size) {
-  return RefillButton(std::move(name), "ammo", size, engine::make::Text("", "hud small").Named("Count"))
+  return RefillButton(std::move(name), "ammo", size, engine::make::Text("", "hud small").Named("Count"),
+                      "Reload", "R")
       .Do([](engine::Node& node) {
         engine::Label& count = node.Find("Count")->Require<engine::Label>();
         auto& widget = node.AddComponent<AmmoRechargeWidget>();

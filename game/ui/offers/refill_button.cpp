@@ -1,6 +1,7 @@
 #include "game/ui/offers/refill_button.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/ui/animation/shows.h"
 
 namespace ui {
@@ -8,9 +9,12 @@ namespace ui {
 namespace make = engine::make;
 using engine::Place;
 
-make::Element RefillButton(std::string name, const std::string& icon, float size, make::Element note) {
-  auto plus = core::pieces::Badge("plus", "confirm", size * 0.4f).Named("Plus").At(Place::RightTop, -4, -4);
-  return make::IconButton(std::move(name), icon, "primary")
+make::Element RefillButton(std::string name, const std::string& icon, float size, make::Element note,
+                           const std::string& action, const std::string& key) {
+  auto plus =
+      core::pieces::Badge("plus", "confirm", size * 0.4f).Named("Plus").At(Place::RightBottom, -4, -4);
+  return core::WithKeyCap(make::IconButton(std::move(name), icon, "primary"), key, Place::Top)
+      .Component<core::PressedByKey>(action)
       .Size(size, size)
       .With(plus, note.At(Place::Bottom, 0, -20))
       .Do([size](engine::Node& node) {

@@ -1,8 +1,9 @@
 #include "game/ui/offers/service_ad_offer_screen.h"
 
-#include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/animation/shows.h"
 
@@ -17,7 +18,7 @@ constexpr float kWidth = 880, kAboveMiddle = 120;
 ServiceAdOfferScreen& ServiceAdOfferScreen::Create(const std::string& name, const std::string& icon) {
   Node& node = Node::Build(name, nullptr, [&](Node& root) {
     root.SetActive(false);
-    root.AddComponent<core::FreesCursor>();
+    root.AddComponent<core::TakesMenuKey>();
     root.AddComponent<ServiceAdOfferScreen>().Build(icon);
   });
   return node.Require<ServiceAdOfferScreen>();
@@ -29,8 +30,8 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
         .Across(engine::LayoutGroup::Align::Center)
         .With(badge, make::Text("", "heading").OneLine(22).Grow().Keep(text), button.MinSize(200, 0));
   };
-  auto pay =
-      pieces::PriceButton("Pay", "primary").OnClick(this, [this] { OnFreeOfferSelected(); }).Keep(_freePrice);
+  auto pay = core::WithKey(pieces::PriceButton("Pay", "primary").Keep(_freePrice), "AcceptCall")
+                 .OnClick(this, [this] { OnFreeOfferSelected(); });
   auto watch = pieces::WordButton("Watch", core::WordIDs::free, "normal", "film").OnClick(this, [this] {
     OnAdOfferSelected();
   });
@@ -43,7 +44,9 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
                     make::Column().Grow().With(
                         line(pieces::Badge(icon, "police", 72), _freeOffer, pay),
                         line(pieces::Badge(icon, "police", 72), _adOffer, watch).Keep(_adLine)),
-                    make::IconButton("Close", "close", "danger").OnClick(this, &ServiceAdOfferScreen::Hide)))
+                    core::WithKey(make::IconButton("Close", "close", "danger"), "RejectCall")
+                        .Component<core::PressedByKey>(std::string("Menu"))
+                        .OnClick(this, &ServiceAdOfferScreen::Hide)))
                 .Keep(panel))
       .Build(GetNode());
   _panel = panel->Require<engine::Box>();

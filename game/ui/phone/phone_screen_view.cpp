@@ -39,7 +39,9 @@ make::Element Shape(const char* name, float width, float height, Color color, fl
 }
 
 make::Element ByMenuKey(make::Element button) {
-  return button.Component<core::TakesMenuKey>().Component<core::PressedByKey>(std::string("Menu"));
+  return core::WithKeyCap(button, "Esc")
+      .Component<core::TakesMenuKey>()
+      .Component<core::PressedByKey>(std::string("Menu"));
 }
 
 // --- the home page ---
@@ -214,12 +216,13 @@ make::Element SharePage(PhoneScreen& phone) {
                    .Center(0, 72)
                    .With(Shape("Mount", 0, 0, kNight, 0).Fill(16),
                          make::Picture("Photo", 0, 0).Fill(16).Keep(phone.appShareImage));
-  auto choices =
-      make::Row(32)
-          .At(Place::Bottom, 0, 88)
-          .With(ByMenuKey(pieces::WordButton("ShareBack", WordIDs::app_back, "normal", "back"))
-                    .Keep(phone.appShareBack),
-                pieces::WordButton("Share", WordIDs::app_share, "primary", "share").Keep(phone.appShareSend));
+  auto choices = make::Row(32)
+                     .At(Place::Bottom, 0, 88)
+                     .With(ByMenuKey(pieces::WordButton("ShareBack", WordIDs::app_back, "normal", "back"))
+                               .Keep(phone.appShareBack),
+                           core::WithKey(pieces::WordButton("Share", WordIDs::app_share, "primary", "share"),
+                                         "AcceptCall")
+                               .Keep(phone.appShareSend));
   return make::Layer("SharePage").With(make::Shade(), print, choices);
 }
 

@@ -179,10 +179,17 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   driver.LetGo();
   body.SetVelocity({});
   int money = Money();
-  run.Tap("NitroReload");
-  run.Seconds(0.5);
+  auto type = [this](engine::Key key) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp})
+      engine::TheInput().Feed({.kind = kind, .key = key});
+    run.Seconds(0.5);
+  };
+  type(engine::Key::LeftShift);
   EXPECT_FALSE(Shows("Watch"));
-  run.Tap("NitroOffer/Pay");
+  type(engine::Key::N);
+  EXPECT_FALSE(Shows("Pay"));
+  type(engine::Key::LeftShift);
+  type(engine::Key::Enter);
   EXPECT_EQ(Money(), money - 60);
   EXPECT_GT(tank.GetPowerShift(), 99);
   EXPECT_FALSE(Shows("Pay"));
@@ -197,7 +204,7 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   health.DoDamage(health.GetMaxHealth() / 100 + 1, nullptr, false);
   run.Seconds(0.5);
   money = Money();
-  run.Tap("Repair");
+  type(engine::Key::B);
   EXPECT_EQ(Money(), money - 100);
   EXPECT_EQ(health.GetHealthPercent(), 1);
 

@@ -5,6 +5,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/races/rewards/race_rewards_service.h"
@@ -57,7 +58,8 @@ Element RaceTrackSelectionController::Make() {
       .With(make::Scroll("Tracks", make::Row(10).Keep(_content), true).Height(kTrackItemSize.y),
             make::Row(24).With(RaceRouteMapView::Make(_links.config, kMapSize).Keep(_routeMap), facts),
             _rewards.Make(), unavailable,
-            pieces::WordButton("ChooseVehicle", WordIDs::races_choose_vehicle, "primary")
+            core::WithKey(pieces::WordButton("ChooseVehicle", WordIDs::races_choose_vehicle, "primary"),
+                          "AcceptCall")
                 .OnClick(this, _links.actions.ChooseVehicle)
                 .Keep(_chooseVehicle));
 }
@@ -139,12 +141,13 @@ Element RaceVehicleSelectionController::Make() {
                 .With(make::Picture("Picture", 0, 0).Fill(8).Keep(_icon)),
             make::Text("", "title").Named("VehicleName").Align(Place::Center).OneLine(28).Keep(_name),
             make::Scroll("Vehicles", make::Row(16).Pad(6).Keep(_content), true).Height(244).Keep(_scroll),
-            make::Row().With(pieces::WordButton("Back", WordIDs::app_back, "normal", "back")
-                                 .OnClick(this, _links.actions.Back),
-                             pieces::WordButton("StartRace", WordIDs::track_start, "primary")
-                                 .Grow()
-                                 .OnClick(this, _links.actions.Start)
-                                 .Keep(_start)));
+            make::Row().With(
+                pieces::WordButton("Back", WordIDs::app_back, "normal", "back")
+                    .OnClick(this, _links.actions.Back),
+                core::WithKey(pieces::WordButton("StartRace", WordIDs::track_start, "primary"), "AcceptCall")
+                    .Grow()
+                    .OnClick(this, _links.actions.Start)
+                    .Keep(_start)));
 }
 
 void RaceVehicleSelectionController::Show(const RaceVehicles::Models& models,

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -146,7 +147,7 @@ Element RaceResultsView::Make() {
       make::Text("", "muted").Named("NextNotice").Align(Place::Center).Keep(_nextNotice),
       make::Row().With(
           pieces::WordButton("Retry", WordIDs::retry, "normal", "reload").Grow().Keep(RetryButton),
-          make::Button("NextTrack", "-", "primary").Grow().Keep(NextButton)));
+          core::WithKey(make::Button("NextTrack", "-", "primary"), "AcceptCall").Grow().Keep(NextButton)));
 }
 
 void RaceResultsView::Show(const RaceRewardReceipt& receipt, bool isLastTrack) {

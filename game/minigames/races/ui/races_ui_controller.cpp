@@ -5,6 +5,7 @@
 #include "engine/ui/pictures/sprite.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/ln.h"
@@ -34,9 +35,9 @@ Self::RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap, player
       _tracks(_links),
       _vehicles(_links),
       _hud(_hudView, _links.config, _links.actions.Leave, miniMap, player) {
-  auto header =
-      make::Row().With(make::Text("", "title").Named("Title").OneLine(32).Grow().Keep(_title),
-                       make::IconButton("CloseRaces", "close", "danger").OnClick(this, _links.actions.Close));
+  auto header = make::Row().With(make::Text("", "title").Named("Title").OneLine(32).Grow().Keep(_title),
+                                 core::WithKeyCap(make::IconButton("CloseRaces", "close", "danger"), "Esc")
+                                     .OnClick(this, _links.actions.Close));
   auto panel = make::Panel("RightPanel", "window")
                    .Width(kPanelWidth)
                    .Gap(16)

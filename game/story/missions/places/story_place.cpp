@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/navigation/player_map_pointer_extension.h"
@@ -88,7 +89,7 @@ void BuildPlace(Node& container, StoryPlace& data, const world::City& city) {
 // The button with which a character offers to take the player to a mission's place.
 world::FastTravelInteraction& BuildFastTravel(Node& node) {
   engine::Ref<world::FastTravelInteraction> entry;
-  auto button = ui::StaticInteractionWidget::Make("FastTravel", "pin")
+  auto button = core::WithKey(ui::StaticInteractionWidget::Make("FastTravel", "pin"), "AcceptCall")
                     .Component<world::FastTravelInteraction>()
                     .Keep(entry);
   engine::make::Screen("Offer", core::CanvasOrder::kMenus).With(core::ScreenPlan::kMenu(button)).Build(node);

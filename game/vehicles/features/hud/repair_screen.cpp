@@ -1,6 +1,7 @@
 #include "game/vehicles/features/hud/repair_screen.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -36,7 +37,8 @@ void RepairScreen::Build() {
                 .With(make::Row(20)
                           .Across(engine::LayoutGroup::Align::Center)
                           .With(pieces::Badge("driving/wrench", "danger", 72),
-                                pieces::Word(core::WordIDs::vehicle_repair, "heading"), pay, watch))
+                                pieces::Word(core::WordIDs::vehicle_repair, "heading"),
+                                core::WithKey(pay, "Repair"), watch))
                 .Keep(strip))
       .Build(GetNode());
   _repairingShow = ui::shows::PopIn(*strip);
