@@ -95,6 +95,7 @@ TEST_F(CityCraftTest, HeFliesThePlaneAndItsThrottleRunsBackAfterTheLanding) {
   driver.PutBeside(plane);
   ASSERT_TRUE(driver.GetIn(plane)) << driver.Where();
   EXPECT_FALSE(engine::TheUi().FindElement("Horn"));  // it has none
+  EXPECT_TRUE(engine::TheUi().FindElement("TakeOff/Tip"));
   run.Drag("Throttle", {0, 10});
   run.Seconds(3);
   auto pitchTo = [&](float rise) {
@@ -107,6 +108,7 @@ TEST_F(CityCraftTest, HeFliesThePlaneAndItsThrottleRunsBackAfterTheLanding) {
   pitchTo(0.2f);
   run.Seconds(2);
   EXPECT_GT(driver.Position().y, 10);
+  EXPECT_FALSE(engine::TheUi().FindElement("TakeOff/Tip"));
   pitchTo(-0.07f);
   run.WaitFor("the runway", [&] { return driver.Vehicle()->IsGrounded(); });
   run.Seconds(5);
@@ -152,6 +154,25 @@ TEST_F(CityCraftTest, HeTakesTheBoatAtTheBeachAndSwimsWhenItCapsizes) {
   });
   run.Seconds(2);
   EXPECT_TRUE(walker.Player().IsSwimming());
+}
+
+TEST_F(CityCraftTest, NoBoatSailsUnderAPierOrAJetty) {
+  for (auto [mooring, deck] :
+       {std::pair(Vec3(-192, -1, -85), -57.0f), std::pair(Vec3(-186, -1, 300), 323.0f)}) {
+    walker.PutAt(mooring + Vec3(3, 2, 0), 0);
+    run.Seconds(1);
+    driver.PutBeside(driver.Park("units/puffin", mooring, 0));
+    run.Seconds(1);
+    run.Tap("Enter");
+    run.Seconds(2);
+    thumb.Press("Gas");
+    run.Seconds(6);
+    thumb.Release();
+    EXPECT_GT(driver.Position().z, deck - 6) << driver.Where();
+    EXPECT_LT(driver.Position().z, deck) << driver.Where();
+    run.WaitFor("the boat to lie still", [&] { return std::fabs(driver.Speed()) < 1; });
+    ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  }
 }
 
 TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
