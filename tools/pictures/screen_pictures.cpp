@@ -303,7 +303,7 @@ void Phone(Studio& studio) {
   for (const char* button : {"ShareBack", "CloseCamera", "PhoneOff"}) studio.run.Tap(button);
   studio.run.Tap("HeldIcon");
   studio.Shoot("picker");
-  studio.run.Tap("HeldIcon");
+  studio.run.Tap("Picker/Outside");
 }
 
 void Vehicles(Studio& s) {

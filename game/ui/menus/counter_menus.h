@@ -67,7 +67,7 @@ class ProductView : public engine::Component {
 class FoodShopInteractionMenu : public PanelMenu {
  public:
   static constexpr int kMostProducts = 5;
-  static constexpr engine::Vec2 kCard{256, 248};
+  static constexpr engine::Vec2 kCard{280, 248};
   static FoodShopInteractionMenu& Build(engine::Node& node);
   world::MenuType GetMenuType() const override { return world::MenuType::FoodShopInteraction; }
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;

@@ -67,10 +67,11 @@ void ServiceAdOfferScreen::SetAdAvailable(bool available) { _adLine->SetActive(a
 
 void ServiceAdOfferScreen::Show() {
   GetNode().SetActive(true);
-  // On a narrow screen it steps aside for the goals at the left.
-  constexpr float kGoals = 448;
-  float half = _panel->GetCanvas()->ActualSize().x / 2;
-  _panel->SetPosition({std::max(0.0f, kGoals + kWidth / 2 - half), kAboveMiddle});
+  // On a narrow screen it steps aside for the goals at the left, on a long phone it lies below them.
+  constexpr engine::Vec2 kGoals(448, 280);
+  const engine::Vec2 half = _panel->GetCanvas()->ActualSize() / 2;
+  _panel->SetPosition({std::max(0.0f, kGoals.x + kWidth / 2 - half.x),
+                       std::min(kAboveMiddle, half.y - kGoals.y - _panel->ActualSize().y / 2)});
   _hide->Stop();
   AniShorts::Restart(*_show);
 }
