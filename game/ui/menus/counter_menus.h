@@ -73,7 +73,7 @@ class FoodShopInteractionMenu : public PanelMenu {
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;
 
  private:
-  void FitInto(float room) override { FitCards(room, kCard); }
+  void FitInto(float room) override { FitCards(room, kCard, 200); }
 
   std::vector<ProductView*> _products;
   engine::Ref<world::IFoodShopInteraction> _interaction;

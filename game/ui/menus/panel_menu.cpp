@@ -52,7 +52,7 @@ float PanelMenu::FitCards(float room, engine::Vec2 fullSize, float narrowest) {
   const int rows = std::max(1, (shown + most - 1) / most);
   grid.columns = std::max(1, (shown + rows - 1) / rows);  // rows of equal length
   const float lost = std::max(0.0f, fullSize.x - (width / float(grid.columns) - grid.spacing));
-  grid.cell = fullSize - engine::Vec2(lost, lost);
+  grid.cell = fullSize - engine::Vec2(lost, lost / 2);
   grid.Mark();
   return grid.cell.x;
 }

@@ -19,7 +19,7 @@ using engine::Node;
 using minigames::LevelType;
 using world::IVacanciesInteraction;
 
-constexpr float kCardWidth = 300, kCardHeight = 224, kWordsHeight = 104, kNarrowest = 240, kLevelMargins = 24;
+constexpr float kCardWidth = 300, kCardHeight = 204, kWordsHeight = 104, kNarrowest = 240, kLevelMargins = 24;
 constexpr int kMostColumns = 6;
 
 make::Element Card(const char* name, WordIDs title, const char* picture, const char* color) {
@@ -29,6 +29,15 @@ make::Element Card(const char* name, WordIDs title, const char* picture, const c
     card.SetColor(engine::TheLook().ColorOf(color));
     card.title->GetNode().AddComponent<core::LocalisedText>(title);
   });
+}
+
+// In the place of a card, which keeps the board low: thumbs turn the view above it.
+make::Element Heading() {
+  using Align = engine::LayoutGroup::Align;
+  return make::Column()
+      .Along(Align::Center)
+      .With(make::Row().Along(Align::Center).With(pieces::Badge("list", "orange", 72)),
+            pieces::Word(WordIDs::job_board_title, "heading").Align(engine::Place::Center));
 }
 
 }  // namespace
@@ -57,7 +66,8 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
   auto& self = node.AddComponent<VacanciesInteractionMenu>();
   auto cards = make::Grid(kMostColumns, kCardWidth, kCardHeight)
                    .Named("Cards")
-                   .Along(engine::LayoutGroup::Align::Center);
+                   .Along(engine::LayoutGroup::Align::Center)
+                   .With(Heading());
   int number = 0;
   auto numbered = [&number](const make::Element& card) {
     return core::WithKey(card, "Choice" + std::to_string(++number), engine::Place::LeftTop);
@@ -77,12 +87,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
              Card("Inventory", WordIDs::place_garage, "key", "sea").Hidden(),
              Card("Rampage", WordIDs::job_board_rampage, "skull", "danger").Hidden(),
              Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm").Hidden());
-  self.BuildPanel(make::Panel("Window", "window")
-                      .Pad(24)
-                      .Gap(16)
-                      .With(make::Row().With(pieces::Badge("list", "orange", 56),
-                                             pieces::Word(WordIDs::job_board_title, "heading")),
-                            cards));
+  self.BuildPanel(make::Panel("Window", "window").Pad(24).With(cards));
   return self;
 }
 
