@@ -64,15 +64,28 @@ class Findings {
   std::map<std::string, std::tuple<int, float, std::string>> _all;
 };
 
+// Five changes of direction within 20 s; told once.
+struct Shuffle {
+  bool Turns(float speed, float now) {
+    const int before = way;
+    if (std::fabs(speed) > 0.4f) way = speed > 0 ? 1 : -1;
+    if (before != 0 && way != before) turnarounds.push_back(now);
+    while (!turnarounds.empty() && turnarounds.front() < now - 20) turnarounds.pop_front();
+    return turnarounds.size() >= 5 && !std::exchange(isTold, true);
+  }
+  int way = 0;
+  std::deque<float> turnarounds;
+  bool isTold = false;
+};
+
 struct CarLife {
   Vec3 place;
   float since = 0, offRoad = 0, yaw = 0, turned = 0, lying = 0;
-  int way = 0;
+  Shuffle shuffle;
   std::string mode;
-  std::deque<float> turnarounds;
   std::deque<std::pair<float, float>> turns;
   float lastImpact = 0;
-  bool toldStanding = false, toldSpin = false, toldShuffle = false, toldOff = false, toldLying = false;
+  bool toldStanding = false, toldSpin = false, toldOff = false, toldLying = false;
 };
 
 struct PersonLife {
@@ -105,6 +118,12 @@ class Watch {
   void LookAt(const wanted::Rider& rider, float now) {
     constexpr float kLong = 4, kRing = 9;  // s, m
     if (rider->IsDead() || rider->IsBoat() || !rider->CarUnit()->Simulation()) return;
+    Shuffle& shuffle = _shuffles[rider.get()];
+    const vehicles::VehicleMotionState motion = rider->CarUnit()->Simulation()->CaptureMotion();
+    if (shuffle.Turns(Vec3::Dot(motion.Velocity, motion.Rotation.Forward()), now)) {
+      findings.Add("police shuffle to and fro", rider->GetPosition());
+      if (_traces) PrintTrail(*rider->CarUnit());
+    }
     auto [it, isNew] = _police.try_emplace(rider.get(), rider->GetPosition(), now);
     auto& [place, since] = it->second;
     const Vec3 at = rider->GetPosition(), player = _run.player.GetMovingTransform()->Position();
@@ -234,14 +253,7 @@ class Watch {
 
     const vehicles::VehicleMotionState motion = car.Simulation()->CaptureMotion();
     const float speed = Vec3::Dot(motion.Velocity, forward);
-    const int way = speed > 0.4f ? 1 : speed < -0.4f ? -1 : 0;
-    if (way != 0 && way != life.way) {
-      if (life.way != 0) life.turnarounds.push_back(now);
-      life.way = way;
-    }
-    while (!life.turnarounds.empty() && life.turnarounds.front() < now - 20) life.turnarounds.pop_front();
-    const bool shuffles = life.turnarounds.size() >= 5;
-    if (shuffles && !std::exchange(life.toldShuffle, true)) findings.Add("shuffles to and fro", at);
+    if (life.shuffle.Turns(speed, now)) findings.Add("shuffles to and fro", at);
 
     const float yaw = car.Rotation().Euler().y,
                 turn = std::remainder(yaw - std::exchange(life.yaw, yaw), 360.0f);
@@ -337,6 +349,7 @@ class Watch {
   std::map<std::pair<int, int>, CarLife> _cars;
   std::map<std::pair<int, int>, PersonLife> _people;
   std::map<const npc::PoliceRider*, std::pair<Vec3, float>> _police;  // where each stands, and since when
+  std::map<const npc::PoliceRider*, Shuffle> _shuffles;
   std::map<int, std::deque<std::string>> _trails;
   float _recordAt = 0;
   float _last = Pursuit::Now();
@@ -512,6 +525,10 @@ const std::map<std::string, void (*)(Pursuit&)> kScenes = {
      [](Pursuit& run) {
        Fight(run, 3, {300, -400});
      }},
+    {"shootout_walk",
+     [](Pursuit& run) {
+       Fight(run, 2, {-90, -2.5f});
+     }},
     {"arrest1", [](Pursuit& run) { Block(run, 1); }},
     {"arrest2", [](Pursuit& run) { Block(run, 2); }},
     {"arrest3", [](Pursuit& run) { Block(run, 3); }},
@@ -524,7 +541,7 @@ void Play(const std::string& name, float seconds, uint64_t seed, bool traces) {
     run.game.Machine->SetPoliceEnabled(false);
   run.player.SetImmortal(true);
   Watch watch(run, traces);
-  if (name == "walk") {
+  if (name.ends_with("walk")) {
     Walk(run, watch, seconds, {-90, -2.5f}, {90, -2.5f});
   } else {
     const float end = Pursuit::Now() + seconds;
