@@ -18,7 +18,7 @@ using engine::Node;
 void VehicleTraits::Fields(engine::Archive& a) {
   a("shape", shape)("colors", colors)("mass", mass)("drag", drag)("angularDrag", angularDrag);
   a("health", health)("rootHeight", rootHeight)("cameraSettings", cameraSettings);
-  a("passengerSeats", passengerSeats)("armament", armament);
+  a("passengerSeats", passengerSeats)("armament", armament)("cargo", cargo);
 }
 
 VehicleData::VehicleData() : Template([this](Node& root) { Build(root); }) {}
@@ -51,6 +51,7 @@ void VehicleData::Build(Node& root) const {
   engine::Color color = colors.at(size_t(engine::TheRandom().Range(0, int(colors.size()))));
   auto& model = ground.AddComponent<VehicleModel>(shape, color);
   model.Assemble();
+  if (cargo) cargo->build(Node::Create("Cargo", &ground));
 
   Node& collision = Node::Create("Collision", &root);
   collision.SetLocalPosition(ground.LocalPosition());

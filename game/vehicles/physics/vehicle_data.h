@@ -24,6 +24,7 @@ struct VehicleTraits {
   VehicleCameraData* cameraSettings = nullptr;
   int passengerSeats = 1;  // at most 3
   const Armament* armament = nullptr;
+  const engine::Template* cargo = nullptr;  // rides along; its origin is on the ground under the middle
   void Fields(engine::Archive& a);
 };
 

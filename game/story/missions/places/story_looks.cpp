@@ -202,6 +202,14 @@ void BuildLantern(Node& node) {
   AddGlow(node, {0, -1.3f, 0}, color, 0.55f, 3.6f);
 }
 
+// The red lantern in the van: its body hides the light, so that shines through on every side.
+void BuildLanternInVan(Node& node) {
+  for (Vec3 at : {Vec3(-1.1f, 1.2f, -0.9f), {1.1f, 1.2f, -0.9f}, {0, 2.2f, -0.9f}, {0, 1.2f, -2.5f}})
+    AddGlow(node, at, kRed, 1, 2.2f);
+  auto& light = node.AddComponent<engine::GroundLight>(engine::Color::Hex(kRed, 1), 9.0f, 9.0f);
+  light.atNightOnly = false;
+}
+
 void BuildBanner(Node& node) {
   MeshBuilder b;
   b.Paint(kTaupe);
@@ -235,6 +243,7 @@ ENGINE_TEMPLATE("story/lantern_arch", BuildLanternArch);
 ENGINE_TEMPLATE("story/lantern_red", BuildLantern<kRed>);
 ENGINE_TEMPLATE("story/lantern_yellow", BuildLantern<kYellow>);
 ENGINE_TEMPLATE("story/lantern_blue", BuildLantern<kBlue>);
+ENGINE_TEMPLATE("story/lantern_in_van", BuildLanternInVan);
 ENGINE_TEMPLATE("story/banner", BuildBanner);
 
 }  // namespace
