@@ -473,6 +473,7 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
       << "the beach is no water";
   EXPECT_FALSE(navigation.FindNearest({-180, -0.99f, 50}, 3, 0, dry));
   EXPECT_FALSE(navigation.FindNearest({-270, 0, 60}, 8, 0, dry)) << "the boat ramp is no shore";
+  EXPECT_FALSE(navigation.FindNearest({-133.2f, 0.8f, -44.4f}, 0.3f, 0, dry)) << "people step on a bench";
   for (const Case& c : cases) {
     std::vector<Vec3> corners;
     auto state =

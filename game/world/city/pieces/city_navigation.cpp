@@ -15,6 +15,7 @@ namespace {
 
 // Boats keep off the coast, else the police would send boats after people on the beach.
 constexpr float kNoBoats = 40;  // metres
+constexpr float kKerb = 0.35f;  // metres: the highest step that people take
 constexpr int kWalkable = engine::kWalkable, kBlocked = engine::kNotWalkable;
 
 void AddQuad(engine::NavSource& source, const Area& a, float height, int area) {
@@ -63,11 +64,12 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
   static const int water = engine::Navigation().FindArea("Water");
   source.deepest = terrain.Land().seaSurface - 0.3f;  // one wades, then swims
   std::vector<Vec3> corners;
-  auto add = [&](const PartCollider& c, Vec3 position, float yaw, float scale, bool isGround) {
+  auto add = [&](const PartCollider& c, Vec3 position, float yaw, float scale, bool isGround,
+                 float taller = 0) {
     Quat turn = Quat::Yaw(yaw);
     Pose pose{position + turn * (c.pose.position * scale), turn * c.pose.rotation};
     if (c.indices.empty()) {
-      source.AddBox(pose, c.size * scale, isGround ? kWalkable : kBlocked);
+      source.AddBox(pose, c.size * scale + Vec3::Up() * taller, isGround ? kWalkable : kBlocked);
       return;
     }
     corners.clear();
@@ -107,7 +109,11 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
     const bool isInTheSea =
         prop.position.y < source.deepest;  // a swimmer would take a boat ramp for the shore
     for (const PartCollider& c : shape->part.colliders) {
-      add(c, prop.position, prop.yaw, prop.scale, c.layer == PartLayer::Ground && !isInTheSea);
+      const bool isGround = c.layer == PartLayer::Ground && !isInTheSea;
+      // The mesh rounds heights: people would step on some of the benches.
+      const float height = c.size.y * prop.scale;
+      const bool isLow = !isGround && height > kKerb && height < 1;
+      add(c, prop.position, prop.yaw, prop.scale, isGround, isLow ? 2 * kKerb : 0);
     }
   }
   return source;
