@@ -187,14 +187,19 @@ TEST_F(MapTest, TheWayToATowersTopLeadsToItsLift) {
   EXPECT_TRUE(endsAtALift(top.y)) << "on another tower: first he must get down from this one";
 }
 
-TEST_F(MapTest, NoTwoNamesLieOnEachOther) {
+TEST_F(MapTest, NothingLiesOnAName) {
   walker.PutAt(walker.City().Find("home_exit"));
   game.Tap("MiniMap");
   Radar().fullMap->ZoomRequestedEvent(1.5f);
   game.Seconds(1);
   std::vector<engine::Rect> names;
-  for (RadarIconView* icon : GameObjects::GetSceneObjects<RadarIconView>()) {
-    if (icon->Title && icon->Title->GetNode().IsActive()) names.push_back(*icon->NameArea());
+  const auto icons = GameObjects::GetSceneObjects<RadarIconView>();
+  for (RadarIconView* icon : icons) {
+    if (!icon->Title || !icon->Title->GetNode().IsActive()) continue;
+    const engine::Rect& name = names.emplace_back(*icon->NameArea());
+    for (RadarIconView* other : icons)
+      EXPECT_FALSE(other != icon && other->IsActive() && name.Contains(other->Middle().Center()))
+          << icon->Title->Text();
   }
   ASSERT_GT(names.size(), 5u);
   for (size_t i = 0; i < names.size(); ++i) {
