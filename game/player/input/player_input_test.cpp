@@ -169,6 +169,26 @@ TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
   EXPECT_FALSE(input.Fire);
 }
 
+TEST(MouseCameraInputTest, AGamepadLooksAndFiresWithoutAMouse) {
+  engine::test::TestEngine running;
+  Node& node = Node::Create("Input");
+  InputManager& input = node.AddComponent<InputManager>();
+  Node::Create("Swipe", &node).AddComponent<TouchSwipeInput>();
+  Node::Create("Mouse", &node).AddComponent<MouseCameraInput>();
+  running.Seconds(0.5);
+  auto& pad = (engine::WindowListener&)(engine::TheInput());  // as the window sees it
+  pad.OnPadStick(true, {1, 0});
+  pad.OnPadButton(101, true);
+  running.Frames(1);
+  EXPECT_GT(input.CameraInput.y, 5);
+  EXPECT_TRUE(input.Fire);
+  pad.OnPadStick(true, {});
+  pad.OnPadButton(101, false);
+  running.Frames(1);
+  EXPECT_EQ(input.CameraInput.y, 0);
+  EXPECT_FALSE(input.Fire);
+}
+
 TEST(HealthManagerTest, CountsDamageAndHealing) {
   engine::test::TestEngine running;
   Node& node = Node::Create("Player");
