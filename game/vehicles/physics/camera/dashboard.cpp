@@ -16,9 +16,6 @@ void Dashboard::Reset(IVehicle* vehicle) {
   _shown = {};
   if (_widgets.tachometer) _widgets.tachometer->SetActive(vehicle && vehicle->HasTachometer());
   if (!vehicle) return;
-  // Nothing else would colour it for a vehicle that has no dial, and a grey one looks as if it let nobody out.
-  if (!vehicle->HasTachometer() && _widgets.exitButton)
-    _widgets.exitButton->color = core::Palette::ActiveButtonColor;
   // The others count in units of their own, and have no horn.
   const VehicleType type = vehicle->GetVehicleType();
   const bool isCarOrBoat = type == VehicleType::Car || type == VehicleType::Boat;
@@ -29,20 +26,23 @@ void Dashboard::Reset(IVehicle* vehicle) {
 
 void Dashboard::Refresh(IVehicle& vehicle) {
   const IVehicleTachometer* tachometer = vehicle.GetTachometer();
-  if (!tachometer) return;
-  float speed = vehicle.GetSpeed();
-  ShowSpeed(speed);
-  ShowGear(*tachometer, speed);
-  ShowNeedle(tachometer->GetMotorRpm());
+  const float speed = vehicle.GetSpeed();
+  ShowWayOut(speed <= SpeedEdgeToAskExit);  // also where there is no dial
+  if (tachometer) {
+    ShowSpeed(speed);
+    ShowGear(*tachometer, speed);
+    ShowNeedle(tachometer->GetMotorRpm());
+  }
   _shown.Initialized = true;
 }
 
 void Dashboard::ShowSpeed(float speed) {
-  if (!_shown.Initialized || int(speed) != _shown.Speed) {
-    _shown.Speed = int(speed);
-    if (_widgets.speedText) _widgets.speedText->SetText(std::to_string(_shown.Speed));
-  }
-  bool canExit = speed <= SpeedEdgeToAskExit;
+  if (_shown.Initialized && int(speed) == _shown.Speed) return;
+  _shown.Speed = int(speed);
+  if (_widgets.speedText) _widgets.speedText->SetText(std::to_string(_shown.Speed));
+}
+
+void Dashboard::ShowWayOut(bool canExit) {
   if (_shown.Initialized && canExit == _shown.CanExit) return;
   _shown.CanExit = canExit;
   if (_widgets.exitButton) {

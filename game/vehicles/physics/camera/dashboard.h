@@ -42,6 +42,7 @@ class Dashboard {
   };
 
   void ShowSpeed(float speed);
+  void ShowWayOut(bool canExit);
   void ShowGear(const IVehicleTachometer& tachometer, float speed);
   void ShowNeedle(float rpm);
 
