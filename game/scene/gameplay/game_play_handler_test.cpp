@@ -60,8 +60,7 @@ template <int number>
 struct LateProbe : IUpdatable {
   static inline float startedAt = 0;
   static void Register(const char* name) {
-    static const SceneObject<LateProbe> row(name,
-                                            [](GamePlayHandler&) { return std::make_unique<LateProbe>(); });
+    const SceneObject<LateProbe> row(name, [](GamePlayHandler&) { return std::make_unique<LateProbe>(); });
     startedAt = 0;
   }
   void Starting() {
@@ -72,21 +71,41 @@ struct LateProbe : IUpdatable {
   void Dispose() {}
 };
 
+// Puts back what a test has replaced: the next one in this program plays the whole game.
+struct KeptRows {
+  KeptRows() {
+    for (const std::string& name : SceneRows::Names()) _rows[name] = *SceneRows::Find(name);
+  }
+  ~KeptRows() {
+    for (const std::string& name : SceneRows::Names()) {
+      auto row = _rows.find(name);
+      SceneRows::Add(
+          name.c_str(), row != _rows.end() ? row->second : [](GamePlayHandler&) {
+            return LiveSceneObject();  // none
+          });
+    }
+  }
+
+ private:
+  std::map<std::string, SceneRows::Make> _rows;
+};
+
 struct GamePlayHandlerTest : testing::Test {
+  const KeptRows rows;
   engine::test::TestEngine running;
   GamePlayHandlerTest() {
     // In the place of a feature that starts in a step of its own.
-    static const SceneObject<Probe> probe(
+    const SceneObject<Probe> probe(
         "PetController", [](GamePlayHandler&) { return std::make_unique<Probe>(); },
         [](GamePlayHandler&, Probe&) { Probe::Call("init"); });
-    static const SceneObject<EarlyProbe> built("AnalyticsHandler", [](GamePlayHandler&) {
+    const SceneObject<EarlyProbe> built("AnalyticsHandler", [](GamePlayHandler&) {
       Probe::Fail("build");
       return std::make_unique<EarlyProbe>();
     });
-    static const SceneObject<EarlyProbe> initialised(
+    const SceneObject<EarlyProbe> initialised(
         "PlayerItemSkinsHandler", [](GamePlayHandler&) { return std::make_unique<EarlyProbe>(); },
         [](GamePlayHandler&, EarlyProbe&) { Probe::Fail("early init"); });
-    static const SceneObject<world::WorldModule> world(
+    const SceneObject<world::WorldModule> world(
         "WorldModule",
         [](GamePlayHandler&) -> std::unique_ptr<world::WorldModule> {
           return std::make_unique<StuckWorld>(GameObjects::GetSceneObject<world::CityView>());
@@ -97,7 +116,7 @@ struct GamePlayHandlerTest : testing::Test {
     core::StartInMenu();
     running.RunUntil([] { return IsIn("MainMenu"); });
   }
-  ~GamePlayHandlerTest() override {  // the probes stay
+  ~GamePlayHandlerTest() override {
     Probe::failsAt.clear();
     StuckWorld::isStuck = false;
   }
@@ -164,8 +183,8 @@ TEST_F(GamePlayHandlerTest, ARowThatLacksAnOperationOfItsOrdersIsAnError) {
   struct Misspelt {
     void Start() {}
   };
-  static const SceneObject<Misspelt> row("PetEggGuards",
-                                         [](GamePlayHandler&) { return std::make_unique<Misspelt>(); });
+  const SceneObject<Misspelt> row("PetEggGuards",
+                                  [](GamePlayHandler&) { return std::make_unique<Misspelt>(); });
   engine::test::ExpectLog("PetEggGuards stands in an order for Starting() but has none");
   Scenes().LoadGameplay();
   EXPECT_TRUE(running.RunUntil([] { return IsIn("Gameplay"); }, 20));
