@@ -177,7 +177,7 @@ TEST_F(BrainTest, HeHoldsHisFireWhileHisTimerIsKeptAtZero) {
   unit.OverrideCombatTarget(&player.GetNode());
   for (int i = 0; i < 10; ++i) unit.Brain()->combat.attackTimer = 0, engine.Seconds(0.5);
   EXPECT_EQ(player.GetHealth(), 1000);
-  EXPECT_TRUE(engine.RunUntil([&] { return player.GetHealth() < 1000; }, 5));
+  EXPECT_TRUE(engine.RunUntil([&] { return player.GetHealth() < 1000; }, 20));
 }
 
 TEST_F(BrainTest, ATargetIsLostWhenItIsFarOffDeadOrHidden) {

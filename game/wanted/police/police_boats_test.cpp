@@ -88,8 +88,13 @@ TEST_F(PoliceBoatsTest, HeSwimsOutFromThePierTakesTheirBoatAndLeavesThemBehindOn
   run.finger.Tap("Enter");
   run.engine.Frames(2);
   ASSERT_TRUE(player.IsOnBoat());
+  // Another of their boats may have come nearer meanwhile.
+  auto swimsBeside = [&](const Officer& officer) {
+    return officer->HumanBotUnit()->IsSwimming() &&
+           Vec3::Distance(officer->GetPosition(), player.GetPosition()) < 15;
+  };
   run.WaitFor(
-      "their swim", [&] { return crew->HumanBotUnit()->IsSwimming(); }, 8);
+      "their swim", [&] { return std::ranges::any_of(units.Pedestrians(), swimsBeside); }, 8);
 
   game::test::Driver driver(run, walker);
   ASSERT_TRUE(driver.Follow({{-260, 0}, {-180, 0}}, 50, 60, 8)) << driver.Where();
