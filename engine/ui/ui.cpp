@@ -148,7 +148,7 @@ Box* Ui::BoxAt(Vec2 pixels) {
 
 bool Ui::IsOver(int finger) {
   const Touch* touch = _input.FindTouch(finger);
-  return touch && !touch->isLook && BoxFor(*touch);
+  return touch && !touch->isLook && (BoxFor(*touch) || IsEcho(*touch));
 }
 
 Box* Ui::BoxFor(const Touch& touch) {

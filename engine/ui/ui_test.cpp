@@ -208,7 +208,9 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
       .Keep(list)
       .Build();
   _finger.Tap("Choice");
-  _finger.Tap("Fire");
+  _finger.Press(Vec2(640, 330));
+  EXPECT_TRUE(TheUi().IsOver(TheInput().Touches().front().id));  // nor does it turn the view
+  _finger.Release();
   EXPECT_EQ(presses, 0);
   _engine.Seconds(0.5);
   for (int i = 0; i < 3; ++i) _finger.Tap("Fire");
