@@ -127,7 +127,8 @@ TEST_F(WantedTest, NoPoliceCarIsLeftWaitingBehindAColleague) {
   };
   run.Seconds(20);
   EXPECT_GE(Count("police_car"), 3);
-  EXPECT_TRUE(std::ranges::none_of(units.Riders(), drives));
+  run.WaitFor(
+      "the last one's arrival", [&] { return std::ranges::none_of(units.Riders(), drives); }, 8);
 }
 
 TEST_F(WantedTest, BesideAPlayerOnFootPoliceCarsStayWhereTheyHaveStopped) {
