@@ -1,9 +1,9 @@
 // Pictures of the game's screens, for those who build them.
 //
-//   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--german | --spanish]
+//   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--keys] [--german | --spanish]
 //
 // Without the name of a show (see kShows) it plays them all. It names each control that a finger could not use, and
-// fails if there is one.
+// fails if there is one. --keys shows the caps of the keys, as at a desk.
 
 #include <algorithm>
 #include <cstdio>
@@ -13,6 +13,8 @@
 
 #include "engine/app/application.h"
 #include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/game_run.h"
@@ -83,6 +85,7 @@ class Studio {
   }
   void Pass(double seconds) { run.engine.Frames(int(seconds / 0.05 + 0.5), 0.05); }
   void Shoot(const std::string& name, double after = 0.5) {
+    if (usesKeys) engine::TheInput().Feed({.kind = engine::InputEvent::Kind::MouseMove, .delta = {1, 0}});
     Pass(after);
     engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
     run.engine.Frames(1);
@@ -97,6 +100,7 @@ class Studio {
                                std::filesystem::copy_options::overwrite_existing);
   }
   int faults = 0;
+  bool usesKeys = false;
 
  private:
   std::string _folder;
@@ -360,7 +364,9 @@ const std::pair<std::string, void (*)(Studio&)> kShows[] = {
 int main(int count, char** arguments) {
   std::vector<std::string> words(arguments + 1, arguments + count);
   if (words.empty())
-    return std::puts("screen_pictures FOLDER [SHOW...] [--size W H] [--notch] [--german | --spanish]"), 2;
+    return std::puts(
+               "screen_pictures FOLDER [SHOW...] [--size W H] [--notch] [--keys] [--german | --spanish]"),
+           2;
   auto has = [&](const std::string& word) {
     return std::find(words.begin() + 1, words.end(), word) != words.end();
   };
@@ -380,6 +386,7 @@ int main(int count, char** arguments) {
   });
   Studio studio(run, words[0]);
   studio.Pass(1);
+  studio.usesKeys = has("--keys");
   if (has("--notch")) engine::TheUi().SetInsets(110, 40);
   for (auto [option, language] : {std::pair("--german", "de"), {"--spanish", "es"}}) {
     if (has(option)) studio.game.ProviderContainer->SettingsProvider->SetLanguage(language);
