@@ -2,6 +2,7 @@
 
 #include "game/core/assets/icon_scope.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -85,9 +86,10 @@ make::Element AmmoDetailsView::Look() {
   return make::Panel("Details", "well")
       .Pad(12)
       .Gap(8)
-      .With(make::Row().With(make::Picture("Picture", 120, 88), words),
-            make::Row(8).With(pieces::PriceButton("BuyAmmo").MinSize(0, 0).Grow(),
-                              make::Button("BuyAmmoRewarded", "", "advert", "film").Grow()))
+      .With(
+          make::Row().With(make::Picture("Picture", 120, 88), words),
+          make::Row(8).With(core::WithKey(pieces::PriceButton("BuyAmmo"), "AcceptCall").MinSize(0, 0).Grow(),
+                            make::Button("BuyAmmoRewarded", "", "advert", "film").Grow()))
       .Do([](Node& node) {
         auto& view = node.AddComponent<AmmoDetailsView>();
         view._title = node.FindBelow("Title")->Require<engine::Label>();

@@ -194,8 +194,9 @@ make::Element Viewfinder() {
 }
 
 make::Element CameraPage(PhoneScreen& phone) {
-  auto shutter =
-      make::IconButton("Shutter", "camera", "primary").Size(144, 144).At(Place::Right, ScreenPlan::kMargin);
+  auto shutter = core::WithKey(make::IconButton("Shutter", "camera", "primary"), "AcceptCall")
+                     .Size(144, 144)
+                     .At(Place::Right, ScreenPlan::kMargin);
   auto zoom = pieces::Plate("Zoom", "pill")
                   .Pad({24, 0})
                   .At(Place::Bottom, 0, ScreenPlan::kMargin)
