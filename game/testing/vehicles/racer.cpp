@@ -5,6 +5,8 @@
 #include "engine/content/content.h"
 #include "engine/math/measures.h"
 #include "engine/scene/node.h"
+#include "engine/ui/box.h"
+#include "engine/ui/scroll.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -54,7 +56,11 @@ void Racer::WalkIn(minigames::RacingMeetingTransport meeting) {
 }
 
 void Racer::Start(int trackNumber, const std::string& unit) {
-  _game.Tap(fmt::format("RaceTrackItem_{}", trackNumber));
+  const std::string track = fmt::format("RaceTrackItem_{}", trackNumber);
+  engine::Node& item = _game.WaitForElement(track);
+  item.GetInParents<engine::ScrollView>()->ScrollTo(item.Require<engine::Box>(), true);
+  _game.Seconds(0.1);
+  _game.Tap(track);
   _game.Tap("ChooseVehicle");
   _game.Tap(fmt::format("RaceVehicleItem_{}", engine::TheContent().Find<core::UnitSettings>(unit)->id));
   _game.Tap("StartRace");

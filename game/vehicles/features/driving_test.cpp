@@ -165,6 +165,7 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   game.InventoryMachine->ChangeMoneyAmount(1000);
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
   auto& tank = car.Require<INitroVehicle>();
+  run.Seconds(0.5);  // or the nitro takes his thumb for the second half of a double tap on the door's button
   // Held in place, or it would need more road than there is.
   engine::RigidBody& body = car.Require<engine::RigidBody>();
   engine::Pose start{car.Position(), car.Rotation()};
