@@ -16,6 +16,7 @@
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_manager_data.h"
 #include "game/npc/units/human_actor_unit.h"
+#include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
@@ -110,6 +111,12 @@ void RidersHandler::UpdateRules(float deltaTime) {
   for (const HumanBotUnit* one : onFoot) {
     people.push_back({one->Position(), one->IsAgentReady() ? one->Agent()->Velocity() : Vec3()});
   }
+  // Whoever stands in a lane is seen by the cars themselves.
+  constexpr float kStrolls = 0.8f;  // m/s
+  const engine::Node* player = _player->IsDriver() ? nullptr : _player->GetMovingTransform();
+  const player::PlayerController* rig = player ? _player->GetPlayerController() : nullptr;
+  if (rig && rig->playerVelocity.Flat().Length() > kStrolls)
+    people.push_back({player->Position(), rig->playerVelocity.Flat()});
   _manners.Update(drivers, people);
   _kerbDrill.ClearLanes(onFoot, _manners);
 

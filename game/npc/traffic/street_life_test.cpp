@@ -30,7 +30,7 @@
 namespace npc {
 namespace {
 
-using engine::Vec3;
+using engine::Vec2, engine::Vec3;
 
 class StreetLifeTest : public testing::Test {
  protected:
@@ -131,6 +131,40 @@ TEST_F(StreetLifeTest, WherePoliceCloseAStreetDriversTurnOffAtTheCrossingBeforeI
   game.WaitFor(
       "him to turn off", [&] { return Vec3::Distance(rider->GetPosition(), line) > 25; }, 30);
   patrol.Vehicle()->SetInput(nullptr);
+}
+
+TEST_F(StreetLifeTest, ADriverBrakesInTimeForAPlayerWhoRunsAcross) {
+  constexpr float kAhead = 22, kBeside = 8.5f;  // m: both would be there at the same time
+  vehicles::TrafficCarDriverBrain* driver = nullptr;
+  game.WaitFor("a fast car on a straight road", [&] {
+    for (const auto& rider : watch.riders.Riders()) {
+      driver = static_cast<vehicles::TrafficCarDriverBrain*>(&rider->Brain());
+      if (!driver->OwnsVehicle() || !driver->IsUsingTraffic() || driver->Motion().Speed() < 10) continue;
+      const vehicles::TrafficRoute& route = *driver->Motor()->Route();
+      const Vec3 forward = driver->Motion().Rotation.Forward();
+      if (Vec3::Dot(route.Evaluate(driver->Motor()->Distance() + kAhead + 6).Forward, forward) > 0.999f &&
+          Vec3::Dot(route.PositionAt(driver->Motor()->Distance() + kAhead) - driver->Motion().Position,
+                    forward) > kAhead - 0.1f)
+        return true;
+    }
+    return false;
+  });
+  const vehicles::VehicleMotionState start = driver->Motion();
+  const Vec3 right = start.Rotation.Right();
+  const Vec3 from = start.Position.Flat() + start.Rotation.Forward() * kAhead + right * kBeside;
+  walker.PutAt({from.x, walker.City().GroundHeight(Vec2(from.x, from.z)), from.z},
+               start.Rotation.Euler().y - 90);
+  const int health = walker.Player().GetHealth();
+  float slowest = start.Speed();
+  game.engine.RunUntil(
+      [&] {
+        walker.Push({0, 1});
+        slowest = std::min(slowest, driver->Motion().Speed());
+        return Vec3::Dot(walker.Feet() - start.Position, right) < -3;
+      },
+      6);
+  EXPECT_LT(slowest, 8) << "m/s; he brakes as soon as he sees him run";
+  EXPECT_EQ(walker.Player().GetHealth(), health);
 }
 
 TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {

@@ -168,7 +168,7 @@ TEST_F(BlowsTest, AKnockHurtsThePlayerOnceInAWhile) {
     return player.GetHealth();
   };
   int hurt = hurl();
-  EXPECT_NEAR(hurt, 100 - 20, 3);
+  EXPECT_NEAR(hurt, 100 - 11, 2);
   EXPECT_EQ(hurl(), hurt);
   run.Seconds(1.5);
   EXPECT_LT(hurl(), hurt);

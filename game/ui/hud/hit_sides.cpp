@@ -11,6 +11,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_attacker_provider.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/markers/virtual_parent.h"
 #include "game/state/modes/player_machine.h"
 
 namespace ui {
@@ -88,6 +89,9 @@ void HitSides::WatchVehicle() {
 
 // A fall, a wall and his own grenade come from nobody.
 void HitSides::Mark(engine::Node* attacker) {
+  // What touches people is a copy of the car, which stands beside it in the tree.
+  if (auto* copy = attacker ? attacker->GetInParents<scene::VirtualParent>() : nullptr)
+    attacker = &copy->GetParent();
   if (!attacker || _player->IsRelatesToPlayer(attacker)) return;
   if (!npc::Target(attacker).CanBeHurt() && !attacker->GetInParents<scene::IAttackerProvider>()) return;
   const float now = engine::TheClock().Time();

@@ -36,12 +36,14 @@ constexpr float kPersonGap = 3, kLeaderGap = 8;  // m of his outlook that he lea
 constexpr float kHeadway = 0.5f;                 // s that he keeps behind the leader
 constexpr float kNudging = 0.8f;                 // m/s at which a car fells nobody
 constexpr float kPersonPatience = 10;            // s; he honks in the second half
-constexpr float kOverspeed = 0.5f;               // m/s above what is allowed, from which he brakes hard
-constexpr float kPullingAway = 6;                // s that a new car is given for it
-constexpr float kWaitingPathDistance = 60;       // m
-constexpr float kPassingSpeed = 7;               // m/s past something that stands in the road
-constexpr float kSamePlace = 3;                  // m; a car that shuffles there gets nowhere
-constexpr int kLongestQueue = 32;                // cars
+constexpr float kAlarmSpeed = 4;            // m/s from which he honks at somebody for whom he must brake hard
+constexpr float kAlarmBraking = 4.5f;       // m/s²: so hard
+constexpr float kOverspeed = 0.5f;          // m/s above what is allowed, from which he brakes hard
+constexpr float kPullingAway = 6;           // s that a new car is given for it
+constexpr float kWaitingPathDistance = 60;  // m
+constexpr float kPassingSpeed = 7;          // m/s past something that stands in the road
+constexpr float kSamePlace = 3;             // m; a car that shuffles there gets nowhere
+constexpr int kLongestQueue = 32;           // cars
 
 float StoppingSpeed(float way) { return std::sqrt(2 * kGentleBraking * std::max(way, 0.0f)); }
 
@@ -288,12 +290,22 @@ float TrafficCarDriverBrain::SpeedForPerson() const {
 bool TrafficCarDriverBrain::WaitsForPerson() const { return _routing.Ahead.ToPerson <= kPersonGap; }
 
 void TrafficCarDriverBrain::WaitForPerson(float deltaTime) {
+  WarnPerson(deltaTime);
   const float before = _routing.WaitedForPerson;
   if (_routing.Ahead.ToPerson > 2 * kPersonGap) _routing.WaitedForPerson = 0;
   if (!WaitsForPerson()) return;
   const float waited = _routing.WaitedForPerson += deltaTime;
   if (waited > kPersonPatience / 2 && int(before / kHornEvery) < int(waited / kHornEvery))
     Input.OnActivateHorn();
+}
+
+void TrafficCarDriverBrain::WarnPerson(float deltaTime) {
+  _routing.HornRest = std::max(_routing.HornRest - deltaTime, 0.0f);
+  if (_routing.Ahead.ToPerson == kUnlimited || _routing.HornRest > 0) return;
+  const float speed = Motion().Speed(), room = std::max(_routing.Ahead.ToPerson - kPersonGap, 0.0f);
+  if (speed < kAlarmSpeed || speed * speed < 2 * kAlarmBraking * room) return;
+  _routing.HornRest = kHornEvery;
+  Input.OnActivateHorn();
 }
 
 // A gliding car keeps its distance by itself.

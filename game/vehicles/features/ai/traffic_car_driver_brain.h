@@ -102,6 +102,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     float Stood = 0;  // seconds
     bool IsPassing = false;
     float Seated = 0;           // seconds since he got in
+    float HornRest = 0;         // seconds in which he warns nobody again
     float WaitedForPerson = 0;  // seconds, until his way is free of people again
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
@@ -129,6 +130,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   float SpeedBehindLeader() const;
   bool Queues() const;
   void WaitForPerson(float deltaTime);
+  void WarnPerson(float deltaTime);
   bool LosesPatience(float deltaTime);
   void FollowProgress();
   void DrivePassive(float deltaTime);
