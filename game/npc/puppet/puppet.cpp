@@ -51,6 +51,7 @@ void Muscle::OnContactEnter(const engine::Contact& contact) {
   constexpr float kVehicleMass = 1000;  // kg; the copy that meets people does not know the real one
   constexpr float kImpactTime = 0.25f;  // s in which a body gives off its momentum
   constexpr float kFastest = 26;        // m/s
+  constexpr float kFast = 9, kAside = 0.2f, kMostAside = 5;  // m/s, of its speed, m/s
   static const int bumper = TagsLayers::LayerIndex(TagsLayers::VehiclesRagdollDamage);
   engine::RigidBody* other = contact.other.body;
   if (!other) return;
@@ -65,6 +66,9 @@ void Muscle::OnContactEnter(const engine::Contact& contact) {
   float speed = velocity.Length(), mass = isVehicle ? std::max(other->Mass(), kVehicleMass) : other->Mass();
   if (speed < kSlowest || mass * speed / kImpactTime < _puppet.knockOutForce) return;
   Vec3 thrown = velocity * (1.15f * mass / (mass + _puppet._ragdoll.Mass()));
+  // Past the car that hits him, or it would catch him up and push him along.
+  if (isVehicle && speed > kFast)
+    thrown += _puppet.WayPast(other->Position(), velocity) * std::min(speed * kAside, kMostAside);
   thrown.y += std::min(0.3f * thrown.Length(), 5.0f);
   _puppet.Throw(Vec3::ClampLength(thrown, kFastest));
 }
@@ -268,20 +272,24 @@ void Puppet::TakeKnock() {
   if (knock.fells) _restTime = 0;
 }
 
-void Puppet::BePushed(Vec3 vehicle, Vec3 velocity) {
-  const float now = engine::TheClock().Time();
-  if (!_push) {
-    const Vec3 right = Vec3::Cross(Vec3::Up(), velocity).Normalized();
-    const bool isRight = Vec3::Dot(_ragdoll.Pelvis().Position() - vehicle, right) > 0;
-    _push = {isRight ? right : -right, now, now};
-  }
-  _push->last = now;
+// The shorter way out of a vehicle's way.
+Vec3 Puppet::WayPast(Vec3 vehicle, Vec3 velocity) const {
+  const Vec3 right = Vec3::Cross(Vec3::Up(), velocity).Normalized();
+  return Vec3::Dot(_ragdoll.Pelvis().Position() - vehicle, right) > 0 ? right : -right;
 }
 
-// A slow car would carry him before its bonnet for as long as it drives, or drag him along by a leg.
+void Puppet::BePushed(Vec3 vehicle, Vec3 velocity) {
+  const float now = engine::TheClock().Time();
+  if (!_push) _push = {WayPast(vehicle, velocity), now, now};
+  _push->last = now;
+  _push->speed = velocity.Flat().Length();
+}
+
+// A car would carry him before its bonnet for as long as it drives, or drag him along by a leg. A fast one flings him
+// off at once.
 void Puppet::RollAside() {
-  constexpr float kPatience = 0.35f, kLetGo = 0.8f, kForgotten = 0.3f;  // s
-  constexpr float kSpeed = 2.6f, kReach = 0.9f;                         // m/s, m
+  constexpr float kForgotten = 0.3f, kReach = 0.9f;              // s, m
+  constexpr float kFast = 8, kOfItsSpeed = 0.25f, kFastest = 6;  // m/s, a share, m/s
   static const engine::LayerMask bumpers(TagsLayers::MaskOf({TagsLayers::VehiclesRagdollDamage}));
   if (!_push) return;
   const float now = engine::TheClock().Time();
@@ -290,12 +298,15 @@ void Puppet::RollAside() {
       (!_push->isLetGo ||
        !engine::ThePhysics().OverlapSphere(_ragdoll.Pelvis().Position(), kReach, bumpers, {&bumper, 1})))
     return EndPush();
-  if (_push->isLetGo || now - _push->first < kPatience) return;
-  _push->isLetGo = now - _push->first > kLetGo;
+  const bool isFast = _push->speed > kFast;
+  const float patience = isFast ? 0.06f : 0.35f, letGo = isFast ? 0.25f : 0.8f;  // s
+  const float speed = isFast ? std::min(_push->speed * kOfItsSpeed, kFastest) : 2.6f;
+  if (_push->isLetGo || now - _push->first < patience) return;
+  _push->isLetGo = now - _push->first > letGo;
   for (Muscle* muscle : _muscles) {
     engine::RigidBody& limb = muscle->Body();
     if (_push->isLetGo) limb.SetExcludedLayers(bumpers);
-    const float missing = kSpeed - Vec3::Dot(limb.Velocity(), _push->aside);
+    const float missing = speed - Vec3::Dot(limb.Velocity(), _push->aside);
     if (missing > 0) limb.SetVelocity(limb.Velocity() + _push->aside * missing);
   }
 }

@@ -114,10 +114,12 @@ class Puppet : public engine::Component {
   struct Push {
     engine::Vec3 aside;    // the shorter way out
     float first, last;     // s, game time
+    float speed = 0;       // m/s, the vehicle's
     bool isLetGo = false;  // his limbs pass through it until it is gone
   };
 
   void TakeKnock();
+  engine::Vec3 WayPast(engine::Vec3 vehicle, engine::Vec3 velocity) const;
   void BePushed(engine::Vec3 vehicle, engine::Vec3 velocity);
   void RollAside();
   void EndPush();

@@ -74,6 +74,15 @@ TEST_F(PuppetTest, ASlowCarDoesNotCarryHimAlong) {
   EXPECT_LT(unit.Position().x, 4);
 }
 
+TEST_F(PuppetTest, AFastCarFlingsHimAsideAndDoesNotKeepHimOnItsBonnet) {
+  for (float kmh : {60.0f, 110.0f}) {
+    HumanBotUnit& unit = Spawn("worker");
+    DriveBumper({-5, 0, 0.2f}, kmh / 3.6f, 1);
+    EXPECT_LT(unit.Position().z, -2) << kmh;
+    people.Release(&unit);
+  }
+}
+
 TEST_F(PuppetTest, TheDeadLieInOnePieceWithKneesThatBendBackwardsAndFallAsleep) {
   HumanBotUnit& unit = Spawn("gang_boss");
   unit.Kill();
