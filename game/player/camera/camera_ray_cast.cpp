@@ -109,7 +109,7 @@ void CameraRayCast::UpdateFrame() {
     return !menu && std::ranges::none_of(_actionButtons, &ActionButton::IsDetected);
   };
   if (hasNone()) DetectSmallThing();
-  if (hasNone()) DetectVehicleBelow();
+  if (hasNone()) DetectThingBelow();
   UpdateActions();
   _uiManager->SetInteractionMenu(menu);
   if (_grabber && _grabber->IsGrabbed() != _throwEnabled) ShowThrowButton(!_throwEnabled);
@@ -135,8 +135,10 @@ void CameraRayCast::DetectSmallThing() {
   }
 }
 
-// His eyes are higher than most roofs. Who stands at a car and looks over it, or a little past it, means that car.
-void CameraRayCast::DetectVehicleBelow() {
+// His eyes are higher than most roofs, and than a chest. Who stands there and looks over it, or a little past it, means
+// that car, or that chest.
+void CameraRayCast::DetectThingBelow() {
+  constexpr float kMostTurn = 20;                       // to a thing that is no vehicle
   constexpr float kSkywards = 0.35f;                    // of the look: above it he means something else
   constexpr float kDips[] = {0.2f, 0.45f, 0.8f, 1.3f};  // metres down for each metre ahead
   constexpr float kTurns[] = {0, 20, -20, 40, -40};     // degrees to the side
@@ -147,7 +149,9 @@ void CameraRayCast::DetectVehicleBelow() {
       engine::Hit below;
       engine::ThePhysics().Raycast(Ray.origin, ahead - engine::Vec3::Up() * dip, interactDistance,
                                    ~raycastIgnoredLayers, &below);
-      if (below.node && below.node->GetComponent<vehicles::IEnterableVehicle>()) return DetectTarget(below);
+      if (!below.node) continue;
+      const bool isThing = std::fabs(turn) <= kMostTurn && below.node->GetComponent<IInteractable>();
+      if (isThing || below.node->GetComponent<vehicles::IEnterableVehicle>()) return DetectTarget(below);
     }
   }
 }

@@ -77,7 +77,7 @@ class CameraRayCast : public engine::Component {
   enum Action { kInteract, kEnter, kGrab };  // their places in _actionButtons
   bool DetectVehicle(engine::Node& node);
   void DetectSmallThing();
-  void DetectVehicleBelow();
+  void DetectThingBelow();
   void FindVehicleBeside();
   bool DetectBody(engine::Node& node);
   void ShowThrowButton(bool shown);

@@ -26,8 +26,12 @@ void GiftsController::Pickup(const GiftPickupItem& pickup) {
 
   state::LootData loot;
   loot.Icon = gift.iconRef;
-  loot.Title = core::Ln::Get(gift.description);
-  if (gift.descriptionCount >= 1) loot.Title += " " + core::Strings::GetXMultiplier(gift.descriptionCount);
+  if (const int64_t money = gift.GetMoneyValue(); money > 0) {
+    loot.Title = core::Strings::FormatGreen(core::Strings::GetPositiveSignedCount(int(money)));
+  } else {
+    loot.Title = core::Ln::Get(gift.description);
+    if (gift.descriptionCount >= 1) loot.Title += " " + core::Strings::GetXMultiplier(gift.descriptionCount);
+  }
   loot.OnComplete = [self = engine::Ref(*this)] {
     if (self) self->ShowInterstitial("chest_close");
   };
