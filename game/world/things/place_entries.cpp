@@ -19,6 +19,7 @@
 #include "game/ui/world/shop_discount.h"
 #include "game/world/interactables/entries/shop_entries.h"
 #include "game/world/interactables/entries/simple_entries.h"
+#include "game/world/things/drinks_machine.h"
 
 namespace world {
 namespace {
@@ -87,10 +88,15 @@ void PlaceHealingBox(ThingsBuilder& builder, const ThingData& data) {
   node.AddComponent<HealInteraction>(WordIDs::use_heal, kHealth, EffectName::HealingExplosion);
 }
 
+// The machine stays; the next cup takes a while.
 void PlaceDrinksMachine(ThingsBuilder& builder, const ThingData& data) {
-  Node& node = builder.Add(data, "Vending", ThingsBuilder::kPickups, {.variant = 1});
-  AddMenu(node, MenuType::SimpleInteraction, "drinks");
-  node.AddComponent<EffectInteraction>(WordIDs::use_drink, EffectName::ActionDrink);
+  constexpr int kHealth = 20;
+  Node& machine = builder.Add(data, "Vending", ThingsBuilder::kPickups, {.variant = 1});
+  Node& front = Node::Create(data.name + "_cup", &machine);
+  front.AddComponent<engine::BoxCollider>(Vec3(1, 1.95f, 0.8f), Vec3(0, 0.96f, 0));
+  AddMenu(front, MenuType::SimpleInteraction, "drinks");
+  front.AddComponent<HealInteraction>(WordIDs::use_drink, kHealth, EffectName::ActionDrink);
+  machine.AddComponent<DrinksMachine>(front);
 }
 
 void PlaceScanner(ThingsBuilder& builder, const ThingData& data) {

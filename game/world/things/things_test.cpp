@@ -31,6 +31,7 @@
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/shop/gifts/gifts_service_data.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/testing/driver.h"
@@ -126,9 +127,12 @@ class ThingsTest : public testing::Test {
 TEST_F(ThingsTest, AChestPaysOnceAndStaysGone) {
   Start();
   int money = Amount("money");
-  Face("chest_roof", {0, 0.5f, 0});
+  std::string told;
+  Game().EventMachine->OnRewardUnlockToast.Add([&](auto& toast) { told = toast.SubtitleText; });
+  Face("chest_roof", {0, 1.3f, 0});  // he looks over it
   for (int i = 0; i < 3; ++i) run.Tap("Interact");
   run.Seconds(2);
+  EXPECT_NE(told.find("+150"), told.npos) << told;
   EXPECT_EQ(Amount("money"), money + 150);
   EXPECT_FALSE(FindThing("chest_roof"));
 
@@ -333,6 +337,15 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   run.Seconds(0.1);
   EXPECT_GE(player->Player().GetHealth(), health + 50);
   EXPECT_FALSE(Thing("healing").IsActive());
+
+  player->Player().SetHealthPercent(0.3f);
+  Face("hospital_drinks", {0, 1.2f, 0});
+  run.Tap("Use");
+  run.Seconds(1);
+  EXPECT_EQ(player->Player().GetHealth(), health + 20);
+  EXPECT_FALSE(Thing("hospital_drinks_cup").IsActive());
+  run.Seconds(13);
+  EXPECT_TRUE(Thing("hospital_drinks_cup").IsActive()) << "the next cup";
 
   Face("market_bell", {0, 1.7f, 0}, 3);
   int rings = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -29,7 +30,12 @@ void HealInteraction::Interact() {
   GamePlayHandler* game = GamePlayHandler::Instance;
   if (!game || !IsActive()) return;  // its menu may outlast it by a moment
   RequestGiftInterstitial("heal_interaction");
+  const int before = game->PlayerHandler->GetHealth();
   game->PlayerHandler->Heal(_health, GetNode().Position(), _effect);
+  if (const int gained = game->PlayerHandler->GetHealth() - before; gained > 0) {
+    game->EventMachine->FireQuickMessageWithIcon(core::Ln::Get(core::WordIDs::food_restore, gained),
+                                                 core::SpriteReference{"atlases/icons", "heart"});
+  }
   GetNode().SetActive(false);
 }
 

@@ -43,6 +43,15 @@ void ChestLid(Prop& p) {
   for (float x : {-0.34f, 0.34f}) p.Prism(arch(0.02f), x - 0.05f, x + 0.05f);
 }
 
+void Cup(Prop& p) {
+  p.b.Paint(0xE4572E);
+  p.b.Turned({{0, 0}, {0.034f, 0}, {0.048f, 0.13f}}, 20, true);
+  p.b.Paint(0xF7F3E8);
+  p.b.Turned({{0.048f, 0.13f}, {0.053f, 0.13f}, {0.05f, 0.15f}, {0, 0.153f}}, 20);
+  p.b.Paint(kGold);
+  p.b.Rod({0, 0.15f, 0}, {0, 0.22f, -0.025f}, 0.006f, 0.006f);
+}
+
 void Present(Prop& p) {
   p.b.PaintWithTint();
   p.Box({}, {0.5f, 0.42f, 0.5f}, 0.03f);
@@ -269,6 +278,7 @@ void EventBooth(Prop& p) {
   p.Touch({0, 0.9f, 0}, {1.84f, 1.8f, 1.84f});
 }
 
+WORLD_SHAPED_PROP("Cup", Cup, 0);
 WORLD_SHAPED_PROP("Chest", Chest, 1);
 WORLD_SHAPED_PROP("ChestLid", ChestLid, 1);
 WORLD_SHAPED_PROP("Present", Present, 1);
