@@ -15,6 +15,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/damage/unit_damage_receiver.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/markers/virtual_parent.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -25,6 +26,7 @@
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/effects/popup_text.h"
 #include "game/ui/hud/hit_sides.h"
+#include "game/ui/hud/low_health.h"
 #include "game/ui/hud/status_views.h"
 #include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
 #include "game/vehicles/physics/i_vehicle.h"
@@ -123,7 +125,26 @@ TEST_F(DisplayTest, TheEdgeGlowsOnTheSideOfWhoeverHitsHim) {
   thug.SetPosition(player.GetPosition() - right * 2);
   EXPECT_NEAR(std::sin(sides.Glows()[0].angle), -1, 0.1f);
   run.Seconds(2);
+  engine::Node& bumper = engine::Node::Create("Bumper");
+  bumper.AddComponent<scene::VirtualParent>().SetParent(&thug);
+  player.GetHealthManager()->Damage(5, &bumper);
+  EXPECT_EQ(sides.Glows().size(), 1) << "a car, by the copy that touches people";
+  run.Seconds(2);
   EXPECT_TRUE(sides.Glows().empty());
+}
+
+TEST_F(DisplayTest, WhoeverIsNearlyDeadSeesItAndReadsWhereHeIsHealed) {
+  player::HealthManager& health = *Game().PlayerHandler->GetHealthManager();
+  auto& low = *scene::GameObjects::GetSceneObject<LowHealth>();
+  std::string told;
+  Game().EventMachine->OnQuickMessageWithIcon.Add([&](const std::string& text, auto&) { told = text; });
+  health.Damage(60, nullptr);
+  EXPECT_TRUE(!low.IsLow() && told.empty());
+  health.Damage(20, nullptr);
+  EXPECT_TRUE(low.IsLow());
+  EXPECT_NE(told.find("Hospital"), told.npos);
+  health.Heal(50);
+  EXPECT_FALSE(low.IsLow());
 }
 
 TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {

@@ -16,6 +16,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/hud/hit_sides.h"
+#include "game/ui/hud/low_health.h"
 #include "game/ui/hud/status_views.h"
 #include "game/ui/widgets/amount_text_observers.h"
 #include "game/ui/widgets/animated_slider.h"
@@ -58,6 +59,8 @@ void GamePlayScreen::Init(const Links& links) {
   _vehicleNitroView->Init(links.playerMachine, links.playerHandler);
   _damageGfx->Init(*links.playerHandler.GetHealthManager());
   _hitSides->Init(links.playerHandler, links.playerMachine);
+  _lowHealth->Init(*links.playerHandler.GetHealthManager(), links.eventMachine,
+                   _healthContainer->Child(_healthContainer->ChildCount() - 1));
   _moneyObserver->item = links.inventory.GetMoneyItem();
   _moneyObserver->Init(links.inventory);
   _tokenObserver->item = links.inventory.GetTokenItem();
@@ -76,6 +79,7 @@ void GamePlayScreen::AddListeners() {
   for (StatusView* view : GetNode().GetBelow<StatusView>(true)) view->AddListeners();
   _damageGfx->Subscribe();
   _hitSides->AddListeners();
+  _lowHealth->AddListeners();
   _moneyObserver->AddListeners();
   _tokenObserver->AddListeners();
   _targetController->AddListeners();
@@ -96,6 +100,7 @@ void GamePlayScreen::RemoveListeners() {
   for (StatusView* view : GetNode().GetBelow<StatusView>(true)) view->RemoveListeners();
   _damageGfx->Unsubscribe();
   _hitSides->RemoveListeners();
+  _lowHealth->RemoveListeners();
   _moneyObserver->RemoveListeners();
   _tokenObserver->RemoveListeners();
   _targetController->RemoveListeners();

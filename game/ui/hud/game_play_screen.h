@@ -41,6 +41,7 @@ namespace ui {
 class AirSlider;
 class AnimatedSlider;
 class HitSides;
+class LowHealth;
 class ItemAmountTextObserver;
 class PlayerHealthView;
 
@@ -108,6 +109,7 @@ class GamePlayScreen : public engine::Component {
   engine::Ref<VehicleNitroView> _vehicleNitroView;
   engine::Ref<player::PlayerDamageScreenGFX> _damageGfx;
   engine::Ref<HitSides> _hitSides;
+  engine::Ref<LowHealth> _lowHealth;
   engine::Ref<AirSlider> _airBar;
   engine::Ref<AnimatedSlider> _immortalSlider;
   engine::Ref<engine::Button> _pauseButton, _shopButton;

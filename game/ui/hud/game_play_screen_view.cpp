@@ -1,5 +1,6 @@
 // How the display is built, and how it joins the scene.
 
+#include "engine/feedback/feedback.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
@@ -15,6 +16,7 @@
 #include "game/ui/animation/shows.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/hud/hit_sides.h"
+#include "game/ui/hud/low_health.h"
 #include "game/ui/hud/status_views.h"
 #include "game/ui/screens/screen_row.h"
 #include "game/ui/widgets/amount_text_observers.h"
@@ -46,12 +48,18 @@ engine::TextureRef MakeEdges() {
 }
 
 // On a canvas of its own, which reaches under a notch and lies below the controls.
-make::Element DamageFlash(engine::Ref<player::PlayerDamageScreenGFX>& flash, engine::Ref<HitSides>& sides) {
+make::Element DamageFlash(engine::Ref<player::PlayerDamageScreenGFX>& flash, engine::Ref<HitSides>& sides,
+                          engine::Ref<LowHealth>& lowHealth) {
   auto picture = make::Picture("Hurt", 0, 0).Fill().Tint("danger").Do([](Node& node) {
     node.Require<engine::Image>().texture = MakeEdges();
   });
   return make::Screen("Damage", core::CanvasOrder::kControls - 1)
       .With(picture.Component<player::PlayerDamageScreenGFX>().Keep(flash),
+            make::Layer("LowHealth")
+                .Component<engine::FeedbackPlayer>(std::string("ui/heartbeat"))
+                .Component<LowHealth>()
+                .Tint("danger")
+                .Keep(lowHealth),
             make::Layer("HitSides").Component<HitSides>().Tint("danger").Keep(sides))
       .Do([](Node& node) { node.Require<engine::Canvas>().safeArea = false; });
 }
@@ -183,7 +191,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                                                             .Hidden()
                                                             .Keep(self._vehicleNitroView));
 
-  DamageFlash(self._damageGfx, self._hitSides).Build(node);
+  DamageFlash(self._damageGfx, self._hitSides, self._lowHealth).Build(node);
   make::Screen("Display", core::CanvasOrder::kDisplay)
       .Keep(self._root)
       .With(make::Layer("Safe").Component<SafeAreaFitter>(true).With(

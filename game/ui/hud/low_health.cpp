@@ -1,0 +1,102 @@
+#include "game/ui/hud/low_health.h"
+
+#include <fmt/core.h>
+
+#include <array>
+#include <cmath>
+#include <limits>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "engine/math/measures.h"
+#include "engine/scene/node.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/pictures/painter.h"
+#include "game/core/assets/icon_source.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/player/health/player_health.h"
+#include "game/state/events/event_machine.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
+
+namespace ui {
+
+using engine::Vec2;
+
+void LowHealth::Init(player::HealthManager& health, state::EventMachine& events, engine::Node& heart) {
+  _health = health;
+  _events = &events;
+  _heart = heart;
+}
+
+void LowHealth::AddListeners() { _listening.Add(_health->OnDamage, this, &LowHealth::OnDamage); }
+
+bool LowHealth::IsLow() const {
+  return _health && _health->Health() > 0 && float(_health->Health()) <= share * float(_health->maxHealth);
+}
+
+void LowHealth::OnDamage() {
+  constexpr float kHeard = 7, kTipAgain = 120;  // s
+  const float now = engine::TheClock().Time();
+  if (!IsLow()) return;
+  _heardUntil = now + kHeard;
+  if (now < _tip) return;
+  _tip = now + kTipAgain;
+  TellWhereHeIsHealed();
+}
+
+void LowHealth::TellWhereHeIsHealed() {
+  const auto* city = engine::TheScenes().Active().FindComponent<world::CityView>();
+  if (!city) return;
+  float nearest = std::numeric_limits<float>::infinity();
+  for (const world::Place* box : city->GetCity().FindAll(world::PlaceKind::Healing))
+    nearest = std::min(nearest, engine::FlatDistance(box->position, _health->GetNode().Position()));
+  if (!std::isfinite(nearest)) return;
+  _events->FireQuickMessageWithIcon(fmt::format("{}: {} · {:.0f} m", core::Ln::Get(core::WordIDs::use_heal),
+                                                core::Ln::Get(core::WordIDs::place_hospital), nearest),
+                                    core::SpriteReference{"atlases/icons", "heart"});
+}
+
+float LowHealth::Strength() const {
+  const float left = 1 - _beat;
+  return IsLow() ? left * left : 0;
+}
+
+void LowHealth::OnUpdate() {
+  constexpr float kBeatsPerSecond = 1.1f, kSwelling = 0.22f;
+  if (!IsLow()) {
+    _beat = 1;
+  } else if ((_beat += engine::TheClock().DeltaTime() * kBeatsPerSecond) >= 1) {
+    _beat = 0;
+    if (engine::TheClock().Time() < _heardUntil) GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
+  }
+  if (_heart) _heart->SetLocalScale(engine::Vec3::One() * (1 + kSwelling * Strength()));
+}
+
+void LowHealth::OnDisabled() {
+  Graphic::OnDisabled();
+  if (_heart) _heart->SetLocalScale(engine::Vec3::One());
+}
+
+// A frame that fades inwards.
+void LowHealth::Draw(engine::Painter& painter, engine::Rect area) {
+  constexpr float kReach = 0.22f, kLeast = 0.3f;  // of the height, of the colour
+  if (!IsLow()) return;
+  const engine::Color edge = color.WithAlpha(color.a * (kLeast + (0.75f - kLeast) * Strength()));
+  const Vec2 half(area.width / 2, area.height / 2), depth = Vec2(1, 1) * (area.height * kReach);
+  const std::array<Vec2, 4> signs{Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1)};
+  auto at = [&](size_t i, Vec2 size) {
+    return area.Center() + Vec2(signs[i % 4].x * size.x, signs[i % 4].y * size.y);
+  };
+  std::vector<engine::UiPoint> points;
+  for (size_t i = 0; i < 4; ++i) {
+    const engine::UiPoint a{at(i, half), {}, edge}, b{at(i + 1, half), {}, edge},
+        c{at(i + 1, half - depth), {}, edge.WithAlpha(0)}, d{at(i, half - depth), {}, edge.WithAlpha(0)};
+    points.insert(points.end(), {a, b, c, a, c, d});
+  }
+  painter.Triangles(points, nullptr);
+}
+
+}  // namespace ui

@@ -1,0 +1,43 @@
+#pragma once
+// Tells the player that he is nearly dead: the edges of the picture and the heart of his health bar beat, he hears it for
+// a while after each hit, and reads where he is healed.
+
+#include "engine/ui/graphic.h"
+#include "game/core/screens/subscriptions.h"
+
+namespace player {
+class HealthManager;
+}
+namespace state {
+class EventMachine;
+}
+
+namespace ui {
+
+class LowHealth : public engine::Graphic {
+ public:
+  float share = 0.3f;  // of his health
+
+  void Init(player::HealthManager& health, state::EventMachine& events, engine::Node& heart);
+  void AddListeners();
+  void RemoveListeners() { _listening.Clear(); }
+  bool IsLow() const;
+
+  void OnUpdate() override;
+  void OnDisabled() override;
+
+ private:
+  void OnDamage();
+  void TellWhereHeIsHealed();
+  float Strength() const;  // of the present moment of the beat
+  void Draw(engine::Painter& painter, engine::Rect area) override;
+
+  engine::Ref<player::HealthManager> _health;
+  state::EventMachine* _events = nullptr;
+  engine::Ref<engine::Node> _heart;
+  float _beat = 0;                  // 0 to 1, from one to the next
+  float _heardUntil = 0, _tip = 0;  // game time; before `_tip` he is not told again
+  core::Subscriptions _listening;
+};
+
+}  // namespace ui
