@@ -17,6 +17,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
+#include "game/testing/street_watch.h"
 #include "game/weapons/kit/item_manager.h"
 #include "game/weapons/special/crowd/balloon_weapons_handler.h"
 #include "game/weapons/special/crowd/npc_area_effects.h"
@@ -103,6 +104,7 @@ class Sheet {
 
  private:
   static GameRun& Armed(GameRun& game) {
+    game::test::KeepStreetsEmpty();  // or he is arrested before he has shown them all
     game::test::SavedGame::Armed().Store();
     return game;
   }
