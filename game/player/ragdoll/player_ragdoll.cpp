@@ -26,9 +26,9 @@ using engine::TheClock;
 using engine::Vec3;
 using scene::WaterLevel;
 
-PlayerRagdoll::PlayerRagdoll(npc::Ragdoll& limbs)
-    : _limbs((limbs.Build(), limbs)),
-      _bump(limbs.Pelvis().GetNode().AddComponent<engine::FeedbackPlayer>("effects/ThrowBody")) {
+PlayerRagdoll::PlayerRagdoll(npc::Ragdoll& limbs) : _limbs(limbs) {
+  limbs.Build();
+  _bump = limbs.Pelvis().GetNode().AddComponent<engine::FeedbackPlayer>("effects/ThrowBody");
   for (auto& limb : limbs.Limbs()) limb.body->SetSolverIterations(FlightSolverIterations);
 }
 PlayerRagdoll::~PlayerRagdoll() = default;
@@ -133,7 +133,7 @@ void PlayerRagdoll::GiveWayToVehicles() {
     if (way.Length() < kDriving || Vec3::Dot(velocity, course) > way.Length()) continue;
     const Vec3 right = Vec3::Cross(Vec3::Up(), course);
     const float side = Vec3::Dot(place - found.body->Position(), right) < 0 ? -kAside : kAside;
-    if (!_bump.IsPlaying()) _bump.PlayFeedbacks();
+    if (!_bump->IsPlaying()) _bump->PlayFeedbacks();
     return _limbs.AddVelocity(way + right * side + Vec3::Up() * kHop - velocity);
   }
 }

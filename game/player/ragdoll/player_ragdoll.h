@@ -87,7 +87,7 @@ class PlayerRagdoll : public engine::Component {
   engine::Vec3 _launchDirection;
   bool _isFloating = false;
   std::unique_ptr<scene::WaterImpactSplashPool> _waterSplashes;
-  engine::FeedbackPlayer& _bump;  // on the hips
+  engine::Ref<engine::FeedbackPlayer> _bump;  // on the hips
 };
 
 }  // namespace player

@@ -125,7 +125,8 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
   bool MustBackOut() const override { return _mustBackOut; }
 
   player::PlayerHandler& _player;
-  bool _mustBackOut = false;  // a colleague stands before him, and his way leads to the side
+  bool _mustBackOut =
+      false;  // a driver of the town waits before him, or a colleague beside whom he must pass
 };
 
 }  // namespace

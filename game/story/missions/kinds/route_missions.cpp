@@ -115,10 +115,12 @@ bool MissionCheckpoints::IsRolling() const {
 
 // The start may appear around his car, as on the next try, or he gets in below it: the clock waits until he drives off.
 void MissionCheckpoints::StartFromInside() {
-  constexpr float kReach = 3;  // metres before and behind a gate, where a car touches it
+  constexpr float kReach = 3;  // metres before, behind and above a gate, where a car touches it
   if (_positionIndex > 0 || !GetNextGate() || !IsRolling()) return;
   const Vec3 player = GetNextGate()->ToLocal(Context().PlayerManager.GetMovingTransform()->Position());
-  if (std::fabs(player.x) < Data().width / 2 && std::fabs(player.z) < kReach) OnGateEntered(_viewIndex);
+  const bool isInside =
+      std::fabs(player.x) < Data().width / 2 && std::fabs(player.y) < kReach && std::fabs(player.z) < kReach;
+  if (isInside) OnGateEntered(_viewIndex);
 }
 
 const Node* MissionCheckpoints::GetNextGate() const {

@@ -15,7 +15,7 @@ namespace {
 
 // Boats keep off the coast, else the police would send boats after people on the beach.
 constexpr float kNoBoats = 40;  // metres
-constexpr float kKerb = 0.35f;  // metres: the highest step that people take
+constexpr float kKerb = 0.35f;  // metres: people step on what is no higher, and go round all else
 constexpr int kWalkable = engine::kWalkable, kBlocked = engine::kNotWalkable;
 
 void AddQuad(engine::NavSource& source, const Area& a, float height, int area) {
