@@ -74,7 +74,10 @@ TEST_F(MortavinCarTest, ACrashDentsItAndItComesBackFromItsPoolWhole) {
   auto& shell = root.FindBelow("Shell")->Require<MeshRenderer>();
   engine::ModelRef whole = shell.GetModel();
   MortavinCar& other = trial.AddCar("police_car", {-20, 0, 0});
+  engine::Color& bumpersRim = root.FindBelow("Front bumper")->Require<MeshRenderer>().outline;
+  bumpersRim.a = 1;
   Crash(100);
+  EXPECT_EQ(bumpersRim.a, 0);
   EXPECT_TRUE(shell.IsEnabled());
   EXPECT_LT(shell.GetModel()->GetBounds().max.z, whole->GetBounds().max.z - 0.01f);
   EXPECT_EQ(other.GetNode().FindBelow("Shell")->Require<MeshRenderer>().GetModel(), whole);

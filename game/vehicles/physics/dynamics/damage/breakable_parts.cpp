@@ -29,6 +29,8 @@ void DetachablePart::Detach(bool makeJoint) {
   Node& node = GetNode();
   node.SetParent(nullptr);
   node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerDetachablePart);
+  // The rim of a car that he is sent to is not the part's own.
+  if (auto* shown = node.GetComponent<engine::MeshRenderer>()) shown->outline.a = 0;
   _rb = &node.AddComponent<engine::RigidBody>(mass);
   _rb->SetDrag(drag);
   _rb->SetAngularDrag(angularDrag);
