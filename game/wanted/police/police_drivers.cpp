@@ -125,8 +125,7 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
   bool MustBackOut() const override { return _mustBackOut; }
 
   player::PlayerHandler& _player;
-  bool _mustBackOut =
-      false;  // a driver of the town waits before him, or a colleague beside whom he must pass
+  bool _mustBackOut = false;  // before a car of the town, or to get past a colleague
 };
 
 }  // namespace
