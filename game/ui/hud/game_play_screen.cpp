@@ -60,7 +60,7 @@ void GamePlayScreen::Init(const Links& links) {
   _damageGfx->Init(*links.playerHandler.GetHealthManager());
   _hitSides->Init(links.playerHandler, links.playerMachine);
   _lowHealth->Init(*links.playerHandler.GetHealthManager(), links.eventMachine,
-                   _healthContainer->Child(_healthContainer->ChildCount() - 1));
+                   *_healthContainer->Find("Badge"));
   _moneyObserver->item = links.inventory.GetMoneyItem();
   _moneyObserver->Init(links.inventory);
   _tokenObserver->item = links.inventory.GetTokenItem();
