@@ -142,6 +142,7 @@ TEST_F(DisplayTest, WhoeverIsNearlyDeadSeesItAndReadsWhereHeIsHealed) {
   EXPECT_TRUE(!low.IsLow() && told.empty());
   health.Damage(20, nullptr);
   EXPECT_TRUE(low.IsLow());
+  run.Seconds(1);
   EXPECT_NE(told.find("Hospital"), told.npos);
   health.Heal(50);
   EXPECT_FALSE(low.IsLow());

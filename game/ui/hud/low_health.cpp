@@ -17,6 +17,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/health/player_health.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
@@ -38,13 +39,8 @@ bool LowHealth::IsLow() const {
 }
 
 void LowHealth::OnDamage() {
-  constexpr float kHeard = 7, kTipAgain = 120;  // s
-  const float now = engine::TheClock().Time();
-  if (!IsLow()) return;
-  _heardUntil = now + kHeard;
-  if (now < _tip) return;
-  _tip = now + kTipAgain;
-  TellWhereHeIsHealed();
+  constexpr float kHeard = 7;  // s
+  if (IsLow()) _heardUntil = engine::TheClock().Time() + kHeard;
 }
 
 void LowHealth::TellWhereHeIsHealed() {
@@ -65,12 +61,15 @@ float LowHealth::Strength() const {
 }
 
 void LowHealth::OnUpdate() {
-  constexpr float kBeatsPerSecond = 1.1f, kSwelling = 0.22f;
+  constexpr float kBeatsPerSecond = 1.1f, kSwelling = 0.22f, kTipAgain = 45;  // kTipAgain: s
+  const float now = engine::TheClock().Time();
   if (!IsLow()) {
     _beat = 1;
   } else if ((_beat += engine::TheClock().DeltaTime() * kBeatsPerSecond) >= 1) {
     _beat = 0;
-    if (engine::TheClock().Time() < _heardUntil) GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
+    if (now < _heardUntil) GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
+    const auto* game = scene::GamePlayHandler::Instance;
+    if (now >= _tip && game && game->IsGamePlayReady()) TellWhereHeIsHealed(), _tip = now + kTipAgain;
   }
   if (_heart) _heart->SetLocalScale(engine::Vec3::One() * (1 + kSwelling * Strength()));
 }
@@ -82,9 +81,9 @@ void LowHealth::OnDisabled() {
 
 // A frame that fades inwards.
 void LowHealth::Draw(engine::Painter& painter, engine::Rect area) {
-  constexpr float kReach = 0.22f, kLeast = 0.3f;  // of the height, of the colour
+  constexpr float kReach = 0.17f, kLeast = 0.16f, kMost = 0.5f;  // of the height, of the colour
   if (!IsLow()) return;
-  const engine::Color edge = color.WithAlpha(color.a * (kLeast + (0.75f - kLeast) * Strength()));
+  const engine::Color edge = color.WithAlpha(color.a * engine::Lerp(kLeast, kMost, Strength()));
   const Vec2 half(area.width / 2, area.height / 2), depth = Vec2(1, 1) * (area.height * kReach);
   const std::array<Vec2, 4> signs{Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1)};
   auto at = [&](size_t i, Vec2 size) {
