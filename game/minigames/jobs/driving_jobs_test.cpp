@@ -315,7 +315,8 @@ TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
     ASSERT_FALSE(shift.completed);
     auto nearest = std::ranges::min(living, {}, away);
     Vec3 at = nearest->GetPosition();
-    if (away(nearest) > 12) shooter.WalkTo({at.x, at.z}, 0.5);
+    const bool hasCover = burst % 6 == 5;
+    if (away(nearest) > 12 || hasCover) shooter.WalkTo({at.x, at.z}, hasCover ? 1 : 0.5);
     shooter.AimAt(nearest->GetPosition() + Vec3::Up() * 1.2f, 0.4);
     shooter.Fire(0.3);
   }
