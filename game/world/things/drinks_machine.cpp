@@ -6,22 +6,26 @@
 #include "engine/math/measures.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/world/interactables/entries/simple_entries.h"
 #include "game/world/things/things_builder.h"
 
 namespace world {
 
 using engine::Node;
 
+DrinksMachine::DrinksMachine(EffectInteraction& front) : _front(front.GetNode()) {
+  front.onUsed.Add(this, &DrinksMachine::Serve);
+}
+
 void DrinksMachine::OnUpdate() {
-  const float now = engine::TheClock().Time();
-  if (_front.IsActiveSelf()) return;
-  if (!std::exchange(_isEmpty, true)) {
-    _refilled = now + refillTime;
-    ServeCup();
-  } else if (now >= _refilled) {
-    _isEmpty = false;
-    _front.SetActive(true);
-  }
+  if (!_front.IsActiveSelf() && engine::TheClock().Time() >= _refilled) _front.SetActive(true);
+}
+
+void DrinksMachine::Serve() {
+  HealPlayer(health, _front.Position(), core::EffectName::None);
+  ServeCup();
+  _refilled = engine::TheClock().Time() + refillTime;
+  _front.SetActive(false);
 }
 
 // From the slot to his mouth, and up.

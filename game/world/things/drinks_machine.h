@@ -4,21 +4,24 @@
 
 namespace world {
 
-// Its front is what the player uses. Whoever has used it sees the cup come out and drinks it; then it fills again.
+class EffectInteraction;
+
+// Whoever uses its front sees the cup come out, drinks it and feels better; then it fills again.
 class DrinksMachine : public engine::Component {
  public:
-  explicit DrinksMachine(engine::Node& front) : _front(front) {}
+  explicit DrinksMachine(EffectInteraction& front);
 
+  int health = 20;
   float refillTime = 12;  // s
 
   void OnUpdate() override;
 
  private:
+  void Serve();
   void ServeCup();
 
   engine::Node& _front;
   float _refilled = 0;  // game time
-  bool _isEmpty = false;
 };
 
 }  // namespace world

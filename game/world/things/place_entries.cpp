@@ -90,13 +90,12 @@ void PlaceHealingBox(ThingsBuilder& builder, const ThingData& data) {
 
 // The machine stays; the next cup takes a while.
 void PlaceDrinksMachine(ThingsBuilder& builder, const ThingData& data) {
-  constexpr int kHealth = 20;
   Node& machine = builder.Add(data, "Vending", ThingsBuilder::kPickups, {.variant = 1});
   Node& front = Node::Create(data.name + "_cup", &machine);
   front.AddComponent<engine::BoxCollider>(Vec3(1, 1.95f, 0.8f), Vec3(0, 0.96f, 0));
   AddMenu(front, MenuType::SimpleInteraction, "drinks");
-  front.AddComponent<HealInteraction>(WordIDs::use_drink, kHealth, EffectName::ActionDrink);
-  machine.AddComponent<DrinksMachine>(front);
+  machine.AddComponent<DrinksMachine>(
+      front.AddComponent<EffectInteraction>(WordIDs::use_drink, EffectName::ActionDrink));
 }
 
 void PlaceScanner(ThingsBuilder& builder, const ThingData& data) {

@@ -24,18 +24,27 @@ void CinematicInteraction::Interact() {
   if (auto* game = GamePlayHandler::Instance) game->PlayerMachine->StartCinematic(_cinematic);
 }
 
-void EffectInteraction::Interact() { PlayEffect(_effect, GetNode().Position()); }
+void EffectInteraction::Interact() {
+  if (!IsActive()) return;
+  PlayEffect(_effect, GetNode().Position());
+  onUsed();
+}
+
+void HealPlayer(int health, engine::Vec3 place, core::EffectName effect) {
+  GamePlayHandler& game = *GamePlayHandler::Instance;
+  const int before = game.PlayerHandler->GetHealth();
+  game.PlayerHandler->Heal(health, place, effect);
+  if (const int gained = game.PlayerHandler->GetHealth() - before; gained > 0) {
+    game.EventMachine->FireQuickMessageWithIcon(core::Ln::Get(core::WordIDs::food_restore, gained),
+                                                core::SpriteReference{"atlases/icons", "heart"});
+  }
+}
 
 void HealInteraction::Interact() {
   GamePlayHandler* game = GamePlayHandler::Instance;
   if (!game || !IsActive()) return;  // its menu may outlast it by a moment
   RequestGiftInterstitial("heal_interaction");
-  const int before = game->PlayerHandler->GetHealth();
-  game->PlayerHandler->Heal(_health, GetNode().Position(), _effect);
-  if (const int gained = game->PlayerHandler->GetHealth() - before; gained > 0) {
-    game->EventMachine->FireQuickMessageWithIcon(core::Ln::Get(core::WordIDs::food_restore, gained),
-                                                 core::SpriteReference{"atlases/icons", "heart"});
-  }
+  HealPlayer(_health, GetNode().Position(), _effect);
   GetNode().SetActive(false);
 }
 

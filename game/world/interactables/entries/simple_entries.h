@@ -39,11 +39,15 @@ class EffectInteraction : public TitledInteraction {
  public:
   EffectInteraction(core::WordIDs title, core::EffectName effect)
       : TitledInteraction(title), _effect(effect) {}
+  engine::Event<> onUsed;
   void Interact() override;
 
  private:
   core::EffectName _effect;
 };
+
+// Tells him how much he has gained.
+void HealPlayer(int health, engine::Vec3 place, core::EffectName effect);
 
 // Used up by one use.
 class HealInteraction : public TitledInteraction {
