@@ -1,5 +1,7 @@
 #include "game/map/guides/compass_position.h"
 
+#include <vector>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/render/cameras/camera.h"
@@ -47,20 +49,26 @@ Spot BesideTheDisplay(Spot spot) {
   if (spot.pixels.x > safe.Right()) stopAt(kRight, safe.Right());
   const bool isAtSide = spot.isAtEdge && spot.pivot.y == 0.5f;
   if (isAtSide) spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
+  std::vector<engine::Rect> atTheSides;
   for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
-    engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
-    if (rect.x < screen.x / 2 && rect.Right() > screen.x / 2) {  // in the middle of the lower edge
-      bool isInLine = std::fabs(spot.pixels.x - rect.Center().x) < rect.width / 2 + kClearance * screen.y;
-      if (!isInLine || !spot.isAtEdge || spot.pixels.y > rect.Top()) continue;
-      spot.pixels.y = rect.Top() + kClearance * screen.y;
-      spot.pivot.y = core::ScreenUtils::GetPivot(kBottom).y;
+    const engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
+    if (rect.x >= screen.x / 2 || rect.Right() <= screen.x / 2) {
+      atTheSides.push_back(rect);
       continue;
     }
-    bool isLeft = rect.Center().x < screen.x / 2;
+    // In the middle of the lower edge.
+    bool isInLine = std::fabs(spot.pixels.x - rect.Center().x) < rect.width / 2 + kClearance * screen.y;
+    if (!isInLine || !spot.isAtEdge || spot.pixels.y > rect.Top()) continue;
+    spot.pixels.y = rect.Top() + kClearance * screen.y;
+    spot.pivot.y = core::ScreenUtils::GetPivot(kBottom).y;
+  }
+  // Only now: above the middle part it may have come upon one of these.
+  for (const engine::Rect& rect : atTheSides) {
+    const bool isLeft = rect.Center().x < screen.x / 2;
     // Its distance is written a little wider than the marker.
     const float gap = kGap * screen.y, half = kClearance * screen.y;
     const float edge = isLeft ? rect.Right() + gap : rect.x - gap;
-    bool isLevel = std::fabs(spot.pixels.y - rect.Center().y) < rect.height / 2 + kClearance * screen.y;
+    const bool isLevel = std::fabs(spot.pixels.y - rect.Center().y) < rect.height / 2 + half;
     if (!isLevel || (isLeft ? spot.pixels.x > edge + half : spot.pixels.x < edge - half)) continue;
     stopAt(isLeft ? kLeft : kRight, edge);
   }
