@@ -253,7 +253,7 @@ const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
             PlaneControls(screen, controls), RobotControls(screen, controls),
             DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, dashboard),
             Dial(dashboard), SmallButtons(screen, dashboard),
-            TakeOffTip::Make().At(Place::Bottom, 0, 150).Keep(screen.takeOffTip))
+            TakeOffTip::Make().At(Place::Bottom, 0, 190).Keep(screen.takeOffTip))
       .Build(node);
 });
 
