@@ -1,6 +1,6 @@
 #pragma once
 // A rectangle of the interface: a node's place on its canvas. Everything that shows or reacts stands on a
-// node with a Box. Units are the canvas's: a screen is 1080 of them high. x grows to the right, y upwards.
+// node with a Box. Units are the canvas's: a screen is 960 to 1080 of them high. x grows to the right, y upwards.
 //
 // Anchors say which part of the parent it hangs on (0 to 1 along each side), the pivot which of its own
 // points. Where both anchors are the same, Size is the size; where they lie apart, it is what is added to

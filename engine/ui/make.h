@@ -35,7 +35,7 @@ class Element {
   using Step = std::function<void(Node&)>;
   explicit Element(std::string name);
 
-  // --- place and size, in units (the screen is 1080 high) ---
+  // --- place and size, in units (the screen is 960 to 1080 high) ---
   Element& Size(float width, float height);
   Element& Width(float width);
   Element& Height(float height);
