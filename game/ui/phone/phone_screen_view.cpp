@@ -99,7 +99,7 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
   return apps;
 }
 
-// The sun sets into the sea.
+// The sun sets into the sea, below the captions of the usual apps.
 make::Element Wallpaper() {
   auto sea = Shape("Sea", 0, 0, Color::Hex(0x1B4F7C), 44).Edge(Place::Bottom, 216).Do([](Node& node) {
     Image& image = node.Require<Image>();
@@ -108,12 +108,12 @@ make::Element Wallpaper() {
     image.gradient = Color::Hex(0x35A4C6);
   });
   for (int i = 0; i < 4; ++i) {
-    sea.Add(Shape("Glint", 168 - 36 * float(i), 8, Color::Hex(0xFFE08A, 0.8f), 4)
+    sea.Add(Shape("Glint", 120 - 24 * float(i), 8, Color::Hex(0xFFE08A, 0.8f), 4)
                 .At(Place::Top, 0, 12 + 22 * float(i)));
   }
   return Shape("Wallpaper", 0, 0, Color::Hex(0xFF9A62), 44)
       .Fill()
-      .With(Shape("Sun", 176, 176, Color::Hex(0xFFE08A), 88).At(Place::Bottom, 0, 152), sea)
+      .With(Shape("Sun", 128, 128, Color::Hex(0xFFE08A), 64).At(Place::Bottom, 0, 152), sea)
       .Do([](Node& node) {
         Image& image = node.Require<Image>();
         image.hasGradient = true;
