@@ -225,13 +225,12 @@ void Ui::HandleInput() {
   Hover();  // before the fingers: one that presses the very button is not to be let go by the mouse that leaves it
   for (const Touch& touch : _input.Touches()) {
     if (touch.isLook) continue;
-    if (touch.phase == TouchPhase::Began) {
-      Begin(touch);
-      continue;
-    }
     auto press =
         std::find_if(_presses.begin(), _presses.end(), [&](Press& p) { return p.pointer.id == touch.id; });
-    if (press == _presses.end()) continue;
+    if (press == _presses.end()) {
+      if (!touch.IsOver() && !IsEcho(touch)) Begin(touch);
+      continue;
+    }
     Press now = *press;
     if (touch.delta != Vec2()) Move(now, touch);
     if (touch.IsOver()) {
@@ -243,16 +242,17 @@ void Ui::HandleInput() {
   }
 }
 
-// The second half of a double tap whose first half has closed a screen: it was not meant for what lay below.
+// The second half of a double tap whose first half has closed a screen: it was not meant for what lay below. Whoever
+// keeps his finger there longer means that after all.
 bool Ui::IsEcho(const Touch& touch) const {
   return TheClock().RealTime() - _closingTap.time < kDoubleTap &&
-         Vec2::Distance(touch.position, _closingTap.position) < Canvas::Scale() * kDoubleTapSlip;
+         Vec2::Distance(touch.start, _closingTap.position) < Canvas::Scale() * kDoubleTapSlip;
 }
 
 void Ui::Begin(const Touch& touch) {
   Press press;
   press.pointer = {touch.id, touch.position, {}, touch.position, touch.isMouse};
-  Box* box = IsEcho(touch) ? nullptr : BoxFor(touch);
+  Box* box = BoxFor(touch);
   if (box) {
     press.hit = &box->GetNode();
     press.pressed = press.over = PressedAbove(&box->GetNode());

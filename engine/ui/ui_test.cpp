@@ -215,6 +215,14 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   _engine.Seconds(0.5);
   for (int i = 0; i < 3; ++i) _finger.Tap("Fire");
   EXPECT_EQ(presses, 3);
+
+  // Whoever keeps his finger there means the street.
+  list->SetActive(true);
+  _finger.Tap("Choice");
+  _finger.Press("Fire");
+  _engine.Seconds(0.5);
+  _finger.Release();
+  EXPECT_EQ(presses, 4);
 }
 
 TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
