@@ -123,6 +123,11 @@ TEST_F(RendererTest, SolidsStandTheRightWayRoundInTheLight) {
   Draw();
   EXPECT_NEAR(Bright(At({2.1f, 0, 0})), Bright(At({4, 0, 0})), 0.03f);
   EXPECT_GT(At({-4, 1, -1}).r, 0.5f);
+
+  // Who has faded away has none.
+  box.Require<MeshRenderer>().tint.a = 0;
+  Draw();
+  EXPECT_NEAR(Bright(At({-1.9f, 0, 0})), Bright(At({4, 0, 0})), 0.03f);
 }
 
 TEST_F(RendererTest, AWallDoesNotGoDarkAtOnceWhenTheSunSets) {

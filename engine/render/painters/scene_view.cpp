@@ -255,7 +255,7 @@ void SceneView::AddMoving(const Question& question, const Frustum& frustum, bool
     const int layer = mesh->GetNode().layer;
     if ((person != nullptr) != skinned || !mesh->GetModel() || !question.Shows(layer)) continue;
     if (question.forShadow ? !mesh->castsShadow && !mesh->shadowOnly : mesh->shadowOnly) continue;
-    if (mesh->tint.a <= 0 && !question.forShadow) continue;
+    if (mesh->tint.a <= 0) continue;
     const Model& model = *mesh->GetModel();
     Matrix place = PlaceOf(mesh->GetNode());
     Vec3 scale = mesh->GetNode().Scale();
