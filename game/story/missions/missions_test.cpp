@@ -370,6 +370,9 @@ TEST_F(StoryTest, TheVansDriverIsToldToLoseThePoliceOnlyWhileTheyChaseHim) {
     ASSERT_TRUE(player->driver.GetIn(van)) << player->driver.Where();
     EXPECT_EQ(told, message);
     EXPECT_EQ(TextOf("GoalTitle"), "Take the van to the pizzeria and get out");
+    told.clear();
+    run.Seconds(16);
+    EXPECT_EQ(told, message) << "again, as the goal doesn't say it";
     if (*message) Game().Machine->Vanish(true);
     ASSERT_TRUE(player->driver.GetOut());
   }

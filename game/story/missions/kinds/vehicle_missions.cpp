@@ -1,5 +1,6 @@
 #include "game/story/missions/kinds/vehicle_missions.h"
 
+#include "engine/base/clock.h"
 #include "engine/data/archive.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -111,6 +112,8 @@ engine::Task<> MissionStealVehicle::Load(Ref<MissionStealVehicle> self) {
   self->Targets->Activate(self->_parking.front().car.Get());
   self->Listening.Add(self->Context().MissionsManager.OnUpdateLoopEvent, self.Get(),
                       &MissionStealVehicle::FailIfSunk);
+  self->Listening.Add(self->Context().MissionsManager.OnUpdateLoopEvent, self.Get(),
+                      &MissionStealVehicle::RemindOfPolice);
   self->OnStartedEvent(self.Get());
 }
 
@@ -148,15 +151,28 @@ void MissionStealVehicle::OnEnter(const Loot& loot) {
     game.IncrementWantedLevel(kStars);
     loot.vehicle->SetState(npc::MissionVehicleState::Used);
   }
-  // Whoever comes back to it after an arrest has nobody to lose.
-  if (Context().GameCore.WantedState.IsActive())
-    Context().EventCore.FireQuickMessage(core::Ln::Get(core::WordIDs::goal_lose_police));
+  _isDriven = true;
+  TellToLosePolice();
   if (!loot.parkingPlace) return;
   MissionItemPools::PlayAt(*_checkpoint, loot.parkingPlace->Position());
   Targets->ShowOnly(loot.parkingPlace.Get(), true);
 }
 
+// Whoever comes back to it after an arrest has nobody to lose.
+void MissionStealVehicle::TellToLosePolice() {
+  if (!Context().GameCore.WantedState.IsActive()) return;
+  Context().EventCore.FireQuickMessage(core::Ln::Get(core::WordIDs::goal_lose_police));
+  _toldTime = engine::TheClock().Time();
+}
+
+// The goal names only the parking place, and the police wait for whoever drives straight there.
+void MissionStealVehicle::RemindOfPolice() {
+  constexpr float kPause = 15;  // seconds
+  if (_isDriven && engine::TheClock().Time() - _toldTime >= kPause) TellToLosePolice();
+}
+
 void MissionStealVehicle::OnExit(const Loot& loot) {
+  _isDriven = false;
   CheckParking();
   if (!IsRunning()) return;
   _checkpoint->Hide();

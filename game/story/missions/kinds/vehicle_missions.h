@@ -59,10 +59,14 @@ class MissionStealVehicle : public AbstractMission<MissionStealVehicleData> {
   void OnExit(const Loot& loot);
   void CheckParking();
   void FailIfSunk();
+  void TellToLosePolice();
+  void RemindOfPolice();
 
   std::vector<Loot> _parking;
   engine::Ref<MissionItemPools::Particle> _checkpoint;
   int _parkedCount = 0;
+  bool _isDriven = false;  // one of them, by the player
+  float _toldTime = 0;     // when he last heard of the police
 };
 
 }  // namespace story
