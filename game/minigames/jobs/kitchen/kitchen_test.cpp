@@ -85,7 +85,7 @@ TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
 
   ASSERT_TRUE(cook.Assemble());
   EXPECT_GE(Seen<KitchenExtraView>(), 18);
-  ASSERT_TRUE(cook.PutIntoOven() && cook.TakeOutAt(0.96f));
+  ASSERT_TRUE(cook.PutIntoOven() && cook.TakeOutAt(1.02f)) << "just in time";
   ASSERT_TRUE(cook.Job().IsPacking());
   ASSERT_TRUE(cook.Pack());
   ASSERT_TRUE(cook.Serve());
