@@ -63,7 +63,7 @@ make::Element MiniMap(RadarMapController& radar) {
   return View("MiniMap", radar.miniMap)
       .Size(ScreenPlan::kRadarSize, ScreenPlan::kRadarSize)
       .At(Place::LeftTop)
-      .With(Window(radar.miniMap, kFrameWidth), frame, pieces::KeyHint("M").At(Place::RightBottom, 12, 12));
+      .With(Window(radar.miniMap, kFrameWidth), frame, pieces::KeyHint("M").At(Place::RightBottom, -24, -6));
 }
 
 make::Element Content(RadarMapController::MapBindings& map) {
