@@ -33,6 +33,7 @@
 #include "game/testing/driver.h"
 #include "game/ui/screens/fade_screen.h"
 #include "game/ui/screens/respawn_screen.h"
+#include "game/vehicles/model/vehicle_model.h"
 #include "game/world/city/pieces/city_view.h"
 #include "game/world/streaming/world_explorer.h"
 #include "game/world/world_module.h"
@@ -310,6 +311,27 @@ TEST_F(ScenariosTest, NobodyIsSeenBeforeWhoeverSpeaks) {
   scenarios.ScenarioDialogueExit();
   run.Seconds(0.5);
   EXPECT_EQ(opacity(before), 1);
+}
+
+TEST_F(ScenariosTest, ACarThatStopsBeforeWhoeverSpeaksTurnsSeeThrough) {
+  GamePlayScenarioHandler& scenarios = *game.GamePlayScenarioHandler;
+  game::test::Driver driver(run, walker);
+  walker.PutAt({-124, 0, 20}, 0);
+  Node& car = driver.Park("units/pico", {-121, 0, 20}, 0);
+  const auto& model = *car.GetFirstBelow<vehicles::VehicleModel>(true);
+  auto body = [&] { return model.Body().Require<engine::MeshRenderer>().tint.a; };
+  auto glass = [&] { return model.Body().FindBelow("Glass")->Require<engine::MeshRenderer>().tint.a; };
+  const float usual = glass();
+  Node& speaker = Node::Create("Speaker");
+  speaker.SetPosition(scenarios.GetGameplayCameraTransform().Position() + Vec3(6, -0.6f, 0));
+  scenarios.ScenarioDialogueEnter(&speaker);
+  run.Seconds(0.5);
+  EXPECT_LT(body(), 0.3f);
+  EXPECT_LT(glass(), usual * 0.3f);
+  scenarios.ScenarioDialogueExit();
+  run.Seconds(0.5);
+  EXPECT_EQ(body(), 1);
+  EXPECT_EQ(glass(), usual);
 }
 
 TEST_F(ScenariosTest, TheWayBackFromADialogueDoesNotEndTheNextScene) {

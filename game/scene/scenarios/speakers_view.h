@@ -1,10 +1,16 @@
 #pragma once
-// While somebody speaks before a camera: people who come between the two fade away until they have passed.
+// While somebody speaks before a camera: people who come between the two fade away until they have passed, and a car
+// that stops there turns see-through.
 
+#include <utility>
 #include <vector>
 
 #include "engine/base/object.h"
 #include "engine/scene/component.h"
+
+namespace engine {
+class MeshRenderer;
+}
 
 namespace scene {
 
@@ -20,11 +26,16 @@ class SpeakersView : public engine::Component {
 
  private:
   struct Faded {
-    engine::Ref<engine::Node> person;
-    float opacity;
+    explicit Faded(engine::Node& thing);  // a person, or a vehicle with all who sit in it
+    void SetOpacity(float share);
+
+    engine::Ref<engine::Node> thing;
+    float opacity = 1;
+    std::vector<std::pair<engine::Ref<engine::MeshRenderer>, float>> meshes;  // and their usual opacity
   };
   bool IsBefore(const engine::Node& person) const;
   bool Hides(const engine::Node& person, const engine::Node& head) const;
+  std::vector<engine::Node*> FindVehiclesBefore() const;
 
   engine::Ref<engine::Node> _camera;
   Heads _heads;
