@@ -5,13 +5,14 @@
 namespace world {
 namespace {
 
+// Its lowest twigs hang above the head of who walks below, also uphill from the trunk.
 void Conifer(Prop& p, uint32_t snow) {
   const uint32_t green = p.order.variant ? 0x3F8560 : 0x4C9468;
   p.b.Paint(kDarkWood);
-  p.Rod({0, -1, 0}, {0, 2.5f, 0}, 0.28f);
+  p.Rod({0, -1, 0}, {0, 3.8f, 0}, 0.28f);
   int skirts = p.IsFar() ? 2 : 4;
   for (int i = 0; i < skirts; ++i) {
-    float t = float(i) / float(skirts), r = engine::Lerp(2.6f, 0.7f, t), low = 1.8f + 7.6f * t,
+    float t = float(i) / float(skirts), r = engine::Lerp(2.3f, 0.7f, t), low = 3.1f + 6.4f * t,
           tall = 1.4f + 8 / float(skirts);
     p.b.Paint(Blend(green, 0x79B552, t * 0.4f), Surface::Leaf);
     Lathe(p, {0, low, 0},
