@@ -135,6 +135,14 @@ TEST_F(ModelsTest, StringsOfBulbsHangAboveTheCameraBehindAVan) {
   }
 }
 
+TEST_F(ModelsTest, TwigsOfPinesHangAboveTheEyesOfWhoWalksUphill) {
+  constexpr float kSmallest = 0.8f, kSlope = 0.33f, kEyes = 1.6f;
+  for (const engine::Vertex& v : Recipes::FindProp("Pine")({}).levels[0].vertices) {
+    float out = v.position.Flat().Length();
+    if (out > 0.5f) ASSERT_GT(kSmallest * (v.position.y - kSlope * out), kEyes);  // no part of the trunk
+  }
+}
+
 // Nobody is spoken to, or hit, through what is solid.
 TEST_F(ModelsTest, APoleOfBulbsHidesNobody) {
   constexpr float kEyes = 1.5f;  // m
