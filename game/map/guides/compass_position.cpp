@@ -1,5 +1,6 @@
 #include "game/map/guides/compass_position.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/base/clock.h"
@@ -34,10 +35,13 @@ struct Spot {
 
 // Where a notch or a part of the display lies, its inner side stands in for the screen's edge.
 Spot BesideTheDisplay(Spot spot) {
-  constexpr int kLeft = 0, kRight = 1, kBottom = 2;
+  constexpr int kLeft = 0, kRight = 1;
   constexpr float kClearance = 0.05f;  // of the screen's height: half a marker
   constexpr float kGap = 0.015f;       // of the screen's height
+  constexpr float kWidth = 0.2f;       // of the screen's height: the marker with the room for its pointer
   constexpr float kRoom = 0.08f;  // of the screen's height: in a corner its edge would cut the distance off
+  // Of the screen's height: above a button its distance hangs towards it, and the button's key cap sticks out.
+  constexpr float kAbove = 0.085f;
   Vec2 screen = engine::TheUi().ScreenSize();
   auto stopAt = [&spot](int side, float edge) {
     spot.pixels.x = edge;
@@ -47,30 +51,32 @@ Spot BesideTheDisplay(Spot spot) {
   engine::Rect safe = engine::TheUi().SafeArea();
   if (spot.pixels.x < safe.x) stopAt(kLeft, safe.x);
   if (spot.pixels.x > safe.Right()) stopAt(kRight, safe.Right());
-  const bool isAtSide = spot.isAtEdge && spot.pivot.y == 0.5f;
-  if (isAtSide) spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
-  std::vector<engine::Rect> atTheSides;
+  if (spot.isAtEdge && spot.pivot.y == 0.5f)
+    spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
+  std::vector<engine::Rect> inTheMiddle, atTheSides;  // the former at the lower edge
   for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
     const engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
-    if (rect.x >= screen.x / 2 || rect.Right() <= screen.x / 2) {
-      atTheSides.push_back(rect);
-      continue;
-    }
-    // In the middle of the lower edge.
-    bool isInLine = std::fabs(spot.pixels.x - rect.Center().x) < rect.width / 2 + kClearance * screen.y;
-    if (!isInLine || !spot.isAtEdge || spot.pixels.y > rect.Top()) continue;
-    spot.pixels.y = rect.Top() + kClearance * screen.y;
-    spot.pivot.y = core::ScreenUtils::GetPivot(kBottom).y;
+    const bool isAtSide = rect.x >= screen.x / 2 || rect.Right() <= screen.x / 2;
+    (isAtSide ? atTheSides : inTheMiddle).push_back(rect);
   }
-  // Only now: above the middle part it may have come upon one of these.
-  for (const engine::Rect& rect : atTheSides) {
+  const float gap = kGap * screen.y, half = kClearance * screen.y;
+  auto riseAbove = [&](const engine::Rect& rect) {
+    const float center = spot.pixels.x + (0.5f - spot.pivot.x) * kWidth * screen.y;
+    const bool isInLine = std::fabs(center - rect.Center().x) < rect.width / 2 + half;
+    if (isInLine && spot.isAtEdge) spot.pixels.y = std::max(spot.pixels.y, rect.Top() + half);
+  };
+  auto stopBeside = [&](const engine::Rect& rect) {
     const bool isLeft = rect.Center().x < screen.x / 2;
     // Its distance is written a little wider than the marker.
-    const float gap = kGap * screen.y, half = kClearance * screen.y;
     const float edge = isLeft ? rect.Right() + gap : rect.x - gap;
-    const bool isLevel = std::fabs(spot.pixels.y - rect.Center().y) < rect.height / 2 + half;
-    if (!isLevel || (isLeft ? spot.pixels.x > edge + half : spot.pixels.x < edge - half)) continue;
+    const bool isLevel = spot.pixels.y > rect.y - half && spot.pixels.y < rect.Top() + kAbove * screen.y;
+    if (!isLevel || (isLeft ? spot.pixels.x > edge + half : spot.pixels.x < edge - half)) return;
     stopAt(isLeft ? kLeft : kRight, edge);
+  };
+  // Twice, as it may come upon the ones when it gives way to the others.
+  for (int round = 0; round < 2; ++round) {
+    std::ranges::for_each(inTheMiddle, riseAbove);
+    std::ranges::for_each(atTheSides, stopBeside);
   }
   return spot;
 }

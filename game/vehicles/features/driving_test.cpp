@@ -7,7 +7,9 @@
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/ui/box.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
@@ -263,6 +265,25 @@ TEST_F(DrivingTest, TheMarkerOfAGoalBehindTheCarStaysAtTheLowerEdge) {
     const engine::Vec2 at = marker.icon->ScreenRect().Center();
     EXPECT_NEAR(at.x, screen.x / 2, screen.x * 0.1f) << toTheSide;
     EXPECT_LT(at.y, screen.y * 0.35f) << toTheSide;
+  }
+}
+
+TEST_F(DrivingTest, TheDistanceToAGoalHangsIntoNoKeyCap) {
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  run.Seconds(2);
+  Node &goal = Node::Create("Goal"), &eye = engine::Camera::Main()->GetNode();
+  map::CompassPosition& marker =
+      *scene::GameObjects::GetSceneObject<map::NavigationCompass>()->CreatePosition(&goal, false, 0);
+  auto placeOf = [](const Node& node) { return node.Require<engine::Box>().ScreenRect(); };
+  for (float height = -30; height <= 10; height += 2) {
+    goal.SetPosition(eye.Position() + engine::Quat::Yaw(50) * eye.Forward().Flat().Normalized() * 100 +
+                     Vec3::Up() * height);
+    run.Seconds(1.5);
+    const engine::Rect text = placeOf(marker.distanceTitle->GetNode());
+    for (const char* way : {"Exit", "Eject"}) {
+      const engine::Rect cap = placeOf(*engine::TheUi().FindElement(way)->Find("Key"));
+      EXPECT_TRUE(text.Right() < cap.x || text.y > cap.Top() || text.Top() < cap.y) << way << ", " << height;
+    }
   }
 }
 

@@ -57,9 +57,9 @@ Element Pedal(const char* name, const char* icon, const char* key, float size,
 
 // A shot goes off when the finger comes down, not when it is lifted.
 Element Trigger(const char* name, const char* icon, const char* key, float size, std::function<void()> fire) {
-  return core::WithKeyCap(make::HoldButton(name, icon, size), key, Place::Top).Do([fire](Node& node) {
-    node.Require<engine::HoldButton>().OnDown.Add(fire);
-  });
+  return core::WithKeyCap(make::HoldButton(name, icon, size).Component<core::KeepsMarkersOff>(), key,
+                          Place::Top)
+      .Do([fire](Node& node) { node.Require<engine::HoldButton>().OnDown.Add(fire); });
 }
 
 Element Stick(const char* name, const char* icon, const char* keys, std::function<void(Vec2)> steer) {
