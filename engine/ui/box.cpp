@@ -126,10 +126,6 @@ void Box::FindParts() {
     }
   }
 }
-const std::vector<Graphic*>& Box::Graphics() {
-  FindParts();
-  return _graphics;
-}
 
 Canvas* Box::GetCanvas() const {
   const Box* top = this;

@@ -80,7 +80,6 @@ class Box : public Component {
 
   virtual bool IsCanvas() const { return false; }
   const std::vector<Box*>& ChildBoxes();
-  const std::vector<Graphic*>& Graphics();
   void FindParts();
   Vec2 Measure(float width);  // what its content asks for; width < 0: as wide as it likes
   void SetActual(Vec2 size, Vec2 pivotInParent);
