@@ -26,7 +26,8 @@ std::string Ledger::Loss(const Belongings& found) const {
                                     {"things", &Belongings::things},
                                     {"missions won", &Belongings::missionsWon},
                                     {"experience", &Belongings::experience},
-                                    {"stars", &Belongings::stars}}) {
+                                    {"stars", &Belongings::stars},
+                                    {"cartridges", &Belongings::cartridges}}) {
     if (found.*field >= std::ranges::min(recent, {}, field).*field) continue;
     return fmt::format("{} {} in place of {}", found.*field, name, Last().*field);
   }

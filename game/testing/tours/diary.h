@@ -34,6 +34,7 @@ struct Belongings {
   int money = 0, tokens = 0;
   int things = 0;  // weapons, vehicles and homes
   int missionsWon = 0, experience = 0, stars = 0;
+  int cartridges = 0;  // outside the magazines
 };
 
 // What he had in each frame of the last two seconds.

@@ -49,6 +49,8 @@ Belongings Count(Amount amountOf, int missionsWon) {
                      (lasting && (lasting->nonConsumableType == state::NonConsumableType::Vehicle ||
                                   lasting->nonConsumableType == state::NonConsumableType::Realty));
     his.things += isForGood && amountOf(item) > 0;
+    if (dynamic_cast<const state::AmmunitionObject*>(item) && item != inventory.Settings().CoinAmmoItem)
+      his.cartridges += amountOf(item);
   }
   return his;
 }

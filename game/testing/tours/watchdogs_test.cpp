@@ -221,8 +221,14 @@ TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
   EXPECT_THAT(Bark<PurseWatch>(restartPoorer, 30), HasSubstr("a restart has left him 1000000 money"));
 }
 
-TEST_F(WatchdogsTest, BarkAtALostHomeLostExperienceAndLostStars) {
+TEST_F(WatchdogsTest, BarkAtLostCartridgesLostHomeLostExperienceAndLostStars) {
   state::SaveMachine& records = *Game().SaveMachine;
+  Game().InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/ammo_light"), 100);
+  Game().SilentSave();
+  EXPECT_THAT(Bark<PurseWatch>([&] { run.Seconds(3), SavedGame::Rich().Store(); }, 2),
+              HasSubstr("cartridges in place of"));
+  Game().SilentSave();
+  run.Seconds(2);
   Game().InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/home_villa"), 1);
   Game().SilentSave();
   EXPECT_THAT(Bark<PurseWatch>([&] { run.Seconds(3), SavedGame::Rich().Store(); }, 2),
