@@ -8,6 +8,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/time_scale_provider.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -46,6 +47,7 @@ GrowthWatch::Counts ListenersOf(const scene::GamePlayHandler& game) {
   const state::ExplorationState& roaming = game.PlayerMachine->ExplorationState;
   const state::CutSceneState& cutScene = game.PlayerMachine->CutSceneState;
   const state::GameMachine& machine = *game.Machine;
+  const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
   return WithSharedListeners(*game.EventMachine, game.InventoryMachine->State,
                              {LISTENERS(application.OnFocus),
                               LISTENERS(application.OnPause),
@@ -72,7 +74,18 @@ GrowthWatch::Counts ListenersOf(const scene::GamePlayHandler& game) {
                               LISTENERS(machine.KilledState.OnEnterStateEvent),
                               LISTENERS(machine.KilledState.OnExitStateEvent),
                               LISTENERS(machine.ArrestedState.OnEnterStateEvent),
-                              LISTENERS(machine.ArrestedState.OnExitStateEvent)});
+                              LISTENERS(machine.ArrestedState.OnExitStateEvent),
+                              LISTENERS(jobs.TaxiState.OnEnterOrderEvent),
+                              LISTENERS(jobs.TaxiState.OnCompleteOrderEvent),
+                              LISTENERS(jobs.TaxiState.OnCancelOrderEvent),
+                              LISTENERS(jobs.AmbulanceState.OnCompleteOrderEvent),
+                              LISTENERS(jobs.AmbulanceState.OnCancelOrderEvent),
+                              LISTENERS(jobs.HunterState.OnEnterOrderEvent),
+                              LISTENERS(jobs.HunterState.OnCompleteOrderEvent),
+                              LISTENERS(jobs.HunterState.OnCancelOrderEvent),
+                              LISTENERS(jobs.KitchenState.OnEnterOrderEvent),
+                              LISTENERS(jobs.KitchenState.OnCompleteOrderEvent),
+                              LISTENERS(jobs.KitchenState.OnCancelOrderEvent)});
 }
 
 GrowthWatch::Counts WhatOutlivesTheCity() {
