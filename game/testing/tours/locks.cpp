@@ -1,6 +1,8 @@
 #include "game/testing/tours/locks.h"
 
+#include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/ui/ui.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/minigames/mini_game_machine.h"
@@ -95,6 +97,11 @@ constexpr Lock kLocks[] = {
        return MayDrive(game) && IsHeld(*game.PlayerHandler->GetCurrentVehicle()->GetVehicle());
      }},
     {"his vehicle's controls are off", [](auto& game) { return MayDrive(game) && AreControlsOff(game); }},
+    {"he can't get out of his vehicle",
+     [](auto& game) {
+       return game.PlayerHandler->GetCurrentVehicle() && !IsAtRaces(game) &&
+              !engine::TheUi().FindElement("Exit");
+     }},
     {"his input is off",
      [](auto& game) { return MayWalk(game) && !game.PlayerHandler->GetPlayerInputManager()->IsActive(); }},
     {"his body is off",

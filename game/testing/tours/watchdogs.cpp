@@ -28,6 +28,9 @@
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/i_mission.h"
+#include "game/story/missions/kinds/enemy_missions.h"
+#include "game/story/missions/kinds/route_missions.h"
+#include "game/story/missions/kinds/vehicle_missions.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
@@ -36,6 +39,7 @@
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/wanted/zones/jet/zone_jet_chase.h"
 #include "game/wanted/zones/zones_handler.h"
+#include "game/weapons/picker/weapon_picker_view.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 
@@ -47,6 +51,7 @@ using scene::GamePlayHandler;
 constexpr double kGlance = 0.5;     // seconds between two looks at the screen
 constexpr float kBelowGround = 2;   // metres; the ground's mesh is coarser than its formula
 constexpr float kBeyondEdge = 130;  // metres; the world's edge holds vehicles at 90, and a fall drifts on
+constexpr float kSky = 1000;        // metres; it holds them at 490, and an ejection seat throws higher
 
 bool IsNumber(Vec3 point) { return std::isfinite(point.x + point.y + point.z); }
 
@@ -95,10 +100,11 @@ std::string StrayMarker(GamePlayHandler& game) {
   for (const map::IRadarTarget* target : map::RadarTargetRegistry::Items()) {
     const std::string& icon = target->Icon()->Id;
     if (!target->IsAvailable()) continue;
-    bool isStray = icon == "police"                                     ? !isWanted
-                   : icon == "enemy"                                    ? !HasEnemies(game)
-                   : icon == "client" || icon == "job_destination"      ? !works
-                   : icon == "race_checkpoint" || icon == "race_finish" ? !jobs.RacesState.IsActive()
+    bool isStray = icon == "police"                                ? !isWanted
+                   : icon == "enemy"                               ? !HasEnemies(game)
+                   : icon == "client" || icon == "job_destination" ? !works
+                   : icon == "race_checkpoint" || icon == "race_finish" || icon == "racer"
+                       ? !jobs.RacesState.IsActive()
                    : icon == "called_vehicle" ? !IsVehicleWaitingAt(game, target->Position())
                    : icon == "search_zone"    ? !works && !step
                    : icon == "mission"        ? !works && !step && Pupil::Step().empty()
@@ -109,6 +115,33 @@ std::string StrayMarker(GamePlayHandler& game) {
   const map::NavigatorModule& navigator = game.MiniMapModule->Navigator();
   const std::string& way = navigator.ActiveTargetId();
   return navigator.ActiveTarget() && !HasCause(way, game) ? "the way of " + way : "";
+}
+
+// Gates or rings in the world whose race or mission is over; empty for none.
+std::string StrayCourse(GamePlayHandler& game) {
+  const bool isRacing = game.MiniGameMachine->RacesState.IsActive();
+  const story::IMission* step = CurrentStoryStep();
+  const bool hasGates = dynamic_cast<const story::MissionCheckpoints*>(step);
+  const bool hasRing = dynamic_cast<const story::MissionStealVehicle*>(step) ||
+                       dynamic_cast<const story::MissionHostage*>(step);
+  for (auto& root : engine::TheScenes().Active().Roots()) {
+    const std::string& name = root->name;
+    const bool isStray = name == "Race track" || name == "Air race track" ? !isRacing
+                         : name == "story/gate"                           ? !hasGates
+                         : name == "story/parking_glow"                   ? !hasRing
+                                                                          : false;
+    if (isStray && root->IsActive())
+      return fmt::format("{} at {:.0f} {:.0f}", name, root->Position().x, root->Position().z);
+  }
+  return "";
+}
+
+// Only the list of weapons slows the game down.
+bool IsSlowWithoutCause() {
+  const float scale = engine::TheClock().TimeScale();
+  if (scale == 0 || scale == 1) return false;
+  auto* list = engine::TheScenes().Active().FindComponent<weapons::WeaponPickerView>();
+  return !list || !list->IsOpen();
 }
 
 // A job that goes on without its vehicle, its room or its time; empty for none.
@@ -174,7 +207,7 @@ void PlaceWatch::Look() {
   if (!_city) _city = engine::TheScenes().Active().FindComponent<world::CityView>();
   const world::City& city = _city->GetCity();
   const world::Area& land = city.Bounds();
-  if (std::max({land.x0 - at.x, at.x - land.x1, land.z0 - at.z, at.z - land.z1}) > kBeyondEdge)
+  if (std::max({land.x0 - at.x, at.x - land.x1, land.z0 - at.z, at.z - land.z1}) > kBeyondEdge || at.y > kSky)
     throw Fault{"he is outside the world"};
   if (at.y < city.Plan().terrain.Height({at.x, at.z}) - kBelowGround) throw Fault{"he is under the ground"};
 }
@@ -224,6 +257,7 @@ void LeftoverWatch::Look() {
   const bool isPaused = IsPaused();
   Bear(isPaused && engine::TheApplication().HasFocus() && WaysOn().empty(), _paused, 6,
        "the game has been paused without a screen that ends the pause");
+  Bear(game && IsSlowWithoutCause(), _slow, 6, "time has run at another pace without the list of weapons");
   Bear(game && !isPaused && game->UIGameHandler->IsFaded(), _black, 12, "the screen has been black");
   const bool hasControl = HasControl();
   for (const Lock& lock : Locks()) {
@@ -232,6 +266,8 @@ void LeftoverWatch::Look() {
   }
   const std::string marker = game && !isPaused ? StrayMarker(*game) : "";
   Bear(!marker.empty(), _marked, 15, marker + " has shown without a cause");
+  const std::string course = game && !isPaused ? StrayCourse(*game) : "";
+  Bear(!course.empty(), _laidOut, 15, course + " has stood there without a cause");
   // The jobs' clocks go by game time, which the list of weapons slows down.
   const bool isSlow = engine::TheClock().TimeScale() < 1;
   const std::string job = game && !isPaused && !isSlow ? StrayJob(*game) : "";

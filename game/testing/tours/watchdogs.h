@@ -85,14 +85,14 @@ class ControlWatch : public Watchdog {
   std::vector<Vain> _vain;
 };
 
-// No pause, black screen, locked control, marker or job outlives its cause.
+// No pause, slow time, black screen, locked control, marker, course or job outlives its cause.
 class LeftoverWatch : public Watchdog {
  public:
   using Watchdog::Watchdog;
   void Look() override;
 
  private:
-  std::optional<double> _paused, _black, _marked, _employed;
+  std::optional<double> _paused, _slow, _black, _marked, _laidOut, _employed;
   std::map<std::string_view, std::optional<double>> _locked;  // by what each lock says
 };
 

@@ -5,8 +5,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
+#include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/make.h"
@@ -25,6 +27,7 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
@@ -42,6 +45,7 @@
 #include "game/testing/tours/sight.h"
 #include "game/ui/phone/smartphone_module.h"
 #include "game/ui/screens/fade_screen.h"
+#include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/physics/i_vehicle.h"
 #include "game/weapons/kit/item_manager.h"
 
@@ -93,8 +97,9 @@ TEST_F(WatchdogsTest, BarkAtErrorsAndWrongPlaces) {
               HasSubstr("Lost is no number"));
   lost.Destroy();
   const Vec3 home = walker->Feet() + Vec3::Up();
-  for (auto [offset, fault] :
-       {std::pair(Vec3(0, -6, 0), "under the ground"), {Vec3(-9000, 50, 0), "outside the world"}}) {
+  for (auto [offset, fault] : {std::pair(Vec3(0, -6, 0), "under the ground"),
+                               {Vec3(-9000, 50, 0), "outside the world"},
+                               {Vec3(0, 3000, 0), "outside the world"}}) {
     EXPECT_THAT(Bark<PlaceWatch>([&, at = home + offset] { walker->Player().Teleport(at, {}); }, 1),
                 HasSubstr(fault));
     walker->Player().Teleport(home, {});
@@ -113,7 +118,18 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
   EXPECT_THAT(Bark<LeftoverWatch>([&] { fade.FadeIn(); }, 14), HasSubstr("black"));
   fade.FadeOut();
 
-  for (const std::string icon : {"police", "enemy", "called_vehicle", "race_checkpoint", "race_finish"}) {
+  EXPECT_THAT(Bark<LeftoverWatch>([] { engine::TheClock().SetTimeScale(0.2f); }, 8),
+              HasSubstr("another pace"));
+  engine::TheClock().SetTimeScale(1);
+
+  for (const char* course : {"Race track", "story/gate", "story/parking_glow"}) {
+    Node* gates = nullptr;
+    EXPECT_THAT(Bark<LeftoverWatch>([&] { gates = &Node::Create(course); }, 17), HasSubstr(course));
+    gates->Destroy();
+  }
+
+  for (const std::string icon :
+       {"police", "enemy", "called_vehicle", "race_checkpoint", "race_finish", "racer"}) {
     Node& dot = Node::Create("Dot");
     auto mark = [&] { dot.AddComponent<map::RadarTargetEntity>("map/icons/" + icon); };
     EXPECT_THAT(Bark<LeftoverWatch>(mark, 17), HasSubstr("the icon " + icon));
@@ -188,6 +204,11 @@ TEST_F(WatchdogsTest, BarkAtAHeldVehicleOfAnyKind) {
     ASSERT_TRUE(driver.GetIn(vehicle)) << unit << driver.Where();
     run.Seconds(1);
     EXPECT_EQ(Bark<LeftoverWatch>([] {}, 8), "") << unit;
+    auto& screen = *scene::GameObjects::GetSceneObject<vehicles::VehicleScreen>();
+    EXPECT_THAT(Bark<LeftoverWatch>([&] { screen.SetExitControlsVisible(false); }, 8),
+                HasSubstr("can't get out"))
+        << unit;
+    screen.SetExitControlsVisible(true);
     vehicles::IVehicle& held = *driver.Vehicle();
     auto hold = [&] {
       const bool isRobot = held.GetVehicleType() == vehicles::VehicleType::Robot;
