@@ -54,8 +54,8 @@ void RemoteMineThrowing::OnEnabled() {
 }
 
 void RemoteMineThrowing::OnUpdate() {
-  bool isLost = !placedMine.IsEmpty() &&
-                (!placedMine || placedMine->Exploded() || !placedMine->GetNode().IsActive());
+  bool isLost =
+      !placedMine.IsEmpty() && (!placedMine || placedMine->Exploded() || !placedMine->GetNode().IsActive());
   if (isLost) TakeBack();
   Throwing::OnUpdate();
 }
