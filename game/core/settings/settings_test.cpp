@@ -201,6 +201,13 @@ TEST_F(AdaptiveQualityTest, FollowsTheFrameRateDownAndSlowlyUpAgain) {
   EXPECT_EQ(provider.GetQualityProfileName(), "high");
 }
 
+TEST_F(AdaptiveQualityTest, ComesBackFromLow) {
+  Play(45, 20);
+  EXPECT_EQ(provider.GetQualityProfileName(), "low");
+  Play(100, Device().frameRate);  // as fast as this profile lets it
+  EXPECT_EQ(provider.GetQualityProfileName(), "medium");
+}
+
 // A decision that is not applied for long must not let the samples run over.
 TEST_F(AdaptiveQualityTest, WaitsWithFullHands) {
   Play(21, 20, false);
