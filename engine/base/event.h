@@ -8,7 +8,9 @@
 //
 // A raise calls those who were subscribed when it began: one removed meanwhile is still called, one added is not.
 // A listener whose owner has died is never called. An error of a listener stops the raise and reaches the raiser.
+// An owner who subscribes again and again and never leaves is told in the log.
 
+#include <algorithm>
 #include <cstring>
 #include <functional>
 #include <memory>
@@ -17,6 +19,8 @@
 #include "engine/base/object.h"
 
 namespace engine {
+
+void ReportRepeatedListener(const std::type_info& callback);
 
 template <class... Args>
 class Event {
@@ -91,6 +95,11 @@ class Event {
     Life life;  // empty: lives as long as the event
     Callback callback;
     bool IsThere() const { return life.IsEmpty() || life.IsAlive(); }
+    bool Repeats(const Listener& other) const {
+      return !life.IsEmpty() && life == other.life &&
+             !std::memcmp(id.method, other.id.method, sizeof id.method) &&
+             callback.target_type() == other.callback.target_type();
+    }
   };
 
   template <class Owner, class Method>
@@ -104,6 +113,9 @@ class Event {
   void Insert(Listener listener) {
     Change([&](auto& all) {
       std::erase_if(all, [](const Listener& other) { return !other.IsThere(); });
+      const auto repeats =
+          std::ranges::count_if(all, [&](const Listener& other) { return listener.Repeats(other); });
+      if (repeats == kMostRepeats) ReportRepeatedListener(listener.callback.target_type());
       all.push_back(std::move(listener));
     });
   }
@@ -119,6 +131,8 @@ class Event {
   }
 
  private:
+  static constexpr int kMostRepeats = 24;  // a list may subscribe for each of its rows
+
   // A raise that is under way keeps the list as it was.
   template <class Work>
   void Change(Work work) {

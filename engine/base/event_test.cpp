@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/errors.h"
+#include "engine/testing/expect_log.h"
 
 namespace engine {
 namespace {
@@ -72,6 +73,18 @@ TEST(EventTest, AnErrorStopsTheRaiseAndReachesTheRaiser) {
   event.Remove(number);
   event(2);
   EXPECT_EQ(said, "a2");
+}
+
+TEST(EventTest, TellsOfAnOwnerWhoNeverLeaves) {
+  std::string said;
+  Screen opened(&said, 'a'), guest(&said, 'b');
+  Event<int> event;
+  for (int visit = 0; visit < 40; ++visit) {
+    event.Add(&guest, &Screen::Hear);
+    event.Remove(&guest, &Screen::Hear);
+    if (visit == 20) test::ExpectLog("subscribes again and again");
+    event.Add(&opened, &Screen::Hear);
+  }
 }
 
 TEST(EventTest, MayEndInItsOwnRaise) {
