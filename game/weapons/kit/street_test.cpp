@@ -42,7 +42,13 @@ TEST_F(WeaponsInTheStreet, TheAimAssistFindsAPersonFarAwayAndHisBodyCanBeCarried
   person.SetWanderStationary();
   game.Seconds(1);
   auto chest = [&] { return person.Puppet()->Muscles()[1]->GetNode().Position(); };
+  shooter->Items().SetHidden(true);
   ASSERT_TRUE(shooter->AimAt(chest() + Vec3(0.45f, 0, 0)));
+  const Vec3 look = shooter->Items().CameraRayCast->Ray.direction;
+  game.Seconds(1);
+  EXPECT_LT(Vec3::Angle(shooter->Items().CameraRayCast->Ray.direction, look), 0.02f)
+      << "drawn without a weapon";
+  shooter->Items().SetHidden(false);
   game.Seconds(2);
   const engine::Ray sight = shooter->Items().CameraRayCast->Ray;
   EXPECT_LT(std::fabs(sight.At(Vec3::Distance(sight.origin, chest())).x - chest().x), 0.15f);

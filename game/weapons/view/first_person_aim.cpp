@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "game/player/camera/aim_assist.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/field_of_view.h"
 #include "game/player/hud/ui_manager.h"
@@ -65,6 +66,8 @@ void FirstPersonAim::UpdateCrosshairAndWalk() const {
 void FirstPersonAim::OnDisabled() {
   if (!IsReady() || !_itemManager->PlayerController) return;
   isAiming = false;
+  // With empty hands, in the water or behind his phone, nobody draws his look.
+  if (const auto& help = _itemManager->AimAssist) help->strength = 0;
   GetNode().SetLocalPosition(_initialPosition);
   ChangeAimingState(false);
   UpdateCrosshairAndWalk();
