@@ -78,7 +78,13 @@ bool PlayerHandler::IsStandingOnBoat() const {
 // --- in ---
 
 void PlayerHandler::OnInputEnterVehicle(IEnterableVehicle* vehicle) {
-  if (!vehicle || !vehicle->Enter(this)) return;
+  if (!vehicle || _currentVehicle == vehicle) return;
+  if (_currentVehicle) {
+    // Whom a job puts into its own vehicle may have got into another one meanwhile. He walks before he drives again.
+    ForceExitVehicle(VehicleExitReason::MiniGameVehicleReplace);
+    return _links->playerMachine.TryEnterVehicle(vehicle);
+  }
+  if (!vehicle->Enter(this)) return;
   GetPlayerSwimming()->ForceExit();
   _currentVehicle = vehicle;
   _currentVehicleData = vehicle->GetVehicleGo()->GetComponent<npc::UnitData>();

@@ -125,6 +125,17 @@ TEST_F(DrivingTest, RoundTheBlockByTouchesAndAgainByKeys) {
   EXPECT_FALSE(player.IsWalker()) << "the next press does";
 }
 
+TEST_F(DrivingTest, PutIntoAnotherVehicleHeLeavesHisOwn) {
+  Node& other = driver.Park("units/pico", {35, walker.Feet().y, -2}, 90);
+  for (Node* vehicle : {&car, &other}) {
+    game.PlayerMachine->TryEnterVehicle(&vehicle->Require<IEnterableVehicle>());
+    EXPECT_EQ(player.GetMovingTransform(), vehicle);
+  }
+  EXPECT_FALSE(car.Require<IEnterableVehicle>().HasDriver());
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  EXPECT_LT(Vec3::Distance(walker.Feet(), other.Position()), 4);
+}
+
 TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
   for (const char* unit : {"units/comet", "units/buggy", "units/scooter", "units/wasp", "units/pico"}) {
     Node& low = driver.Park(unit, {40, 0, 0}, 90);

@@ -113,6 +113,8 @@ void Self::OnEnterMiniGame() {
 Task<> Self::Enter() {
   if (!_collectorState->IsActive()) co_return;
   engine::Ref self(this);
+  // He may have got into a car as the picture faded. When he comes back, he stands beside it.
+  _game.PlayerMachine->TryLeaveVehicle(VehicleExitReason::MiniGameVehicleReplace);
   const Node& body = *_game.PlayerHandler->GetBodyTransform();
   _lastPlayerWorldPose = {body.Position(), body.Rotation()};
 

@@ -13,6 +13,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/testing/jobs/job_shift.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/world/city/city.h"
 
 namespace minigames {
@@ -159,6 +160,27 @@ TEST_F(CollectorTest, WhoDiesAsItFadesGoesToHospitalAndNotToTheArena) {
   EXPECT_FALSE(shift.game.PlayerHandler->IsImmortal());
   shift.walker.GetOut();
   EXPECT_TRUE(shift.walker.IsWalking());
+}
+
+TEST_F(CollectorTest, WhoGetsIntoACarAsItFadesPlaysAllTheSameAndComesBackToItsDoor) {
+  JobShift shift(run);
+  const Vec3 booth = shift.walker.City().Find("event_attractor").position;
+  engine::Node& car = shift.driver.Park("units/marlin", booth + Vec3(1.9f, 0, -3), 0);
+  auto& seats = car.Require<vehicles::IEnterableVehicle>();
+  player::PlayerHandler& player = *shift.game.PlayerHandler;
+  shift.walker.PutAt(booth + Vec3(0, 0, -2.5f), 0);
+  run.Seconds(2);
+  run.Tap("Start");
+  shift.game.PlayerMachine->TryEnterVehicle(&seats);
+  ASSERT_TRUE(seats.HasDriver());
+  run.WaitFor(
+      "the clock", [&] { return shift.jobs.CollectorState.IsCollectingStarted(); }, 15);
+  EXPECT_FALSE(seats.HasDriver());
+  EXPECT_GT(Vec3::Distance(player.GetMovingTransform()->Position(), booth), 500);
+  run.Tap("LeaveCollector");
+  GoHome(shift);
+  EXPECT_LT(Vec3::Distance(shift.walker.Feet(), car.Position()), 3);
+  EXPECT_GT(std::fabs(car.ToLocal(shift.walker.Feet()).x), 1) << "he stands in it";
 }
 
 }  // namespace
