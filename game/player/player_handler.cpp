@@ -29,6 +29,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_loader.h"
 #include "game/state/player_record/player_provider.h"
+#include "game/state/storage/storage.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
 #include "game/vehicles/features/observers/player_vehicle_audio_observer.h"
 #include "game/vehicles/features/observers/player_vehicle_quality_observer.h"
@@ -234,6 +235,7 @@ void PlayerHandler::Heal(int amount, Vec3 position, core::EffectName effect) {
 }
 void PlayerHandler::SetHealthPercent(float fraction) {
   if (_health) _health->SetHealth(int(std::floor(float(_health->maxHealth) * fraction)));
+  _links->storage.RequestFlush();  // who has escaped with wounds and quits now shall not wake up whole
 }
 void PlayerHandler::SetImmortal(bool immortal) {
   if (_health) _health->SetImmortal(immortal);

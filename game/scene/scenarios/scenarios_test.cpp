@@ -49,6 +49,11 @@ struct ScenariosTest : testing::Test {
   void SetMoney(int amount) {
     game.InventoryMachine->SetItemAmount(game.InventoryMachine->GetMoneyItem(), amount);
   }
+  static int SavedHealth() {
+    state::Storage<state::PlayerData> saved("player.storage");
+    saved.Load();
+    return saved.GetData().GetHealth();
+  }
   int Money() const { return game.InventoryMachine->GetMoneyAmount(); }
   bool Sees(const char* place) const {
     return Vec3::Distance(player.GetPosition(), walker.City().Find(place).position) < 6;
@@ -113,9 +118,7 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
   run.Seconds(30);  // the city around the hospital is long gone
   PayAndWalkOut(RespawnType::Hospital, 100);
   EXPECT_EQ(player.GetHealth(), 100);
-  state::Storage<state::PlayerData> saved("player.storage");
-  saved.Load();
-  EXPECT_EQ(saved.GetData().GetHealth(), 100) << "who quits now pays for nothing";
+  EXPECT_EQ(SavedHealth(), 100) << "who quits now pays for nothing";
 }
 
 TEST_F(ScenariosTest, WhoFallsBeforeAWallIsSeenFromAboveAndNotFromInside) {
@@ -154,6 +157,8 @@ TEST_F(ScenariosTest, HeEscapesFromPrisonThoughTheWorldFailsToLoad) {
   WaitForStreet();
   EXPECT_TRUE(StandsAt(RespawnType::Prison));
   EXPECT_EQ(player.GetHealth(), 30);
+  run.Seconds(1.5);
+  EXPECT_EQ(SavedHealth(), 30) << "quitting heals nobody";
 }
 
 TEST_F(ScenariosTest, ArrestedAtTheWheelHeLeavesPrisonOnFoot) {
