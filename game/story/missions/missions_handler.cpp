@@ -177,7 +177,11 @@ void MissionsHandler::OnMissionComplete(IMission* mission) {
 }
 
 void MissionsHandler::OnMissionFailed(IMission* mission) {
-  OnFailedEvent(mission);
+  try {
+    OnFailedEvent(mission);
+  } catch (...) {  // of a listener: the next try comes all the same
+    core::CrashLogger::LogException(std::current_exception());
+  }
   LeaveMission();
   _parts->game.StartCoroutine(RunMission(_currentMissionIndex));
 }

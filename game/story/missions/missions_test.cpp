@@ -4,6 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/testing/expect_log.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -391,7 +392,10 @@ TEST_F(StoryTest, AVanThatIsWreckedOrSunkIsThereAgainForTheNextTry) {
   player->Missions().OnFailedEvent.Add([&](IMission* mission) {
     ++failures;
     EXPECT_EQ(mission->GetFailReason(), core::WordIDs::mission_lost_vehicle) << "a composition passes it on";
+    if (failures == 1)
+      throw engine::InvalidOperation("nobody mourns the van");  // there is a next try all the same
   });
+  engine::test::ExpectLogs("nobody mourns the van");
   player->PutAt({50, 0.1f, -125}, 180);
   for (bool isWrecked : {false, true}) {
     player->WaitForStep();

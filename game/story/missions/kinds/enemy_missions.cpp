@@ -136,8 +136,9 @@ void MissionHostage::Tick() {
       return;
     _phase = Phase::None;
     Hostage().Destination = {destination->Position(), destination->Rotation()};
-    characters.StopRole(Data().hostageCharacter);
     characters.MakeHostageCharacterRescued(Data().hostageCharacter, Data().destinationEmotionId);
+    characters.StopRole(
+        Data().hostageCharacter);  // last: out of a car that stands he thanks only on his feet
     CompleteMission();
   }
 }
