@@ -106,10 +106,11 @@ void WeaponPickerPresenter::SlowDown() {
 
 void WeaponPickerPresenter::RestoreTime() {
   if (!std::exchange(_slowed, false)) return;
-  engine::TheClock().SetFixedDeltaTime(_fixedDeltaTime);
+  engine::Clock& clock = engine::TheClock();
+  // What somebody else has changed meanwhile stays: a new quality brings its own steps.
+  if (clock.FixedDeltaTime() == _fixedDeltaTime * SlowTimeScale) clock.SetFixedDeltaTime(_fixedDeltaTime);
+  if (IsTimeScale(SlowTimeScale)) clock.SetTimeScale(1);
   engine::TheAudio().SetMasterVolume(_volume);
-  if (IsTimeScale(SlowTimeScale))
-    engine::TheClock().SetTimeScale(1);  // else somebody has changed it meanwhile
 }
 
 // --- what he has ---

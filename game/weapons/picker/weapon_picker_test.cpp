@@ -12,6 +12,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/time_master.h"
 #include "game/weapons/hud/fp_item_info_ui.h"
 #include "game/weapons/picker/weapon_picker_presenter.h"
 #include "game/weapons/range_fixture.h"
@@ -47,7 +48,10 @@ TEST(WeaponPicker, SlowsTheWorldForAsLongAsItIsOpen) {
   EXPECT_EQ(Pace(), normal);
 
   range.game.Tap("HeldIcon");
+  vehicles::TimeMaster::SetInitialFixedTime(0.025f);
   range.game.finger.Tap(engine::Vec2(200, 400));
+  EXPECT_EQ(engine::TheClock().FixedDeltaTime(), 0.025f);
+  vehicles::TimeMaster::SetInitialFixedTime(normal[1]);
   range.game.Tap("HeldIcon");
   range.shooter->Items().SetHidden(true);
   EXPECT_EQ(Pace(), normal);
