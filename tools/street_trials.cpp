@@ -5,6 +5,7 @@
 //   street_trials stand [SEED]      he stands in their lanes for five minutes, and counts the bumps
 //   street_trials ram [SEED]        he rams ten of them at 40 km/h, from the side and from behind
 //   street_trials people [SEED]     he runs people over, and tells how long the car carries them along
+//   street_trials hits [SEED]       what each vehicle costs a passer-by and the player, by its speed
 
 #include <fmt/core.h>
 
@@ -27,6 +28,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
+#include "game/testing/vehicles/hit_trial.h"
 #include "game/vehicles/features/ai/car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
@@ -309,15 +311,32 @@ void People(GameRun& run) {
   }
 }
 
+void Hits(GameRun& run) {
+  vehicles::test::HitTrial trial(run);
+  scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);
+  for (const char* unit : {"scooter", "wasp", "pico", "marlin", "mule", "lorry", "tank"}) {
+    for (bool isPlayer : {false, true}) {
+      fmt::print("{:8} {:10}", unit, isPlayer ? "player" : "passer-by");
+      for (float kmh : {3, 5, 10, 15, 20, 30, 45, 60}) {
+        const std::string key = fmt::format("units/{}", unit);
+        const auto harm = isPlayer ? trial.HitPlayer(key, kmh) : trial.HitPasserBy(key, kmh);
+        fmt::print(" | {} km/h {}{} {:.0f} m", kmh, harm.points, harm.dies ? " DEAD" : "", harm.thrown);
+        std::fflush(stdout);
+      }
+      fmt::print("\n");
+    }
+  }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  const std::map<std::string, void (*)(GameRun&)> trials = {{"laps", Laps},     {"traffic", Traffic},
-                                                            {"called", Called}, {"stand", Stand},
-                                                            {"ram", Ram},       {"people", People}};
+  const std::map<std::string, void (*)(GameRun&)> trials = {
+      {"laps", Laps}, {"traffic", Traffic}, {"called", Called}, {"stand", Stand},
+      {"ram", Ram},   {"people", People},   {"hits", Hits}};
   const auto trial = trials.find(count > 1 ? words[1] : "");
   if (trial == trials.end())
-    return fmt::print(stderr, "street_trials laps|traffic|called|stand|ram|people [SEED]\n"), 2;
+    return fmt::print(stderr, "street_trials laps|traffic|called|stand|ram|people|hits [SEED]\n"), 2;
   GameRun run([&](engine::EngineOptions& options) { options.seed = count > 2 ? std::stoul(words[2]) : 1; });
   trial->second(run);
 }

@@ -161,7 +161,7 @@ TEST_F(PeopleInTownTest, ABodyThatFliesIntoATriggerHurtsOnceASecond) {
   Node& crate = Node::Create("Crate");
   crate.layer = core::TagsLayers::LayerIndex("Dynamics");
   crate.AddComponent<engine::SphereCollider>(0.2f);
-  auto& body = crate.AddComponent<engine::RigidBody>(20);
+  auto& body = crate.AddComponent<engine::RigidBody>(40);
   body.SetUsesGravity(false);
   std::vector<int> healths;
   for (int i = 0; i < 5; ++i) {
@@ -170,7 +170,7 @@ TEST_F(PeopleInTownTest, ABodyThatFliesIntoATriggerHurtsOnceASecond) {
     game.Seconds(0.3);
     healths.push_back(unit.Damage()->GetHealth());
   }
-  EXPECT_EQ(healths, (std::vector{90, 90, 90, 90, 80}));
+  EXPECT_EQ(healths, (std::vector{80, 80, 80, 80, 60}));
 }
 
 TEST_F(PeopleInTownTest, AGuardsGunLeadsAWalkerAndRestsBeyondItsRange) {

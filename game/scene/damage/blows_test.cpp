@@ -161,7 +161,7 @@ TEST_F(BlowsTest, QuickHitsOnOneTargetStack) {
 TEST_F(BlowsTest, AKnockHurtsThePlayerOnceInAWhile) {
   auto hurl = [&] {
     Node& crate = world::MakeProp("Crate", nullptr, {walker.Feet() + Vec3(0, 0.7f, 1.5f), {}});
-    crate.Require<engine::RigidBody>().SetMass(1000);
+    crate.Require<engine::RigidBody>().SetMass(60);
     crate.Require<engine::RigidBody>().SetVelocity({0, 0, -5});
     run.Seconds(0.5);
     crate.Destroy();

@@ -15,7 +15,7 @@ class DamageManagerData : public engine::Asset {
   EffectEventChannel* onEffect = nullptr;
   core::EffectName secondaryHumanHitEffect = core::EffectName::GoofyHit;
   float secondaryHitEffectChance = 0.2f;
-  float minimumDamagePercent = 0.05f;  // at the rim of an explosion
+  float minimumDamagePercent = 0.05f;  // of a deadly collision; a softer one is a mere shove
   core::EffectName bigExplosionEffect = core::EffectName::BigExplosion;
   ExplosionParameters* bigExplosionParameters = nullptr;
   core::EffectName grenadeExplosionEffect = core::EffectName::GrenadeExplosion;

@@ -4,7 +4,7 @@
 
 namespace scene {
 
-// Read in place of the rigid body's own mass.
+// Read in place of the rigid body's own mass where a hit is judged: its force is this times the speed, and 1000 kills.
 class VirtualMass : public engine::Component {
  public:
   float mass = 1;  // kg

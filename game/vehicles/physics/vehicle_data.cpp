@@ -16,7 +16,8 @@ namespace vehicles {
 using engine::Node;
 
 void VehicleTraits::Fields(engine::Archive& a) {
-  a("shape", shape)("colors", colors)("mass", mass)("drag", drag)("angularDrag", angularDrag);
+  a("shape", shape)("colors", colors)("mass", mass)("virtualMass", virtualMass);
+  a("drag", drag)("angularDrag", angularDrag);
   a("health", health)("rootHeight", rootHeight)("cameraSettings", cameraSettings);
   a("passengerSeats", passengerSeats)("armament", armament)("cargo", cargo);
 }
@@ -28,6 +29,7 @@ void VehicleData::Check(const std::function<void(std::string)>& report) const {
     report("shape: there is no vehicle \"" + shape + "\"");
   if (colors.empty()) report("colors: it needs at least one");
   if (!(mass > 0)) report("mass: must be above 0");
+  if (!(virtualMass > 0)) report("virtualMass: must be above 0");
   if (health <= 0) report("health: must be above 0");
 }
 
@@ -43,7 +45,7 @@ void VehicleData::Build(Node& root) const {
   auto& body = root.AddComponent<engine::RigidBody>(mass);
   body.SetDrag(drag);
   body.SetAngularDrag(angularDrag);
-  root.AddComponent<scene::VirtualMass>().mass = mass;
+  root.AddComponent<scene::VirtualMass>().mass = virtualMass;
   root.AddComponent<scene::UnitDamageReceiver>().startingHealth = health;
 
   Node& ground = Node::Create("Model", &root);

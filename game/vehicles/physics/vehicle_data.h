@@ -18,6 +18,7 @@ struct VehicleTraits {
   std::string shape;                  // as in FindVehicleShape
   std::vector<engine::Color> colors;  // each new one draws one of them
   float mass = 1000;                  // kg
+  float virtualMass = 100;            // kg: what its hits weigh; see scene::VirtualMass
   float drag = 0.02f, angularDrag = 0.5f;
   int health = 1000;        // hit points
   float rootHeight = 0.5f;  // m: of the vehicle's own origin above that of its shape

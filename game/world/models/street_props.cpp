@@ -113,7 +113,7 @@ void Fence(Prop& p) {
 
 // Two metres of boards. A car goes through it.
 void WoodFence(Prop& p) {
-  p.BreaksAs("slats");
+  p.BreaksAs("pickets");
   p.b.Paint(kTrim);
   for (float y : {0.35f, 0.85f}) p.b.Bar({0, y, -0.03f}, {2, 0.09f, 0.05f});
   int boards = p.IsFar() ? 0 : 8;

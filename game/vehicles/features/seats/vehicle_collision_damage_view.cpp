@@ -38,8 +38,8 @@ void VehicleCollisionDamageView::OnContactEnter(const engine::Contact& collision
   if (!other.body) {
     Hurt(std::abs(int(std::floor(pointsFor(*_rigidbody) * StaticDamageMultiplier))), other.node, false);
   } else if (float points = pointsFor(*other.body); points >= 0) {
-    Hurt(int(std::ceil(VirtualValues::GetMass(other.body) / MassPerMultiplier)) * int(points), other.node,
-         isLightContact);
+    // Its real weight: the virtual one is for people and props, who are killed and broken by far less.
+    Hurt(int(std::ceil(other.body->Mass() / MassPerMultiplier)) * int(points), other.node, isLightContact);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/physics/rigid_body.h"
 #include "game/scene/damage/destructible.h"
+#include "game/scene/markers/virtual_values.h"
 #include "game/vehicles/features/warrobot/war_robot_controller.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 
@@ -14,7 +15,8 @@ void Shove(const WarRobotController& robot, const engine::CapsuleHit& hit) {
   constexpr float kStandsOn = 0.9f;  // of the normal, upwards
   const float mass = robot.GetRigidBody()->Mass();
   if (auto* fragile = hit.collider->GetNode().GetInParents<scene::IDestructible>()) {
-    float force = mass * Vec3::Dot(robot.Velocity(), -hit.normal);
+    float force =
+        scene::VirtualValues::GetMass(robot.GetRigidBody()) * Vec3::Dot(robot.Velocity(), -hit.normal);
     if (fragile->Destruct(force, hit.point, &robot.GetNode())) return;
   }
   if (!hit.body || hit.normal.y > kStandsOn) return;

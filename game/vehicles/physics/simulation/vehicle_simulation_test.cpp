@@ -71,7 +71,7 @@ class VehicleSimulationTest : public testing::Test {
 };
 
 TEST_F(VehicleSimulationTest, OnlyWhatIsHeavyAndFastKnocksItOutOfTraffic) {
-  Throw(100, 10);
+  Throw(10, 10);
   EXPECT_EQ(simulation.Mode(), Traffic);
   Throw(1300, 0.4f);
   EXPECT_EQ(simulation.Mode(), Traffic);
