@@ -19,6 +19,7 @@
 #include "game/map/radar/radar_icon_view.h"
 #include "game/map/radar/radar_map_view.h"
 #include "game/map/radar/radar_path_graphic.h"
+#include "game/map/routes/navigation_gate.h"
 #include "game/map/routes/navigation_lift.h"
 #include "game/map/routes/navigation_path_builder.h"
 #include "game/map/targets/map_entity.h"
@@ -253,6 +254,24 @@ TEST_F(MapTest, TheWayOfACarToARoofLeadsUpTheStairs) {
     EXPECT_LT(Vec3::Distance(way->back(), roof), 1) << side;
     for (size_t i = 1; i < way->size(); ++i)
       EXPECT_LT((*way)[i].y - (*way)[i - 1].y, 4) << "from " << side << ", point " << i;
+  }
+}
+
+TEST_F(MapTest, ACarComesToACourseFromWhereItBegins) {
+  std::vector<NavigationGate*> gates = GameObjects::GetSceneObjects<NavigationGate>();
+  auto beach = std::ranges::find(gates, "story/beach_course", [](auto* one) { return one->GetNode().name; });
+  ASSERT_NE(beach, gates.end());
+  const engine::Node& gate = (*beach)->GetNode();
+  const Vec3 pier(-100, 0, -50), park(100, 0, 20), behindIt = gate.ToWorld({1, 0, -20});
+  NavigationPathBuilder builder(*scene::GamePlayHandler::Instance->Find<npc::PathHandler>(), {});
+  for (Vec3 from : {pier, park, behindIt}) {
+    std::optional<std::vector<Vec3>> way;
+    builder.Build(from, gate.Position(), true, true, [&](std::vector<Vec3> path) { way = std::move(path); });
+    game.engine.RunUntil([&] { return way.has_value(); }, 5);
+    ASSERT_TRUE(way && way->size() > 5) << from.x;
+    const Vec3 last = way->back() - (*way)[way->size() - 5];
+    EXPECT_LT(Vec3::Angle(last, gate.Forward()), 45) << "from " << from.x << ", " << from.z;
+    for (size_t i = 1; i < way->size(); ++i) EXPECT_LT(gate.ToLocal((*way)[i]).z, 5) << "from " << from.x;
   }
 }
 

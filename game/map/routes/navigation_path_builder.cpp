@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "game/core/base/tags_layers.h"
 #include "game/map/routes/navigation_corridor.h"
+#include "game/map/routes/navigation_gate.h"
 #include "game/map/routes/navigation_lift.h"
 #include "game/map/routes/road_path_handler.h"
 #include "game/npc/traffic/path_handler.h"
@@ -26,6 +27,15 @@ float LengthOf(const Path& path) {
   float length = 0;
   for (size_t i = 1; i < path.size(); ++i) length += Vec3::Distance(path[i - 1], path[i]);
   return length;
+}
+
+bool ComesWithin(float metres, const Path& path, Vec3 place) {
+  for (size_t i = 1; i < path.size(); ++i) {
+    const Vec3 from = path[i - 1], stretch = path[i] - from;
+    const float share = Vec3::Dot(place - from, stretch) / std::max(stretch.SqrLength(), 0.0001f);
+    if (Vec3::Distance(from + stretch * engine::Clamp01(share), place) < metres) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -58,17 +68,23 @@ NavigationPathBuilder::NavigationPathBuilder(npc::PathHandler& pathHandler,
 
 void NavigationPathBuilder::Build(Vec3 origin, Vec3 destination, bool isDriver, bool preferRoads,
                                   Completed completed, bool requireRoads) {
-  int version = ++_version;
+  ++_version;
   if (!_pathHandler) return;
-  auto roads = std::make_shared<RoadPathHandler>(*_pathHandler);
   if (!requireRoads) destination = NavigationLift::DoorBetween(origin, destination).value_or(destination);
   if (!requireRoads) origin = StreetBelow(origin).value_or(origin);
   Request request{origin, destination, isDriver, requireRoads, std::move(completed)};
-  if (!(preferRoads || requireRoads) || roads->IsNotWalkable(origin, isDriver)) return Finish(request, {});
-  auto onRoad = [self = engine::Ref(this), version, request](Path road) {
-    if (self && self->_version == version) self->Finish(request, std::move(road));
+  if (isDriver && !requireRoads) request.leadIn = NavigationGate::LeadInTo(destination, origin);
+  Search(request, preferRoads || requireRoads);
+}
+
+void NavigationPathBuilder::Search(const Request& request, bool preferRoads) {
+  auto roads = std::make_shared<RoadPathHandler>(*_pathHandler);
+  if (!preferRoads || roads->IsNotWalkable(request.origin, request.isDriver))
+    return Finish(request, {}, preferRoads);
+  auto onRoad = [self = engine::Ref(this), version = _version, request](Path road) {
+    if (self && self->_version == version) self->Finish(request, std::move(road), true);
   };
-  roads->GetPath(origin, destination, isDriver, onRoad, requireRoads);
+  roads->GetPath(request.origin, request.End(), request.isDriver, onRoad, request.requireRoads);
 }
 
 // From a roof, or out of the air, he sees the way that he can take once he is down. In a boat no street would help him.
@@ -82,9 +98,18 @@ std::optional<Vec3> NavigationPathBuilder::StreetBelow(Vec3 position) const {
   return _pathHandler->GetNearestRoadNode(position);
 }
 
-void NavigationPathBuilder::Finish(const Request& request, Path road) {
+void NavigationPathBuilder::Finish(const Request& request, Path road, bool preferRoads) {
   if (!_pathHandler || !request.completed) return;
   Path way = road.size() > 1 || request.requireRoads ? std::move(road) : OverTheMesh(request);
+  if (request.leadIn) {
+    // Where he would turn round behind the gate, he may as well do so before it.
+    if (way.size() < 2 || ComesWithin(EndpointMergeDistance, way, request.destination)) {
+      Request direct = request;
+      direct.leadIn.reset();
+      return Search(direct, preferRoads);
+    }
+    way.push_back(request.destination);
+  }
   // On foot nobody goes round the park when he can go through it.
   constexpr float kDetour = 1.5f;
   bool mayCutAcross = !request.isDriver && !request.requireRoads &&
@@ -99,10 +124,9 @@ void NavigationPathBuilder::Finish(const Request& request, Path road) {
 Path NavigationPathBuilder::OverTheMesh(const Request& request) const {
   Path path;
   bool isFound =
-      (request.isDriver && _pathHandler->TryCreateLongVehiclePath(request.origin, request.destination, path,
-                                                                  NavMeshSearchDistance)) ||
-      _pathHandler->TryCreateLongPedestrianPath(request.origin, request.destination, path,
-                                                NavMeshSearchDistance);
+      (request.isDriver &&
+       _pathHandler->TryCreateLongVehiclePath(request.origin, request.End(), path, NavMeshSearchDistance)) ||
+      _pathHandler->TryCreateLongPedestrianPath(request.origin, request.End(), path, NavMeshSearchDistance);
   return isFound ? path : Path();
 }
 

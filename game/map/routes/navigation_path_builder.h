@@ -57,9 +57,12 @@ class NavigationPathBuilder : public engine::Tracked {
     engine::Vec3 origin, destination;
     bool isDriver = false, requireRoads = false;
     Completed completed;
+    std::optional<engine::Vec3> leadIn{};  // by which the destination is reached
+    engine::Vec3 End() const { return leadIn.value_or(destination); }
   };
+  void Search(const Request& request, bool preferRoads);
   std::optional<engine::Vec3> StreetBelow(engine::Vec3 position) const;
-  void Finish(const Request& request, Path road);
+  void Finish(const Request& request, Path road, bool preferRoads);
   Path OverTheMesh(const Request& request) const;
   Path Process(const Request& request, const Path& source) const;
 

@@ -8,6 +8,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/navigation/player_map_pointer_extension.h"
+#include "game/map/routes/navigation_gate.h"
 #include "game/player/player_trigger.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/markers/world_id_binder.h"
@@ -71,6 +72,7 @@ void BuildPlace(Node& container, StoryPlace& data, const world::City& city) {
   for (const StoryPlace::Child& child : data.children) {
     Node::Create("Point", &node).SetPose(OnGround(city, child.at), Quat::Yaw(child.yaw));
   }
+  if (!data.children.empty()) node.AddComponent<map::NavigationGate>();
 
   // A pickup switches its own node on and off, so it has one below the place's.
   Node& thing = data.pickup ? Node::Create("Pickup", &node) : node;
