@@ -137,15 +137,24 @@ TEST_F(DisplayTest, WhoeverIsNearlyDeadSeesItAndReadsWhereHeIsHealed) {
   player::HealthManager& health = *Game().PlayerHandler->GetHealthManager();
   auto& low = *scene::GameObjects::GetSceneObject<LowHealth>();
   std::string told;
-  Game().EventMachine->OnQuickMessageWithIcon.Add([&](const std::string& text, auto&) { told = text; });
+  int tips = 0;
+  Game().EventMachine->OnQuickMessageWithIcon.Add(
+      [&](const std::string& text, auto&) { told = text, ++tips; });
+  low.tipAgain = 2;
   health.Damage(60, nullptr);
   EXPECT_TRUE(!low.IsLow() && told.empty());
   health.Damage(20, nullptr);
   EXPECT_TRUE(low.IsLow());
   run.Seconds(1);
   EXPECT_NE(told.find("Hospital"), told.npos);
+  run.Seconds(8);
+  EXPECT_EQ(tips, 2) << "he knows by now";
   health.Heal(50);
   EXPECT_FALSE(low.IsLow());
+  run.Seconds(0.1);
+  health.Damage(50, nullptr);
+  run.Seconds(1);
+  EXPECT_EQ(tips, 3);
 }
 
 TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {

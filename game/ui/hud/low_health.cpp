@@ -61,15 +61,21 @@ float LowHealth::Strength() const {
 }
 
 void LowHealth::OnUpdate() {
-  constexpr float kBeatsPerSecond = 1.1f, kSwelling = 0.22f, kTipAgain = 45;  // kTipAgain: s
+  constexpr float kBeatsPerSecond = 1.1f, kSwelling = 0.22f;
+  constexpr int kTips = 2;
+  constexpr float kWell = 0.5f;  // of his health
   const float now = engine::TheClock().Time();
+  if (_health && float(_health->Health()) >= kWell * float(_health->maxHealth)) _tips = 0;
   if (!IsLow()) {
     _beat = 1;
   } else if ((_beat += engine::TheClock().DeltaTime() * kBeatsPerSecond) >= 1) {
     _beat = 0;
     if (now < _heardUntil) GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
     const auto* game = scene::GamePlayHandler::Instance;
-    if (now >= _tip && game && game->IsGamePlayReady()) TellWhereHeIsHealed(), _tip = now + kTipAgain;
+    if (_tips < kTips && now >= _nextTip && game && game->IsGamePlayReady()) {
+      TellWhereHeIsHealed();
+      ++_tips, _nextTip = now + tipAgain;
+    }
   }
   if (_heart) _heart->SetLocalScale(engine::Vec3::One() * (1 + kSwelling * Strength()));
 }

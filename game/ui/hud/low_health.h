@@ -1,6 +1,6 @@
 #pragma once
 // Tells the player that he is nearly dead: the edges of the picture and the heart of his health bar beat, he hears it for
-// a while after each hit, and reads where he is healed.
+// a while after each hit, and reads where he is healed, but not for ever.
 
 #include "engine/ui/graphic.h"
 #include "game/core/screens/subscriptions.h"
@@ -16,7 +16,8 @@ namespace ui {
 
 class LowHealth : public engine::Graphic {
  public:
-  float share = 0.3f;  // of his health
+  float share = 0.3f;   // of his health
+  float tipAgain = 45;  // seconds
 
   void Init(player::HealthManager& health, state::EventMachine& events, engine::Node& heart);
   void AddListeners();
@@ -35,8 +36,9 @@ class LowHealth : public engine::Graphic {
   engine::Ref<player::HealthManager> _health;
   state::EventMachine* _events = nullptr;
   engine::Ref<engine::Node> _heart;
-  float _beat = 0;                  // 0 to 1, from one to the next
-  float _heardUntil = 0, _tip = 0;  // game time; before `_tip` he is not told again
+  float _beat = 0;                      // 0 to 1, from one to the next
+  float _heardUntil = 0, _nextTip = 0;  // game time
+  int _tips = 0;                        // since he was well
   core::Subscriptions _listening;
 };
 
