@@ -111,14 +111,13 @@ bool Cook::PutIntoOven() {
   return HoldOut("kitchen_oven") && Until([&] { return !Player().IsGrab; });
 }
 
-// He takes hold of it, and steps back.
-bool Cook::TakeOutAt(float readiness) {
+bool Cook::TakeOutAt(float readiness, bool stepsBack) {
   engine::Node& pizza = NodeOf<minigames::KitchenMealView>();
   _run.Seconds(0.5);
   if (!AimAt(pizza.Position() + Vec3::Up() * 0.05f) || !Until([&] { return _readiness >= readiness; }, 30))
     return false;
   _run.Tap("Interact");
-  Push({0, -1});
+  if (stepsBack) Push({0, -1});
   _run.Seconds(0.5);
   LetGo();
   return Player().IsGrab;

@@ -33,7 +33,7 @@ class Cook : public Shooter, engine::Tracked {
   bool Bring(const minigames::KitchenIngredientData& ingredient);  // and holds it over the table
   bool Assemble();
   bool PutIntoOven();
-  bool TakeOutAt(float readiness);
+  bool TakeOutAt(float readiness, bool stepsBack = true);
   bool Pack();
   bool Serve();
 

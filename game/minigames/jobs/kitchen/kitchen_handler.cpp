@@ -184,11 +184,11 @@ void Self::FollowOven() {
     oven.Place(meal);
   });
   _listening.Add(oven.OnMealExitTrigger, &oven, &KitchenCookingPlace::Extract);
-  // Once done it is out as soon as he has hold of it: where he stands, the trigger still surrounds what he carries.
+  // It is out as soon as he has hold of it: where he stands, the trigger still surrounds what he carries.
   _listening.Add(_world->player.OnOwnItemEvent, [this, &oven](const player::TemporaryOwningInfo& taken) {
-    if (_state->IsCooking() && _meal && taken.Item.Get() == &_meal->GetNode() && _monitor.IsCookingComplete())
-      oven.Extract(*_meal);
+    if (_state->IsCooking() && _meal && taken.Item.Get() == &_meal->GetNode()) oven.Extract(*_meal);
   });
+  _listening.Add(_world->player.OnUnOwnItemEvent, [&oven](auto&) { oven.TakeBack(); });
   _listening.Add(oven.OnMealPlaced, [this](KitchenMealView&) {
     _monitor.CookingStart();
     _cookingWorker.Start();

@@ -4,6 +4,7 @@
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/math/measures.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/graphic.h"
 #include "game/player/player_handler.h"
@@ -50,6 +51,12 @@ void KitchenPlace::FinishStage() {
   GetNode().SetActive(false);
 }
 
+void KitchenPlace::NoticeAnew() {
+  auto& trigger = GetNode().Require<Collider>();
+  trigger.SetEnabled(false);
+  trigger.SetEnabled(true);
+}
+
 Tween KitchenPlace::Play(Tween tween) { return _tweens.emplace_back(std::move(tween)); }
 
 Wait KitchenPlace::Await(Tween tween) {
@@ -78,10 +85,7 @@ void KitchenConstructionPlace::FinishStage() {
 void KitchenConstructionPlace::ChangeIcon(const core::SpriteReference& icon) {
   iconChanged->Run();
   currentIngredient->SetSprite(icon);
-  // What was brought too early, and still is here, comes in anew.
-  auto& trigger = GetNode().Require<Collider>();
-  trigger.SetEnabled(false);
-  trigger.SetEnabled(true);
+  NoticeAnew();  // what was brought too early
 }
 
 void KitchenConstructionPlace::OnTriggerEnter(Collider& other) {
@@ -133,6 +137,7 @@ void KitchenCookingPlace::StartStage() {
 
 void KitchenCookingPlace::FinishStage() {
   _meal.Clear();
+  _takenOut.Clear();
   SetBurning(false);
   KitchenPlace::FinishStage();
 }
@@ -145,7 +150,7 @@ void KitchenCookingPlace::SetBurning(bool isBurning) {
 
 void KitchenCookingPlace::OnTriggerEnter(Collider& other) {
   auto* meal = other.GetNode().GetComponent<KitchenMealView>();
-  if (meal && !_isBusy) OnMealEnterTrigger(*meal);
+  if (meal && !_isBusy && _takenOut != meal) OnMealEnterTrigger(*meal);
 }
 
 void KitchenCookingPlace::OnTriggerExit(Collider& other) {
@@ -174,9 +179,22 @@ Routine KitchenCookingPlace::Placing(Ref<KitchenMealView> meal) {
 void KitchenCookingPlace::Extract(KitchenMealView& meal) {
   if (_meal.Get() != &meal) return;
   _meal.Clear();
+  _takenOut = meal;
   _isBusy = false;
   SetBurning(false);
   OnMealExtracted(meal);
+}
+
+// In the hands of one who stands still it swings at the oven's edge, and the oven would snatch it back.
+void KitchenCookingPlace::OnUpdate() {
+  constexpr float kCarriedAway = 1.5f;  // metres
+  const bool isAway =
+      _takenOut && engine::FlatDistance(_takenOut->GetNode().Position(), GetNode().Position()) > kCarriedAway;
+  if (isAway) _takenOut.Clear();
+}
+
+void KitchenCookingPlace::TakeBack() {
+  if (_takenOut) std::exchange(_takenOut, {}), NoticeAnew();
 }
 
 // --- the table on which it is packed ---

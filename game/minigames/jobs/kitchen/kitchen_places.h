@@ -55,6 +55,7 @@ class KitchenPlace : public engine::Component {
   engine::Tween Play(engine::Tween tween);  // until the stage is over at the latest
   engine::Wait Await(engine::Tween tween);
   engine::Tween SlideHere(engine::Node& item, float seconds, engine::Ease turning, engine::Ease moving);
+  void NoticeAnew();  // what lies within the trigger enters it once more
 
   const KitchenSettings* _settings = nullptr;
   bool _isBusy = false;
@@ -95,15 +96,19 @@ class KitchenCookingPlace final : public KitchenPlace {
   void FinishStage() override;
   void Place(KitchenMealView& meal);
   void Extract(KitchenMealView& meal);
+  // The cook has let go of something. What he has taken out and then dropped right here goes back in.
+  void TakeBack();
 
   void OnTriggerEnter(engine::Collider& other) override;
   void OnTriggerExit(engine::Collider& other) override;
+  void OnUpdate() override;
 
  private:
   engine::Routine Placing(engine::Ref<KitchenMealView> meal);
   void SetBurning(bool isBurning);
 
-  engine::Ref<KitchenMealView> _meal;  // once it has arrived
+  engine::Ref<KitchenMealView> _meal;      // once it has arrived
+  engine::Ref<KitchenMealView> _takenOut;  // until it has been carried away
 };
 
 class KitchenPackingPlace final : public KitchenPlace {

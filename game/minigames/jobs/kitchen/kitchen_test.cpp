@@ -175,10 +175,14 @@ TEST_F(KitchenTest, NothingOfAnOrderThatRunsOutMovesTheNextOn) {
   ASSERT_TRUE(cook.Assemble() && cook.PutIntoOven() && cook.TakeOutAt(0.5f));
   run.Seconds(8);
   ASSERT_TRUE(cook.Job().IsCooking());
-  ASSERT_TRUE(cook.PutIntoOven());
+  ASSERT_TRUE(cook.PutIntoOven() && cook.TakeOutAt(0.6f, false)) << "standing still";
+  run.Seconds(3);
+  ASSERT_TRUE(cook.Player().IsGrab && cook.Job().IsCooking()) << "the oven has snatched it back";
+  run.Tap("Throw");
+  run.Seconds(0.5);
   float since = JobWorld::Now();
   ASSERT_TRUE(cook.TakeOutAt(0.85f));
-  EXPECT_LT(JobWorld::Now() - since, 4.5f);
+  EXPECT_LT(JobWorld::Now() - since, 4);
   EXPECT_TRUE(cook.Job().IsPacking());
 }
 
