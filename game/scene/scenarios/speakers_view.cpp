@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
@@ -37,9 +38,12 @@ void SpeakersView::Faded::SetOpacity(float share) {
   }
 }
 
-bool SpeakersView::IsBefore(const Node& person) const {
+bool SpeakersView::IsInTheWay(const Node& person) const {
   auto isHis = [&](const auto& head) { return head && head->IsBelow(person); };
-  auto isHidden = [&](const auto& head) { return head && Hides(person, *head); };
+  auto isHidden = [&](const auto& head) {
+    return head &&
+           (engine::FlatDistance(head->Position(), person.Position()) < _room || Hides(person, *head));
+  };
   return _camera && std::ranges::none_of(_heads, isHis) && std::ranges::any_of(_heads, isHidden);
 }
 
@@ -77,7 +81,7 @@ void SpeakersView::OnLateUpdate() {
       _faded.emplace_back(thing);
   };
   for (const npc::NpcBrain* brain : npc::NpcTargets::Brains()) {
-    if (IsBefore(brain->GetNode())) add(brain->GetNode());
+    if (IsInTheWay(brain->GetNode())) add(brain->GetNode());
   }
   const std::vector<Node*> vehicles = FindVehiclesBefore();
   for (Node* vehicle : vehicles) {
@@ -87,7 +91,7 @@ void SpeakersView::OnLateUpdate() {
     float goal = 1;
     if (one.thing && std::ranges::find(vehicles, one.thing.Get()) != vehicles.end()) {
       goal = kVehicle;
-    } else if (one.thing && IsBefore(*one.thing)) {
+    } else if (one.thing && IsInTheWay(*one.thing)) {
       goal = 0;
     }
     one.SetOpacity(engine::MoveTowards(one.opacity, goal, engine::TheClock().DeltaTime() / kFadeTime));

@@ -19,7 +19,8 @@ class SpeakersView : public engine::Component {
   using Heads = std::vector<engine::Ref<engine::Node>>;
 
   explicit SpeakersView(engine::Node& camera) : _camera(camera) {}
-  void Show(Heads heads) { _heads = std::move(heads); }  // none: everybody comes back
+  // None: everybody comes back. Within `room` metres of the heads nobody else is seen, wherever he stands.
+  void Show(Heads heads, float room = 0) { _heads = std::move(heads), _room = room; }
 
   void OnLateUpdate() override;
   void OnDisabled() override;
@@ -33,12 +34,13 @@ class SpeakersView : public engine::Component {
     float opacity = 1;
     std::vector<std::pair<engine::Ref<engine::MeshRenderer>, float>> meshes;  // and their usual opacity
   };
-  bool IsBefore(const engine::Node& person) const;
+  bool IsInTheWay(const engine::Node& person) const;
   bool Hides(const engine::Node& person, const engine::Node& head) const;
   std::vector<engine::Node*> FindVehiclesBefore() const;
 
   engine::Ref<engine::Node> _camera;
   Heads _heads;
+  float _room = 0;
   std::vector<Faded> _faded;
 };
 

@@ -71,11 +71,12 @@ void OutroStoryScenario::OnCinematicEnter(Cinematic cinematic) {
   inner.heroCamera->follow = inner.heroCamera->lookAt =
       actor.GetNode().GetFirstBelow<npc::Skeleton>(true)->Get(npc::Bone::Head);
   _heroPoint = inner.heroPoint;
+  constexpr float kRoom = 25;  // metres: strangers in their midst would look like guests
   scene::SpeakersView::Heads heads{inner.heroCamera->lookAt};
   for (const auto* skeleton : root.GetBelow<npc::Skeleton>(true))
     heads.emplace_back(skeleton->Get(npc::Bone::Head));
   root.AddComponent<scene::SpeakersView>(_links->scenarioHandler.GetCameraBrain().GetNode())
-      .Show(std::move(heads));
+      .Show(std::move(heads), kRoom);
   TimelineTracks::SetDirectorCharacter(*inner.heroDirector, actor, BindCharacterAnimations);
   TimelineTracks::BindTrackObject(*inner.heroDirector, BindCharacterMovement, _heroPoint.Get());
 
