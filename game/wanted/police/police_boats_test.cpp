@@ -105,6 +105,19 @@ TEST_F(PoliceBoatsTest, HeSwimsOutFromThePierTakesTheirBoatAndLeavesThemBehindOn
       "the boats to go", [&] { return !units.HasBoats(); }, 15);
 }
 
+TEST_F(PoliceBoatsTest, TheyGoRoundABoatThatLiesInTheirWay) {
+  SwimAt(-330, -230);
+  game::test::Driver driver(run, walker);
+  const engine::Node& moored = driver.Park("units/gull", {-330, -1, -130}, 90);
+  SetStars(1);
+  const Rider boat = WaitForBoat();
+  const Vec3 mooring = moored.Position();
+  boat->CarUnit()->Respawn({-330, -1, -40}, engine::Quat::Yaw(180));
+  run.WaitFor(
+      "it to pass", [&] { return boat->GetPosition().z < -160; }, 40);
+  EXPECT_LT(Vec3::Distance(moored.Position(), mooring), 0.5f);
+}
+
 TEST_F(PoliceBoatsTest, AHelicopterFindsHimFarFromAllStreets) {
   SetStars(3);
   run.WaitFor(

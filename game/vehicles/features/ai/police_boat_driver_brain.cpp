@@ -1,6 +1,9 @@
 #include "game/vehicles/features/ai/police_boat_driver_brain.h"
 
+#include "engine/math/measures.h"
 #include "engine/math/turning.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "game/vehicles/physics/boats/police_boat.h"
 
@@ -24,6 +27,13 @@ void PoliceBoatDriverBrain::Update(float deltaTime) {
   Stop();
   Input.SetSteering(0);
   if (Vehicle->GetSpeed() <= _boat->Combat().disembarkSpeed) ExitVehicle();
+}
+
+// Round all but the boat that he is after.
+bool PoliceBoatDriverBrain::ShouldAvoidObstacle(engine::Collider& obstacle) {
+  constexpr float kAboard = 3;  // metres
+  const engine::RigidBody* hull = obstacle.AttachedBody();
+  return !hull || engine::FlatDistance(hull->Position(), _player.Position()) > kAboard;
 }
 
 bool PoliceBoatDriverBrain::IsInReach(Vec3 player) const {

@@ -20,6 +20,7 @@ class PoliceBoatDriverBrain : public CarDriverBrain {
 
  protected:
   void Update(float deltaTime) override;
+  bool ShouldAvoidObstacle(engine::Collider& obstacle) override;
 
  private:
   bool IsInReach(engine::Vec3 player) const;
