@@ -135,11 +135,21 @@ TEST_F(ModelsTest, StringsOfBulbsHangAboveTheCameraBehindAVan) {
   }
 }
 
-TEST_F(ModelsTest, TwigsOfPinesHangAboveTheEyesOfWhoWalksUphill) {
-  constexpr float kSmallest = 0.8f, kSlope = 0.33f, kEyes = 1.6f;
-  for (const engine::Vertex& v : Recipes::FindProp("Pine")({}).levels[0].vertices) {
-    float out = v.position.Flat().Length();
-    if (out > 0.5f) ASSERT_GT(kSmallest * (v.position.y - kSlope * out), kEyes);  // no part of the trunk
+TEST_F(ModelsTest, TwigsHangAboveTheEyesOfWhoWalksBelow) {
+  constexpr float kSmallest = 0.8f, kEyes = 1.6f;
+  struct {
+    const char* tree;
+    int variants;
+    float slope;  // uphill from the trunk
+  } cases[] = {{"Pine", 1, 0.33f}, {"Tree", 5, 0}, {"StreetTree", 3, 0}};
+  for (const auto& c : cases) {
+    for (int variant = 0; variant < c.variants; ++variant) {
+      for (const engine::Vertex& v : Recipes::FindProp(c.tree)({.variant = variant}).levels[0].vertices) {
+        const float out = v.position.Flat().Length();
+        const bool isTrunk = out < 0.5f || v.position.y < 0.2f;  // or the grate round its foot
+        if (!isTrunk) ASSERT_GT(kSmallest * (v.position.y - c.slope * out), kEyes) << c.tree << variant;
+      }
+    }
   }
 }
 
