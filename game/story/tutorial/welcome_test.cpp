@@ -181,6 +181,11 @@ TEST_F(WelcomeTest, ATipStaysUntilHeHasDoneWhatItSays) {
     run.Seconds(0.1);
     ASSERT_TRUE(bubble->IsActive() && bubble->LocalScale().x == 1) << 0.1 * i << " s later";
   }
+  run.Tap("Phone");
+  run.Seconds(1);
+  EXPECT_FALSE(bubble->IsActive()) << "half of it would lie under the phone";
+  run.Tap("PhoneOff");
+  run.WaitFor("the tip to come back", [&] { return bubble->IsActive(); });
 }
 
 constexpr const char* kSteps[] = {"welcome/arrive", "welcome/look",  "welcome/walk", "welcome/open",

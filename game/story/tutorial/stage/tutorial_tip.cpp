@@ -13,6 +13,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/player_machine.h"
 #include "game/ui/animation/shows.h"
+#include "game/ui/phone/smartphone_module.h"
 
 namespace story {
 namespace make = engine::make;
@@ -79,10 +80,22 @@ TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
   return node.AddComponent<TutorialTip>(*view);
 }
 
-void TutorialTip::Show() {
-  // It would lie on the vehicle's display, and speaks of what is done on foot.
+// It would lie on the vehicle's display, and speaks of what is done on foot; the phone would cover a part of it.
+bool TutorialTip::IsInTheWay() {
   const auto* game = scene::GamePlayHandler::Instance;
-  if (game && game->PlayerMachine->ExplorationState.IsDriving()) return;
+  if (!game) return false;
+  const auto* phone = game->Find<ui::SmartphoneModule>();
+  return game->PlayerMachine->ExplorationState.IsDriving() || (phone && phone->IsOpen());
+}
+
+void TutorialTip::OnUpdate() {
+  if (!_view->IsActiveSelf() || !IsInTheWay()) return;
+  _tween.Stop();
+  _view->SetActive(false);
+}
+
+void TutorialTip::Show() {
+  if (IsInTheWay()) return;
   static constexpr engine::Vec3 kFull{1, 1, 1};
   _tween.Stop();
   const engine::Vec3 from =

@@ -1,5 +1,5 @@
 #pragma once
-// A bubble that pops up, stays a moment and shrinks away.
+// A bubble that pops up, stays a moment and shrinks away; at once when he gets in or takes his phone.
 
 #include "engine/anim/tween.h"
 #include "engine/scene/node.h"
@@ -27,7 +27,11 @@ class TutorialTip : public engine::Component {
   explicit TutorialTip(engine::Node& view) : _view(view) {}
   void Show();
 
+  void OnUpdate() override;
+
  private:
+  static bool IsInTheWay();
+
   engine::Ref<engine::Node> _view;
   engine::Tween _tween;
 };
