@@ -154,7 +154,7 @@ class FeatureEntries {
     board.police = mark(NearestParked("police_car", place.position));
     board.ambulance = mark(NearestParked("ambulance", place.position));
     board.taxi = mark(*_builder.city.Nearest(PlaceKind::TaxiRank, place.position));
-    board.kitchen = mark(_builder.city.Find("door_pizzeria"));
+    board.kitchen = mark(_builder.city.Find("kitchen"));
     board.wardrobe = _wardrobes[_builder.city.Nearest(PlaceKind::Wardrobe, place.position)];
     return node;
   }

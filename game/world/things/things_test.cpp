@@ -360,7 +360,7 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   run.WaitForElement("JobBoard/Cards");
   auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetTransforms();
   ASSERT_EQ(kitchen.size(), 1u);
-  EXPECT_LT(Vec3::Distance(kitchen[0]->Position(), player->City().Find("door_pizzeria").position), 0.1f);
+  EXPECT_LT(Vec3::Distance(kitchen[0]->Position(), player->City().Find("kitchen").position), 0.1f);
   engine::Node* police = Thing("downtown_job_board")
                              .Require<VacanciesInteraction>()
                              .GetTransformByType(core::MiniGameType::Hunter);

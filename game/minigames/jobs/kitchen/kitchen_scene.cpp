@@ -123,7 +123,8 @@ Node& AddEntry(ThingsBuilder& things) {
   Node& node = AddFurniture(things, "kitchen", "StandRing");
   node.AddComponent<engine::BoxCollider>(Vec3(0.9f, 2, 0.9f), Vec3::Up());
   world::KeepTurning(world::AddPart(node, "CooksHat", {0, 1.05f, 0}));
-  world::AddHint(node, 2.2f);
+  // Seen from the street: there the marker on the way to it ends.
+  world::KeepTurning(world::AddPart(node, "HintMark", {0, 2.2f, 0}));
   world::AddMenu(node, core::MenuType::MiniGameInteraction, "kitchen");
   node.AddComponent<world::HidingActivityView>(KitchenState::Feature);
   return node;
