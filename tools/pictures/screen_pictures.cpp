@@ -64,6 +64,7 @@
 #include "game/ui/world/world_health_bar_view.h"
 #include "game/vehicles/features/observers/player_vehicle_observer.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/weapons/picker/weapon_picker_hint_presenter.h"
 
 namespace {
 
@@ -305,6 +306,9 @@ void Phone(Studio& studio) {
     if (file.path().extension() == ".png") studio.Keep(file.path(), "phone_selfie_file");
   }
   for (const char* button : {"ShareBack", "CloseCamera", "PhoneOff"}) studio.run.Tap(button);
+  studio.game.InventoryMachine->ShowItem(studio.Asset("items/pistol"));
+  studio.game.Find<weapons::WeaponPickerHintPresenter>()->OnWeaponsChestTaken();
+  studio.Shoot("picker_hint", 1.5);
   studio.run.Tap("HeldIcon");
   studio.Shoot("picker");
   studio.run.Tap("Picker/Outside");

@@ -78,7 +78,7 @@ Element ItemPanel(engine::Ref<FPItemInfoUI>& kept) {
       make::Button("HeldIcon", "", "hud")
           .Size(kIconWidth, kPanelHeight)
           .With(make::Picture("Picture", 88, 88).At(Place::Top, 0, 2),
-                make::Text("", "hud small").Named("Ammunition").FontSize(28).At(Place::Bottom, 0, 4),
+                make::Text("", "hud small").Named("Ammunition").FontSize(30).At(Place::Bottom, 0, 4),
                 core::pieces::KeyHint("Q").At(Place::LeftTop, -12, -12));
   return make::Row(0)
       .Named("HeldItem")
@@ -117,10 +117,11 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
           .Build(touch.Parent());
 
   const core::ScreenSpot& spot = core::ScreenPlan::kHeldItem;
-  hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight + 8});
+  hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight});
   hud.FPItemInfoUI->picker = hud.WeaponPicker;
+  // From below, lest the finger lie on the ammunition.
   hud.WeaponPickerHint =
-      BuildWeaponPickerHint(hud.GetNode(), {spot.x + kNextWidth + kIconWidth / 2, spot.y + kPanelHeight / 2});
+      BuildWeaponPickerHint(hud.GetNode(), {spot.x + kNextWidth + kIconWidth / 2, spot.y + kPanelHeight});
 
   // The picker too, which closes when it is switched off.
   for (core::ElementsState* state : {&hud.all, &hud.normalWalking, &hud.hiddenWhileSwimming})

@@ -21,8 +21,9 @@ using engine::Node;
 using engine::Place;
 using make::Element;
 
-constexpr float kCellWidth = 176, kTileHeight = 108, kListHeight = 104;
-constexpr float kWeaponWidth = 200, kWeaponHeight = 128, kBackWidth = 112, kPad = 12, kGap = 4;
+// Three cells just fit below each other on a long phone, and a thumb still hits both parts of each.
+constexpr float kCellWidth = 176, kTileHeight = 110, kListHeight = 108;
+constexpr float kWeaponWidth = 200, kWeaponHeight = 128, kBackWidth = 112, kPad = 8, kGap = 4;
 constexpr Color kTile = Color::Hex(0x33466B), kList = Color::Hex(0x263655),
                 kVacant = Color::Hex(0x1C2A47, 0.7f);
 constexpr Color kChosen = Color::Hex(0x4A5F8C);
@@ -153,7 +154,7 @@ WeaponPickerHintView& BuildWeaponPickerHint(Node& parent, engine::Vec2 tip) {
                 .At(Place::RightTop, tip.x, tip.y)
                 .Keep(view.finger),
             core::pieces::Plate("Hint text")
-                .At(Place::RightTop, core::ScreenPlan::kMargin, tip.y + kSize)
+                .At(Place::RightTop, tip.x + kSize * 0.75f, tip.y + kSize * 0.4f)  // beside it
                 .Pad({24, 12})
                 .With(core::pieces::Word(core::WordIDs::weapon_picker_hint)))
       .Hidden()
