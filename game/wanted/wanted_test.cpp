@@ -403,6 +403,26 @@ TEST_F(WantedTest, CarsChaseWithSirensAndPatrolAfterwardsAndStoppingAPatrolIsACr
   EXPECT_GT(units.Pedestrians().size() + units.PedestriansReserve().size(), officers);
 }
 
+TEST_F(WantedTest, APatrolCarThatHeHasTakenWaitsWhileHeFightsOnFoot) {
+  NeverHarmOrArrestHim();
+  SetStars(2);
+  run.WaitFor(
+      "a car", [&] { return Count("police_car") > 0; }, 30);
+  const Rider patrol = *std::ranges::find(units.Riders(), Unit("police_car"), &npc::PoliceRider::GetTemplate);
+  engine::Node& car = *patrol->CarUnit()->Transform();
+  patrol->Brain().ExitVehicle();
+  run.Seconds(1);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  game.Machine->Vanish(true);
+  run.Seconds(11);
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  const Vec3 parked = car.Position();
+  PutAt({parked.x + 60, parked.z}, 90);
+  run.Seconds(3);
+  EXPECT_TRUE(car.IsActive());
+}
+
 TEST_F(WantedTest, OnlyThePatrolThatHeHimselfHasWreckedIsHisCrime) {
   NeverHarmOrArrestHim();
   SetStars(2);

@@ -140,7 +140,7 @@ bool PoliceUnitRegistry::IsInView(Vec3 position, float front, float back) const 
 }
 
 template <class Role>
-bool PoliceUnitRegistry::HasLainUnseen(Role& unit) const {
+bool PoliceUnitRegistry::HasLainUnseen(Role& unit, float front, float back) const {
   if (!unit.IsDead()) return false;
   const float now = engine::TheClock().Time();
   npc::ITimeMark& dead = unit.GetDeadMark();
@@ -149,8 +149,7 @@ bool PoliceUnitRegistry::HasLainUnseen(Role& unit) const {
     unit.HideOnMap();
     return false;
   }
-  return dead.Duration(now) > _settings.minDeadDuration &&
-         !IsInView(unit.GetPosition(), _settings.frontDeadDistanceClear, _settings.backDeadDistanceClear);
+  return dead.Duration(now) > _settings.minDeadDuration && !IsInView(unit.GetPosition(), front, back);
 }
 
 template <class Role>
@@ -167,12 +166,18 @@ bool PoliceUnitRegistry::HasWanderedOff(Role& unit) const {
 }
 
 void PoliceUnitRegistry::ProcessBackground(bool isWanted, const PoliceOrders& restore) {
+  const float front = _settings.frontDeadDistanceClear, back = _settings.backDeadDistanceClear;
   for (auto* list : {&_pedestrians, &_pedestriansReserve}) {
-    ReleaseIf(*list, [this](PolicePedestrian& officer) { return HasLainUnseen(officer); });
+    ReleaseIf(*list, [&](PolicePedestrian& officer) { return HasLainUnseen(officer, front, back); });
   }
-  for (auto* list : {&_riders, &_ridersReserve}) {
-    ReleaseIf(*list, [this](PoliceRider& rider) { return HasLainUnseen(rider) && !rider.HasCrewOnDeck(); });
-  }
+  // A whole car may be the player's by now: it waits for him as far away as the town's cars do.
+  constexpr float kWholeFront = 200, kWholeBack = 90;  // m
+  auto isDue = [&](PoliceRider& rider) {
+    const bool isWhole = rider.CarUnit() && !rider.CarUnit()->IsDead();
+    return HasLainUnseen(rider, isWhole ? kWholeFront : front, isWhole ? kWholeBack : back) &&
+           !rider.HasCrewOnDeck();
+  };
+  for (auto* list : {&_riders, &_ridersReserve}) ReleaseIf(*list, isDue);
   RestoreReservedUnits(isWanted, restore);
   auto hasWanderedOff = [this](auto& unit) { return HasWanderedOff(unit); };
   ReleaseIf(_pedestriansReserve, hasWanderedOff);

@@ -53,7 +53,7 @@ class PoliceUnitRegistry : public engine::Tracked {
   template <class Unit, class Condition>
   void ReleaseIf(std::vector<Unit>& list, Condition isDue);
   template <class Role>
-  bool HasLainUnseen(Role& unit) const;
+  bool HasLainUnseen(Role& unit, float front, float back) const;
   template <class Role>
   bool HasWanderedOff(Role& unit) const;
   bool IsInView(engine::Vec3 position, float front, float back) const;
