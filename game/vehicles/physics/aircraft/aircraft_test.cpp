@@ -150,6 +150,20 @@ TEST(PlaneTest, TaxisBackwardsWithTheRudderMirroredAndStaysWhereItIsLeft) {
   EXPECT_LT(trial.Kmh(), 0.5f);
 }
 
+TEST(PlaneTest, TakenAgainAfterItWasLeftRollingItStands) {
+  Plane trial("jet");
+  Controls::VerticalAir = 0.2f;
+  trial.Seconds(2);
+  EXPECT_GT(trial.vehicle->GetSpeed(), 15);
+  trial.vehicle->SetInput(nullptr);
+  Controls::ResetInput();
+  trial.Seconds(8);
+  const Vec3 place = trial.Place();
+  trial.vehicle->SetInput(&Node::Create("Player again").AddComponent<PlayerVehicleInput>());
+  trial.Seconds(1);
+  EXPECT_LT(Vec3::Distance(trial.Place(), place), 0.2f);
+}
+
 TEST(PlaneTest, RolledOverAnEdgeBeforeItCanFlyItFalls) {
   Plane trial("pelican");
   trial.Root().SetPosition({0, 20, 0});

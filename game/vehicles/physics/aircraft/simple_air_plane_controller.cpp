@@ -46,6 +46,10 @@ void Self::SetInput(IVehicleInput* input) {
     if (_input) _input->ResetVehicle.Remove(this, &Self::ResetCar);
     if (input) input->ResetVehicle.Add(this, &Self::ResetCar);
   }
+  // Left while it rolled or flew, it has come to rest meanwhile, and must not leap off at its old speed.
+  if (!_input && input && _givenSpeed != 0) {
+    _currentSpeed = Vec3::Dot(body.Velocity(), body.Rotation().Forward());
+  }
   _input = input;
   SetGearBrakes(!input);
   if (!input && _isOnGround) ShutDownEngine();  // whoever leaves it in the air leaves it running
