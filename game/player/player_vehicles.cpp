@@ -1,5 +1,7 @@
 // How the player gets into vehicles and out of them.
 
+#include <utility>
+
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "game/core/base/tags_layers.h"
@@ -163,7 +165,8 @@ void PlayerHandler::OnExitVehicle() {
   // A vehicle that is taken off the street puts him out unasked. He must not go on driving nothing.
   auto* game = scene::GamePlayHandler::Instance;
   bool isSceneRunning = game && game->IsActive();
-  if (!_isLeavingVehicle && isSceneRunning) ForceExitVehicle(VehicleExitReason::None);
+  // Told now, it is over even if a listener's error ends the exit.
+  if (!std::exchange(_isLeavingVehicle, false) && isSceneRunning) ForceExitVehicle(VehicleExitReason::None);
   ForgetVehicle();
 }
 
