@@ -72,8 +72,11 @@ void VehicleScreen::OnVehicleTypeChanged(VehicleType type) {
   planeControls->SetActive(type == VehicleType::Plane);
   robotControls->SetActive(type == VehicleType::Robot);
   dragonControls->SetActive(type == VehicleType::Dragon);
-  // Only now is it sure to be laid out, and for the window as it is.
-  if (type == VehicleType::Robot)
+}
+
+// The window may change its size while he aims.
+void VehicleScreen::OnUpdate() {
+  if (robotControls->IsActive())
     VehicleInputSystem::SetCrosshairPosition(robotCrosshair->ScreenRect().Center());
 }
 

@@ -49,6 +49,7 @@ class VehicleScreen : public engine::Component {
             state::SaveMachine& saveMachine, state::EventMachine& eventMachine);
   void AddListeners();
   void RemoveListeners();
+  void OnUpdate() override;
 
   // Off, no button lets him out; on again, each is as it was.
   void SetExitControlsVisible(bool visible);
