@@ -517,9 +517,21 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   detour.Destroy();
   game.Seconds(0.1);
   EXPECT_EQ(Line().ActiveTarget(), &thing) << "a detour that is gone gives the way back";
+  const engine::Node& cancel = Radar().gps.cancelButton->GetNode();
   thing.SetActive(false);
   navigator.NavigateNext(nullptr, false);
-  EXPECT_FALSE(Radar().gps.cancelButton->GetNode().IsActiveSelf());
+  EXPECT_FALSE(cancel.IsActiveSelf());
+  thing.SetActive(true);
+  list->AddTarget(&thing, {.Line = true});
+  navigator.Navigate(list);
+  EXPECT_TRUE(cancel.IsActiveSelf());
+  list->Hide(&thing);
+  EXPECT_FALSE(cancel.IsActiveSelf());
+
+  Map().ActivateNavigator(engine::Node::Create("stairs"), true);
+  navigator.Release();
+  navigator.Release();
+  EXPECT_TRUE(cancel.IsActiveSelf()) << "they still lead him";
 }
 
 TEST_F(MapTest, TheMapClosesAtADeathAndHasEachPlaceOnceInTheNextScene) {

@@ -134,8 +134,8 @@ void MiniMapModule::PointAt(Node* target) {
 
 void MiniMapModule::RefreshRadarTarget() {
   Node* target = nullptr;
-  // The player's destination outlasts a list that ends, though the empty one that follows counts as shown.
-  if (_navigator.IsVisible() && (_navigator.ActiveTarget() || !_gps.Target)) {
+  // The active target outlasts a list that ends, though the empty one that follows counts as shown.
+  if (_navigator.IsVisible() && (_navigator.ActiveTarget() || !_activeTarget)) {
     target = _navigator.ActiveLineTarget();
   } else if (_activeTarget) {
     PointAt(_activeTarget.Get());

@@ -81,7 +81,7 @@ void NavigatorModule::SelectTarget(Node* wanted) {
 }
 
 void NavigatorModule::CreateMarkers() {
-  if (!_current.target || !_current.options->Visible) return;
+  if (!ShownTarget()) return;
   if (_current.options->Highlight) _highlighter.Activate(ActiveTarget());
   for (const TargetList::Entry& entry : _list->Single ? std::vector{_current} : _list->GetVisibleTargets()) {
     if (entry.target) _mapTargets.Create(*entry.target, *entry.options);
@@ -101,7 +101,7 @@ void NavigatorModule::SetVisible(bool visible) {
 }
 
 void NavigatorModule::ShowGuides(bool visible) {
-  Node* target = visible ? ActiveTarget() : nullptr;
+  Node* target = visible ? ShownTarget() : nullptr;
   Node* arrowTarget = target && _current.options->Arrow ? target : nullptr;
   Node* lineTarget = target && _current.options->Line ? target : nullptr;
   if (_arrow && _arrow->ActiveTarget() != arrowTarget) _arrow->Animate(arrowTarget);
@@ -165,7 +165,9 @@ void NavigatorModule::OnHide(Node* target, TargetOptions&) {
   if (!target) return;
   _mapTargets.Hide(target);
   _highlighter.Hide(target);
-  if (IsCurrentTarget(target)) HideOwnGuides();
+  if (!IsCurrentTarget(target)) return;
+  HideOwnGuides();
+  OnNavigationUpdated();  // or the map would go on offering to cancel it
 }
 
 void NavigatorModule::OnShow(Node* target, TargetOptions&) {

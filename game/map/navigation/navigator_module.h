@@ -46,11 +46,15 @@ class NavigatorModule : public engine::Tracked {
   bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
   engine::Node* ActiveTarget() const { return _current.target.Get(); }
   engine::Node* ActiveLineTarget() const {
-    return _current.options && _current.options->Line ? ActiveTarget() : nullptr;
+    return ShownTarget() && _current.options->Line ? ActiveTarget() : nullptr;
   }
   const std::string& ActiveTargetId() const { return _list->Id; }
 
  private:
+  // Null also while its owner hides it.
+  engine::Node* ShownTarget() const {
+    return _current.target && _current.options->Visible ? ActiveTarget() : nullptr;
+  }
   void SelectTarget(engine::Node* wanted);
   void CreateMarkers();
   void ReleaseMarkers(engine::Ref<engine::Node> target);
