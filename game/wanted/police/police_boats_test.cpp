@@ -133,6 +133,7 @@ TEST_F(PoliceBoatsTest, AtOneStarOneBoatComesAndItsDriverGoesOverboardWhenItIsTa
 
   game.PlayerMachine->TryEnterVehicle(boat->CarUnit()->EnterableVehicle());
   run.engine.Frames(2);
+  EXPECT_FALSE(boat->CarUnit()->Transform()->FindBelow("Siren lights")->IsActive()) << "it is his now";
   ASSERT_TRUE(player.IsOnBoat());
   ASSERT_GT(units.Pedestrians().size(), officers);
   const Officer driver = units.Pedestrians().back();

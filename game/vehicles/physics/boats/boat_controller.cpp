@@ -79,12 +79,13 @@ void BoatController::SetInput(IVehicleInput* input) {
     input->ActivateHorn.Add(this, &BoatController::OnHorn);
     input->ActivateSiren.Add(this, &BoatController::ShowBeacons);
     input->DeactivateSiren.Add(this, &BoatController::HideBeacons);
+    HideBeacons();
   }
   _input = input;
   _throttle = 0;
 }
 
-// They go on flashing while the crew is on deck.
+// They go on flashing while the crew is on deck, until somebody takes the wheel.
 void BoatController::ShowBeacons() { SetBeacons(GetNode(), true); }
 void BoatController::HideBeacons() { SetBeacons(GetNode(), false); }
 
