@@ -1,4 +1,5 @@
-// Pictures of the jobs and their vehicles:  job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars|hops]
+// Pictures of the jobs and their vehicles:
+//   job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars|hops|all [WIDTH HEIGHT]]
 
 #include <fmt/core.h>
 
@@ -98,6 +99,9 @@ void Collector(JobShift& shift, const Shot& shot) {
 
 void Kitchen(JobShift& shift, const Shot& shot) {
   game::test::Cook cook(shift.run);
+  auto need = [&](bool isDone, const char* step) {
+    if (!isDone) throw engine::InvalidOperation(std::string("The cook fails to ") + step);
+  };
   auto look = [&](Vec3 from, Vec3 at, const char* name) {
     cook.PutAt(from, 90);
     cook.AimAt(at);
@@ -106,24 +110,28 @@ void Kitchen(JobShift& shift, const Shot& shot) {
   look({101, 0, -55}, {112, 3, -50}, "kitchen_street");
   look({112.8f, 0, -50.5f}, {116, 1.5f, -50}, "kitchen_entry");
   cook.PutAtTheDoor();
-  cook.BeginWork();
+  need(cook.BeginWork(), "begin");
   look({118, 0, -53}, {123, 1.3f, -48.5f}, "kitchen_order");
   look({124.5f, 0, -46.5f}, {118, 1.5f, -52}, "kitchen_room");
-  cook.AwaitOrder();
+  need(cook.AwaitOrder(), "get an order");
   cook.AimAt({125.2f, 1.2f, -50});
   shift.run.Seconds(4);
   shot("kitchen_ingredients");
-  cook.Assemble();
+  need(cook.Assemble(), "put the pizza together");
   cook.AimAt({121.2f, 1.1f, -50});
   shot("kitchen_pizza");
-  cook.PutIntoOven();
-  shift.run.Seconds(6);
+  need(cook.PutIntoOven(), "bake it");
+  shift.run.Seconds(3);
   shot("kitchen_oven");
-  cook.TakeOutAt(0.96f);
-  cook.Pack();
+  need(cook.TakeOutAt(0.5f, false), "take it out raw");
+  shift.run.Seconds(2);
+  shot("kitchen_raw");
+  shift.run.Tap("Throw");
+  need(cook.TakeOutAt(0.96f), "take it out");
+  need(cook.Pack(), "pack it");
   cook.AimAt({118.9f, 1.4f, -44.6f});
   shot("kitchen_box");
-  cook.Serve();
+  need(cook.Serve(), "serve it");
   shift.run.Tap("Continue");
   cook.WalkOut();
   shift.run.Seconds(3);
@@ -209,14 +217,15 @@ void Hops(JobShift& shift, const Shot& shot) {
 
 int main(int count, char** arguments) {
   if (count < 2)
-    return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars|hops]"), 2;
+    return std::puts("job_pictures FOLDER [taxi|ambulance|hunter|kitchen|collector|cars|hops|all [W H]]"), 2;
   const std::pair<std::string, void (*)(JobShift&, const Shot&)> sets[] = {
       {"taxi", Taxi},           {"ambulance", Ambulance}, {"hunter", Hunter}, {"kitchen", Kitchen},
       {"collector", Collector}, {"cars", Cars},           {"hops", Hops}};
   for (auto& [name, take] : sets) {
-    if (count > 2 && name != arguments[2]) continue;
-    engine::test::GameRun run([](engine::EngineOptions& options) {
+    if (count > 2 && name != arguments[2] && arguments[2] != std::string("all")) continue;
+    engine::test::GameRun run([&](engine::EngineOptions& options) {
       options.draws = true, options.width = 960, options.height = 540;
+      if (count > 4) options.width = std::stoi(arguments[3]), options.height = std::stoi(arguments[4]);
     });
     game::test::KeepStreetsEmpty();
     engine::TheRenderer().skipsFrames = true;
