@@ -112,10 +112,12 @@ TEST_F(PoliceBoatsTest, TheyGoRoundABoatThatLiesInTheirWay) {
   SetStars(1);
   const Rider boat = WaitForBoat();
   const Vec3 mooring = moored.Position();
-  boat->CarUnit()->Respawn({-330, -1, -40}, engine::Quat::Yaw(180));
-  run.WaitFor(
-      "it to pass", [&] { return boat->GetPosition().z < -160; }, 40);
-  EXPECT_LT(Vec3::Distance(moored.Position(), mooring), 0.5f);
+  for (float x : {-333.0f, -331.0f, -330.0f}) {  // the first time it still follows its old way
+    boat->CarUnit()->Respawn({x, -1, -40}, engine::Quat::Yaw(180));
+    run.WaitFor(
+        "it to pass", [&] { return boat->GetPosition().z < -160; }, 40);
+    EXPECT_LT(Vec3::Distance(moored.Position(), mooring), 0.5f) << x;
+  }
 }
 
 TEST_F(PoliceBoatsTest, AHelicopterFindsHimFarFromAllStreets) {
