@@ -2,8 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
 #include "engine/input/input.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/ui/ui.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -90,8 +95,15 @@ TEST_F(CinematicsTest, AnArrestWhileTheScannerSearchesEndsItsView) {
 }
 
 TEST_F(CinematicsTest, TheLastLineOfTheOutroWaitsForTheEnterKey) {
+  const Vec3 beside = player.City().Find("outro").position + Vec3(0, 0, 4);
+  player.PutAt(beside, 0);
+  run.Seconds(1);
+  const npc::HumanBotUnit& stranger = game.Find<npc::SpawnManager>()->Npc.PoolPrefab(
+      engine::TheContent().Find<core::UnitSettings>("units/worker"), beside, {});
   game.PlayerMachine->StartCinematic(core::Cinematic::Outro);
   run.Seconds(30);
+  for (const auto* mesh : stranger.GetGameObject()->GetBelow<engine::MeshRenderer>())
+    EXPECT_EQ(mesh->tint.a, 0) << "among the guests";
   EXPECT_FALSE(player.IsWalking());
   EXPECT_GE(game.DayNightCycleHandler->GetCurrentTime().Hours, 22) << "fireworks by day";
   run.WaitForElement("GoOn");
