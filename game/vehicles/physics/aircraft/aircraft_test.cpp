@@ -134,8 +134,19 @@ TEST(PlaneTest, ItsEngineIsHeardUntilItIsLeftOnTheGround) {
   trial.Seconds(1);
   EXPECT_TRUE(sound.IsPlaying());
   EXPECT_GT(sound.volume, 0.1f);
+  IVehicleInput* pilot = &Node::Create("Pilot").AddComponent<PlayerVehicleInput>();
   trial.vehicle->SetInput(nullptr);
   trial.Seconds(1);
+  EXPECT_FALSE(sound.IsPlaying());
+
+  trial.vehicle->SetInput(pilot);
+  trial.Root().SetPosition({0, 30, 0});
+  trial.vehicle->PrepareFlight(25);
+  trial.Seconds(0.2);
+  trial.vehicle->SetInput(nullptr);
+  trial.Seconds(1);
+  EXPECT_TRUE(sound.IsPlaying());
+  trial.Seconds(15);
   EXPECT_FALSE(sound.IsPlaying());
 }
 

@@ -1,5 +1,7 @@
 #include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
 
+#include <utility>
+
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/data/archive.h"
@@ -143,7 +145,7 @@ void Self::SetTurbines(bool burning) {
 // --- flight ---
 
 void Self::OnFixedUpdate() {
-  if (!IsFlown()) return;
+  if (!IsFlown()) return FallSilent();
   _isOnGround = engine::ThePhysics().Raycast(groundChecker->Position(), -Vec3::Up(), groundCheckDistance,
                                              engine::LayerMask(core::TagsLayers::GetGroundLayers()));
   UpdateState();
@@ -151,6 +153,12 @@ void Self::OnFixedUpdate() {
   // Also one that has not flown yet: rolled slowly over an edge, it would glide on as if there were a road.
   const bool isInAir = _airplaneState == AirplaneState::Flying || !_isOnGround;
   if (IsEnoughSpeed() || !isInAir) Move();
+}
+
+// One that he has bailed out of roars on until it lies still.
+void Self::FallSilent() {
+  const bool isAtRest = body.Velocity().SqrLength() < 1;
+  if (!_input && isAtRest && !std::exchange(_isOnGround, true)) ShutDownEngine();
 }
 
 void Self::UpdateState() {

@@ -80,6 +80,7 @@ class SimpleAirPlaneController : public BodyVehicle, public IVehicleTachometer, 
   void StartEngine();
   void Park();
   void SetGearBrakes(bool on);
+  void FallSilent();
   void ShowSpeed();
   void SetTurbines(bool burning);
   void UpdateState();
