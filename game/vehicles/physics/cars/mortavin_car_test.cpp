@@ -93,6 +93,7 @@ TEST_F(MortavinCarTest, ACrashDentsItAndItComesBackFromItsPoolWhole) {
   car.SetInput(trial.player);
   trial.Run(1);
   EXPECT_LT(Vec3::Distance(root.Position(), {300, 0.5f, 300}), 0.1f);
+  EXPECT_EQ(car.GetCurrentGear(), 2);
   EXPECT_EQ(shell.GetModel(), whole);
   EXPECT_TRUE(!shell.IsEnabled() && model.Body().Require<MeshRenderer>().IsEnabled());
   EXPECT_TRUE(root.FindBelow("Front bumper") && root.FindBelow("Bonnet"));

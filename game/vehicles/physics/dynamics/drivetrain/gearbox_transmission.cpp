@@ -38,8 +38,13 @@ void GearboxSettings::Fields(engine::Archive& a) {
 
 void GearboxTransmission::OnCreated() {
   Transmission::OnCreated();
-  currentGear = Clamp(startGear, 0, LastGear());
   GetFirstGear();
+}
+
+// Put away, wrecked or set down somewhere else in top gear, it would crawl off the next time.
+void GearboxTransmission::OnEnabled() {
+  const bool isAtRest = vp->GetNode().Require<engine::RigidBody>().Velocity().SqrLength() < 1;
+  if (isAtRest) currentGear = Clamp(startGear, 0, LastGear());
 }
 
 void GearboxTransmission::GetFirstGear() {

@@ -43,6 +43,7 @@ class GearboxTransmission : public Transmission, public GearboxSettings {
   bool IsReversing() const override { return curGearRatio < 0; }
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnUpdate() override;
   void OnFixedUpdate() override;
 
