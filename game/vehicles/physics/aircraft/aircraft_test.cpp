@@ -175,6 +175,16 @@ TEST(PlaneTest, TakenAgainAfterItWasLeftRollingItStands) {
   EXPECT_LT(Vec3::Distance(trial.Place(), place), 0.2f);
 }
 
+TEST(PlaneTest, AWreckStopsOnTheRunwayWithItsPilotInIt) {
+  Plane trial("jet");
+  Controls::VerticalAir = 0.15f;
+  trial.Seconds(3);
+  EXPECT_GT(trial.Kmh(), 40);
+  trial.HurtTo(0);
+  trial.Seconds(4);
+  EXPECT_LT(trial.Kmh(), 1);
+}
+
 TEST(PlaneTest, RolledOverAnEdgeBeforeItCanFlyItFalls) {
   Plane trial("pelican");
   trial.Root().SetPosition({0, 20, 0});

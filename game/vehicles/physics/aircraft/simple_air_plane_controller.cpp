@@ -41,6 +41,9 @@ void Self::OnCreated() {
   if (!_damage) return;
   _damage->OnDead.Add(this, &Self::ShutDownEngine);
   _damage->OnReset.Add(this, &Self::StartEngine);
+  // With its pilot still in it, a wreck would glide along the runway as if on ice.
+  _damage->OnDead.Add(this, [this] { SetGearBrakes(true); });
+  _damage->OnReset.Add(this, [this] { SetGearBrakes(!_input); });
 }
 
 void Self::SetInput(IVehicleInput* input) {

@@ -57,6 +57,18 @@ TEST(KitCarTest, StandsStillOnAHillWithoutADriverAndSurvivesBrakingInItsFirstSte
   EXPECT_LT(Vec3::Distance({-50, 0.5f, 0}, braking.body.Position()), 0.05f);
 }
 
+TEST(KitCarTest, AWreckRollsToAHaltAndDrivesAgainWhenItIsWhole) {
+  KitCar trial("lorry");
+  Controls::Vertical = 1;
+  trial.Seconds(5);
+  trial.HurtTo(0);
+  trial.Seconds(15);
+  EXPECT_LT(trial.Kmh(), 1);
+  trial.Health().ResetHealth();
+  trial.Seconds(5);
+  EXPECT_GT(trial.Kmh(), 30);
+}
+
 TEST(KitCarTest, AManualGearboxPassesThroughNeutralAndEveryChangeIsHeard) {
   KitCar trial("lorry");
   VehicleControl& control = trial.vehicle->vehicleControl;

@@ -7,6 +7,7 @@
 #include "engine/physics/wheel_collider.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/vehicles/features/input/i_vehicle_input.h"
 #include "game/vehicles/physics/kit_car/kit_car_features.h"
 
@@ -61,6 +62,10 @@ void VehicleControl::AddWheel(Node& shown, bool isRear, WheelEffect effect) {
 
 void VehicleControl::OnCreated() {
   if (carSteer) _currentSteerAngle = carSteer->LocalRotation().Euler();
+  auto* health = GetNode().GetComponent<scene::IDamage>();
+  if (!health) return;
+  health->OnDead.Add(this, [this] { SetMotorActive(false); });  // a wreck must not drive on
+  health->OnReset.Add(this, [this] { SetMotorActive(IsActive()); });
 }
 
 // --- the driver ---
