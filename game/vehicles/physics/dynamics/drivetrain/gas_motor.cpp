@@ -83,7 +83,8 @@ void GasMotor::OnUpdate() {
     float throttle = idles && !flies && pitchDecreaseWithoutThrottle ? 0.5f : 1;
     PitchFactor = throttle * ShiftPitch() * AirPitch;
     float rpm = FreeRev ? _targetDrive->rpm : _targetDrive->feedbackRPM;
-    TargetPitch = PitchFactor * std::fabs(rpm * 0.001f / _maxRpm);
+    // Wheels that spin free in a jump would make it roar at more than full volume.
+    TargetPitch = engine::Clamp01(PitchFactor * std::fabs(rpm * 0.001f / _maxRpm));
   }
   Motor::OnUpdate();
 }
