@@ -195,6 +195,16 @@ TEST(PlaneTest, RolledOverAnEdgeBeforeItCanFlyItFalls) {
   EXPECT_TRUE(trial.vehicle->IsGrounded());
 }
 
+TEST(PlaneTest, PutIntoTheAirWhileItRollsBackALittleItFliesOn) {
+  Plane trial("pelican");
+  trial.Root().SetPosition({0, 200, 0});
+  trial.Body().SetVelocity({0, 0, -0.01f});
+  trial.vehicle->PrepareFlight(40);
+  Controls::VerticalAir = 0.6f;
+  trial.Seconds(1);
+  EXPECT_NEAR(trial.vehicle->GetSpeed(), 40, 1);
+}
+
 TEST(PlaneTest, FlownIntoAWallItFalls) {
   Plane trial("jet");
   track::AddSlab(engine::TheScenes().Active(), {{0, 0, 100}}, {60, 60, 4}, false, 0x706E74);

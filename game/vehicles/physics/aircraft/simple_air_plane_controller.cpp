@@ -184,8 +184,9 @@ void Self::UpdateState() {
 
 // What it has flown into takes its speed away, or it would hang there at full throttle.
 void Self::LoseBlockedSpeed() {
+  constexpr float kStray = 0.1f;  // m/s that one may roll back when it is put into the air, and fly on
   const float left = Vec3::Dot(body.Velocity(), body.Rotation().Forward());
-  if (!_isOnGround && left < _givenSpeed / 2) _currentSpeed = std::max(left, 0.0f);
+  if (!_isOnGround && left < _givenSpeed / 2 - kStray) _currentSpeed = std::max(left, 0.0f);
   _givenSpeed = 0;
 }
 
