@@ -8,6 +8,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/map/mini_map_module.h"
+#include "game/map/navigation/navigator_module.h"
 #include "game/minigames/jobs/ambulance/ambulance_patients_handler.h"
 #include "game/minigames/jobs/hunter/hunter_targets.h"
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
@@ -194,6 +195,27 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   Strike(run, engine::Key::B);
   EXPECT_LT(shift.Money(), money);
   EXPECT_TRUE(taxi.IsSearching());
+}
+
+TEST_F(DrivingJobsTest, ABetterCabLeadsHimOnToTheCustomerWhoWaits) {
+  JobShift shift(run);
+  ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+  run.WaitFor(
+      "a passenger", [&] { return shift.jobs.TaxiState.IsDelivering(); }, 10);
+  shift.Appear(shift.jobs.TaxiState.Order()->Destination.Transform->Position());
+  run.WaitForElement("Continue");
+  run.Tap("Continue");
+  const map::NavigatorModule& navigator = shift.game.MiniMapModule->Navigator();
+  run.WaitFor(
+      "the way to the next one", [&] { return navigator.ActiveLineTarget() != nullptr; }, 20);
+  const engine::Node* customer = navigator.ActiveLineTarget();
+  shift.game.MasteringHandler->IncrementXp(Job::Taxi, 249 - shift.game.MasteringHandler->GetLevel(Job::Taxi)->Xp);
+  shift.game.EventMachine->FireOrderComplete({.MiniGameType = Job::Taxi, .Price = 1, .Stars = 1});
+  run.WaitForElement("Continue");
+  run.Tap("Continue");
+  run.Seconds(1);
+  EXPECT_EQ(shift.game.PlayerHandler->GetCurrentVehicleData()->settings->Key(), "units/taxi_estate");
+  EXPECT_EQ(navigator.ActiveLineTarget(), customer);
 }
 
 TEST_F(DrivingJobsTest, AnOrderEndsWithItsTaxiHoweverThatGoes) {

@@ -15,8 +15,11 @@ void TaxiTargetHandler::AddListeners() {
   _listening.Add(_state.OnEnterSearchingEvent,
                  [this] { _guide.Say("taxi_search", WordIDs::find_the_customer); });
   _listening.Add(_state.OnPassengerSuggestedEvent, [this](npc::TaxiPassenger* passenger) {
-    if (!passenger) return _guide.StopLeading();
-    _guide.Suggest("taxi_passenger_suggest", passenger->GetZone()->GetTransform());
+    passenger ? LeadTo(*passenger) : _guide.StopLeading();
+  });
+  // He got out of his old cab for a better one, and that ended the way.
+  _listening.Add(_state.OnVehicleChangedEvent, [this] {
+    if (_state.TargetPassenger()) LeadTo(*_state.TargetPassenger());
   });
   _listening.Add(_state.OnEnterOrderEvent, [this](const OrderPtr& order) {
     _lastOrder = order;
@@ -28,6 +31,10 @@ void TaxiTargetHandler::AddListeners() {
                  [this](float left) { _guide.ShowTime(*_state.Order(), left); });
   _listening.Add(_state.OnExitStateEvent, [this] { _lastOrder.reset(); });
   FollowVehicle(_state, "taxi_fix", WordIDs::taxi_fix);
+}
+
+void TaxiTargetHandler::LeadTo(const npc::TaxiPassenger& passenger) const {
+  _guide.Suggest("taxi_passenger_suggest", passenger.GetZone()->GetTransform());
 }
 
 void TaxiTargetHandler::ShowDrive() {

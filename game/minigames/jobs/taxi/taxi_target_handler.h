@@ -3,6 +3,10 @@
 
 #include "game/minigames/jobs/transport_target_handler.h"
 
+namespace npc {
+class TaxiPassenger;
+}
+
 namespace minigames {
 
 class TaxiState;
@@ -13,6 +17,7 @@ class TaxiTargetHandler final : public TransportTargetHandler {
   void AddListeners();
 
  private:
+  void LeadTo(const npc::TaxiPassenger& passenger) const;
   void ShowDrive() override;
   void OnOrderEnded(const OrderPtr& order);
 
