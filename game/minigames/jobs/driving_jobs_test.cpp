@@ -197,6 +197,24 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   EXPECT_TRUE(taxi.IsSearching());
 }
 
+TEST_F(DrivingJobsTest, WhoseOrderRunsOutWhileHeIsOutOfHisCabIsToldSo) {
+  JobShift shift(run);
+  TaxiState& taxi = shift.jobs.TaxiState;
+  ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+  run.WaitFor(
+      "a passenger", [&] { return taxi.IsDelivering(); }, 10);
+  taxi.Order()->Time = JobWorld::Now() - taxi.OrderStartTime() + 4;
+  std::string told;
+  state::EventMachine& events = *shift.game.EventMachine;
+  const int listener = events.OnFailNotify.Add([&](const std::string& text) { told += text; });
+  run.Tap("Exit");
+  run.Tap("Yes");
+  run.Seconds(5);
+  events.OnFailNotify.Remove(listener);
+  EXPECT_FALSE(taxi.IsActive());
+  EXPECT_EQ(told, "Too late! The order is gone.");
+}
+
 TEST_F(DrivingJobsTest, ABetterCabLeadsHimOnToTheCustomerWhoWaits) {
   JobShift shift(run);
   ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
@@ -209,7 +227,8 @@ TEST_F(DrivingJobsTest, ABetterCabLeadsHimOnToTheCustomerWhoWaits) {
   run.WaitFor(
       "the way to the next one", [&] { return navigator.ActiveLineTarget() != nullptr; }, 20);
   const engine::Node* customer = navigator.ActiveLineTarget();
-  shift.game.MasteringHandler->IncrementXp(Job::Taxi, 249 - shift.game.MasteringHandler->GetLevel(Job::Taxi)->Xp);
+  shift.game.MasteringHandler->IncrementXp(Job::Taxi,
+                                           249 - shift.game.MasteringHandler->GetLevel(Job::Taxi)->Xp);
   shift.game.EventMachine->FireOrderComplete({.MiniGameType = Job::Taxi, .Price = 1, .Stars = 1});
   run.WaitForElement("Continue");
   run.Tap("Continue");

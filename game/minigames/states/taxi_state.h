@@ -24,7 +24,7 @@ class TaxiState final : public TransportJobState {
   bool IsOrder() const override { return _isDelivering; }
   const OrderPtr& Order() const { return _order; }  // the present one, or the last
   float OrderStartTime() const { return _orderStartTime; }
-  const engine::Ref<npc::TaxiPassenger>& TargetPassenger() const { return _targetPassenger; }  // the suggested one
+  const engine::Ref<npc::TaxiPassenger>& TargetPassenger() const { return _targetPassenger; }  // suggested
 
   void OnEnterState() override;
   void OnExitState() override;

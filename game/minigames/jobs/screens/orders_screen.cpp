@@ -74,8 +74,9 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
       ShowSeconds(seconds);
     });
     _listening.Add(job.OnCancelOrderTimerUpdatedEvent, this, &OrdersScreen::ShowSeconds);
-    _listening.Add(job.OnCancelOrderTimerStoppedEvent, [this] {
-      if (_secondsLeft < kLastMoment) _ranOutInFrame = engine::TheClock().FrameCount();
+    _listening.Add(job.OnCancelOrderTimerStoppedEvent, [this, &job] {
+      const float left = std::min(_secondsLeft, job.RemainingTime());  // the order's own time may end first
+      if (left < kLastMoment) _ranOutInFrame = engine::TheClock().FrameCount();
       _timer.Hide();
     });
   }
@@ -104,7 +105,7 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
     _timer.Hide();
   }
 
-  static constexpr float kLastMoment = 0.5f;  // longer than a slow frame
+  static constexpr float kLastMoment = 0.5f;  // longer than from one report to the next
 
   MiniGameMachine* _miniGameMachine = nullptr;
   state::EventMachine* _eventMachine = nullptr;
