@@ -71,8 +71,10 @@ void EffectsScreen::Listen() {
   _listening.Add(_links->missions.OnFailedEvent,
                  [this](const story::IMission* mission) { OnMissionFailed(*mission); });
   _listening.Add(_links->orderRewards.OnScreenOpenedEvent, [this](auto&) { PutOffTitle(); });
-  _listening.Add(_links->playerMachine.CutSceneState.OnPresentPropertyEnterEvent,
-                 [this](auto*) { Play(_propertyPurchased); });
+  _listening.Add(_links->playerMachine.CutSceneState.OnPresentPropertyEnterEvent, [this](auto*) {
+    PutOffTitle();
+    Play(_propertyPurchased);
+  });
 }
 
 void EffectsScreen::EnableCanvas() { _canvas->In(); }
@@ -94,9 +96,10 @@ void EffectsScreen::StopFailedEffect() { _failure->Abort(); }
 bool EffectsScreen::HasRoomForTitle() const {
   const state::GameMachine& game = _links->gameMachine;
   return !_missionReward.container->IsActiveSelf() && !_missionFailed.container->IsActiveSelf() &&
-         !_vanished->IsRunning() && !_failure->IsRunning() && !game.ArrestedState.IsActive() &&
-         !game.KilledState.IsActive() && !_links->eventMachine.HasPreparedRace() &&
-         !_links->orderRewards.IsRewardsScreenOpened() && !_links->screens.IsFaded();
+         !_propertyPurchased.container->IsActiveSelf() && !_vanished->IsRunning() && !_failure->IsRunning() &&
+         !game.ArrestedState.IsActive() && !game.KilledState.IsActive() &&
+         !_links->eventMachine.HasPreparedRace() && !_links->orderRewards.IsRewardsScreenOpened() &&
+         !_links->screens.IsFaded();
 }
 
 void EffectsScreen::Announce(std::function<void()> title) {

@@ -12,6 +12,7 @@
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/player/rigs/property_present_rig.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/damage/unit_damage_receiver.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -206,6 +207,16 @@ TEST_F(DisplayTest, ANoticeLiesBesideTheTitleOfTheMissionThatItEnds) {
   engine::Rect notice = The<PopupText>("Notices").GetRectTransform().ScreenRect();
   engine::Rect title = The<engine::Box>("MissionWon/Title").ScreenRect();
   EXPECT_TRUE(notice.y + notice.height <= title.y || title.y + title.height <= notice.y);
+}
+
+TEST_F(DisplayTest, TheTitleOfANewHomeTakesTurnsWithTheOthers) {
+  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  run.Seconds(0.5);
+  scene::GameObjects::GetSceneObject<player::PropertyPresentRig>()->Present();
+  run.Seconds(0.5);
+  EXPECT_TRUE(Shows("Property/Title") && !Shows("MissionWon"));
+  run.Seconds(4);
+  EXPECT_TRUE(!Shows("Property/Title") && Shows("MissionWon"));
 }
 
 TEST_F(DisplayTest, ArrestRewardsAndTitleComeOneAfterTheOther) {
