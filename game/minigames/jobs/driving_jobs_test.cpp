@@ -321,8 +321,25 @@ TEST_F(DrivingJobsTest, APatientWhoGetsOutInTimeIsPaidFor) {
   shift.Appear(order->DeliveringOrder->Destination.Transform->Position());
   run.WaitFor("his hop", [&] { return patient->GetState() == npc::PatientState::Delivered; });
   order->DeliveringOrder->Time = JobWorld::Now() - ambulance.PickingStartTime() + 0.1f;
+  shift.game.EventMachine->FireOrderAcceptQuit();  // the driver gets out too
   run.Seconds(2);
   EXPECT_EQ(order->DeliveringOrder->Status, OrderStatus::Completed);
+}
+
+TEST_F(DrivingJobsTest, ACustomerWhoGetsOutInTimePaysThoughTheDriverGetsOutToo) {
+  JobShift shift(run);
+  TaxiState& taxi = shift.jobs.TaxiState;
+  ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
+  run.WaitFor(
+      "a passenger", [&] { return taxi.IsDelivering(); }, 10);
+  OrderPtr order = taxi.Order();
+  auto customer = shift.game.Find<TaxiPassengersHandler>()->Passengers().back();
+  shift.Appear(order->Destination.Transform->Position());
+  run.WaitFor("his hop", [&] { return customer->GetState() == npc::PassengerState::Delivered; });
+  order->Time = JobWorld::Now() - taxi.OrderStartTime() + 0.1f;
+  shift.game.EventMachine->FireOrderAcceptQuit();
+  run.Seconds(2);
+  EXPECT_EQ(order->Status, OrderStatus::Completed);
 }
 
 TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {

@@ -190,9 +190,10 @@ void Self::UpdateGameStateData() {
   AmbulanceState& job = *_ambulanceState;
   float remaining =
       job.IsOrder() ? job.Order()->DeliveringOrder->Time - (JobWorld::Now() - job.PickingStartTime()) : 0;
-  if (!_clients->KeepsJob(job, remaining)) return _world->machine.AmbulanceQuit();
   // Who gets out at the hospital was brought in time, however long his hop takes.
   bool isBrought = job.IsDelivering() && !_list.empty() && _list.back()->IsOnGoal();
+  if (!_clients->KeepsJob(job, isBrought ? job.RemainingTime() : remaining))
+    return _world->machine.AmbulanceQuit();
   if (!job.IsOrder() || isBrought) return;
   const Order& drive = job.IsDelivering() ? *job.Order()->DeliveringOrder : *job.Order()->PickingOrder;
   _world->machine.AmbulanceUpdateRemainingDistance(

@@ -104,9 +104,13 @@ void Self::SuggestPassenger() {
 
 void Self::Think() {
   _clients->MeasureMovement();
-  float remaining = _taxiState->IsDelivering()
-                        ? _taxiState->Order()->Time - (JobWorld::Now() - _taxiState->OrderStartTime())
-                        : 0;
+  float remaining = 0;
+  if (_taxiState->IsDelivering()) {
+    // Nobody is aboard any more while he gets out at his goal. That he reached in time.
+    remaining = std::ranges::any_of(_list, IsAboard)
+                    ? _taxiState->Order()->Time - (JobWorld::Now() - _taxiState->OrderStartTime())
+                    : _taxiState->RemainingTime();
+  }
   if (!_clients->KeepsJob(*_taxiState, remaining)) return _world->machine.TaxiQuit();
   if (!_taxiState->IsActive()) return;
   for (const PassengerPtr& passenger : std::vector(_list)) {
