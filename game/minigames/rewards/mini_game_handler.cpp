@@ -15,6 +15,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/gameplay/time_scale_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
@@ -57,10 +58,7 @@ void Self::AddListeners() {
   _listening.Add(_screen->OnClosedEvent,
                  [this](auto&, bool isUserAction, bool isSilent) { OnScreenClosed(isUserAction, isSilent); });
   _listening.Add(_screen->OnMultiplyEvent, this, &Self::OnMultiply);
-  _listening.Add(_screen->OnVisibleEvent, [this] {
-    _links->vehicles.playerMachine.Pause(state::PlayerPauseType::Shop);
-    Pause();
-  });
+  _listening.Add(_screen->OnVisibleEvent, [this] { _links->coroutines.StartCoroutine(HoldGame()); });
   for (state::BaseState* fate : std::initializer_list<state::BaseState*>{&_links->gameMachine.ArrestedState,
                                                                          &_links->gameMachine.KilledState}) {
     _listening.Add(fate->OnEnterStateEvent, this, &Self::PutOffScreen);
@@ -159,6 +157,15 @@ engine::Routine Self::OpenLater() {
   const engine::Ref self(this);
   co_yield engine::Wait::Seconds(kFade);
   if (self && _orderData && std::exchange(_isPutOff, false)) _screen->Open(_screenData);
+}
+
+// The wipe of a journey stands still in a pause, and would lie over the screen for ever.
+engine::Routine Self::HoldGame() {
+  const engine::Ref self(this);
+  while (self && _links->screens.IsFaded()) co_yield engine::Wait::Frame();
+  if (!self || _isPaused || !_screen->IsOpened()) co_return;
+  _links->vehicles.playerMachine.Pause(state::PlayerPauseType::Shop);
+  Pause();
 }
 
 // All of the screen's data that depends on the multiplier, and the debt.
@@ -263,7 +270,8 @@ static const scene::SceneObject<MiniGameHandler> row(
                  {*game.PlayerMachine, *game.Find<npc::VehiclesStaticSpawner>(),
                   *game.Find<vehicles::ManualSpawnerController>(), game.Find<npc::SpawnManager>()->Car},
                  *game.Machine,
-                 game});
+                 game,
+                 *game.UIGameHandler});
       game.TimeScaleHandler->Register(&self);
     },
     &scene::GamePlayHandler::MiniGameHandler);

@@ -11,7 +11,8 @@
 
 namespace scene {
 class PaycheckHandler;
-}
+class UIGameHandler;
+}  // namespace scene
 
 namespace minigames {
 
@@ -33,6 +34,7 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
     JobVehicleSwap::Links vehicles;
     state::GameMachine& gameMachine;
     core::ICoroutineHandler& coroutines;
+    const scene::UIGameHandler& screens;
   };
   MiniGameHandler(MiniGameProvider& provider, state::EventMachine& events, MasteringHandler& mastering);
   ~MiniGameHandler() override;
@@ -60,6 +62,7 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
   void OnOrderComplete(const OrderCompleteData& order);
   void PutOffScreen();
   engine::Routine OpenLater();
+  engine::Routine HoldGame();
   void ListRewards();
   void PayOwed();
   void OnMultiply();

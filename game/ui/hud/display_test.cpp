@@ -234,6 +234,15 @@ TEST_F(DisplayTest, ArrestRewardsAndTitleComeOneAfterTheOther) {
   run.WaitForElement("MissionWon", 3);
 }
 
+TEST_F(DisplayTest, AJourneyThatBeginsAsRewardsComeIsNoTrap) {
+  Game().EventMachine->FireOrderComplete({.MiniGameType = core::MiniGameType::Taxi, .Price = 77, .Stars = 2});
+  run.Seconds(0.6);
+  Game().EventMachine->FirePlayerFastTravel(Game().PlayerHandler->GetPosition(), {}, "test");
+  run.Tap("Continue");
+  run.Seconds(0.5);
+  EXPECT_EQ(engine::TheClock().TimeScale(), 1);
+}
+
 TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
   std::string reports;
   Game().EventMachine->OnImprisonment.Add([&](const std::string& place, int fee, int money) {
