@@ -29,6 +29,7 @@
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -375,8 +376,11 @@ TEST_F(RacesTest, HeTriesAgainWhateverBecameOfHisVehicleBehindTheFinish) {
       racer.WaitFor(Countdown);
       ASSERT_TRUE(racer.Race(130, 1)) << racer.driver.Where();
     }
+    racer.Session().PlayerVehicle()->Damage()->DoDamage(100000, nullptr, false);
     racer.Leave();
     ExpectNothingLeft();
+    game.Seconds(1.5);
+    EXPECT_EQ(walker.Player().GetHealth(), 100) << "the wreck has blown up under him";
     racer.LeaveVehicle();
   }
 }

@@ -199,6 +199,7 @@ void Self::Dispose() {
   if (std::exchange(_disposed, true)) return;
   const bool isSeated = IsPlayerSeated();
   const bool keepPlayerVehicle = KeepsPlayerVehicle();
+  if (_player) _player->MendUnderPlayer();
   _isRunning = _isPrepared = false;
   _lifetime.Cancel();
   if (_startingGrid) _startingGrid->Dispose();

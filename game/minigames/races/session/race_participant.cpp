@@ -89,6 +89,10 @@ void Self::Mend(std::function<bool(const engine::Pose&, engine::LayerMask)> hasR
   Recovery.Reset();
 }
 
+void Self::MendUnderPlayer() const {
+  if (IsPlayerSeated() && IsDestroyed()) Vehicle->Damage()->ResetHealth();
+}
+
 void Self::Release(bool keepVehicle) {
   if (Protection) Protection->Detach();
   if (_radarMarker) _radarMarker->Destroy();

@@ -166,6 +166,7 @@ void RaceSession::HoldPlayer() {
 void RaceSession::Dispose() {
   if (std::exchange(_disposed, true)) return;
   const bool keepPlayerCar = KeepsPlayerVehicle();
+  if (_player) _player->MendUnderPlayer();
   _isRunning = _isPrepared = false;
   _lifetime.Cancel();
   _startingGrid.Dispose();
