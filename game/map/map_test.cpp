@@ -527,6 +527,8 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   EXPECT_TRUE(cancel.IsActiveSelf());
   list->Hide(&thing);
   EXPECT_FALSE(cancel.IsActiveSelf());
+  list->Show(&thing);
+  EXPECT_TRUE(cancel.IsActiveSelf());
 
   Map().ActivateNavigator(engine::Node::Create("stairs"), true);
   navigator.Release();

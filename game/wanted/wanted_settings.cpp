@@ -50,6 +50,7 @@ void WantedSettings::Fields(engine::Archive& a) {
                                                                 maxVehicleSpawnDistanceError)(
       "vanishStartDelayTime", vanishStartDelayTime)("arrestStartDelayTime", arrestStartDelayTime)(
       "frontDeadDistanceClear", frontDeadDistanceClear)("backDeadDistanceClear", backDeadDistanceClear)(
+      "frontTakenDistanceClear", frontTakenDistanceClear)("backTakenDistanceClear", backTakenDistanceClear)(
       "minDeadDuration", minDeadDuration)("reserveRestoreDistance", reserveRestoreDistance)(
       "frontDirtyDistance", frontDirtyDistance)("backDirtyDistance", backDirtyDistance)(
       "minDirtyDuration", minDirtyDuration)("vehicleHalfRoadWidth", vehicleHalfRoadWidth)(

@@ -109,6 +109,8 @@ class WantedSettings : public engine::Asset {
   float arrestStartDelayTime = 10;
   float frontDeadDistanceClear = 80;  // metres; view test for releasing dead units, ahead
   float backDeadDistanceClear = 40;   // metres; same, behind
+  // metres; both for a vehicle that the player has taken: as far as the town's own
+  float frontTakenDistanceClear = 200, backTakenDistanceClear = 90;
   float minDeadDuration = 10;         // seconds; least time a dead unit stays
   float reserveRestoreDistance = 15;  // metres; reserved units this close to the camera rejoin a pursuit
   float frontDirtyDistance = 100;     // metres; view test for releasing reserved units, ahead

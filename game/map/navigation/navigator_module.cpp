@@ -171,8 +171,10 @@ void NavigatorModule::OnHide(Node* target, TargetOptions&) {
 }
 
 void NavigatorModule::OnShow(Node* target, TargetOptions&) {
+  if (!target) return;
   _mapTargets.Show(target);
   _highlighter.Show(target);
+  if (IsCurrentTarget(target)) OnNavigationUpdated();
 }
 
 void NavigatorModule::OnRemoved(Node* target, TargetOptions&) {

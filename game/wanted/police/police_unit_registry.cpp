@@ -4,6 +4,7 @@
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/wanted/wanted_runtime_state.h"
 
 namespace wanted {
@@ -170,11 +171,13 @@ void PoliceUnitRegistry::ProcessBackground(bool isWanted, const PoliceOrders& re
   for (auto* list : {&_pedestrians, &_pedestriansReserve}) {
     ReleaseIf(*list, [&](PolicePedestrian& officer) { return HasLainUnseen(officer, front, back); });
   }
-  // A whole car may be the player's by now: it waits for him as far away as the town's cars do.
-  constexpr float kWholeFront = 200, kWholeBack = 90;  // m
+  // The one that he has taken waits for him as far away as the town's cars do.
+  if (auto* vehicle = _world.player.GetCurrentVehicle()) _playersVehicle = vehicle->GetVehicleGo();
   auto isDue = [&](PoliceRider& rider) {
-    const bool isWhole = rider.CarUnit() && !rider.CarUnit()->IsDead();
-    return HasLainUnseen(rider, isWhole ? kWholeFront : front, isWhole ? kWholeBack : back) &&
+    const npc::CarUnit* car = rider.CarUnit();
+    const bool isHis = car && !car->IsDead() && _playersVehicle && car->Transform() == _playersVehicle;
+    return HasLainUnseen(rider, isHis ? _settings.frontTakenDistanceClear : front,
+                         isHis ? _settings.backTakenDistanceClear : back) &&
            !rider.HasCrewOnDeck();
   };
   for (auto* list : {&_riders, &_ridersReserve}) ReleaseIf(*list, isDue);

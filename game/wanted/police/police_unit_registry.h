@@ -74,6 +74,7 @@ class PoliceUnitRegistry : public engine::Tracked {
   npc::ReleaseObserver<npc::CarUnit, npc::PoliceRider> _ridersObserver, _ridersReserveObserver;
   npc::ReleaseObserver<npc::HumanBotUnit, npc::PolicePedestrian> _pedestriansObserver,
       _pedestriansReserveObserver;
+  engine::Ref<engine::Node> _playersVehicle;  // that he drives, or drove last
   float _lastPlayerOnWaterTime = 0;
 };
 

@@ -137,8 +137,8 @@ void MissionHostage::Tick() {
     _phase = Phase::None;
     Hostage().Destination = {destination->Position(), destination->Rotation()};
     characters.MakeHostageCharacterRescued(Data().hostageCharacter, Data().destinationEmotionId);
-    characters.StopRole(
-        Data().hostageCharacter);  // last: out of a car that stands he thanks only on his feet
+    // Last: out of a car that stands he thanks only on his feet.
+    characters.StopRole(Data().hostageCharacter);
     CompleteMission();
   }
 }
