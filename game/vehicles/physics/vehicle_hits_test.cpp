@@ -38,7 +38,7 @@ TEST(VehicleHitsTest, ACarBreaksWhatItDrivesIntoButNotAFenceThatItTouches) {
   ::engine::test::GameRun run;
   HitTrial trial(run);
   EXPECT_FALSE(trial.Breaks("wire", "units/marlin", 3));
-  for (const char* material : {"wire", "pickets", "planks", "tin", "shelter", "post"})
+  for (const char* material : {"wire", "pickets", "planks", "tin", "hedge", "planter", "shelter", "post"})
     EXPECT_TRUE(trial.Breaks(material, "units/marlin", 20)) << material;
 }
 

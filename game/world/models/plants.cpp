@@ -227,8 +227,9 @@ void Palm(Prop& p) {
   p.Post(0.2f, 6);
 }
 
-// Four metres of it.
+// Four metres of it. A car goes through it.
 void Hedge(Prop& p) {
+  p.BreaksAs("hedge");
   p.b.Paint(p.IsNear() ? 0x4B8F57 : 0x5FA35B, Surface::Leaf);
   p.Box({0, 0.6f, 0}, {4.05f, 1.2f, 0.85f}, 0.14f);
   for (int i = 0; i < 110 && p.IsNear(); ++i) {
@@ -270,6 +271,7 @@ void Flowers(Prop& p, Vec3 from, Vec3 to, int count, float size) {
 }
 
 void Planter(Prop& p) {
+  p.BreaksAs("planter");
   p.b.Paint(kStone);
   p.Box({0, 0.28f, 0}, {1.7f, 0.56f, 0.62f}, 0.05f);
   Flowers(p, {-0.7f, 0.6f, 0}, {0.7f, 0.6f, 0}, 7, 0.2f);
