@@ -307,6 +307,22 @@ TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
   }
 }
 
+TEST_F(MapTest, OnlyButtonsThatAreSeenKeepAMarkerFromItsTarget) {
+  const engine::Vec2 button = game.WaitForElement("Fire").Require<engine::Box>().ScreenRect().Center();
+  const engine::Ray ray = walker.Player().GetCurrentCamera()->ScreenRay(button);
+  engine::Node& target = engine::Node::Create("Target");
+  target.SetPosition(ray.origin + ray.direction * 40);
+  CompassPosition& marker =
+      *GameObjects::GetSceneObject<NavigationCompass>()->CreatePosition(&target, false, 0);
+  game.Seconds(2);
+  EXPECT_TRUE(marker.pointer->IsActiveSelf()) << "a thumb's button lies there";
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp})
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::PadRight});
+  game.Seconds(2);
+  EXPECT_FALSE(marker.pointer->IsActiveSelf());
+  EXPECT_NEAR(marker.icon->ScreenRect().Center().x, button.x, 2);
+}
+
 TEST_F(MapTest, AMarkerStaysOverItsTargetWhileTheViewTurns) {
   engine::Camera& camera = *walker.Player().GetCurrentCamera();
   engine::Node& target = engine::Node::Create("Target");

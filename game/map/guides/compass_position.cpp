@@ -33,6 +33,15 @@ struct Spot {
   bool isAtEdge;
 };
 
+// Who plays with keys and mouse doesn't see the thumbs' buttons.
+bool IsSeen(const engine::Node* node) {
+  for (; node; node = node->Parent()) {
+    const auto* group = node->GetComponent<engine::CanvasGroup>();
+    if (group && group->alpha <= 0) return false;
+  }
+  return true;
+}
+
 // Where a notch or a part of the display lies, its inner side stands in for the screen's edge.
 Spot BesideTheDisplay(Spot spot) {
   constexpr int kLeft = 0, kRight = 1;
@@ -55,6 +64,7 @@ Spot BesideTheDisplay(Spot spot) {
     spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
   std::vector<engine::Rect> inTheMiddle, atTheSides;  // the former at the lower edge
   for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
+    if (!IsSeen(&part->GetNode())) continue;
     const engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
     const bool isAtSide = rect.x >= screen.x / 2 || rect.Right() <= screen.x / 2;
     (isAtSide ? atTheSides : inTheMiddle).push_back(rect);
