@@ -102,8 +102,11 @@ Part RoofHouse(const BuildingOrder& order) {
   bar(right - 5, 0, back + 1.6f);
   m.Paint(0xFFF0C8, Surface::Lamp, 3);
   for (int i = 0; i < 4; ++i) {
-    for (float z : {back + 4, front - 4})
-      m.Show({left + 2.5f + 5 * float(i), hall - 0.06f, z}, {1.6f, 0.1f, 0.3f}, 0);
+    for (float z : {back + 4, front - 4}) {
+      const float x = left + 2.5f + 5 * float(i);
+      m.Show({x, hall - 0.06f, z}, {1.6f, 0.1f, 0.3f}, 0);
+      m.part.lights.push_back({{x, hall - 0.5f, z}, Color::Hex(0xFFDEAC), 0.6f, 5});
+    }
   }
   const uint32_t pictures[] = {0xFFC531, 0x2E86AB, 0xE4572E};
   for (int i = 0; i < 3; ++i) {
@@ -116,8 +119,6 @@ Part RoofHouse(const BuildingOrder& order) {
   m.Show({right - 2, kTerrace + 0.7f, front - 2}, {1, 0.7f, 1}, 0.2f);
   m.Paint(0x8C4A3B);
   m.Box({right - 2, kTerrace + 0.25f, front - 2}, {1.1f, 0.5f, 1.1f}, 0.04f);
-  m.Lamp({left + 3, 3, front - 1}, 0.7f, 4);
-  m.Lamp({right - 3, 3, front - 1}, 0.7f, 4);
   return m.Take(true);
 }
 
