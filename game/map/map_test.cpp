@@ -487,6 +487,24 @@ TEST_F(MapTest, WhoStraysGetsANewLineSoonOnARoofToo) {
   EXPECT_LT(toTheLine(), 60) << "it begins in the street below";
 }
 
+TEST_F(MapTest, WhoStandsInTheHallBelowHisGoalIsShownTheWayUp) {
+  const Vec3 roof = walker.City().Find("story_roof").position;
+  engine::Node& goal = engine::Node::Create("goal");
+  goal.SetPosition(roof);
+  auto list = std::make_shared<TargetList>("errand");
+  list->AddTarget(&goal, {.Line = true});
+  walker.PutAt({roof.x, 0.1f, roof.z + 30}, 180);
+  Map().Navigator().Navigate(list);
+  game.Seconds(2);
+  for (float aside : {2.0f, 6.0f}) {
+    walker.PutAt({roof.x + aside, 0.1f, roof.z}, 0);
+    game.Seconds(5);
+    ASSERT_FALSE(Line().Path().empty()) << aside;
+    EXPECT_LT(Line().Path().front().y, 1) << aside;
+    EXPECT_GT(Line().Path().back().y, 5) << aside;
+  }
+}
+
 TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   NavigatorModule& navigator = Map().Navigator();
   engine::Node& thing = engine::Node::Create("thing");

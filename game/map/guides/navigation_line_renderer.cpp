@@ -15,6 +15,10 @@ namespace {
 
 using engine::Vec3;
 
+constexpr float kFloor = 3;  // metres from one floor to the next
+constexpr float kClimb =
+    3;  // a route on the roof above somebody is as far from him as so many times its height
+
 Vec3 ProjectOnSegment(Vec3 position, Vec3 a, Vec3 b) {
   float square = (b - a).SqrLength();
   return square <= 0.0001f ? a : Vec3::Lerp(a, b, Vec3::Dot(position - a, b - a) / square);
@@ -116,7 +120,9 @@ void NavigationLineRenderer::LateUpdateFrame() {
   const engine::Node* camera = _playerHandler->GetCameraTransform();
   bool isInItsLight = camera && (camera->Position() - _target->Position()).Flat().Length() < kMarkerTooNear;
   if (_destinationMarker) _destinationMarker->SetActive(distance > kMarkerTooNear && !isInItsLight);
-  if (distance <= _settings.destinationDistance) return ClearPath();
+  // Who stands right below it still has to find the stairs.
+  const bool isOnItsFloor = std::fabs(player->Position().y - _target->Position().y) < kFloor;
+  if (distance <= _settings.destinationDistance && isOnItsFloor) return ClearPath();
 
   _recalculationTime -= engine::TheClock().DeltaTime();
   const float tolerance = _isDriver ? _settings.deviationDistance : _settings.walkingDeviationDistance;
@@ -130,15 +136,19 @@ void NavigationLineRenderer::LateUpdateFrame() {
 float NavigationLineRenderer::RefreshRemainingPath(Vec3 position) {
   _remainingPath.clear();
   if (_path.size() < 2) return 0;
+  auto away = [position](Vec3 point) {
+    const Vec3 way = point - position;
+    return Vec3(way.x, way.y * kClimb, way.z).Length();
+  };
   size_t segment = 0;
   Vec3 nearest = _path[0];
   for (size_t i = 0; i + 1 < _path.size(); ++i) {
     Vec3 point = ProjectOnSegment(position, _path[i], _path[i + 1]);
-    if ((point - position).SqrLength() < (nearest - position).SqrLength()) segment = i, nearest = point;
+    if (away(point) < away(nearest)) segment = i, nearest = point;
   }
   _remainingPath.push_back(nearest);
   _remainingPath.insert(_remainingPath.end(), _path.begin() + long(segment) + 1, _path.end());
-  return Vec3::Distance(position, nearest);
+  return away(nearest);
 }
 
 void NavigationLineRenderer::RefreshVisiblePath() {
