@@ -272,6 +272,9 @@ TEST_F(MapTest, ACarComesToACourseFromWhereItBegins) {
     const Vec3 last = way->back() - (*way)[way->size() - 5];
     EXPECT_LT(Vec3::Angle(last, gate.Forward()), 45) << "from " << from.x << ", " << from.z;
     for (size_t i = 1; i < way->size(); ++i) EXPECT_LT(gate.ToLocal((*way)[i]).z, 5) << "from " << from.x;
+    for (size_t i = 2; i < way->size(); ++i)
+      EXPECT_LT(Vec3::Angle((*way)[i] - (*way)[i - 1], (*way)[i - 1] - (*way)[i - 2]), 150)
+          << "from " << from.x;
   }
 }
 

@@ -38,6 +38,13 @@ bool ComesWithin(float metres, const Path& path, Vec3 place) {
   return false;
 }
 
+// The last node of the road lies a little beyond the lead-in already.
+bool EndsBackwards(const Path& path, Vec3 next) {
+  const Vec3 last = path.back() - path[path.size() - 2];
+  return last.Length() < NavigationPathBuilder::EndpointMergeDistance &&
+         Vec3::Dot(last, next - path.back()) < 0;
+}
+
 }  // namespace
 
 NavigationPathProcessingSettings NavigationPathProcessingSettings::Normalized() const {
@@ -108,6 +115,7 @@ void NavigationPathBuilder::Finish(const Request& request, Path road, bool prefe
       direct.leadIn.reset();
       return Search(direct, preferRoads);
     }
+    if (EndsBackwards(way, request.destination)) way.pop_back();
     way.push_back(request.destination);
   }
   // On foot nobody goes round the park when he can go through it.
