@@ -15,6 +15,7 @@
 #include "game/npc/spawning/spawn_utils.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_manager_data.h"
+#include "game/npc/traffic/rules/turn_round.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
@@ -327,13 +328,14 @@ std::optional<Vec3> RidersHandler::FindDestination(Vec3 origin, Vec3 direction) 
   return std::nullopt;
 }
 
-// Whoever has stood for long, before police or a car that was left on the crossing, turns off another way if there is one.
+// Whoever has stood for long, before police or a car that was left on the crossing, turns off another way if there is
+// one, or round.
 void RidersHandler::SendBlockedElsewhere() {
   constexpr float kGivesUpAfter = 7;  // s
   std::vector<Brain*> blocked;
   for (const auto& rider : _riders) {
     auto& brain = static_cast<Brain&>(rider->Brain());
-    if (rider->HasBrainControl() && brain.IsUsingTraffic() && brain.StandingTime() > kGivesUpAfter &&
+    if (rider->HasBrainControl() && brain.CanTakeDetour() && brain.StandingTime() > kGivesUpAfter &&
         !brain.WaitsForPerson()) {
       blocked.push_back(&brain);
     }
@@ -342,25 +344,32 @@ void RidersHandler::SendBlockedElsewhere() {
 }
 
 void RidersHandler::FindOtherWay(Brain& brain) {
-  constexpr float kTurns[] = {0, 90, -90};
+  constexpr float kTurns[] = {0, 90, -90, 180};
   constexpr float kAhead = 6, kTail = 5, kSamePlace = 0.5f;  // m
   const vehicles::VehicleMotionState motion = brain.Motion();
   const Vec3 place = motion.Position, forward = motion.Rotation.Forward().Flat().Normalized();
   const float distance = TheRandom().Range(_settings.minWanderDistance, _settings.maxWanderDistance);
-  const auto destination = _paths->GetNearestRoadNode(
-      place + Quat::Yaw(kTurns[TheRandom().Range(0, int(std::size(kTurns)))]) * forward * distance);
+  const float turn = kTurns[TheRandom().Range(0, int(std::size(kTurns)))];
+  const bool turnsRound = turn == 180;
+  const auto destination = turnsRound
+                               ? FindDestination(place, -forward)
+                               : _paths->GetNearestRoadNode(place + Quat::Yaw(turn) * forward * distance);
   if (!destination) return;
-  auto turnOff = [self = Ref(this), brain = Ref(brain), place, forward](const Path& road) {
-    if (!self || !brain || !brain->IsUsingTraffic()) return;
+  auto turnOff = [self = Ref(this), brain = Ref(brain), place, forward, turnsRound](const Path& road) {
+    if (!self || !brain || !brain->CanTakeDetour()) return;
     if (Vec3::Distance(brain->Motion().Position, place) > kSamePlace) return;  // he has got through
     Path lane = PathHandler::ProcessRoadPath(road, self->_waypointSettings);
-    const auto isAhead = [&](Vec3 point) { return Vec3::Dot(point - place, forward) > kAhead; };
-    lane.erase(lane.begin(), std::ranges::find_if(lane, isAhead));
+    if (turnsRound) {
+      lane = FindTurnRound(*brain, lane);
+    } else {
+      const auto isAhead = [&](Vec3 point) { return Vec3::Dot(point - place, forward) > kAhead; };
+      lane.erase(lane.begin(), std::ranges::find_if(lane, isAhead));
+      if (!lane.empty()) lane.insert(lane.begin(), {place - forward * kTail, place});
+    }
     if (lane.empty() || self->_policeLines.IsClosed(lane)) return;
-    lane.insert(lane.begin(), {place - forward * kTail, place});
     brain->TryTakeDetour(std::make_shared<const Path>(std::move(lane)));
   };
-  _paths->CreateTrafficPath(place, forward, *destination, turnOff);
+  _paths->CreateTrafficPath(place, turnsRound ? -forward : forward, *destination, turnOff);
 }
 
 // --- going ---

@@ -16,7 +16,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float kLookAhead = 60, kStep = 1;           // m
-constexpr float kDistance = 16;                       // m that a driver keeps away
+constexpr float kDistance = 18;                       // m that a driver keeps away
 constexpr float kBeside = 7;                          // m: a way that leads past so near is closed
 constexpr float kBlocked = 3;                         // m: he would touch it
 constexpr float kStorey = 3;                          // m; it is on a bridge, or under it

@@ -7,6 +7,7 @@
 #include "engine/content/content.h"
 #include "game/npc/traffic/rules/police_lines.h"
 #include "game/npc/traffic/rules/right_of_way.h"
+#include "game/npc/traffic/rules/turn_round.h"
 #include "game/testing/vehicles/car_trial.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
@@ -128,6 +129,30 @@ TEST_F(WayRoundTest, WhereASirenStandsHeWaitsAtADistanceForAsLongAsItDoes) {
   EXPECT_TRUE(AllGlide());
   sirens.clear();
   EXPECT_LT(SecondsUntil([&] { return PlaceOf(car).z > 10; }, 30), 20);
+}
+
+TEST_F(WayRoundTest, BeforeAClosedStreetHeTurnsRoundWhereThereIsRoom) {
+  sirens = {{.id = 1, .place = At(kLane, 0)}};
+  const vehicles::MortavinCar& car = Send(true);
+  WayRound::Driver& driver = *drivers.back();
+  SecondsUntil([&] { return driver.StandingTime() > 3; }, 30);
+  const float z = PlaceOf(car).z;
+  const std::vector<Vec3> back = {At(-kLane, z), At(-kLane, z - 30), At(-kLane, -300)};
+  const std::vector<Vec3> way = FindTurnRound(driver, back);
+  ASSERT_TRUE(driver.TryTakeDetour(std::make_shared<const std::vector<Vec3>>(way)));
+  EXPECT_LT(SecondsUntil([&] { return PlaceOf(car).z < z - 40; }, 20), 15);
+  EXPECT_TRUE(AllGlide());
+  EXPECT_NEAR(PlaceOf(car).x, -kLane, 0.3f);
+}
+
+TEST_F(WayRoundTest, NobodyTurnsRoundIntoAnotherCar) {
+  sirens = {{.id = 1, .place = At(kLane, 0)}};
+  const vehicles::MortavinCar& car = Send(true);
+  SecondsUntil([&] { return drivers.back()->StandingTime() > 3; }, 30);
+  const float z = PlaceOf(car).z;
+  Leave(-5, z + 3, 0);
+  trial.Run(0.1f);
+  EXPECT_TRUE(FindTurnRound(*drivers.back(), std::vector{At(-kLane, z - 30), At(-kLane, -300)}).empty());
 }
 
 }  // namespace

@@ -508,11 +508,18 @@ bool TrafficCarDriverBrain::TryExtend(const TrafficPathRequest& request, const T
   return true;
 }
 
+bool TrafficCarDriverBrain::CanTakeDetour() const {
+  return OwnsVehicle() && Motor() && Motor()->Route() && (IsUsingTraffic() || IsIn(Mode::PassivePhysics));
+}
+
 bool TrafficCarDriverBrain::TryTakeDetour(const TrafficPath& path) {
-  if (!OwnsVehicle() || !IsUsingTraffic() || !IsDrivable(path) ||
-      !_routing.Controller->TryStartTraffic(path, Settings, Simulation()->CaptureToken(), false)) {
-    return false;
+  if (!CanTakeDetour() || !IsDrivable(path)) return false;
+  if (!IsUsingTraffic()) {
+    SetWaypoints(path, false, BrakeOnReach);
+    return true;
   }
+  if (!_routing.Controller->TryStartTraffic(path, Settings, Simulation()->CaptureToken(), false))
+    return false;
   Follow(path);
   return true;
 }

@@ -58,7 +58,8 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void HoldBackAt(std::optional<engine::Vec3> place) { _routing.HeldAt = place; }
   bool IsHeldBack() const { return _routing.HeldAt.has_value(); }
   void SetPassing(bool passes) { _routing.IsPassing = passes; }  // something in the road: he is careful
-  // Drives on along this path, which passes through where he is. False, and nothing changes, unless he glides and can
+  bool CanTakeDetour() const;  // he is in traffic, or was and wants to get back
+  // Drives on along this path, which passes through where he is. False, and nothing changes, if he glides and cannot
   // steer into it.
   bool TryTakeDetour(const TrafficPath& path);
   // It holds until the next. He stops for the person, and queues behind the leader.

@@ -67,6 +67,7 @@ class TrafficVehicleMotor final : public IVehicleTrafficMotor {
     return _ambient.Enabled && (_ambient.Maneuvering || _ambient.Blocked);
   }
   float ShortestSwing(float aside) const;  // m along the road that it needs to get so far to the side
+  float TurningRadius() const { return 1.2f / _maximumCurvature; }  // m, with a little in hand
   bool Yields() const { return _settings.Observation.Yields; }
   const TrafficObservation& Observation() const { return _observation; }
 
