@@ -16,8 +16,8 @@ namespace {
 using engine::Vec3;
 
 constexpr float kFloor = 3;  // metres from one floor to the next
-constexpr float kClimb =
-    3;  // a route on the roof above somebody is as far from him as so many times its height
+// A route on the roof above somebody is as far from him as so many times its height.
+constexpr float kClimb = 3;
 
 Vec3 ProjectOnSegment(Vec3 position, Vec3 a, Vec3 b) {
   float square = (b - a).SqrLength();

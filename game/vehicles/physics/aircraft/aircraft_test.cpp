@@ -191,8 +191,15 @@ TEST(PlaneTest, RolledOverAnEdgeBeforeItCanFlyItFalls) {
   Controls::VerticalAir = 0.15f;
   trial.Seconds(1);
   EXPECT_LT(trial.Place().y, 16);
-  trial.Seconds(3);
+  trial.vehicle->SetInput(nullptr);
+  Controls::ResetInput();
+  trial.Seconds(10);
+  const Vec3 place = trial.Place();
+  EXPECT_LT(place.y, 2);
+  trial.vehicle->SetInput(&Node::Create("Player again").AddComponent<PlayerVehicleInput>());
+  trial.Seconds(1);
   EXPECT_TRUE(trial.vehicle->IsGrounded());
+  EXPECT_LT(Vec3::Distance(trial.Place(), place), 0.2f) << "it stands";
 }
 
 TEST(PlaneTest, PutIntoTheAirWhileItRollsBackALittleItFliesOn) {

@@ -51,10 +51,9 @@ void Self::SetInput(IVehicleInput* input) {
     if (_input) _input->ResetVehicle.Remove(this, &Self::ResetCar);
     if (input) input->ResetVehicle.Add(this, &Self::ResetCar);
   }
-  // Left while it rolled or flew, it has come to rest meanwhile, and must not leap off at its old speed.
-  if (!_input && input && _givenSpeed != 0) {
+  // Left while it rolled, flew or fell, it has come to rest meanwhile, and must not leap off at its old speed.
+  if (std::exchange(_wasLeft, !input) && input)
     _currentSpeed = Vec3::Dot(body.Velocity(), body.Rotation().Forward());
-  }
   _input = input;
   SetGearBrakes(!input);
   if (!input && _isOnGround) ShutDownEngine();  // whoever leaves it in the air leaves it running
@@ -75,11 +74,13 @@ void Self::PrepareFlight(float speed) {
   _airplaneState = AirplaneState::Flying;
   _currentSpeed = engine::Clamp(speed, takeOffSpeed, maxSpeed);
   _steering = _acceleration = _yaw = _givenSpeed = 0;
+  _wasLeft = false;
 }
 
 void Self::StartFlying(float speed) {
   maxSpeed = _currentSpeed = speed;
   _givenSpeed = 0;
+  _wasLeft = false;
   _airplaneState = AirplaneState::Flying;
 }
 
