@@ -109,7 +109,7 @@ void CameraRayCast::UpdateFrame() {
     return !menu && std::ranges::none_of(_actionButtons, &ActionButton::IsDetected);
   };
   if (hasNone()) DetectSmallThing();
-  if (hasNone()) DetectThingBelow();
+  if (hasNone()) menu = DetectThingBelow();
   UpdateActions();
   _uiManager->SetInteractionMenu(menu);
   if (_grabber && _grabber->IsGrabbed() != _throwEnabled) ShowThrowButton(!_throwEnabled);
@@ -136,13 +136,13 @@ void CameraRayCast::DetectSmallThing() {
 }
 
 // His eyes are higher than most roofs, and than a chest. Who stands there and looks over it, or a little past it, means
-// that car, or that chest.
-void CameraRayCast::DetectThingBelow() {
+// that car, that chest or that first-aid post. The last has a menu, which this gives back.
+world::IMenuInteractable* CameraRayCast::DetectThingBelow() {
   constexpr float kMostTurn = 20;                       // to a thing that is no vehicle
   constexpr float kSkywards = 0.35f;                    // of the look: above it he means something else
   constexpr float kDips[] = {0.2f, 0.45f, 0.8f, 1.3f};  // metres down for each metre ahead
   constexpr float kTurns[] = {0, 20, -20, 40, -40};     // degrees to the side
-  if (Ray.direction.y > kSkywards) return;
+  if (Ray.direction.y > kSkywards) return nullptr;
   for (float turn : kTurns) {
     const engine::Vec3 ahead = engine::Quat::Yaw(turn) * Ray.direction.Flat().Normalized();
     for (float dip : kDips) {
@@ -150,10 +150,15 @@ void CameraRayCast::DetectThingBelow() {
       engine::ThePhysics().Raycast(Ray.origin, ahead - engine::Vec3::Up() * dip, interactDistance,
                                    ~raycastIgnoredLayers, &below);
       if (!below.node) continue;
-      const bool isThing = std::fabs(turn) <= kMostTurn && below.node->GetComponent<IInteractable>();
-      if (isThing || below.node->GetComponent<vehicles::IEnterableVehicle>()) return DetectTarget(below);
+      const bool isAhead = std::fabs(turn) <= kMostTurn && (!_grabber || !_grabber->HasGrabbed(*below.node));
+      auto* menu = isAhead ? below.node->GetComponent<world::IMenuInteractable>() : nullptr;
+      const bool isThing = menu || (isAhead && below.node->GetComponent<IInteractable>());
+      if (!isThing && !below.node->GetComponent<vehicles::IEnterableVehicle>()) continue;
+      DetectTarget(below);
+      return menu;
     }
   }
+  return nullptr;
 }
 
 // The button is there only while he looks at a vehicle, but a key is always at hand: whoever has just got out, with his

@@ -20,6 +20,10 @@ namespace vehicles {
 class IEnterableVehicle;
 }
 
+namespace world {
+class IMenuInteractable;
+}
+
 namespace player {
 
 class Grabber;
@@ -77,7 +81,7 @@ class CameraRayCast : public engine::Component {
   enum Action { kInteract, kEnter, kGrab };  // their places in _actionButtons
   bool DetectVehicle(engine::Node& node);
   void DetectSmallThing();
-  void DetectThingBelow();
+  world::IMenuInteractable* DetectThingBelow();
   void FindVehicleBeside();
   bool DetectBody(engine::Node& node);
   void ShowThrowButton(bool shown);

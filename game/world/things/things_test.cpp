@@ -332,7 +332,7 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
 
   player->Player().SetHealthPercent(0.3f);
   int health = player->Player().GetHealth();
-  Face("healing", {0, 1.25f, 0});
+  Face("healing", {0, 1.7f, 0}, 1);  // whoever stands close looks over it
   run.Tap("Use");
   run.Seconds(0.1);
   EXPECT_GE(player->Player().GetHealth(), health + 50);
