@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/ui.h"
@@ -16,6 +17,7 @@
 #include "game/ui/widgets/fitters.h"
 #include "game/ui/widgets/plates.h"
 #include "game/ui/widgets/uni_list_view.h"
+#include "game/ui/world/camera_faced_sticker.h"
 #include "game/ui/world/message_bubble.h"
 #include "game/ui/world/world_health_bar_view.h"
 
@@ -180,6 +182,19 @@ TEST_F(WidgetTest, ABubbleGoesWithItsTimeOrItsSpeaker) {
   speaker.SetActive(false);
   engine.Frames(1);
   EXPECT_FALSE(bubble.IsShown());
+}
+
+TEST_F(WidgetTest, ABubbleIsReadFromWhereverThePictureIsTaken) {
+  auto& bubble = FromTemplate<MessageBubble>("ui/message_bubble");
+  Node &speaker = Node::Create("Speaker"), &eye = Node::Create("Eye");
+  eye.tag = "MainCamera";
+  eye.AddComponent<engine::Camera>();
+  bubble.Show(&speaker, 9);
+  for (float z : {-5.0f, 5.0f}) {
+    eye.SetPosition({0, 0, z});
+    engine.Frames(1);
+    EXPECT_GT(bubble.sticker->GetNode().Forward().z * z, 4.5f);
+  }
 }
 
 using AmountTextTest = state::InventoryFixture;

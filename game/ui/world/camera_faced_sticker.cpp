@@ -1,7 +1,6 @@
 #include "game/ui/world/camera_faced_sticker.h"
 
-#include "game/player/player_handler.h"
-#include "game/scene/gameplay/game_play_handler.h"
+#include "engine/render/cameras/camera.h"
 
 namespace ui {
 
@@ -17,11 +16,11 @@ void CameraFacedSticker::OnEnabled() {
 }
 
 void CameraFacedSticker::OnLateUpdate() {
-  auto* game = scene::GamePlayHandler::Instance;
-  engine::Node* camera = game && game->PlayerHandler ? game->PlayerHandler->GetCameraTransform() : nullptr;
+  // Not always the player's own: a knock-out and a scene are seen by another, which would read it from behind.
+  const engine::Camera* camera = engine::Camera::Main();
   if (!camera || (!_target && !keepPosition)) return;
   Vec3 place = keepPosition ? GetNode().Position() : _target->Position() + _target->Up() * offset;
-  Vec3 facing = camera->Position() - place;
+  Vec3 facing = camera->GetNode().Position() - place;
   if (blockPitchRotation) facing.y = 0;
   if (facing.SqrLength() < 1e-6f) return;
   GetNode().SetPose(place, engine::Quat::LookRotation(facing));
