@@ -178,6 +178,7 @@ void MiniMapModule::SetGpsDestination(Vec3 position) {
   ClearGpsDestination(true);
   _gps.Target = Node::Create("Radar GPS Destination");
   _gps.Target->SetPosition(position);
+  _navigator.SetOwnDestination(true);
   ActivateNavigator(*_gps.Target, true);
   if (_compass) _compass->SetFocus(_gps.Target.Get());
   if (IsAtGpsDestination()) _game.EventMachine->FireSuccessNotify(core::WordIDs::map_right_here);
@@ -196,6 +197,7 @@ bool MiniMapModule::IsGpsDestination(Vec3 position) const {
 void MiniMapModule::ClearGpsDestination(bool restoreNavigator) {
   if (!_gps.Target) return;
   Node& target = *std::exchange(_gps.Target, nullptr);
+  _navigator.SetOwnDestination(false);
   DeactivateNavigator(target, restoreNavigator);
   if (_compass) _compass->SetFocus(nullptr);
   target.Destroy();

@@ -34,6 +34,9 @@ class NavigatorModule : public engine::Tracked {
   void Toggle() { SetVisible(!IsVisible()); }
   // A pointer on the way, such as to the stairs of a roof, has arrow and line until he is there.
   void SetDetour(bool hasDetour) { _hasDetour = hasDetour; }
+  // The player follows one that he has set on the map: a way that is taken up again leaves him arrow and line.
+  void SetOwnDestination(bool hasOne) { _hasOwnDestination = hasOne; }
+  bool HasOwnDestination() const { return _hasOwnDestination; }
   void ShowNearestTarget();
   void Enable();
   void Disable();       // the markers stay
@@ -72,7 +75,7 @@ class NavigatorModule : public engine::Tracked {
   std::shared_ptr<TargetList> _list = TargetList::Empty();
   engine::Ref<engine::Node> _player, _lastTargetMet;
   TargetList::Entry _current;
-  bool _hasDetour = false;
+  bool _hasDetour = false, _hasOwnDestination = false;
 };
 
 }  // namespace map

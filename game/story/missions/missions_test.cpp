@@ -18,6 +18,7 @@
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/minigames/orders/job_guide.h"
 #include "game/minigames/orders/order.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -326,6 +327,30 @@ TEST_F(StoryTest, ATapOnTheGoalPutsTheWayToTheRoofAwayAndTheNextShowsItAgain) {
   EXPECT_FALSE(line.ActiveTarget());
   run.Tap("Goal");
   run.Seconds(0.5);
+  EXPECT_EQ(line.ActiveTarget(), roof);
+}
+
+TEST_F(StoryTest, AnArrestLeavesThePlayerTheWayToHisOwnDestination) {
+  Begin(4);
+  player->WaitForStep();
+  run.Seconds(3);
+  map::MiniMapModule& maps = *Game().MiniMapModule;
+  const auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
+  const engine::Node* roof = maps.Navigator().ActiveTarget();
+  ASSERT_EQ(line.ActiveTarget(), roof);
+  minigames::MiniGameStateTarget goal("order", core::WordIDs::goal_roof);
+  Game().EventMachine->FireTargetChanged(&goal);
+  auto order = std::make_shared<map::TargetList>("order");
+  order->AddTarget(&engine::Node::Create("Customer"), {.Line = true});
+  maps.Navigator().Navigate(order);
+  maps.SetGpsDestination(player->City().Find("hospital_exit").position);
+  const engine::Node* destination = line.ActiveTarget();
+  maps.Navigator().Release();  // the job ends with the arrest
+  Game().EventMachine->FireTargetChanged(nullptr);
+  run.Seconds(2);
+  EXPECT_EQ(line.ActiveTarget(), destination);
+  maps.CancelActiveNavigation();
+  run.Seconds(1);
   EXPECT_EQ(line.ActiveTarget(), roof);
 }
 

@@ -283,7 +283,7 @@ void TargetController::UpdateMissionNavigator() {
     return;
   bool isVisible = _isMissionNavigatorVisible;  // Navigate gets to UpdateIconState, which writes it
   _navigator->Navigate(mission->GetTargets());
-  _navigator->SetVisible(isVisible);
+  _navigator->SetVisible(isVisible && !_navigator->HasOwnDestination());
 }
 
 void TargetController::UpdateIconState() {
