@@ -310,6 +310,39 @@ TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
   }
 }
 
+TEST_F(MapTest, MarkersAtAnEdgeDontLieOnEachOther) {
+  const engine::Node& eye = walker.Player().GetCurrentCamera()->GetNode();
+  std::vector<CompassPosition*> markers;
+  for (float distance : {60.0f, 140.0f, 205.0f}) {
+    engine::Node& target = engine::Node::Create("Target");
+    target.SetPosition(eye.Position() - eye.Right() * distance);
+    markers.push_back(GameObjects::GetSceneObject<NavigationCompass>()->CreatePosition(&target, false, 0));
+  }
+  game.Seconds(3);
+  for (size_t i = 0; i < markers.size(); ++i) {
+    for (size_t j = 0; j < i; ++j) {
+      const engine::Rect a = markers[i]->icon->ScreenRect(), b = markers[j]->icon->ScreenRect();
+      const engine::Vec2 apart = a.Center() - b.Center();
+      EXPECT_GT(std::max(std::fabs(apart.x), std::fabs(apart.y)), 0.09f * engine::TheUi().ScreenSize().y);
+    }
+  }
+}
+
+TEST_F(MapTest, AMarkerThatGoesRoundACornerStaysInThePicture) {
+  const engine::Node& eye = walker.Player().GetCurrentCamera()->GetNode();
+  engine::Node& target = engine::Node::Create("Target");
+  target.SetPosition(eye.Position() - eye.Right() * 100 - Vec3::Up() * 5);
+  CompassPosition& marker =
+      *GameObjects::GetSceneObject<NavigationCompass>()->CreatePosition(&target, false, 0);
+  game.Seconds(3);
+  target.SetPosition(eye.Position() - eye.Right() * 60 - eye.Forward() * 100);
+  for (int i = 0; i < 30; ++i) {
+    game.Seconds(0.05);
+    EXPECT_GE(marker.distanceTitle->GetNode().Require<engine::Box>().ScreenRect().y, 0) << i;
+    EXPECT_GE(marker.icon->ScreenRect().y, -8) << i << ": its pointer is cut off";
+  }
+}
+
 TEST_F(MapTest, OnlyButtonsThatAreSeenKeepAMarkerFromItsTarget) {
   const engine::Vec2 button = game.WaitForElement("Fire").Require<engine::Box>().ScreenRect().Center();
   const engine::Ray ray = walker.Player().GetCurrentCamera()->ScreenRay(button);

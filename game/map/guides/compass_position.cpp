@@ -49,6 +49,7 @@ Spot BesideTheDisplay(Spot spot) {
   constexpr float kGap = 0.015f;       // of the screen's height
   constexpr float kWidth = 0.2f;       // of the screen's height: the marker with the room for its pointer
   constexpr float kRoom = 0.08f;  // of the screen's height: in a corner its edge would cut the distance off
+  constexpr float kHalfText = 0.045f;  // of the screen's height
   // Of the screen's height: above a button its distance hangs towards it, and the button's key cap sticks out.
   constexpr float kAbove = 0.085f;
   Vec2 screen = engine::TheUi().ScreenSize();
@@ -62,6 +63,8 @@ Spot BesideTheDisplay(Spot spot) {
   if (spot.pixels.x > safe.Right()) stopAt(kRight, safe.Right());
   if (spot.isAtEdge && spot.pivot.y == 0.5f)
     spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
+  if (!spot.isAtEdge)
+    spot.pixels.x = engine::Clamp(spot.pixels.x, kHalfText * screen.y, screen.x - kHalfText * screen.y);
   std::vector<engine::Rect> inTheMiddle, atTheSides;  // the former at the lower edge
   for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
     if (!IsSeen(&part->GetNode())) continue;
@@ -91,6 +94,32 @@ Spot BesideTheDisplay(Spot spot) {
   return spot;
 }
 
+Vec2 Center(const Spot& spot) {
+  constexpr float kSize = 0.185f;  // of the screen's height
+  return spot.pixels + (Vec2(0.5f, 0.5f) - spot.pivot) * kSize * engine::TheUi().ScreenSize().y;
+}
+
+// At an edge it goes round the nearer ones: down along a side, and to the middle at the others.
+Spot ClearOf(const std::vector<Vec2>& nearer, Spot spot) {
+  constexpr float kWidth = 0.11f, kHeight = 0.1f;  // of the screen's height: a marker with its distance
+  const Vec2 screen = engine::TheUi().ScreenSize(), size(kWidth * screen.y, kHeight * screen.y);
+  spot = BesideTheDisplay(spot);
+  for (size_t tries = 0; spot.isAtEdge && tries < nearer.size(); ++tries) {
+    const Vec2 center = Center(spot);
+    auto other = std::ranges::find_if(nearer, [&](Vec2 at) {
+      return std::fabs(at.x - center.x) < size.x && std::fabs(at.y - center.y) < size.y;
+    });
+    if (other == nearer.end()) break;
+    if (spot.pivot.y == 0.5f) {
+      spot.pixels.y = other->y - size.y;
+    } else {
+      spot.pixels.x = other->x + (other->x < screen.x / 2 ? size.x : -size.x);
+    }
+    spot = BesideTheDisplay(spot);
+  }
+  return spot;
+}
+
 }  // namespace
 
 void CompassPosition::SetSizeParams(float minSize, float minSizeDistance, float maxSizeDistance) {
@@ -103,10 +132,12 @@ void CompassPosition::OnEnabled() {
   _alpha = canvasGroup->alpha = 0;
 }
 
-void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumIntersection& record) {
+void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumIntersection& record,
+                              std::vector<Vec2>& nearer) {
   if (!IsActive()) return;
   engine::Vec3 pixels = camera.ToScreen(record.WorldPosition);
-  Spot spot = BesideTheDisplay({{pixels.x, pixels.y}, record.Pivot, record.Rotation, record.IsIntersect});
+  Spot spot = ClearOf(nearer, {{pixels.x, pixels.y}, record.Pivot, record.Rotation, record.IsIntersect});
+  nearer.push_back(Center(spot));
   pointer->SetActive(spot.isAtEdge);
   SetIconPosition(spot.pivot);
   SetPointerAngle(spot.angle);
@@ -130,11 +161,14 @@ void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumI
 }
 
 void CompassPosition::OnLateUpdate() {
-  icon->SetPivot(Approach(icon->Pivot(), _pivot, IconMovingSmooth, NormalizedSnapDistance));
+  // Its middle glides straight to the new place. If both moved it, it would swing out of the picture in a corner.
+  const Vec2 extent = icon->Size() * GetNode().LocalScale().x, pivot = icon->Pivot();
+  icon->SetPivot(Approach(pivot, _pivot, IconMovingSmooth, NormalizedSnapDistance));
+  const Vec2 compensated = container->Position() + (icon->Pivot() - pivot) * extent;
   _shownAngle = core::Lerp::Angle(_shownAngle, _angle, PointerRotationSmooth, engine::TheClock().DeltaTime());
   pointer->SetLocalRotation(engine::Quat::AngleAxis(_shownAngle, engine::Vec3::Forward()));
-  container->SetPosition(
-      Approach(container->Position(), _position, ContainerPositionSmooth, PositionSnapDistance));
+  const Vec2 wanted = _position + (icon->Pivot() - _pivot) * extent;
+  container->SetPosition(Approach(compensated, wanted, ContainerPositionSmooth, PositionSnapDistance));
   float size = Approach(GetNode().LocalScale().x, _size, ContainerPositionSmooth, NormalizedSnapDistance);
   GetNode().SetLocalScale({size, size, size});
   canvasGroup->alpha = Approach(canvasGroup->alpha, _alpha, AlphaSmooth, NormalizedSnapDistance);

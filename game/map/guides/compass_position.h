@@ -2,6 +2,7 @@
 // One marker of the compass: over its target, or at the screen's edge with a pointer. It glides from one to the other.
 
 #include <limits>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "game/core/screens/screen_utils.h"
@@ -35,7 +36,9 @@ class CompassPosition : public engine::Component {
   }
   // Whole up to the last distance; it then shrinks to the size over the middle one.
   void SetSizeParams(float minSize, float minSizeDistance, float maxSizeDistance);
-  void SetData(const engine::Camera& camera, const core::FrustumIntersection& record);
+  // `nearer`: the middles of those with a nearer target, in the screen's pixels. It adds its own.
+  void SetData(const engine::Camera& camera, const core::FrustumIntersection& record,
+               std::vector<engine::Vec2>& nearer);
   void SetIconPosition(engine::Vec2 pivot) { _pivot = pivot; }
   void SetPointerAngle(float degrees) { _angle = degrees; }
 

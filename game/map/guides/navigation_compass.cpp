@@ -1,5 +1,7 @@
 #include "game/map/guides/navigation_compass.h"
 
+#include <algorithm>
+
 #include "engine/render/cameras/camera.h"
 #include "game/player/player_handler.h"
 
@@ -66,15 +68,15 @@ void NavigationCompass::ApplyVisibility() {
 void NavigationCompass::LateUpdateFrame() {
   if (!_camera || _positions.empty()) return;
   core::ScreenUtils::UpdateIntersections(_intersections, *_camera);
-  std::vector<Target> gone;
-  for (auto& [target, marker] : _positions) {
-    if (target) {
-      marker.item->GetItem().SetData(*_camera, _intersections[target]);
-    } else {
-      gone.push_back(target);
-    }
-  }
-  for (Target target : gone) RemovePosition(target);
+  std::vector<Target> targets;
+  for (const auto& [target, marker] : _positions) targets.push_back(target);
+  for (Target target : targets)
+    if (!target) RemovePosition(target);
+  std::erase_if(targets, [](Target target) { return !target; });
+  std::ranges::sort(targets, {}, [&](Target target) { return _intersections[target].TargetDistance; });
+  std::vector<engine::Vec2> placed;
+  for (Target target : targets)
+    _positions[target].item->GetItem().SetData(*_camera, _intersections[target], placed);
 }
 
 }  // namespace map
