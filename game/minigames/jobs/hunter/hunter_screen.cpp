@@ -39,9 +39,8 @@ class HunterScreen final : public CallJobScreen {
       ShowCall(order->Title, *order->Order, _hunter->GetIncomeCallExpireTime());
     });
     _listening.Add(_hunter->OnExitWaitingDecisionEvent, [this](bool) { HideCall(); });
-    _listening.Add(_hunter->OnEnterOrderEvent, [this](const HunterOrderPtr& order) {
-      _hunterTargets->ActivateItems(int(order->Targets.size()));
-    });
+    _listening.Add(_hunter->OnEnterOrderEvent,
+                   [this](const HunterOrderPtr& order) { _hunterTargets->ActivateItems(order->Targets); });
     _listening.Add(_hunter->OnEnterSearchingZoneEvent, [this] { _targets.Show(); });
     _listening.Add(_hunter->OnUpdateTargetHealthEvent, _hunterTargets.Get(), &HunterTargets::UpdateHealth);
   }

@@ -1,6 +1,8 @@
 #include "game/minigames/jobs/hunter/hunter_targets.h"
 
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/screens/pieces.h"
+#include "game/minigames/jobs/job_manager_data.h"
 #include "game/ui/animation/shows.h"
 #include "game/ui/widgets/animated_slider.h"
 
@@ -12,11 +14,12 @@ using engine::Node;
 make::Element HunterCharacterItem::Make(int number) {
   constexpr float kSize = 96;
   auto portrait = core::pieces::Plate("Portrait", "showcase").Size(kSize, kSize);
-  portrait.With(make::Icon("jobs/criminal_" + std::to_string(number), kSize).Center(),
+  portrait.With(make::Picture("Face", kSize, kSize).Center(),
                 make::Icon("close", kSize).Named("Caught").Tint("danger").Center());
   auto health = make::Bar("Health", "danger").Size(kSize, 14).Component<ui::AnimatedSlider>();
   return make::Column(8).Named("Criminal" + std::to_string(number)).With(portrait, health).Do([](Node& node) {
     auto& self = node.AddComponent<HunterCharacterItem>();
+    self._characterImage = node.FindBelow("Face")->GetComponent<engine::Image>();
     self._healthSlider = node.GetFirstBelow<ui::AnimatedSlider>(true);
     self._deadImage = node.FindBelow("Caught");
     self._deadTrigger = ui::shows::PopIn(*self._deadImage, 2);
@@ -25,7 +28,8 @@ make::Element HunterCharacterItem::Make(int number) {
   });
 }
 
-void HunterCharacterItem::Init() {
+void HunterCharacterItem::Init(const core::SpriteReference& icon) {
+  _characterImage->SetSprite(icon);
   _healthSlider->InitValue(1);
   _deadImage->SetActive(false);
   _deadTriggered = false;
@@ -50,10 +54,10 @@ make::Element HunterTargets::Make() {
   });
 }
 
-void HunterTargets::ActivateItems(int count) {
-  for (HunterCharacterItem* item : _items) {
-    item->GetNode().SetActive(count-- > 0);
-    item->Init();
+void HunterTargets::ActivateItems(const std::vector<const HunterOrderTarget*>& targets) {
+  for (size_t i = 0; i < _items.size(); ++i) {
+    _items[i]->GetNode().SetActive(i < targets.size());
+    if (i < targets.size()) _items[i]->Init(targets[i]->unitTemplate->IconReference);
   }
 }
 
