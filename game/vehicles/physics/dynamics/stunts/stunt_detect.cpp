@@ -23,7 +23,10 @@ class DravoStuntVehicle : public IStuntVehicle {
       : _vp(vp), _rb(rb), _engine(engine) {}
 
   bool IsGrounded() const override { return _vp.groundedWheels > 0; }
-  bool IsCrashing() const override { return _vp.crashing; }
+  // One that is held in its place, as at a race's start, only sways on its springs.
+  bool IsCrashing() const override {
+    return _vp.crashing || (uint8_t(_rb.Constraints()) & uint8_t(engine::Freeze::PositionX)) != 0;
+  }
   Vec3 Position() const override { return _vp.GetNode().Position(); }
   float Speed() const override { return _vp.velMag; }
   Vec3 LocalVelocity() const override { return _vp.localVelocity; }
