@@ -137,8 +137,11 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
       Game().ManualSpawnerController->TrySpawnVehicle(&Asset<core::UnitSettings>("units/pico")).Result(),
       nullptr);
   EXPECT_FALSE(Game().Find<ui::SmartphoneModule>()->CanOpen());
+  EXPECT_FALSE(Shows("Pause/Key")) << "it closes the menu now";
   engine::Box& miniMap = *Game().MiniMapModule->MiniMapRect();
   const engine::Rect usual = miniMap.ScreenRect();
+  int stunts = 0;
+  Game().EventMachine->OnStuntCompleted.Add(&racer.Races(), [&](const vehicles::StuntData&) { ++stunts; });
   racer.Start(1, "units/marlin");
   EXPECT_EQ(racer.Session().GetPlayerPosition(), 4) << "he starts last";
   EXPECT_TRUE(miniMap.GetNode().IsBelow(game.WaitForElement("RacesScreen"))) << "its usual place is hidden";
@@ -146,6 +149,8 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   EXPECT_NEAR(miniMap.ScreenRect().width, usual.width * 1.2f, 2);
   EXPECT_NEAR(miniMap.ScreenRect().Top(), usual.Top(), 2);
   const int before = Money();
+  racer.WaitFor(Racing);
+  EXPECT_EQ(stunts, 0) << "being set down on the grid is no jump";
   ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
   const RaceResult result = *racer.Session().Result();
   EXPECT_EQ(result.Position, 1);
@@ -154,11 +159,10 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "450");
 
   const std::vector<core::UnitSettings*> opponents = racer.Session().BotModels();
-  int stunts = 0;
-  Game().EventMachine->OnStuntCompleted.Add(&racer.Races(), [&](const vehicles::StuntData&) { ++stunts; });
+  stunts = 0;
   game.Tap("Retry");
   racer.WaitFor(Racing);
-  EXPECT_EQ(stunts, 0) << "being set down on the grid is no jump";
+  EXPECT_EQ(stunts, 0) << "nor is being put back there";
   EXPECT_EQ(racer.Session().BotModels(), opponents);
   ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
   EXPECT_EQ(racer.Session().Result()->Position, 1);

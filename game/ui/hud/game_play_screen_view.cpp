@@ -4,6 +4,7 @@
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/player/health/player_immortal_feature.h"
@@ -34,6 +35,16 @@ using engine::Place;
 using Align = engine::LayoutGroup::Align;
 
 constexpr float kBarWidth = ScreenPlan::kRadarSize;
+
+// The pause button names its key only while that key pauses.
+class MenuKeyHint : public engine::Component {
+ public:
+  void OnCreated() override { _hint = GetNode().FindBelow("Key"); }
+  void OnLateUpdate() override { _hint->SetActive(!core::TakesMenuKey::IsTaken()); }
+
+ private:
+  engine::Ref<Node> _hint;
+};
 
 // White, stronger towards the edges: the middle of the picture stays clear. Faint beside the side that a hit came from.
 engine::TextureRef MakeEdges() {
@@ -198,6 +209,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
           ScreenPlan::kStatus(status), ScreenPlan::kBalances(balances),
           ScreenPlan::kPause(make::IconButton("Pause", "pause", "hud"))
               .With(pieces::KeyHint("Esc").At(Place::Top, 0, -28))
+              .Component<MenuKeyHint>()
               .Keep(self._pauseButton),
           ScreenPlan::kFeatureButtons(features), ScreenPlan::kVehicleGauges(vehicle)))
       .Build(node);
