@@ -54,6 +54,14 @@ Routine FleeWhenAwake(Ref<HumanBotUnit> driver, Ref<CarUnit> car, int spawnVersi
     driver->FleeFromTarget(car->Transform());
 }
 
+bool WillPass(const vehicles::TrafficCarDriverBrain& driver, Vec3 place) {
+  const vehicles::TrafficVehicleMotor* motor = driver.Motor();
+  float there = 0;
+  return motor && motor->Route() &&
+         motor->Route()->TryProjectWindow(place, motor->Distance(), motor->Distance() + kRoomAhead,
+                                          kRoomAside, there);
+}
+
 }  // namespace
 
 RidersHandler::RidersHandler(core::ICoroutineHandler& coroutines, const RidersManagerData& data,
@@ -240,11 +248,7 @@ bool RidersHandler::IsInTheWayOfTraffic(Vec3 position) const {
     if (seen.Length() < kRoomAround || (seen.z > 0 && seen.z < kRoomAhead && std::fabs(seen.x) < kRoomAside))
       return true;
     // It may be about to turn into that street.
-    const vehicles::TrafficVehicleMotor* motor = static_cast<Brain&>(rider->Brain()).Motor();
-    float there = 0;
-    return motor && motor->Route() &&
-           motor->Route()->TryProjectWindow(position, motor->Distance(), motor->Distance() + kRoomAhead,
-                                            kRoomAside, there);
+    return WillPass(static_cast<Brain&>(rider->Brain()), position);
   });
 }
 
@@ -361,6 +365,7 @@ void RidersHandler::FindOtherWay(Brain& brain) {
     Path lane = PathHandler::ProcessRoadPath(road, self->_waypointSettings);
     if (turnsRound) {
       lane = FindTurnRound(*brain, lane);
+      if (self->IsAnotherComing(*brain, lane)) return;
     } else {
       const auto isAhead = [&](Vec3 point) { return Vec3::Dot(point - place, forward) > kAhead; };
       lane.erase(lane.begin(), std::ranges::find_if(lane, isAhead));
@@ -370,6 +375,19 @@ void RidersHandler::FindOtherWay(Brain& brain) {
     brain->TryTakeDetour(std::make_shared<const Path>(std::move(lane)));
   };
   _paths->CreateTrafficPath(place, turnsRound ? -forward : forward, *destination, turnOff);
+}
+
+// Whether somebody is about to drive where he would get into the other lane.
+bool RidersHandler::IsAnotherComing(const Brain& brain, const Path& turn) const {
+  constexpr float kOwnLane = 4, kTurn = 20;  // m
+  const vehicles::VehicleMotionState motion = brain.Motion();
+  return std::ranges::any_of(turn, [&](Vec3 point) {
+    const Vec3 way = point - motion.Position;
+    return way.Length() < kTurn && Vec3::Dot(way, motion.Rotation.Right()) < -kOwnLane &&
+           std::ranges::any_of(_riders, [&](const auto& rider) {
+             return &rider->Brain() != &brain && WillPass(static_cast<Brain&>(rider->Brain()), point);
+           });
+  });
 }
 
 // --- going ---

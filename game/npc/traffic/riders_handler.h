@@ -72,6 +72,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   void FindNextPath(Brain& brain);
   void SendBlockedElsewhere();
   void FindOtherWay(Brain& brain);
+  bool IsAnotherComing(const Brain& brain, const Path& turn) const;
   std::optional<engine::Vec3> FindDestination(engine::Vec3 origin, engine::Vec3 direction) const;
   void OnLeftCar(StreetRider& rider);
   engine::Task<> RunAwayFrom(engine::Ref<CarUnit> car, core::UnitSettings* driver);
