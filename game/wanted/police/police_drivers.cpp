@@ -84,25 +84,35 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
 
  private:
   float FastestPast() override {
-    constexpr float kNear = 45, kWidth = 1;  // m
-    constexpr float kNudge = 8;              // km/h at which he pushes against bystanders and empty vehicles
+    constexpr float kNear = 45;  // m
     const engine::Node* quarry = StandingVehicleOf(_player);
-    const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
-    const Vec3 forward = VehicleTransform->Forward();
     _mustBackOut = false;
-    engine::Hit ahead;
     if ((!quarry && _player.IsDriver()) ||
-        Vec3::Distance(_player.GetMovingTransform()->Position(), CurrentPosition) > kNear ||
-        !engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, forward, kNear,
+        Vec3::Distance(_player.GetMovingTransform()->Position(), CurrentPosition) > kNear) {
+      return std::numeric_limits<float>::infinity();
+    }
+    // In a bend he also looks where he is about to steer.
+    const float ahead = FastestTowards(VehicleTransform->Forward(), kNear, quarry);
+    const Vec3 next = WayToNext();
+    if (!Waypointer.HasWaypoints() || !IsAhead(next)) return ahead;
+    return std::min(
+        ahead, FastestTowards(next, Vec3::Distance(Waypointer.CurrentWaypoint(), CurrentPosition), quarry));
+  }
+  float FastestTowards(Vec3 way, float reach, const engine::Node* quarry) {
+    constexpr float kWidth = 1;  // m
+    constexpr float kNudge = 8;  // km/h at which he pushes against bystanders and empty vehicles
+    const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
+    engine::Hit ahead;
+    if (!engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, way, reach,
                                          people | core::TagsLayers::GetVehiclesLayer(), &ahead)) {
       return std::numeric_limits<float>::infinity();
     }
-    const float speed = ahead.body ? Vec3::Dot(ahead.body->Velocity(), forward) : 0;
+    const float speed = ahead.body ? Vec3::Dot(ahead.body->Velocity(), way) : 0;
     const auto* seats = ahead.collider->GetNode().GetInParents<vehicles::IEnterableVehicle>();
     // For others, and beside a colleague whom he only has to get past, he would wait for ever.
     const bool isColleague = ahead.body && &ahead.body->GetNode() != quarry;
     const bool waits = seats && seats->HasDriver() && !(isColleague && PassesBy(ahead.body->Position()));
-    _mustBackOut = waits && (IsOfTheTown(*ahead.collider) || !IsAhead(WayToNext()));
+    _mustBackOut |= waits && (IsOfTheTown(*ahead.collider) || !IsAhead(WayToNext()));
     return std::max(SpeedBehind(ahead.distance + kWidth, speed), waits ? 0 : kNudge);
   }
 
