@@ -19,13 +19,14 @@ class MeshRenderer : public Component {
   const Material* material = nullptr;  // null: as the model is painted
   Color tint;  // for the parts painted with the tint; alpha below 1 lets the world shine through the whole
   bool castsShadow = true;
-  bool shadowOnly = false;       // casts a shadow but is not seen
-  float drawDistance = 0;        // m; 0: what the model says
-  float contactShade = 0;        // m: radius of the soft shade under people and cars; 0: none
-  float glow = 1;                // strength of lamps and neon in it
-  Color outline{1, 1, 1, 0};     // a rim around it, unless alpha is 0; dear, so for one marked thing only
-  float outlineWidth = 0.0045f;  // as a share of the picture's height
-  Color emission{0, 0, 0};       // linear light, up to 4, that is added all over it while it is near
+  bool shadowOnly = false;         // casts a shadow but is not seen
+  float drawDistance = 0;          // m; 0: what the model says
+  bool givesWayToTheView = false;  // turns see-through while it hides the camera's subject
+  float contactShade = 0;          // m: radius of the soft shade under people and cars; 0: none
+  float glow = 1;                  // strength of lamps and neon in it
+  Color outline{1, 1, 1, 0};       // a rim around it, unless alpha is 0; dear, so for one marked thing only
+  float outlineWidth = 0.0045f;    // as a share of the picture's height
+  Color emission{0, 0, 0};         // linear light, up to 4, that is added all over it while it is near
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -256,6 +256,15 @@ TEST_F(RendererTest, WhatHidesTheCamerasSubjectTurnsSeeThroughUntilItIsOutOfTheW
   const float amidLeaves = redness({0, 1, -1});
   garden.SetActive(false);
   EXPECT_NEAR(amidLeaves, redness({0, 1, -1}), 0.02f) << "no veil lies over the picture";
+
+  // So does a bush that is a node of its own.
+  Node& shrub = Node::Create("shrub");
+  shrub.SetPosition({0, 0, -6});
+  auto& leaves = shrub.AddComponent<MeshRenderer>(bush);
+  LookFrom({0, 1.5f, -14}, {0, 1, 0});
+  EXPECT_LT(redness({0, 1, -7}), 1);
+  leaves.givesWayToTheView = true;
+  EXPECT_GT(redness({0, 1, -7}), 1.5f);
 }
 
 TEST_F(RendererTest, ADrawnPictureIsTheSameAtEveryQualityLevelAndAfterALostContext) {

@@ -66,13 +66,14 @@ bool Clearing::Hides(const Model& model, const Instance& instance, const Sphere&
   return false;
 }
 
-float Clearing::OpacityOf(const Model& model, const Instance& instance, const Sphere& sphere) {
+float Clearing::OpacityOf(const void* thing, const Model& model, const Instance& instance,
+                          const Sphere& sphere) {
   if (_sights.empty()) return 1;
   const bool hides = Hides(model, instance, sphere);
-  auto known = std::ranges::find(_thinned, &instance, &Thinned::thing);
+  auto known = std::ranges::find(_thinned, thing, &Thinned::thing);
   if (known == _thinned.end()) {
     if (!hides) return 1;
-    known = _thinned.insert(known, {&instance, 1, true});
+    known = _thinned.insert(known, {thing, 1, true});
   }
   // From within a crown even its faintest leaves would lie over the whole picture.
   const bool isAround = Vec3::Distance(_eye, sphere.center) < sphere.radius;

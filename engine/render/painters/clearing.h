@@ -15,12 +15,13 @@ class Clearing {
  public:
   // Once a frame, before the things are asked about. A radius of 0: nothing is to be kept in sight.
   void Begin(Vec3 eye, Vec3 subject, float radius, float seconds);
-  // From 1, as it is, to nearly clear, or to 0 around the eye itself. Houses stay as they are.
-  float OpacityOf(const Model& model, const Instance& instance, const Sphere& sphere);
+  // From 1, as it is, to nearly clear, or to 0 around the eye itself. Houses stay as they are. The address of the
+  // thing is only there to know it again.
+  float OpacityOf(const void* thing, const Model& model, const Instance& instance, const Sphere& sphere);
 
  private:
   struct Thinned {
-    const Instance* thing;  // only to know it again
+    const void* thing;
     float opacity;
     bool isAsked;
   };

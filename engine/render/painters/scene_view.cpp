@@ -233,7 +233,8 @@ void SceneView::AddStill(const Question& question, const Frustum& frustum) {
         const Instance& instance = group->instances[i];
         if (IsHidden(question, BoundsOf(*group->model, instance))) continue;
         any = true;
-        float opacity = question.clearing ? question.clearing->OpacityOf(*group->model, instance, sphere) : 1;
+        float opacity =
+            question.clearing ? question.clearing->OpacityOf(&instance, *group->model, instance, sphere) : 1;
         if (opacity == 1) {
           Add(*group->model, instance, distance, group->scales[i], question);
           continue;
@@ -274,9 +275,14 @@ void SceneView::AddMoving(const Question& question, const Frustum& frustum, bool
       if (row < 0) continue;
       instance.boneRow = float(row);
     }
+    float opacity = 1;
+    if (mesh->givesWayToTheView && question.clearing)
+      opacity = question.clearing->OpacityOf(mesh, model, instance, sphere);
+    if (opacity == 0) continue;
     models.push_back(mesh->GetModel());
     if (!question.forShadow) AddExtras(*mesh, instance, distance, skinned);
-    if (IsSeeThrough(*mesh) && !question.forShadow) {
+    if (opacity < 1) instance.tint[3] = uint8_t(opacity * 255);
+    if ((IsSeeThrough(*mesh) || opacity < 1) && !question.forShadow) {
       AddSeeThrough(model, instance, distance, distance / (question.detail * size), skinned);
     } else {
       Add(model, instance, distance, size, question);

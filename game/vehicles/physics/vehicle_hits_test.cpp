@@ -40,6 +40,7 @@ TEST(VehicleHitsTest, ACarBreaksWhatItDrivesIntoButNotAFenceThatItTouches) {
   EXPECT_FALSE(trial.Breaks("wire", "units/marlin", 3));
   for (const char* material : {"wire", "pickets", "planks", "tin", "hedge", "planter", "shelter", "post"})
     EXPECT_TRUE(trial.Breaks(material, "units/marlin", 20)) << material;
+  EXPECT_TRUE(trial.Breaks("young tree", "units/marlin", 35));
 }
 
 }  // namespace

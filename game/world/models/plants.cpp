@@ -162,6 +162,7 @@ void Tree(Prop& p) {
 
 // Trimmed, and with an iron grate round the foot.
 void StreetTree(Prop& p) {
+  p.BreaksAs("young tree");
   int variant = p.order.variant % 3;
   Trunk(p, 0x8A6244, 2.9f, 0.13f, false);
   if (variant == 0) {

@@ -34,7 +34,7 @@ void LetFall(const Node& broken, Vec3 blow) {
   Node& fallen = Node::Create("Fallen", broken.Parent());
   fallen.SetPose(broken.Position(), broken.Rotation());
   fallen.SetLocalScale(broken.LocalScale());
-  fallen.AddComponent<engine::MeshRenderer>(mesh.GetModel(), mesh.tint);
+  fallen.AddComponent<engine::MeshRenderer>(mesh.GetModel(), mesh.tint).givesWayToTheView = true;
   engine::TweenLocalOrientation(
       fallen, broken.LocalRotation() * Quat::FromEuler(tilt),
       {.duration = 0.35f * std::sqrt(bounds.max.y) + 0.2f, .ease = engine::ease::Bounce});
@@ -69,6 +69,7 @@ Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent,
     node.SetPose(prop.position, Quat::Yaw(prop.yaw));
     node.SetLocalScale(Vec3::One() * prop.scale);
     AddShape(node, shape, prop.order.color);
+    node.Require<engine::MeshRenderer>().givesWayToTheView = true;
     node.AddComponent<scene::Destructible>(*material);
     node.AddComponent<BreakWatch>(std::move(onBroken));
     for (const PartGlow& glow : shape.part.glows) {
