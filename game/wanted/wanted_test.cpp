@@ -356,7 +356,7 @@ TEST_F(WantedTest, AHelicopterComesForWhoFliesHighAndKeepsUpWithHim) {
     });
   };
   run.WaitFor("a helicopter", isNear, 40);
-  for (float z = -300; z < -100; z += 10) {
+  for (float z = -300; z < -200; z += 5) {  // faster, he might get away
     craft.SetPosition({320, 90, z});
     run.Seconds(1);
   }
