@@ -43,13 +43,13 @@ void EffectsHandler::PlayEffect(const EffectEvent& effectEvent) {
   PlayEffect(effectEvent.EffectName, effectEvent.Position, effectEvent.Rotation);
 }
 
-void EffectsHandler::PlayEffect(EffectName effectName, Vec3 position, const Quat& rotation) {
+void EffectsHandler::PlayEffect(EffectName effectName, Vec3 position, const Quat& rotation, float intensity) {
   auto found = _collection.find(effectName);
   if (effectName == EffectName::None || found == _collection.end()) return;
   Instance* instance = Choose(found->second);
   if (!instance) return;
   if (!instance->Exists()) *instance = CreateEffect(*found->second.EffectItem);
-  Play(*instance, position, rotation);
+  Play(*instance, position, rotation, intensity);
 }
 
 // May answer with an empty place.
@@ -71,10 +71,10 @@ EffectsHandler::Instance EffectsHandler::CreateEffect(const core::EffectItem& ef
   return {core::Instantiate<engine::FeedbackPlayer>(source, {.parent = _container.Get()}), kBusy};
 }
 
-void EffectsHandler::Play(Instance& instance, Vec3 position, const Quat& rotation) {
+void EffectsHandler::Play(Instance& instance, Vec3 position, const Quat& rotation, float intensity) {
   instance.IdleSince = kBusy;
   instance.player->GetNode().SetPose(position, rotation.Normalized());  // all zeros count as no turn
-  instance.player->PlayFeedbacks(position);
+  instance.player->PlayFeedbacks(position, intensity);
 }
 
 core::ImpactMaterial EffectsHandler::MaterialOf(const engine::Node& object, Vec3 position) const {

@@ -33,7 +33,9 @@ class EffectsHandler : public engine::Tracked, public IIdlePool {
   void RemoveListeners();
 
   // Effects that have a direction throw their particles along the rotation's up.
-  void PlayEffect(core::EffectName effectName, engine::Vec3 position, const engine::Quat& rotation = {});
+  // The intensity is a share of its volume and particles.
+  void PlayEffect(core::EffectName effectName, engine::Vec3 position, const engine::Quat& rotation = {},
+                  float intensity = 1);
   void PlayEffect(const EffectEvent& effectEvent);
   // What is seen when one thing hits another. Each of the two is a node or a core::ImpactMaterial.
   template <class Taker, class Receiver>
@@ -60,7 +62,7 @@ class EffectsHandler : public engine::Tracked, public IIdlePool {
 
   Instance* Choose(Effect& effect);
   Instance CreateEffect(const core::EffectItem& effectItem);
-  static void Play(Instance& instance, engine::Vec3 position, const engine::Quat& rotation);
+  static void Play(Instance& instance, engine::Vec3 position, const engine::Quat& rotation, float intensity);
   void OnEffect(const EffectEvent& effectEvent) { PlayEffect(effectEvent); }
   core::ImpactMaterial MaterialOf(const engine::Node& object, engine::Vec3 position) const;
   static core::ImpactMaterial MaterialOf(core::ImpactMaterial material, engine::Vec3) { return material; }

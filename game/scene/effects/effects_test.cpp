@@ -64,6 +64,19 @@ TEST_F(EffectsTest, AFixedNumberTakesTurnsAndTheOthersGrow) {
   EXPECT_EQ(root.ChildCount(), 5);
 }
 
+TEST_F(EffectsTest, ATouchThrowsFewerSparksThanACrash) {
+  auto sparksAt = [&](float intensity) {
+    effects.PlayEffect(EffectName::VehicleSparks, {}, {}, intensity);
+    int sparks = 0;
+    for (auto* system : root.GetBelow<engine::ParticleSystem>()) sparks += system->Count();
+    running.Seconds(5);
+    return sparks;
+  };
+  const int many = sparksAt(1), few = sparksAt(0.1f);
+  EXPECT_GT(few, 0);
+  EXPECT_LT(few, many / 5);
+}
+
 TEST_F(EffectsTest, ASocketKeepsItsParticlesUntilTheyHaveDied) {
   auto* smoke = engine::TheContent().Find<engine::Template>("particles/vehicle_smoke");
   auto& socket = Node::Create("Bonnet").AddComponent<PooledEffectSocket>(smoke);

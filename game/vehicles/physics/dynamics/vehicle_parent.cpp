@@ -35,6 +35,9 @@ scene::EffectsHandler* Effects() {
   return scene::GamePlayHandler::Instance ? scene::GamePlayHandler::Instance->EffectsHandler : nullptr;
 }
 
+// How loud a crash is, and how many sparks fly: all there is from 36 km/h on.
+float ShareOfFullCrash(float speed) { return Clamp01(speed * 0.1f); }
+
 // A request that was made lasts through the next frame's update, and no longer.
 void KeepForOneFrame(bool& pressed, bool& isOld) {
   if (isOld) pressed = false;
@@ -270,7 +273,8 @@ void VehicleParent::OnContactEnter(const engine::Contact& collision) {
     crashing = canCrash;
     if (playCrashSounds) PlayCrashSound(collision.relativeVelocity.Length());
     if (playCrashSparks && NeedSparksEffects()) {
-      PlaySparksEffects(point.point, Quat::LookRotation(direction, point.normal));
+      PlaySparksEffects(point.point, Quat::LookRotation(direction, point.normal),
+                        collision.relativeVelocity.Length());
     }
   }
 }
@@ -278,15 +282,16 @@ void VehicleParent::OnContactEnter(const engine::Contact& collision) {
 void VehicleParent::PlayCrashSound(float speed) {
   if (!crashSnd || crashClips.empty()) return;
   crashSnd->PlayOneShot(crashClips[size_t(engine::TheRandom().Range(0, int(crashClips.size())))],
-                        Clamp01(speed * 0.1f));
+                        ShareOfFullCrash(speed));
 }
 
 bool VehicleParent::NeedSparksEffects() const {
   return sparksEffectName != core::EffectName::None && Effects();
 }
 
-void VehicleParent::PlaySparksEffects(Vec3 position, const Quat& rotation) {
-  if (NeedSparksEffects()) Effects()->PlayEffect(sparksEffectName, position, rotation);
+void VehicleParent::PlaySparksEffects(Vec3 position, const Quat& rotation, float speed) {
+  if (NeedSparksEffects())
+    Effects()->PlayEffect(sparksEffectName, position, rotation, ShareOfFullCrash(speed));
 }
 
 void VehicleParent::StopCar(float time) { StartCoroutine(SlowDown(time)); }

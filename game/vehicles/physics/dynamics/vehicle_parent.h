@@ -118,7 +118,7 @@ class VehicleParent : public engine::Component, public VehicleParentSettings {
   bool CastForGround(engine::Vec3 origin, engine::Vec3 direction, float length, engine::Hit& ground);
   void PlayCrashSound(float speed);
   bool NeedSparksEffects() const;
-  void PlaySparksEffects(engine::Vec3 position, const engine::Quat& rotation);
+  void PlaySparksEffects(engine::Vec3 position, const engine::Quat& rotation, float speed);
 
   void OnCreated() override { Initialize(); }
   void OnEnabled() override;

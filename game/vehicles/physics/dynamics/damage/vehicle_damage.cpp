@@ -131,7 +131,8 @@ void VehicleDamage::OnContactEnter(const engine::Contact& collision) {
       // Only now: a rim that has just brushed the kerb must not hide the wall behind it.
       _hitTime = collisionTimeGap;
       _vp->PlayCrashSound(velocity.Length());
-      _vp->PlaySparksEffects(contact.point, engine::Quat::LookRotation(velocity, contact.normal));
+      _vp->PlaySparksEffects(contact.point, engine::Quat::LookRotation(velocity, contact.normal),
+                             velocity.Length());
     }
     Strike(contact.point, velocity, maxCollisionMagnitude, contact.normal, massShare);
     if (++applied >= maxCollisionPoints) break;
