@@ -136,7 +136,7 @@ TEST_F(DrivingJobsTest, NobodyGetsIntoATaxiThatOnlyDrivesPastHimTwice) {
     shift.Appear(beside + Vec3(15, 0, 0));
     run.Seconds(1.5);
   }
-  shift.Appear(beside);
+  shift.Appear(next->GetPosition() + Vec3(7.7f, 0, 0));  // the navigator's marker has just gone
   run.WaitFor(
       "his ride", [&] { return taxi.IsDelivering(); }, 8);
 }

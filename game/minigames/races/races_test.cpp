@@ -130,6 +130,7 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   std::string reports;
   Game().EventMachine->OnRaceAnalytics.Add(
       &racer.Races(), [&](const services::Event& event) { reports += event.Name + " "; });
+  EXPECT_TRUE(Shows("Pause/Key"));
   racer.WalkIn();
   EXPECT_TRUE(engine::TheUi().FindElement("RouteMap/Route")) << "the course was found on his way there";
   EXPECT_FALSE(racer.Races().Rewards().IsTrackUnlocked(&meeting, meeting.Tracks[1].Track));
