@@ -43,7 +43,7 @@ bool IsSeen(const engine::Node* node) {
 }
 
 // Where a notch or a part of the display lies, its inner side stands in for the screen's edge.
-Spot BesideTheDisplay(Spot spot) {
+Spot BesideTheDisplay(const MarkerRoom& room, Spot spot) {
   constexpr int kLeft = 0, kRight = 1;
   constexpr float kClearance = 0.05f;  // of the screen's height: half a marker
   constexpr float kGap = 0.015f;       // of the screen's height
@@ -65,13 +65,6 @@ Spot BesideTheDisplay(Spot spot) {
     spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
   if (!spot.isAtEdge)
     spot.pixels.x = engine::Clamp(spot.pixels.x, kHalfText * screen.y, screen.x - kHalfText * screen.y);
-  std::vector<engine::Rect> inTheMiddle, atTheSides;  // the former at the lower edge
-  for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
-    if (!IsSeen(&part->GetNode())) continue;
-    const engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
-    const bool isAtSide = rect.x >= screen.x / 2 || rect.Right() <= screen.x / 2;
-    (isAtSide ? atTheSides : inTheMiddle).push_back(rect);
-  }
   const float gap = kGap * screen.y, half = kClearance * screen.y;
   auto riseAbove = [&](const engine::Rect& rect) {
     const float center = spot.pixels.x + (0.5f - spot.pivot.x) * kWidth * screen.y;
@@ -88,8 +81,8 @@ Spot BesideTheDisplay(Spot spot) {
   };
   // Twice, as it may come upon the ones when it gives way to the others.
   for (int round = 0; round < 2; ++round) {
-    std::ranges::for_each(inTheMiddle, riseAbove);
-    std::ranges::for_each(atTheSides, stopBeside);
+    std::ranges::for_each(room.inTheMiddle, riseAbove);
+    std::ranges::for_each(room.atTheSides, stopBeside);
   }
   return spot;
 }
@@ -100,27 +93,37 @@ Vec2 Center(const Spot& spot) {
 }
 
 // At an edge it goes round the nearer ones: down along a side, and to the middle at the others.
-Spot ClearOf(const std::vector<Vec2>& nearer, Spot spot) {
+Spot PlaceIn(const MarkerRoom& room, Spot spot) {
   constexpr float kWidth = 0.11f, kHeight = 0.1f;  // of the screen's height: a marker with its distance
   const Vec2 screen = engine::TheUi().ScreenSize(), size(kWidth * screen.y, kHeight * screen.y);
-  spot = BesideTheDisplay(spot);
-  for (size_t tries = 0; spot.isAtEdge && tries < nearer.size(); ++tries) {
+  spot = BesideTheDisplay(room, spot);
+  for (size_t tries = 0; spot.isAtEdge && tries < room.markers.size(); ++tries) {
     const Vec2 center = Center(spot);
-    auto other = std::ranges::find_if(nearer, [&](Vec2 at) {
+    auto other = std::ranges::find_if(room.markers, [&](Vec2 at) {
       return std::fabs(at.x - center.x) < size.x && std::fabs(at.y - center.y) < size.y;
     });
-    if (other == nearer.end()) break;
+    if (other == room.markers.end()) break;
     if (spot.pivot.y == 0.5f) {
       spot.pixels.y = other->y - size.y;
     } else {
       spot.pixels.x = other->x + (other->x < screen.x / 2 ? size.x : -size.x);
     }
-    spot = BesideTheDisplay(spot);
+    spot = BesideTheDisplay(room, spot);
   }
   return spot;
 }
 
 }  // namespace
+
+MarkerRoom::MarkerRoom() {
+  const float middle = engine::TheUi().ScreenSize().x / 2;
+  for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
+    if (!IsSeen(&part->GetNode())) continue;
+    const engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
+    const bool isAtSide = rect.x >= middle || rect.Right() <= middle;
+    (isAtSide ? atTheSides : inTheMiddle).push_back(rect);
+  }
+}
 
 void CompassPosition::SetSizeParams(float minSize, float minSizeDistance, float maxSizeDistance) {
   _minSize = minSize, _minSizeDistance = minSizeDistance, _maxSizeDistance = maxSizeDistance;
@@ -133,11 +136,11 @@ void CompassPosition::OnEnabled() {
 }
 
 void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumIntersection& record,
-                              std::vector<Vec2>& nearer) {
+                              MarkerRoom& room) {
   if (!IsActive()) return;
   engine::Vec3 pixels = camera.ToScreen(record.WorldPosition);
-  Spot spot = ClearOf(nearer, {{pixels.x, pixels.y}, record.Pivot, record.Rotation, record.IsIntersect});
-  nearer.push_back(Center(spot));
+  Spot spot = PlaceIn(room, {{pixels.x, pixels.y}, record.Pivot, record.Rotation, record.IsIntersect});
+  room.markers.push_back(Center(spot));
   pointer->SetActive(spot.isAtEdge);
   SetIconPosition(spot.pivot);
   SetPointerAngle(spot.angle);

@@ -4,6 +4,7 @@
 #include <limits>
 #include <vector>
 
+#include "engine/math/vec.h"
 #include "engine/scene/component.h"
 #include "game/core/screens/screen_utils.h"
 
@@ -14,6 +15,13 @@ class Label;
 }  // namespace engine
 
 namespace map {
+
+// What the markers keep clear of, in the screen's pixels. Made anew for each frame.
+struct MarkerRoom {
+  MarkerRoom();
+  std::vector<engine::Rect> inTheMiddle, atTheSides;  // parts of the display; the former at the lower edge
+  std::vector<engine::Vec2> markers;                  // the middles of those with a nearer target
+};
 
 class CompassPosition : public engine::Component {
  public:
@@ -36,9 +44,8 @@ class CompassPosition : public engine::Component {
   }
   // Whole up to the last distance; it then shrinks to the size over the middle one.
   void SetSizeParams(float minSize, float minSizeDistance, float maxSizeDistance);
-  // `nearer`: the middles of those with a nearer target, in the screen's pixels. It adds its own.
-  void SetData(const engine::Camera& camera, const core::FrustumIntersection& record,
-               std::vector<engine::Vec2>& nearer);
+  // Takes its place in the room.
+  void SetData(const engine::Camera& camera, const core::FrustumIntersection& record, MarkerRoom& room);
   void SetIconPosition(engine::Vec2 pivot) { _pivot = pivot; }
   void SetPointerAngle(float degrees) { _angle = degrees; }
 

@@ -74,9 +74,9 @@ void NavigationCompass::LateUpdateFrame() {
     if (!target) RemovePosition(target);
   std::erase_if(targets, [](Target target) { return !target; });
   std::ranges::sort(targets, {}, [&](Target target) { return _intersections[target].TargetDistance; });
-  std::vector<engine::Vec2> placed;
+  MarkerRoom room;
   for (Target target : targets)
-    _positions[target].item->GetItem().SetData(*_camera, _intersections[target], placed);
+    _positions[target].item->GetItem().SetData(*_camera, _intersections[target], room);
 }
 
 }  // namespace map
