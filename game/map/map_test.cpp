@@ -341,6 +341,13 @@ TEST_F(MapTest, AMarkerThatGoesRoundACornerStaysInThePicture) {
     EXPECT_GE(marker.distanceTitle->GetNode().Require<engine::Box>().ScreenRect().y, 0) << i;
     EXPECT_GE(marker.icon->ScreenRect().y, -8) << i << ": its pointer is cut off";
   }
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp})
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::PadRight});  // no thumb's stick keeps it away
+  for (float yaw = -160; yaw < -100; yaw += 0.5f) {
+    target.SetPosition(eye.Position() + engine::Quat::Yaw(yaw) * eye.Forward() * 100 - Vec3::Up() * 2);
+    game.Seconds(0.3);
+    EXPECT_GT(marker.icon->ScreenRect().Center().x, 0.04f * engine::TheUi().ScreenSize().y) << yaw;
+  }
 }
 
 TEST_F(MapTest, OnlyButtonsThatAreSeenKeepAMarkerFromItsTarget) {

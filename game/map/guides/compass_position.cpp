@@ -63,7 +63,7 @@ Spot BesideTheDisplay(const MarkerRoom& room, Spot spot) {
   if (spot.pixels.x > safe.Right()) stopAt(kRight, safe.Right());
   if (spot.isAtEdge && spot.pivot.y == 0.5f)
     spot.pixels.y = engine::Clamp(spot.pixels.y, kRoom * screen.y, (1 - kRoom) * screen.y);
-  if (!spot.isAtEdge)
+  if (spot.pivot.x == 0.5f)
     spot.pixels.x = engine::Clamp(spot.pixels.x, kHalfText * screen.y, screen.x - kHalfText * screen.y);
   const float gap = kGap * screen.y, half = kClearance * screen.y;
   auto riseAbove = [&](const engine::Rect& rect) {
