@@ -6,6 +6,7 @@
 #include "game/vehicles/physics/cars/mortavin_car.h"
 #include "game/vehicles/physics/cars/trailer_keeper.h"
 #include "game/vehicles/physics/cars/vehicle_npc_damage_collider.h"
+#include "game/vehicles/physics/dynamics/assists/crash_guard.h"
 #include "game/vehicles/physics/dynamics/assists/jump_assist.h"
 #include "game/vehicles/physics/dynamics/assists/wall_guard.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
@@ -66,7 +67,9 @@ void CarBuilder::AddRoot() {
   _build.body.SetInertiaTensor(BoxInertia(box, _build.data.mass));
 
   const engine::Bounds hull = _shape.Bounds();
-  _build.root.AddComponent<WallGuard>(hull.Extents().z, hull.Center().y + _build.ground.LocalPosition().y);
+  const float height = hull.Center().y + _build.ground.LocalPosition().y;
+  _build.root.AddComponent<WallGuard>(hull.Extents().z, height);
+  _build.root.AddComponent<CrashGuard>(hull.Extents().x, hull.Extents().z, height);
 }
 
 void CarBuilder::AddWheel(const WheelSpot& spot) {

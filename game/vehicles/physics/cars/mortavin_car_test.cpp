@@ -261,6 +261,28 @@ TEST_F(MortavinCarTest, TheCameraFollowsIsSwipedRoundAndKeepsOutOfWalls) {
   trial.engine.Frames(3);  // it lets go without an error
 }
 
+TEST(CrashTest, CarsThatMeetFastStayOnTheirWheels) {
+  for (float aside : {0.0f, -0.7f}) {
+    test::CarTrial trial("pico", 0.033f);
+    Node& own = trial.Root();
+    Node& taxi = trial.AddCar("taxi", {3 + aside, 0, own.Position().z + 22}, 170).GetNode();
+    trial.Run(1);
+    auto speedUp = [](Node& car, float kmh) {
+      car.Require<engine::RigidBody>().SetVelocity({0, 0, kmh / 3.6f});
+    };
+    trial.RunUntil(
+        [&] {
+          speedUp(own, 76), speedUp(taxi, -33);
+          return taxi.Position().z - own.Position().z < 5.5f;
+        },
+        5);
+    trial.Run(0.1f);
+    EXPECT_GT(taxi.Position().z - own.Position().z, 3.5f) << aside << " m aside one is in the other";
+    trial.Run(2);
+    EXPECT_GT(std::min(own.Up().y, taxi.Up().y), 0.97f);
+  }
+}
+
 TEST(BuggyTest, ABlowInTheAirTakesAWheelOffAndARepairPutsItBack) {
   test::CarTrial trial("buggy");
   trial.Root().SetPosition({0, 30, 0});
