@@ -482,6 +482,16 @@ TEST_F(CityTest, PeopleCarsAndBoatsFindTheirWay) {
     EXPECT_EQ(arrived, c.canGo) << c.agent << " to " << At(c.to)
                                 << (corners.empty() ? "" : " ended at " + At(corners.back()));
   }
+  for (float z : {-62.0f, -38.0f}) {  // from the sand up the stairs, not round by the promenade
+    std::vector<Vec3> corners;
+    navigation.FindPath({-163, -0.9f, z}, city->Find("story_pier").position,
+                        navigation.FindAgentType("Humanoid"), dry, corners);
+    float length = 0;
+    for (size_t i = 1; i < corners.size(); ++i) length += Vec3::Distance(corners[i - 1], corners[i]);
+    ASSERT_FALSE(corners.empty());
+    EXPECT_LT(Vec3::Distance(corners.back(), city->Find("story_pier").position), 1);
+    EXPECT_LT(length, 40) << "beside the pier at z = " << z;
+  }
 }
 
 TEST_F(CityTest, AWalkerGetsFromHomeUpTheRoofStairsAndOnToTheTerminalsDoor) {

@@ -35,6 +35,29 @@ void AddIceHut(Maker& m, Vec3 at) {
   m.Lamp(at + Vec3(3, 2.6f, 0));
 }
 
+// From the deck's edge down to the sand, with a handrail on both sides.
+void AddBeachStairs(Maker& m, Vec3 top, float side, float halfWidth) {
+  constexpr int steps = 4;
+  constexpr float rise = 0.2f, depth = 0.4f;
+  m.layer = PartLayer::Ground;
+  m.Paint(kPlanks);
+  for (int i = 0; i < steps; ++i) {
+    const auto [from, to] = std::minmax(side * depth * float(i), side * depth * float(i + 1));
+    m.Between(top + Vec3(from, -2, -halfWidth), top + Vec3(to, -rise * float(i + 1), halfWidth));
+  }
+  const Vec3 foot(side * depth * steps, -rise * steps, 0);
+  m.layer = PartLayer::SecondaryBuildings;
+  for (float end : {-halfWidth, halfWidth}) {
+    m.Touch(top + foot / 2 + Vec3(0, 0.5f, end), {std::fabs(foot.x), 1.9f, 0.1f});
+    m.Paint(kTrim);
+    m.Show(top + foot + Vec3(0, 0.4f, end), {0.14f, 1.4f, 0.14f});
+    for (MeshBuilder* b : {&m.fine, &m.plain}) {
+      for (float height : {0.5f, 1.0f})
+        b->Rod(top + Vec3(-side * 0.15f, height, end), top + foot + Vec3(0, height, end), 0.05f, 0.05f, 5);
+    }
+  }
+}
+
 Part Pier(const BuildingOrder& order) {
   Maker m(PartLayer::Ground);
   m.part.isOpen = true;
@@ -73,7 +96,7 @@ Part Pier(const BuildingOrder& order) {
                                   .size = {0.7f, 11, 0.7f}});
     }
   }
-  // Railings, with a gap where the landing's stairs begin.
+  // Railings, with gaps where stairs lead down to the landing and, on both sides, to the beach.
   m.layer = PartLayer::SecondaryBuildings;
   m.Paint(kTrim);
   auto rail = [&](Vec3 a, Vec3 b) {
@@ -89,8 +112,10 @@ Part Pier(const BuildingOrder& order) {
     m.Touch(middle + Vec3(0, 0.53f, 0), alongX ? Vec3(length, 1.06f, 0.14f) : Vec3(0.14f, 1.06f, length));
   };
   float neck = -d / 2 + head, x = w / 2 - 0.15f, X = w - 0.15f, z0 = -d / 2 + 0.15f;
-  rail({-x, 0, d / 2 - 1}, {-x, 0, neck});
-  rail({x, 0, d / 2 - 1}, {x, 0, neck + 12});
+  const float beach = d / 2 - 30, gap = 1.3f;  // where the sand ends, and half the width of its stairs
+  for (float side : {-x, x}) rail({side, 0, d / 2 - 1}, {side, 0, beach + gap});
+  rail({-x, 0, beach - gap}, {-x, 0, neck});
+  rail({x, 0, beach - gap}, {x, 0, neck + 12});
   rail({x, 0, neck + 8}, {x, 0, neck});
   rail({-X, 0, neck}, {-x, 0, neck});
   rail({x, 0, neck}, {X, 0, neck});
@@ -107,6 +132,7 @@ Part Pier(const BuildingOrder& order) {
   }
   m.Paint(kDarkWood);
   for (float z : {neck + 3.0f, neck + 11.0f}) m.Show({w / 2 + 3.6f, -5.6f, z}, {0.4f, 10, 0.4f}, 0);
+  for (float side : {-1.0f, 1.0f}) AddBeachStairs(m, {side * w / 2, 0, beach}, side, gap);
   // The pavilion before the wheel.
   m.layer = PartLayer::SecondaryBuildings;
   AddIceHut(m, {-w * 0.75f + 0.75f, 0, neck - 5.5f});
