@@ -107,6 +107,8 @@ void WantedHandler::AddListeners() {
   wanted.OnEnterStateEvent.Add(this, &WantedHandler::OnEnterState);
   wanted.OnExitStateEvent.Add(this, &WantedHandler::OnExitState);
   wanted.OnLevelUpdated.Add(progression, &Progression::UpdateLevel);
+  links.gameMachine.ArrestedState.OnEnterStateEvent.Add(this, &WantedHandler::OnArrested);
+  links.gameMachine.ArrestedState.OnExitStateEvent.Add(this, &WantedHandler::OnReleased);
   links.victims.OnVictimDetectedEvent.Add(progression, &Progression::ProcessVictim);
   links.configProvider.OnConfigUpdatedEvent.Add(progression, &Progression::RefreshRules);
   for (const auto& area : _bindings.restrictedAreas) {
@@ -125,6 +127,8 @@ void WantedHandler::RemoveListeners() {
   wanted.OnEnterStateEvent.Remove(this, &WantedHandler::OnEnterState);
   wanted.OnExitStateEvent.Remove(this, &WantedHandler::OnExitState);
   wanted.OnLevelUpdated.Remove(progression, &Progression::UpdateLevel);
+  links.gameMachine.ArrestedState.OnEnterStateEvent.Remove(this, &WantedHandler::OnArrested);
+  links.gameMachine.ArrestedState.OnExitStateEvent.Remove(this, &WantedHandler::OnReleased);
   links.victims.OnVictimDetectedEvent.Remove(progression, &Progression::ProcessVictim);
   links.configProvider.OnConfigUpdatedEvent.Remove(progression, &Progression::RefreshRules);
   for (const auto& area : _bindings.restrictedAreas) {
@@ -158,6 +162,9 @@ void WantedHandler::OnExitState() {
   _wantedLifeCycleWorker.Stop();
   _police->units.ReserveActiveUnits(_police->Patrol());
 }
+
+void WantedHandler::OnArrested() { _police->pedestrians.GuardPrisoner(_police->units.PedestriansReserve()); }
+void WantedHandler::OnReleased() { _police->pedestrians.LeavePrisoner(_police->units.PedestriansReserve()); }
 
 void WantedHandler::OnRacePrepared() {
   state::GameMachine& machine = _police->links.gameMachine;

@@ -58,6 +58,8 @@ class WantedHandler : public engine::Tracked {
 
   void OnEnterState();
   void OnExitState();
+  void OnArrested();
+  void OnReleased();
   void OnRacePrepared();
   void ProcessBackground();
   void ProcessRiders();
