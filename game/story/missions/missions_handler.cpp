@@ -218,7 +218,10 @@ const MissionsServiceData& MissionsHandler::GetData() const { return _parts->dat
 const MissionContext& MissionsHandler::GetContext() const { return _parts->context; }
 MissionCharacterController& MissionsHandler::GetCharacterController() const { return _parts->characters; }
 const std::string& MissionsHandler::GetLastDialogId() const { return Progress().GetLastDialogId(); }
-void MissionsHandler::SetLastDialogId(std::string id) { Progress().SetLastDialogId(std::move(id)); }
+void MissionsHandler::SetLastDialogId(std::string id) {
+  Progress().SetLastDialogId(std::move(id));
+  _parts->storage.RequestFlush();  // whoever quits now need not hear it again
+}
 
 static const scene::SceneObject<MissionsHandler> row(
     "MissionsHandler", [](scene::GamePlayHandler&) { return std::make_unique<MissionsHandler>(); },

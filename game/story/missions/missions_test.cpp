@@ -411,6 +411,15 @@ TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
   EXPECT_TRUE(Game().SaveMachine->InventoryStorage->GetData().inventory.Contains(Asset("items/pistol")->id));
 }
 
+TEST_F(StoryTest, WhoQuitsAfterATalkNeedNotHearItAgain) {
+  Begin(6);
+  player->PlayUntil("m6_enter");
+  run.Seconds(1.2);
+  Restart();
+  player->WaitForStep();
+  EXPECT_EQ(player->StepId(), "m6_enter");
+}
+
 TEST_F(StoryTest, AVanThatIsWreckedOrSunkIsThereAgainForTheNextTry) {
   Begin(3);
   int failures = 0;
