@@ -10,6 +10,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -19,6 +20,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
+#include "game/story/tutorial/parts/tutorial_enemy.h"
 #include "game/story/tutorial/tutorial_handler.h"
 #include "game/story/tutorial/tutorial_provider.h"
 #include "game/testing/saved_game.h"
@@ -119,8 +121,8 @@ TEST_F(WelcomeTest, WhoeverLosesTheFightIsLedBackFromTheHospital) {
   Pupil::SkipIntro(run);
   Pupil pupil(run);
   pupil.LearnUntil("welcome/fight");
+  pupil.PutAt({-33.5f, 0.15f, -58}, 0);
   run.WaitForElement("HitTip");
-  pupil.PutAt({-33.5f, 0.15f, -58}, 0);  // where the arrow has led him
   run.Seconds(1);
   Game().Machine->Kill();
   run.Seconds(1);
@@ -131,11 +133,20 @@ TEST_F(WelcomeTest, WhoeverLosesTheFightIsLedBackFromTheHospital) {
   EXPECT_TRUE(Services().TutorialProvider->CompletedWelcomeTutorial());
 }
 
-TEST_F(WelcomeTest, TheDrabsWaitBeforeAShutDoor) {
+TEST_F(WelcomeTest, TheDrabsWaitUntilHeComesOutAndBeforeAShutDoor) {
   Pupil::SkipIntro(run);
   Pupil pupil(run);
   pupil.LearnUntil("welcome/fight");
   const Vec3 shed(-40, 0.1f, -61.9f);
+  pupil.PutAt(shed, 0);
+  run.WaitForElement("YardTip", 10);
+  for (int i = 0; i < 15; ++i) {
+    run.Seconds(1);
+    for (auto* drab : scene::GameObjects::GetSceneObjects<TutorialEnemy>())
+      ASSERT_GT(Vec3::Distance(drab->AI.GetNode().Position(), shed), 5);
+  }
+  pupil.PutAt({-40, 0.1f, -59}, 0);
+  run.WaitForElement("HitTip", 1);
   world::InteractiveDoor& door =
       *std::ranges::min(scene::GameObjects::GetSceneObjects<world::InteractiveDoor>(), {},
                         [&](auto* one) { return Vec3::Distance(one->GetNode().Position(), shed); });

@@ -99,6 +99,9 @@ void Pupil::OpenShed() {
 
 void Pupil::Fight() {
   constexpr float kReach = 1.7f;  // metres
+  const engine::Ui& ui = engine::TheUi();
+  _run.WaitFor("the Drabs", [&] { return ui.FindElement("YardTip") || ui.FindElement("HitTip"); });
+  if (way.Target()) FollowArrow(5);  // out of the shed
   _run.WaitForElement("HitTip", 20);
   for (int blow = 0; blow < 100; ++blow) {
     npc::NpcBrain* enemy = NearestEnemy(Feet());

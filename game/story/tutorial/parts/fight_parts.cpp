@@ -17,6 +17,7 @@
 #include "game/story/missions/cast/remarks.h"
 #include "game/story/tutorial/parts/branches.h"
 #include "game/story/tutorial/parts/tutorial_enemy.h"
+#include "game/story/tutorial/parts/tutorial_tracker.h"
 #include "game/story/tutorial/tutorial_handler.h"
 
 namespace story {
@@ -54,16 +55,16 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
   }
   void OnUpdate() override {
     if (engine::TheClock().Time() - _spawnTime < _sleep) return;
-    std::erase_if(_attackEnemies, [](const Ref<TutorialEnemy>& enemy) {
+    std::erase_if(_attackEnemies, [this](const Ref<TutorialEnemy>& enemy) {
       if (!enemy || enemy->AI.IsDead()) return true;
-      if (!HasArrived(enemy->AI)) return false;
+      if (!HasArrived(enemy->AI) || !MayAttack()) return false;
       Attack(*enemy);
       return true;
     });
   }
   void Fields(Archive& a) override {
     TutorialAction::Fields(a);
-    a("spawns", _spawns)("sleep", _sleep);
+    a("spawns", _spawns)("sleep", _sleep)("attackOnce", _attackOnce);
   }
 
  protected:
@@ -80,7 +81,9 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
       if (!data.AttackPlayerOnDestinationReached) continue;
       _attackEnemies.emplace_back(enemy);
       enemy.Subscribe();
-      _listening.Add(enemy.OnReachedDestinationEvent, &Attack);
+      _listening.Add(enemy.OnReachedDestinationEvent, [this](TutorialEnemy& one) {
+        if (MayAttack()) Attack(one);
+      });
       _listening.Add(enemy.OnDeadEvent, &ReportDeath);
     }
   }
@@ -137,6 +140,11 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
     return brain.walk.reachedDestination || agent.RemainingDistance() <= kArrivalDistance;
   }
 
+  bool MayAttack() const {
+    const auto* sign = _attackOnce.From(*this);
+    return !sign || sign->Value();
+  }
+
   static void Attack(TutorialEnemy& enemy) {
     npc::NpcBrain& brain = enemy.AI;
     brain.walk.reachedDestination = true;
@@ -157,8 +165,9 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
 
   std::vector<EnemySpawnData> _spawns;
   std::vector<Ref<TutorialEnemy>> _attackEnemies,
-      _allEnemies;      // the first: those that are still on their way
-  float _sleep = 0.5f;  // seconds after a spawn in which nobody arrives
+      _allEnemies;                               // the first: those that are still on their way
+  Named<TrackerDataProvider<bool>> _attackOnce;  // if given, they wait where they are until it is true
+  float _sleep = 0.5f;                           // seconds after a spawn in which nobody arrives
   float _spawnTime = 0;
   core::Subscriptions _listening;
 };

@@ -113,13 +113,14 @@ void BuildShedDoor(Node& root) {
 
 void BuildBat(Node& root) {
   root.layer = TagsLayers::LayerIndex(TagsLayers::LayerIgnoreRaycast);
-  root.AddComponent<engine::SphereCollider>(0.7f, Vec3::Up()).SetTrigger(true);
+  // Whoever steps into the shed has it, before it seems to stand in his fist.
+  root.AddComponent<engine::SphereCollider>(1.05f, Vec3::Up()).SetTrigger(true);
   root.AddComponent<world::InteractiveWeaponPickup>(Require<shop::GiftPickupItem>("pickups/tutorial_bat"),
                                                     nullptr);
-  AddRing(root, 0.6f);
+  AddRing(root, 0.8f);
 
   Node& turning = Node::Create("Turning", &root);
-  turning.SetLocalPosition({0, 0.8f, 0});
+  turning.SetLocalPosition({0, 0.95f, 0});
   engine::TweenLocalRotation(turning, {}, {0, 360, 0},
                              {.duration = 3, .ease = engine::ease::Linear, .loop = engine::Loop::Restart});
   Node& model = Node::Create("Model", &turning);
