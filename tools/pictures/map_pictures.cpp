@@ -59,6 +59,11 @@ int main(int count, char** arguments) {
   targets->AddTarget(&driver.Park("units/pico", {-38, 0, 3}, 30), map::TargetOptions());
   module.Navigator().Navigate(targets);
   shoot("outline");
+  engine::Node& car = driver.Park("units/marlin", {-30, 0, 3}, 90);
+  if (!driver.GetIn(car)) return std::fputs("Nobody got into the car.\n", stderr), 1;
+  module.SetGpsDestination({-300, 0, 0});
+  shoot("behind_the_car");
+  if (!driver.GetOut()) return std::fputs("Nobody got out of the car.\n", stderr), 1;
   module.SetGpsDestination({900, 0, -1130});
 
   run.Tap("MiniMap");

@@ -1,15 +1,18 @@
 #pragma once
-// Put it on a part of the display at the screen's side or foot: the compass's markers stop beside it and do not slide under it.
+// Put it on a part of the display at the screen's side or foot: the compass's markers and what people say stop beside it
+// and do not slide under it.
 
 #include <vector>
 
+#include "engine/math/vec.h"
 #include "engine/scene/component.h"
 
 namespace core {
 
 class KeepsMarkersOff : public engine::Component {
  public:
-  static const std::vector<KeepsMarkersOff*>& Active() { return _active; }
+  // Of all that are seen, in the screen's pixels.
+  static std::vector<engine::Rect> Places();
   void OnEnabled() override { _active.push_back(this); }
   void OnDisabled() override { std::erase(_active, this); }
 

@@ -33,15 +33,6 @@ struct Spot {
   bool isAtEdge;
 };
 
-// Who plays with keys and mouse doesn't see the thumbs' buttons.
-bool IsSeen(const engine::Node* node) {
-  for (; node; node = node->Parent()) {
-    const auto* group = node->GetComponent<engine::CanvasGroup>();
-    if (group && group->alpha <= 0) return false;
-  }
-  return true;
-}
-
 // Where a notch or a part of the display lies, its inner side stands in for the screen's edge.
 Spot BesideTheDisplay(const MarkerRoom& room, Spot spot) {
   constexpr int kLeft = 0, kRight = 1;
@@ -92,10 +83,33 @@ Vec2 Center(const Spot& spot) {
   return spot.pixels + (Vec2(0.5f, 0.5f) - spot.pivot) * kSize * engine::TheUi().ScreenSize().y;
 }
 
+// What lies behind him belongs at the very foot of the picture. In the middle of that stand the gauges, and over them it
+// would lie on his own car, as if that were the goal: it steps aside, outwards to his right (1) or left (-1).
+void StepAside(const MarkerRoom& room, Spot& spot, float side) {
+  constexpr float kWidth = 0.11f, kHeight = 0.145f;  // of the screen's height: a marker with its distance
+  const Vec2 screen = engine::TheUi().ScreenSize();
+  const float width = kWidth * screen.y, height = kHeight * screen.y;
+  std::vector<engine::Rect> parts = room.inTheMiddle;
+  parts.insert(parts.end(), room.atTheSides.begin(), room.atTheSides.end());
+  for (Vec2 marker : room.markers) parts.push_back({marker.x - width / 2, marker.y, width, 0});
+  std::erase_if(parts, [&](const engine::Rect& part) { return part.y >= height; });
+  for (float way : {side, -side}) {
+    float x = spot.pixels.x;
+    for (size_t passed = 0; passed <= parts.size() && x >= width / 2 && x <= screen.x - width / 2; ++passed) {
+      auto inTheWay = std::ranges::find_if(parts, [&](const engine::Rect& part) {
+        return std::fabs(part.Center().x - x) < (part.width + width) / 2 - 1;
+      });
+      if (inTheWay == parts.end()) return void(spot.pixels.x = x);
+      x = inTheWay->Center().x + way * (inTheWay->width + width) / 2;
+    }
+  }
+}
+
 // At an edge it goes round the nearer ones: down along a side, and to the middle at the others.
-Spot PlaceIn(const MarkerRoom& room, Spot spot) {
+Spot PlaceIn(const MarkerRoom& room, Spot spot, float sideBehind) {
   constexpr float kWidth = 0.11f, kHeight = 0.1f;  // of the screen's height: a marker with its distance
   const Vec2 screen = engine::TheUi().ScreenSize(), size(kWidth * screen.y, kHeight * screen.y);
+  if (spot.isAtEdge && spot.pivot.y == 0) StepAside(room, spot, sideBehind);
   spot = BesideTheDisplay(room, spot);
   for (size_t tries = 0; spot.isAtEdge && tries < room.markers.size(); ++tries) {
     const Vec2 center = Center(spot);
@@ -117,9 +131,7 @@ Spot PlaceIn(const MarkerRoom& room, Spot spot) {
 
 MarkerRoom::MarkerRoom() {
   const float middle = engine::TheUi().ScreenSize().x / 2;
-  for (core::KeepsMarkersOff* part : core::KeepsMarkersOff::Active()) {
-    if (!IsSeen(&part->GetNode())) continue;
-    const engine::Rect rect = part->GetNode().Require<engine::Box>().ScreenRect();
+  for (const engine::Rect& rect : core::KeepsMarkersOff::Places()) {
     const bool isAtSide = rect.x >= middle || rect.Right() <= middle;
     (isAtSide ? atTheSides : inTheMiddle).push_back(rect);
   }
@@ -139,7 +151,13 @@ void CompassPosition::SetData(const engine::Camera& camera, const core::FrustumI
                               MarkerRoom& room) {
   if (!IsActive()) return;
   engine::Vec3 pixels = camera.ToScreen(record.WorldPosition);
-  Spot spot = PlaceIn(room, {{pixels.x, pixels.y}, record.Pivot, record.Rotation, record.IsIntersect});
+  // Of a goal straight behind him it keeps the side that it has, or each bend of the road would make it jump.
+  constexpr float kSure = 0.05f;  // of the screen's height
+  const Vec2 screen = engine::TheUi().ScreenSize();
+  if (const float off = pixels.x - screen.x / 2; std::fabs(off) > kSure * screen.y)
+    _sideBehind = off > 0 ? 1 : -1;
+  Spot spot =
+      PlaceIn(room, {{pixels.x, pixels.y}, record.Pivot, record.Rotation, record.IsIntersect}, _sideBehind);
   room.markers.push_back(Center(spot));
   pointer->SetActive(spot.isAtEdge);
   SetIconPosition(spot.pivot);

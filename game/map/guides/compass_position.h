@@ -62,6 +62,7 @@ class CompassPosition : public engine::Component {
   float _hideOnAlphaPercent = 0;
   float _minSize = 1, _minSizeDistance = 1, _maxSizeDistance = 0;
   bool _isPlaced = false, _isAtEdge = false;
+  float _sideBehind = 1;  // on which it passes the gauges when its target lies behind him: 1 right, -1 left
 };
 
 }  // namespace map

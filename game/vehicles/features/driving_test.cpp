@@ -264,18 +264,23 @@ TEST_F(DrivingTest, ADriftIsToldOnceAndGettingOutCancelsOne) {
   EXPECT_EQ(std::pair(completed, cancelled), std::pair(1, 1));
 }
 
-TEST_F(DrivingTest, TheMarkerOfAGoalBehindTheCarStaysAtTheLowerEdge) {
+TEST_F(DrivingTest, TheMarkerOfAGoalBehindTheCarStaysAtTheFootAndOffTheCar) {
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
   Node& goal = Node::Create("Goal");
   map::CompassPosition& marker =
       *scene::GameObjects::GetSceneObject<map::NavigationCompass>()->CreatePosition(&goal, false, 0);
   const engine::Vec2 screen = engine::TheUi().ScreenSize();
-  for (float toTheSide : {-40.0f, 0.0f, 40.0f}) {
+  const float carsHalfWidth = 0.15f * screen.y;
+  float lastX = 0;
+  for (float toTheSide : {-40.0f, 0.0f, 10.0f, 40.0f}) {
     goal.SetPosition(car.ToWorld({toTheSide, 0, -190}));
     run.Seconds(2);
     const engine::Vec2 at = marker.icon->ScreenRect().Center();
-    EXPECT_NEAR(at.x, screen.x / 2, screen.x * 0.1f) << toTheSide;
-    EXPECT_LT(at.y, screen.y * 0.35f) << toTheSide;
+    EXPECT_LT(at.y, screen.y * 0.12f) << toTheSide;
+    EXPECT_GT(std::fabs(at.x - screen.x / 2), carsHalfWidth) << toTheSide;
+    EXPECT_LT(std::fabs(at.x - screen.x / 2), screen.x * 0.3f) << toTheSide;
+    if (std::fabs(toTheSide) < 20) EXPECT_NEAR(at.x, lastX, 2) << "it hops at each bend of the road";
+    lastX = at.x;
   }
 }
 
