@@ -8,6 +8,7 @@
 #include "engine/testing/test_engine.h"
 #include "engine/ui/ui.h"
 #include "game/core/assets/instantiate.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/text/palette.h"
 #include "game/state/inventory/inventory_fixture.h"
 #include "game/ui/animation/abstract_runnable.h"
@@ -195,6 +196,30 @@ TEST_F(WidgetTest, ABubbleIsReadFromWhereverThePictureIsTaken) {
     engine.Frames(1);
     EXPECT_GT(bubble.sticker->GetNode().Forward().z * z, 4.5f);
   }
+}
+
+TEST_F(WidgetTest, WhatSomebodySaysStepsAsideWhereTheDisplayWouldCoverIt) {
+  namespace make = engine::make;
+  Node &speaker = Node::Create("Speaker"), &eye = Node::Create("Eye"), &sign = Node::Create("Sign");
+  eye.tag = "MainCamera";
+  const auto& camera = eye.AddComponent<engine::Camera>();
+  Ref<Node> status, text;
+  make::Screen("Display", 0)
+      .With(make::Picture("Status", 300, 800)
+                .At(engine::Place::LeftTop)
+                .Component<core::KeepsMarkersOff>()
+                .Keep(status))
+      .Build(Node::Create("Display"));
+  FacingSheet("Sheet", 640, 80, 0.004f).With(make::Picture("Text", 200, 60).Center().Keep(text)).Build(sign);
+  auto& sticker = sign.AddComponent<CameraFacedSticker>();
+  sticker.text = text->Require<engine::Box>();
+  sticker.Initialize(&speaker, 0);
+  const engine::Rect covered = status->Require<engine::Box>().ScreenRect();
+  const engine::Ray ray = camera.ScreenRay(covered.Center());
+  speaker.SetPosition(ray.origin + ray.direction * 5);
+  engine.Frames(2);
+  const engine::Vec3 edge = camera.ToScreen(sign.Position() - eye.Right() * 0.4f);
+  EXPECT_GT(edge.x, status->Require<engine::Box>().ScreenRect().Right());
 }
 
 using AmountTextTest = state::InventoryFixture;

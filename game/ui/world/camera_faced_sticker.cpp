@@ -1,6 +1,12 @@
 #include "game/ui/world/camera_faced_sticker.h"
 
+#include <algorithm>
+
+#include "engine/engine.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/ui/box.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/keeps_markers_off.h"
 
 namespace ui {
 
@@ -26,6 +32,24 @@ void CameraFacedSticker::OnLateUpdate() {
   GetNode().SetPose(place, engine::Quat::LookRotation(facing));
   if (shrinksWithin > 0)
     GetNode().SetLocalScale(Vec3::One() * std::min(facing.Length() / shrinksWithin, 1.0f));
+  if (text) KeepTextLegible(*camera);
+}
+
+void CameraFacedSticker::KeepTextLegible(const engine::Camera& camera) {
+  constexpr float kGap = 0.015f;    // of the screen's height
+  constexpr float kInHand = 0.22f;  // of its width: there stands what he holds
+  const engine::Vec2 screen = engine::TheUi().ScreenSize();
+  const Vec3 right = camera.GetNode().Right(), middle = camera.ToScreen(GetNode().Position());
+  if (middle.z <= 0 || middle.x < 0 || middle.x > screen.x) return;  // he is out of the picture
+  const float metre = camera.ToScreen(GetNode().Position() + right).x - middle.x;
+  const engine::Vec2 half = text->ActualSize() * text->GetNode().Parent()->Scale().x * metre / 2;
+  float x = std::clamp(middle.x, half.x, std::max(half.x, screen.x * (1 - kInHand) - half.x));
+  for (const engine::Rect& part : core::KeepsMarkersOff::Places()) {
+    if (middle.y + half.y < part.y || middle.y - half.y > part.Top()) continue;
+    if (part.Right() < screen.x / 2) x = std::max(x, part.Right() + half.x + kGap * screen.y);
+    if (part.x > screen.x / 2) x = std::min(x, part.x - half.x - kGap * screen.y);
+  }
+  GetNode().SetPosition(GetNode().Position() + right * ((x - middle.x) / metre));
 }
 
 engine::make::Element FacingSheet(std::string name, float width, float height, float metresPerUnit) {

@@ -6,6 +6,11 @@
 
 #include "engine/ui/make.h"
 
+namespace engine {
+class Box;
+class Camera;
+}  // namespace engine
+
 namespace ui {
 
 class CameraFacedSticker : public engine::Component {
@@ -15,6 +20,8 @@ class CameraFacedSticker : public engine::Component {
   bool blockPitchRotation = false;  // stays upright
   bool keepPosition = false;        // only turns
   float shrinksWithin = 0;          // metres; nearer, it looks no larger than from there
+  // What is to be read on a sheet below: it steps aside where the display would cover it.
+  engine::Ref<engine::Box> text;
 
   void Initialize(engine::Node* target, float targetOffset);
   void SetTarget(engine::Node* target) { _target = target; }
@@ -25,6 +32,8 @@ class CameraFacedSticker : public engine::Component {
   int UpdateOrder() const override { return 2000; }  // after the cameras have moved
 
  private:
+  void KeepTextLegible(const engine::Camera& camera);
+
   engine::Ref<engine::Node> _target;
 };
 

@@ -4,7 +4,9 @@
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/text/ln.h"
@@ -49,6 +51,7 @@ class Remarks : public engine::Component {
     }
     _wait -= engine::TheClock().DeltaTime();
     if (_wait > 0 || (_latest && _latest->IsShown())) return;
+    if (!IsLookedAt()) return;
     // The first pause too is his own, so that a gang does not speak as one.
     bool isFirst = !_bubble;
     if (isFirst) BuildBubble();
@@ -60,6 +63,16 @@ class Remarks : public engine::Component {
   }
 
  private:
+  // Nobody could read what is said at the edge of the picture.
+  bool IsLookedAt() const {
+    constexpr float kMiddle = 0.3f;  // of the screen's width, to each side
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || !_head) return false;
+    const engine::Vec2 screen = engine::TheUi().ScreenSize();
+    const engine::Vec3 at = camera->ToScreen(_head->Position());
+    return at.z > 0 && std::fabs(at.x - screen.x / 2) < kMiddle * screen.x && at.y > 0 && at.y < screen.y;
+  }
+
   void BuildBubble() {
     Node& node = Node::Create("Remark", &GetNode());
     _bubble = node.AddComponent<ui::MessageBubble>();
@@ -76,6 +89,7 @@ class Remarks : public engine::Component {
                 .With(
                     engine::make::Text("", "card title").Named("Words").Tint("panel").OneLine().Keep(_text)))
         .Build(node);
+    _bubble->sticker->text = plate->Require<engine::Box>();
     _bubble->show = ui::shows::PopIn(*plate, 0.2f);
     _bubble->hide = ui::shows::FadeOut(*plate);
     _bubble->show->SetStartState();
