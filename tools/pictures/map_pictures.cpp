@@ -4,8 +4,10 @@
 
 #include <cstdio>
 
+#include "engine/content/content.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/radar/radar_map_view.h"
 #include "game/map/targets/map_entity.h"
@@ -13,6 +15,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 constexpr float kNoon = 0.25f, kNight = 0.75f;  // of a day that begins at sunrise
 
@@ -64,6 +67,14 @@ int main(int count, char** arguments) {
   module.SetGpsDestination({-300, 0, 0});
   shoot("behind_the_car");
   if (!driver.GetOut()) return std::fputs("Nobody got out of the car.\n", stderr), 1;
+  walker.PutAt({-20, 0.15f, -7}, 90);
+  for (const char* unit : {"units/wasp", "units/ironpal", "units/dragonfly", "units/pico"}) {
+    game.ManualSpawnerController->TrySpawnVehicle(engine::TheContent().Find<core::UnitSettings>(unit))
+        .Forget();
+    run.Seconds(1);
+  }
+  walker.PutAt({-20, 0.15f, -7}, 270);
+  shoot("called");
   module.SetGpsDestination({900, 0, -1130});
 
   run.Tap("MiniMap");

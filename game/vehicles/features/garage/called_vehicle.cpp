@@ -29,6 +29,26 @@ class CalledVehicleSign : public engine::Component {
   engine::Ref<npc::CarUnit> _car;
 };
 
+struct Look {
+  const char *icon, *mapIcon;
+};
+Look LookOf(core::UnitCategory kind) {
+  switch (kind) {
+    case core::UnitCategory::Motorcycle:
+      return {"map/motorbike", "map/icons/called_motorbike"};
+    case core::UnitCategory::Boat:
+      return {"map/anchor", "map/icons/called_boat"};
+    case core::UnitCategory::Helicopter:
+      return {"map/helicopter", "map/icons/called_helicopter"};
+    case core::UnitCategory::Plane:
+      return {"map/plane", "map/icons/called_plane"};
+    case core::UnitCategory::Robot:
+      return {"map/robot", "map/icons/called_robot"};
+    default:
+      return {"car", "map/icons/called_vehicle"};
+  }
+}
+
 // The town's traffic uses the same cars: without it more and more of them would look like his.
 class HisPaint : public engine::Component {
  public:
@@ -56,14 +76,15 @@ void PaintAsHis(npc::CarUnit& unit) {
 
 void ShowAsCalled(npc::CarUnit& unit) {
   constexpr float kOverTheRoof = 1;  // m
+  const Look look = LookOf(unit.Template()->UnitCategory());
   engine::Node& sign = engine::Node::Create("Called vehicle");
   auto& sticker = sign.AddComponent<ui::CameraFacedSticker>();
   sticker.Initialize(unit.Transform(), unit.GetRoofOffset() + kOverTheRoof);
   sticker.shrinksWithin = 14;  // from close by it would be as big as the car
   ui::FacingSheet("Sign", 120, 120, 0.008f)
-      .With(core::pieces::Badge("car", "accent", 120).Center())
+      .With(core::pieces::Badge(look.icon, "accent", 120).Center())
       .Build(sign);
-  sign.AddComponent<map::RadarTargetEntity>("map/icons/called_vehicle");
+  sign.AddComponent<map::RadarTargetEntity>(look.mapIcon);
   sign.AddComponent<CalledVehicleSign>(unit);
 }
 

@@ -93,6 +93,9 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
                               [](const map::IRadarTarget* target) { return target->Icon()->Id; });
   };
   EXPECT_EQ(icons(), 3);
+  EXPECT_TRUE(std::ranges::any_of(map::RadarTargetRegistry::Items(), [](const map::IRadarTarget* target) {
+    return target->Icon()->Key() == "map/icons/called_plane";
+  })) << "a plane is looked for by the picture of a car";
   second->Damage()->DoDamage(100000, nullptr, false);
   run.Seconds(0.1);
   EXPECT_EQ(icons(), 2) << "nobody looks for a wreck";
