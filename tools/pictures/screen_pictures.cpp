@@ -114,7 +114,7 @@ void Busy(Studio& s) {
   s.Shoot("busy", 0.3);
   s.Pass(4);
   s.game.Machine->Vanish(false);
-  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/gull"));
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/angry"));
   s.Shoot("escaped", 1);
   s.game.PlayerMachine->TryLeaveVehicle({});
   s.Pass(3);
@@ -123,15 +123,15 @@ void Busy(Studio& s) {
 
 void News(Studio& s) {
   s.game.MissionsHandler->OnClosingEvent(0, {500, 5});
-  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/crab"));
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/no"));
   s.Shoot("mission_won", 1.2);
   s.Pass(3);
   s.game.MissionsHandler->OnFailedEvent(s.game.MissionsHandler->GetCurrentMission());
-  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/melon"));
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/tears"));
   s.Shoot("mission_failed", 1);
   s.Pass(3);
   s.game.Save();
-  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/cone"));
+  s.Screen<ui::EffectsScreen>().OnMemeEffect(s.Asset<core::MemeInfo>("memes/bump"));
   s.game.Find<story::DialogueController>()->Show(WordIDs::job_taxi, WordIDs::loading_hint_1, {});
   s.Shoot("saved", 1);
   s.game.Find<story::DialogueController>()->Hide();

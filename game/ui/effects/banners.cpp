@@ -3,6 +3,7 @@
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -173,7 +174,9 @@ Routine SavedMarker::Show() {
 // --- memes -------------------------------------------------------------------------------------------------
 
 make::Element MemePicture::Make() {
-  return make::Layer("Memes").With(make::Picture("Meme", 280, 280).Hidden()).Component<MemePicture>();
+  return make::Layer("Memes")
+      .With(make::Picture("Meme", 280, 280).Component<core::KeepsMarkersOff>().Hidden())
+      .Component<MemePicture>();
 }
 
 void MemePicture::Play(const core::SpriteReference& picture) {

@@ -79,7 +79,7 @@ class SavedMarker : public ScreenEffect {
   engine::Routine Show();
 };
 
-// A funny picture peeks in from an edge of the screen.
+// The face of somebody whom he has hurt peeks in from an edge of the screen.
 class MemePicture : public ScreenEffect {
  public:
   struct MemeEffectPosition {
