@@ -8,15 +8,20 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/assets/icon_source.h"
+#include "game/core/text/ln.h"
 #include "game/core/text/palette.h"
 #include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/mini_map_module.h"
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
@@ -68,6 +73,10 @@ struct EverydayTest : testing::Test {
 
 TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
   Start(250);
+  int reminders = 0;  // that his phone brings his car
+  Game().EventMachine->OnQuickMessageWithIcon.Add([&](const std::string& text, const core::IconSource&) {
+    reminders += text == core::Ln::Get(core::WordIDs::phone_brings_car_touch);
+  });
   struct Case {
     const char* onward;
     int fee, leastFee;
@@ -111,6 +120,8 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
     run.Seconds(3);
     EXPECT_TRUE(player->Player().IsWalker());
     EXPECT_EQ(player->Player().GetHealth(), 30);
+    EXPECT_EQ(reminders, isPrison ? 0 : 1);  // he has a car only since his arrest
+    Game().InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/pico"), 1);
   }
 }
 

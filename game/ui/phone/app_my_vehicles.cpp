@@ -15,16 +15,20 @@ namespace ui {
 
 void AppMyVehicles::Bind(PhoneScreen& phone) { _phone = phone; }
 
-void AppMyVehicles::CreateContent() {
-  _icons.Dispose();
-  _icons.MarkOpened();
+std::vector<AppMyVehicles::Vehicle> AppMyVehicles::Owned() const {
   std::vector<Vehicle> owned;
   for (const state::ItemObject* item : _inventory.allItems) {
     auto* vehicle = dynamic_cast<Vehicle>(item);
     bool isVehicle = vehicle && vehicle->nonConsumableType == state::NonConsumableType::Vehicle;
     if (isVehicle && _inventory.inventory->HasPersistentItem(item)) owned.push_back(vehicle);
   }
-  _phone->myVehiclesList->Init(owned, this);
+  return owned;
+}
+
+void AppMyVehicles::CreateContent() {
+  _icons.Dispose();
+  _icons.MarkOpened();
+  _phone->myVehiclesList->Init(Owned(), this);
 }
 
 float AppMyVehicles::GetCooldownPercent(Vehicle item) const {

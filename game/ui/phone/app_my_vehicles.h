@@ -2,6 +2,7 @@
 // The page on which the player calls the vehicles that he owns, each at most once in a while.
 
 #include <unordered_map>
+#include <vector>
 
 #include "game/core/assets/icon_scope.h"
 #include "game/core/base/forward.h"
@@ -24,6 +25,7 @@ class AppMyVehicles : public engine::Tracked {
                 const state::InventoryMapperProvider& mapper, const AppMyVehiclesSettings& settings)
       : _spawner(spawner), _inventory(inventory), _mapper(mapper), _settings(settings) {}
   void Bind(PhoneScreen& phone);
+  std::vector<Vehicle> Owned() const;
   void CreateContent();
 
   // Cooldowns go on in a pause and end with the scene.

@@ -13,6 +13,7 @@
 #include "game/ui/phone/app_my_vehicles.h"
 #include "game/ui/phone/app_time.h"
 #include "game/ui/phone/apps_settings.h"
+#include "game/ui/phone/call_reminder.h"
 #include "game/ui/phone/link_apps.h"
 #include "game/ui/phone/phone_screen.h"
 
@@ -29,6 +30,7 @@ struct SmartphoneModule::Apps {
 
 struct SmartphoneModule::LinkApps {
   const Links& to;
+  const AppMyVehicles& vehicles;
   AppMedia media{to.phone, to.media, to.events};
   AppShop shop{to.phone, to.shop};
   AppRentInventory rentInventory{to.phone, to.events};
@@ -40,6 +42,7 @@ struct SmartphoneModule::LinkApps {
   AppArcade arcade{to.phone, to.events, to.profileLeveling};
   AppBattlePass battlePass{to.phone, to.battlePass};
   AppProfileLeveling profileLeveling{to.phone, to.events, to.profileLeveling};
+  CallReminder callReminder{to.playerMachine, to.playerHandler, vehicles, to.coroutines, to.events};
 };
 
 SmartphoneModule::SmartphoneModule(const AppsSettings& settings) : _settings(settings) {}
@@ -84,7 +87,7 @@ void SmartphoneModule::AddListeners() {
   on(_apps->camera.OnMakePhotoFinishEvent, &SmartphoneModule::EnterStateCamera);
   _apps->camera.AddListeners();
   _apps->ammo.AddListeners();
-  _linkApps.reset(new LinkApps{*_links});
+  _linkApps.reset(new LinkApps{*_links, _apps->myVehicles});
 
   on(_phone->OnEnableEvent, &SmartphoneModule::OnPhoneEnabled);
   on(_phone->OnDisableEvent, &SmartphoneModule::StopApps);
