@@ -156,6 +156,19 @@ TEST_F(CityCraftTest, HeTakesTheBoatAtTheBeachAndSwimsWhenItCapsizes) {
   EXPECT_TRUE(walker.Player().IsSwimming());
 }
 
+TEST_F(CityCraftTest, WhoComesToTheHarbourGoesAboardTheFreighterAndTakesABoatAtTheLanding) {
+  Node& boat = GoTo("harbour_boat", {151.5f, 0.3f, -1074});
+  ASSERT_TRUE(walker.WalkTo({151.5f, -1089})) << driver.Where();
+  EXPECT_GT(walker.Feet().y, 4.9f);
+  ASSERT_TRUE(walker.WalkTo({151.5f, -1076}));
+  ASSERT_TRUE(walker.WalkTo({105, -1082}));
+  ASSERT_TRUE(walker.WalkTo({105, -1088}));
+  EXPECT_FALSE(walker.Player().IsSwimming());
+  EXPECT_NEAR(walker.Feet().y, -0.55f, 0.1f);
+  ASSERT_TRUE(driver.GetIn(boat)) << driver.Where();
+  ASSERT_TRUE(driver.Follow({{90, -1110}, {180, -1180}}, 50, 40, 12)) << driver.Where();
+}
+
 TEST_F(CityCraftTest, NoBoatSailsUnderAPierOrAJetty) {
   for (auto [mooring, deck] :
        {std::pair(Vec3(-192, -1, -85), -57.0f), std::pair(Vec3(-186, -1, 300), 323.0f)}) {

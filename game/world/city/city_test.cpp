@@ -327,7 +327,8 @@ TEST_F(CityTest, PropsStandInNothingElse) {
          city->Plan().BuildingsTouching(Area::Around({prop.position.x, prop.position.z}, {1, 1}))) {
       const PlacedBuilding& building = *near;
       const std::string& kind = building.order.kind;
-      bool isOpen = kind == "Pier" || kind == "RoofHouse" || kind == "SkateRamps" || kind == "MarketHall";
+      bool isOpen = kind == "Pier" || kind == "Quay" || kind == "RoofHouse" || kind == "SkateRamps" ||
+                    kind == "MarketHall";
       if (!isOpen && building.area.Contains({prop.position.x, prop.position.z}))
         ADD_FAILURE() << thing.name << " stands in " << building.name;
     }

@@ -13,7 +13,7 @@ void Draft::Touch(Vec3 center, Vec3 size, PartLayer layer) {
   ++_part.touches[size_t(level)];
   if (!IsFar()) return;
   engine::Matrix place = b.Place();
-  Quat turn = Quat::LookRotation(place.Column(2));
+  Quat turn = Quat::LookRotation(place.Column(2), place.Column(1));
   _part.colliders.push_back({.layer = layer, .pose = {place.Point(center), turn}, .size = size});
 }
 

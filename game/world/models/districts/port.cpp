@@ -3,10 +3,6 @@
 #include "game/world/models/districts/solids.h"
 
 namespace world {
-namespace {
-
-constexpr Vec3 kContainer{2.5f, 2.6f, 12};
-constexpr uint32_t kFreight[] = {0xE4572E, 0x2E86AB, 0xF3A712, 0x1F9E89, 0x6C5B7B, 0xF6F4EF};
 
 void Container(Draft& d, Vec3 foot, uint32_t color, bool hasRibs) {
   d.b.Paint(color);
@@ -16,6 +12,8 @@ void Container(Draft& d, Vec3 foot, uint32_t color, bool hasRibs) {
   for (float z = -5.6f; z < 5.7f; z += 1.4f)
     d.b.Box(foot + Vec3(0, kContainer.y / 2, z), {kContainer.x + 0.04f, 2.3f, 0.3f}, 0);
 }
+
+namespace {
 
 // Two side by side, one to three high.
 void Containers(Prop& p) {
@@ -54,77 +52,6 @@ void Crane(House& h) {
   h.Light({0, 7, 0}, kLampLight, 1, 6);
   auto load = h.b.At({0, 18, reach * 0.6f}, 90);
   Container(h, {}, kFreight[h.order.seed % 6], h.IsNear());
-}
-
-// Moored for good; it stands on the waterline with its bow in front.
-void Ship(House& h) {
-  constexpr float deck = 6;
-  float x = h.width / 2, z = h.depth / 2, bow = z - h.width;
-  engine::Outline hull = {{-x * 0.8f, -z}, {x * 0.8f, -z},     {x, -z + 6}, {x, bow},    {x * 0.6f, z - 8},
-                          {0, z},          {-x * 0.6f, z - 8}, {-x, bow},   {-x, -z + 6}};
-  h.b.Paint(0x8C4A3B);
-  h.b.Extrude(hull, -4, 1.2f);
-  h.b.Paint(h.accent);
-  h.b.Extrude(hull, 1.2f, deck);
-  h.b.Paint(kRoofFlat);
-  h.b.Polygon(engine::Inset(hull, 0.6f), deck + 0.08f);
-  std::vector<Vec3> solid;
-  for (Vec2 corner : hull) solid.insert(solid.end(), {{corner.x, -4, corner.y}, {corner.x, deck, corner.y}});
-  h.TouchHull(solid, PartLayer::Ground);
-  h.b.Paint(kTrim, Surface::FarWindows, 10);
-  Solid(h, {0, deck + 6.5f, -z + 14}, {h.width - 4, 13, 10}, PartLayer::ImportantBuildings);
-  h.b.Paint(kTrim);
-  h.Box({0, deck + 14.2f, -z + 15}, {h.width + 1, 2.8f, 7}, 0.15f);
-  h.b.Paint(kGlass, Surface::Glass, 10);
-  h.Box({0, deck + 14.5f, -z + 15}, {h.width + 1.1f, 1.1f, 7.1f}, 0);
-  h.b.Paint(kSignalRed);
-  Lathe(h, {0, deck, -z + 6}, {{2.2f, 0}, {1.9f, 19}, {0, 19}}, 10);
-  Bulb(h, {0, deck + 17, -z + 15}, kLampLight, 0.4f, 5);
-  for (float at = -z + 30; at < bow; at += kContainer.z + 1) {
-    int high = h.choose.Range(1, 4);
-    for (int i = 0; i < 6 * high; ++i) {
-      Container(h, {(float(i % 6) - 2.5f) * kContainer.x, deck + float(i / 6) * kContainer.y, at},
-                kFreight[h.choose.Range(0, 6)], false);
-    }
-    h.Touch({0, deck + float(high) * kContainer.y / 2, at},
-            {6 * kContainer.x, float(high) * kContainer.y, kContainer.z});
-  }
-}
-
-// A wall that stands in deep water, with its edge at the front. Its deck is at the height of its place.
-void Quay(House& h) {
-  constexpr float kDown = 7;
-  const float edge = h.depth / 2;
-  h.LeaveGroundLit();
-  h.b.Paint(0xBDB6AC, Surface::Pavement, 1);
-  h.b.Box({0, -kDown / 2, 0}, {h.width, kDown, h.depth}, 0);
-  h.Touch({0, -kDown / 2, 0}, {h.width, kDown, h.depth}, PartLayer::Ground);
-  if (!h.IsFar()) {
-    h.b.Paint(kSignalYellow);
-    h.b.Box({0, -0.13f, edge - 0.2f}, {h.width, 0.3f, 0.46f}, 0);
-  }
-  for (float x = -h.width / 2 + 4.5f; x < h.width / 2; x += 9) {
-    h.Touch({x, 0.28f, edge - 1.1f}, {0.45f, 0.56f, 0.45f}, PartLayer::Props);
-    if (h.IsFar()) continue;
-    h.b.Paint(kDark);
-    Lathe(h, {x, 0, edge - 1.1f}, {{0.22f, 0}, {0.18f, 0.35f}, {0.32f, 0.42f}, {0.3f, 0.52f}, {0, 0.58f}}, 8);
-    auto fender = h.b.At({x + 3, -0.72f, edge}, Quat::FromEuler(90, 0, 0));
-    Lathe(h, {}, {{0.45f, 0}, {0.45f, 0.2f}, {0.22f, 0.2f}, {0.22f, 0}}, 10);
-  }
-}
-
-void Jetty(House& h) {
-  h.LeaveGroundLit();
-  h.b.Paint(kWood);
-  Solid(h, {0, -0.2f, 0}, {h.width, 0.4f, h.depth}, PartLayer::Ground);
-  // Its beams reach down to the water: a boat would else sail under it, with its driver's head in the planks.
-  h.b.Paint(kDarkWood);
-  Solid(h, {0, -0.75f, 0}, {h.width - 0.3f, 0.7f, h.depth - 0.3f}, PartLayer::SecondaryBuildings);
-  for (float z = -h.depth / 2 + 0.5f; z < h.depth / 2 && !h.IsFar(); z += 9) {
-    h.b.Paint(kDarkWood);
-    for (float x : {-h.width / 2, h.width / 2}) Lathe(h, {x, -6, z}, {{0.2f, 0}, {0.2f, 6.9f}, {0, 7}}, 6);
-    Bulb(h, {h.width / 2, 1.1f, z}, kLampLight, 0.14f, 1.5f);
-  }
 }
 
 void Smokestack(House& h) {
@@ -207,9 +134,6 @@ void OreHeap(Prop& p) {
 }
 
 WORLD_HOUSE("Crane", Crane);
-WORLD_HOUSE("Ship", Ship);
-WORLD_HOUSE("Jetty", Jetty);
-WORLD_HOUSE("Quay", Quay);
 WORLD_HOUSE("Smokestack", Smokestack);
 WORLD_HOUSE("Tank", Tank);
 WORLD_HOUSE("BlastFurnace", BlastFurnace);

@@ -23,5 +23,9 @@ void Bulb(Draft& d, Vec3 at, uint32_t color, float radius, float glow);
 void BulbRing(Draft& d, Vec3 center, float radius, int count);
 // On a wall, looking out along z.
 void ClockFace(Draft& d, Vec3 center, float radius);
+// For freight; it lies along z.
+constexpr Vec3 kContainer{2.5f, 2.6f, 12};
+constexpr uint32_t kFreight[] = {0xE4572E, 0x2E86AB, 0xF3A712, 0x1F9E89, 0x6C5B7B, 0xF6F4EF};
+void Container(Draft& d, Vec3 foot, uint32_t color, bool hasRibs);
 
 }  // namespace world
