@@ -148,6 +148,15 @@ void Warehouse(House& h) {
       } else if (wall.IsFront() && i == wall.columns / 2) {
         h.Door(at, 1.1f, 2.3f, kMetal);
       }
+      if (wall.side == 2 && i == wall.columns / 2) {  // over the yard
+        const float lamp = std::min(top - 2.3f, 5.2f);
+        h.b.Paint(kMetal);
+        h.b.Bar({at, lamp + 0.2f, 0.35f}, {0.1f, 0.1f, 0.7f});
+        h.b.Paint(0xFFF0C8, Surface::Lamp);
+        h.b.Bar({at, lamp, 0.6f}, {0.5f, 0.16f, 0.4f});
+        h.Light({at, 4, 2.4f}, kLampLight, 0.9f, 6);
+        h.Glow({at, lamp, 0.7f}, kWarm, 0.5f, 2.2f);
+      }
       for (int k = 0; k < 2; ++k) {
         h.Glass(at + (float(k) - 0.5f) * 1.5f, top - 1.7f, 1.3f, 0.95f, 0.1f);
       }
