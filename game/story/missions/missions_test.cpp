@@ -470,6 +470,18 @@ INSTANTIATE_TEST_SUITE_P(Steps, StoryFightTest,
                          testing::Values("m5_fight", "m8_vans", "m10_fitz", "m13_count"),
                          [](const auto& test) { return std::string(test.param); });
 
+TEST_F(StoryTest, TheFirstFightLeavesANewcomerTimeToReact) {
+  Begin(5);
+  player->PlayUntil("m5_fight");
+  run.Seconds(2);
+  player->PutAt({147, 0.1f, -52}, 90);  // among them
+  player::HealthManager& health = *player->Player().GetHealthManager();
+  health.SetHealth(50);
+  run.WaitFor("the first blow", [&] { return health.Health() < 50; });
+  run.Seconds(10);
+  EXPECT_GT(health.Health(), 0);
+}
+
 TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   Begin(10);
   player->WaitForStep();
