@@ -1,19 +1,25 @@
 // What the player's cameras show where houses are near, for those who tune them. The places are drawn by chance, always
 // the same ones.
 //   camera_pictures FOLDER drive UNIT...   the worst of 120 places to stand with such a vehicle, and how bad all are
+//   camera_pictures FOLDER along UNIT...   the same, close along a house front
+//   camera_pictures FOLDER scrape UNIT...  such a vehicle driven along house fronts: whatever shows much of a wall
 //   camera_pictures FOLDER back UNIT...    with a wall right behind such a vehicle
 //   camera_pictures FOLDER fly             through the windscreen against a house
 //   camera_pictures FOLDER walk            selfies at a wall, arrests and deaths
+//   camera_pictures FOLDER caught          the worst that the cameras of arrest and death see at hundreds of places
 #include <fmt/core.h>
 
 #include <functional>
+#include <map>
 #include <random>
 
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
 #include "game/core/base/tags_layers.h"
+#include "game/npc/model/person_animator.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -67,7 +73,67 @@ class Studio {
   using Put = std::function<void(const Spot&)>;
 
   void Drive(const std::string& unit) {
-    SitIn(unit, [&](const engine::Bounds& bounds, const Put& put) { FindWorst(unit, bounds, put); });
+    SitIn(unit, [&](const engine::Bounds& bounds, const Put& put) {
+      const Vec3 half = bounds.Size() / 2;
+      FindWorst("drive_" + unit, put, [&](Spot& spot) {
+        spot = Any();
+        const Vec3 middle = spot.ground + Vec3::Up() * (bounds.Center().y + 0.2f);
+        const Quat turn = Quat::Yaw(spot.yaw);
+        return ThePhysics().OverlapBox(middle, half, turn, World()).empty() &&
+               !ThePhysics().OverlapBox(middle, half + Vec3(2, 0, 2), turn, Houses()).empty();
+      });
+    });
+  }
+
+  void DriveAlong(const std::string& unit) {
+    SitIn(unit, [&](const engine::Bounds& bounds, const Put& put) {
+      const Vec3 half = bounds.Size() / 2;
+      FindWorst("along_" + unit, put, [&](Spot& spot) {
+        if (!FindWall(spot, half.x + Between(0.05f, 0.5f))) return false;
+        spot.yaw += (_dice() % 2 ? 90.0f : -90.0f) + Between(-12, 12);
+        return ThePhysics()
+            .OverlapBox(spot.ground + Vec3::Up() * (bounds.Center().y + 0.2f), half, Quat::Yaw(spot.yaw),
+                        World())
+            .empty();
+      });
+    });
+  }
+
+  void Scrape(const std::string& unit) {
+    Node& vehicle = _driver.Park("units/" + unit, {-90, 0, 0}, 0);
+    _driver.PutBeside(vehicle);
+    if (!_driver.GetIn(vehicle)) return fmt::print(stderr, "{}\n", _driver.Where());
+    const float lift = vehicle.Position().y;
+    auto& body = vehicle.Require<engine::RigidBody>();
+    float sum = 0;
+    int frames = 0, shots = 0;
+    for (int ride = 0; ride < 40;) {
+      Spot spot;
+      if (!FindWall(spot, 1.2f)) continue;
+      const float side = _dice() % 2 ? 1.0f : -1.0f;
+      const Quat turn = Quat::Yaw(spot.yaw + side * 90);
+      if (ThePhysics().Raycast(spot.ground + Vec3::Up(), turn.Forward(), 25, World())) continue;
+      vehicle.SetPose(spot.ground + Vec3::Up() * lift, turn);
+      body.SetVelocity(turn.Forward() * 12);
+      body.SetAngularVelocity({});
+      _driver.Pedal("Gas");
+      float worst = 0;
+      for (int i = 0; i < 15; ++i) {
+        _driver.Steer(side * (i % 5 == 4 ? -0.6f : 0.35f));  // into the wall, and off it now and then
+        _run.Seconds(0.15);
+        const float covered = CoveredShare();
+        sum += covered, ++frames;
+        if (covered > std::max(0.25f, worst) && shots < 40) {
+          worst = covered;
+          Snap(fmt::format("scrape_{}_{:02}_{:02.0f}", unit, shots++, covered * 100), 0);
+        }
+      }
+      ++ride;
+    }
+    _driver.LetGo();
+    fmt::print("{}: {:.1f} % of the pictures are nearer than 1.5 m\n", unit, 100 * sum / float(frames));
+    _driver.GetOut();
+    vehicle.Destroy();
   }
 
   void BackAgainstWalls(const std::string& unit) {
@@ -90,24 +156,21 @@ class Studio {
     });
   }
 
-  void FindWorst(const std::string& unit, const engine::Bounds& bounds, const Put& put) {
+  void FindWorst(const std::string& name, const Put& put, const std::function<bool(Spot&)>& choose) {
     std::vector<Spot> spots;
     float sum = 0;
     while (spots.size() < 120) {
-      Spot spot = Any();
-      const Vec3 middle = spot.ground + Vec3::Up() * (bounds.Center().y + 0.2f), half = bounds.Size() / 2;
-      const Quat turn = Quat::Yaw(spot.yaw);
-      if (!ThePhysics().OverlapBox(middle, half, turn, World()).empty()) continue;
-      if (ThePhysics().OverlapBox(middle, half + Vec3(2, 0, 2), turn, Houses()).empty()) continue;
+      Spot spot;
+      if (!choose(spot)) continue;
       put(spot);
       sum += spot.covered = CoveredShare();
       spots.push_back(spot);
     }
-    fmt::print("{}: {:.1f} % of the pictures are nearer than 1.5 m\n", unit, 100 * sum / float(spots.size()));
+    fmt::print("{}: {:.1f} % of the pictures are nearer than 1.5 m\n", name, 100 * sum / float(spots.size()));
     std::ranges::sort(spots, std::greater(), &Spot::covered);
     for (int i = 0; i < 12; ++i) {
       put(spots[size_t(i)]);
-      Snap(fmt::format("drive_{}_{:02}", unit, i), 0);
+      Snap(fmt::format("{}_{:02}", name, i), 0);
     }
   }
 
@@ -128,6 +191,48 @@ class Studio {
         ++i;
       }
       car.Destroy();
+    }
+  }
+
+  // The figure is carried from wall to wall while the scene runs.
+  void Catch() {
+    scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+    for (int round = 0; round < 8; ++round) {
+      const bool isArrest = round % 2 == 0;
+      _walker.PutAt(Any().ground, 0);
+      _run.Seconds(0.5);
+      if (isArrest) {
+        game.Machine->Wanted();
+        game.Machine->Arrest();
+      } else {
+        _walker.Player().GetHealthManager()->Damage(1000, nullptr);
+      }
+      _run.Seconds(0.3 + 0.15 * round);
+      Node& figure = _walker.Player().GetActorAnimator()->GetNode();
+      int hidden = 0, within = 0, shots = 0;
+      for (int i = 0; i < 40;) {
+        Spot spot;
+        if (!FindWall(spot, Between(0.35f, 1.2f))) continue;
+        figure.SetPose(spot.ground, Quat::Yaw(Between(0, 360)));
+        Node& camera = engine::VirtualCamera::Live()->GetNode();
+        camera.SetActive(false);  // so that it begins anew here
+        camera.SetActive(true);
+        _run.engine.Frames(2);
+        const Vec3 eye = engine::Camera::Main()->GetNode().Position();
+        const bool isWithin = !ThePhysics().OverlapSphere(eye, 0.1f, World()).empty();
+        const bool isHidden =
+            ThePhysics().Linecast(eye, figure.Position() + Vec3::Up() * (isArrest ? 1.6f : 0.5f), World());
+        hidden += isHidden, within += isWithin;
+        if ((isHidden || isWithin || CoveredShare() > 0.3f) && shots < 8)
+          Snap(fmt::format("caught{}_{}_{}{}{}", round, isArrest ? "arrest" : "death", shots++,
+                           isHidden ? "_hidden" : "", isWithin ? "_within" : ""),
+               0);
+        ++i;
+      }
+      fmt::print("{}: of 40 places {} hide him, and at {} the camera stands in something\n",
+                 isArrest ? "arrest" : "death", hidden, within);
+      _run.Seconds(10);
+      _walker.GetOut();
     }
   }
 
@@ -194,6 +299,18 @@ class Studio {
     }
   }
 
+  // So far from the front of a house, with his back to it.
+  bool FindWall(Spot& spot, float away) {
+    spot = Any();
+    engine::Hit wall;
+    if (!ThePhysics().Raycast(spot.ground + Vec3::Up(), Quat::Yaw(spot.yaw).Forward(), 8, Houses(), &wall))
+      return false;
+    const Vec3 out = wall.normal.Flat().Normalized();
+    spot.ground = wall.point - Vec3::Up() + out * away;
+    spot.yaw = Quat::LookRotation(out).Euler().y;
+    return true;
+  }
+
   std::string _folder;
   std::mt19937 _dice{7};
   engine::test::GameRun _run{[](engine::EngineOptions& options) {
@@ -207,15 +324,22 @@ class Studio {
 }  // namespace
 
 int main(int count, char** arguments) {
+  using Sweep = void (Studio::*)(const std::string&);
+  const std::map<std::string, Sweep> drives{{"drive", &Studio::Drive},
+                                            {"along", &Studio::DriveAlong},
+                                            {"scrape", &Studio::Scrape},
+                                            {"back", &Studio::BackAgainstWalls}};
+  const std::map<std::string, void (Studio::*)()> others{
+      {"fly", &Studio::Fly}, {"walk", &Studio::Walk}, {"caught", &Studio::Catch}};
   const std::string what = count > 2 ? arguments[2] : "";
-  const bool needsUnits = what == "drive" || what == "back";
-  if (!(needsUnits && count > 3) && !((what == "fly" || what == "walk") && count == 3)) {
-    fmt::print(stderr, "camera_pictures FOLDER (drive UNIT... | back UNIT... | fly | walk)\n");
+  const bool needsUnits = drives.contains(what);
+  if (needsUnits ? count < 4 : !others.contains(what) || count != 3) {
+    fmt::print(stderr,
+               "camera_pictures FOLDER (drive | along | scrape | back) UNIT...\n"
+               "camera_pictures FOLDER (fly | walk | caught)\n");
     return 1;
   }
   Studio studio(arguments[1]);
-  if (what == "fly") studio.Fly();
-  if (what == "walk") studio.Walk();
-  for (int i = 3; i < count; ++i)
-    what == "drive" ? studio.Drive(arguments[i]) : studio.BackAgainstWalls(arguments[i]);
+  if (!needsUnits) (studio.*others.at(what))();
+  for (int i = 3; i < count; ++i) (studio.*drives.at(what))(arguments[i]);
 }

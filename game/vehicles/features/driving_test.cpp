@@ -11,6 +11,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/guides/navigation_compass.h"
@@ -172,6 +173,27 @@ TEST_F(DrivingTest, UnderAShopsAwningTheCameraStaysBelowTheCloth) {
     ASSERT_TRUE(driver.GetOut());
     vehicle.Destroy();
   }
+}
+
+TEST_F(DrivingTest, BesideAWallTheCameraKeepsToTheStreetAndOnOneWheelTheRoadInView) {
+  Node& bike = driver.Park("units/wasp", {20, 0, 0}, 90);
+  driver.PutBeside(bike);
+  ASSERT_TRUE(driver.GetIn(bike)) << driver.Where();
+  Node& wall = Node::Create("Wall");
+  wall.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings);
+  wall.SetPose(bike.ToWorld({-0.7f, 2, 0}), bike.Rotation());
+  wall.AddComponent<engine::BoxCollider>(Vec3(0.4f, 6, 30));
+  run.Seconds(1.5);
+  const Node& camera = *player.GetCameraTransform();
+  EXPECT_GT(wall.ToLocal(camera.Position()).x, 1.5f);
+  EXPECT_LT(bike.ToLocal(camera.Position()).z, -3.5f);
+
+  const engine::Pose place{bike.Position(), bike.Rotation()};
+  for (int i = 0; i < 40; ++i) {
+    bike.SetPose(place.position, place.rotation * engine::Quat::FromEuler(-60, 0, 0));
+    run.engine.Frames(1);
+  }
+  EXPECT_LT(camera.Forward().y, 0.3f);
 }
 
 TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {

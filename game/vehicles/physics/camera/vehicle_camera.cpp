@@ -144,8 +144,11 @@ void VehicleCamera::SyncCameraPositionAxis(float smoothTime) {
     Vec3 course = _body->Velocity().Flat();
     heading = Quat::LookRotation(course.Length() > kLeastCourse ? course : _target->Forward().Flat());
   }
+  // No road is steeper. Whoever goes up on one wheel, or up a wall, would look into the sky.
+  constexpr float kSteepest = 25;  // degrees
   Vec3 now = GetNode().Rotation().Euler(), wanted = heading.Euler();
-  LookFromBehind(Follow(now.x - _tilt, wanted.x + _camAngle, _xVelocity, smoothTime),
+  const float slope = engine::Clamp(std::remainder(wanted.x, 360.0f), -kSteepest, kSteepest);
+  LookFromBehind(Follow(now.x - _tilt, slope + _camAngle, _xVelocity, smoothTime),
                  Follow(now.y, wanted.y + _yRotation, _yVelocity, smoothTime));
 }
 
@@ -164,7 +167,7 @@ void VehicleCamera::LookFromBehind(float pitch, float yaw) {
   constexpr float kMiddle = 0.7f, kHalfWidth = 1.1f;  // m, of a car
   constexpr float kRise = 0.5f;                       // of the usual height, at most
   const Quat rotation = Quat::FromEuler(pitch, yaw, 0);
-  const Vec3 pivot = Pivot(), back = Flatten(pivot, -rotation.Forward());
+  const Vec3 pivot = StepAside(Pivot(), yaw), back = Flatten(pivot, -rotation.Forward());
   _distance = FreeDistance(pivot, back);
   _isPlaced = true;
   // With a wall at his back he looks over the roof.
@@ -206,6 +209,25 @@ Vec3 VehicleCamera::Pivot() const {
   return _target->Position() + Vec3::Up() * (room < height * kOverTheRoof ? height : room);
 }
 
+// Beside a wall he looks along it from the street's side: from right behind a motorbike it would fill half of the
+// picture. Between two walls he keeps to the middle.
+Vec3 VehicleCamera::StepAside(Vec3 pivot, float yaw) {
+  constexpr float kClear = 1.6f, kRate = 6;  // m from a wall; share of what is left, a second
+  const Vec3 right = Quat::Yaw(yaw).Right();
+  const float left = Room(pivot, -right, 2 * kClear), free = Room(pivot, right, 2 * kClear);
+  const auto away = [=](float gap) {
+    gap = std::min(gap, (left + free) / 2);
+    return std::max(gap - left, 0.0f) - std::max(gap - free, 0.0f);
+  };
+  _aside =
+      engine::Lerp(_aside, away(kClear), _isPlaced ? engine::Clamp01(TheClock().DeltaTime() * kRate) : 1);
+  // A wall that came quickly must not stand within what he keeps free around the lens.
+  const float least = away(obstacleOffset + 0.05f);
+  if (least > 0) _aside = std::max(_aside, least);
+  if (least < 0) _aside = std::min(_aside, least);
+  return pivot + right * _aside;
+}
+
 // In a hall the camera stays low, or the ceiling would bring it up to his roof.
 Vec3 VehicleCamera::Flatten(Vec3 pivot, Vec3 back) {
   constexpr float kRate = 10;  // share of what is left, a second
@@ -218,8 +240,11 @@ Vec3 VehicleCamera::Flatten(Vec3 pivot, Vec3 back) {
 // He is never so close to a wall that it fills his view: beside one, and behind a corner, he comes nearer in good time.
 float VehicleCamera::FreeDistance(Vec3 pivot, Vec3 back) const {
   constexpr float kNearerTime = 0.06f, kAwayTime = 0.35f;  // s
-  const float most = Room(pivot, back, _camDistance + obstacleOffset) - obstacleOffset;
+  constexpr float kLens = 0.2f;  // m around it, through which he would look into a house
+  float most = Room(pivot, back, _camDistance + obstacleOffset) - obstacleOffset;
   engine::Hit hit;
+  if (engine::ThePhysics().SphereCast(pivot, kLens, back, _camDistance, lineOfSightMask, &hit))
+    most = std::min(most, hit.distance);
   float wanted = most;
   if (engine::ThePhysics().SphereCast(pivot, obstacleOffset, back, _camDistance, lineOfSightMask, &hit)) {
     wanted = std::min(most, hit.distance);

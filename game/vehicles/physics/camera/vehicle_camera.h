@@ -58,6 +58,7 @@ class VehicleCamera : public engine::VirtualCamera {
   float TiltTowards(engine::Vec3 place, float pitch) const;
   float Headroom(engine::Vec3 from, float most) const;
   engine::Vec3 Pivot() const;
+  engine::Vec3 StepAside(engine::Vec3 pivot, float yaw);
   engine::Vec3 Flatten(engine::Vec3 pivot, engine::Vec3 back);
   float Room(engine::Vec3 from, engine::Vec3 direction, float most) const;
   float FreeDistance(engine::Vec3 pivot, engine::Vec3 back) const;
@@ -71,9 +72,9 @@ class VehicleCamera : public engine::VirtualCamera {
   Dashboard _dashboard{carUI};
   int _camSwitch = 0;
   float _camDistance = 0, _camAngle = 0, _camMinAngle = 0, _camMaxAngle = 0, _camSmooth = 0;
-  float _distance = 0, _ducked = 0, _flattened = 0;  // m
-  float _tilt = 0;                                   // degrees by which it looks down on what is close
-  bool _isPlaced = false;                            // else it jumps to its distance
+  float _distance = 0, _ducked = 0, _flattened = 0, _aside = 0;  // m
+  float _tilt = 0;         // degrees by which it looks down on what is close
+  bool _isPlaced = false;  // else it jumps to its distance
   engine::Vec3 _heightOffset;
   bool _camAngleControl = false;
   float _yRotation = 0;  // degrees that the player has swiped it round
