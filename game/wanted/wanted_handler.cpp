@@ -14,6 +14,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/missions_handler.h"
+#include "game/wanted/police/arrest_guards.h"
 #include "game/wanted/police/police_pedestrian_controller.h"
 #include "game/wanted/police/police_pursuit_controller.h"
 #include "game/wanted/police/police_resource_controller.h"
@@ -51,7 +52,8 @@ struct WantedHandler::Police {
         rules(settings, config),
         units(settings, world),
         pedestrians(settings, config, state, world),
-        riders(settings, state, units, world),
+        guards(units, world),
+        riders(settings, state, units, guards, world),
         spawns(settings, state, units, pedestrians, riders, links.gameMachine, world),
         resources(settings, state, units, spawns),
         pursuit(settings, config, state, units, resources, links.gameMachine, world.player),
@@ -73,6 +75,7 @@ struct WantedHandler::Police {
   WantedRulesProvider rules;
   PoliceUnitRegistry units;
   PolicePedestrianController pedestrians;
+  ArrestGuards guards;
   PoliceRiderController riders;
   PoliceSpawnController spawns;
   PoliceResourceController resources;
@@ -106,9 +109,9 @@ void WantedHandler::AddListeners() {
   state::WantedState& wanted = links.gameMachine.WantedState;
   wanted.OnEnterStateEvent.Add(this, &WantedHandler::OnEnterState);
   wanted.OnExitStateEvent.Add(this, &WantedHandler::OnExitState);
+  links.gameMachine.ArrestedState.OnEnterStateEvent.Add(&_police->guards, &ArrestGuards::Gather);
+  links.gameMachine.ArrestedState.OnExitStateEvent.Add(&_police->guards, &ArrestGuards::Dismiss);
   wanted.OnLevelUpdated.Add(progression, &Progression::UpdateLevel);
-  links.gameMachine.ArrestedState.OnEnterStateEvent.Add(this, &WantedHandler::OnArrested);
-  links.gameMachine.ArrestedState.OnExitStateEvent.Add(this, &WantedHandler::OnReleased);
   links.victims.OnVictimDetectedEvent.Add(progression, &Progression::ProcessVictim);
   links.configProvider.OnConfigUpdatedEvent.Add(progression, &Progression::RefreshRules);
   for (const auto& area : _bindings.restrictedAreas) {
@@ -126,9 +129,9 @@ void WantedHandler::RemoveListeners() {
   links.events.OnRacePrepared.Remove(this, &WantedHandler::OnRacePrepared);
   wanted.OnEnterStateEvent.Remove(this, &WantedHandler::OnEnterState);
   wanted.OnExitStateEvent.Remove(this, &WantedHandler::OnExitState);
+  links.gameMachine.ArrestedState.OnEnterStateEvent.Remove(&_police->guards, &ArrestGuards::Gather);
+  links.gameMachine.ArrestedState.OnExitStateEvent.Remove(&_police->guards, &ArrestGuards::Dismiss);
   wanted.OnLevelUpdated.Remove(progression, &Progression::UpdateLevel);
-  links.gameMachine.ArrestedState.OnEnterStateEvent.Remove(this, &WantedHandler::OnArrested);
-  links.gameMachine.ArrestedState.OnExitStateEvent.Remove(this, &WantedHandler::OnReleased);
   links.victims.OnVictimDetectedEvent.Remove(progression, &Progression::ProcessVictim);
   links.configProvider.OnConfigUpdatedEvent.Remove(progression, &Progression::RefreshRules);
   for (const auto& area : _bindings.restrictedAreas) {
@@ -162,9 +165,6 @@ void WantedHandler::OnExitState() {
   _wantedLifeCycleWorker.Stop();
   _police->units.ReserveActiveUnits(_police->Patrol());
 }
-
-void WantedHandler::OnArrested() { _police->pedestrians.GuardPrisoner(_police->units.PedestriansReserve()); }
-void WantedHandler::OnReleased() { _police->pedestrians.LeavePrisoner(_police->units.PedestriansReserve()); }
 
 void WantedHandler::OnRacePrepared() {
   state::GameMachine& machine = _police->links.gameMachine;

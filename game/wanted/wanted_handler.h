@@ -58,8 +58,6 @@ class WantedHandler : public engine::Tracked {
 
   void OnEnterState();
   void OnExitState();
-  void OnArrested();
-  void OnReleased();
   void OnRacePrepared();
   void ProcessBackground();
   void ProcessRiders();

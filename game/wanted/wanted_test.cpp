@@ -92,12 +92,12 @@ TEST_F(WantedTest, WhoKillsAndStandsStillIsArrestedAliveAndWakesInTheCell) {
   EXPECT_NEAR(Now() - crime - 3, 23, 7);
   EXPECT_GT(player.GetHealth(), 50);
   EXPECT_TRUE(units.Pedestrians().empty());
-  const Vec3 place = walker.Feet();
-  run.Seconds(2.5);
-  EXPECT_TRUE(std::ranges::any_of(units.PedestriansReserve(), [&](const Officer& officer) {
-    const Vec3 way = (place - officer->GetPosition()).Flat();
-    return way.Length() < 4 && Vec3::Angle(way, officer->HumanBotUnit()->Model()->Forward()) < 30;
-  })) << "whoever has caught him does not stroll off";
+  run.Seconds(1.5);
+  for (const Officer& officer : units.PedestriansReserve()) {
+    const Vec3 way = (walker.Feet() - officer->GetPosition()).Flat();
+    EXPECT_LT(way.Length(), 3) << "they stay with him";
+    EXPECT_LT(Vec3::Angle(way, officer->HumanBotUnit()->Rotation().Forward()), 30) << "and look at him";
+  }
   const Vec3 cell = walker.City().Find("prison_cell").position;
   run.WaitFor(
       "the cell", [&] { return Vec3::Distance(player.GetPosition(), cell) < 6; }, 20);

@@ -1,5 +1,5 @@
 // Pictures of driving, of the police and of the guarded zones:
-//   chase_pictures FOLDER [drift | crash | lamps | boats | showpiece | police | chase | fort | jet | airport | pumpkins]...
+//   chase_pictures FOLDER [drift | crash | lamps | boats | showpiece | police | arrest | chase | fort | jet | airport | pumpkins]...
 
 #include <fmt/core.h>
 
@@ -123,6 +123,23 @@ class Studio : wanted::test::Zones {
     TakeFrom("five_stars_far", at + way * 16 + Vec3::Up() * 4, walker.Feet() + Vec3::Up() * 6);
   }
 
+  // Three times, with one to three stars.
+  void Arrest() {
+    core::ConfigProvider::Config->WantedConfig.arrestStartDelayTime = 3;
+    const engine::Vec2 places[] = {{-60, 5}, {-25, 6}, {44, 9}};
+    for (int stars = 1; stars <= 3; ++stars) {
+      PutAt(places[stars - 1], 180);
+      SetStars(stars);
+      run.engine.RunUntil([&] { return game.Machine->ArrestedState.IsActive(); }, 120);
+      for (int i = 0; i < 5; ++i) {
+        Take(fmt::format("arrest_{}_{}", stars, i));
+        run.Seconds(0.7);
+      }
+      run.Seconds(8);
+      walker.GetOut();
+    }
+  }
+
   // Through Downtown by night: a picture every 20 metres, as the police come when they can.
   void Chase() {
     NightFalls();
@@ -229,10 +246,10 @@ class Studio : wanted::test::Zones {
 
 int main(int count, char** words) {
   const std::map<std::string, void (Studio::*)()> sights = {
-      {"drift", &Studio::Drift},     {"crash", &Studio::Crash},         {"lamps", &Studio::Lamps},
-      {"boats", &Studio::Boats},     {"showpiece", &Studio::Showpiece}, {"police", &Studio::Police},
-      {"chase", &Studio::Chase},     {"fort", &Studio::Fort},           {"jet", &Studio::Jet},
-      {"airport", &Studio::Airport}, {"pumpkins", &Studio::Pumpkins}};
+      {"drift", &Studio::Drift},   {"crash", &Studio::Crash},         {"lamps", &Studio::Lamps},
+      {"boats", &Studio::Boats},   {"showpiece", &Studio::Showpiece}, {"police", &Studio::Police},
+      {"arrest", &Studio::Arrest}, {"chase", &Studio::Chase},         {"fort", &Studio::Fort},
+      {"jet", &Studio::Jet},       {"airport", &Studio::Airport},     {"pumpkins", &Studio::Pumpkins}};
   if (count < 2) return fmt::print(stderr, "chase_pictures FOLDER [SIGHT ...]\n"), 2;
   for (const auto& [name, take] : sights) {
     if (count > 2 && std::find(words + 2, words + count, name) == words + count) continue;

@@ -20,7 +20,9 @@ constexpr float kWallGap = 0.3f, kBody = 0.6f;
 
 }  // namespace
 
-RagdollCamera::RagdollCamera(engine::Node& target) {
+// Whoever bounces off a wall would have it between him and the camera, which then stays where it has room.
+RagdollCamera::RagdollCamera(engine::Node& target)
+    : _orbit(engine::LayerMask(core::TagsLayers::GetGroundLayers()), kWallGap, 4) {
   follow = lookAt = target;
   followOffset = {0, RagdollCameraMinimumHeight, -kDistance};
   damping = {};
@@ -38,7 +40,7 @@ void RagdollCamera::StartTracking(Vec3 centre, Vec3 force) {
   _yawVelocity = 0;
   _directionLocked = false;
   _centre = centre;
-  _sideVelocity = _distance = 0;
+  _orbit.Reset();
   follow->SetPose(centre, Quat::Yaw(_currentYaw));
   Snap();
 }
@@ -59,44 +61,9 @@ void RagdollCamera::Track(Vec3 centre, Vec3 velocity, bool isSettling) {
                   Quat::Yaw(_currentYaw));
 }
 
-float RagdollCamera::Room(Vec3 from, Vec3 way) const {
-  const auto walls = engine::LayerMask(core::TagsLayers::GetGroundLayers());
-  const float most = way.Length();
-  engine::Hit wall, edge;
-  const float free =
-      engine::ThePhysics().Raycast(from, way, most, walls, &wall) ? wall.distance - kWallGap : most;
-  const bool isNarrow = engine::ThePhysics().SphereCast(from, kWallGap, way, most, walls, &edge);
-  return std::max(isNarrow ? std::min(free, edge.distance) : free, 0.0f);
-}
-
-// Whoever bounces off a wall would have it between him and the camera, which then stays where it has room.
-float RagdollCamera::FindSide(Vec3 from, Vec3 way) const {
-  constexpr float kEnough = 4;  // m
-  constexpr float kStep = 45, kWayHome = 0.3f,
-                  kNarrow = 180;  // degrees; costs of one of them, and of a metre less
-  const float behind = YawOf(way);
-  float best = _side, least = INFINITY;
-  for (float off = 0; off < 360; off += kStep) {
-    const float side = behind + off;
-    const float missing = std::max(kEnough - Room(from, Quat::Yaw(off) * way), 0.0f);
-    const float cost = std::fabs(engine::DeltaAngle(_side, side)) +
-                       kWayHome * std::fabs(engine::DeltaAngle(behind, side)) + kNarrow * missing;
-    if (cost < least) least = cost, best = side;
-  }
-  return best;
-}
-
 void RagdollCamera::AfterFollow(Vec3& position, float seconds) {
-  constexpr float kTurnTime = 0.25f, kNearerTime = 0.06f, kAwayTime = 0.35f;  // s
-  const Vec3 from = _centre + Vec3::Up() * kWallGap, way = _lagLimiter.Limit(position) - from;
-  const float side = FindSide(from, way);
-  _side =
-      _distance > 0 ? engine::SmoothDampAngle(_side, side, _sideVelocity, kTurnTime, seconds) : YawOf(way);
-  const Vec3 turned = Quat::Yaw(_side - YawOf(way)) * way;
-  const float room = Room(from, turned);
-  const float time = room < _distance ? kNearerTime : kAwayTime;
-  _distance = _distance > 0 ? engine::Lerp(_distance, room, 1 - std::exp(-seconds / time)) : room;
-  position = from + turned.Normalized() * _distance;
+  const Vec3 from = _centre + Vec3::Up() * kWallGap;
+  position = _orbit.Place(from, _lagLimiter.Limit(position) - from, seconds);
   subject = _centre, subjectRadius = kBody;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/cameras/follow_camera.h"
+#include "game/player/camera/clear_orbit.h"
 #include "game/player/camera/follow_camera_lag_limiter.h"
 
 namespace player {
@@ -28,17 +29,13 @@ class RagdollCamera : public engine::FollowCamera {
   void AfterFollow(engine::Vec3& position, float seconds) override;
 
  private:
-  float Room(engine::Vec3 from, engine::Vec3 way) const;
-  float FindSide(engine::Vec3 from, engine::Vec3 way) const;
-
   FollowCameraLagLimiter _lagLimiter;
   engine::Vec3 _direction = engine::Vec3::Forward();  // level
   engine::Vec3 _targetPositionVelocity;
   float _currentYaw = 0, _yawVelocity = 0;
   bool _directionLocked = false;
-  engine::Vec3 _centre;                // of the body
-  float _side = 0, _sideVelocity = 0;  // degrees on the map: where it stands, seen from the body
-  float _distance = 0;                 // m; 0: not placed yet
+  engine::Vec3 _centre;  // of the body
+  ClearOrbit _orbit;
 };
 
 }  // namespace player

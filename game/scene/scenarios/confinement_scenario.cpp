@@ -1,5 +1,8 @@
 #include "game/scene/scenarios/confinement_scenario.h"
 
+#include "game/core/base/tags_layers.h"
+#include "game/npc/model/person_animator.h"
+#include "game/player/camera/clear_orbit.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/player_handler.h"
 #include "game/scene/scenarios/timeline_tracks.h"
@@ -27,6 +30,22 @@ void EndDirector(engine::TimelineDirector& director) {
   director.GetNode().SetActive(false);
 }
 
+namespace {
+
+// The camera stands before him: whoever was caught with a wall before his eyes turns round.
+void FaceTheRoom(player::PlayerHandler& player) {
+  constexpr float kClearance = 0.25f, kEnough = 4, kChest = 1.2f;  // m
+  const player::ClearOrbit room(
+      engine::LayerMask(core::TagsLayers::GetGroundLayers() | core::TagsLayers::GetVehiclesLayer()),
+      kClearance, kEnough);
+  const engine::Node& figure = player.GetActorAnimator()->GetNode();
+  const engine::Vec3 chest = figure.Position() + engine::Vec3::Up() * kChest;
+  player.MoveActor(figure.Position(),
+                   engine::Quat::Yaw(room.FindSide(chest, figure.Forward() * (kEnough + kClearance))));
+}
+
+}  // namespace
+
 std::function<void()> ConfinementScenario::WhileAlive(std::function<void()> step) const {
   return [life = Life(), step = std::move(step)] {
     if (life.IsAlive()) step();
@@ -47,6 +66,7 @@ void ConfinementScenario::Begin() {
   if (!isDriving) {
     player.UnRigActor();
     player.SyncActorWithBody();
+    if (_cast.isPrison) FaceTheRoom(player);
   }
   player.SetActorCutSceneMode();
   StartDirector(*_cast.process);

@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/scenery/environment.h"
 #include "game/core/base/tags_layers.h"
+#include "game/player/camera/clear_orbit.h"
 #include "game/player/player_rig.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
@@ -28,6 +29,10 @@ using engine::Vec3;
 
 constexpr float kSceneFieldOfView = 48;
 
+engine::LayerMask Walls() {
+  return engine::LayerMask(core::TagsLayers::GetGroundLayers() | core::TagsLayers::MaskOf({"Awnings"}));
+}
+
 // Circles the actor on its boom, and keeps out of walls and out of the water.
 class BustedCamera : public engine::FollowCamera {
  public:
@@ -37,36 +42,34 @@ class BustedCamera : public engine::FollowCamera {
     aimOffset = {0, 0.7f, 0};
     screenY = 0.6f;  // the banner hangs above him
   }
+  void OnEnabled() override {
+    FollowCamera::OnEnabled();
+    _orbit.Reset();
+  }
   void Advance(float seconds) override {
     followOffset = _boom->LocalPosition();
     FollowCamera::Advance(seconds);
   }
 
  private:
-  static constexpr float kClearance = 0.25f;  // metres
+  static constexpr float kClearance = 0.25f, kEnough = 2.8f;  // metres
 
-  // As much of the way as is free.
-  static Vec3 Shortened(Vec3 from, Vec3 way, core::LayerMask layers) {
-    engine::Hit wall;
-    bool isBlocked = engine::ThePhysics().SphereCast(from, kClearance, way, way.Length(),
-                                                     engine::LayerMask(layers), &wall);
-    return isBlocked ? way.Normalized() * wall.distance : way;
-  }
-
-  void AfterFollow(Vec3& position, float) override {
+  void AfterFollow(Vec3& position, float seconds) override {
     constexpr float kLeastDistance = 1.5f;  // metres; from nearer by it would look into his body
     if (!follow) return;
-    const auto ground = core::TagsLayers::GetGroundLayers() | core::TagsLayers::MaskOf({"Awnings"});
     const Vec3 from = follow->Position() + aimOffset, wanted = position - from;
-    Vec3 way = Shortened(from, wanted, ground | core::TagsLayers::GetVehiclesLayer());
-    if (way.Length() < kLeastDistance) {
-      // Over the wall, or the car that has hit him.
-      Vec3 overhead = Shortened(from, Vec3::Up() * wanted.Length(), ground);
-      if (overhead.Length() > way.Length())
-        way = overhead + way.Flat() + wanted.Flat().Normalized() * kClearance / 2;
+    position = _orbit.Place(from, wanted, seconds);
+    if (Vec3::Distance(position, from) < kLeastDistance) {
+      // Between a wall and the car that has hit him: from above.
+      engine::Hit roof;
+      const float most = wanted.Length();
+      const bool isLow = engine::ThePhysics().SphereCast(from, kClearance, Vec3::Up(), most, Walls(), &roof);
+      const float above = isLow ? roof.distance : most;
+      if (above > Vec3::Distance(position, from))
+        position = from + Vec3::Up() * above + wanted.Flat().Normalized() * kClearance / 2;
     }
-    position = from + way;
     position.y = std::max(position.y, WaterLevel::SurfaceHeight() + kClearance);
+    subject = from, subjectRadius = 0.6f;  // metres: no tree hides him
     // A wall behind it brings it nearer: it then takes in more, or the banner would hide all but his legs.
     constexpr float kWidest = 80;  // degrees
     float nearer = wanted.Length() / std::max((position - from).Length(), kLeastDistance);
@@ -75,6 +78,8 @@ class BustedCamera : public engine::FollowCamera {
   }
 
   engine::Ref<Node> _boom;
+  player::ClearOrbit _orbit{Walls() | engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), kClearance,
+                            kEnough};
 };
 
 // Beside a room's director: while it plays, the lights are on, whatever the hour outside. Its windows show that hour.

@@ -121,15 +121,29 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
   EXPECT_EQ(SavedHealth(), 100) << "who quits now pays for nothing";
 }
 
-TEST_F(ScenariosTest, WhoFallsBeforeAWallIsSeenFromAboveAndNotFromInside) {
+TEST_F(ScenariosTest, WhoIsCaughtOrFallsBeforeAWallIsSeenFromWhereThereIsRoom) {
+  const Vec3 feet = walker.Feet();
   Node& wall = Node::Create("Wall");
-  wall.SetPose(walker.Feet() + player.GetDirection().Flat().Normalized() * 0.7f + Vec3::Up(),
-               engine::Quat::LookRotation(player.GetDirection().Flat()));
+  wall.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantBuildings);
+  wall.SetPosition(feet + Vec3(0, 1, 0.7f));
   wall.AddComponent<engine::BoxCollider>(Vec3(8, 4, 0.4f));
-  Vec3 feet = walker.Feet();
-  game.Machine->Kill();
-  run.Seconds(1);
-  EXPECT_GT(Vec3::Distance(player.GetPosition(), feet), 2);
+  for (bool isArrest : {true, false}) {
+    walker.PutAt(feet, 0);
+    if (isArrest) {
+      game.Machine->Wanted();
+      game.Machine->Arrest();
+    } else {
+      game.Machine->Kill();
+    }
+    run.Seconds(1);
+    const Node& figure = player.GetActorAnimator()->GetNode();
+    const Vec3 way = player.GetPosition() - figure.Position();
+    EXPECT_GT(way.Length(), 2.5f);
+    EXPECT_LT(player.GetPosition().z, wall.Position().z);
+    if (isArrest) EXPECT_GT(Vec3::Dot(way.Flat().Normalized(), figure.Forward()), 0.4f) << "his face is seen";
+    run.Seconds(8);
+    walker.GetOut();
+  }
 }
 
 TEST_F(ScenariosTest, HeEscapesFromPrisonThoughTheWorldFailsToLoad) {

@@ -31,6 +31,7 @@ class CharacterMarks : public engine::Component, public engine::TimelineReceiver
     if (!engine::ParseEnum(mark.name, loop))
       return engine::log::Error("A figure has no loop \"{}\".", mark.name);
     Play(loop);
+    if (mark.time == 0) GetNode().Require<npc::PersonAnimator>().SkipBlend();  // the picture has changed
     _hasPlayed = true;
   }
   void OnDisabled() override {

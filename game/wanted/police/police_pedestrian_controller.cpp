@@ -89,24 +89,6 @@ void PolicePedestrianController::SetNeutralSettings(const Officer& officer) {
   officer->HideOnMap();
 }
 
-void PolicePedestrianController::GuardPrisoner(const std::vector<Officer>& officers) const {
-  constexpr float kBeside = 15;  // m
-  for (const Officer& officer : officers) {
-    if (!officer->IsActive() || Vec3::Distance(officer->GetPosition(), _world.PlayerPosition()) > kBeside)
-      continue;
-    officer->HumanBotUnit()->StopMovement();
-    officer->HumanBotUnit()->RotateTowards(_world.player.GetAttacker(), -1);
-  }
-}
-
-void PolicePedestrianController::LeavePrisoner(const std::vector<Officer>& officers) const {
-  for (const Officer& officer : officers) {
-    if (!officer->IsActive() || !officer->HumanBotUnit()->IsRotatingTowards()) continue;
-    officer->HumanBotUnit()->StopRotateTowards();
-    officer->HumanBotUnit()->ResumeMovement();
-  }
-}
-
 Routine PolicePedestrianController::SetOff(Ref<PolicePedestrianController> self, Officer officer) {
   const Ref<HumanBotUnit> unit = officer->HumanBotUnit();
   while (unit && unit->IsSpawned() && !unit->IsInitialized()) co_yield engine::Wait::Frame();

@@ -18,9 +18,6 @@ class PolicePedestrianController : public engine::Tracked {
   void UpdateBrains(float delta, const std::vector<Officer>& officers);
   void SetStartingSettings(const Officer& officer);  // he joins the pursuit, if there is one
   void SetNeutralSettings(const Officer& officer);
-  // Those who have caught him stay until he is led away. They have been made neutral before.
-  void GuardPrisoner(const std::vector<Officer>& officers) const;
-  void LeavePrisoner(const std::vector<Officer>& officers) const;
 
  private:
   struct Share {  // of the search: he is one of so many

@@ -6,6 +6,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/water/water_level.h"
 #include "game/vehicles/features/ai/driver_brain.h"
+#include "game/wanted/police/arrest_guards.h"
 #include "game/wanted/police/police_drivers.h"
 #include "game/wanted/police/police_ring.h"
 #include "game/wanted/police/police_unit_registry.h"
@@ -22,6 +23,13 @@ namespace {
 
 bool IsHelicopter(const PoliceRider& rider) {
   return rider.GetTemplate()->unitCategory == core::UnitCategory::Helicopter;
+}
+
+void StandStill(vehicles::DriverBrain& driver) {
+  constexpr float kStanding = 1;  // km/h; below it the brake would drive it backwards
+  const vehicles::IVehicle* car = driver.GetVehicle();
+  driver.Input.SetAcceleration(0);
+  driver.Input.SetBraking(car && car->GetSpeed() > kStanding);
 }
 
 // The shortest way grazes every wall and lamp post, and a car that cuts its corners would run into them. Each corner
@@ -45,10 +53,12 @@ std::vector<Vec3> WithWideCorners(const std::vector<Vec3>& path) {
 }  // namespace
 
 PoliceRiderController::PoliceRiderController(const WantedSettings& settings, WantedRuntimeState& state,
-                                             PoliceUnitRegistry& units, const PoliceWorld& world)
+                                             PoliceUnitRegistry& units, const ArrestGuards& guards,
+                                             const PoliceWorld& world)
     : _settings(settings),
       _runtimeState(state),
       _unitRegistry(units),
+      _guards(guards),
       _world(world),
       _lastPlayerPosition(world.PlayerPosition()) {
   units.RiderReachedDestination.Add(this, &PoliceRiderController::OnRiderReachedDestination);
@@ -63,7 +73,13 @@ void PoliceRiderController::UpdateBrains(float delta) {
     if (rider->IsDead()) continue;
     const bool hasSunk =
         !rider->IsBoat() && WaterLevel::IsKnown() && rider->GetPosition().y < WaterLevel::Height();
-    hasSunk ? rider->Brain().ExitVehicle() : rider->Brain().UpdateFrame(delta);
+    if (hasSunk) {
+      rider->Brain().ExitVehicle();
+    } else if (_guards.KeepsWaiting(*rider)) {
+      StandStill(rider->Brain());
+    } else {
+      rider->Brain().UpdateFrame(delta);
+    }
   }
 }
 

@@ -7,13 +7,14 @@
 
 namespace wanted {
 
+class ArrestGuards;
 class PoliceUnitRegistry;
 struct WantedRuntimeState;
 
 class PoliceRiderController : public engine::Tracked {
  public:
   PoliceRiderController(const WantedSettings& settings, WantedRuntimeState& state, PoliceUnitRegistry& units,
-                        const PoliceWorld& world);
+                        const ArrestGuards& guards, const PoliceWorld& world);
   void Dispose();
 
   void UpdateBrains(float delta);
@@ -48,6 +49,7 @@ class PoliceRiderController : public engine::Tracked {
   const WantedSettings& _settings;
   WantedRuntimeState& _runtimeState;
   PoliceUnitRegistry& _unitRegistry;
+  const ArrestGuards& _guards;
   const PoliceWorld& _world;
   Every _vehicleRepathTimer;
   std::vector<std::weak_ptr<npc::PoliceRider>> _awaitingPath;  // the next one last
