@@ -1,5 +1,5 @@
 // Pictures of what happens in the street, for those who tune it:
-//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | fence | night | riders | people | beams]...
+//   scene_pictures FOLDER [blast | effects | faces | ward | cell | sea | seat | trees | shade | fence | night | riders | people | beams]...
 
 #include <fmt/core.h>
 
@@ -219,6 +219,21 @@ struct Studio {
     }
   }
 
+  // What hangs into the picture of who walks below trees, by day and by night.
+  void Shade() {
+    std::map<int, Vec3> trees;
+    for (const world::PlacedProp* prop : walker.City().Plan().PropsIn({-160, -190, 190, 190})) {
+      if (prop->order.kind == "Tree") trees.emplace(prop->order.variant % 5, prop->position);
+    }
+    for (float hour : {0.5f, 0.95f}) {
+      game.DayNightCycleHandler->SetDayPercent(hour);
+      for (const auto& [kind, tree] : trees) {
+        walker.PutAt(tree + Vec3(0.8f, 0, 0.8f), 45);
+        Snap(fmt::format("shade{}_{}", kind, hour), 1);
+      }
+    }
+  }
+
   void Fence() {
     game::test::Driver driver(run, walker);
     const world::PlacedProp& fence = *Nearest("Fence");
@@ -280,11 +295,11 @@ struct Studio {
 
 int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)()> scenes = {
-      {"blast", &Studio::Blast}, {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
-      {"ward", &Studio::Ward},   {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
-      {"seat", &Studio::Seat},   {"night", &Studio::Night},     {"trees", &Studio::Trees},
-      {"fence", &Studio::Fence}, {"riders", &Studio::Riders},   {"people", &Studio::People},
-      {"beams", &Studio::Beams}};
+      {"blast", &Studio::Blast},   {"effects", &Studio::Effects}, {"faces", &Studio::Faces},
+      {"ward", &Studio::Ward},     {"cell", &Studio::Cell},       {"sea", &Studio::Sea},
+      {"seat", &Studio::Seat},     {"night", &Studio::Night},     {"trees", &Studio::Trees},
+      {"shade", &Studio::Shade},   {"fence", &Studio::Fence},     {"riders", &Studio::Riders},
+      {"people", &Studio::People}, {"beams", &Studio::Beams}};
   if (count < 3 ||
       !std::all_of(arguments + 2, arguments + count, [&](char* name) { return scenes.contains(name); })) {
     fmt::print(stderr,

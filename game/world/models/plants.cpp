@@ -98,11 +98,11 @@ void Oak(Prop& p, const uint32_t (&greens)[3], uint32_t bark) {
 // One walks below its lowest twigs.
 void Fir(Prop& p) {
   p.b.Paint(kDarkWood);
-  p.b.Rod({0, 0, 0}, {0, 2.8f, 0}, 0.2f, 0.16f, p.Round(8));
+  p.b.Rod({0, 0, 0}, {0, 3.6f, 0}, 0.2f, 0.15f, p.Round(8));
   int skirts = p.IsNear() ? 6 : p.IsFar() ? 1 : 3, points = p.IsNear() ? 11 : p.IsFar() ? 4 : 7;
   for (int i = 0; i < skirts; ++i) {
     float t = float(i) / float(skirts), radius = engine::LerpUnclamped(1.7f, 0.5f, t);
-    float low = 2.2f + t * 4.2f, top = low + (p.IsFar() ? 5.2f : 4.8f / float(skirts) + 0.9f);
+    float low = 3 + t * 3.6f, top = low + (p.IsFar() ? 4.6f : 4.2f / float(skirts) + 0.9f);
     p.b.Paint(Blend(kFir[2], kFir[1], t), Surface::Leaf);
     // A star of hanging twigs, closed from below.
     Vec3 tip(0, top, 0), under(0, low + 0.35f, 0);

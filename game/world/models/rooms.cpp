@@ -61,7 +61,8 @@ void Shell(House& h, RoomLook look, const std::vector<Hole>& windows) {
     h.b.Paint(look.band);
     h.b.Bar({0, 0.55f, -out + 0.01f}, {length, 1.1f, 0.02f});
     h.b.Paint(kLinen);
-    h.b.Bar({0, 1.12f, -out + 0.02f}, {length, 0.06f, 0.04f});
+    // Without an upper side: at the height of the eye it would be a hairline that flickers.
+    h.b.Panel({-length / 2, 1.09f, -out + 0.03f}, {length, 0, 0}, {0, 0.06f, 0}, {0, 0, 1});
   }
   for (float x : {-w / 4, w / 4}) {
     for (float z : {-d / 4, d / 4}) h.Light({x, kHeight, z}, kLampLight, 0.7f, 6);
