@@ -139,6 +139,7 @@ void News(Studio& s) {
 }
 
 void Failure(Studio& s) {
+  s.game.InventoryMachine->AddItem(s.Asset("items/pico"), 1);
   s.game.InventoryMachine->SetItemAmount(s.game.InventoryMachine->GetMoneyItem(), 20);
   for (bool prison : {true, false}) {
     if (prison) s.game.Machine->Wanted();
@@ -148,7 +149,7 @@ void Failure(Studio& s) {
     s.run.WaitForElement("WayOut");
     s.Shoot(prison ? "prison" : "hospital", 1.1);
     s.run.Tap("Escape");
-    s.Pass(3);
+    s.Shoot(prison ? "free" : "healed", 3);
   }
 }
 

@@ -30,7 +30,7 @@ constexpr float kHalfView = 40;          // degrees to each side of where he loo
 constexpr Vec3 kRoom{1.5f, 0.7f, 3.2f};  // m to each side
 constexpr Vec3 kRoomOfAPlane{5.2f, 0.7f, 4};
 constexpr float kRoomHeight = 1.2f;  // m, of its middle
-constexpr float kBehindHim = 1000;   // m that a place which he does not see counts further
+constexpr float kBehindHim = 15;     // m that a place which he does not see counts further
 constexpr float kLeastDrop = 0.3f;   // m: a robot is taller than a car is dropped
 
 engine::LayerMask Blockers() {
