@@ -1,6 +1,6 @@
 // Pictures of the maps and of what leads the player, for those who build them.
 //
-//   map_pictures FOLDER
+//   map_pictures FOLDER [WIDTH HEIGHT]
 
 #include <cstdio>
 
@@ -20,9 +20,12 @@
 constexpr float kNoon = 0.25f, kNight = 0.75f;  // of a day that begins at sunrise
 
 int main(int count, char** arguments) {
-  if (count != 2) return std::fputs("map_pictures FOLDER\n", stderr), 2;
+  if (count != 2 && count != 4) return std::fputs("map_pictures FOLDER [WIDTH HEIGHT]\n", stderr), 2;
   std::string folder = arguments[1];
-  engine::test::GameRun run([](engine::EngineOptions& options) { options.draws = true; });
+  engine::test::GameRun run([&](engine::EngineOptions& options) {
+    options.draws = true;
+    if (count == 4) options.width = std::atoi(arguments[2]), options.height = std::atoi(arguments[3]);
+  });
   game::test::WithoutStory withoutStory;
   game::test::Walker walker(run);
   engine::Renderer& renderer = engine::TheRenderer();

@@ -1,6 +1,7 @@
 #include "game/map/guides/compass_position.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "engine/base/clock.h"
@@ -83,26 +84,47 @@ Vec2 Center(const Spot& spot) {
   return spot.pixels + (Vec2(0.5f, 0.5f) - spot.pivot) * kSize * engine::TheUi().ScreenSize().y;
 }
 
-// What lies behind him belongs at the very foot of the picture. In the middle of that stand the gauges, and over them it
-// would lie on his own car, as if that were the goal: it steps aside, outwards to his right (1) or left (-1).
-void StepAside(const MarkerRoom& room, Spot& spot, float side) {
-  constexpr float kWidth = 0.11f, kHeight = 0.145f;  // of the screen's height: a marker with its distance
-  const Vec2 screen = engine::TheUi().ScreenSize();
-  const float width = kWidth * screen.y, height = kHeight * screen.y;
-  std::vector<engine::Rect> parts = room.inTheMiddle;
-  parts.insert(parts.end(), room.atTheSides.begin(), room.atTheSides.end());
-  for (Vec2 marker : room.markers) parts.push_back({marker.x - width / 2, marker.y, width, 0});
-  std::erase_if(parts, [&](const engine::Rect& part) { return part.y >= height; });
+// The place for a marker's middle that is free of the parts, from x on outwards to one side or else the other.
+std::optional<float> FindRoom(const std::vector<engine::Rect>& parts, float x, float side, float width) {
+  const float screen = engine::TheUi().ScreenSize().x;
   for (float way : {side, -side}) {
-    float x = spot.pixels.x;
-    for (size_t passed = 0; passed <= parts.size() && x >= width / 2 && x <= screen.x - width / 2; ++passed) {
+    float to = x;
+    for (size_t passed = 0; passed <= parts.size() && to >= width / 2 && to <= screen - width / 2; ++passed) {
       auto inTheWay = std::ranges::find_if(parts, [&](const engine::Rect& part) {
-        return std::fabs(part.Center().x - x) < (part.width + width) / 2 - 1;
+        return std::fabs(part.Center().x - to) < (part.width + width) / 2 - 1;
       });
-      if (inTheWay == parts.end()) return void(spot.pixels.x = x);
-      x = inTheWay->Center().x + way * (inTheWay->width + width) / 2;
+      if (inTheWay == parts.end()) return to;
+      to = inTheWay->Center().x + way * (inTheWay->width + width) / 2;
     }
   }
+  return std::nullopt;
+}
+
+// What lies behind him belongs at the very foot of the picture. In the middle of that stand the gauges, and over them it
+// would lie on his own car, as if that were the goal: it steps aside, to his right (1) or left (-1). A narrow screen has
+// no room there, and it stands beside the car.
+void StepAside(const MarkerRoom& room, Spot& spot, float side) {
+  constexpr float kWidth = 0.11f, kHeight = 0.145f;     // of the screen's height: a marker with its distance
+  constexpr float kCarWidth = 0.32f, kCarHeight = 0.5f;  // likewise
+  const Vec2 screen = engine::TheUi().ScreenSize();
+  const float width = kWidth * screen.y;
+  auto partsAt = [&](float foot) {
+    std::vector<engine::Rect> parts = room.atTheSides;
+    for (Vec2 marker : room.markers) parts.push_back({marker.x - width / 2, marker.y, width, 1});
+    if (foot == 0) parts.insert(parts.end(), room.inTheMiddle.begin(), room.inTheMiddle.end());
+    std::erase_if(parts, [&](const engine::Rect& part) {
+      return part.Top() < foot || part.y >= foot + kHeight * screen.y;
+    });
+    return parts;
+  };
+  std::optional<float> x = FindRoom(partsAt(0), spot.pixels.x, side, width);
+  if (!x) {
+    std::vector<engine::Rect> parts = partsAt(kHeight * screen.y);
+    const float car = kCarWidth * screen.y;
+    parts.push_back({(screen.x - car) / 2, 0, car, kCarHeight * screen.y});
+    x = FindRoom(parts, spot.pixels.x, side, width);
+  }
+  spot.pixels.x = x.value_or(spot.pixels.x);
 }
 
 // At an edge it goes round the nearer ones: down along a side, and to the middle at the others.
