@@ -77,6 +77,8 @@ void BuildPickup(Node& node, const engine::ModelRef& model, const CoinLook& look
   auto& body = node.AddComponent<engine::RigidBody>(kMass);
   body.SetAngularDrag(3);  // or one that lands on its edge rolls down the street
   body.SetContinuous(true);
+  // It falls through a car onto the street: it would ride along on the roof or in the cabin, out of the driver's reach.
+  body.SetExcludedLayers(engine::LayerMask(core::TagsLayers::MaskOf({core::TagsLayers::LayerVehicles})));
   node.AddComponent<NotGrabbable>();
   auto& pickup = node.AddComponent<Coin>();
   pickup.playerInventory = core::ProviderContainer::Instance->InventoryMachine->Settings().inventory;

@@ -21,6 +21,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/coins_handler.h"
 #include "game/skins/characters/skin_dresser.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -304,6 +305,14 @@ TEST_F(DrivingTest, TheMarkerOfAGoalBehindTheCarStaysAtTheFootAndOffTheCar) {
     if (std::fabs(toTheSide) < 20) EXPECT_NEAR(at.x, lastX, 2) << "it hops at each bend of the road";
     lastX = at.x;
   }
+}
+
+TEST_F(DrivingTest, CoinsOfWhomHeRunsOverLieInTheStreetAndNotInHisCar) {
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  for (float ahead : {-0.5f, 0.5f, 1.5f})
+    game.CoinsHandler->SpawnCoinsWithExplosion(car.ToWorld({0.3f, 0.9f, ahead}), 100);
+  run.Seconds(4);
+  for (const Node* coin : game.CoinsHandler->GetCoins()) EXPECT_LT(coin->Position().y, 0.25f);
 }
 
 TEST_F(DrivingTest, TheDistanceToAGoalHangsIntoNoKeyCap) {
