@@ -104,13 +104,16 @@ std::optional<float> FindRoom(const std::vector<engine::Rect>& parts, float x, f
 // would lie on his own car, as if that were the goal: it steps aside, to his right (1) or left (-1). A narrow screen has
 // no room there, and it stands beside the car.
 void StepAside(const MarkerRoom& room, Spot& spot, float side) {
-  constexpr float kWidth = 0.11f, kHeight = 0.145f;     // of the screen's height: a marker with its distance
+  constexpr float kWidth = 0.11f, kHeight = 0.145f;      // of the screen's height: a marker with its distance
   constexpr float kCarWidth = 0.32f, kCarHeight = 0.5f;  // likewise
+  constexpr float kGap = 0.012f;                         // likewise, to a thumb's button
   const Vec2 screen = engine::TheUi().ScreenSize();
-  const float width = kWidth * screen.y;
+  const float width = kWidth * screen.y, gap = kGap * screen.y;
   auto partsAt = [&](float foot) {
-    std::vector<engine::Rect> parts = room.atTheSides;
-    for (Vec2 marker : room.markers) parts.push_back({marker.x - width / 2, marker.y, width, 1});
+    std::vector<engine::Rect> parts;
+    for (const engine::Rect& part : room.atTheSides)
+      parts.push_back({part.x - gap, part.y, part.width + 2 * gap, part.height});
+    for (Vec2 marker : room.markers) parts.push_back({marker.x - width / 2 - 2, marker.y, width + 4, 1});
     if (foot == 0) parts.insert(parts.end(), room.inTheMiddle.begin(), room.inTheMiddle.end());
     std::erase_if(parts, [&](const engine::Rect& part) {
       return part.Top() < foot || part.y >= foot + kHeight * screen.y;

@@ -305,6 +305,22 @@ TEST_F(DrivingTest, TheMarkerOfAGoalBehindTheCarStaysAtTheFootAndOffTheCar) {
     if (std::fabs(toTheSide) < 20) EXPECT_NEAR(at.x, lastX, 2) << "it hops at each bend of the road";
     lastX = at.x;
   }
+  // Nor do several lie on each other.
+  std::vector<map::CompassPosition*> markers{&marker};
+  for (float toTheSide : {-30.0f, 5.0f, 20.0f}) {
+    Node& other = Node::Create("Goal");
+    other.SetPosition(car.ToWorld({toTheSide, 0, -150}));
+    markers.push_back(
+        scene::GameObjects::GetSceneObject<map::NavigationCompass>()->CreatePosition(&other, false, 0));
+  }
+  run.Seconds(3);
+  for (size_t i = 0; i < markers.size(); ++i) {
+    for (size_t j = 0; j < i; ++j) {
+      const engine::Vec2 apart =
+          markers[i]->icon->ScreenRect().Center() - markers[j]->icon->ScreenRect().Center();
+      EXPECT_GT(apart.Length(), screen.y * 0.1f) << i << ", " << j;
+    }
+  }
 }
 
 TEST_F(DrivingTest, CoinsOfWhomHeRunsOverLieInTheStreetAndNotInHisCar) {
