@@ -183,13 +183,26 @@ void Grandstand(House& h) {
   Solid(h, {0, (top + 1.4f) / 2, -z + 0.2f}, {h.width + 0.2f, top + 1.4f, 0.5f},
         PartLayer::ImportantBuildings);
   h.b.Paint(kMetal);
-  for (int i = 0; i <= 6; ++i)
-    h.Box({h.width * (float(i) / 6 - 0.5f), (top + 5) / 2, -z}, {0.6f, top + 5, 0.7f}, 0);
+  for (int i = 0; i <= 5; ++i)  // none behind the sign in the middle
+    h.Box({h.width * (float(i) / 5 - 0.5f), (top + 5) / 2, -z}, {0.6f, top + 5, 0.7f}, 0);
   h.b.Paint(h.roof);
   h.Prism({{-z - 0.5f, top + 4.6f}, {z * 0.6f, top + 6}, {z * 0.6f, top + 6.3f}, {-z - 0.5f, top + 5.3f}},
           -h.width / 2 - 0.5f, h.width / 2 + 0.5f);
-  auto back = h.b.At({0, 0, -z - 0.4f}, 180);
-  h.Sign(0, 1.8f, 2, h.neon, 0.1f);
+  // Along the street one reads the boards at its ends; the one on the wall is for those who stand before it.
+  auto board = [&](float y, float letters) {
+    h.b.Paint(kDark);
+    h.Box({0, y + letters / 2, 0},
+          {MeshBuilder::LettersWidth(h.order.sign, letters) + letters, letters * 1.6f, 0.2f});
+    h.Sign(0, y, letters, h.neon, 0.12f);
+  };
+  {
+    auto back = h.b.At({0, 0, -z - 0.15f}, 180);
+    board(1.8f, 2);
+  }
+  for (float side : {-1.0f, 1.0f}) {
+    auto end = h.b.At({side * (h.width / 2 + 0.6f), 0, -z * 0.35f}, side * 90);
+    board(top + 2.5f, 1.4f);
+  }
 }
 
 void WaterTower(House& h) {
