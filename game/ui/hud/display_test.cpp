@@ -71,13 +71,14 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
   run.Seconds(0.6);
   EXPECT_FALSE(Shows("Cash"));
 
-  auto sightFrom = [&](float east) {  // of the park's middle
+  auto sightFrom = [&](float east) {  // of the park's middle; it ends at 88
     Game().PlayerHandler->Teleport({east, 1, -40}, {});
     run.Seconds(0.1);
     return Shows("Sight") ? TextOf("Sight") : "";
   };
-  EXPECT_EQ(sightFrom(41), "Nearby: Park · 40 m");
-  EXPECT_EQ(sightFrom(52), "");
+  EXPECT_EQ(sightFrom(41), "Park");
+  EXPECT_EQ(sightFrom(110), "Nearby: Park · 29 m");
+  EXPECT_EQ(sightFrom(135), "");
   scene::GameObjects::GetSceneObject<PlayerPointOfInterestView>()->SetSuppressed(true);
   EXPECT_EQ(sightFrom(41), "");
 
