@@ -175,6 +175,8 @@ NavigationCompass& BuildCompass(Node& parent) {
   auto& compass = screen.AddComponent<NavigationCompass>();
   compass.compassContainer = screen.Find("Markers");
   compass.positionTemplate = "map/compass_marker";
+  // Over 20 m it is as pale as a mark that is out of use, just where he looks for the place to stop.
+  compass.positionAlphaFalloffDistance = 9;
   return compass;
 }
 
