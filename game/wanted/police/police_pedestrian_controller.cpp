@@ -28,8 +28,8 @@ constexpr int kSearchPositionAttempts = 4;
 void RunTo(PolicePedestrian& officer, PoliceTargetMode mode, Vec3 position) {
   HumanBotUnit& unit = *officer.HumanBotUnit();
   officer.SetTargetMode(mode);
-  unit.SetMovementType(MovementState::Run);
   unit.ClearTarget();
+  unit.SetMovementType(MovementState::Run);  // without a target a brain walks
   unit.SetWanderType(npc::WanderType::Destination);
   unit.SetBehaviour(Behaviour::Aggressive);
   unit.SetDestinationPosition(position);
