@@ -83,6 +83,7 @@ void RidersHandler::Init(player::PlayerHandler& player, PathHandler& paths, Pede
   _paths = &paths;
   _policeLines = PoliceLines(paths.Junctions());
   _rightOfWay = RightOfWay(paths.Junctions());
+  _drawAside = DrawAside(paths.Junctions());
   _pedestrians = &pedestrians;
   _cars = &cars;
   _actors = &actors;
@@ -111,8 +112,10 @@ void RidersHandler::UpdateRules(float deltaTime) {
   _rulesTimer = RightOfWay::kInterval;
   std::vector<Brain*> drivers;
   for (const auto& rider : _riders) drivers.push_back(&static_cast<Brain&>(rider->Brain()));
-  _policeLines.Update(drivers, FindSirens());
+  const std::vector<PoliceLines::Siren> sirens = FindSirens();
+  _policeLines.Update(drivers, sirens);
   _rightOfWay.Update(drivers);
+  _drawAside.Update(drivers, sirens);
 
   std::vector<HumanBotUnit*> onFoot = _people->Spawned();
   std::erase_if(onFoot, [](const HumanBotUnit* one) { return !one->IsValid() || !one->IsVisible(); });

@@ -10,6 +10,7 @@
 #include "game/npc/spawning/frame_spawn_queue.h"
 #include "game/npc/spawning/releaser.h"
 #include "game/npc/traffic/path_handler.h"
+#include "game/npc/traffic/rules/draw_aside.h"
 #include "game/npc/traffic/rules/kerb_drill.h"
 #include "game/npc/traffic/rules/police_lines.h"
 #include "game/npc/traffic/rules/right_of_way.h"
@@ -98,6 +99,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   const std::shared_ptr<void> _closures = std::make_shared<char>();  // shared with who has closed the roads
   PoliceLines _policeLines;
   RightOfWay _rightOfWay;
+  DrawAside _drawAside;
   RoadManners _manners;
   KerbDrill _kerbDrill;
   WayRound _wayRound;

@@ -1,13 +1,13 @@
 #include "game/npc/traffic/rules/way_round.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "game/core/base/tags_layers.h"
+#include "game/npc/traffic/rules/detour.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 
@@ -20,9 +20,9 @@ using vehicles::TrafficVehicleMotor;
 
 namespace {
 
-constexpr float kStorey = 3;                              // m; it is on a bridge, or under it
-constexpr float kHalfWidth = 1.05f, kHalfLength = 2.5f;   // m, of a car
-constexpr float kBesideCar = 0.6f, kBesidePerson = 0.8f;  // m that he leaves to each
+constexpr float kStorey = 3;                                          // m; it is on a bridge, or under it
+constexpr float kHalfWidth = Detour::kHalfWidth, kHalfLength = 2.5f;  // m, of a car
+constexpr float kBesideCar = 0.6f, kBesidePerson = 0.8f;              // m that he leaves to each
 constexpr float kStayed = 0.7f;                          // m within which something still stands in its place
 constexpr float kStandsAfter = 2;                        // s
 constexpr float kLongestSwing = 16;                      // m along the lane in which he swings out
@@ -31,12 +31,10 @@ constexpr float kFurthestLeft = -7, kFurthestRight = 2;  // m beside his lane's 
 constexpr float kOwnHalf = -1.2f;                        // m; further to the left he is in the way of others
 constexpr float kPassingSpeed = 6;                       // m/s, with the start
 constexpr float kPatience = 4, kLongestWait = 30, kThenOnHisOwn = 25;  // s
-constexpr float kForgottenAfter = 3;       // s; somebody may only have shifted his feet
-constexpr float kTail = 5, kMeets = 2.6f;  // m
-constexpr float kSameWay = 0.5f;           // cosine
-constexpr float kCrawl = 0.3f;             // m/s
-
-Vec3 RightOf(const TrafficRouteSample& sample) { return Vec3::Cross(Vec3::Up(), sample.Forward).Flat(); }
+constexpr float kForgottenAfter = 3;                   // s; somebody may only have shifted his feet
+constexpr float kTail = Detour::kTail, kMeets = 2.6f;  // m
+constexpr float kSameWay = 0.5f;                       // cosine
+constexpr float kCrawl = 0.3f;                         // m/s
 
 // Where a route first leads past one of these points.
 std::optional<float> FindMeeting(const TrafficRoute& route, float from, float to,
@@ -50,58 +48,24 @@ std::optional<float> FindMeeting(const TrafficRoute& route, float from, float to
   return first;
 }
 
+// The part of it that others may need.
+std::vector<Vec3> InOtherLane(const Detour& detour, const TrafficRoute& route) {
+  constexpr float kStep = 3;
+  std::vector<Vec3> points;
+  for (float at = detour.begins; at < detour.isBack; at += kStep) {
+    if (detour.At(at) < kOwnHalf) points.push_back(detour.PositionAt(route, at));
+  }
+  return points;
+}
+
+// Kerbs and posts; the rest is among the things.
+engine::LayerMask FixedThings() {
+  using core::TagsLayers;
+  return engine::LayerMask(TagsLayers::GetPhysicsLayerMask(TagsLayers::LayerIndex(TagsLayers::Vehicles))) &
+         ~engine::LayerMask(TagsLayers::GetTrafficObservationLayers());
+}
+
 }  // namespace
-
-// A bulge of his route.
-struct WayRound::Detour {
-  float aside, begins, isOut, turnsBack, isBack;  // m to the right, and along the route
-
-  float At(float distance) const {
-    return aside * engine::SmoothStep(begins, isOut, distance) *
-           (1 - engine::SmoothStep(turnsBack, isBack, distance));
-  }
-  Vec3 PositionAt(const TrafficRoute& route, float distance) const {
-    const TrafficRouteSample sample = route.Evaluate(distance);
-    return sample.Position + RightOf(sample) * At(distance);
-  }
-  // The corners behind it keep their points, or the new curves would be a little too tight to steer.
-  vehicles::TrafficPath PathAlong(const TrafficRoute& route, float here) const {
-    constexpr float kStep = 1.5f;
-    std::vector<Vec3> points;
-    for (float at = std::max(here - kTail, 0.0f); at < isBack + kStep; at += kStep) {
-      points.push_back(PositionAt(route, at));
-    }
-    const std::vector<Vec3> rest = route.GetRemainingPoints(isBack + kTail);
-    const int passed = std::min(route.FindNextPointIndex(isBack + kTail), TrafficRoute::kPointsBefore);
-    points.insert(points.end(), rest.begin() + passed, rest.end());
-    return std::make_shared<const std::vector<Vec3>>(std::move(points));
-  }
-  std::vector<Vec3> InOtherLane(const TrafficRoute& route) const {
-    constexpr float kStep = 3;
-    std::vector<Vec3> points;
-    for (float at = begins; at < isBack; at += kStep) {
-      if (At(at) < kOwnHalf) points.push_back(PositionAt(route, at));
-    }
-    return points;
-  }
-  // Of kerbs and posts; the rest is among the things.
-  bool IsFree(const TrafficRoute& route) const {
-    using core::TagsLayers;
-    constexpr float kStep = 4;
-    static const engine::LayerMask mask =
-        engine::LayerMask(TagsLayers::GetPhysicsLayerMask(TagsLayers::LayerIndex(TagsLayers::Vehicles))) &
-        ~engine::LayerMask(TagsLayers::GetTrafficObservationLayers());
-    for (float at = isOut; at < turnsBack + kStep; at += kStep) {
-      std::array<engine::Found, 1> found;
-      if (engine::ThePhysics().OverlapBox(
-              PositionAt(route, at) + Vec3::Up() * 0.9f, {kHalfWidth, 0.35f, kStep / 2},
-              engine::Quat::LookRotation(route.Evaluate(at).Forward), mask, found) > 0) {
-        return false;
-      }
-    }
-    return true;
-  }
-};
 
 void WayRound::Update(std::span<Driver* const> drivers, std::span<const Thing> things) {
   Remember(things);
@@ -196,7 +160,7 @@ void WayRound::LookAhead(Driver& driver, std::span<Driver* const> drivers, std::
   const float isOut = first->from - kHalfLength;
   const float swing = driver.Motor()->ShortestSwing(detour ? detour->aside : kFurthestLeft / 2);
   if (detour) {
-    passage->inOtherLane = detour->InOtherLane(route);
+    passage->inOtherLane = InOtherLane(*detour, route);
     const TrafficRouteSample back = route.Evaluate(detour->isBack);
     if (isOut - here > swing && !IsTaken(*passage, drivers, things) &&
         driver.TryTakeDetour(detour->PathAlong(route, here))) {
@@ -207,8 +171,8 @@ void WayRound::LookAhead(Driver& driver, std::span<Driver* const> drivers, std::
   driver.WaitBefore(route.PositionAt(std::max(isOut - swing - 1, 0.0f)));
 }
 
-std::optional<WayRound::Detour> WayRound::PlanDetour(const Driver& driver, const Block& first,
-                                                     std::span<const Block> blocks) const {
+std::optional<Detour> WayRound::PlanDetour(const Driver& driver, const Block& first,
+                                           std::span<const Block> blocks) const {
   const TrafficRoute& route = *driver.Motor()->Route();
   const float here = driver.Motor()->Distance(), isOut = first.from - kHalfLength;
   // What stands close behind it is passed in one go.
@@ -233,7 +197,7 @@ std::optional<WayRound::Detour> WayRound::PlanDetour(const Driver& driver, const
   for (float aside : choices) {
     detour.aside = aside;
     detour.isBack = detour.turnsBack + std::max(kSwingBack, driver.Motor()->ShortestSwing(aside));
-    if (detour.isBack < route.Length() - kTail && detour.IsFree(route)) return detour;
+    if (detour.isBack < route.Length() - kTail && detour.IsFree(route, FixedThings())) return detour;
   }
   return std::nullopt;
 }

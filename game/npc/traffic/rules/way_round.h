@@ -17,6 +17,8 @@ class TrafficCarDriverBrain;
 
 namespace npc {
 
+struct Detour;
+
 class WayRound {
  public:
   using Driver = vehicles::TrafficCarDriverBrain;
@@ -39,7 +41,6 @@ class WayRound {
     float room;  // that he leaves between it and the middle of his car
     bool IsBeside(float aside) const { return left < aside + room && right > aside - room; }
   };
-  struct Detour;
   // Of a driver who waits for his turn to pass something, or passes it.
   struct Passage {
     engine::Ref<Driver> driver;

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "game/npc/traffic/rules/draw_aside.h"
 #include "game/npc/traffic/rules/police_lines.h"
 #include "game/npc/traffic/rules/right_of_way.h"
 #include "game/npc/traffic/rules/turn_round.h"
@@ -46,6 +47,7 @@ struct WayRoundTest : testing::Test {
           if (std::exchange(frames, (frames + 1) % 5) == 0) {
             policeLines.Update(drivers, sirens);
             rightOfWay.Update(drivers);
+            drawAside.Update(drivers, sirens);
             wayRound.Update(drivers, things);
           }
           for (auto* driver : drivers) driver->UpdateFrame(0.02f);
@@ -60,6 +62,7 @@ struct WayRoundTest : testing::Test {
   PoliceLines policeLines;
   std::vector<PoliceLines::Siren> sirens;
   RightOfWay rightOfWay;
+  DrawAside drawAside;
   WayRound wayRound;
   std::vector<WayRound::Thing> things;
   int frames = 0;
@@ -153,6 +156,31 @@ TEST_F(WayRoundTest, NobodyTurnsRoundIntoAnotherCar) {
   Leave(-5, z + 3, 0);
   trial.Run(0.1f);
   EXPECT_TRUE(FindTurnRound(*drivers.back(), std::vector{At(-kLane, z - 30), At(-kLane, -300)}).empty());
+}
+
+TEST_F(WayRoundTest, ForASirenHeDrawsToTheSideUntilItHasPassed) {
+  for (const float way : {1.0f, -1.0f}) {  // behind him, and towards him
+    const vehicles::MortavinCar& car = Send(true);
+    WayRound::Driver& driver = *drivers.back();
+    SecondsUntil([&] { return driver.IsUsingTraffic() && driver.Motion().Speed() > 8; }, 10);
+    sirens = {{.id = 1,
+               .place = car.GetNode().Position() - Vec3(kLane, 0, way * 60),
+               .velocity = {0, 0, way * 16}}};
+    float aside = 0, slowest = 99;
+    SecondsUntil(
+        [&] {
+          sirens[0].place += sirens[0].velocity * 0.02f;
+          aside = std::max(aside, PlaceOf(car).x - kLane),
+          slowest = std::min(slowest, driver.Motion().Speed());
+          return (sirens[0].place - car.GetNode().Position()).z * way > 10;
+        },
+        15);
+    EXPECT_GT(aside, 1.5f) << way;
+    EXPECT_LT(slowest, 5) << way;
+    sirens.clear();
+    EXPECT_LT(SecondsUntil([&] { return PlaceOf(car).x < kLane + 0.1f; }, 15), 12) << way;
+    drivers.clear();
+  }
 }
 
 }  // namespace

@@ -1,0 +1,37 @@
+#pragma once
+// Drivers make way for a siren that comes up behind them or towards them: they draw to the side where there is room,
+// stop until it has passed, and let it through the crossing first.
+
+#include <span>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/math/vec.h"
+#include "game/npc/traffic/rules/police_lines.h"
+
+namespace npc {
+
+class DrawAside {
+ public:
+  using Driver = vehicles::TrafficCarDriverBrain;
+  using Siren = PoliceLines::Siren;
+
+  explicit DrawAside(std::vector<engine::Vec3> crossings = {}) : _crossings(std::move(crossings)) {}
+  // Call it after RightOfWay::Update, whose stop lines it only brings nearer.
+  void Update(std::span<Driver* const> drivers, std::span<const Siren> sirens);
+
+ private:
+  struct Stop {  // at the side of the street
+    engine::Ref<Driver> driver;
+    engine::Vec3 place;
+    float since;  // s, game time
+  };
+  bool IsNearCrossing(engine::Vec3 place) const;
+  void MakeWay(Driver& driver, const Siren& siren);
+  void WaitBeforeCrossing(Driver& driver, const Siren& siren) const;
+
+  std::vector<engine::Vec3> _crossings;
+  std::vector<Stop> _stops;
+};
+
+}  // namespace npc
