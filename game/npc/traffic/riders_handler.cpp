@@ -346,17 +346,19 @@ void RidersHandler::SendBlockedElsewhere() {
         !brain.WaitsForPerson()) {
       blocked.push_back(&brain);
     }
+    if (brain.HasBackedOff()) return FindOtherWay(brain);  // now he may have the room
   }
   if (!blocked.empty()) FindOtherWay(*blocked[size_t(TheRandom().Range(0, int(blocked.size())))]);
 }
 
 void RidersHandler::FindOtherWay(Brain& brain) {
   constexpr float kTurns[] = {0, 90, -90, 180};
-  constexpr float kAhead = 6, kTail = 5, kSamePlace = 0.5f;  // m
+  constexpr float kAhead = 6, kTail = 5, kSamePlace = 0.5f, kTurn = 20;  // m
+  constexpr float kBacksOffAfter = 14;  // s, in which he may find a way ahead
   const vehicles::VehicleMotionState motion = brain.Motion();
   const Vec3 place = motion.Position, forward = motion.Rotation.Forward().Flat().Normalized();
   const float distance = TheRandom().Range(_settings.minWanderDistance, _settings.maxWanderDistance);
-  const float turn = kTurns[TheRandom().Range(0, int(std::size(kTurns)))];
+  const float turn = brain.HasBackedOff() ? 180 : kTurns[TheRandom().Range(0, int(std::size(kTurns)))];
   const bool turnsRound = turn == 180;
   const auto destination = turnsRound
                                ? FindDestination(place, -forward)
@@ -368,13 +370,16 @@ void RidersHandler::FindOtherWay(Brain& brain) {
     Path lane = PathHandler::ProcessRoadPath(road, self->_waypointSettings);
     if (turnsRound) {
       lane = FindTurnRound(*brain, lane);
+      if (lane.empty() && brain->StandingTime() > kBacksOffAfter) return brain->BackOff();
       if (self->IsAnotherComing(*brain, lane)) return;
     } else {
       const auto isAhead = [&](Vec3 point) { return Vec3::Dot(point - place, forward) > kAhead; };
       lane.erase(lane.begin(), std::ranges::find_if(lane, isAhead));
       if (!lane.empty()) lane.insert(lane.begin(), {place - forward * kTail, place});
     }
-    if (lane.empty() || self->_policeLines.IsClosed(lane)) return;
+    // Beside the police he may turn round: it leads away from them.
+    const auto isAway = [&](Vec3 point) { return !turnsRound || Vec3::Distance(point, place) > kTurn; };
+    if (lane.empty() || self->_policeLines.IsClosed({std::ranges::find_if(lane, isAway), lane.end()})) return;
     brain->TryTakeDetour(std::make_shared<const Path>(std::move(lane)));
   };
   _paths->CreateTrafficPath(place, turnsRound ? -forward : forward, *destination, turnOff);

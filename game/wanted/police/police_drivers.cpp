@@ -45,7 +45,7 @@ class PoliceDriverBrain : public Driver {
     if (this->Input.GetAcceleration() >= 0) return;
     const Vec3 velocity = this->VehicleRigidbody->Velocity();
     const bool backsOut = Vec3::Dot(velocity, this->VehicleTransform->Forward()) < 1;
-    if (!backsOut || (!IsBlockedBehind() &&
+    if (!backsOut || (!this->IsBlockedBehind(engine::LayerMask(core::TagsLayers::GetVehiclesLayer())) &&
                       SpeedBehindColleagues(*this->Vehicle, true) > 3.6f * velocity.Length() + kCreeping)) {
       return;
     }
@@ -56,13 +56,6 @@ class PoliceDriverBrain : public Driver {
  private:
   static constexpr float kCreeping = 3;  // km/h
 
-  bool IsBlockedBehind() const {
-    constexpr float kWidth = 0.9f, kReach = 3;  // m, with half of the car
-    engine::Hit behind;
-    return engine::ThePhysics().SphereCast(this->CurrentPosition + Vec3::Up() * kWidth, kWidth,
-                                           -this->VehicleTransform->Forward(), kReach,
-                                           engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), &behind);
-  }
   float GetDesiredSpeed(float, float desired) override {
     const float fastest = std::min(SpeedBehindColleagues(*this->Vehicle, false), FastestPast());
     _hasStopped = fastest < this->Settings->minStuckSpeed && !MustBackOut();

@@ -24,6 +24,13 @@ constexpr float kCrossing = 15;                       // m from its middle to wh
 constexpr float kStanding = 2.5f, kReopensAfter = 4;  // m/s, s
 constexpr float kBraking = 4, kCrawl = 1;             // m/s², m/s
 constexpr float kOvershoot = 3;                       // m beyond his line at which he may have stopped
+constexpr float kPatience = 25, kAttempt = 15;        // s
+
+// Who stands beside it for long, and has found no room to turn round, tries to creep past.
+bool TriesToPass(const PoliceLines::Driver& driver, Vec3 scene) {
+  return FlatDistance(driver.Motion().Position, scene) < kDistance + kOvershoot &&
+         std::fmod(driver.StandingTime(), kPatience + kAttempt) > kPatience;
+}
 
 }  // namespace
 
@@ -67,6 +74,7 @@ std::optional<Vec3> PoliceLines::FindLine(const Driver& driver) const {
 }
 
 std::optional<Vec3> PoliceLines::FindLine(const Driver& driver, Vec3 scene) const {
+  if (TriesToPass(driver, scene)) return std::nullopt;
   const vehicles::VehicleMotionState motion = driver.Motion();
   const Vec3 forward = motion.Rotation.Forward();
   if (!driver.KeepsToRoute()) {  // he was pushed or shot at

@@ -148,14 +148,22 @@ TEST_F(WayRoundTest, BeforeAClosedStreetHeTurnsRoundWhereThereIsRoom) {
   EXPECT_NEAR(PlaceOf(car).x, -kLane, 0.3f);
 }
 
-TEST_F(WayRoundTest, NobodyTurnsRoundIntoAnotherCar) {
+TEST_F(WayRoundTest, WhoHasNoRoomToTurnRoundBacksOffFirst) {
   sirens = {{.id = 1, .place = At(kLane, 0)}};
   const vehicles::MortavinCar& car = Send(true);
-  SecondsUntil([&] { return drivers.back()->StandingTime() > 3; }, 30);
+  WayRound::Driver& driver = *drivers.back();
+  SecondsUntil([&] { return driver.StandingTime() > 3; }, 30);
   const float z = PlaceOf(car).z;
   Leave(-5, z + 3, 0);
   trial.Run(0.1f);
-  EXPECT_TRUE(FindTurnRound(*drivers.back(), std::vector{At(-kLane, z - 30), At(-kLane, -300)}).empty());
+  const std::vector<Vec3> back = {At(-kLane, z), At(-kLane, z - 30), At(-kLane, -300)};
+  EXPECT_TRUE(FindTurnRound(driver, back).empty());
+  driver.BackOff();
+  SecondsUntil([&] { return driver.HasBackedOff(); }, 10);
+  EXPECT_LT(PlaceOf(car).z, z - 5);
+  EXPECT_NEAR(PlaceOf(car).x, kLane, 0.3f);
+  ASSERT_TRUE(driver.TryTakeDetour(std::make_shared<const std::vector<Vec3>>(FindTurnRound(driver, back))));
+  EXPECT_LT(SecondsUntil([&] { return PlaceOf(car).z < z - 50; }, 30), 25);
 }
 
 TEST_F(WayRoundTest, ForASirenHeDrawsToTheSideUntilItHasPassed) {

@@ -148,6 +148,13 @@ GroundVehicleDriverBrain::Obstacle GroundVehicleDriverBrain::FindObstacle() {
   return worst;
 }
 
+bool GroundVehicleDriverBrain::IsBlockedBehind(uint32_t layers) const {
+  constexpr float kWidth = 0.9f, kReach = 3;  // m, with half of the car
+  engine::Hit behind;
+  return engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth,
+                                         -VehicleTransform->Forward(), kReach, layers, &behind);
+}
+
 void GroundVehicleDriverBrain::CheckStuckState(float deltaTime) {
   if (_reverseTimer > 0) {
     _reverseTimer -= deltaTime;

@@ -26,6 +26,7 @@ class GroundVehicleDriverBrain : public DriverBrain {
   void Stop();
   // What the way ahead allows. The angular velocity is the vehicle's, in rad/s.
   float GetPathSpeed(engine::Vec3 direction, engine::Vec3 angularVelocity);
+  bool IsBlockedBehind(uint32_t layers) const;  // too near to back out
   // Only looks, while somebody else moves the vehicle. True when there is something to swerve round.
   bool ObserveTrafficObstacles(float deltaTime);
 

@@ -44,6 +44,7 @@ constexpr float kWaitingPathDistance = 60;  // m
 constexpr float kPassingSpeed = 7;          // m/s past something that stands in the road
 constexpr float kSamePlace = 3;             // m; a car that shuffles there gets nowhere
 constexpr int kLongestQueue = 32;           // cars
+constexpr float kBackingOff = 6, kThenWaits = 2;  // s
 
 float StoppingSpeed(float way) { return std::sqrt(2 * kGentleBraking * std::max(way, 0.0f)); }
 
@@ -132,7 +133,7 @@ void TrafficCarDriverBrain::ClearDrivingInput() {
 bool TrafficCarDriverBrain::EnterVehicle(IEnterableVehicle* enterable) {
   if (HasVehicle() || !CarDriverBrain::EnterVehicle(enterable)) return false;
   _routing.Cancelled = false;
-  _routing.Seated = _routing.Stood = 0;
+  _routing.Seated = _routing.Stood = _routing.BacksOff = 0;
   _routing.Stuck.reset();
   ++_routing.Session;
   _routing.Controller = Vehicle->GetController<IVehicleTrafficController>();
@@ -164,7 +165,7 @@ void TrafficCarDriverBrain::SetWaypoints(TrafficPath positions, bool looped, boo
   ++_routing.Version;
   _routing.Pending.reset();
   _routing.DestinationNotified = false;
-  _routing.RequestRetry = 0;
+  _routing.RequestRetry = _routing.BacksOff = 0;
   WantTraffic();
   if (!IsMoving() && IsUsingTraffic()) Simulation()->SetTrafficEligibility(false);
 }
@@ -175,6 +176,7 @@ void TrafficCarDriverBrain::Update(float deltaTime) {
   if (_routing.Cancelled) return;
   _routing.Seated += deltaTime;
   _routing.Stood += deltaTime;
+  _routing.BackedOff += deltaTime;
   if (Vec3::Distance(CurrentPosition, _routing.StoodAt) > kSamePlace)
     _routing.StoodAt = CurrentPosition, _routing.Stood = 0;
   _routing.RequestRetry = std::max(_routing.RequestRetry - deltaTime, 0.0f);
@@ -367,10 +369,12 @@ void TrafficCarDriverBrain::FollowProgress() {
 void TrafficCarDriverBrain::DrivePassive(float deltaTime) {
   ObservePhysicalMotion(deltaTime);
   DriveByHand(deltaTime);
-  if (OwnsVehicle() && Motor()) Motor()->SetObstacleManeuver(IsMoving() && HasObstacleManeuver());
+  if (OwnsVehicle() && Motor())
+    Motor()->SetObstacleManeuver(IsMoving() && (HasObstacleManeuver() || _routing.BacksOff > 0));
 }
 
 void TrafficCarDriverBrain::DriveByHand(float deltaTime) {
+  if (_routing.BacksOff > 0) return Reverse(deltaTime);
   if (!IsMoving() && CanRequestPath()) NextPathRequested(*this);
   if (HasVehicle()) CarDriverBrain::Update(deltaTime);
   if (!HasVehicle()) return;
@@ -382,6 +386,53 @@ void TrafficCarDriverBrain::DriveByHand(float deltaTime) {
   if (!isTooFast && !RunsPlayerDown()) return;
   Input.SetAcceleration(0);
   Input.SetBraking(true);
+}
+
+void TrafficCarDriverBrain::BackOff() {
+  constexpr float kNotAgainFor = 25;  // s
+  if (_routing.BackedOff < kNotAgainFor || !SteeringBackwards()) return;
+  if (IsUsingTraffic() && !Simulation()->TryBeginTrafficManeuver()) return;
+  _routing.BacksOff = kBackingOff + kThenWaits;
+  _routing.BackedOff = 0;
+}
+
+bool TrafficCarDriverBrain::HasBackedOff() const {
+  return _routing.BacksOff > 0 && _routing.BacksOff < kThenWaits;
+}
+
+void TrafficCarDriverBrain::Reverse(float deltaTime) {
+  constexpr float kSpeed = 2, kPedal = 0.4f;  // m/s
+  _routing.BacksOff -= deltaTime;
+  const std::optional<float> steering = SteeringBackwards();
+  if (!steering) _routing.BacksOff = std::min(_routing.BacksOff, kThenWaits);
+  const bool waits = _routing.BacksOff <= kThenWaits;
+  Input.SetSteering(steering.value_or(0));
+  Input.SetAcceleration(waits || Motion().Speed() > kSpeed ? 0 : -kPedal);
+  Input.SetBraking(waits);
+}
+
+// Along his lane, as long as he is in it and nobody is behind him.
+std::optional<float> TrafficCarDriverBrain::SteeringBackwards() const {
+  constexpr float kBehind = 20, kBeside = 2.5f, kAskew = 40;  // m, m, degrees
+  constexpr float kTurnBack = 12, kGain = 0.06f;  // degrees for each metre beside it; for each degree
+  using core::TagsLayers;
+  static const engine::LayerMask things =
+      engine::LayerMask(TagsLayers::MaskOf({TagsLayers::LayerPlayer}) | TagsLayers::GetAICharacterLayer() |
+                        TagsLayers::GetVehiclesLayer());
+  const TrafficRoute* route = Motor() ? Motor()->Route() : nullptr;
+  float there = 0;
+  if (!route || IsBlockedBehind(things) ||
+      !route->TryProjectWindow(CurrentPosition, Motor()->Distance() - kBehind, Motor()->Distance() + kBeside,
+                               kBeside, there)) {
+    return std::nullopt;
+  }
+  const TrafficRouteSample lane = route->Evaluate(there);
+  const Vec3 right = Vec3::Cross(Vec3::Up(), lane.Forward);
+  const float aside = Vec3::Dot(CurrentPosition - lane.Position, right),
+              askew = Vec3::Angle(VehicleTransform->Forward().Flat(), lane.Forward.Flat()) *
+                      (Vec3::Dot(VehicleTransform->Forward(), right) < 0 ? -1.0f : 1.0f);
+  if (std::fabs(askew) > kAskew) return std::nullopt;
+  return engine::Clamp((askew - aside * kTurnBack) * kGain, -1.0f, 1.0f);
 }
 
 // Round an obstacle he will turn back along the road, to where the player may have got out of it.

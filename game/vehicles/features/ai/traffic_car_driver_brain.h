@@ -62,6 +62,9 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   // Drives on along this path, which passes through where he is. False, and nothing changes, if he glides and cannot
   // steer into it.
   bool TryTakeDetour(const TrafficPath& path);
+  // He reverses a few metres, as far as it is free behind him. Where he has no room to turn, he gets some so.
+  void BackOff();
+  bool HasBackedOff() const;  // and waits for a moment
   // It holds until the next. He stops for the person, and queues behind the leader.
   void SetOutlook(const Outlook& outlook) { _routing.Ahead = outlook; }
   bool WaitsForPerson() const;
@@ -102,6 +105,8 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     engine::Vec3 StoodAt;
     float Stood = 0;  // seconds
     bool IsPassing = false;
+    float BacksOff = 0;         // s until he drives on
+    float BackedOff = 1e9f;     // s since he last began
     float Seated = 0;           // seconds since he got in
     float HornRest = 0;         // seconds in which he warns nobody again
     float WaitedForPerson = 0;  // seconds, until his way is free of people again
@@ -136,6 +141,8 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void FollowProgress();
   void DrivePassive(float deltaTime);
   void DriveByHand(float deltaTime);
+  void Reverse(float deltaTime);
+  std::optional<float> SteeringBackwards() const;  // none when he cannot
   bool RunsPlayerDown() const;
   void ObservePhysicalMotion(float deltaTime);
   bool TryExtend(const TrafficPathRequest& request, const TrafficPath& path);
