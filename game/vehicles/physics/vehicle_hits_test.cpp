@@ -41,6 +41,8 @@ TEST(VehicleHitsTest, ACarBreaksWhatItDrivesIntoButNotAFenceThatItTouches) {
   for (const char* material : {"wire", "pickets", "planks", "tin", "hedge", "planter", "shelter", "post"})
     EXPECT_TRUE(trial.Breaks(material, "units/marlin", 20)) << material;
   EXPECT_TRUE(trial.Breaks("young tree", "units/marlin", 35));
+  EXPECT_FALSE(trial.Breaks("palm", "units/marlin", 25));
+  EXPECT_TRUE(trial.Breaks("palm", "units/marlin", 45));
 }
 
 }  // namespace

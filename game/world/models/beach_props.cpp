@@ -40,6 +40,7 @@ void LoungerAt(Prop& p, Vec3 at, float yaw, uint32_t cloth) {
 }
 
 void Parasol(Prop& p) {
+  p.BreaksAs("pickets");
   uint32_t color = kBright[p.order.variant % 4], other = kBright[(p.order.variant + 1) % 4];
   Canvas(p, color, 1.6f);
   if (!p.IsFar()) {
@@ -55,6 +56,7 @@ void Parasol(Prop& p) {
 }
 
 void Lounger(Prop& p) {
+  p.BreaksAs("pickets");
   LoungerAt(p, {}, 0, kBright[p.order.variant % 4]);
   p.Touch({0, 0.25f, 0}, {0.72f, 0.5f, 1.8f});
 }

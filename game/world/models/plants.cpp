@@ -123,6 +123,7 @@ void Fir(Prop& p) {
 }
 
 void Birch(Prop& p) {
+  p.BreaksAs("young tree");
   Trunk(p, 0xEFEADC, 4, 0.14f, false);
   if (p.IsNear()) {
     p.b.Paint(kDark);
@@ -192,6 +193,7 @@ void StreetTree(Prop& p) {
 }
 
 void Palm(Prop& p) {
+  p.BreaksAs("palm");
   int variant = p.order.variant % 3;
   float bend = variant == 0 ? 0.022f : variant == 1 ? 0.04f : 0.008f, step = variant == 2 ? 0.85f : 0.72f;
   const int rings = 9;

@@ -135,6 +135,7 @@ void Dune(Prop& p) {
 
 // Striped cloth between sticks; it leans a little.
 void Windbreak(Prop& p) {
+  p.BreaksAs("pickets");
   constexpr Vec2 corners[] = {{-1.9f, 0.5f}, {-0.7f, 0}, {0.7f, 0}, {1.9f, 0.5f}};
   uint32_t color = kBright[p.order.variant % 4];
   for (int i = 0; i < 4; ++i) {
@@ -207,6 +208,7 @@ void Buoy(Prop& p) {
 }
 
 void BeachFlag(Prop& p) {
+  p.BreaksAs("post");
   p.b.Paint(kTrim);
   p.Rod({0, -0.3f, 0}, {0, 3.6f, 0}, 0.045f, 6);
   for (int i = 0; i < 2; ++i) {

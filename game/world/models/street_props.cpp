@@ -367,6 +367,7 @@ void JobBoard(Prop& p) {
 }
 
 void FlagPole(Prop& p) {
+  p.BreaksAs("post");
   const uint32_t colors[] = {0x2E86AB, 0xFFC531, 0xE4572E};
   p.b.Paint(kTrim);
   if (p.IsFar()) p.b.Bar({0, 3.2f, 0}, {0.09f, 6.4f, 0.09f});

@@ -136,6 +136,7 @@ void Helipad(Prop& p) {
 }
 
 void Windsock(Prop& p) {
+  p.BreaksAs("post");
   p.b.Paint(kTrim);
   p.Rod({}, {0, 6, 0}, 0.07f);
   for (int i = 0; i < 4; ++i) {
