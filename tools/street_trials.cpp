@@ -4,6 +4,7 @@
 //   street_trials called [SEED]     ten drive for five minutes, past a car that the player has called
 //   street_trials stand [SEED]      he stands in their lanes for five minutes, and counts the bumps
 //   street_trials ram [SEED]        he rams ten of them at 40 km/h, from the side and from behind
+//   street_trials pass [SEED]       he runs into ten of them from behind, holds the throttle and steers past
 //   street_trials people [SEED]     he runs people over, and tells how long the car carries them along
 //   street_trials hits [SEED]       what each vehicle costs a passer-by and the player, by its speed
 
@@ -194,8 +195,20 @@ npc::CarUnit* FindVictim(const npc::RidersHandler& riders, Vec3 near, bool stand
   return nullptr;
 }
 
+// Held there until its wheels have forgotten the old place, or they would throw it into the air.
+constexpr float kSettling = 0.3f;  // s
+void PutAt(GameRun& run, engine::Node& car, Vec3 place, Vec3 heading) {
+  auto& body = car.Require<engine::RigidBody>();
+  run.engine.RunUntil(
+      [&] {
+        car.SetPose(place, engine::Quat::LookRotation(heading));
+        return body.SetVelocity({}), body.SetAngularVelocity({}), false;
+      },
+      kSettling);
+}
+
 void Ram(GameRun& run) {
-  constexpr float kSpeed = 40 / 3.6f, kSettling = 0.3f, kRunUp = 0.25f;  // m/s, s, s
+  constexpr float kSpeed = 40 / 3.6f, kRunUp = 0.25f;  // m/s, s
   game::test::Walker walker(run);
   scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);
   game::test::Driver driver(run, walker);
@@ -205,18 +218,9 @@ void Ram(GameRun& run) {
   driver.PutBeside(own);
   if (!driver.GetIn(own)) return fmt::print("{}\n", driver.Where());
   engine::RigidBody& body = *driver.Vehicle()->GetRigidBody();
-  // Held there until its wheels have forgotten the old place, or they would throw it into the air.
-  auto put = [&](Vec3 place, Vec3 heading) {
-    run.engine.RunUntil(
-        [&] {
-          own.SetPose(place, engine::Quat::LookRotation(heading));
-          return body.SetVelocity({}), body.SetAngularVelocity({}), false;
-        },
-        kSettling);
-  };
   for (int round = 0; round < 10; ++round) {
     const bool fromBehind = round % 2;
-    put({80, 0.7f, -22}, Vec3::Forward());  // in the park
+    PutAt(run, own, {80, 0.7f, -22}, Vec3::Forward());  // in the park
     npc::CarUnit* victim = nullptr;
     run.Seconds(5);
     run.WaitFor(
@@ -224,7 +228,7 @@ void Ram(GameRun& run) {
     const vehicles::VehicleMotionState motion = victim->Simulation()->CaptureMotion();
     const Vec3 way = (fromBehind ? motion.Rotation.Forward() : motion.Rotation.Right()).Flat().Normalized();
     const Vec3 meeting = motion.Position + motion.Velocity * (kSettling + kRunUp);
-    put(meeting - way * ((fromBehind ? 4.4f : 3.1f) + kSpeed * kRunUp), way);
+    PutAt(run, own, meeting - way * ((fromBehind ? 4.4f : 3.1f) + kSpeed * kRunUp), way);
     driver.Pedal("Gas");
     run.engine.RunUntil([&] { return body.SetVelocity(way * kSpeed), false; }, kRunUp - 0.06f);
     auto glides = [&] { return victim->Simulation()->Mode() == vehicles::VehicleSimulationMode::Traffic; };
@@ -243,6 +247,47 @@ void Ram(GameRun& run) {
                                      : "OUT OF SIGHT",
                engine::TheClock().Time() - start);
   }
+}
+
+void Pass(GameRun& run) {
+  constexpr float kFaster = 6, kWidth = 2;  // m/s, m
+  game::test::Walker walker(run);
+  scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);
+  game::test::Driver driver(run, walker);
+  game::test::StreetWatch watch(walker);
+  engine::Node& own = driver.Park("units/pico", {-48, 0, -2.5f}, 90);
+  own.Require<scene::IDamage>().SetImmortal(true);
+  driver.PutBeside(own);
+  if (!driver.GetIn(own)) return fmt::print("{}\n", driver.Where());
+  engine::RigidBody& body = *driver.Vehicle()->GetRigidBody();
+  float all = 0;
+  for (int round = 0; round < 10; ++round) {
+    PutAt(run, own, {80, 0.7f, -22}, Vec3::Forward());  // in the park
+    npc::CarUnit* victim = nullptr;
+    run.Seconds(5);
+    run.WaitFor(
+        "a car to pass", [&] { return victim = FindVictim(watch.riders, own.Position(), round % 2); }, 600);
+    const vehicles::VehicleMotionState motion = victim->Simulation()->CaptureMotion();
+    const Vec3 way = motion.Rotation.Forward().Flat().Normalized(), side = Vec3::Cross(Vec3::Up(), way);
+    PutAt(run, own, motion.Position + motion.Velocity * kSettling - way * 6.5f, way);
+    driver.Pedal("Gas");
+    body.SetVelocity(motion.Velocity + way * kFaster);
+    run.Seconds(1.3);  // he has hit it, and pushes
+    const float start = engine::TheClock().Time();
+    auto isFree = [&] {
+      driver.Steer(-1);
+      const Vec3 off = victim->Position() - own.Position();
+      return std::fabs(Vec3::Dot(off, side)) > kWidth || Vec3::Dot(off, way) < 0 || off.Length() > 7;
+    };
+    run.engine.RunUntil(isFree, 8);
+    const float taken = engine::TheClock().Time() - start;
+    all += taken;
+    fmt::print("{} at {:.0f} km/h: free after {:.1f} s\n", victim->Template()->Key(),
+               motion.Velocity.Length() * 3.6f, taken);
+    driver.Stop();
+    driver.LetGo();
+  }
+  fmt::print("{:.2f} s on average\n", all / 10);
 }
 
 // For how many seconds somebody seven metres ahead moves along with a car that drives into him and on.
@@ -333,10 +378,10 @@ void Hits(GameRun& run) {
 int main(int count, char** words) {
   const std::map<std::string, void (*)(GameRun&)> trials = {
       {"laps", Laps}, {"traffic", Traffic}, {"called", Called}, {"stand", Stand},
-      {"ram", Ram},   {"people", People},   {"hits", Hits}};
+      {"ram", Ram},   {"pass", Pass},       {"people", People}, {"hits", Hits}};
   const auto trial = trials.find(count > 1 ? words[1] : "");
   if (trial == trials.end())
-    return fmt::print(stderr, "street_trials laps|traffic|called|stand|ram|people|hits [SEED]\n"), 2;
+    return fmt::print(stderr, "street_trials laps|traffic|called|stand|ram|pass|people|hits [SEED]\n"), 2;
   GameRun run([&](engine::EngineOptions& options) { options.seed = count > 2 ? std::stoul(words[2]) : 1; });
   trial->second(run);
 }

@@ -166,10 +166,10 @@ TEST_F(SwimmingTest, HeThrowsACrateIntoTheHarbourSwimsToItAndClimbsTheQuay) {
 TEST_F(SwimmingTest, DrivingOffTheQuayLeavesHimSwimming) {
   walker.PutAt({280, 0.2f, -1060}, 180);
   game::test::Driver driver(game, walker);
-  engine::Node& car = driver.Park("units/pico", {290, 0.2f, -1060}, 180);
+  engine::Node& car = driver.Park("units/pico", {287, 0.2f, -1060}, 180);  // a mooring post stands at 289.5
   driver.PutBeside(car);
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
-  driver.DriveTo({290, -1200}, 60, 15);
+  driver.DriveTo({287, -1200}, 60, 15);
   ASSERT_FALSE(driver.Vehicle()) << driver.Where();
   game.Seconds(1);  // on his way down he passes the surface too
   game.WaitFor(

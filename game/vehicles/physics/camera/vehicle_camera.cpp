@@ -5,9 +5,11 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/player/camera/camera_shake.h"
 #include "game/vehicles/features/driving/vehicle_camera_data.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 
@@ -50,6 +52,7 @@ void VehicleCamera::SetVehicle(IVehicle* vehicle) {
   _target = vehicle ? vehicle->GetMovingTransform() : nullptr;
   _cameraViewPositions.clear();
   if (!vehicle) return;
+  _lastVelocity = _body ? _body->Velocity() : Vec3();
   _cameraViewPositions = vehicle->GetCameraViewsPositions();
   SetCameraView(OutdoorCameraIndex);
   if (const VehicleCameraData* settings = vehicle->GetCameraSettings()) {
@@ -93,6 +96,18 @@ void VehicleCamera::OnUpdate() {
   } else {
     SyncExtraCameraPosition(seconds * extraCameraFollowSpeed);
   }
+  FeelBlows();
+}
+
+// No engine and no brake changes the speed so suddenly.
+void VehicleCamera::FeelBlows() {
+  constexpr float kLeast = 3, kHardest = 16;     // m/s within a frame
+  constexpr float kWidth = 0.3f, kTime = 0.45f;  // m and s, of the hardest
+  const float blow = Vec3::Distance(_body->Velocity(), std::exchange(_lastVelocity, _body->Velocity()));
+  const engine::Camera* screen = engine::Camera::Main();
+  auto* shake = blow > kLeast && screen ? screen->GetNode().GetComponent<player::CameraShake>() : nullptr;
+  const float share = std::min(blow / kHardest, 1.0f);
+  if (shake) shake->Shake(kWidth * share, kTime * std::sqrt(share));
 }
 
 void VehicleCamera::SyncExtraCameraPosition(float blend) {

@@ -54,6 +54,7 @@ class VehicleCamera : public engine::VirtualCamera {
   void SyncExtraCameraPosition(float blend);
   void FollowHelicopter(float smoothTime);
   void ReadSwipes();
+  void FeelBlows();
   void LookFromBehind(float pitch, float yaw);
   float TiltTowards(engine::Vec3 place, float pitch) const;
   float Headroom(engine::Vec3 from, float most) const;
@@ -75,7 +76,7 @@ class VehicleCamera : public engine::VirtualCamera {
   float _distance = 0, _ducked = 0, _flattened = 0, _aside = 0;  // m
   float _tilt = 0;         // degrees by which it looks down on what is close
   bool _isPlaced = false;  // else it jumps to its distance
-  engine::Vec3 _heightOffset;
+  engine::Vec3 _heightOffset, _lastVelocity;
   bool _camAngleControl = false;
   float _yRotation = 0;  // degrees that the player has swiped it round
   float _lastRotatingTime = 0, _xVelocity = 0, _yVelocity = 0;

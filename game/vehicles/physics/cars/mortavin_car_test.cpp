@@ -283,6 +283,21 @@ TEST(CrashTest, CarsThatMeetFastStayOnTheirWheels) {
   }
 }
 
+TEST(CrashTest, AWallThrowsACarBackAndItsDriverSteersFreeWithTheThrottleDown) {
+  test::CarTrial trial("pico");
+  trial.Cruise(60);
+  trial.AddSlab(12, {40, 3, 4}, false);
+  const auto speed = [&] { return trial.Chassis().localVelocity.z; };
+  EXPECT_LT(trial.RunUntil([&] { return speed() < -2; }, 2), 2) << "it does not rebound";
+  Controls::Vertical = 1;
+  trial.Run(2);
+  EXPECT_GT(trial.car->GetMotorRpm(), 3000) << "nobody hears that it pushes";
+  EXPECT_LT(std::fabs(speed()), 0.5f);
+  Controls::Horizontal = -1;
+  EXPECT_LT(trial.RunUntil([&] { return speed() > 4; }, 4), 4) << "it is stuck to the wall";
+  EXPECT_GT(trial.Root().Up().y, 0.97f);
+}
+
 TEST(BuggyTest, ABlowInTheAirTakesAWheelOffAndARepairPutsItBack) {
   test::CarTrial trial("buggy");
   trial.Root().SetPosition({0, 30, 0});

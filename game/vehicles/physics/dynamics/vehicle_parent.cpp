@@ -181,14 +181,27 @@ void VehicleParent::ReadMotion() {
 void VehicleParent::UpdateBurnout() {
   constexpr float kFastest = 5;  // m/s
   float rate = TheClock().FixedDeltaTime() * (1 - burnoutSmoothness) * 10;
-  bool bothPedals = burnoutThreshold >= 0 && accelInput > burnoutThreshold && brakeInput > burnoutThreshold;
-  if (bothPedals && groundedWheels > 0 && !hover && !accelAxisIsBrake) {
+  const bool canSpin = burnoutThreshold >= 0 && groundedWheels > 0 && !hover && !accelAxisIsBrake;
+  const bool isFloored = canSpin && accelInput > burnoutThreshold;
+  const bool bothPedals = isFloored && brakeInput > burnoutThreshold;
+  if (bothPedals || (isFloored && PushesInVain())) {
     float slowness = 1 - std::min(std::fabs(localVelocity.z), kFastest) / kFastest;
     burnout = engine::Lerp(burnout, std::fabs(accelInput) * slowness, rate);
   } else {
     burnout = burnout > 0.01f ? engine::Lerp(burnout, 0, rate) : 0;
   }
+  if (!isFloored && _pushTime > 0) burnout = _pushTime = 0;  // at once, or he could not back off yet
   if (engine) burnout *= engine->Health;
+}
+
+// What is in its way holds it as its own brakes would.
+bool VehicleParent::PushesInVain() {
+  constexpr float kStands = 0.6f, kPatience = 0.25f, kPull = 0.1f;  // m/s, s, slip
+  const bool pulls =
+      std::ranges::any_of(wheels, [](const Wheel* w) { return std::fabs(w->ForwardSlip) > kPull; });
+  if (std::fabs(localVelocity.z) > kStands || !pulls) _pushTime = 0;
+  _pushTime += TheClock().FixedDeltaTime();
+  return _pushTime > kPatience;
 }
 
 // --- looking for the ground ----------------------------------------------------------------------------------

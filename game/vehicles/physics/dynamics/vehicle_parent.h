@@ -135,6 +135,7 @@ class VehicleParent : public engine::Component, public VehicleParentSettings {
   void GetGroundedWheels();
   void ReadMotion();
   void UpdateBurnout();
+  bool PushesInVain();
   void SetMode(bool optimized);
   void RegisterOptimizedWheelGroup();
   bool CanStaggerWheelContacts() const;
@@ -146,6 +147,7 @@ class VehicleParent : public engine::Component, public VehicleParentSettings {
   std::vector<engine::Hit> _wheelHits{5};
   size_t _wheelCheckIndex = 0;
   bool _isOptimizedMode = false, _usesStaggeredWheelContacts = false;
+  float _pushTime = 0;  // s for which it has driven against something
   bool _stopUpshift = false, _stopDownShift = false;
 };
 

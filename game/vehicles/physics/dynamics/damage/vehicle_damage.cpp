@@ -1,5 +1,7 @@
 #include "game/vehicles/physics/dynamics/damage/vehicle_damage.h"
 
+#include <optional>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/math/noise.h"
@@ -124,13 +126,18 @@ void VehicleDamage::OnContactEnter(const engine::Contact& collision) {
   if (!(GlobalControl::damageMaskStatic & engine::MaskOf(collision.other.layer))) return;
   const engine::RigidBody* other = collision.other.body;
   float massShare = other ? engine::Clamp01(other->Mass() / _vp->rb->Mass()) : 1;
+  constexpr float kApart = 1;  // m: both corners of a nose spark, where its driver sees them beside his car
   int applied = 0;
+  std::optional<Vec3> sparked;
   for (const engine::ContactPoint& contact : collision.points) {
     if (GetNode().ToLocal(contact.point).y <= collisionIgnoreHeight) continue;
     if (applied == 0) {
       // Only now: a rim that has just brushed the kerb must not hide the wall behind it.
       _hitTime = collisionTimeGap;
       _vp->PlayCrashSound(velocity.Length());
+    }
+    if (!sparked || Vec3::Distance(*sparked, contact.point) > kApart) {
+      sparked = contact.point;
       _vp->PlaySparksEffects(contact.point, engine::Quat::LookRotation(velocity, contact.normal),
                              velocity.Length());
     }

@@ -82,7 +82,8 @@ void GasMotor::OnUpdate() {
     AirPitch = idles && flies ? Lerp(AirPitch, 0, engine::TheClock().DeltaTime() * 0.5f) : 1;
     float throttle = idles && !flies && pitchDecreaseWithoutThrottle ? 0.5f : 1;
     PitchFactor = throttle * ShiftPitch() * AirPitch;
-    float rpm = FreeRev ? _targetDrive->rpm : _targetDrive->feedbackRPM;
+    // Spinning wheels let it rev as if there were no load.
+    float rpm = Lerp(_targetDrive->feedbackRPM, _targetDrive->rpm, FreeRev ? 1 : Vp->burnout);
     // Wheels that spin free in a jump would make it roar at more than full volume.
     TargetPitch = engine::Clamp01(PitchFactor * std::fabs(rpm * 0.001f / _maxRpm));
   }
