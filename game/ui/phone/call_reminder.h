@@ -1,5 +1,6 @@
 #pragma once
-// Who comes out of prison or hospital has no car at hand: a line on the display tells him that his phone brings one.
+// Who comes out of prison or hospital has no car at hand: a line on the display tells him that his phone brings one, until
+// he has called one.
 
 #include "engine/async/routine.h"
 #include "game/core/base/forward.h"
