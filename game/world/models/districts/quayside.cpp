@@ -158,6 +158,7 @@ void Jetty(House& h) {
     h.b.Paint(kDarkWood);
     for (float x : {-h.width / 2, h.width / 2}) Lathe(h, {x, -6, z}, {{0.2f, 0}, {0.2f, 6.9f}, {0, 7}}, 6);
     Bulb(h, {h.width / 2, 1.1f, z}, kLampLight, 0.14f, 1.5f);
+    h.Light({h.width / 2 - 0.5f, 1.1f, z}, kLampLight, 0.7f, 4);
   }
 }
 
