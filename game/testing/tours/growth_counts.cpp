@@ -1,6 +1,8 @@
 #include "game/testing/tours/growth_counts.h"
 
 #include "engine/app/application.h"
+#include "engine/audio/audio.h"
+#include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "game/core/loading/scene_provider.h"
@@ -8,6 +10,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/time_scale_provider.h"
+#include "game/map/targets/radar_target_registry.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -86,6 +89,16 @@ GrowthWatch::Counts ListenersOf(const scene::GamePlayHandler& game) {
                               LISTENERS(jobs.KitchenState.OnEnterOrderEvent),
                               LISTENERS(jobs.KitchenState.OnCompleteOrderEvent),
                               LISTENERS(jobs.KitchenState.OnCancelOrderEvent)});
+}
+
+GrowthWatch::Counts WhatGoesOnByItself() {
+  constexpr int kHalfAKilobyte = 512;
+  const engine::Preferences& save = engine::ThePreferences();
+  size_t letters = 0;
+  for (const std::string& key : save.Keys()) letters += key.size() + save.GetText(key).size();
+  return {{"sounds", engine::TheAudio().PlayingCount()},
+          {"marks on the map", int(map::RadarTargetRegistry::Items().size())},
+          {"half kilobytes of the save", int(letters / kHalfAKilobyte)}};
 }
 
 GrowthWatch::Counts WhatOutlivesTheCity() {

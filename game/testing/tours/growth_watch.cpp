@@ -35,16 +35,19 @@ Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) 
   details = ListenersOf(game);
   Sizes sizes{.kilobytes = int(engine::TheApplication().Memory().heap >> 10)};
   for (const auto& [event, count] : details) sizes.listeners += count;
+  details.merge(WhatGoesOnByItself());
   int& mostOfOneLife = details["listeners of one life"];
   struct Kind {
-    int objects = 0, nodes = 0, bodies = 0;  // nodes and bodies of the largest
+    int objects = 0, nodes = 0, bodies = 0, components = 0;  // all but the first of the largest
   };
   std::unordered_map<std::string_view, Kind> kinds;  // by name, without its number
   for (auto& scene : engine::TheScenes().All()) {
     for (auto& root : scene->Roots()) {
       const Sizes before = sizes;
+      int components = 0;
       root->Visit([&](const engine::Node& node) {
         ++sizes.nodes;
+        components += int(node.Components().size());
         sizes.bodies += node.GetComponent<engine::RigidBody>() != nullptr;
         // People and cars come back from their pools many times.
         if (auto* life = node.GetComponent<scene::IDamage>()) {
@@ -59,6 +62,7 @@ Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) 
       ++kind.objects;
       kind.nodes = std::max(kind.nodes, sizes.nodes - before.nodes);
       kind.bodies = std::max(kind.bodies, sizes.bodies - before.bodies);
+      kind.components = std::max(kind.components, components);
     }
   }
   // With what hangs on them; the rest is what the caches hold, and what is lost.
@@ -70,6 +74,7 @@ Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) 
     details[fmt::format("objects called {}", name)] = kind.objects;
     details[fmt::format("nodes of one {}", name)] = kind.nodes;
     details[fmt::format("bodies of one {}", name)] = kind.bodies;
+    details[fmt::format("components of one {}", name)] = kind.components;
   }
   return sizes;
 }

@@ -1,7 +1,11 @@
 #include "game/testing/tours/locks.h"
 
+#include "engine/audio/audio.h"
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/cameras/camera.h"
+#include "engine/ui/joystick.h"
 #include "engine/ui/ui.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
@@ -29,6 +33,7 @@
 namespace game::test::tours {
 namespace {
 
+using engine::Vec3;
 using minigames::RaceSessionPhase;
 using scene::GamePlayHandler;
 
@@ -89,6 +94,23 @@ bool CanUseNothing(GamePlayHandler& game) {
          (game.ProviderContainer->TutorialProvider->InteractionsDisabled && !isTaught);
 }
 
+// Whatever it is that keeps him: his thumb pushes the stick, and he doesn't even try to go.
+bool PushesInVain(GamePlayHandler& game) {
+  const engine::Node* move = engine::TheUi().FindElement("Move");
+  auto* stick = move ? move->GetComponent<engine::Joystick>() : nullptr;
+  constexpr float kClearly = 0.5f, kAtAll = 0.1f;  // of the way it goes; m/s
+  return stick && stick->Direction().Length() > kClearly &&
+         game.PlayerHandler->GetPlayerController()->velocity.Flat().Length() < kAtAll;
+}
+
+// His eyes are with him, or behind his vehicle.
+bool LooksElsewhere(GamePlayHandler& game) {
+  constexpr float kFarthest = 60;  // metres
+  const engine::Camera* eyes = engine::Camera::Main();
+  return eyes && Vec3::Distance(eyes->GetNode().Position(),
+                                game.PlayerHandler->GetMovingTransform()->Position()) > kFarthest;
+}
+
 bool IsForbidden(const std::function<bool()>& permission) { return permission && !permission(); }
 
 constexpr Lock kLocks[] = {
@@ -107,6 +129,10 @@ constexpr Lock kLocks[] = {
     {"his body is off",
      [](auto& game) { return MayWalk(game) && !game.PlayerHandler->GetPlayerController()->IsActive(); }},
     {"his legs are off", [](auto& game) { return MayWalk(game) && AreLegsOff(game); }},
+    {"he pushes his stick in vain", [](auto& game) { return MayWalk(game) && PushesInVain(game); }},
+    {"he sees another place", LooksElsewhere},
+    {"all has sounded low",
+     [](auto&) { return engine::TheClock().TimeScale() == 1 && engine::TheAudio().MasterVolume() < 1; }},
     {"he can't look around",
      [](auto& game) { return MayWalk(game) && !game.PlayerWalkingCamera->CameraLook()->canRotateCamera; }},
     {"his weapon is put away", [](auto& game) { return MayWalk(game) && AreHandsEmpty(game); }},

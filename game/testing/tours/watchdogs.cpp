@@ -28,17 +28,14 @@
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/i_mission.h"
-#include "game/story/missions/kinds/enemy_missions.h"
-#include "game/story/missions/kinds/route_missions.h"
-#include "game/story/missions/kinds/vehicle_missions.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
+#include "game/testing/tours/causes.h"
+#include "game/testing/tours/conspicuous.h"
 #include "game/testing/tours/locks.h"
 #include "game/testing/tours/sight.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
-#include "game/wanted/zones/jet/zone_jet_chase.h"
-#include "game/wanted/zones/zones_handler.h"
 #include "game/weapons/picker/weapon_picker_view.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
@@ -54,19 +51,7 @@ constexpr float kBeyondEdge = 130;  // metres; the world's edge holds vehicles a
 constexpr float kSky = 1000;        // metres; it holds them at 490, and an ejection seat throws higher
 
 bool IsNumber(Vec3 point) { return std::isfinite(point.x + point.y + point.z); }
-
-// Somebody whom the map shows as an enemy is after him, or is hunted by him.
-bool HasEnemies(GamePlayHandler& game) {
-  if (game.MiniGameMachine->HunterState.IsOrder()) return true;
-  const auto& zones = *game.Find<wanted::ZonesHandler>();
-  auto isGuarded = [&](wanted::ZoneType type) {
-    const wanted::ZoneModel* zone = zones.Find(type);
-    return zone && std::ranges::any_of(zone->Soldiers().Soldiers(),
-                                       [](auto& soldier) { return soldier->IsChasingPlayer(); });
-  };
-  return zones.JetChase().Jet() || isGuarded(wanted::ZoneType::MilitaryBase) ||
-         isGuarded(wanted::ZoneType::Airport);
-}
+bool IsNumber(const engine::Quat& turn) { return std::isfinite(turn.x + turn.y + turn.z + turn.w); }
 
 bool IsVehicleWaitingAt(GamePlayHandler& game, Vec3 sign) {
   constexpr float kBelowItsSign = 8;  // metres
@@ -115,25 +100,6 @@ std::string StrayMarker(GamePlayHandler& game) {
   const map::NavigatorModule& navigator = game.MiniMapModule->Navigator();
   const std::string& way = navigator.ActiveTargetId();
   return navigator.ActiveTarget() && !HasCause(way, game) ? "the way of " + way : "";
-}
-
-// Gates or rings in the world whose race or mission is over; empty for none.
-std::string StrayCourse(GamePlayHandler& game) {
-  const bool isRacing = game.MiniGameMachine->RacesState.IsActive();
-  const story::IMission* step = CurrentStoryStep();
-  const bool hasGates = dynamic_cast<const story::MissionCheckpoints*>(step);
-  const bool hasRing = dynamic_cast<const story::MissionStealVehicle*>(step) ||
-                       dynamic_cast<const story::MissionHostage*>(step);
-  for (auto& root : engine::TheScenes().Active().Roots()) {
-    const std::string& name = root->name;
-    const bool isStray = name == "Race track" || name == "Air race track" ? !isRacing
-                         : name == "story/gate"                           ? !hasGates
-                         : name == "story/parking_glow"                   ? !hasRing
-                                                                          : false;
-    if (isStray && root->IsActive())
-      return fmt::format("{} at {:.0f} {:.0f}", name, root->Position().x, root->Position().z);
-  }
-  return "";
 }
 
 // Only the list of weapons slows the game down.
@@ -196,7 +162,9 @@ void PlaceWatch::Look() {
   if (Every(2)) {
     for (auto& root : engine::TheScenes().Active().Roots()) {
       root->Visit([](const engine::Node& node) {
-        if (!IsNumber(node.LocalPosition())) throw Fault{"the place of " + node.name + " is no number"};
+        if (!IsNumber(node.LocalPosition()) || !IsNumber(node.LocalRotation()) ||
+            !IsNumber(node.LocalScale()))
+          throw Fault{"the place of " + node.name + " is no number"};
         return node.IsActive();
       });
     }
@@ -258,7 +226,8 @@ void LeftoverWatch::Look() {
   Bear(isPaused && engine::TheApplication().HasFocus() && WaysOn().empty(), _paused, 6,
        "the game has been paused without a screen that ends the pause");
   Bear(game && IsSlowWithoutCause(), _slow, 6, "time has run at another pace without the list of weapons");
-  Bear(game && !isPaused && game->UIGameHandler->IsFaded(), _black, 12, "the screen has been black");
+  Bear(game && !isPaused && (game->UIGameHandler->IsFaded() || IsWorldHidden()), _black, 12,
+       "the world has been hidden");
   const bool hasControl = HasControl();
   for (const Lock& lock : Locks()) {
     Bear(hasControl && lock.isStray(*game), _locked[lock.what], 6,
@@ -266,8 +235,6 @@ void LeftoverWatch::Look() {
   }
   const std::string marker = game && !isPaused ? StrayMarker(*game) : "";
   Bear(!marker.empty(), _marked, 15, marker + " has shown without a cause");
-  const std::string course = game && !isPaused ? StrayCourse(*game) : "";
-  Bear(!course.empty(), _laidOut, 15, course + " has stood there without a cause");
   // The jobs' clocks go by game time, which the list of weapons slows down.
   const bool isSlow = engine::TheClock().TimeScale() < 1;
   const std::string job = game && !isPaused && !isSlow ? StrayJob(*game) : "";
@@ -280,6 +247,8 @@ std::vector<std::unique_ptr<Watchdog>> AllWatchdogs(Diary& diary) {
   all.push_back(std::make_unique<PlaceWatch>(diary));
   all.push_back(std::make_unique<ControlWatch>(diary));
   all.push_back(std::make_unique<LeftoverWatch>(diary));
+  all.push_back(std::make_unique<AftermathWatch>(diary));
+  all.push_back(std::make_unique<DisplayWatch>(diary));
   all.push_back(std::make_unique<PurseWatch>(diary));
   all.push_back(std::make_unique<GrowthWatch>(diary));
   return all;

@@ -5,10 +5,12 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/base/log.h"
 #include "engine/base/object.h"
+#include "game/testing/tours/causes.h"
 #include "game/testing/tours/diary.h"
 
 namespace engine {
@@ -85,15 +87,46 @@ class ControlWatch : public Watchdog {
   std::vector<Vain> _vain;
 };
 
-// No pause, slow time, black screen, locked control, marker, course or job outlives its cause.
+// No pause, slow time, black screen, locked control, mark on the map or job outlives its cause.
 class LeftoverWatch : public Watchdog {
  public:
   using Watchdog::Watchdog;
   void Look() override;
 
  private:
-  std::optional<double> _paused, _slow, _black, _marked, _laidOut, _employed;
+  std::optional<double> _paused, _slow, _black, _marked, _employed;
   std::map<std::string_view, std::optional<double>> _locked;  // by what each lock says
+};
+
+// Whatever has come to show or to sound with something that he did goes when that is over.
+class AftermathWatch : public Watchdog {
+ public:
+  using Watchdog::Watchdog;
+  void Look() override;
+
+ private:
+  struct Newcomer {
+    engine::Ref<engine::Node> node;
+    Causes causes;                // that went on when it came
+    std::optional<double> since;  // none of them does any more
+    bool isShown = false;
+  };
+  void LookForStrays(const Causes& causes);
+
+  engine::Ref<engine::Tracked> _scene;
+  std::unordered_map<const engine::Node*, Newcomer> _shown;
+};
+
+// What his display has always shown on a quiet walk does not vanish for good.
+class DisplayWatch : public Watchdog {
+ public:
+  using Watchdog::Watchdog;
+  void Look() override;
+
+ private:
+  engine::Ref<engine::Tracked> _scene;
+  std::map<std::string, std::optional<double>> _pieces;  // by path: missing since
+  int _quietLooks = 0;
 };
 
 // Money and tokens change only as the game announces, and what he has had for two seconds is saved.

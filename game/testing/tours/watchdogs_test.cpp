@@ -5,11 +5,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/cameras/virtual_camera.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/make.h"
 #include "engine/ui/text/label.h"
@@ -33,6 +35,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_data.h"
 #include "game/state/saved_game/save_machine.h"
@@ -45,6 +48,7 @@
 #include "game/testing/tours/sight.h"
 #include "game/ui/phone/smartphone_module.h"
 #include "game/ui/screens/fade_screen.h"
+#include "game/ui/screens/intro_story_screen.h"
 #include "game/vehicles/features/hud/vehicle_screen.h"
 #include "game/vehicles/physics/i_vehicle.h"
 #include "game/weapons/kit/item_manager.h"
@@ -115,18 +119,15 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
   Game().PlayerMachine->UnPause();
 
   ui::FadeScreen& fade = *Game().UIGameHandler->Get<ui::FadeScreen>();
-  EXPECT_THAT(Bark<LeftoverWatch>([&] { fade.FadeIn(); }, 14), HasSubstr("black"));
+  EXPECT_THAT(Bark<LeftoverWatch>([&] { fade.FadeIn(); }, 14), HasSubstr("hidden"));
   fade.FadeOut();
+  ui::IntroStoryScreen& curtain = *Game().UIGameHandler->Get<ui::IntroStoryScreen>();
+  EXPECT_THAT(Bark<LeftoverWatch>([&] { curtain.FadeIn(0.5f); }, 14), HasSubstr("hidden"));
+  curtain.FadeOut(0.5f);
 
   EXPECT_THAT(Bark<LeftoverWatch>([] { engine::TheClock().SetTimeScale(0.2f); }, 8),
               HasSubstr("another pace"));
   engine::TheClock().SetTimeScale(1);
-
-  for (const char* course : {"Race track", "story/gate", "story/parking_glow"}) {
-    Node* gates = nullptr;
-    EXPECT_THAT(Bark<LeftoverWatch>([&] { gates = &Node::Create(course); }, 17), HasSubstr(course));
-    gates->Destroy();
-  }
 
   for (const std::string icon :
        {"police", "enemy", "called_vehicle", "race_checkpoint", "race_finish", "racer"}) {
@@ -147,10 +148,52 @@ TEST_F(WatchdogsTest, BarkAtWhatOutlivesItsCause) {
   }
 }
 
+TEST_F(WatchdogsTest, BarkAtWhateverStaysBehind) {
+  const engine::AudioClip* hum = engine::TheContent().Find<engine::AudioClip>("interface/click");
+  auto inScene = [](const char* look) {
+    return [=] {
+      Node::Build(look, &Game().GetNode(), engine::TheContent().Find<engine::Template>(look)->build);
+    };
+  };
+  const std::pair<const char*, std::function<void()>> leftovers[] = {
+      {"jobs/client_zone", inScene("jobs/client_zone")},
+      {"jobs/search_zone", inScene("jobs/search_zone")},
+      {"Hum", [=] { Node::Create("Hum").AddComponent<engine::AudioSource>(hum, true).Play(); }},
+      {"Spy", [] { Node::Create("Spy").AddComponent<engine::VirtualCamera>(); }},
+      {"Riddle", [] { engine::make::Screen("Riddle", 500).With(engine::make::Text("1").Center()).Build(); }}};
+  state::GameMachine& police = *Game().Machine;
+  for (const auto& [what, leave] : leftovers) {
+    auto flee = [&, &leave = leave] {
+      police.Wanted();
+      run.Seconds(1);
+      leave();
+      run.Seconds(1);
+      police.Vanish(true);
+    };
+    EXPECT_THAT(Bark<AftermathWatch>(flee, 22), AllOf(HasSubstr(what), HasSubstr("police"))) << what;
+    Node* left = engine::TheScenes().Active().Find(what);
+    if (!left) left = Game().GetNode().FindBelow(what);
+    ASSERT_TRUE(left) << what;
+    left->Destroy();
+  }
+}
+
+TEST_F(WatchdogsTest, BarkAtAMissingPieceOfTheDisplay) {
+  Node* map = engine::TheUi().FindElement("MiniMap");
+  ASSERT_TRUE(map);
+  EXPECT_THAT(Bark<DisplayWatch>([&] { run.Seconds(11), map->SetActive(false); }, 22),
+              AllOf(HasSubstr("MiniMap"), HasSubstr("missing")));
+}
+
 TEST_F(WatchdogsTest, BarkAtEachLockThatOutlivesItsCause) {
   player::PlayerHandler& player = walker->Player();
   player::PlayerWalkingCamera& eyes = *Game().PlayerWalkingCamera;
   auto allow = [](bool allowed) { return [allowed] { return allowed; }; };
+  Node* far = &Node::Build("Far", nullptr, [](Node& node) {
+    node.SetPosition({900, 300, 900});
+    node.AddComponent<engine::VirtualCamera>();
+    node.SetActive(false);
+  });
   const std::pair<const char*, std::function<void(bool)>> locks[] = {
       {"his input is off", [&](bool free) { player.GetPlayerInputManager()->SetEnabled(free); }},
       {"his body is off", [&](bool free) { player.GetPlayerController()->SetEnabled(free); }},
@@ -160,10 +203,23 @@ TEST_F(WatchdogsTest, BarkAtEachLockThatOutlivesItsCause) {
       {"his weapon is put away", [&](bool free) { eyes.ItemManager()->SetHidden(!free); }},
       {"he can use nothing",
        [&](bool free) { free ? eyes.CameraRayCast()->Activate() : eyes.CameraRayCast()->Deactivate(); }},
+      {"he sees another place", [&](bool free) { free ? far->Destroy() : far->SetActive(true); }},
+      {"all has sounded low", [](bool free) { engine::TheAudio().SetMasterVolume(free ? 1 : 0.3f); }},
       {"his phone stays shut",
        [&](bool free) { Game().Find<ui::SmartphoneModule>()->CanOpen = allow(free); }},
       {"his settings stay shut",
        [&](bool free) { Game().ProviderContainer->SettingsProvider->CanShow = allow(free); }}};
+  EXPECT_EQ(Bark<LeftoverWatch>([&] { walker->Push({0, 1}), run.Seconds(8), walker->LetGo(); }, 1), "");
+  // A lock that nobody has thought of.
+  player::DefaultMovement& legs = *player.GetPlayerController()->defaultMovement;
+  EXPECT_THAT(Bark<LeftoverWatch>(
+                  [&] {
+                    legs.SetEnabled(false), walker->Push({0, 1});
+                  },
+                  8),
+              HasSubstr("pushes his stick in vain"));
+  legs.SetEnabled(true);
+  walker->LetGo();
   for (const auto& [what, setFree] : locks) {
     EXPECT_THAT(Bark<LeftoverWatch>([&, &setFree = setFree] { setFree(false); }, 8), HasSubstr(what));
     setFree(true);

@@ -1,0 +1,68 @@
+// Nobody has to tell it of a new marker, ring, sign, sound or screen: it learns what came with what.
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/tours/causes.h"
+#include "game/testing/tours/conspicuous.h"
+#include "game/testing/tours/sight.h"
+#include "game/testing/tours/watchdogs.h"
+
+namespace game::test::tours {
+namespace {
+
+constexpr double kGlance = 0.5, kTimeToGo = 20;  // seconds
+const Causes kScenery{"the scene"};
+
+}  // namespace
+
+void AftermathWatch::Look() {
+  scene::GamePlayHandler* game = RunningGame();
+  if (!game || !game->IsGamePlayReady() || !Every(kGlance)) return;
+  const bool isFirstLook = _scene.Get() != game;
+  if (isFirstLook) _scene = game, _shown.clear();
+  const Causes events = WhatGoesOn(*game);
+  Causes all = WhatTheStoryWants();
+  all.insert(all.end(), events.begin(), events.end());
+
+  for (auto& [node, newcomer] : _shown) newcomer.isShown = false;
+  for (engine::Node* node : WhatCatchesTheEye()) {
+    Newcomer& newcomer = _shown[node];
+    if (!newcomer.node) {
+      newcomer.node = *node;
+      // The story always wants something, which would excuse all that comes with a job.
+      newcomer.causes = isFirstLook ? kScenery : events.empty() || IsOfTheStory(*node) ? all : events;
+    }
+    newcomer.isShown = true;
+  }
+  std::erase_if(_shown, [](const auto& entry) {
+    const Newcomer& newcomer = entry.second;
+    return !newcomer.node || (!newcomer.isShown && newcomer.causes != kScenery);
+  });
+  if (HasControl()) LookForStrays(all);
+}
+
+void AftermathWatch::LookForStrays(const Causes& causes) {
+  std::string stray;
+  for (auto& [node, newcomer] : _shown) {
+    const bool hasCause = newcomer.causes == kScenery ||
+                          std::ranges::find_first_of(newcomer.causes, causes) != newcomer.causes.end();
+    if (hasCause) {
+      newcomer.since.reset();
+    } else if (!newcomer.since) {
+      newcomer.since = diary.Seconds();
+    } else if (diary.Seconds() - *newcomer.since >= kTimeToGo) {
+      // The same one in every run, whatever the addresses.
+      const std::string what = fmt::format("{} has stayed, though nothing goes on of what it came with ({})",
+                                           PathOf(*node), fmt::join(newcomer.causes, ", "));
+      if (stray.empty() || what < stray) stray = what;
+    }
+  }
+  if (!stray.empty()) throw Fault{stray};
+}
+
+}  // namespace game::test::tours
