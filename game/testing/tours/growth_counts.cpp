@@ -1,5 +1,7 @@
 #include "game/testing/tours/growth_counts.h"
 
+#include <filesystem>
+
 #include "engine/app/application.h"
 #include "engine/audio/audio.h"
 #include "engine/content/prefs.h"
@@ -96,7 +98,13 @@ GrowthWatch::Counts WhatGoesOnByItself() {
   const engine::Preferences& save = engine::ThePreferences();
   size_t letters = 0;
   for (const std::string& key : save.Keys()) letters += key.size() + save.GetText(key).size();
-  return {{"sounds", engine::TheAudio().PlayingCount()},
+  auto countIn = [](const char* folder) {
+    std::error_code unknown;  // on other systems
+    return int(std::distance(std::filesystem::directory_iterator(folder, unknown), {}));
+  };
+  return {{"threads", countIn("/proc/self/task")},
+          {"open files", countIn("/proc/self/fd")},
+          {"sounds", engine::TheAudio().PlayingCount()},
           {"marks on the map", int(map::RadarTargetRegistry::Items().size())},
           {"half kilobytes of the save", int(letters / kHalfAKilobyte)}};
 }

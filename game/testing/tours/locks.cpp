@@ -3,6 +3,7 @@
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/math/measures.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/ui/joystick.h"
@@ -14,6 +15,7 @@
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/camera/player_walking_camera.h"
+#include "game/player/health/player_immortal_feature.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/movement/default_movement.h"
 #include "game/player/movement/jumping.h"
@@ -94,13 +96,24 @@ bool CanUseNothing(GamePlayHandler& game) {
          (game.ProviderContainer->TutorialProvider->InteractionsDisabled && !isTaught);
 }
 
-// Whatever it is that keeps him: his thumb pushes the stick, and he doesn't even try to go.
+// Whatever it is that keeps him: his thumb pushes the stick, and he doesn't even try to go there.
 bool PushesInVain(GamePlayHandler& game) {
   const engine::Node* move = engine::TheUi().FindElement("Move");
   auto* stick = move ? move->GetComponent<engine::Joystick>() : nullptr;
   constexpr float kClearly = 0.5f, kAtAll = 0.1f;  // of the way it goes; m/s
-  return stick && stick->Direction().Length() > kClearly &&
-         game.PlayerHandler->GetPlayerController()->velocity.Flat().Length() < kAtAll;
+  if (!stick || stick->Direction().Length() < kClearly || !game.PlayerMachine->WalkingNormalState.IsActive())
+    return false;
+  const engine::Quat heading = engine::Quat::Yaw(engine::YawOf(game.PlayerHandler->GetDirection()));
+  const Vec3 wanted = heading * Vec3(stick->Direction().x, 0, stick->Direction().y);
+  return Vec3::Dot(game.PlayerHandler->GetPlayerController()->velocity, wanted) < kAtAll;
+}
+
+// Some rewards make him so for a while; races and the collector's stars are games without harm.
+bool IsInvulnerable(GamePlayHandler& game) {
+  const player::PlayerHandler& player = *game.PlayerHandler;
+  return (player.IsImmortal() || player.IsProtected()) && !IsAtRaces(game) &&
+         !game.Find<player::PlayerImmortalFeature>()->IsActive() &&
+         !game.MiniGameMachine->CollectorState.IsActive();
 }
 
 // His eyes are with him, or behind his vehicle.
@@ -133,6 +146,7 @@ constexpr Lock kLocks[] = {
     {"he sees another place", LooksElsewhere},
     {"all has sounded low",
      [](auto&) { return engine::TheClock().TimeScale() == 1 && engine::TheAudio().MasterVolume() < 1; }},
+    {"nobody can hurt him", IsInvulnerable},
     {"he can't look around",
      [](auto& game) { return MayWalk(game) && !game.PlayerWalkingCamera->CameraLook()->canRotateCamera; }},
     {"his weapon is put away", [](auto& game) { return MayWalk(game) && AreHandsEmpty(game); }},

@@ -151,7 +151,10 @@ void Watchdog::Bear(bool isSo, std::optional<double>& since, double seconds, con
 }
 
 void LogWatch::Look() {
+  constexpr int kFlood = 200, kMinute = 60;  // lines, seconds
   if (!_error.empty()) throw Fault{"the log says: " + _error};
+  if (_lines > kFlood) throw Fault{fmt::format("the log has got {} lines within a minute", _lines)};
+  if (Every(kMinute)) _lines = 0;
 }
 
 void PlaceWatch::Look() {
@@ -226,8 +229,9 @@ void LeftoverWatch::Look() {
   Bear(isPaused && engine::TheApplication().HasFocus() && WaysOn().empty(), _paused, 6,
        "the game has been paused without a screen that ends the pause");
   Bear(game && IsSlowWithoutCause(), _slow, 6, "time has run at another pace without the list of weapons");
-  Bear(game && !isPaused && (game->UIGameHandler->IsFaded() || IsWorldHidden()), _black, 12,
-       "the world has been hidden");
+  // The full map hides it too, and can be closed.
+  const bool isHidden = game && (game->UIGameHandler->IsFaded() || (IsWorldHidden() && WaysOn().empty()));
+  Bear(isHidden && !isPaused, _black, 12, "the world has been hidden");
   const bool hasControl = HasControl();
   for (const Lock& lock : Locks()) {
     Bear(hasControl && lock.isStray(*game), _locked[lock.what], 6,

@@ -41,7 +41,7 @@ class Watchdog : public engine::Tracked {
   Diary& diary;
 };
 
-// No error in the log.
+// No error in the log, nor a flood of lines that hides the next one.
 class LogWatch : public Watchdog {
  public:
   using Watchdog::Watchdog;
@@ -49,7 +49,9 @@ class LogWatch : public Watchdog {
 
  private:
   std::string _error;
+  int _lines = 0;  // lately
   engine::log::Listener _listener{[this](engine::log::Level level, std::string_view text) {
+    ++_lines;
     if (level == engine::log::Level::Error && _error.empty()) _error = text;
   }};
 };

@@ -204,6 +204,12 @@ TEST_F(WatchdogsTest, BarkAtEachLockThatOutlivesItsCause) {
       {"he can use nothing",
        [&](bool free) { free ? eyes.CameraRayCast()->Activate() : eyes.CameraRayCast()->Deactivate(); }},
       {"he sees another place", [&](bool free) { free ? far->Destroy() : far->SetActive(true); }},
+      {"nobody can hurt him", [&](bool free) { free ? player.RemoveProtection() : player.AddProtection(); }},
+      {"pushes his stick in vain",
+       [&](bool free) {
+         player.GetPlayerInputManager()->SetMovementInversion(!free);
+         free ? walker->LetGo() : walker->Push({0, 1});
+       }},
       {"all has sounded low", [](bool free) { engine::TheAudio().SetMasterVolume(free ? 1 : 0.3f); }},
       {"his phone stays shut",
        [&](bool free) { Game().Find<ui::SmartphoneModule>()->CanOpen = allow(free); }},
