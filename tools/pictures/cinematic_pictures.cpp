@@ -58,8 +58,8 @@ struct Studio {
     Snap("bat", 0.6);
     pupil.DoStep();
     Snap("drabs", 3.2);
-    run.WaitForElement("HitTip");
     pupil.PutAt({-48, 0.15f, -55}, 100);
+    run.WaitForElement("HitTip");
     run.WaitFor("an apology", [] {
       return std::ranges::any_of(scene::GameObjects::GetSceneObjects<ui::MessageBubble>(),
                                  &ui::MessageBubble::IsShown);

@@ -8,35 +8,15 @@
 #include "engine/math/measures.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/brain/npc_targets.h"
-#include "game/player/rigs/rig_universal.h"
-#include "game/player/rigs/rigged_actor.h"
 
 namespace scene {
 
 using engine::Node;
 using engine::Vec3;
-
-SpeakersView::Faded::Faded(Node& thing) : thing(thing) {
-  auto add = [this](const Node& node) {
-    for (auto* mesh : node.GetBelow<engine::MeshRenderer>(true)) meshes.emplace_back(mesh, mesh->tint.a);
-  };
-  add(thing);
-  for (const auto* seat : thing.GetBelow<player::RigUniversal>(true)) {
-    if (seat->Actor) add(seat->Actor->GetNode());
-  }
-}
-
-void SpeakersView::Faded::SetOpacity(float share) {
-  opacity = share;
-  for (const auto& [mesh, usual] : meshes) {
-    if (mesh) mesh->tint.a = usual * share;
-  }
-}
 
 bool SpeakersView::IsInTheWay(const Node& person) const {
   auto isHis = [&](const auto& head) { return head && head->IsBelow(person); };
@@ -73,35 +53,17 @@ std::vector<Node*> SpeakersView::FindVehiclesBefore() const {
 }
 
 void SpeakersView::OnLateUpdate() {
-  constexpr float kFadeTime = 0.2f;  // seconds
-  constexpr float kPasses = 2;       // m/s: such a car is soon gone
-  constexpr float kVehicle = 0.2f;   // opacity: its lamps and its shadow stay, so some of it has to
-  auto add = [this](Node& thing) {
-    if (std::ranges::none_of(_faded, [&](const Faded& one) { return one.thing == &thing; }))
-      _faded.emplace_back(thing);
-  };
+  constexpr float kPasses = 2;  // m/s: such a car is soon gone
   for (const npc::NpcBrain* brain : npc::NpcTargets::Brains()) {
-    if (IsInTheWay(brain->GetNode())) add(brain->GetNode());
+    if (IsInTheWay(brain->GetNode())) _fading.Hide(brain->GetNode(), 0);
   }
-  const std::vector<Node*> vehicles = FindVehiclesBefore();
-  for (Node* vehicle : vehicles) {
-    if (vehicle->Require<engine::RigidBody>().Velocity().Length() < kPasses) add(*vehicle);
+  for (Node* vehicle : FindVehiclesBefore()) {
+    if (_fading.Contains(*vehicle) || vehicle->Require<engine::RigidBody>().Velocity().Length() < kPasses)
+      _fading.Hide(*vehicle, Fading::VehicleOpacity);
   }
-  std::erase_if(_faded, [&](Faded& one) {
-    float goal = 1;
-    if (one.thing && std::ranges::find(vehicles, one.thing.Get()) != vehicles.end()) {
-      goal = kVehicle;
-    } else if (one.thing && IsInTheWay(*one.thing)) {
-      goal = 0;
-    }
-    one.SetOpacity(engine::MoveTowards(one.opacity, goal, engine::TheClock().DeltaTime() / kFadeTime));
-    return one.opacity == 1;
-  });
+  _fading.Advance(engine::TheClock().DeltaTime());
 }
 
-void SpeakersView::OnDisabled() {
-  for (Faded& one : _faded) one.SetOpacity(1);
-  _faded.clear();
-}
+void SpeakersView::OnDisabled() { _fading.ShowAll(); }
 
 }  // namespace scene

@@ -7,10 +7,7 @@
 
 #include "engine/base/object.h"
 #include "engine/scene/component.h"
-
-namespace engine {
-class MeshRenderer;
-}
+#include "game/scene/objects/fading.h"
 
 namespace scene {
 
@@ -26,14 +23,6 @@ class SpeakersView : public engine::Component {
   void OnDisabled() override;
 
  private:
-  struct Faded {
-    explicit Faded(engine::Node& thing);  // a person, or a vehicle with all who sit in it
-    void SetOpacity(float share);
-
-    engine::Ref<engine::Node> thing;
-    float opacity = 1;
-    std::vector<std::pair<engine::Ref<engine::MeshRenderer>, float>> meshes;  // and their usual opacity
-  };
   bool IsInTheWay(const engine::Node& person) const;
   bool Hides(const engine::Node& person, const engine::Node& head) const;
   std::vector<engine::Node*> FindVehiclesBefore() const;
@@ -41,7 +30,7 @@ class SpeakersView : public engine::Component {
   engine::Ref<engine::Node> _camera;
   Heads _heads;
   float _room = 0;
-  std::vector<Faded> _faded;
+  Fading _fading;
 };
 
 }  // namespace scene

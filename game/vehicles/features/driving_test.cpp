@@ -8,6 +8,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/ui/box.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -36,6 +37,7 @@
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/vehicles/features/seats/vehicle_lights_view.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
+#include "game/vehicles/model/vehicle_model.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
 #include "game/vehicles/physics/dynamics/drivetrain/motor.h"
 
@@ -195,6 +197,18 @@ TEST_F(DrivingTest, BesideAWallTheCameraKeepsToTheStreetAndOnOneWheelTheRoadInVi
     run.engine.Frames(1);
   }
   EXPECT_LT(camera.Forward().y, 0.3f);
+}
+
+TEST_F(DrivingTest, AVanRightBehindHimTurnsSeeThroughUntilHeIsGone) {
+  Node &bike = driver.Park("units/wasp", {20, 0, 0}, 90), &van = driver.Park("units/mule", {16.3f, 0, 0}, 90);
+  auto opacity = [&] {
+    return van.GetFirstBelow<VehicleModel>(true)->Body().Require<engine::MeshRenderer>().tint.a;
+  };
+  game.PlayerMachine->TryEnterVehicle(&bike.Require<IEnterableVehicle>());
+  run.Seconds(1);
+  EXPECT_LT(opacity(), 0.3f);
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  EXPECT_EQ(opacity(), 1);
 }
 
 TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {

@@ -1,5 +1,7 @@
 #include "game/vehicles/physics/camera/vehicle_camera.h"
 
+#include <span>
+
 #include "engine/anim/smooth.h"
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
@@ -12,6 +14,7 @@
 #include "game/player/camera/camera_shake.h"
 #include "game/vehicles/features/driving/vehicle_camera_data.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
+#include "game/vehicles/physics/dynamics/vehicle_parent.h"
 
 namespace vehicles {
 
@@ -37,6 +40,7 @@ void VehicleCamera::OnEnabled() {
 }
 
 void VehicleCamera::OnDisabled() {
+  _fading.ShowAll();
   GetNode().SetRotation(Quat::Yaw(-_yRotation) * GetNode().Rotation());
   VehicleInputSystem::OnSwitchCamera.Remove(this, &VehicleCamera::CameraSwitch);
   VirtualCamera::OnDisabled();
@@ -45,6 +49,7 @@ void VehicleCamera::OnDisabled() {
 void VehicleCamera::SetVehicle(IVehicle* vehicle) {
   _vehicle = vehicle;
   _dashboard.Reset(vehicle);
+  _fading.ShowAll();
   _camSwitch = OutdoorCameraIndex;
   _isPlaced = false;
   _ducked = _flattened = _tilt = 0;
@@ -96,6 +101,8 @@ void VehicleCamera::OnUpdate() {
   } else {
     SyncExtraCameraPosition(seconds * extraCameraFollowSpeed);
   }
+  if (_camSwitch == OutdoorCameraIndex) SeeThroughVehicles();
+  _fading.Advance(seconds);
   FeelBlows();
 }
 
@@ -227,15 +234,18 @@ Vec3 VehicleCamera::Pivot() const {
 // Beside a wall he looks along it from the street's side: from right behind a motorbike it would fill half of the
 // picture. Between two walls he keeps to the middle.
 Vec3 VehicleCamera::StepAside(Vec3 pivot, float yaw) {
-  constexpr float kClear = 1.6f, kRate = 6;  // m from a wall; share of what is left, a second
+  // Quickly away, and slowly back: along a row of houses with gaps he would sway.
+  constexpr float kClear = 1.6f, kAwayRate = 6,
+                  kBackRate = 1.2f;  // m from a wall; share of what is left, a second
   const Vec3 right = Quat::Yaw(yaw).Right();
   const float left = Room(pivot, -right, 2 * kClear), free = Room(pivot, right, 2 * kClear);
   const auto away = [=](float gap) {
     gap = std::min(gap, (left + free) / 2);
     return std::max(gap - left, 0.0f) - std::max(gap - free, 0.0f);
   };
-  _aside =
-      engine::Lerp(_aside, away(kClear), _isPlaced ? engine::Clamp01(TheClock().DeltaTime() * kRate) : 1);
+  const float wanted = away(kClear),
+              rate = wanted * _aside >= 0 && std::fabs(wanted) < std::fabs(_aside) ? kBackRate : kAwayRate;
+  _aside = engine::Lerp(_aside, wanted, _isPlaced ? engine::Clamp01(TheClock().DeltaTime() * rate) : 1);
   // A wall that came quickly must not stand within what he keeps free around the lens.
   const float least = away(obstacleOffset + 0.05f);
   if (least > 0) _aside = std::max(_aside, least);
@@ -267,6 +277,27 @@ float VehicleCamera::FreeDistance(Vec3 pivot, Vec3 back) const {
   const float time = wanted < _distance ? kNearerTime : kAwayTime;
   const float share = _isPlaced ? 1 - std::exp(-TheClock().DeltaTime() / time) : 1;
   return std::max(std::min(engine::Lerp(_distance, wanted, share), most), 0.0f);
+}
+
+// A van that stops right behind him would hide a motorbike, and half of a car.
+void VehicleCamera::SeeThroughVehicles() {
+  constexpr Vec3 kSeen[] = {{0, 0.4f, 0}, {0, 1, 0}, {0, 0.5f, -1.8f}};  // m; the last is a car's bumper
+  const Vec3 eye = GetNode().Position();
+  for (Vec3 place : kSeen) {
+    // From there, or it would not see what the camera stands in.
+    const Vec3 from = _target->ToWorld(place);
+    engine::Hit hits[8];
+    const int count =
+        engine::ThePhysics().RaycastAll(from, eye - from, Vec3::Distance(from, eye),
+                                        engine::LayerMask(core::TagsLayers::GetVehiclesLayer()), hits);
+    for (const engine::Hit& hit : std::span(hits, size_t(count))) {
+      if (!hit.body || hit.body == _body.Get()) continue;
+      const auto* trailer = hit.body->GetNode().GetComponent<VehicleParent>();
+      const bool isHis =
+          trailer && trailer->inputInherit && &trailer->inputInherit->GetNode() == &_body->GetNode();
+      if (!isHis) _fading.Hide(hit.body->GetNode(), scene::Fading::VehicleOpacity);
+    }
+  }
 }
 
 // An awning would hide the vehicle, or a side of it, from above: the camera goes down below the cloth.

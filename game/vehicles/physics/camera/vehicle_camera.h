@@ -7,6 +7,7 @@
 #include "engine/base/event.h"
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/virtual_camera.h"
+#include "game/scene/objects/fading.h"
 #include "game/vehicles/physics/camera/dashboard.h"
 
 namespace engine {
@@ -64,6 +65,7 @@ class VehicleCamera : public engine::VirtualCamera {
   float Room(engine::Vec3 from, engine::Vec3 direction, float most) const;
   float FreeDistance(engine::Vec3 pivot, engine::Vec3 back) const;
   float Duck(engine::Vec3 place);
+  void SeeThroughVehicles();
   float Follow(float from, float to, float& velocity, float smoothTime) const;
 
   engine::Ref<IVehicle> _vehicle;
@@ -71,6 +73,7 @@ class VehicleCamera : public engine::VirtualCamera {
   engine::Ref<engine::Node> _target;
   std::vector<engine::Ref<engine::Node>> _cameraViewPositions;
   Dashboard _dashboard{carUI};
+  scene::Fading _fading;  // who stands between him and what he drives
   int _camSwitch = 0;
   float _camDistance = 0, _camAngle = 0, _camMinAngle = 0, _camMaxAngle = 0, _camSmooth = 0;
   float _distance = 0, _ducked = 0, _flattened = 0, _aside = 0;  // m
