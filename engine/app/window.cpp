@@ -139,6 +139,14 @@ void Window::Show() {
   if (_system && _visible) SDL_GL_SwapWindow(_system->window);
 }
 
+bool Window::HasTouchScreen() const {
+  if (!_system || !_visible) return true;
+  for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
+    if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) == SDL_TOUCH_DEVICE_DIRECT) return true;
+  }
+  return false;
+}
+
 float Window::Dpi() const {
   float dpi = 0;
   if (_system && _visible)

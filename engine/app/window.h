@@ -48,7 +48,8 @@ class Window {
 
   Vec2 Size() const { return _size; }  // pixels
   bool IsVisible() const { return _visible; }
-  float Dpi() const;  // dots an inch; 0 when unknown
+  bool HasTouchScreen() const;  // off screen it is a phone's
+  float Dpi() const;            // dots an inch; 0 when unknown
   // Hides the pointer and reports movements without end, for looking around.
   void CaptureMouse(bool capture);
   // Typed text arrives between the two; phones show their keyboard.

@@ -30,7 +30,10 @@ bool AnyKey(const std::string& action, Test test) {
 
 }  // namespace
 
-Input::Input(Application& application, Window& window) : _application(application), _window(window) {
+Input::Input(Application& application, Window& window)
+    : _application(application),
+      _window(window),
+      _device(window.HasTouchScreen() ? InputDevice::Touch : InputDevice::Keys) {
   _window.AddListener(*this);
   _application.OnFocus.Add(this, &Input::OnFocusOrPause);
   _application.OnPause.Add(this, &Input::OnFocusOrPause);

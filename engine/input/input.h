@@ -82,7 +82,7 @@ class Input : public Tracked, private WindowListener {
   Vec2 LeftStick() const { return _sticks[0]; }
   Vec2 RightStick() const { return _sticks[1]; }
 
-  // What he used last: tips and helps follow it.
+  // What he used last, and at first what the machine has: tips and helps follow it.
   InputDevice Device() const { return _device; }
 
   // A mouse is exact; thumbs are helped to aim and to fire.
@@ -123,7 +123,7 @@ class Input : public Tracked, private WindowListener {
   std::string _typedText;
   Vec2 _mousePosition, _mouseDelta, _sticks[2];
   float _wheel = 0;
-  InputDevice _device = InputDevice::Touch;
+  InputDevice _device;
   bool _hasMouse = false, _captured = false;
 };
 
