@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/pieces.h"
 
 namespace core::pieces {
@@ -22,7 +23,8 @@ std::string PadButtonFor(const std::string& key) {
   return found == kButtons.end() ? "" : found->second;
 }
 
-// Changes as soon as he takes something else into his hands.
+// Changes as soon as he takes something else into his hands, and is gone while another screen lies over its control:
+// the key doesn't reach it there.
 class DeviceCap : public engine::Component {
  public:
   DeviceCap(std::string key, std::string padButton)
@@ -35,18 +37,27 @@ class DeviceCap : public engine::Component {
   }
   void OnLateUpdate() override {
     if (engine::TheInput().Device() != _device) Show();
+    if (_isNeeded) _group->alpha = IsCovered() ? 0 : 1;
   }
 
  private:
   void Show() {
     _device = engine::TheInput().Device();
     const std::string& cap = _device == InputDevice::Gamepad ? _padButton : _key;
-    _group->alpha = _device == InputDevice::Touch || cap.empty() ? 0 : 1;
+    _isNeeded = _device != InputDevice::Touch && !cap.empty();
+    _group->alpha = _isNeeded ? 1 : 0;
     _label->SetText(cap);
+  }
+
+  bool IsCovered() const {
+    auto& control = GetNode().Parent()->Require<engine::Box>();
+    engine::Box* top = engine::TheUi().BoxAt(control.ScreenRect().Center());
+    return top && top->GetCanvas()->Order() > control.GetCanvas()->Order();
   }
 
   std::string _key, _padButton;
   InputDevice _device = InputDevice::Touch;
+  bool _isNeeded = false;
   engine::CanvasGroup* _group = nullptr;
   engine::Ref<engine::Label> _label;
 };
