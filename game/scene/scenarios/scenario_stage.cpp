@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/anim/camera_track.h"
+#include "engine/audio/audio.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
@@ -97,6 +98,15 @@ class RoomLight : public engine::Component {
   engine::Environment _light;
 };
 
+// The city falls silent for whoever is taken inside, so the room has a sound of its own.
+void AddRoom(Node& director, engine::Camera& camera, const char* sound) {
+  director.AddComponent<RoomLight>(camera);
+  auto& source =
+      director.AddComponent<engine::AudioSource>(engine::TheContent().Find<engine::AudioClip>(sound), true);
+  source.group = engine::TheContent().Find<engine::MixerGroup>("mixer/ambience");
+  source.playOnEnabled = true;
+}
+
 Node& AddSleeping(const char* name, Node& parent) {
   Node& node = Node::Create(name, &parent);
   node.SetActive(false);
@@ -150,7 +160,8 @@ const ScenePart part("Scenarios", [](SceneBuild& build) {
   b.deathProcess = AddDirector("timelines/death", busted, root);
   b.prisonDirector = AddDirector("timelines/prison", cell, root);
   b.hospitalDirector = AddDirector("timelines/hospital", *b.hospitalVirtualCamera, root);
-  for (auto& room : {b.prisonDirector, b.hospitalDirector}) room->GetNode().AddComponent<RoomLight>(main);
+  AddRoom(b.prisonDirector->GetNode(), main, "ambience/cell");
+  AddRoom(b.hospitalDirector->GetNode(), main, "ambience/ward");
   b.propertyPresentDirector = AddDirector("timelines/property_present", *b.propertyPresentCamera, root);
   b.propertyOverviewDirector = AddDirector("timelines/property_overview", *b.propertyOverviewCamera, root);
   build.game.Bind(b);

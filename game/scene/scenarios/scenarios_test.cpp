@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/anim/timeline.h"
+#include "engine/audio/audio.h"
 #include "engine/content/content.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
@@ -21,6 +23,7 @@
 #include "game/player/rigs/property_present_rig.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/scenarios/game_play_scenario_handler.h"
+#include "game/scene/scenarios/scenario_bindings.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -61,6 +64,10 @@ struct ScenariosTest : testing::Test {
   bool StandsAt(RespawnType type) const {
     return Vec3::Distance(walker.Feet(), player.FindRespawnPoint(type)->GetNode().Position()) < 1.5f;
   }
+  // The city is silent while he is inside.
+  static bool HearsRoom(engine::TimelineDirector& room) {
+    return room.GetNode().Require<engine::AudioSource>().IsPlaying();
+  }
   static bool Shows(const char* element) { return engine::TheUi().FindElement(element); }
   void WaitForStreet() {
     run.WaitFor(
@@ -87,6 +94,7 @@ struct ScenariosTest : testing::Test {
     run.WaitForElement("Pay");
     run.Seconds(3);
     EXPECT_TRUE(Sees("prison_cell"));
+    EXPECT_TRUE(HearsRoom(*game.Bindings<ScenarioBindings>().prisonDirector));
     EXPECT_FALSE(game.UIGameHandler->IsFaded());
     PayAndWalkOut(RespawnType::Prison, 100);
   }
@@ -114,6 +122,7 @@ TEST_F(ScenariosTest, HeFallsWakesInTheWardAndPaysAfterwards) {
 
   run.WaitForElement("Pay");
   EXPECT_TRUE(Sees("hospital_ward"));
+  EXPECT_TRUE(HearsRoom(*game.Bindings<ScenarioBindings>().hospitalDirector));
   EXPECT_FALSE(game.UIGameHandler->IsFaded());
   run.Seconds(30);  // the city around the hospital is long gone
   PayAndWalkOut(RespawnType::Hospital, 100);
