@@ -8,15 +8,18 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
 #include "game/player/grabbing/grabber.h"
 #include "game/player/health/i_damageable.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/i_interactable.h"
 #include "game/player/input/player_input_manager.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/story/tutorial/tutorial_provider.h"
-#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/world/interactables/i_menu_interactable.h"
 
 namespace player {
@@ -30,6 +33,12 @@ template <class T>
 bool IsAlive(const engine::Ref<T>& target) {
   const auto* component = dynamic_cast<const engine::Component*>(target.Get());
   return target && (!component || component->GetNode().IsActive());
+}
+
+// A wreck isn't.
+bool IsLocked(const Node& vehicle) {
+  auto* seat = vehicle.GetComponent<vehicles::VehicleEnterableView>();
+  return seat && seat->IsLocked() && !(seat->Damage() && seat->Damage()->IsDead());
 }
 
 }  // namespace
@@ -53,7 +62,8 @@ void CameraRayCast::Init(engine::Camera& camera, state::PlayerMachine& playerMac
   };
   _actionButtons = {{{uiManager.interactUI}, interact},
                     {uiManager.vehicleUIs, [this](Node& node) { return DetectVehicle(node); }},
-                    {{uiManager.interactUI}, [this](Node& node) { return DetectBody(node); }}};
+                    {{uiManager.interactUI}, [this](Node& node) { return DetectBody(node); }},
+                    {{uiManager.lockedSign}, [](Node&) { return false; }}};
   ResetButtonStates();  // two of them share a button, so neither may believe it shown
 }
 
@@ -64,11 +74,12 @@ bool CameraRayCast::DetectBody(Node& node) {
   return _actionButtons[kGrab].IsDetected();
 }
 
-// One that he cannot get into ends the search too, without a button.
+// One that he cannot get into ends the search too, without a button; if it is locked, he sees that.
 bool CameraRayCast::DetectVehicle(Node& node) {
   _enterableVehicle = node.GetComponent<vehicles::IEnterableVehicle>();
   // Not built yet: a vehicle on offer (IEnterablePromoVehicle) always shows the button, which asks the rent service.
   _actionButtons[kEnter].SetDetection(_enterableVehicle && _enterableVehicle->CanEnter());
+  _actionButtons[kLocked].SetDetection(IsLocked(node));
   return _enterableVehicle.IsAlive();
 }
 
@@ -171,9 +182,11 @@ void CameraRayCast::FindVehicleBeside() {
   if (services && services->TutorialProvider->InteractionsDisabled) return;
   const engine::Vec3 middle = GetNode().Position() - engine::Vec3::Up() * kMiddle;
   float nearest = 1e9f;
+  bool isLocked = false;
   for (const engine::Found& found :
        engine::ThePhysics().OverlapSphere(middle, kReach, ~raycastIgnoredLayers)) {
     auto* vehicle = found.node ? found.node->GetComponent<vehicles::IEnterableVehicle>() : nullptr;
+    isLocked = isLocked || (vehicle && IsLocked(*found.node));
     if (!vehicle || !vehicle->CanEnter()) continue;
     const float distance = engine::Vec3::Distance(found.node->Position(), middle);
     if (distance >= nearest) continue;
@@ -181,6 +194,8 @@ void CameraRayCast::FindVehicleBeside() {
     _enterableVehicle = vehicle;
     _actionButtons[kEnter].SetDetection(true);
   }
+  const bool isRefused = isLocked && !_actionButtons[kEnter].IsDetected();
+  if (isRefused && services) services->EventMachine->FireFailNotify(core::WordIDs::locked_title);
 }
 
 void CameraRayCast::ShowThrowButton(bool shown) {

@@ -78,7 +78,7 @@ class CameraRayCast : public engine::Component {
   void ResetButtonStates();
 
  private:
-  enum Action { kInteract, kEnter, kGrab };  // their places in _actionButtons
+  enum Action { kInteract, kEnter, kGrab, kLocked };  // places in _actionButtons
   bool DetectVehicle(engine::Node& node);
   void DetectSmallThing();
   world::IMenuInteractable* DetectThingBelow();

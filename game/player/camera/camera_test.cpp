@@ -20,6 +20,7 @@
 #include "game/player/i_interactable.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/state/modes/player_machine.h"
+#include "game/vehicles/features/seats/vehicle_enterable_view.h"
 
 namespace player {
 namespace {
@@ -73,6 +74,31 @@ TEST(CameraRayCastTest, OffersWhatIsInReach) {
   input.InteractInputDown();  // it is gone
   ray.UpdateFrame();
   EXPECT_FALSE(button.IsActive());
+}
+
+TEST(CameraRayCastTest, ALockedVehicleShowsALockInsteadOfTheButton) {
+  engine::test::TestEngine running;
+  Node& eye = Node::Create("Eye");
+  auto& ray = eye.AddComponent<CameraRayCast>();
+  auto& input = Node::Create("Input").AddComponent<InputManager>();
+  Node& screen = Node::Create("Hud");
+  screen.SetActive(false);
+  auto& hud = screen.AddComponent<UIManager>();
+  Node &button = Node::Create("Enter"), &sign = Node::Create("Locked");
+  hud.vehicleUIs = {button};
+  hud.lockedSign = sign;
+  state::PlayerMachine machine;
+  ray.Init(eye.AddComponent<engine::Camera>(), machine, input, hud);
+  Node& van = Node::Create("Van");
+  van.AddComponent<engine::BoxCollider>();
+  van.SetPosition({0, 0, 2});
+  auto& seat = van.AddComponent<vehicles::VehicleEnterableView>();
+  for (bool locked : {false, true, false}) {
+    locked ? seat.Lock() : seat.Unlock();
+    ray.UpdateFrame();
+    EXPECT_EQ(button.IsActive(), !locked);
+    EXPECT_EQ(sign.IsActive(), locked);
+  }
 }
 
 TEST(CameraRayCastTest, ASmallThingIsOfferedALittleBesideTheCrossUnlessThatLiesOnAnother) {

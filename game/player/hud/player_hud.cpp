@@ -87,7 +87,13 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .Component<VehicleEnterButton>()
                 .With(core::pieces::KeyHint("F").At(Place::LeftTop, -12, -12))
                 .Hidden()
-                .Keep(enter))
+                .Keep(enter),
+            // In its place at a vehicle that lets nobody in.
+            core::pieces::Badge("lock", "off", 96)
+                .Named("Locked")
+                .At(Place::RightBottom, 84, 284)
+                .Hidden()
+                .Keep(hud.lockedSign))
       .Build(hud.GetNode());
 
   hud.joystick = move->Require<TarvikJoystickProxy>();

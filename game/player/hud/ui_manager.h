@@ -53,7 +53,7 @@ class UIManager : public engine::Component {
   engine::Ref<TarvikJoystickProxy> joystick;
   engine::Ref<engine::CanvasGroup> touchControls;  // not seen by those who play with keys and mouse
   // Shown by the camera's ray while he looks at something of that kind, so in none of the lists above.
-  engine::Ref<engine::Node> interactUI, throwBodyUI;
+  engine::Ref<engine::Node> interactUI, throwBodyUI, lockedSign;
   std::vector<engine::Ref<engine::Node>> vehicleUIs;
   engine::Ref<state::CounterWidget> counterWidget;  // on the phone's button
   // For his weapons, which show and hide them (game/weapons/hud).
