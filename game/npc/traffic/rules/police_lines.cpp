@@ -24,12 +24,14 @@ constexpr float kCrossing = 15;                       // m from its middle to wh
 constexpr float kStanding = 2.5f, kReopensAfter = 4;  // m/s, s
 constexpr float kBraking = 4, kCrawl = 1;             // m/s², m/s
 constexpr float kOvershoot = 3;                       // m beyond his line at which he may have stopped
-constexpr float kPatience = 25, kAttempt = 15;        // s
+constexpr float kPatience = 25, kHemmedInPatience = 50, kAttempt = 15;  // s
 
-// Who stands beside it for long, and has found no room to turn round, tries to creep past.
+// Who stands beside it for long, and has found no room to turn round, tries to creep past. One whom physics has would
+// push his way through, so he waits longer.
 bool TriesToPass(const PoliceLines::Driver& driver, Vec3 scene) {
+  const float patience = driver.IsUsingTraffic() ? kPatience : kHemmedInPatience;
   return FlatDistance(driver.Motion().Position, scene) < kDistance + kOvershoot &&
-         std::fmod(driver.StandingTime(), kPatience + kAttempt) > kPatience;
+         std::fmod(driver.StandingTime(), patience + kAttempt) > patience;
 }
 
 }  // namespace
