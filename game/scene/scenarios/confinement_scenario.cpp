@@ -1,5 +1,7 @@
 #include "game/scene/scenarios/confinement_scenario.h"
 
+#include "engine/engine.h"
+#include "engine/physics/physics.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/model/person_animator.h"
 #include "game/player/camera/clear_orbit.h"
@@ -16,8 +18,10 @@
 
 namespace scene {
 
+using engine::Quat;
 using engine::Ref;
 using engine::Task;
+using engine::Vec3;
 using state::LeaveState;
 
 void StartDirector(engine::TimelineDirector& director) {
@@ -32,16 +36,34 @@ void EndDirector(engine::TimelineDirector& director) {
 
 namespace {
 
+engine::LayerMask Walls() {
+  return engine::LayerMask(core::TagsLayers::WorldLayers | core::TagsLayers::GetVehiclesLayer());
+}
+
 // The camera stands before him: whoever was caught with a wall before his eyes turns round.
 void FaceTheRoom(player::PlayerHandler& player) {
   constexpr float kClearance = 0.25f, kEnough = 4, kChest = 1.2f;  // m
-  const player::ClearOrbit room(
-      engine::LayerMask(core::TagsLayers::GetGroundLayers() | core::TagsLayers::GetVehiclesLayer()),
-      kClearance, kEnough);
+  const player::ClearOrbit room(Walls(), kClearance, kEnough);
   const engine::Node& figure = player.GetActorAnimator()->GetNode();
-  const engine::Vec3 chest = figure.Position() + engine::Vec3::Up() * kChest;
+  const Vec3 chest = figure.Position() + Vec3::Up() * kChest;
   player.MoveActor(figure.Position(),
-                   engine::Quat::Yaw(room.FindSide(chest, figure.Forward() * (kEnough + kClearance))));
+                   Quat::Yaw(room.FindSide(chest, figure.Forward() * (kEnough + kClearance))));
+}
+
+// He falls on his back, and his head or his feet would lie in a wall.
+void FallAlongWalls(player::PlayerHandler& player) {
+  constexpr float kHalf = 0.9f, kWidth = 0.2f,
+                  kThick = 0.3f;  // m: from his hips to his head; of that; of him
+  const engine::Node& figure = player.GetActorAnimator()->GetNode();
+  const Vec3 hips = figure.Position() + Vec3::Up() * kThick;
+  for (float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f}) {
+    const Quat rotation = Quat::Yaw(turn) * figure.Rotation();
+    const Vec3 head = -rotation.Forward();
+    if (engine::ThePhysics().SphereCast(hips, kWidth, head, kHalf, Walls()) ||
+        engine::ThePhysics().SphereCast(hips, kWidth, -head, kHalf, Walls()))
+      continue;
+    return player.MoveActor(figure.Position(), rotation);
+  }
 }
 
 }  // namespace
@@ -66,7 +88,7 @@ void ConfinementScenario::Begin() {
   if (!isDriving) {
     player.UnRigActor();
     player.SyncActorWithBody();
-    if (_cast.isPrison) FaceTheRoom(player);
+    _cast.isPrison ? FaceTheRoom(player) : FallAlongWalls(player);
   }
   player.SetActorCutSceneMode();
   StartDirector(*_cast.process);

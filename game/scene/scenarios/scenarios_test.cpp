@@ -149,7 +149,11 @@ TEST_F(ScenariosTest, WhoIsCaughtOrFallsBeforeAWallIsSeenFromWhereThereIsRoom) {
     const Vec3 way = player.GetPosition() - figure.Position();
     EXPECT_GT(way.Length(), 2.5f);
     EXPECT_LT(player.GetPosition().z, wall.Position().z);
-    if (isArrest) EXPECT_GT(Vec3::Dot(way.Flat().Normalized(), figure.Forward()), 0.4f) << "his face is seen";
+    if (isArrest) {
+      EXPECT_GT(Vec3::Dot(way.Flat().Normalized(), figure.Forward()), 0.4f) << "his face is seen";
+    } else {
+      EXPECT_LT(std::fabs(figure.Forward().z), 0.3f) << "neither head nor feet lie in the wall";
+    }
     run.Seconds(8);
     walker.GetOut();
   }
