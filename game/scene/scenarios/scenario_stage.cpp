@@ -104,6 +104,7 @@ void AddRoom(Node& director, engine::Camera& camera, const char* sound) {
   auto& source =
       director.AddComponent<engine::AudioSource>(engine::TheContent().Find<engine::AudioClip>(sound), true);
   source.group = engine::TheContent().Find<engine::MixerGroup>("mixer/ambience");
+  source.volume = 0.6f;
   source.playOnEnabled = true;
 }
 
