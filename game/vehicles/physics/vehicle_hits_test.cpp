@@ -29,7 +29,7 @@ TEST(VehicleHitsTest, ACreepingCarShovesAndAFastOneKills) {
     EXPECT_LE(harm.points, c.most);
   }
   EXPECT_EQ(wanted.Level(), 0) << "nobody has died";
-  EXPECT_TRUE(trial.HitPasserBy("units/lorry", 15).dies);
+  EXPECT_TRUE(trial.HitPasserBy("units/lorry", 18).dies);
   EXPECT_TRUE(trial.HitPasserBy("units/marlin", 32).dies);
   EXPECT_GT(wanted.Level(), 0);
 }

@@ -153,6 +153,7 @@ void Windbreak(Prop& p) {
 }
 
 void Surfboard(Prop& p) {  // stuck in the sand
+  p.BreaksAs("pickets");
   auto lean = p.b.At({0, 0.85f, 0}, Quat::FromEuler(-8, 0, 5));
   p.b.Paint(kBright[p.order.variant % 4]);
   {

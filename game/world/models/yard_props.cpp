@@ -6,6 +6,7 @@ namespace world {
 namespace {
 
 void Laundry(Prop& p) {
+  p.BreaksAs("pickets");
   p.b.Paint(kTrim);
   for (float x : {-2.4f, 2.4f}) {
     p.Rod({x, 0, 0}, {x, 1.95f, 0}, 0.045f, 6);

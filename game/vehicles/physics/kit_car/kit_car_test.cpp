@@ -69,6 +69,15 @@ TEST(KitCarTest, AWreckRollsToAHaltAndDrivesAgainWhenItIsWhole) {
   EXPECT_GT(trial.Kmh(), 30);
 }
 
+TEST(KitCarTest, AWallThatItHitsIsHeard) {
+  KitCar trial("lorry");
+  const auto& crash = trial.Root().Find("Crash")->Require<engine::AudioSource>();
+  track::AddSlab(trial.Root().GetScene(), {trial.Place() + Vec3(0, -0.5f, 30), {}}, {20, 4, 4}, false,
+                 0xE6A78C);
+  Controls::Vertical = 1;
+  EXPECT_TRUE(trial.RunUntil([&] { return crash.IsPlaying(); }, 6));
+}
+
 TEST(KitCarTest, AManualGearboxPassesThroughNeutralAndEveryChangeIsHeard) {
   KitCar trial("lorry");
   VehicleControl& control = trial.vehicle->vehicleControl;

@@ -39,24 +39,25 @@ void CrashGuard::OnFixedUpdate() {
 }
 
 void CrashGuard::OnContactEnter(const engine::Contact& crash) {
-  constexpr float kLeast = 4, kPause = 0.3f;    // m/s, s
-  constexpr float kSteep = 0.5f, kStep = 0.1f;  // most slope of a wall's normal; m below the middle
-  constexpr float kRebound = 0.3f;              // of the speed
-  constexpr float kDive = 0.2f, kMostDive = 4;  // radians a second: for each m/s, and at most
+  constexpr float kLeast = 4, kPause = 0.3f, kHeavy = 3;  // m/s, s, times its weight
+  constexpr float kSteep = 0.5f, kStep = 0.1f;            // most slope of a wall's normal; m below the middle
+  constexpr float kRebound = 0.3f;                        // of the speed
+  constexpr float kDive = 0.2f, kMostDive = 4;            // radians a second: for each m/s, and at most
   auto& body = GetNode().Require<engine::RigidBody>();
   const Vec3 normal = crash.points.front().normal;
   const float speed = Vec3::Dot(crash.relativeVelocity, normal);
   if (speed < kLeast || std::fabs(normal.y) > kSteep || body.IsKinematic()) return;
   // People don't hold it up.
   if (!(engine::MaskOf(crash.other.layer) & GlobalControl::damageMaskStatic)) return;
+  // A vehicle gives way itself, unless it is far heavier.
+  if (crash.other.body && crash.other.body->Mass() < body.Mass() * kHeavy) return;
   const bool isStep = std::ranges::all_of(crash.points, [&](const engine::ContactPoint& touched) {
     return GetNode().ToLocal(touched.point).y < _height - kStep;
   });
   if (isStep) return;
   const float now = engine::TheClock().Time();
   if (now < std::exchange(_nextBlow, now + kPause)) return;  // it touches with several parts at once
-  // Another vehicle gives way instead.
-  if (!crash.other.body) body.SetVelocity(body.Velocity() + normal * (speed * kRebound));
+  body.SetVelocity(body.Velocity() + normal * (speed * kRebound));
   const Vec3 right = GetNode().Right();
   const float dive = Vec3::Dot(Vec3::Cross(normal, GetNode().Up()), right);
   body.SetAngularVelocity(body.AngularVelocity() + right * (dive * std::min(speed * kDive, kMostDive)));
