@@ -108,6 +108,12 @@ TEST_F(PiecesTest, ACapNamesTheKeyOfWhatHePlaysWithNow) {
     engine.Frames(1);
     EXPECT_EQ(seen(), caps);
   }
+  auto& cover = engine::make::Screen("Cover", 1).With(engine::make::Shade()).Build();
+  engine.Frames(2);
+  EXPECT_EQ(seen(), "") << "the keys don't reach what lies behind";
+  cover.Destroy();
+  engine.Frames(2);
+  EXPECT_EQ(seen(), "EQ");
 }
 
 }  // namespace
