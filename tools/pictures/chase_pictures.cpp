@@ -123,12 +123,13 @@ class Studio : wanted::test::Zones {
     TakeFrom("five_stars_far", at + way * 16 + Vec3::Up() * 4, walker.Feet() + Vec3::Up() * 6);
   }
 
-  // Three times, with one to three stars.
+  // Three times, with one to three stars; the last time at the wheel.
   void Arrest() {
     core::ConfigProvider::Config->WantedConfig.arrestStartDelayTime = 3;
     const engine::Vec2 places[] = {{-60, 5}, {-25, 6}, {44, 9}};
     for (int stars = 1; stars <= 3; ++stars) {
       PutAt(places[stars - 1], 180);
+      if (stars == 3) Board("units/marlin", {44, 0, -3}, 90);
       SetStars(stars);
       run.engine.RunUntil([&] { return game.Machine->ArrestedState.IsActive(); }, 120);
       for (int i = 0; i < 5; ++i) {
