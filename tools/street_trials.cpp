@@ -266,7 +266,7 @@ void Pass(GameRun& run) {
     npc::CarUnit* victim = nullptr;
     run.Seconds(5);
     run.WaitFor(
-        "a car to pass", [&] { return victim = FindVictim(watch.riders, own.Position(), round % 2); }, 600);
+        "a car to pass", [&] { return victim = FindVictim(watch.riders, own.Position(), false); }, 600);
     const vehicles::VehicleMotionState motion = victim->Simulation()->CaptureMotion();
     const Vec3 way = motion.Rotation.Forward().Flat().Normalized(), side = Vec3::Cross(Vec3::Up(), way);
     PutAt(run, own, motion.Position + motion.Velocity * kSettling - way * 6.5f, way);

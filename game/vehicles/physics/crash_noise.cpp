@@ -26,11 +26,11 @@ class CrashNoise : public engine::Component {
 };
 
 void CrashNoise::OnContactEnter(const engine::Contact& crash) {
-  constexpr float kLeast = 3, kLoudest = 10, kPause = 0.3f, kApart = 1;  // m/s, m/s, s, m
+  constexpr float kLeast = 3, kHardLanding = 6, kLoudest = 10, kPause = 0.3f, kApart = 1;  // m/s, s, m
   const engine::ContactPoint& touched = crash.points.front();
   const float speed = engine::Vec3::Dot(crash.relativeVelocity, touched.normal),
               now = engine::TheClock().Time();
-  if (speed < kLeast || now < _next) return;
+  if (speed < (touched.normal.y > 0.5f ? kHardLanding : kLeast) || now < _next) return;
   if (!(engine::MaskOf(crash.other.layer) & GlobalControl::damageMaskStatic)) return;
   _next = now + kPause;
   const float share = std::min(speed / kLoudest, 1.0f);
