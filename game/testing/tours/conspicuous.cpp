@@ -19,6 +19,7 @@
 #include "engine/ui/ui.h"
 #include "game/map/targets/radar_target.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/testing/tours/sight.h"
 
 namespace game::test::tours {
 namespace {
@@ -78,12 +79,15 @@ bool CatchesTheEye(const Component& component) {
 }
 
 // What comes and goes as he moves about, by the beginning of its name.
-constexpr std::string_view kOfTheTown[] = {"City",       "Site",         "Ambience",           "actors/",
-                                           "dumpsters/", "PumpkinStand", "races/meeting_ring", "PlayerActor",
-                                           "Stun Stars", "Tire Mark"};
-// What follows all that he does: the player's machine shows and hides it, and the navigator its guides.
-constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud", "Map", "Hands"};
-constexpr std::string_view kOfTheStory[] = {"story/", "StoryPlaces", "map/mission"};
+constexpr std::string_view kOfTheTown[] = {"City",        "Site",       "Ambience",     "actors/",
+                                           "npc/",        "dumpsters/", "PumpkinStand", "races/meeting_ring",
+                                           "PlayerActor", "Stun Stars", "Tire Mark",    "StoryPlaces",
+                                           "Zones"};
+// What always shows where he is, how he is, what he holds and what leads him.
+constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
+// What follows something near him, in his hands or on his mind, and menus that he can close.
+constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight", "Weapon", "Hands", "Map", "Menus"};
+constexpr std::string_view kOfTheStory[] = {"story/", "map/mission"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {
   return std::ranges::any_of(names, [&](std::string_view name) { return node.name.starts_with(name); });
@@ -91,7 +95,7 @@ bool IsAmong(std::span<const std::string_view> names, const Node& node) {
 
 // So do people, vehicles, and what has fallen down.
 bool LivesItsOwnLife(const Node& node) {
-  if (IsAmong(kOfTheTown, node) || IsAmong(kOfTheDisplay, node)) return true;
+  if (IsAmong(kOfTheTown, node) || IsAmong(kOfTheMoment, node)) return true;
   auto* body = node.GetComponent<engine::RigidBody>();
   return node.GetComponent<scene::IDamage>() || (body && !body->IsKinematic());
 }
@@ -140,15 +144,17 @@ std::string PathOf(const Node& node) {
 
 std::set<std::string> WhatTheDisplayShows() {
   std::vector<Node*> found;
-  // By what lies near him, what the story wants, and what he holds.
-  auto changesByItself = [](const Node& node) {
-    return node.name == "Icons" || node.name == "Mission" || node.name.starts_with("Weapon");
-  };
+  auto changesByItself = [](const Node& node) { return IsAmong(kOfTheMoment, node); };
   for (auto& root : engine::TheScenes().Active().Roots()) {
     if (IsAmong(kOfTheDisplay, *root)) Look(*root, found, changesByItself);
   }
   std::set<std::string> paths;
   for (const Node* node : found) paths.insert(PathOf(*node));
+  // Something that nobody sees may keep his thumb from a button.
+  for (engine::Box* button : Buttons()) {
+    if (const std::string path = PathOf(button->GetNode()); paths.contains(path))
+      paths.insert(path + ", within reach of his thumb,");
+  }
   return paths;
 }
 

@@ -116,9 +116,22 @@ void PurseWatch::Look() {
     throw Fault{fmt::format("his money has changed by {} and his tokens by {} more than the game announced",
                             now.money - _expected.money, now.tokens - _expected.tokens)};
   }
+  if (_start) CheckGoods(all);
   Listen();
   diary.ledger.Write(all);
   if (Every(1)) CheckSave();
+}
+
+// What he keeps for good does not get less while he plays.
+void PurseWatch::CheckGoods(const Belongings& now) const {
+  const Belongings& before = diary.ledger.Last();
+  for (const auto& [name, field] : {std::pair("things", &Belongings::things),
+                                    {"missions won", &Belongings::missionsWon},
+                                    {"experience", &Belongings::experience},
+                                    {"stars", &Belongings::stars}}) {
+    if (now.*field < before.*field)
+      throw Fault{fmt::format("he suddenly has {} {} in place of {}", now.*field, name, before.*field)};
+  }
 }
 
 void PurseWatch::Listen() {

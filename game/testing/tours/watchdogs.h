@@ -139,6 +139,7 @@ class PurseWatch : public Watchdog {
 
  private:
   void Listen();
+  void CheckGoods(const Belongings& now) const;
   void CheckSave() const;
 
   engine::Ref<engine::Tracked> _start, _scene;  // to which he listens

@@ -183,6 +183,18 @@ TEST_F(WatchdogsTest, BarkAtAMissingPieceOfTheDisplay) {
   ASSERT_TRUE(map);
   EXPECT_THAT(Bark<DisplayWatch>([&] { run.Seconds(11), map->SetActive(false); }, 22),
               AllOf(HasSubstr("MiniMap"), HasSubstr("missing")));
+  map->SetActive(true);
+  // It can't be seen, and keeps his thumb from the buttons on the right.
+  Node* pane = nullptr;
+  auto cover = [&] {
+    run.Seconds(11);
+    pane = &engine::make::Screen("Pane", 900)
+                .With(engine::make::Element("Right").Edge(engine::Place::Right, 900))
+                .Build();
+    pane->GetBelow<engine::Box>().back()->blocksTouches = true;
+  };
+  EXPECT_THAT(Bark<DisplayWatch>(cover, 22), HasSubstr("within reach"));
+  pane->Destroy();
 }
 
 TEST_F(WatchdogsTest, BarkAtEachLockThatOutlivesItsCause) {
@@ -302,6 +314,15 @@ TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
     SavedGame::Rich().Store();
   };
   EXPECT_THAT(Bark<PurseWatch>(restartPoorer, 30), HasSubstr("a restart has left him 1000000 money"));
+}
+
+TEST_F(WatchdogsTest, BarkAtAThingThatVanishesFromHisPockets) {
+  auto* home = engine::TheContent().Find<state::ItemObject>("items/home_villa");
+  Game().InventoryMachine->AddItem(home, 1);
+  Game().SilentSave();
+  run.Seconds(2);
+  EXPECT_THAT(Bark<PurseWatch>([&] { Game().InventoryMachine->RemoveItemAny(home); }, 1),
+              HasSubstr("he suddenly has"));
 }
 
 TEST_F(WatchdogsTest, BarkAtLostCartridgesLostHomeLostExperienceAndLostStars) {
