@@ -49,44 +49,48 @@ bool DrawAside::IsNearCrossing(Vec3 place) const {
 
 void DrawAside::Update(std::span<Driver* const> drivers, std::span<const Siren> sirens) {
   const float now = engine::TheClock().Time();
+  auto isStillThere = [&](const Driver& driver) {
+    return std::ranges::any_of(sirens, [&](const Siren& siren) {
+      return IsOnItsWay(siren, driver.Motion().Position + siren.velocity.Flat().Normalized() * kPassed);
+    });
+  };
+  // Until he is back in his lane: from where he is now he would draw onto the pavement.
   std::erase_if(_stops, [&](const Stop& stop) {
     const Driver* driver = stop.driver.Get();
-    return !driver || !driver->OwnsVehicle() || now - stop.since > kPatience ||
-           std::ranges::none_of(sirens, [&](const Siren& siren) {
-             const Vec3 heading = siren.velocity.Flat().Normalized();
-             return IsOnItsWay(siren, driver->Motion().Position + heading * kPassed);
-           });
+    return !driver || !driver->OwnsVehicle() ||
+           (FlatDistance(driver->Motion().Position, stop.place) > stop.wayBack && !isStillThere(*driver));
   });
   for (Driver* driver : drivers) {
     if (!driver->OwnsVehicle() || !driver->IsUsingTraffic() || driver->IsHeldBack()) continue;
     const auto stop = std::ranges::find(_stops, driver, [](const Stop& one) { return one.driver.Get(); });
     if (stop != _stops.end()) {
-      driver->WaitBefore(stop->place);
+      if (now - stop->since < kPatience && isStillThere(*driver)) driver->WaitBefore(stop->place);
       continue;
     }
     for (const Siren& siren : sirens) {
       if (siren.velocity.Length() < kMoving) continue;
       WaitBeforeCrossing(*driver, siren);
-      if (IsOnItsWay(siren, driver->Motion().Position)) MakeWay(*driver, siren);
+      if (IsOnItsWay(siren, driver->Motion().Position) && MakeWay(*driver, siren)) break;
     }
   }
 }
 
-void DrawAside::MakeWay(Driver& driver, const Siren& siren) {
+bool DrawAside::MakeWay(Driver& driver, const Siren& siren) {
   const Vec3 forward = driver.Motion().Rotation.Forward();
-  if (std::fabs(Vec3::Dot(forward, siren.velocity.Normalized())) < kSameWay) return;
+  if (std::fabs(Vec3::Dot(forward, siren.velocity.Normalized())) < kSameWay) return false;
   const vehicles::TrafficVehicleMotor& motor = *driver.Motor();
   const vehicles::TrafficRoute& route = *motor.Route();
   const float here = motor.Distance(), swing = 1.3f * motor.ShortestSwing(kAside) + driver.Motion().Speed();
   const Detour detour{kAside, here, here + swing, here + swing + kStands, here + 2 * swing + kStands};
   if (detour.isBack > route.Length() - Detour::kTail || IsNearCrossing(route.PositionAt(detour.isOut)))
-    return;
+    return false;
   static const engine::LayerMask layers = engine::LayerMask(
       core::TagsLayers::GetPhysicsLayerMask(core::TagsLayers::LayerIndex(core::TagsLayers::Vehicles)));
-  if (!detour.IsFree(route, layers)) return;
+  if (!detour.IsFree(route, layers)) return false;
   const Vec3 place = detour.PositionAt(route, detour.isOut + 1);
-  if (driver.TryTakeDetour(detour.PathAlong(route, here)))
-    _stops.push_back({&driver, place, engine::TheClock().Time()});
+  if (!driver.TryTakeDetour(detour.PathAlong(route, here))) return false;
+  _stops.push_back({&driver, place, detour.isBack - detour.isOut, engine::TheClock().Time()});
+  return true;
 }
 
 // Those who come from the side, or would turn off before it. Whoever is already on it had better clear it.

@@ -24,10 +24,11 @@ class DrawAside {
   struct Stop {  // at the side of the street
     engine::Ref<Driver> driver;
     engine::Vec3 place;
-    float since;  // s, game time
+    float wayBack;  // m from there into his lane
+    float since;    // s, game time
   };
   bool IsNearCrossing(engine::Vec3 place) const;
-  void MakeWay(Driver& driver, const Siren& siren);
+  bool MakeWay(Driver& driver, const Siren& siren);  // false where there is no room
   void WaitBeforeCrossing(Driver& driver, const Siren& siren) const;
 
   std::vector<engine::Vec3> _crossings;

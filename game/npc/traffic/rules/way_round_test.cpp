@@ -191,5 +191,29 @@ TEST_F(WayRoundTest, ForASirenHeDrawsToTheSideUntilItHasPassed) {
   }
 }
 
+TEST_F(WayRoundTest, ForSeveralSirensHeDrawsNoFurtherToTheSide) {
+  for (const float gap : {10.0f, 40.0f, 85.0f}) {  // m between them
+    const vehicles::MortavinCar& car = Send(true);
+    WayRound::Driver& driver = *drivers.back();
+    SecondsUntil([&] { return driver.IsUsingTraffic() && driver.Motion().Speed() > 8; }, 10);
+    for (int i = 0; i < 4; ++i) {
+      const Vec3 behind(kLane, 0, 50 + gap * float(i));
+      sirens.push_back({.id = i + 1, .place = car.GetNode().Position() - behind, .velocity = {0, 0, 16}});
+    }
+    float aside = 0;
+    SecondsUntil(
+        [&] {
+          for (PoliceLines::Siren& siren : sirens) siren.place += siren.velocity * 0.02f;
+          aside = std::max(aside, PlaceOf(car).x - kLane);
+          return sirens.back().place.z > car.GetNode().Position().z + 10;
+        },
+        40);
+    EXPECT_GT(aside, 1.5f) << gap;
+    EXPECT_LT(aside, 2.2f) << gap << ": he is on the pavement";
+    sirens.clear();
+    drivers.clear();
+  }
+}
+
 }  // namespace
 }  // namespace npc
