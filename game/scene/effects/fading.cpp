@@ -1,4 +1,4 @@
-#include "game/scene/objects/fading.h"
+#include "game/scene/effects/fading.h"
 
 #include <algorithm>
 

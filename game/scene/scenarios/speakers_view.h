@@ -7,7 +7,7 @@
 
 #include "engine/base/object.h"
 #include "engine/scene/component.h"
-#include "game/scene/objects/fading.h"
+#include "game/scene/effects/fading.h"
 
 namespace scene {
 

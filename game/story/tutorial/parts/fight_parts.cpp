@@ -64,7 +64,7 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
   }
   void Fields(Archive& a) override {
     TutorialAction::Fields(a);
-    a("spawns", _spawns)("sleep", _sleep)("attackOnce", _attackOnce);
+    a("spawns", _spawns)("sleep", _sleep)("attackWhen", _attackWhen);
   }
 
  protected:
@@ -141,7 +141,7 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
   }
 
   bool MayAttack() const {
-    const auto* sign = _attackOnce.From(*this);
+    const auto* sign = _attackWhen.From(*this);
     return !sign || sign->Value();
   }
 
@@ -166,7 +166,7 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
   std::vector<EnemySpawnData> _spawns;
   std::vector<Ref<TutorialEnemy>> _attackEnemies,
       _allEnemies;                               // the first: those that are still on their way
-  Named<TrackerDataProvider<bool>> _attackOnce;  // if given, they wait where they are until it is true
+  Named<TrackerDataProvider<bool>> _attackWhen;  // if given, they wait where they are until it is true
   float _sleep = 0.5f;                           // seconds after a spawn in which nobody arrives
   float _spawnTime = 0;
   core::Subscriptions _listening;

@@ -7,7 +7,7 @@
 #include "engine/base/event.h"
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/virtual_camera.h"
-#include "game/scene/objects/fading.h"
+#include "game/scene/effects/fading.h"
 #include "game/vehicles/physics/camera/dashboard.h"
 
 namespace engine {

@@ -41,7 +41,7 @@ void CrashGuard::OnFixedUpdate() {
 void CrashGuard::OnContactEnter(const engine::Contact& crash) {
   constexpr float kLeast = 4, kPause = 0.3f, kHeavy = 3;  // m/s, s, times its weight
   constexpr float kSteep = 0.5f, kStep = 0.1f;            // most slope of a wall's normal; m below the middle
-  constexpr float kRebound = 0.22f;                        // of the speed
+  constexpr float kRebound = 0.22f;                       // of the speed
   constexpr float kDive = 0.2f, kMostDive = 4;            // radians a second: for each m/s, and at most
   auto& body = GetNode().Require<engine::RigidBody>();
   const Vec3 normal = crash.points.front().normal;
