@@ -8,7 +8,8 @@ namespace player {
 // Shakes the picture. Sits on the camera and moves it after it has been put in its place for the frame.
 class CameraShake : public engine::Component {
  public:
-  void Shake(float metres, float seconds);  // less and less; a new one takes the place of the one before
+  // Less and less. It takes the place of the one before, unless that still shakes harder.
+  void Shake(float metres, float seconds);
 
   void OnCreated() override;
   void OnLateUpdate() override;
@@ -17,6 +18,7 @@ class CameraShake : public engine::Component {
  private:
   engine::Ref<engine::Node> _offset;
   engine::Tween _shaking;
+  float _metres = 0, _start = 0, _end = 0;  // of the latest; game time
 };
 
 }  // namespace player

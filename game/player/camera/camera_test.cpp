@@ -14,6 +14,7 @@
 #include "game/player/camera/aim_assist.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/camera_shake.h"
 #include "game/player/camera/headbob_animator.h"
 #include "game/player/grabbing/grabber.h"
 #include "game/player/hud/ui_manager.h"
@@ -188,6 +189,26 @@ TEST(CameraBrainTest, ShowsTheCameraThatWasSwitchedOnLast) {
   brain.ManualUpdate();
   EXPECT_EQ(screen.Position().x, 1);
   EXPECT_EQ(camera.fieldOfView, 70);
+}
+
+TEST(CameraShakeTest, ABumpDoesNotCutShortWhatAnExplosionShakes) {
+  engine::test::TestEngine running;
+  Node &screen = Node::Create("Screen"), &head = Node::Create("Head");
+  screen.AddComponent<engine::Camera>();
+  auto& brain = screen.AddComponent<engine::CameraBrain>();
+  auto& shake = screen.AddComponent<CameraShake>();
+  head.AddComponent<engine::VirtualCamera>();
+  shake.Shake(0.5f, 1);
+  running.Seconds(0.1f);
+  shake.Shake(0.1f, 0.2f);
+  running.Seconds(0.3f);
+  float farthest = 0;
+  for (int i = 0; i < 10; ++i) {
+    brain.ManualUpdate();
+    running.Frames(1);
+    farthest = std::max(farthest, engine::Vec3::Distance(screen.Position(), head.Position()));
+  }
+  EXPECT_GT(farthest, 0.1f);
 }
 
 TEST(HeadbobAnimatorTest, EachStepIsHeardOnce) {

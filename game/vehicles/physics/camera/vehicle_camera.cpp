@@ -36,6 +36,7 @@ VehicleCamera& VehicleCamera::Create(engine::Scene& scene) {
 
 void VehicleCamera::OnEnabled() {
   VirtualCamera::OnEnabled();
+  _lastVelocity = _body ? _body->Velocity() : Vec3();
   VehicleInputSystem::OnSwitchCamera.Add(this, &VehicleCamera::CameraSwitch);
 }
 
