@@ -32,8 +32,12 @@ void AftermathWatch::Look() {
   for (auto& [node, newcomer] : _shown) newcomer.isShown = false;
   for (engine::Node* node : WhatCatchesTheEye()) {
     Newcomer& newcomer = _shown[node];
-    if (!newcomer.node) {
-      newcomer.node = *node;
+    // The story takes its markers on from one step to the next.
+    constexpr float kMoved = 1;  // m
+    const bool isTakenOn =
+        IsOfTheStory(*node) && engine::Vec3::Distance(newcomer.place, node->Position()) > kMoved;
+    if (!newcomer.node || isTakenOn) {
+      newcomer.node = *node, newcomer.place = node->Position();
       // The story always wants something, which would excuse all that comes with a job.
       newcomer.causes = isFirstLook ? kScenery : events.empty() || IsOfTheStory(*node) ? all : events;
     }

@@ -79,14 +79,15 @@ bool CatchesTheEye(const Component& component) {
 }
 
 // What comes and goes as he moves about, by the beginning of its name.
-constexpr std::string_view kOfTheTown[] = {"City",        "Site",       "Ambience",     "actors/",
-                                           "npc/",        "dumpsters/", "PumpkinStand", "races/meeting_ring",
-                                           "PlayerActor", "Stun Stars", "Tire Mark",    "StoryPlaces",
-                                           "Zones"};
+constexpr std::string_view kOfTheTown[] = {
+    "City",        "Site",         "Ambience",           "actors/",     "npc/",       "NPC Pool",
+    "dumpsters/",  "PumpkinStand", "races/meeting_ring", "PlayerActor", "Stun Stars", "Tire Mark",
+    "StoryPlaces", "Zones"};
 // What always shows where he is, how he is, what he holds and what leads him.
 constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
 // What follows something near him, in his hands or on his mind, and menus that he can close.
-constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight", "Weapon", "Hands", "Map", "Menus"};
+constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight", "Weapon",
+                                             "Hands", "Map",     "Menus", "RadarTile"};
 constexpr std::string_view kOfTheStory[] = {"story/", "map/mission"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {

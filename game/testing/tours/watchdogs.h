@@ -109,6 +109,7 @@ class AftermathWatch : public Watchdog {
  private:
   struct Newcomer {
     engine::Ref<engine::Node> node;
+    engine::Vec3 place;
     Causes causes;                // that went on when it came
     std::optional<double> since;  // none of them does any more
     bool isShown = false;
