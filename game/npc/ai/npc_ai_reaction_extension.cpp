@@ -48,6 +48,7 @@ void NpcAiReactionExtension::OnCreated() {
     }
   }
   _ai.OnDamage.Add(this, &NpcAiReactionExtension::OnHit);
+  _ai.OnWarn.Add(this, &NpcAiReactionExtension::OnWarn);
   _ai.OnFlee.Add(this, &NpcAiReactionExtension::OnFlee);
   if (_puppet) {
     _puppet->OnLoseBalance.Add(this, &NpcAiReactionExtension::OnLoseBalance);
@@ -104,7 +105,12 @@ void NpcAiReactionExtension::ResumeMovement() {
     _ai.walk.ResumeMovement();
 }
 
-// --- flight and hits ---
+// --- threats, flight and hits ---
+
+// Always: it may be all that the player notices before he is attacked.
+void NpcAiReactionExtension::OnWarn() {
+  if (IsReactionAllowed()) Say(_settings.failSounds);
+}
 
 void NpcAiReactionExtension::OnFlee() {
   ResumeMovement();

@@ -38,6 +38,7 @@ class NpcAiReactionExtension : public engine::Component {
   void OnDisabled() override;
 
  private:
+  void OnWarn();
   void OnFlee();
   void OnHit(int amount);
   void OnLoseBalance() { _isUnbalanced = true; }

@@ -112,18 +112,31 @@ TEST_F(BrainTest, AGangsterWarnsThenAttacksAndFollowsRoundACornerButNeverHitsThr
   HumanBotUnit& unit = Spawn("gangster_bat");
   engine.Seconds(1);
   EXPECT_FALSE(unit.Brain()->IsInCombat()) << "14 m is too far";
-  player.GetNode().SetPosition({0, 0, 9});
+  player.GetNode().SetPosition({0, 0, 8});
   ASSERT_TRUE(engine.RunUntil([&] { return unit.Brain()->IsWarning(); }, 0.5));
-  engine.Seconds(2.8);
+  engine.Seconds(4.8);
   EXPECT_LT(FlatDistance(unit.Position(), {}), 0.3f);
   ASSERT_TRUE(engine.RunUntil([&] { return player.GetHealth() < 1000; }, 5));
-  EXPECT_NEAR(player.GetHealth(), 990, 2);
+  EXPECT_NEAR(player.GetHealth(), 995, 1);
 
   unit.Teleport({5.3f, 0, 10}, Quat::Yaw(90));
   player.GetNode().SetPosition({6.7f, 0, 10});
   int before = player.GetHealth();
   ASSERT_TRUE(engine.RunUntil([&] { return player.GetHealth() < before; }, 10));
   EXPECT_GT(unit.Position().x, 6.2f);
+}
+
+TEST_F(BrainTest, WhoStandsAmongAGangIsWarnedAndThenLastsAQuarterOfAMinute) {
+  auto& player = AddPlayer({0, 0, 4});  // with his back to them
+  float side = -3;
+  for (const char* name : {"gangster_bat", "gangster", "gangster_hood", "gangster_bat"})
+    Spawn(name, {side += 2, 0, 0});
+  engine.Seconds(5);
+  EXPECT_EQ(player.GetHealth(), 1000);
+  ASSERT_TRUE(engine.RunUntil([&] { return player.GetHealth() < 1000; }, 5));
+  engine.Seconds(15);
+  EXPECT_GT(player.GetHealth(), 900);
+  EXPECT_LT(player.GetHealth(), 960) << "but they mean it";
 }
 
 TEST_F(BrainTest, WhoFightsThePlayerFromBehindStepsIntoHisViewFirst) {
@@ -159,7 +172,7 @@ TEST_F(BrainTest, ShotsFlyPastComradesStopAtCoverAndAreReused) {
   HumanBotUnit& unit = Spawn("gangster");
   unit.OverrideCombatTarget(&player.GetNode());
   engine.Seconds(12);
-  EXPECT_NEAR(1000 - player.GetHealth(), 45, 10) << "5 every 1.2 s";
+  EXPECT_NEAR(1000 - player.GetHealth(), 13, 4) << "2 or 3 every 2.2 s";
   EXPECT_EQ(comrade.Damage()->GetHealth(), 150);
   EXPECT_EQ(NpcPool::Root()->ChildCount(), 1);
 

@@ -134,7 +134,7 @@ void NpcBrain::SetMood(Mood mood) {
   show.StopEmote();
   if (mood == Mood::Calm) return walk.LeaveCombat();
   walk.EnterCombat(wasCalm);
-  if (mood == Mood::Warning) show.PlayEmoteAnimation(warningEmote);
+  if (mood == Mood::Warning) show.PlayEmoteAnimation(warningEmote), OnWarn();
   if (mood == Mood::Fighting) combat.Begin();
   if (mood == Mood::Fleeing) OnFlee();
 }

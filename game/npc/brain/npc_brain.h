@@ -77,7 +77,7 @@ class NpcBrain : public engine::Component, public TemperSettings {
   void ActivateCombatState();    // against its current target
   void DeactivateCombatState();  // it keeps the target in mind for as long as an effect holds it
   void ClearTarget(bool withFollower = false);
-  engine::Event<> OnFlee;
+  engine::Event<> OnWarn, OnFlee;  // it begins to
 
   // --- health ---
   int currentHealth = 0;

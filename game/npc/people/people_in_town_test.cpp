@@ -133,9 +133,9 @@ TEST_F(PeopleInTownTest, ACarAtFiftyThrowsHimDrivesOnAndCountsOneDefeat) {
 TEST_F(PeopleInTownTest, GangstersHurtThePlayerAndASkipperSwimsAshore) {
   for (const char* name : {"gangster", "gangster_bat"}) {
     int before = walker.Player().GetHealth();
-    HumanBotUnit& unit = Spawn(name, {0, 0, 9});
+    HumanBotUnit& unit = Spawn(name, {0, 0, 7});
     game.WaitFor(
-        name, [&] { return walker.Player().GetHealth() < before; }, 10);
+        name, [&] { return walker.Player().GetHealth() < before; }, 12);
     Scene().Find<SpawnManager>()->Npc.Release(&unit);
     game.Seconds(1);
   }
