@@ -6,6 +6,7 @@
 
 #include <set>
 
+#include "engine/content/content.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/settings/settings_provider.h"
@@ -13,6 +14,7 @@
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/info/npc_info_view.h"
 #include "game/npc/proactive/npc_proactive_handler.h"
+#include "game/npc/proactive/npc_proactive_service_data.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -204,9 +206,39 @@ TEST_F(ProactiveTest, TheySnatchCoinsFromWhereTheyLie) {
   EXPECT_NE(Doing(1), "Treasure Hunt");
 }
 
+TEST_F(ProactiveTest, WhoStandsStillLastsAQuarterOfAMinuteWhateverABullyHolds) {
+  auto& arms = *engine::TheContent().Find<NpcProactiveServiceData>("settings/npc_proactive");
+  std::vector<NpcMeleeWeaponTemplate*> melee = arms.meleeWeapons;
+  melee.push_back(arms.meleeDefaultWeapon);
+  const std::vector<NpcRangedWeaponTemplate*> ranged = arms.rangedWeapons;
+  player::PlayerHandler& player = walker.Player();
+  auto attack = [&](const std::string& weapon, auto command) {
+    Switch(false);
+    Proactive& one = Invite("Aggressive");
+    Scene().UnregisterUpdater(*Scene().NpcProactiveHandler);  // his tree would let go sooner
+    one.GetUnit()->Teleport(walker.Feet() + Vec3(0, 0, 6), {});
+    player.SetHealthPercent(1);
+    (one.*command)(*player.GetAttacker());
+    game.WaitFor(weapon, [&] { return player.GetHealth() < 100; });
+    game.Seconds(15);
+    EXPECT_GT(player.GetHealth(), 0) << weapon;
+    Scene().RegisterUpdater(*Scene().NpcProactiveHandler);
+  };
+  for (NpcMeleeWeaponTemplate* weapon : melee) {
+    arms.meleeDefaultWeapon = weapon;
+    arms.meleeWeapons = {weapon};
+    attack(weapon->model, &Proactive::AttackMelee);
+  }
+  for (NpcRangedWeaponTemplate* weapon : ranged) {
+    arms.rangedWeapons = {weapon};
+    attack(weapon->model, &Proactive::AttackRanged);
+  }
+}
+
 TEST_F(ProactiveTest, BulliesWaitAMinuteTakeTurnsAndStayOutOfSafeZones) {
   Config().wanderRadius = 20;
   Config().attackCooldown = 20;
+  Config().minAttackPlaytimeMinutes = 0;
   walker.Player().SetImmortal(true);
   Invite("Aggressive", 4);
   for (Proactive* one : People())

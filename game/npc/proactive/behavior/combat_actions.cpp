@@ -48,6 +48,7 @@ void ActionAttackPlayer::OnStart() {
   ActionAttack::OnStart();
   Blackboard.SetLastAttackTime();
   _targetHealth = Blackboard.GetPlayerHealth();
+  Npc.GetUnit()->PlayNegativeReactionSound();  // the player hears him coming
 }
 
 Status ActionAttackPlayer::OnUpdate() {
