@@ -17,7 +17,7 @@
 #include "game/testing/tours/chronicler.h"
 #include "game/testing/tours/sight.h"
 #include "game/testing/tours/tourist.h"
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 namespace game::test::tours {
 namespace {

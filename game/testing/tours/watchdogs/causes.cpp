@@ -1,4 +1,4 @@
-#include "game/testing/tours/causes.h"
+#include "game/testing/tours/watchdogs/causes.h"
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"

@@ -1,4 +1,4 @@
-#include "game/testing/tours/conspicuous.h"
+#include "game/testing/tours/watchdogs/conspicuous.h"
 
 #include <span>
 #include <typeindex>
@@ -78,17 +78,18 @@ bool CatchesTheEye(const Component& component) {
   return component.IsActive() && found->second && found->second(component);
 }
 
-// What comes and goes as he moves about, by the beginning of its name.
-constexpr std::string_view kOfTheTown[] = {
-    "City",        "Site",         "Ambience",           "actors/",     "npc/",       "NPC Pool",
-    "dumpsters/",  "PumpkinStand", "races/meeting_ring", "PlayerActor", "Stun Stars", "Tire Mark",
-    "StoryPlaces", "Zones"};
+// What comes and goes as he moves about and takes things in his hands, by the beginning of its name.
+constexpr std::string_view kOfTheTown[] = {"City",        "Site",         "Ambience",
+                                           "actors/",     "npc/",         "NPC Pool",
+                                           "dumpsters/",  "PumpkinStand", "races/meeting_ring",
+                                           "PlayerActor", "Stun Stars",   "Tire Mark",
+                                           "StoryPlaces", "Zones",        "Hud"};
 // What always shows where he is, how he is, what he holds and what leads him.
 constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
 // What follows something near him, in his hands or on his mind, and menus that he can close.
 constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight", "Weapon",
                                              "Hands", "Map",     "Menus", "RadarTile"};
-constexpr std::string_view kOfTheStory[] = {"story/", "map/mission"};
+constexpr std::string_view kOfTheStory[] = {"story/", "map/mission", "map/search_zone"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {
   return std::ranges::any_of(names, [&](std::string_view name) { return node.name.starts_with(name); });

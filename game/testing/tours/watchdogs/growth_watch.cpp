@@ -14,9 +14,9 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/runtime_pool_cleanup.h"
-#include "game/testing/tours/growth_counts.h"
 #include "game/testing/tours/sight.h"
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/growth_counts.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 namespace game::test::tours {
 namespace {

@@ -24,7 +24,7 @@
 #include "game/story/missions/missions_storage.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/tours/sight.h"
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 namespace game::test::tours {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/testing/tours/locks.h"
+#include "game/testing/tours/watchdogs/locks.h"
 
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"

@@ -1,9 +1,9 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/testing/tours/causes.h"
-#include "game/testing/tours/conspicuous.h"
 #include "game/testing/tours/sight.h"
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/causes.h"
+#include "game/testing/tours/watchdogs/conspicuous.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 namespace game::test::tours {
 

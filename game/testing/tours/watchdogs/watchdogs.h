@@ -10,8 +10,8 @@
 
 #include "engine/base/log.h"
 #include "engine/base/object.h"
-#include "game/testing/tours/causes.h"
 #include "game/testing/tours/diary.h"
+#include "game/testing/tours/watchdogs/causes.h"
 
 namespace engine {
 class Box;
@@ -48,10 +48,10 @@ class LogWatch : public Watchdog {
   void Look() override;
 
  private:
-  std::string _error;
+  std::string _error, _latest;
   int _lines = 0;  // lately
   engine::log::Listener _listener{[this](engine::log::Level level, std::string_view text) {
-    ++_lines;
+    ++_lines, _latest = text;
     if (level == engine::log::Level::Error && _error.empty()) _error = text;
   }};
 };

@@ -1,4 +1,4 @@
-#include "game/testing/tours/growth_counts.h"
+#include "game/testing/tours/watchdogs/growth_counts.h"
 
 #include <filesystem>
 

@@ -7,10 +7,10 @@
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/testing/tours/causes.h"
-#include "game/testing/tours/conspicuous.h"
 #include "game/testing/tours/sight.h"
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/causes.h"
+#include "game/testing/tours/watchdogs/conspicuous.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 namespace game::test::tours {
 namespace {

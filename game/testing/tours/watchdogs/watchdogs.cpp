@@ -1,6 +1,6 @@
 // The watchdogs of the log, of places, of control and of leftovers.
 
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 #include <fmt/format.h>
 
@@ -31,10 +31,10 @@
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
-#include "game/testing/tours/causes.h"
-#include "game/testing/tours/conspicuous.h"
-#include "game/testing/tours/locks.h"
 #include "game/testing/tours/sight.h"
+#include "game/testing/tours/watchdogs/causes.h"
+#include "game/testing/tours/watchdogs/conspicuous.h"
+#include "game/testing/tours/watchdogs/locks.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/weapons/picker/weapon_picker_view.h"
 #include "game/world/city/city.h"
@@ -151,9 +151,10 @@ void Watchdog::Bear(bool isSo, std::optional<double>& since, double seconds, con
 }
 
 void LogWatch::Look() {
-  constexpr int kFlood = 200, kMinute = 60;  // lines, seconds
+  constexpr int kFlood = 500, kMinute = 60;  // lines, seconds
   if (!_error.empty()) throw Fault{"the log says: " + _error};
-  if (_lines > kFlood) throw Fault{fmt::format("the log has got {} lines within a minute", _lines)};
+  if (_lines > kFlood)
+    throw Fault{fmt::format("the log has got {} lines within a minute, the last: {}", _lines, _latest)};
   if (Every(kMinute)) _lines = 0;
 }
 

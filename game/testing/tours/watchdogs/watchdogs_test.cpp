@@ -1,6 +1,6 @@
 // Each watchdog is quiet in a sound game, and barks at the fault that it is there for.
 
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

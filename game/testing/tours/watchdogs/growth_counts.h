@@ -1,7 +1,7 @@
 #pragma once
 // What the watchdog of growth counts by name, each thing alone.
 
-#include "game/testing/tours/watchdogs.h"
+#include "game/testing/tours/watchdogs/watchdogs.h"
 
 namespace scene {
 class GamePlayHandler;
