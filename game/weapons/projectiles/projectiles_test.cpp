@@ -29,10 +29,10 @@ TEST(Projectiles, GrenadesAndRocketsArriveWhereAndWhenTheyShould) {
   Node& grenade = Range::Fired()->GetNode();
   range.game.WaitFor(
       "the landing", [&] { return grenade.Position().y < Range::kSpot.y + 0.2f; }, 3);
-  EXPECT_NEAR(grenade.Position().z, 20, 3);
+  EXPECT_NEAR(grenade.Position().z, 12, 1.5f);
   waitForExplosion();
   EXPECT_NEAR(Now() - thrown, 3, 0.05f);
-  EXPECT_LT(range.explosions[0].z, 32);
+  EXPECT_LT(range.explosions[0].z, 17);  // the blast still reaches what he aimed at
 
   Range::Block({0, 10, 61}, {40, 20, 2});
   range.Take("rocket_launcher");
