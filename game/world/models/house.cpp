@@ -177,7 +177,8 @@ void House::Door(float x, float w, float h, uint32_t color, bool lamp) {
   Frame(x, 0.1f, w, h, 0.18f, 0.2f);
   b.Paint(color);
   b.Panel({x - w / 2 - 0.05f, 0.1f, 0.16f}, {w + 0.1f, 0, 0}, {0, h + 0.05f, 0},
-          {0, 0, 1});  // before any base
+          {0, 0, 1});                   // before any base
+  b.Paint(Blend(color, kDark, 0.14f));  // in the door's own colour only its edge would show, as a broken line
   b.Bar({x, h * 0.27f, 0.16f}, {w * 0.64f, h * 0.3f, 0.06f});
   b.Paint(kGlass, Surface::Glass, 90);
   b.Panel({x - w * 0.31f, h * 0.5f, 0.18f}, {w * 0.62f, 0, 0}, {0, h * 0.42f, 0}, {0, 0, 1});
