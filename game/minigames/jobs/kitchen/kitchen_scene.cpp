@@ -45,14 +45,16 @@ Node& AddChild(Node& parent, const char* name, Vec3 position) {
   return child;
 }
 
-// The trigger reaches above the cook's eyes, so that he need not look down to put something there. It stays on the
+// The trigger reaches above the cook's eyes, so that he need not look down to put something there; and where it
+// reaches below the worktop as well, it also takes what is held against the side of the furniture. It stays on the
 // default layer: the triggers' own does not meet loose things.
 template <class Station>
-Station& AddStation(Node& furniture, engine::Vec2 size, const char* feedback) {
-  constexpr float kTriggerHeight = 1.3f;
+Station& AddStation(Node& furniture, engine::Vec2 size, const char* feedback, float below = 0) {
+  constexpr float kAbove = 1.3f;
   Node& node = AddChild(furniture, "Station", {0, kWorktopHeight, 0});
   node.SetActive(false);
-  node.AddComponent<engine::BoxCollider>(Vec3(size.x, kTriggerHeight, size.y), Vec3(0, kTriggerHeight / 2, 0))
+  node.AddComponent<engine::BoxCollider>(Vec3(size.x, kAbove + below, size.y),
+                                         Vec3(0, (kAbove - below) / 2, 0))
       .SetTrigger(true);
   auto& station = node.AddComponent<Station>();
   station.placedAnimation =
@@ -101,8 +103,9 @@ KitchenRoom& AddRoom(ThingsBuilder& things, const KitchenSettings& settings) {
 }
 
 KitchenConstructionPlace& AddTable(ThingsBuilder& things) {
+  // All round the table: whoever looks down at the pizza holds the next piece lower than the worktop.
   auto& table = AddStation<KitchenConstructionPlace>(AddFurniture(things, "kitchen_assembly", "PizzaTable"),
-                                                     {1.7f, 1.2f}, "kitchen/topping");
+                                                     {3.2f, 1.9f}, "kitchen/topping", 0.6f);
   table.currentIngredient = Mark(table.GetNode(), "kitchen/dough");
   table.iconChanged = ui::shows::Punch(table.currentIngredient->GetNode());
   return table;

@@ -53,9 +53,9 @@ struct KitchenTest : testing::Test {
       marks.push_back(item->GetState());
     return marks;
   }
-  static void PutOnTable(engine::Node& item) {
+  static void PutOnTable(engine::Node& item, Vec3 place = {0.6f, 0.2f, 0}) {
     const auto& kitchen = GamePlayHandler::Instance->Bindings<KitchenBindings>();
-    item.SetPosition(kitchen.constructionPlace->GetNode().ToWorld({0.6f, 0.2f, 0}));
+    item.SetPosition(kitchen.constructionPlace->GetNode().ToWorld(place));
   }
 
   engine::test::GameRun run;
@@ -126,6 +126,19 @@ TEST_F(KitchenTest, WhatFallsThroughTheFloorIsBackInItsPlace) {
   run.Seconds(1);
   EXPECT_LT(Vec3::Distance(dough.Position(), place), 0.1f);
   EXPECT_TRUE(cook.Assemble());
+}
+
+// Whoever looks down at the pizza holds the next piece lower than the worktop.
+TEST_F(KitchenTest, WhatIsHeldAgainstTheTablesSideGoesOnThePizza) {
+  Cook cook(run);
+  OfferOnly(WordIDs::pizza_margherita);
+  cook.PutAtTheDoor();
+  ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
+  PutOnTable(cook.Item(Ingredient("dough")), {1.5f, -0.3f, 0});
+  run.Seconds(2);
+  PutOnTable(cook.Item(Ingredient("tomato")), {0, -0.3f, 0.85f});
+  run.Seconds(2);
+  EXPECT_EQ(RecipeShown(), (std::vector{Mark::Complete, Mark::Complete, Mark::Current}));
 }
 
 TEST_F(KitchenTest, WhoGetsIntoACarFromTheDoorwayHasLeftTheRoom) {
