@@ -531,6 +531,24 @@ TEST_F(RendererTest, ParticlesAreThereUntilTheyHaveDied) {
   EXPECT_FALSE(splash.IsAlive());
 }
 
+TEST_F(RendererTest, AStarThatFliesIntoTheEyeDoesNotHideTheView) {
+  ParticleSettings settings;
+  settings.burst = 1;
+  settings.lifetime = 9;
+  settings.speed = 0;
+  settings.size = 0.5f;
+  settings.color = settings.colorTo = Color::Hex(0xE23D3D);
+  settings.look = ParticleSettings::Look::Star;
+  auto& star = Node::Create("star").AddComponent<ParticleSystem>(settings);
+  LookFrom({0, 0, -2}, {0, 0, 0});
+  Draw(2);
+  EXPECT_GT(AtPixel({80, 45}).r, AtPixel({80, 45}).b + 0.3f);
+  LookFrom({0, 0, -0.25f}, {0, 0, 0});
+  Draw(2);
+  EXPECT_TRUE(star.IsAlive());
+  EXPECT_LT(AtPixel({80, 45}).r, AtPixel({80, 45}).b + 0.1f);
+}
+
 TEST_F(RendererTest, PicturesAreSaved) {
   std::string path =
       std::filesystem::temp_directory_path() / ("picture-" + std::to_string(getpid()) + ".png");

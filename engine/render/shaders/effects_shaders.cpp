@@ -71,6 +71,8 @@ void main() {
   } else if (Kind.x > 0.5) {
     c.a *= smoothstep(1.0, 0.0, r);
   }
+  // Stars, rings and balls that fly into the eye would hide everything.
+  if (Kind.x > 1.5) c.a *= smoothstep(0.3, 0.6, length(World - eye.xyz));
   if (Kind.y > 0.5) {
     vec3 k = c.rgb * c.rgb * light * (ambient.rgb + sunColor.rgb * 0.7 + vec3(0.25, 0.18, 0.1) * sunColor.w);
     c.rgb = Tone(Haze(k, normalize(World - eye.xyz), length(World - eye.xyz)));
