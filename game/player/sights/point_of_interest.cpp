@@ -78,7 +78,12 @@ const scene::ScenePart part("Sights", [](scene::SceneBuild& build) {
   sights.AddComponent<PointsOfInterestContainer>();
   auto* wide = engine::TheContent().Find<WideSights>("settings/wide_sights");
   if (!wide) throw engine::ContentError("There is no asset \"settings/wide_sights\".");
-  for (const WideSights::Sight& sight : wide->sights) AddTiles(sights, build.city, sight);
+  for (const WideSights::Sight& sight : wide->sights) {
+    if (!sight.inside || !sight.nearby || sight.inside->ShowDistance <= 0)
+      throw engine::ContentError(
+          "Each of \"settings/wide_sights\" needs \"nearby\", and \"inside\" with a ShowDistance.");
+    AddTiles(sights, build.city, sight);
+  }
   for (const world::Place* place : build.city.FindAll(world::PlaceKind::PointOfInterest)) {
     auto* data = engine::TheContent().Find<PointOfInterestData>("sights/" + place->what);
     if (!data)
