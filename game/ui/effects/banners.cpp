@@ -175,7 +175,7 @@ Routine SavedMarker::Show() {
 
 make::Element MemePicture::Make() {
   return make::Layer("Memes")
-      .With(make::Picture("Meme", 280, 280).Component<core::KeepsMarkersOff>().Hidden())
+      .With(make::Picture("Meme", 264, 264).Component<core::KeepsMarkersOff>().Hidden())
       .Component<MemePicture>();
 }
 

@@ -67,13 +67,19 @@ void ServiceAdOfferScreen::SetAdAvailable(bool available) { _adLine->SetActive(a
 
 void ServiceAdOfferScreen::Show() {
   GetNode().SetActive(true);
+  Place();
+  _hide->Stop();
+  AniShorts::Restart(*_show);
+}
+
+void ServiceAdOfferScreen::Place() {
+  constexpr float kGauges = 372;  // they reach that far up
+  if (atTheWheel) return _panel->SetPlace(engine::Place::Bottom, {0, kGauges});
   // On a narrow screen it steps aside for the goals at the left, on a long phone it lies below them.
   constexpr engine::Vec2 kGoals(448, 280);
   const engine::Vec2 half = _panel->GetCanvas()->ActualSize() / 2;
   _panel->SetPosition({std::max(0.0f, kGoals.x + kWidth / 2 - half.x),
                        std::min(kAboveMiddle, half.y - kGoals.y - _panel->ActualSize().y / 2)});
-  _hide->Stop();
-  AniShorts::Restart(*_show);
 }
 
 void ServiceAdOfferScreen::Hide() {

@@ -28,6 +28,8 @@ class ServiceAdOfferScreen : public engine::Component {
   engine::Event<> OnAdOfferSelected;
   engine::Event<> OnShowDialog;  // it has arrived
 
+  bool atTheWheel = false;  // it lies over his vehicle then, and leaves the road ahead of it free
+
   void Init(int price, const std::string& freeOfferText, const std::string& adOfferText);  // also hides it
   void SetAdAvailable(bool available);
   void Show();
@@ -36,6 +38,7 @@ class ServiceAdOfferScreen : public engine::Component {
 
  private:
   void Build(const std::string& icon);
+  void Place();
   void OnShown();
   void OnHidden();
 

@@ -10,6 +10,7 @@
 #include "engine/render/cameras/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/ui/box.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
@@ -236,6 +237,9 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
     run.Seconds(0.5);
   };
   type(engine::Key::LeftShift);
+  auto& offer = engine::TheUi().FindElement("Offer")->Require<engine::Box>();
+  engine::Canvas& canvas = *offer.GetCanvas();
+  EXPECT_LT(offer.ScreenRect().Top(), canvas.ActualSize().y * canvas.Scale() / 2) << "it covers the road";
   EXPECT_FALSE(Shows("Watch"));
   type(engine::Key::N);
   EXPECT_FALSE(Shows("Pay"));

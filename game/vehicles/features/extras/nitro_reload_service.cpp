@@ -32,7 +32,9 @@ NitroReloadService::NitroReloadService(player::PlayerHandler& playerHandler, Nit
       _data(data),
       _config(config),
       _paycheckHandler(paycheckHandler),
-      _eventMachine(eventMachine) {}
+      _eventMachine(eventMachine) {
+  _reloadAdOfferScreen->atTheWheel = true;
+}
 
 void NitroReloadService::AddListeners() {
   _playerHandler.OnPlayerVehicleEnterEvent.Add(this, &Self::OnPlayerVehicleEnter);
