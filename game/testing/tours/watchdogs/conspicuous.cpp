@@ -79,11 +79,23 @@ bool CatchesTheEye(const Component& component) {
 }
 
 // What comes and goes as he moves about and takes things in his hands, by the beginning of its name.
-constexpr std::string_view kOfTheTown[] = {"City",        "Site",         "Ambience",
-                                           "actors/",     "npc/",         "NPC Pool",
-                                           "dumpsters/",  "PumpkinStand", "races/meeting_ring",
-                                           "PlayerActor", "Stun Stars",   "Tire Mark",
-                                           "StoryPlaces", "Zones",        "Hud"};
+constexpr std::string_view kOfTheTown[] = {"City",
+                                           "Site",
+                                           "Ambience",
+                                           "actors/",
+                                           "npc/",
+                                           "NPC Pool",
+                                           "dumpsters/",
+                                           "PumpkinStand",
+                                           "races/meeting_ring",
+                                           "PlayerActor",
+                                           "Stun Stars",
+                                           "Tire Mark",
+                                           "StoryPlaces",
+                                           "Zones",
+                                           "Hud",
+                                           "PooledEffects",
+                                           "ui/health_slider"};
 // What always shows where he is, how he is, what he holds and what leads him.
 constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
 // What follows something near him, in his hands or on his mind, and menus that he can close.
