@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -47,7 +48,8 @@ void AftermathWatch::Look() {
     const Newcomer& newcomer = entry.second;
     return !newcomer.node || (!newcomer.isShown && newcomer.causes != kScenery);
   });
-  if (HasControl()) LookForStrays(all);
+  // In a pause nothing can go away.
+  if (HasControl() && engine::TheClock().TimeScale() >= 1) LookForStrays(all);
 }
 
 void AftermathWatch::LookForStrays(const Causes& causes) {
@@ -56,13 +58,13 @@ void AftermathWatch::LookForStrays(const Causes& causes) {
     const bool hasCause = newcomer.causes == kScenery ||
                           std::ranges::find_first_of(newcomer.causes, causes) != newcomer.causes.end();
     if (hasCause) {
-      newcomer.since.reset();
-    } else if (!newcomer.since) {
-      newcomer.since = diary.Seconds();
-    } else if (diary.Seconds() - *newcomer.since >= kTimeToGo) {
+      newcomer.leftFor = 0;
+    } else if ((newcomer.leftFor += kGlance) > kTimeToGo) {
       // The same one in every run, whatever the addresses.
-      const std::string what = fmt::format("{} has stayed, though nothing goes on of what it came with ({})",
-                                           PathOf(*node), fmt::join(newcomer.causes, ", "));
+      const engine::Vec3 place = node->Position();
+      const std::string what =
+          fmt::format("{} at {:.0f} {:.0f} has stayed, though nothing goes on of what it came with ({})",
+                      PathOf(*node), place.x, place.z, fmt::join(newcomer.causes, ", "));
       if (stray.empty() || what < stray) stray = what;
     }
   }

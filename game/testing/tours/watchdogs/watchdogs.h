@@ -110,8 +110,8 @@ class AftermathWatch : public Watchdog {
   struct Newcomer {
     engine::Ref<engine::Node> node;
     engine::Vec3 place;
-    Causes causes;                // that went on when it came
-    std::optional<double> since;  // none of them does any more
+    Causes causes;       // that went on when it came
+    double leftFor = 0;  // seconds since none of them does any more
     bool isShown = false;
   };
   void LookForStrays(const Causes& causes);
