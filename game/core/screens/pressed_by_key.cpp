@@ -8,15 +8,22 @@
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_plan.h"
 
 namespace core {
 
 bool IsUncovered(engine::Node& button) {
   engine::Box* top = engine::TheUi().BoxAt(button.Require<engine::Box>().ScreenRect().Center());
   return top && top->GetNode().IsBelow(button);
+}
+
+bool IsGameCovered() {
+  engine::Box* top = engine::TheUi().BoxAt(engine::TheUi().ScreenSize() * 0.5f);
+  return top && top->GetCanvas()->Order() >= CanvasOrder::kWindows;
 }
 
 static int64_t ThisFrame() { return int64_t(engine::TheClock().FrameCount()); }

@@ -15,6 +15,10 @@ namespace core {
 // Whether no other screen lies over this button.
 bool IsUncovered(engine::Node& button);
 
+// Whether a window, as the full map, lies over the game: the keys then do nothing behind it. Beside the phone both
+// thumbs keep their buttons, and the keys theirs.
+bool IsGameCovered();
+
 // Beside a button: clicks it when a key of the action goes down. When several wait for that key, it answers the
 // one that came last.
 class PressedByKey : public engine::Component {

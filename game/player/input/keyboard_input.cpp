@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/node.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/player/input/player_input_manager.h"
 
@@ -20,7 +21,7 @@ void KeyboardInput::OnUpdate() {
   // A screen covers the game and has the keys.
   bool isPaused = isAsked || engine::TheClock().TimeScale() == 0;
   auto key = [&](const char* action, void (InputManager::*down)(), void (InputManager::*up)()) {
-    if (keys.WentDown(action) && !isPaused) (_inputManager->*down)();
+    if (keys.WentDown(action) && !isPaused && !core::IsGameCovered()) (_inputManager->*down)();
     if (keys.WentUp(action)) (_inputManager->*up)();
   };
   key("Jump", &InputManager::JumpInputDown, &InputManager::JumpInputUp);

@@ -2,12 +2,14 @@
 
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/player_walking_camera.h"
+#include "game/player/hud/ui_manager.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/ui/phone/phone_screen.h"
 #include "game/ui/phone/smartphone_module.h"
 #include "game/ui/screens/screen_row.h"
+#include "game/weapons/hud/fp_item_info_ui.h"
 #include "game/weapons/kit/item_manager.h"
 
 namespace ui {
@@ -26,6 +28,7 @@ void Init(scene::GamePlayHandler& game, SmartphoneModule& self) {
              .dayNightCycle = game.DayNightCycleHandler,
              .spawner = *game.ManualSpawnerController,
              .itemManager = *game.PlayerWalkingCamera->ItemManager(),
+             .itemInfo = *game.UIManager->FPItemInfoUI,
              .inventory = game.InventoryMachine->Settings(),
              .mapper = *services.InventoryMapperProvider,
              .media = *services.MediaProvider,

@@ -131,6 +131,17 @@ TEST_F(PhoneTest, LeavesTheRightThumbItsButtons) {
     EXPECT_NO_THROW(engine::TheUi().TapPoint(button)) << button;
 }
 
+TEST_F(PhoneTest, PhoneAndWeaponListNeverLieOverEachOther) {
+  PressPhoneKey();
+  Press(engine::Key::Q);
+  run.Seconds(0.5);
+  EXPECT_TRUE(IsShown("Picker"));
+  EXPECT_FALSE(Phone().IsOpen() || IsShown("Device"));
+  PressPhoneKey();
+  EXPECT_TRUE(Phone().IsOpen());
+  EXPECT_FALSE(IsShown("Picker"));
+}
+
 TEST_F(PhoneTest, AVetoKeepsItShutButNotOpen) {
   PressPhoneKey();
   Phone().CanOpen = [] { return false; };

@@ -16,6 +16,8 @@
 #include "game/ui/phone/call_reminder.h"
 #include "game/ui/phone/link_apps.h"
 #include "game/ui/phone/phone_screen.h"
+#include "game/weapons/hud/fp_item_info_ui.h"
+#include "game/weapons/picker/weapon_picker_view.h"
 
 namespace ui {
 
@@ -89,6 +91,8 @@ void SmartphoneModule::AddListeners() {
   _apps->ammo.AddListeners();
   _linkApps.reset(new LinkApps{*_links, _apps->myVehicles});
 
+  on(_links->itemInfo.onItemIconClick, &SmartphoneModule::OnWeaponList);
+
   on(_phone->OnEnableEvent, &SmartphoneModule::OnPhoneEnabled);
   on(_phone->OnDisableEvent, &SmartphoneModule::StopApps);
   on(_links->playerHandler.GetPlayerSwimming()->OnEnterUnderwaterEvent, &SmartphoneModule::OnDive);
@@ -121,6 +125,8 @@ void SmartphoneModule::OnTriggerPhone() {
     return StopApps();
   }
   if ((CanOpen && !CanOpen()) || _links->playerHandler.IsSwimmingUnderwater()) return;
+  if (weapons::WeaponPickerView& list = *_links->itemInfo.picker; list.IsOpen())
+    list.RequestClose(weapons::WeaponPickerCloseReason::Outside);
   SetState(_phone->smartphoneState);
   _opened = true;
   _phone->Raise();
@@ -157,6 +163,11 @@ void SmartphoneModule::OnDive() {
   if (!_opened) return;
   if (IsTakingPhotos()) _links->playerMachine.NormalWalking();
   OnTriggerPhone();
+}
+
+// It opens where the phone lies.
+void SmartphoneModule::OnWeaponList() {
+  if (_opened && !IsTakingPhotos()) OnTriggerPhone();
 }
 
 // A selfie would take the driving controls away.

@@ -19,6 +19,7 @@ namespace vehicles {
 class ManualSpawnerController;
 }  // namespace vehicles
 namespace weapons {
+class FPItemInfoUI;
 class IItemManager;
 }  // namespace weapons
 namespace core {
@@ -57,6 +58,7 @@ class SmartphoneModule : public engine::Tracked {
     scene::DayNightCycleHandler* dayNightCycle;  // none: no clock
     vehicles::ManualSpawnerController& spawner;
     const weapons::IItemManager& itemManager;
+    weapons::FPItemInfoUI& itemInfo;
     const state::InventorySettings& inventory;
     const state::InventoryMapperProvider& mapper;
     core::MediaProvider& media;
@@ -90,6 +92,7 @@ class SmartphoneModule : public engine::Tracked {
   void StopApps();
   void OnPhoneEnabled();
   void OnDive();
+  void OnWeaponList();
   void OnModeChanged();
   bool IsTakingPhotos() const;
 

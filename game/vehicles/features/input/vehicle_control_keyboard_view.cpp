@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -54,7 +55,7 @@ void VehicleControlKeyboardView::OnUpdate() {
   auto* game = scene::GamePlayHandler::Instance;
   bool isOnPlane = game && game->PlayerHandler && game->PlayerHandler->IsOnPlane();
   WriteHeld(ReadHeldKeys(isOnPlane));
-  ReadCommands(isOnPlane);
+  if (!core::IsGameCovered()) ReadCommands(isOnPlane);
 }
 
 VehicleControlKeyboardView::Held VehicleControlKeyboardView::ReadHeldKeys(bool isOnPlane) {
