@@ -4,8 +4,11 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/box.h"
+#include "engine/ui/joystick.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/catalogues.h"
@@ -230,6 +233,20 @@ TEST_F(StoryTest, AGoalThatChangesWhileTheDisplayIsAwayKeepsItsSize) {
   run.WaitForElement("Goal");
   run.Seconds(2);
   EXPECT_FLOAT_EQ(engine::TheUi().FindElement("Goal")->LocalScale().x, 1);
+}
+
+TEST_F(StoryTest, GoalsInLongWordsLeaveTheLeftThumbItsStick) {
+  Begin(12);
+  player->WaitForStep();
+  core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::German);
+  Game().MiniMapModule->Navigator().Toggle();  // one more line shows the way again
+  run.Seconds(2);
+  const engine::Rect stick = run.WaitForElement("Move").Require<engine::Joystick>().base->ScreenRect();
+  EXPECT_GE(run.WaitForElement("Goals").Require<engine::Box>().ScreenRect().y, stick.Top());
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp})
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::PadRight});
+  run.WaitForElement("NextGoal", 1);  // no thumb needs the room
+  core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::English);
 }
 
 TEST_F(StoryTest, AnOldSaveThatNeverHadTheTutorialTalksToMarla) {

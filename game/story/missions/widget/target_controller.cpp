@@ -4,10 +4,12 @@
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "engine/input/input.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/localisation.h"
 #include "game/core/text/strings.h"
@@ -84,6 +86,24 @@ void TargetController::OnUpdate() {
   if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal") &&
       core::IsUncovered(_missionButton->GetNode()))
     OnMissionButton();
+}
+
+// In long words both goals and the time would reach down to the left thumb's buttons. What comes later gives way.
+void TargetController::OnLateUpdate() {
+  if (!_submission.isPresented) return;
+  constexpr float kGap = 8;
+  auto heightOf = [](engine::Node& node) { return node.Require<engine::Box>().ActualSize().y; };
+  engine::Node& next = _submissionButton->GetNode();
+  if (next.IsActiveSelf()) _submissionHeight = heightOf(next);
+  float height = heightOf(_missionButton->GetNode()) + kGap + _submissionHeight;
+  if (_timer.isPresented) height += kGap + heightOf(_timer.show->GetNode());
+  const float top = GetNode().Require<engine::Box>().ScreenRect().Top() / engine::Canvas::Scale();
+  // Whoever plays with a captured mouse or a gamepad doesn't see the buttons.
+  const engine::Input& input = engine::TheInput();
+  const bool showsButtons = input.Device() != engine::InputDevice::Gamepad && !input.IsMouseCaptured();
+  const bool hasRoom = !showsButtons || top - height >= core::ScreenPlan::kThumbWidth;
+  if (hasRoom == next.IsActiveSelf()) return;
+  hasRoom ? ShowSubmissionAtOnce() : next.SetActive(false);
 }
 
 // --- which goal ---
@@ -251,7 +271,16 @@ void TargetController::UpdateSubmission(const Goal& item) {
   if (item.isNextSilent) return;
   bool hasNext = item.nextTitle && !item.isFailed;
   if (hasNext) _submissionTitle->SetText(*item.nextTitle);
+  // It may have given way to longer words.
+  if (hasNext && _submission.isPresented && !_submissionButton->GetNode().IsActiveSelf())
+    ShowSubmissionAtOnce();
   Present(_submission, hasNext);
+}
+
+void TargetController::ShowSubmissionAtOnce() {
+  _submission.show->Stop();
+  _submission.show->SetFinishState();
+  _submissionButton->GetNode().SetActive(true);
 }
 
 void TargetController::UpdateTimer(float seconds) {

@@ -46,6 +46,7 @@ class TargetController : public engine::Component {
   void TriggerDefaultState() { ShowCurrentMission(); }
 
   void OnUpdate() override;
+  void OnLateUpdate() override;
 
  private:
   using Animation = engine::Ref<ui::AbstractRunnable>;
@@ -89,6 +90,7 @@ class TargetController : public engine::Component {
   void Play(ui::AbstractRunnable& animation);
   void Present(Part& part, bool shown);
   void UpdateSubmission(const Goal& item);
+  void ShowSubmissionAtOnce();
   void UpdateTimer(float seconds);
 
   std::string NavigationId() const;
@@ -100,6 +102,7 @@ class TargetController : public engine::Component {
 
   Animation _showWidget, _hideWidget, _hideFailedWidget, _triggerWidget;
   Part _timer, _submission;
+  float _submissionHeight = 0;  // units, also while it gives way
   engine::Ref<engine::Label> _title, _submissionTitle, _timerTitle;
   engine::Ref<engine::Button> _missionButton, _submissionButton;
   engine::Ref<engine::Image> _questIcon;
