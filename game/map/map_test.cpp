@@ -25,9 +25,11 @@
 #include "game/map/targets/map_entity.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/health/player_health.h"
+#include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/modes/game_machine.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
@@ -289,6 +291,20 @@ TEST_F(MapTest, NoMarkerSlidesUnderTheDisplay) {
     EXPECT_GT(marker.icon->ScreenRect().Center().x, status.Right()) << left;
     EXPECT_TRUE(marker.pointer->IsActiveSelf()) << left;
   }
+  // Nor under money or stars, for whoever looks up.
+  const engine::Rect balances = game.WaitForElement("Balances").Require<engine::Box>().ScreenRect();
+  scene::GamePlayHandler::Instance->Machine->Wanted();
+  game.Seconds(0.5);
+  const engine::Rect stars = game.WaitForElement("Stars").Require<engine::Box>().ScreenRect();
+  for (engine::Rect part : {balances, stars}) {
+    const engine::Ray ray = walker.Player().GetCurrentCamera()->ScreenRay(part.Center());
+    target.SetPosition(ray.origin + ray.direction * 40 + eye.Up() * 15);
+    game.Seconds(2);
+    const engine::Rect icon = marker.icon->ScreenRect();
+    EXPECT_TRUE(icon.Center().x < part.x - 20 || icon.Center().y < part.y - 20) << part.x;
+    EXPECT_TRUE(marker.pointer->IsActiveSelf()) << part.x;
+  }
+  scene::GamePlayHandler::Instance->Machine->Vanish(false);
   // Nor is one cut off in a corner.
   for (float yaw : {60, 100, 140}) {
     for (float below = 5; below <= 150; below *= 1.2f) {
@@ -422,12 +438,17 @@ TEST_F(MapTest, TheMenuKeyPutsThePhoneAwayBeforeItOpensTheSettings) {
   game.WaitForElement("Settings/Close");
 }
 
-TEST_F(MapTest, TheWeaponsKeyIsNotHeardBehindTheMapAndTheMenuKeyClosesTheirPanelFirst) {
+TEST_F(MapTest, NoKeyActsBehindTheMapAndTheMenuKeyClosesTheWeaponsFirst) {
   auto isPickerOpen = [] { return engine::TheUi().FindElement("Picker") != nullptr; };
+  int crouched = 0;
+  walker.Player().GetPlayerInputManager()->onCrouchInputDown.Add([&] { ++crouched; });
+  Press(engine::Key::C);
+  EXPECT_EQ(crouched, 1);
   Press(engine::Key::M);
   ASSERT_TRUE(Map().IsFullScreen());
-  Press(engine::Key::Q);
-  EXPECT_FALSE(isPickerOpen());
+  for (engine::Key key : {engine::Key::Q, engine::Key::C, engine::Key::P}) Press(key);
+  EXPECT_FALSE(isPickerOpen() || engine::TheUi().FindElement("PhoneOff"));
+  EXPECT_EQ(crouched, 1);
   Press(engine::Key::M);
   for (int time = 0; time < 2; ++time) {
     Press(engine::Key::Q);

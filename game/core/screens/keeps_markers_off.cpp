@@ -6,11 +6,12 @@
 
 namespace core {
 
-// Who plays with keys and mouse doesn't see the thumbs' buttons.
+// Who plays with keys and mouse doesn't see the thumbs' buttons, and who is not wanted no stars.
 static bool IsSeen(const engine::Node* node) {
   for (; node; node = node->Parent()) {
     const auto* group = node->GetComponent<engine::CanvasGroup>();
-    if (group && group->alpha <= 0) return false;
+    const auto* canvas = node->GetComponent<engine::Canvas>();
+    if ((group && group->alpha <= 0) || (canvas && !canvas->IsActive())) return false;
   }
   return true;
 }

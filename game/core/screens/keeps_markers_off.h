@@ -1,5 +1,5 @@
 #pragma once
-// Put it on a part of the display at the screen's side or foot: the compass's markers and what people say stop beside it
+// Put it on a part of the display at an edge of the screen: the compass's markers and what people say stop beside it
 // and do not slide under it.
 
 #include <vector>

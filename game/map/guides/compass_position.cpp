@@ -58,10 +58,15 @@ Spot BesideTheDisplay(const MarkerRoom& room, Spot spot) {
   if (spot.pivot.x == 0.5f)
     spot.pixels.x = engine::Clamp(spot.pixels.x, kHalfText * screen.y, screen.x - kHalfText * screen.y);
   const float gap = kGap * screen.y, half = kClearance * screen.y;
-  auto riseAbove = [&](const engine::Rect& rect) {
+  auto stopBefore = [&](const engine::Rect& rect) {
     const float center = spot.pixels.x + (0.5f - spot.pivot.x) * kWidth * screen.y;
     const bool isInLine = std::fabs(center - rect.Center().x) < rect.width / 2 + half;
-    if (isInLine && spot.isAtEdge) spot.pixels.y = std::max(spot.pixels.y, rect.Top() + half);
+    if (!isInLine || !spot.isAtEdge) return;
+    if (rect.Center().y < screen.y / 2) {
+      spot.pixels.y = std::max(spot.pixels.y, rect.Top() + half);
+    } else if (spot.pivot.y == 1) {
+      spot.pixels.y = std::min(spot.pixels.y, rect.y - gap);
+    }
   };
   auto stopBeside = [&](const engine::Rect& rect) {
     const bool isLeft = rect.Center().x < screen.x / 2;
@@ -73,7 +78,7 @@ Spot BesideTheDisplay(const MarkerRoom& room, Spot spot) {
   };
   // Twice, as it may come upon the ones when it gives way to the others.
   for (int round = 0; round < 2; ++round) {
-    std::ranges::for_each(room.inTheMiddle, riseAbove);
+    std::ranges::for_each(room.inTheMiddle, stopBefore);
     std::ranges::for_each(room.atTheSides, stopBeside);
   }
   return spot;

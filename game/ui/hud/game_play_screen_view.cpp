@@ -178,6 +178,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                     .Component<MissionPlace>(&self._missionSlot);
   auto balances = make::Column(8)
                       .Named("Balances")
+                      .Component<core::KeepsMarkersOff>()
                       .Across(Align::End)
                       .With(Balance("Money", "money", 60, self._moneyObserver),
                             Balance("Tokens", "token", 50, self._tokenObserver));

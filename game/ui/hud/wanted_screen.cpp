@@ -1,6 +1,7 @@
 #include "game/ui/hud/wanted_screen.h"
 
 #include "engine/feedback/feedback.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/word_ids.h"
@@ -52,6 +53,7 @@ WantedScreen& WantedScreen::Build(engine::Node& node) {
   make::Screen("Wanted", core::CanvasOrder::kDisplay)
       .Keep(self._screenCanvas)
       .With(core::ScreenPlan::kStars(make::Column(0))
+                .Component<core::KeepsMarkersOff>()
                 .With(stars,
                       bar(self._arrest, "Arrest", "hud/handcuffs", "police", core::WordIDs::wanted_arrest)
                           .Do([](engine::Node& node) {
