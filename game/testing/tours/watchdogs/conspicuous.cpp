@@ -99,8 +99,8 @@ constexpr std::string_view kOfTheTown[] = {"City",
 // What always shows where he is, how he is, what he holds and what leads him.
 constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
 // What follows something near him, in his hands or on his mind, and menus that he can close.
-constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight", "Weapon",
-                                             "Hands", "Map",     "Menus", "RadarTile"};
+constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight",     "Weapon", "Hands",
+                                             "Map",   "Menus",   "RadarTile", "Key"};
 constexpr std::string_view kOfTheStory[] = {"story/", "map/mission", "map/search_zone"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {
