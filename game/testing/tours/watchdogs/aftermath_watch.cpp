@@ -30,6 +30,9 @@ void AftermathWatch::Look() {
   Causes all = WhatTheStoryWants();
   all.insert(all.end(), events.begin(), events.end());
 
+  // In a pause nothing can go away, and what comes belongs to what went on before it.
+  const bool isPaused = engine::TheClock().TimeScale() < 1;
+
   for (auto& [node, newcomer] : _shown) newcomer.isShown = false;
   for (engine::Node* node : WhatCatchesTheEye()) {
     Newcomer& newcomer = _shown[node];
@@ -40,7 +43,9 @@ void AftermathWatch::Look() {
     if (!newcomer.node || isTakenOn) {
       newcomer.node = *node, newcomer.place = node->Position();
       // The story always wants something, which would excuse all that comes with a job.
-      newcomer.causes = isFirstLook ? kScenery : events.empty() || IsOfTheStory(*node) ? all : events;
+      newcomer.causes = isFirstLook                                         ? kScenery
+                        : events.empty() || isPaused || IsOfTheStory(*node) ? all
+                                                                            : events;
     }
     newcomer.isShown = true;
   }
@@ -48,8 +53,7 @@ void AftermathWatch::Look() {
     const Newcomer& newcomer = entry.second;
     return !newcomer.node || (!newcomer.isShown && newcomer.causes != kScenery);
   });
-  // In a pause nothing can go away.
-  if (HasControl() && engine::TheClock().TimeScale() >= 1) LookForStrays(all);
+  if (HasControl() && !isPaused) LookForStrays(all);
 }
 
 void AftermathWatch::LookForStrays(const Causes& causes) {

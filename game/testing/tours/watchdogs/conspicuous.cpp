@@ -101,7 +101,7 @@ constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen",
 // What follows something near him, in his hands or on his mind, and menus that he can close.
 constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight",     "Weapon", "Hands",
                                              "Map",   "Menus",   "RadarTile", "Key"};
-constexpr std::string_view kOfTheStory[] = {"story/", "map/mission", "map/search_zone"};
+constexpr std::string_view kOfTheStory[] = {"story/", "map/mission", "map/search_zone", "Tutorial"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {
   return std::ranges::any_of(names, [&](std::string_view name) { return node.name.starts_with(name); });
