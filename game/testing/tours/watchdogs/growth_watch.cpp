@@ -69,12 +69,13 @@ Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) 
   constexpr int kKilobytesOfANode = 3;
   const int megabytes = (sizes.kilobytes - kKilobytesOfANode * sizes.nodes) / 1024;
   details[kSpareMemory] = megabytes / 2 * 2;  // caches fill by one in each stretch
+  constexpr int kAtFirstUse = 50;             // a screen gets some only when it first needs them
   for (const auto& [name, kind] : kinds) {
     if (name == "City") continue;  // what is loaded of it goes by where he stands
     details[fmt::format("objects called {}", name)] = kind.objects;
     details[fmt::format("nodes of one {}", name)] = kind.nodes;
     details[fmt::format("bodies of one {}", name)] = kind.bodies;
-    details[fmt::format("components of one {}", name)] = kind.components;
+    details[fmt::format("times {} components of one {}", kAtFirstUse, name)] = kind.components / kAtFirstUse;
   }
   return sizes;
 }
