@@ -67,7 +67,7 @@ SoundDevice::SoundDevice(const std::string& recording) : _in(std::make_shared<In
     throw IoError("The sound device cannot be used.");
   }
   // Room for many loud sounds at once: shots, sirens and a crash together would reach the end of the scale.
-  constexpr float kHeadroom = 0.8f;
+  constexpr float kHeadroom = 0.7f;
   alListenerf(AL_GAIN, kHeadroom);
   alDistanceModel(AL_NONE);  // loudness by distance is ours
   if (alcIsExtensionPresent(_in->device, "ALC_EXT_EFX")) {
