@@ -68,12 +68,12 @@ Sizes Measure(const scene::GamePlayHandler& game, GrowthWatch::Counts& details) 
   // With what hangs on them; the rest is what the caches hold, and what is lost.
   constexpr int kKilobytesOfANode = 3;
   const int megabytes = (sizes.kilobytes - kKilobytesOfANode * sizes.nodes) / 1024;
-  details[kSpareMemory] = megabytes / 2 * 2;  // caches fill by one in each stretch
-  constexpr int kAtFirstUse = 50;             // a screen gets some only when it first needs them
+  details[kSpareMemory] = megabytes / 2 * 2;              // caches fill by one in each stretch
+  constexpr int kNodesAtFirstUse = 10, kAtFirstUse = 50;  // a screen gets some only when it first needs them
   for (const auto& [name, kind] : kinds) {
     if (name == "City") continue;  // what is loaded of it goes by where he stands
     details[fmt::format("objects called {}", name)] = kind.objects;
-    details[fmt::format("nodes of one {}", name)] = kind.nodes;
+    details[fmt::format("times {} nodes of one {}", kNodesAtFirstUse, name)] = kind.nodes / kNodesAtFirstUse;
     details[fmt::format("bodies of one {}", name)] = kind.bodies;
     details[fmt::format("times {} components of one {}", kAtFirstUse, name)] = kind.components / kAtFirstUse;
   }
