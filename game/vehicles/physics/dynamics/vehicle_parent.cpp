@@ -197,9 +197,9 @@ void VehicleParent::UpdateBurnout() {
 // What is in its way holds it as its own brakes would.
 bool VehicleParent::PushesInVain() {
   constexpr float kStands = 0.6f, kPatience = 0.25f, kPull = 0.1f;  // m/s, s, slip
-  const bool pulls =
-      std::ranges::any_of(wheels, [](const Wheel* w) { return std::fabs(w->ForwardSlip) > kPull; });
-  if (std::fabs(localVelocity.z) > kStands || !pulls) _pushTime = 0;
+  float pull = 0;  // of all: whoever turns on the spot drives his two sides against each other
+  for (const Wheel* wheel : wheels) pull += wheel->ForwardSlip;
+  if (std::fabs(localVelocity.z) > kStands || std::fabs(pull) < kPull) _pushTime = 0;
   _pushTime += TheClock().FixedDeltaTime();
   return _pushTime > kPatience;
 }
