@@ -100,7 +100,7 @@ constexpr std::string_view kOfTheTown[] = {"City",
 constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
 // What follows something near him, in his hands or on his mind, and menus that he can close.
 constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight",     "Weapon", "Hands",
-                                             "Map",   "Menus",   "RadarTile", "Key"};
+                                             "Map",   "Menus",   "RadarTile", "Key",    "Pulse"};
 constexpr std::string_view kOfTheStory[] = {"story/", "map/mission", "map/search_zone", "Tutorial"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {
