@@ -112,9 +112,9 @@ void RidersHandler::UpdateRules(float deltaTime) {
   _rulesTimer = RightOfWay::kInterval;
   std::vector<Brain*> drivers;
   for (const auto& rider : _riders) drivers.push_back(&static_cast<Brain&>(rider->Brain()));
-  const std::vector<PoliceLines::Siren> sirens = FindSirens();
+  const std::vector<Siren> sirens = FindSirens();
   _policeLines.Update(drivers, sirens);
-  _rightOfWay.Update(drivers);
+  _rightOfWay.Update(drivers, sirens);
   _drawAside.Update(drivers, sirens);
 
   std::vector<HumanBotUnit*> onFoot = _people->Spawned();
@@ -140,8 +140,8 @@ void RidersHandler::UpdateRules(float deltaTime) {
   _wayRound.Update(drivers, FindThingsInTheWay(onFoot));
 }
 
-std::vector<PoliceLines::Siren> RidersHandler::FindSirens() const {
-  std::vector<PoliceLines::Siren> sirens;
+std::vector<Siren> RidersHandler::FindSirens() const {
+  std::vector<Siren> sirens;
   for (const CarUnit* car : _cars->Spawned()) {
     const auto* vehicle = car->Transform() ? car->Transform()->GetComponent<vehicles::IVehicle>() : nullptr;
     if (vehicle && vehicle->IsSirenOn())

@@ -15,6 +15,7 @@
 #include "game/npc/traffic/rules/police_lines.h"
 #include "game/npc/traffic/rules/right_of_way.h"
 #include "game/npc/traffic/rules/road_manners.h"
+#include "game/npc/traffic/rules/siren.h"
 #include "game/npc/traffic/rules/way_round.h"
 #include "game/npc/traffic/spawn_pace.h"
 #include "game/scene/objects/updatable.h"
@@ -57,7 +58,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   }
   void ReleaseStranded();
   void UpdateRules(float deltaTime);
-  std::vector<PoliceLines::Siren> FindSirens() const;
+  std::vector<Siren> FindSirens() const;
   std::vector<WayRound::Thing> FindThingsInTheWay(std::span<HumanBotUnit* const> onFoot) const;
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/math/vec.h"
+#include "game/npc/traffic/rules/siren.h"
 
 namespace vehicles {
 class TrafficCarDriverBrain;
@@ -19,10 +20,6 @@ namespace npc {
 class PoliceLines {
  public:
   using Driver = vehicles::TrafficCarDriverBrain;
-  struct Siren {
-    int id = 0;  // of its vehicle
-    engine::Vec3 place, velocity;
-  };
 
   explicit PoliceLines(std::vector<engine::Vec3> crossings = {}) : _crossings(std::move(crossings)) {}
   // Call it before RightOfWay::Update: whoever is held back claims no crossing.

@@ -26,6 +26,7 @@ constexpr float kWayStep = 1.5f;    // m
 constexpr float kClearance = 3.8f;  // m between two ways that can be driven at once; lanes are 5 apart
 constexpr float kSameArm = 0.9f;    // cosine between the headings of two who come from the same side
 constexpr float kLongestTurn = 10;  // s, after which nobody waits any more for one who does not get through
+constexpr float kBraking = 4;       // m/s², when a siren comes
 
 }  // namespace
 
@@ -80,12 +81,31 @@ bool RightOfWay::MustWait(const Passage& passage, std::span<const Passage> earli
   });
 }
 
-void RightOfWay::Update(std::span<Driver* const> drivers) {
+// Who drives before it is quicker out of its way beyond the crossing than here.
+bool RightOfWay::LetsThrough(const Passage& passage, std::span<const Siren> sirens) const {
+  const vehicles::VehicleMotionState motion = passage.driver->Motion();
+  const float speed = motion.Speed();
+  if (passage.toLine - kTooLate < speed * speed / (2 * kBraking)) return false;
+  const Vec3 forward = motion.Rotation.Forward();
+  bool comesAcross = false;
+  for (const Siren& siren : sirens) {
+    const bool goesHisWay = siren.GoesTheWayOf(forward);
+    if (goesHisWay && siren.ComesTo(motion.Position)) return false;
+    comesAcross |= !goesHisWay && siren.ComesTo(passage.crossing);
+  }
+  return comesAcross;
+}
+
+void RightOfWay::Update(std::span<Driver* const> drivers, std::span<const Siren> sirens) {
   std::vector<Passage> coming;
   for (Driver* driver : drivers) {
     driver->WaitAt(std::nullopt);
     std::optional<Passage> passage = FindPassage(*driver);
     if (!passage || (driver->IsHeldBack() && passage->toLine > kTooLate)) continue;  // he lets the others go
+    if (LetsThrough(*passage, sirens)) {
+      driver->WaitAt(passage->line);
+      continue;
+    }
     coming.push_back(std::move(*passage));
   }
 

@@ -2,6 +2,8 @@
 // First come, first served at the crossings. A driver waits at the edge of one for as long as his way through it meets
 // that of somebody who came before him. Left to their eyes alone, drivers who arrive together all brake for each
 // other, come to stand in the middle and block each other for good.
+//
+// A siren goes before all. They let it through, and whoever it would be stuck behind.
 
 #include <optional>
 #include <span>
@@ -9,6 +11,7 @@
 
 #include "engine/base/object.h"
 #include "engine/math/vec.h"
+#include "game/npc/traffic/rules/siren.h"
 
 namespace vehicles {
 class TrafficCarDriverBrain;
@@ -22,7 +25,7 @@ class RightOfWay {
   static constexpr float kInterval = 0.1f;  // s; Update need not be called more often
 
   explicit RightOfWay(std::vector<engine::Vec3> crossings = {}) : _crossings(std::move(crossings)) {}
-  void Update(std::span<Driver* const> drivers);
+  void Update(std::span<Driver* const> drivers, std::span<const Siren> sirens = {});
 
  private:
   // One driver's way through the next crossing on his route.
@@ -39,6 +42,7 @@ class RightOfWay {
 
   std::optional<Passage> FindPassage(Driver& driver) const;
   bool MustWait(const Passage& passage, std::span<const Passage> earlier) const;
+  bool LetsThrough(const Passage& passage, std::span<const Siren> sirens) const;
 
   std::vector<engine::Vec3> _crossings;
   std::vector<Passage> _passages;  // in the order of their coming

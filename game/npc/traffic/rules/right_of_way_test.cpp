@@ -44,7 +44,7 @@ class RightOfWayTest : public testing::Test {
         [&] {
           for (RoadManners::Person& person : people) person.place += person.velocity * 0.02f;
           if (std::exchange(frames, (frames + 1) % 5) == 0) {
-            rightOfWay.Update(drivers);
+            rightOfWay.Update(drivers, sirens);
             manners.Update(drivers, people);
           }
           for (auto* driver : drivers) driver->UpdateFrame(0.02f);
@@ -80,6 +80,7 @@ class RightOfWayTest : public testing::Test {
   RightOfWay rightOfWay{{kCrossing}};
   RoadManners manners;
   std::vector<RoadManners::Person> people;
+  std::vector<Siren> sirens;
   int frames = 0;
   std::vector<std::shared_ptr<RightOfWay::Driver>> brains;
   std::vector<RightOfWay::Driver*> drivers;
@@ -115,6 +116,25 @@ TEST_F(RightOfWayTest, NobodyWaitsForEverForOneWhoDoesNotComeOn) {
   const float seconds = SecondsUntil([&] { return IsThrough(&second); }, 30);
   EXPECT_GT(seconds, 10);
   EXPECT_LT(seconds, 20);
+}
+
+TEST_F(RightOfWayTest, ASirenGetsThroughWithWhoeverDrivesBeforeIt) {
+  for (float from : {25.0f, 37.5f, 50.0f}) Send(90, kStraight, from);
+  const vehicles::MortavinCar &first = Send(0, kLeft, 37.5f), &second = Send(0, kStraight, 50);
+  sirens.resize(1);
+  SecondsUntil(
+      [&] {
+        const engine::Node& car = second.GetNode();
+        sirens[0] = {1, car.Position() - car.Forward() * 12,
+                     car.Forward() * std::max(second.GetSpeed() / 3.6f, 4.0f)};
+        return IsThrough(&first) && IsThrough(&second);
+      },
+      25);
+  EXPECT_TRUE(AllGlide() && IsThrough(&second));
+  EXPECT_FALSE(IsThrough(cars[1])) << "he lets the siren through";
+  sirens.clear();
+  SecondsUntil([&] { return IsThrough(cars[2]); }, 25);
+  EXPECT_TRUE(AllGlide() && IsThrough(cars[2]));
 }
 
 TEST_F(RightOfWayTest, ACarThatPhysicsHasWaitsItsTurnAndStaysInItsQueue) {

@@ -46,7 +46,7 @@ struct WayRoundTest : testing::Test {
         [&] {
           if (std::exchange(frames, (frames + 1) % 5) == 0) {
             policeLines.Update(drivers, sirens);
-            rightOfWay.Update(drivers);
+            rightOfWay.Update(drivers, sirens);
             drawAside.Update(drivers, sirens);
             wayRound.Update(drivers, things);
           }
@@ -60,7 +60,7 @@ struct WayRoundTest : testing::Test {
   vehicles::TrafficObservationProvider provider;
   vehicles::test::CarTrial trial{"bison"};
   PoliceLines policeLines;
-  std::vector<PoliceLines::Siren> sirens;
+  std::vector<Siren> sirens;
   RightOfWay rightOfWay;
   DrawAside drawAside;
   WayRound wayRound;
@@ -203,7 +203,7 @@ TEST_F(WayRoundTest, ForSeveralSirensHeDrawsNoFurtherToTheSide) {
     float aside = 0;
     SecondsUntil(
         [&] {
-          for (PoliceLines::Siren& siren : sirens) siren.place += siren.velocity * 0.02f;
+          for (Siren& siren : sirens) siren.place += siren.velocity * 0.02f;
           aside = std::max(aside, PlaceOf(car).x - kLane);
           return sirens.back().place.z > car.GetNode().Position().z + 10;
         },

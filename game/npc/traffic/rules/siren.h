@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/math/vec.h"
+
+namespace npc {
+
+// A vehicle with its siren on, as the town's drivers hear it.
+struct Siren {
+  int id = 0;  // of its vehicle
+  engine::Vec3 place, velocity;
+
+  bool IsUnderWay() const;                 // where one stands, the police have closed the street
+  bool ComesTo(engine::Vec3 place) const;  // soon enough for somebody there to make way
+  bool GoesTheWayOf(engine::Vec3 heading) const;
+};
+
+}  // namespace npc
