@@ -145,6 +145,11 @@ TEST_F(CityCraftTest, HeSteersTheOtherBoatsRoundABuoy) {
 TEST_F(CityCraftTest, HeTakesTheBoatAtTheBeachAndSwimsWhenItCapsizes) {
   Node& boat = GoTo("parked_boat", {-166, 0, -26});
   ASSERT_TRUE(driver.GetIn(boat)) << driver.Where();
+  boat.SetPosition({-140, 0.5f, -20});  // high on the sand
+  run.Seconds(3);
+  run.Tap("Reset");
+  run.Seconds(2);
+  EXPECT_TRUE(driver.Vehicle()->IsGrounded()) << driver.Where();
   ASSERT_TRUE(driver.Follow({{-300, -20}, {-340, -100}}, 70, 30, 12)) << driver.Where();
 
   boat.Require<BoatController>().settings.capsize.maxFlipAttempts = 0;

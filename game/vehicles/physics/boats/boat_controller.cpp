@@ -3,12 +3,15 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
+#include "engine/physics/contact.h"
 #include "engine/physics/rigid_body.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/water/water_level.h"
 #include "game/vehicles/features/input/i_vehicle_input.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/vehicles/model/vehicle_model.h"
+#include "game/vehicles/physics/boats/boat_navigation.h"
+#include "game/world/city/natural_ground.h"
 
 namespace vehicles {
 
@@ -126,6 +129,7 @@ void BoatController::OnFixedUpdate() {
   _isBoosting = false;
   if (!WaterLevel::IsKnown() || HasSettled()) return;
   const float seconds = TheClock().FixedDeltaTime();
+  if (std::exchange(_isAground, false)) DigIn(seconds);
   _effects->DetectImpacts();
   if (_isSinking) _sinkTime += seconds;
   const float submerged =
@@ -186,6 +190,23 @@ void BoatController::ApplySinkingPull() {
     body.SetVelocity({velocity.x, -sinking.maxSinkSpeed, velocity.z});
   }
   body.AddTorque(body.Rotation().Right() * sinking.bowDownTorque, kAsAcceleration);
+}
+
+// --- on the beach ---
+
+// It digs in, but slides back down the slope that it came up. Ramps let it pass.
+void BoatController::OnContactStay(const engine::Contact& contact) {
+  constexpr float kLevel = 0.02f;  // a slope that is none
+  if (contact.other.tag != world::kNaturalGround) return;
+  const Vec3 way = body.Velocity().Flat().Normalized();
+  _isAground |= Vec3::Dot(contact.points.front().normal, way) < kLevel;
+}
+
+void BoatController::DigIn(float seconds) {
+  constexpr float kGrip = 15, kDrag = 4;  // m/s², more than any nitro gives; 1/s
+  const Vec3 velocity = body.Velocity(), way = velocity.Flat();
+  const float speed = way.Length(), slower = std::max(speed - (kGrip + kDrag * speed) * seconds, 0.0f);
+  body.SetVelocity(way.Normalized() * slower + Vec3::Up() * velocity.y);
 }
 
 // --- the engine ---
@@ -264,6 +285,10 @@ engine::Routine BoatController::Flip() {
 
 void BoatController::OnResetVehicle() {
   if (_isCapsized || _isSinking || _isFlipping || !IsActive()) return;
+  constexpr float kWayBack = 100, kStill = 1;  // m, m/s
+  const bool isStranded = !_isInWater && body.Velocity().Length() < kStill;
+  if (Vec3 water; isStranded && BoatNavigation::TryFindNearbyOpenWater(body.Position(), kWayBack, water))
+    GetNode().SetPosition(water);
   StartCoroutine(Uprightness() < settings.capsize.minEngineUpright ? Flip() : LevelOutAfterStep(kResetLift));
 }
 

@@ -30,6 +30,7 @@ class BoatController : public BodyVehicle,
   bool IsBoosting() const { return _isBoosting; }
   bool IsCapsized() const { return _isCapsized; }
   bool IsFlipping() const { return _isFlipping; }
+  bool IsAground() const { return _isAground; }
   void AddNitro(float amount);  // a full tank is 1
   void SetPreviewMode();        // from now on it only stands there
 
@@ -62,6 +63,7 @@ class BoatController : public BodyVehicle,
   void OnDestroyed() override;
   void OnUpdate() override;
   void OnFixedUpdate() override;
+  void OnContactStay(const engine::Contact& contact) override;
 
  private:
   float Uprightness() const;  // 1 level, below 0 upside down
@@ -70,6 +72,7 @@ class BoatController : public BodyVehicle,
   void ApplyWaterResistance(float submerged);
   void ApplyUprightTorque(float strength);
   void ApplySinkingPull();
+  void DigIn(float seconds);
   void RunEngine(float seconds);
   void Turn(float forwardSpeed, float topSpeed);
 
@@ -89,6 +92,7 @@ class BoatController : public BodyVehicle,
   float _throttle = 0, _nitroAmount = 1;
   float _sinkTime = 0, _upsideDownTime = 0, _uprightTime = 0;  // s
   int _flipAttempts = 0;
+  bool _isAground = false;  // it has dug into natural ground in the last step
   bool _isBoosting = false, _isInWater = false, _isSinking = false, _isCapsized = false, _isFlipping = false;
 };
 

@@ -38,7 +38,7 @@ struct BoatTuning {
   float hullFriction = 0.1f;  // on sand and ramps
   BoatWakeSettings wake;
   BoatCockpit cockpit;
-  engine::AudioClip *engineSound = nullptr, *hornSound = nullptr;
+  engine::AudioClip *engineSound = nullptr, *hornSound = nullptr, *scrapeSound = nullptr;
   bool hasCrew = false;  // of the police
   Vec3 deckSpot;
   PoliceBoatCombatSettings combat;
@@ -46,7 +46,7 @@ struct BoatTuning {
   void Fields(engine::Archive& a) {
     boat.Fields(a);
     a("floatPoints", floatPoints)("hullFriction", hullFriction)("wake", wake)("cockpit", cockpit);
-    a("engineSound", engineSound)("hornSound", hornSound);
+    a("engineSound", engineSound)("hornSound", hornSound)("scrapeSound", scrapeSound);
     a("hasCrew", hasCrew)("deckSpot", deckSpot)("combat", combat);
   }
 };
@@ -101,6 +101,7 @@ BoatBindings BoatData::Dress(VehicleBuild& build) const {
   BoatBindings view{.floatPoints = floatPoints};
   view.engineSound = AddSound(build.Add("Engine", shape.motor), engineSound, true, 100);
   view.hornSound = AddSound(build.Add("Horn", shape.bonnetView), hornSound, false, 140);
+  view.scrapeSound = AddSound(build.Add("Keel"), scrapeSound, true, 60);
 
   view.waterSplash = build.Add("Spray", {0, 0, shape.Length() * 0.25f});
   for (float side : {-1.0f, 1.0f}) {

@@ -64,6 +64,7 @@ void BoatEffects::SoundHorn() const {
 
 void BoatEffects::UpdateFrame(float seconds) {
   if (_view.engineSound) UpdateEngineSound();
+  if (_view.scrapeSound) UpdateScrape(seconds);
   if (_splashEmission) UpdateBowSplash();
   if (_windEmission) UpdateNitroWind(seconds);
   if (_view.propeller) UpdatePropeller(seconds);
@@ -74,6 +75,14 @@ void BoatEffects::UpdateEngineSound() const {
   if (sound.IsPlaying() != _boat.HasInput()) _boat.HasInput() ? sound.Play() : sound.Stop();
   const BoatEngineSettings& motor = _boat.settings.engine;
   sound.pitch = engine::Lerp(motor.minEnginePitch, motor.maxEnginePitch, _boat.GetSpeed() / motor.maxSpeed);
+}
+
+void BoatEffects::UpdateScrape(float seconds) {
+  constexpr float kLoudest = 20, kFade = 0.15f;  // km/h, s
+  engine::AudioSource& sound = *_view.scrapeSound;
+  const float wanted = _boat.IsAground() ? engine::Clamp01(_boat.GetSpeed() / kLoudest) : 0;
+  sound.volume = _scrape = engine::MoveTowards(_scrape, wanted, seconds / kFade);
+  if (sound.IsPlaying() != (_scrape > 0)) _scrape > 0 ? sound.Play() : sound.Stop();
 }
 
 void BoatEffects::UpdateBowSplash() {

@@ -1,5 +1,5 @@
 #pragma once
-// What is seen and heard of a boat: engine, horn, spray, the wind of its nitro, its propeller, and the splashes where
+// What is seen and heard of a boat: engine, horn, sand under its keel, spray, the wind of its nitro, its propeller, and the splashes where
 // it slams into the water.
 
 #include <memory>
@@ -22,7 +22,7 @@ class BoatController;
 // All but the float points may be missing.
 struct BoatBindings {
   std::vector<engine::Vec3> floatPoints;  // in the boat's frame
-  engine::Ref<engine::AudioSource> engineSound, hornSound;
+  engine::Ref<engine::AudioSource> engineSound, hornSound, scrapeSound;
   engine::Ref<engine::Node> waterSplash, nitroWind;  // with particle systems at and below them
   engine::Ref<engine::Node> propeller;               // spins about its x
 };
@@ -39,6 +39,7 @@ class BoatEffects {
 
  private:
   void UpdateEngineSound() const;
+  void UpdateScrape(float seconds);
   void UpdateBowSplash();
   void UpdateNitroWind(float seconds);
   void UpdatePropeller(float seconds);
@@ -49,7 +50,7 @@ class BoatEffects {
   engine::Vec3 _splashLocalPosition;
   std::unique_ptr<scene::WaterImpactSplashPool> _impactSplashes;
   std::vector<bool> _pointsAboveWater;
-  float _nextImpactSplashTime = 0, _windIntensity = 0;
+  float _nextImpactSplashTime = 0, _windIntensity = 0, _scrape = 0;
   float _propellerSpeed = 0;  // degrees a second
 };
 

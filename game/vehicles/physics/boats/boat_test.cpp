@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/static_set.h"
 #include "engine/render/scenery/sea_mask.h"
 #include "engine/ui/text/label.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
@@ -8,6 +9,7 @@
 #include "game/vehicles/physics/camera/dashboard.h"
 #include "game/vehicles/physics/craft_fixture.h"
 #include "game/vehicles/physics/dynamics/stunts/stunt_detect.h"
+#include "game/world/city/natural_ground.h"
 
 namespace vehicles::test {
 namespace {
@@ -147,12 +149,41 @@ TEST_F(BoatTest, AJumpOverARampScoresAndRefillsNitro) {
   float score = 0;
   judge.GetStunts().GetStateController().OnComplete.Add(
       [&] { score = std::max(score, judge.GetStunts().GetData().Score); });
+  Controls::ResetVehicle();
+  trial.Seconds(2);
+  EXPECT_EQ(score, 0) << "the reset lifted it";
   boat.AddNitro(-1);
   Controls::Vertical = 1;
   trial.Seconds(14);
   EXPECT_GT(score, 40);
   EXPECT_GT(boat.GetPowerShift(), 10);
   EXPECT_GT(trial.Root().Up().y, 0.99f);
+}
+
+// At full speed, with and without nitro, and backwards: the gas stays pressed until it stands.
+TEST_F(BoatTest, RunsAgroundOnABeachAndBacksOff) {
+  constexpr float kShore = 260, kRise = 0.05f;
+  engine::StaticSet beach;
+  beach.AddBox({{0, -2, kShore}, Quat::FromEuler(-std::atan(kRise) * engine::kRadToDeg, 0, 0)}, {100, 4, 200},
+               core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround), world::kNaturalGround);
+  beach.Show();
+  struct Case {
+    float gas;
+    bool nitro;
+    float from;
+  };
+  for (const Case& run : {Case{1, false, 60}, Case{1, true, 60}, Case{-1, false, 230}}) {
+    SCOPED_TRACE(run.from + run.gas + float(run.nitro));
+    trial.Root().SetPose({0, 0, run.from}, Quat::Yaw(run.gas > 0 ? 0 : 180));
+    Controls::Vertical = run.gas, Controls::Shifting = run.nitro;
+    trial.Seconds(20);
+    EXPECT_LT(trial.Kmh(), 1);
+    EXPECT_LT(trial.Place().z, kShore + 3);
+    EXPECT_TRUE(boat.IsGrounded());  // its other end is in the water
+    Controls::Vertical = -run.gas, Controls::Shifting = false;
+    trial.Seconds(8);
+    EXPECT_LT(trial.Place().z, kShore - 12);
+  }
 }
 
 }  // namespace

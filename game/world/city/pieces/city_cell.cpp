@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/static_set.h"
 #include "game/core/base/tags_layers.h"
+#include "game/world/city/natural_ground.h"
 #include "game/world/city/pieces/ground.h"
 #include "game/world/city/pieces/road_deck.h"
 #include "game/world/city/pieces/sea_bed.h"
@@ -178,7 +179,8 @@ CellSolids MakeSolids(const City& city, ShapeStore& shapes, Area area) {
   const CityPlan& plan = city.Plan();
   CellSolids cell{std::make_shared<engine::StaticSet>(), {}};
   if (Mesh ground = MakeGroundCollider(plan, area); !ground.indices.empty()) {
-    cell.colliders->AddMesh({}, std::make_shared<engine::CollisionMesh>(ground), LayerOf(PartLayer::Ground));
+    cell.colliders->AddMesh({}, std::make_shared<engine::CollisionMesh>(ground), LayerOf(PartLayer::Ground),
+                            kNaturalGround);
   }
   for (const PartCollider& c : RoadColliders(plan, area)) AddCollider(cell, c, nullptr, {}, 0, 1);
   for (const PlacedBuilding* building : plan.BuildingsIn(area)) {

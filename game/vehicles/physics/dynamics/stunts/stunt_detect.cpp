@@ -77,10 +77,13 @@ void StuntDetect::OnEnabled() {
 
 void StuntDetect::OnFixedUpdate() {
   if (_vehicle->IsCrashing()) return _stunts.GetStateController().Cancel();
-  if (WasPutElsewhere()) {
+  constexpr float kDrop = 0.5f;  // s: until it has come down
+  if (WasPutElsewhere()) _dropTime = kDrop;
+  if (_dropTime > 0) {
+    _dropTime -= engine::TheClock().FixedDeltaTime();
     _stunts.GetStateController().Cancel();
     _jumpStrategy->RequireGroundedStart();
-    return;  // its wheels still tell of the ground where it was
+    return;  // its wheels, or its hull, still tell of the ground where it was
   }
   _stunts.Update(engine::TheClock().FixedDeltaTime());
   float rate = TimeMaster::StepRate();

@@ -45,8 +45,8 @@ class StuntDetect : public engine::Component {
   std::optional<JumpStrategy> _jumpStrategy;
   std::optional<FlipStrategy> _flipStrategy;
   StuntCombo _stunts;
-  engine::Vec3 _place;  // in the step before
-  float _speed = 0;
+  engine::Vec3 _place;              // in the step before
+  float _speed = 0, _dropTime = 0;  // m/s, s
 };
 
 }  // namespace vehicles
