@@ -32,6 +32,7 @@ struct Voice {
   Ref<AudioSource> source;  // empty: on its own
   bool isMain = false;      // the source's clip, not a one-shot
   bool loop = false, held = false, placed = false, isOver = false;
+  bool isDouble = false;  // began together with another copy of itself, which is heard for both
   Vec3 position;
   float volume = 1, pitch = 1;  // of its own; the source's come on top
   float time = 0;
@@ -59,6 +60,7 @@ struct Audio::Inside {
   std::unordered_map<const MixerGroup*, float> pitches;
   Rng random{99};  // its own: what is heard must not change the game
   float masterVolume = 1;
+  float room = 1;  // see MakeRoom
   bool paused = false, hearsPauses = false;
 
   float VolumeOf(const MixerGroup* group) const {
@@ -99,7 +101,10 @@ struct Audio::Inside {
 
   bool Advance(Voice& voice, float delta);  // false at its end
   void Shape(Voice& voice, float delta);
-  void Sound();
+  bool IsMute(const Voice& voice) const;
+  void SkipDoubles(const std::vector<Voice*>& byLoudness) const;
+  void MakeRoom(float delta);
+  void Sound(float delta);
   void Record(double seconds);
 };
 
@@ -207,19 +212,52 @@ void Audio::Inside::Shape(Voice& voice, float delta) {
   voice.shape.pitch = pitch;
 }
 
+bool Audio::Inside::IsMute(const Voice& voice) const {
+  return voice.held || paused || voice.isDouble || voice.shape.pitch <= 0 || voice.shape.gain <= 0.0005f;
+}
+
+// The same wave twice at once is no richer, only twice as loud: four wheels that land together, or a row of cars that
+// blow up. The loudest is heard for all.
+void Audio::Inside::SkipDoubles(const std::vector<Voice*>& byLoudness) const {
+  constexpr float kTogether = 0.05f, kAsLoud = 0.7f;  // seconds; share
+  for (size_t i = 0; i < byLoudness.size(); ++i) {
+    Voice& voice = *byLoudness[i];
+    if (voice.device >= 0 || voice.loop || IsMute(voice)) continue;
+    for (size_t k = 0; k < byLoudness.size() && !voice.isDouble; ++k) {
+      const Voice& other = *byLoudness[k];
+      if (k == i || other.clip != voice.clip || std::fabs(other.time - voice.time) >= kTogether) continue;
+      const bool isHeard = other.device >= 0 && other.shape.gain >= voice.shape.gain * kAsLoud;
+      voice.isDouble = (k < i || isHeard) && !IsMute(other);
+    }
+  }
+}
+
+// A crash amid sirens and explosions would reach the end of the scale: everything is a little quieter for a moment then.
+void Audio::Inside::MakeRoom(float delta) {
+  constexpr float kRoom = 1.25f, kRecovery = 0.5f;  // as loud as a single sound at full scale; share a second
+  float power = 0;
+  for (const Voice& voice : voices) {
+    if (IsMute(voice)) continue;
+    const float left = voice.loop ? 1 : 1 - voice.time / voice.clip->Length();  // most begin with a bang
+    const float strength = voice.shape.gain * voice.clip->Recipe()->level * left;
+    power += strength * strength;
+  }
+  room = std::min(MoveTowards(room, 1, kRecovery * delta), kRoom / std::max(std::sqrt(power), kRoom));
+  device->SetVolume(room);
+}
+
 // The loudest ones get the device's voices; the others go on unheard.
-void Audio::Inside::Sound() {
-  auto isMute = [this](const Voice& voice) {
-    return voice.held || paused || voice.shape.pitch <= 0 || voice.shape.gain <= 0.0005f;
-  };
+void Audio::Inside::Sound(float delta) {
   std::vector<Voice*> byLoudness;
   for (Voice& voice : voices) byLoudness.push_back(&voice);
   std::stable_sort(byLoudness.begin(), byLoudness.end(),
                    [](Voice* a, Voice* b) { return a->shape.gain > b->shape.gain; });
+  SkipDoubles(byLoudness);
+  MakeRoom(delta);
   size_t most = SoundDevice::kVoices;
   for (size_t i = 0; i < byLoudness.size(); ++i) {
     Voice& voice = *byLoudness[i];
-    bool silent = i >= most || isMute(voice);
+    bool silent = i >= most || IsMute(voice);
     if (voice.device >= 0 && silent) {
       device->Stop(voice.device);
       voice.device = -1;
@@ -229,7 +267,7 @@ void Audio::Inside::Sound() {
   }
   for (size_t i = 0; i < std::min(byLoudness.size(), most); ++i) {
     Voice& voice = *byLoudness[i];
-    if (voice.device >= 0 || isMute(voice)) continue;
+    if (voice.device >= 0 || IsMute(voice)) continue;
     // A short sound that had to be made first begins at its beginning, a little late.
     float time = voice.time < 0.15f ? 0 : voice.time;
     voice.device = device->Start(*voice.clip, voice.variant, time, voice.loop, voice.shape);
@@ -268,7 +306,7 @@ void Audio::Update() {
   _in->Stop([](Voice& voice) { return voice.isOver; });
   if (!_in->device) return;
   for (Voice& voice : _in->voices) _in->Shape(voice, delta);
-  _in->Sound();
+  _in->Sound(delta);
   if (_in->listing.is_open()) _in->Record(TheClock().UnscaledDeltaTime());
 }
 

@@ -69,6 +69,13 @@ TEST_F(AudioTest, GroupsFadeInTheirTime) {
   EXPECT_EQ(TheAudio().Volume(music), 1);
 }
 
+std::vector<float> SamplesIn(const std::string& recording) {
+  const std::string file = test::ReadFile(recording);
+  std::vector<float> samples((file.size() - 44) / sizeof(float));
+  std::memcpy(samples.data(), file.data() + 44, samples.size() * sizeof(float));
+  return samples;
+}
+
 TEST_F(AudioTest, ARecordingHoldsWhatSoundsForAsLongAsTheGameRan) {
   test::TempFolder folder;
   TheAudio().RecordTo(folder / "run.wav");
@@ -76,9 +83,7 @@ TEST_F(AudioTest, ARecordingHoldsWhatSoundsForAsLongAsTheGameRan) {
   _source.Play();
   _engine.Seconds(1);
   TheAudio().RecordTo(folder / "next.wav");  // ends the first
-  const std::string file = test::ReadFile(folder / "run.wav");
-  std::vector<float> samples((file.size() - 44) / sizeof(float));
-  std::memcpy(samples.data(), file.data() + 44, samples.size() * sizeof(float));
+  const std::vector<float> samples = SamplesIn(folder / "run.wav");
   EXPECT_NEAR(double(samples.size()) / 2 / kSoundRate, 1.5, 0.01);
   auto loudest = [&](double from, double to) {
     auto at = [&](double second) { return samples.begin() + std::ptrdiff_t(second * kSoundRate) * 2; };
@@ -87,6 +92,20 @@ TEST_F(AudioTest, ARecordingHoldsWhatSoundsForAsLongAsTheGameRan) {
   EXPECT_EQ(loudest(0, 0.49), 0);
   EXPECT_GT(loudest(0.55, 0.95), 0.2f);
   EXPECT_LT(loudest(1.1, 1.45), 0.001f);
+}
+
+TEST_F(AudioTest, CopiesThatBeginTogetherAreNoLouderThanOne) {
+  test::TempFolder folder;
+  auto loudest = [&](int copies) {
+    TheAudio().RecordTo(folder / "run.wav");
+    for (int i = 0; i < copies; ++i) TheAudio().Play(&_beep, 0.3f);
+    _engine.Seconds(1);
+    TheAudio().RecordTo(folder / "next.wav");
+    return std::ranges::max(SamplesIn(folder / "run.wav"));
+  };
+  const float one = loudest(1);
+  EXPECT_GT(one, 0.05f);
+  EXPECT_NEAR(loudest(4), one, 0.01f);
 }
 
 TEST_F(AudioTest, ATonesLoopGoesRoundWithoutASeam) {

@@ -66,9 +66,7 @@ SoundDevice::SoundDevice(const std::string& recording) : _in(std::make_shared<In
     alcCloseDevice(_in->device);
     throw IoError("The sound device cannot be used.");
   }
-  // Room for many loud sounds at once: shots, sirens and a crash together would reach the end of the scale.
-  constexpr float kHeadroom = 0.7f;
-  alListenerf(AL_GAIN, kHeadroom);
+  SetVolume(1);
   alDistanceModel(AL_NONE);  // loudness by distance is ours
   if (alcIsExtensionPresent(_in->device, "ALC_EXT_EFX")) {
     alGenFilters(1, &_in->airFilter);
@@ -153,6 +151,10 @@ void SoundDevice::Stop(int voice) {
   _in->uses[size_t(voice)] = Inside::Use::Free;
 }
 void SoundDevice::LetEnd(int voice) { _in->uses[size_t(voice)] = Inside::Use::Ending; }
+void SoundDevice::SetVolume(float share) {
+  constexpr float kHeadroom = 0.7f;  // room for many sounds at once
+  alListenerf(AL_GAIN, kHeadroom * share);
+}
 void SoundDevice::Record(double seconds) {
   _in->owed += seconds * kSoundRate;
   std::vector<float> samples(size_t(_in->owed) * 2);

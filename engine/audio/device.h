@@ -29,6 +29,7 @@ class SoundDevice {
   bool Prepare(const AudioClip& clip, int variant);
   void Change(int voice, const Shape& shape);
   void Stop(int voice);
+  void SetVolume(float share);  // of everything
   void LetEnd(int voice);       // the voice is free again once its sound is over
   void Record(double seconds);  // only with a recording: what sounds in the next so many seconds
 
