@@ -73,6 +73,7 @@ struct EverydayTest : testing::Test {
 
 TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
   Start(250);
+  Game().InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/gull"), 1);
   int reminders = 0;  // that his phone brings his car
   Game().EventMachine->OnQuickMessageWithIcon.Add([&](const std::string& text, const core::IconSource&) {
     reminders += text == core::Ln::Get(core::WordIDs::phone_brings_car_touch);
@@ -120,7 +121,7 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
     run.Seconds(3);
     EXPECT_TRUE(player->Player().IsWalker());
     EXPECT_EQ(player->Player().GetHealth(), 30);
-    EXPECT_EQ(reminders, isPrison ? 0 : 1);  // he has a car only since his arrest
+    EXPECT_EQ(reminders, isPrison ? 0 : 1);  // until his arrest he has only a boat
     Game().InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/pico"), 1);
   }
 }

@@ -1,8 +1,11 @@
 #include "game/ui/phone/app_my_vehicles.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_provider.h"
@@ -23,6 +26,13 @@ std::vector<AppMyVehicles::Vehicle> AppMyVehicles::Owned() const {
     if (isVehicle && _inventory.inventory->HasPersistentItem(item)) owned.push_back(vehicle);
   }
   return owned;
+}
+
+bool AppMyVehicles::OwnsCar() const {
+  return std::ranges::any_of(Owned(), [this](Vehicle item) {
+    const core::UnitSettings* unit = _mapper.GetUnitSettingsByItemObject(item);
+    return unit && unit->IsAutomobile();
+  });
 }
 
 void AppMyVehicles::CreateContent() {

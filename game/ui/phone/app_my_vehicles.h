@@ -26,6 +26,7 @@ class AppMyVehicles : public engine::Tracked {
       : _spawner(spawner), _inventory(inventory), _mapper(mapper), _settings(settings) {}
   void Bind(PhoneScreen& phone);
   std::vector<Vehicle> Owned() const;
+  bool OwnsCar() const;
   bool HasCalledOne() const { return !_spawnTimers.empty(); }
   void CreateContent();
 

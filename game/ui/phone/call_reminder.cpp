@@ -27,7 +27,7 @@ engine::Routine CallReminder::Remind() {
   constexpr float kUncovered = 2;  // s: he looks round first
   engine::Ref self(this);
   co_yield engine::Wait::Seconds(kUncovered);
-  if (!self || !_player.IsWalker() || _vehicles.HasCalledOne() || _vehicles.Owned().empty()) co_return;
+  if (!self || !_player.IsWalker() || _vehicles.HasCalledOne() || !_vehicles.OwnsCar()) co_return;
   const bool hasKeys = engine::TheInput().Device() == engine::InputDevice::Keys;
   _events.FireQuickMessageWithIcon(
       core::Ln::Get(hasKeys ? core::WordIDs::phone_brings_car_keys : core::WordIDs::phone_brings_car_touch),
