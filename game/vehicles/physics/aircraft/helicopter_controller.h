@@ -71,7 +71,7 @@ class HelicopterController : public BodyVehicle,
   float GetPowerShift() const override { return 0; }
   bool HasPowerShift() const override { return false; }
   bool IsAutomaticGear() const override { return true; }
-  bool IsNeutralGear() const override { return _engineForce == 0; }
+  bool IsNeutralGear() const override { return _engineForce <= 0; }  // sinking is no reverse
 
   engine::Node* GetAttacker() const override { return &GetNode(); }
   bool IsAttacker(const engine::Node* node) const override { return node == &GetNode(); }

@@ -71,10 +71,16 @@ Part Pier(const BuildingOrder& order) {
     m.fine.Bar({0, 0.005f, z}, {wide ? 2 * w : w, 0.012f, 0.08f});
   }
   // Beams along its edges, down to the water: a boat would else sail under it, with its driver's head in the planks.
+  // What lies between them is solid too, or a swimmer would be shut in there.
   m.Paint(kDarkWood);
   m.layer = PartLayer::SecondaryBuildings;
   const float shore = d / 2, bend = -d / 2 + head, sea = -d / 2;
-  auto beam = [&m](float x0, float z0, float x1, float z1) { m.Between({x0, -1.05f, z0}, {x1, -0.4f, z1}); };
+  constexpr float kBeam = 0.65f;
+  m.Touch({0, -0.4f - kBeam / 2, (bend + shore) / 2}, {w, kBeam, shore - bend});
+  m.Touch({0, -0.4f - kBeam / 2, (sea + bend) / 2}, {2 * w, kBeam, head});
+  auto beam = [&m](float x0, float z0, float x1, float z1) {
+    m.Show({(x0 + x1) / 2, -0.4f - kBeam / 2, (z0 + z1) / 2}, {x1 - x0, kBeam, z1 - z0});
+  };
   for (float side : {-1.0f, 1.0f}) {
     const auto [inner, outer] = std::minmax(side * (w / 2 - 0.3f), side * w / 2);
     beam(inner, bend, outer, shore);

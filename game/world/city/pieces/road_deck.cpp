@@ -79,6 +79,25 @@ std::vector<PartCollider> PostsOf(const CityPlan& plan, const Piece& piece) {
   return posts;
 }
 
+// Across the bridge, where a piece that is walled down to the ground meets the open span: else one walks in under the
+// road there.
+std::vector<PartCollider> EndWallsOf(const CityPlan& plan, const Piece& piece) {
+  std::vector<PartCollider> walls;
+  const float depth = WallDepth(plan, piece);
+  if (!HasWalls(piece) || depth == kGirder) return walls;
+  const auto& deck = piece.road->Deck();
+  for (const Station* end : {piece.from, piece.to}) {
+    const Station* beyond = end == piece.from ? end - 1 : end + 1;
+    if (beyond < deck.data() || beyond >= deck.data() + deck.size()) continue;
+    if (WallDepth(plan, {piece.road, std::min(end, beyond), std::max(end, beyond)}) != kGirder) continue;
+    const float foot = depth + 0.5f;  // the ground falls away
+    walls.push_back(
+        {.pose = {end->Beside(0, -foot / 2 - 0.1f), Quat::LookRotation({end->way.x, 0, end->way.y})},
+         .size = {2 * (end->halfWidth + kWall) - 0.02f, foot - 0.2f, kWall}});
+  }
+  return walls;
+}
+
 void AddPylonTop(MeshBuilder& b, const Piece& piece, int detail) {
   const Station& s = *piece.from;
   for (float height : {kPylonHeight * 0.45f, kPylonHeight - 2}) {
@@ -153,6 +172,11 @@ void AddRoadFittings(MeshBuilder& b, const CityPlan& plan, Area area, int detail
       auto place = b.At(post.pose.position, post.pose.rotation);
       b.Box({}, post.size, detail == 0 ? 0.15f : 0);
     }
+    b.Paint(kStone);
+    for (const PartCollider& wall : EndWallsOf(plan, piece)) {
+      auto place = b.At(wall.pose.position, wall.pose.rotation);
+      b.Box({}, wall.size, 0);
+    }
     if (HasPylon(piece)) AddPylonTop(b, piece, detail);
   }
 }
@@ -171,6 +195,7 @@ std::vector<PartCollider> RoadColliders(const CityPlan& plan, Area area) {
                            .size = {kWall, kWallHeight + depth, Vec3::Distance(from, to)}});
     }
     for (const PartCollider& post : PostsOf(plan, piece)) colliders.push_back(post);
+    for (const PartCollider& wall : EndWallsOf(plan, piece)) colliders.push_back(wall);
   }
   return colliders;
 }

@@ -127,12 +127,18 @@ void RunwayLight(Prop& p) {
   p.Light({0, 0.6f, 0}, color, 0.5f, 2);
 }
 
-void Helipad(Prop& p) {
+void MarkLandingPlace(Prop& p, const std::vector<Vec2>& ring) {
   p.b.Paint(kSignalYellow);
-  Lathe(p, {0, 0.03f, 0}, {{7, 0}, {6.4f, 0.005f}}, 24);
+  Lathe(p, {}, ring, 24);
   p.b.Paint(kTrim);
   for (float x : {-2.0f, 2.0f}) p.b.Panel({x - 0.4f, 0.03f, -3}, {0.8f, 0, 0}, {0, 0, 6}, Vec3::Up());
   p.b.Panel({-1.6f, 0.03f, -0.4f}, {3.2f, 0, 0}, {0, 0, 0.8f}, Vec3::Up());
+}
+
+void Helipad(Prop& p) { MarkLandingPlace(p, {{7, 0.03f}, {6.4f, 0.035f}}); }
+// Its ring is a rim that stands out of the sloping sand all round.
+void BeachHelipad(Prop& p) {
+  MarkLandingPlace(p, {{7.04f, -0.3f}, {7, 0.12f}, {6.4f, 0.12f}, {6.36f, -0.3f}});
 }
 
 void Windsock(Prop& p) {
@@ -154,6 +160,7 @@ WORLD_HOUSE("FortWall", FortWall);
 WORLD_HOUSE("WatchTower", WatchTower);
 WORLD_SHAPED_PROP("RunwayLight", RunwayLight, 2);
 WORLD_SHAPED_PROP("Helipad", Helipad, 1);
+WORLD_SHAPED_PROP("BeachHelipad", BeachHelipad, 1);
 WORLD_SHAPED_PROP("Windsock", Windsock, 1);
 
 }  // namespace
