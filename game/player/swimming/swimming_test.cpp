@@ -64,7 +64,7 @@ TEST_F(SwimmingTest, HeJumpsOffThePierDivesUntilItHurtsAndWadesAshore) {
 
   LookDown(75);
   walker.Push({0, 1});
-  game.Seconds(4.5);
+  game.Seconds(11.5);
   EXPECT_EQ(engine::TheRenderer().environment.underwaterFade, 1);
   EXPECT_EQ(player.GetHealth(), 100) << "his air lasts, and the bottom of the sea is no fall";
   game.WaitFor(
