@@ -1,8 +1,11 @@
 #include "game/story/missions/abstract_mission_data.h"
 
+#include <algorithm>
+
 #include "engine/data/archive.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/text/word_ids.h"
+#include "game/story/missions/places/story_place.h"
 
 namespace story {
 
@@ -26,6 +29,17 @@ void AbstractMissionData::Check(const Report& report) const {
   if (useFastTraveling && !fastTravelingDestinationPointId)
     report("fastTravelingDestinationPointId is missing");
   CheckBots(guards, "guards", report);
+  for (const core::WorldId* target : targets) CheckShown(target, "targets", report);
+}
+
+// What is never shown can be neither taken nor reached, and the mission would not end.
+void AbstractMissionData::CheckShown(const core::WorldId* target, const char* field,
+                                     const Report& report) const {
+  const auto* place = dynamic_cast<const StoryPlace*>(target);
+  const bool mustShow = place && place->isHidden && place->triggerRadius > 0;
+  if (mustShow && std::ranges::count(objects, target) == 0)
+    report(std::string(field) + ": " + place->Key() +
+           " is hidden, and missing in objects, which would show it");
 }
 
 void AbstractMissionData::CheckBots(const std::vector<BotSpawnSettings>& bots, const char* field,

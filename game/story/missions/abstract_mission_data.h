@@ -50,6 +50,7 @@ class AbstractMissionData : public engine::Asset {
   void Check(const Report& report) const override;
 
  protected:
+  void CheckShown(const core::WorldId* target, const char* field, const Report& report) const;
   static void CheckBots(const std::vector<BotSpawnSettings>& bots, const char* field, const Report& report);
 };
 

@@ -189,6 +189,7 @@ void MissionPlayerTriggerData::Fields(engine::Archive& a) {
 void MissionPlayerTriggerData::Check(const Report& report) const {
   AbstractMissionData::Check(report);
   if (!playerTrigger) report("playerTrigger is missing");
+  CheckShown(playerTrigger, "playerTrigger", report);
 }
 
 void MissionPlayerTrigger::StartMission() {
