@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -13,6 +14,9 @@
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/text/csv_loader.h"
 #include "game/core/text/word_ids.h"
+#include "game/shop/catalogue/shop_data.h"
+#include "game/state/inventory/items.h"
+#include "game/state/player_record/inventory_mapper_data.h"
 
 namespace core {
 namespace {
@@ -25,6 +29,32 @@ std::multiset<std::string> Placeholders(const std::string& text) {
 TEST(ContentTest, HasNoMistake) {
   engine::Engine engine{{}};
   EXPECT_EQ(engine::TheContent().CheckAll(), std::vector<std::string>{});
+}
+
+// A save names an item by its number in one list, and the phone brings a vehicle by another: what is missing there would
+// be gone in the next session, or never come.
+TEST(ContentTest, WhatHeOwnsIsKnownToSavesAndPhone) {
+  engine::Engine engine{{}};
+  const auto& saved = *engine::TheContent().Find<state::InventorySettings>("inventory/settings");
+  const auto& mapper = *engine::TheContent().Find<state::InventoryMapperData>("settings/mapper");
+  for (const state::ItemObject* item : engine::TheContent().FindAll<state::ItemObject>()) {
+    if (item->Key().starts_with("mounted/")) continue;  // on vehicles, and nobody's
+    EXPECT_EQ(saved.GetById(item->id), item) << item->Key() << " is missing in content/items/inventory.json";
+    const bool comes =
+        dynamic_cast<const state::VehicleObject*>(item) || dynamic_cast<const state::PetObject*>(item);
+    EXPECT_EQ(std::ranges::count(mapper.purchasesMap, item, &state::InventoryToUnit::item), comes)
+        << item->Key() << " in the purchasesMap of content/shop/mapper.json";
+  }
+}
+
+TEST(ContentTest, ShelvesAndCountersAskTheSamePrice) {
+  engine::Engine engine{{}};
+  for (const shop::ProductItemData* shelf : engine::TheContent().FindAll<shop::ProductItemData>()) {
+    if (shelf->lots.size() != 1 || shelf->lots[0].extraItem) continue;  // a bundle has a price of its own
+    const state::PurchasableObject& thing = *shelf->lots[0].mainItem;
+    EXPECT_EQ(shelf->price, shelf->currency == CurrencyType::Token ? thing.tokenPrice : thing.price)
+        << shelf->Key();
+  }
 }
 
 TEST(ContentTest, EveryPictureThatIsNamedIsThere) {
