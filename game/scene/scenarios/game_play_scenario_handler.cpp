@@ -251,6 +251,8 @@ void Handler::ScenarioDialogueEnter(Node* target) {
   SetCinematicCameraPosition(_viewBeforeDialogue.position, _viewBeforeDialogue.rotation);
   if (!target) return;
   _speakersView->Show({target});
+  if (_links->playerHandler.IsWalker())
+    _speakersView->KeepFree(_links->playerHandler.GetMovingTransform()->Position());
   GetCinematicLens().subject = target->Position();
   GetCinematicLens().subjectRadius = 0.3f;  // metres: his head
   const Vec3 way = target->Position() - _viewBeforeDialogue.position;

@@ -5,6 +5,7 @@
 #include "engine/anim/timeline.h"
 #include "engine/audio/audio.h"
 #include "engine/content/content.h"
+#include "engine/math/measures.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/camera.h"
@@ -343,6 +344,27 @@ TEST_F(ScenariosTest, NobodyIsSeenBeforeWhoeverSpeaks) {
   scenarios.ScenarioDialogueExit();
   run.Seconds(0.5);
   EXPECT_EQ(opacity(before), 1);
+}
+
+TEST_F(ScenariosTest, NobodyWalksIntoWhoeverListens) {
+  npc::HumanBotUnit& person = game.Find<npc::SpawnManager>()->Npc.PoolPrefab(
+      engine::TheContent().Find<core::UnitSettings>("units/worker"), walker.Feet() + Vec3::Right() * 4, {});
+  Node& speaker = Node::Create("Speaker");
+  speaker.SetPosition(game.GamePlayScenarioHandler->GetGameplayCameraTransform().Position() +
+                      Vec3::Forward() * 4);
+  run.Seconds(0.3);
+  game.GamePlayScenarioHandler->ScenarioDialogueEnter(&speaker);
+  ASSERT_TRUE(person.WalkTo(walker.Feet() - Vec3::Right() * 4, 0.5f));
+  float nearest = 4;
+  run.WaitFor(
+      "him to pass",
+      [&] {
+        nearest = std::min(nearest, engine::FlatDistance(person.Position(), walker.Feet()));
+        return person.HasReachedDestination();
+      },
+      15);
+  EXPECT_GT(nearest, 0.5f);
+  game.GamePlayScenarioHandler->ScenarioDialogueExit();
 }
 
 TEST_F(ScenariosTest, ACarThatStopsBeforeWhoeverSpeaksTurnsSeeThrough) {
