@@ -38,6 +38,7 @@ class MissionsHandler : public engine::Tracked, public scene::ILateUpdatable {
   engine::Event<IMission*, const std::string& /*stage*/> OnUpdatedEvent;
   engine::Event<IMission*, float /*seconds left*/> OnTimerUpdatedEvent;
   engine::Event<int /*mission index*/, const MissionReward&> OnClosingEvent;
+  engine::Event<float /*seconds left*/> OnRaceWonEvent;  // against the clock; the mission may go on
   engine::Event<> OnUpdateLoopEvent;  // a few times a second, for missions and their controllers
   engine::Event<> OnLateUpdateEvent;
 

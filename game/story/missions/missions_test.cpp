@@ -316,6 +316,18 @@ TEST_F(StoryTest, WhoDrivesPassengersForTheStoryIsToldHowManyItAsksFor) {
                                             "Drive passengers <color=green>2/2</color>"}));
 }
 
+TEST_F(StoryTest, TheRacesEndTellsThatItIsWonAndTheWayToTheNextGoalShows) {
+  Begin(12);
+  player->PlayUntil("m12_laps");
+  bool isTold = false;
+  player->onSight = [&](const std::string& what) {
+    if (what == "m12_laps_finish") isTold = engine::TheUi().FindElement("MissionWon");
+  };
+  player->PlayStep();
+  EXPECT_TRUE(isTold);
+  EXPECT_TRUE(Game().MiniMapModule->Navigator().IsVisible());
+}
+
 TEST_F(StoryTest, WhoLeavesHisAmbulanceIsLedBackToItAndNotToTheHospital) {
   Begin(14);
   const Trial& rescue = Try("m9_orders");

@@ -7,6 +7,8 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/localised_text.h"
+#include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/rewards/mini_game_handler.h"
 #include "game/pets/progression_provider.h"
@@ -67,6 +69,7 @@ void EffectsScreen::Listen() {
   _listening.Add(events.OnQuickMessage, _quickMessages.Get(), &QuickMessages::ShowText);
   _listening.Add(events.OnQuickMessageWithIcon, _quickMessages.Get(), &QuickMessages::ShowWithIcon);
   _listening.Add(events.OnDiscountDiamondReceived, [this] { Play(_discount); });
+  _listening.Add(_links->missions.OnRaceWonEvent, this, &EffectsScreen::OnRaceWon);
   _listening.Add(_links->missions.OnClosingEvent, this, &EffectsScreen::OnMissionClosing);
   _listening.Add(_links->missions.OnFailedEvent,
                  [this](const story::IMission* mission) { OnMissionFailed(*mission); });
@@ -186,12 +189,25 @@ void EffectsScreen::OnMissionFailed(const story::IMission& mission) {
   });
 }
 
+void EffectsScreen::OnRaceWon(float secondsLeft) {
+  Announce([this, time = core::Strings::GetRemainingTimeMS(secondsLeft)] {
+    _wonTitle->SetWord(core::WordIDs::victory_title);
+    _raceTime->SetText(time);
+    _raceTime->GetNode().Parent()->SetActive(true);
+    _missionRewardsWidget->GetNode().SetActive(false);
+    _missionClosingRewardContainer->SetActive(false);
+    Play(_missionReward);
+  });
+}
+
 void EffectsScreen::OnMissionClosing(int missionIndex, const story::MissionReward& reward) {
   if (_vanished->IsRunning() && HasJustBegun()) {  // the escape was the mission's last step
     _vanished->Abort();
     DisableCanvas();
   }
   Announce([this, reward] {
+    _wonTitle->SetWord(core::WordIDs::banner_mission_won);
+    _raceTime->GetNode().Parent()->SetActive(false);
     _missionRewardsWidget->GetNode().SetActive(!reward.IsEmpty());
     _missionClosingRewardContainer->SetActive(reward.IsEmpty());
     _missionRewardsWidget->SetRewardMoney(reward.amount);

@@ -11,6 +11,9 @@
 #include "game/core/screens/subscriptions.h"
 #include "game/story/missions/mission_reward.h"
 
+namespace core {
+class LocalisedText;
+}
 namespace engine {
 class FeedbackPlayer;
 class Label;
@@ -94,6 +97,7 @@ class EffectsScreen : public engine::Component {
   void MakeRoomForFailure();
   void OnVanished();
   void OnMissionFailed(const story::IMission& mission);
+  void OnRaceWon(float secondsLeft);
   void OnMissionClosing(int missionIndex, const story::MissionReward& reward);
   void OnMissionClosingPayReward(int missionIndex, const story::MissionReward& reward);
 
@@ -113,7 +117,8 @@ class EffectsScreen : public engine::Component {
   engine::Ref<QuickMessages> _quickMessages;
   Show _discount, _propertyPurchased, _missionReward, _missionFailed, _autoSave;
   engine::Ref<SimpleRewardsWidget> _missionRewardsWidget;
-  engine::Ref<engine::Label> _missionFailReason;
+  engine::Ref<engine::Label> _missionFailReason, _raceTime;
+  engine::Ref<core::LocalisedText> _wonTitle;
   engine::Ref<engine::Node> _missionClosingRewardContainer;  // in place of an empty reward
 };
 

@@ -5,6 +5,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/npc/ai/reactions_settings.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -32,17 +33,20 @@ using Align = engine::LayoutGroup::Align;
 constexpr float kNewsSeconds = 3;
 
 // A badge at the head of a tilted ribbon with a few big words.
-make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge, WordIDs title) {
+make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge,
+                   const make::Element& title) {
   auto ribbon = make::Row()
                     .Named("Title")
                     .MinSize(720, 0)
                     .Pad({72, 28, 72, 24})
                     .Along(Align::Center)
                     .Turn(2)
-                    .With(Ribbon(colors, 40), pieces::Word(title, "banner").FontSize(80).OneLine());
+                    .With(Ribbon(colors, 40), title);
   auto line = make::Row(8).Across(Align::Center).With(badge, ribbon);
   return core::ScreenPlan::kTitles(make::Column(-12).Named(name).Across(Align::Center).With(line));
 }
+
+make::Element Title(WordIDs words) { return pieces::Word(words, "banner").FontSize(80).OneLine(); }
 
 make::Element Shining(const char* icon, const char* color) {
   return make::Element("Light").Size(152, 152).With(Rays(720, {1, 0.93f, 0.6f, 0.9f}),
@@ -87,15 +91,19 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
                     .With(SimpleRewardsWidget::Make(48).Keep(self._missionRewardsWidget),
                           pieces::Word(WordIDs::respect_plus, "hud")
                               .Tint("accent")
-                              .Keep(self._missionClosingRewardContainer));
-  auto won = News("MissionWon", RibbonColors::kGold, Shining("trophy", "accent"), WordIDs::banner_mission_won)
+                              .Keep(self._missionClosingRewardContainer),
+                          make::Row(12).With(make::Icon("clock", 48).Tint("accent"),
+                                             make::Text("", "hud").Keep(self._raceTime)));
+  auto won = News("MissionWon", RibbonColors::kGold, Shining("trophy", "accent"),
+                  Title(WordIDs::banner_mission_won).Keep(self._wonTitle))
                  .With(make::Space(48), reward);
   auto lost = News("MissionFailed", RibbonColors::kDanger, pieces::Badge("close", "danger", 136),
-                   WordIDs::banner_mission_failed)
+                   Title(WordIDs::banner_mission_failed))
                   .With(make::Space(48), pieces::Plate("Reason", "pill")
                                              .Pad({40, 12})
                                              .With(make::Text("", "hud").Keep(self._missionFailReason)));
-  auto home = News("Property", RibbonColors::kSuccess, Shining("house", "accent"), WordIDs::banner_property);
+  auto home =
+      News("Property", RibbonColors::kSuccess, Shining("house", "accent"), Title(WordIDs::banner_property));
   auto diamond = make::Element("Discount")
                      .Size(240, 240)
                      .Center(0, 120)

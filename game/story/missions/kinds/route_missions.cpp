@@ -140,7 +140,10 @@ void MissionCheckpoints::OnGateEntered(size_t slot) {
   if (_positionIndex == 0 && !IsRolling()) return;
 
   Context().EffectsManager.PlayEffect(core::EffectName::TrackCheckpoint, gate->Position());
-  if (++_positionIndex == _positions.size()) return CompleteMission();
+  if (++_positionIndex == _positions.size()) {
+    if (Data().limitedByTimer) Context().MissionsManager.OnRaceWonEvent(GetRemainingTime());
+    return CompleteMission();
+  }
   LayOutGates();
   Node& next = *_positions[_positionIndex];
   bool isFar = Vec3::Distance(gate->Position(), next.Position()) >=

@@ -323,7 +323,8 @@ void TargetController::UpdateIconState() {
   // Between two missions there is no way that the player could have put away.
   bool isStoryOn =
       _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission() && !_isMissionWon;
-  if (isStoryOn) _isMissionNavigatorVisible = isLeading;
+  // Where he arrives a way ends by itself; that does not put the next one away.
+  if (isStoryOn && !_navigator->HasArrived()) _isMissionNavigatorVisible = isLeading;
 
   bool hasWay = _navigator->IsEnabled() && !isOfStory;
   _isWayHidden = hasWay && !isLeading;
