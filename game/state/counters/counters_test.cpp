@@ -103,6 +103,7 @@ TEST_F(CountersTest, TimersQuestsAndMissionsCount) {
     std::shared_ptr<map::TargetList> GetTargets() const override { return nullptr; }
     std::string GetTitle() const override { return {}; }
     bool IsSilent() const override { return false; }
+    bool IsAtWork() const override { return false; }
     bool HasTimer() const override { return false; }
     bool HasTokenReward() const override { return false; }
     float GetRemainingTime() const override { return 0; }

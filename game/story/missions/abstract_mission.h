@@ -26,6 +26,7 @@ class MissionBase : public IMission {
   std::shared_ptr<map::TargetList> GetTargets() const override { return Targets; }
   std::string GetTitle() const override;
   bool IsSilent() const override { return _data->isSilent; }
+  bool IsAtWork() const override { return false; }
   bool HasTimer() const override { return _data->limitedByTimer; }
   bool HasTokenReward() const override { return _data->reward.tokens > 0; }
   float GetRemainingTime() const override { return _remainingTime; }

@@ -31,6 +31,7 @@ class IMission : public engine::Tracked {
   virtual std::shared_ptr<map::TargetList> GetTargets() const = 0;  // null before its start
   virtual std::string GetTitle() const = 0;
   virtual bool IsSilent() const = 0;  // it shows no widget
+  virtual bool IsAtWork() const = 0;  // he is doing the job that it asks for
   virtual bool HasTimer() const = 0;
   virtual bool HasTokenReward() const = 0;
   virtual float GetRemainingTime() const = 0;  // seconds

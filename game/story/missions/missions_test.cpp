@@ -284,8 +284,10 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   EXPECT_EQ(TextOf("GoalTitle"), "Steig zum Aussichtspunkt hinauf");
   core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::English);
   EXPECT_EQ(TextOf("GoalTime"), "01:05");
-  EXPECT_FALSE(engine::TheUi().FindElement("NextGoal"));
-  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "it has none";
+  EXPECT_EQ(TextOf("NextGoalTitle"), "Drive your car through the gates")
+      << "he need not go on with the order";
+  EXPECT_EQ(Game().MiniMapModule->Navigator().ActiveTarget()->name, "story/beach_course");
+  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "the order has none";
   auto way = std::make_shared<map::TargetList>("way_to_the_beach");
   way->AddTarget(&engine::Node::Create("Beach"), {.Line = true});
   Game().MiniMapModule->Navigator().Navigate(way);
@@ -314,6 +316,21 @@ TEST_F(StoryTest, WhoDrivesPassengersForTheStoryIsToldHowManyItAsksFor) {
   EXPECT_EQ(told, (std::vector<std::string>{"Drive passengers <color=yellow>0/2</color>",
                                             "Drive passengers <color=yellow>1/2</color>",
                                             "Drive passengers <color=green>2/2</color>"}));
+}
+
+TEST_F(StoryTest, WhoHasDoneTheStorysWorkIsLedOnWhileTheNextCallIsAwaited) {
+  Begin(9);
+  player->PlayUntil("m9_orders");
+  run.Seconds(4);
+  EXPECT_EQ(TextOf("GoalTitle"), "Waiting for a call");
+  EXPECT_FALSE(engine::TheUi().FindElement("NextGoal")) << "that is what the story asks for";
+  player->Step()->ForceComplete();
+  run.Seconds(2);
+  EXPECT_EQ(TextOf("GoalTitle"), "Waiting for a call");
+  EXPECT_EQ(TextOf("NextGoalTitle"), "Go to bed at home");
+  const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  ASSERT_TRUE(navigator.ActiveLineTarget());
+  EXPECT_EQ(navigator.ActiveTarget()->name, "story/bed");
 }
 
 TEST_F(StoryTest, TheRacesEndTellsThatItIsWonAndTheWayToTheNextGoalShows) {

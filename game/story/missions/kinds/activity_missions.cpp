@@ -57,6 +57,7 @@ class MissionAtWork : public MissionBase {
 template <auto Job>
 class MissionOrders : public AbstractMission<MissionMiniGameBase, MissionAtWork> {
   std::string GetTitle() const override { return GetTitleWithCounter(_count, size_t(Data().ordersCount)); }
+  bool IsAtWork() const override { return (Context().MiniGameCore->*Job).IsActive(); }
 
   void StartMission() override {
     auto& job = Context().MiniGameCore->*Job;

@@ -18,6 +18,7 @@ class MissionComposition : public AbstractMission<MissionCompositionData> {
   std::string GetTitle() const override;
   IMission* GetNextSubmission() const override;
   std::shared_ptr<map::TargetList> GetTargets() const override;
+  bool IsAtWork() const override { return _submission && _submission->IsAtWork(); }
   bool HasTimer() const override;
   bool HasTokenReward() const override;
   float GetRemainingTime() const override;

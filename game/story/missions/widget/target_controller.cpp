@@ -12,7 +12,9 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/localisation.h"
+#include "game/core/text/localised_text.h"
 #include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/navigation/navigator_module.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -82,14 +84,18 @@ void TargetController::AddListeners() {
 
 void TargetController::OnUpdate() {
   UpdateWayHint();
-  TellStoryStep();
   if (_currentItem && engine::TheClock().TimeScale() > 0 && engine::TheInput().WentDown("Goal") &&
       core::IsUncovered(_missionButton->GetNode()))
     OnMissionButton();
 }
 
-// In long words both goals and the time would reach down to the left thumb's buttons. What comes later gives way.
 void TargetController::OnLateUpdate() {
+  MakeRoom();
+  TellStoryStep();  // in a message, when the line for it has given way
+}
+
+// In long words both goals and the time would reach down to the left thumb's buttons. What comes later gives way.
+void TargetController::MakeRoom() {
   if (!_submission.isPresented) return;
   constexpr float kGap = 8;
   auto heightOf = [](engine::Node& node) { return node.Require<engine::Box>().ActualSize().y; };
@@ -111,6 +117,7 @@ void TargetController::OnLateUpdate() {
 void TargetController::OnMissionStarted(IMission* mission) {
   _isMissionWon = false;
   ShowMission(mission);
+  ShowStoryBesideWork();
 }
 
 void TargetController::ShowMission(IMission* mission) {
@@ -135,6 +142,23 @@ void TargetController::OnMissionUpdated(IMission* mission, const std::string&) {
   if (_isMissionWon) return;
   if (IsStoryShown(*mission)) Enqueue(MissionTarget(*mission), Change::Trigger);
   _isStepUntold = true;
+  ShowStoryBesideWork();
+}
+
+// What the story asks for now, when that is no longer the work which he is still doing. Null: nothing new.
+const IMission* TargetController::StoryBesideWork() const {
+  const IMission* mission = _missionsHandler->GetCurrentMission();
+  const bool isNew = _hasMovedOnAtWork && mission && !mission->IsSilent() && !_isMissionWon;
+  return isNew && !mission->IsAtWork() ? mission : nullptr;
+}
+
+// It stands under the job's goal, and leads while the job does not: he would wait for a call that he need not take.
+void TargetController::ShowStoryBesideWork() {
+  if (!_ownerItem) return;
+  _hasMovedOnAtWork = true;
+  if (!_currentItem || _currentItem->isMission) return;
+  UpdateSubmission(*_currentItem);
+  UpdateMissionNavigator();
 }
 
 // Who works for the story sees the job's goal in the widget, and has to hear how far he is. A job that has just begun
@@ -145,7 +169,9 @@ void TargetController::TellStoryStep() {
   if (_ownerItem && _currentItem && _currentItem->isMission) return;  // the step still stands in the widget
   _isStepUntold = false;
   const IMission* mission = _missionsHandler->GetCurrentMission();
-  if (_ownerItem && mission && !mission->IsSilent()) _eventMachine->FireQuickMessage(mission->GetTitle());
+  if (!_ownerItem || !mission || mission->IsSilent()) return;
+  if (StoryBesideWork() && _submissionButton->GetNode().IsActiveSelf()) return _jingle->PlayFeedbacks();
+  _eventMachine->FireQuickMessage(mission->GetTitle());
 }
 
 // Its reward is shown some seconds before it completes, and then there is nothing left to do.
@@ -167,6 +193,7 @@ void TargetController::OnMissionOver(IMission* mission, Change change) {
 void TargetController::OnTargetChanged(ITargetItem* item) {
   if (!item) {
     _ownerItem.reset();
+    _hasMovedOnAtWork = false;
     return ShowCurrentMission();
   }
   if (item->IsSilent()) return;
@@ -186,7 +213,10 @@ void TargetController::OnExploration() {
 
 void TargetController::OnLanguageChanged() {
   if (!_currentItem) return;
-  if (!_currentItem->isMission) return _title->SetText(_currentItem->Title());
+  if (!_currentItem->isMission) {
+    _title->SetText(_currentItem->Title());
+    return UpdateSubmission(*_currentItem);
+  }
   IMission* mission = _missionsHandler->GetCurrentMission();
   if (!mission || !IsStoryShown(*mission)) return;
   const Goal goal{MissionTarget(*mission)};
@@ -269,8 +299,12 @@ void TargetController::Present(Part& part, bool shown) {
 
 void TargetController::UpdateSubmission(const Goal& item) {
   if (item.isNextSilent) return;
-  bool hasNext = item.nextTitle && !item.isFailed;
-  if (hasNext) _submissionTitle->SetText(*item.nextTitle);
+  const IMission* story = item.isMission ? nullptr : StoryBesideWork();
+  const bool hasNext = story || (item.nextTitle && !item.isFailed);
+  if (hasNext) {
+    _submissionTitle->SetText(story ? story->GetTitle() : *item.nextTitle);
+    _submissionKind->SetWord(story ? core::WordIDs::map_group_mission : core::WordIDs::goal_after_that);
+  }
   // It may have given way to longer words.
   if (hasNext && _submission.isPresented && !_submissionButton->GetNode().IsActiveSelf())
     ShowSubmissionAtOnce();
@@ -308,9 +342,13 @@ bool TargetController::IsNavigatorTaken() const {
 
 void TargetController::UpdateMissionNavigator() {
   IMission* mission = _missionsHandler->GetCurrentMission();
-  if ((_currentItem && !_currentItem->isMission) || !mission || !mission->GetTargets() || _isMissionWon)
-    return;
+  const bool isJob = _currentItem && !_currentItem->isMission;
+  const std::string& way = _navigator->ActiveTargetId();
+  const bool isFree = way == map::TargetList::Empty()->Id || way == _storyWay;
+  const bool isItsTurn = !isJob || (StoryBesideWork() && isFree);
+  if (!isItsTurn || !mission || !mission->GetTargets() || _isMissionWon) return;
   bool isVisible = _isMissionNavigatorVisible;  // Navigate gets to UpdateIconState, which writes it
+  _storyWay = mission->GetTargets()->Id;
   _navigator->Navigate(mission->GetTargets());
   _navigator->SetVisible(isVisible && !_navigator->HasOwnDestination());
 }

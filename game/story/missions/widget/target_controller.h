@@ -11,6 +11,9 @@
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
 
+namespace core {
+class LocalisedText;
+}
 namespace engine {
 class Button;
 class FeedbackPlayer;
@@ -76,7 +79,10 @@ class TargetController : public engine::Component {
   void ShowCurrentMission();
   bool IsStoryShown(const IMission& mission) const;
   void OnMissionUpdated(IMission* mission, const std::string& stage);
+  void MakeRoom();
   void TellStoryStep();
+  const IMission* StoryBesideWork() const;
+  void ShowStoryBesideWork();
   void OnMissionWon();
   void OnMissionOver(IMission* mission, Change change);
   void OnTargetChanged(ITargetItem* item);
@@ -104,6 +110,7 @@ class TargetController : public engine::Component {
   Part _timer, _submission;
   float _submissionHeight = 0;  // units, also while it gives way
   engine::Ref<engine::Label> _title, _submissionTitle, _timerTitle;
+  engine::Ref<core::LocalisedText> _submissionKind;
   engine::Ref<engine::Button> _missionButton, _submissionButton;
   engine::Ref<engine::Image> _questIcon;
   engine::Ref<engine::Node> _wayHint;
@@ -120,8 +127,10 @@ class TargetController : public engine::Component {
   std::optional<std::string> _ownerItem;  // the id of another feature's goal, which keeps the story out
   bool _isMissionNavigatorVisible = true;
   bool _isWayHidden = false;
+  std::string _storyWay;  // the id of the last list by which the story has led
   bool _isStepUntold = false;
-  bool _isMissionWon = false;  // its reward is being shown
+  bool _hasMovedOnAtWork = false;  // the story, since another feature's goal has held the widget
+  bool _isMissionWon = false;      // its reward is being shown
 };
 
 }  // namespace story

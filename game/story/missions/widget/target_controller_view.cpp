@@ -6,6 +6,7 @@
 #include "engine/ui/text/label.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/animation/shows.h"
@@ -65,7 +66,7 @@ TargetController& TargetController::Build(Node& column) {
                   .Along(Align::Center)
                   .Hidden()
                   .With(make::Column(0).With(
-                      pieces::Word(core::WordIDs::goal_after_that, "small"),
+                      pieces::Word(core::WordIDs::goal_after_that, "small").Keep(self._submissionKind),
                       make::Text("", "small").Named("NextGoalTitle").Keep(self._submissionTitle)));
 
   Node& widget = make::Column(8).Named("Goals").Across(Align::Start).With(goal, next, timer).Build(column);
