@@ -12,11 +12,15 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/ui/pictures/sprite.h"
+#include "game/core/catalogues/catalogues.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/text/csv_loader.h"
 #include "game/core/text/word_ids.h"
+#include "game/minigames/races/race_track_data.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_data.h"
+#include "game/story/missions/abstract_mission_data.h"
 
 namespace core {
 namespace {
@@ -45,6 +49,26 @@ TEST(ContentTest, WhatHeOwnsIsKnownToSavesAndPhone) {
     EXPECT_EQ(std::ranges::count(mapper.purchasesMap, item, &state::InventoryToUnit::item), comes)
         << item->Key() << " in the purchasesMap of content/shop/mapper.json";
   }
+}
+
+template <class T>
+void ExpectOwnIds() {
+  std::map<decltype(T::id), std::string> known;
+  for (const T* one : engine::TheContent().FindAll<T>()) {
+    const auto [first, isNew] = known.try_emplace(one->id, one->Key());
+    EXPECT_TRUE(isNew) << one->Key() << " has the id of " << first->second;
+  }
+  EXPECT_GT(known.size(), 1u);
+}
+
+// Garages, places to wake up at, race records and the story's progress are saved as these.
+TEST(ContentTest, NoTwoShareAnId) {
+  engine::Engine engine{{}};
+  ExpectOwnIds<state::ItemObject>();
+  ExpectOwnIds<UnitSettings>();
+  ExpectOwnIds<WorldId>();
+  ExpectOwnIds<minigames::RaceTrackData>();
+  ExpectOwnIds<story::AbstractMissionData>();
 }
 
 TEST(ContentTest, ShelvesAndCountersAskTheSamePrice) {
