@@ -2,6 +2,7 @@
 
 #include "engine/anim/timeline.h"
 #include "engine/engine.h"
+#include "engine/nav/nav_obstacle.h"
 #include "engine/render/cameras/follow_camera.h"
 #include "engine/render/scenery/room_light.h"
 #include "game/npc/model/person_animator.h"
@@ -98,8 +99,19 @@ void Handler::SetCinematicCameraPosition(Vec3 position, const Quat& rotation) {
 Node& Handler::GetGameplayCameraTransform() const { return *_links->playerHandler.GetCameraTransform(); }
 engine::CameraBrain& Handler::GetCameraBrain() const { return *_bindings.cameraBrain; }
 
+// Without his body people would walk into him, and stand in his eyes when he has it back.
+void Handler::KeepPlayersPlaceFree() {
+  constexpr float kWide = 0.8f, kTall = 2;  // metres
+  if (_playersPlace) _playersPlace->Destroy();
+  if (!_links->playerHandler.IsWalker()) return;
+  _playersPlace = Node::Create("PlayersPlace");
+  _playersPlace->SetPosition(_links->playerHandler.GetMovingTransform()->Position());
+  _playersPlace->AddComponent<engine::NavObstacle>(Vec3(kWide, kTall, kWide)).isRound = true;
+}
+
 void Handler::StartCutScene() {
   _dialogueReturn.Finish();
+  KeepPlayersPlaceFree();
   _links->playerHandler.SetCutSceneMode();
 }
 
@@ -108,7 +120,10 @@ void Handler::StartCutSceneWithActor() {
   _links->playerHandler.SetActorCutSceneMode();
 }
 
-void Handler::FinishCutScene() { _links->playerHandler.UnsetCutSceneMode(); }
+void Handler::FinishCutScene() {
+  if (_playersPlace) _playersPlace->Destroy();
+  _links->playerHandler.UnsetCutSceneMode();
+}
 void Handler::FinishCutSceneWithActor() { _links->playerHandler.UnsetActorCutSceneMode(); }
 bool Handler::IsCutSceneActive() const { return _links->playerHandler.IsCutSceneActive(); }
 void Handler::FadeIn(std::function<void()> onCovered) { _links->fadeScreen.FadeIn(std::move(onCovered)); }
@@ -251,8 +266,6 @@ void Handler::ScenarioDialogueEnter(Node* target) {
   SetCinematicCameraPosition(_viewBeforeDialogue.position, _viewBeforeDialogue.rotation);
   if (!target) return;
   _speakersView->Show({target});
-  if (_links->playerHandler.IsWalker())
-    _speakersView->KeepFree(_links->playerHandler.GetMovingTransform()->Position());
   GetCinematicLens().subject = target->Position();
   GetCinematicLens().subjectRadius = 0.3f;  // metres: his head
   const Vec3 way = target->Position() - _viewBeforeDialogue.position;

@@ -80,6 +80,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   engine::Tween TurnCinematicCamera(const engine::Quat& to, float fieldOfView,
                                     std::function<void()> onComplete);
   void StopAnimations();
+  void KeepPlayersPlaceFree();
 
   const ScenarioBindings _bindings;
   std::optional<ScenarioLinks> _links;
@@ -88,7 +89,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
   engine::Tween _propertyPresentation, _propertyOverviewCameraChanger, _dialogueEntry, _dialogueReturn;
   engine::Pose _viewBeforeDialogue;
   float _usualFieldOfView = 60;  // degrees
-  engine::Ref<engine::Node> _speakersLamp;
+  engine::Ref<engine::Node> _speakersLamp, _playersPlace;
   engine::Ref<SpeakersView> _speakersView;
 };
 

@@ -6,7 +6,6 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
-#include "engine/nav/nav_obstacle.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
@@ -65,17 +64,6 @@ void SpeakersView::OnLateUpdate() {
   _fading.Advance(engine::TheClock().DeltaTime());
 }
 
-void SpeakersView::KeepFree(Vec3 listener) {
-  constexpr float kWide = 0.8f, kTall = 2;  // metres
-  if (_listener) _listener->Destroy();
-  _listener = Node::Create("Listener");
-  _listener->SetPosition(listener);
-  _listener->AddComponent<engine::NavObstacle>(Vec3(kWide, kTall, kWide)).isRound = true;
-}
-
-void SpeakersView::OnDisabled() {
-  _fading.ShowAll();
-  if (_listener) _listener->Destroy();
-}
+void SpeakersView::OnDisabled() { _fading.ShowAll(); }
 
 }  // namespace scene

@@ -19,9 +19,6 @@ class SpeakersView : public engine::Component {
   // None: everybody comes back. Within `room` metres of the heads nobody else is seen, wherever he stands.
   void Show(Heads heads, float room = 0) { _heads = std::move(heads), _room = room; }
 
-  // Without his body people would walk into the listener, and stand in his eyes when he has it back.
-  void KeepFree(engine::Vec3 listener);
-
   void OnLateUpdate() override;
   void OnDisabled() override;
 
@@ -33,7 +30,6 @@ class SpeakersView : public engine::Component {
   engine::Ref<engine::Node> _camera;
   Heads _heads;
   float _room = 0;
-  engine::Ref<engine::Node> _listener;
   Fading _fading;
 };
 
