@@ -1,6 +1,6 @@
 #pragma once
-// What is seen and heard of a boat: engine, horn, sand under its keel, spray, the wind of its nitro, its propeller, and the splashes where
-// it slams into the water.
+// What is seen and heard of a boat: engine, horn, sand under its keel, spray, the wind of its nitro, its propeller, and
+// the splashes where it slams into the water.
 
 #include <memory>
 #include <optional>
