@@ -1,8 +1,9 @@
 // Plays the scenes of a living city by touches, and says of each whether it was as it should be:
 //
-//   city_scenes [SCENE|all [SEED [FOLDER]]]     street, drive, blows, car, boat, gang, strangers; pictures go to FOLDER
+//   city_scenes [SCENE|all [SEED [FOLDER]]]     pictures go to FOLDER
 //
-// "hour" and "island" are drives of an hour, and no part of "all".
+// SCENE is street, drive, blows, car, boat, gang, fright or strangers. "hour" and "island" are drives of an hour, and
+// no part of "all".
 
 #include <fmt/core.h>
 
@@ -12,6 +13,7 @@
 
 #include "engine/base/log.h"
 #include "engine/math/measures.h"
+#include "engine/nav/nav_agent.h"
 #include "engine/render/renderer.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -507,6 +509,56 @@ void Gang(Stage& s) {
   s.Check(gone >= 200 && back == 4, fmt::format("when he returns from {:.0f} m, {} are back", gone, back));
 }
 
+// He stands among them and shoots over their heads.
+void Fright(Stage& s) {
+  struct Scared {
+    HumanBotUnit* unit;
+    float stood = 0, standing = 0, nearest = 1e9f, before = 0;
+    bool ran = false;
+  };
+  s.player.Player().SetImmortal(true);
+  s.player.Pick("items/smg");
+  for (auto& [name, spot, look] : {std::tuple{"beach", Vec3(-134, 0, 52), Vec3(-146, 0, 66)},
+                                   {"park", Vec3(8, 0, -38), Vec3(-7, 0, -44)},
+                                   {"downtown", Vec3(402, 0, -344), Vec3(412, 0, -352)}}) {
+    s.player.PutAt(spot, 0);
+    s.run.Seconds(40);
+    std::vector<Scared> all;
+    for (HumanBotUnit* one : s.watch.pools.Npc.Spawned()) {
+      const float distance = FlatDistance(one->Position(), s.player.Feet());
+      if (one->Brain()->isAtLiberty && distance < 30 && !one->IsControlledByEffect())
+        all.push_back({.unit = one, .before = distance});
+    }
+    s.player.AimAt(look + Vec3::Up() * 4);
+    s.Picture(fmt::format("fright {} 0", name));
+    const Vec3 shooter = s.player.Feet();
+    EachFrame looking([&] {
+      for (Scared& one : all) {
+        if (!one.unit->IsSpawned() || !one.unit->Brain()->IsFleeing()) continue;
+        one.ran = true;
+        one.nearest = std::min(one.nearest, FlatDistance(one.unit->Position(), shooter));
+        const bool isStanding = one.unit->Agent()->Velocity().Length() < 0.5f && !one.unit->IsKnockedDown();
+        one.standing = isStanding ? one.standing + engine::TheClock().DeltaTime() : 0;
+        one.stood = std::max(one.stood, one.standing);
+      }
+    });
+    s.player.Fire(1);
+    float since = 1;
+    for (float time : {1.2f, 2.5f, 5.0f, 9.0f, 18.0f}) {
+      s.run.Seconds(time - std::exchange(since, time));
+      s.Picture(fmt::format("fright {} {}", name, time));
+    }
+    const auto ran = std::ranges::count_if(all, &Scared::ran);
+    s.Check(all.size() >= 3 && size_t(ran) == all.size(),
+            fmt::format("{}: {} of {} run", name, ran, all.size()));
+    const auto met = std::ranges::count_if(
+        all, [](const Scared& one) { return one.ran && one.nearest < std::min(one.before - 1, 2.0f); });
+    const auto stuck = std::ranges::count_if(all, [](const Scared& one) { return one.stood > 1; });
+    s.Check(met == 0, fmt::format("{} run into him", met));
+    s.Check(stuck == 0, fmt::format("{} run in place", stuck));
+  }
+}
+
 void SwitchStrangers(Stage& s) {
   for (const char* button : {"Pause", "GameTab", "Bots/Next", "Close"}) s.run.Tap(button), s.run.Seconds(0.5);
 }
@@ -595,9 +647,11 @@ void Strangers(Stage& s) {
 
 int main(int count, char** words) {
   const std::pair<std::string, void (*)(Stage&)> scenes[] = {
-      {"street", Street},       {"drive", Drive},         {"blows", Blows},
-      {"car", CarTheft},        {"boat", BoatTheft},      {"gang", Gang},
-      {"strangers", Strangers}, {"hour", DriveForAnHour}, {"island", DriveRoundTheIsland}};
+      {"street", Street},       {"drive", Drive},
+      {"blows", Blows},         {"car", CarTheft},
+      {"boat", BoatTheft},      {"gang", Gang},
+      {"fright", Fright},       {"strangers", Strangers},
+      {"hour", DriveForAnHour}, {"island", DriveRoundTheIsland}};
   const std::string wanted = count > 1 ? words[1] : "all";
   engine::log::SetConsoleLevel(engine::log::Level::Warning);
   int missed = 0;

@@ -12,7 +12,7 @@ void TemperSettings::Fields(engine::Archive& a) {
   a("health", startingHealth)("behaviour", startingBehaviour)("confidence", startingConfidence);
   a("playerRelation", playerRelation)("faction", faction);
   a("fleeHealthPercent", fleeHealthPercent)("fleeDistance", fleeDistance)("fleeTime", fleeTime);
-  a("warningTime", warningTime)("warningEmote", warningEmote);
+  a("warningTime", warningTime)("warningEmote", warningEmote)("startledEmote", startledEmote);
   a("retainsBehaviour", retainsBehaviour)("dontAttackBehind", dontAttackBehind);
   a("allowFollowerDamage", allowFollowerDamage)("optimizedState", optimizedState);
   a("shutDownDelay", shutDownDelay)("hitPointHeight", hitPointHeight);
@@ -28,7 +28,7 @@ void WalkSettings::Fields(engine::Archive& a) {
 }
 
 void SenseSettings::Fields(engine::Archive& a) {
-  a("detectionRadius", detectionRadius)("viewAngle", viewAngle)("eyeHeight", eyeHeight);
+  a("hearing", hearing)("detectionRadius", detectionRadius)("viewAngle", viewAngle)("eyeHeight", eyeHeight);
   a("maxChaseDistance", maxChaseDistance)("enemyFactions", enemyFactions);
 }
 

@@ -28,6 +28,7 @@ struct TemperSettings {
   float fleeTime = 15;           // after which it calms down anyway
   float warningTime = 3;         // of a cautious one
   int warningEmote = 8;
+  int startledEmote = -1;            // of whoever has just heard a shot, before it runs
   bool retainsBehaviour = false;     // being hurt changes nothing about what it does
   bool dontAttackBehind = false;     // it does not turn on who hurts it from behind
   bool allowFollowerDamage = false;  // whom it follows can hurt it
@@ -52,6 +53,7 @@ struct WalkSettings {
 };
 
 struct SenseSettings {
+  float hearing = 0;  // how far off a shot or a blast may be; 0: deaf
   float detectionRadius = 12;
   float viewAngle = 240;  // from side to side
   float eyeHeight = 1.6f;

@@ -241,9 +241,12 @@ void BrainWalk::LeaveCombat() {
 // Straight away where it can; along a wall or a shore where it can't.
 void BrainWalk::RunFrom(Vec3 danger) {
   constexpr float kTurns[] = {0, 40, -40, 80, -80, 120, -120};
-  constexpr float kNextLeg = 2.5f;  // m before the end of this one
-  if (_goal && (!HasArrived(kNextLeg) || _sinceAsked < kAskInterval)) return;
+  constexpr float kNextLeg = 2.5f;                    // m before the end of this one
+  constexpr float kTooNear = 8, kSecondThoughts = 1;  // m, s
   Vec3 from = Position(), away = (from - danger).Flat().Normalized();
+  const bool runsIntoIt = _goal && _sinceAsked > kSecondThoughts && FlatDistance(from, danger) < kTooNear &&
+                          Vec3::Dot(*_goal - from, away) < 0;
+  if (_goal && !runsIntoIt && (!HasArrived(kNextLeg) || _sinceAsked < kAskInterval)) return;
   if (away == Vec3()) away = _brain.GetNode().Forward();
   float swerve = engine::TheRandom().Range(-15.0f, 15.0f), best = -1e9f;
   Vec3 goal = from + away * kFleeLeg;

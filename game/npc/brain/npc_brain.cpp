@@ -1,6 +1,7 @@
 #include "game/npc/brain/npc_brain.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/scene/node.h"
@@ -46,7 +47,8 @@ void NpcBrain::TakeSettings() {
 void NpcBrain::Reset() {
   _mood = Mood::Calm;
   _lastBlow = {};
-  _isDead = _isHelpless = ignoresDamage = false;
+  _isDead = _isHelpless = ignoresDamage = isAtLiberty = false;
+  _untilFlight.reset();
   _isActivated = true;
   damageFilter = nullptr;  // of whoever had him before
   _animator.Reset();
@@ -168,8 +170,10 @@ void NpcBrain::ClearTarget(bool withFollower) {
 
 void NpcBrain::Think(float delta) {
   _moodTime += delta;
+  TakeFright(delta);
   if (senses.Look(delta) && _mood == Mood::Calm) Consider();
-  if (_mood != Mood::Calm && !senses.TrackTarget()) ClearTarget();
+  // It goes on running from where something was.
+  if (_mood != Mood::Calm && !senses.TrackTarget() && !IsFleeing()) ClearTarget();
   switch (_mood) {
     case Mood::Calm:
       walk.Wander(delta);
@@ -211,11 +215,46 @@ void NpcBrain::Warn() {
 }
 
 void NpcBrain::Flee() {
-  if (senses.DistanceFromTarget() >= fleeDistance || _moodTime > fleeTime) {
-    walk.wanderCenter = walk.startingPosition = GetNode().Position();  // it does not go back there
+  if (const Node* target = CurrentTarget()) _danger = target->Position();
+  if (Vec3::Distance(GetNode().Position(), _danger) >= fleeDistance || _moodTime > fleeTime) {
+    // It does not go back there, and takes up neither its round nor its sunbath again.
+    walk.wanderCenter = walk.startingPosition = GetNode().Position();
+    if (isAtLiberty) walk.ChangeWanderType(WanderType::Dynamic), show.StopLoopEmoteAnimation();
     return ClearTarget();
   }
-  walk.RunFrom(CurrentTarget()->Position());
+  walk.RunFrom(_danger);
+}
+
+// --- noises ---
+
+bool NpcBrain::MayRunFromNoise() const {
+  return isAtLiberty && !_isDead && _isActivated && behaviour == Behaviour::Passive &&
+         confidence == Confidence::Coward && !retainsBehaviour && !walk.FollowTarget();
+}
+
+// Most are off within a moment; a few of those who are near cower first.
+void NpcBrain::Hear(Vec3 noise) {
+  constexpr float kCowerers = 0.4f, kNear = 0.5f;               // shares of those near, and of its hearing
+  constexpr float kQuickest = 0.1f, kSlowest = 0.8f;            // s
+  constexpr float kShortestCower = 1.2f, kLongestCower = 2.2f;  // s
+  const Vec3 position = GetNode().Position();
+  const float distance = Vec3::Distance(noise, position);
+  if (distance > senses.hearing || !MayRunFromNoise()) return;
+  const bool isFrightened = IsFleeing() || _untilFlight;
+  // Between two who shoot at each other it runs from the nearer one.
+  if (!isFrightened || distance < Vec3::Distance(_danger, position)) _danger = noise;
+  if (IsFleeing()) _moodTime = 0;
+  if (isFrightened) return;
+  engine::Rng& random = engine::TheRandom();
+  const bool cowers = !_isHelpless && distance < kNear * senses.hearing && random.Chance(kCowerers);
+  _untilFlight = cowers ? random.Range(kShortestCower, kLongestCower) : random.Range(kQuickest, kSlowest);
+  if (cowers) show.PlayEmoteAnimation(startledEmote);
+}
+
+void NpcBrain::TakeFright(float delta) {
+  if (!_untilFlight || (*_untilFlight -= delta) > 0) return;
+  _untilFlight.reset();
+  if (_mood == Mood::Calm && MayRunFromNoise()) SetMood(Mood::Fleeing);
 }
 
 // --- health ---

@@ -9,6 +9,7 @@
 // Switch the component off to drive its agent yourself. Features command people through HumanBotUnit.
 
 #include <functional>
+#include <optional>
 
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -79,6 +80,11 @@ class NpcBrain : public engine::Component, public TemperSettings {
   void ClearTarget(bool withFollower = false);
   engine::Event<> OnWarn, OnFlee;  // it begins to
 
+  // --- noises ---
+  // Nobody needs it where it is: it may run from a shot or a blast. Whoever lets it loose says so; a reset ends it.
+  bool isAtLiberty = false;
+  void Hear(engine::Vec3 noise);
+
   // --- health ---
   int currentHealth = 0;
   bool ignoresDamage = false;
@@ -116,6 +122,8 @@ class NpcBrain : public engine::Component, public TemperSettings {
   void TakeSettings();
   void SetMood(Mood mood);
   bool IsAfraid() const;
+  bool MayRunFromNoise() const;
+  void TakeFright(float delta);
   void Think(float delta);
   void Consider();
   void Warn();
@@ -126,7 +134,9 @@ class NpcBrain : public engine::Component, public TemperSettings {
   engine::NavAgent& _agent;
   NpcAnimator& _animator;
   Mood _mood = Mood::Calm;
-  float _moodTime = 0;  // s in this mood, or since its death
+  float _moodTime = 0;                // s in this mood, or since its death
+  engine::Vec3 _danger;               // where it flees from
+  std::optional<float> _untilFlight;  // s, once a noise has startled it
   Blow _lastBlow;
   int _startFrame = 0;
   bool _isInitialized = false, _isActivated = true, _isHelpless = false, _isDead = false;

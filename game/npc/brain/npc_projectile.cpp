@@ -63,6 +63,7 @@ NpcProjectile& NpcProjectile::Fire(const Shot& shot, Vec3 from, Vec3 direction) 
   projectile._age = 0;
   projectile._hasCollided = false;
   if (shot.ability->sound) {
+    NpcTargets::MakeNoise(from);
     engine::TheAudio().PlayAt(shot.ability->sound, from, 1,
                               engine::TheContent().Find<engine::MixerGroup>("mixer/effects"));
   }

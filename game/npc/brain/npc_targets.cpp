@@ -36,6 +36,10 @@ bool NpcTargets::IsIgnored(const Node& target) {
 
 void NpcTargets::ClearIgnored() { ignored.clear(); }
 
+void NpcTargets::MakeNoise(Vec3 place) {
+  for (NpcBrain* brain : _brains) brain->Hear(place);
+}
+
 Target::Target(Node* node) : _node(node) {
   if (!node) return;
   _brain = node->GetInParents<NpcBrain>();

@@ -29,6 +29,9 @@ class NpcTargets {
   static bool IsIgnored(const engine::Node& target);
   static void ClearIgnored();
 
+  // A shot or a blast there, which frightens those who hear it.
+  static void MakeNoise(engine::Vec3 place);
+
   static const std::vector<NpcBrain*>& Brains() { return _brains; }  // all that are switched on
 
  private:

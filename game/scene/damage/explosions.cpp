@@ -7,6 +7,7 @@
 #include "game/core/base/filtering.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config.h"
+#include "game/npc/brain/npc_targets.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/damage_handler.h"
@@ -132,6 +133,7 @@ void DamageHandler::TryDamageByExplosion(Vec3 position, Node* attacker, Explosio
 
 void DamageHandler::Announce(Vec3 position, EffectName effect, const ExplosionParameters& parameters) {
   RaiseEffect(effect, position);
+  if (parameters.damage > 0) npc::NpcTargets::MakeNoise(position);
   OnExplosionEvent({position, parameters.radius, parameters.force, parameters.damage});
 }
 

@@ -13,6 +13,7 @@
 #include "engine/render/particles.h"
 #include "engine/ui/text/label.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/npc/brain/npc_targets.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/scene/damage/damage_handler.h"
@@ -31,6 +32,7 @@ using engine::Node;
 namespace {
 constexpr int kReloadState = 2;
 constexpr float kTrailLength = 30;  // m
+constexpr float kUnheard = 40;      // m
 }  // namespace
 
 void Gun::Init(ItemManager& itemManager, const WeaponLinks& links) {
@@ -118,10 +120,11 @@ void Gun::Fire() {
   _weaponStats->SubtractFiredAmmo(1);
   _weaponStats->currentFireTimer = _weaponItem->timeBetweenShots;
   PlayAttack();
-  if (hits) {
-    _damage->TryDamageByWeapon(hit.collider, _weaponItem->weaponDamage, _weaponItem->weaponForce,
-                               ray.Ray.direction, hit.point, core::EffectName::None, _attacker);
-  }
+  npc::NpcTargets::MakeNoise(GetNode().Position());
+  if (!hits) return;
+  if (hit.distance > kUnheard) npc::NpcTargets::MakeNoise(hit.point);  // there they see whom it hits
+  _damage->TryDamageByWeapon(hit.collider, _weaponItem->weaponDamage, _weaponItem->weaponForce,
+                             ray.Ray.direction, hit.point, core::EffectName::None, _attacker);
 }
 
 void Gun::DrawTrail() {

@@ -6,8 +6,10 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/camera/camera_ray_cast.h"
@@ -85,6 +87,39 @@ TEST_F(WeaponsInTheStreet, TheSubmachineGunFiresByItselfButNeverAtPeopleOfTheSto
   person.SetInvulnerable(false);
   game.Seconds(1);
   EXPECT_GT(hits, 0);
+}
+
+TEST_F(WeaponsInTheStreet, PassersByRunFromAShotAndCalmDownWhileWhoIsNeededStays) {
+  npc::UnitManager<npc::HumanBotUnit>& pool = Range::Scene().Find<npc::SpawnManager>()->Npc;
+  auto kind = [](const char* unit) { return engine::TheContent().Find<core::UnitSettings>(unit); };
+  auto passer = [&](float ahead) -> npc::HumanBotUnit& {
+    auto spawning = Range::Scene().PedestriansHandler->SpawnWandererAsync(kind("units/tourist"),
+                                                                          kStreet + Vec3(0, 0, ahead), {});
+    game.WaitFor("a passer-by", [&] { return spawning.IsDone(); });
+    return *spawning.Result();
+  };
+  npc::HumanBotUnit &near = passer(12), &far = passer(60);
+  npc::HumanBotUnit& seller = pool.PoolPrefab(kind("units/seller"), kStreet + Vec3(3, 0, 8), {});
+  npc::HumanBotUnit& client = pool.PoolPrefab(kind("units/tourist"), kStreet + Vec3(-3, 0, 8), {});
+  game.Seconds(0.2);
+  client.SetWanderStationary();
+
+  shooter->Pick("items/fists");
+  ASSERT_TRUE(shooter->AimAt(kStreet + Vec3(0, 50, 30)));
+  shooter->Fire();
+  game.Seconds(3);
+  EXPECT_FALSE(near.Brain()->IsFleeing()) << "a blow is no shot";
+
+  shooter->Pick("items/pistol");
+  shooter->Fire();
+  game.WaitFor(
+      "his flight", [&] { return near.Brain()->IsFleeing(); }, 3);
+  EXPECT_FALSE(far.Brain()->IsFleeing());
+  game.WaitFor(
+      "his calm", [&] { return !near.Brain()->IsInCombat(); }, 16);
+  EXPECT_GT(Vec3::Distance(near.Position(), kStreet), 32) << "where he no longer hears it";
+  for (const npc::HumanBotUnit* one : {&seller, &client})
+    EXPECT_LT(std::fabs(one->Position().z - kStreet.z - 8), 0.5f);
 }
 
 TEST_F(WeaponsInTheStreet, AShotIsSeenWhereItHits) {

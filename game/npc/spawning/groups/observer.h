@@ -26,7 +26,7 @@ struct SpawnerSetup {
   const StaticSpawnerSettings& settings;
   bool ambient = false;  // its units keep out of reserved areas
   CanSpawn canSpawn = {};
-  void (*dress)(Unit&) = nullptr;  // gives each new unit the looks that only this spawner's have
+  void (*dress)(Unit&) = nullptr;  // gives each new unit what only this spawner's have
   SpawnConditions conditions = {};
 };
 

@@ -4,8 +4,10 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/groups/city_groups.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
@@ -66,6 +68,9 @@ std::unique_ptr<Spawner> Make(Game& game, SpawnerKind kind, UnitManager<Unit>& m
                                    game.Bindings<CityGroups>().Of(kind));
 }
 
+// Who stands about may run when somebody shoots; a seller stays.
+void LetGo(HumanBotUnit& person) { person.Brain()->isAtLiberty = true; }
+
 template <class Spawner>
 void InitVehicles(Game& game, Spawner& self) {
   self.Init(SignalsOf(game), ConditionsOf(game, *game.Data->vehiclesCatalog));
@@ -102,7 +107,7 @@ const scene::SceneObject<PedestriansStaticSpawner> people(
     "PedestriansStaticSpawner",
     [](Game& game) {
       return Make<PedestriansStaticSpawner>(game, SpawnerKind::People, game.Find<SpawnManager>()->Npc,
-                                            game.Data->pedestriansStaticSpawnerSettings, kAmbient);
+                                            game.Data->pedestriansStaticSpawnerSettings, kAmbient, LetGo);
     },
     InitPeople);
 const scene::SceneObject<GangstersStaticSpawner> gangs(

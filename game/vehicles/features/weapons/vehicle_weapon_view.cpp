@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
+#include "game/npc/brain/npc_targets.h"
 #include "game/scene/damage/damage_handler.h"
 #include "game/scene/damage/i_attacker_provider.h"
 #include "game/scene/effects/effects_handler.h"
@@ -102,6 +103,7 @@ void VehicleWeaponView::Shoot(ThrowableBullet& bullet) {
     }
   }
   _lastBullet.Clear();
+  npc::NpcTargets::MakeNoise(_muzzle->Position());
   if (_effectsHandler && _settings.fireEffect != core::EffectName::None)
     _effectsHandler->PlayEffect(_settings.fireEffect, _muzzle->Position(), _muzzle->Rotation());
   Charge();
