@@ -5,9 +5,12 @@
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/boat_traffic_handler.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -120,7 +123,10 @@ TEST_F(CityCraftTest, HeTakesOffFromTheBeachByKeys) {
   Node& plane = GoTo("beach_plane", {-138, 0.2f, 264});
   driver.PutBeside(plane);
   ASSERT_TRUE(driver.GetIn(plane)) << driver.Where();
-  HoldKey(engine::Key::Space, 1.5);
+  HoldKey(engine::Key::Space, 0.6);
+  EXPECT_EQ(run.WaitForElement("TakeOff/Tip").GetFirstBelow<engine::Label>()->Text(),
+            core::Ln::Get(core::WordIDs::fly_climb_keys));
+  HoldKey(engine::Key::Space, 0.9);
   HoldKey(engine::Key::S, 0.45);
   run.Seconds(4);
   EXPECT_GT(driver.Position().y, 30) << driver.Where();

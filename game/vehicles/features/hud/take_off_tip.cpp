@@ -37,8 +37,9 @@ void TakeOffTip::OnUpdate() {
   const VehicleType type = _plane ? VehicleType::Plane : VehicleType::Helicopter;
   if (hasWings && IsFlying()) _flown.insert(type);
   tip.SetActive(hasWings && !_flown.contains(type));
+  constexpr float kRolling = 3;  // m/s: early, as he still has to read it and the end of the beach is near
   if (tip.IsActive())
-    tip.GetFirstBelow<DeviceWord>()->Set(_plane && _plane->IsEnoughSpeed() ? kClimb : kThrottle);
+    tip.GetFirstBelow<DeviceWord>()->Set(_plane && _plane->GetSpeed() > kRolling ? kClimb : kThrottle);
 }
 
 }  // namespace vehicles
