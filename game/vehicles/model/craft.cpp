@@ -165,8 +165,16 @@ void Dragonfly(Bodywork& w) {  // the helicopter
   w.rotors = {{{0, 2.75f, 0.2f}, 4.2f, true}, {{0.26f, 2.0f, -4.6f}, 0.75f, false}};
   w.PaintBody();
   if (w.IsFar()) {
-    w.Box({0, 1.35f, 0.4f}, {1.7f, 1.7f, 3.1f});
-    w.Box({0, 1.85f, -2.9f}, {0.35f, 0.4f, 3.8f});
+    w.Box({0, 0.75f, 0.6f}, {1.7f, 0.6f, 2.8f});
+    w.Box({0, 1.55f, -0.3f}, {1.7f, 1.4f, 1.4f}, 0, {0.75f, 0.8f});
+    w.Box({0, 2.35f, 0.1f}, {0.7f, 0.4f, 1.4f});
+    w.Box({0, 1.85f, -2.8f}, {0.35f, 0.35f, 3.8f});
+    w.Box({0, 2.3f, -4.65f}, {0.1f, 1.1f, 0.6f});
+    w.b.Paint(kPane, Surface::Glass, 255);
+    w.Box({0, 1.5f, 1.15f}, {1.6f, 1.2f, 1.6f}, 0, {0.7f, 0.55f});
+    w.b.Paint(kSteel);
+    for (float side : {-0.85f, 0.85f}) w.Box({side, 0.08f, 0.2f}, {0.1f, 0.12f, 3.1f});
+    w.Box({0, 0.3f, 0.3f}, {1.4f, 0.4f, 0.15f});
     return;
   }
   int steps = w.IsNear() ? 2 : 1;
@@ -213,10 +221,16 @@ void Pelican(Bodywork& w) {  // the plane
   w.wheels = {{{0, 0.26f, 2.0f}, true}, {{-1.1f, 0.26f, -0.6f}, false}, {{1.1f, 0.26f, -0.6f}, false}};
   w.PaintBody();
   if (w.IsFar()) {
-    w.Box({0, 1.35f, -0.4f}, {0.9f, 0.9f, 6.4f});
-    w.Box({0, 2.2f, -3.3f}, {0.1f, 1.2f, 0.8f});
+    w.Box({0, 1.25f, 2.6f}, {0.8f, 0.8f, 0.4f});
+    w.b.Rod({0, 1.25f, 2.7f}, {0, 1.3f, 0}, 0.55f, 0.68f, 5);
+    w.b.Rod({0, 1.3f, 0}, {0, 1.6f, -3.6f}, 0.68f, 0.15f, 5);
+    w.Box({0, 2.3f, -3.35f}, {0.12f, 1.4f, 0.9f}, 0, {1, 0.6f});
     w.b.Paint(kWhite);
     w.Box({0, 2.0f, 0.3f}, {9.6f, 0.16f, 1.45f});
+    w.Box({0, 1.75f, -3.3f}, {3.2f, 0.1f, 0.8f});
+    w.b.Paint(kSteel);
+    for (const WheelSpot& wheel : w.wheels)
+      w.b.Rod(wheel.center, wheel.center * Vec3(0.3f, 3.8f, 1), 0.06f, 0.06f, 3);
     return;
   }
   w.b.RoundBox({0, 1.3f, -0.4f}, {1.25f, 1.2f, 6.4f}, 0.5f, steps, [](Vec3 q) {
@@ -262,7 +276,15 @@ void Jet(Bodywork& w) {
   w.PaintBody();
   w.b.Extrude({{-3.8f, -3.1f}, {3.8f, -3.1f}, {3.8f, -2.3f}, {0.5f, 1.2f}, {-0.5f, 1.2f}, {-3.8f, -2.3f}},
               1.23f, 1.37f, 0, {}, true);
-  if (w.IsFar()) return w.Box({0, 1.45f, 0}, {1.1f, 1, 9});
+  if (w.IsFar()) {
+    w.b.Rod({0, 1.4f, -4.6f}, {0, 1.42f, 1}, 0.6f, 0.68f, 5);
+    w.b.Rod({0, 1.42f, 1}, {0, 1.25f, 4.7f}, 0.68f, 0.05f, 5);
+    for (float side : {-0.7f, 0.7f}) w.Box({side, 2.4f, -3.5f}, {0.1f, 1.4f, 1.3f}, 0, {1, 0.5f});
+    for (const WheelSpot& wheel : w.wheels)
+      w.b.Rod(wheel.center, wheel.center * Vec3(0.8f, 4.4f, 1), 0.06f, 0.06f, 3);
+    w.b.Paint(kPane, Surface::Glass, 255);
+    return w.Box({0, 2.1f, 1.7f}, {0.8f, 0.6f, 2}, 0, {0.5f, 0.5f});
+  }
   const int n = w.IsNear() ? 10 : 6;
   w.b.Tube({{0, 1.4f, -4.3f}, {0, 1.42f, -2.5f}, {0, 1.42f, 1}, {0, 1.36f, 3}, {0, 1.3f, 3.9f}},
            {0.55f, 0.7f, 0.66f, 0.48f, 0.3f}, n);
