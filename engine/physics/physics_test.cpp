@@ -255,6 +255,18 @@ TEST_F(PhysicsTest, StaticSetsComeAndGoWithTheirTags) {
   EXPECT_NEAR(body.Position().y, 0.5f, 0.1f);
 }
 
+// The world keeps its things in a tree, and a row makes a deep one.
+TEST_F(PhysicsTest, ALongFenceIsFoundToItsLastPost) {
+  constexpr int kPosts = 6000;
+  StaticSet fence;
+  for (int i = 0; i < kPosts; ++i) fence.AddBox({{float(i), 0, 0}, {}}, {0.5f, 2, 0.5f}, 0);
+  fence.Show();
+  Frames(110);  // sorts them, a few in each step
+  int found = 0;
+  for (int i = 0; i < kPosts; ++i) found += physics.Raycast({float(i), 5, 0}, {0, -1, 0}, 10);
+  EXPECT_EQ(found, kPosts);
+}
+
 TEST_F(PhysicsTest, JointsHoldSwingAndGive) {
   // A hinge keeps a door at its post.
   RigidBody& door = MovingBox({0.5f, 0, 0}, {1, 2, 0.1f}, 10);

@@ -128,7 +128,6 @@ struct Physics::World {
   struct Touch {
     const Piece* a;
     const Piece* b;
-    Found foundA, foundB;  // as the other one sees them
     bool isTrigger = false, isNew = true;
     uint64_t seen = 0;
     int firstPoint = 0, points = 0;
@@ -205,6 +204,9 @@ struct Physics::World {
   // Those whose box `passes` lets through.
   template <class Passes, class Visit>
   void VisitWhere(Passes passes, LayerMask mask, Triggers triggers, Visit visit);
+  template <class Passes, class Visit>
+  static void VisitTree(const btDbvtNode& root, Passes& passes, LayerMask mask, Triggers triggers,
+                        Visit& visit);
   // Those that a box of this size may meet on its way; `visit` may shorten the way.
   template <class Visit>
   void VisitAlong(Vec3 from, Vec3 direction, float& most, Vec3 halfSize, LayerMask mask, Triggers triggers,
@@ -223,35 +225,47 @@ Convex MakeConvex(const btCollisionObject* object, const btCollisionShape& leaf,
 template <class Passes, class Visit>
 void Physics::World::VisitWhere(Passes passes, LayerMask mask, Triggers triggers, Visit visit) {
   Sync();
-  const btDbvtNode* stack[128];
   for (const btDbvt& set : broadphase.m_sets) {
-    int depth = 0;
-    if (set.m_root) stack[depth++] = set.m_root;
-    while (depth > 0) {
-      const btDbvtNode* node = stack[--depth];
-      if (!passes(node->volume.Mins(), node->volume.Maxs())) continue;
-      if (node->isinternal()) {
-        if (depth + 2 <= 128) stack[depth++] = node->childs[1], stack[depth++] = node->childs[0];
-        continue;
-      }
-      auto* object =
-          static_cast<btCollisionObject*>(static_cast<btBroadphaseProxy*>(node->data)->m_clientObject);
-      if ((object->getUserIndex() & kIsTrigger) && triggers == Triggers::Ignore) continue;
-      const btCollisionShape* shape = object->getCollisionShape();
-      if (shape->isCompound()) {
-        auto* compound = static_cast<const btCompoundShape*>(shape);
-        for (int i = 0; i < compound->getNumChildShapes(); ++i) {
-          const btCollisionShape* leaf = compound->getChildShape(i);
-          const Piece& piece = *PieceOf(leaf);
-          if (!(mask >> piece.Layer() & 1)) continue;
-          btTransform place = object->getWorldTransform() * compound->getChildTransform(i);
-          btVector3 low, high;
-          leaf->getAabb(place, low, high);
-          if (passes(low, high)) visit(*object, *leaf, place, piece);
+    if (set.m_root) VisitTree(*set.m_root, passes, mask, triggers, visit);
+  }
+}
+
+template <class Passes, class Visit>
+void Physics::World::VisitTree(const btDbvtNode& root, Passes& passes, LayerMask mask, Triggers triggers,
+                               Visit& visit) {
+  constexpr int kRoom = 128;
+  const btDbvtNode* stack[kRoom] = {&root};
+  for (int depth = 1; depth > 0;) {
+    const btDbvtNode* node = stack[--depth];
+    if (!passes(node->volume.Mins(), node->volume.Maxs())) continue;
+    if (node->isinternal()) {
+      const bool hasRoom = depth + 2 <= kRoom;  // a long row of things makes a deep tree
+      for (const btDbvtNode* child : {node->childs[1], node->childs[0]}) {
+        if (hasRoom) {
+          stack[depth++] = child;
+        } else {
+          VisitTree(*child, passes, mask, triggers, visit);
         }
-      } else if (const Piece* piece = PieceOf(shape); piece && (mask >> piece->Layer() & 1)) {
-        visit(*object, *shape, object->getWorldTransform(), *piece);
       }
+      continue;
+    }
+    auto* object =
+        static_cast<btCollisionObject*>(static_cast<btBroadphaseProxy*>(node->data)->m_clientObject);
+    if ((object->getUserIndex() & kIsTrigger) && triggers == Triggers::Ignore) continue;
+    const btCollisionShape* shape = object->getCollisionShape();
+    if (shape->isCompound()) {
+      auto* compound = static_cast<const btCompoundShape*>(shape);
+      for (int i = 0; i < compound->getNumChildShapes(); ++i) {
+        const btCollisionShape* leaf = compound->getChildShape(i);
+        const Piece& piece = *PieceOf(leaf);
+        if (!(mask >> piece.Layer() & 1)) continue;
+        btTransform place = object->getWorldTransform() * compound->getChildTransform(i);
+        btVector3 low, high;
+        leaf->getAabb(place, low, high);
+        if (passes(low, high)) visit(*object, *leaf, place, piece);
+      }
+    } else if (const Piece* piece = PieceOf(shape); piece && (mask >> piece->Layer() & 1)) {
+      visit(*object, *shape, object->getWorldTransform(), *piece);
     }
   }
 }
