@@ -8,6 +8,12 @@
 
 namespace engine {
 
+namespace {
+bool Fits(const Json& number) {
+  return std::fabs(number.AsFloat()) <= double(std::numeric_limits<float>::max());
+}
+}  // namespace
+
 void Archive::Report(std::string what) {
   if (!_problems) throw FormatError((_where.empty() ? "the record" : _where) + ": " + what);
   _problems->push_back({_where, std::move(what)});
@@ -48,10 +54,8 @@ void Archive::ReadValue(const Json& json, bool& value) {
 
 void Archive::ReadValue(const Json& json, float& value) {
   if (!json.IsNumber()) return Expected("a number", json);
-  double number = json.AsFloat();
-  if (std::fabs(number) > double(std::numeric_limits<float>::max()))
-    return Report("the number is out of range");
-  value = float(number);
+  if (!Fits(json)) return Report("the number is out of range");
+  value = float(json.AsFloat());
 }
 
 void Archive::ReadValue(const Json& json, double& value) {
@@ -66,21 +70,21 @@ void Archive::ReadValue(const Json& json, std::string& value) {
 
 namespace {
 
-// Reads {"x":1,"y":2} or [1,2] into numbers; false when it is neither.
-bool ReadNumbers(const Json& json, const char* const* names, float* values, size_t count) {
-  if (json.IsList()) {
-    if (json.Items().size() != count) return false;
-    for (size_t i = 0; i < count; ++i) {
-      if (!json.Items()[i].IsNumber()) return false;
-      values[i] = float(json.Items()[i].AsFloat());
-    }
-    return true;
-  }
-  if (!json.IsMap()) return false;
+// Reads {"x":1,"y":2}, where a missing member keeps its value, or [1,2]. False, and nothing changes, when it is neither.
+bool ReadNumbers(const Json& json, const char* const* names, float* values, size_t count, bool allowsOthers) {
+  const bool isList = json.IsList() && json.Items().size() == count;
+  if (!isList && !json.IsMap()) return false;
+  std::array<float, 4> read{};
+  size_t known = 0;
   for (size_t i = 0; i < count; ++i) {
-    const Json* member = json.Find(names[i]);
-    if (member) values[i] = float(member->AsFloat(values[i]));
+    const Json* number = isList ? &json.Items()[i] : json.Find(names[i]);
+    known += number != nullptr;
+    const bool isMissing = !isList && (!number || number->IsNull());
+    if (!isMissing && !(number->IsNumber() && Fits(*number))) return false;
+    read[i] = isMissing ? values[i] : float(number->AsFloat());
   }
+  if (!allowsOthers && known < json.Members().size()) return false;
+  std::copy_n(read.begin(), count, values);
   return true;
 }
 constexpr const char* kAxes[] = {"x", "y", "z", "w"};
@@ -95,17 +99,17 @@ Json Numbers(const char* const* names, std::initializer_list<float> values) {
 }  // namespace
 
 void Archive::ReadValue(const Json& json, Vec2& value) {
-  if (!ReadNumbers(json, kAxes, &value.x, 2)) Expected("two numbers", json);
+  if (!ReadNumbers(json, kAxes, &value.x, 2, !_problems)) Expected("two numbers", json);
 }
 void Archive::ReadValue(const Json& json, Vec3& value) {
-  if (!ReadNumbers(json, kAxes, &value.x, 3)) Expected("three numbers", json);
+  if (!ReadNumbers(json, kAxes, &value.x, 3, !_problems)) Expected("three numbers", json);
 }
 void Archive::ReadValue(const Json& json, Quat& value) {
   if (json.IsList() && json.Items().size() == 3) {
     Vec3 degrees;
     ReadValue(json, degrees);
     value = Quat::FromEuler(degrees);
-  } else if (!ReadNumbers(json, kAxes, &value.x, 4)) {
+  } else if (!ReadNumbers(json, kAxes, &value.x, 4, !_problems)) {
     Expected("a rotation", json);
   }
 }
@@ -120,7 +124,7 @@ void Archive::ReadValue(const Json& json, Color& value) {
     if (!isHex) return Report("expected a colour such as #FFC531, found \"" + text + "\"");
     value = Color::Hex(unsigned(rgb),
                        text.size() == 9 ? float(std::stoul(text.substr(7), &end, 16)) / 255.0f : 1.0f);
-  } else if (!ReadNumbers(json, kChannels, &value.r, 4)) {
+  } else if (!ReadNumbers(json, kChannels, &value.r, 4, !_problems)) {
     Expected("a colour", json);
   }
 }

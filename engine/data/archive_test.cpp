@@ -91,6 +91,8 @@ TEST(ArchiveTest, AMistakeNamesItsPlaceAndLeavesTheValue) {
       {R"({"fresh": "yes"})", "cake.fresh: expected true or false, found a text"},
       {R"({"taste": "Umami"})", "cake.taste: Taste has no value \"Umami\""},
       {R"({"place": [1, 2]})", "cake.place: expected three numbers, found a list"},
+      {R"({"place": {"x": 5, "y": "up"}})", "cake.place: expected three numbers, found an object"},
+      {R"({"place": {"x": 5, "y": 1e300}})", "cake.place: expected three numbers, found an object"},
       {R"({"icing": "#12345"})", "cake.icing: expected a colour such as #FFC531, found \"#12345\""},
       {R"({"slices": {}})", "cake.slices: expected a list, found an object"},
       {R"({"slices": [{}, {"weight": true}]})",
@@ -169,12 +171,15 @@ TEST(ArchiveTest, AMisspeltFieldIsAProblemForWhoKeepsAList) {
   };
   struct Outer {
     Inner legs;
-    void Fields(Archive& a) { a("legs", legs); }
+    Vec3 seat;
+    void Fields(Archive& a) { a("legs", legs)("seat", seat); }
   } outer;
   std::vector<Archive::Problem> problems;
-  Archive::Read(Json::Parse(R"({"legs": {"runSped": 3}})"), outer, nullptr, &problems, "player");
-  ASSERT_EQ(problems.size(), 1u);
+  Json json = Json::Parse(R"({"legs": {"runSped": 3}, "seat": {"x": 1, "Y": 2}})");
+  Archive::Read(json, outer, nullptr, &problems, "player");
+  ASSERT_EQ(problems.size(), 2u);
   EXPECT_EQ(problems[0].where + ": " + problems[0].what, "player.legs: there is no field \"runSped\"");
+  EXPECT_EQ(problems[1].where, "player.seat");
 }
 
 }  // namespace
