@@ -78,6 +78,7 @@ std::vector<float> SamplesIn(const std::string& recording) {
 
 TEST_F(AudioTest, ARecordingHoldsWhatSoundsForAsLongAsTheGameRan) {
   test::TempFolder folder;
+  const int number = _source.ObjectId();
   TheAudio().RecordTo(folder / "run.wav");
   _engine.Seconds(0.5);
   _source.Play();
@@ -92,6 +93,8 @@ TEST_F(AudioTest, ARecordingHoldsWhatSoundsForAsLongAsTheGameRan) {
   EXPECT_EQ(loudest(0, 0.49), 0);
   EXPECT_GT(loudest(0.55, 0.95), 0.2f);
   EXPECT_LT(loudest(1.1, 1.45), 0.001f);
+  // Play hangs on these numbers, so the same run without sound must come to the same ones.
+  EXPECT_EQ(Node::Create("the next to be asked").ObjectId(), number + 1);
 }
 
 TEST_F(AudioTest, CopiesThatBeginTogetherAreNoLouderThanOne) {

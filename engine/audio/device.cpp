@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <map>
+#include <tuple>
 #include <vector>
 
 #include "engine/async/scheduler.h"
@@ -26,7 +27,13 @@ struct SoundDevice::Inside {
     ALuint name = 0;
     bool isReady = false;
   };
-  std::map<std::pair<int, int>, Buffer> buffers;  // by clip and variant
+  // By a clip's life and its variant. Not by its ObjectId, or a run that sounds would be another one than a silent one.
+  using Key = std::tuple<uint32_t, uint32_t, int>;
+  static Key KeyOf(const AudioClip& clip, int variant) {
+    const Life life = clip.Life();
+    return {life.slot, life.generation, variant};
+  }
+  std::map<Key, Buffer> buffers;
   std::vector<ALuint> sources;
   enum class Use { Free, Taken, Ending };
   std::vector<Use> uses;
@@ -94,7 +101,7 @@ SoundDevice::~SoundDevice() {
 }
 
 bool SoundDevice::Prepare(const AudioClip& clip, int variant) {
-  std::pair<int, int> key(clip.ObjectId(), variant);
+  const Inside::Key key = Inside::KeyOf(clip, variant);
   auto [place, isNew] = _in->buffers.try_emplace(key);
   if (isNew) {
     if (_in->recording) {  // the game's time may run faster than a worker
@@ -114,7 +121,7 @@ bool SoundDevice::Prepare(const AudioClip& clip, int variant) {
 
 int SoundDevice::Start(const AudioClip& clip, int variant, float time, bool loop, const Shape& shape) {
   if (!Prepare(clip, variant)) return -1;
-  const Inside::Buffer& buffer = _in->buffers[{clip.ObjectId(), variant}];
+  const Inside::Buffer& buffer = _in->buffers[Inside::KeyOf(clip, variant)];
   for (size_t i = 0; i < _in->sources.size(); ++i) {
     ALuint source = _in->sources[i];
     if (_in->uses[i] == Inside::Use::Ending) {
