@@ -7,15 +7,10 @@
 #include <chrono>
 #include <filesystem>
 
-#include "engine/app/options.h"
 #include "engine/base/log.h"
-#include "engine/physics/static_set.h"
 #include "game/testing/tour.h"
 #include "game/testing/tours/sweeps.h"
-#include "game/testing/traps.h"
 #include "game/testing/walker.h"
-#include "game/world/city/city.h"
-#include "game/world/city/pieces/city_cell.h"
 
 namespace {
 
@@ -25,7 +20,6 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   play            evenings in the city, under the eyes of the watchdogs (the default)
   kill            kills the game, on the real clock, in the street, in jobs and in missions, and starts it again
   walk            a minute on foot each, to find where one gets stuck
-  traps           places that one can get into but not out of
 
   --seed N        the first; each further evening has the next (1)
   --count N       of evenings, kills or walks (1)
@@ -61,7 +55,7 @@ Command Parse(const std::vector<std::string>& words) {
         throw std::invalid_argument(word + " needs a number from 1 on.");
       return value;
     };
-    if (i == 0 && (word == "play" || word == "kill" || word == "walk" || word == "traps")) {
+    if (i == 0 && (word == "play" || word == "kill" || word == "walk")) {
       command.what = word;
     } else if (word == "--seed") {
       sweep.first.seed = uint64_t(number());
@@ -89,29 +83,6 @@ Command Parse(const std::vector<std::string>& words) {
     }
   }
   return command;
-}
-
-int TellTraps() {
-  engine::Engine engine({.contentFolder = engine::FindContentFolder(),
-                         .dataFolder = "/tmp/city_traps",
-                         .simulatedClock = true});
-  std::shared_ptr<const world::City> city = world::City::Make(engine::TheContent());
-  world::ShapeStore shapes;
-  std::vector<world::CellSolids> cells;
-  for (float z = -300; z < 300; z += 100) {
-    for (float x = -300; x < 300; x += 100) {
-      cells.push_back(world::MakeSolids(*city, shapes, {x, z, x + 100, z + 100}));
-      cells.back().colliders->Show();
-    }
-  }
-  auto traps = game::test::FindTraps({-250, -230, 230, 230}, city->Find("home_exit").position,
-                                     city->Plan().terrain.Land().seaSurface);
-  for (const game::test::Trap& trap : traps) {
-    fmt::print("{:6.1f} m2 at {:.1f} {:.1f} {:.1f}, from {:.1f} {:.1f} {:.1f}\n", trap.size, trap.at.x,
-               trap.at.y, trap.at.z, trap.from.x, trap.from.y, trap.from.z);
-  }
-  fmt::print("{} traps\n", traps.size());
-  return !traps.empty();
 }
 
 // The tests take a few of these walks; take a thousand after changing the city or how one moves in it.
@@ -155,7 +126,6 @@ int main(int count, char** arguments) {
     return 2;
   }
   engine::log::SetConsoleLevel(engine::log::Level::Error);
-  if (command.what == "traps") return TellTraps();
   if (command.what == "walk") return Walk(command.sweep.first.seed, command.sweep.count);
   return (command.what == "kill" ? tours::KillEvenings(command.sweep) : tours::PlayEvenings(command.sweep)) >
          0;
