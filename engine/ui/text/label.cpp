@@ -1,6 +1,7 @@
 #include "engine/ui/text/label.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
@@ -11,6 +12,15 @@
 #include "engine/ui/text/text_layout.h"
 
 namespace engine {
+namespace {
+
+// True when that is another one. A field that is typed into says all of it in every frame.
+template <class T>
+bool Renew(T& field, T value) {
+  return std::exchange(field, value) != value;
+}
+
+}  // namespace
 
 Label::Label() = default;
 Label::~Label() = default;
@@ -25,10 +35,18 @@ void Label::SetText(std::string text) {
   Change();
 }
 void Label::SetStyle(const TextStyle& style) { _style = style, Change(); }
-void Label::SetFontSize(float size) { _style.size = size, Change(); }
-void Label::SetWraps(bool wraps) { _wraps = wraps, Change(); }
-void Label::SetSmallest(float size) { _smallest = size, Change(); }
-void Label::SetRich(bool rich) { _rich = rich, Change(); }
+void Label::SetFontSize(float size) {
+  if (Renew(_style.size, size)) Change();
+}
+void Label::SetWraps(bool wraps) {
+  if (Renew(_wraps, wraps)) Change();
+}
+void Label::SetSmallest(float size) {
+  if (Renew(_smallest, size)) Change();
+}
+void Label::SetRich(bool rich) {
+  if (Renew(_rich, rich)) Change();
+}
 
 Vec2 Label::Measure(float width) {
   return LayOutText(_text, _style, _style.size, _wraps ? width : -1, _rich).size;
