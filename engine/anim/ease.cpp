@@ -2,9 +2,10 @@
 
 #include <cmath>
 
+#include "engine/math/vec.h"
+
 namespace engine::ease {
 namespace {
-constexpr float kPi = 3.14159265358979f;
 constexpr float kOvershoot = 1.70158f;  // a tenth of the way
 }  // namespace
 

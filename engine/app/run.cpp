@@ -5,7 +5,6 @@
 #include <chrono>
 #include <csignal>
 #include <ctime>
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <thread>
@@ -85,7 +84,6 @@ int Run(const RunOptions& options) {
     }
     if (application.IsPaused()) {
       TheWindow().PumpEvents();
-      if (endAsked) application.Quit();
       std::this_thread::sleep_for(kPausedNap);
       continue;
     }
@@ -96,8 +94,6 @@ int Run(const RunOptions& options) {
     // A fast run only draws what somebody will see.
     bool draws = !options.engine.simulatedClock || TheWindow().IsVisible();
     for (; picture != options.pictures.end() && picture->at <= now; ++picture) {
-      std::error_code error;
-      std::filesystem::create_directories(std::filesystem::path(picture->file).parent_path(), error);
       if (!TheRenderer().SavePicture(picture->file))
         log::Error("[Run] {} could not be saved.", picture->file);
       log::Info("[Run] {} at {:.1f} s", picture->file, now);

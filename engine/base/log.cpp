@@ -48,7 +48,10 @@ Listener::~Listener() {
   std::erase_if(TheSinks().listeners, [this](auto& entry) { return entry.first == this; });
 }
 
-void SetConsoleLevel(Level level) { TheSinks().console = level; }
+void SetConsoleLevel(Level level) {
+  std::lock_guard lock(TheSinks().mutex);
+  TheSinks().console = level;
+}
 
 void OpenFile(const std::string& folder) {
   CloseFile();

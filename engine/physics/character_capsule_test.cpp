@@ -141,7 +141,6 @@ TEST_F(CharacterCapsuleTest, RidesAPlatformAndIsPushedOutOfIt) {
   lift.SetKinematic(true);
   CharacterCapsule& capsule = Walker({1, 0, 1});
   Fall fall;
-  Vec3 before;
   for (int i = 0; i < 200; ++i) {
     Vec3 step(0.03f, i < 100 ? 0.04f : -0.04f, 0);
     lift.GetNode().SetPosition(lift.GetNode().Position() + step);

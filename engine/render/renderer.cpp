@@ -58,7 +58,7 @@ Vec3 DiscOf(Vec3 light) {
 }
 
 // Makes its folder too. If that fails, the writing tells why.
-void SetPicture(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels) {
+void WritePng(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.width = unsigned(width);
@@ -382,8 +382,7 @@ void Renderer::WritePictures(bool withInterface) {
     }
     std::string path = _pictures[i].path;
     _pictures.erase(_pictures.begin() + long(i));
-    Guard("a picture",
-          [&] { SetPicture(path, _work->screen.Width(), _work->screen.Height(), ReadPixels()); });
+    Guard("a picture", [&] { WritePng(path, _work->screen.Width(), _work->screen.Height(), ReadPixels()); });
   }
 }
 

@@ -37,8 +37,8 @@ class Renderer {
   // For programs that look only now and then: no frame is drawn, unless a picture of it has been asked for.
   bool skipsFrames = false;
 
-  // Writes the next frame to a PNG file, with or without the interface; its folder must exist. False when
-  // nothing is drawn in this run.
+  // Writes the next frame to a PNG file, with or without the interface; makes its folder too. False when nothing is
+  // drawn in this run.
   bool SavePicture(const std::string& path, bool withInterface = true);
   // The last frame: pixels from the bottom up, 4 bytes each. Empty when nothing is drawn.
   std::vector<uint8_t> ReadPixels();

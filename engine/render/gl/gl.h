@@ -48,10 +48,9 @@ class Stream {
   size_t _size = 0;
 };
 
-// A texture or a set of them to draw into.
+// What one draws into instead of the screen.
 class Target {
  public:
-  enum Depth { kNone, kBuffer };
   ~Target() { Free(); }
   // False when nothing had to change. IoError when the graphics card can't do it.
   bool Resize(int width, int height, int samples = 1, bool withDepth = true);

@@ -48,7 +48,6 @@ struct Model::Level {
   // Of the picture that is being drawn.
   std::vector<Instance> copies;
   float nearest = 0;
-  uint32_t firstCopy = 0;
 
  private:
   unsigned _array = 0, _vertexBuffer = 0, _indexBuffer = 0, _context = 0;

@@ -10,8 +10,8 @@ namespace engine {
 namespace {
 
 constexpr float kDepth = 260;  // m towards the sun and away from it; 16 bits tell that to 8 mm
-constexpr int kLeastCalls =
-    2;  // in a crowded frame, so that the next map gets done while the old one still reaches
+// In a crowded frame, so that the next map gets done while the old one still reaches.
+constexpr int kLeastCalls = 2;
 
 Matrix LightMatrix(Vec3 center, Vec3 sun, float reach, int size) {
   Quat rotation = Quat::LookRotation(-sun, std::fabs(sun.y) > 0.99f ? Vec3::Forward() : Vec3::Up());

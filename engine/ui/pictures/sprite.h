@@ -2,8 +2,8 @@
 // Pictures of the interface. They are drawn from shapes (content/icons/), at the size at which they are
 // shown, so that they are sharp on every screen.
 //
-//   { "SpriteAtlas": { "atlases/icons": { "sprites": { "play": [ { "path": "M30 20 L80 50 L30 80 Z", "round":
-//   8 } ] } } } }
+//   { "SpriteAtlas": { "atlases/icons": { "sprites": {
+//     "play": [ { "path": "M30 20 L80 50 L30 80 Z", "round": 8 } ] } } } }
 //
 // Image shows them; rich text does by <sprite=coin>.
 
