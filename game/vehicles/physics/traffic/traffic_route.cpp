@@ -70,17 +70,19 @@ bool TrafficRoute::TryProjectWindow(Vec3 position, float minimum, float maximum,
 
   float best = maximumDistance * maximumDistance;
   bool found = false;
+  Vec3 start = PositionAt(from);
   for (int steps = 0; steps <= Count(); ++steps) {
     float toNextSample = (*this)[FindIndex(from) + 1].Distance - NormalizeDistance(from);
     float to = std::min(end, from + std::max(toNextSample, 0.0001f));
-    Foot foot = FootOn(PositionAt(from), PositionAt(to), position);
+    const Vec3 stop = PositionAt(to);
+    Foot foot = FootOn(start, stop, position);
     if (found ? foot.squaredDistance < best : foot.squaredDistance <= best) {
       distance = NormalizeDistance(engine::Lerp(from, to, foot.fraction));
       best = foot.squaredDistance;
       found = true;
     }
     if (to >= end) break;
-    from = to;
+    from = to, start = stop;
   }
   return found;
 }
