@@ -83,6 +83,16 @@ TEST_F(SwimmingTest, HeJumpsOffThePierDivesUntilItHurtsAndWadesAshore) {
   EXPECT_EQ(player.GetHealth(), health);
 }
 
+TEST_F(SwimmingTest, WhoComesUpUnderThePierBreathesThereAndSwimsOut) {
+  for (float x : {-195.3f, -201.0f, -225.4f}) {
+    walker.PutAt({x, -4, -50}, 0);
+    game.Seconds(4);
+    EXPECT_TRUE(player.IsSurfaceSwimming());
+    EXPECT_TRUE(walker.WalkTo({x, -25}, 8, 2)) << x;
+    EXPECT_EQ(player.GetHealth(), 100);
+  }
+}
+
 TEST_F(SwimmingTest, HeClimbsALowQuayButNoHighOne) {
   for (auto [above, climbs] : {std::pair{0.3f, true}, {1.2f, true}, {1.6f, false}}) {
     engine::Node& quay = engine::Node::Create("Quay");

@@ -70,26 +70,35 @@ Part Pier(const BuildingOrder& order) {
     bool wide = z < -d / 2 + head;
     m.fine.Bar({0, 0.005f, z}, {wide ? 2 * w : w, 0.012f, 0.08f});
   }
-  // Beams along its edges, down to the water: a boat would else sail under it, with its driver's head in the planks.
-  // What lies between them is solid too, or a swimmer would be shut in there.
+  // Posts along its edges: a boat would else sail under it, with its driver's head in the planks. A swimmer who has dived
+  // under it comes out between them.
   m.Paint(kDarkWood);
   m.layer = PartLayer::SecondaryBuildings;
   const float shore = d / 2, bend = -d / 2 + head, sea = -d / 2;
-  constexpr float kBeam = 0.65f;
-  m.Touch({0, -0.4f - kBeam / 2, (bend + shore) / 2}, {w, kBeam, shore - bend});
-  m.Touch({0, -0.4f - kBeam / 2, (sea + bend) / 2}, {2 * w, kBeam, head});
-  auto beam = [&m](float x0, float z0, float x1, float z1) {
-    m.Show({(x0 + x1) / 2, -0.4f - kBeam / 2, (z0 + z1) / 2}, {x1 - x0, kBeam, z1 - z0});
+  auto fence = [&m](Vec2 from, Vec2 to) {
+    constexpr float kApart = 1.4f, kThick = 0.2f, kTop = -0.4f, kFoot = -1.7f;
+    const Vec2 way = to - from;
+    const Vec3 middle((from.x + to.x) / 2, 0, (from.y + to.y) / 2);
+    const Vec3 along(std::fabs(way.x) + kThick, 0, std::fabs(way.y) + kThick);
+    m.fine.Bar(middle + Vec3(0, kTop - 0.1f, 0), along + Vec3(0, 0.2f, 0));
+    m.plain.Box(middle + Vec3(0, kTop - 0.3f, 0), along + Vec3(0, 0.6f, 0), 0);
+    const int count = int(std::ceil(way.Length() / kApart));
+    for (int i = 0; i <= count; ++i) {
+      const Vec2 at = Vec2::Lerp(from, to, float(i) / float(count));
+      const Vec3 center(at.x, (kTop + kFoot) / 2, at.y), size(kThick, kTop - kFoot, kThick);
+      m.fine.Bar(center, size);
+      m.part.colliders.push_back(
+          {.kind = PartCollider::Kind::Capsule, .layer = m.layer, .pose = {center, {}}, .size = size});
+    }
   };
+  constexpr float kIn = 0.15f;
   for (float side : {-1.0f, 1.0f}) {
-    const auto [inner, outer] = std::minmax(side * (w / 2 - 0.3f), side * w / 2);
-    beam(inner, bend, outer, shore);
-    const auto [left, right] = std::minmax(side * (w - 0.3f), side * w);
-    beam(left, sea, right, bend);
-    const auto [from, to] = std::minmax(side * w / 2, side * w);
-    beam(from, bend - 0.3f, to, bend);
+    const float neck = side * (w / 2 - kIn), wide = side * (w - kIn);
+    fence({neck, bend - kIn}, {neck, shore});
+    fence({wide, sea + kIn}, {wide, bend - kIn});
+    fence({neck, bend - kIn}, {wide, bend - kIn});
   }
-  beam(-w, sea, w, sea + 0.3f);
+  fence({-w + kIn, sea + kIn}, {w - kIn, sea + kIn});
   m.layer = PartLayer::Ground;
   for (float z = d / 2 - 6; z > -d / 2; z -= 9) {
     float x = z < -d / 2 + head ? w - 1 : w / 2 - 1;
