@@ -1,6 +1,7 @@
 // The display of the ambulance job.
 
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/screens/driving_job_screen.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -21,7 +22,7 @@ class AmbulanceScreen final : public CallJobScreen {
     MiniGameMachine& machine = *game.MiniGameMachine;
     _ambulance = &machine.AmbulanceState;
     DrivingJobScreen::Init(game, *_ambulance, core::PaymentService::RepairAmbulance);
-    InitCalls(*game.ProviderContainer->AdvertsProvider,
+    InitCalls(*game.ProviderContainer->AdvertsProvider, game.MiniMapModule->Navigator(),
               {"ambulance", [&machine] { machine.AmbulanceAccept(); },
                [&machine] { machine.AmbulanceCancelAcceptance(); }});
   }
