@@ -12,10 +12,12 @@
 #include "engine/ui/ui.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
 #include "game/map/guides/navigation_arrow.h"
 #include "game/map/guides/navigation_compass.h"
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
+#include "game/map/navigation/player_map_pointer_extension.h"
 #include "game/map/radar/radar_icon_view.h"
 #include "game/map/radar/radar_map_view.h"
 #include "game/map/radar/radar_path_graphic.h"
@@ -23,6 +25,7 @@
 #include "game/map/routes/navigation_lift.h"
 #include "game/map/routes/navigation_path_builder.h"
 #include "game/map/targets/map_entity.h"
+#include "game/minigames/orders/job_guide.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/health/player_health.h"
 #include "game/player/input/player_input_manager.h"
@@ -632,6 +635,21 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   navigator.Release();
   navigator.Release();
   EXPECT_TRUE(cancel.IsActiveSelf()) << "they still lead him";
+}
+
+TEST_F(MapTest, TheStorysPointerLeadsNobodyAwayFromHisWork) {
+  engine::Node& stairs = engine::Node::Create("stairs");
+  stairs.SetPosition(walker.Feet() + Vec3(50, 0, 0));
+  stairs.AddComponent<PlayerMapPointerExtension>();
+  EXPECT_EQ(Line().ActiveTarget(), &stairs);
+  const minigames::JobGuide job(*scene::GamePlayHandler::Instance->EventMachine, Map().Navigator());
+  job.Say("work", core::WordIDs::kitchen_wait_order);
+  job.StopLeading();
+  game.Seconds(1);
+  EXPECT_EQ(Line().ActiveTarget(), nullptr);
+  job.Leave();
+  game.Seconds(1);
+  EXPECT_EQ(Line().ActiveTarget(), &stairs);
 }
 
 TEST_F(MapTest, TheMapClosesAtADeathAndHasEachPlaceOnceInTheNextScene) {

@@ -1,11 +1,16 @@
 #pragma once
-// Draws arrow and line to itself while it is active, and goes when the player enters its trigger.
+// Draws arrow and line to itself while it is active, and goes when the player enters its trigger. While he works at
+// something else, such as a job, it leads him nowhere.
 
 #include "engine/scene/component.h"
 
 namespace player {
 class PlayerHandler;
 }  // namespace player
+
+namespace story {
+class ITargetItem;
+}  // namespace story
 
 namespace map {
 
@@ -18,6 +23,8 @@ class PlayerMapPointerExtension : public engine::Component {
   void OnTriggerEnter(engine::Collider& other) override;
 
  private:
+  void OnGoalTaken(story::ITargetItem* goal);
+
   engine::Ref<player::PlayerHandler> _playerHandler;
   engine::Ref<MiniMapModule> _map;
 };
