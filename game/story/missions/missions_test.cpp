@@ -553,6 +553,18 @@ TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   EXPECT_FALSE(cast.GetCharacter(MissionCharacterId::Friend).IsActive());
 }
 
+TEST_F(StoryTest, WhomTheStoryWaitsForComesBackToHisPlace) {
+  Begin(10);
+  player->WaitForStep();
+  MissionCharacter& marla = player->Context().CharacterController.GetCharacter(MissionCharacterId::Trainer);
+  const engine::Vec3 place = marla.GetPosition();
+  player->PutAt(place + engine::Vec3(0, 0, -12), 0);
+  marla.GetBot().Teleport(place + engine::Vec3(8, 0, 0), {});
+  marla.GetBot().UpdateStartingPosition();  // as for one who has fled so far
+  run.WaitFor(
+      "her return", [&] { return engine::Vec3::Distance(marla.GetPosition(), place) < 1.5f; }, 20);
+}
+
 TEST_F(StoryTest, NobodyTalksFromBehindACar) {
   Begin(10);
   player->WaitForStep();

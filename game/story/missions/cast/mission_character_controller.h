@@ -105,6 +105,7 @@ class MissionCharacterController : public engine::Tracked {
   bool CanPlayerTalk() const;
   bool AreFacingEachOther(const MissionCharacter& character) const;
   void Meet(MissionCharacter& character);
+  void ReturnToPlace(MissionCharacter& character);
   void MoveUnseen(MissionCharacter& character, float distance);
   void ShowFastTravel(const MissionCharacter* guide);
 

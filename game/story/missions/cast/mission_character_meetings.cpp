@@ -1,6 +1,7 @@
 // What the cast does by itself, a few times a second: near the player they talk, far from him they move unseen.
 
 #include "game/core/base/tags_layers.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/markers/view.h"
@@ -37,6 +38,7 @@ void Controller::Tick() {
     }
     float distance = Vec3::Distance(player, character->GetPosition());
     if (distance > _stage.data.dialogueDistance) {
+      ReturnToPlace(*character);
       MoveUnseen(*character, distance);
     } else if (character->HasInteraction() && CanPlayerTalk()) {
       Meet(*character);
@@ -69,6 +71,19 @@ void Controller::Meet(MissionCharacter& character) {
   if (!AreFacingEachOther(character)) return;
   if (character.HasDialogue()) PlayCharacterDialogue(character, character.Dialogue);
   if (character.FastTravelDestination && !_links.gameMachine.WantedState.IsActive()) _guide = &character;
+}
+
+// The markers lead to where he ought to stand, and a car may have chased him from there.
+void Controller::ReturnToPlace(MissionCharacter& character) {
+  constexpr float kAway = 3, kSame = 1;  // metres
+  npc::HumanBotUnit& bot = character.GetBot();
+  const npc::NpcBrain& brain = *bot.Brain();
+  Vec3 place = character.Destination.Position;
+  bool isWaiting = character.HasInteraction() && bot.GetWanderType() == npc::WanderType::Stationary &&
+                   brain.behaviour != npc::Behaviour::Companion;
+  bool canWalk = bot.IsAgentReady() && !bot.IsKnockedDown() && !brain.IsInCombat();
+  if (!isWaiting || !canWalk || (bot.Position() - place).Flat().Length() <= kAway) return;
+  if (!bot.IsWalkingTo(place, kSame)) bot.Follow(place);
 }
 
 void Controller::MoveUnseen(MissionCharacter& character, float distance) {
