@@ -17,13 +17,12 @@ namespace pieces = core::pieces;
 using core::WordIDs;
 using engine::Place;
 
-// What the game is built with, for the credits page.
+// What the game is built with, for the credits page. Names alone read the same in every language.
 constexpr const char* kCredits =
-    "<b>Zelvorin</b>\nA city by the sea.\n\n"
+    "<b>Zelvorin</b>\n\n"
     "Bullet Physics, Recast & Detour, SDL, libepoxy, FreeType, OpenAL Soft, libpng, {fmt}, JSON for Modern "
     "C++, "
-    "meshoptimizer\n\nFonts: Comfortaa by Johan Aakerlund, Inter by Rasmus Andersson\n\n"
-    "Thanks to everybody who makes free software.";
+    "meshoptimizer\n\nComfortaa (Johan Aakerlund), Inter (Rasmus Andersson)";
 
 make::Element MenuButton(const char* name, WordIDs word, const char* style,
                          engine::Ref<engine::Button>& field) {
