@@ -517,19 +517,22 @@ void Fright(Stage& s) {
     bool ran = false;
   };
   s.player.Player().SetImmortal(true);
-  s.player.Pick("items/smg");
   for (auto& [name, spot, look] : {std::tuple{"beach", Vec3(-134, 0, 52), Vec3(-146, 0, 66)},
                                    {"park", Vec3(8, 0, -38), Vec3(-7, 0, -44)},
                                    {"downtown", Vec3(402, 0, -344), Vec3(412, 0, -352)}}) {
     s.player.PutAt(spot, 0);
+    s.player.Pick("items/fists");  // a gun fires by itself at whomever the sights pass
     s.run.Seconds(40);
+    s.player.AimAt(look + Vec3::Up() * 4);
+    s.player.Pick("items/smg");
+    s.run.Seconds(3);  // he reloads it
+    const int rounds = s.player.Rounds();
     std::vector<Scared> all;
     for (HumanBotUnit* one : s.watch.pools.Npc.Spawned()) {
       const float distance = FlatDistance(one->Position(), s.player.Feet());
       if (one->Brain()->isAtLiberty && distance < 30 && !one->IsControlledByEffect())
         all.push_back({.unit = one, .before = distance});
     }
-    s.player.AimAt(look + Vec3::Up() * 4);
     s.Picture(fmt::format("fright {} 0", name));
     const Vec3 shooter = s.player.Feet();
     EachFrame looking([&] {
@@ -543,14 +546,14 @@ void Fright(Stage& s) {
       }
     });
     s.player.Fire(1);
+    s.Check(s.player.Rounds() < rounds, fmt::format("{}: he shoots", name));
     float since = 1;
     for (float time : {1.2f, 2.5f, 5.0f, 9.0f, 18.0f}) {
       s.run.Seconds(time - std::exchange(since, time));
       s.Picture(fmt::format("fright {} {}", name, time));
     }
     const auto ran = std::ranges::count_if(all, &Scared::ran);
-    s.Check(all.size() >= 3 && size_t(ran) == all.size(),
-            fmt::format("{}: {} of {} run", name, ran, all.size()));
+    s.Check(all.size() >= 3 && size_t(ran) == all.size(), fmt::format("{} of {} run", ran, all.size()));
     const auto met = std::ranges::count_if(
         all, [](const Scared& one) { return one.ran && one.nearest < std::min(one.before - 1, 2.0f); });
     const auto stuck = std::ranges::count_if(all, [](const Scared& one) { return one.stood > 1; });

@@ -118,6 +118,9 @@ TEST_F(WeaponsInTheStreet, PassersByRunFromAShotAndCalmDownWhileWhoIsNeededStays
   game.WaitFor(
       "his calm", [&] { return !near.Brain()->IsInCombat(); }, 16);
   EXPECT_GT(Vec3::Distance(near.Position(), kStreet), 32) << "where he no longer hears it";
+  Range::Scene().DamageHandler->TryDamageByExplosion(far.Position() + Vec3(0, 0, -15), nullptr,
+                                                     scene::ExplosionType::Grenade);
+  EXPECT_TRUE(game.engine.RunUntil([&] { return far.Brain()->IsFleeing(); }, 3)) << "a blast";
   for (const npc::HumanBotUnit* one : {&seller, &client})
     EXPECT_LT(std::fabs(one->Position().z - kStreet.z - 8), 0.5f);
 }
