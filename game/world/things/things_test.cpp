@@ -604,5 +604,24 @@ TEST(ThingsContentTest, EveryWeaponIsSoldOrGivenAndEveryVehicleWithAPriceIsSold)
   }
 }
 
+// Whoever pays for mines without having any to lay would have bought nothing.
+TEST(ThingsContentTest, ACounterSellsAmmunitionOnlyForWeaponsThatItSellsToo) {
+  engine::test::TestEngine running;
+  for (const CityThings* things : engine::TheContent().FindAll<CityThings>()) {
+    for (const auto& row : things->counterRows) {
+      std::set<const state::ItemObject*> fitting;
+      for (const auto& offer : row.offers) {
+        auto* weapon =
+            dynamic_cast<const state::WeaponObject*>((offer.extra ? offer.extra : offer.item)->item);
+        if (weapon) fitting.insert(weapon->ammunitionType);
+      }
+      for (const auto& offer : row.offers) {
+        if (offer.item->purchasableType == state::PurchasableType::Ammunition)
+          EXPECT_TRUE(fitting.contains(offer.item->item)) << row.name << ": " << offer.item->Key();
+      }
+    }
+  }
+}
+
 }  // namespace
 }  // namespace world
