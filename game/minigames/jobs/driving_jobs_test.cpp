@@ -388,6 +388,20 @@ TEST_F(DrivingJobsTest, ThreeCriminalsFightBackAndTheLastOfThemEndsTheHunt) {
   EXPECT_FALSE(hunter.IsActive());  // he is on foot
 }
 
+TEST_F(DrivingJobsTest, ThePoliceTakeTheirCallBackFromWhomTheyChase) {
+  JobShift shift(run);
+  HunterState& hunter = shift.jobs.HunterState;
+  ASSERT_TRUE(shift.Take("units/police_car")) << shift.driver.Where();
+  run.WaitFor(
+      "a call", [&] { return hunter.IsWaitingDecision(); }, 20);
+  shift.game.Machine->Wanted();
+  run.WaitFor(
+      "its end", [&] { return hunter.IsWaitingCall(); }, 3);
+  run.Seconds(4);
+  ASSERT_TRUE(shift.game.PlayerHandler->IsWanted());
+  EXPECT_TRUE(hunter.IsWaitingCall());
+}
+
 TEST_F(DrivingJobsTest, NoPoliceCarStandsInTheOthersWayToTheStreet) {
   engine::TheContent().Find<core::WorkerSettings>("workers/static_spawner")->enabled = true;
   JobShift shift(run);

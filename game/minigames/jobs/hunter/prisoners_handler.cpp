@@ -92,6 +92,11 @@ Routine Self::OrderProcess() {
   co_yield engine::Wait::Seconds(_settings.releaseDelay);
 
   if (_world->rewards.IsRewardsScreenOpened()) co_return;
+  // The police have no work for whom they chase, and their call would hide the road from him.
+  if (_world->player.IsWanted()) {
+    if (_hunterState->IsWaitingDecision()) _world->machine.HunterCancelDecision();
+    co_return;
+  }
   if (_hunterState->IsWaitingDecision()) {
     if (_calls.IsCallExpired()) _world->machine.HunterCancelDecision();
   } else if (_hunterState->IsWaitingCall() && _calls.IsCallDue() && !_spawning.RequestPending) {
