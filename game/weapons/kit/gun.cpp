@@ -42,13 +42,16 @@ void Gun::Init(ItemManager& itemManager, const WeaponLinks& links) {
 
 void Gun::Subscribe() {
   HeldWeapon::Subscribe();
+  _itemManager->InputManager->onFireInputDown.Add(this, &Gun::RememberPress);
   _itemManager->InputManager->onReloadInputDown.Add(this, &Gun::TryReloadWeapon);
   _weaponStats->OnAmmoSlotUpdatedEvent.Add(this, &Gun::TryReloadWeapon);
 }
 void Gun::Unsubscribe() {
   HeldWeapon::Unsubscribe();
-  if (const auto& input = _itemManager->InputManager)
+  if (const auto& input = _itemManager->InputManager) {
+    input->onFireInputDown.Remove(this, &Gun::RememberPress);
     input->onReloadInputDown.Remove(this, &Gun::TryReloadWeapon);
+  }
   _weaponStats->OnAmmoSlotUpdatedEvent.Remove(this, &Gun::TryReloadWeapon);
 }
 
@@ -63,7 +66,7 @@ void Gun::OnEnabled() {
   if (trailsFade.empty()) CreateTrails();
   AllowAiming();
   _animator->SetInteger(kGunStates.parameter, kGunStates.idle);
-  reload = false;
+  reload = _wentDown = false;
   ShowInItemFrame(true);
   _weaponStats->RefreshStats();  // which starts a reload when the magazine is not full
   _currentWeaponAmmo = -1;
@@ -95,7 +98,8 @@ void Gun::UpdateFiring() {
   const bool isHelped = !core::FreesCursor::IsWanted() && !engine::TheInput().IsAimedByMouse();
   const bool firesByItself =
       _weaponItem->automaticFire && isHelped && _itemManager->CameraRayCast->DamageableDetected;
-  const bool isPressed = _itemManager->InputManager->Fire;
+  // Whoever has let go again within a frame has pulled the trigger too.
+  const bool isPressed = std::exchange(_wentDown, false) || _itemManager->InputManager->Fire;
   const bool isNewPress = !std::exchange(_wasPressed, isPressed) && isPressed;
   bool isPulled = (firesByItself || isPressed) && seconds > 0;
   if (_weaponStats->currentFireTimer > 0) _weaponStats->currentFireTimer -= seconds;

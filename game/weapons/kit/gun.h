@@ -23,6 +23,7 @@ class Gun : public HeldWeapon {
 
   Gun() : HeldWeapon(kGunStates) {}
   engine::Ref<engine::ParticleSystem> MuzzleFlash;
+  std::vector<engine::Ref<TrailFaide>> trailsFade;
   bool reload = false;  // one is under way
 
   void Init(ItemManager& itemManager, const WeaponLinks& links) override;
@@ -39,15 +40,16 @@ class Gun : public HeldWeapon {
   void CreateTrails();
   void UpdateAmmunitionText();
   void UpdateFiring();
+  void RememberPress() { _wentDown = true; }
   void UpdateReload();
   void Fire();
   void DrawTrail();
 
   scene::EffectsHandler* _effectsHandler = nullptr;
-  std::vector<engine::Ref<TrailFaide>> trailsFade;
   size_t _trailCycle = 0;
   int _currentWeaponAmmo = -1, _currentInventoryAmmo = -1;  // as the HUD shows them
-  bool _wasPressed = false;                                 // the trigger, by hand
+  bool _wentDown = false;                                   // the trigger, since the last frame
+  bool _wasPressed = false;                                 // by hand
 };
 
 }  // namespace weapons

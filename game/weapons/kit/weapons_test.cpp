@@ -97,6 +97,15 @@ TEST(Weapons, APistolKeepsItsPaceAndItsReloadTimeAtAnyFrameRate) {
   EXPECT_EQ(pistol.GetAmmoCount(), 11);
 }
 
+TEST(Weapons, AClickThatBeginsAndEndsWithinAFrameFiresToo) {
+  Range range("pistol");
+  player::InputManager& input = *range.shooter->Items().InputManager;
+  input.FireInputDown();
+  input.FireInputUp();
+  range.game.Seconds(0.5);
+  EXPECT_EQ(range.Status().GetAmmoCount(), 11);
+}
+
 TEST(Weapons, EveryRoundAndTheWeaponInHandSurviveRestarts) {
   // Revolver and submachine gun, which he does not own, fire the same rounds.
   Range range([] {
