@@ -166,6 +166,20 @@ TEST_F(WayRoundTest, WhoHasNoRoomToTurnRoundBacksOffFirst) {
   EXPECT_LT(SecondsUntil([&] { return PlaceOf(car).z < z - 50; }, 30), 25);
 }
 
+TEST_F(WayRoundTest, WhereNothingMovesHeSoonStopsHonking) {
+  Leave(kLane, 0, 90);
+  Send(true);
+  WayRound::Driver& driver = *drivers.back();
+  int honks = 0;
+  driver.Input.ActivateHorn.Add([&] { ++honks; });
+  SecondsUntil([&] { return driver.StandingTime() > 3; }, 30);
+  driver.HoldBackAt(driver.Motion().Position);
+  driver.SetOutlook({.ToPerson = 2});
+  for (float seconds = 0; seconds < 100; seconds += 0.02f) driver.UpdateFrame(0.02f);
+  EXPECT_GT(honks, 2);
+  EXPECT_LT(honks, 10);
+}
+
 TEST_F(WayRoundTest, ForASirenHeDrawsToTheSideUntilItHasPassed) {
   for (const float way : {1.0f, -1.0f}) {  // behind him, and towards him
     const vehicles::MortavinCar& car = Send(true);

@@ -124,7 +124,7 @@ void GroundVehicleDriverBrain::CheckObstaclesState(float deltaTime) {
   _dodgeTimer = obstacle.proximity * Settings->dodgeObstacleTime;
   float swerve = Clamp01(1.5f - obstacle.proximity) * Settings->dodgeObstacleMaxSteering;
   _dodgeSteering = obstacle.side <= 0 ? std::max(_steering, swerve) : std::min(_steering, -swerve);
-  if (TheRandom().Value() <= Settings->useHornChance) Input.OnActivateHorn();
+  if (TheRandom().Value() <= Settings->useHornChance) Honk();
 }
 
 // The nearest and most central of what lies ahead.

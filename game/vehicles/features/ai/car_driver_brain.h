@@ -21,6 +21,7 @@ class GroundVehicleDriverBrain : public DriverBrain {
   virtual engine::Vec3 GetTargetPosition() { return Waypointer.CurrentWaypoint(); }
   virtual bool ShouldAvoidObstacle(engine::Collider& /*obstacle*/) { return true; }
   virtual float GetStuckSpeed(float /*deltaTime*/) { return Vehicle->GetSpeed(); }
+  virtual void Honk() { Input.OnActivateHorn(); }
 
   void FollowPath(float deltaTime);
   void Stop();

@@ -178,7 +178,7 @@ void TrafficCarDriverBrain::Update(float deltaTime) {
   _routing.Stood += deltaTime;
   _routing.BackedOff += deltaTime;
   if (Vec3::Distance(CurrentPosition, _routing.StoodAt) > kSamePlace)
-    _routing.StoodAt = CurrentPosition, _routing.Stood = 0;
+    _routing.StoodAt = CurrentPosition, _routing.Stood = 0, _routing.Honks = 0;
   _routing.RequestRetry = std::max(_routing.RequestRetry - deltaTime, 0.0f);
   VehicleSimulationController* simulation = Simulation();
   if (!simulation) return DriveByHand(deltaTime);
@@ -297,8 +297,7 @@ void TrafficCarDriverBrain::WaitForPerson(float deltaTime) {
   if (_routing.Ahead.ToPerson > 2 * kPersonGap) _routing.WaitedForPerson = 0;
   if (!WaitsForPerson()) return;
   const float waited = _routing.WaitedForPerson += deltaTime;
-  if (waited > kPersonPatience / 2 && int(before / kHornEvery) < int(waited / kHornEvery))
-    Input.OnActivateHorn();
+  if (waited > kPersonPatience / 2 && int(before / kHornEvery) < int(waited / kHornEvery)) Honk();
 }
 
 void TrafficCarDriverBrain::WarnPerson(float deltaTime) {
@@ -307,7 +306,7 @@ void TrafficCarDriverBrain::WarnPerson(float deltaTime) {
   const float speed = Motion().Speed(), room = std::max(_routing.Ahead.ToPerson - kPersonGap, 0.0f);
   if (speed < kAlarmSpeed || speed * speed < 2 * kAlarmBraking * room) return;
   _routing.HornRest = kHornEvery;
-  Input.OnActivateHorn();
+  Honk();
 }
 
 // A gliding car keeps its distance by itself.
@@ -333,13 +332,23 @@ bool TrafficCarDriverBrain::Queues() const {
   return false;
 }
 
+// Where nothing moves he soon gives it up: a whole queue would blare for minutes.
+void TrafficCarDriverBrain::Honk() {
+  constexpr int kAtOnce = 3;
+  constexpr float kThenEvery = 30;  // s
+  if (_routing.Honks >= kAtOnce && _routing.Stood - _routing.HonkedAfter < kThenEvery) return;
+  ++_routing.Honks;
+  _routing.HonkedAfter = _routing.Stood;
+  CarDriverBrain::Honk();
+}
+
 // Whoever keeps him waiting hears the horn, and in the end he pushes on.
 bool TrafficCarDriverBrain::LosesPatience(float deltaTime) {
   const bool knowsWhy =
       WaitsAtLine() || WaitsForPerson() || (Queues() && _routing.Ahead.ToLeader < 2 * kLeaderGap);
   bool waits = !knowsWhy && Motor()->Observation().SpeedLimit < kCrawl && Motor()->Motion().Speed() < kCrawl;
   const float before = std::exchange(_routing.Waited, waits ? _routing.Waited + deltaTime : 0);
-  if (int(before / kHornEvery) < int(_routing.Waited / kHornEvery)) Input.OnActivateHorn();
+  if (int(before / kHornEvery) < int(_routing.Waited / kHornEvery)) Honk();
   if (_routing.Waited < kPatience) return false;
   _routing.Waited = 0;
   return true;

@@ -84,6 +84,7 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   engine::Vec3 GetTargetPosition() override;
   bool ShouldAvoidObstacle(engine::Collider& obstacle) override;
   float GetStuckSpeed(float deltaTime) override;
+  void Honk() override;
 
  private:
   // A pushed body may have a velocity and still get nowhere, so its speed is measured by its way.
@@ -103,7 +104,9 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     float PrepareTime = 0, RequestRetry = 0;  // seconds until the next attempt
     float Waited = 0;                         // seconds for somebody in his way
     engine::Vec3 StoodAt;
-    float Stood = 0;  // seconds
+    float Stood = 0;        // seconds
+    int Honks = 0;          // there
+    float HonkedAfter = 0;  // seconds of standing
     bool IsPassing = false;
     float BacksOff = 0;         // s until he drives on
     float BackedOff = 1e9f;     // s since he last began
