@@ -27,6 +27,7 @@ constexpr float kClearance = 3.8f;  // m between two ways that can be driven at 
 constexpr float kSameArm = 0.9f;    // cosine between the headings of two who come from the same side
 constexpr float kLongestTurn = 10;  // s, after which nobody waits any more for one who does not get through
 constexpr float kBraking = 4;       // m/s², when a siren comes
+constexpr float kClearsIt = 5;      // s, in which he turns off across its way
 
 }  // namespace
 
@@ -91,7 +92,7 @@ bool RightOfWay::LetsThrough(const Passage& passage, std::span<const Siren> sire
   for (const Siren& siren : sirens) {
     const bool goesHisWay = siren.GoesTheWayOf(forward);
     if (goesHisWay && siren.ComesTo(motion.Position)) return false;
-    comesAcross |= !goesHisWay && siren.ComesTo(passage.crossing);
+    comesAcross |= !goesHisWay && siren.ComesTo(passage.crossing, kClearsIt);
   }
   return comesAcross;
 }

@@ -9,8 +9,9 @@ struct Siren {
   int id = 0;  // of its vehicle
   engine::Vec3 place, velocity;
 
-  bool IsUnderWay() const;                 // where one stands, the police have closed the street
-  bool ComesTo(engine::Vec3 place) const;  // soon enough for somebody there to make way
+  bool IsUnderWay() const;  // where one stands, the police have closed the street
+  // So soon that somebody there, who needs so many seconds for it, had better make way.
+  bool ComesTo(engine::Vec3 place, float seconds = 2) const;
   bool GoesTheWayOf(engine::Vec3 heading) const;
 };
 
