@@ -13,6 +13,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/ai/driver_brain.h"
+#include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/wanted/pursuit_fixture.h"
 
@@ -171,6 +172,22 @@ TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {
   };
   run.WaitFor(
       "two of them", [&] { return std::ranges::count_if(units.Riders(), isThere) >= 2; }, 60);
+}
+
+TEST_F(WantedTest, InAChaseThePoliceBrakeForTheTownsTraffic) {
+  PutAt({95, 0});
+  NeverHarmOrArrestHim();
+  npc::CarUnit& other = pools.Car.PoolPrefab(Unit("marlin"), {38, 0.6f, 0}, engine::Quat::Yaw(60));
+  auto townsman = std::make_shared<vehicles::TrafficCarDriverBrain>(
+      engine::TheContent().Find<vehicles::DriverSettings>("drivers/traffic"));
+  ASSERT_TRUE(townsman->EnterVehicle(other.EnterableVehicle()));
+  SetStars(2);
+  run.WaitFor(
+      "a police car", [&] { return Count("police_car") > 0; }, 30);
+  const Vec3 place = other.Position();
+  units.Riders()[0]->CarUnit()->Transform()->SetPose({-20, 0.6f, 0}, engine::Quat::Yaw(90));
+  run.Seconds(6);
+  EXPECT_LT(Vec3::Distance(other.Position(), place), 0.1f);
 }
 
 TEST_F(WantedTest, WhoBreaksOutOfTheRingIsChasedAtFullSpeed) {

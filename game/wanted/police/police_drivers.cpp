@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
@@ -45,6 +46,7 @@ class PoliceDriverBrain : public Driver {
     if (this->Input.GetAcceleration() >= 0) return;
     const Vec3 velocity = this->VehicleRigidbody->Velocity();
     const bool backsOut = Vec3::Dot(velocity, this->VehicleTransform->Forward()) < 1;
+    if (backsOut && WouldScrapeWithItsNose()) this->Input.SetSteering(0);
     if (!backsOut || (!this->IsBlockedBehind(engine::LayerMask(core::TagsLayers::GetVehiclesLayer())) &&
                       SpeedBehindColleagues(*this->Vehicle, true) > 3.6f * velocity.Length() + kCreeping)) {
       return;
@@ -65,11 +67,25 @@ class PoliceDriverBrain : public Driver {
     return _hasStopped ? this->Settings->minStuckSpeed : Driver::GetStuckSpeed(deltaTime);
   }
 
+  // Backwards the nose swings out to the other side than the one he steers to.
+  bool WouldScrapeWithItsNose() const {
+    constexpr float kNose = 2, kSide = 1.3f, kRadius = 0.8f;  // m
+    const float steering = this->Input.GetSteering();
+    if (std::fabs(steering) < 0.1f) return false;
+    const engine::Node& car = *this->VehicleTransform;
+    const Vec3 beside = car.Forward() * kNose - car.Right() * std::copysign(kSide, steering);
+    const auto found =
+        engine::ThePhysics().OverlapSphere(this->CurrentPosition + beside + Vec3::Up(), kRadius,
+                                           engine::LayerMask(core::TagsLayers::GetVehiclesLayer()));
+    return std::ranges::any_of(
+        found, [&](const engine::Found& one) { return one.body != this->VehicleRigidbody.Get(); });
+  }
+
   bool _hasStopped = false;
 };
 
-// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest. Where the
-// chase ends he no longer races through the town's traffic either.
+// He rams a car that flees, but stops before one that stands: to push it down the street would be no arrest. He brakes
+// for the town's traffic wherever he goes, and where the chase ends for all else.
 class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
  public:
   ChasingCarDriver(const vehicles::DriverSettings* settings, player::PlayerHandler& player)
@@ -77,19 +93,52 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
 
  private:
   float FastestPast() override {
-    constexpr float kNear = 45;  // m
+    constexpr float kNear = 45, kLooksEvery = 0.1f;  // m, s
+    if (const float now = engine::TheClock().Time(); now >= _nextLook)
+      _nextLook = now + kLooksEvery, _behindTraffic = FastestBehindTraffic();
     const engine::Node* quarry = StandingVehicleOf(_player);
-    _mustBackOut = false;
+    _mustBackOut = _behindTraffic < std::numeric_limits<float>::infinity();
+    const float underWay = std::min(_behindTraffic, FastestInBend());
     if ((!quarry && _player.IsDriver()) ||
         Vec3::Distance(_player.GetMovingTransform()->Position(), CurrentPosition) > kNear) {
-      return std::numeric_limits<float>::infinity();
+      return underWay;
     }
     // In a bend he also looks where he is about to steer.
-    const float ahead = FastestTowards(VehicleTransform->Forward(), kNear, quarry);
+    const float ahead = std::min(underWay, FastestTowards(VehicleTransform->Forward(), kNear, quarry));
     const Vec3 next = WayToNext();
     if (!Waypointer.HasWaypoints() || !IsAhead(next)) return ahead;
     return std::min(
         ahead, FastestTowards(next, Vec3::Distance(Waypointer.CurrentWaypoint(), CurrentPosition), quarry));
+  }
+  // Too fast he swings out of a crossing into those who wait there.
+  float FastestInBend() const {
+    constexpr float kBend = 0.94f, kTurning = 28;  // cosine, km/h
+    return Vec3::Dot(WayToNext(), VehicleTransform->Forward()) < kBend
+               ? kTurning
+               : std::numeric_limits<float>::infinity();
+  }
+  // As far along his path, and round its corners, as he needs to stop.
+  float FastestBehindTraffic() {
+    constexpr float kWidth = 1, kBraking = 4, kLeast = 7, kReaction = 0.3f;  // m, m/s², m, s
+    const engine::LayerMask vehicles = core::TagsLayers::GetVehiclesLayer();
+    const float speed = VehicleRigidbody->Velocity().Flat().Length(),
+                reach = kLeast + speed * speed / (2 * kBraking);
+    const std::vector<Vec3>& path = Waypointer.Waypoints();
+    Vec3 from = CurrentPosition;
+    float passed = 0;
+    for (size_t next = size_t(Waypointer.Index()); next < path.size() && passed < reach; ++next) {
+      const Vec3 leg = (path[next] - from).Flat(), way = leg.Normalized();
+      engine::Hit ahead;
+      if (engine::ThePhysics().SphereCast(from + Vec3::Up() * kWidth, kWidth, way,
+                                          std::min(leg.Length(), reach - passed), vehicles, &ahead)) {
+        if (!ahead.body || !IsOfTheTown(*ahead.collider)) break;
+        return SpeedBehind(passed + ahead.distance + kWidth - speed * kReaction,
+                           Vec3::Dot(ahead.body->Velocity(), way));
+      }
+      passed += leg.Length();
+      from = path[next];
+    }
+    return std::numeric_limits<float>::infinity();
   }
   float FastestTowards(Vec3 way, float reach, const engine::Node* quarry) {
     constexpr float kWidth = 1;  // m
@@ -104,8 +153,11 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
     const auto* seats = ahead.collider->GetNode().GetInParents<vehicles::IEnterableVehicle>();
     // For others, and beside a colleague whom he only has to get past, he would wait for ever.
     const bool isColleague = ahead.body && &ahead.body->GetNode() != quarry;
-    const bool waits = seats && seats->HasDriver() && !(isColleague && PassesBy(ahead.body->Position()));
-    _mustBackOut |= waits && (IsOfTheTown(*ahead.collider) || !IsAhead(WayToNext()));
+    const bool isOfTheTown = IsOfTheTown(*ahead.collider);
+    const float aside = isOfTheTown ? 2.2f : 1.5f;  // m: a colleague doesn't mind a scratch
+    const bool waits =
+        seats && seats->HasDriver() && !(isColleague && PassesBy(ahead.body->Position(), aside));
+    _mustBackOut |= waits && (isOfTheTown || !IsAhead(WayToNext()));
     return std::max(SpeedBehind(ahead.distance + kWidth, speed), waits ? 0 : kNudge);
   }
 
@@ -120,15 +172,15 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
   }
   bool IsAhead(Vec3 way) const { return Vec3::Dot(way, VehicleTransform->Forward()) > 0.7f; }
   // Whether steering to his next place takes him past this one.
-  bool PassesBy(Vec3 place) const {
-    constexpr float kAside = 1.5f;  // m
+  bool PassesBy(Vec3 place, float aside) const {
     const Vec3 next = WayToNext(), way = (place - CurrentPosition).Flat();
-    return IsAhead(next) && (way - next * Vec3::Dot(way, next)).Length() > kAside;
+    return IsAhead(next) && (way - next * Vec3::Dot(way, next)).Length() > aside;
   }
   bool MustBackOut() const override { return _mustBackOut; }
 
   player::PlayerHandler& _player;
-  bool _mustBackOut = false;  // before a car of the town, or to get past a colleague
+  float _nextLook = 0, _behindTraffic = 0;  // s, game time; km/h
+  bool _mustBackOut = false;                // before a car of the town, or to get past a colleague
 };
 
 }  // namespace

@@ -50,6 +50,19 @@ std::vector<Vec3> WithWideCorners(const std::vector<Vec3>& path) {
   return wide;
 }
 
+// With rounded corners: at this speed a car would swing out of a sharp one into those who wait there. And with many
+// points, for whoever has swerved soon gets back.
+std::vector<Vec3> AlongTheMiddle(const std::vector<Vec3>& road) {
+  constexpr float kStep = 12;  // m
+  std::vector<Vec3> points;
+  for (Vec3 corner : npc::PathHandler::ProcessRoadPath(road, {})) {
+    const Vec3 from = points.empty() ? corner : points.back();
+    const int pieces = std::max(int(std::ceil(Vec3::Distance(from, corner) / kStep)), 1);
+    for (int i = 1; i <= pieces; ++i) points.push_back(Vec3::Lerp(from, corner, float(i) / float(pieces)));
+  }
+  return points;
+}
+
 }  // namespace
 
 PoliceRiderController::PoliceRiderController(const WantedSettings& settings, WantedRuntimeState& state,
@@ -212,6 +225,7 @@ bool PoliceRiderController::TryKeepToStreets(const Rider& rider, Vec3 target) {
 
   auto onPath = [rider, mode = rider->TargetMode()](Path road) {
     if (!rider->IsActive() || rider->TargetMode() != mode || road.size() < 2) return;
+    road = AlongTheMiddle(road);
     road.erase(road.begin());  // it is there already, or past it
     rider->Brain().SetWaypoints(std::move(road), false, false);
   };
