@@ -4,9 +4,11 @@
 #include "engine/physics/physics.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/model/person_animator.h"
+#include "game/npc/model/skeleton.h"
 #include "game/player/camera/clear_orbit.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/player_handler.h"
+#include "game/scene/scenarios/speakers_view.h"
 #include "game/scene/scenarios/timeline_tracks.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
@@ -91,6 +93,11 @@ void ConfinementScenario::Begin() {
     _cast.isPrison ? FaceTheRoom(player) : FallAlongWalls(player);
   }
   player.SetActorCutSceneMode();
+  SpeakersView::Heads heads;  // his car would turn see-through round him
+  if (!isDriving)
+    heads.emplace_back(
+        player.GetActorAnimator()->GetNode().GetFirstBelow<npc::Skeleton>(true)->Get(npc::Bone::Head));
+  _cast.view->Show(std::move(heads));
   StartDirector(*_cast.process);
 
   _links.respawnScreen.ShowScreen(_cast.isPrison);

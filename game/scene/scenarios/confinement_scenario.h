@@ -32,6 +32,8 @@ class WorldModule;
 
 namespace scene {
 
+class SpeakersView;
+
 // Whom all scenarios work with.
 struct ScenarioLinks {
   state::GameMachine& gameMachine;
@@ -53,6 +55,7 @@ class ConfinementScenario : public engine::Tracked {
     bool isPrison;
     engine::Ref<engine::TimelineDirector> process, inside;
     engine::Ref<engine::Node> startPosition, cameraBoom;
+    engine::Ref<SpeakersView> view;  // of the process: nobody walks through the picture
   };
   ConfinementScenario(const ScenarioLinks& links, Cast cast) : _links(links), _cast(cast) {}
 

@@ -42,10 +42,15 @@ void Handler::Init(const ScenarioLinks& links) {
   _links.emplace(links);
   _usualFieldOfView = GetCinematicLens().fieldOfView;
   _speakersView = GetCinematicCameraTransform().AddComponent<SpeakersView>(GetCinematicCameraTransform());
-  _prison.emplace(links, ConfinementScenario::Cast{true, b.arrestProcess, b.prisonDirector,
-                                                   b.prisonStartPosition, b.bustedCameraBoom});
-  _hospital.emplace(links, ConfinementScenario::Cast{false, b.deathProcess, b.hospitalDirector,
-                                                     b.hospitalStartPosition, b.bustedCameraBoom});
+  auto viewOf = [&](engine::TimelineDirector& process) {
+    return &process.GetNode().AddComponent<SpeakersView>(GetCameraBrain().GetNode());
+  };
+  _prison.emplace(links,
+                  ConfinementScenario::Cast{true, b.arrestProcess, b.prisonDirector, b.prisonStartPosition,
+                                            b.bustedCameraBoom, viewOf(*b.arrestProcess)});
+  _hospital.emplace(
+      links, ConfinementScenario::Cast{false, b.deathProcess, b.hospitalDirector, b.hospitalStartPosition,
+                                       b.bustedCameraBoom, viewOf(*b.deathProcess)});
 }
 
 void Handler::AddListeners() {

@@ -15,6 +15,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/person_animator.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -187,6 +188,20 @@ TEST_F(ScenariosTest, HeEscapesFromPrisonThoughTheWorldFailsToLoad) {
   EXPECT_EQ(player.GetHealth(), 30);
   run.Seconds(1.5);
   EXPECT_EQ(SavedHealth(), 30) << "quitting heals nobody";
+}
+
+TEST_F(ScenariosTest, NobodyStandsBeforeThePictureOfHisArrest) {
+  npc::HumanBotUnit& person = game.Find<npc::SpawnManager>()->Npc.PoolPrefab(
+      engine::TheContent().Find<core::UnitSettings>("units/worker"), walker.Feet() + Vec3::Right() * 30, {});
+  run.Seconds(0.3);
+  game.Machine->Wanted();
+  game.Machine->Arrest();
+  run.Seconds(0.5);
+  const Vec3 eye = game.GamePlayScenarioHandler->GetCameraBrain().GetNode().Position();
+  person.Brain()->GetNode().SetPosition(Vec3::Lerp(walker.Feet(), {eye.x, walker.Feet().y, eye.z}, 0.5f));
+  person.SetWanderStationary();
+  run.Seconds(0.4);
+  EXPECT_EQ(person.Model()->GetFirstBelow<engine::SkinnedRenderer>(true)->tint.a, 0);
 }
 
 TEST_F(ScenariosTest, ArrestedAtTheWheelHeLeavesPrisonOnFoot) {
