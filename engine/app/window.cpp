@@ -65,6 +65,11 @@ void OpenVideo(const char* driver) {
   isOpen = true;
 }
 
+void ToggleFullScreen(SDL_Window* window) {
+  const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+  SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 [[noreturn]] void Fail(const char* what) { throw IoError(fmt::format("{}: {}", what, SDL_GetError())); }
 
 SDL_Window* CreateWindow(const EngineOptions& options, bool es) {
@@ -215,6 +220,10 @@ void Window::PumpEvents() {
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
+        if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && !event.key.repeat) {
+          ToggleFullScreen(_system->window);
+          break;
+        }
         tell([&](auto& l) {
           l.OnKey(event.key.keysym.scancode, event.type == SDL_KEYDOWN, event.key.repeat != 0);
         });
