@@ -59,7 +59,7 @@ struct Engine::Parts {
         application(options, window),
         input(application, window),
         renderer(options, application, window),
-        audio(options),
+        audio(options, application),
         ui(renderer, input),
         tweens(clock) {
     if (indexing.valid()) indexing.get();

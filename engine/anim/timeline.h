@@ -2,8 +2,9 @@
 // Cut scenes and looping motions: key frames in content, played on nodes of the scene.
 //
 //   { "Timeline": { "timelines/busted": { "loop": false, "tracks": [
-//     { "name": "CameraMovement", "keys": [ { "time": 0, "position": [0, 2, -4] }, { "time": 3, "position":
-//     [0, 5, -9] } ] }, { "name": "Character", "marks": [ { "time": 0.5, "name": "HandsUp" } ] } ] } } }
+//     { "name": "CameraMovement", "keys": [ { "time": 0, "position": [0, 2, -4] },
+//                                           { "time": 3, "position": [0, 5, -9] } ] },
+//     { "name": "Character", "marks": [ { "time": 0.5, "name": "HandsUp" } ] } ] } } }
 //
 // The scene binds a node to each track by its name. A director plays only while its node is active.
 
@@ -24,8 +25,8 @@ struct TimelineKey {
   float time = 0;                           // seconds
   Vec3 position, rotation, scale{1, 1, 1};  // of the node, in its parent; rotation in degrees
   float value = 0;  // for whatever the track's node makes of it: field of view, alpha ...
-  std::string ease =
-      "InOut";  // the way to the next key; a name of engine/anim/ease.h, "Hold", or "Smooth": without a stop there
+  // The way to the next key: a name of engine/anim/ease.h, "Hold", or "Smooth", which does not stop there.
+  std::string ease = "InOut";
   unsigned has = 0;  // which parts the content gives; the others are left alone
   void Fields(Archive& a);
 };

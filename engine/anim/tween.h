@@ -1,12 +1,11 @@
 #pragma once
 // Values that move by themselves.
 //
-//   TheTweens().Float(this, 0, 1, [this](float v) { _image->SetFill(v); }, {.duration = 0.3f, .ease =
-//   ease::Out}); Tween move = TweenLocalPosition(node, {0, 1, 0}, {.duration = 1, .loop = Loop::PingPong});
+//   TheTweens().Float(this, 0, 1, [this](float v) { _image->fill = v; }, {.duration = 0.3f, .ease = ease::Out});
+//   Tween move = TweenLocalPosition(node, {0, 1, 0}, {.duration = 1, .loop = Loop::PingPong});
 //   move.Stop();
 //
-// A tween ends with its owner; a stopped one never completes. Its first step, in the same frame, shows its
-// start.
+// A tween ends with its owner; a stopped one never completes. Its first step, in the same frame, shows its start.
 
 #include <functional>
 #include <memory>

@@ -61,7 +61,7 @@ struct Audio::Inside {
   Rng random{99};  // its own: what is heard must not change the game
   float masterVolume = 1;
   float room = 1;  // see MakeRoom
-  bool paused = false, hearsPauses = false;
+  bool paused = false;
 
   float VolumeOf(const MixerGroup* group) const {
     float volume = masterVolume;
@@ -108,7 +108,8 @@ struct Audio::Inside {
   void Record(double seconds);
 };
 
-Audio::Audio(const EngineOptions& options) : _in(std::make_unique<Inside>()) {
+Audio::Audio(const EngineOptions& options, Application& application) : _in(std::make_unique<Inside>()) {
+  application.OnPause.Add([this](bool paused) { SetPaused(paused); });
   if (!options.hasWindow) return;  // nobody listens
   try {
     _in->device = std::make_unique<SoundDevice>("");
@@ -290,10 +291,6 @@ void Audio::Inside::Record(double seconds) {
 }
 
 void Audio::Update() {
-  if (!_in->hearsPauses) {
-    _in->hearsPauses = true;
-    TheApplication().OnPause.Add([this](bool paused) { SetPaused(paused); });
-  }
   float delta = TheClock().UnscaledDeltaTime();
   for (auto& [group, level] : _in->levels) level.Move(delta);
   if (_in->paused) delta = 0;

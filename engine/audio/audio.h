@@ -20,6 +20,7 @@
 
 namespace engine {
 
+class Application;
 class AudioSource;
 struct EngineOptions;
 
@@ -33,7 +34,7 @@ class MixerGroup : public Asset {
 
 class Audio {
  public:
-  explicit Audio(const EngineOptions& options);
+  Audio(const EngineOptions& options, Application& application);
   ~Audio();
   bool IsSilent() const;  // no device
   int PlayingCount() const;

@@ -2,8 +2,8 @@
 // A finger on the screen of a test, which touches things by their names.
 //
 //   Finger finger(engine);
-//   finger.Tap("Settings/Close");                 // InvalidOperation, and why, when a player could not tap
-//   it either finger.Press("Move"), finger.Slide({0, 150}, 2), finger.Release();   // two seconds of walking
+//   finger.Tap("Settings/Close");   // InvalidOperation, and why, when a player could not tap it either
+//   finger.Press("Move"), finger.Slide({0, 150}, 2), finger.Release();   // two seconds of walking
 
 #include <cstdint>
 #include <string_view>

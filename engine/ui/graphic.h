@@ -45,8 +45,8 @@ class Image : public Graphic {
 
   void SetSprite(const Sprite* sprite);     // null: a panel
   void SetSprite(const std::string& name);  // FindSprite's names
-  void SetSprite(
-      const ContentReference<Sprite>& reference);  // of an atlas that may still be loading, or by itself
+  // Of an atlas that may still be loading, or by itself.
+  void SetSprite(const ContentReference<Sprite>& reference);
   const Sprite* GetSprite() const { return _sprite.Get(); }
   TextureRef texture;  // in place of a sprite: a camera's picture
 

@@ -3,12 +3,11 @@
 // Looks come from content/ui/look.json by name. Elements are as large as their content asks unless they are
 // told otherwise.
 //
-//   make::Screen("Settings").With(
-//       make::Panel("Window").Width(900).Center().With(
+//   make::Screen("Settings")
+//       .With(make::Panel("Window").Width(900).Center().With(
 //           make::Title("Settings"),
-//           make::Row().With(make::Text("Sensitivity").Grow(), make::Slider("Sensitivity", 1,
-//           20).Keep(_sensitivity)), make::Button("Close", "Close", "danger").OnClick(this,
-//           &SettingsScreen::Close)))
+//           make::Row().With(make::Text("Sensitivity").Grow(), make::Slider("Sensitivity", 1, 20).Keep(_sensitivity)),
+//           make::Button("Close", "Close", "danger").OnClick(this, &SettingsScreen::Close)))
 //       .Build(GetNode());
 //
 // Names are for FindElement, tests and tutorials; what nobody looks for needs none.
@@ -113,17 +112,17 @@ class Element {
 
 // --- containers ---
 Element Screen(std::string name, int order = 0);  // a canvas of its own
-Element Sheet(std::string name, float width, float height,
-              float metresPerUnit = 0.01f);  // a canvas in the world
-Element Layer(std::string name = {});        // an empty box that fills its parent
-Element Shade(float alpha = 0.6f);           // darkens and blocks all that lies behind
+// A canvas in the world.
+Element Sheet(std::string name, float width, float height, float metresPerUnit = 0.01f);
+Element Layer(std::string name = {});  // an empty box that fills its parent
+Element Shade(float alpha = 0.6f);     // darkens and blocks all that lies behind
 Element Panel(std::string name, const std::string& style = "panel");  // a column on a rounded panel
 Element Column(float gap = 16);
 Element Row(float gap = 16);
 Element Grid(int columns, float cellWidth, float cellHeight, float gap = 16);
-Element Scroll(std::string name, const Element& content,
-               bool horizontal = false);  // needs a size, or room to grow
-Element Space(float size = 0);            // an empty place; without a size it takes what is left
+// Needs a size, or room to grow.
+Element Scroll(std::string name, const Element& content, bool horizontal = false);
+Element Space(float size = 0);  // an empty place; without a size it takes what is left
 // --- things to see ---
 Element Title(std::string text, const std::string& style = "title");
 Element Text(std::string text, const std::string& style = "text");

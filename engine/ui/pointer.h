@@ -21,7 +21,7 @@ class PointerHandler {
   virtual void OnPointerEnter(const Pointer&) {}  // the mouse without a button, or the finger that pressed it
   virtual void OnPointerExit(const Pointer&) {}
   // Drags go to the nearest one that follows them that way; whatever else was pressed is let go then.
-  static constexpr Vec2 kSideways{1, 0}, kUpAndDown{0, 1}, kAllWays{1, 1};
+  static constexpr Vec2 kAllWays{1, 1};
   virtual Vec2 DragWays() const { return {}; }
   virtual void OnDragBegin(const Pointer&) {}
   virtual void OnDrag(const Pointer&) {}

@@ -51,8 +51,8 @@ struct ButtonStyle {
 // The whole look; one asset, "ui/look".
 class UiLook : public Asset {
  public:
-  std::unordered_map<std::string, std::vector<std::string>>
-      fonts;  // the first file that is there; or below content/
+  // Of each font the first file that is there; without a leading "/" it lies below content/.
+  std::unordered_map<std::string, std::vector<std::string>> fonts;
   std::unordered_map<std::string, TextStyle> texts;
   std::unordered_map<std::string, PanelStyle> panels;
   std::unordered_map<std::string, ButtonStyle> buttons;

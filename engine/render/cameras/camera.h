@@ -31,8 +31,8 @@ class Camera : public Component {
   Color background;
   bool hasShadows = true;  // the sun's
   bool hasEffects = true;  // glows around lamps, and their streaks on the ground
-  const Environment* ownLight =
-      nullptr;        // in place of the world's sun, lamps and haze; it outlives the camera
+  // In place of the world's sun, lamps and haze; it outlives the camera.
+  const Environment* ownLight = nullptr;
   TextureRef target;  // draws into this texture; otherwise on the screen
   Vec3 subject;       // as a VirtualCamera has it
   float subjectRadius = 0;

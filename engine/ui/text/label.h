@@ -25,9 +25,8 @@ class Label : public Graphic {
   void SetStyle(const TextStyle& style);
   const TextStyle& Style() const { return _style; }
   void SetFontSize(float size);
-  void SetAlignment(Vec2 alignment) {
-    _alignment = alignment;
-  }                              // (0, 1): left and top; (0.5, 0.5): the middle
+  // (0, 1): left and top; (0.5, 0.5): the middle.
+  void SetAlignment(Vec2 alignment) { _alignment = alignment; }
   void SetWraps(bool wraps);     // else one line for each line of the text
   void SetSmallest(float size);  // shrinks down to this size until it fits its box; 0: never
   void SetRich(bool rich);       // off: tags are plain text
