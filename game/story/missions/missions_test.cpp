@@ -331,8 +331,6 @@ TEST_F(StoryTest, WhoHasDoneTheStorysWorkIsLedOnWhileTheNextCallIsAwaited) {
   const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
   ASSERT_TRUE(navigator.ActiveLineTarget());
   EXPECT_EQ(navigator.ActiveTarget()->name, "story/bed");
-  run.Seconds(30);
-  EXPECT_EQ(TextOf("GoalTitle"), "Waiting for a call") << "a call that he has not taken leads him away";
 }
 
 TEST_F(StoryTest, TheRacesEndTellsThatItIsWonAndTheWayToTheNextGoalShows) {

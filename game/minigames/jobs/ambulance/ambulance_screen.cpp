@@ -1,7 +1,6 @@
 // The display of the ambulance job.
 
 #include "game/core/start/provider_container.h"
-#include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/screens/driving_job_screen.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -22,7 +21,7 @@ class AmbulanceScreen final : public CallJobScreen {
     MiniGameMachine& machine = *game.MiniGameMachine;
     _ambulance = &machine.AmbulanceState;
     DrivingJobScreen::Init(game, *_ambulance, core::PaymentService::RepairAmbulance);
-    InitCalls(*game.ProviderContainer->AdvertsProvider, game.MiniMapModule->Navigator(),
+    InitCalls(*game.ProviderContainer->AdvertsProvider,
               {"ambulance", [&machine] { machine.AmbulanceAccept(); },
                [&machine] { machine.AmbulanceCancelAcceptance(); }});
   }

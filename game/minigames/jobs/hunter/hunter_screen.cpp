@@ -2,7 +2,6 @@
 
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
-#include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/hunter/hunter_targets.h"
 #include "game/minigames/jobs/screens/driving_job_screen.h"
 #include "game/minigames/mini_game_machine.h"
@@ -26,7 +25,7 @@ class HunterScreen final : public CallJobScreen {
     MiniGameMachine& machine = *game.MiniGameMachine;
     _hunter = &machine.HunterState;
     DrivingJobScreen::Init(game, *_hunter, core::PaymentService::RepairHunter);
-    InitCalls(*game.ProviderContainer->AdvertsProvider, game.MiniMapModule->Navigator(),
+    InitCalls(*game.ProviderContainer->AdvertsProvider,
               {"hunter", [&machine] { machine.HunterAcceptDecision(); },
                [&machine] { machine.HunterCancelDecision(); }});
   }

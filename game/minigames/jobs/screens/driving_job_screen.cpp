@@ -7,7 +7,6 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
-#include "game/map/navigation/navigator_module.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
@@ -109,10 +108,8 @@ make::Element CallJobScreen::CallButtons() {
       core::WithKey(accept, "AcceptCall").OnClick(this, &CallJobScreen::OnAcceptClicked));
 }
 
-void CallJobScreen::InitCalls(services::AdvertsProvider& adverts, const map::NavigatorModule& navigator,
-                              Answers answers) {
+void CallJobScreen::InitCalls(services::AdvertsProvider& adverts, Answers answers) {
   _advertsProvider = &adverts;
-  _navigator = &navigator;
   _answers = std::move(answers);
   _ringing = AddSound("jobs/call");
 }
@@ -121,19 +118,11 @@ void CallJobScreen::ShowCall(const std::string& title, const Order& drive, float
   FillCard(title, Describe(drive), drive);
   _card.Show();
   _ringing->PlayFeedbacks();
-  auto show = [this](float share) {
-    _acceptProgress->GetNode().SetActive(!IsOnAnotherWay());
-    _acceptProgress->SetValue(share);
-  };
-  auto accept = [this] {
-    if (!IsOnAnotherWay()) _answers.accept();
-  };
-  _autoAcceptTween = engine::TheTweens().Run(
-      this, show,
-      {.duration = expireTime * kAutoAcceptShare, .ease = engine::ease::Linear, .onComplete = accept});
+  _autoAcceptTween = engine::TheTweens().Run(this, [this](float share) { _acceptProgress->SetValue(share); },
+                                             {.duration = expireTime * kAutoAcceptShare,
+                                              .ease = engine::ease::Linear,
+                                              .onComplete = _answers.accept});
 }
-
-bool CallJobScreen::IsOnAnotherWay() const { return _navigator->ActiveLineTarget(); }
 
 void CallJobScreen::HideCall() {
   _card.Hide();

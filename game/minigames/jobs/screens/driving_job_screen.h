@@ -5,9 +5,6 @@
 #include "game/minigames/states/vehicle_job_state.h"
 #include "game/scene/payments/payment.h"
 
-namespace map {
-class NavigatorModule;
-}
 namespace player {
 class PlayerHandler;
 }
@@ -45,8 +42,7 @@ class DrivingJobScreen : public JobScreen {
   engine::Ref<engine::Node> _repairDiscountButton;
 };
 
-// A call shows until it is accepted or rejected; one that is ignored accepts itself, unless the player follows another
-// way, as that of the story.
+// A call shows until it is accepted or rejected; one that is ignored accepts itself.
 class CallJobScreen : public DrivingJobScreen {
  public:
   static constexpr float kAutoAcceptShare = 0.8f;  // of a call's life
@@ -57,17 +53,15 @@ class CallJobScreen : public DrivingJobScreen {
     std::function<void()> accept, reject;
   };
   engine::make::Element CallButtons();
-  void InitCalls(services::AdvertsProvider& adverts, const map::NavigatorModule& navigator, Answers answers);
+  void InitCalls(services::AdvertsProvider& adverts, Answers answers);
   void ShowCall(const std::string& title, const Order& drive, float expireTime);
   void HideCall();
 
  private:
-  bool IsOnAnotherWay() const;
   void OnAcceptClicked();
   void OnRejectClicked();
 
   services::AdvertsProvider* _advertsProvider = nullptr;
-  const map::NavigatorModule* _navigator = nullptr;
   Answers _answers;
   engine::Ref<engine::Slider> _acceptProgress;
   engine::Ref<engine::FeedbackPlayer> _ringing;
