@@ -10,7 +10,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float kMoving = 3, kFastest = 20;  // m/s
-constexpr float kHeard = 30;                 // m, and its way in that time on top
+constexpr float kHeard = 30;                 // m, and its way in the given time on top
 constexpr float kStreet = 8;                 // m to each side of its way
 constexpr float kStorey = 3;                 // m; it is on a bridge, or under it
 constexpr float kSameWay = 0.8f;             // cosine
