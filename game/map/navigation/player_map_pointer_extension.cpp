@@ -19,12 +19,13 @@ void PlayerMapPointerExtension::OnEnabled() {
   game->EventMachine->OnTargetChanged.Add(this, &PlayerMapPointerExtension::OnGoalTaken);
 }
 
-// Null gives goal and way back to the story, which first takes up its own.
+// Null gives goal and way back to the story, which first takes up its own. The player's own destination stays.
 void PlayerMapPointerExtension::OnGoalTaken(story::ITargetItem* goal) {
   if (goal) return _map->DeactivateNavigator(GetNode(), false);
   scene::GamePlayHandler::Instance->ExecuteDelayed(
       [self = engine::Ref(this)] {
-        if (self && self->IsActive()) self->_map->ActivateNavigator(self->GetNode(), true);
+        if (self && self->IsActive() && !self->_map->Navigator().HasOwnDestination())
+          self->_map->ActivateNavigator(self->GetNode(), true);
       },
       engine::Wait::Frame());
 }
