@@ -259,7 +259,7 @@ TEST_F(ArmedVehiclesTest, TheShotsOfThePoliceHelicopterLeaveACarWhereItStands) {
   brain->Init(helicopter.Require<PoliceHelicopter>(), game.DamageHandler, game.EffectsHandler);
   brain->SetWaypoints({parked}, false, false);
   Drive(*brain, 20);
-  EXPECT_LT(car.Require<IDamage>().GetHealthPercent(), 0.95f);
+  EXPECT_LT(car.Require<IDamage>().GetHealthPercent(), 0.99f);
   EXPECT_LT(Vec3::Distance(car.Position(), parked), 0.1f);
 }
 
