@@ -12,13 +12,6 @@ namespace {
 
 constexpr uint32_t kRubber = 0x2E3442, kGap = 0x333B4C, kPane = 0x53718C, kChrome = 0xE3DACA, kRim = 0xD8D5D2;
 
-// The top of a body runs straight between its two rounded ends, which have sunk by hood and tail.
-float DeckHeight(const CarPlan& p, float z) {
-  float end = p.length / 2 - p.round, t = end / (p.length / 2);
-  float front = p.hood * (t - 0.2f) / 0.8f, back = p.tail * std::max(t - 0.6f, 0.0f) / 0.4f;
-  return p.belt - engine::Lerp(back, front, engine::InverseLerp(-end, end, z));
-}
-
 }  // namespace
 
 engine::Mesh Bodywork::Cut(const std::function<bool(BodyPart)>& wanted) const {
@@ -38,27 +31,6 @@ engine::Mesh Bodywork::Cut(const std::function<bool(BodyPart)>& wanted) const {
     }
   }
   return cut;
-}
-
-void Bodywork::Bonnet(const CarPlan& p, float from, float to, float lift) {
-  float back = p.cabinAt + p.cabin / 2 + 0.04f, front = p.length / 2 - p.round;
-  if (front - back < 0.3f) return;  // a flat nose has none
-  Vec3 origin(from, DeckHeight(p, back) + lift, back), across(to - from, 0, 0);
-  Vec3 along(0, DeckHeight(p, front) - DeckHeight(p, back), front - back);
-  b.Sheet(origin, origin + along, origin + along + across, origin + across);
-}
-
-// What is seen through the windows.
-void Bodywork::Cabin(const CarPlan& p) {
-  float front = p.cabinAt + p.cabin / 2, deck = DeckHeight(p, p.cabinAt);
-  b.Paint(kGap);
-  b.Box({0, deck - 0.02f, p.cabinAt}, {p.width * 0.82f, 0.06f + p.hood * 0.5f, p.cabin - 0.2f}, 0);
-  b.Paint(0x4A5670);
-  b.Box({0, deck + 0.03f, (steeringWheel->z + front) / 2},
-        {p.width * 0.78f, 0.1f, front - steeringWheel->z - 0.3f}, 0);
-  b.Paint(0xC98F5E);
-  for (float x : {driver.x, -driver.x})
-    b.Box({x, deck + 0.05f, driver.z - 0.3f}, {0.46f, 0.3f, 0.12f}, 0, {0.8f, 1});
 }
 
 void Bodywork::PaintBody() {
@@ -87,18 +59,26 @@ void Bodywork::Car(const CarPlan& p) {
   exhausts = {{-p.width * 0.26f, p.sill, -half}, {p.width * 0.26f, p.sill, -half}};
   Lamps(p);
 
-  PaintBody();
+  const bool isOpen = IsNear() && !parked;  // one can look into it, or will when it has been dented
   if (IsFar()) {
+    PaintBody();
     Box({0, middle, 0}, {p.width, tall, p.length});
   } else {
+    b.Paint(kGap);
+    Box({0, p.sill + 0.02f, 0}, {p.width * 0.93f, 0.26f, p.length * 0.93f}, 0.06f);
+    if (isOpen) RemoveLids();  // it would lie above the cabin's floor
+    PaintBody();
     b.RoundBox({0, middle, 0}, {p.width, tall, p.length}, p.round, IsNear() ? 2 : 1, [&](Vec3 q) {
       float t = q.z / half, up = std::max(0.0f, q.y / (tall / 2));
       q.x *= (1 - 0.13f * t * t * t * t - 0.03f * t * t) * (1 - 0.05f * up);
       q.y -= up * (t > 0.2f ? p.hood * (t - 0.2f) / 0.8f : t < -0.6f ? p.tail * (-t - 0.6f) / 0.4f : 0);
       return q;
     });
+    if (isOpen) {
+      Cabin(p);
+      EngineBay(p);
+    }
     b.Paint(kGap);
-    Box({0, p.sill + 0.02f, 0}, {p.width * 0.93f, 0.26f, p.length * 0.93f}, 0.06f);
     for (const WheelSpot& wheel : wheels) {  // dark arches over the wheels
       float side = wheel.center.x < 0 ? -1.0f : 1.0f;
       auto arch = b.At({wheel.center.x + side * 0.052f, wheelRadius, wheel.center.z},
@@ -109,10 +89,7 @@ void Bodywork::Car(const CarPlan& p) {
   }
   Windows(p);
   if (!IsNear()) return;
-  if (!parked) {
-    Cabin(p);
-    b.Paint(kGap);  // the engine bay, and its lid
-    Bonnet(p, -p.width * 0.31f, p.width * 0.31f, 0.004f);
+  if (isOpen) {
     Begin(BodyPart::Bonnet);
     PaintBody();
     Bonnet(p, -p.width * 0.3f, p.width * 0.3f, 0.014f);
@@ -205,7 +182,8 @@ void Bodywork::Windows(const CarPlan& p) {
   strip({wide, 0, -end}, {-wide, 0, -end}, -0.5f, 0.5f, {}, backwards);  // the doors of the hold
   b.Paint(kGap);
   strip({0.01f, 0, -end - 0.01f}, {-0.01f, 0, -end - 0.01f}, -0.45f, 0.4f, {}, backwards);
-  strip({wide, 0, 0}, {-wide, 0, 0}, -0.5f, 0.5f, {}, {0, 0, 1});  // the wall between it and the driver
+  const float wall = BackOfCabin(p) - p.cabinAt;  // between it and the driver
+  strip({wide, 0, wall}, {-wide, 0, wall}, -0.5f, 0.5f, {}, {0, 0, 1});
   b.Paint(kPane, Surface::Glass, 255);
   for (float side : {-1.0f, 1.0f}) {
     strip({side * 0.12f, 0, -end - 0.01f}, {side * wide * 0.8f, 0, -end - 0.01f}, -0.1f, 0.3f, {}, backwards);

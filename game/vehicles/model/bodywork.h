@@ -110,6 +110,8 @@ class Bodywork {
   engine::Mesh Cut(const std::function<bool(BodyPart)>& wanted) const;
   void Bonnet(const CarPlan& plan, float from, float to,
               float lift);  // a band between two x, so far above the body
+  // Sinks a room into what has been built so far, open above: with walls, a floor and a hole over it.
+  void Sink(const engine::Bounds& room);
   void Rotor();
   void Beacons(float y, float z, bool blueAndRed);
   // A stripe along both sides, from back to front.
@@ -120,7 +122,12 @@ class Bodywork {
  private:
   void Windows(const CarPlan& plan);
   void Lamps(const CarPlan& plan);
+  // --- the inside, for near ones that somebody can drive ---
+  engine::Bounds CabinRoom(const CarPlan& plan) const;
+  float BackOfCabin(const CarPlan& plan) const;  // z
+  void RemoveLids();  // all level faces that look up, of what has been built so far
   void Cabin(const CarPlan& plan);
+  void EngineBay(const CarPlan& plan);
 
   struct Mark {
     BodyPart part;

@@ -99,9 +99,11 @@ void BuildRescueVan(Bodywork& w, const CarPlan& plan, uint32_t color, float top)
               {plan.width - 0.02f, top - plan.belt, 2.1f}};
   w.boxes.push_back(box);
   if (w.IsFar()) return;
+  const float intoCab = std::max(0.0f, box.center.z + box.size.z / 2 - (w.driver.z - 0.4f));
+  const Vec3 center = box.center - Vec3(0, 0, intoCab / 2);
   w.PaintBody();
-  w.Box(box.center, box.size, 0.08f);
-  PaintCross(w, box.center + Vec3(box.size.x / 2 + 0.005f, 0, 0), 0.6f * box.size.y);
+  w.Box(center, box.size - Vec3(0, 0, intoCab), 0.08f);
+  PaintCross(w, center + Vec3(box.size.x / 2 + 0.005f, 0, 0), 0.6f * box.size.y);
 }
 
 }  // namespace

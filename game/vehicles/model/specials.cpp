@@ -76,11 +76,13 @@ void Buggy(Bodywork& w) {  // a tub, a cage and four wheels far out
     float nose = std::max(0.0f, q.z / 1.6f);
     return Vec3(q.x * (1 - 0.3f * nose), q.y * (1 - 0.3f * nose), q.z);
   });
+  if (w.IsNear()) w.Sink({{-0.46f, 0.5f, -0.6f}, {0.46f, 0.95f, 0.6f}});
+  w.PaintBody();
   w.Box({0, 1.72f, -0.25f}, {1.06f, 0.05f, 0.9f}, 0.02f);
   w.Box({0, 1.42f, -1.45f}, {1.5f, 0.05f, 0.36f}, 0.02f);
   Seats(w);
   w.b.Paint(kDark);
-  w.Box({0, 0.9f, -0.05f}, {0.98f, 0.08f, 1.1f}, 0);
+  if (!w.IsNear()) w.Box({0, 0.9f, -0.05f}, {0.98f, 0.08f, 1.1f}, 0);
   w.Box({0, 1.05f, -1.15f}, {0.7f, 0.3f, 0.6f}, 0.05f);
   for (float side : {-1.0f, 1.0f}) {
     w.b.Tube({{side * 0.5f, 0.85f, 0.8f},
@@ -115,6 +117,7 @@ void Skimmer(Bodywork& w) {  // floats on four pads, which stand where wheels wo
     float nose = std::max(0.0f, q.z / 2.05f);
     return Vec3(q.x * (1 - 0.25f * nose * nose), q.y * (1 - 0.35f * nose) - 0.04f * nose, q.z);
   });
+  if (w.IsNear()) w.Sink({{-0.6f, 0.53f, -0.9f}, {0.6f, 0.99f, 0.55f}});
   w.b.Paint(kWhite, Surface::Paint);
   for (float side : {-1.0f, 1.0f}) {
     auto fin = w.b.At({side * 0.7f, 0.9f, -1.55f}, Quat::FromEuler(-25, 0, side * -14));
@@ -122,7 +125,7 @@ void Skimmer(Bodywork& w) {  // floats on four pads, which stand where wheels wo
   }
   Seats(w);
   w.b.Paint(kDark);
-  w.Box({0, 0.93f, -0.2f}, {1.1f, 0.08f, 1.4f}, 0);
+  if (!w.IsNear()) w.Box({0, 0.93f, -0.2f}, {1.1f, 0.08f, 1.4f}, 0);
   for (Vec3 end : w.exhausts) w.b.Capsule(end + Vec3(0, 0, 0.6f), end + Vec3(0, 0, 0.16f), 0.2f, 0.17f, 8);
   w.b.Paint(0x42D9E8, Surface::Neon);
   for (float side : {-1.0f, 1.0f}) w.Box({side * 0.91f, 0.74f, -0.6f}, {0.1f, 0.06f, 1.9f}, 0);
