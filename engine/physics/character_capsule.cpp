@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 constexpr float kLeastMove = 1e-5f;  // m
 constexpr float kFollow = 1.8f;      // metres down for each metre forward
+constexpr float kUnderCeiling = 0.01f;  // m
 constexpr float kEdge = 0.02f;       // how far beside an edge its upper surface is felt, in m
 }  // namespace
 
@@ -253,6 +254,8 @@ unsigned CharacterCapsule::Move(Vec3 displacement, const Node* carrier) {
     if (stop.piece) {
       _touches |= kAbove;
       mover.Note(stop, {0, 1, 0});
+      // Pressed against a ceiling, a swimmer would catch on each joint in it.
+      if (!isStanding) position.y -= mover.Cast(position, {0, -kUnderCeiling, 0}).way;
     }
     ground = Vec3::Up();
   }

@@ -107,6 +107,17 @@ TEST_F(CharacterCapsuleTest, SlidesAlongWallsAndStopsInCorners) {
   EXPECT_LT(Feet(capsule).z, 12) << "it does not come out of the corner";
 }
 
+TEST_F(CharacterCapsuleTest, ASwimmerGoesOnBelowACeilingOfManyPieces) {
+  constexpr float kPiece = 0.7f;
+  for (int i = 0; i < 12; ++i) Box({0.1f * float(i), 4.5f, kPiece * float(i)}, {4, 1, kPiece});
+  for (float sideways : {0.0f, 0.3f, -1.0f}) {
+    CharacterCapsule& capsule = Walker({0.2f, 1, 0});
+    for (int i = 0; i < 300; ++i) capsule.Move(Vec3(sideways * 0.3f, 1.5f, 1.3f) * kFrame);
+    EXPECT_NEAR(Feet(capsule).z, 6.5f, 0.1f) << sideways;
+    capsule.GetNode().Destroy();
+  }
+}
+
 TEST_F(CharacterCapsuleTest, NeverTunnels) {
   Ground();
   Box({0, 1, 30}, {20, 2, 0.05f});
