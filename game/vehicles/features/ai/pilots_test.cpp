@@ -159,7 +159,7 @@ TEST_F(PilotsTest, TheHelicopterFiresOnlyAtWhoIsWantedInRangeAndInView) {
     isWanted = c.isWanted;
     Fly(*pilot, 1);
     series = 0;
-    Fly(*pilot, 4);
+    Fly(*pilot, 6);  // longer than its gun rests
     EXPECT_EQ(series > 0, c.fires) << c.place.x << ", " << c.place.z;
     EXPECT_EQ(gear.LaserLine.lineRenderer->IsEnabled(), c.fires);
   }
