@@ -235,7 +235,7 @@ void Audio::Inside::SkipDoubles(const std::vector<Voice*>& byLoudness) const {
 
 // A crash amid sirens and explosions would reach the end of the scale: everything is a little quieter for a moment then.
 void Audio::Inside::MakeRoom(float delta) {
-  constexpr float kRoom = 1.1f, kRecovery = 0.5f;  // as loud as a single sound at full scale; share a second
+  constexpr float kRoom = 0.95f, kRecovery = 0.5f;  // about a single sound at full scale; share a second
   float power = 0;
   for (const Voice& voice : voices) {
     if (IsMute(voice)) continue;
