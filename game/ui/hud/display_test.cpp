@@ -76,7 +76,13 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
     run.Seconds(0.1);
     return Shows("Sight") ? TextOf("Sight") : "";
   };
+  auto goalHeight = [&] { return The<engine::Box>("Status/Mission").ScreenRect().Top(); };
+  EXPECT_EQ(sightFrom(135), "");
+  run.Seconds(0.1);
+  const float goalBefore = goalHeight();
   EXPECT_EQ(sightFrom(41), "Park");
+  run.Seconds(0.1);
+  EXPECT_EQ(goalHeight(), goalBefore) << "the goal stands still";
   EXPECT_EQ(sightFrom(110), "Nearby: Park · 29 m");
   EXPECT_EQ(sightFrom(135), "");
   scene::GameObjects::GetSceneObject<PlayerPointOfInterestView>()->SetSuppressed(true);

@@ -120,22 +120,30 @@ make::Element Balance(const char* name, const char* icon, float height,
             make::Icon(icon, height * 1.3f).At(Place::Left, -height * 0.25f).Turn(8));
 }
 
-// A long phone has no room for it above the left thumb, but beside the radar.
-class MissionPlace : public engine::Component {
+// One of the two stands beside the radar. On a long phone that is the mission, which has no room above the left thumb;
+// elsewhere the sight, which comes and goes on the way and would push the mission up and down.
+class BesideRadar : public engine::Component {
  public:
-  explicit MissionPlace(engine::Ref<Node>* slot) : _slot(*slot) {}
+  explicit BesideRadar(engine::Ref<Node>* mission) : _mission(*mission) {}
+  void OnCreated() override { _sight = GetNode().FindBelow("Sight"); }
   void OnUpdate() override {
-    auto& box = _slot->Require<engine::Box>();
-    const bool isLow = box.GetCanvas() && box.GetCanvas()->ActualSize().y < kLow;
-    if (isLow == box.ignoresGroup) return;
-    box.ignoresGroup = isLow;
+    engine::Canvas* canvas = _mission->Require<engine::Box>().GetCanvas();
+    const bool isLow = canvas && canvas->ActualSize().y < kLow;
+    Put(*_mission, isLow);
+    Put(*_sight, !isLow);
+  }
+
+ private:
+  static void Put(Node& node, bool isBeside) {
+    auto& box = node.Require<engine::Box>();
+    if (isBeside == box.ignoresGroup) return;
+    box.ignoresGroup = isBeside;
     box.SetPlace(Place::LeftTop, {ScreenPlan::kRadarSize + 8, 0});
     box.MarkLayout();
   }
 
- private:
   static constexpr float kLow = 1040;
-  engine::Ref<Node> _slot;
+  engine::Ref<Node> _mission, _sight;
 };
 
 // Hidden until its feature shows it.
@@ -175,7 +183,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                           AirBar().Keep(self._airBar), NearestSight(),
                           make::Column(8).Named("Mission").Component<core::KeepsMarkersOff>().Hidden().Keep(
                               self._missionSlot))
-                    .Component<MissionPlace>(&self._missionSlot);
+                    .Component<BesideRadar>(&self._missionSlot);
   auto balances = make::Column(8)
                       .Named("Balances")
                       .Component<core::KeepsMarkersOff>()
