@@ -70,16 +70,19 @@ TourEnd WalkTheTour() {
   go({-40, -122});
   EXPECT_NEAR(height(), pavement + 7, 0.05f);
 
-  // Down the stairs and to the playground, where nobody gets up the steep side of the rock.
+  // Down the stairs and to the playground, where nobody gets up the rock's steep shoulder.
   for (Vec2 at : {Vec2(-28, -128), Vec2(-23.8f, -128), Vec2(-23.8f, -108), Vec2(0, -96), Vec2(0, -82),
                   Vec2(62.5f, -82), Vec2(62.5f, -62), place("tour_steep")}) {
     go(at);
   }
-  EXPECT_FALSE(walker.WalkTo({70, -71}, 3));
+  EXPECT_FALSE(walker.WalkTo({65.2f, -71}, 3));
   EXPECT_LT(height(), pavement + 0.5f);
+  // There are grips beside it.
+  for (Vec2 at : {Vec2(70, -62), Vec2(70, -69.5f)}) go(at);
+  EXPECT_NEAR(height(), pavement + 4, 0.2f);
 
-  // Through the passage that is too low to stand in.
-  go({62.5f, -62});
+  // Down behind it, and through the passage that is too low to stand in.
+  for (Vec2 at : {Vec2(70, -80), Vec2(62.5f, -82), Vec2(62.5f, -62)}) go(at);
   go(place("tour_low_passage"));
   walker.Crouch();
   go({54, -72});

@@ -1,5 +1,7 @@
 #include "game/player/movement/climbing.h"
 
+#include "engine/base/clock.h"
+#include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/player/health/player_health.h"
 #include "game/player/input/player_input_manager.h"
@@ -15,6 +17,8 @@ namespace player {
 
 using engine::Vec2;
 using engine::Vec3;
+
+constexpr float kBetweenGrips = 0.8f;  // m
 
 void Climbing::OnCreated() { _playerController = &GetNode().Require<PlayerController>(); }
 void Climbing::OnStarted() {
@@ -44,6 +48,10 @@ void Climbing::SetClimbingMovementVector() {
   Vec3 up = Vec3::Cross(right, _playerController->collisions->frontHit.normal);
   _climbingMovement = Vec3::ClampLength(right * input.x + up * input.y, 1) * climbingSpeed;
   _playerController->jumping->jumpDirection = Vec3::Up() - GetNode().Forward();
+  _sinceGrip += _climbingMovement.Length() * engine::TheClock().DeltaTime();
+  if (_sinceGrip < kBetweenGrips) return;
+  _sinceGrip = 0;
+  OnGrip();
 }
 
 void Climbing::SetClimbingVelocity() {

@@ -10,6 +10,7 @@ class Climbing : public engine::Component, public ClimbSettings {
  public:
   explicit Climbing(const ClimbSettings& settings = {}) : ClimbSettings(settings) {}
 
+  engine::Event<> OnGrip;  // he has reached for the next one
   bool mechanicEnabled = true;
   bool canClimb = false;
 
@@ -32,6 +33,7 @@ class Climbing : public engine::Component, public ClimbSettings {
   bool _climbing = false, _resetMechanics = false, _managedMechanics = false;
   engine::Vec3 _climbingMovement, _lastMoveDir;
   int _mechanicIndex = 0;
+  float _sinceGrip = 0;  // metres
 };
 
 }  // namespace player

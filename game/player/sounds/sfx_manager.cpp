@@ -7,6 +7,7 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/health/player_health.h"
+#include "game/player/movement/climbing.h"
 #include "game/player/movement/collisions.h"
 #include "game/player/movement/crouching.h"
 #include "game/player/movement/jumping.h"
@@ -32,6 +33,8 @@ void SFXManager::Subscribe() {
   _playerController->sliding->OnSlide.Add(this, &SFXManager::PlaySlideSFX);
   _playerController->crouching->OnCrouch.Add(this, &SFXManager::PlayCrouchSFX);
   _playerController->collisions->onFall.Add(this, &SFXManager::PlayLandSFX);
+  if (auto* climbing = _playerController->GetNode().GetComponent<Climbing>())
+    climbing->OnGrip.Add(this, &SFXManager::PlayWalkSFX);
   _healthManager->OnDamage.Add(this, &SFXManager::PlayDamagedSFX);
   _healthManager->OnDeath.Add(this, &SFXManager::PlayDeathSFX);
 }
@@ -41,6 +44,8 @@ void SFXManager::Unsubscribe() {
     _playerController->sliding->OnSlide.Remove(this, &SFXManager::PlaySlideSFX);
     _playerController->crouching->OnCrouch.Remove(this, &SFXManager::PlayCrouchSFX);
     _playerController->collisions->onFall.Remove(this, &SFXManager::PlayLandSFX);
+    if (auto* climbing = _playerController->GetNode().GetComponent<Climbing>())
+      climbing->OnGrip.Remove(this, &SFXManager::PlayWalkSFX);
   }
   if (_healthManager) {
     _healthManager->OnDamage.Remove(this, &SFXManager::PlayDamagedSFX);

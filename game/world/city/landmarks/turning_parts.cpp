@@ -1,7 +1,9 @@
 #include "game/world/city/landmarks/turning_parts.h"
 
+#include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
 #include "game/scene/markers/decorations.h"
 #include "game/world/city/landmarks/ferris_wheel.h"
 #include "game/world/city/pieces/prop_node.h"
@@ -27,6 +29,14 @@ void AddTurningPart(Node& parent, const PlacedBuilding& building) {
     horses.AddComponent<engine::RigidBody>().SetKinematic(true);
     auto& turning = horses.AddComponent<scene::Generic_SimpleRotate>();
     turning.rotY = true, turning.rotYSpeed = 15;
+  } else if (kind == "ClimbingRock") {
+    // Its front, with the grips; the player climbs what lies on this layer.
+    const Vec3 foot(0, 0, building.order.size.y / 2), top = foot + Vec3(0, 4, -2.6f);
+    const Vec3 up = top - foot, outwards = Vec3::Cross(Vec3::Right(), up).Normalized();
+    Node& wall = Node::Create("Climbing wall", &parent);
+    wall.SetPose(building.ToWorld((foot + top) / 2), facing * Quat::LookRotation(outwards, up));
+    wall.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantGround);
+    wall.AddComponent<engine::BoxCollider>(Vec3(building.order.size.x, up.Length(), 0.1f));
   }
 }
 

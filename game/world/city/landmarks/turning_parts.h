@@ -1,5 +1,5 @@
 #pragma once
-// The parts of landmarks that go round. What carries them stands in the city like a house.
+// The parts of landmarks that go round, and the wall that one climbs. What carries them stands in the city like a house.
 
 #include "game/world/city/city_plan.h"
 
