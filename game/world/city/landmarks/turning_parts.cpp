@@ -1,5 +1,7 @@
 #include "game/world/city/landmarks/turning_parts.h"
 
+#include <cmath>
+
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
@@ -38,6 +40,17 @@ void AddTurningPart(Node& parent, const PlacedBuilding& building) {
     wall.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerImportantGround);
     wall.AddComponent<engine::BoxCollider>(Vec3(building.order.size.x, up.Length(), 0.1f));
   }
+}
+
+bool IsAfloat(const PlacedProp& prop) { return prop.order.kind == "Buoy"; }
+
+void AddAfloat(Node& parent, const PlacedProp& prop) {
+  Node& node = MakeProp(prop.order.kind, &parent, {prop.position, Quat::Yaw(prop.yaw)},
+                        {prop.order.variant, prop.order.color});
+  auto& rocking = node.AddComponent<scene::Generic_WaterBob>();
+  rocking.rotationAmount = 0.4f;  // a rope joins it to the next one
+  rocking.randomOffset = false;
+  rocking.bobbingSpeed = 1.2f + std::fmod(std::fabs(prop.position.x + prop.position.z) / 40, 0.5f);
 }
 
 }  // namespace world

@@ -12,4 +12,8 @@ namespace world {
 // Nothing for a building that has none.
 void AddTurningPart(engine::Node& parent, const PlacedBuilding& building);
 
+// What the sea rocks is no part of the city's still pieces.
+bool IsAfloat(const PlacedProp& prop);
+void AddAfloat(engine::Node& parent, const PlacedProp& prop);
+
 }  // namespace world

@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/static_set.h"
 #include "game/core/base/tags_layers.h"
+#include "game/world/city/landmarks/turning_parts.h"
 #include "game/world/city/natural_ground.h"
 #include "game/world/city/pieces/ground.h"
 #include "game/world/city/pieces/road_deck.h"
@@ -233,7 +234,7 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
           const PlacedBuilding*) {
         cell.shapes.push_back(shape);
         if (shape->part.mass > 0 || !area.Contains({position.x, position.z})) return;
-        if (!shape->part.breaksAs.empty()) return;
+        if (!shape->part.breaksAs.empty() || (prop && IsAfloat(*prop))) return;
         auto [found, isNew] = groups.try_emplace(shape.get(), cell.groups.size());
         if (isNew) cell.groups.push_back({shape->model, {}, true});
         Color tint = prop && prop->order.color.a > 0 ? prop->order.color : Color();

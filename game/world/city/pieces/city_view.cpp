@@ -156,6 +156,9 @@ Task<> CityView::LoadSurroundings(Ref<CityView> view) {
   horizon.SetActive(true);
   for (const PlacedBuilding& building : view->_city->Plan().buildings)
     AddTurningPart(view->GetNode(), building);
+  for (const PlacedProp& prop : view->_city->Plan().props) {
+    if (IsAfloat(prop)) AddAfloat(view->GetNode(), prop);
+  }
   for (const PromenadeData& promenade : view->_city->Plan().promenades) {
     const Area& a = promenade.area;
     constexpr float metresEach = 28;
