@@ -32,7 +32,6 @@ class PedestriansHandler : public engine::Tracked {
   engine::Task<HumanBotUnit*> SpawnWandererAsync(core::UnitSettings* settings, engine::Vec3 position,
                                                  engine::Quat rotation);
   // Up to so many of them, where the player doesn't look if that can be.
-  // Not built yet: the daily gifts, which call it for their `nearbyPedestrians`.
   void SpawnNearPlayer(int count);
   void ReleasePedestrian(Pedestrian& pedestrian) { _manager->Release(pedestrian.GetUnit()); }
 

@@ -3,6 +3,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
+#include "game/npc/traffic/pedestrians_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/shop/gifts/gifts_provider.h"
@@ -15,6 +16,7 @@ namespace shop {
 
 void GiftsController::PickupSilent(const GiftPickupItem& pickup) {
   _links.gifts.ApplyPickupGift(pickup, 1);
+  if (_links.pedestrians) _links.pedestrians->SpawnNearPlayer(pickup.gift->nearbyPedestrians);
   _links.save.AutoSave();
   OnLootPickedEvent(*pickup.gift);
 }
@@ -47,8 +49,9 @@ static const scene::SceneObject<GiftsController> row(
     "GiftsController",
     [](scene::GamePlayHandler& game) {
       core::ProviderContainer& services = *game.ProviderContainer;
-      return std::make_unique<GiftsController>(GiftsController::Links{
-          *services.GiftsProvider, *game.SaveMachine, *game.EventMachine, *services.AdvertsProvider});
+      return std::make_unique<GiftsController>(
+          GiftsController::Links{*services.GiftsProvider, *game.SaveMachine, *game.EventMachine,
+                                 *services.AdvertsProvider, game.PedestriansHandler});
     },
     nullptr, &scene::GamePlayHandler::GiftsController);
 

@@ -6,6 +6,10 @@
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
 
+namespace npc {
+class PedestriansHandler;
+}
+
 namespace shop {
 
 class GiftDayItem;
@@ -20,6 +24,7 @@ class GiftsController : public engine::Tracked {
     state::SaveMachine& save;
     state::EventMachine& events;
     services::AdvertsProvider& adverts;
+    npc::PedestriansHandler* pedestrians;  // null where nobody walks
   };
   explicit GiftsController(Links links) : _links(links) {}
 

@@ -23,6 +23,7 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/unit_manager.h"
+#include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
@@ -163,6 +164,7 @@ TEST_F(ThingsTest, AChestPaysOnceAndStaysGone) {
     run.Seconds(0.1);
   }
   EXPECT_EQ(taken, 1);
+  run.WaitFor("people to try them on", [] { return Game().PedestriansHandler->Pedestrians().size() >= 3; });
 
   Restart();
   for (const char* chest : {"chest_roof", "chest_pier"}) {
