@@ -165,6 +165,20 @@ TEST_F(DisplayTest, WhoeverIsNearlyDeadSeesItAndReadsWhereHeIsHealed) {
   EXPECT_EQ(tips, 3);
 }
 
+TEST_F(DisplayTest, TheEdgesOfThePictureCalmDownAfterAHitThatLeavesHimNearlyDead) {
+  auto& low = *scene::GameObjects::GetSceneObject<LowHealth>();
+  auto strongest = [&] {
+    float most = 0;
+    for (int i = 0; i < 20; ++i, run.Seconds(0.1)) most = std::max(most, low.EdgeStrength());
+    return most;
+  };
+  Game().PlayerHandler->GetHealthManager()->Damage(80, nullptr);
+  EXPECT_GT(strongest(), 0.5f);
+  run.Seconds(6);
+  EXPECT_EQ(strongest(), 0);
+  EXPECT_TRUE(low.IsLow());
+}
+
 TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   auto& effects = *Game().UIGameHandler->Get<EffectsScreen>();
   int money = Game().InventoryMachine->GetMoneyAmount();

@@ -39,8 +39,8 @@ bool LowHealth::IsLow() const {
 }
 
 void LowHealth::OnDamage() {
-  constexpr float kHeard = 7;  // s
-  if (IsLow()) _heardUntil = engine::TheClock().Time() + kHeard;
+  constexpr float kFresh = 7;  // s
+  if (IsLow()) _freshUntil = engine::TheClock().Time() + kFresh;
 }
 
 void LowHealth::TellWhereHeIsHealed() {
@@ -60,6 +60,11 @@ float LowHealth::Strength() const {
   return IsLow() ? left * left : 0;
 }
 
+float LowHealth::EdgeStrength() const {
+  constexpr float kEbb = 2;  // s
+  return Strength() * engine::Clamp01((_freshUntil - engine::TheClock().Time()) / kEbb);
+}
+
 void LowHealth::OnUpdate() {
   constexpr float kBeatsPerSecond = 1.1f, kSwelling = 0.22f;
   constexpr int kTips = 2;
@@ -70,7 +75,7 @@ void LowHealth::OnUpdate() {
     _beat = 1;
   } else if ((_beat += engine::TheClock().DeltaTime() * kBeatsPerSecond) >= 1) {
     _beat = 0;
-    if (now < _heardUntil) GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
+    if (now < _freshUntil) GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
     const auto* game = scene::GamePlayHandler::Instance;
     if (_tips < kTips && now >= _nextTip && game && game->IsGamePlayReady()) {
       TellWhereHeIsHealed();
@@ -89,7 +94,7 @@ void LowHealth::OnDisabled() {
 void LowHealth::Draw(engine::Painter& painter, engine::Rect area) {
   constexpr float kReach = 0.17f, kLeast = 0.16f, kMost = 0.5f;  // of the height, of the colour
   if (!IsLow()) return;
-  const engine::Color edge = color.WithAlpha(color.a * engine::Lerp(kLeast, kMost, Strength()));
+  const engine::Color edge = color.WithAlpha(color.a * engine::Lerp(kLeast, kMost, EdgeStrength()));
   const Vec2 half(area.width / 2, area.height / 2), depth = Vec2(1, 1) * (area.height * kReach);
   const std::array<Vec2, 4> signs{Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1)};
   auto at = [&](size_t i, Vec2 size) {

@@ -1,6 +1,7 @@
 #pragma once
-// Tells the player that he is nearly dead: the edges of the picture and the heart of his health bar beat, he hears it for
-// a while after each hit, and reads where he is healed, but not for ever.
+// Tells the player that he is nearly dead. The heart of his health bar beats until he is well. For a while after each
+// hit the edges of the picture beat too, and he hears it; then they only stay a little red, for he may have a long way to
+// go. He reads where he is healed, but not for ever.
 
 #include "engine/ui/graphic.h"
 #include "game/core/screens/subscriptions.h"
@@ -23,6 +24,8 @@ class LowHealth : public engine::Graphic {
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
   bool IsLow() const;
+  float EdgeStrength()
+      const;  // of the present moment of the beat; 0 between two, and when the hit is long past
 
   void OnUpdate() override;
   void OnDisabled() override;
@@ -30,14 +33,14 @@ class LowHealth : public engine::Graphic {
  private:
   void OnDamage();
   void TellWhereHeIsHealed();
-  float Strength() const;  // of the present moment of the beat
+  float Strength() const;  // of the heart's beat
   void Draw(engine::Painter& painter, engine::Rect area) override;
 
   engine::Ref<player::HealthManager> _health;
   state::EventMachine* _events = nullptr;
   engine::Ref<engine::Node> _heart;
   float _beat = 0;                      // 0 to 1, from one to the next
-  float _heardUntil = 0, _nextTip = 0;  // game time
+  float _freshUntil = 0, _nextTip = 0;  // game time
   int _tips = 0;                        // since he was well
   core::Subscriptions _listening;
 };
