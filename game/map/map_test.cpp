@@ -104,7 +104,7 @@ TEST_F(MapTest, TheMiniMapTurnsWithTheViewAndPinsWhatIsFarAway) {
 TEST_F(MapTest, HePicksTheHospitalFromTheListAndWalksAlongTheLine) {
   game.Tap("MiniMap");
   game.Tap("Group hospitals/Heading");
-  Vec3 hospital = walker.City().Find("hospital_exit").position;
+  Vec3 hospital = walker.City().Find("healing").position;
   for (int i = 0; i < 3 && Vec3::Distance(*Radar().TryGetCursorPosition(), hospital) > 1; ++i)
     game.Tap("Group hospitals/Next");
   EXPECT_EQ(game.WaitForElement("Group hospitals/Name").Require<engine::Label>().Text(), "Hospital");
