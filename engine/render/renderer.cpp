@@ -168,10 +168,15 @@ FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
   FrameConstants c;
   c.eye.w = time;
   c.sun = Vector(sun, main->shadows == ShadowMode::None ? 0 : Clamp01(main->shadowStrength));
-  c.sunColor = Vector(Linear(main->color) * strength(*main), sky.lamps);
+  const Vec3 light = Linear(main->color) * strength(*main),
+             ambient = Linear(e.ambientColor) * e.ambientIntensity;
+  c.sunColor = Vector(light, sky.lamps);
   c.backSun = Vector(back, seas.empty() ? -1000 : seas.back()->GetNode().Position().y);
   c.backColor = Vector(Linear(other->color) * strength(*other), 0);
-  c.ambient = Vector(Linear(e.ambientColor) * e.ambientIntensity, sky.stars);
+  c.ambient = Vector(ambient, sky.stars);
+  // The sunlit ground is warm. Walls that face away from the sun live by it, or a cream one turns grey.
+  c.bounce = Vector(
+      ambient * Vec3(0.44f, 0.39f, 0.33f) + light * Vec3(0.6f, 0.5f, 0.38f) * std::max(sun.y, 0.2f), 0);
   c.skyTop = Vector(Linear(sky.top), e.hazeStart);
   c.horizon = Vector(Linear(sky.horizon), std::max(e.hazeDistance, 1.0f));
   c.disc = Vector(DiscOf(sun), 0.99905f);

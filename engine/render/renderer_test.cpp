@@ -191,6 +191,17 @@ TEST_F(RendererTest, NothingChangesItsColourWhenItsSurfacesAreDrawnTogetherFromA
   }
 }
 
+TEST_F(RendererTest, AWallInTheShadeKeepsItsColour) {
+  constexpr uint32_t kCream = 0xF2E3C6;
+  Node::Create("ground").AddComponent<MeshRenderer>(Ground());
+  Node::Create("house").AddComponent<MeshRenderer>(Cube(kCream));
+  LookFrom({8, 1.5f, 0}, {0, 1, 0});  // at its right side: the light comes from the left
+  Draw();
+  const Color wall = At({1, 1.5f, 0});
+  EXPECT_GT(wall.r, wall.b * 1.12f);
+  EXPECT_LT(Bright(wall), Bright(Color::Hex(kCream)) * 0.9f);
+}
+
 TEST_F(RendererTest, OnlyShadowsThatFallIntoThePictureAreDrawn) {
   Node& town = Node::Create("town");
   town.SetActive(false);

@@ -15,6 +15,7 @@ layout(std140) uniform Frame {
   vec4 backSun;        // w: height of the sea
   vec4 backColor;
   vec4 ambient;        // w: stars
+  vec4 bounce;         // what the sunlit ground throws back up
   vec4 skyTop;         // w: where the haze begins
   vec4 horizon;        // w: how far it reaches
   vec4 disc;           // towards the disc in the sky; w: cosine of its size
@@ -74,6 +75,9 @@ vec3 HazeColor(vec3 d) {
   vec2 glow = SunGlow(max(dot(flat2, disc.xz), 0.0));
   return mix(horizon.rgb, skyTop.rgb, 0.024) + sunColor.rgb * (glow.x * 0.14 + glow.y);
 }
+
+// What comes from all around: blue from the sky above, warm from the ground below.
+vec3 AroundLight(vec3 n) { return mix(bounce.rgb, ambient.rgb * 1.12, smoothstep(-0.45, 0.85, n.y)); }
 
 vec3 UnderWater(vec3 c, float distance) {
   return mix(c, vec3(0.02, 0.19, 0.25) * (ambient.rgb + sunColor.rgb * 0.4), look.z * (1.0 - Left(distance * 0.09 + 0.1)));

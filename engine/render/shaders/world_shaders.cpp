@@ -134,14 +134,22 @@ const char* const kWorldFragment = R"(
     cosine = cosine * 0.72 + 0.28;
     c *= 0.84 + 0.26 * clamp(n.y * 0.5 + 0.5, 0.0, 1.0);
   }
+  if (surface == 8) {
+    // Lawns are mown in stripes; wild grass grows in patches.
+    float tone = variation > 0.5 ? Wave(World.x * 1.05) * 3.0
+                                 : (Wave(World.x * 0.19 + 1.6 * Wave(World.z * 0.11)) + Wave(World.z * 0.23 + 1.3 * Wave(World.x * 0.07))) * 2.0;
+    c *= 1.0 + 0.1 * clamp(tone, -1.0, 1.0) * smoothstep(260.0, 60.0, distance);
+  }
 #ifdef DETAIL
   float grain = Noise(surface == 4 ? World.xy * 2.1 + World.z * 1.3 : World.xz * (surface == 7 ? 0.6 : 0.5));
   if (surface == 4) {
     float spots = grain * 0.6 + Noise(World.zy * 3.7 + World.x) * 0.4;
     c *= 1.0 + 0.13 * (smoothstep(0.47, 0.53, spots) - 0.5) * smoothstep(90.0, 40.0, distance);
   } else {
-    c *= surface == 7 ? 0.95 + 0.09 * grain : 0.9 + 0.2 * smoothstep(0.4, 0.6, grain);
+    c *= surface == 7 ? 0.95 + 0.09 * grain : 0.95 + 0.1 * smoothstep(0.35, 0.65, grain);
   }
+  if (surface == 8 && distance < 30.0)  // blades
+    c *= 1.0 + 0.34 * (Noise(World.xz * vec2(13.0, 5.0) + grain * 3.0) - 0.5) * smoothstep(30.0, 6.0, distance);
   if (surface == 7 && distance < 45.0) {  // ripples that the wind leaves in the sand, here and there
     float bend = Noise(World.xz * 0.31), near = smoothstep(45.0, 12.0, distance);
     float ripple = sin((World.x + 0.3 * World.z + 1.9 * bend) * 8.0);
@@ -157,13 +165,18 @@ const char* const kWorldFragment = R"(
 #ifdef GROUND
   float pixel = fwidth(World.x) + fwidth(World.z);
   if (surface == 5) {
-    if (variation > 1.5) {  // the promenade's waves
+    if (variation > 1.5 && variation < 2.5) {  // the promenade's waves
       float q = Uv.y + 0.55 * Wave(Uv.x * 1.05) + 0.12 * Wave(Uv.x * 2.1 + 0.6);
       float wave = abs(fract(q / 2.2) - 0.5) * 2.2, blur = max(fwidth(q), 0.01);
       c = mix(c * 1.12, vec3(0.34, 0.44, 0.48),
               smoothstep(0.55 - blur, 0.55 + blur, wave) * 0.55 * clamp(1.3 - blur * 1.2, 0.0, 1.0));
     }
-    vec2 grid = World.xz / (variation > 0.5 && variation < 1.5 ? 2.4 : 0.9), f = abs(fract(grid) - 0.5);
+    vec2 grid = World.xz / (variation > 0.5 && abs(variation - 2.0) > 0.5 ? 2.4 : 0.9), f = abs(fract(grid) - 0.5);
+    if (variation > 0.5 && variation < 1.5) c *= 0.92 + 0.14 * Hash(floor(grid * 0.2));  // poured field by field
+    if (variation > 2.5) {  // bands of red stone frame a square's slabs
+      vec2 band = step(0.8, fract(grid * 0.2));
+      c *= mix(vec3(1.0), vec3(0.88, 0.70, 0.60), max(band.x, band.y) * clamp(1.5 - pixel * 0.5, 0.0, 1.0));
+    }
 #ifdef DETAIL
     c *= 0.95 + 0.08 * Hash(floor(grid));
 #endif
@@ -175,19 +188,18 @@ const char* const kWorldFragment = R"(
   if (surface == 6 && variation < 0.5) {
     float track = abs(abs(abs(Uv.x) - 2.5) - 0.8);  // where wheels roll; uv.x: metres from the middle of the road
     c *= 1.05 - (Uv.x == 0.0 ? 0.0 : 0.09 * smoothstep(0.7, 0.1, track));
+  }
 #ifdef DETAIL
+  if (surface == 6)  // worn, and its paint with it
     c *= 0.93 + 0.14 * Noise(World.xz * 0.35) + 0.05 * (Noise(World.xz * 9.0) - 0.5) * clamp(1.0 - pixel * 8.0, 0.0, 1.0);
 #endif
-  }
 #endif
 
   // Half the true cosine, half a step: gentle and a little like a cartoon.
   float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
   float shadow = Shadow(n, open);
   direct *= shadow;
-  vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
-  vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
-  vec3 light = around * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
+  vec3 light = AroundLight(n) * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
   vec3 lamp = lampLight.rgb * lampLight.rgb * 2.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
   light += lamp * 1.5;
 #if !defined(GROUND) || defined(BEAM)
@@ -332,9 +344,7 @@ const char* const kMiddleFragment = R"(
   c *= surface == 7 ? mix(0.72, 1.0, smoothstep(-0.13, 0.37, World.y - backSun.w - 0.125)) : 1.0;  // wet sand
 
   float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5) * Shadow(n, open);
-  vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
-  vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
-  vec3 light = around * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
+  vec3 light = AroundLight(n) * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
   light += lampLight.rgb * lampLight.rgb * 3.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
   light += BeamLight(n);
   vec3 k = c * light + ambient.rgb * 0.028 * openness;
@@ -385,9 +395,7 @@ void main() {
   float distance = length(toEye), cosine = dot(n, sun.xyz);
   if (surface == 4) cosine = cosine * 0.72 + 0.28;
   float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
-  vec3 bounce = vec3(1.05, 0.93, 0.78) * (ambient.rgb * 0.42 + sunColor.rgb * 0.17 * max(sun.y, 0.2));
-  vec3 around = mix(bounce, ambient.rgb * 1.12, smoothstep(-0.6, 0.7, n.y));
-  vec3 k = c * (around + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0)) + ambient.rgb * 0.028;
+  vec3 k = c * (AroundLight(n) + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0)) + ambient.rgb * 0.028;
   // What glass, lamps and neon add; then the windows of far towers.
   bool glass = surface == 1 || surface == 14;
   k = mix(k, (horizon.rgb + skyTop.rgb) * 0.36, glass ? 0.5 : 0.0);

@@ -25,7 +25,8 @@ enum : int {
   kBayLine,
   kRoad,
   kSetts,
-  kRepair,  // this one and the next lie on the road, each over those before it
+  kBay,  // this one and the next lie on the road, each over those before it
+  kRepair,
   kGutter,
   kMarking,
   kIron,
@@ -33,27 +34,28 @@ enum : int {
   kPaints
 };
 constexpr Paint kPalette[] = {
-    {0x7DB257, Surface::Grass, 0},     // Grass
+    {0x72A550, Surface::Grass, 1},     // Grass, mown in stripes
     {0xC9BFAE, Surface::Pavement, 0},  // Pavement
-    {0xE3D6BF, Surface::Pavement, 1},  // Plaza
-    {0xE9DCC0, Surface::Pavement, 1},  // Path
+    {0xE3D6BF, Surface::Pavement, 3},  // Plaza: large slabs between red bands
+    {0xE0CFAE, Surface::Pavement, 0},  // Path
     {0x7A7877, Surface::Asphalt, 1},   // Asphalt
     {0xF0DDA8, Surface::Sand, 0},      // Sand
-    {0xBDB6AC, Surface::Pavement, 1},  // Concrete
+    {0xACA69D, Surface::Pavement, 1},  // Concrete
     {0xB58A62, Surface::Matte, 0},     // Wood
     {0x9C8F82, Surface::Matte, 0},     // Rock
     {0x706E74, Surface::Asphalt, 1},   // Runway
     {0xC8644B, Surface::Matte, 0},     // Track
-    {0x9BCB66, Surface::Grass, 0},     // Turf
-    {0xEEF3F8, Surface::Matte, 0},     // Snow
-    {0x5B5560, Surface::Matte, 0},     // Cinders
+    {0x86B95A, Surface::Grass, 1},     // Turf
+    {0xEEF3F8, Surface::Sand, 0},      // Snow
+    {0x6A5A62, Surface::Sand, 0},      // Cinders
     {0x5FA88A, Surface::Grass, 0},     // Moss
-    {0x7DB257, Surface::Grass, 0},     // land, coloured by what grows there
+    {0x72A550, Surface::Grass, 0},     // land, coloured by what grows there
     {0xF0DDA8, Surface::Sand, 0},      // beach
     {0xC9BFAE, Surface::Pavement, 2},  // promenade: waves in the paving
     {0xF4E9C9, Surface::Asphalt, 1},   // lines of a car park
     {0x706E74, Surface::Asphalt, 0},   // road
     {0x8B8480, Surface::Pavement, 0},  // setts
+    {0x948B84, Surface::Asphalt, 1},   // bay for a parked car
     {0x6B696F, Surface::Asphalt, 1},   // repair
     {0x8F8B84, Surface::Asphalt, 2},   // gutter
     {0xF4E9C9, Surface::Asphalt, 2},   // marking
@@ -143,6 +145,15 @@ void MarkStretch(MeshBuilder& builder, const CityPlan& plan, const Stretch& stre
     // Traffic keeps to the right: who comes to this end drives on the right of the way to it.
     float v0 = end ? 0.25f : -5.2f, v1 = end ? 5.2f : -0.25f;
     mark(frame.Rect(std::min(stop, stop + way * 0.4f), std::max(stop, stop + way * 0.4f), v0, v1), kMarking);
+    // An arrow on the lane: its shaft, then its head.
+    float lane = end ? 2.7f : -2.7f, foot = stop + way * 9, neck = stop + way * 6.6f;
+    if (to - from < 40 || !area.Contains(frame.origin + frame.way * neck + frame.right * lane)) continue;
+    mark(frame.Rect(std::min(foot, neck), std::max(foot, neck), lane - 0.12f, lane + 0.12f), kMarking);
+    auto point = [&](float u, float v) {
+      Vec2 p = frame.origin + frame.way * u + frame.right * v;
+      return builder.Point({p.x, 0.004f, p.y}, Vec3::Up());
+    };
+    builder.Triangle(point(neck, lane - 0.45f), point(neck - way * 1.6f, lane), point(neck, lane + 0.45f));
   }
   // Manholes, drains and old repairs.
   engine::Rng random(uint64_t(int64_t(a.at.x * 31 + a.at.y * 17 + (street.alongX ? 7 : 0)) + 100000));
@@ -169,6 +180,7 @@ void MarkStretch(MeshBuilder& builder, const CityPlan& plan, const Stretch& stre
   for (int hand = -1; hand <= 1 && bays > 2; hand += 2) {
     float v0 = hand < 0 ? -5.45f : 5.35f, inner = hand < 0 ? -half + 0.3f : 5.45f,
           outer = hand < 0 ? -5.45f : half - 0.3f;
+    mark(frame.Rect(first, first + float(bays) * bay, inner, outer), kBay);
     mark(frame.Rect(first, first + float(bays) * bay, v0, v0 + 0.1f), kMarking);
     for (int i = 0; i <= bays; ++i) {
       float u = first + float(i) * bay;
