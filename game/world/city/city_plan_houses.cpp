@@ -19,6 +19,8 @@ constexpr uint32_t kNeon[] = {0xFF5FA2, 0x42D9E8, 0xFFB347, 0x4FE0C0};
 constexpr float kSlit = 2.6f;  // metres: a narrower gap between houses is closed
 const char* const kShopSigns[] = {"FRESH", "SALON", "BOOKS",   "CAFE", "TOYS",  "SHOES", "MUSIC", "BAKERY",
                                   "PHOTO", "SURF",  "FLOWERS", "DELI", "GAMES", "TEA",   "BIKES", "SUSHI"};
+const char* const kHotelSigns[] = {"HOTEL", "GRAND HOTEL", "PALACE", "HOTEL LUNA"};
+const char* const kTowerSigns[] = {"NOVA", "ORBIT", "PIXEL", "VISTA", "RADIO 5", "ZENITH", "SOLAR", "METRO"};
 
 template <size_t N>
 Color Pick(Rng& random, const uint32_t (&colors)[N]) {
@@ -64,6 +66,14 @@ Row RowOf(BlockKind kind) {
     default:
       return {{"TownHouse", "TownHouse", "Shop"}, {9, 14}, {12, 14}};
   }
+}
+
+// In neon on the roof: every hotel's, and every third tower's. By the house's name, so that a new sign moves no house.
+std::string RoofSignOf(const BuildingData& house) {
+  const uint64_t seed = SeedOf(house.name);
+  if (house.kind == "Hotel") return kHotelSigns[seed % std::size(kHotelSigns)];
+  if (house.kind == "Tower" && seed % 3 == 0) return kTowerSigns[seed / 3 % std::size(kTowerSigns)];
+  return {};
 }
 
 }  // namespace
@@ -139,7 +149,8 @@ void CityPlan::FillBlock(const Block& block) {
       house.name = fmt::format("{} {:.0f} {:.0f}", block.name, lot.Center().x, lot.Center().y);
       house.at = lot.Center(), house.size = {width, depth}, house.faces = side;
       house.floors = random.Range(block.data.floors[0], block.data.floors[1] + 1);
-      if (house.kind == "Shop") house.sign = kShopSigns[random.Range(0, int(std::size(kShopSigns)))];
+      house.sign =
+          house.kind == "Shop" ? kShopSigns[random.Range(0, int(std::size(kShopSigns)))] : RoofSignOf(house);
       PlaceBuilding(house);
       at += width + row.gap;
     }

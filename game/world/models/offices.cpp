@@ -35,15 +35,18 @@ void TowerWall(House& h, const Wall& wall, uint32_t pillars) {
 }
 
 void NeonEdges(House& h) {
-  if (h.IsFar()) return;
   float top = h.Top(), x = h.width / 2 + 0.3f, z = h.depth / 2 + 0.3f;
   int n = h.IsNear() ? 5 : 3;
   h.b.Paint(h.neon, Surface::Neon);
   for (int i = 0; i < 4; ++i) {
     Vec3 foot(i & 1 ? x : -x, h.ground, i & 2 ? z : -z);
-    h.b.Rod(foot, {foot.x, top - 0.3f, foot.z}, 0.07f, 0.07f, n);
+    if (h.IsFar() && (i == 1 || i == 2)) continue;  // by night two of them draw the skyline
+    float thick = h.IsFar() ? 0.3f : 0.07f;
+    h.b.Rod(foot, {foot.x, top - 0.3f, foot.z}, thick, thick, n);
+    if (h.IsFar()) continue;
     for (float y = h.ground; y < top; y += 2.6f) h.Glow({foot.x, y, foot.z}, h.neon, 0.2f, 1.8f);
   }
+  if (h.IsFar()) return;
   h.b.Paint(0x42D9E8, Surface::Neon);
   Vec3 corners[4] = {{-x, h.ground, -z}, {x, h.ground, -z}, {x, h.ground, z}, {-x, h.ground, z}};
   for (int i = 0; i < 4; ++i) h.b.Rod(corners[i], corners[(i + 1) & 3], 0.06f, 0.06f, n);
@@ -53,9 +56,15 @@ void NeonEdges(House& h) {
   }
 }
 
-void RoofSign(House& h, float height) {
+// Its name on the roof, and again over the door.
+void Signs(House& h, float height) {
   if (h.order.sign.empty()) return;
+  height = std::min(height, (h.width - 1) / MeshBuilder::LettersWidth(h.order.sign, 1));
   float top = h.Top() + 0.9f;
+  {
+    auto door = h.b.At({0, 0, h.depth / 2}, 0);
+    h.Sign(0, h.ground + 0.4f, 0.95f, h.neon, 0.45f);
+  }
   auto front = h.b.At({0, 0, h.depth / 2 - 0.2f}, 0);
   h.Sign(0, top + 0.4f, height, h.neon, 0.1f);
   if (!h.IsNear()) return;
@@ -67,9 +76,11 @@ void RoofSign(House& h, float height) {
   }
 }
 
+constexpr float kAwning = 3.3f, kHalfAwning = 2.6f;  // m: where it leaves the wall over the door; half its length
+
 void Tower(House& h) {
   int style = h.choose.Range(0, 4);
-  bool neon = h.choose.Chance(0.3f) || !h.order.sign.empty(), slim = h.order.floors >= 12;
+  bool neon = h.choose.Chance(0.5f) || !h.order.sign.empty(), slim = h.order.floors >= 12;
   uint32_t pillars = style == 0 ? kTrim : style == 1 ? h.accent : Blend(h.wall, h.accent, 0.4f);
   h.Walls();
   h.Band(0, 0.8f, 0.1f, kStone);
@@ -77,7 +88,9 @@ void Tower(House& h) {
   h.ForEachWall(slim ? 3.4f : 2.8f, [&](const Wall& wall) {
     h.ShopFront(wall, 3.6f, wall.IsFront());
     TowerWall(h, wall, pillars);
+    if (wall.IsFront()) h.Awning(-kHalfAwning, kHalfAwning, kAwning, h.accent, kTrim);
   });
+  h.TouchAwning(0, 2 * kHalfAwning, kAwning);
   if (neon) NeonEdges(h);
   h.Cornice(false);
   if (slim) {  // a smaller top on the big one
@@ -96,11 +109,10 @@ void Tower(House& h) {
   } else {
     h.FlatRoof();
   }
-  RoofSign(h, 2.2f);
+  Signs(h, slim ? 3.4f : 2.4f);
 }
 
 void Hotel(House& h) {
-  constexpr float kAwning = 3.3f, kHalfAwning = 2.6f;  // m: where it leaves the wall, and half its length
   h.Walls();
   h.Band(0, 0.8f, 0.1f, kStone);
   h.Band(h.ground - 0.1f, 0.4f, 0.35f, kTrim);
@@ -113,7 +125,7 @@ void Hotel(House& h) {
   NeonEdges(h);
   h.Cornice();
   h.FlatRoof();
-  RoofSign(h, 2.4f);
+  Signs(h, 2.4f);
 }
 
 void Warehouse(House& h) {
