@@ -194,8 +194,8 @@ void Bodywork::Lamps(const CarPlan& p) {
   float half = p.length / 2, y = p.belt - p.hood - 0.16f, x = p.width * 0.34f;
   for (float side : {-1.0f, 1.0f}) {
     Lamp(LampSpot::Kind::Head, {side * x, y, half - 0.05f}, 1);
-    Lamp(LampSpot::Kind::Tail, {side * (x + 0.04f), p.belt - 0.22f, -half + 0.03f}, 1);
-    if (!parked) Lamp(LampSpot::Kind::Reverse, {side * (x - 0.17f), p.belt - 0.22f, -half + 0.02f}, 1);
+    Lamp(LampSpot::Kind::Tail, {side * (x - 0.03f), p.belt - 0.22f, -half + 0.03f}, 1);
+    if (!parked) Lamp(LampSpot::Kind::Reverse, {side * (x - 0.23f), p.belt - 0.22f, -half + 0.02f}, 1);
   }
 }
 
