@@ -1,4 +1,5 @@
-# For ./play, ./test and ./bench: installs what is missing and builds. Used by `source tools/build.sh`.
+# For ./play, ./test, ./bench and what lies in tools/: installs what is missing and builds. Used by
+# `source tools/build.sh` from the project's folder.
 
 packages=(
   clang-19 libclang-rt-19-dev g++ cmake ninja-build ccache mold pkg-config  # to build
@@ -31,6 +32,16 @@ install_missing() {
 
 # JOBS=2 ./test leaves the other cores to others.
 jobs=${JOBS:-$(nproc)}
+
+case $0 in /*) script=$0 ;; *) script=${OLDPWD:-$PWD}/$0 ;; esac  # whoever called it may have stood elsewhere
+
+# The first lines of the script are its help.
+usage() { sed -n '2,/^[^#]/s/^# \{0,1\}//p' "$script"; }
+wrong() {
+  printf '%s\n' "$1" "" >&2
+  usage >&2
+  exit 2
+}
 
 # Is this build folder made by today's presets and packages, and are its precompiled headers still there?
 is_configured() {
