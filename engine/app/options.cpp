@@ -147,6 +147,10 @@ RunOptions RunOptions::Parse(const std::vector<std::string>& arguments) {
   std::stable_sort(run.pictures.begin(), run.pictures.end(), [](auto& a, auto& b) { return a.at < b.at; });
   if (!run.engine.draws && !run.pictures.empty())
     throw ArgumentError("--picture needs drawing; leave out --no-drawing.");
+  if (run.stopAfter >= 0 && !run.pictures.empty() && run.pictures.back().at > run.stopAfter) {
+    throw ArgumentError(
+        fmt::format("--picture: {} would come after the end of the run.", run.pictures.back().file));
+  }
   if (run.engine.dataFolder.empty()) throw ArgumentError("--data: the folder has no name.");
   return run;
 }

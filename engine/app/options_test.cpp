@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "engine/app/run.h"
 #include "engine/base/errors.h"
 #include "engine/testing/test_engine.h"
 
@@ -37,6 +38,7 @@ TEST(OptionsTest, SaysWhatIsWrongWithWhichOption) {
       {{"--picture", "a.png"}, "--picture: \"a.png\" should be a moment and a file, such as 3.5=out/a.png."},
       {{"--fast=1"}, "--fast takes no value."},
       {{"--no-drawing", "--picture=1=a.png"}, "--picture needs drawing; leave out --no-drawing."},
+      {{"--picture=6=a.png", "--stop-after=5"}, "--picture: a.png would come after the end of the run."},
   };
   for (auto& [arguments, expected] : cases) {
     try {
@@ -45,6 +47,15 @@ TEST(OptionsTest, SaysWhatIsWrongWithWhichOption) {
     } catch (const ArgumentError& error) {
       EXPECT_STREQ(error.what(), expected);
     }
+  }
+}
+
+TEST(OptionsTest, ARunWhosePictureCannotBeWrittenDoesNotBegin) {
+  try {
+    Run(RunOptions::Parse({"--picture=1=/dev/null/a.png"}));
+    ADD_FAILURE() << "it has run";
+  } catch (const IoError& error) {
+    EXPECT_STREQ(error.what(), "--picture: /dev/null/a.png can't be written: Not a directory.");
   }
 }
 

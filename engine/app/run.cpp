@@ -2,9 +2,12 @@
 
 #include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
 #include <csignal>
+#include <cstring>
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <thread>
@@ -49,6 +52,17 @@ double SecondsSinceStart() {
   return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - ticks / double(sysconf(_SC_CLK_TCK));
 }
 
+// So that nobody waits minutes for a picture that can't be written.
+void CheckWritable(const std::string& file) {
+  std::error_code ignored;
+  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
+  const bool isNew = !std::filesystem::exists(file, ignored);
+  errno = 0;
+  if (!std::ofstream(file, std::ios::app))
+    throw IoError("--picture: " + file + " can't be written: " + std::strerror(errno) + ".");
+  if (isNew) std::filesystem::remove(file, ignored);
+}
+
 Task<> ShowFirstScene(std::string name) {
   ContentHandle<LoadedScene> handle = TheContent().LoadScene(name);
   try {
@@ -65,6 +79,7 @@ Task<> ShowFirstScene(std::string name) {
 void OpenFirstScene(const char* name) { ShowFirstScene(name).Forget(); }
 
 int Run(const RunOptions& options) {
+  for (const RunOptions::Picture& picture : options.pictures) CheckWritable(picture.file);
   std::signal(SIGINT, AskForEnd);
   std::signal(SIGTERM, AskForEnd);
   if (!options.verbose) log::SetConsoleLevel(log::Level::Warning);
@@ -106,7 +121,7 @@ int Run(const RunOptions& options) {
     }
     if (options.stopAfter >= 0 && now >= options.stopAfter) application.Quit();
   }
-  return application.ExitCode();
+  return application.ExitCode() == 0 && TheRenderer().HasLostPictures() ? 1 : application.ExitCode();
 }
 
 }  // namespace engine

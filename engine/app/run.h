@@ -10,7 +10,7 @@ inline constexpr char kFirstScene[] = "Bootstrap";
 // Loads and shows it; a failure ends the run with exit code 1.
 void OpenFirstScene(const char* name = kFirstScene);
 
-// Returns the exit code.
+// Returns the exit code. Throws IoError when a picture that is asked for can't be written.
 int Run(const RunOptions& options);
 
 }  // namespace engine

@@ -387,7 +387,9 @@ void Renderer::WritePictures(bool withInterface) {
     }
     std::string path = _pictures[i].path;
     _pictures.erase(_pictures.begin() + long(i));
-    Guard("a picture", [&] { WritePng(path, _work->screen.Width(), _work->screen.Height(), ReadPixels()); });
+    const bool isWritten = Guard(
+        "a picture", [&] { WritePng(path, _work->screen.Width(), _work->screen.Height(), ReadPixels()); });
+    _hasLostPictures |= !isWritten;
   }
 }
 

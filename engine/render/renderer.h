@@ -40,6 +40,7 @@ class Renderer {
   // Writes the next frame to a PNG file, with or without the interface; makes its folder too. False when nothing is
   // drawn in this run.
   bool SavePicture(const std::string& path, bool withInterface = true);
+  bool HasLostPictures() const { return _hasLostPictures; }  // one could not be written; the log says why
   // The last frame: pixels from the bottom up, 4 bytes each. Empty when nothing is drawn.
   std::vector<uint8_t> ReadPixels();
 
@@ -73,6 +74,7 @@ class Renderer {
   UiCanvas _canvas;
   Statistics _statistics;
   std::vector<Picture> _pictures;
+  bool _hasLostPictures = false;
   std::unique_ptr<Work> _work;
 };
 
