@@ -15,8 +15,8 @@ using engine::Vertex;
 
 namespace {
 
-constexpr float kLongestEdge = 0.42f;                               // m: the diagonal of 0.3 by 0.3
-constexpr float kPieceReach[] = {45, 80, 350}, kFittingReach = 60;  // m; only the first level shows dents
+constexpr float kLongestEdge = 0.42f;                                    // m: the diagonal of 0.3 by 0.3
+constexpr float kDentReach = 45, kPieceReach = 350, kFittingReach = 60;  // m
 
 // Halves every edge that is too long. Neighbours halve their common edge alike, so no cracks open when it is bent.
 class Subdivider {
@@ -64,23 +64,21 @@ Vec3 PivotOf(BodyPart part, const engine::Bounds& bounds) {
 }
 
 std::vector<BodyPiece> MakePieces(const std::string& name) {
-  Bodywork works[] = {Bodywork(0), Bodywork(1), Bodywork(2)};
-  for (Bodywork& work : works) Build(work, name);
+  Bodywork work(0);
+  Build(work, name);
   std::vector<BodyPiece> pieces;
   using enum BodyPart;
   for (BodyPart part : {Shell, Glass, FrontBumper, RearBumper, Bonnet}) {
-    std::vector<Model::Detail> levels;
-    for (size_t i = 0; i < std::size(works); ++i)
-      levels.push_back({works[i].Cut([&](BodyPart other) { return other == part; }), kPieceReach[i]});
-    Mesh& mesh = levels[0].mesh;
+    Mesh mesh = work.Cut([&](BodyPart other) { return other == part; });
     if (mesh.indices.empty()) continue;
+    const Vec3 pivot = PivotOf(part, mesh.GetBounds());
+    for (Vertex& vertex : mesh.vertices) vertex.position -= pivot;
+    const Mesh whole = mesh;
     if (part != FrontBumper && part != RearBumper) Subdivider{mesh};
-    Vec3 pivot = PivotOf(part, mesh.GetBounds());
-    for (Model::Detail& level : levels) {
-      for (Vertex& vertex : level.mesh.vertices) vertex.position -= pivot;
-    }
-    engine::ModelRef model = Model::Make(levels);
-    pieces.push_back({part, pivot, std::move(mesh), model});
+    // No simpler body from afar: there, too, one sees that the bonnet is gone.
+    const Model::Detail near =
+        part == Glass ? Model::Detail{{}, kGlassReach} : Model::Detail{mesh, kDentReach};
+    pieces.push_back({part, pivot, std::move(mesh), Model::Make({near, {whole, kPieceReach}})});
   }
   return pieces;
 }

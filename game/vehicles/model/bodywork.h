@@ -6,6 +6,8 @@
 
 namespace vehicles {
 
+inline constexpr float kGlassReach = 66;  // m: from there on nobody sees through it
+
 // A car in a few numbers, metres.
 struct CarPlan {
   float length = 3.75f, width = 1.74f;

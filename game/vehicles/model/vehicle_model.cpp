@@ -105,7 +105,11 @@ void VehicleModel::SetColor(Color color) {
 // --- damage --------------------------------------------------------------------------------------------------
 
 Node& VehicleModel::Piece(const BodyPiece& piece) {
-  if (piece.part == BodyPart::Glass) return *_glass;
+  if (piece.part == BodyPart::Glass) {
+    _farGlass = &Show("Far glass", piece.model, piece.pivot);
+    _farGlass->SetEnabled(false);
+    return *_glass;
+  }
   constexpr const char* kNames[] = {"Shell", "Glass", "Front bumper", "Rear bumper", "Bonnet"};
   MeshRenderer& shown = Show(kNames[size_t(piece.part)], piece.model, piece.pivot);
   if (piece.part == BodyPart::Shell) shown.contactShade = _body->Require<MeshRenderer>().contactShade;
@@ -210,6 +214,9 @@ void VehicleModel::FlashBeacons() {
 // --- motion --------------------------------------------------------------------------------------------------
 
 void VehicleModel::OnUpdate() {
+  if (_farGlass)  // a whole body has its own
+    _farGlass->SetEnabled(!_body->Require<MeshRenderer>().IsEnabled() &&
+                          _glass->Require<MeshRenderer>().IsEnabled());
   if (rotorSpeed != 0) {
     _rotorAngle = std::fmod(_rotorAngle + rotorSpeed * 360 * engine::TheClock().DeltaTime(), 360.0f);
     for (size_t i = 0; i < _rotors.size(); ++i) {

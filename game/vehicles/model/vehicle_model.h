@@ -73,6 +73,7 @@ class VehicleModel : public engine::Component {
   engine::Node* _sirenLights = nullptr;
   std::vector<engine::Node*> _wheels, _rotors;
   std::vector<engine::Ref<engine::MeshRenderer>> _pieces;
+  engine::MeshRenderer* _farGlass = nullptr;  // of a dented one
   std::vector<Lamp> _lamps;
   engine::GroundLight *_beam = nullptr, *_beaconLight = nullptr;
   float _rolled = 0, _rotorAngle = 0;  // degrees

@@ -48,5 +48,11 @@ TEST_F(VehicleModelTest, VehiclesStandOnTheirWheelsWithinTheirBoxes) {
   }
 }
 
+TEST_F(VehicleModelTest, WhatADentedCarHasLostIsMissingFromAfarToo) {
+  for (const BodyPiece& piece : PiecesOf(*FindVehicleShape("marlin")))
+    EXPECT_GT(piece.model->TriangleCount(piece.model->LevelCount() - 1), 0)
+        << "the shell has part " << int(piece.part);
+}
+
 }  // namespace
 }  // namespace vehicles

@@ -33,7 +33,7 @@ VehicleShape MakeShape(const std::string& name) {
     // The far body has glass of its own; this one lasts a little longer, so that there is never none.
     if (level == 0 && !panes.indices.empty()) {
       shape.glassCenter = panes.GetBounds().Center();
-      glass.push_back({Around(shape.glassCenter, std::move(panes)), kReach[1] * 1.1f});
+      glass.push_back({Around(shape.glassCenter, std::move(panes)), kGlassReach});
     }
     engine::Mesh gun = work.Cut([](BodyPart part) { return part == BodyPart::Turret; });
     shape.turretPivot = work.turret;

@@ -48,7 +48,7 @@ struct BodyPiece {
   BodyPart part = BodyPart::Shell;
   engine::Vec3 pivot;  // its origin in the shape
   engine::Mesh mesh;
-  engine::ModelRef model;
+  engine::ModelRef model;  // of glass: only what is seen of it from afar
 };
 
 struct VehicleShape {
