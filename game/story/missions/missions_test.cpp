@@ -431,21 +431,17 @@ TEST_F(StoryTest, WhoParksTheVanWithoutPoliceIsNeverToldToLoseThem) {
 TEST_F(StoryTest, TheVansDriverIsToldToLoseThePoliceOnlyWhileTheyChaseHim) {
   Begin(3);
   player->WaitForStep();
-  std::string told;
-  Game().EventMachine->OnQuickMessage.Add([&](const std::string& text) { told += text; });
+  const std::string way = "Take the van to the pizzeria and get out";
   engine::Node& van = *player->Context().VehiclesController.GetVehicles().back()->ConcreteUnit()->Transform();
-  for (const char* message : {"Drive away and lose the police", ""}) {
+  for (const std::string& first : {std::string("Drive away and lose the police"), way}) {
     player->Approach(van.Position(), 8);
-    run.Seconds(1);
-    told.clear();
     player->driver.PutBeside(van);
     ASSERT_TRUE(player->driver.GetIn(van)) << player->driver.Where();
-    EXPECT_EQ(told, message);
-    EXPECT_EQ(TextOf("GoalTitle"), "Take the van to the pizzeria and get out");
-    told.clear();
     run.Seconds(16);
-    EXPECT_EQ(told, message) << "again, as the goal doesn't say it";
-    if (*message) Game().Machine->Vanish(true);
+    EXPECT_EQ(TextOf("GoalTitle"), first) << "for as long as they are behind him";
+    if (first != way) Game().Machine->Vanish(true);
+    run.Seconds(1);
+    EXPECT_EQ(TextOf("GoalTitle"), way);
     ASSERT_TRUE(player->driver.GetOut());
   }
 }

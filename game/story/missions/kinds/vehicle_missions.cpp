@@ -1,6 +1,5 @@
 #include "game/story/missions/kinds/vehicle_missions.h"
 
-#include "engine/base/clock.h"
 #include "engine/data/archive.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -8,7 +7,6 @@
 #include "game/npc/units/car_unit.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/water/water_level.h"
-#include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
@@ -113,7 +111,7 @@ engine::Task<> MissionStealVehicle::Load(Ref<MissionStealVehicle> self) {
   self->Listening.Add(self->Context().MissionsManager.OnUpdateLoopEvent, self.Get(),
                       &MissionStealVehicle::FailIfSunk);
   self->Listening.Add(self->Context().MissionsManager.OnUpdateLoopEvent, self.Get(),
-                      &MissionStealVehicle::RemindOfPolice);
+                      &MissionStealVehicle::LookOutForPolice);
   self->OnStartedEvent(self.Get());
 }
 
@@ -152,29 +150,28 @@ void MissionStealVehicle::OnEnter(const Loot& loot) {
     loot.vehicle->SetState(npc::MissionVehicleState::Used);
   }
   _isDriven = true;
-  TellToLosePolice();
+  LookOutForPolice();
   if (!loot.parkingPlace) return;
   MissionItemPools::PlayAt(*_checkpoint, loot.parkingPlace->Position());
   Targets->ShowOnly(loot.parkingPlace.Get(), true);
 }
 
-// Whoever comes back to it after an arrest has nobody to lose.
-void MissionStealVehicle::TellToLosePolice() {
-  if (!Context().GameCore.WantedState.IsActive()) return;
-  Context().EventCore.FireQuickMessage(core::Ln::Get(core::WordIDs::goal_lose_police));
-  _toldTime = engine::TheClock().Time();
+// The police wait for whoever drives straight to the parking place, so he is told to lose them first.
+std::string MissionStealVehicle::GetTitle() const {
+  return _isChased ? core::Ln::Get(core::WordIDs::goal_lose_police)
+                   : GetTitleWithCounter(_parkedCount, Data().vehicles.size());
 }
 
-// The goal names only the parking place, and the police wait for whoever drives straight there.
-void MissionStealVehicle::RemindOfPolice() {
-  constexpr float kPause = 15;  // seconds
-  if (_isDriven && engine::TheClock().Time() - _toldTime >= kPause) TellToLosePolice();
+void MissionStealVehicle::LookOutForPolice() {
+  const bool isChased = _isDriven && Context().GameCore.WantedState.IsActive();
+  if (std::exchange(_isChased, isChased) != isChased) OnUpdatedEvent(this, isChased ? "chased" : "unseen");
 }
 
 void MissionStealVehicle::OnExit(const Loot& loot) {
   _isDriven = false;
   CheckParking();
   if (!IsRunning()) return;
+  LookOutForPolice();
   _checkpoint->Hide();
   Targets->ShowOnlyWithTag(Vehicle);
   Targets->Activate(loot.car.Get());

@@ -50,7 +50,7 @@ class MissionStealVehicle : public AbstractMission<MissionStealVehicleData> {
     engine::Ref<engine::Node> car, parkingPlace;
   };
 
-  std::string GetTitle() const override { return GetTitleWithCounter(_parkedCount, Data().vehicles.size()); }
+  std::string GetTitle() const override;
   void StartMission() override { FailIfLost(Load(this)); }
   void CleanUp() override;
   static engine::Task<> Load(engine::Ref<MissionStealVehicle> self);
@@ -59,14 +59,13 @@ class MissionStealVehicle : public AbstractMission<MissionStealVehicleData> {
   void OnExit(const Loot& loot);
   void CheckParking();
   void FailIfSunk();
-  void TellToLosePolice();
-  void RemindOfPolice();
+  void LookOutForPolice();
 
   std::vector<Loot> _parking;
   engine::Ref<MissionItemPools::Particle> _checkpoint;
   int _parkedCount = 0;
   bool _isDriven = false;  // one of them, by the player
-  float _toldTime = 0;     // when he last heard of the police
+  bool _isChased = false;  // in it, by the police
 };
 
 }  // namespace story
