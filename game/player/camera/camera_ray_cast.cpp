@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/grabbing/grabber.h"
@@ -20,6 +21,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/story/tutorial/tutorial_provider.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
+#include "game/weapons/targeting/object_highlighter.h"
 #include "game/world/interactables/i_menu_interactable.h"
 
 namespace player {
@@ -55,6 +57,9 @@ void CameraRayCast::Init(engine::Camera& camera, state::PlayerMachine& playerMac
   _inputManager = inputManager;
   _uiManager = uiManager;
   _grabber = GetNode().GetComponent<Grabber>();
+  _highlighter = GetNode().AddComponent<weapons::ObjectHighlighter>();
+  _highlighter->profile = engine::Color::Hex(0xFFC531);
+  _highlighter->width = 0.009f;
   ActionButton::Detection interact = [this](Node& node) {
     _interactbale = node.GetComponent<IInteractable>();
     _actionButtons[kInteract].SetDetection(_interactbale.IsAlive());
@@ -223,6 +228,17 @@ void CameraRayCast::UpdateActions() {
     if (!button.ButtonState() && button.IsDetected()) next = &button;
   }
   if (next) next->SetButtonState(true);
+  MarkSmallThing();
+}
+
+// Several may lie side by side, and the button does not tell which of them he would take.
+void CameraRayCast::MarkSmallThing() {
+  _highlighter->HighlightOff();
+  if (!_actionButtons[kGrab].IsDetected() || _grabbedBody->Mass() >= _grabber->maxMass) return;
+  Node& thing = _grabbedBody->GetNode();
+  const auto* shown = thing.GetFirstBelow<engine::MeshRenderer>();
+  if (shown && shown->outline.a == 0)
+    _highlighter->Highlight(&thing);  // what he is sent to has a rim already
 }
 
 // What he has looked at counts no more either: the ray may rest from now on, but the keys go on.
@@ -231,6 +247,7 @@ void CameraRayCast::ResetButtonStates() {
     button.SetDetection(false);
     button.SetButtonState(false);
   }
+  _highlighter->HighlightOff();
   ShowThrowButton(false);
 }
 

@@ -20,6 +20,9 @@ namespace vehicles {
 class IEnterableVehicle;
 }
 
+namespace weapons {
+class ObjectHighlighter;
+}
 namespace world {
 class IMenuInteractable;
 }
@@ -87,6 +90,7 @@ class CameraRayCast : public engine::Component {
   void ShowThrowButton(bool shown);
   void DetectTarget(const engine::Hit& hit);
   void UpdateActions();
+  void MarkSmallThing();
 
   engine::Ref<engine::Camera> _camera;
   engine::Ref<state::PlayerMachine> _playerMachine;
@@ -98,6 +102,7 @@ class CameraRayCast : public engine::Component {
   engine::Ref<engine::Node> _activeInteractiveObj;
   engine::Ref<Grabber> _grabber;
   engine::Ref<engine::RigidBody> _grabbedBody;
+  engine::Ref<weapons::ObjectHighlighter> _highlighter;
   engine::Hit _targetHit;  // where a look has met it
   bool _throwEnabled = true, _enabled = true;
   float _lookedAt = -1, _looksSince = 0;  // s, unscaled: last, and without a break

@@ -9,6 +9,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/cameras/virtual_camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "engine/testing/test_engine.h"
 #include "game/player/camera/aim_assist.h"
@@ -125,6 +126,7 @@ TEST(CameraRayCastTest, ASmallThingIsOfferedALittleBesideTheCrossUnlessThatLiesO
   Node &tyre = box("Tyre", {0.3f, 0.3f, 0.3f}, 4), &safe = box("Safe", {0.3f, 0.3f, 0.3f}, 400);
   Node& lever = box("Lever", {0.1f, 0.1f, 0.1f}, 0);
   lever.AddComponent<Lever>();
+  auto& rim = tyre.AddComponent<engine::MeshRenderer>();
 
   const engine::Vec3 away(0, 0, -50), beside(0.35f, 0, 2);
   struct {
@@ -140,6 +142,7 @@ TEST(CameraRayCastTest, ASmallThingIsOfferedALittleBesideTheCrossUnlessThatLiesO
     ray.UpdateFrame();
     EXPECT_EQ(button.IsActive(), c.offered != nullptr) << c.tyre.x;
     if (c.offered) EXPECT_EQ(ray.ActiveInteractiveObj(), c.offered);
+    EXPECT_EQ(rim.outline.a > 0, c.offered == &tyre) << "several may lie there";
   }
 }
 

@@ -8,7 +8,7 @@ void ObjectHighlighter::Highlight(engine::Node* target) {
   if (!target) return;
   HighlightOff();
   _last = target->GetFirstBelow<engine::MeshRenderer>();
-  if (_last) _last->outline = profile;
+  if (_last) _last->outline = profile, _last->outlineWidth = width;
 }
 
 void ObjectHighlighter::HighlightOff() {
