@@ -47,7 +47,7 @@ void NpcBrain::TakeSettings() {
 void NpcBrain::Reset() {
   _mood = Mood::Calm;
   _lastBlow = {};
-  _isDead = _isHelpless = ignoresDamage = isAtLiberty = false;
+  _isDead = _isHelpless = ignoresDamage = isAtLiberty = heedsTraffic = false;
   _untilFlight.reset();
   _isActivated = true;
   damageFilter = nullptr;  // of whoever had him before

@@ -80,6 +80,8 @@ class NpcBrain : public engine::Component, public TemperSettings {
   void ClearTarget(bool withFollower = false);
   engine::Event<> OnWarn, OnFlee;  // it begins to
 
+  bool heedsTraffic = false;  // waits at the kerb while a car is coming; a reset ends it
+
   // --- noises ---
   // Nobody needs it where it is: it may run from a shot or a blast. Whoever lets it loose says so; a reset ends it.
   bool isAtLiberty = false;

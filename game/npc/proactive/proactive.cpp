@@ -126,6 +126,7 @@ void Proactive::Hold(scene::PooledObject& weapon, Node* leftGrip) {
 // --- commands ---
 
 void Proactive::ClearState() {
+  _npc->Brain()->heedsTraffic = _state != ProactiveState::Fleeing;
   _npc->ClearTarget(true);
   _npc->ClearLookAt();
   _npc->ResetChaseDistance();

@@ -170,7 +170,7 @@ Task<HumanBotUnit*> PedestriansHandler::AddPedestrian(core::UnitSettings* settin
   if (!self || !unit) co_return nullptr;  // without the handler there is no pool either
   _pedestrians.push_back(std::make_shared<Pedestrian>(*unit));
   _stun->Register(*unit, true, StunPose::Sitting);
-  unit->Brain()->isAtLiberty = true;
+  unit->Brain()->isAtLiberty = unit->Brain()->heedsTraffic = true;
   unit->SetWalkSpeed(TheRandom().Range(_settings.minWalkSpeed, _settings.maxWalkSpeed));
   unit->SetRunSpeed(TheRandom().Range(_settings.minRunSpeed, _settings.maxRunSpeed));
   co_return unit;

@@ -117,8 +117,10 @@ void RidersHandler::UpdateRules(float deltaTime) {
   _rightOfWay.Update(drivers, sirens);
   _drawAside.Update(drivers, sirens);
 
-  std::vector<HumanBotUnit*> onFoot = _people->Spawned();
-  std::erase_if(onFoot, [](const HumanBotUnit* one) { return !one->IsValid() || !one->IsVisible(); });
+  std::vector<HumanBotUnit*> all = _people->Spawned();
+  std::erase_if(all, [](const HumanBotUnit* one) { return !one->IsValid(); });
+  std::vector<HumanBotUnit*> onFoot = all;
+  std::erase_if(onFoot, [](const HumanBotUnit* one) { return !one->IsVisible(); });
   std::vector<RoadManners::Person> people;
   for (const HumanBotUnit* one : onFoot) {
     people.push_back({one->Position(), one->IsAgentReady() ? one->Agent()->Velocity() : Vec3()});
@@ -132,11 +134,7 @@ void RidersHandler::UpdateRules(float deltaTime) {
   _manners.Update(drivers, people);
   _kerbDrill.ClearLanes(onFoot, _manners);
 
-  std::vector<HumanBotUnit*> walkers;
-  for (const auto& pedestrian : _pedestrians->Pedestrians()) {
-    if (HumanBotUnit* unit = pedestrian->GetConcreteUnit()) walkers.push_back(unit);
-  }
-  _kerbDrill.WaitAtKerbs(walkers, *_streets, _manners);
+  _kerbDrill.WaitAtKerbs(all, *_streets, _manners);
   _wayRound.Update(drivers, FindThingsInTheWay(onFoot));
 }
 

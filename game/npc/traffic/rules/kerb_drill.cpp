@@ -17,7 +17,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kNextStep = 1;                       // m
+constexpr float kNextStep = 1;                       // m, of a walker
 constexpr float kRoadWidth = 14;                     // m from the kerb to beyond the far lane
 constexpr float kCycle = 40, kPeoplesTurn = 3;       // s; in their turn they heed only the cars that move
 constexpr float kStanding = 0.3f, kSideStep = 1.3f;  // m/s
@@ -27,12 +27,20 @@ bool CanStep(const HumanBotUnit& person) {
          !person.IsKnockedDown();
 }
 
+// Whoever runs has to look ahead.
+float StoppingDistance(const engine::NavAgent& agent) {
+  constexpr float kReaction = 0.15f;  // s
+  const float speed = agent.Velocity().Length();
+  return speed * kReaction + speed * speed / (2 * agent.acceleration);
+}
+
 bool MustWait(const HumanBotUnit& walker, const world::Streets& streets, const RoadManners& traffic) {
-  if (!walker.IsAgentReady() || walker.Brain()->IsInCombat()) return false;
+  if (!walker.IsAgentReady() || walker.Brain()->IsInCombat() || !walker.Brain()->heedsTraffic) return false;
   const Vec3 feet = walker.Position();
-  const Vec3 way = (walker.Agent()->SteeringTarget() - feet).Flat().Normalized();
+  const Vec3 leg = (walker.Agent()->SteeringTarget() - feet).Flat(), way = leg.Normalized();
+  const float step = std::max(kNextStep, std::min(StoppingDistance(*walker.Agent()), leg.Length()));
   const bool isHisTurn = std::fmod(engine::TheClock().Time(), kCycle) < kPeoplesTurn;
-  return !streets.Find(engine::OnMap(feet)) && streets.Find(engine::OnMap(feet + way * kNextStep)) &&
+  return !streets.Find(engine::OnMap(feet)) && streets.Find(engine::OnMap(feet + way * step)) &&
          traffic.IsCarComing(feet, feet + way * kRoadWidth, isHisTurn);
 }
 
