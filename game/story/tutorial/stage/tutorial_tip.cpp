@@ -10,9 +10,12 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/localised_text.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/player/hud/ui_manager.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/player_machine.h"
 #include "game/ui/animation/shows.h"
+#include "game/ui/menus/abstract_interaction_menu_ui.h"
 #include "game/ui/phone/smartphone_module.h"
 
 namespace story {
@@ -80,12 +83,15 @@ TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
   return node.AddComponent<TutorialTip>(*view);
 }
 
-// It would lie on the vehicle's display, and speaks of what is done on foot; the phone would cover a part of it.
+// It would lie on a vehicle's display or a cook's recipe, and speaks of what is done on foot; the phone and the menu of
+// a thing would cover a part of it.
 bool TutorialTip::IsInTheWay() {
   const auto* game = scene::GamePlayHandler::Instance;
   if (!game) return false;
   const auto* phone = game->Find<ui::SmartphoneModule>();
-  return game->PlayerMachine->ExplorationState.IsDriving() || (phone && phone->IsOpen());
+  return game->PlayerMachine->ExplorationState.IsDriving() || (phone && phone->IsOpen()) ||
+         game->MiniGameMachine->KitchenState.IsActive() ||
+         std::ranges::any_of(game->UIManager->menus, [](const auto& menu) { return menu->IsVisible(); });
 }
 
 void TutorialTip::OnUpdate() {
