@@ -50,6 +50,24 @@ class StreetLifeTest : public testing::Test {
     game.WaitFor("a car in traffic", [&] { return !watch.riders.Riders().empty(); });
     return watch.riders.Riders().front();
   }
+  // One that drives straight on for as far as this, and 6 m more.
+  vehicles::TrafficCarDriverBrain& WaitForFastCar(float ahead) {
+    vehicles::TrafficCarDriverBrain* driver = nullptr;
+    game.WaitFor("a fast car on a straight road", [&] {
+      for (const auto& rider : watch.riders.Riders()) {
+        driver = static_cast<vehicles::TrafficCarDriverBrain*>(&rider->Brain());
+        if (!driver->OwnsVehicle() || !driver->IsUsingTraffic() || driver->Motion().Speed() < 10) continue;
+        const vehicles::TrafficRoute& route = *driver->Motor()->Route();
+        const Vec3 forward = driver->Motion().Rotation.Forward();
+        if (Vec3::Dot(route.Evaluate(driver->Motor()->Distance() + ahead + 6).Forward, forward) > 0.999f &&
+            Vec3::Dot(route.PositionAt(driver->Motor()->Distance() + ahead) - driver->Motion().Position,
+                      forward) > ahead - 0.1f)
+          return true;
+      }
+      return false;
+    });
+    return *driver;
+  }
   // The one who has just appeared beside this car.
   HumanBotUnit* DriverOnFoot(const CarUnit& car) {
     HumanBotUnit* newest = watch.pedestrians.Pedestrians().back()->GetConcreteUnit();
@@ -135,21 +153,8 @@ TEST_F(StreetLifeTest, WherePoliceCloseAStreetDriversTurnOffAtTheCrossingBeforeI
 
 TEST_F(StreetLifeTest, ADriverBrakesInTimeForAPlayerWhoRunsAcross) {
   constexpr float kAhead = 22, kBeside = 8.5f;  // m: both would be there at the same time
-  vehicles::TrafficCarDriverBrain* driver = nullptr;
-  game.WaitFor("a fast car on a straight road", [&] {
-    for (const auto& rider : watch.riders.Riders()) {
-      driver = static_cast<vehicles::TrafficCarDriverBrain*>(&rider->Brain());
-      if (!driver->OwnsVehicle() || !driver->IsUsingTraffic() || driver->Motion().Speed() < 10) continue;
-      const vehicles::TrafficRoute& route = *driver->Motor()->Route();
-      const Vec3 forward = driver->Motion().Rotation.Forward();
-      if (Vec3::Dot(route.Evaluate(driver->Motor()->Distance() + kAhead + 6).Forward, forward) > 0.999f &&
-          Vec3::Dot(route.PositionAt(driver->Motor()->Distance() + kAhead) - driver->Motion().Position,
-                    forward) > kAhead - 0.1f)
-        return true;
-    }
-    return false;
-  });
-  const vehicles::VehicleMotionState start = driver->Motion();
+  vehicles::TrafficCarDriverBrain& driver = WaitForFastCar(kAhead);
+  const vehicles::VehicleMotionState start = driver.Motion();
   const Vec3 right = start.Rotation.Right();
   const Vec3 from = start.Position.Flat() + start.Rotation.Forward() * kAhead + right * kBeside;
   walker.PutAt({from.x, walker.City().GroundHeight(Vec2(from.x, from.z)), from.z},
@@ -159,12 +164,37 @@ TEST_F(StreetLifeTest, ADriverBrakesInTimeForAPlayerWhoRunsAcross) {
   game.engine.RunUntil(
       [&] {
         walker.Push({0, 1});
-        slowest = std::min(slowest, driver->Motion().Speed());
+        slowest = std::min(slowest, driver.Motion().Speed());
         return Vec3::Dot(walker.Feet() - start.Position, right) < -3;
       },
       6);
   EXPECT_LT(slowest, 8) << "m/s; he brakes as soon as he sees him run";
   EXPECT_EQ(walker.Player().GetHealth(), health);
+}
+
+TEST_F(StreetLifeTest, ARunnerWaitsAtTheKerbForACar) {
+  constexpr float kAhead = 22, kBeside = 9;  // m: both would be there at the same time
+  vehicles::TrafficCarDriverBrain& driver = WaitForFastCar(kAhead);
+  const vehicles::VehicleMotionState start = driver.Motion();
+  const Vec3 forward = start.Rotation.Forward(), right = start.Rotation.Right();
+  const Vec3 place = start.Position.Flat() + forward * kAhead + right * kBeside;
+  HumanBotUnit& runner =
+      watch.pools.Npc.PoolPrefab(engine::TheContent().Find<core::UnitSettings>("units/student"), place,
+                                 engine::Quat::LookRotation(-right));
+  runner.Brain()->heedsTraffic = true;
+  runner.SetRunSpeed(5);
+  runner.SetMovementType(MovementState::Run);
+  runner.Brain()->walk.SetDestination(place - right * 25);
+  bool isOnRoad = false;
+  game.WaitFor(
+      "the car to pass",
+      [&] {
+        isOnRoad |= walker.City().StreetAt(engine::OnMap(runner.Position())) != nullptr;
+        return Vec3::Dot(driver.Motion().Position - place, forward) > 0;
+      },
+      8);
+  EXPECT_FALSE(isOnRoad);
+  EXPECT_LT(Vec3::Dot(runner.Position() - place, right), -1) << "he has not even set off";
 }
 
 TEST_F(StreetLifeTest, ATakenCarsDriverRunsOffInTheSameClothes) {

@@ -69,7 +69,7 @@ std::unique_ptr<Spawner> Make(Game& game, SpawnerKind kind, UnitManager<Unit>& m
 }
 
 // Who stands about may run when somebody shoots; a seller stays.
-void LetGo(HumanBotUnit& person) { person.Brain()->isAtLiberty = true; }
+void LetGo(HumanBotUnit& person) { person.Brain()->isAtLiberty = person.Brain()->heedsTraffic = true; }
 
 template <class Spawner>
 void InitVehicles(Game& game, Spawner& self) {
