@@ -52,7 +52,7 @@ TEST(OptionsTest, SaysWhatIsWrongWithWhichOption) {
 
 TEST(OptionsTest, ARunWhosePictureCannotBeWrittenDoesNotBegin) {
   try {
-    Run(RunOptions::Parse({"--picture=1=/dev/null/a.png"}));
+    engine::Run(RunOptions::Parse({"--picture=1=/dev/null/a.png"}));
     ADD_FAILURE() << "it has run";
   } catch (const IoError& error) {
     EXPECT_STREQ(error.what(), "--picture: /dev/null/a.png can't be written: Not a directory.");

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/math/measures.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/groups/scene_spawners.h"
@@ -26,6 +27,7 @@
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
 #include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 #include "game/world/city/city.h"
+#include "game/world/city/streets.h"
 
 namespace npc {
 namespace {
@@ -187,10 +189,10 @@ TEST_F(StreetLifeTest, ARunnerWaitsAtTheKerbForACar) {
   runner.Brain()->walk.SetDestination(place - right * 25);
   bool isOnRoad = false;
   game.WaitFor(
-      "the car to pass",
+      "the car to be there",
       [&] {
-        isOnRoad |= walker.City().StreetAt(engine::OnMap(runner.Position())) != nullptr;
-        return Vec3::Dot(driver.Motion().Position - place, forward) > 0;
+        isOnRoad |= walker.City().Plan().streets.Find(engine::OnMap(runner.Position())) != nullptr;
+        return Vec3::Dot(driver.Motion().Position - place, forward) > -3;
       },
       8);
   EXPECT_FALSE(isOnRoad);

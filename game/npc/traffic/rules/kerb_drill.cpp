@@ -29,7 +29,7 @@ bool CanStep(const HumanBotUnit& person) {
 
 // Whoever runs has to look ahead.
 float StoppingDistance(const engine::NavAgent& agent) {
-  constexpr float kReaction = 0.15f;  // s
+  constexpr float kReaction = 0.2f;  // s
   const float speed = agent.Velocity().Length();
   return speed * kReaction + speed * speed / (2 * agent.acceleration);
 }
@@ -38,7 +38,8 @@ bool MustWait(const HumanBotUnit& walker, const world::Streets& streets, const R
   if (!walker.IsAgentReady() || walker.Brain()->IsInCombat() || !walker.Brain()->heedsTraffic) return false;
   const Vec3 feet = walker.Position();
   const Vec3 leg = (walker.Agent()->SteeringTarget() - feet).Flat(), way = leg.Normalized();
-  const float step = std::max(kNextStep, std::min(StoppingDistance(*walker.Agent()), leg.Length()));
+  const float step =
+      std::max(kNextStep, std::min(StoppingDistance(*walker.Agent()), leg.Length() + kNextStep));
   const bool isHisTurn = std::fmod(engine::TheClock().Time(), kCycle) < kPeoplesTurn;
   return !streets.Find(engine::OnMap(feet)) && streets.Find(engine::OnMap(feet + way * step)) &&
          traffic.IsCarComing(feet, feet + way * kRoadWidth, isHisTurn);
