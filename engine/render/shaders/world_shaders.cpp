@@ -149,7 +149,7 @@ const char* const kWorldFragment = R"(
     c *= surface == 7 ? 0.95 + 0.09 * grain : 0.95 + 0.1 * smoothstep(0.35, 0.65, grain);
   }
   if (surface == 8 && distance < 30.0)  // blades
-    c *= 1.0 + 0.34 * (Noise(World.xz * vec2(13.0, 5.0) + grain * 3.0) - 0.5) * smoothstep(30.0, 6.0, distance);
+    c *= 1.0 + 0.26 * (Noise(World.xz * vec2(17.0, 12.0) + grain * 3.0) - 0.5) * smoothstep(30.0, 6.0, distance);
   if (surface == 7 && distance < 45.0) {  // ripples that the wind leaves in the sand, here and there
     float bend = Noise(World.xz * 0.31), near = smoothstep(45.0, 12.0, distance);
     float ripple = sin((World.x + 0.3 * World.z + 1.9 * bend) * 8.0);

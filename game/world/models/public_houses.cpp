@@ -60,11 +60,12 @@ void Hospital(House& h) {
     h.b.Paint(kGlass, Surface::Glass, 20);
     h.b.Panel({-4, 0.8f, h.IsNear() ? 0.06f : h.kApart}, {8, 0, 0}, {0, 2.3f, 0}, {0, 0, 1});
     h.Door(0, 2.6f, 2.6f, 0x8FC7C0, false);
+    h.Lettering("EMERGENCY", 0, 3.2f, 0.42f, kTrim, Surface::Neon, 2.06f);  // on the canopy
     h.Sign(0, top + 1.2f, 2.2f, h.neon, 0.2f);
     RedCross(h, {h.width * 0.36f, top - 3.4f, 0.05f}, 3.2f, 0.25f);
     h.Glow({h.width * 0.36f, top - 3.4f, 0.5f}, 0xE23D3D, 0.5f, 6, true);
   });
-  Canopy(h, 0, 11, kTrim);
+  Canopy(h, 0, 11, 0xE23D3D);
   h.Cornice(false);
   h.FlatRoof(false);
   // A helicopter could land here.

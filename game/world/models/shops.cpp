@@ -37,9 +37,12 @@ void Shop(House& h) {
   h.ForEachWall(2.9f, [&](const Wall& wall) {
     UpperFloors(h, wall, {.shutters = shutters ? h.accent : 0});
     if (wall.side == 2) {  // the yard
-      h.Door(-1.5f, 1.1f, 2.3f, kMetal, false);
-      h.Window(1.5f, 1.3f, 1.2f, 1.5f);
-      return;
+      const int door = wall.columns / 2;
+      h.Door(wall.At(door), 1.1f, 2.3f, kMetal, false);
+      for (int i = 0; i < wall.columns; ++i) {
+        if (i != door) h.Window(wall.At(i), 1.3f, 1.2f, 1.5f);
+      }
+      return h.Pipe(wall.length / 2 - 0.75f);
     }
     h.ShopFront(wall, 3.3f, wall.IsFront());
     Fascia(h, wall);
