@@ -77,7 +77,7 @@ vec3 HazeColor(vec3 d) {
 }
 
 // What comes from all around: blue from the sky above, warm from the ground below.
-vec3 AroundLight(vec3 n) { return mix(bounce.rgb, ambient.rgb * 1.12, smoothstep(-0.45, 0.85, n.y)); }
+vec3 AroundLight(float up) { return mix(bounce.rgb, ambient.rgb * 1.12, smoothstep(-0.45, 0.85, up)); }
 
 vec3 UnderWater(vec3 c, float distance) {
   return mix(c, vec3(0.02, 0.19, 0.25) * (ambient.rgb + sunColor.rgb * 0.4), look.z * (1.0 - Left(distance * 0.09 + 0.1)));

@@ -120,10 +120,11 @@ void main() {
 //   PLAIN   walls, clothes, skin           NATURE  leaves, grass, sand    GROUND  pavement and asphalt
 //   GLOSSY  glass, car paint, metal, pools SHINING lamps, neon, far windows
 const char* const kWorldFragment = R"(
-  float cosine = dot(n, sun.xyz);
+  float cosine = dot(n, sun.xyz), up = n.y;
 #ifdef PLAIN
-  if (surface == 13) {  // skin
+  if (surface == 13) {  // skin: blue light alone would make it grey
     cosine = cosine * 0.8 + 0.2;
+    up = up * 0.3 - 0.3;
   } else {
     c *= mix(0.9, 1.03, smoothstep(0.0, 9.0, World.y));
   }
@@ -199,7 +200,7 @@ const char* const kWorldFragment = R"(
   float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
   float shadow = Shadow(n, open);
   direct *= shadow;
-  vec3 light = AroundLight(n) * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
+  vec3 light = AroundLight(up) * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
   vec3 lamp = lampLight.rgb * lampLight.rgb * 2.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
   light += lamp * 1.5;
 #if !defined(GROUND) || defined(BEAM)
@@ -344,7 +345,7 @@ const char* const kMiddleFragment = R"(
   c *= surface == 7 ? mix(0.72, 1.0, smoothstep(-0.13, 0.37, World.y - backSun.w - 0.125)) : 1.0;  // wet sand
 
   float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5) * Shadow(n, open);
-  vec3 light = AroundLight(n) * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
+  vec3 light = AroundLight(n.y) * openness + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0);
   light += lampLight.rgb * lampLight.rgb * 3.0 * lamps * smoothstep(7.5, 1.0, World.y) * (0.62 + 0.38 * n.y);
   light += BeamLight(n);
   vec3 k = c * light + ambient.rgb * 0.028 * openness;
@@ -395,7 +396,7 @@ void main() {
   float distance = length(toEye), cosine = dot(n, sun.xyz);
   if (surface == 4) cosine = cosine * 0.72 + 0.28;
   float direct = mix(clamp(cosine, 0.0, 1.0), smoothstep(0.0, 0.45, cosine), 0.5);
-  vec3 k = c * (AroundLight(n) + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0)) + ambient.rgb * 0.028;
+  vec3 k = c * (AroundLight(n.y) + sunColor.rgb * direct + backColor.rgb * max(dot(n, backSun.xyz), 0.0)) + ambient.rgb * 0.028;
   // What glass, lamps and neon add; then the windows of far towers.
   bool glass = surface == 1 || surface == 14;
   k = mix(k, (horizon.rgb + skyTop.rgb) * 0.36, glass ? 0.5 : 0.0);

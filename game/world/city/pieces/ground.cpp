@@ -81,7 +81,7 @@ Mosaic::Look PaintTile(MeshBuilder& b, const CityPlan& plan, const Mosaic::Tile&
   const Paint* paint = &kPalette[tile.paint];
   Vec2 middle = tile.area.Center();
   if (tile.paint == kLand) paint = &kPalette[int(plan.terrain.GroundAt(plan.terrain.Find(middle)))];
-  b.Paint(paint->color, paint->surface, paint->variation);
+  b.Paint(paint->color, paint->surface, tile.paint == kLand ? 0 : paint->variation);  // nobody mows the hills
   if (tile.paint == kLand || tile.paint == kBeach) return {.height = Mosaic::kUneven};
   if (tile.paint == kPromenade) return {.height = Terrain::kLevel, .textureAlongX = true, .hasTexture = true};
   if (tile.paint < kRoad) return {.height = Terrain::kLevel};
