@@ -1,5 +1,6 @@
 // Sleep, the scanner and the outro, in the running game.
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
@@ -13,6 +14,7 @@
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/scenarios/game_play_scenario_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/story/scenarios/sleep/sleep_scenario.h"
@@ -65,6 +67,16 @@ TEST_F(CinematicsTest, HeWalksIntoHisBedroomAndSleepsBehindItsWindow) {
   run.WaitFor(
       "the next night's sleep", [&] { return game.SleepScenario->CanSleep(); }, 5);
   EXPECT_LT(Vec3::Distance(player.Feet(), stood), 0.1f);
+}
+
+TEST_F(CinematicsTest, WhoeverComesToBedWithThePoliceBehindHimIsToldToLoseThem) {
+  std::vector<std::string> told;
+  game.EventMachine->OnQuickMessage.Add([&](const std::string& text) { told.push_back(text); });
+  player.PutAt({-62, 0.15f, 15}, 0);
+  game.Machine->Wanted();
+  ASSERT_TRUE(player.WalkTo({-62, 19.5f}));
+  ASSERT_TRUE(player.WalkTo({-63.1f, 20.2f}));
+  EXPECT_THAT(told, testing::Contains("Drive away and lose the police"));
 }
 
 TEST_F(CinematicsTest, TheScannerGivesHisViewBack) {

@@ -5,10 +5,14 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/modes/game_machine.h"
 #include "game/story/scenarios/sleep/sleep_scenario.h"
 #include "game/story/scenarios/sleep/sleep_window_finder.h"
 #include "game/world/city/city.h"
+#include "game/world/interactables/surroundings.h"
 
 namespace story {
 using engine::Node;
@@ -35,9 +39,16 @@ void BedSleepSpot::Interact() {
   if (Scenario()) Scenario()->Sleep(this);
 }
 
+void BedSleepSpot::OnTriggerEnter(engine::Collider& other) {
+  scene::GamePlayHandler* game = scene::GamePlayHandler::Instance;
+  if (!game || !world::IsMovingPlayer(other) || !game->Machine->WantedState.IsActive()) return;
+  game->EventMachine->FireQuickMessage(core::Ln::Get(core::WordIDs::goal_lose_police));
+}
+
 namespace {
 
 constexpr Vec3 kBedSize{1.4f, 0.6f, 2.2f};
+constexpr Vec3 kAround{4, 2, 5};  // m: whoever is there wants to sleep
 
 // Its head at -z.
 engine::ModelRef MakeBedModel() {
@@ -73,6 +84,7 @@ const scene::ScenePart part("Beds", [](scene::SceneBuild& build) {
     Node& node = AddAt(place->name.c_str(), root, *place);
     node.AddComponent<engine::MeshRenderer>(model);
     node.AddComponent<engine::BoxCollider>(kBedSize, Vec3(0, kBedSize.y / 2, 0));
+    node.AddComponent<engine::BoxCollider>(kAround, Vec3(0, kAround.y / 2, 0)).SetTrigger(true);
     auto& bed = node.AddComponent<BedSleepSpot>();
     bed.place = house;
     bed.lyingPoint = Node::Create("LyingPoint", &node);

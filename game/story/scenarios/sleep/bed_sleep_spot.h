@@ -1,5 +1,5 @@
 #pragma once
-// A bed, which offers its button whenever he may sleep.
+// A bed, which offers its button whenever he may sleep. Whoever comes to it with the police behind him is told so.
 
 #include "engine/data/enum.h"
 #include "engine/scene/node.h"
@@ -36,6 +36,7 @@ class BedSleepSpot : public engine::Component,
   core::MenuType GetMenuType() const override;
   std::string GetButtonText() const override;
   void Interact() override;
+  void OnTriggerEnter(engine::Collider& other) override;
 
  private:
   static SleepScenario* Scenario();
