@@ -59,7 +59,7 @@ TEST_F(ToastsTest, GrantsOfOneFrameComeOneAfterAnotherAndWaitForAPause) {
   EXPECT_EQ(ToastAfter(0.8), "Pico + none");
   run.Tap("Dismiss");
   EXPECT_EQ(ToastAfter(0.3), "none + none");
-  EXPECT_EQ(told, "Shells x8") << "ammunition alone";
+  EXPECT_EQ(told, "Shotgun shells x8") << "ammunition alone";
 }
 
 TEST_F(ToastsTest, AToastIsAnsweredOnceAndMayRaiseTheNext) {
