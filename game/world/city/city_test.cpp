@@ -267,6 +267,20 @@ TEST_F(CityTest, EveryPlaceStandsOnSolidFreeGround) {
   }
 }
 
+TEST_F(CityTest, WhoScrapesAlongTheFenceOfARestrictedYardIsNoIntruder) {
+  constexpr float kCarsReach = 2.5f;  // metres, over a fence that it runs down or pushes in
+  for (const Place* yard : city->FindAll(PlaceKind::Restricted)) {
+    const Vec2 middle{yard->position.x, yard->position.z}, near = yard->size + Vec2(40, 40);
+    for (const PlacedProp* prop : city->Plan().PropsIn(Area::Around(middle, near))) {
+      if (prop->order.kind != "Fence") continue;
+      const Vec2 away = Vec2(prop->position.x, prop->position.z) - middle;
+      EXPECT_GE(std::max(std::fabs(away.x) - yard->size.x / 2, std::fabs(away.y) - yard->size.y / 2),
+                kCarsReach)
+          << yard->name << ", " << At(prop->position);
+    }
+  }
+}
+
 TEST_F(CityTest, OneStandsOnWhatOneSees) {
   engine::Physics& physics = Solids();
   const auto ground = engine::MaskOf(core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround));
