@@ -17,6 +17,7 @@
 #include "game/map/guides/navigation_compass.h"
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
+#include "game/map/navigation/mission_arrow_module.h"
 #include "game/map/navigation/player_map_pointer_extension.h"
 #include "game/map/radar/radar_icon_view.h"
 #include "game/map/radar/radar_map_view.h"
@@ -635,6 +636,32 @@ TEST_F(MapTest, HisOwnDestinationOutlastsTheTargetsOfAFeature) {
   navigator.Release();
   navigator.Release();
   EXPECT_TRUE(cancel.IsActiveSelf()) << "they still lead him";
+}
+
+TEST_F(MapTest, WhatThePlayerPutsAwayComesBackWhenHeAsksForTheWay) {
+  scene::GamePlayHandler& scene = *scene::GamePlayHandler::Instance;
+  engine::Node& gate = engine::Node::Create("gate");
+  gate.SetPosition(walker.Feet() + Vec3(80, 0, 0));
+  auto& pointer = *scene.Find<MissionArrowModule>();
+  pointer.Activate(gate);
+  auto askForTheWay = [&] { scene.EventMachine->FireMissionWidgetClicked(); };
+  EXPECT_EQ(Line().ActiveTarget(), &gate);
+  askForTheWay();
+  EXPECT_EQ(Line().ActiveTarget(), nullptr);
+  EXPECT_TRUE(Map().Navigator().HasWay());
+  askForTheWay();
+  EXPECT_EQ(Line().ActiveTarget(), &gate);
+  Map().CancelActiveNavigation();
+  askForTheWay();
+  EXPECT_EQ(Line().ActiveTarget(), &gate);
+
+  Map().SetGpsDestination(walker.Feet() + Vec3(0, 0, 90));
+  askForTheWay();
+  EXPECT_EQ(Line().ActiveTarget(), &gate);
+  pointer.Deactivate();  // he is there
+  askForTheWay();
+  EXPECT_EQ(Line().ActiveTarget(), nullptr);
+  EXPECT_FALSE(Map().Navigator().HasWay());
 }
 
 TEST_F(MapTest, TheStorysPointerLeadsNobodyAwayFromHisWork) {

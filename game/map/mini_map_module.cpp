@@ -90,6 +90,10 @@ void MiniMapModule::LateUpdateFrame() {
   HandleKeys();
   if (IsAtGpsDestination()) ClearGpsDestination(true);
   if (!_activeTarget.IsEmpty() && !_activeTarget) EndActiveTarget(_gps.Target.Get(), true);  // it is gone
+  if (!_detour.IsEmpty() && !_detour) {
+    _detour.Clear();
+    TellOfDetour();
+  }
   if (_arrow && _arrow->IsActive()) _arrow->LateUpdateFrame();
   if (_line && _line->IsActive()) _line->LateUpdateFrame();
   if (_compass && _compass->IsActive()) _compass->LateUpdateFrame();
@@ -107,12 +111,17 @@ void MiniMapModule::ActivateNavigator(Node& target, bool showLine) {
   if (!_activeTarget) _lastNavigatorState = _navigator.IsVisible();
   _activeTarget = target;
   _showActiveLine = showLine;
-  _navigator.SetDetour(showLine && _activeTarget != _gps.Target);
+  if (showLine && _activeTarget != _gps.Target) _detour = target;
+  TellOfDetour();
   _navigator.SetVisible(false);
   RefreshRadarTarget();
 }
 
 void MiniMapModule::DeactivateNavigator(const Node& target, bool restoreNavigator) {
+  if (_detour == &target) {
+    _detour.Clear();
+    TellOfDetour();
+  }
   if (_activeTarget == &target)
     EndActiveTarget(_gps.Target != &target ? _gps.Target.Get() : nullptr, restoreNavigator);
 }
@@ -120,10 +129,15 @@ void MiniMapModule::DeactivateNavigator(const Node& target, bool restoreNavigato
 void MiniMapModule::EndActiveTarget(Node* next, bool restoreNavigator) {
   _activeTarget = next;
   _showActiveLine = true;
-  _navigator.SetDetour(false);
+  TellOfDetour();
   PointAt(_activeTarget.Get());
   if (!_activeTarget && restoreNavigator) _navigator.SetVisible(_lastNavigatorState);
   RefreshRadarTarget();
+}
+
+void MiniMapModule::TellOfDetour() {
+  using Detour = NavigatorModule::Detour;
+  _navigator.SetDetour(!_detour ? Detour::None : _activeTarget == _detour ? Detour::Shown : Detour::PutAway);
 }
 
 void MiniMapModule::PointAt(Node* target) {
@@ -147,11 +161,13 @@ void MiniMapModule::RefreshRadarTarget() {
 void MiniMapModule::ToggleNavigation() {
   if (_navigator.IsLeading()) {
     // Or a pointer that stands on the way would take the arrow and the line that he puts away.
-    if (_activeTarget && _activeTarget != _gps.Target) DeactivateNavigator(*_activeTarget, false);
+    if (_activeTarget && _activeTarget != _gps.Target) EndActiveTarget(_gps.Target.Get(), false);
     return _navigator.SetVisible(false);
   }
   ClearGpsDestination(false);
-  _navigator.ShowNearestTarget();
+  if (_navigator.IsEnabled() || !_detour) return _navigator.ShowNearestTarget();
+  ActivateNavigator(*_detour, true);
+  _lastNavigatorState = true;  // what comes after it is shown too
 }
 
 // The story takes its way up again after each arrest, death and job. That is no new goal, and leaves the player his
@@ -207,7 +223,7 @@ void MiniMapModule::CancelActiveNavigation() {
   if (_gps.Target) {
     ClearGpsDestination(true);
   } else if (_activeTarget) {
-    DeactivateNavigator(*_activeTarget);
+    EndActiveTarget(nullptr, true);
   } else if (_navigator.ActiveTarget()) {
     _navigator.SetVisible(false);
   }

@@ -88,6 +88,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   void ForEachSubscription(Subscribe subscribe);
   void EndActiveTarget(engine::Node* next, bool restoreNavigator);
   void PointAt(engine::Node* target);
+  void TellOfDetour();
   void RefreshRadarTarget();
   void ToggleNavigation();
   void OnTargetChanged(TargetList& old, TargetList& next);
@@ -113,6 +114,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
 
   GpsState _gps;
   engine::Ref<engine::Node> _activeTarget;
+  engine::Ref<engine::Node> _detour;  // a feature's last one with a line, until that ends it
   bool _showActiveLine = true;
   bool _lastNavigatorState = false;  // whether it showed before the first active target came
   bool _isFullScreen = false;

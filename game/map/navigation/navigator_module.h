@@ -32,8 +32,9 @@ class NavigatorModule : public engine::Tracked {
 
   void SetVisible(bool visible);  // arrow and line
   void Toggle() { SetVisible(!IsVisible()); }
-  // A pointer on the way, such as to the stairs of a roof, has arrow and line until he is there.
-  void SetDetour(bool hasDetour) { _hasDetour = hasDetour; }
+  // A pointer on the way, such as to the stairs of a roof or the next gate, has arrow and line until he is there.
+  enum class Detour { None, Shown, PutAway };
+  void SetDetour(Detour detour) { _detour = detour; }
   // The player follows one that he has set on the map: a way that is taken up again leaves him arrow and line.
   void SetOwnDestination(bool hasOne) { _hasOwnDestination = hasOne; }
   bool HasOwnDestination() const { return _hasOwnDestination; }
@@ -44,7 +45,11 @@ class NavigatorModule : public engine::Tracked {
 
   bool IsEnabled() const { return _list->IsEnabled(); }
   bool IsVisible() const { return _list->Visible; }
-  bool IsLeading() const { return IsVisible() || _hasDetour; }
+  bool IsLeading() const {
+    return _detour == Detour::Shown || (IsVisible() && (IsEnabled() || _detour == Detour::None));
+  }
+  // It leads somewhere, or would if the player had not put it away.
+  bool HasWay() const { return IsEnabled() || _detour == Detour::PutAway; }
   bool HasArrived() const;  // so near that no way leads on
   bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
   engine::Node* ActiveTarget() const { return _current.target.Get(); }
@@ -75,7 +80,8 @@ class NavigatorModule : public engine::Tracked {
   std::shared_ptr<TargetList> _list = TargetList::Empty();
   engine::Ref<engine::Node> _player, _lastTargetMet;
   TargetList::Entry _current;
-  bool _hasDetour = false, _hasOwnDestination = false;
+  Detour _detour = Detour::None;
+  bool _hasOwnDestination = false;
 };
 
 }  // namespace map

@@ -364,7 +364,7 @@ void TargetController::UpdateIconState() {
   // Where he arrives a way ends by itself; that does not put the next one away.
   if (isStoryOn && !_navigator->HasArrived()) _isMissionNavigatorVisible = isLeading;
 
-  bool hasWay = _navigator->IsEnabled() && !isOfStory;
+  bool hasWay = _navigator->HasWay() && !isOfStory;
   _isWayHidden = hasWay && !isLeading;
   _questIcon->SetSprite(hasWay ? "map" : "list");
   _questIcon->color = _isWayHidden ? engine::Color::Hex(0xB8C4DC, 0.6f) : engine::Color::Hex(0xFFC531);
