@@ -93,13 +93,15 @@ void MissionBase::ActivateCharacter() {
 
 void MissionBase::SubscribeFailEvents() {
   state::GameMachine& game = _context->GameCore;
-  if (_data->failOnArrest) {
-    _failEvents.Add(game.ArrestedState.OnEnterStateEvent,
-                    [this] { FailMission(WordIDs::mission_lost_arrest); });
-  }
-  if (_data->failOnDeath) {
-    _failEvents.Add(game.KilledState.OnEnterStateEvent, [this] { FailMission(WordIDs::mission_lost_death); });
-  }
+  auto failWith = [this](WordIDs reason) {
+    return [this, reason] {
+      if (HasBegun()) FailMission(reason);
+    };
+  };
+  if (_data->failOnArrest)
+    _failEvents.Add(game.ArrestedState.OnEnterStateEvent, failWith(WordIDs::mission_lost_arrest));
+  if (_data->failOnDeath)
+    _failEvents.Add(game.KilledState.OnEnterStateEvent, failWith(WordIDs::mission_lost_death));
   if (_data->limitedByTimer) {
     _failEvents.Add(_context->MissionsManager.OnUpdateLoopEvent, this, &MissionBase::UpdateLoop);
   }

@@ -48,6 +48,7 @@ class MissionBase : public IMission {
   virtual void CleanUp() {}
   virtual bool IsMetOnArrival() const { return true; }  // if not, the way is shown until the step is done
   virtual bool HasAsyncStart() const { return false; }  // the countdown waits for CompleteAsyncStart
+  virtual bool HasBegun() const { return true; }        // before that an arrest or a death loses nothing
 
   // The first end counts.
   void CompleteMission();

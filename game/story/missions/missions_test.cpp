@@ -685,6 +685,30 @@ TEST_F(StoryTest, TheClockOfTheGatesWaitsForWhoStandsInTheStartUntilHeDrivesOff)
   EXPECT_NE(again.GetNextGate(), &start);
 }
 
+TEST_F(StoryTest, TheGatesNeitherBeginNorFailWhileThePlayerIsAboutOtherThings) {
+  Begin(14);
+  Trial& race = Try("m2_gates");
+  auto& course = dynamic_cast<MissionCheckpoints&>(*race.mission);
+  const engine::Node& start = *course.GetNextGate();
+  engine::Node& car =
+      player->driver.Park("units/police_car", start.ToWorld({1, 0, 1}), start.Rotation().Euler().y);
+  player->driver.PutBeside(car);
+  ASSERT_TRUE(player->driver.GetIn(car));
+  minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
+  run.WaitFor(
+      "a call", [&] { return jobs.HunterState.IsWaitingDecision(); }, 60);
+  jobs.HunterAcceptDecision();
+  ASSERT_TRUE(jobs.HunterState.IsOrder());
+  player->driver.Pedal("Gas");
+  run.Seconds(1.5);
+  EXPECT_EQ(course.GetNextGate(), &start);
+  player->driver.Pedal(nullptr);
+  Game().Machine->Wanted();
+  Game().Machine->Arrest();
+  run.Seconds(1);
+  EXPECT_EQ(race.events, "");
+}
+
 TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {
   using Reason = minigames::OrderCancelReason;
   Begin(14);

@@ -8,6 +8,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/map/navigation/mission_arrow_module.h"
 #include "game/map/navigation/target_list.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/roles/simple_roles.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/unit_data.h"
@@ -113,6 +114,12 @@ bool MissionCheckpoints::IsRolling() const {
   return driven && driven->GetVehicle() && std::fabs(driven->GetVehicle()->GetSpeed()) > kRolls;
 }
 
+// Who drives for somebody through the start has his eyes on another clock, and another way.
+bool MissionCheckpoints::HasOrder() const {
+  const minigames::MiniGameMachine* jobs = Context().MiniGameCore;
+  return jobs && (jobs->TaxiState.IsOrder() || jobs->AmbulanceState.IsOrder() || jobs->HunterState.IsOrder());
+}
+
 // The start may appear around his car, as on the next try, or he gets in below it: the clock waits until he drives off.
 void MissionCheckpoints::StartFromInside() {
   constexpr float kReach = 3;  // metres before, behind and above a gate, where a car touches it
@@ -137,7 +144,7 @@ void MissionCheckpoints::OnGateEntered(size_t slot) {
   // The courses are laid out for vehicles, and so is their time: a walker would start the clock far from his car.
   if (!Context().PlayerManager.IsDriver())
     return Context().EventCore.FireFailNotify(WordIDs::mission_gate_needs_vehicle);
-  if (_positionIndex == 0 && !IsRolling()) return;
+  if (_positionIndex == 0 && (!IsRolling() || HasOrder())) return;
 
   Context().EffectsManager.PlayEffect(core::EffectName::TrackCheckpoint, gate->Position());
   if (++_positionIndex == _positions.size()) {

@@ -23,6 +23,8 @@ class MissionCheckpoints : public AbstractMission<MissionCheckpointsData> {
  private:
   void StartMission() override;
   void CleanUp() override;
+  bool HasBegun() const override { return _positionIndex > 0; }
+  bool HasOrder() const;
   bool PlanCourse();
   void OnGateEntered(size_t slot);
   void LayOutGates();
