@@ -145,6 +145,10 @@ TEST_F(WelcomeTest, TheDrabsWaitUntilHeComesOutAndBeforeAShutDoor) {
     for (auto* drab : scene::GameObjects::GetSceneObjects<TutorialEnemy>())
       ASSERT_GT(Vec3::Distance(drab->AI.GetNode().Position(), shed), 5);
   }
+  for (auto* drab : scene::GameObjects::GetSceneObjects<TutorialEnemy>()) {
+    const Vec3 fromDoor = drab->AI.GetNode().Position() - shed;
+    EXPECT_LT(std::fabs(fromDoor.x), fromDoor.z / 2) << "whoever steps out sees them";
+  }
   pupil.PutAt({-40, 0.1f, -59}, 0);
   run.WaitForElement("HitTip", 1);
   world::InteractiveDoor& door =
