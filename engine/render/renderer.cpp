@@ -81,7 +81,7 @@ Quality QualityOf(QualityLevel level, bool hasGraphicsCard) {
       // scale, samples, detail, shadow: size, reach, taps; grain, streaks, shadow triangles a frame
       {0.6f, 0, 0.5f, 1024, 45, 1, false, 0, 15000},
       {0.8f, 1, 0.7f, 1024, 50, 4, false, 4, 25000},
-      {1.0f, 1, 1.0f, 2048, 64, 4, true, 8, 40000},
+      {1.0f, 1, 1.3f, 2048, 80, 4, true, 8, 40000},
       {1.0f, 4, 1.5f, 3072, 96, 9, true, 16, 80000},
   };
   Quality quality = levels[std::clamp(int(level), 0, 3)];
