@@ -18,6 +18,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float kNextStep = 1;                       // m, of a walker
+constexpr float kLane = 5;                           // m
 constexpr float kRoadWidth = 14;                     // m from the kerb to beyond the far lane
 constexpr float kCycle = 40, kPeoplesTurn = 3;       // s; in their turn they heed only the cars that move
 constexpr float kStanding = 0.3f, kSideStep = 1.3f;  // m/s
@@ -38,10 +39,14 @@ bool MustWait(const HumanBotUnit& walker, const world::Streets& streets, const R
   if (!walker.IsAgentReady() || walker.Brain()->IsInCombat() || !walker.Brain()->heedsTraffic) return false;
   const Vec3 feet = walker.Position();
   const Vec3 leg = (walker.Agent()->SteeringTarget() - feet).Flat(), way = leg.Normalized();
+  if (streets.Find(engine::OnMap(feet))) {  // whoever stands between two lanes stays there
+    return walker.Agent()->Velocity().Length() < kStanding && !traffic.IsCarComing(feet, feet, true) &&
+           traffic.IsCarComing(feet, feet + way * kLane, true);
+  }
   const float step =
       std::max(kNextStep, std::min(StoppingDistance(*walker.Agent()), leg.Length() + kNextStep));
   const bool isHisTurn = std::fmod(engine::TheClock().Time(), kCycle) < kPeoplesTurn;
-  return !streets.Find(engine::OnMap(feet)) && streets.Find(engine::OnMap(feet + way * step)) &&
+  return streets.Find(engine::OnMap(feet + way * step)) &&
          traffic.IsCarComing(feet, feet + way * kRoadWidth, isHisTurn);
 }
 
