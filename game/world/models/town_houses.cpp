@@ -175,6 +175,19 @@ void Villa(House& h) {
   h.Chimney({h.width * 0.26f, h.Top() + 0.6f, -h.depth * 0.12f}, 2.6f);
 }
 
+// Hangs on a wall: the sun over the sea, in this colour.
+void SeaPicture(House& h, uint32_t sky) {
+  constexpr float kWidth = 0.8f, kHeight = 1, kLow = 1.45f;  // m
+  h.b.Paint(kDarkWood);
+  h.b.Bar({0, kLow + kHeight / 2, 0.02f}, {kWidth + 0.1f, kHeight + 0.1f, 0.04f});
+  h.b.Paint(sky);
+  h.b.Panel({-kWidth / 2, kLow, 0.045f}, {kWidth, 0, 0}, {0, kHeight, 0}, {0, 0, 1});
+  h.b.Paint(0xFFE2A0);
+  h.b.Ball({0, kLow + kHeight * 0.42f, 0.045f}, {0.2f, 0.2f, 0.004f}, 10);
+  h.b.Paint(0x1E6F9F);
+  h.b.Panel({-kWidth / 2, kLow, 0.055f}, {kWidth, 0, 0}, {0, kHeight * 0.38f, 0}, {0, 0, 1});
+}
+
 // Its ground floor is one room, which can be walked into.
 void Home(House& h) {
   h.ground = 4.1f;
@@ -206,6 +219,10 @@ void Home(House& h) {
           if (floor == 0 && h.IsNear() && wall.side != kBack) {
             auto inside = h.b.At({x, 0, -kWalkInWall}, 180);
             h.Window(0, 1.1f, 1.4f, 1.7f, {.fromInside = true});
+          }
+          if (floor == 0 && h.IsNear() && wall.side != kBack && (i == 0 || i == wall.columns - 2)) {
+            auto between = h.b.At({x + wall.step / 2, 0, -kWalkInWall}, 180);
+            SeaPicture(h, kBright[(i + wall.side) % 4]);
           }
           h.Window(x, y + (floor ? 0.75f : 1.1f), 1.4f, 1.7f,
                    {.shutters = h.accent, .flowers = wall.IsFront() ? 1 + (i + floor) % 2 : 0});
