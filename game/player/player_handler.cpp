@@ -20,6 +20,9 @@
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_manager_data.h"
 #include "game/player/player_vehicle_seat_control.h"
+#include "game/player/ragdoll/player_model_handler.h"
+#include "game/player/ragdoll/player_model_view.h"
+#include "game/player/ragdoll/player_ragdoll.h"
 #include "game/player/swimming/player_swim_equipment_lock.h"
 #include "game/player/swimming/player_swimming.h"
 #include "game/player/swimming/under_water_listeners.h"
@@ -84,6 +87,8 @@ void PlayerHandler::AddListeners() {
   _health->OnDeath.Add(this, &PlayerHandler::OnDeath);
   _bindings.vehicleController->ExitVehicle.Add(this, &PlayerHandler::OnTryExitVehicle);
   _bindings.vehicleController->EjectionExitVehicle.Add(this, &PlayerHandler::VehicleEjectionExit);
+  if (PlayerModelView* thrown = _links->modelHandler.GetView())
+    thrown->Ragdoll->OnFall.Add(this, &PlayerHandler::OnThrownBodyFell);
   _links->playerLoader.OnSerializeEvent.Add(this, &PlayerHandler::OnPlayerSerialize);
   _links->playerLoader.OnDeserializeEvent.Add(this, &PlayerHandler::OnPlayerDeserialize);
   player.ExplorationState.OnPauseEvent.Add(this, &PlayerHandler::OnPause);
@@ -120,6 +125,8 @@ void PlayerHandler::RemoveListeners() {
     input->ExitVehicle.Remove(this, &PlayerHandler::OnTryExitVehicle);
     input->EjectionExitVehicle.Remove(this, &PlayerHandler::VehicleEjectionExit);
   }
+  if (PlayerModelView* thrown = _links->modelHandler.GetView())
+    thrown->Ragdoll->OnFall.Remove(this, &PlayerHandler::OnThrownBodyFell);
   _links->playerLoader.OnSerializeEvent.Remove(this, &PlayerHandler::OnPlayerSerialize);
   _links->playerLoader.OnDeserializeEvent.Remove(this, &PlayerHandler::OnPlayerDeserialize);
   player.ExplorationState.OnPauseEvent.Remove(this, &PlayerHandler::OnPause);

@@ -280,6 +280,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   void StopWatchingVehicle();
   void ForgetVehicle();
   void GetUp(engine::Vec3 position);
+  void OnThrownBodyFell(float height);
   // One that leaves him no room there.
   static vehicles::IEnterableVehicle* FindVehicleAt(engine::Vec3 middle);
   void VehicleExploded(scene::ExplosionParameters* explosion, engine::Node* attacker);

@@ -8,6 +8,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/health/collision_damage.h"
+#include "game/player/health/damage_manager.h"
 #include "game/player/health/player_health.h"
 #include "game/player/model/player_skin.h"
 #include "game/player/movement/player_controller.h"
@@ -193,6 +194,10 @@ void PlayerHandler::VehicleEjectionExit() {
                      });
   Ejection::PlayEffects(start, &model.GetView()->Ragdoll->MovingTransform(), config);
   _links->playerMachine.StartRagdoll();
+}
+
+void PlayerHandler::OnThrownBodyFell(float height) {
+  _playerTransform->Require<DamageManager>().DamageByFall(height);
 }
 
 IEnterableVehicle* PlayerHandler::FindVehicleAt(Vec3 middle) {

@@ -21,8 +21,10 @@ void DamageManager::OnDisabled() {
 void DamageManager::FallDamagePlayer(float fallHeight) {
   bool isInWater =
       scene::WaterLevel::IsKnown() && GetNode().Position().y < scene::WaterLevel::SurfaceHeight();
-  if (!isInWater && fallHeight >= float(fallDamageHeightThreshold))
-    _healthManager->Damage(fallDamage, &GetNode());
+  if (!isInWater) DamageByFall(fallHeight);
+}
+void DamageManager::DamageByFall(float fallHeight) {
+  if (fallHeight >= float(fallDamageHeightThreshold)) _healthManager->Damage(fallDamage, &GetNode());
 }
 
 }  // namespace player

@@ -13,7 +13,8 @@ class DamageManager : public engine::Component, public FallSettings {
  public:
   explicit DamageManager(const FallSettings& settings = {}) : FallSettings(settings) {}
 
-  void FallDamagePlayer(float fallHeight);
+  void FallDamagePlayer(float fallHeight);  // unless he has landed in the water
+  void DamageByFall(float fallHeight);
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <span>
+#include <utility>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
@@ -57,6 +58,7 @@ void PlayerRagdoll::StartRagdoll(Colliders vehicleColliders) {
   npc::Skeleton& bones = _limbs.GetSkeleton();
   engine::Node& hips = bones.Get(npc::Bone::Hips);
   hips.SetPosition(Position);
+  _fallsFrom = Position.y, _fallSpeed = 0;
   _limbs.SetPresent(true);
   _limbs.SetLimp(true);
   _vehicleColliders = std::move(vehicleColliders);
@@ -149,7 +151,10 @@ void PlayerRagdoll::OnFixedUpdate() {
     _limbs.SetUsesGravity(false);
   }
   float step = TheClock().DeltaTime();
-  if (!_isFloating) return SteerInTheAir(step);
+  if (!_isFloating) {
+    SteerInTheAir(step);
+    return WatchFall();  // last: it may end the flight
+  }
   for (auto& limb : _limbs.Limbs()) scene::RagdollBuoyancy::Apply(*limb.body, waterBuoyancy, step);
 }
 
@@ -161,6 +166,16 @@ void PlayerRagdoll::SteerInTheAir(float deltaTime) {
   float wanted = engine::DeltaAngle(YawOf(level), YawOf(launch) + stick * horizontalAirControl.MaxAngle);
   float most = horizontalAirControl.Acceleration * engine::kRadToDeg * deltaTime;
   _limbs.AddVelocity(Quat::Yaw(engine::Clamp(wanted, -most, most)) * level - level);
+}
+
+// Each roof that he bounces off ends a fall and begins another.
+void PlayerRagdoll::WatchFall() {
+  constexpr float kFalling = -5;  // m/s
+  const float speed = _limbs.Pelvis().Velocity().y, height = _limbs.Pelvis().Position().y;
+  _fallSpeed = std::min(_fallSpeed, speed);
+  if (_fallSpeed > kFalling || speed < _fallSpeed / 2) return;
+  _fallSpeed = 0;
+  OnFall(std::exchange(_fallsFrom, height) - height);
 }
 
 void PlayerRagdoll::PlayWaterSplash() {

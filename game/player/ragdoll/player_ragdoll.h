@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "game/core/base/forward.h"
 #include "game/scene/water/ragdoll_buoyancy.h"
@@ -53,6 +54,7 @@ class PlayerRagdoll : public engine::Component {
   AirControlSettings horizontalAirControl;
   scene::RagdollBuoyancySettings waterBuoyancy{.buoyancyAcceleration = 1.2f, .floatUpSpeed = 0.3f};
   WaterSplashSettings waterSplash;
+  engine::Event<float> OnFall;  // he has struck something so many metres below where he fell from
 
   // Set both before StartRagdoll.
   engine::Vec3 Force;     // newtons on the whole body, for one physics step
@@ -75,6 +77,7 @@ class PlayerRagdoll : public engine::Component {
   bool OverlapsVehicle() const;
   void GiveWayToVehicles();
   void SteerInTheAir(float deltaTime);
+  void WatchFall();
   void PlayWaterSplash();
 
   npc::Ragdoll& _limbs;  // below its node
@@ -86,6 +89,7 @@ class PlayerRagdoll : public engine::Component {
   float _ignoredFor = 0;        // seconds
   engine::Vec3 _launchDirection;
   bool _isFloating = false;
+  float _fallsFrom = 0, _fallSpeed = 0;  // m, m/s upwards: the fastest since then
   std::unique_ptr<scene::WaterImpactSplashPool> _waterSplashes;
   engine::Ref<engine::FeedbackPlayer> _bump;  // on the hips
 };

@@ -479,6 +479,18 @@ TEST_F(DrivingTest, ThrownIntoTheSeaHeFloatsAndThenSwims) {
   EXPECT_EQ(player.GetHealth(), 100);
 }
 
+TEST_F(DrivingTest, AJumpFromHighUpHurtsAndOneFromAStandingCarDoesNot) {
+  for (const auto& [height, health] : {std::pair(0.5f, 100), std::pair(25.0f, 75)}) {
+    game.PlayerMachine->TryEnterVehicle(&car.Require<IEnterableVehicle>());
+    car.SetPosition(car.Position().Flat() + Vec3::Up() * height);
+    car.Require<engine::RigidBody>().SetVelocity({});
+    run.Tap("Eject");
+    run.WaitFor(
+        "him to get up", [&] { return player.IsWalker(); }, 15);
+    EXPECT_EQ(player.GetHealth(), health) << "from " << height << " m";
+  }
+}
+
 TEST_F(DrivingTest, ADeathInFlightEndsTheFlight) {
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
   run.Tap("Camera");
