@@ -33,14 +33,15 @@ void PlayerUnderWaterDamage::OnUpdate(float progress) {
 }
 
 void PlayerVehicleSinkingHandler::AddListeners() {
-  _mapLimiter.OnEnterUnderWaterEvent.Add(this, &PlayerVehicleSinkingHandler::OnEnter);
+  _mapLimiter.OnUpdateUnderWaterEvent.Add(this, &PlayerVehicleSinkingHandler::OnUpdate);
 }
 
 void PlayerVehicleSinkingHandler::RemoveListeners() {
-  _mapLimiter.OnEnterUnderWaterEvent.Remove(this, &PlayerVehicleSinkingHandler::OnEnter);
+  _mapLimiter.OnUpdateUnderWaterEvent.Remove(this, &PlayerVehicleSinkingHandler::OnUpdate);
 }
 
-void PlayerVehicleSinkingHandler::OnEnter() {
+// Not only as it goes under: he may have got in again before he swam.
+void PlayerVehicleSinkingHandler::OnUpdate(float) {
   if (!_playerHandler.GetCurrentVehicle() || _playerHandler.IsOnBoat() || _playerHandler.IsOnDragon()) return;
   _playerHandler.ExitSinkingVehicle();
 }

@@ -39,7 +39,7 @@ class PlayerVehicleSinkingHandler : public engine::Tracked {
   void RemoveListeners();
 
  private:
-  void OnEnter();
+  void OnUpdate(float progress);
 
   PlayerHandler& _playerHandler;
   PlayerMapLimiter& _mapLimiter;

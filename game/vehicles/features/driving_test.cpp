@@ -479,6 +479,19 @@ TEST_F(DrivingTest, ThrownIntoTheSeaHeFloatsAndThenSwims) {
   EXPECT_EQ(player.GetHealth(), 100);
 }
 
+TEST_F(DrivingTest, NobodyDrivesOnTheBottomOfTheSea) {
+  walker.PutAt({-150, 0, 50}, 270);
+  auto getIn = [&] { game.PlayerMachine->TryEnterVehicle(&car.Require<IEnterableVehicle>()); };
+  getIn();
+  car.SetPose({-230, -6, 50}, engine::Quat::Yaw(270));
+  run.WaitFor(
+      "him to get out", [&] { return !player.GetCurrentVehicle(); }, 3);
+  getIn();
+  EXPECT_TRUE(player.GetCurrentVehicle());
+  run.Seconds(2);
+  EXPECT_TRUE(player.IsSwimming());
+}
+
 TEST_F(DrivingTest, AJumpFromHighUpHurtsAndOneFromAStandingCarDoesNot) {
   for (const auto& [height, health] : {std::pair(0.5f, 100), std::pair(25.0f, 75)}) {
     game.PlayerMachine->TryEnterVehicle(&car.Require<IEnterableVehicle>());
