@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/health/player_damage.h"
+#include "game/player/health/player_health.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/wanted/pursuit_fixture.h"
 
@@ -38,8 +39,9 @@ void Tell(const Pursuit& chase, int second) {
 void CountHarm(Pursuit& chase, std::map<std::string, int>& harm) {
   auto& wounds = *scene::GameObjects::GetSceneObject<player::PlayerDamage>();
   wounds.OnDamaged.Add([&, before = wounds.GetHealth()]() mutable {
-    const auto* unit =
-        wounds.GetLastAttacker() ? wounds.GetLastAttacker()->GetInParents<npc::UnitData>() : nullptr;
+    const engine::Node* attacker =
+        wounds.GetNode().Require<player::HealthManager>().LastAttacker();  // also a car
+    const auto* unit = attacker ? attacker->GetInParents<npc::UnitData>() : nullptr;
     harm[unit ? unit->Settings()->Key() : "others"] +=
         std::exchange(before, wounds.GetHealth()) - wounds.GetHealth();
   });

@@ -19,6 +19,7 @@
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/health/player_damage.h"
+#include "game/player/health/player_health.h"
 #include "game/scene/victims/victims_handler.h"
 #include "game/wanted/pursuit_fixture.h"
 
@@ -67,8 +68,9 @@ class Fighter {
     wounds.OnDamaged.Add([this, &wounds, before = wounds.GetHealth()]() mutable {
       const int harm = std::exchange(before, wounds.GetHealth()) - wounds.GetHealth();
       levels[_level].harm += harm, _hurt += harm;
-      const auto* unit =
-          wounds.GetLastAttacker() ? wounds.GetLastAttacker()->GetInParents<npc::UnitData>() : nullptr;
+      const engine::Node* attacker =
+          wounds.GetNode().Require<player::HealthManager>().LastAttacker();  // also a car
+      const auto* unit = attacker ? attacker->GetInParents<npc::UnitData>() : nullptr;
       harmBy[unit ? unit->Settings()->Key().substr(6) : "others"] += harm;
     });
   }

@@ -11,6 +11,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/health/player_damage.h"
+#include "game/player/health/player_health.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_object.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -51,8 +52,9 @@ int main(int count, char** words) {
   auto& wounds = *scene::GameObjects::GetSceneObject<player::PlayerDamage>();
   int health = wounds.GetHealth();
   wounds.OnDamaged.Add([&] {
-    const auto* unit =
-        wounds.GetLastAttacker() ? wounds.GetLastAttacker()->GetInParents<npc::UnitData>() : nullptr;
+    const engine::Node* attacker =
+        wounds.GetNode().Require<player::HealthManager>().LastAttacker();  // also a car
+    const auto* unit = attacker ? attacker->GetInParents<npc::UnitData>() : nullptr;
     harm[unit ? unit->Settings()->Key().substr(6) : "others"] +=
         std::exchange(health, wounds.GetHealth()) - wounds.GetHealth();
   });
