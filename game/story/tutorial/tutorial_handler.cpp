@@ -10,6 +10,7 @@
 namespace story {
 
 void TutorialHandler::HandleTutorial(const TutorialData& tutorial, const TutorialStepData* step) {
+  if (_steps.empty()) return engine::log::Info("[Tutorial] {} has no steps", GetNode().name);  // as the menu
   if (!_steps.contains(step))
     return engine::log::Warning("[Tutorial] Step not found {} - {}", tutorial.Key(), step ? step->Id() : "");
   HandleStep(step).Forget();
