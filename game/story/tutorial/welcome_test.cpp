@@ -201,6 +201,10 @@ TEST_F(WelcomeTest, ATipStaysUntilHeHasDoneWhatItSays) {
   EXPECT_FALSE(bubble->IsActive()) << "half of it would lie under the phone";
   run.Tap("PhoneOff");
   run.WaitFor("the tip to come back", [&] { return bubble->IsActive(); });
+  Game().MiniGameMachine->KitchenPlay();
+  run.Seconds(1);
+  ASSERT_TRUE(Game().MiniGameMachine->KitchenState.IsActive());
+  EXPECT_FALSE(bubble->IsActive()) << "the recipe stands there";
 }
 
 constexpr const char* kSteps[] = {"welcome/arrive", "welcome/look",  "welcome/walk", "welcome/open",
