@@ -124,6 +124,7 @@ const char* const kWorldFragment = R"(
 #ifdef PLAIN
   if (surface == 13) {  // skin: blue light alone would make it grey
     cosine = cosine * 0.8 + 0.2;
+    c *= 0.88 + 0.14 * up;
     up = up * 0.3 - 0.3;
   } else {
     c *= mix(0.9, 1.03, smoothstep(0.0, 9.0, World.y));
