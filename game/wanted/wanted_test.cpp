@@ -8,6 +8,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/units/human_actor_unit.h"
+#include "game/player/health/player_health.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
@@ -15,6 +16,7 @@
 #include "game/vehicles/features/ai/driver_brain.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
+#include "game/vehicles/physics/i_vehicle.h"
 #include "game/wanted/pursuit_fixture.h"
 
 namespace wanted::test {
@@ -159,6 +161,27 @@ TEST_F(WantedTest, BesideAPlayerOnFootPoliceCarsStayWhereTheyHaveStopped) {
   run.engine.RunUntil(
       [&] { return furthest = std::max(furthest, Vec3::Distance(first->GetPosition(), place)), false; }, 15);
   EXPECT_LT(furthest, 0.7f);
+}
+
+TEST_F(WantedTest, PoliceCarsDoNotRunOverAPlayerOnFoot) {
+  PutAt({-50, -4});
+  core::ConfigProvider::Config->WantedConfig.arrestStartDelayTime = 1e9f;
+  player::HealthManager& health = *player.GetHealthManager();
+  constexpr int kShot = 5;  // the helicopter's cost less
+  int harm = 0;
+  health.OnDamage.Add([&, before = health.Health()]() mutable {
+    const engine::Node* attacker = health.LastAttacker();
+    const int amount = before - health.Health();
+    if (attacker && attacker->GetInParents<vehicles::IVehicle>() && amount > kShot) harm += amount;
+    health.Heal(100);
+    before = health.Health();
+  });
+  SetStars(3);
+  for (int i = 0; i < 24; ++i) {  // to and fro across the street
+    walker.Push({0, i % 2 ? 1.0f : -1.0f});
+    run.Seconds(1.6);
+  }
+  EXPECT_EQ(harm, 0);
 }
 
 TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {

@@ -143,12 +143,16 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
   float FastestTowards(Vec3 way, float reach, const engine::Node* quarry) {
     constexpr float kWidth = 1;  // m
     constexpr float kNudge = 8;  // km/h at which he pushes against bystanders and empty vehicles
+    static const engine::LayerMask kPlayerOnFoot = core::TagsLayers::MaskOf({core::TagsLayers::LayerPlayer});
     const engine::LayerMask people = core::TagsLayers::GetAICharacterLayer();
     engine::Hit ahead;
     if (!engine::ThePhysics().SphereCast(CurrentPosition + Vec3::Up() * kWidth, kWidth, way, reach,
-                                         people | core::TagsLayers::GetVehiclesLayer(), &ahead)) {
+                                         people | kPlayerOnFoot | core::TagsLayers::GetVehiclesLayer(),
+                                         &ahead)) {
       return std::numeric_limits<float>::infinity();
     }
+    // He is to be arrested, not run over.
+    if (_player.IsPlayer(ahead.node)) return SpeedBehind(ahead.distance, 0);
     const float speed = ahead.body ? Vec3::Dot(ahead.body->Velocity(), way) : 0;
     const auto* seats = ahead.collider->GetNode().GetInParents<vehicles::IEnterableVehicle>();
     // For others, and beside a colleague whom he only has to get past, he would wait for ever.
