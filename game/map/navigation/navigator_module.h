@@ -49,7 +49,7 @@ class NavigatorModule : public engine::Tracked {
     return _detour == Detour::Shown || (IsVisible() && (IsEnabled() || _detour == Detour::None));
   }
   // It leads somewhere, or would if the player had not put it away.
-  bool HasWay() const { return IsEnabled() || _detour == Detour::PutAway; }
+  bool HasWay() const { return IsEnabled() || _detour != Detour::None; }
   bool HasArrived() const;  // so near that no way leads on
   bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
   engine::Node* ActiveTarget() const { return _current.target.Get(); }

@@ -345,6 +345,14 @@ TEST_F(StoryTest, TheRacesEndTellsThatItIsWonAndTheWayToTheNextGoalShows) {
   EXPECT_TRUE(Game().MiniMapModule->Navigator().IsVisible());
 }
 
+TEST_F(StoryTest, TheWayFromTheLastGateShowsAlsoToWhomHasWaitedAtTheFirst) {
+  Begin(2);
+  player->PlayUntil("m2_gates");
+  player->PlayStep();
+  run.Seconds(1);
+  EXPECT_TRUE(Game().MiniMapModule->Navigator().IsVisible());
+}
+
 TEST_F(StoryTest, WhoLeavesHisAmbulanceIsLedBackToItAndNotToTheHospital) {
   Begin(14);
   const Trial& rescue = Try("m9_orders");

@@ -357,12 +357,13 @@ void TargetController::UpdateIconState() {
   // A job may name its ways otherwise than its goals. One without a way leaves the navigator to the story.
   bool isJob = _currentItem && !_currentItem->isMission, isOfStory = isJob && IsStoryLeading();
   bool isItsWay = _currentItem && (isJob ? !isOfStory : _navigator->ActiveTargetId() == NavigationId());
-  bool isLeading = isItsWay && _navigator->IsLeading();
+  // Where no list leads, a pointer of the story may, as from gate to gate.
+  bool isLeading = (isItsWay || !_navigator->IsEnabled()) && _navigator->IsLeading();
   // Between two missions there is no way that the player could have put away.
   bool isStoryOn =
       _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission() && !_isMissionWon;
-  // Where he arrives a way ends by itself; that does not put the next one away.
-  if (isStoryOn && !_navigator->HasArrived()) _isMissionNavigatorVisible = isLeading;
+  // Where he arrives, and at the last gate, a way ends by itself; that does not put the next one away.
+  if (isStoryOn && _navigator->HasWay() && !_navigator->HasArrived()) _isMissionNavigatorVisible = isLeading;
 
   bool hasWay = _navigator->HasWay() && !isOfStory;
   _isWayHidden = hasWay && !isLeading;
