@@ -25,6 +25,7 @@
 #include "engine/render/painters/town_map.h"
 #include "engine/render/painters/ui_painter.h"
 #include "engine/render/painters/world_painter.h"
+#include "engine/render/scenery/daylight.h"
 #include "engine/render/scenery/room_light.h"
 #include "engine/render/scenery/sea.h"
 #include "engine/render/shaders/shaders.h"
@@ -156,7 +157,7 @@ static void LightFace(FrameConstants& c) {
 }
 
 FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
-  Sky sky = Environment::SkyAt(e.hour);
+  Sky sky = TheDaylight().SkyAt(e.hour);
   // The stronger light casts the shadows and has its disc in the sky: at night that is the moon.
   const engine::Light *main = &e.mainLight, *other = &e.backLight;
   auto strength = [](const engine::Light& light) {

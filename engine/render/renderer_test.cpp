@@ -15,11 +15,13 @@
 #include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particles.h"
+#include "engine/render/scenery/daylight.h"
 #include "engine/render/scenery/light_map.h"
 #include "engine/render/scenery/sea.h"
 #include "engine/render/scenery/static_batch.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scene.h"
+#include "engine/testing/test_engine.h"
 
 namespace engine {
 namespace {
@@ -572,23 +574,28 @@ TEST_F(RendererTest, PicturesAreSaved) {
   std::filesystem::remove(path);
 }
 
-TEST(Environment, TheSkyChangesSmoothlyOverTheWholeDay) {
-  Environment before;
-  before.SetHour(23.99f);
+TEST(Daylight, TheSkyChangesSmoothlyOverTheWholeDay) {
+  test::TestEngine engine;
+  const Daylight& day = TheDaylight();
   for (float hour = 0; hour < 24; hour += 0.05f) {
-    Environment now;
-    now.SetHour(hour);
-    Sky a = Environment::SkyAt(before.hour), b = Environment::SkyAt(hour);
+    const float before = Repeat(hour - 0.05f, 24);
+    const Sky a = day.SkyAt(before), b = day.SkyAt(hour);
+    const Color ambientA = day.AmbientAt(before), ambientB = day.AmbientAt(hour);
     for (auto part : {&Color::r, &Color::g, &Color::b}) {
       ASSERT_NEAR(a.top.*part, b.top.*part, 0.02f) << hour;
       ASSERT_NEAR(a.horizon.*part, b.horizon.*part, 0.02f) << hour;
-      ASSERT_NEAR(before.ambientColor.*part, now.ambientColor.*part, 0.02f) << hour;
+      ASSERT_NEAR(ambientA.*part, ambientB.*part, 0.02f) << hour;
     }
     ASSERT_NEAR(a.lamps, b.lamps, 0.07f) << hour;
-    before = now;
+    const Light lightA = day.LightAt(before), lightB = day.LightAt(hour);
+    const bool isUp = lightB.rotation.Forward().y < 0;
+    if (isUp) ASSERT_LT(Vec3::Angle(lightA.rotation.Forward(), lightB.rotation.Forward()), 4) << hour;
   }
-  EXPECT_EQ(Environment::SkyAt(13).lamps, 0);
-  EXPECT_EQ(Environment::SkyAt(1).stars, 1);
+  for (const HourLook& look : day.hours) {
+    EXPECT_NEAR(day.SkyAt(std::nextafter(look.hour, 0.0f)).top.b, look.skyTop.b, 1e-4f) << look.hour;
+  }
+  EXPECT_EQ(day.SkyAt(13).lamps, 0);
+  EXPECT_EQ(day.SkyAt(1).stars, 1);
 }
 
 TEST(CoastMap, KnowsLandFromSea) {

@@ -23,9 +23,11 @@ struct Sky {
   float stars = 0;
 };
 
+class Daylight;
+
 class Environment {
  public:
-  Environment() { SetHour(13); }
+  Environment();  // a bright day
 
   Light mainLight, backLight;
   Color ambientColor;
@@ -39,9 +41,9 @@ class Environment {
 
   // Sky, main light and ambient light as they look at this hour, smooth over the whole day.
   void SetHour(float hour);
-  static Sky SkyAt(float hour);
-  static Light SunAt(float hour);
-  static Color AmbientAt(float hour);
+
+ private:
+  void Show(const Daylight& daylight, float hour);
 };
 
 }  // namespace engine
