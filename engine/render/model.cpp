@@ -4,6 +4,7 @@
 
 #include <unordered_map>
 
+#include "engine/math/linear.h"
 #include "engine/render/gl/gl.h"
 #include "engine/render/painters/model_level.h"
 
@@ -90,8 +91,6 @@ Mesh Simpler(const Mesh& mesh, const Sides& sides, float share, float error) {
 }
 
 }  // namespace
-
-float ToLinear(float srgb) { return std::pow(Clamp01(srgb), 2.2f); }
 
 void PackColor(const Color& color, uint8_t out[4]) {
   for (int i = 0; i < 3; ++i) {

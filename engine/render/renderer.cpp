@@ -14,6 +14,8 @@
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "engine/math/linear.h"
+#include "engine/math/measures.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/painters/effect_painter.h"
 #include "engine/render/painters/frame.h"
@@ -40,14 +42,10 @@ constexpr float kSkeletonReach = 150;  // m: farther people stand still
 constexpr double kCoverPause = 1.0 / 60, kCoverPauseInSoftware = 0.1;
 
 Vec4 Vector(Vec3 v, float w) { return {v.x, v.y, v.z, w}; }
-Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
 
 // A light that has set gives nothing. From the evening's 18 degrees on it fades: the clock lets the sun sink by 2 degrees
 // a second, and walls that it shines on would go dark at once.
-float AboveHorizon(Vec3 towards) {
-  float t = Clamp01((towards.y + 0.02f) / 0.32f);
-  return t * t * (3 - 2 * t);
-}
+float AboveHorizon(Vec3 towards) { return SmoothStep(-0.02f, 0.3f, towards.y); }
 
 // The disc stands lower than the light falls: 4 degrees above the sea when the streets still get light
 // from 18.
@@ -145,7 +143,7 @@ static void LightNearestRoom(FrameConstants& c, Vec3 eye) {
       rooms, {}, [eye](const RoomLight* one) { return Vec3::Distance(one->GetNode().Position(), eye); });
   c.roomMiddle = Vector(room.GetNode().Position(), 0);
   c.roomReach = Vector(room.size / 2, 0);
-  c.roomLight = Vector(Linear(room.color), 0);
+  c.roomLight = Vector(ToLinear(room.color), 0);
 }
 
 static void LightFace(FrameConstants& c) {
@@ -153,7 +151,7 @@ static void LightFace(FrameConstants& c) {
   if (faces.empty()) return;
   const FaceLight& face = *faces.back();
   c.faceLamp = Vector(face.GetNode().Position(), 1 / (face.reach * face.reach));
-  c.faceLight = Vector(Linear(face.color) * (face.color.a * face.share * c.sunColor.w), 0);
+  c.faceLight = Vector(ToLinear(face.color) * (face.color.a * face.share * c.sunColor.w), 0);
 }
 
 FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
@@ -169,17 +167,17 @@ FrameConstants Renderer::Work::Light(const Environment& e, float time) const {
   FrameConstants c;
   c.eye.w = time;
   c.sun = Vector(sun, main->shadows == ShadowMode::None ? 0 : Clamp01(main->shadowStrength));
-  const Vec3 light = Linear(main->color) * strength(*main),
-             ambient = Linear(e.ambientColor) * e.ambientIntensity;
+  const Vec3 light = ToLinear(main->color) * strength(*main),
+             ambient = ToLinear(e.ambientColor) * e.ambientIntensity;
   c.sunColor = Vector(light, sky.lamps);
   c.backSun = Vector(back, seas.empty() ? -1000 : seas.back()->GetNode().Position().y);
-  c.backColor = Vector(Linear(other->color) * strength(*other), 0);
+  c.backColor = Vector(ToLinear(other->color) * strength(*other), 0);
   c.ambient = Vector(ambient, sky.stars);
   // The sunlit ground is warm. Walls that face away from the sun live by it, or a cream one turns grey.
   c.bounce = Vector(
       ambient * Vec3(0.44f, 0.39f, 0.33f) + light * Vec3(0.6f, 0.5f, 0.38f) * std::max(sun.y, 0.2f), 0);
-  c.skyTop = Vector(Linear(sky.top), e.hazeStart);
-  c.horizon = Vector(Linear(sky.horizon), std::max(e.hazeDistance, 1.0f));
+  c.skyTop = Vector(ToLinear(sky.top), e.hazeStart);
+  c.horizon = Vector(ToLinear(sky.horizon), std::max(e.hazeDistance, 1.0f));
   c.disc = Vector(DiscOf(sun), 0.99905f);
   c.look = {std::exp2(e.exposure), 1 + e.contrast / 100, 0, Lerp(1.6f, 3, sky.stars)};
   return c;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/math/linear.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/mesh_renderer.h"
@@ -18,8 +19,6 @@ namespace {
 
 constexpr float kGlowLead = 0.35f;  // m by which the shader moves a glow towards the eye
 constexpr float kBeamStrength = 4;  // of head lamps, compared with the sun
-
-Vec3 Linear(const Color& c) { return {ToLinear(c.r), ToLinear(c.g), ToLinear(c.b)}; }
 
 bool Shows(uint32_t layers, const Component& component) {
   return layers >> (component.GetNode().layer & 31) & 1;
@@ -60,7 +59,7 @@ void EffectPainter::FindStreaks(Vec3 eye, Vec3 forward, int count, FrameConstant
   };
   if (count > 0) {
     for (const GlowSprite* glow : TheSceneLists().glows) {
-      if (glow->streak) add(glow->GetNode().Position(), Linear(glow->color) * glow->color.a, glow->radius);
+      if (glow->streak) add(glow->GetNode().Position(), ToLinear(glow->color) * glow->color.a, glow->radius);
     }
     for (const StaticBatch* batch : TheSceneLists().batches) {
       if (Vec3::Distance(batch->GetBounds().ClosestPoint(eye), eye) > 150) continue;
@@ -149,7 +148,7 @@ void EffectPainter::FindBeam(Vec3 nearTo, uint32_t layers, FrameConstants& const
   // Where another car comes as near, one takes over from the other little by little.
   _beamShare = Clamp01((second / std::max(nearest, 0.01f) - 1) * 4);
   Vec3 from = _beam->GetNode().Position(), way = _beam->GetNode().Forward();
-  Vec3 color = Linear(_beam->color) * (_beam->color.a * _beamShare * constants.sunColor.w * kBeamStrength);
+  Vec3 color = ToLinear(_beam->color) * (_beam->color.a * _beamShare * constants.sunColor.w * kBeamStrength);
   constants.beamPlace = {from.x, from.y, from.z, _beam->apart / 2};
   constants.beamWay = {way.x, way.y, way.z, 1 / (1.6f * _beam->length)};
   constants.beamColor = {color.x, color.y, color.z, 0};
@@ -193,7 +192,7 @@ void EffectPainter::DrawGlows(const Frustum& frustum, const Skyline& skyline, Ve
   };
   for (const GlowSprite* glow : TheSceneLists().glows) {
     if (!Shows(camera.layers, *glow) || (glow->atNightOnly && !camera.hasEffects)) continue;
-    add(glow->GetNode().Position(), glow->radius, Linear(glow->color) * glow->color.a, !glow->atNightOnly);
+    add(glow->GetNode().Position(), glow->radius, ToLinear(glow->color) * glow->color.a, !glow->atNightOnly);
   }
   for (const StaticBatch* batch : TheSceneLists().batches) {
     if (!camera.hasEffects || !Shows(camera.layers, *batch) || batch->Glows().empty()) continue;

@@ -53,7 +53,6 @@ struct Model::Level {
   unsigned _array = 0, _vertexBuffer = 0, _indexBuffer = 0, _context = 0;
 };
 
-float ToLinear(float srgb);
 // As the packed colours are stored.
 void PackColor(const Color& color, uint8_t out[4]);
 

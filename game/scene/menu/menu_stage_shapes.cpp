@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "engine/engine.h"
+#include "engine/math/linear.h"
 #include "engine/model/mesh_builder.h"
 #include "engine/render/scenery/light_map.h"
 #include "engine/render/scenery/sea.h"
@@ -86,11 +87,6 @@ engine::CoastMap Coast() {
                                        {-reach, kShore - reach, 2 * reach, 2 * reach}, 64);
 }
 
-Color Linear(Color c, float strength) {
-  auto part = [&](float v) { return std::pow(v, 2.2f) * strength; };
-  return {part(c.r), part(c.g), part(c.b)};
-}
-
 struct Shapes {
   struct Group {
     engine::ModelRef model;
@@ -134,10 +130,10 @@ Shapes MakeShapes(const std::vector<StageProp>& props) {
 
     auto place = [&](Vec3 p) { return prop.at + Quat::Yaw(prop.yaw) * (p * prop.scale); };
     for (const world::PartLight& light : shape->part.lights)
-      lamps.push_back({place(light.position), Linear(light.color, light.strength), light.radius});
+      lamps.push_back({place(light.position), engine::ToLinear(light.color, light.strength), light.radius});
     for (const world::PartGlow& glow : shape->part.glows) {
-      made.glows.push_back(
-          {place(glow.position), Linear(glow.color, glow.strength), glow.size / 2 * prop.scale, glow.streak});
+      made.glows.push_back({place(glow.position), engine::ToLinear(glow.color, glow.strength),
+                            glow.size / 2 * prop.scale, glow.streak});
     }
     constexpr float half = 0.5f;
     if (!isBuilding) shades.push_back({{prop.at.x - half, prop.at.z - half, 2 * half, 2 * half}, 0.35f});

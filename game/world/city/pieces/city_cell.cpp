@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "engine/math/linear.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/static_set.h"
 #include "game/core/base/tags_layers.h"
@@ -100,11 +101,6 @@ void AddCollider(CellSolids& cell, const PartCollider& c, std::shared_ptr<const 
   } else {
     set.AddBox(pose, c.size * scale, layer);
   }
-}
-
-Color Linear(Color c, float strength) {
-  auto part = [&](float v) { return std::pow(v, 2.2f) * strength; };
-  return {part(c.r), part(c.g), part(c.b)};
 }
 
 }  // namespace
@@ -244,7 +240,7 @@ CellDetail MakeDetail(const City& city, ShapeStore& shapes, Area area) {
         for (const PartGlow& glow : shape->part.glows) {
           Vec3 place = position + Quat::Yaw(yaw) * (glow.position * scale);
           cell.glows.push_back(
-              {place - middle, Linear(glow.color, glow.strength), glow.size / 2, glow.streak});
+              {place - middle, engine::ToLinear(glow.color, glow.strength), glow.size / 2, glow.streak});
         }
       });
   return cell;
@@ -272,7 +268,7 @@ engine::LightTile MakeLight(const City& city, ShapeStore& shapes, Area area, con
                 if (broken.contains(prop)) return;
                 for (const PartLight& light : shape->part.lights) {
                   Vec3 place = position + Quat::Yaw(yaw) * (light.position * scale);
-                  lamps.push_back({place, Linear(light.color, light.strength), light.radius});
+                  lamps.push_back({place, engine::ToLinear(light.color, light.strength), light.radius});
                 }
                 if (building) {
                   // Only what covers the ground shades it.
@@ -313,7 +309,7 @@ FarCell MakeFarCell(const City& city, ShapeStore& shapes, Area area) {
     for (const PartGlow& glow : shape->part.glows) {
       if (glow.size < 1.5f) continue;
       Vec3 place = prop.position + Quat::Yaw(prop.yaw) * (glow.position * prop.scale) - middle;
-      far.glows.push_back({place, Linear(glow.color, glow.strength), glow.size / 2});
+      far.glows.push_back({place, engine::ToLinear(glow.color, glow.strength), glow.size / 2});
     }
   }
   if (mesh.indices.empty()) return far;
