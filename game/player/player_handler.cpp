@@ -6,7 +6,7 @@
 #include "engine/content/content.h"
 #include "engine/render/cameras/camera.h"
 #include "game/core/diagnostics/crash_logger.h"
-#include "game/player/camera/camera_shake.h"
+#include "game/player/camera/sway/camera_shake.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/health/player_attacker_provider.h"
 #include "game/player/health/player_damage.h"

@@ -13,10 +13,10 @@
 
 #include "engine/ui/make.h"
 #include "game/core/base/forward.h"
-#include "game/core/screens/item_card_view.h"
-#include "game/core/screens/options_widget.h"
-#include "game/core/screens/price_button_view.h"
-#include "game/core/screens/tab_bar.h"
+#include "game/core/screens/pieces/item_card_view.h"
+#include "game/core/screens/pieces/options_widget.h"
+#include "game/core/screens/pieces/price_button_view.h"
+#include "game/core/screens/pieces/tab_bar.h"
 
 namespace core::pieces {
 

@@ -2,7 +2,7 @@
 
 #include "engine/render/cameras/follow_camera.h"
 #include "game/player/camera/clear_orbit.h"
-#include "game/player/camera/follow_camera_lag_limiter.h"
+#include "game/player/ragdoll/follow_camera_lag_limiter.h"
 
 namespace player {
 

@@ -1,7 +1,7 @@
 #include "game/player/sounds/footstep_sfx_trigger.h"
 
 #include "engine/scene/node.h"
-#include "game/player/camera/headbob_animator.h"
+#include "game/player/camera/sway/headbob_animator.h"
 #include "game/player/sounds/sfx_manager.h"
 #include "game/player/swimming/player_swimming.h"
 

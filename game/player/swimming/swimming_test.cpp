@@ -9,7 +9,7 @@
 #include "engine/scene/scene.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/camera/camera_look.h"
-#include "game/player/camera/headbob_animator.h"
+#include "game/player/camera/sway/headbob_animator.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"

@@ -11,7 +11,7 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/diagnostics/crash_logger.h"
-#include "game/player/camera/camera_shake.h"
+#include "game/player/camera/sway/camera_shake.h"
 #include "game/vehicles/features/driving/vehicle_camera_data.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/dynamics/vehicle_parent.h"

@@ -1,4 +1,4 @@
-#include "game/player/camera/step_smoother.h"
+#include "game/player/camera/sway/step_smoother.h"
 
 #include "engine/anim/smooth.h"
 #include "engine/base/clock.h"

@@ -1,4 +1,4 @@
-#include "game/core/screens/options_widget.h"
+#include "game/core/screens/pieces/options_widget.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/player/camera/camera_shake.h"
+#include "game/player/camera/sway/camera_shake.h"
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"

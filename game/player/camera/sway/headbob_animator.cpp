@@ -1,4 +1,4 @@
-#include "game/player/camera/headbob_animator.h"
+#include "game/player/camera/sway/headbob_animator.h"
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"

@@ -1,4 +1,4 @@
-#include "game/core/screens/price_button_view.h"
+#include "game/core/screens/pieces/price_button_view.h"
 
 #include <fmt/core.h>
 

@@ -1,4 +1,4 @@
-#include "game/core/screens/item_card_view.h"
+#include "game/core/screens/pieces/item_card_view.h"
 
 #include "engine/scene/node.h"
 #include "engine/ui/text/label.h"

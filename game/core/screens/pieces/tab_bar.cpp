@@ -1,4 +1,4 @@
-#include "game/core/screens/tab_bar.h"
+#include "game/core/screens/pieces/tab_bar.h"
 
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"

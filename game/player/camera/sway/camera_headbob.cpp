@@ -1,10 +1,10 @@
-#include "game/player/camera/camera_headbob.h"
+#include "game/player/camera/sway/camera_headbob.h"
 
 #include "engine/anim/smooth.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
-#include "game/player/camera/headbob_animator.h"
+#include "game/player/camera/sway/headbob_animator.h"
 #include "game/player/movement/collisions.h"
 #include "game/player/movement/jumping.h"
 #include "game/player/movement/player_state.h"
