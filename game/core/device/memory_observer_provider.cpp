@@ -6,8 +6,8 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "game/core/device/weak_profile.h"
 #include "game/scene/objects/runtime_pool_cleanup.h"
-#include "game/world/culling/weak_profile.h"
 
 namespace core {
 
@@ -26,7 +26,7 @@ void MemoryObserverProvider::OnLowMemory() {
 
 engine::Task<> MemoryObserverProvider::CleanUpWeakDevice(engine::Ref<MemoryObserverProvider> self) {
   float now = engine::TheClock().UnscaledTime();
-  if (!world::WeakProfile::IsActive() || now - self->_lastWeakCleanupTime < WeakCleanupInterval) co_return;
+  if (!WeakProfile::IsActive() || now - self->_lastWeakCleanupTime < WeakCleanupInterval) co_return;
   self->_lastWeakCleanupTime = now;
   // What the pools let go is deleted at the end of the frame; only then is its content unused.
   if (scene::RuntimePoolCleanup::TrimUnused() > 0) co_await engine::NextFrame();

@@ -9,9 +9,9 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/device/memory_observer_provider.h"
+#include "game/core/device/weak_profile.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/text/composite_format.h"
-#include "game/world/culling/weak_profile.h"
 
 namespace core {
 namespace {
@@ -19,7 +19,7 @@ namespace {
 const AdaptiveQualityConfig& Rules() { return ConfigProvider::Config->AdaptiveQualityConfig; }
 
 bool Suits(const QualityProfile& profile, float memory, float battery) {
-  return (!world::WeakProfile::IsActive() || profile.qualityLevel < 1) &&
+  return (!WeakProfile::IsActive() || profile.qualityLevel < 1) &&
          (battery < 0 || battery >= profile.battery) && memory >= float(profile.totalRam);
 }
 

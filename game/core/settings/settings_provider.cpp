@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/device/weak_profile.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/settings/settings_screen.h"
 #include "game/core/settings/settings_storage.h"
@@ -18,7 +19,6 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/storage/storage.h"
 #include "game/vehicles/physics/time_master.h"
-#include "game/world/culling/weak_profile.h"
 
 namespace core {
 
@@ -132,7 +132,7 @@ void SettingsProvider::SetAdaptiveQuality(const QualityProfile& profile) {
 // --- applying ----------------------------------------------------------------------------------------------
 
 void SettingsProvider::ChangeQuality(int level) {
-  level = world::WeakProfile::ClampQualityLevel(level);
+  level = WeakProfile::ClampQualityLevel(level);
   engine::TheApplication().performance.quality = engine::QualityLevel(
       std::clamp(level, int(engine::QualityLevel::Low), int(engine::QualityLevel::Ultra)));
   OnQualityChanged(level);

@@ -10,6 +10,7 @@
 #include "engine/testing/test_engine.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/device/weak_profile.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/settings/adaptive_quality_handler.h"
 #include "game/core/settings/adaptive_quality_provider.h"
@@ -23,7 +24,6 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
-#include "game/world/culling/weak_profile.h"
 
 namespace core {
 namespace {
@@ -36,11 +36,11 @@ struct SettingsTest : testing::Test {
 
   explicit SettingsTest(int memoryMb = 8192) { Boot(memoryMb); }
   ~SettingsTest() override {
-    world::WeakProfile::Reset();
+    WeakProfile::Reset();
     Localisation::Reset();
   }
   void Boot(int memoryMb = 8192) {
-    world::WeakProfile::Reset();
+    WeakProfile::Reset();
     engine::TheApplication().PretendDevice(memoryMb, -1);
     StartInMenu();
     ASSERT_TRUE(running.RunUntil([] {

@@ -15,6 +15,7 @@
 #include "engine/ui/text/label.h"
 #include "game/core/assets/atlas_provider.h"
 #include "game/core/config/service_container_data.h"
+#include "game/core/device/weak_profile.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/diagnostics/startup_probes.h"
 #include "game/core/diagnostics/startup_timeline.h"
@@ -24,7 +25,6 @@
 #include "game/core/start/startup_boost.h"
 #include "game/core/text/csv_loader.h"
 #include "game/services/firebase_module.h"
-#include "game/world/culling/weak_profile.h"
 
 namespace core {
 namespace {
@@ -114,7 +114,7 @@ engine::Routine BootstrapLoader::Start() {
   std::exception_ptr error;
   try {
     StartupTimeline::Begin();
-    world::WeakProfile::ApplyAtStartup();
+    WeakProfile::ApplyAtStartup();
     _firebaseModule = std::make_shared<services::FirebaseModule>();
     _firebaseModule->Initialize();
     StartupFrameProbe::OnBegin();

@@ -6,14 +6,14 @@
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "game/core/config/config.h"
-#include "game/world/culling/weak_profile.h"
+#include "game/core/device/weak_profile.h"
 
 namespace npc {
 
 using engine::Vec3;
 
 int SpawnPace::Limit(const core::SpawnSettings& settings) {
-  return world::WeakProfile::ScaleAmbientLimit(settings.totalSpawnLimit);
+  return core::WeakProfile::ScaleAmbientLimit(settings.totalSpawnLimit);
 }
 
 int SpawnPace::DrawBurstSize(const core::SpawnSettings& settings) {

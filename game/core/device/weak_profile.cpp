@@ -1,4 +1,4 @@
-#include "game/world/culling/weak_profile.h"
+#include "game/core/device/weak_profile.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -8,7 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 
-namespace world {
+namespace core {
 namespace {
 
 constexpr int kMaxRamMb = 2560;
@@ -53,4 +53,4 @@ void WeakProfile::ApplyAtStartup() {
 
 void WeakProfile::Reset() { evaluated = forced = isActive = false; }
 
-}  // namespace world
+}  // namespace core

@@ -2,7 +2,7 @@
 // Decides once per run whether the device is weak, for those who then spend less. A file named "weak_profile" in the
 // data folder makes any device a weak one.
 
-namespace world {
+namespace core {
 
 class WeakProfile {
  public:
@@ -16,4 +16,4 @@ class WeakProfile {
   static void Reset();
 };
 
-}  // namespace world
+}  // namespace core
