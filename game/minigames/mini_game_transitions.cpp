@@ -4,6 +4,7 @@
 #include "game/minigames/states/mini_trigger.h"
 #include "game/npc/roles/scripted/job_customers.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/modes/mode.h"
 
 namespace minigames {
 
@@ -12,32 +13,12 @@ namespace {
 using T = MiniTrigger;
 using Machine = engine::StateMachine<MiniState, MiniTrigger>;
 
-// Ties a mode's triggers to the steps of its state object.
+// One that begins and ends in the street.
 template <class State>
-class Mode {
- public:
-  Mode(Machine& machine, MiniState id, State& state, T play, T quit) : _here(machine.In(id)), _state(state) {
-    machine.In(MiniState::Exploration).Permit(play, id);
-    _here.Permit(quit, MiniState::Exploration);
-    _here.OnEntry([&state] { state.OnEnterState(); }).OnExit([&state] { state.OnExitState(); });
-  }
-
-  template <class Class>
-  Mode& On(T trigger, void (Class::*step)()) {
-    _here.Internal(trigger, [&state = _state, step] { (state.*step)(); });
-    return *this;
-  }
-  template <class Class, class Argument>
-  Mode& On(T trigger, void (Class::*step)(Argument)) {
-    _here.template Internal<Argument>(trigger,
-                                      [&state = _state, step](Argument value) { (state.*step)(value); });
-    return *this;
-  }
-
- private:
-  Machine::Configuration& _here;
-  State& _state;
-};
+state::Mode<MiniState, T, State> Mode(Machine& machine, MiniState id, State& state, T play, T quit) {
+  machine.In(MiniState::Exploration).Permit(play, id);
+  return state::Mode(machine, id, state).Permit(quit, MiniState::Exploration);
+}
 
 void ConfigureTaxi(Machine& machine, TaxiState& state) {
   using S = TaxiState;

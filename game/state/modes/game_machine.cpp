@@ -1,50 +1,37 @@
 #include "game/state/modes/game_machine.h"
 
 #include "game/state/events/event_machine.h"
+#include "game/state/modes/mode.h"
 
 namespace state {
 
 GameMachine::GameMachine(EventMachine& eventMachine) : _eventMachine(eventMachine) {
   using State = GameState;
-  using Trigger = GameTrigger;
-  auto configure = [this](State state, BaseState & object) -> auto& {
-    return _stateMachine.In(state).OnEntry([&object] { object.OnEnterState(); }).OnExit([&object] {
-      object.OnExitState();
-    });
-  };
-  ::state::WantedState& wanted = WantedState;
+  using T = GameTrigger;
+  using Wanted = ::state::WantedState;
 
-  _stateMachine.In(State::Init).Permit(Trigger::Start, State::Exploration);
-  configure(State::Exploration, ExplorationState)
-      .Permit(Trigger::Wanted, State::Escaping)
-      .Permit(Trigger::Kill, State::Killed)
-      .OnEntryFrom(Trigger::Vanish, [this] { ExplorationState.OnVanishedEvent(); });
-  configure(State::Escaping, WantedState)
-      .Permit(Trigger::Vanish, State::Exploration)
-      .Permit(Trigger::Arrest, State::Arrested)
-      .Permit(Trigger::Kill, State::Killed)
-      .Internal(Trigger::EnterArrestZone, [&wanted] { wanted.OnEnterArrestZone(); })
-      .Internal(Trigger::LeaveArrestZone, [&wanted] { wanted.OnExitArrestZone(); })
-      .Internal(Trigger::EnterVanishZone, [&wanted] { wanted.OnEnterVanishZone(); })
-      .Internal(Trigger::LeaveVanishZone, [&wanted] { wanted.OnExitVanishZone(); })
-      .Internal<int>(Trigger::WantedLevelIncrement,
-                     [&wanted](int value) { wanted.OnLevelIncremented(value); })
-      .Internal<float>(Trigger::ArrestPercentUpdate,
-                       [&wanted](float value) { wanted.OnArrestPercentUpdated(value); })
-      .Internal<float>(Trigger::VanishPercentUpdate,
-                       [&wanted](float value) { wanted.OnVanishPercentUpdated(value); });
-  configure(State::Arrested, ArrestedState)
-      .Permit(Trigger::Release, State::Exploration)
-      .Ignore(Trigger::Wanted)
-      .Ignore(Trigger::WantedLevelIncrement)
-      .Ignore(Trigger::Vanish)
-      .Ignore(Trigger::Kill);
-  configure(State::Killed, KilledState)
-      .Permit(Trigger::Heal, State::Exploration)
-      .Ignore(Trigger::Wanted)
-      .Ignore(Trigger::WantedLevelIncrement)
-      .Ignore(Trigger::Vanish)
-      .Ignore(Trigger::Arrest);
+  _stateMachine.In(State::Init).Permit(T::Start, State::Exploration);
+  Mode(_stateMachine, State::Exploration, ExplorationState)
+      .Permit(T::Wanted, State::Escaping)
+      .Permit(T::Kill, State::Killed);
+  _stateMachine.In(State::Exploration).OnEntryFrom(T::Vanish, [this] { ExplorationState.OnVanishedEvent(); });
+  Mode(_stateMachine, State::Escaping, WantedState)
+      .Permit(T::Vanish, State::Exploration)
+      .Permit(T::Arrest, State::Arrested)
+      .Permit(T::Kill, State::Killed)
+      .On(T::EnterArrestZone, &Wanted::OnEnterArrestZone)
+      .On(T::LeaveArrestZone, &Wanted::OnExitArrestZone)
+      .On(T::EnterVanishZone, &Wanted::OnEnterVanishZone)
+      .On(T::LeaveVanishZone, &Wanted::OnExitVanishZone)
+      .On(T::WantedLevelIncrement, &Wanted::OnLevelIncremented)
+      .On(T::ArrestPercentUpdate, &Wanted::OnArrestPercentUpdated)
+      .On(T::VanishPercentUpdate, &Wanted::OnVanishPercentUpdated);
+  Mode(_stateMachine, State::Arrested, ArrestedState)
+      .Permit(T::Release, State::Exploration)
+      .Ignore(T::Wanted, T::WantedLevelIncrement, T::Vanish, T::Kill);
+  Mode(_stateMachine, State::Killed, KilledState)
+      .Permit(T::Heal, State::Exploration)
+      .Ignore(T::Wanted, T::WantedLevelIncrement, T::Vanish, T::Arrest);
 }
 
 bool GameMachine::CanBeWanted() const { return _isPoliceEnabled && !_eventMachine.HasPreparedRace(); }
