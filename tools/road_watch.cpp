@@ -28,6 +28,7 @@
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/physics/i_vehicle.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
+#include "game/vehicles/physics/traffic/traffic_body_bounds.h"
 #include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 #include "game/wanted/pursuit_fixture.h"
 #include "game/world/city/streets.h"
@@ -179,11 +180,7 @@ class Watch {
   }
 
   static vehicles::TrafficBodyBounds BoxOf(const npc::CarUnit& car) {
-    vehicles::TrafficBodyBounds box(car.Position(), {}, car.Rotation().Forward());
-    for (const engine::Collider* shape : car.Simulation()->Body().Colliders()) {
-      if (!shape->IsTrigger()) box = box.Encapsulate(vehicles::TrafficBodyBounds::FromCollider(*shape));
-    }
-    return box;
+    return vehicles::TrafficBodyBounds::FromBody(car.Simulation()->Body());
   }
   // Damage counts as an impact too: without anything beside it the car was shot at.
   bool IsShotAt(const npc::CarUnit& car) const {

@@ -2,8 +2,6 @@
 
 #include "engine/base/rng.h"
 #include "engine/math/measures.h"
-#include "engine/nav/nav_agent.h"
-#include "engine/physics/collider.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
@@ -14,14 +12,13 @@
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/spawning/spawn_utils.h"
 #include "game/npc/traffic/pedestrians_handler.h"
+#include "game/npc/traffic/rider_routes.h"
 #include "game/npc/traffic/riders_manager_data.h"
-#include "game/npc/traffic/rules/turn_round.h"
+#include "game/npc/traffic/rules/traffic_rules.h"
 #include "game/npc/units/human_actor_unit.h"
-#include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
-#include "game/vehicles/physics/traffic/traffic_vehicle_motor.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 
@@ -42,9 +39,12 @@ constexpr int kMaxSearchTryings = 5;
 // While the player drives, cars appear only in the middle of his view, and the further ahead the faster he is.
 constexpr float kDriverFovMultiplier = 0.5f;
 constexpr float kPossibleMaxSpeed = 200, kPossibleMaxOffset = 300;
-constexpr float kMinWanderShare = 0.7f;  // of the shortest trip that a destination must be away
 constexpr float kRoomAround = 10, kRoomAhead = 45, kRoomAside = 3;  // m round each car where no other appears
 constexpr float kRoomForPeople = 5;                                 // m round each person
+
+vehicles::TrafficCarDriverBrain& BrainOf(const StreetRider& rider) {
+  return static_cast<vehicles::TrafficCarDriverBrain&>(rider.Brain());
+}
 
 Routine WaitForSpawnStart() { co_yield Wait::Seconds(kSpawnStartDelay); }
 
@@ -54,14 +54,6 @@ Routine FleeWhenAwake(Ref<HumanBotUnit> driver, Ref<CarUnit> car, int spawnVersi
     driver->FleeFromTarget(car->Transform());
 }
 
-bool WillPass(const vehicles::TrafficCarDriverBrain& driver, Vec3 place) {
-  const vehicles::TrafficVehicleMotor* motor = driver.Motor();
-  float there = 0;
-  return motor && motor->Route() &&
-         motor->Route()->TryProjectWindow(place, motor->Distance(), motor->Distance() + kRoomAhead,
-                                          kRoomAside, there);
-}
-
 }  // namespace
 
 RidersHandler::RidersHandler(core::ICoroutineHandler& coroutines, const RidersManagerData& data,
@@ -69,26 +61,25 @@ RidersHandler::RidersHandler(core::ICoroutineHandler& coroutines, const RidersMa
     : _coroutines(coroutines),
       _data(data),
       _settings(*data.settings),
-      _waypointSettings{_settings.waypointDeviationChance, _settings.maxWaypointDeviation,
-                        _settings.simpleRoadHalfWidth},
       _spawnQueue(
           coroutines, [this](Path road) { return ProcessSpawnRequest(std::move(road)); }, budget),
       _spawnWorker(&coroutines, _settings.spawnWorker),
       _releaser(_settings.releaseSettings) {}
+
+RidersHandler::~RidersHandler() = default;
 
 void RidersHandler::Init(player::PlayerHandler& player, PathHandler& paths, PedestriansHandler& pedestrians,
                          UnitManager<CarUnit>& cars, UnitManager<HumanActorUnit>& actors,
                          UnitManager<HumanBotUnit>& people, const world::Streets& streets) {
   _player = &player;
   _paths = &paths;
-  _policeLines = PoliceLines(paths.Junctions());
-  _rightOfWay = RightOfWay(paths.Junctions());
-  _drawAside = DrawAside(paths.Junctions());
   _pedestrians = &pedestrians;
   _cars = &cars;
   _actors = &actors;
   _people = &people;
-  _streets = &streets;
+  _rules =
+      std::make_unique<TrafficRules>(TrafficRules::Links{player, cars, people, streets}, paths.Junctions());
+  _routes = std::make_unique<RiderRoutes>(paths, _settings, _riders, *_rules);
   _externalReleaseObserver.emplace(cars, _riders, [this](StreetRider& rider) { UnsubscribeRider(rider); });
   _spawnWorker.SetStartedCallback(WaitForSpawnStart);
   _spawnWorker.SetProcessCallback([this] { return Spawner(); });
@@ -100,84 +91,10 @@ const core::SpawnSettings& RidersHandler::SpawnSettings() const {
 
 void RidersHandler::UpdateFrame() {
   const float deltaTime = engine::TheClock().DeltaTime();
-  UpdateRules(deltaTime);
-  _kerbDrill.StepAside(deltaTime);
+  _rules->Update(_riders, deltaTime);
   _driving = _riders;  // a rider may leave the list in his own update
   for (const auto& rider : _driving) rider->Brain().UpdateFrame(deltaTime);
   _driving.clear();
-}
-
-void RidersHandler::UpdateRules(float deltaTime) {
-  if ((_rulesTimer -= deltaTime) > 0) return;
-  _rulesTimer = RightOfWay::kInterval;
-  std::vector<Brain*> drivers;
-  for (const auto& rider : _riders) drivers.push_back(&static_cast<Brain&>(rider->Brain()));
-  const std::vector<Siren> sirens = FindSirens();
-  _policeLines.Update(drivers, sirens);
-  _rightOfWay.Update(drivers, sirens);
-  _drawAside.Update(drivers, sirens);
-
-  std::vector<HumanBotUnit*> all = _people->Spawned();
-  std::erase_if(all, [](const HumanBotUnit* one) { return !one->IsValid(); });
-  std::vector<HumanBotUnit*> onFoot = all;
-  std::erase_if(onFoot, [](const HumanBotUnit* one) { return !one->IsVisible(); });
-  std::vector<RoadManners::Person> people;
-  for (const HumanBotUnit* one : onFoot) {
-    people.push_back({one->Position(), one->IsAgentReady() ? one->Agent()->Velocity() : Vec3()});
-  }
-  // Whoever stands in a lane is seen by the cars themselves.
-  constexpr float kStrolls = 0.8f;  // m/s
-  const engine::Node* player = _player->IsDriver() ? nullptr : _player->GetMovingTransform();
-  const player::PlayerController* rig = player ? _player->GetPlayerController() : nullptr;
-  if (rig && rig->playerVelocity.Flat().Length() > kStrolls)
-    people.push_back({player->Position(), rig->playerVelocity.Flat()});
-  _manners.Update(drivers, people);
-  _kerbDrill.ClearLanes(onFoot, _manners);
-
-  _kerbDrill.WaitAtKerbs(all, *_streets, _manners);
-  _wayRound.Update(drivers, FindThingsInTheWay(onFoot));
-}
-
-std::vector<Siren> RidersHandler::FindSirens() const {
-  std::vector<Siren> sirens;
-  for (const CarUnit* car : _cars->Spawned()) {
-    const auto* vehicle = car->Transform() ? car->Transform()->GetComponent<vehicles::IVehicle>() : nullptr;
-    if (vehicle && vehicle->IsSirenOn())
-      sirens.push_back({car->ID(), car->Position(), vehicle->GetRigidBody()->Velocity()});
-  }
-  return sirens;
-}
-
-std::vector<WayRound::Thing> RidersHandler::FindThingsInTheWay(std::span<HumanBotUnit* const> onFoot) const {
-  using vehicles::TrafficBodyBounds;
-  constexpr Vec3 kPerson(0.35f, 0.9f, 0.35f);
-  std::vector<WayRound::Thing> things;
-  auto isNearTraffic = [this](Vec3 place) {
-    return std::ranges::any_of(_riders, [&](const auto& rider) {
-      return Vec3::Distance(rider->GetPosition(), place) < WayRound::kLookAhead;
-    });
-  };
-  for (const CarUnit* car : _cars->Spawned()) {
-    const auto* body = car->Transform() ? car->Transform()->GetComponent<engine::RigidBody>() : nullptr;
-    if (!body || !isNearTraffic(car->Position())) continue;
-    if (std::ranges::any_of(_riders, [&](const auto& rider) {
-          return rider->CarUnit() == car && rider->HasBrainControl();
-        })) {
-      continue;
-    }
-    TrafficBodyBounds box(car->Position(), {}, car->Rotation().Forward());
-    for (const engine::Collider* shape : body->Colliders()) {
-      if (!shape->IsTrigger()) box = box.Encapsulate(TrafficBodyBounds::FromCollider(*shape));
-    }
-    things.push_back({car->ID(), box, body->Velocity()});
-  }
-  for (const HumanBotUnit* one : onFoot) {
-    if (isNearTraffic(one->Position()))
-      things.push_back({one->ID(), {one->Position() + Vec3::Up(), kPerson, Vec3::Forward()}, {}, true});
-  }
-  if (const engine::Node* player = _player->IsDriver() ? nullptr : _player->GetMovingTransform())
-    things.push_back({0, {player->Position() + Vec3::Up(), kPerson, Vec3::Forward()}, {}, true});
-  return things;
 }
 
 // --- coming ---
@@ -186,7 +103,7 @@ Routine RidersHandler::Spawner() {
   _releaser.TryRelease(_riders, _player->GetCameraTransform(),
                        [this](StreetRider& rider) { ReleaseRider(rider); });
   ReleaseStranded();
-  SendBlockedElsewhere();
+  _routes->SendBlockedElsewhere();
   co_yield Wait::Seconds(_settings.releaseDelay);
 
   const engine::Node* camera = _player->GetCameraTransform();
@@ -232,9 +149,9 @@ void RidersHandler::Spawn(bool isDriver, float speed) {
 
 Task<> RidersHandler::ProcessSpawnRequest(Path road) {
   if (IsFull()) co_return _spawnQueue.ClearPending();
-  Path lane = PathHandler::ProcessRoadPath(road, _waypointSettings);
+  Path lane = PathHandler::ProcessRoadPath(road, _routes->lane);
   if (lane.size() < 2 || _pace.IsNearRecentSpawn(lane[0], _settings.minDistanceBetweenSpawns)) co_return;
-  if (IsInTheWayOfTraffic(lane[0]) || IsSomebodyAt(lane[0]) || _policeLines.IsClosed(lane)) co_return;
+  if (IsInTheWayOfTraffic(lane[0]) || IsSomebodyAt(lane[0]) || _rules->IsClosedByPolice(lane)) co_return;
   Ref self(this);
   co_await SpawnRider(std::move(lane));
   if (self && IsFull()) _spawnQueue.ClearPending();
@@ -249,7 +166,7 @@ bool RidersHandler::IsInTheWayOfTraffic(Vec3 position) const {
     if (seen.Length() < kRoomAround || (seen.z > 0 && seen.z < kRoomAhead && std::fabs(seen.x) < kRoomAside))
       return true;
     // It may be about to turn into that street.
-    return WillPass(static_cast<Brain&>(rider->Brain()), position);
+    return RiderRoutes::WillPass(BrainOf(*rider), position);
   });
 }
 
@@ -285,7 +202,7 @@ Task<> RidersHandler::SpawnRider(Path lane) {
 }
 
 bool RidersHandler::Seat(CarUnit& car, HumanActorUnit& actor, Path lane) {
-  auto brain = std::make_shared<Brain>(_data.driverSettings);
+  auto brain = std::make_shared<vehicles::TrafficCarDriverBrain>(_data.driverSettings);
   if (car.DriverRig()) actor.SetRig(*car.DriverRig());
   if (!brain->EnterVehicle(car.EnterableVehicle())) return false;
   _pace.RememberSpawn(lane[0]);
@@ -294,107 +211,11 @@ bool RidersHandler::Seat(CarUnit& car, HumanActorUnit& actor, Path lane) {
   StreetRider& rider = *_riders.emplace_back(std::make_shared<StreetRider>(car, actor, brain));
   rider.OnReachedDestination.Add(this, &RidersHandler::OnReachedDestination);
   rider.OnLeftCar.Add(this, &RidersHandler::OnLeftCar);
-  brain->NextPathRequested.Add(this, &RidersHandler::FindNextPath);
+  brain->NextPathRequested.Add(_routes.get(), &RiderRoutes::FindNext);
   return true;
 }
 
-// --- driving on ---
-
-void RidersHandler::OnReachedDestination(StreetRider& rider) {
-  FindNextPath(static_cast<Brain&>(rider.Brain()));
-}
-
-void RidersHandler::FindNextPath(Brain& brain) {
-  vehicles::TrafficPathRequest request;
-  if (!brain.TryBeginNextPath(request)) return;
-  const std::optional<Vec3> destination = FindDestination(request.Position, request.Direction);
-  if (!destination) return brain.RejectNextPath(request);
-  auto handOver = [brain = Ref(brain), request, settings = _waypointSettings](const Path& road) {
-    if (!brain || !brain->IsCurrent(request)) return;
-    Path lane = PathHandler::ProcessRoadPath(road, settings);
-    // In a bend the old lane's end and the new one's start lie a little apart, and no car could steer that kink.
-    if (request.ExtendTraffic && !lane.empty() &&
-        Vec3::Distance(lane[0], request.Position) < settings.SimpleRoadHalfWidth) {
-      lane[0] = request.Position;
-    }
-    brain->TryAcceptNextPath(request, std::make_shared<const Path>(std::move(lane)));
-  };
-  _paths->CreateTrafficPath(request.Position, request.Direction, *destination, handOver);
-}
-
-// Straight on where there is a road, and back only where there is no other.
-std::optional<Vec3> RidersHandler::FindDestination(Vec3 origin, Vec3 direction) const {
-  const Vec3 heading = direction.Flat().Normalized();
-  for (float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f}) {
-    float distance = TheRandom().Range(_settings.minWanderDistance, _settings.maxWanderDistance);
-    std::optional<Vec3> node = _paths->GetNearestRoadNode(origin + Quat::Yaw(turn) * heading * distance);
-    if (node && Vec3::Distance(*node, origin) >= _settings.minWanderDistance * kMinWanderShare) return node;
-  }
-  return std::nullopt;
-}
-
-// Whoever has stood for long, before police or a car that was left on the crossing, turns off another way if there is
-// one, or round.
-void RidersHandler::SendBlockedElsewhere() {
-  constexpr float kGivesUpAfter = 7;  // s
-  std::vector<Brain*> blocked;
-  for (const auto& rider : _riders) {
-    auto& brain = static_cast<Brain&>(rider->Brain());
-    if (rider->HasBrainControl() && brain.CanTakeDetour() && brain.StandingTime() > kGivesUpAfter &&
-        !brain.WaitsForPerson()) {
-      blocked.push_back(&brain);
-    }
-    if (brain.HasBackedOff()) return FindOtherWay(brain);  // now he may have the room
-  }
-  if (!blocked.empty()) FindOtherWay(*blocked[size_t(TheRandom().Range(0, int(blocked.size())))]);
-}
-
-void RidersHandler::FindOtherWay(Brain& brain) {
-  constexpr float kTurns[] = {0, 90, -90, 180};
-  constexpr float kAhead = 6, kTail = 5, kSamePlace = 0.5f, kTurn = 20;  // m
-  constexpr float kBacksOffAfter = 14;  // s, in which he may find a way ahead
-  const vehicles::VehicleMotionState motion = brain.Motion();
-  const Vec3 place = motion.Position, forward = motion.Rotation.Forward().Flat().Normalized();
-  const float distance = TheRandom().Range(_settings.minWanderDistance, _settings.maxWanderDistance);
-  const float turn = brain.HasBackedOff() ? 180 : kTurns[TheRandom().Range(0, int(std::size(kTurns)))];
-  const bool turnsRound = turn == 180;
-  const auto destination = turnsRound
-                               ? FindDestination(place, -forward)
-                               : _paths->GetNearestRoadNode(place + Quat::Yaw(turn) * forward * distance);
-  if (!destination) return;
-  auto turnOff = [self = Ref(this), brain = Ref(brain), place, forward, turnsRound](const Path& road) {
-    if (!self || !brain || !brain->CanTakeDetour()) return;
-    if (Vec3::Distance(brain->Motion().Position, place) > kSamePlace) return;  // he has got through
-    Path lane = PathHandler::ProcessRoadPath(road, self->_waypointSettings);
-    if (turnsRound) {
-      lane = FindTurnRound(*brain, lane);
-      if (lane.empty() && brain->StandingTime() > kBacksOffAfter) return brain->BackOff();
-      if (self->IsAnotherComing(*brain, lane)) return;
-    } else {
-      const auto isAhead = [&](Vec3 point) { return Vec3::Dot(point - place, forward) > kAhead; };
-      lane.erase(lane.begin(), std::ranges::find_if(lane, isAhead));
-      if (!lane.empty()) lane.insert(lane.begin(), {place - forward * kTail, place});
-    }
-    // Beside the police he may turn round: it leads away from them.
-    const auto isAway = [&](Vec3 point) { return !turnsRound || Vec3::Distance(point, place) > kTurn; };
-    if (lane.empty() || self->_policeLines.IsClosed({std::ranges::find_if(lane, isAway), lane.end()})) return;
-    brain->TryTakeDetour(std::make_shared<const Path>(std::move(lane)));
-  };
-  _paths->CreateTrafficPath(place, turnsRound ? -forward : forward, *destination, turnOff);
-}
-
-// Whether somebody is about to drive where he would get into the other lane.
-bool RidersHandler::IsAnotherComing(const Brain& brain, const Path& turn) const {
-  constexpr float kOwnLane = 4, kTurn = 20;  // m
-  const vehicles::VehicleMotionState motion = brain.Motion();
-  return std::ranges::any_of(turn, [&](Vec3 point) {
-    const Vec3 way = point - motion.Position;
-    return way.Length() < kTurn && Vec3::Dot(way, motion.Rotation.Right()) < -kOwnLane &&
-           std::ranges::any_of(_riders, [&](const auto& rider) {
-             return &rider->Brain() != &brain && WillPass(static_cast<Brain&>(rider->Brain()), point);
-           });
-  });
-}
+void RidersHandler::OnReachedDestination(StreetRider& rider) { _routes->FindNext(BrainOf(rider)); }
 
 // --- going ---
 
@@ -415,7 +236,7 @@ std::shared_ptr<void> RidersHandler::CloseRoads() {
 void RidersHandler::UnsubscribeRider(StreetRider& rider) {
   rider.OnReachedDestination.Remove(this, &RidersHandler::OnReachedDestination);
   rider.OnLeftCar.Remove(this, &RidersHandler::OnLeftCar);
-  static_cast<Brain&>(rider.Brain()).NextPathRequested.Remove(this, &RidersHandler::FindNextPath);
+  BrainOf(rider).NextPathRequested.Remove(_routes.get(), &RiderRoutes::FindNext);
   rider.Release();
   if (rider.HasBrainControl()) _actors->Release(rider.ActorUnit());  // else he went when the driver got out
 }
@@ -427,7 +248,7 @@ void RidersHandler::ReleaseStranded() {
   const engine::Node* camera = _player->GetCameraTransform();
   if (!camera) return;
   for (const auto& rider : RoleList<StreetRider>(_riders)) {
-    if (!rider->HasBrainControl() || static_cast<Brain&>(rider->Brain()).StandingTime() < kStrandedAfter ||
+    if (!rider->HasBrainControl() || BrainOf(*rider).StandingTime() < kStrandedAfter ||
         ReleaseHold::Contains(rider->GetUnit())) {
       continue;
     }

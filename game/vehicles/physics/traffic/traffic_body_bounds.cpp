@@ -1,6 +1,7 @@
 #include "game/vehicles/physics/traffic/traffic_body_bounds.h"
 
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "game/vehicles/physics/traffic/traffic_vehicle_settings.h"
 
@@ -29,6 +30,14 @@ TrafficBodyBounds TrafficBodyBounds::FromCollider(const engine::Collider& collid
   Vec3 half = own.Extents() * node.Scale();
   return {
       node.ToWorld(own.Center()), {std::fabs(half.x), world.Extents().y, std::fabs(half.z)}, node.Forward()};
+}
+
+TrafficBodyBounds TrafficBodyBounds::FromBody(const engine::RigidBody& body) {
+  TrafficBodyBounds box(body.GetNode().Position(), {}, body.GetNode().Forward());
+  for (const engine::Collider* shape : body.Colliders()) {
+    if (!shape->IsTrigger()) box = box.Encapsulate(FromCollider(*shape));
+  }
+  return box;
 }
 
 float TrafficBodyBounds::Radius(Vec3 axis) const {

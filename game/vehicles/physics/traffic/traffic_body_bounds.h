@@ -5,7 +5,8 @@
 
 namespace engine {
 class Collider;
-}
+class RigidBody;
+}  // namespace engine
 
 namespace vehicles {
 
@@ -13,6 +14,7 @@ struct TrafficBodyBounds {
   TrafficBodyBounds() = default;
   TrafficBodyBounds(engine::Vec3 center, engine::Vec3 halfExtents, engine::Vec3 forward);
   static TrafficBodyBounds FromCollider(const engine::Collider& collider);
+  static TrafficBodyBounds FromBody(const engine::RigidBody& body);  // round all that is solid of it
 
   engine::Vec3 Center;
   engine::Vec3 HalfExtents;     // across, up, along
