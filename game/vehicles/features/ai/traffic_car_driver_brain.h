@@ -52,12 +52,12 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   bool IsPathRequestPending() const { return _routing.Pending.has_value(); }
   TrafficVehicleMotor* Motor() const;  // none until the car has first been in traffic
   // He stops at this place of his route, and is patient on the way there. Nothing: he may drive on.
-  void WaitAt(std::optional<engine::Vec3> line) { _routing.StopLine = line; }
+  void WaitAt(std::optional<engine::Vec3> line) { _manners.StopLine = line; }
   void WaitBefore(engine::Vec3 line);  // the same, unless he has to stop earlier
   // He goes no further than this until he is told otherwise, whoever has the right of way.
-  void HoldBackAt(std::optional<engine::Vec3> place) { _routing.HeldAt = place; }
-  bool IsHeldBack() const { return _routing.HeldAt.has_value(); }
-  void SetPassing(bool passes) { _routing.IsPassing = passes; }  // something in the road: he is careful
+  void HoldBackAt(std::optional<engine::Vec3> place) { _manners.HeldAt = place; }
+  bool IsHeldBack() const { return _manners.HeldAt.has_value(); }
+  void SetPassing(bool passes) { _manners.IsPassing = passes; }  // something in the road: he is careful
   bool CanTakeDetour() const;  // he is in traffic, or was and wants to get back
   // Drives on along this path, which passes through where he is. False, and nothing changes, if he glides and cannot
   // steer into it.
@@ -66,11 +66,11 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void BackOff();
   bool HasBackedOff() const;  // and waits for a moment
   // It holds until the next. He stops for the person, and queues behind the leader.
-  void SetOutlook(const Outlook& outlook) { _routing.Ahead = outlook; }
+  void SetOutlook(const Outlook& outlook) { _manners.Ahead = outlook; }
   bool WaitsForPerson() const;
-  bool WaitsAtLine() const { return _routing.StopLine || _routing.HeldAt; }
+  bool WaitsAtLine() const { return _manners.StopLine || _manners.HeldAt; }
   VehicleMotionState Motion() const;                     // only while he owns the car
-  float StandingTime() const { return _routing.Stood; }  // s, for whatever reason
+  float StandingTime() const { return _manners.Stood; }  // s, for whatever reason
 
   bool TryBeginNextPath(TrafficPathRequest& request);
   bool IsCurrent(const TrafficPathRequest& request) const;
@@ -102,22 +102,25 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
     bool Cancelled = false;  // he does nothing until he enters a car again
     int Session = 0, Version = 0, Request = 0, Generation = 0;
     float PrepareTime = 0, RequestRetry = 0;  // seconds until the next attempt
-    float Waited = 0;                         // seconds for somebody in his way
-    engine::Vec3 StoodAt;
-    float Stood = 0;        // seconds
-    int Honks = 0;          // there
-    float HonkedAfter = 0;  // seconds of standing
-    bool IsPassing = false;
-    float BacksOff = 0;         // s until he drives on
-    float BackedOff = 1e9f;     // s since he last began
-    float Seated = 0;           // seconds since he got in
-    float HornRest = 0;         // seconds in which he warns nobody again
-    float WaitedForPerson = 0;  // seconds, until his way is free of people again
     VehicleSimulationMode PreviousMode = VehicleSimulationMode::DravoDriving;
     std::optional<TrafficPathRequest> Pending;
     std::optional<StuckObservation> Stuck;
-    std::optional<engine::Vec3> StopLine, HeldAt;
+  };
+  // How he gets along with others. Times in seconds.
+  struct Manners {
     Outlook Ahead;
+    std::optional<engine::Vec3> StopLine, HeldAt;
+    bool IsPassing = false;
+    float Seated = 0;  // since he got in
+    engine::Vec3 StoodAt;
+    float Stood = 0;            // there
+    float Waited = 0;           // for something in his way, without knowing why
+    float WaitedForPerson = 0;  // until his way is free of people again
+    int Honks = 0;              // where he stands
+    float HonkedAfter = 0;      // of standing
+    float HornRest = 0;         // in which he warns nobody again
+    float BacksOff = 0;         // until he drives on
+    float BackedOff = 1e9f;     // since he last began
   };
 
   VehicleSimulationController* Simulation() const;
@@ -126,32 +129,38 @@ class TrafficCarDriverBrain final : public CarDriverBrain {
   void WantTraffic();
   bool CanRequestPath() const;
   void ClearDrivingInput();
-  bool IsInHisWay(const engine::Collider& obstacle) const;
 
   bool KeepUpWith(VehicleSimulationController& simulation);
   void TryToRecover(VehicleSimulationController& simulation);
   void PrepareTraffic(float deltaTime);
   bool TryStartTraffic();
   void GuideMotor(float deltaTime);
-  float AllowedSpeed() const;
-  float SpeedUpTo(const std::optional<engine::Vec3>& line) const;
-  float SpeedForPerson() const;
-  float SpeedBehindLeader() const;
-  bool Queues() const;
-  void WaitForPerson(float deltaTime);
-  void WarnPerson(float deltaTime);
-  bool LosesPatience(float deltaTime);
   void FollowProgress();
   void DrivePassive(float deltaTime);
   void DriveByHand(float deltaTime);
-  void Reverse(float deltaTime);
-  std::optional<float> SteeringBackwards() const;  // none when he cannot
-  bool RunsPlayerDown() const;
   void ObservePhysicalMotion(float deltaTime);
   bool TryExtend(const TrafficPathRequest& request, const TrafficPath& path);
   void Follow(const TrafficPath& path);
 
+  // --- manners: traffic_car_manners.cpp ---
+  float AllowedSpeed() const;  // m/s, as the others
+  float SpeedUpTo(const std::optional<engine::Vec3>& line) const;
+  float SpeedForPerson() const;
+  float SpeedBehindLeader() const;
+  bool Queues() const;
+  bool IsHeldUp() const;  // by others: he may only crawl
+  bool IsTooFast() const;
+  void MeasureWaiting(float deltaTime);
+  void WaitForPerson(float deltaTime);
+  void WarnPerson(float deltaTime);
+  bool LosesPatience(float deltaTime);
+  void Reverse(float deltaTime);
+  std::optional<float> SteeringBackwards() const;  // none when he cannot
+  bool RunsPlayerDown() const;
+  bool IsInHisWay(const engine::Collider& obstacle) const;
+
   Routing _routing;
+  Manners _manners;
 };
 
 }  // namespace vehicles
