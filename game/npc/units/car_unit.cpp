@@ -19,8 +19,7 @@ using engine::Quat;
 using engine::Vec3;
 
 void CarUnit::Init(engine::Node& gameObject) {
-  _id = gameObject.ObjectId();
-  _transform = gameObject;
+  Bind(gameObject);
   _enterableVehicle = gameObject.GetFirstBelow<vehicles::IEnterableVehicle>(true);
   _vehicle = gameObject.GetComponent<vehicles::IVehicle>();
   _rigidbody = _vehicle ? _vehicle->GetRigidBody() : gameObject.GetFirstBelow<engine::RigidBody>(true);
@@ -31,13 +30,12 @@ void CarUnit::Init(engine::Node& gameObject) {
     _physics = {body->IsKinematic(), body->DetectsCollisions(), body->UsesGravity(), body->Constraints(),
                 body->Drag(),        body->AngularDrag()};
   }
-  _isSpawned = true;
   ++_version;
   _spawnTime = engine::TheClock().Time();
 }
 
-Vec3 CarUnit::Position() const { return _transform ? _transform->Position() : Vec3(); }
-Quat CarUnit::Rotation() const { return _transform ? _transform->Rotation() : Quat(); }
+Vec3 CarUnit::Position() const { return _root ? _root->Position() : Vec3(); }
+Quat CarUnit::Rotation() const { return _root ? _root->Rotation() : Quat(); }
 float CarUnit::Lifetime() const { return engine::TheClock().Time() - _spawnTime; }
 bool CarUnit::IsDead() const { return _damage && _damage->IsDead(); }
 
@@ -47,40 +45,39 @@ vehicles::VehicleSimulationController* CarUnit::Simulation() const {
 
 // Without a hit box on its root, all its solids together say it.
 float CarUnit::GetRoofOffset() const {
-  if (auto* box = _transform ? _transform->GetComponent<engine::BoxCollider>() : nullptr) {
+  if (auto* box = _root ? _root->GetComponent<engine::BoxCollider>() : nullptr) {
     return box->Center().y + box->Size().y / 2;
   }
-  auto volume = core::SpawnVolume::TryCreate(_transform.Get(), {}, {}, 0);
+  auto volume = core::SpawnVolume::TryCreate(_root.Get(), {}, {}, 0);
   return volume ? volume->Center.y + volume->Extents.y : 0;
 }
 
 void CarUnit::OnSpawnedFromStaticSpawner() {
-  if (auto* view = _transform ? _transform->GetComponent<world::HidingActivityView>() : nullptr)
-    view->Activate();
+  if (auto* view = _root ? _root->GetComponent<world::HidingActivityView>() : nullptr) view->Activate();
 }
 
 void CarUnit::ShowOnMap() {
-  if (_transform) map::ShowOnMap(*_transform, true);
+  if (_root) map::ShowOnMap(*_root, true);
 }
 
 void CarUnit::HideOnMap() {
-  if (_transform) map::ShowOnMap(*_transform, false);
+  if (_root) map::ShowOnMap(*_root, false);
 }
 
 void CarUnit::Respawn(Vec3 position, const Quat& rotation) {
-  if (_releasing || !_transform) return;
+  if (_releasing || !_root) return;
   StopPlacement();
   if (!_isSpawned) {
     RestorePhysics();
-    _transform->SetPose(position,
-                        rotation);  // so that it doesn't wake inside whatever stands at its old place
+    _root->SetPose(position,
+                   rotation);  // so that it doesn't wake inside whatever stands at its old place
   }
   _isSpawned = true;
   _spawnTime = engine::TheClock().Time();
   const int version = ++_version;
-  _transform->SetActive(true);
+  _root->SetActive(true);
   // Whoever heard it wake may have released it.
-  if (_version != version || !_transform->IsActive()) return;
+  if (_version != version || !_root->IsActive()) return;
   engine::RoutineHandle placement =
       engine::TheRoutines().Start(Place(this, {position, rotation}, version), this);
   if (_version == version) _placement = placement;
@@ -95,12 +92,11 @@ engine::Routine CarUnit::Place(engine::Ref<CarUnit> self, engine::Pose pose, int
     self->_rigidbody->SetDetectsCollisions(false);
   }
   auto isCurrent = [&] {
-    return self && self->_version == version && self->_transform &&
-           (!simulation || simulation->IsCurrent(token));
+    return self && self->_version == version && self->_root && (!simulation || simulation->IsCurrent(token));
   };
 
   if (!isCurrent()) co_return;
-  self->_transform->SetPose(pose.position, pose.rotation);
+  self->_root->SetPose(pose.position, pose.rotation);
   co_yield engine::Wait::Step();
   if (!isCurrent()) co_return;
 
@@ -124,7 +120,7 @@ void CarUnit::Release() {
   _isSpawned = false;
   ++_version;
   StopPlacement();
-  if (_transform) LeaveWorld();
+  if (_root) LeaveWorld();
   OnReleaseEvent(*this);
 }
 
@@ -134,8 +130,8 @@ void CarUnit::LeaveWorld() {
     _enterableVehicle->Exit();
   }
   StopBody();
-  _transform->SetRotation({});
-  _transform->SetActive(false);
+  _root->SetRotation({});
+  _root->SetActive(false);
   RestorePhysics();
 }
 

@@ -4,7 +4,7 @@
 #include "engine/async/routine.h"
 #include "engine/base/event.h"
 #include "engine/physics/rigid_body.h"
-#include "game/npc/units/i_unit.h"
+#include "game/npc/units/unit_base.h"
 
 namespace player {
 class RigUniversal;
@@ -21,21 +21,13 @@ class VehicleSimulationController;
 
 namespace npc {
 
-class CarUnit final : public IUnit, public ISpawnActivatable {
+class CarUnit final : public UnitBase, public ISpawnActivatable {
  public:
   engine::Event<CarUnit&> OnReleaseEvent;  // everybody has got out and it is switched off
 
-  int ID() const override { return _id; }
-  bool IsSpawned() const override { return _isSpawned; }
   engine::Vec3 Position() const override;
   engine::Quat Rotation() const override;
-  core::UnitSettings* Template() const override { return _template; }
   void Init(engine::Node& gameObject) override;
-  engine::Node* GetGameObject() const override { return _transform.Get(); }
-  void SetTemplate(core::UnitSettings* settings) override { _template = settings; }
-  void LockRelease() override { _isReleaseLocked = true; }
-  void UnlockRelease() override { _isReleaseLocked = false; }
-  bool IsReleaseLocked() const override { return _isReleaseLocked; }
   // Also moves one that is in the world. It stands there at once, and is frozen until after the next physics step.
   void Respawn(engine::Vec3 position, const engine::Quat& rotation) override;
   void Release() override;
@@ -49,7 +41,7 @@ class CarUnit final : public IUnit, public ISpawnActivatable {
   void ShowOnMap();
   void HideOnMap();
 
-  engine::Node* Transform() const { return _transform.Get(); }
+  engine::Node* Transform() const { return _root.Get(); }
   vehicles::IEnterableVehicle* EnterableVehicle() const { return _enterableVehicle.Get(); }
   vehicles::IVehicle* Vehicle() const { return _vehicle.Get(); }
   vehicles::VehicleSimulationController* Simulation() const;
@@ -71,9 +63,6 @@ class CarUnit final : public IUnit, public ISpawnActivatable {
   void RestorePhysics();
   void StopBody();
 
-  int _id = 0;
-  core::UnitSettings* _template = nullptr;
-  engine::Ref<engine::Node> _transform;
   engine::Ref<vehicles::IEnterableVehicle> _enterableVehicle;
   engine::Ref<vehicles::IVehicle> _vehicle;
   engine::Ref<engine::RigidBody> _rigidbody;
@@ -85,7 +74,7 @@ class CarUnit final : public IUnit, public ISpawnActivatable {
   engine::RoutineHandle _placement;
   int _version = 0;
   float _spawnTime = 0;
-  bool _isSpawned = false, _isReleaseLocked = false, _releasing = false;
+  bool _releasing = false;
 };
 
 }  // namespace npc

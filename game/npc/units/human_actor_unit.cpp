@@ -27,18 +27,16 @@ class ActorTemplate : public engine::Template {
 ENGINE_ASSET(npc::ActorTemplate);
 
 void HumanActorUnit::Init(engine::Node& gameObject) {
-  _id = gameObject.ObjectId();
-  _transform = gameObject;
+  Bind(gameObject);
   _riggedActor = gameObject.GetComponent<player::RiggedActor>();
-  _isSpawned = true;
 }
 
-engine::Vec3 HumanActorUnit::Position() const { return _transform ? _transform->Position() : engine::Vec3(); }
-engine::Quat HumanActorUnit::Rotation() const { return _transform ? _transform->Rotation() : engine::Quat(); }
+engine::Vec3 HumanActorUnit::Position() const { return _root ? _root->Position() : engine::Vec3(); }
+engine::Quat HumanActorUnit::Rotation() const { return _root ? _root->Rotation() : engine::Quat(); }
 
 void HumanActorUnit::Respawn(engine::Vec3 position, const engine::Quat& rotation) {
-  if (!_transform) return;
-  _transform->SetPose(position, rotation);
+  if (!_root) return;
+  _root->SetPose(position, rotation);
   Show();
   _isSpawned = true;
 }
@@ -56,12 +54,12 @@ void HumanActorUnit::Release() {
 }
 
 void HumanActorUnit::Hide() {
-  if (_transform) _transform->SetActive(false);
+  if (_root) _root->SetActive(false);
 }
 void HumanActorUnit::Show() {
-  if (_transform) _transform->SetActive(true);
+  if (_root) _root->SetActive(true);
 }
-bool HumanActorUnit::IsVisible() const { return _isSpawned && _transform && _transform->IsActiveSelf(); }
+bool HumanActorUnit::IsVisible() const { return _isSpawned && _root && _root->IsActiveSelf(); }
 
 void HumanActorUnit::Play() { _riggedActor->PlayAnimation(); }
 void HumanActorUnit::Stop() { _riggedActor->StopAnimation(); }

@@ -2,7 +2,7 @@
 // A person without mind, legs of his own or ragdoll: a figure that a rig holds in a driver's or passenger's seat.
 
 #include "engine/base/event.h"
-#include "game/npc/units/i_unit.h"
+#include "game/npc/units/unit_base.h"
 
 namespace player {
 class RiggedActor;
@@ -11,25 +11,17 @@ class RigUniversal;
 
 namespace npc {
 
-class HumanActorUnit final : public IUnit {
+class HumanActorUnit final : public UnitBase {
  public:
   engine::Event<HumanActorUnit&> OnReleaseEvent;  // he is still on his seat
 
-  int ID() const override { return _id; }
-  bool IsSpawned() const override { return _isSpawned; }
   engine::Vec3 Position() const override;
   engine::Quat Rotation() const override;
-  core::UnitSettings* Template() const override { return _template; }
   void Init(engine::Node& gameObject) override;
-  engine::Node* GetGameObject() const override { return _transform.Get(); }
-  void SetTemplate(core::UnitSettings* settings) override { _template = settings; }
-  void LockRelease() override { _isReleaseLocked = true; }
-  void UnlockRelease() override { _isReleaseLocked = false; }
-  bool IsReleaseLocked() const override { return _isReleaseLocked; }
   void Respawn(engine::Vec3 position, const engine::Quat& rotation) override;
   void Release() override;
 
-  engine::Node* Transform() const { return _transform.Get(); }
+  engine::Node* Transform() const { return _root.Get(); }
   void Hide();
   void Show();
   bool IsVisible() const;
@@ -47,11 +39,7 @@ class HumanActorUnit final : public IUnit {
   void SetFallingLoop();
 
  private:
-  int _id = 0;
-  core::UnitSettings* _template = nullptr;
-  engine::Ref<engine::Node> _transform;
   engine::Ref<player::RiggedActor> _riggedActor;
-  bool _isSpawned = false, _isReleaseLocked = false;
 };
 
 }  // namespace npc

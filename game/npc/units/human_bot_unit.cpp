@@ -58,11 +58,9 @@ void HumanBotUnit::FindParts(Node& gameObject) {
 }
 
 void HumanBotUnit::Init(Node& gameObject) {
-  _id = gameObject.ObjectId();
-  _root = gameObject;
+  Bind(gameObject);
   FindParts(gameObject);
   _spawnTime = engine::TheClock().Time();
-  _isSpawned = true;
   if (_puppet && _brain) {
     Node& node = _brain->GetNode();
     node.AddComponent<NpcPuppetCollisionActivator>(*this);
@@ -122,12 +120,12 @@ void HumanBotUnit::Release() {
 }
 
 void HumanBotUnit::LockRelease() {
-  _isReleaseLocked = true;
+  UnitBase::LockRelease();
   OnReleaseLockStateChangedEvent(*this);
 }
 
 void HumanBotUnit::UnlockRelease() {
-  _isReleaseLocked = false;
+  UnitBase::UnlockRelease();
   OnReleaseLockStateChangedEvent(*this);
 }
 
@@ -143,7 +141,6 @@ bool HumanBotUnit::IsVisible() const { return _isSpawned && _root && _root->IsAc
 
 // --- his parts ---
 
-Node* HumanBotUnit::GetGameObject() const { return _root.Get(); }
 NpcBrain* HumanBotUnit::Brain() const { return _brain.Get(); }
 Puppet* HumanBotUnit::Puppet() const { return _puppet.Get(); }
 engine::NavAgent* HumanBotUnit::Agent() const { return _brain ? &_brain->Agent() : nullptr; }

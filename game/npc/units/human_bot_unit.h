@@ -10,7 +10,7 @@
 #include "engine/base/event.h"
 #include "game/npc/brain/brain_types.h"
 #include "game/npc/units/animation_optimization_context.h"
-#include "game/npc/units/i_unit.h"
+#include "game/npc/units/unit_base.h"
 
 namespace engine {
 class NavAgent;
@@ -34,7 +34,7 @@ class NpcAiSwimExtension;
 class NpcBrain;
 class Puppet;
 
-class HumanBotUnit : public IUnit {
+class HumanBotUnit : public UnitBase {
  public:
   using Vec3 = engine::Vec3;
   using WaypointList = std::vector<Vec3>;
@@ -50,17 +50,11 @@ class HumanBotUnit : public IUnit {
   engine::Event<HumanBotUnit&> OnReleaseLockStateChangedEvent, OnReleaseEvent, OnStunnedEvent;
 
   // --- life (human_bot_unit.cpp). The root stays where it was made; it is the model that moves. ---
-  int ID() const override { return _id; }
-  bool IsSpawned() const override { return _isSpawned; }
   Vec3 Position() const override;  // the last one known once the model is gone
   engine::Quat Rotation() const override;
-  core::UnitSettings* Template() const override { return _template; }
   void Init(engine::Node& gameObject) override;
-  engine::Node* GetGameObject() const override;
-  void SetTemplate(core::UnitSettings* settings) override { _template = settings; }
   void LockRelease() override;
   void UnlockRelease() override;
-  bool IsReleaseLocked() const override { return _isReleaseLocked; }
   void Respawn(Vec3 position, const engine::Quat& rotation) override;
   void Release() override;
   void Hide();
@@ -269,9 +263,8 @@ class HumanBotUnit : public IUnit {
   void WakeBrain(NpcOptimizationState level);
   static engine::Routine Fly(engine::Ref<HumanBotUnit> self, Vec3 velocity);
 
-  core::UnitSettings* _template = nullptr;
-  int _id = 0, _baseHealth = 0, _stunCount = 0;
-  engine::Ref<engine::Node> _root, _model, _head;
+  int _baseHealth = 0, _stunCount = 0;
+  engine::Ref<engine::Node> _model, _head;
   engine::Ref<NpcBrain> _brain;
   engine::Ref<npc::Puppet> _puppet;
   engine::Ref<NpcAiPuppetExtension> _puppetExtension;
@@ -284,7 +277,7 @@ class HumanBotUnit : public IUnit {
 
   mutable Vec3 _lastKnownPosition;
   float _spawnTime = 0, _puppetOptimizationLockUntil = 0;  // game time
-  bool _isSpawned = false, _isReleaseLocked = false, _isOptimizationLocked = false, _lookAtTarget = false;
+  bool _isOptimizationLocked = false, _lookAtTarget = false;
   bool _controlledByEffect = false;
   bool _puppetLockedByEffect = false, _puppetLockedBySwim = false, _puppetLockedByLaunch = false;
   BeforeEffect _beforeEffect;
