@@ -5,18 +5,11 @@
 
 #include "engine/testing/test_engine.h"
 #include "game/core/catalogues/unit_settings.h"
-#include "game/core/time/coroutine_handler.h"
 #include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/car_unit.h"
+#include "game/testing/routine_host.h"
 
 namespace npc::test {
-
-struct RoutineHost : engine::Tracked, core::ICoroutineHandler {
-  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
-    return engine::TheRoutines().Start(std::move(routine), this);
-  }
-  void StopCoroutine(engine::RoutineHandle handle) override { engine::TheRoutines().Stop(handle); }
-};
 
 class SpawningTest : public testing::Test {
  protected:
@@ -26,7 +19,7 @@ class SpawningTest : public testing::Test {
   }
 
   engine::test::TestEngine engine;
-  RoutineHost host;
+  game::test::RoutineHost host;
   core::UnitSettings red, blue;
   UnitManager<CarUnit> cars;
 };

@@ -3,26 +3,19 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
-#include "game/core/time/coroutine_handler.h"
 #include "game/npc/model/person.h"
 #include "game/npc/people/people_fixture.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/player/movement/player_settings.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/player/rigs/rigged_actor.h"
+#include "game/testing/routine_host.h"
 
 namespace player {
 namespace {
 
 using engine::Node;
 using engine::Vec3;
-
-struct Host : engine::Component, core::ICoroutineHandler {
-  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
-    return Component::StartCoroutine(std::move(routine));
-  }
-  void StopCoroutine(engine::RoutineHandle handle) override { Component::StopCoroutine(handle); }
-};
 
 // Somebody stands at the origin, three metres from a seat with a grip for the left hand.
 struct RigAnimatorTest : testing::Test, npc::test::Yard {
@@ -45,8 +38,8 @@ struct RigAnimatorTest : testing::Test, npc::test::Yard {
   npc::HumanActorUnit actor;
   RigUniversal& seat = Node::Create("Seat").AddComponent<RigUniversal>();
   Node& grip = Node::Create("Grip", &seat.GetNode());
-  RigAnimator hops{Node::Create("Host").AddComponent<Host>(),
-                   *engine::TheContent().Find<RigAnimatorSettings>("settings/boarding")};
+  game::test::RoutineHost host;
+  RigAnimator hops{host, *engine::TheContent().Find<RigAnimatorSettings>("settings/boarding")};
   std::string told;
 };
 

@@ -5,11 +5,11 @@
 #include "engine/scene/node.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/catalogues/catalogues.h"
-#include "game/core/time/coroutine_handler.h"
 #include "game/scene/ambience/ambience_handler.h"
 #include "game/scene/ambience/ambience_manager_data.h"
 #include "game/scene/ambience/ambience_sound_producer.h"
 #include "game/state/modes/player_machine.h"
+#include "game/testing/routine_host.h"
 
 namespace scene {
 namespace {
@@ -17,7 +17,7 @@ namespace {
 using engine::AudioSource;
 using engine::TheContent;
 
-struct AmbienceTest : testing::Test, core::ICoroutineHandler {
+struct AmbienceTest : testing::Test {
   AmbienceTest() {
     handler.Init(
         player, [this] { return place; }, [this] { return period; });
@@ -25,10 +25,6 @@ struct AmbienceTest : testing::Test, core::ICoroutineHandler {
     handler.Starting();
     player.Start();
   }
-  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
-    return engine::TheRoutines().Start(std::move(routine), &node);
-  }
-  void StopCoroutine(engine::RoutineHandle handle) override { engine::TheRoutines().Stop(handle); }
   AudioSource& Source() {
     auto& source = node.AddComponent<AudioSource>(nullptr, true);
     source.volume = 0;
@@ -51,7 +47,8 @@ struct AmbienceTest : testing::Test, core::ICoroutineHandler {
   state::PlayerMachine player;
   engine::Vec3 place{100, 0, 0};
   core::DayPeriod period = core::DayPeriod::Evening;
-  AmbienceHandler handler{*this,
+  game::test::RoutineHost host;
+  AmbienceHandler handler{host,
                           {{park}, {Source(), Source()}, {Source(), Source()}},
                           *TheContent().Find<AmbienceManagerData>("settings/ambience")};
 };

@@ -11,6 +11,7 @@
 #include "game/scene/day_night/day_time_storage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/storage/storage_record.h"
+#include "game/testing/routine_host.h"
 
 namespace scene {
 namespace {
@@ -19,12 +20,7 @@ using core::DayPeriod;
 using testing::ElementsAre;
 using enum core::DayPeriod;
 
-struct Host : core::ICoroutineHandler, IApplicationEventsProvider, engine::Tracked {
-  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
-    return engine::TheRoutines().Start(std::move(routine), this);
-  }
-  void StopCoroutine(engine::RoutineHandle handle) override { engine::TheRoutines().Stop(handle); }
-};
+struct Host : game::test::RoutineHost, IApplicationEventsProvider {};
 
 struct DayNightCycleHandlerTest : testing::Test {
   engine::test::TestEngine engine;

@@ -2,7 +2,6 @@
 
 #include "engine/content/content.h"
 #include "engine/physics/rigid_body.h"
-#include "game/core/time/coroutine_handler.h"
 #include "game/scene/payments/coins_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/payments/paycheck_manager_data.h"
@@ -13,6 +12,7 @@
 #include "game/state/inventory/inventory_fixture.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/storage/storage_save_scheduler.h"
+#include "game/testing/routine_host.h"
 #include "game/vehicles/physics/stunt_data.h"
 
 namespace scene {
@@ -21,7 +21,7 @@ namespace {
 using core::PaymentService;
 using core::PaymentType;
 
-struct PaycheckTest : state::InventoryFixture, core::ICoroutineHandler {
+struct PaycheckTest : state::InventoryFixture {
   PaycheckTest() {
     auto note = [this](const char* currency) {
       return [=, this](const std::string& title, int amount) {
@@ -35,10 +35,6 @@ struct PaycheckTest : state::InventoryFixture, core::ICoroutineHandler {
     paycheck.AddListeners();
     game.Start();
   }
-  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
-    return engine::TheRoutines().Start(std::move(routine), &paycheck);
-  }
-  void StopCoroutine(engine::RoutineHandle handle) override { engine::TheRoutines().Stop(handle); }
   std::string Story() { return std::exchange(story, {}); }
 
   state::EventMachine events{*engine::TheContent().FindAll<state::EventsSettings>().front()};
@@ -46,7 +42,8 @@ struct PaycheckTest : state::InventoryFixture, core::ICoroutineHandler {
   state::Storage<services::AdvertsStorage> advertsStorage{"adverts.storage"};
   services::AdvertsProvider adverts{advertsStorage, nullptr};
   PaycheckManagerData data;
-  PaycheckHandler paycheck{*this, game, machine, storage, events, adverts, data};
+  game::test::RoutineHost host;
+  PaycheckHandler paycheck{host, game, machine, storage, events, adverts, data};
   std::string story;
 };
 

@@ -9,9 +9,9 @@
 #include "engine/render/world_bounds.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/test_engine.h"
-#include "game/core/time/coroutine_handler.h"
 #include "game/core/time/worker_settings.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/testing/routine_host.h"
 #include "game/world/culling/auto_culling_manager_data.h"
 #include "game/world/culling/culling_handler.h"
 #include "game/world/culling/culling_settings.h"
@@ -25,13 +25,6 @@ using core::DayPeriod;
 using engine::Node;
 using engine::Vec3;
 
-struct Host : engine::Component, core::ICoroutineHandler {
-  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
-    return Component::StartCoroutine(std::move(routine));
-  }
-  void StopCoroutine(engine::RoutineHandle handle) override { Component::StopCoroutine(handle); }
-};
-
 std::shared_ptr<const engine::Mesh> Cube() {
   engine::MeshBuilder builder;
   builder.Box({}, {2, 2, 2}, 0);
@@ -44,7 +37,7 @@ class CullingTest : public testing::Test {
     worker.enabled = true, worker.rate = 0.25f;
     data.cullingWorker = &worker;
     settings.distance = 100;
-    handler.emplace(Node::Create("Host").AddComponent<Host>(), data);
+    handler.emplace(host, data);
     handler->Init({[this] { return camera; }, teleported, periodChanged}, {});
     handler->AddListeners();
     handler->Starting();
@@ -68,6 +61,7 @@ class CullingTest : public testing::Test {
   Vec3 camera;
   engine::Event<Vec3> teleported;
   engine::Event<DayPeriod> periodChanged;
+  game::test::RoutineHost host;
   std::optional<CullingHandler> handler;
 };
 
