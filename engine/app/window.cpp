@@ -84,6 +84,99 @@ SDL_Window* CreateWindow(const EngineOptions& options, bool es) {
                           options.height, flags);
 }
 
+// --- what the system reports, in the listeners' words ---
+
+struct Screen {
+  Vec2 size;   // pixels
+  Vec2 scale;  // pixels for each of the window's own units
+  Vec2 At(int x, int y) const { return {float(x) * scale.x, size.y - float(y) * scale.y}; }
+};
+
+void TellTouch(WindowListener& l, const SDL_TouchFingerEvent& e, const Screen& screen) {
+  const TouchPhase phase = e.type == SDL_FINGERDOWN ? TouchPhase::Began
+                           : e.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                    : TouchPhase::Moved;
+  l.OnTouch(e.fingerId, phase, {e.x * screen.size.x, (1 - e.y) * screen.size.y});
+}
+
+void TellMouseButton(WindowListener& l, const SDL_MouseButtonEvent& e, const Screen& screen) {
+  const int button = e.button == SDL_BUTTON_LEFT     ? 0
+                     : e.button == SDL_BUTTON_RIGHT  ? 1
+                     : e.button == SDL_BUTTON_MIDDLE ? 2
+                                                     : e.button - 1;
+  l.OnMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN, screen.At(e.x, e.y));
+}
+
+void TellPadAxis(WindowListener& l, const SDL_ControllerAxisEvent& e) {
+  if (e.axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
+    l.OnPadButton(100 + e.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, e.value > 16000);
+    return;
+  }
+  auto* pad = SDL_GameControllerFromInstanceID(e.which);
+  auto read = [&](SDL_GameControllerAxis axis) {
+    return float(SDL_GameControllerGetAxis(pad, axis)) / 32767;
+  };
+  if (e.axis >= SDL_CONTROLLER_AXIS_RIGHTX) {
+    l.OnPadStick(true, {read(SDL_CONTROLLER_AXIS_RIGHTX), -read(SDL_CONTROLLER_AXIS_RIGHTY)});
+  } else {
+    l.OnPadStick(false, {read(SDL_CONTROLLER_AXIS_LEFTX), -read(SDL_CONTROLLER_AXIS_LEFTY)});
+  }
+}
+
+void TellWindow(WindowListener& l, const SDL_WindowEvent& e, const Screen& screen) {
+  switch (e.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      return l.OnResized(screen.size);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return l.OnFocusChanged(e.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:
+      return l.OnPauseChanged(e.event == SDL_WINDOWEVENT_MINIMIZED);
+    default:
+      return;
+  }
+}
+
+void Tell(WindowListener& l, const SDL_Event& e, const Screen& screen) {
+  switch (e.type) {
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      return TellTouch(l, e.tfinger, screen);
+    case SDL_MOUSEMOTION:
+      return l.OnMouseMove(screen.At(e.motion.x, e.motion.y),
+                           {float(e.motion.xrel) * screen.scale.x, -float(e.motion.yrel) * screen.scale.y});
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      return TellMouseButton(l, e.button, screen);
+    case SDL_MOUSEWHEEL:
+      return l.OnMouseWheel({e.wheel.preciseX, e.wheel.preciseY});
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      return l.OnKey(e.key.keysym.scancode, e.type == SDL_KEYDOWN, e.key.repeat != 0);
+    case SDL_TEXTINPUT:
+      return l.OnText(e.text.text);
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+      return l.OnPadButton(e.cbutton.button, e.type == SDL_CONTROLLERBUTTONDOWN);
+    case SDL_CONTROLLERAXISMOTION:
+      return TellPadAxis(l, e.caxis);
+    case SDL_WINDOWEVENT:
+      return TellWindow(l, e.window, screen);
+    case SDL_APP_WILLENTERBACKGROUND:
+      return l.OnPauseChanged(true);
+    case SDL_APP_DIDENTERFOREGROUND:
+      return l.OnPauseChanged(false);
+    case SDL_APP_LOWMEMORY:
+      return l.OnLowMemory();
+    case SDL_QUIT:
+      return l.OnQuitAsked();
+    default:
+      return;
+  }
+}
+
 }  // namespace
 
 Window::Window(const EngineOptions& options) : _size(float(options.width), float(options.height)) {
@@ -178,110 +271,20 @@ void Window::PumpEvents() {
   if (!_system) return;
   int width = 1, height = 1;
   SDL_GetWindowSize(_system->window, &width, &height);
-  Vec2 scale(_size.x / float(std::max(width, 1)), _size.y / float(std::max(height, 1)));
-  auto pixel = [&](int x, int y) { return Vec2(float(x) * scale.x, _size.y - float(y) * scale.y); };
-  auto tell = [&](auto&& what) {
-    for (WindowListener* listener : std::vector(_listeners)) {
-      Guard("a window event", [&] { what(*listener); });
-    }
-  };
+  Screen screen{_size, {_size.x / float(std::max(width, 1)), _size.y / float(std::max(height, 1))}};
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
-    switch (event.type) {
-      case SDL_FINGERDOWN:
-      case SDL_FINGERMOTION:
-      case SDL_FINGERUP: {
-        TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
-                           : event.type == SDL_FINGERUP ? TouchPhase::Ended
-                                                        : TouchPhase::Moved;
-        Vec2 position(event.tfinger.x * _size.x, (1 - event.tfinger.y) * _size.y);
-        tell([&](auto& l) { l.OnTouch(event.tfinger.fingerId, phase, position); });
-        break;
-      }
-      case SDL_MOUSEMOTION:
-        tell([&](auto& l) {
-          l.OnMouseMove(pixel(event.motion.x, event.motion.y),
-                        {float(event.motion.xrel) * scale.x, -float(event.motion.yrel) * scale.y});
-        });
-        break;
-      case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP: {
-        int button = event.button.button == SDL_BUTTON_LEFT     ? 0
-                     : event.button.button == SDL_BUTTON_RIGHT  ? 1
-                     : event.button.button == SDL_BUTTON_MIDDLE ? 2
-                                                                : event.button.button - 1;
-        tell([&](auto& l) {
-          l.OnMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN, pixel(event.button.x, event.button.y));
-        });
-        break;
-      }
-      case SDL_MOUSEWHEEL:
-        tell([&](auto& l) { l.OnMouseWheel({event.wheel.preciseX, event.wheel.preciseY}); });
-        break;
-      case SDL_KEYDOWN:
-      case SDL_KEYUP:
-        if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && !event.key.repeat) {
-          ToggleFullScreen(_system->window);
-          break;
-        }
-        tell([&](auto& l) {
-          l.OnKey(event.key.keysym.scancode, event.type == SDL_KEYDOWN, event.key.repeat != 0);
-        });
-        break;
-      case SDL_TEXTINPUT:
-        tell([&](auto& l) { l.OnText(event.text.text); });
-        break;
-      case SDL_CONTROLLERDEVICEADDED:
-        SDL_GameControllerOpen(event.cdevice.which);
-        break;
-      case SDL_CONTROLLERBUTTONDOWN:
-      case SDL_CONTROLLERBUTTONUP:
-        tell([&](auto& l) { l.OnPadButton(event.cbutton.button, event.type == SDL_CONTROLLERBUTTONDOWN); });
-        break;
-      case SDL_CONTROLLERAXISMOTION: {
-        int axis = event.caxis.axis;
-        if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
-          tell([&](auto& l) {
-            l.OnPadButton(100 + axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, event.caxis.value > 16000);
-          });
-          break;
-        }
-        auto* pad = SDL_GameControllerFromInstanceID(event.caxis.which);
-        auto read = [&](int which) {
-          return float(SDL_GameControllerGetAxis(pad, SDL_GameControllerAxis(which))) / 32767;
-        };
-        bool right = axis >= SDL_CONTROLLER_AXIS_RIGHTX;
-        tell([&](auto& l) { l.OnPadStick(right, {read(right ? 2 : 0), -read(right ? 3 : 1)}); });
-        break;
-      }
-      case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-          int w = 0, h = 0;
-          SDL_GL_GetDrawableSize(_system->window, &w, &h);
-          _size = {float(std::max(w, 1)), float(std::max(h, 1))};
-          tell([&](auto& l) { l.OnResized(_size); });
-        } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
-                   event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-          tell([&](auto& l) { l.OnFocusChanged(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED); });
-        } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED ||
-                   event.window.event == SDL_WINDOWEVENT_RESTORED) {
-          tell([&](auto& l) { l.OnPauseChanged(event.window.event == SDL_WINDOWEVENT_MINIMIZED); });
-        }
-        break;
-      case SDL_APP_WILLENTERBACKGROUND:
-        tell([](auto& l) { l.OnPauseChanged(true); });
-        break;
-      case SDL_APP_DIDENTERFOREGROUND:
-        tell([](auto& l) { l.OnPauseChanged(false); });
-        break;
-      case SDL_APP_LOWMEMORY:
-        tell([](auto& l) { l.OnLowMemory(); });
-        break;
-      case SDL_QUIT:
-        tell([](auto& l) { l.OnQuitAsked(); });
-        break;
-      default:
-        break;
+    if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && !event.key.repeat) {
+      ToggleFullScreen(_system->window);
+      continue;
+    }
+    if (event.type == SDL_CONTROLLERDEVICEADDED) SDL_GameControllerOpen(event.cdevice.which);
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+      SDL_GL_GetDrawableSize(_system->window, &width, &height);
+      screen.size = _size = {float(std::max(width, 1)), float(std::max(height, 1))};
+    }
+    for (WindowListener* listener : std::vector(_listeners)) {
+      Guard("a window event", [&] { Tell(*listener, event, screen); });
     }
   }
 }

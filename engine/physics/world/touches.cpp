@@ -51,84 +51,79 @@ void Physics::World::Forget(Test test) {
   });
 }
 
+// Does anybody on this side want to hear of it?
+bool Physics::World::IsHeard(const Piece& piece, bool isTrigger) {
+  if (!piece.collider) return false;
+  const RigidBody* body = piece.collider->_body;
+  const unsigned own = piece.collider->GetNode()._uses, ofBody = body ? body->GetNode()._uses : 0u;
+  if (isTrigger) return (own | ofBody) & (Component::kTrigger | Component::kTriggerStay);
+  return (body ? ofBody : own) & (Component::kContact | Component::kContactStay);
+}
+
 void Physics::World::GatherTouches() {
   ++steps;
   points.clear();
-  // Where the touch of two pieces stands in the list.
-  auto key = [](const Piece* a, const Piece* b) {
-    return uint64_t(reinterpret_cast<uintptr_t>(a)) * 0x9E3779B97F4A7C15u ^
-           uint64_t(reinterpret_cast<uintptr_t>(b));
-  };
-  std::unordered_multimap<uint64_t, size_t> known;
-  for (size_t i = 0; i < touches.size(); ++i) known.emplace(key(touches[i].a, touches[i].b), i);
-
-  constexpr unsigned kContacts = Component::kContact | Component::kContactStay;
-  constexpr unsigned kTriggers = Component::kTrigger | Component::kTriggerStay;
-  auto uses = [](const Piece& piece, bool isTrigger) {
-    if (!piece.collider) return 0u;
-    RigidBody* body = piece.collider->_body;
-    unsigned own = piece.collider->GetNode()._uses, ofBody = body ? body->GetNode()._uses : 0u;
-    return isTrigger ? own | ofBody : body ? ofBody : own;
-  };
+  TouchIndex known;
+  for (size_t i = 0; i < touches.size(); ++i) known.emplace(touches[i].Key(), i);
 
   for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-    btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
-    int count = manifold->getNumContacts();
-    if (count == 0) continue;
-    const btCollisionObject* first = manifold->getBody0();
-    const btCollisionObject* second = manifold->getBody1();
-    bool isTrigger = (first->getUserIndex() | second->getUserIndex()) & kIsTrigger;
-    unsigned done = 0;
-    for (int p = 0; p < count; ++p) {
+    const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+    const btCollisionObject *first = manifold.getBody0(), *second = manifold.getBody1();
+    const bool isTrigger = (first->getUserIndex() | second->getUserIndex()) & kIsTrigger;
+    unsigned done = 0;  // one bit for each point
+    for (int p = 0; p < manifold.getNumContacts(); ++p) {
       if (done >> p & 1) continue;
-      const btManifoldPoint& point = manifold->getContactPoint(p);
-      const Piece* a = PieceAt(first, point.m_index0);
-      const Piece* b = PieceAt(second, point.m_index1);
-      if (!a || !b) continue;
-      if (!((uses(*a, isTrigger) | uses(*b, isTrigger)) & (isTrigger ? kTriggers : kContacts))) continue;
-
-      Touch touch{};
-      touch.a = a, touch.b = b, touch.isTrigger = isTrigger;
-      touch.firstPoint = int(points.size());
-      bool isClose = false;
-      for (int q = p; q < count; ++q) {
-        const btManifoldPoint& other = manifold->getContactPoint(q);
-        if (PieceAt(first, other.m_index0) != a || PieceAt(second, other.m_index1) != b) continue;
-        done |= 1u << q;
-        isClose |= other.getDistance() <= 0 || other.getAppliedImpulse() > 0;
-        if (isTrigger) continue;
-        Vec3 normal = FromBt(other.m_normalWorldOnB);
-        points.push_back({FromBt(other.getPositionWorldOnB()), normal, other.getAppliedImpulse()});
-        touch.impulse += normal * other.getAppliedImpulse();
-      }
-      touch.points = int(points.size()) - touch.firstPoint;
-      touch.seen = steps;
-
-      Touch* old = nullptr;
-      for (auto [at, end] = known.equal_range(key(a, b)); at != end; ++at) {
-        Touch& candidate = touches[at->second];
-        if (candidate.a == a && candidate.b == b) old = &candidate;
-      }
-      if (!old && !isClose) continue;
-      auto velocity = [](const Piece& piece) {
-        return piece.collider && piece.collider->_body ? piece.collider->_body->_solid->velocityBefore
-                                                       : Vec3();
-      };
-      touch.relativeVelocity = velocity(*b) - velocity(*a);
-      if (old) {
-        touch.isNew =
-            old->seen == steps ? old->isNew : false;  // a mesh and a body may share several manifolds
-        if (old->seen == steps) continue;
-        *old = touch;
-      } else {
-        known.emplace(key(a, b), touches.size());
-        for (const Piece* side : {a, b}) {
-          if (side->collider) ++side->collider->_solid->touches;
-        }
-        touches.push_back(touch);
-      }
+      const btManifoldPoint& point = manifold.getContactPoint(p);
+      Touch touch{PieceAt(first, point.m_index0), PieceAt(second, point.m_index1), isTrigger};
+      if (!touch.a || !touch.b) continue;
+      if (!IsHeard(*touch.a, isTrigger) && !IsHeard(*touch.b, isTrigger)) continue;
+      const bool isClose = TakePoints(manifold, touch, done);
+      Keep(touch, isClose, known);
     }
   }
+}
+
+// All points at which these two pieces meet. Do they really touch, or are they just about to?
+bool Physics::World::TakePoints(const btPersistentManifold& manifold, Touch& touch, unsigned& done) {
+  touch.firstPoint = int(points.size());
+  bool isClose = false;
+  for (int i = 0; i < manifold.getNumContacts(); ++i) {
+    const btManifoldPoint& point = manifold.getContactPoint(i);
+    if (PieceAt(manifold.getBody0(), point.m_index0) != touch.a) continue;
+    if (PieceAt(manifold.getBody1(), point.m_index1) != touch.b) continue;
+    done |= 1u << i;
+    isClose |= point.getDistance() <= 0 || point.getAppliedImpulse() > 0;
+    if (touch.isTrigger) continue;
+    const Vec3 normal = FromBt(point.m_normalWorldOnB);
+    points.push_back({FromBt(point.getPositionWorldOnB()), normal, point.getAppliedImpulse()});
+    touch.impulse += normal * point.getAppliedImpulse();
+  }
+  touch.points = int(points.size()) - touch.firstPoint;
+  return isClose;
+}
+
+void Physics::World::Keep(Touch touch, bool isClose, TouchIndex& known) {
+  Touch* old = nullptr;
+  for (auto [at, end] = known.equal_range(touch.Key()); at != end; ++at) {
+    Touch& candidate = touches[at->second];
+    if (candidate.a == touch.a && candidate.b == touch.b) old = &candidate;
+  }
+  if (old ? old->seen == steps : !isClose) return;  // a mesh and a body may share several manifolds
+  auto velocity = [](const Piece& piece) {
+    return piece.collider && piece.collider->_body ? piece.collider->_body->_solid->velocityBefore : Vec3();
+  };
+  touch.relativeVelocity = velocity(*touch.b) - velocity(*touch.a);
+  touch.seen = steps;
+  touch.isNew = !old;
+  if (old) {
+    *old = touch;
+    return;
+  }
+  known.emplace(touch.Key(), touches.size());
+  for (const Piece* side : {touch.a, touch.b}) {
+    if (side->collider) ++side->collider->_solid->touches;
+  }
+  touches.push_back(touch);
 }
 
 // What is told of one touch, after which either side may be switched off or destroyed.

@@ -133,11 +133,19 @@ struct Physics::World {
     int firstPoint = 0, points = 0;
     Vec3 relativeVelocity;  // of b as seen from a
     Vec3 impulse;           // on a
+    uint64_t Key() const {
+      return uint64_t(reinterpret_cast<uintptr_t>(a)) * 0x9E3779B97F4A7C15u ^
+             uint64_t(reinterpret_cast<uintptr_t>(b));
+    }
   };
+  using TouchIndex = std::unordered_multimap<uint64_t, size_t>;  // places in `touches` by their keys
   std::vector<Touch> touches;
   std::vector<ContactPoint> points;  // normals towards a
   uint64_t steps = 0;
   void GatherTouches();
+  static bool IsHeard(const Piece& piece, bool isTrigger);
+  bool TakePoints(const btPersistentManifold& manifold, Touch& touch, unsigned& done);
+  void Keep(Touch touch, bool isClose, TouchIndex& known);
   void TellTouches();
   struct Notice;
   std::vector<Notice> TakeNotices();

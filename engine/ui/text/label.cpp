@@ -20,6 +20,104 @@ bool Renew(T& field, T value) {
   return std::exchange(field, value) != value;
 }
 
+// Draws a text that has been laid out. Letters that lie in one sheet are gathered and drawn at once.
+class Writer {
+ public:
+  Writer(Painter& painter, const TextLayout& text, Rect area, Vec2 alignment, float weight)
+      : _painter(painter),
+        _text(text),
+        _weight(weight),
+        _width(area.width),
+        _align(alignment.x),
+        _corner(area.x, area.Top() - (area.height - text.size.y) * (1 - alignment.y)) {
+    const bool isUpright = !painter.world && painter.place.IsUpright();
+    _isExact = isUpright && std::fabs(painter.place.a - painter.resolution) < 0.001f;
+  }
+
+  // The letters alone and in one colour, as a shadow or a rim below the text itself.
+  void WriteUnder(Color color, Vec2 offset, float outline) {
+    ForEachGlyph([&](const TextLayout::Glyph& glyph, Vec2 pen) {
+      if (!glyph.sprite) AddLetter(glyph, pen + offset, outline, color);
+    });
+  }
+
+  void Write(Color tint) {
+    ForEachGlyph([&](const TextLayout::Glyph& glyph, Vec2 pen) {
+      if (glyph.sprite) {
+        AddPicture(glyph, pen, tint.a);
+      } else {
+        AddLetter(glyph, pen, 0, Tinted(glyph.color, tint));
+      }
+    });
+    Flush();
+    for (size_t i = 0; i < _text.strokes.size(); ++i) {
+      const auto& stroke = _text.strokes[i];
+      const float x = _corner.x + stroke.x + Indent(size_t(_text.strokeLines[i]));
+      _painter.Panel({x, _corner.y - stroke.y - stroke.thickness / 2, stroke.width, stroke.thickness},
+                     Tinted(stroke.color, tint), 0);
+    }
+  }
+
+ private:
+  // White parts take the label's colour, others keep their own.
+  static Color Tinted(Color own, Color tint) { return own == Color() ? tint : own.WithAlpha(own.a * tint.a); }
+  float Indent(size_t line) const { return (_width - _text.lineWidths[line]) * _align; }
+
+  template <class Visit>
+  void ForEachGlyph(Visit visit) {
+    size_t line = 0;
+    for (size_t i = 0; i < _text.glyphs.size(); ++i) {
+      while (int(i) >= _text.lineEnds[line]) ++line;
+      const auto& glyph = _text.glyphs[i];
+      visit(glyph, Vec2(_corner.x + glyph.x + Indent(line), _corner.y - glyph.y));
+    }
+  }
+
+  void AddLetter(const TextLayout::Glyph& glyph, Vec2 pen, float outline, Color color) {
+    const int pixels = Clamp(int(std::lround(glyph.size * _painter.resolution)), 4, 200);
+    const float grown = (outline / glyph.size + _weight) * float(pixels), scale = glyph.size / float(pixels);
+    const SheetPicture& picture = _painter.Sheet().Glyph(*glyph.font, glyph.glyph, pixels, grown);
+    if (!picture.texture) return;
+    if (_texture != picture.texture) {
+      Flush();
+      _texture = picture.texture;
+    }
+    if (_isExact) {  // whole pixels keep the letters sharp
+      const Vec2 seen = _painter.place * pen;
+      pen = {(std::round(seen.x) - _painter.place.tx) / _painter.place.a,
+             (std::round(seen.y) - _painter.place.ty) / _painter.place.d};
+    }
+    const Vec2 low = pen + picture.offset * scale, high = low + picture.size * scale;
+    const Rect& uv = picture.uv;
+    const UiPoint a{low, {uv.x, uv.y}, color}, b{{high.x, low.y}, {uv.Right(), uv.y}, color};
+    const UiPoint c{high, {uv.Right(), uv.Top()}, color}, d{{low.x, high.y}, {uv.x, uv.Top()}, color};
+    _points.insert(_points.end(), {a, b, c, a, c, d});
+  }
+
+  void AddPicture(const TextLayout::Glyph& glyph, Vec2 pen, float alpha) {
+    Flush();
+    const float size = glyph.size;
+    const int pixels = Clamp(int(std::lround(size * _painter.resolution)), 1, 512);
+    const SheetPicture& picture = _painter.Sheet().Picture(*glyph.sprite, pixels, pixels);
+    if (!picture.texture) return;
+    _painter.Picture({pen.x + size * 0.05f, pen.y - size * 0.14f, size, size}, picture.texture, picture.uv,
+                     Color(1, 1, 1, alpha));
+  }
+
+  void Flush() {
+    if (!_points.empty()) _painter.Triangles(_points, _texture);
+    _points.clear();
+  }
+
+  Painter& _painter;
+  const TextLayout& _text;
+  const float _weight, _width, _align;
+  const Vec2 _corner;
+  bool _isExact = false;
+  std::vector<UiPoint> _points;
+  TextureRef _texture;
+};
+
 }  // namespace
 
 Label::Label() = default;
@@ -75,81 +173,13 @@ float Label::ShownSize() {
 
 void Label::Draw(Painter& painter, Rect area) {
   if (_text.empty()) return;
-  const TextLayout& text = LayoutFor({area.width, area.height});
-  Vec2 corner(area.x, area.Top() - (area.height - text.size.y) * (1 - _alignment.y));
-  Color tint(color.r * _style.color.r, color.g * _style.color.g, color.b * _style.color.b,
-             color.a * _style.color.a);
-  bool upright = !painter.world && painter.place.IsUpright();
-  bool exact = upright && std::fabs(painter.place.a - painter.resolution) < 0.001f;
-  std::vector<UiPoint> points;
-  TextureRef texture;
-  auto flush = [&] {
-    if (!points.empty()) painter.Triangles(points, texture);
-    points.clear();
-  };
-  auto quad = [&](const SheetPicture& picture, Vec2 pen, float scale, Color with) {
-    if (!picture.texture) return;
-    if (texture != picture.texture) {
-      flush();
-      texture = picture.texture;
-    }
-    if (exact) {  // whole pixels keep the letters sharp
-      Vec2 seen = painter.place * pen;
-      pen = {(std::round(seen.x) - painter.place.tx) / painter.place.a,
-             (std::round(seen.y) - painter.place.ty) / painter.place.d};
-    }
-    Vec2 low = pen + picture.offset * scale, high = low + picture.size * scale;
-    const Rect& uv = picture.uv;
-    UiPoint a{low, {uv.x, uv.y}, with}, b{{high.x, low.y}, {uv.Right(), uv.y}, with};
-    UiPoint c{high, {uv.Right(), uv.Top()}, with}, d{{low.x, high.y}, {uv.x, uv.Top()}, with};
-    for (const UiPoint& p : {a, b, c, a, c, d}) points.push_back(p);
-  };
-  auto write = [&](Vec2 offset, float outline, const Color* only) {
-    size_t line = 0;
-    for (size_t i = 0; i < text.glyphs.size(); ++i) {
-      while (int(i) >= text.lineEnds[line]) ++line;
-      const auto& glyph = text.glyphs[i];
-      Color with =
-          only ? *only
-               : Color(tint.r * glyph.color.r, tint.g * glyph.color.g, tint.b * glyph.color.b, tint.a);
-      if (!only && glyph.color != Color()) with = glyph.color.WithAlpha(glyph.color.a * tint.a);
-      Vec2 pen(corner.x + glyph.x + (area.width - text.lineWidths[line]) * _alignment.x, corner.y - glyph.y);
-      pen += offset;
-      if (glyph.sprite) {
-        if (only) continue;
-        float size = glyph.size;
-        flush();
-        int pixels = Clamp(int(std::lround(size * painter.resolution)), 1, 512);
-        const SheetPicture& picture = painter.Sheet().Picture(*glyph.sprite, pixels, pixels);
-        if (picture.texture) {
-          painter.Picture({pen.x + size * 0.05f, pen.y - size * 0.14f, size, size}, picture.texture,
-                          picture.uv, Color(1, 1, 1, tint.a));
-        }
-        continue;
-      }
-      int pixels = Clamp(int(std::lround(glyph.size * painter.resolution)), 4, 200);
-      float grown = (outline / glyph.size + _style.weight) * float(pixels);
-      quad(painter.Sheet().Glyph(*glyph.font, glyph.glyph, pixels, grown), pen, glyph.size / float(pixels),
-           with);
-    }
-  };
-  if (_style.shadow != Vec2()) {
-    Color shade = _style.shadowColor.WithAlpha(_style.shadowColor.a * tint.a);
-    write(_style.shadow, _style.outline, &shade);
-  }
-  if (_style.outline > 0) {
-    Color edge = _style.outlineColor.WithAlpha(_style.outlineColor.a * tint.a);
-    write({}, _style.outline, &edge);
-  }
-  write({}, 0, nullptr);
-  flush();
-  for (size_t i = 0; i < text.strokes.size(); ++i) {
-    const auto& stroke = text.strokes[i];
-    float x =
-        corner.x + stroke.x + (area.width - text.lineWidths[size_t(text.strokeLines[i])]) * _alignment.x;
-    Color with = stroke.color == Color() ? tint : stroke.color.WithAlpha(stroke.color.a * tint.a);
-    painter.Panel({x, corner.y - stroke.y - stroke.thickness / 2, stroke.width, stroke.thickness}, with, 0);
-  }
+  const Color tint(color.r * _style.color.r, color.g * _style.color.g, color.b * _style.color.b,
+                   color.a * _style.color.a);
+  Writer writer(painter, LayoutFor({area.width, area.height}), area, _alignment, _style.weight);
+  auto under = [&](Color shade) { return shade.WithAlpha(shade.a * tint.a); };
+  if (_style.shadow != Vec2()) writer.WriteUnder(under(_style.shadowColor), _style.shadow, _style.outline);
+  if (_style.outline > 0) writer.WriteUnder(under(_style.outlineColor), {}, _style.outline);
+  writer.Write(tint);
 }
 
 }  // namespace engine

@@ -127,96 +127,125 @@ class Reader {
   std::vector<std::string> _open;
 };
 
+// Sets letter after letter, and breaks the lines between words.
+class Typesetter {
+ public:
+  Typesetter(const TextStyle& style, float size, float width)
+      : _style(style), _plain(Font::Named(style.font)), _size(size), _width(width), _lineSize(size) {}
+
+  TextLayout Set(const std::vector<Piece>& pieces) {
+    for (size_t i = 0; i < pieces.size();) {
+      if (pieces[i].letter == '\n') {
+        EndLine(_x);
+        ++i;
+      } else {
+        i = Place(pieces[i], i);
+      }
+    }
+    EndLine(_x);
+    _out.size.y = _y;
+    return std::move(_out);
+  }
+
+ private:
+  struct Letter {
+    const Font* font = nullptr;  // null: a picture
+    unsigned glyph = 0;
+    float advance = 0, kerning = 0;
+  };
+
+  Letter LetterOf(const Piece& piece) {
+    const Look& look = piece.look;
+    if (piece.sprite) return {.advance = look.size * 1.1f};
+    if (look.bold && !_bold) _bold = &Font::Named(_style.font == "title" ? "title" : _style.font + " bold");
+    const Font& font = Font::With(piece.letter, look.bold ? *_bold : _plain);
+    const unsigned glyph = font.GlyphOf(piece.letter);
+    const bool follows = &font == _last.font;
+    return {&font, glyph, font.Advance(glyph) * look.size,
+            follows ? font.Kerning(_last.glyph, glyph) * look.size : 0};
+  }
+
+  // The number of the piece that comes next: after a break that is the first of the word that moves down.
+  size_t Place(const Piece& piece, size_t index) {
+    const Look& look = piece.look;
+    _lineSize = std::max(_lineSize, look.size);
+    Letter letter = LetterOf(piece);
+    const bool isSpace = piece.letter == ' ', isFirst = _out.glyphs.size() == _lineStart;
+    if (_width >= 0 && _x + letter.kerning + letter.advance > _width + 0.01f && !isSpace && !isFirst) {
+      if (_break.piece > 0) {
+        const Break last = _break;
+        _out.glyphs.resize(last.glyph);
+        _struck.resize(last.glyph);
+        EndLine(last.width);
+        return last.piece;
+      }
+      EndLine(_x);  // a word longer than the line
+      _lineSize = std::max(_lineSize, look.size);
+      letter.kerning = 0;
+    }
+    _x += letter.kerning;
+    _out.glyphs.push_back({letter.font, piece.sprite, letter.glyph, _x, look.low ? look.size * 0.2f : 0,
+                           look.size, look.isWhite ? Color() : look.color});
+    _struck.push_back(look.struck);
+    const float before = _x;
+    _x += letter.advance;
+    _last = letter;
+    if (isSpace || piece.letter == '-') _break = {_out.glyphs.size(), index + 1, isSpace ? before : _x};
+    return index + 1;
+  }
+
+  void EndLine(float lineWidth) {
+    // The base line hangs so that capitals stand in the middle of the line.
+    const float height = _lineSize * _style.lineHeight,
+                base = _y + height / 2 + _plain.CapHeight() * _lineSize / 2;
+    for (size_t i = _lineStart; i < _out.glyphs.size(); ++i) _out.glyphs[i].y += base;
+    Strike(lineWidth);
+    _out.lineWidths.push_back(lineWidth);
+    _out.lineEnds.push_back(int(_out.glyphs.size()));
+    _out.size.x = std::max(_out.size.x, lineWidth);
+    _y += height;
+    _x = 0;
+    _lineStart = _out.glyphs.size();
+    _lineSize = _size;
+    _break = {};
+    _last = {};
+  }
+
+  // One stroke through all letters that follow each other.
+  void Strike(float lineWidth) {
+    for (size_t i = _lineStart; i < _out.glyphs.size(); ++i) {
+      if (!_struck[i]) continue;
+      size_t last = i;
+      while (last + 1 < _out.glyphs.size() && _struck[last + 1]) ++last;
+      const auto& first = _out.glyphs[i];
+      const float end = last + 1 < _out.glyphs.size() ? _out.glyphs[last + 1].x : lineWidth;
+      _out.strokes.push_back(
+          {first.x, first.y - first.size * 0.3f, end - first.x, first.size * 0.09f, first.color});
+      _out.strokeLines.push_back(int(_out.lineWidths.size()));
+      i = last;
+    }
+  }
+
+  const TextStyle& _style;
+  const Font& _plain;
+  const Font* _bold = nullptr;  // found when it is first needed
+  const float _size, _width;    // below 0: lines may be of any width
+  TextLayout _out;
+  std::vector<bool> _struck;  // by glyph
+  float _x = 0, _y = 0, _lineSize;
+  size_t _lineStart = 0;  // its first glyph
+  Letter _last;
+  // Where the line may be broken: right after a space or a hyphen.
+  struct Break {
+    size_t glyph = 0, piece = 0;  // piece 0: nowhere
+    float width = 0;
+  } _break;
+};
+
 }  // namespace
 
 TextLayout LayOutText(std::string_view text, const TextStyle& style, float size, float width, bool rich) {
-  std::vector<Piece> pieces = Reader(style, size).Read(text, rich);
-  const Font& plain = Font::Named(style.font);
-  const Font* bold = nullptr;
-  TextLayout out;
-  float y = 0, x = 0, lineSize = size;
-  size_t lineStart = 0;                   // first glyph of the line
-  size_t breakGlyph = 0, breakPiece = 0;  // where the line may be broken, right after a space
-  float breakWidth = 0;
-  const Font* lastFont = nullptr;
-  unsigned lastGlyph = 0;
-  std::vector<bool> struck;
-
-  auto endLine = [&](float lineWidth) {
-    // The base line hangs so that capitals stand in the middle of the line.
-    float height = lineSize * style.lineHeight, base = y + height / 2 + plain.CapHeight() * lineSize / 2;
-    for (size_t i = lineStart; i < out.glyphs.size(); ++i) out.glyphs[i].y += base;
-    for (size_t i = lineStart; i < out.glyphs.size(); ++i) {
-      if (!struck[i]) continue;
-      size_t last = i;
-      while (last + 1 < out.glyphs.size() && struck[last + 1]) ++last;
-      const auto& first = out.glyphs[i];
-      float end = last + 1 < out.glyphs.size() ? out.glyphs[last + 1].x : lineWidth;
-      out.strokes.push_back(
-          {first.x, first.y - first.size * 0.3f, end - first.x, first.size * 0.09f, first.color});
-      out.strokeLines.push_back(int(out.lineWidths.size()));
-      i = last;
-    }
-    out.lineWidths.push_back(lineWidth);
-    out.lineEnds.push_back(int(out.glyphs.size()));
-    out.size.x = std::max(out.size.x, lineWidth);
-    y += height;
-    x = 0;
-    lineStart = out.glyphs.size();
-    lineSize = size;
-    breakPiece = 0;
-    lastFont = nullptr;
-  };
-
-  for (size_t i = 0; i < pieces.size(); ++i) {
-    const Piece& piece = pieces[i];
-    const Look& look = piece.look;
-    if (piece.letter == '\n') {
-      endLine(x);
-      continue;
-    }
-    lineSize = std::max(lineSize, look.size);
-    const Font* font = nullptr;
-    unsigned glyph = 0;
-    float advance = look.size * 1.1f, kerning = 0;
-    if (!piece.sprite) {
-      if (look.bold && !bold) bold = &Font::Named(style.font == "title" ? "title" : style.font + " bold");
-      font = &Font::With(piece.letter, look.bold ? *bold : plain);
-      glyph = font->GlyphOf(piece.letter);
-      advance = font->Advance(glyph) * look.size;
-      if (font == lastFont) kerning = font->Kerning(lastGlyph, glyph) * look.size;
-    }
-    bool isSpace = piece.letter == ' ';
-    if (width >= 0 && x + kerning + advance > width + 0.01f && !isSpace && out.glyphs.size() > lineStart) {
-      if (breakPiece > 0) {  // the last word moves down
-        out.glyphs.resize(breakGlyph);
-        struck.resize(breakGlyph);
-        i = breakPiece - 1;
-        endLine(breakWidth);
-        continue;
-      }
-      endLine(x);  // a word longer than the line
-      lineSize = std::max(lineSize, look.size);
-      kerning = 0;
-    }
-    x += kerning;
-    float low = look.low ? look.size * 0.2f : 0;
-    Color color = look.isWhite ? Color() : look.color;
-    out.glyphs.push_back({font, piece.sprite, glyph, x, low, look.size, color});
-    struck.push_back(look.struck);
-    float before = x;
-    x += advance;
-    lastFont = font;
-    lastGlyph = glyph;
-    if (isSpace || piece.letter == '-') {
-      breakGlyph = out.glyphs.size();
-      breakPiece = i + 1;
-      breakWidth = isSpace ? before : x;
-    }
-  }
-  endLine(x);
-  out.size.y = y;
-  return out;
+  return Typesetter(style, size, width).Set(Reader(style, size).Read(text, rich));
 }
 
 }  // namespace engine

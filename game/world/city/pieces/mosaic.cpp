@@ -41,6 +41,89 @@ void Fill(engine::MeshBuilder& builder, const std::vector<Corner>& ring) {
     builder.Triangle(center, points[i], points[(i + 1) % points.size()]);
 }
 
+// All corners, by the line they stand on.
+class Lines {
+ public:
+  explicit Lines(const std::vector<Mosaic::Tile>& tiles) {
+    for (const Mosaic::Tile& tile : tiles) {
+      const Area& a = tile.area;
+      for (float x : {a.x0, a.x1}) _onX[x].insert(_onX[x].end(), {a.z0, a.z1});
+      for (float z : {a.z0, a.z1}) _onZ[z].insert(_onZ[z].end(), {a.x0, a.x1});
+    }
+    for (auto* lines : {&_onX, &_onZ}) {
+      for (auto& [line, places] : *lines) {
+        std::sort(places.begin(), places.end());
+        places.erase(std::unique(places.begin(), places.end()), places.end());
+      }
+    }
+  }
+
+  // The corners on a tile's edge, its neighbours' too, one after the other.
+  void FindRing(const Area& a, std::vector<Vec2>& ring) const {
+    ring.clear();
+    ring.push_back({a.x0, a.z0});
+    AddBetween(_onZ.at(a.z0), a.x0, a.x1, [&](float x) { ring.push_back({x, a.z0}); });
+    ring.push_back({a.x1, a.z0});
+    AddBetween(_onX.at(a.x1), a.z0, a.z1, [&](float z) { ring.push_back({a.x1, z}); });
+    ring.push_back({a.x1, a.z1});
+    auto first = std::ptrdiff_t(ring.size());
+    AddBetween(_onZ.at(a.z1), a.x0, a.x1, [&](float x) { ring.push_back({x, a.z1}); });
+    std::reverse(ring.begin() + first, ring.end());
+    ring.push_back({a.x0, a.z1});
+    first = std::ptrdiff_t(ring.size());
+    AddBetween(_onX.at(a.x0), a.z0, a.z1, [&](float z) { ring.push_back({a.x0, z}); });
+    std::reverse(ring.begin() + first, ring.end());
+  }
+
+ private:
+  template <class Add>
+  static void AddBetween(const std::vector<float>& places, float from, float to, Add add) {
+    auto place = std::upper_bound(places.begin(), places.end(), from);
+    for (; place != places.end() && *place < to; ++place) add(*place);
+  }
+
+  std::unordered_map<float, std::vector<float>> _onX, _onZ;
+};
+
+Corner Standing(Vec2 p, const Mosaic::HeightAt& height) {
+  const float y = height(p), east = height({p.x + 0.5f, p.y}), north = height({p.x, p.y + 0.5f});
+  return {{p.x, y, p.y}, Vec3((y - east) * 2, 1, (y - north) * 2).Normalized()};
+}
+
+// A tile that the seam runs across gets both paints.
+void BuildAcross(engine::MeshBuilder& builder, const Mosaic::PaintTile& paint, const Mosaic::HeightAt& height,
+                 const Mosaic::Seam& seam, const Area& area, const std::vector<Vec2>& ring) {
+  std::vector<Corner> corners;
+  for (Vec2 p : ring) {
+    corners.push_back(Standing(p, height));
+    corners.back().side = seam.distance(p);
+  }
+  for (float sign : {1.0f, -1.0f}) {
+    const std::vector<Corner> part = PartOf(corners, sign);
+    if (part.size() < 3) continue;
+    paint(builder, {area, sign > 0 ? seam.paint : seam.beyond});
+    Fill(builder, part);
+  }
+}
+
+void BuildTile(engine::MeshBuilder& builder, const Mosaic::Look& look, const Mosaic::HeightAt& height,
+               const Area& area, const std::vector<Vec2>& ring) {
+  auto add = [&](Vec2 p) {
+    if (look.height == Mosaic::kUneven) {
+      const Corner corner = Standing(p, height);
+      return builder.Point(corner.position, corner.normal);
+    }
+    Vec2 uv = p - look.textureOrigin;
+    if (look.textureAlongX) std::swap(uv.x, uv.y);
+    return builder.Point({p.x, look.height, p.y}, {0, 1, 0}, look.hasTexture ? uv : Vec2());
+  };
+  std::vector<uint32_t> points;
+  for (Vec2 p : ring) points.push_back(add(p));
+  if (ring.size() == 4) return builder.Quad(points[0], points[1], points[2], points[3]);
+  const uint32_t middle = add(area.Center());
+  for (size_t i = 0; i < ring.size(); ++i) builder.Triangle(middle, points[i], points[(i + 1) % ring.size()]);
+}
+
 }  // namespace
 
 void Mosaic::Paint(Area area, int paint) { Cut(area, paint, nullptr); }
@@ -86,84 +169,22 @@ void Mosaic::Divide(int paint, float step, const std::function<bool(const Area&)
 
 void Mosaic::Build(engine::MeshBuilder& builder, const PaintTile& paint, const HeightAt& height,
                    const Seam* seam) const {
-  // All corners, by the line they stand on.
-  std::unordered_map<float, std::vector<float>> onX, onZ;
-  for (const Tile& tile : _tiles) {
-    const Area& a = tile.area;
-    for (float x : {a.x0, a.x1}) onX[x].insert(onX[x].end(), {a.z0, a.z1});
-    for (float z : {a.z0, a.z1}) onZ[z].insert(onZ[z].end(), {a.x0, a.x1});
-  }
-  for (auto* lines : {&onX, &onZ}) {
-    for (auto& [line, places] : *lines) {
-      std::sort(places.begin(), places.end());
-      places.erase(std::unique(places.begin(), places.end()), places.end());
-    }
-  }
+  const Lines lines(_tiles);
   std::vector<Vec2> ring;
-  std::vector<uint32_t> points;
   for (const Tile& tile : _tiles) {
     if (tile.paint == kHole) continue;
     const Area& a = tile.area;
-    ring.clear();
-    auto along = [](const std::vector<float>& places, float from, float to, auto add) {
-      auto low = std::upper_bound(places.begin(), places.end(), from);
-      for (; low != places.end() && *low < to; ++low) add(*low);
-    };
-    ring.push_back({a.x0, a.z0});
-    along(onZ[a.z0], a.x0, a.x1, [&](float x) { ring.push_back({x, a.z0}); });
-    ring.push_back({a.x1, a.z0});
-    along(onX[a.x1], a.z0, a.z1, [&](float z) { ring.push_back({a.x1, z}); });
-    ring.push_back({a.x1, a.z1});
-    size_t first = ring.size();
-    along(onZ[a.z1], a.x0, a.x1, [&](float x) { ring.push_back({x, a.z1}); });
-    std::reverse(ring.begin() + first, ring.end());
-    ring.push_back({a.x0, a.z1});
-    first = ring.size();
-    along(onX[a.x0], a.z0, a.z1, [&](float z) { ring.push_back({a.x0, z}); });
-    std::reverse(ring.begin() + first, ring.end());
-
-    auto standing = [&](Vec2 p) {
-      float y = height(p), east = height({p.x + 0.5f, p.y}), north = height({p.x, p.y + 0.5f});
-      return Corner{{p.x, y, p.y}, Vec3((y - east) * 2, 1, (y - north) * 2).Normalized()};
-    };
+    lines.FindRing(a, ring);
     Tile shown = tile;
     if (seam && tile.paint == seam->paint) {
-      float distance = seam->distance(a.Center());
+      const float distance = seam->distance(a.Center());
       if (std::fabs(distance) < a.Width() + a.Depth()) {
-        std::vector<Corner> corners;
-        for (Vec2 p : ring) {
-          corners.push_back(standing(p));
-          corners.back().side = seam->distance(p);
-        }
-        for (float sign : {1.0f, -1.0f}) {
-          std::vector<Corner> part = PartOf(corners, sign);
-          if (part.size() < 3) continue;
-          paint(builder, {a, sign > 0 ? seam->paint : seam->beyond});
-          Fill(builder, part);
-        }
+        BuildAcross(builder, paint, height, *seam, a, ring);
         continue;
       }
       if (distance < 0) shown.paint = seam->beyond;
     }
-    Look look = paint(builder, shown);
-    points.clear();
-    auto add = [&](Vec2 p) {
-      if (look.height != kUneven) {
-        Vec2 uv = p - look.textureOrigin;
-        if (look.textureAlongX) std::swap(uv.x, uv.y);
-        return builder.Point({p.x, look.height, p.y}, {0, 1, 0}, look.hasTexture ? uv : Vec2());
-      }
-      Corner corner = standing(p);
-      return builder.Point(corner.position, corner.normal);
-    };
-    for (Vec2 p : ring) points.push_back(add(p));
-    if (ring.size() == 4) {
-      builder.Quad(points[0], points[1], points[2], points[3]);
-    } else {
-      uint32_t middle = add(a.Center());
-      for (size_t i = 0; i < ring.size(); ++i)
-        builder.Triangle(middle, points[i], points[(i + 1) % ring.size()]);
-    }
+    BuildTile(builder, paint(builder, shown), height, a, ring);
   }
 }
 
