@@ -15,6 +15,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
+#include "game/testing/street_ready.h"
 #include "game/world/city/pieces/city_view.h"
 #include "game/world/world_module.h"
 
@@ -44,7 +45,7 @@ Walker::Walker(engine::test::GameRun& game)
     auto* container = core::ProviderContainer::Instance;
     if (!container || container->SceneProvider->IsLoading()) return false;
     if (engine::TheScenes().Active().Name() == "MainMenu") container->SceneProvider->LoadGameplay();
-    return GamePlayHandler::Instance && GamePlayHandler::Instance->IsGamePlayReady();
+    return IsStreetReady();
   });
   auto& stick = game.WaitForElement("Move").Require<engine::Joystick>();
   _stickMiddle = engine::TheUi().TapPoint("Move");

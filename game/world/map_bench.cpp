@@ -14,6 +14,7 @@
 #include "engine/testing/game_run.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/street_ready.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_cell.h"
@@ -49,11 +50,10 @@ std::vector<double> Travel(engine::test::GameRun& game, const std::vector<Vec3>&
 ENGINE_BENCH(map_drive) {
   // On the real clock: a simulated one would count the workers' time into the frames.
   engine::test::GameRun game([](engine::EngineOptions& options) { options.simulatedClock = false; });
-  auto isReady = [] {
-    return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
-  };
-  game.WaitFor("the street",
-               [&] { return std::this_thread::sleep_for(std::chrono::milliseconds(10)), isReady(); });
+  game.WaitFor("the street", [] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return ::game::test::IsStreetReady();
+  });
   const City& city = game::test::Walker(game).City();
   const double atStart = ResidentMegabytes();
 

@@ -7,6 +7,7 @@
 #include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/jobs/binman.h"
+#include "game/testing/street_ready.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
 
@@ -60,9 +61,7 @@ int main(int count, char** arguments) {
     options.draws = true, options.width = all ? 480 : 960, options.height = all ? 270 : 540;
   });
   game::test::KeepStreetsEmpty();
-  run.WaitFor("the city", [] {
-    return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
-  });
+  game::test::WaitForStreet(run);
   run.Seconds(1);
   engine::TheRenderer().skipsFrames = true;
   Binman binman(run);

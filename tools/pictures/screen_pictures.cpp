@@ -41,6 +41,7 @@
 #include "game/story/dialogues/dialogue_controller.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/screen_audit.h"
+#include "game/testing/street_ready.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/hud/busiest_display.h"
 #include "game/ui/menu_screen.h"
@@ -386,9 +387,7 @@ int main(int count, char** arguments) {
     }
   });
   engine::TheRenderer().skipsFrames = true;
-  run.WaitFor("the city", [] {
-    return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
-  });
+  game::test::WaitForStreet(run);
   Studio studio(run, words[0]);
   studio.Pass(1);
   studio.usesKeys = has("--keys");

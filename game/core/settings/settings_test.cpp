@@ -24,6 +24,7 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
+#include "game/testing/street_ready.h"
 
 namespace core {
 namespace {
@@ -137,9 +138,7 @@ TEST_F(SettingsTest, ScreenHoldsOnePauseAndReportsWhatHasChanged) {
 
 TEST_F(SettingsTest, TheGameFollowsAtOnce) {
   Game().SceneProvider->LoadGameplay();
-  ASSERT_TRUE(running.RunUntil(
-      [] { return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady(); },
-      30));
+  ASSERT_TRUE(running.RunUntil(game::test::IsStreetReady, 30));
   const auto& look = *scene::GameObjects::GetSceneObject<player::CameraLook>();
   const engine::Camera& camera = *engine::Camera::Main();
   EXPECT_TRUE(camera.hasShadows);

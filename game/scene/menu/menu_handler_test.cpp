@@ -20,6 +20,7 @@
 #include "game/skins/characters/skin_dresser.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/player_record/player_provider.h"
+#include "game/testing/street_ready.h"
 
 namespace scene {
 namespace {
@@ -44,8 +45,7 @@ TEST(MainMenuTest, PlayLeadsIntoTheCityAndAFailureBackToTheMenu) {
 
   game.Tap("Play");
   game.WaitForScene("Gameplay");
-  game.WaitFor("the game",
-               [] { return GamePlayHandler::Instance && GamePlayHandler::Instance->IsGamePlayReady(); });
+  ::game::test::WaitForStreet(game);
   EXPECT_EQ(clicks, "play play ");
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/map/mini_map_module.h"
+#include "game/testing/street_ready.h"
 #include "game/ui/hud/busiest_display.h"
 
 namespace ui {
@@ -41,9 +42,7 @@ void UpdateScreens(const std::vector<engine::Component*>& components) {
 ENGINE_BENCH(hud_frame) {
   engine::test::GameRun run([](engine::EngineOptions& options) { options.draws = true; });
   engine::TheRenderer().skipsFrames = true;
-  run.WaitFor("the street", [] {
-    return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
-  });
+  game::test::WaitForStreet(run);
   run.Seconds(1);
   ShowBusiestDisplay(run);
   run.Seconds(0.1);

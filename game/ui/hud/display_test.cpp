@@ -23,6 +23,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/driver.h"
+#include "game/testing/street_ready.h"
 #include "game/testing/walker.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/effects/popup_text.h"
@@ -40,7 +41,7 @@ class DisplayTest : public testing::Test {
  protected:
   static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
   DisplayTest() {
-    run.WaitFor("the street", [] { return scene::GamePlayHandler::Instance && Game().IsGamePlayReady(); });
+    game::test::WaitForStreet(run);
     run.Seconds(1);
   }
   static bool Shows(const char* name) { return engine::TheUi().FindElement(name); }

@@ -11,6 +11,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/skins/characters/skin_dresser.h"
 #include "game/state/inventory/items.h"
+#include "game/testing/street_ready.h"
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/preview/preview_showcase_view.h"
 #include "game/ui/preview/stage_picture.h"
@@ -23,9 +24,7 @@ using engine::Vec3;
 class PreviewTest : public testing::Test {
  protected:
   PreviewTest() {
-    run.WaitFor("the street", [] {
-      return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
-    });
+    game::test::WaitForStreet(run);
     run.Seconds(1);
   }
   static PreviewProvider& Preview() { return *core::ProviderContainer::Instance->PreviewProvider; }

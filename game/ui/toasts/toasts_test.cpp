@@ -10,6 +10,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/items.h"
+#include "game/testing/street_ready.h"
 #include "game/ui/toasts/receive_item_screen.h"
 #include "game/ui/toasts/ui_service_provider.h"
 
@@ -19,9 +20,7 @@ namespace {
 class ToastsTest : public testing::Test {
  protected:
   ToastsTest() {
-    run.WaitFor("the street", [] {
-      return scene::GamePlayHandler::Instance && scene::GamePlayHandler::Instance->IsGamePlayReady();
-    });
+    game::test::WaitForStreet(run);
     run.Seconds(1);
   }
   static core::ProviderContainer& Services() { return *core::ProviderContainer::Instance; }
