@@ -200,6 +200,107 @@ void AddRoom(std::vector<float>& samples, float mix, float size) {
   for (size_t i = 0; i < samples.size(); ++i) samples[i] += wet[i] * mix;
 }
 
+// In a loop, tones that go on all the time fit into it, and are heard in their second round, when filters and room have
+// settled. Such noise is made longer, and its tail is blended over its beginning. What happens at a moment of its own
+// rings on at the beginning.
+class Mix {
+ public:
+  Mix(const SoundRecipe& recipe, int variant)
+      : _recipe(recipe),
+        _whole(recipe.Length()),
+        _overlap(recipe.loops ? std::min(_whole * 0.4f, 2.0f) : 0),
+        _isVariant(variant > 0),
+        _count(size_t(_whole * kSoundRate)),
+        _tones(recipe.loops ? _count * 2 : 0),
+        _noise(_count + size_t(_overlap * kSoundRate)),
+        _events(_count + size_t((recipe.loops ? 3 : 0) * kSoundRate)),
+        _random(uint64_t(variant) + 1) {}
+
+  void Add(const SoundLayer& layer) {
+    const bool goesOn = _recipe.loops && layer.notes.empty() && layer.times == 1;
+    if (layer.scattered > 0) {
+      Scatter(layer);
+    } else if (!goesOn || LayerLength(layer, _whole) < _whole) {
+      Play(layer);
+    } else if (IsNoise(layer)) {
+      AddLayer(layer, 0, 1, 1, _whole + _overlap, _random, _noise, _whole);
+    } else {
+      AddLayer(layer, 0, 1, 1, _whole * 2 + 1, _random, _tones, _whole);
+    }
+  }
+
+  std::vector<float> Take() {
+    if (_recipe.room > 0) {
+      for (auto* track : {&_tones, &_noise, &_events}) AddRoom(*track, _recipe.room, _recipe.roomSize);
+    }
+    std::vector<float> samples(_noise.begin(), _noise.begin() + std::ptrdiff_t(_count));
+    const size_t extra = _noise.size() - _count;
+    for (size_t i = 0; i < std::min(extra, _count); ++i) {
+      const float share = float(i) / float(extra) * kPi / 2;  // equally loud on the way
+      samples[i] = _noise[i] * std::sin(share) + _noise[_count + i] * std::cos(share);
+    }
+    for (size_t i = 0; !_tones.empty() && i < _count; ++i) samples[i] += _tones[_count + i];
+    for (size_t i = 0; i < _events.size(); ++i) samples[i % _count] += _events[i];
+    return samples;
+  }
+
+ private:
+  float Differ(float by) { return 1 + by * _random.Range(-1.0f, 1.0f); }
+
+  void Scatter(const SoundLayer& layer) {
+    const float slot = (_whole - layer.start) / float(layer.scattered);
+    for (int i = 0; i < layer.scattered; ++i) {
+      const float start = layer.start + slot * (float(i) + _random.Range(0.05f, 0.95f));
+      const float pitch = Differ(layer.spread), gain = std::max(0.1f, Differ(layer.spread * 2));
+      AddLayer(layer, start, pitch, gain, _whole, _random, _events);
+    }
+  }
+
+  void Play(const SoundLayer& layer) {
+    const float own = _isVariant ? 0.5f * layer.spread : 0;
+    const bool repeats = layer.notes.empty() && layer.times > 1;
+    const std::vector<float> notes = layer.notes.empty() ? std::vector<float>{0} : layer.notes;
+    float gain = 1, start = layer.start;
+    for (int time = 0; time < layer.times; ++time) {
+      for (float note : notes) {
+        const float pitch = std::exp2(note / 12) * Differ(repeats ? layer.spread : own);
+        if (note < kRest) AddLayer(layer, start, pitch, gain * Differ(own), _whole, _random, _events);
+        start += layer.step * Differ(repeats ? layer.spread : 0);
+        gain *= layer.fade;
+      }
+    }
+  }
+
+  const SoundRecipe& _recipe;
+  const float _whole, _overlap;  // s
+  const bool _isVariant;
+  const size_t _count;
+  std::vector<float> _tones, _noise, _events;
+  Rng _random;
+};
+
+// Without the lowest part, which no loudspeaker plays but which would take all the room; then to its level.
+void Master(std::vector<float>& samples, const SoundRecipe& recipe) {
+  const size_t count = samples.size();
+  const SoundFilter audible{"high", Curve::Constant(35)};
+  Filter filter(audible);
+  float highest = 1e-6f;
+  size_t at = 0;
+  if (recipe.loops) {  // comes out of its own end
+    for (size_t i = count - std::min<size_t>(count, 8000); i < count; ++i) filter.Run(samples[i], 0, at++);
+  }
+  for (float& value : samples) {
+    value = filter.Run(value, 0, at++);
+    highest = std::max(highest, std::fabs(value));
+  }
+  if (!recipe.loops) {  // never ends with a click
+    const size_t fade = std::min<size_t>(count, kSoundRate / 200);
+    for (size_t i = 0; i < fade; ++i) samples[count - 1 - i] *= float(i) / float(fade);
+  }
+  const float scale = Clamp(recipe.level, 0.0f, 0.95f) / highest;
+  for (float& value : samples) value *= scale;
+}
+
 }  // namespace
 
 void SoundFilter::Fields(Archive& a) {
@@ -240,81 +341,10 @@ float SoundRecipe::Length() const {
 }
 
 std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {
-  float whole = recipe.Length();
-  size_t count = size_t(whole * kSoundRate);
-  // In a loop, tones that go on all the time fit into it, and are heard in their second round, when filters and
-  // room have settled. Such noise is made longer, and its tail is blended over its beginning. What happens at a
-  // moment of its own rings on at the beginning.
-  float overlap = recipe.loops ? std::min(whole * 0.4f, 2.0f) : 0, ringing = recipe.loops ? 3 : 0;
-  std::vector<float> tones(recipe.loops ? count * 2 : 0), noise(count + size_t(overlap * kSoundRate)),
-      events(count + size_t(ringing * kSoundRate));
-  Rng random(uint64_t(variant) + 1);
-  for (const SoundLayer& layer : recipe.layers) {
-    auto differ = [&](float by) { return 1 + by * random.Range(-1.0f, 1.0f); };
-    float own = variant > 0 ? 0.5f * layer.spread : 0;
-    if (layer.scattered > 0) {
-      float slot = (whole - layer.start) / float(layer.scattered);
-      for (int i = 0; i < layer.scattered; ++i) {
-        float start = layer.start + slot * (float(i) + random.Range(0.05f, 0.95f));
-        float pitch = differ(layer.spread), gain = std::max(0.1f, differ(layer.spread * 2));
-        AddLayer(layer, start, pitch, gain, whole, random, events);
-      }
-      continue;
-    }
-    if (recipe.loops && layer.notes.empty() && layer.times == 1 && LayerLength(layer, whole) >= whole) {
-      if (IsNoise(layer)) {
-        AddLayer(layer, 0, 1, 1, whole + overlap, random, noise, whole);
-      } else {
-        AddLayer(layer, 0, 1, 1, whole * 2 + 1, random, tones, whole);
-      }
-      continue;
-    }
-    std::vector<float> notes = layer.notes.empty() ? std::vector<float>{0} : layer.notes;
-    float gain = 1, start = layer.start;
-    for (int time = 0; time < layer.times; ++time) {
-      for (float note : notes) {
-        float pitch =
-            std::exp2(note / 12) * differ(layer.notes.empty() && layer.times > 1 ? layer.spread : own);
-        if (note < kRest) AddLayer(layer, start, pitch, gain * differ(own), whole, random, events);
-        start += layer.step * differ(layer.notes.empty() && layer.times > 1 ? layer.spread : 0);
-        gain *= layer.fade;
-      }
-    }
-  }
-  if (recipe.room > 0) {
-    AddRoom(tones, recipe.room, recipe.roomSize);
-    AddRoom(noise, recipe.room, recipe.roomSize);
-    AddRoom(events, recipe.room, recipe.roomSize);
-  }
-  std::vector<float> samples(count);
-  size_t extra = noise.size() - count;
-  for (size_t i = 0; i < count; ++i) {
-    samples[i] = noise[i];
-    if (i < extra) {
-      float share = float(i) / float(extra) * kPi / 2;  // equally loud on the way
-      samples[i] = noise[i] * std::sin(share) + noise[count + i] * std::cos(share);
-    }
-    if (!tones.empty()) samples[i] += tones[count + i];
-  }
-  for (size_t i = 0; i < events.size(); ++i) samples[i % count] += events[i];
-  // Without the lowest part, which no loudspeaker plays but which would take all the room; then to its level.
-  const SoundFilter audible{"high", Curve::Constant(35)};
-  Filter filter(audible);
-  float highest = 1e-6f;
-  size_t at = 0;
-  if (recipe.loops) {  // comes out of its own end
-    for (size_t i = count - std::min<size_t>(count, 8000); i < count; ++i) filter.Run(samples[i], 0, at++);
-  }
-  for (float& value : samples) {
-    value = filter.Run(value, 0, at++);
-    highest = std::max(highest, std::fabs(value));
-  }
-  if (!recipe.loops) {  // never ends with a click
-    size_t fade = std::min<size_t>(count, kSoundRate / 200);
-    for (size_t i = 0; i < fade; ++i) samples[count - 1 - i] *= float(i) / float(fade);
-  }
-  float scale = Clamp(recipe.level, 0.0f, 0.95f) / highest;
-  for (float& value : samples) value *= scale;
+  Mix mix(recipe, variant);
+  for (const SoundLayer& layer : recipe.layers) mix.Add(layer);
+  std::vector<float> samples = mix.Take();
+  Master(samples, recipe);
   return samples;
 }
 
