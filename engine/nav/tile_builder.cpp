@@ -120,39 +120,53 @@ NavTileBytes Pack(const NavAgentType& agent, const rcConfig& config, rcPolyMesh&
   return {bytes.begin(), bytes.end()};
 }
 
+// Which triangles this agent can walk on, and how low and high all of them lie.
+struct Marked {
+  std::vector<unsigned char> marks;  // by triangle: its area + 1
+  float low = 1e30f, high = -1e30f;
+  bool IsEmpty() const {
+    return std::ranges::all_of(marks, [](unsigned char mark) { return mark == RC_NULL_AREA; });
+  }
+};
+
+Marked Mark(const NavAgentType& agent, AreaMask areas, const NavSource& source) {
+  const float steepest = std::cos(agent.slope * kDegToRad);
+  Marked ground;
+  ground.marks.reserve(source.Areas().size());
+  for (size_t triangle = 0; triangle < source.Areas().size(); ++triangle) {
+    const Vec3* at = &source.Corners()[triangle * 3];
+    const int area = source.Areas()[triangle];
+    // Points up on what can be walked on, here and in Recast: the corners stay in their order.
+    const Vec3 normal = Vec3::Cross(at[1] - at[0], at[2] - at[0]).Normalized();
+    const bool isGround = area != kNotWalkable && (areas >> area & 1) && normal.y > steepest;
+    ground.marks.push_back(isGround ? static_cast<unsigned char>(area + 1) : RC_NULL_AREA);
+    for (int i = 0; i < 3; ++i) {
+      ground.low = std::min(ground.low, at[i].y);
+      ground.high = std::max(ground.high, at[i].y);
+    }
+  }
+  return ground;
+}
+
 NavTileBytes BuildFor(const NavAgentType& agent, AreaMask areas, const NavSource& source, float tileSize) {
-  const size_t triangles = source.Areas().size();
   rcContext context(false);
   rcConfig config = ConfigOf(agent, tileSize);
   float border = float(config.borderSize) * config.cs;
 
-  // Cross(b - a, c - a) points up on what can be walked on, here and in Recast: the corners stay in their order.
-  std::vector<unsigned char> marks;
-  marks.reserve(triangles);
-  float low = 1e30f, high = -1e30f;
-  float steepest = std::cos(agent.slope * kDegToRad);
-  for (size_t triangle = 0; triangle < triangles; ++triangle) {
-    const Vec3* at = &source.Corners()[triangle * 3];
-    int area = source.Areas()[triangle];
-    Vec3 normal = Vec3::Cross(at[1] - at[0], at[2] - at[0]).Normalized();
-    bool isGround = area != kNotWalkable && (areas >> area & 1) && normal.y > steepest;
-    marks.push_back(isGround ? static_cast<unsigned char>(area + 1) : RC_NULL_AREA);
-    for (int i = 0; i < 3; ++i) low = std::min(low, at[i].y), high = std::max(high, at[i].y);
-  }
-  if (std::all_of(marks.begin(), marks.end(), [](unsigned char mark) { return mark == RC_NULL_AREA; }))
-    return {};
+  const Marked ground = Mark(agent, areas, source);
+  if (ground.IsEmpty()) return {};
 
-  config.bmin[0] = config.bmin[2] = -border, config.bmin[1] = low - 1;
-  config.bmax[0] = config.bmax[2] = tileSize + border, config.bmax[1] = high + 1;
+  config.bmin[0] = config.bmin[2] = -border, config.bmin[1] = ground.low - 1;
+  config.bmax[0] = config.bmax[2] = tileSize + border, config.bmax[1] = ground.high + 1;
 
   Own<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
   Check(solid && rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax,
                                      config.cs, config.ch));
-  for (size_t i = 0; i < triangles; ++i) {
+  for (size_t i = 0; i < ground.marks.size(); ++i) {
     const Vec3* at = &source.Corners()[i * 3];
     bool isFlat = at[0].y == at[1].y && at[1].y == at[2].y;
-    Check(isFlat ? FillFlat(context, *solid, at, marks[i], config.walkableClimb)
-                 : rcRasterizeTriangle(&context, &at[0].x, &at[1].x, &at[2].x, marks[i], *solid,
+    Check(isFlat ? FillFlat(context, *solid, at, ground.marks[i], config.walkableClimb)
+                 : rcRasterizeTriangle(&context, &at[0].x, &at[1].x, &at[2].x, ground.marks[i], *solid,
                                        config.walkableClimb));
   }
   rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
@@ -163,7 +177,7 @@ NavTileBytes BuildFor(const NavAgentType& agent, AreaMask areas, const NavSource
   Check(open &&
         rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *open));
   solid.reset();
-  if (source.deepest > low) {
+  if (source.deepest > ground.low) {
     float top[3] = {config.bmax[0], source.deepest, config.bmax[2]};
     rcMarkBoxArea(&context, config.bmin, top, RC_NULL_AREA, *open);
   }
