@@ -21,15 +21,11 @@ AdaptiveQualityHandler::AdaptiveQualityHandler(scene::GamePlayHandler& gamePlayH
     : _gamePlayHandler(gamePlayHandler), _provider(provider), _advertsProvider(advertsProvider) {}
 
 void AdaptiveQualityHandler::AddListeners() {
-  _provider.OnAdaptiveQualityProfileChanged.Add(this, &AdaptiveQualityHandler::OnProfileChanged);
-  _advertsProvider.OnAdHiddenEvent.Add(this, &AdaptiveQualityHandler::OnAdHidden);
-  _gamePlayHandler.OnApplicationFocusEvent.Add(this, &AdaptiveQualityHandler::OnFocus);
+  _listening.Add(_provider.OnAdaptiveQualityProfileChanged, this, &AdaptiveQualityHandler::OnProfileChanged);
+  _listening.Add(_advertsProvider.OnAdHiddenEvent, this, &AdaptiveQualityHandler::OnAdHidden);
+  _listening.Add(_gamePlayHandler.OnApplicationFocusEvent, this, &AdaptiveQualityHandler::OnFocus);
 }
-void AdaptiveQualityHandler::RemoveListeners() {
-  _provider.OnAdaptiveQualityProfileChanged.Remove(this, &AdaptiveQualityHandler::OnProfileChanged);
-  _advertsProvider.OnAdHiddenEvent.Remove(this, &AdaptiveQualityHandler::OnAdHidden);
-  _gamePlayHandler.OnApplicationFocusEvent.Remove(this, &AdaptiveQualityHandler::OnFocus);
-}
+void AdaptiveQualityHandler::RemoveListeners() { _listening.Clear(); }
 
 void AdaptiveQualityHandler::Starting() {
   _sleepTime = SleepAfterChange;

@@ -5,6 +5,7 @@
 
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/scene/objects/updatable.h"
 
 namespace scene {
@@ -51,6 +52,7 @@ class AdaptiveQualityHandler : public engine::Tracked,
   float _sleepTime = 0, _lastCallTime = 0;
   float _upgradeQualityDelay = InitialUpgradeQualityDelay, _lastTryUpgradeQualityTime = 0;
   bool _initialized = false;
+  core::Subscriptions _listening;
 };
 
 }  // namespace core

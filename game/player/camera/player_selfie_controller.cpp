@@ -26,18 +26,15 @@ PlayerSelfieController::PlayerSelfieController(PlayerWalkingCamera& playerWalkin
 }
 
 void PlayerSelfieController::AddListeners() {
-  _playerMachine.WalkingNormalState.OnEnterStateEvent.Add(this, &Self::OnEnterWalkingMode);
-  _playerMachine.WalkingSelfieState.OnEnterStateEvent.Add(this, &Self::OnEnterSelfieMode);
-  _eventMachine.OnSelfieCameraToggle.Add(this, &Self::OnSelfieCameraToggle);
-  _eventMachine.OnSelfieCameraZoomChanged.Add(this, &Self::OnSelfieCameraZoomChanged);
+  _listening.Add(_playerMachine.WalkingNormalState.OnEnterStateEvent, this, &Self::OnEnterWalkingMode);
+  _listening.Add(_playerMachine.WalkingSelfieState.OnEnterStateEvent, this, &Self::OnEnterSelfieMode);
+  _listening.Add(_eventMachine.OnSelfieCameraToggle, this, &Self::OnSelfieCameraToggle);
+  _listening.Add(_eventMachine.OnSelfieCameraZoomChanged, this, &Self::OnSelfieCameraZoomChanged);
 }
 
 void PlayerSelfieController::RemoveListeners() {
   _zoomAnimation.Stop();
-  _playerMachine.WalkingNormalState.OnEnterStateEvent.Remove(this, &Self::OnEnterWalkingMode);
-  _playerMachine.WalkingSelfieState.OnEnterStateEvent.Remove(this, &Self::OnEnterSelfieMode);
-  _eventMachine.OnSelfieCameraToggle.Remove(this, &Self::OnSelfieCameraToggle);
-  _eventMachine.OnSelfieCameraZoomChanged.Remove(this, &Self::OnSelfieCameraZoomChanged);
+  _listening.Clear();
 }
 
 // Only after a selfie: when he comes from a seat or a scene, his figure is theirs to put away.

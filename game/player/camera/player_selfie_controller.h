@@ -3,6 +3,7 @@
 
 #include "engine/anim/tween.h"
 #include "engine/base/object.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace state {
 class EventMachine;
@@ -42,6 +43,7 @@ class PlayerSelfieController : public engine::Tracked {
   engine::Tween _zoomAnimation;
   bool _isSelfieMode = false;
   bool _isFrontCameraMode = false;  // it looks away from him
+  core::Subscriptions _listening;
 };
 
 }  // namespace player

@@ -18,26 +18,15 @@ void PlayerInputObserver::Init(PlayerHandler& player, InputManager& input, servi
 }
 
 void PlayerInputObserver::AddListeners() {
-  _player->OnPlayerTeleportedEvent.Add(this, &PlayerInputObserver::OnTeleported);
-  _adverts->OnInterstitialStartedEvent.Add(this, &PlayerInputObserver::OnAdvertStarted);
-  _adverts->OnRewardedStartedEvent.Add(this, &PlayerInputObserver::OnAdvertStarted);
-  _adverts->OnAdHiddenEvent.Add(this, &PlayerInputObserver::OnAdFinished);
-  _timeScaleProvider->OnPauseEvent.Add(this, &PlayerInputObserver::ResetInput);
-  _timeScaleProvider->OnPlayEvent.Add(this, &PlayerInputObserver::ResetInput);
+  _listening.Add(_player->OnPlayerTeleportedEvent, this, &PlayerInputObserver::OnTeleported);
+  _listening.Add(_adverts->OnInterstitialStartedEvent, this, &PlayerInputObserver::OnAdvertStarted);
+  _listening.Add(_adverts->OnRewardedStartedEvent, this, &PlayerInputObserver::OnAdvertStarted);
+  _listening.Add(_adverts->OnAdHiddenEvent, this, &PlayerInputObserver::OnAdFinished);
+  _listening.Add(_timeScaleProvider->OnPauseEvent, this, &PlayerInputObserver::ResetInput);
+  _listening.Add(_timeScaleProvider->OnPlayEvent, this, &PlayerInputObserver::ResetInput);
 }
 
-void PlayerInputObserver::RemoveListeners() {
-  if (_player) _player->OnPlayerTeleportedEvent.Remove(this, &PlayerInputObserver::OnTeleported);
-  if (_adverts) {
-    _adverts->OnInterstitialStartedEvent.Remove(this, &PlayerInputObserver::OnAdvertStarted);
-    _adverts->OnRewardedStartedEvent.Remove(this, &PlayerInputObserver::OnAdvertStarted);
-    _adverts->OnAdHiddenEvent.Remove(this, &PlayerInputObserver::OnAdFinished);
-  }
-  if (_timeScaleProvider) {
-    _timeScaleProvider->OnPauseEvent.Remove(this, &PlayerInputObserver::ResetInput);
-    _timeScaleProvider->OnPlayEvent.Remove(this, &PlayerInputObserver::ResetInput);
-  }
-}
+void PlayerInputObserver::RemoveListeners() { _listening.Clear(); }
 
 void PlayerInputObserver::ResetInput() {
   if (_input) _input->ResetInput();

@@ -4,6 +4,7 @@
 #include "engine/base/object.h"
 #include "engine/math/vec.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace services {
 struct AdEvent;
@@ -31,6 +32,7 @@ class PlayerInputObserver : public engine::Tracked {
   engine::Ref<PlayerHandler> _player;
   engine::Ref<services::AdvertsProvider> _adverts;
   engine::Ref<core::TimeScaleProvider> _timeScaleProvider;
+  core::Subscriptions _listening;
 };
 
 }  // namespace player

@@ -29,29 +29,16 @@ void SFXManager::Init(PlayerController* playerController) {
 }
 
 void SFXManager::Subscribe() {
-  _playerController->jumping->OnJump.Add(this, &SFXManager::PlayJumpSFX);
-  _playerController->sliding->OnSlide.Add(this, &SFXManager::PlaySlideSFX);
-  _playerController->crouching->OnCrouch.Add(this, &SFXManager::PlayCrouchSFX);
-  _playerController->collisions->onFall.Add(this, &SFXManager::PlayLandSFX);
+  _listening.Add(_playerController->jumping->OnJump, this, &SFXManager::PlayJumpSFX);
+  _listening.Add(_playerController->sliding->OnSlide, this, &SFXManager::PlaySlideSFX);
+  _listening.Add(_playerController->crouching->OnCrouch, this, &SFXManager::PlayCrouchSFX);
+  _listening.Add(_playerController->collisions->onFall, this, &SFXManager::PlayLandSFX);
   if (auto* climbing = _playerController->GetNode().GetComponent<Climbing>())
-    climbing->OnGrip.Add(this, &SFXManager::PlayWalkSFX);
-  _healthManager->OnDamage.Add(this, &SFXManager::PlayDamagedSFX);
-  _healthManager->OnDeath.Add(this, &SFXManager::PlayDeathSFX);
+    _listening.Add(climbing->OnGrip, this, &SFXManager::PlayWalkSFX);
+  _listening.Add(_healthManager->OnDamage, this, &SFXManager::PlayDamagedSFX);
+  _listening.Add(_healthManager->OnDeath, this, &SFXManager::PlayDeathSFX);
 }
-void SFXManager::Unsubscribe() {
-  if (_playerController) {
-    _playerController->jumping->OnJump.Remove(this, &SFXManager::PlayJumpSFX);
-    _playerController->sliding->OnSlide.Remove(this, &SFXManager::PlaySlideSFX);
-    _playerController->crouching->OnCrouch.Remove(this, &SFXManager::PlayCrouchSFX);
-    _playerController->collisions->onFall.Remove(this, &SFXManager::PlayLandSFX);
-    if (auto* climbing = _playerController->GetNode().GetComponent<Climbing>())
-      climbing->OnGrip.Remove(this, &SFXManager::PlayWalkSFX);
-  }
-  if (_healthManager) {
-    _healthManager->OnDamage.Remove(this, &SFXManager::PlayDamagedSFX);
-    _healthManager->OnDeath.Remove(this, &SFXManager::PlayDeathSFX);
-  }
-}
+void SFXManager::Unsubscribe() { _listening.Clear(); }
 
 void SFXManager::PlayJumpSFX() { PlayRandom(_data->playerSfx->jumpSFX); }
 void SFXManager::PlayWalkSFX() { PlayStep(_data->playerSfx->walkSFX); }

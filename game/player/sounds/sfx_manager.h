@@ -6,6 +6,7 @@
 #include "engine/audio/audio.h"
 #include "engine/base/object.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace player {
 
@@ -42,6 +43,7 @@ class SFXManager : public engine::Tracked {
   FpsSfxManagerData* _data;
   engine::Ref<PlayerController> _playerController;
   engine::Ref<HealthManager> _healthManager;
+  core::Subscriptions _listening;
 };
 
 }  // namespace player

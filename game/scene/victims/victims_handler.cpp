@@ -19,19 +19,13 @@ void VictimsHandler::Init(npc::UnitManager<HumanBotUnit>& npcManager,
 
 void VictimsHandler::AddListeners() {
   if (!_humansManager || !_carsManager) return;
-  _humansManager->OnSpawnedEvent.Add(this, &VictimsHandler::OnHumanUnitSpawned);
-  _humansManager->OnReleasedEvent.Add(this, &VictimsHandler::OnUnitReleased<HumanBotUnit>);
-  _carsManager->OnSpawnedEvent.Add(this, &VictimsHandler::OnCarUnitSpawned);
-  _carsManager->OnReleasedEvent.Add(this, &VictimsHandler::OnUnitReleased<CarUnit>);
+  _listening.Add(_humansManager->OnSpawnedEvent, this, &VictimsHandler::OnHumanUnitSpawned);
+  _listening.Add(_humansManager->OnReleasedEvent, this, &VictimsHandler::OnUnitReleased<HumanBotUnit>);
+  _listening.Add(_carsManager->OnSpawnedEvent, this, &VictimsHandler::OnCarUnitSpawned);
+  _listening.Add(_carsManager->OnReleasedEvent, this, &VictimsHandler::OnUnitReleased<CarUnit>);
 }
 
-void VictimsHandler::RemoveListeners() {
-  if (!_humansManager || !_carsManager) return;
-  _humansManager->OnSpawnedEvent.Remove(this, &VictimsHandler::OnHumanUnitSpawned);
-  _humansManager->OnReleasedEvent.Remove(this, &VictimsHandler::OnUnitReleased<HumanBotUnit>);
-  _carsManager->OnSpawnedEvent.Remove(this, &VictimsHandler::OnCarUnitSpawned);
-  _carsManager->OnReleasedEvent.Remove(this, &VictimsHandler::OnUnitReleased<CarUnit>);
-}
+void VictimsHandler::RemoveListeners() { _listening.Clear(); }
 
 void VictimsHandler::ReportDefeat(const npc::IUnit& unit) {
   if (Victim victim = VictimOf(unit.ID())) OnVictimDetectedEvent(*victim);

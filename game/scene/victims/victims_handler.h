@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace npc {
 class CarUnit;
@@ -43,6 +44,7 @@ class VictimsHandler : public engine::Tracked {
   engine::Ref<npc::UnitManager<npc::HumanBotUnit>> _humansManager;
   engine::Ref<npc::UnitManager<npc::CarUnit>> _carsManager;
   std::vector<Victim> _victims;  // in the order of their spawning
+  core::Subscriptions _listening;
 };
 
 }  // namespace scene

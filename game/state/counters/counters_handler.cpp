@@ -28,21 +28,13 @@ void CountersHandler::Init(EventMachine& eventMachine, passes::DailyQuestsContro
 }
 
 void CountersHandler::AddListeners() {
-  _eventMachine->OnDailyQuestsShow.Add(this, &CountersHandler::OnDailyQuestsShow);
-  _dailyQuests->OnQuestsRewardReceivedEvent.Add(this, &CountersHandler::WatchDailyQuests);
-  _dailyQuests->OnItemRewardReceivedEvent.Add(this, &CountersHandler::OnQuest);
-  _dailyQuests->OnItemSkippedEvent.Add(this, &CountersHandler::OnQuest);
-  _missions->OnCompleteEvent.Add(this, &CountersHandler::OnMissionComplete);
+  _listening.Add(_eventMachine->OnDailyQuestsShow, this, &CountersHandler::OnDailyQuestsShow);
+  _listening.Add(_dailyQuests->OnQuestsRewardReceivedEvent, this, &CountersHandler::WatchDailyQuests);
+  _listening.Add(_dailyQuests->OnItemRewardReceivedEvent, this, &CountersHandler::OnQuest);
+  _listening.Add(_dailyQuests->OnItemSkippedEvent, this, &CountersHandler::OnQuest);
+  _listening.Add(_missions->OnCompleteEvent, this, &CountersHandler::OnMissionComplete);
 }
-void CountersHandler::RemoveListeners() {
-  _eventMachine->OnDailyQuestsShow.Remove(this, &CountersHandler::OnDailyQuestsShow);
-  if (_dailyQuests) {
-    _dailyQuests->OnQuestsRewardReceivedEvent.Remove(this, &CountersHandler::WatchDailyQuests);
-    _dailyQuests->OnItemRewardReceivedEvent.Remove(this, &CountersHandler::OnQuest);
-    _dailyQuests->OnItemSkippedEvent.Remove(this, &CountersHandler::OnQuest);
-  }
-  if (_missions) _missions->OnCompleteEvent.Remove(this, &CountersHandler::OnMissionComplete);
-}
+void CountersHandler::RemoveListeners() { _listening.Clear(); }
 
 void CountersHandler::WatchDailyQuests() { _provider.WatchCounter(DailyQuestsCounter); }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace passes {
 class DailyQuestsController;
@@ -49,6 +50,7 @@ class CountersHandler : public engine::Tracked {
   EventMachine* _eventMachine = nullptr;
   engine::Ref<passes::DailyQuestsController> _dailyQuests;
   engine::Ref<story::MissionsHandler> _missions;
+  core::Subscriptions _listening;
 };
 
 }  // namespace state

@@ -11,17 +11,12 @@ void InventoryProcessors::Initialize() {
 }
 
 void InventoryProcessors::AddListeners() {
-  _machine.State.OnChangedEvent.Add(this, &InventoryProcessors::OnChanged);
-  _machine.State.OnCreatedEvent.Add(this, &InventoryProcessors::OnCreated);
-  _machine.State.OnLoadedEvent.Add(this, &InventoryProcessors::OnLoaded);
-  _machine.State.OnRemovedEvent.Add(this, &InventoryProcessors::OnRemoved);
+  _listening.Add(_machine.State.OnChangedEvent, this, &InventoryProcessors::OnChanged);
+  _listening.Add(_machine.State.OnCreatedEvent, this, &InventoryProcessors::OnCreated);
+  _listening.Add(_machine.State.OnLoadedEvent, this, &InventoryProcessors::OnLoaded);
+  _listening.Add(_machine.State.OnRemovedEvent, this, &InventoryProcessors::OnRemoved);
 }
-void InventoryProcessors::RemoveListeners() {
-  _machine.State.OnChangedEvent.Remove(this, &InventoryProcessors::OnChanged);
-  _machine.State.OnCreatedEvent.Remove(this, &InventoryProcessors::OnCreated);
-  _machine.State.OnLoadedEvent.Remove(this, &InventoryProcessors::OnLoaded);
-  _machine.State.OnRemovedEvent.Remove(this, &InventoryProcessors::OnRemoved);
-}
+void InventoryProcessors::RemoveListeners() { _listening.Clear(); }
 
 void InventoryProcessors::Process(InventorySlot& slot, SlotEventType type) {
   for (const auto& processor : _processors) processor->Process(slot, type);

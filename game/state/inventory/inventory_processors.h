@@ -7,6 +7,7 @@
 #include "engine/base/object.h"
 #include "engine/data/enum.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace state {
 
@@ -40,6 +41,7 @@ class InventoryProcessors : public engine::Tracked {
 
   InventoryMachine& _machine;
   std::vector<std::unique_ptr<IInventoryProcessor>> _processors;
+  core::Subscriptions _listening;
 };
 
 }  // namespace state

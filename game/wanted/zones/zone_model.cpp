@@ -39,27 +39,19 @@ ZoneModel::ZoneModel(ZoneView& view, const ZonesSettings& settings, const ZoneWo
 ZoneModel::~ZoneModel() = default;
 
 void ZoneModel::AddListeners() {
-  _view->OnPlayerEntered.Add(this, &ZoneModel::StartShooting);
-  _view->OnPlayerExited.Add(this, &ZoneModel::StopShooting);
-  _view->OnUnLocked.Add(this, &ZoneModel::Unlock);
-  _world.player.OnPlayerDeadEvent.Add(this, &ZoneModel::StopShooting);
-  _world.player.OnPlayerVehicleEnter.Add(this, &ZoneModel::CheckTheft);
-  _world.inventory.OnCreated.Add(this, &ZoneModel::OnItemCreated);
+  _listening.Add(_view->OnPlayerEntered, this, &ZoneModel::StartShooting);
+  _listening.Add(_view->OnPlayerExited, this, &ZoneModel::StopShooting);
+  _listening.Add(_view->OnUnLocked, this, &ZoneModel::Unlock);
+  _listening.Add(_world.player.OnPlayerDeadEvent, this, &ZoneModel::StopShooting);
+  _listening.Add(_world.player.OnPlayerVehicleEnter, this, &ZoneModel::CheckTheft);
+  _listening.Add(_world.inventory.OnCreated, this, &ZoneModel::OnItemCreated);
   _soldiers.AddListeners();
-  _soldiers.OnStepEvent.Add(this, &ZoneModel::Relay);
+  _listening.Add(_soldiers.OnStepEvent, this, &ZoneModel::Relay);
 }
 
 void ZoneModel::RemoveListeners() {
-  if (_view) {
-    _view->OnPlayerEntered.Remove(this, &ZoneModel::StartShooting);
-    _view->OnPlayerExited.Remove(this, &ZoneModel::StopShooting);
-    _view->OnUnLocked.Remove(this, &ZoneModel::Unlock);
-  }
-  _world.player.OnPlayerDeadEvent.Remove(this, &ZoneModel::StopShooting);
-  _world.player.OnPlayerVehicleEnter.Remove(this, &ZoneModel::CheckTheft);
-  _world.inventory.OnCreated.Remove(this, &ZoneModel::OnItemCreated);
+  _listening.Clear();
   _soldiers.RemoveListeners();
-  _soldiers.OnStepEvent.Remove(this, &ZoneModel::Relay);
   StopShooting();
 }
 

@@ -3,6 +3,7 @@
 
 #include <deque>
 
+#include "game/core/screens/subscriptions.h"
 #include "game/core/time/worker.h"
 #include "game/wanted/zones/zone_soldiers.h"
 #include "game/wanted/zones/zone_view.h"
@@ -74,6 +75,7 @@ class ZoneModel : public engine::Tracked {
   std::vector<ParkingSpot> _spots;
   std::deque<std::unique_ptr<ZoneWeapon>> _defensiveWeapons;  // the first has the next turn
   core::Worker _shootingWorker;
+  core::Subscriptions _listening;
 };
 
 }  // namespace wanted

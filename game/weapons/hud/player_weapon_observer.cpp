@@ -29,29 +29,17 @@ void PlayerWeaponObserver::Init(ItemManager& itemManager, state::InventoryMapper
 }
 
 void PlayerWeaponObserver::AddListeners() {
-  _itemManager->OnWeaponChangedEvent.Add(this, &Self::OnWeaponChanged);
-  _itemManager->OnHiddenChangedEvent.Add(this, &Self::OnRefreshUI);
-  _uiManager->OnEnterNormalWalkingStateEvent.Add(this, &Self::UnlockVisibilityControl);
-  _uiManager->OnEnterEmptyStateEvent.Add(this, &Self::LockVisibilityControl);
-  _uiManager->OnEnterSelfieWalkingStateEvent.Add(this, &Self::LockVisibilityControl);
-  _uiManager->ammoWidget->OnAdChargeEvent.Add(this, &Self::OnAdAmmoCharge);
-  _uiManager->ammoWidget->OnFreeChargeEvent.Add(this, &Self::OnFreeAmmoCharge);
+  _listening.Add(_itemManager->OnWeaponChangedEvent, this, &Self::OnWeaponChanged);
+  _listening.Add(_itemManager->OnHiddenChangedEvent, this, &Self::OnRefreshUI);
+  _listening.Add(_uiManager->OnEnterNormalWalkingStateEvent, this, &Self::UnlockVisibilityControl);
+  _listening.Add(_uiManager->OnEnterEmptyStateEvent, this, &Self::LockVisibilityControl);
+  _listening.Add(_uiManager->OnEnterSelfieWalkingStateEvent, this, &Self::LockVisibilityControl);
+  _listening.Add(_uiManager->ammoWidget->OnAdChargeEvent, this, &Self::OnAdAmmoCharge);
+  _listening.Add(_uiManager->ammoWidget->OnFreeChargeEvent, this, &Self::OnFreeAmmoCharge);
 }
 
 void PlayerWeaponObserver::RemoveListeners() {
-  if (_itemManager) {
-    _itemManager->OnWeaponChangedEvent.Remove(this, &Self::OnWeaponChanged);
-    _itemManager->OnHiddenChangedEvent.Remove(this, &Self::OnRefreshUI);
-  }
-  if (_uiManager) {
-    _uiManager->OnEnterNormalWalkingStateEvent.Remove(this, &Self::UnlockVisibilityControl);
-    _uiManager->OnEnterEmptyStateEvent.Remove(this, &Self::LockVisibilityControl);
-    _uiManager->OnEnterSelfieWalkingStateEvent.Remove(this, &Self::LockVisibilityControl);
-  }
-  if (_uiManager && _uiManager->ammoWidget) {
-    _uiManager->ammoWidget->OnAdChargeEvent.Remove(this, &Self::OnAdAmmoCharge);
-    _uiManager->ammoWidget->OnFreeChargeEvent.Remove(this, &Self::OnFreeAmmoCharge);
-  }
+  _listening.Clear();
   DisposeWeapon();
 }
 

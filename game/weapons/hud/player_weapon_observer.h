@@ -4,6 +4,7 @@
 
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace player {
 class UIManager;
@@ -58,6 +59,7 @@ class PlayerWeaponObserver : public engine::Tracked {
   bool _refreshed = false;  // the HUD, for this weapon
   bool _isEmpty = false;
   bool _isLocked = false;  // the HUD is in a state in which its buttons are left alone
+  core::Subscriptions _listening;
 };
 
 }  // namespace weapons

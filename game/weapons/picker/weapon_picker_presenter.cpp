@@ -38,31 +38,20 @@ WeaponPickerPresenter::WeaponPickerPresenter(WeaponPickerView& view, FPItemInfoU
       _timeScaleProvider(timeScaleProvider) {}
 
 void WeaponPickerPresenter::AddListeners() {
-  _itemInfo->onItemIconClick.Add(this, &Self::Toggle);
-  _itemManager->OnWeaponChangedEvent.Add(this, &Self::OnWeaponChanged);
-  _itemManager->OnHiddenChangedEvent.Add(this, &Self::OnHiddenChanged);
-  _timeScaleProvider.OnBeforePauseEvent.Add(this, &Self::OnBeforePause);
-  _view->OnCategoryClickedEvent.Add(this, &Self::OnCategoryClicked);
-  _view->OnCategoryExpandEvent.Add(this, &Self::ShowWeapons);
-  _view->OnWeaponClickedEvent.Add(this, &Self::OnWeaponClicked);
-  _view->OnBackClickedEvent.Add(this, &Self::ShowCategories);
-  _view->OnCloseRequestedEvent.Add(this, &Self::OnCloseRequested);
+  _listening.Add(_itemInfo->onItemIconClick, this, &Self::Toggle);
+  _listening.Add(_itemManager->OnWeaponChangedEvent, this, &Self::OnWeaponChanged);
+  _listening.Add(_itemManager->OnHiddenChangedEvent, this, &Self::OnHiddenChanged);
+  _listening.Add(_timeScaleProvider.OnBeforePauseEvent, this, &Self::OnBeforePause);
+  _listening.Add(_view->OnCategoryClickedEvent, this, &Self::OnCategoryClicked);
+  _listening.Add(_view->OnCategoryExpandEvent, this, &Self::ShowWeapons);
+  _listening.Add(_view->OnWeaponClickedEvent, this, &Self::OnWeaponClicked);
+  _listening.Add(_view->OnBackClickedEvent, this, &Self::ShowCategories);
+  _listening.Add(_view->OnCloseRequestedEvent, this, &Self::OnCloseRequested);
 }
 
 void WeaponPickerPresenter::RemoveListeners() {
   Close({});
-  _timeScaleProvider.OnBeforePauseEvent.Remove(this, &Self::OnBeforePause);
-  if (_itemInfo) _itemInfo->onItemIconClick.Remove(this, &Self::Toggle);
-  if (_itemManager) {
-    _itemManager->OnWeaponChangedEvent.Remove(this, &Self::OnWeaponChanged);
-    _itemManager->OnHiddenChangedEvent.Remove(this, &Self::OnHiddenChanged);
-  }
-  if (!_view) return;
-  _view->OnCategoryClickedEvent.Remove(this, &Self::OnCategoryClicked);
-  _view->OnCategoryExpandEvent.Remove(this, &Self::ShowWeapons);
-  _view->OnWeaponClickedEvent.Remove(this, &Self::OnWeaponClicked);
-  _view->OnBackClickedEvent.Remove(this, &Self::ShowCategories);
-  _view->OnCloseRequestedEvent.Remove(this, &Self::OnCloseRequested);
+  _listening.Clear();
 }
 
 // --- opening and closing ---

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/weapons/picker/weapon_picker_view.h"
 
 namespace weapons {
@@ -68,6 +69,7 @@ class WeaponPickerPresenter : public engine::Tracked {
   const CategoryGroup* _expandedGroup = nullptr;
   bool _choiceMade = false, _slowed = false;
   float _fixedDeltaTime = 0, _volume = 1;  // as they were before
+  core::Subscriptions _listening;
 };
 
 }  // namespace weapons

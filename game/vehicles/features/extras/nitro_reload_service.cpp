@@ -37,21 +37,14 @@ NitroReloadService::NitroReloadService(player::PlayerHandler& playerHandler, Nit
 }
 
 void NitroReloadService::AddListeners() {
-  _playerHandler.OnPlayerVehicleEnterEvent.Add(this, &Self::OnPlayerVehicleEnter);
-  _nitroReload->OnClicked.Add(this, &Self::OnNitroFillClicked);
-  _reloadAdOfferScreen->OnShowDialog.Add(this, &Self::OnShowConfirmDialog);
-  _reloadAdOfferScreen->OnAdOfferSelected.Add(this, &Self::OnAdNitroFillClicked);
-  _reloadAdOfferScreen->OnFreeOfferSelected.Add(this, &Self::OnFreeNitroFillClicked);
+  _listening.Add(_playerHandler.OnPlayerVehicleEnterEvent, this, &Self::OnPlayerVehicleEnter);
+  _listening.Add(_nitroReload->OnClicked, this, &Self::OnNitroFillClicked);
+  _listening.Add(_reloadAdOfferScreen->OnShowDialog, this, &Self::OnShowConfirmDialog);
+  _listening.Add(_reloadAdOfferScreen->OnAdOfferSelected, this, &Self::OnAdNitroFillClicked);
+  _listening.Add(_reloadAdOfferScreen->OnFreeOfferSelected, this, &Self::OnFreeNitroFillClicked);
 }
 
-void NitroReloadService::RemoveListeners() {
-  _playerHandler.OnPlayerVehicleEnterEvent.Remove(this, &Self::OnPlayerVehicleEnter);
-  if (_nitroReload) _nitroReload->OnClicked.Remove(this, &Self::OnNitroFillClicked);
-  if (!_reloadAdOfferScreen) return;
-  _reloadAdOfferScreen->OnShowDialog.Remove(this, &Self::OnShowConfirmDialog);
-  _reloadAdOfferScreen->OnAdOfferSelected.Remove(this, &Self::OnAdNitroFillClicked);
-  _reloadAdOfferScreen->OnFreeOfferSelected.Remove(this, &Self::OnFreeNitroFillClicked);
-}
+void NitroReloadService::RemoveListeners() { _listening.Clear(); }
 
 void NitroReloadService::Dispose() {
   if (_reloadAdOfferScreen) _reloadAdOfferScreen->GetNode().Destroy();

@@ -3,6 +3,7 @@
 
 #include "engine/base/object.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace player {
 class PlayerHandler;
@@ -50,6 +51,7 @@ class NitroReloadService : public engine::Tracked {
   engine::Ref<IEnterableVehicle> _vehicle;  // both only while he drives one that has nitro
   engine::Ref<INitroVehicle> _nitroVehicle;
   bool _isReloadEnabled = false;
+  core::Subscriptions _listening;
 };
 
 }  // namespace vehicles

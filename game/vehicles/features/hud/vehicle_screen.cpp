@@ -30,29 +30,18 @@ void VehicleScreen::Init(VehicleMusicPlayer& musicPlayer, PlayerVehicleObserver&
 }
 
 void VehicleScreen::AddListeners() {
-  _saveMachine->VehicleMusicStorage->OnLoadedEvent.Add(this, &Self::RefreshMusic);
-  _musicPlayer->OnMusicStateChanged.Add(this, &Self::OnMusicStateChanged);
+  _listening.Add(_saveMachine->VehicleMusicStorage->OnLoadedEvent, this, &Self::RefreshMusic);
+  _listening.Add(_musicPlayer->OnMusicStateChanged, this, &Self::OnMusicStateChanged);
   PlayerVehicleObserver& driving = *_playerVehicleObserver;
-  driving.OnWeaponPrimaryShowEvent.Add(this, &Self::ShowPrimary);
-  driving.OnWeaponPrimaryHideEvent.Add(this, &Self::HidePrimary);
-  driving.OnWeaponSecondaryShowEvent.Add(this, &Self::ShowSecondary);
-  driving.OnWeaponSecondaryHideEvent.Add(this, &Self::HideSecondary);
-  driving.OnVehicleTypeChangedEvent.Add(this, &Self::OnVehicleTypeChanged);
-  driving.OnVehicleEnteredEvent.Add(this, &Self::OnVehicleEntered);
+  _listening.Add(driving.OnWeaponPrimaryShowEvent, this, &Self::ShowPrimary);
+  _listening.Add(driving.OnWeaponPrimaryHideEvent, this, &Self::HidePrimary);
+  _listening.Add(driving.OnWeaponSecondaryShowEvent, this, &Self::ShowSecondary);
+  _listening.Add(driving.OnWeaponSecondaryHideEvent, this, &Self::HideSecondary);
+  _listening.Add(driving.OnVehicleTypeChangedEvent, this, &Self::OnVehicleTypeChanged);
+  _listening.Add(driving.OnVehicleEnteredEvent, this, &Self::OnVehicleEntered);
 }
 
-void VehicleScreen::RemoveListeners() {
-  if (!_musicPlayer || !_playerVehicleObserver) return;
-  _saveMachine->VehicleMusicStorage->OnLoadedEvent.Remove(this, &Self::RefreshMusic);
-  _musicPlayer->OnMusicStateChanged.Remove(this, &Self::OnMusicStateChanged);
-  PlayerVehicleObserver& driving = *_playerVehicleObserver;
-  driving.OnWeaponPrimaryShowEvent.Remove(this, &Self::ShowPrimary);
-  driving.OnWeaponPrimaryHideEvent.Remove(this, &Self::HidePrimary);
-  driving.OnWeaponSecondaryShowEvent.Remove(this, &Self::ShowSecondary);
-  driving.OnWeaponSecondaryHideEvent.Remove(this, &Self::HideSecondary);
-  driving.OnVehicleTypeChangedEvent.Remove(this, &Self::OnVehicleTypeChanged);
-  driving.OnVehicleEnteredEvent.Remove(this, &Self::OnVehicleEntered);
-}
+void VehicleScreen::RemoveListeners() { _listening.Clear(); }
 
 void VehicleScreen::RefreshMusic() {
   musicButton->SetSprite(_musicPlayer->IsMusicOn() ? musicOnSprite : musicOffSprite);

@@ -8,6 +8,7 @@
 
 #include "engine/scene/component.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
 namespace engine {
@@ -75,6 +76,7 @@ class VehicleScreen : public engine::Component {
   state::EventMachine* _eventMachine = nullptr;
   std::optional<bool> _suspendedExitButton;  // whether it showed before; empty while it is not suspended
   bool _hasEjection = false;
+  core::Subscriptions _listening;
 };
 
 }  // namespace vehicles

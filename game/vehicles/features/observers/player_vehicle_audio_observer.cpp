@@ -23,16 +23,12 @@ PlayerVehicleAudioObserver::PlayerVehicleAudioObserver(const player::PlayerManag
       _vehicleCamera(vehicleCamera) {}
 
 void PlayerVehicleAudioObserver::AddListeners() {
-  _vehicleCamera->OnCameraSwitchEvent.Add(this, &Self::OnCameraSwitch);
-  _playerMachine.ExplorationState.OnDrivingEvent.Add(this, &Self::OnDriving);
-  _playerMachine.ExplorationState.OnWalkingEvent.Add(this, &Self::OnWalking);
+  _listening.Add(_vehicleCamera->OnCameraSwitchEvent, this, &Self::OnCameraSwitch);
+  _listening.Add(_playerMachine.ExplorationState.OnDrivingEvent, this, &Self::OnDriving);
+  _listening.Add(_playerMachine.ExplorationState.OnWalkingEvent, this, &Self::OnWalking);
 }
 
-void PlayerVehicleAudioObserver::RemoveListeners() {
-  if (_vehicleCamera) _vehicleCamera->OnCameraSwitchEvent.Remove(this, &Self::OnCameraSwitch);
-  _playerMachine.ExplorationState.OnDrivingEvent.Remove(this, &Self::OnDriving);
-  _playerMachine.ExplorationState.OnWalkingEvent.Remove(this, &Self::OnWalking);
-}
+void PlayerVehicleAudioObserver::RemoveListeners() { _listening.Clear(); }
 
 void PlayerVehicleAudioObserver::OnDriving() {
   _vehicle = _playerHandler.GetCurrentVehicle();

@@ -2,6 +2,7 @@
 
 #include "engine/base/object.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 
 namespace engine {
 class MixerGroup;
@@ -35,6 +36,7 @@ class PlayerVehicleAudioObserver : public engine::Tracked {
   player::PlayerHandler& _playerHandler;
   engine::Ref<VehicleCamera> _vehicleCamera;
   engine::Ref<IEnterableVehicle> _vehicle;
+  core::Subscriptions _listening;
 };
 
 }  // namespace vehicles

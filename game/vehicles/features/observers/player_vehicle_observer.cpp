@@ -34,23 +34,14 @@ void PlayerVehicleObserver::Init(state::PlayerMachine& playerMachine, player::Pl
 }
 
 void PlayerVehicleObserver::AddListeners() {
-  _vehicleInput->FirePrimary.Add(this, &Self::FirePrimary);
-  _vehicleInput->FireExtraSecondary.Add(this, &Self::FireExtraSecondary);
-  _playerMachine->ExplorationState.OnDrivingEvent.Add(this, &Self::OnDriving);
-  _playerMachine->ExplorationState.OnWalkingEvent.Add(this, &Self::OnWalking);
-  _playerMachine->RagdollState.OnEnterStateEvent.Add(this, &Self::ClearDriving);
+  _listening.Add(_vehicleInput->FirePrimary, this, &Self::FirePrimary);
+  _listening.Add(_vehicleInput->FireExtraSecondary, this, &Self::FireExtraSecondary);
+  _listening.Add(_playerMachine->ExplorationState.OnDrivingEvent, this, &Self::OnDriving);
+  _listening.Add(_playerMachine->ExplorationState.OnWalkingEvent, this, &Self::OnWalking);
+  _listening.Add(_playerMachine->RagdollState.OnEnterStateEvent, this, &Self::ClearDriving);
 }
 
-void PlayerVehicleObserver::RemoveListeners() {
-  if (_vehicleInput) {
-    _vehicleInput->FirePrimary.Remove(this, &Self::FirePrimary);
-    _vehicleInput->FireExtraSecondary.Remove(this, &Self::FireExtraSecondary);
-  }
-  if (!_playerMachine) return;
-  _playerMachine->ExplorationState.OnDrivingEvent.Remove(this, &Self::OnDriving);
-  _playerMachine->ExplorationState.OnWalkingEvent.Remove(this, &Self::OnWalking);
-  _playerMachine->RagdollState.OnEnterStateEvent.Remove(this, &Self::ClearDriving);
-}
+void PlayerVehicleObserver::RemoveListeners() { _listening.Clear(); }
 
 void PlayerVehicleObserver::OnDriving() {
   _driveTime = 0;

@@ -6,6 +6,7 @@
 
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/scene/objects/updatable.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
@@ -68,6 +69,7 @@ class PlayerVehicleObserver : public engine::Tracked, public scene::IUpdatable {
   size_t _currentPrimaryIndex = 0;
   float _driveTime = 0;
   float _bufferedFireUntil = -1;  // game time; -1: no press is waiting
+  core::Subscriptions _listening;
 };
 
 }  // namespace vehicles

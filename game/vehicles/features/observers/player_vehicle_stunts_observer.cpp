@@ -15,16 +15,12 @@ using Self = PlayerVehicleStuntsObserver;
 
 // An ejection ends the ride too: the empty car must not go on scoring while he flies.
 void PlayerVehicleStuntsObserver::AddListeners() {
-  _playerMachine.ExplorationState.OnDrivingEvent.Add(this, &Self::OnDriving);
-  _playerMachine.ExplorationState.OnWalkingEvent.Add(this, &Self::OnWalking);
-  _playerMachine.RagdollState.OnEnterStateEvent.Add(this, &Self::OnWalking);
+  _listening.Add(_playerMachine.ExplorationState.OnDrivingEvent, this, &Self::OnDriving);
+  _listening.Add(_playerMachine.ExplorationState.OnWalkingEvent, this, &Self::OnWalking);
+  _listening.Add(_playerMachine.RagdollState.OnEnterStateEvent, this, &Self::OnWalking);
 }
 
-void PlayerVehicleStuntsObserver::RemoveListeners() {
-  _playerMachine.ExplorationState.OnDrivingEvent.Remove(this, &Self::OnDriving);
-  _playerMachine.ExplorationState.OnWalkingEvent.Remove(this, &Self::OnWalking);
-  _playerMachine.RagdollState.OnEnterStateEvent.Remove(this, &Self::OnWalking);
-}
+void PlayerVehicleStuntsObserver::RemoveListeners() { _listening.Clear(); }
 
 void PlayerVehicleStuntsObserver::OnDriving() {
   IEnterableVehicle* vehicle = _playerHandler.GetCurrentVehicle();

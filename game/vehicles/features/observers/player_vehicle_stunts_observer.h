@@ -5,6 +5,7 @@
 #include "engine/async/routine.h"
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/vehicles/physics/stunt_data.h"
 
 namespace player {
@@ -47,6 +48,7 @@ class PlayerVehicleStuntsObserver : public engine::Tracked {
   engine::Ref<JumpAssist> _jumpAssist;
   engine::Ref<StuntDetect> _stuntDetect;
   engine::RoutineHandle _stuntObserver;
+  core::Subscriptions _listening;
 };
 
 }  // namespace vehicles

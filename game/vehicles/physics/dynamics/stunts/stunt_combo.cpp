@@ -9,24 +9,16 @@ void StateController::Change(bool fits, StuntState state, engine::Event<>& event
 }
 
 void StuntCombo::AddListeners() {
-  _state.OnStarted.Add(this, &StuntCombo::OnComboStarted);
-  _state.OnCanceled.Add(this, &StuntCombo::OnComboCanceled);
-  _state.OnReset.Add(this, &StuntCombo::OnComboReset);
+  _listening.Add(_state.OnStarted, this, &StuntCombo::OnComboStarted);
+  _listening.Add(_state.OnCanceled, this, &StuntCombo::OnComboCanceled);
+  _listening.Add(_state.OnReset, this, &StuntCombo::OnComboReset);
   for (IStuntStrategy* stunt : _strategies) {
-    stunt->GetStateController().OnStarted.Add(this, &StuntCombo::OnStuntStarted);
-    stunt->GetStateController().OnComplete.Add(this, &StuntCombo::OnStuntComplete);
+    _listening.Add(stunt->GetStateController().OnStarted, this, &StuntCombo::OnStuntStarted);
+    _listening.Add(stunt->GetStateController().OnComplete, this, &StuntCombo::OnStuntComplete);
   }
 }
 
-void StuntCombo::RemoveListeners() {
-  _state.OnStarted.Remove(this, &StuntCombo::OnComboStarted);
-  _state.OnCanceled.Remove(this, &StuntCombo::OnComboCanceled);
-  _state.OnReset.Remove(this, &StuntCombo::OnComboReset);
-  for (IStuntStrategy* stunt : _strategies) {
-    stunt->GetStateController().OnStarted.Remove(this, &StuntCombo::OnStuntStarted);
-    stunt->GetStateController().OnComplete.Remove(this, &StuntCombo::OnStuntComplete);
-  }
-}
+void StuntCombo::RemoveListeners() { _listening.Clear(); }
 
 void StuntCombo::Update(float deltaTime) {
   for (IStuntStrategy* stunt : _strategies) stunt->Update(deltaTime);

@@ -5,6 +5,7 @@
 
 #include "engine/base/event.h"
 #include "engine/math/vec.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/vehicles/physics/stunt_data.h"
 
 namespace vehicles {
@@ -71,6 +72,7 @@ class StuntCombo : public engine::Tracked, public IStuntStrategy {
 
   std::vector<IStuntStrategy*> _strategies;
   StateController _state;
+  core::Subscriptions _listening;
 };
 
 }  // namespace vehicles
