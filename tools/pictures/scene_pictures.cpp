@@ -155,7 +155,8 @@ struct Studio {
     }
   }
 
-  // How he sits in everything that he can drive on land, each time in another skin, from the front and the side.
+  // How he sits in everything that he can drive on land, each time in another skin: as the driver's camera sees it,
+  // then from the front and the side.
   void Riders() {
     game::test::Driver driver(run, walker);
     for (auto [name, skin] : {std::pair("pico", "cook"),
@@ -180,6 +181,7 @@ struct Studio {
       engine::Node& vehicle = driver.Park(fmt::format("units/{}", name), {-140, 0.1f, 112}, 0);
       driver.PutBeside(vehicle);
       if (!driver.GetIn(vehicle)) fmt::print("{}\n", driver.Where());
+      Snap(fmt::format("rider_{}_behind", name), 2);
       for (auto [view, place] :
            {std::pair("front", Vec3(-1.6f, 1.9f, 4.4f)), {"side", Vec3(-3.6f, 1.7f, 0.4f)}}) {
         engine::Node& eye = engine::Node::Create("Eye", &vehicle);

@@ -50,10 +50,11 @@ void Bodywork::Car(const CarPlan& p) {
   boxes = {{{0, (p.belt + 0.3f) / 2, 0}, {p.width, p.belt - 0.3f, p.length}},
            {{0, (p.belt + p.roof) / 2, p.cabinAt}, {p.width * 0.82f, p.roof - p.belt, p.cabin * 0.78f}}};
   driver = {-p.width * 0.22f, 0.62f, p.cabinAt + 0.1f};
-  if (p.cabin > 2.6f) driver.z = p.cabinAt + p.cabin / 2 - 1.15f;  // long cabins are driven from their front
+  if (p.cabin > 2.6f)  // long cabins are driven from their front
+    driver.z = p.cabinAt + p.cabin / 2 - (p.sideWindowsBehind ? 1.3f : 1.15f);
   driver.y = std::max(driver.y, p.belt - 0.42f);
   eyes = {driver.x, p.belt + std::min(0.42f, (p.roof - p.belt) * 0.52f), driver.z - 0.05f};
-  steeringWheel = Vec3(driver.x, p.belt + 0.03f, driver.z + 0.46f);
+  steeringWheel = Vec3(driver.x, p.belt - 0.09f, driver.z + 0.46f);
   bonnetView = {0, p.belt + 0.38f, p.cabinAt + p.cabin / 2 - 0.05f};
   motor = {0, p.belt - p.hood, half - 0.55f};
   exhausts = {{-p.width * 0.26f, p.sill, -half}, {p.width * 0.26f, p.sill, -half}};
@@ -146,14 +147,16 @@ void Bodywork::Windows(const CarPlan& p) {
     b.Quad(point(from, bottom), point(to, bottom), point(to, top), point(from, top));
   };
   const float outside = p.width * 0.45f + 0.012f, end = half + 0.012f;
-  if (IsNear()) {  // The sky's gleam: without it one who stands close seems to be inside.
+  if (IsNear()) {  // The sky's gleam, beside the driver: without it one who stands close seems to be inside.
     b.Paint(0xDCEBF2);
-    for (float x : {0.16f, 0.4f}) {
-      const float width = x < 0.3f ? 0.2f : 0.07f;
+    const float aside = p.sideWindowsBehind ? -0.75f : 0.1f;
+    for (float x : {0.16f, 0.36f}) {
+      const float width = x < 0.3f ? 0.13f : 0.05f;
       strip({x, 0, end}, {x + width, 0, end}, -0.36f, 0.34f, {-0.45f, 0, 0}, {0, 0, 1});
-      strip({-x, 0, -end}, {-x - width, 0, -end}, -0.36f, 0.34f, {0.45f, 0, 0}, {0, 0, -1});
+      if (p.sideWindowsBehind)
+        strip({x + width, 0, -end}, {x, 0, -end}, -0.36f, 0.34f, {0.45f, 0, 0}, {0, 0, -1});
       for (float way : {-outside, outside})
-        strip({way, 0, x + 0.1f}, {way, 0, x + 0.1f + width}, -0.36f, 0.3f, {0, 0, -0.3f}, {way, 0, 0});
+        strip({way, 0, x + aside}, {way, 0, x + aside + width}, -0.36f, 0.3f, {0, 0, -0.3f}, {way, 0, 0});
     }
   }
   Begin(BodyPart::Shell);

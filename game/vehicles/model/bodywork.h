@@ -57,7 +57,7 @@ inline constexpr CarPlan kOffRoader = {.length = 4.35f,
                                        .cabinAt = -0.5f,
                                        .roof = 1.9f,
                                        .windscreen = 0.5f,
-                                       .rearWindow = 0.16f,
+                                       .rearWindow = 0.32f,
                                        .frontAxle = 1.36f,
                                        .rearAxle = -1.32f};
 inline constexpr CarPlan kCoupe = {.length = 4.2f,

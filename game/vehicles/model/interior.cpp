@@ -149,15 +149,16 @@ void Bodywork::Cabin(const CarPlan& p) {
   b.Paint(kLining);
   Box({0, p.belt - 0.09f, (dash + room.max.z) / 2}, {width, 0.32f, room.max.z - dash}, 0);
   b.Paint(kLeather);
-  const float cushion = std::max(eyes.y - 0.9f, room.min.y + 0.02f);
-  auto seat = [&](float x, float z, float wide, float top) {
+  const float cushion = std::max(std::min(eyes.y - 0.9f, p.roof - 1.28f), room.min.y + 0.02f);
+  const float back = cushion + 0.45f;  // low: whoever follows the car sees its driver over it
+  auto seat = [&](float x, float z, float wide) {
     Box({x, (room.min.y + cushion) / 2, z + 0.26f}, {wide, cushion - room.min.y, 0.5f}, 0);
-    Box({x, (room.min.y + top) / 2, z}, {wide, top - room.min.y, 0.12f}, 0, {0.86f, 1});
+    Box({x, (room.min.y + back) / 2, z}, {wide, back - room.min.y, 0.12f}, 0, {0.86f, 1});
   };
   constexpr float kBehindHips = 0.3f, kRowDistance = 0.8f;
   float z = driver.z - kBehindHips;
-  for (float x : {driver.x, -driver.x}) seat(x, z, 0.48f, p.belt + 0.2f);
-  while ((z -= kRowDistance) > room.min.z) seat(0, z, width - 0.1f, p.belt + 0.08f);
+  for (float x : {driver.x, -driver.x}) seat(x, z, 0.46f);
+  while ((z -= kRowDistance) > room.min.z) seat(0, z, width - 0.1f);
 }
 
 void Bodywork::EngineBay(const CarPlan& p) {

@@ -21,7 +21,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr Color kGlassTint(1, 1, 1, 0.6f);  // the driver shows through
+constexpr Color kGlassTint(1, 1, 1, 0.42f);  // the driver shows through
 
 const VehicleShape& Known(const std::string& name) {
   if (const VehicleShape* shape = FindVehicleShape(name)) return *shape;

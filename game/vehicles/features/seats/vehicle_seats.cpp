@@ -27,7 +27,7 @@ constexpr float kDoorHeight = 0.5f;   // m
 constexpr float kElbowRoom = 0.4f;    // m from the body to the middle of somebody who squeezes past it
 constexpr float kRowDistance = 0.8f;  // m from the front seats to the back ones
 
-constexpr float kSittingHeight = 1.04f;  // m from the hips to just above the hair
+constexpr float kSittingHeight = 1.14f;  // m from the hips to a roof that hides no head from whoever follows
 constexpr float kEyeHeight = 0.74f;      // m above the hips
 constexpr float kLowestSeat = 0.33f;     // m above the road
 constexpr float kWheelRadius = 0.17f;    // m, of a steering wheel
