@@ -54,7 +54,7 @@ void Bodywork::Car(const CarPlan& p) {
     driver.z = p.cabinAt + p.cabin / 2 - (p.sideWindowsBehind ? 1.3f : 1.15f);
   driver.y = std::max(driver.y, p.belt - 0.42f);
   eyes = {driver.x, p.belt + std::min(0.42f, (p.roof - p.belt) * 0.52f), driver.z - 0.05f};
-  steeringWheel = Vec3(driver.x, p.belt - 0.09f, driver.z + 0.46f);
+  steeringWheel = Vec3(driver.x, eyes.y - 0.36f, driver.z + 0.46f);
   bonnetView = {0, p.belt + 0.38f, p.cabinAt + p.cabin / 2 - 0.05f};
   motor = {0, p.belt - p.hood, half - 0.55f};
   exhausts = {{-p.width * 0.26f, p.sill, -half}, {p.width * 0.26f, p.sill, -half}};

@@ -19,7 +19,7 @@ using engine::Vec3;
 TEST(VehicleSeatsTest, WhoFollowsACarSeesItsDriver) {
   engine::test::TestEngine engine;
   const Vec3 camera(0, 2.95f, -6.4f), shoulders(0, 0.5f, -0.1f);
-  for (const std::string name : {"pico", "marlin", "bison", "comet", "taxi", "police_car"}) {
+  for (const std::string name : {"pico", "marlin", "bison", "comet", "taxi", "taxi_estate", "police_car"}) {
     Node& car = engine::TheContent().Find<VehicleData>("vehicles/" + name)->Instantiate({{0, 50, 0}, {}});
     auto& model = *car.GetFirstBelow<VehicleModel>(true);
     const Vec3 seat = model.Body().ToLocal(car.Require<player::RigUniversal>().pivot->Position());
