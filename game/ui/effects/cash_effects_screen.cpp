@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/palette.h"
 #include "game/core/text/strings.h"
@@ -60,6 +61,7 @@ void CashEffectsScreen::OnEnabled() {
   _canvas->Reset();
   engine::TheTweens().StopAll(*this);
   _popupPool.ReleaseAll();
+  _unseen.clear();
   state::InventoryState& inventory = _inventoryMachine->State;
   _listening.Add(inventory.OnCreatedEvent,
                  [this](state::InventorySlot& slot) { OnChange(slot.Item, slot.Amount); });
@@ -72,9 +74,21 @@ void CashEffectsScreen::OnChange(const state::ItemObject* item, int amount) {
   static constexpr Currency kCash{"ui/cash_popup", {-152, -420}, {-152, -356}, {-152, -292}};
   static constexpr Currency kGold{"ui/gold_popup", {-152, -548}, {-152, -484}, {-152, -420}};
   static constexpr Currency kTokens{"ui/token_popup", {-152, -484}, {-152, -420}, {-152, -356}};
-  if (item == _inventoryMachine->GetMoneyItem()) ShowPopup(kCash, amount);
-  if (item == _inventoryMachine->GetGoldItem()) ShowPopup(kGold, amount);
-  if (item == _inventoryMachine->GetTokenItem()) ShowPopup(kTokens, amount);
+  const Currency* currency = item == _inventoryMachine->GetMoneyItem()   ? &kCash
+                             : item == _inventoryMachine->GetGoldItem()  ? &kGold
+                             : item == _inventoryMachine->GetTokenItem() ? &kTokens
+                                                                         : nullptr;
+  if (!currency) return;
+  if (core::IsGameCovered())
+    _unseen[currency] += amount;
+  else
+    ShowPopup(*currency, amount);
+}
+
+void CashEffectsScreen::OnUpdate() {
+  if (_unseen.empty() || core::IsGameCovered()) return;
+  for (const auto& [currency, amount] : std::exchange(_unseen, {}))
+    if (amount != 0) ShowPopup(*currency, amount);
 }
 
 // In a pause it still comes, moves out and ends; only its fading waits.

@@ -1,5 +1,8 @@
 #pragma once
-// Floats a signed amount up towards the balances whenever money, gold or tokens change. It listens by itself.
+// Floats a signed amount up towards the balances whenever money, gold or tokens change. It listens by itself. What
+// changes below a window, as the full map, is shown in one sum when that closes.
+
+#include <map>
 
 #include "game/core/screens/subscriptions.h"
 #include "game/scene/objects/pool_handler.h"
@@ -25,6 +28,7 @@ class CashEffectsScreen : public engine::Component {
   void DisableCanvas();
 
   void OnEnabled() override;
+  void OnUpdate() override;
   void OnDisabled() override { _listening.Clear(); }
 
  private:
@@ -40,6 +44,7 @@ class CashEffectsScreen : public engine::Component {
   engine::Ref<CanvasCounter> _canvas;
   engine::Ref<engine::FeedbackPlayer> _cashFeedbacks;
   scene::PoolHandler<PopupText> _popupPool;
+  std::map<const Currency*, int> _unseen;  // amounts
   core::Subscriptions _listening;
 };
 

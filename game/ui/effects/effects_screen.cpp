@@ -5,6 +5,7 @@
 #include "engine/feedback/feedback.h"
 #include "engine/ui/text/label.h"
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/localised_text.h"
@@ -95,14 +96,14 @@ void EffectsScreen::StopFailedEffect() { _failure->Abort(); }
 
 // --- titles ---
 
-// In a cell, a ward or a race he has other things to read: they wait until he stands in the street again.
+// In a cell, a ward, a race or below the full map he has other things to read: they wait until he sees the street again.
 bool EffectsScreen::HasRoomForTitle() const {
   const state::GameMachine& game = _links->gameMachine;
   return !_missionReward.container->IsActiveSelf() && !_missionFailed.container->IsActiveSelf() &&
          !_propertyPurchased.container->IsActiveSelf() && !_vanished->IsRunning() && !_failure->IsRunning() &&
          !game.ArrestedState.IsActive() && !game.KilledState.IsActive() &&
          !_links->eventMachine.HasPreparedRace() && !_links->orderRewards.IsRewardsScreenOpened() &&
-         !_links->screens.IsFaded();
+         !_links->screens.IsFaded() && !core::IsGameCovered();
 }
 
 void EffectsScreen::Announce(std::function<void()> title) {

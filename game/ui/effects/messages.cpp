@@ -1,8 +1,10 @@
 #include "game/ui/effects/messages.h"
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/ui/effects/screen_effect.h"
 
@@ -120,7 +122,7 @@ void QuickMessages::ShowWithIcon(const std::string& text, const core::IconSource
 }
 
 void QuickMessages::ReleaseAll() {
-  engine::TheTweens().StopAll(*this);
+  _lines.clear();
   _pool.ReleaseAll();
   _quickMessageIcons.Dispose();
 }
@@ -139,22 +141,27 @@ engine::Task<> QuickMessages::LoadAndShow(engine::Ref<QuickMessages> self, std::
 
 void QuickMessages::Present(scene::PooledItem<QuickMessageText>& item, const std::string& text,
                             core::IconSource icon) {
-  CanvasCounter& canvas = *GetNode().GetInParents<CanvasCounter>();
-  canvas.In();
+  GetNode().GetInParents<CanvasCounter>()->In();
   QuickMessageText& message = item.GetItem();
   message.GetNode().SetSiblingIndex(GetNode().ChildCount() - 1);
   message.GetLabel().SetText(text);
   message.GetCanvasGroup().alpha = 1;
-  auto end = [this, &canvas, &item, icon] {
-    canvas.Out();
-    item.Release();
-    _quickMessageIcons.Release(icon);
-  };
-  engine::TheTweens().Float(this, 1, 0, [&message](float alpha) { message.GetCanvasGroup().alpha = alpha; },
-                            {.duration = quickMessagesHideTime,
-                             .delay = quickMessagesLifeTime,
-                             .ease = engine::ease::Linear,
-                             .onComplete = end});
+  _lines.push_back({item, std::move(icon)});
+}
+
+void QuickMessages::OnUpdate() {
+  if (_lines.empty() || core::IsGameCovered()) return;
+  for (Line& line : _lines) {
+    line.age += engine::TheClock().DeltaTime();
+    const float hidden = (line.age - quickMessagesLifeTime) / quickMessagesHideTime;
+    line.item->GetItem().GetCanvasGroup().alpha = 1 - engine::Clamp01(hidden);
+  }
+  while (!_lines.empty() && _lines.front().age >= quickMessagesLifeTime + quickMessagesHideTime) {
+    GetNode().GetInParents<CanvasCounter>()->Out();
+    _lines.front().item->Release();
+    _quickMessageIcons.Release(_lines.front().icon);
+    _lines.erase(_lines.begin());
+  }
 }
 
 }  // namespace ui

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "game/core/assets/icon_scope.h"
 #include "game/scene/objects/pool_handler.h"
@@ -29,7 +30,7 @@ class Notices : public engine::Component {
   scene::PoolHandler<PopupText> _pool;
 };
 
-// Lines that gather at the left edge.
+// Lines that gather at the left edge. Below a window, as the full map, they wait until he can read them.
 class QuickMessages : public engine::Component {
  public:
   static engine::make::Element Make();
@@ -39,14 +40,21 @@ class QuickMessages : public engine::Component {
   void ShowText(const std::string& text);
   void ShowWithIcon(const std::string& text, const core::IconSource& icon);
   void ReleaseAll();
+  void OnUpdate() override;
   void OnLateUpdate() override;
 
  private:
+  struct Line {
+    engine::Ref<scene::PooledItem<QuickMessageText>> item;
+    core::IconSource icon;
+    float age = 0;  // seconds in sight
+  };
   static engine::Task<> LoadAndShow(engine::Ref<QuickMessages> self, std::string text, core::IconSource icon);
   void Present(scene::PooledItem<QuickMessageText>& item, const std::string& text,
                core::IconSource icon = {});
 
   scene::PoolHandler<QuickMessageText> _pool;
+  std::vector<Line> _lines;  // the oldest first
   core::IconScope _quickMessageIcons{"QuickMessages"};
 };
 

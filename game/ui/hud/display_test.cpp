@@ -222,6 +222,24 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_FALSE(Shows("Effects"));
 }
 
+TEST_F(DisplayTest, WhatComesBehindTheFullMapIsShownWhenItCloses) {
+  run.Tap("MiniMap");
+  run.Seconds(0.5);
+  Game().Machine->Wanted();
+  Game().Machine->Vanish(false);
+  Game().EventMachine->FireQuickMessage("Escaped: +20");
+  Game().InventoryMachine->ChangeMoneyAmount(20);
+  Game().InventoryMachine->ChangeMoneyAmount(5);
+  run.Seconds(6);
+  run.Tap("CloseMap");
+  run.Seconds(0.5);
+  EXPECT_TRUE(Shows("Escaped"));
+  EXPECT_EQ(TextOf("QuickMessages"), "Escaped: +20");
+  EXPECT_EQ(TextOf("Cash"), "+25");
+  run.Seconds(5);
+  EXPECT_FALSE(Shows("Effects") || Shows("Cash"));
+}
+
 TEST_F(DisplayTest, ANoticeLiesBesideTheTitleOfTheMissionThatItEnds) {
   Game().MissionsHandler->OnClosingEvent(0, {100, 0});
   Game().EventMachine->FireFailNotify("Too late!");
