@@ -675,6 +675,14 @@ TEST_F(StoryTest, AWalkerDoesNotStartTheClockOfTheGates) {
   ASSERT_TRUE(player->driver.GetOut());
   run.Seconds(1);
   EXPECT_EQ(goal(), &car);
+
+  const npc::CarUnit& own = *Game()
+                                 .ManualSpawnerController
+                                 ->SpawnVehicle(Asset<core::UnitSettings>("units/pico"),
+                                                start->Position() + engine::Vec3(0, 0.8f, 12), {})
+                                 .Result();
+  run.Seconds(1);
+  EXPECT_EQ(goal(), own.Transform()) << "the one that he has called to him";
 }
 
 TEST_F(StoryTest, TheClockOfTheGatesWaitsForWhoStandsInTheStartUntilHeDrivesOff) {

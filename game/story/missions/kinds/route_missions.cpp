@@ -93,19 +93,27 @@ void MissionCheckpoints::LeadToCar() {
   LeadTo(car ? *car : start, start);
 }
 
-// The one that he has left, or else one that he has called.
+// The nearest that he has left or called. One that he has called counts as his own, and may stand further away.
 Node* MissionCheckpoints::FindCar() const {
   auto waits = [](Node* car) {
     auto* seats = car && car->IsActive() ? car->GetComponent<vehicles::IEnterableVehicle>() : nullptr;
     return seats && seats->CanEnter() && !seats->HasDriver() &&
            core::UnitCategoryExtensions::IsCarGroup(car->Require<npc::UnitData>().settings->unitCategory);
   };
-  if (waits(_lastCar.Get())) return _lastCar.Get();
+  const Vec3 player = Context().PlayerManager.GetMovingTransform()->Position();
+  Node* nearest = nullptr;
+  float least = 0;
+  auto consider = [&](Node* car, float headStart) {
+    if (!waits(car)) return;
+    const float way = Vec3::Distance(car->Position(), player) - headStart;
+    if (!nearest || way < least) nearest = car, least = way;
+  };
+  consider(_lastCar.Get(), 0);
   for (const auto& called : Context().GameManager.ManualSpawnerController->SpawnedVehicles()) {
-    const npc::CarUnit* unit = called->GetConcreteUnit();
-    if (unit && waits(unit->Transform())) return unit->Transform();
+    if (const npc::CarUnit* unit = called->GetConcreteUnit())
+      consider(unit->Transform(), vehicles::ManualSpawnerController::MaxSpawnOnRoadDistance);
   }
-  return nullptr;
+  return nearest;
 }
 
 bool MissionCheckpoints::IsRolling() const {
