@@ -195,10 +195,9 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   EXPECT_EQ(navigator.ActiveTarget()->name, "story/key_place");
 
   const engine::Vec3 key = navigator.ActiveTarget()->Position();
-  player->PutAt(key + engine::Vec3(0, 0, -3), 0);  // near enough for the way to end
+  player->PutAt(key + engine::Vec3(0, 0, -3), 180);
   run.Seconds(0.3);
-  EXPECT_FALSE(navigator.IsVisible());
-  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "a press of it would do nothing";
+  EXPECT_TRUE(navigator.IsVisible()) << "it lies behind him";
   engine::Pose car;
   scene::GamePlayHandler::Instance->ManualSpawnerController->OnVehicleSpawnedEvent.Add(
       [&](const npc::CarUnit& unit) {
@@ -289,11 +288,15 @@ TEST_F(StoryTest, AnotherFeaturesGoalHoldsTheWidgetUntilItGivesItBack) {
   EXPECT_EQ(Game().MiniMapModule->Navigator().ActiveTarget()->name, "story/beach_course");
   EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "the order has none";
   auto way = std::make_shared<map::TargetList>("way_to_the_beach");
-  way->AddTarget(&engine::Node::Create("Beach"), {.Line = true});
+  engine::Node& beach = engine::Node::Create("Beach");
+  way->AddTarget(&beach, {.Line = true});
   Game().MiniMapModule->Navigator().Navigate(way);
   EXPECT_FALSE(engine::TheUi().FindElement("ShowWay"));
   Game().MiniMapModule->Navigator().Toggle();
   EXPECT_TRUE(engine::TheUi().FindElement("ShowWay"));
+  beach.SetPosition(player->Feet());
+  run.Seconds(0.1);
+  EXPECT_FALSE(engine::TheUi().FindElement("ShowWay")) << "a press of it would do nothing";
   Game().MiniMapModule->Navigator().Release();
 
   events.FireTargetChanged(nullptr);

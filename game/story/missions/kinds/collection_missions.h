@@ -29,6 +29,7 @@ class MissionInventoryData : public AbstractMissionData {
 
 // Find one of the items, or all.
 class MissionInventory : public AbstractMission<MissionInventoryData> {
+  bool IsMetOnArrival() const override { return false; }  // it may lie behind him
   std::string GetTitle() const override;
   void ResetMissionState() override;
   void StartMission() override;
