@@ -17,6 +17,7 @@
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
 #include "game/vehicles/features/driving/driver_settings.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/wanted/police/colleagues_on_foot.h"
 #include "game/wanted/pursuit_fixture.h"
 
 namespace wanted::test {
@@ -182,6 +183,20 @@ TEST_F(WantedTest, PoliceCarsDoNotRunOverAPlayerOnFoot) {
     run.Seconds(1.6);
   }
   EXPECT_EQ(harm, 0);
+}
+
+TEST_F(WantedTest, PoliceCarsBrakeForWhomTheirBendLeadsTo) {
+  engine::Node& car = driver.Park("units/police_car", {-70, 0, 0}, 90);
+  auto& vehicle = *car.GetComponent<vehicles::IVehicle>();
+  const Vec3 toTheRight = car.Position() + car.Forward() * 8 + car.Right() * 4;
+  auto brakesIn = [&](float turning) {  // rad/s
+    vehicle.GetRigidBody()->SetVelocity(car.Forward() * 6.5f);
+    vehicle.GetRigidBody()->SetAngularVelocity(Vec3::Up() * turning);
+    return SpeedBefore(vehicle, toTheRight) < 28;
+  };
+  EXPECT_TRUE(brakesIn(0.8f));
+  EXPECT_FALSE(brakesIn(0));
+  EXPECT_FALSE(brakesIn(-0.8f));
 }
 
 TEST_F(WantedTest, PoliceCarsGetPastWhatIsParkedInTheirWay) {

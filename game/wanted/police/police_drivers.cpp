@@ -98,7 +98,9 @@ class ChasingCarDriver : public PoliceDriverBrain<vehicles::CarDriverBrain> {
       _nextLook = now + kLooksEvery, _behindTraffic = FastestBehindTraffic();
     const engine::Node* quarry = StandingVehicleOf(_player);
     _mustBackOut = _behindTraffic < std::numeric_limits<float>::infinity();
-    const float underWay = std::min(_behindTraffic, FastestInBend());
+    float underWay = std::min(_behindTraffic, FastestInBend());
+    if (!_player.IsDriver())  // he is to be arrested, not run over
+      underWay = std::min(underWay, SpeedBefore(*Vehicle, _player.GetMovingTransform()->Position()));
     if ((!quarry && _player.IsDriver()) ||
         Vec3::Distance(_player.GetMovingTransform()->Position(), CurrentPosition) > kNear) {
       return underWay;
