@@ -64,6 +64,11 @@ void Signs(House& h, float height) {
   {
     auto door = h.b.At({0, 0, h.depth / 2}, 0);
     h.Sign(0, h.ground + 0.4f, 0.95f, h.neon, 0.45f);
+    if (!h.IsFar()) {  // a dark board, or the letters drown in the lit windows behind them
+      h.b.Paint(kDark);
+      h.b.Bar({0, h.ground + 0.88f, 0.3f},
+              {MeshBuilder::LettersWidth(h.order.sign, 0.95f) + 0.7f, 1.4f, 0.1f});
+    }
   }
   auto front = h.b.At({0, 0, h.depth / 2 - 0.2f}, 0);
   h.Sign(0, top + 0.4f, height, h.neon, 0.1f);
@@ -76,7 +81,8 @@ void Signs(House& h, float height) {
   }
 }
 
-constexpr float kAwning = 3.3f, kHalfAwning = 2.6f;  // m: where it leaves the wall over the door; half its length
+constexpr float kAwning = 3.3f,
+                kHalfAwning = 2.6f;  // m: where it leaves the wall over the door; half its length
 
 void Tower(House& h) {
   int style = h.choose.Range(0, 4);
