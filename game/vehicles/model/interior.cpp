@@ -150,7 +150,7 @@ void Bodywork::Cabin(const CarPlan& p) {
   Box({0, p.belt - 0.09f, (dash + room.max.z) / 2}, {width, 0.32f, room.max.z - dash}, 0);
   b.Paint(kLeather);
   const float cushion = std::max(std::min(eyes.y - 0.9f, p.roof - 1.28f), room.min.y + 0.02f);
-  const float back = cushion + 0.45f;  // low: whoever follows the car sees its driver over it
+  const float back = cushion + 0.36f;  // low: whoever follows the car sees its driver over it
   auto seat = [&](float x, float z, float wide) {
     Box({x, (room.min.y + cushion) / 2, z + 0.26f}, {wide, cushion - room.min.y, 0.5f}, 0);
     Box({x, (room.min.y + back) / 2, z}, {wide, back - room.min.y, 0.12f}, 0, {0.86f, 1});
