@@ -52,6 +52,7 @@ void NavigatorModule::Release() {
   _current = {};
   _lastTargetMet.Clear();
   OnNavigationUpdated();
+  _endedAt.Clear();
   _list = TargetList::Empty();
 }
 
@@ -97,6 +98,7 @@ void NavigatorModule::ReleaseMarkers(engine::Ref<Node> target) {
 void NavigatorModule::SetVisible(bool visible) {
   ShowGuides(visible);
   _list->Visible = visible;
+  if (visible) _endedAt.Clear();
   OnNavigationUpdated();
 }
 
@@ -142,10 +144,20 @@ bool NavigatorModule::HasArrived() const {
          engine::Vec3::Distance(_player->Position(), _current.target->Position()) <= _current.options->Radius;
 }
 
+bool NavigatorModule::BeginsAgain() const {
+  constexpr float kFarAway = 80;  // metres from where it has ended, as after a stay in hospital
+  const bool isFree = !_hasOwnDestination && _detour == Detour::None;
+  if (!HasEnded() || !isFree || !_player || !ShownTarget() || !_list->IsEnabled()) return false;
+  return _current.target != _endedAt ||
+         engine::Vec3::Distance(_player->Position(), _current.target->Position()) >
+             _current.options->Radius + kFarAway;
+}
+
 void NavigatorModule::UpdateTarget() {
   // What its owner has hidden gives way to the next at once.
   const bool isHidden = _current.target && !_current.options->Visible;
-  if (isHidden && _list->IsEnabled() && _list->Visible) NavigateNext(nullptr, false);
+  if (isHidden && _list->IsEnabled() && (_list->Visible || HasEnded())) NavigateNext(nullptr, false);
+  if (BeginsAgain()) SetVisible(true);
   if (!_player || !_current.target || _current.options->Radius == 0) return;
   bool isWithin = HasArrived();
   if (isWithin && _current.target != _lastTargetMet) {
@@ -155,6 +167,7 @@ void NavigatorModule::UpdateTarget() {
   }
   bool endsThere = _list->DisableNavigationOnReach || _current.options->DisableNavigationOnReach;
   if (endsThere && isWithin && _list->Visible) {
+    _endedAt = _current.target;
     SetVisible(false);
   } else if (_list->IsEnabled() && _list->Visible) {
     ShowGuides(!isWithin);

@@ -51,6 +51,8 @@ class NavigatorModule : public engine::Tracked {
   // It leads somewhere, or would if the player had not put it away.
   bool HasWay() const { return IsEnabled() || _detour != Detour::None; }
   bool HasArrived() const;  // so near that no way leads on
+  // It has hidden itself where he arrived; nobody has put it away. It comes back for another goal, or from far away.
+  bool HasEnded() const { return !_endedAt.IsEmpty(); }
   bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
   engine::Node* ActiveTarget() const { return _current.target.Get(); }
   engine::Node* ActiveLineTarget() const {
@@ -68,6 +70,7 @@ class NavigatorModule : public engine::Tracked {
   void ReleaseMarkers(engine::Ref<engine::Node> target);
   void ShowGuides(bool visible);
   void HideOwnGuides();
+  bool BeginsAgain() const;
   void OnHide(engine::Node* target, TargetOptions&);
   void OnShow(engine::Node* target, TargetOptions&);
   void OnRemoved(engine::Node* target, TargetOptions&);
@@ -78,7 +81,7 @@ class NavigatorModule : public engine::Tracked {
   engine::Ref<NavigationLineRenderer> _line;
   MapTargets& _mapTargets;
   std::shared_ptr<TargetList> _list = TargetList::Empty();
-  engine::Ref<engine::Node> _player, _lastTargetMet;
+  engine::Ref<engine::Node> _player, _lastTargetMet, _endedAt;
   TargetList::Entry _current;
   Detour _detour = Detour::None;
   bool _hasOwnDestination = false;

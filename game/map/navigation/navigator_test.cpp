@@ -104,6 +104,25 @@ TEST_F(NavigatorTest, FollowsWhatTheOwnerHidesAndShows) {
   EXPECT_EQ(arrow.ActiveTarget(), &a) << "nothing leads to what is hidden";
 }
 
+TEST_F(NavigatorTest, AWayThatHasEndedOnArrivalBeginsAgainFromFarAwayAndForTheNextGoal) {
+  list->DisableNavigationOnReach = true;
+  Node &fight = Add("fight", 0), &friendOfHis = Add("friend", 50);
+  navigator.Navigate(list);
+  WalkTo(0);
+  WalkTo(-40);
+  EXPECT_FALSE(navigator.IsVisible()) << "he is still about";
+  WalkTo(-400);
+  EXPECT_EQ(arrow.ActiveTarget(), &fight);
+
+  WalkTo(0);
+  list->ShowOnly(&friendOfHis, true);
+  navigator.UpdateTarget();
+  EXPECT_EQ(arrow.ActiveTarget(), &friendOfHis);
+  navigator.SetVisible(false);
+  WalkTo(-400);
+  EXPECT_FALSE(navigator.IsVisible()) << "he has put it away himself";
+}
+
 TEST_F(NavigatorTest, NothingIsLeftOfALastTargetThatIsGone) {
   Add("doomed", 30).Destroy();
   Add("switched off", 40);
