@@ -330,10 +330,25 @@ TEST_F(StoryTest, WhoHasDoneTheStorysWorkIsLedOnWhileTheNextCallIsAwaited) {
   player->Step()->ForceComplete();
   run.Seconds(2);
   EXPECT_EQ(TextOf("GoalTitle"), "Waiting for a call");
-  EXPECT_EQ(TextOf("NextGoalTitle"), "Go to bed at home");
+  EXPECT_EQ(TextOf("NextGoalTitle"), "Shift over: go home to bed");
   const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
   ASSERT_TRUE(navigator.ActiveLineTarget());
   EXPECT_EQ(navigator.ActiveTarget()->name, "story/bed");
+}
+
+TEST_F(StoryTest, WhoIsKnockedOutInAFightIsLedBackToIt) {
+  Begin(13);
+  player->PlayUntil("m13_count");
+  const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  const engine::Vec3 fight = navigator.ActiveTarget()->Position();
+  player->Approach(fight, 12);
+  run.Seconds(0.5);
+  EXPECT_FALSE(navigator.IsVisible());
+  player->Approach(fight, 30);
+  run.Seconds(0.5);
+  Die();
+  run.Seconds(2);
+  EXPECT_TRUE(navigator.IsVisible());
 }
 
 TEST_F(StoryTest, TheRacesEndTellsThatItIsWonAndTheWayToTheNextGoalShows) {
