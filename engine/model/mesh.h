@@ -17,12 +17,12 @@ enum class Surface : uint8_t {
   Lamp,   // shines at night; variation 2: rear lamps, 3: always on, 4: off
   Leaf,
   Pavement,  // variation 0: small slabs, 1: large ones, 2: a promenade's waves, by uv in metres along and
-             // across it
+             // across it, 3: a square's slabs between red bands
   Asphalt,   // variation 0: with the tracks of wheels, by uv.x in metres from the middle of the road; 1:
              // markings
   Sand,      // wet near the sea
-  Grass,
-  Sea,  // pools and fountains; the sea itself is engine/render/scenery/sea.h
+  Grass,     // variation 0: wild, 1: mown
+  Sea,       // pools and fountains; the sea itself is engine/render/scenery/sea.h
   Cloud,
   Neon,
   FarWindows,  // distant towers get their windows from the shader
