@@ -11,6 +11,7 @@
 #include "game/player/health/player_attacker_provider.h"
 #include "game/player/health/player_damage.h"
 #include "game/player/health/player_health.h"
+#include "game/player/health/player_npc_ai_observer.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/model/player_skin.h"
@@ -65,6 +66,7 @@ void PlayerHandler::Init(Links links) {
     _underWaterDamage = std::make_unique<PlayerUnderWaterDamage>(*this, *_health, *limiter, _data);
     _vehicleSinkingHandler = std::make_unique<PlayerVehicleSinkingHandler>(*this, *limiter);
   }
+  _npcAiObserver = std::make_unique<PlayerNpcAiObserver>(*_health);
 
   state::PlayerMachine& machine = _links->playerMachine;
   _vehicleRigidbodyModifier = std::make_unique<vehicles::PlayerVehicleQualityObserver>(machine, *this);
@@ -111,6 +113,7 @@ void PlayerHandler::AddListeners() {
   if (_swimEquipmentLock) _swimEquipmentLock->AddListeners();
   if (_underWaterDamage) _underWaterDamage->AddListeners();
   if (_vehicleSinkingHandler) _vehicleSinkingHandler->AddListeners();
+  if (_npcAiObserver) _npcAiObserver->AddListeners();
 }
 
 void PlayerHandler::RemoveListeners() {
@@ -149,6 +152,7 @@ void PlayerHandler::RemoveListeners() {
   if (_swimEquipmentLock) _swimEquipmentLock->RemoveListeners();
   if (_underWaterDamage) _underWaterDamage->RemoveListeners();
   if (_vehicleSinkingHandler) _vehicleSinkingHandler->RemoveListeners();
+  if (_npcAiObserver) _npcAiObserver->RemoveListeners();
 }
 
 // --- where he is -------------------------------------------------------------------------------------------------

@@ -53,6 +53,7 @@ class PlayerAITarget;
 class PlayerController;
 class PlayerMapLimiter;
 class PlayerModelHandler;
+class PlayerNpcAiObserver;
 class PlayerRespawnPoint;
 class PlayerSkin;
 class PlayerSkinVehicleListener;
@@ -305,6 +306,7 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   std::unique_ptr<PlayerSwimEquipmentLock> _swimEquipmentLock;
   std::unique_ptr<PlayerUnderWaterDamage> _underWaterDamage;
   std::unique_ptr<PlayerVehicleSinkingHandler> _vehicleSinkingHandler;
+  std::unique_ptr<PlayerNpcAiObserver> _npcAiObserver;
   std::deque<TemporaryOwningInfo> _owningItems;
   int _protections = 0;
   bool _isPaused = false, _isRespawn = false, _isCutSceneActive = false, _isHealthLoaded = false;

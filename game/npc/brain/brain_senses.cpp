@@ -67,7 +67,7 @@ bool BrainSenses::IsHidden(const Target& target) const {
 bool BrainSenses::Sees(Node& node) const {
   Vec3 way = node.Position() - _brain.GetNode().Position();
   float distance = way.Length();
-  if (distance > detectionRadius) return false;
+  if (distance > detectionRadius || NpcTargets::IsIgnored(node)) return false;
   if (distance > kFelt && Vec3::Angle(way.Flat(), _brain.GetNode().Forward()) > viewAngle / 2) return false;
   Target target(&node);
   return target.IsThere() && !IsHidden(target);
@@ -91,7 +91,7 @@ bool BrainSenses::Look(float delta) {
 
 Node* BrainSenses::PlayerToChase() const {
   Node* player = NpcTargets::Player();
-  if (!player || !Target(player).IsThere()) return nullptr;
+  if (!player || NpcTargets::IsIgnored(*player) || !Target(player).IsThere()) return nullptr;
   return Vec3::Distance(player->Position(), _brain.GetNode().Position()) < float(maxChaseDistance) ? player
                                                                                                    : nullptr;
 }

@@ -213,6 +213,14 @@ TEST_F(BrainTest, ATargetIsLostWhenItIsFarOffDeadOrHidden) {
   }
 }
 
+TEST_F(BrainTest, AnIgnoredTargetIsLeftAloneUntilTheListIsEmptied) {
+  NpcTargets::Ignore(AddPlayer({0, 0, 8}).GetNode());
+  HumanBotUnit& unit = Spawn("zombie");
+  EXPECT_FALSE(engine.RunUntil([&] { return unit.CurrentTarget(); }, 1));
+  NpcTargets::ClearIgnored();
+  EXPECT_TRUE(engine.RunUntil([&] { return unit.CurrentTarget(); }, 1));
+}
+
 TEST_F(BrainTest, DamageRunsThroughFilterEventHookAndDeath) {
   Node& player = AddPlayer({0, 0, 2}).GetNode();
   HumanBotUnit& unit = Spawn("worker");

@@ -280,7 +280,7 @@ void NpcBrain::Damage(int amount, TargetType attackerType, Node* attacker, int r
 }
 
 void NpcBrain::AnswerBlow(Node* attacker) {
-  if (!attacker || attacker == &GetNode() || retainsBehaviour) return;
+  if (!attacker || attacker == &GetNode() || retainsBehaviour || NpcTargets::IsIgnored(*attacker)) return;
   if (IsControlledByEffect() || behaviour == Behaviour::Pet || behaviour == Behaviour::Tutorial_Active_02)
     return;
   if (IsAfraid()) return FleeFromTarget(attacker);

@@ -1,5 +1,7 @@
 #include "game/npc/brain/npc_targets.h"
 
+#include <algorithm>
+
 #include "engine/scene/node.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/scene/damage/i_damage.h"
@@ -16,11 +18,23 @@ namespace {
 constexpr float kPlainAimHeight = 1;  // m above a node that says nothing better
 
 Ref<Node> thePlayer;
+std::vector<Ref<Node>> ignored;
 
 }  // namespace
 
 void NpcTargets::SetPlayer(Node* target) { thePlayer = target; }
 Node* NpcTargets::Player() { return thePlayer.Get(); }
+
+void NpcTargets::Ignore(Node& target) {
+  std::erase_if(ignored, [&](const Ref<Node>& node) { return !node || node == &target; });
+  ignored.emplace_back(target);
+}
+
+bool NpcTargets::IsIgnored(const Node& target) {
+  return std::ranges::any_of(ignored, [&](const Ref<Node>& node) { return node == &target; });
+}
+
+void NpcTargets::ClearIgnored() { ignored.clear(); }
 
 void NpcTargets::MakeNoise(Vec3 place) {
   for (NpcBrain* brain : _brains) brain->Hear(place);

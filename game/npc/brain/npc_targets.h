@@ -24,6 +24,11 @@ class NpcTargets {
   static void SetPlayer(engine::Node* target);
   static engine::Node* Player();
 
+  // Nobody picks an ignored target by himself.
+  static void Ignore(engine::Node& target);
+  static bool IsIgnored(const engine::Node& target);
+  static void ClearIgnored();
+
   // A shot or a blast there, which frightens those who hear it.
   static void MakeNoise(engine::Vec3 place);
 
