@@ -12,7 +12,7 @@
 #include "game/story/missions/i_mission.h"
 #include "game/testing/story/pupil.h"
 #include "game/testing/story/story_player.h"
-#include "game/testing/tours/sight.h"
+#include "game/ui/phone/smartphone_module.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/wanted/zones/jet/zone_jet_chase.h"
 #include "game/wanted/zones/zones_handler.h"
@@ -47,7 +47,8 @@ Causes WhatGoesOn(scene::GamePlayHandler& game) {
       engine::NameOf(game.PlayerMachine->GetCurrentState()));
   add(player.GetCurrentVehicle(), "his vehicle");
   const bool isAtCamera = player.IsWalker() && !game.PlayerMachine->WalkingNormalState.IsActive();
-  add(isAtCamera || Reaches("PhoneOff"), "his phone");
+  const auto* phone = game.Find<ui::SmartphoneModule>();
+  add(isAtCamera || (phone && phone->IsOpen()), "his phone");  // also while it is still on its way up
   add(player.IsSwimming(), "swimming");
   // What he has chosen on the map, and what he has called.
   for (const char* own : {"Radar GPS Destination", "Called vehicle"})
