@@ -13,6 +13,7 @@
 #include "engine/scene/node.h"
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
@@ -23,18 +24,17 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kSpeed = 45, kLeg = 40, kRightLane = 2.5f;  // km/h; metres
+constexpr float kSpeed = 45, kLeg = 40;  // km/h; metres
 constexpr int kMostLegs = 150;
 
-// The next piece of the line, a point every few metres, moved into the right lane.
+// The next piece of the line, a point every few metres.
 std::vector<Vec2> NextLeg(const std::vector<Vec3>& line, Vec3 from) {
   std::vector<Vec2> leg;
   float length = 0;
   for (Vec3 point : line) {
     float step = Vec3::Distance(from, point);
     if (step < 8) continue;
-    Vec3 inLane = point + Vec3::Cross(Vec3::Up(), (point - from).Normalized()) * kRightLane;
-    leg.push_back({inLane.x, inLane.z});
+    leg.push_back({point.x, point.z});
     from = point;
     if ((length += step) > kLeg) break;
   }
@@ -77,6 +77,7 @@ int main(int count, char** arguments) {
   scene::GamePlayHandler::Instance->MiniMapModule->SetGpsDestination(goal);
   auto& line = *scene::GameObjects::GetSceneObject<map::NavigationLineRenderer>();
   game.Seconds(1);
+  auto* damage = car.GetComponent<scene::IDamage>();
   const Passenger& passenger = car.AddComponent<Passenger>(walker, line);
   driver.Follow({{0, -3}, {2.5f, 60}}, kSpeed);
   driver.Stop();
@@ -93,7 +94,8 @@ int main(int count, char** arguments) {
   }
   bool hasArrived = !line.ActiveTarget() && (driver.Position() - goal).Flat().Length() < 50;
   fmt::print("{} after {:.0f} m: {}\n", hasArrived ? "Arrived" : "Gave up", driven, driver.Where());
-  fmt::print("He met {} cars and {} people.\n", passenger.street.carsNearby.size(),
-             passenger.street.peopleNearby.size());
+  fmt::print("He met {} cars and {} people, and has {} of {} health left in his car.\n",
+             passenger.street.carsNearby.size(), passenger.street.peopleNearby.size(), damage->GetHealth(),
+             damage->GetMaxHealth());
   return !hasArrived || passenger.longestAstray > 5;
 }

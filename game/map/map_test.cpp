@@ -241,6 +241,24 @@ TEST_F(MapTest, ACarComesToACourseFromWhereItBegins) {
   }
 }
 
+TEST_F(MapTest, TheWayOfACarKeepsOutOfTheOncomingTraffic) {
+  NavigationPathBuilder builder(*scene::GamePlayHandler::Instance->Find<npc::PathHandler>(), {});
+  const world::RoadGraph& roads = walker.City().Roads();
+  const Vec3 north(200, 0, 250), south(200, 0, -600);
+  for (auto [from, to] : {std::pair(north, south), std::pair(south, north)}) {
+    std::optional<std::vector<Vec3>> way;
+    builder.Build(from, to, true, true, [&](std::vector<Vec3> path) { way = std::move(path); });
+    game.engine.RunUntil([&] { return way.has_value(); }, 5);
+    ASSERT_TRUE(way && way->size() > 300);
+    for (size_t i = 20; i + 20 < way->size(); ++i) {
+      const Vec3 along = ((*way)[i + 1] - (*way)[i - 1]).Normalized();
+      const Vec3 middle = roads.nodes[size_t(roads.Nearest((*way)[i], true))].position;
+      EXPECT_GT(Vec3::Dot((*way)[i] - middle, Vec3::Cross(Vec3::Up(), along)), 1)
+          << (*way)[i].x << ", " << (*way)[i].z;
+    }
+  }
+}
+
 TEST_F(MapTest, TheControlsKeepClearOfANotchThatTheMapReaches) {
   engine::TheUi().SetInsets(110, 60);
   game.Tap("MiniMap");

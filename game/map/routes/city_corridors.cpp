@@ -1,4 +1,4 @@
-// Routes keep to the middle of the pier and of the bridges.
+// Routes keep to the middle of the pier.
 
 #include "game/map/routes/navigation_corridor.h"
 #include "game/scene/objects/scene_part.h"
@@ -20,14 +20,6 @@ void AddCorridor(engine::Node& parent, const std::string& name, Vec3 from, Vec3 
 const scene::ScenePart part("Corridors", [](scene::SceneBuild& build) {
   engine::Node& parent = build.Add("Corridors");
   const world::CityPlan& plan = build.city.Plan();
-  for (const world::FreeRoad& road : plan.roads.All()) {
-    // A bridge may bend and climb, so it gets a box for each stretch.
-    constexpr float kStretch = 40, kWidth = 12;  // metres
-    for (float along = 0; road.IsBridge() && along + 1 < road.Length(); along += kStretch) {
-      AddCorridor(parent, road.Name(), road.At(along).at,
-                  road.At(std::min(along + kStretch, road.Length())).at, kWidth);
-    }
-  }
   for (const world::PlacedBuilding& building : plan.buildings) {
     if (building.order.kind != "Pier") continue;
     Vec3 half = engine::Quat::Yaw(building.yaw).Forward() * (building.order.size.y / 2);

@@ -71,7 +71,18 @@ Path RoadPathHandler::Optimize(Path road) {
   bool isWorthIt = road.size() > 2 && direct >= MultiplierRoadPath * SquaredLength(road) &&
                    SquaredLength(_playerToRoad) < MultiplierDistancePlayerToTarget * direct &&
                    SquaredLength(_roadToTarget) < MultiplierDistancePlayerToTarget * direct;
-  return isWorthIt ? Joined(road) : Path();
+  if (!isWorthIt) return {};
+  if (_isDriver) KeepRight(road);
+  return Joined(road);
+}
+
+// In the middle of the street he would meet the traffic head-on. Where he joins and leaves it belongs to it.
+void RoadPathHandler::KeepRight(Path& road) {
+  constexpr npc::WaypointSettings kLane{.SimpleRoadHalfWidth = 2.5f};
+  if (!_playerToRoad.empty()) road.insert(road.begin(), _playerToRoad.back()), _playerToRoad.pop_back();
+  if (!_roadToTarget.empty())
+    road.push_back(_roadToTarget.front()), _roadToTarget.erase(_roadToTarget.begin());
+  road = npc::PathHandler::ProcessRoadPath(road, kLane);
 }
 
 void RoadPathHandler::JoinLater(Path& road) {

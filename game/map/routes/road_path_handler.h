@@ -38,6 +38,7 @@ class RoadPathHandler : public std::enable_shared_from_this<RoadPathHandler> {
   Path Optimize(Path road);
   void JoinLater(Path& road);
   void LeaveEarlier(Path& road);
+  void KeepRight(Path& road);
   Path Joined(const Path& road) const;
 
   npc::PathHandler& _pathHandler;
