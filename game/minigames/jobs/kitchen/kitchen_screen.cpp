@@ -5,6 +5,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/kitchen/kitchen_handler.h"
 #include "game/minigames/jobs/kitchen/kitchen_widgets.h"
 #include "game/minigames/jobs/screens/job_screen.h"
@@ -36,6 +37,7 @@ class KitchenScreen final : public JobScreen {
   void Init(scene::GamePlayHandler& game) {
     JobScreen::Init(game, core::MiniGameType::Kitchen);
     _kitchen = &game.MiniGameMachine->KitchenState;
+    _map = game.MiniMapModule;
     _cookingView->Init(game.Find<KitchenHandler>()->GetCookingInfo());
   }
 
@@ -52,6 +54,8 @@ class KitchenScreen final : public JobScreen {
     _listening.Add(_kitchen->OnLeavePercentUpdatedEvent, this, &KitchenScreen::OnLeavePercentUpdated);
     _listening.Add(_kitchen->OnEnterRoomEvent, this, &KitchenScreen::OnEnterRoom);
     _listening.Add(_kitchen->OnExitStateEvent, &_leave, &Popup::Hide);
+    _listening.Add(_map->OnMapOpenedEvent, this, &KitchenScreen::ShowTools);
+    _listening.Add(_map->OnMapClosedEvent, this, &KitchenScreen::ShowTools);
   }
 
  private:
@@ -75,32 +79,46 @@ class KitchenScreen final : public JobScreen {
   void OnEnterOrder(const KitchenOrderPtr& order) {
     std::string wish = Ln::Get(WordIDs::want_pizza, Ln::Get(order->Recipe->title));
     FillCard(Ln::Get(WordIDs::new_order), wish + ". " + order->Difficulty->GetTitle(), *order);
-    _recipe.Show();
     _recipeView->Init(*order->Recipe);
+    ShowTools();
     _card.ShowFor(kCardTime);
     _orderSound->PlayFeedbacks();
   }
 
   void OnConstructionIngredientComplete(int index) { _recipeView->Complete(index); }
-  void OnExitConstruction() { _recipe.Hide(); }
+  void OnExitConstruction() { ShowTools(); }
 
   void OnEnterCooking() {
     _cookingView->ResetSlider();
-    _cooking.Show();
+    ShowTools();
   }
   void OnCookingStateUpdated(const KitchenCookingState& cooking) {
     _cookingView->UpdateSlider(cooking.Title, cooking.Progress);
   }
-  void OnExitCooking() { _cooking.Hide(); }
+  void OnExitCooking() { ShowTools(); }
+
+  // Only where he can cook: in the street they would lie on a car's buttons.
+  void ShowTools() {
+    const bool canCook = !_kitchen->IsOutOfRoom() && !_map->IsFullScreen();
+    const bool isTopping = _kitchen->IsOrder() && !_kitchen->IsCooking() && !_kitchen->IsPacking() &&
+                           !_kitchen->IsDelivery();
+    canCook && isTopping ? _recipe.Show() : _recipe.Hide();
+    canCook && _kitchen->IsCooking() ? _cooking.Show() : _cooking.Hide();
+  }
 
   void OnLeaveRoom() {
     _leaveSliderView->InitValue(1);
     _leave.Show();
+    ShowTools();
   }
   void OnLeavePercentUpdated(float percent) { _leaveSliderView->SetValue(1 - percent); }
-  void OnEnterRoom() { _leave.Hide(); }
+  void OnEnterRoom() {
+    _leave.Hide();
+    ShowTools();
+  }
 
   KitchenState* _kitchen = nullptr;
+  map::MiniMapModule* _map = nullptr;
   engine::Ref<KitchenRecipe> _recipeView;
   engine::Ref<KitchenCookingSlider> _cookingView;
   engine::Ref<ui::AnimatedSlider> _leaveSliderView;

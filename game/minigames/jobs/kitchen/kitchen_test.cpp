@@ -148,8 +148,11 @@ TEST_F(KitchenTest, WhoGetsIntoACarFromTheDoorwayHasLeftTheRoom) {
   engine::Node& car = driver.Park("units/pico", cook.Feet() + Vec3(-4, 0, 0), 0);
   ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
   GamePlayHandler::Instance->PlayerMachine->TryEnterVehicle(car.GetComponent<vehicles::IEnterableVehicle>());
-  run.Seconds(11);
+  EXPECT_EQ(Seen<KitchenRecipe>(), 1);
+  run.Seconds(2);
   ASSERT_TRUE(driver.Vehicle());
+  EXPECT_EQ(Seen<KitchenRecipe>(), 0) << "it would lie on the car's buttons";
+  run.Seconds(9);
   EXPECT_FALSE(cook.Job().IsActive());
 }
 
