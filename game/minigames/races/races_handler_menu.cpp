@@ -42,7 +42,8 @@ RaceMenuActions Self::MenuActions() {
           .Next = whileBrowsing([this] { OnNext(); }),
           .ChangeVehicle = whileBrowsing([this] { ShowVehicles(true); }),
           .Close = [this] { _links.miniGameMachine.RacesQuit(); },
-          .Leave = leave};
+          .Leave = leave,
+          .Pause = [this](bool paused) { paused ? Pause() : Resume(); }};
 }
 
 bool Self::CanBrowse() const {

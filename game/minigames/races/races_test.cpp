@@ -358,6 +358,17 @@ TEST_F(RacesTest, AStartMayBeBrokenOffAndTheGameClosedInAPause) {
   Game().OnApplicationFocusEvent(true);
   game.Seconds(3.2);
   EXPECT_EQ(racer.Races().Phase(), Racing) << "one countdown is enough";
+
+  game.Seconds(1);
+  Press(engine::Key::Escape);
+  const float asked = racer.Session().ElapsedTime();
+  game.Seconds(2);
+  EXPECT_EQ(racer.Session().ElapsedTime(), asked) << "nobody drives on behind a question";
+  Press(engine::Key::Escape);
+  game.Seconds(2);
+  EXPECT_EQ(racer.Session().ElapsedTime(), asked) << "he is counted down";
+  game.Seconds(2);
+  EXPECT_GT(racer.Session().ElapsedTime(), asked);
   Game().OnApplicationFocusEvent(false);
   game.Restart();
   game::test::Walker again(game);

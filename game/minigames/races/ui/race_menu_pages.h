@@ -21,6 +21,7 @@ struct RaceMenuActions {
   std::function<void()> Start, Back, Retry, Next, ChangeVehicle;
   std::function<void()> Close;  // the whole visit
   std::function<void()> Leave;  // a running race
+  std::function<void(bool)> Pause;  // or let it go on
 };
 
 struct RaceMenuLinks {

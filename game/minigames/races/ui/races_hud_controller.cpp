@@ -2,6 +2,7 @@
 
 #include "engine/anim/smooth.h"
 #include "game/map/mini_map_module.h"
+#include "game/minigames/races/ui/race_menu_pages.h"
 #include "game/minigames/races/ui/races_ui_config.h"
 #include "game/npc/units/car_unit.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
@@ -11,10 +12,11 @@ namespace minigames {
 
 using Self = RacesHudController;
 
-Self::RacesHudController(RacesHudView& view, const RacesUIConfig& config, std::function<void()> leave,
+Self::RacesHudController(RacesHudView& view, const RacesUIConfig& config, const RaceMenuActions& actions,
                          map::MiniMapModule* miniMap, player::PlayerHandler& player)
     : _view(view), _config(config), _miniMap(miniMap), _player(player) {
-  view.OnLeaveEvent.Add(this, std::move(leave));
+  view.OnLeaveEvent.Add(this, actions.Leave);
+  view.OnQuestionEvent.Add(this, actions.Pause);
   view.OnRecoverEvent.Add(this, &Self::Recover);
   vehicles::VehicleInputSystem::OnResetVehicle.Add(this, &Self::Recover);  // it has a key
 }

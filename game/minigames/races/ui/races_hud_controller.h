@@ -11,10 +11,11 @@ class MiniMapModule;
 namespace minigames {
 
 class RacesUIConfig;
+struct RaceMenuActions;
 
 class RacesHudController : public engine::Tracked {
  public:
-  RacesHudController(RacesHudView& view, const RacesUIConfig& config, std::function<void()> leave,
+  RacesHudController(RacesHudView& view, const RacesUIConfig& config, const RaceMenuActions& actions,
                      map::MiniMapModule* miniMap, player::PlayerHandler& player);
 
   void Bind(std::shared_ptr<IRaceSession> session);  // null gives the mini map back

@@ -122,6 +122,12 @@ Element RacesHudView::MakeLeaveConfirmation() {
                                  .OnClick(this, stay)));
 }
 
+void RacesHudView::SetLeaveConfirmation(bool shown) {
+  if (IsLeaveConfirmationShown() == shown) return;
+  _leaveConfirmation->SetActive(shown);
+  OnQuestionEvent(shown);
+}
+
 void RacesHudView::SetStatistics(int place, int racers, int passed, int total, float elapsedSeconds) {
   Write(*_position, fmt::format("{}/{}", place, racers));
   Write(*_checkpoints, fmt::format("{}/{}", passed, total));

@@ -13,6 +13,7 @@ namespace minigames {
 class RacesHudView : public engine::Tracked {
  public:
   engine::Event<> OnLeaveEvent, OnRecoverEvent;
+  engine::Event<bool> OnQuestionEvent;  // whether he is being asked if he wants to leave
   engine::Ref<engine::Node> Root;
   engine::Ref<RaceAirCheckpointNavigation> AirNavigation;
 
@@ -28,7 +29,7 @@ class RacesHudView : public engine::Tracked {
   void SetTurn(std::optional<float> angle, float metres);
   void SetCountdown(int value, engine::Color color = {});  // 0 hides it
   void ShowStartTitle();
-  void SetLeaveConfirmation(bool shown) { _leaveConfirmation->SetActive(shown); }
+  void SetLeaveConfirmation(bool shown);
   bool IsLeaveConfirmationShown() const { return _leaveConfirmation->IsActiveSelf(); }
 
  private:

@@ -34,7 +34,7 @@ Self::RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap, player
       _miniMap(miniMap),
       _tracks(_links),
       _vehicles(_links),
-      _hud(_hudView, _links.config, _links.actions.Leave, miniMap, player) {
+      _hud(_hudView, _links.config, _links.actions, miniMap, player) {
   auto header = make::Row().With(make::Text("", "title").Named("Title").OneLine(32).Grow().Keep(_title),
                                  core::WithKeyCap(make::IconButton("CloseRaces", "close", "danger"), "Esc")
                                      .OnClick(this, _links.actions.Close));
