@@ -88,6 +88,19 @@ struct RacesTest : testing::Test {
     }
     racer.WaitForResults();
   }
+  engine::Node& GetIntoACarBeforeTheRing() {
+    walker.PutAt({446, 0.2f, 27}, 0);
+    engine::Node& car = *Game()
+                             .ManualSpawnerController
+                             ->SpawnVehicle(&Asset<core::UnitSettings>("units/pico"), {450, 0.8f, 27}, {})
+                             .Result()
+                             ->Transform();
+    game.WaitFor("the ring",
+                 [] { return scene::GameObjects::GetSceneObject<RacingTriggerView>() != nullptr; });
+    racer.driver.PutBeside(car);
+    EXPECT_TRUE(racer.driver.GetIn(car)) << racer.driver.Where();
+    return car;
+  }
   void Press(engine::Key key) {
     for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
       engine::TheInput().Feed({.kind = kind, .key = key});
@@ -188,16 +201,18 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   EXPECT_EQ(kept.BestTime, bestTime);
 }
 
+TEST_F(RacesTest, WhoRushesThroughTheRingIsToldToComeSlowly) {
+  std::vector<std::string> told;
+  Game().EventMachine->OnFailNotify.Add(&racer.Races(),
+                                        [&](const std::string& text) { told.push_back(text); });
+  GetIntoACarBeforeTheRing();
+  for (int frame = 0; frame < 300; ++frame, walker.Frame()) racer.driver.Pedal("Gas");
+  EXPECT_EQ(told, std::vector{core::Ln::Get(core::WordIDs::map_car_race_about)});
+  EXPECT_EQ(racer.Races().Phase(), Idle);
+}
+
 TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
-  walker.PutAt({446, 0.2f, 27}, 0);
-  engine::Node& car = *Game()
-                           .ManualSpawnerController
-                           ->SpawnVehicle(&Asset<core::UnitSettings>("units/pico"), {450, 0.8f, 27}, {})
-                           .Result()
-                           ->Transform();
-  game.WaitFor("the ring", [] { return scene::GameObjects::GetSceneObject<RacingTriggerView>() != nullptr; });
-  racer.driver.PutBeside(car);
-  ASSERT_TRUE(racer.driver.GetIn(car)) << racer.driver.Where();
+  engine::Node& car = GetIntoACarBeforeTheRing();
   for (int frame = 0; frame < 1000 && racer.Races().Phase() == Idle; ++frame, walker.Frame())
     racer.driver.Pedal(racer.driver.Speed() < 6 ? "Gas" : nullptr);
   racer.driver.LetGo();

@@ -100,9 +100,9 @@ class KitchenScreen final : public JobScreen {
   // Only where he can cook: in the street they would lie on a car's buttons.
   void ShowTools() {
     const bool canCook = !_kitchen->IsOutOfRoom() && !_map->IsFullScreen();
-    const bool isTopping = _kitchen->IsOrder() && !_kitchen->IsCooking() && !_kitchen->IsPacking() &&
-                           !_kitchen->IsDelivery();
-    canCook && isTopping ? _recipe.Show() : _recipe.Hide();
+    const bool isTopping =
+        _kitchen->IsOrder() && !_kitchen->IsCooking() && !_kitchen->IsPacking() && !_kitchen->IsDelivery();
+    canCook&& isTopping ? _recipe.Show() : _recipe.Hide();
     canCook && _kitchen->IsCooking() ? _cooking.Show() : _cooking.Hide();
   }
 

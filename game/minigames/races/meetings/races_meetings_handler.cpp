@@ -1,6 +1,7 @@
 #include "game/minigames/races/meetings/races_meetings_handler.h"
 
 #include "game/core/assets/instantiate.h"
+#include "game/core/text/word_ids.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/player/player_handler.h"
 #include "game/state/events/event_machine.h"
@@ -26,6 +27,8 @@ engine::Task<bool> Self::TryStartAsync(engine::CancellationToken token) {
                                                          {nullptr, {meeting.MeetingSpawnPosition, {}}});
     trigger.Init(meeting, _links.playerHandler, _config.MaxTriggerSpeed, _canOpen);
     _listening.Add(trigger.OnEnterEvent, &machine, &MiniGameMachine::TryEnterRacesState);
+    _listening.Add(trigger.OnRushThroughEvent,
+                   [this] { _links.eventMachine.FireFailNotify(core::WordIDs::map_car_race_about); });
     _triggers.push_back(trigger);
   }
   UpdateTriggersVisibility();

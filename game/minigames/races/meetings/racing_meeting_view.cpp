@@ -29,7 +29,7 @@ void RacingTriggerView::Init(const RacingMeetingView& meeting, player::PlayerHan
 
 void RacingTriggerView::Reset() {
   _playerColliders.clear();
-  _triggered = false;
+  _triggered = _rushedThrough = false;
 }
 
 void RacingTriggerView::SetVisible(bool visible) {
@@ -54,7 +54,12 @@ void RacingTriggerView::OnFixedUpdate() {
 void RacingTriggerView::Track(Collider& other) {
   if (!IsActive() || !_playerHandler || !BelongsToPlayer(other)) return;
   if (std::ranges::count(_playerColliders, engine::Ref(other)) == 0) _playerColliders.push_back(other);
-  if (_triggered || !_canOpen() || !IsSlowEnough()) return;
+  if (_triggered || !_canOpen()) return;
+  if (!IsSlowEnough()) {
+    if (_transport == RacingMeetingTransport::Cars && !std::exchange(_rushedThrough, true))
+      OnRushThroughEvent();
+    return;
+  }
   _triggered = true;
   OnEnterEvent(_place, _transport);
 }

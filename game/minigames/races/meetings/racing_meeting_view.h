@@ -34,6 +34,7 @@ struct RacesBindings {
 class RacingTriggerView : public engine::Component {
  public:
   engine::Event<RacingMeetingPlace, RacingMeetingTransport> OnEnterEvent;
+  engine::Event<> OnRushThroughEvent;  // also once, with a car that is too fast
 
   void Init(const RacingMeetingView& meeting, player::PlayerHandler& playerHandler, float maxSpeedKmh,
             std::function<bool()> canOpen);
@@ -58,7 +59,7 @@ class RacingTriggerView : public engine::Component {
   float _maxTriggerSpeed = 0;
   RacingMeetingPlace _place = RacingMeetingPlace::None;
   RacingMeetingTransport _transport = RacingMeetingTransport::Cars;
-  bool _triggered = false;
+  bool _triggered = false, _rushedThrough = false;
 };
 
 }  // namespace minigames

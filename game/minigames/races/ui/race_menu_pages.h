@@ -19,8 +19,8 @@ struct RaceMenuActions {
   std::function<void()> ChooseVehicle;
   std::function<void(core::UnitSettings*)> SelectVehicle;  // he has tapped it himself
   std::function<void()> Start, Back, Retry, Next, ChangeVehicle;
-  std::function<void()> Close;  // the whole visit
-  std::function<void()> Leave;  // a running race
+  std::function<void()> Close;      // the whole visit
+  std::function<void()> Leave;      // a running race
   std::function<void(bool)> Pause;  // or let it go on
 };
 
