@@ -237,7 +237,7 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
     run.Seconds(0.5);
   };
   type(engine::Key::LeftShift);
-  EXPECT_FALSE(Shows("Offer")) << "he only wants to be fast";
+  EXPECT_FALSE(Shows("Pay")) << "he only wants to be fast";
   type(engine::Key::B);
   auto& offer = engine::TheUi().FindElement("Offer")->Require<engine::Box>();
   engine::Canvas& canvas = *offer.GetCanvas();
