@@ -108,7 +108,7 @@ void MiniMapModule::UpdateTarget() {
 // --- the active target ---
 
 void MiniMapModule::ActivateNavigator(Node& target, bool showLine) {
-  if (!_activeTarget) _lastNavigatorState = _navigator.IsVisible();
+  if (!_activeTarget) _lastNavigatorState = _navigator.IsWanted();
   _activeTarget = target;
   _showActiveLine = showLine;
   if (showLine && _activeTarget != _gps.Target) _detour = target;

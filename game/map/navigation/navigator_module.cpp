@@ -87,7 +87,7 @@ void NavigatorModule::CreateMarkers() {
   for (const TargetList::Entry& entry : _list->Single ? std::vector{_current} : _list->GetVisibleTargets()) {
     if (entry.target) _mapTargets.Create(*entry.target, *entry.options);
   }
-  SetVisible(_list->Visible);
+  Show(_list->Visible);
 }
 
 void NavigatorModule::ReleaseMarkers(engine::Ref<Node> target) {
@@ -96,6 +96,11 @@ void NavigatorModule::ReleaseMarkers(engine::Ref<Node> target) {
 }
 
 void NavigatorModule::SetVisible(bool visible) {
+  _endedAt.Clear();
+  Show(visible);
+}
+
+void NavigatorModule::Show(bool visible) {
   ShowGuides(visible);
   _list->Visible = visible;
   if (visible) _endedAt.Clear();
@@ -168,7 +173,7 @@ void NavigatorModule::UpdateTarget() {
   bool endsThere = _list->DisableNavigationOnReach || _current.options->DisableNavigationOnReach;
   if (endsThere && isWithin && _list->Visible) {
     _endedAt = _current.target;
-    SetVisible(false);
+    Show(false);
   } else if (_list->IsEnabled() && _list->Visible) {
     ShowGuides(!isWithin);
   }

@@ -53,6 +53,7 @@ class NavigatorModule : public engine::Tracked {
   bool HasArrived() const;  // so near that no way leads on
   // It has hidden itself where he arrived; nobody has put it away. It comes back for another goal, or from far away.
   bool HasEnded() const { return !_endedAt.IsEmpty(); }
+  bool IsWanted() const { return IsVisible() || HasEnded(); }
   bool IsCurrentTarget(const engine::Node* target) const { return ActiveTarget() == target; }
   engine::Node* ActiveTarget() const { return _current.target.Get(); }
   engine::Node* ActiveLineTarget() const {
@@ -68,6 +69,7 @@ class NavigatorModule : public engine::Tracked {
   void SelectTarget(engine::Node* wanted);
   void CreateMarkers();
   void ReleaseMarkers(engine::Ref<engine::Node> target);
+  void Show(bool visible);
   void ShowGuides(bool visible);
   void HideOwnGuides();
   bool BeginsAgain() const;

@@ -121,6 +121,13 @@ TEST_F(NavigatorTest, AWayThatHasEndedOnArrivalBeginsAgainFromFarAwayAndForTheNe
   navigator.SetVisible(false);
   WalkTo(-400);
   EXPECT_FALSE(navigator.IsVisible()) << "he has put it away himself";
+
+  navigator.SetVisible(true);
+  WalkTo(50);
+  ASSERT_TRUE(navigator.HasEnded());
+  navigator.SetVisible(false);
+  WalkTo(-400);
+  EXPECT_FALSE(navigator.IsVisible()) << "a race has begun, or he has chosen another place";
 }
 
 TEST_F(NavigatorTest, NothingIsLeftOfALastTargetThatIsGone) {

@@ -120,7 +120,7 @@ void Self::SetMiniMapRacing(bool racing) {
     _mapHome = map.Parent();
     map.SetParent(_mapSlot.Get(), false);
     _miniMap->ClearGpsDestination(true);
-    _wasNavigatorVisible = _miniMap->Navigator().IsVisible();
+    _wasNavigatorVisible = _miniMap->Navigator().IsWanted();
     _miniMap->Navigator().SetVisible(false);
   } else {
     map.SetParent(std::exchange(_mapHome, nullptr).Get(), false);
