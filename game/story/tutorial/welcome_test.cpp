@@ -100,6 +100,11 @@ TEST_F(WelcomeTest, HeWatchesTheIntroAndIsTaughtByTouches) {
   EXPECT_TRUE(tutorial.PopupsDisabled()) << "they stay away for a while";
   run.Seconds(10);
   EXPECT_FALSE(tutorial.PopupsDisabled());
+
+  EXPECT_EQ(scene::GameObjects::GetSceneObjects<TutorialEnemy>().size(), 3u);
+  pupil.PutAt({100, 0.2f, 20}, 0);
+  run.Seconds(0.5);
+  EXPECT_TRUE(scene::GameObjects::GetSceneObjects<TutorialEnemy>().empty()) << "they lie there for ever";
 }
 
 TEST_F(WelcomeTest, HeSkipsLooksAndWalksByKeysAndMouse) {

@@ -13,6 +13,15 @@ using scene::GamePlayHandler;
 
 void TutorialEnemy::OnStarted() { AI.OnDeath.Add(this, &TutorialEnemy::ShowStars); }
 
+// Beaten, he gets up and goes once nobody sees it.
+void TutorialEnemy::OnUpdate() {
+  constexpr float kOutOfSight = 60;  // metres
+  const GamePlayHandler* game = GamePlayHandler::Instance;
+  const engine::Node* player = game && AI.IsDead() ? game->PlayerHandler->GetMovingTransform() : nullptr;
+  if (player && engine::Vec3::Distance(player->Position(), AI.GetNode().Position()) > kOutOfSight)
+    GetNode().Destroy();
+}
+
 void TutorialEnemy::Subscribe() {
   _listening.Add(AI.walk.OnReachedDestination, [this] { OnReachedDestinationEvent(*this); });
   _listening.Add(AI.OnDeath, [this] { OnDeadEvent(*this); });

@@ -32,6 +32,7 @@ class TutorialEnemy : public engine::Component {
   void HideStars();
 
   void OnStarted() override;
+  void OnUpdate() override;
   void OnDisabled() override { HideStars(); }
 
  private:
