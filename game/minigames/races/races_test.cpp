@@ -211,6 +211,20 @@ TEST_F(RacesTest, WhoRushesThroughTheRingIsToldToComeSlowly) {
   EXPECT_EQ(racer.Races().Phase(), Idle);
 }
 
+TEST_F(RacesTest, WhoBrakesInsideTheRingIsNotToldAnything) {
+  Game().EventMachine->OnFailNotify.Add(&racer.Races(),
+                                        [](const std::string& text) { ADD_FAILURE() << text; });
+  GetIntoACarBeforeTheRing();
+  constexpr float kRing = 38;  // where it begins
+  for (int frame = 0; frame < 1000 && racer.Races().Phase() == Idle; ++frame, walker.Frame()) {
+    const bool brakes = racer.driver.Position().z > kRing - 2;
+    if (brakes) racer.driver.Pedal(racer.driver.Speed() > 2 ? "Reverse" : nullptr);
+    if (!brakes) racer.driver.Pedal(racer.driver.Speed() < 25 ? "Gas" : nullptr);
+  }
+  racer.driver.LetGo();
+  EXPECT_EQ(racer.Races().Phase(), Preview);
+}
+
 TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   engine::Node& car = GetIntoACarBeforeTheRing();
   for (int frame = 0; frame < 1000 && racer.Races().Phase() == Idle; ++frame, walker.Frame())

@@ -24,7 +24,7 @@ class NpcTargets {
   static void SetPlayer(engine::Node* target);
   static engine::Node* Player();
 
-  // Nobody picks an ignored target by himself.
+  // Nobody picks an ignored target by himself. So far nothing in the game asks for that.
   static void Ignore(engine::Node& target);
   static bool IsIgnored(const engine::Node& target);
   static void ClearIgnored();

@@ -330,10 +330,26 @@ TEST_F(StoryTest, WhoHasDoneTheStorysWorkIsLedOnWhileTheNextCallIsAwaited) {
   player->Step()->ForceComplete();
   run.Seconds(2);
   EXPECT_EQ(TextOf("GoalTitle"), "Waiting for a call");
-  EXPECT_EQ(TextOf("NextGoalTitle"), "Shift over: go home to bed");
+  EXPECT_EQ(TextOf("NextGoalTitle"), "After work, go home to bed");
   const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
   ASSERT_TRUE(navigator.ActiveLineTarget());
   EXPECT_EQ(navigator.ActiveTarget()->name, "story/bed");
+}
+
+TEST_F(StoryTest, HisOwnDestinationPutsNoWayOfTheStoryAway) {
+  Begin(13);
+  player->PlayUntil("m13_count");
+  player->Player().SetImmortal(true);
+  const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  player->Approach(navigator.ActiveTarget()->Position(), 12);
+  run.Seconds(0.5);
+  Game().MiniMapModule->SetGpsDestination({-121, 0.1f, 180});
+  run.Seconds(0.5);
+  player->Step()->ForceComplete();
+  run.Seconds(2);
+  if (Game().Machine->WantedState.IsActive()) Game().Machine->Vanish(false);
+  run.Seconds(8);
+  EXPECT_TRUE(navigator.IsVisible() || navigator.HasOwnDestination());
 }
 
 TEST_F(StoryTest, WhoIsKnockedOutInAFightIsLedBackToIt) {

@@ -125,6 +125,7 @@ void EffectsScreen::KeepNoticesOffTitle() {
 void EffectsScreen::OnUpdate() {
   if (!_links) return;
   KeepNoticesOffTitle();
+  if (core::IsGameCovered()) PutOffTitle();
   if (_waitingTitles.empty() || !HasRoomForTitle()) return;
   _title = std::move(_waitingTitles.front());
   _waitingTitles.pop_front();
@@ -159,8 +160,9 @@ void EffectsScreen::OnVanished() {
   // A race calls the police off: that is no escape, and the countdown needs the place.
   if (_links->eventMachine.HasPreparedRace()) return;
   if (_missionReward.container->IsActiveSelf() && HasJustBegun()) return;  // it has won the mission
-  Announce([this] {
-    if (!_links->gameMachine.WantedState.IsActive()) _vanished->Play();
+  Announce([this, now = engine::TheClock().Time()] {
+    const bool hasWon = std::fabs(_wonTime - now) < 0.5f;
+    if (!hasWon && !_links->gameMachine.WantedState.IsActive()) _vanished->Play();
   });
 }
 
@@ -202,6 +204,7 @@ void EffectsScreen::OnRaceWon(float secondsLeft) {
 }
 
 void EffectsScreen::OnMissionClosing(int missionIndex, const story::MissionReward& reward) {
+  _wonTime = engine::TheClock().Time();
   if (_vanished->IsRunning() && HasJustBegun()) {  // the escape was the mission's last step
     _vanished->Abort();
     DisableCanvas();

@@ -104,6 +104,7 @@ class EffectsScreen : public engine::Component {
   std::optional<Links> _links;
   std::function<void()> _title;  // the last that was begun
   float _titleTime = 0;          // game time at which that was
+  float _wonTime = -1e9f;        // of the last mission; game time
   std::deque<std::function<void()>> _waitingTitles;
   core::Subscriptions _listening;
   engine::Ref<CanvasCounter> _canvas;

@@ -355,5 +355,25 @@ TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {
   EXPECT_FALSE(Shows("VehicleHealth") || Shows("NitroBar"));
 }
 
+TEST_F(DisplayTest, ATitleWaitsWhileTheMapIsOpenAndAnEscapeThatWinsTheMissionHasNone) {
+  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  run.Seconds(0.4);
+  run.Tap("MiniMap");
+  run.Seconds(8);
+  run.Tap("CloseMap");
+  run.Seconds(0.7);
+  EXPECT_TRUE(Shows("MissionWon"));
+  run.Seconds(6);
+
+  run.Tap("MiniMap");
+  Game().Machine->Wanted();
+  Game().Machine->Vanish(false);
+  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  run.Seconds(1);
+  run.Tap("CloseMap");
+  run.Seconds(0.7);
+  EXPECT_TRUE(Shows("MissionWon") && !Shows("Escaped"));
+}
+
 }  // namespace
 }  // namespace ui

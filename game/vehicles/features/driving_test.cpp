@@ -238,14 +238,14 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   };
   type(engine::Key::LeftShift);
   EXPECT_FALSE(Shows("Pay")) << "he only wants to be fast";
-  type(engine::Key::B);
+  type(engine::Key::K);
   auto& offer = engine::TheUi().FindElement("Offer")->Require<engine::Box>();
   engine::Canvas& canvas = *offer.GetCanvas();
   EXPECT_LT(offer.ScreenRect().Top(), canvas.ActualSize().y * canvas.Scale() / 2) << "it covers the road";
   EXPECT_FALSE(Shows("Watch"));
   type(engine::Key::N);
   EXPECT_FALSE(Shows("Pay"));
-  type(engine::Key::B);
+  type(engine::Key::K);
   type(engine::Key::Enter);
   EXPECT_EQ(Money(), money - 60);
   EXPECT_GT(tank.GetPowerShift(), 99);

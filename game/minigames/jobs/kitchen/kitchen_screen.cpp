@@ -102,8 +102,9 @@ class KitchenScreen final : public JobScreen {
     const bool canCook = !_kitchen->IsOutOfRoom() && !_map->IsFullScreen();
     const bool isTopping =
         _kitchen->IsOrder() && !_kitchen->IsCooking() && !_kitchen->IsPacking() && !_kitchen->IsDelivery();
-    canCook&& isTopping ? _recipe.Show() : _recipe.Hide();
-    canCook && _kitchen->IsCooking() ? _cooking.Show() : _cooking.Hide();
+    auto show = [canCook](Popup& part, bool isDue) { canCook&& isDue ? part.Show() : part.Hide(); };
+    show(_recipe, isTopping);
+    show(_cooking, _kitchen->IsCooking());
   }
 
   void OnLeaveRoom() {

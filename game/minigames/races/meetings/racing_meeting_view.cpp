@@ -39,7 +39,10 @@ void RacingTriggerView::SetVisible(bool visible) {
 }
 
 void RacingTriggerView::OnTriggerExit(Collider& other) {
-  if (IsActive() && std::ranges::count(_playerColliders, engine::Ref(other)) > 0) ResetWhenOutsideAura();
+  if (!IsActive() || std::ranges::count(_playerColliders, engine::Ref(other)) == 0) return;
+  const bool hasRushed = _rushedThrough && !_triggered;
+  ResetWhenOutsideAura();
+  if (hasRushed && !_rushedThrough) OnRushThroughEvent();
 }
 
 // No exit is reported of who is carried off before the ring, shown again, has noticed him.
@@ -56,8 +59,7 @@ void RacingTriggerView::Track(Collider& other) {
   if (std::ranges::count(_playerColliders, engine::Ref(other)) == 0) _playerColliders.push_back(other);
   if (_triggered || !_canOpen()) return;
   if (!IsSlowEnough()) {
-    if (_transport == RacingMeetingTransport::Cars && !std::exchange(_rushedThrough, true))
-      OnRushThroughEvent();
+    _rushedThrough = _transport == RacingMeetingTransport::Cars;
     return;
   }
   _triggered = true;

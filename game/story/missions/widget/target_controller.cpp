@@ -363,7 +363,8 @@ void TargetController::UpdateIconState() {
   bool isStoryOn =
       _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission() && !_isMissionWon;
   // Where he arrives, and at the last gate, a way ends by itself; that does not put the next one away.
-  if (isStoryOn && _navigator->HasWay() && !_navigator->HasEnded()) _isMissionNavigatorVisible = isLeading;
+  if (isStoryOn && _navigator->HasWay() && !_navigator->HasEnded() && !_navigator->HasOwnDestination())
+    _isMissionNavigatorVisible = isLeading;
 
   bool hasWay = _navigator->HasWay() && !isOfStory;
   _isWayHidden = hasWay && !isLeading;

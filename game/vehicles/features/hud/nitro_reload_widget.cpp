@@ -6,8 +6,8 @@
 namespace vehicles {
 
 engine::make::Element NitroReloadWidget::Make(float size) {
-  return ui::RefillButton("NitroReload", "bolt", size, engine::make::Icon("film", 40).Named("Info"), "Repair",
-                          "B")
+  return ui::RefillButton("NitroReload", "bolt", size, engine::make::Icon("film", 40).Named("Info"),
+                          "RefillNitro", "K")
       .Hidden()
       .Do([](engine::Node& node) {
         auto& widget = node.AddComponent<NitroReloadWidget>();
