@@ -481,11 +481,30 @@ TEST_F(StoryTest, TheVansDriverIsToldToLoseThePoliceOnlyWhileTheyChaseHim) {
     ASSERT_TRUE(player->driver.GetIn(van)) << player->driver.Where();
     run.Seconds(16);
     EXPECT_EQ(TextOf("GoalTitle"), first) << "for as long as they are behind him";
+    const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+    EXPECT_EQ(bool(navigator.ActiveLineTarget()), first == way) << "the way leads past them";
     if (first != way) Game().Machine->Vanish(true);
     run.Seconds(1);
     EXPECT_EQ(TextOf("GoalTitle"), way);
+    EXPECT_TRUE(navigator.ActiveLineTarget() && navigator.IsVisible());
     ASSERT_TRUE(player->driver.GetOut());
   }
+}
+
+TEST_F(StoryTest, AfterAnArrestTheVanStandsWhereHeCanDriveOff) {
+  Begin(3);
+  player->WaitForStep();
+  npc::CarUnit& van = *player->Context().VehiclesController.GetVehicles().back()->ConcreteUnit();
+  const engine::Vec3 place = van.Position();
+  van.Respawn({150, 1, 150}, {});  // the police's own yard
+  player->PutAt({60, 0.1f, -100}, 0);
+  run.Seconds(1);
+  Game().Machine->Wanted();
+  Game().Machine->Arrest();
+  run.WaitForElement("Pay", 20);
+  run.Tap("Pay");
+  run.Seconds(3);
+  EXPECT_LT(engine::Vec3::Distance(van.Position(), place), 1);
 }
 
 TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {

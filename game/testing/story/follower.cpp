@@ -138,8 +138,8 @@ void Follower::Pursue(const AbstractMissionData& step) {
   if (isOnDuty) return LeaveCar();
   if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
   if (Is<MissionExplodeVehicleData>(step) && WreckVans()) return;
-  if (!AskTheWay()) return;
   if (Is<MissionStealVehicleData>(step)) return Steal();
+  if (!AskTheWay()) return;
   if (Is<MissionCinematicData>(step)) return Use();
   if (Is<MissionCheckpointsData>(step)) return Travel(By::CarThrough);
   if (Is<MissionKitchenEnterData, MissionKitchenData>(step)) return MakePizzas();
@@ -229,11 +229,13 @@ void Follower::Steal() {
   std::erase_if(cars, [](const auto& car) { return car->CanRelease(); });
   if (cars.empty()) return way.LetGo();
   Node& loot = *cars.back()->ConcreteUnit()->Transform();
-  if (!Player().IsPlayerVehicle(&loot) || !driver.Vehicle()) {
+  const bool hasIt = Player().IsPlayerVehicle(&loot) && driver.Vehicle();
+  if (hasIt && Player().IsWanted()) return Flee();  // as his goal says
+  if (!AskTheWay()) return;
+  if (!hasIt) {
     bool isNear = !driver.Vehicle() && Vec3::Distance(loot.Position(), Feet()) < kLastSteps + 5;
     return isNear ? Board(loot) : Travel();
   }
-  if (Player().IsWanted()) return Flee();  // as his goal says
   _doing = "bringing the loot";
   if ((_lastTarget->Position() - driver.Position()).Flat().Length() > 3.5f) return WalkOrDrive(way.Way());
   driver.Stop(2);  // here, and not at the kerb further on

@@ -71,6 +71,18 @@ void Controller::ClearPlace(const std::string& missionId, Vec3 place) {
   }
 }
 
+void Controller::PutBack(MissionVehicle& vehicle, const VehicleSpawnSettings& settings) {
+  const engine::Node* point = _stage.points.GetPoint(settings.placeId);
+  npc::CarUnit* unit = vehicle.ConcreteUnit();
+  if (!point || !unit || unit->EnterableVehicle()->HasDriver()) return;
+  Vec3 place = point->Position();
+  auto isInTheWay = [&](const npc::CarUnit* other) {
+    return other != unit && Vec3::Distance(other->Position(), place) < kRoom;
+  };
+  while (std::ranges::any_of(_vehicleManager.Spawned(), isInTheWay)) place -= point->Forward() * kRoom;
+  unit->Respawn(place + Vec3::Up() * kLift, point->Rotation());
+}
+
 void Controller::CancelEntities(const std::string& missionId) {
   ++_spawnVersions[missionId];
   auto found = _entities.find(missionId);

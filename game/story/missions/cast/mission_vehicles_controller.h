@@ -26,6 +26,8 @@ class MissionVehiclesController : public engine::Tracked {
   engine::Task<Vehicle> SpawnEntity(std::string missionId, const VehicleSpawnSettings& settings) {
     return Spawn(this, std::move(missionId), settings);
   }
+  // Where it stood at first, or behind that when another car has taken the place.
+  void PutBack(npc::MissionVehicle& vehicle, const VehicleSpawnSettings& settings);
   void CancelEntities(const std::string& missionId);
   // At once when the mission has no cars.
   void DoActionWhenMissionEntitiesReleased(const std::string& missionId, std::function<void()> action);

@@ -8,6 +8,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/water/water_level.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_machine.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/mission_factory.h"
@@ -112,6 +113,9 @@ engine::Task<> MissionStealVehicle::Load(Ref<MissionStealVehicle> self) {
                       &MissionStealVehicle::FailIfSunk);
   self->Listening.Add(self->Context().MissionsManager.OnUpdateLoopEvent, self.Get(),
                       &MissionStealVehicle::LookOutForPolice);
+  state::PlayerMachine& player = self->Context().PlayerCore;
+  self->Listening.Add(player.PrisonState.OnInsideEvent, self.Get(), &MissionStealVehicle::PutBack);
+  self->Listening.Add(player.HospitalState.OnInsideEvent, self.Get(), &MissionStealVehicle::PutBack);
   self->OnStartedEvent(self.Get());
 }
 
@@ -150,10 +154,9 @@ void MissionStealVehicle::OnEnter(const Loot& loot) {
     loot.vehicle->SetState(npc::MissionVehicleState::Used);
   }
   _isDriven = true;
+  _destination = loot.parkingPlace;
   LookOutForPolice();
-  if (!loot.parkingPlace) return;
-  MissionItemPools::PlayAt(*_checkpoint, loot.parkingPlace->Position());
-  Targets->ShowOnly(loot.parkingPlace.Get(), true);
+  ShowWay();
 }
 
 // The police wait for whoever drives straight to the parking place, so he is told to lose them first.
@@ -164,7 +167,26 @@ std::string MissionStealVehicle::GetTitle() const {
 
 void MissionStealVehicle::LookOutForPolice() {
   const bool isChased = _isDriven && Context().GameCore.WantedState.IsActive();
-  if (std::exchange(_isChased, isChased) != isChased) OnUpdatedEvent(this, isChased ? "chased" : "unseen");
+  if (std::exchange(_isChased, isChased) == isChased) return;
+  if (_isDriven) ShowWay();
+  OnUpdatedEvent(this, isChased ? "chased" : "unseen");
+}
+
+// None while he is chased: it would lead him round the next corner, into their arms.
+void MissionStealVehicle::ShowWay() {
+  engine::Node* place = _isChased ? nullptr : _destination.Get();
+  Targets->ShowOnly(place, true);
+  place ? MissionItemPools::PlayAt(*_checkpoint, place->Position()) : _checkpoint->Hide();
+}
+
+// Where he was caught it may stand between walls, or in the police's own yard.
+void MissionStealVehicle::PutBack() {
+  for (size_t i = 0; i < _parking.size(); ++i) {
+    npc::MissionVehicle& car = *_parking[i].vehicle;
+    const bool isParked = _parking[i].parkingPlace &&
+                          Context().VehiclesController.IsParked(car, _parking[i].parkingPlace->Position());
+    if (!isParked) Context().VehiclesController.PutBack(car, Data().vehicles[i].vehicle);
+  }
 }
 
 void MissionStealVehicle::OnExit(const Loot& loot) {

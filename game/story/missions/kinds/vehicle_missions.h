@@ -60,12 +60,15 @@ class MissionStealVehicle : public AbstractMission<MissionStealVehicleData> {
   void CheckParking();
   void FailIfSunk();
   void LookOutForPolice();
+  void ShowWay();
+  void PutBack();
 
   std::vector<Loot> _parking;
   engine::Ref<MissionItemPools::Particle> _checkpoint;
   int _parkedCount = 0;
-  bool _isDriven = false;  // one of them, by the player
-  bool _isChased = false;  // in it, by the police
+  bool _isDriven = false;                  // one of them, by the player
+  engine::Ref<engine::Node> _destination;  // of that one
+  bool _isChased = false;                  // in it, by the police
 };
 
 }  // namespace story
