@@ -178,7 +178,7 @@ world::IMenuInteractable* CameraRayCast::DetectThingBelow() {
 }
 
 // The button is there only while he looks at a vehicle, but a key is always at hand: whoever has just got out, with his
-// back to the car, gets in again.
+// back to the car, gets in again. Between two of them he means the one that he has turned to.
 void CameraRayCast::FindVehicleBeside() {
   constexpr float kReach = 1.6f, kMiddle = 0.8f;  // m: from his middle, and that below his eyes
   constexpr float kSettleTime = 0.3f;             // s; the press that has let him out counts once
@@ -186,16 +186,16 @@ void CameraRayCast::FindVehicleBeside() {
   if (!_enabled || engine::TheClock().UnscaledTime() - _looksSince < kSettleTime) return;
   if (services && services->TutorialProvider->InteractionsDisabled) return;
   const engine::Vec3 middle = GetNode().Position() - engine::Vec3::Up() * kMiddle;
-  float nearest = 1e9f;
+  float leastTurn = 1e9f;  // degrees
   bool isLocked = false;
   for (const engine::Found& found :
        engine::ThePhysics().OverlapSphere(middle, kReach, ~raycastIgnoredLayers)) {
     auto* vehicle = found.node ? found.node->GetComponent<vehicles::IEnterableVehicle>() : nullptr;
     isLocked = isLocked || (vehicle && IsLocked(*found.node));
     if (!vehicle || !vehicle->CanEnter()) continue;
-    const float distance = engine::Vec3::Distance(found.node->Position(), middle);
-    if (distance >= nearest) continue;
-    nearest = distance;
+    const float turn = engine::Vec3::Angle(Ray.direction.Flat(), (found.node->Position() - middle).Flat());
+    if (turn >= leastTurn) continue;
+    leastTurn = turn;
     _enterableVehicle = vehicle;
     _actionButtons[kEnter].SetDetection(true);
   }

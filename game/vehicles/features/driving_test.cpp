@@ -158,6 +158,19 @@ TEST_F(DrivingTest, WhoStandsAtALowVehicleIsOfferedItWithoutLookingDown) {
   }
 }
 
+TEST_F(DrivingTest, BetweenTwoCarsTheKeyTakesTheOneThatHeHasTurnedTo) {
+  Node &south = driver.Park("units/pico", {40, 0, 0}, 90),
+       &north = driver.Park("units/pico", {40, 0, 3.6f}, 90);
+  for (bool toNorth : {true, false}) {
+    walker.PutAt({42.3f, 0, toNorth ? 1.6f : 2}, toNorth ? 60 : 120);  // nearer to the other
+    run.Seconds(0.5);
+    EXPECT_FALSE(Shows("Enter"));
+    HoldKey(Key::F);
+    EXPECT_TRUE(player.IsPlayerVehicle(toNorth ? &north : &south)) << toNorth;
+    ASSERT_TRUE(driver.GetOut());
+  }
+}
+
 TEST_F(DrivingTest, UnderAShopsAwningTheCameraStaysBelowTheCloth) {
   struct {
     const char* unit;
