@@ -1,5 +1,7 @@
 #include "game/ui/effects/messages.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
@@ -146,22 +148,24 @@ void QuickMessages::Present(scene::PooledItem<QuickMessageText>& item, const std
   message.GetNode().SetSiblingIndex(GetNode().ChildCount() - 1);
   message.GetLabel().SetText(text);
   message.GetCanvasGroup().alpha = 1;
-  _lines.push_back({item, std::move(icon)});
+  constexpr float kReading = 0.17f;  // s for each letter: a whole sentence takes longer than a number
+  _lines.push_back({item, std::move(icon), std::max(quickMessagesLifeTime, kReading * float(text.size()))});
 }
 
 void QuickMessages::OnUpdate() {
   if (_lines.empty() || core::IsGameCovered()) return;
   for (Line& line : _lines) {
     line.age += engine::TheClock().DeltaTime();
-    const float hidden = (line.age - quickMessagesLifeTime) / quickMessagesHideTime;
+    const float hidden = (line.age - line.lifeTime) / quickMessagesHideTime;
     line.item->GetItem().GetCanvasGroup().alpha = 1 - engine::Clamp01(hidden);
   }
-  while (!_lines.empty() && _lines.front().age >= quickMessagesLifeTime + quickMessagesHideTime) {
+  std::erase_if(_lines, [this](const Line& line) {
+    if (line.age < line.lifeTime + quickMessagesHideTime) return false;
     GetNode().GetInParents<CanvasCounter>()->Out();
-    _lines.front().item->Release();
-    _quickMessageIcons.Release(_lines.front().icon);
-    _lines.erase(_lines.begin());
-  }
+    line.item->Release();
+    _quickMessageIcons.Release(line.icon);
+    return true;
+  });
 }
 
 }  // namespace ui

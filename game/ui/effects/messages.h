@@ -47,7 +47,8 @@ class QuickMessages : public engine::Component {
   struct Line {
     engine::Ref<scene::PooledItem<QuickMessageText>> item;
     core::IconSource icon;
-    float age = 0;  // seconds in sight
+    float lifeTime;  // seconds
+    float age = 0;   // seconds in sight
   };
   static engine::Task<> LoadAndShow(engine::Ref<QuickMessages> self, std::string text, core::IconSource icon);
   void Present(scene::PooledItem<QuickMessageText>& item, const std::string& text,
