@@ -193,9 +193,10 @@ void EffectsScreen::OnMissionFailed(const story::IMission& mission) {
 }
 
 void EffectsScreen::OnRaceWon(float secondsLeft) {
-  Announce([this, time = core::Strings::GetRemainingTimeMS(secondsLeft)] {
+  const std::string time = core::Strings::GetRemainingTimeMS(secondsLeft);
+  Announce([this, left = core::Ln::Get(core::WordIDs::banner_time_left, time)] {
     _wonTitle->SetWord(core::WordIDs::victory_title);
-    _raceTime->SetText(time);
+    _raceTime->SetText(left);
     _raceTime->GetNode().Parent()->SetActive(true);
     _missionRewardsWidget->GetNode().SetActive(false);
     _missionClosingRewardContainer->SetActive(false);

@@ -93,7 +93,7 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
                               .Tint("accent")
                               .Keep(self._missionClosingRewardContainer),
                           make::Row(12).With(make::Icon("clock", 48).Tint("accent"),
-                                             make::Text("", "hud").Keep(self._raceTime)));
+                                             make::Text("", "hud").Named("RaceTime").Keep(self._raceTime)));
   auto won = News("MissionWon", RibbonColors::kGold, Shining("trophy", "accent"),
                   Title(WordIDs::banner_mission_won).Keep(self._wonTitle))
                  .With(make::Space(48), reward);

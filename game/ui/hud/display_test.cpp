@@ -222,6 +222,22 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   EXPECT_FALSE(Shows("Effects"));
 }
 
+TEST_F(DisplayTest, ASentenceStaysUntilItIsRead) {
+  Game().EventMachine->FireQuickMessage("Your phone (P) brings your car");
+  Game().EventMachine->FireQuickMessage("+20");
+  run.Seconds(4);
+  EXPECT_EQ(TextOf("QuickMessages"), "Your phone (P) brings your car");
+  run.Seconds(2);
+  EXPECT_FALSE(Shows("Effects"));
+}
+
+TEST_F(DisplayTest, AWonRaceTellsTheTimeThatWasLeft) {
+  Game().MissionsHandler->OnRaceWonEvent(17);
+  run.Seconds(1);
+  EXPECT_TRUE(Shows("MissionWon"));
+  EXPECT_EQ(The<engine::Label>("MissionWon/RaceTime").Text(), "00:17 left");
+}
+
 TEST_F(DisplayTest, WhatComesBehindTheFullMapIsShownWhenItCloses) {
   run.Tap("MiniMap");
   run.Seconds(0.5);
