@@ -94,7 +94,7 @@ bool NavAgent::Place(Vec3 at) {
   at.y -= baseOffset * GetNode().Scale().y;
   Ways().Need(Bounds::FromCenter(at, Vec3::One() * (2 * kNavSnap)));
   const Navigation::Mesh* mesh = Ways().MeshOf(agentType);
-  walk.filter = NavFilter(areaMask);
+  walk.filter = NavFilter(Ways().Settings(), agentType, areaMask);
   Vec3 on;
   dtPolyRef polygon = mesh ? PolygonAt(mesh->query, at, kNavSnap, walk.filter, &on) : 0;
   if (!polygon) return false;
@@ -106,7 +106,7 @@ bool NavAgent::Place(Vec3 at) {
 // Follows a node that somebody else has moved, and a mesh that has changed. False without a mesh to stand on.
 bool NavAgent::KeepFooting() {
   Walk& walk = *_walk;
-  walk.filter = NavFilter(areaMask);
+  walk.filter = NavFilter(Ways().Settings(), agentType, areaMask);
   const Navigation::Mesh* mesh = Ways().MeshOf(agentType);
   Vec3 node = GetNode().Position();
   float moved = updatesPosition ? Vec3::Distance(node, walk.written) : 0;

@@ -21,7 +21,7 @@ struct Navigation::Mesh {
 
 constexpr float kNavSnap = 3;  // m: how far the ends of a path may lie off the mesh
 
-dtQueryFilter NavFilter(AreaMask areas);
+dtQueryFilter NavFilter(const NavSettings& settings, int agent, AreaMask areas);
 // The polygon under or beside a point; 0 when none is near.
 dtPolyRef PolygonAt(const dtNavMeshQuery& query, Vec3 point, float distance, const dtQueryFilter& filter,
                     Vec3* on);

@@ -1,6 +1,7 @@
 #include "engine/nav/nav_surface.h"
 
 #include <cstring>
+#include <set>
 
 #include "engine/async/background.h"
 #include "engine/base/clock.h"
@@ -17,6 +18,7 @@ constexpr uint64_t kFormat = 3;        // raise it when the same triangles would
 constexpr int kAtOnce = 2;             // tiles under way in the background
 constexpr size_t kMostFiles = 12000;   // a few versions of a world
 constexpr float kStillToCarve = 0.4f;  // s
+constexpr float kWidestAgent = 4;      // m
 
 template <class T>
 uint64_t HashOf(const std::vector<T>& values, uint64_t hash) {
@@ -170,6 +172,17 @@ void NavSurface::Show(Tile& tile, const NavTile& made) {
   if (--_missing == 0) InBackground([cache = _maker->cache] { cache.Trim(kMostFiles); }).Forget();
 }
 
+void NavSurface::AddSolids(const NavSource& solids) {
+  _solids.Add(solids.Corners(), kNotWalkable);
+  std::set<Tile*> begun;
+  for (Vec3 corner : solids.Corners()) {
+    ForEachTile(Bounds::FromCenter(corner, Vec3::One() * (2 * kWidestAgent)), [&](Tile& tile) {
+      if (tile.version != 0) begun.insert(&tile);
+    });
+  }
+  for (Tile* tile : begun) Start(*tile, true);
+}
+
 Task<> NavSurface::Prepare(Vec3 position, float reach) {
   _focus = position;
   if (TheClock().IsSimulated()) return Task<>::Done();
@@ -203,7 +216,7 @@ void NavSurface::StartNearest() {
 // --- obstacles that carve ----------------------------------------------------------------------------------------
 
 NavSource NavSurface::Cuts() const {
-  NavSource source;
+  NavSource source = _solids;
   for (const Cut& cut : _cuts) {
     if (cut.isMade) source.AddBox(cut.pose, cut.size, kNotWalkable);
   }
@@ -233,8 +246,7 @@ void NavSurface::WatchObstacles() {
 }
 
 void NavSurface::Remake(const Cut& cut) {
-  constexpr float widestAgent = 4;  // m
-  ForEachTile(Bounds::FromCenter(cut.pose.position, Vec3::One() * (cut.size.Flat().Length() + widestAgent)),
+  ForEachTile(Bounds::FromCenter(cut.pose.position, Vec3::One() * (cut.size.Flat().Length() + kWidestAgent)),
               [&](Tile& tile) {
                 if (tile.version != 0) Start(tile, true);
               });

@@ -28,6 +28,8 @@ class NavSurface : public Component {
 
   // Tiles near this place come first.
   void SetFocus(Vec3 position) { _focus = position; }
+  // What stands there for good and is no part of the geometry.
+  void AddSolids(const NavSource& solids);
   // Ends when the tiles within this reach can be asked.
   Task<> Prepare(Vec3 position, float reach);
   bool IsComplete() const { return _missing == 0; }
@@ -65,6 +67,7 @@ class NavSurface : public Component {
   std::shared_ptr<const Maker> _maker;
   std::vector<Tile> _tiles;
   int _columns = 0, _rows = 0, _missing = 0, _underWay = 0, _lastVersion = 0;
+  NavSource _solids;
   std::vector<Cut> _cuts;
   Vec3 _focus;
 };

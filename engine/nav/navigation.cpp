@@ -44,8 +44,12 @@ void MoveTile(unsigned char* bytes, int x, int z, float tileSize) {
 
 }  // namespace
 
-dtQueryFilter NavFilter(AreaMask areas) {
+dtQueryFilter NavFilter(const NavSettings& settings, int agent, AreaMask areas) {
   dtQueryFilter filter;
+  const bool isKnown = agent >= 0 && size_t(agent) < settings.agents.size();
+  const bool goesEverywhere = isKnown && settings.agents[size_t(agent)].areas.empty();
+  for (size_t area = 0; goesEverywhere && area < settings.costs.size(); ++area)
+    filter.setAreaCost(int(area), settings.costs[area]);
   filter.setIncludeFlags(static_cast<unsigned short>(areas & 0xFFFF));
   filter.setExcludeFlags(0);
   return filter;
@@ -189,7 +193,7 @@ bool Navigation::FindNearest(Vec3 point, float distance, int agent, AreaMask are
   const Mesh* there = MeshOf(agent);
   if (!there) return false;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = NavFilter(areas);
+  dtQueryFilter filter = NavFilter(_settings, agent, areas);
   Vec3 on;
   dtPolyRef polygon = PolygonAt(mesh.query, point, distance, filter, &on);
   if (!polygon || Vec3::Distance(on, point) > distance) return false;
@@ -208,7 +212,7 @@ PathState Navigation::FindPath(Vec3 from, Vec3 to, int agent, AreaMask areas,
   const Mesh* there = MeshOf(agent);
   if (!there) return PathState::None;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = NavFilter(areas);
+  dtQueryFilter filter = NavFilter(_settings, agent, areas);
   Vec3 start, end;
   dtPolyRef first = PolygonAt(mesh.query, from, kNavSnap, filter, &start);
   dtPolyRef last = PolygonAt(mesh.query, to, kNavSnap, filter, &end);
@@ -242,7 +246,7 @@ bool Navigation::Raycast(Vec3 from, Vec3 to, int agent, AreaMask areas, NavHit* 
   const Mesh* there = MeshOf(agent);
   if (!there) return true;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = NavFilter(areas);
+  dtQueryFilter filter = NavFilter(_settings, agent, areas);
   Vec3 start;
   dtPolyRef first = PolygonAt(mesh.query, from, kNavSnap, filter, &start);
   if (!first) return true;
@@ -278,7 +282,7 @@ bool Navigation::FindRandomPoint(Vec3 center, float radius, int agent, AreaMask 
   const Mesh* there = MeshOf(agent);
   if (!there) return false;
   const Mesh& mesh = *there;
-  dtQueryFilter filter = NavFilter(areas);
+  dtQueryFilter filter = NavFilter(_settings, agent, areas);
   Vec3 start;
   dtPolyRef first = PolygonAt(mesh.query, center, std::max(radius, kNavSnap), filter, &start);
   if (!first) return false;

@@ -82,6 +82,16 @@ TEST_F(NavigationTest, EveryAgentHasItsOwnGround) {
   EXPECT_FALSE(navigation.FindNearest({0, 0, -40}, 5, navigation.FindAgentType("Snail"), kAllAreas));
 }
 
+TEST_F(NavigationTest, PathsLeadRoundAPoolUnlessTheyEndInIt) {
+  NavSource ground = Island();
+  ground.AddBox({{60, 0, -70}, {}}, {8, 0.6f, 14}, navigation.FindArea("Shallows"));
+  navigation.BuildNow(ground, kAll);
+  ASSERT_EQ(navigation.FindPath({50, 0, -70}, {70, 0, -70}, humanoid, kAllAreas, path), PathState::Complete);
+  EXPECT_GT(LengthOf(path), 23);
+  ASSERT_EQ(navigation.FindPath({50, 0, -70}, {60, 0, -70}, humanoid, kAllAreas, path), PathState::Complete);
+  EXPECT_LT(LengthOf(path), 11);
+}
+
 TEST_F(NavigationTest, RaysStopAtEdgesAndRandomPointsStayInTheirCircle) {
   NavHit hit;
   EXPECT_FALSE(navigation.Raycast({0, 0, -50}, {20, 0, -60}, humanoid, kAllAreas, &hit));

@@ -77,7 +77,9 @@ void PathHandler::Init() {
 
 // --- meshes ---
 
-engine::AreaMask PathHandler::GroundAreaMask() { return ~TheNavigation().MaskOf({"Water", "Deck"}); }
+engine::AreaMask PathHandler::GroundAreaMask() {
+  return ~TheNavigation().MaskOf({"Water", "Deck", "Shallows"});
+}
 
 bool PathHandler::Snap(const Filter& filter, Vec3 position, Vec3& nearest, float distance) {
   engine::NavHit hit;

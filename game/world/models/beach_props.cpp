@@ -39,12 +39,16 @@ void LoungerAt(Prop& p, Vec3 at, float yaw, uint32_t cloth) {
   if (p.IsNear()) p.b.Panel({-0.28f, 0.05f, 0.045f}, {0.56f, 0, 0}, {0, 0.68f, 0}, {0, 0, 1});
 }
 
+void TouchLounger(Prop& p) { p.Touch({0, 0.25f, 0}, {0.72f, 0.5f, 1.8f}); }
+
 void Parasol(Prop& p) {
+  constexpr Vec3 kLounger(-1.45f, 0, 0.2f);
+  constexpr float kLoungerTurn = 8;  // degrees
   p.BreaksAs("pickets");
   uint32_t color = kBright[p.order.variant % 4], other = kBright[(p.order.variant + 1) % 4];
   Canvas(p, color, 1.6f);
   if (!p.IsFar()) {
-    LoungerAt(p, {-1.45f, 0, 0.2f}, 8, other);
+    LoungerAt(p, kLounger, kLoungerTurn, other);
     p.b.Paint(other);  // a towel, and a bag
     p.b.Box({1.5f, 0.03f, 0.2f}, {0.85f, 0.05f, 1.8f}, 0.02f);
     p.b.Paint(kTrim);
@@ -53,12 +57,14 @@ void Parasol(Prop& p) {
     if (p.IsNear()) p.b.Box({0.75f, 0.17f, -0.6f}, {0.42f, 0.34f, 0.24f}, 0.06f, {0.8f, 0.6f});
   }
   p.Post(0.05f, 2.5f);
+  auto lounger = p.b.At(kLounger, kLoungerTurn);
+  TouchLounger(p);
 }
 
 void Lounger(Prop& p) {
   p.BreaksAs("pickets");
   LoungerAt(p, {}, 0, kBright[p.order.variant % 4]);
-  p.Touch({0, 0.25f, 0}, {0.72f, 0.5f, 1.8f});
+  TouchLounger(p);
 }
 
 void CafeTable(Prop& p) {

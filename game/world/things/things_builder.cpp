@@ -4,6 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/nav_surface.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/scene.h"
@@ -18,6 +19,8 @@
 #include "game/ui/world/bill_board.h"
 #include "game/weapons/model/weapon_models.h"
 #include "game/world/city/city.h"
+#include "game/world/city/pieces/city_navigation.h"
+#include "game/world/city/pieces/city_view.h"
 #include "game/world/culling/culling_entity.h"
 #include "game/world/interactables/i_menu_interactable.h"
 
@@ -126,17 +129,19 @@ void AddMenu(Node& node, core::MenuType type, std::string eventId) {
 static const scene::ScenePart part("CityThings", [](scene::SceneBuild& build) {
   state::InventoryObject& inventory =
       *core::ProviderContainer::Instance->InventoryMachine->Settings().inventory;
-  ThingsBuilder builder(build.Add("Things"), build.city, inventory);
+  Node& things = build.Add("Things");
+  ThingsBuilder builder(things, build.city, inventory);
   std::vector<CityThings*> all = engine::TheContent().FindAll<CityThings>();
-  for (const CityThings* things : all) {
-    PlacePickups(builder, *things);
-    PlaceMechanisms(builder, *things);
-    PlaceEntries(builder, *things);
-    PlaceComforts(builder, *things);
+  for (const CityThings* asset : all) {
+    PlacePickups(builder, *asset);
+    PlaceMechanisms(builder, *asset);
+    PlaceEntries(builder, *asset);
+    PlaceComforts(builder, *asset);
   }
   PlaceHomes(builder, all);
   PlaceFeatureEntries(builder, all);
   builder.Finish();
+  AddThings(build.view.GetNode().Require<engine::NavSurface>(), things);
 });
 
 }  // namespace world

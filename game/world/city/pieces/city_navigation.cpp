@@ -1,9 +1,12 @@
 #include "game/world/city/pieces/city_navigation.h"
 
 #include "engine/engine.h"
+#include "engine/nav/nav_obstacle.h"
 #include "engine/nav/nav_surface.h"
 #include "engine/nav/navigation.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "game/world/city/pieces/city_cell.h"
 #include "game/world/city/pieces/ground.h"
@@ -23,6 +26,9 @@ void AddQuad(engine::NavSource& source, const Area& a, float height, int area) {
                      {a.x0, height, a.z0}, {a.x1, height, a.z1}, {a.x1, height, a.z0}};
   source.Add(corners, area);
 }
+
+// The mesh rounds heights: people would step on some of the benches.
+float RaiseOf(float height) { return height > kKerb && height < 1 ? 2 * kKerb : 0; }
 
 // The sea in squares that follow the coast. Near it an unseen ceiling hangs over the water: people swim below it,
 // boats are too high. People who walk on decks need that room.
@@ -61,7 +67,8 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
   engine::NavSource source;
   const CityPlan& plan = city.Plan();
   const Terrain& terrain = plan.terrain;
-  static const int water = engine::Navigation().FindArea("Water");
+  static const int water = engine::Navigation().FindArea("Water"),
+                   shallows = engine::Navigation().FindArea("Shallows");
   source.deepest = terrain.Land().seaSurface - 0.3f;  // one wades, then swims
   std::vector<Vec3> corners;
   auto add = [&](const PartCollider& c, Vec3 position, float yaw, float scale, bool isGround,
@@ -106,17 +113,32 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
     const PlacedProp& prop = *near;
     ShapeRef shape = shapes.Get(prop.order);
     if (shape->part.mass > 0) continue;
+    if (shape->part.pool != Vec2()) {
+      source.AddBox({prop.position, Quat::Yaw(prop.yaw)}, {shape->part.pool.x, 2 * kKerb, shape->part.pool.y},
+                    shallows);
+    }
     const bool isInTheSea =
         prop.position.y < source.deepest;  // a swimmer would take a boat ramp for the shore
     for (const PartCollider& c : shape->part.colliders) {
       const bool isGround = c.layer == PartLayer::Ground && !isInTheSea;
-      // The mesh rounds heights: people would step on some of the benches.
-      const float height = c.size.y * prop.scale;
-      const bool isLow = !isGround && height > kKerb && height < 1;
-      add(c, prop.position, prop.yaw, prop.scale, isGround, isLow ? 2 * kKerb : 0);
+      add(c, prop.position, prop.yaw, prop.scale, isGround, isGround ? 0 : RaiseOf(c.size.y * prop.scale));
     }
   }
   return source;
+}
+
+void AddThings(engine::NavSurface& ways, const engine::Node& things) {
+  engine::NavSource solids;
+  for (const auto* box : things.GetBelow<engine::BoxCollider>()) {
+    const engine::Node& node = box->GetNode();
+    const Vec3 scale = node.Scale(), size = box->Size() * scale;
+    if (box->IsTrigger() || node.GetInParents<engine::RigidBody>() ||
+        node.GetInParents<engine::NavObstacle>())
+      continue;
+    solids.AddBox({node.ToWorld(box->Center()), node.Rotation()}, size + Vec3::Up() * RaiseOf(size.y),
+                  kBlocked);
+  }
+  ways.AddSolids(solids);
 }
 
 engine::NavSurface& AddNavigation(engine::Node& node, std::shared_ptr<const City> city,
