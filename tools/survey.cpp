@@ -2,7 +2,8 @@
 //   survey ways     can somebody walk from the road to every place, and does a walker really get to the Terminal?
 //   survey traps    places without a way out, district by district
 //   survey drive    a driver follows all main roads, the pass and the bridges by touches
-//   survey lines    from wherever one may stand or park, is there a line to somewhere, and does it begin at his feet?
+//   survey lines    from wherever one may stand or park, is there a line to somewhere, does it begin at his feet, and
+//                   can he walk along it?
 //   survey fly      a pilot flies round the island by touches: is there always ground below, and does memory grow?
 
 #include <fmt/core.h>
@@ -128,6 +129,26 @@ std::optional<Vec3> FindGoal(const City& city, Vec3 from, engine::Rng& random) {
   return {};
 }
 
+// Where somebody who walks along a line would run into a wall. Out of a closed yard he has to jump.
+std::optional<Vec3> FindWall(const std::vector<Vec3>& line, const npc::PathHandler& paths) {
+  constexpr float kRadius = 0.15f, kEnds = 3;  // m
+  const engine::LayerMask solid = ~engine::MaskOf(LayerOf(PartLayer::Ground));
+  std::vector<Vec3> way;
+  if (!paths.IsReachableByPedestrian(line.front(), line.back(), way, kEnds) ||
+      Vec3::Distance(way.back(), line.back()) > kEnds) {
+    return {};
+  }
+  for (const Vec3& point : line) {
+    if (std::min(Vec3::Distance(point, line.front()), Vec3::Distance(point, line.back())) < kEnds) continue;
+    engine::Found found[1];
+    if (engine::ThePhysics().OverlapCapsule(point + Vec3::Up() * 0.6f, point + Vec3::Up() * 1.3f, kRadius,
+                                            solid, found) > 0) {
+      return point;
+    }
+  }
+  return {};
+}
+
 int TellLines() {
   constexpr int kPlaces = 3000;
   constexpr float kAside = 3, kAsideOnARoof = 150, kHigh = 2;  // m: how far beside him the line may begin
@@ -161,6 +182,13 @@ int TellLines() {
         builder.Build(from, *goal, isDriver, true, [&](std::vector<Vec3> found) { line = std::move(found); });
         world.engine.RunUntil([&] { return line.has_value(); });
         ++lines;
+        const bool isWalk = !isDriver && line && !line->empty() && from.y < city.GroundHeight(at) + kHigh;
+        if (auto wall = isWalk ? FindWall(*line, paths) : std::nullopt) {
+          ++problems;
+          fmt::print(
+              "on foot from {:.1f} {:.1f} {:.1f} to {:.0f} {:.0f}: through a wall at {:.1f} {:.1f} {:.1f}\n",
+              from.x, from.y, from.z, goal->x, goal->z, wall->x, wall->y, wall->z);
+        }
         const float aside = line && line->size() > 1 ? (line->front() - from).Flat().Length() : 1e9f;
         if (aside < (from.y < city.GroundHeight(at) + kHigh ? kAside : kAsideOnARoof)) continue;
         ++problems;

@@ -36,6 +36,14 @@ using engine::Vec2;
 using engine::Vec3;
 using scene::GameObjects;
 
+std::vector<Vec3> WayOf(engine::test::GameRun& game, Vec3 from, Vec3 to, bool isDriver) {
+  NavigationPathBuilder builder(*scene::GamePlayHandler::Instance->Find<npc::PathHandler>(), {});
+  std::optional<std::vector<Vec3>> way;
+  builder.Build(from, to, isDriver, true, [&](std::vector<Vec3> path) { way = std::move(path); });
+  game.engine.RunUntil([&] { return way.has_value(); }, 5);
+  return way.value_or(std::vector<Vec3>());
+}
+
 TEST_F(MapTest, TheMiniMapTurnsWithTheViewAndPinsWhatIsFarAway) {
   Vec3 home = walker.City().Find("home_exit").position;
   engine::Node& thing = engine::Node::Create("thing");
@@ -242,19 +250,62 @@ TEST_F(MapTest, ACarComesToACourseFromWhereItBegins) {
 }
 
 TEST_F(MapTest, TheWayOfACarKeepsOutOfTheOncomingTraffic) {
-  NavigationPathBuilder builder(*scene::GamePlayHandler::Instance->Find<npc::PathHandler>(), {});
   const world::RoadGraph& roads = walker.City().Roads();
-  const Vec3 north(200, 0, 250), south(200, 0, -600);
+  const Vec3 north(202.5f, 0, 250), south(197.5f, 0, -600);  // he has to turn round first
   for (auto [from, to] : {std::pair(north, south), std::pair(south, north)}) {
-    std::optional<std::vector<Vec3>> way;
-    builder.Build(from, to, true, true, [&](std::vector<Vec3> path) { way = std::move(path); });
-    game.engine.RunUntil([&] { return way.has_value(); }, 5);
-    ASSERT_TRUE(way && way->size() > 300);
-    for (size_t i = 20; i + 20 < way->size(); ++i) {
-      const Vec3 along = ((*way)[i + 1] - (*way)[i - 1]).Normalized();
-      const Vec3 middle = roads.nodes[size_t(roads.Nearest((*way)[i], true))].position;
-      EXPECT_GT(Vec3::Dot((*way)[i] - middle, Vec3::Cross(Vec3::Up(), along)), 1)
-          << (*way)[i].x << ", " << (*way)[i].z;
+    const std::vector<Vec3> way = WayOf(game, from, to, true);
+    ASSERT_GT(way.size(), 300u);
+    for (size_t i = 20; i + 20 < way.size(); ++i) {
+      const Vec3 along = (way[i + 1] - way[i - 1]).Normalized();
+      const Vec3 middle = roads.nodes[size_t(roads.Nearest(way[i], true))].position;
+      EXPECT_GT(Vec3::Dot(way[i] - middle, Vec3::Cross(Vec3::Up(), along)), 1)
+          << way[i].x << ", " << way[i].z;
+    }
+  }
+}
+
+TEST_F(MapTest, OnFootTheWayLiesOnThePavementsAndCrossesTheStreetsAtTheirCorners) {
+  constexpr float kCarriageway = 7;  // m to each side
+  const world::RoadGraph& roads = walker.City().Roads();
+  const std::vector<Vec3> way = WayOf(game, {12, 0, 40}, {200, 0, -380}, false);
+  ASSERT_GT(way.size(), 200u);
+  for (size_t i = 5; i + 10 < way.size(); ++i) {
+    const Vec3 along = (way[i + 1] - way[i - 1]).Normalized();
+    const world::RoadGraph::Node& road = roads.nodes[size_t(roads.Nearest(way[i], true))];
+    const engine::Quat street = engine::Quat::Yaw(road.yaw);
+    const bool isBetweenTheKerbs =
+        std::fabs(Vec3::Dot(way[i] - road.position, street.Right())) < kCarriageway;
+    EXPECT_FALSE(isBetweenTheKerbs && std::fabs(Vec3::Dot(along, street.Forward())) > 0.5f)
+        << way[i].x << ", " << way[i].z;
+  }
+}
+
+TEST_F(MapTest, OnFootTheWayLeadsRoundWhatStandsInIt) {
+  const auto& props = walker.City().Plan().props;
+  const auto parasol = std::ranges::find_if(props, [](const world::PlacedProp& prop) {
+    return prop.order.kind == "Parasol" && Vec3::Distance(prop.position, {-140, 0, 110}) < 30;
+  });
+  ASSERT_NE(parasol, props.end());
+  const engine::Quat turn = engine::Quat::Yaw(parasol->yaw);
+  const Vec3 lounger = parasol->position + turn * Vec3(-1.45f, 0, 0.2f);
+  struct Case {
+    const char* what;
+    Vec3 from, to, middle;
+    Vec2 size;
+  };
+  for (const Case& one : {Case{"the counters", {56, 0, 8}, {56, 0, 14}, {55.3f, 0, 11.55f}, {8.4f, 0.5f}},
+                          Case{"the pool", {-60, 0, 138}, {-40, 0, 138}, {-50, 0, 138}, {7, 13}},
+                          Case{"a lounger",
+                               lounger - turn.Forward() * 1.9f,
+                               lounger + turn.Forward() * 1.9f,
+                               lounger,
+                               {0.5f, 0.5f}}}) {
+    const std::vector<Vec3> way = WayOf(game, one.from, one.to, false);
+    ASSERT_GT(way.size(), 2u) << one.what;
+    for (Vec3 point : way) {
+      const Vec3 off = point - one.middle;
+      EXPECT_TRUE(std::fabs(off.x) > one.size.x / 2 || std::fabs(off.z) > one.size.y / 2)
+          << one.what << " at " << point.x << ", " << point.z;
     }
   }
 }

@@ -18,9 +18,10 @@ namespace {
 using engine::Vec3;
 using Path = NavigationPathBuilder::Path;
 
+// Nobody takes a short cut through a pool.
 bool IsBlocked(Vec3 from, Vec3 to) {
   engine::Navigation& mesh = engine::TheNavigation();
-  return mesh.Raycast(from, to, mesh.FindAgentType("Humanoid"), engine::kAllAreas);
+  return mesh.Raycast(from, to, mesh.FindAgentType("Humanoid"), ~mesh.MaskOf({"Shallows"}));
 }
 
 float LengthOf(const Path& path) {
@@ -150,6 +151,7 @@ Path NavigationPathBuilder::Process(const Request& request, const Path& source) 
   } else {
     Add(path, request.destination);
   }
+  if (!request.isDriver && !request.requireRoads) path = KeepOffWalls(WalkRoundThings(path));
   if (NavigationCorridor::Any() && path.size() > 1) path = StraightenInCorridors(path);
   if (!request.requireRoads) path = RoundCorners(RemoveStraightPoints(RemoveStartPoints(path)));
   path = SplitLongSegments(path);
@@ -174,6 +176,49 @@ void NavigationPathBuilder::AddWalkingTail(Path& path, Vec3 destination) const {
     return;
   if (tail.size() < 2 || Vec3::Distance(tail.back(), destination) >= gap) return;
   for (Vec3 point : tail) Add(path, point);
+}
+
+// Between two nodes of the pavement there may be a lamp or a tree, and the last of them may lie beyond his turning.
+Path NavigationPathBuilder::WalkRoundThings(const Path& path) const {
+  constexpr float kAside = 5, kStorey = 3;  // m: how far a node may lie off the mesh
+  Path result{path.front()}, piece;
+  auto turnsBack = [&](Vec3 next) {
+    if (result.size() < 2) return false;
+    const Vec3 before = result[result.size() - 2], last = result.back();
+    return Vec3::Dot(last - before, next - last) < 0 && std::fabs(next.y - before.y) < kStorey &&
+           !IsBlocked(before, next);
+  };
+  auto goOn = [&](Vec3 next) {
+    while (turnsBack(next)) result.pop_back();
+    Add(result, next);
+  };
+  for (size_t i = 1; i < path.size(); ++i) {
+    const bool hasWayRound = IsBlocked(result.back(), path[i]) &&
+                             _pathHandler->IsReachableByPedestrian(result.back(), path[i], piece, kAside) &&
+                             Vec3::Distance(piece.back(), path[i]) < kAside;
+    for (size_t k = 1; hasWayRound && k < piece.size(); ++k) goOn(piece[k]);
+    if (!hasWayRound || i + 1 == path.size()) goOn(path[i]);
+  }
+  return result;
+}
+
+// Past each corner with room for his shoulders: the mesh ends close to the wall.
+Path NavigationPathBuilder::KeepOffWalls(const Path& path) const {
+  constexpr float kRoom = 0.4f, kStraight = 0.02f;
+  Path result = path;
+  for (size_t i = 1; i + 1 < path.size(); ++i) {
+    const Vec3 before = (path[i] - path[i - 1]).Flat().Normalized(),
+               after = (path[i + 1] - path[i]).Flat().Normalized(), outwards = before - after;
+    if (outwards.Length() < kStraight) continue;
+    const float sharpness = std::max((before + after).Length() / 2, 0.5f);
+    for (float room : {kRoom, kRoom / 2}) {
+      const Vec3 aside = path[i] + outwards.Normalized() * (room / sharpness);
+      if (IsBlocked(result[i - 1], aside) || IsBlocked(aside, path[i + 1])) continue;
+      result[i] = aside;
+      break;
+    }
+  }
+  return result;
 }
 
 int NavigationPathBuilder::PiecesOf(Vec3 from, Vec3 to) const {
@@ -215,9 +260,13 @@ Path NavigationPathBuilder::RemoveStraightPoints(const Path& path) const {
   if (path.size() < 3) return path;
   Path result{path.front()};
   // Measured from the last point that stays, or a long gentle bend would lose all its points and cut across the sea.
+  // The way round a tree is flatter still, seen from afar.
+  constexpr float kAside = 0.2f;  // m
   for (size_t i = 1; i + 1 < path.size(); ++i) {
-    if (Vec3::Angle(path[i] - result.back(), path[i + 1] - path[i]) > _settings.straightAngle)
+    if (Vec3::Angle(path[i] - result.back(), path[i + 1] - path[i]) > _settings.straightAngle ||
+        !ComesWithin(kAside, {result.back(), path[i + 1]}, path[i])) {
       Add(result, path[i]);
+    }
   }
   Add(result, path.back());
   return result;

@@ -68,6 +68,8 @@ class NavigationPathBuilder : public engine::Tracked {
 
   void Add(Path& path, engine::Vec3 point) const;
   void AddWalkingTail(Path& path, engine::Vec3 destination) const;
+  Path WalkRoundThings(const Path& path) const;
+  Path KeepOffWalls(const Path& path) const;
   Path StraightenInCorridors(const Path& path) const;
   Path RemoveStartPoints(const Path& path) const;
   Path RemoveStraightPoints(const Path& path) const;

@@ -33,12 +33,21 @@ bool RoadPathHandler::TryFindNearestRoadPositions(Vec3 player, Vec3 target, Vec3
                                                   Vec3& nearTarget) const {
   auto find = [&](Vec3 position, Vec3& found) {
     std::optional<Vec3> node = _pathHandler.GetNearestRoadNode(position);
+    if (_isOnPavement) node = PavementBeside(node, position);
     bool isNear = node && (*node - position).SqrLength() <= (target - player).SqrLength();
     found = isNear ? *node : Vec3();
     return isNear;
   };
   bool hasPlayers = find(player, nearPlayer), hasTargets = find(target, nearTarget);
   return hasPlayers && hasTargets;
+}
+
+// None on bridges and in the hills.
+std::optional<Vec3> RoadPathHandler::PavementBeside(std::optional<Vec3> road, Vec3 position) const {
+  constexpr float kBeside = 30;  // m
+  std::optional<Vec3> pavement = _pathHandler.GetNearestPavementNode(position);
+  const bool isBeside = road && pavement && Vec3::Distance(*road, *pavement) < kBeside;
+  return isBeside ? pavement : std::nullopt;
 }
 
 Path RoadPathHandler::Stretch(Vec3 from, Vec3 to) const {
@@ -51,14 +60,30 @@ Path RoadPathHandler::Stretch(Vec3 from, Vec3 to) const {
 void RoadPathHandler::GetPath(Vec3 player, Vec3 target, bool isDriver, std::function<void(Path)> onCompleted,
                               bool roadNodesOnly) {
   _player = player, _target = target, _isDriver = isDriver;
+  if (isDriver || roadNodesOnly) return Search(std::move(onCompleted), roadNodesOnly);
+  _isOnPavement = true;
+  Search(
+      [self = shared_from_this(), onCompleted](Path pavement) {
+        if (!pavement.empty()) return onCompleted(std::move(pavement));
+        self->_isOnPavement = false;
+        self->Search(onCompleted, false);
+      },
+      false);
+}
+
+void RoadPathHandler::Search(std::function<void(Path)> onCompleted, bool roadNodesOnly) {
   Vec3 nearPlayer, nearTarget;
-  if (!TryFindNearestRoadPositions(player, target, nearPlayer, nearTarget)) return onCompleted({});
-  _playerToRoad = Stretch(player, nearPlayer);
-  _roadToTarget = Stretch(nearTarget, target);
-  auto onRoad = [self = shared_from_this(), onCompleted, roadNodesOnly](Path road) {
+  if (!TryFindNearestRoadPositions(_player, _target, nearPlayer, nearTarget)) return onCompleted({});
+  _playerToRoad = Stretch(_player, nearPlayer);
+  _roadToTarget = Stretch(nearTarget, _target);
+  auto onRoad = [self = shared_from_this(), onCompleted, roadNodesOnly, nearTarget](Path road) {
+    constexpr float kSame = 1;  // m
+    const bool endsAtTheSea = !road.empty() && Vec3::Distance(road.back(), nearTarget) > kSame;
+    if (self->_isOnPavement && endsAtTheSea) return onCompleted({});
     if (!roadNodesOnly) return onCompleted(self->Optimize(std::move(road)));
     onCompleted(road.size() > 1 ? self->Joined(road) : Path());
   };
+  if (_isOnPavement) return _pathHandler.CreatePavementPath(nearPlayer, nearTarget, onRoad);
   _pathHandler.CreateRoadPath(nearPlayer, nearTarget, onRoad, roadNodesOnly);
 }
 
@@ -83,6 +108,14 @@ void RoadPathHandler::KeepRight(Path& road) {
   if (!_roadToTarget.empty())
     road.push_back(_roadToTarget.front()), _roadToTarget.erase(_roadToTarget.begin());
   road = npc::PathHandler::ProcessRoadPath(road, kLane);
+  // The ends of the way are straightened, which would draw a street without a bend slantwise into the other lane.
+  auto changesLane = [](Vec3 end, Vec3 next) {
+    constexpr float kChangesLane = 20;  // m
+    return Vec3::MoveTowards(end, next, std::min(kChangesLane, Vec3::Distance(end, next) / 2));
+  };
+  const size_t last = road.size() - 1;
+  road.insert(road.begin() + long(last), changesLane(road[last], road[last - 1]));
+  road.insert(road.begin() + 1, changesLane(road[0], road[1]));
 }
 
 void RoadPathHandler::JoinLater(Path& road) {

@@ -1,8 +1,10 @@
 #pragma once
-// Finds one route along the roads: over the mesh to a road, along the graph, and over the mesh to the target.
+// Finds one route along the roads: over the mesh to a road, along the graph, and over the mesh to the target. People on
+// foot keep to the pavements where these lead there.
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/base/object.h"
@@ -34,6 +36,8 @@ class RoadPathHandler : public std::enable_shared_from_this<RoadPathHandler> {
                                    engine::Vec3& nearTarget) const;
 
  private:
+  void Search(std::function<void(Path)> onCompleted, bool roadNodesOnly);
+  std::optional<engine::Vec3> PavementBeside(std::optional<engine::Vec3> road, engine::Vec3 position) const;
   Path Stretch(engine::Vec3 from, engine::Vec3 to) const;  // over the mesh; empty when it has none
   Path Optimize(Path road);
   void JoinLater(Path& road);
@@ -43,7 +47,7 @@ class RoadPathHandler : public std::enable_shared_from_this<RoadPathHandler> {
 
   npc::PathHandler& _pathHandler;
   engine::Vec3 _player, _target;
-  bool _isDriver = false;
+  bool _isDriver = false, _isOnPavement = false;
   Path _playerToRoad, _roadToTarget;
 };
 
