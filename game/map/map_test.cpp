@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/render/effects.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -472,11 +473,13 @@ TEST_F(MapTest, WhoStandsInTheHallBelowHisGoalIsShownTheWayUp) {
   walker.PutAt({roof.x, 0.1f, roof.z + 30}, 180);
   Map().Navigator().Navigate(list);
   game.Seconds(2);
-  for (float aside : {2.0f, 6.0f}) {
+  for (float aside : {2.0f, 6.0f, -2.0f}) {
     walker.PutAt({roof.x + aside, 0.1f, roof.z}, 0);
     game.Seconds(5);
     ASSERT_FALSE(Line().Path().empty()) << aside;
     EXPECT_LT(Line().Path().front().y, 1) << aside;
+    EXPECT_LT(Vec3::Distance(Line().LineRenderer().points.at(0), walker.Feet()), 6)
+        << "he sees no line " << aside;
     EXPECT_GT(Line().Path().back().y, 5) << aside;
   }
 }

@@ -20,11 +20,11 @@ namespace map {
 
 struct NavigationLineSettings {
   NavigationPathProcessingSettings processing;
-  float recalculationInterval = 10;    // seconds at least between two ways for one who strays
-  float deviationDistance = 30;        // metres from the route at which a driver has strayed
-  float walkingDeviationDistance = 9;  // from the pavement it may run in the middle of the street
-  float destinationDistance = 8;       // metres from the target at which the line goes
-  float previewDistance = 80;          // metres that are drawn
+  float recalculationInterval = 10;  // seconds at least between two ways for one who strays
+  float deviationDistance = 30;      // metres from the route at which a driver has strayed
+  float walkingDeviationDistance = 5;
+  float destinationDistance = 8;  // metres from the target at which the line goes
+  float previewDistance = 80;     // metres that are drawn
   int maxVisiblePoints = 32;
   float followSpeed = 12;  // how fast the drawn points follow, a second
   bool isRoadNavigation = true;
