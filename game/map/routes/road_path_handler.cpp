@@ -109,13 +109,13 @@ void RoadPathHandler::KeepRight(Path& road) {
     road.push_back(_roadToTarget.front()), _roadToTarget.erase(_roadToTarget.begin());
   road = npc::PathHandler::ProcessRoadPath(road, kLane);
   // The ends of the way are straightened, which would draw a street without a bend slantwise into the other lane.
-  auto changesLane = [](Vec3 end, Vec3 next) {
-    constexpr float kChangesLane = 20;  // m
-    return Vec3::MoveTowards(end, next, std::min(kChangesLane, Vec3::Distance(end, next) / 2));
+  constexpr float kJoins = 20, kLeaves = 8;  // m; a goal across the street can be met from beside it
+  auto inLane = [](float metres, Vec3 end, Vec3 next) {
+    return Vec3::MoveTowards(end, next, std::min(metres, Vec3::Distance(end, next) / 2));
   };
   const size_t last = road.size() - 1;
-  road.insert(road.begin() + long(last), changesLane(road[last], road[last - 1]));
-  road.insert(road.begin() + 1, changesLane(road[0], road[1]));
+  road.insert(road.begin() + long(last), inLane(kLeaves, road[last], road[last - 1]));
+  road.insert(road.begin() + 1, inLane(kJoins, road[0], road[1]));
 }
 
 void RoadPathHandler::JoinLater(Path& road) {
