@@ -19,6 +19,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
@@ -172,6 +173,19 @@ TEST_F(PhoneTest, NobodyIsLeftBehindTheCamera) {
   run.WaitFor(
       "the phone to close", [] { return !Phone().IsOpen(); }, 5);
   EXPECT_TRUE(player.WalkingNormalState.IsActive());
+}
+
+TEST_F(PhoneTest, WhoeverDiesOrIsArrestedBehindTheCameraHasPutThePhoneAwayWhenHeComesOut) {
+  for (bool isPrison : {false, true}) {
+    PressPhoneKey();
+    run.Tap("AppCamera");
+    if (isPrison) Game().Machine->Wanted();
+    isPrison ? Game().Machine->Arrest() : Game().Machine->Kill();
+    run.Seconds(1);
+    EXPECT_FALSE(Phone().IsOpen()) << isPrison;
+    walker->GetOut();
+    EXPECT_FALSE(Phone().IsOpen() || IsShown("Device")) << isPrison;
+  }
 }
 
 TEST_F(PhoneTest, TheMenuKeyLeadsFromTheCameraToTheHomePage) {

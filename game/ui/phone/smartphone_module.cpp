@@ -98,6 +98,9 @@ void SmartphoneModule::AddListeners() {
   on(_links->playerHandler.GetPlayerSwimming()->OnEnterUnderwaterEvent, &SmartphoneModule::OnDive);
   on(_links->playerMachine.ExplorationState.OnDrivingEvent, &SmartphoneModule::OnModeChanged);
   on(_links->playerMachine.ExplorationState.OnWalkingEvent, &SmartphoneModule::OnModeChanged);
+  // Else he would hold it again when he comes out.
+  on(_links->playerMachine.HospitalState.OnEnterStateEvent, &SmartphoneModule::Close);
+  on(_links->playerMachine.PrisonState.OnEnterStateEvent, &SmartphoneModule::Close);
 }
 
 void SmartphoneModule::RemoveListeners() {
