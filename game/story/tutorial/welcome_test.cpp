@@ -185,11 +185,13 @@ TEST_F(WelcomeTest, ATaxiThatHeTakesLeadsHimAndThenTheLessonDoesAgain) {
   run.Seconds(0.5);
   map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
   EXPECT_EQ(navigator.ActiveTargetId(), "taxi_order");
+  EXPECT_NO_THROW(engine::TheUi().TapPoint("Goal")) << "where the job tells its goal";
   run.Tap("Exit");
   run.Tap("Yes");
   run.WaitFor("the end of the job", [&] { return jobs.ExplorationState.IsActive(); });
   run.Seconds(0.5);
   EXPECT_EQ(navigator.ActiveTargetId(), "welcome/open");
+  EXPECT_THROW(engine::TheUi().TapPoint("Goal"), engine::InvalidOperation);
 }
 
 TEST_F(WelcomeTest, ATipStaysUntilHeHasDoneWhatItSays) {

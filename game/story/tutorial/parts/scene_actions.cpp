@@ -22,6 +22,10 @@ namespace {
 
 GamePlayHandler& Game() { return *engine::Ref(GamePlayHandler::Instance); }  // throws in another scene
 map::NavigatorModule& Navigator() { return Game().MiniMapModule->Navigator(); }
+bool IsAtWork() {
+  const minigames::MiniGameMachine* jobs = Game().MiniGameMachine;
+  return jobs && !jobs->ExplorationState.IsActive();
+}
 
 }  // namespace
 
@@ -51,8 +55,7 @@ void TutorialAction_NavigationArrowControl::Lead() {
 
 void TutorialAction_NavigationArrowControl::OnLateUpdate() {
   if (!_listId) return;
-  const minigames::MiniGameMachine* jobs = Game().MiniGameMachine;
-  if (jobs && !jobs->ExplorationState.IsActive()) return void(_isAside = true);
+  if (IsAtWork()) return void(_isAside = true);
   bool isTaken = Navigator().IsEnabled() && Navigator().ActiveTargetId() != *_listId;
   if (std::exchange(_isAside, false) || isTaken) Lead();
 }
@@ -74,12 +77,15 @@ class ShowingAction : public InstantAction {
                                                                                          _showOnEnd);
   }
 
+ protected:
+  void AtStart(const TutorialStepData*) override { Change(_hideOnStart, _showOnStart); }
+  void AtEnd() override { Change(_hideOnEnd, _showOnEnd); }
+  void ShowWhatItHides(bool shown) { shown ? Change({}, _hideOnStart) : Change(_hideOnStart, {}); }
+
  private:
   using Nodes = std::vector<Named<Node>>;
 
   virtual void Show(Node& node, bool shown) = 0;
-  void AtStart(const TutorialStepData*) override { Change(_hideOnStart, _showOnStart); }
-  void AtEnd() override { Change(_hideOnEnd, _showOnEnd); }
   void Change(const Nodes& hidden, const Nodes& shown) {
     for (const Nodes* list : {&hidden, &shown}) {
       for (const Named<Node>& named : *list) {
@@ -95,7 +101,24 @@ class TutorialAction_ObjectActivity : public ShowingAction {
   void Show(Node& node, bool shown) override { node.SetActive(shown); }
 };
 
+// A job that he takes meanwhile gets back what it hides: its goal and its time stand where the story's do.
 class TutorialAction_CanvasGroup : public ShowingAction {
+ public:
+  void OnLateUpdate() override {
+    if (!_isRunning) return;
+    const bool isAtWork = IsAtWork();
+    if (std::exchange(_isAside, isAtWork) != isAtWork) ShowWhatItHides(isAtWork);
+  }
+
+ private:
+  void AtStart(const TutorialStepData* step) override {
+    ShowingAction::AtStart(step);
+    _isRunning = true, _isAside = false;
+  }
+  void AtEnd() override {
+    _isRunning = false;
+    ShowingAction::AtEnd();
+  }
   void Show(Node& node, bool shown) override {
     auto* group = node.GetComponent<engine::CanvasGroup>();
     if (!group) group = &node.AddComponent<engine::CanvasGroup>();
@@ -103,6 +126,8 @@ class TutorialAction_CanvasGroup : public ShowingAction {
     group->SetInteractable(shown);
     group->blocksTouches = shown;
   }
+
+  bool _isRunning = false, _isAside = false;
 };
 
 class TutorialAction_ObjectHightlighter : public InstantAction {
