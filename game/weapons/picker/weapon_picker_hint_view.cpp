@@ -12,8 +12,6 @@ namespace {
 
 constexpr float kPressBegins = 0.4f, kPressEnds = 0.65f;  // shares of a period
 
-// From 0 at `from` to 1 at `to`.
-
 }  // namespace
 
 void WeaponPickerHintView::SetVisible(bool visible) {
@@ -35,6 +33,8 @@ void WeaponPickerHintView::OnUpdate() {
   if (!_isVisible) return;
   float shown = engine::TheClock().UnscaledTime() - _shownTime, phase = engine::Repeat(shown / tapPeriod, 1);
   group->alpha = engine::Clamp01(shown / fadeDuration);
+  _readFor += engine::TheClock().UnscaledDeltaTime();
+  words->SetActive(_readFor < readingTime);
   float away = 1 - engine::SmoothStep(0, kPressBegins, phase) + engine::SmoothStep(kPressEnds, 1, phase);
   float press = std::sin(engine::InverseLerp(kPressBegins, kPressEnds, phase) * engine::kPi);
   finger->SetPosition(fingerPosition + tapDistance * away);

@@ -156,6 +156,7 @@ WeaponPickerHintView& BuildWeaponPickerHint(Node& parent, engine::Vec2 tip) {
             core::pieces::Plate("Hint text")
                 .At(Place::RightTop, tip.x + kSize * 0.75f, tip.y + kSize * 0.4f)  // beside it
                 .Pad({24, 12})
+                .Keep(view.words)
                 .With(core::pieces::Word(core::WordIDs::weapon_picker_hint)))
       .Hidden()
       .Build(view.GetNode());

@@ -133,7 +133,9 @@ TEST(WeaponPicker, TheFingerComesInALaterSessionOrWithTheChestAndNeverAfterATap)
   range.game.Seconds(27);
   EXPECT_FALSE(IsShown("Finger"));
   range.game.Seconds(4);
-  EXPECT_TRUE(IsShown("Finger"));
+  EXPECT_TRUE(IsShown("Finger") && IsShown("Hint text"));
+  range.game.Seconds(10);
+  EXPECT_TRUE(IsShown("Finger") && !IsShown("Hint text")) << "he has read it";
   range.game.Tap("HeldIcon");
   EXPECT_FALSE(IsShown("Finger"));
 
