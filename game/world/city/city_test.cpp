@@ -602,6 +602,8 @@ TEST_F(CityTest, EveryDistrictHasThingsThatBreak) {
     auto breaks = [&](const PlacedProp* prop) { return !shapes.Get(prop->order)->part.breaksAs.empty(); };
     EXPECT_GE(std::ranges::count_if(city->Plan().PropsIn(district.area), breaks), 5) << district.name;
   }
+  EXPECT_FALSE(shapes.Get(PropOrder{.kind = "Swings"})->part.breaksAs.empty())
+      << "a car would be wedged in it";
 }
 
 TEST_F(CityTest, MistakesNameTheirPlace) {

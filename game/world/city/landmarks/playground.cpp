@@ -98,8 +98,10 @@ Part ClimbingRock(const BuildingOrder& order) {
   return m.Take(false);
 }
 
+// It falls over: between its feet a car would be wedged for good.
 Part Swings(const PropOrder&) {
   Maker m(PartLayer::Props);
+  m.part.breaksAs = "wire";
   m.Paint(0xE4572E);
   for (float x : {-2.2f, 2.2f}) {
     for (float z : {-0.9f, 0.9f}) {
