@@ -188,7 +188,9 @@ void WantedHandler::ProcessWanted() {
   _police->progression.UpdateArrestPercent(now);
   _police->progression.UpdateVanishPercent(now);
   _police->pedestrians.UpdateBrains(delta, _police->units.Pedestrians());
-  if (_runtimeState.IsManhunt()) _police->units.UpdateDynamicRespawn(now, _runtimeState);
+  const bool haveGone = _runtimeState.IsManhunt() && _police->units.UpdateDynamicRespawn(now, _runtimeState);
+  // Also when he is out of sight just then: else nobody would be left to chase him.
+  if (haveGone && _runtimeState.IsCarChase) _police->resources.ReplaceReleased();
   _police->resources.Update(delta);
 }
 

@@ -25,6 +25,7 @@ struct WantedRuntimeState {
   bool IsPlayerVisible = false;
   bool IsWanted = false;
   bool IsPlayerInSearchRadius = false, IsPlayerInVanishRadius = false, IsPlayerInArrestRadius = false;
+  bool IsCarChase = false;    // he races away: see PoliceCarChaseSettings
   float LastLevelUpTime = 0;  // game time
   engine::Vec3 LastKnownPlayerPosition;
 
@@ -63,7 +64,7 @@ struct WantedRuntimeState {
  private:
   void ClearFlags() {
     ResetPlayerVisibility();
-    IsWanted = HasActivePursuitStarted = IsPlayerInSearchRadius = IsPlayerInVanishRadius = false;
+    IsWanted = HasActivePursuitStarted = IsPlayerInSearchRadius = IsPlayerInVanishRadius = IsCarChase = false;
   }
 };
 

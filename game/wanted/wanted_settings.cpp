@@ -28,6 +28,9 @@ void PoliceBoatSettings::Fields(engine::Archive& a) {
       "shoreExitDistance", shoreExitDistance)("waterResource", waterResource)("viewAngle", viewAngle)(
       "pursuitRadiusMultiplier", pursuitRadiusMultiplier);
 }
+void PoliceCarChaseSettings::Fields(engine::Archive& a) {
+  a("level", level)("minSpeed", minSpeed)("duration", duration)("reachMultiplier", reachMultiplier);
+}
 void UnitScore::Fields(engine::Archive& a) { a("type", type)("score", score); }
 void WantedSettings::Fields(engine::Archive& a) {
   a("backgroundWorker", backgroundWorker)("ridersLifeCycleWorker", ridersLifeCycleWorker)(
@@ -71,8 +74,8 @@ void WantedSettings::Fields(engine::Archive& a) {
                                                             vehicleMaxWanderDistance)(
       "vehicleMinWanderErrorPercent", vehicleMinWanderErrorPercent)("vehicleWanderRoadDistance",
                                                                     vehicleWanderRoadDistance)(
-      "vehicleMaxSamplePathError", vehicleMaxSamplePathError)("rules", rules)("scores", scores)("boats",
-                                                                                                boats);
+      "vehicleMaxSamplePathError", vehicleMaxSamplePathError)("rules", rules)("scores", scores)(
+      "boats", boats)("carChase", carChase);
 }
 void WantedManagerData::Fields(engine::Archive& a) { a("settings", settings); }
 

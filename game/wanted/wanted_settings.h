@@ -54,6 +54,16 @@ struct PoliceBoatSettings {
   void Fields(engine::Archive& a);
 };
 
+// What changes for a player who races away with so many stars: else he would only have to drive straight on. It ends
+// when he gets out.
+struct PoliceCarChaseSettings {
+  int level = 5;
+  float minSpeed = 70;        // km/h
+  float duration = 30;        // seconds; it lasts so long after he was last that fast
+  float reachMultiplier = 2;  // factor on pursuitRadius and vanishDistance
+  void Fields(engine::Archive& a);
+};
+
 struct UnitScore {
   core::UnitType type = core::UnitType::Civilian;
   int score = 0;
@@ -143,6 +153,7 @@ class WantedSettings : public engine::Asset {
   std::vector<WantedRule> rules;         // by wanted level, from 0
   std::vector<UnitScore> scores;         // who is missing counts 1
   PoliceBoatSettings boats;
+  PoliceCarChaseSettings carChase;
 
   const WantedRule& GetRule(int level) const;
   int GetScore(core::UnitType type) const;

@@ -401,6 +401,18 @@ TEST_F(WantedTest, ANewStarReplacesTheVehiclesThatHeHasLeftFarBehind) {
   EXPECT_FALSE(units.ContainsRider(car));
 }
 
+TEST_F(WantedTest, AtFiveStarsNobodyShakesThemOffByDrivingStraightOn) {
+  engine::Node& car = driver.Park("units/marlin", {-102, 0, 200}, 180);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  car.Require<scene::IDamage>().SetImmortal(true);
+  NeverHarmOrArrestHim();
+  SetStars(5);
+  driver.Follow({{-102, -960}}, 110, 60);
+  ASSERT_LT(car.Position().z, -600) << driver.Where();
+  EXPECT_EQ(Stars(), 5);
+}
+
 TEST_F(WantedTest, AHelicopterComesForWhoFliesHighAndKeepsUpWithHim) {
   NeverHarmOrArrestHim();
   PutAt({310, -310});

@@ -5,6 +5,8 @@
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
 #include "game/state/modes/game_machine.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/i_vehicle.h"
 #include "game/wanted/police/police_resource_controller.h"
 #include "game/wanted/police/police_unit_registry.h"
 #include "game/wanted/wanted_remote_config.h"
@@ -37,6 +39,7 @@ PolicePursuitController::PolicePursuitController(const WantedSettings& settings,
 
 void PolicePursuitController::Update(float delta) {
   if (!_updateDistancesTimer.IsDue(_settings.updateDistancesRate, delta)) return;
+  _runtimeState.IsCarChase = _runtimeState.CurrentLevel >= _settings.carChase.level && HasRacedLately();
   UpdatePlayerVisibility();
   UpdatePursuitPhase();
   UpdateDistanceStates();
@@ -46,6 +49,14 @@ void PolicePursuitController::ReactToIncident() {
   _resourceController.RequestUpdate();
   _gameMachine.LeaveVanishZone();
   if (_runtimeState.IsManhunt()) _runtimeState.ResumePursuit();
+}
+
+bool PolicePursuitController::HasRacedLately() {
+  vehicles::IEnterableVehicle* seat = _player.GetCurrentVehicle();
+  const vehicles::IVehicle* vehicle = seat ? seat->GetVehicle() : nullptr;
+  const float now = engine::TheClock().Time();
+  if (vehicle && vehicle->GetSpeed() >= _settings.carChase.minSpeed) _lastRaceTime = now;
+  return vehicle && now - _lastRaceTime < _settings.carChase.duration;
 }
 
 // --- looking ---
@@ -85,7 +96,7 @@ PoliceView PolicePursuitController::FromBoat(PoliceView view) const {
 void PolicePursuitController::UpdatePlayerVisibilityState(const PoliceView& view) {
   const WantedRule& rule = _runtimeState.CurrentRule;
   const Vec3 target = TargetSeenFrom(view.Position);
-  if (!view.Sees(target, rule.pursuitRadius)) return;
+  if (!view.Sees(target, rule.pursuitRadius * ReachMultiplier())) return;
   const bool canArrest = Vec3::Distance(view.Position, target) < rule.arrestDistance &&
                          std::fabs(view.Position.y - target.y) < _settings.maxHeightDistance;
   _runtimeState.DetectPlayer(_player.GetMovingTransform()->Position(), canArrest);
@@ -117,11 +128,16 @@ bool PolicePursuitController::CanStartSearchWithoutPoliceUnits() const {
          std::ranges::all_of(_unitRegistry.Riders(), isDead);
 }
 
+float PolicePursuitController::ReachMultiplier() const {
+  return _runtimeState.IsCarChase ? _settings.carChase.reachMultiplier : 1;
+}
+
 bool PolicePursuitController::IsPlayerOutsideBreakContactDistance() const {
-  auto isNear = [this](const auto& unit) {
+  const float distance = _runtimeState.CurrentRule.vanishDistance * ReachMultiplier();
+  auto isNear = [this, distance](const auto& unit) {
     if (!unit->IsActive()) return false;
     const Vec3 position = unit->GetPosition();
-    return Vec3::Distance(position, TargetSeenFrom(position)) < _runtimeState.CurrentRule.vanishDistance;
+    return Vec3::Distance(position, TargetSeenFrom(position)) < distance;
   };
   return std::ranges::none_of(_unitRegistry.Pedestrians(), isNear) &&
          std::ranges::none_of(_unitRegistry.Riders(), isNear);

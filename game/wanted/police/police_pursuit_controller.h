@@ -36,12 +36,15 @@ class PolicePursuitController {
   void ReactToIncident();  // a crime gives him away
 
  private:
+  bool HasRacedLately();
   void UpdatePlayerVisibility();
   PoliceView GetPedestrianView(const npc::PolicePedestrian& officer) const;
   PoliceView GetRiderView(const npc::PoliceRider& rider) const;
   PoliceView FromBoat(PoliceView view) const;
   void UpdatePlayerVisibilityState(const PoliceView& view);
   engine::Vec3 TargetSeenFrom(engine::Vec3 viewer) const;
+
+  float ReachMultiplier() const;
 
   void UpdatePursuitPhase();
   bool CanStartSearchWithoutPoliceUnits() const;
@@ -57,6 +60,7 @@ class PolicePursuitController {
   state::GameMachine& _gameMachine;
   player::PlayerHandler& _player;
   Every _updateDistancesTimer;
+  float _lastRaceTime = -INFINITY;  // game time
 };
 
 }  // namespace wanted

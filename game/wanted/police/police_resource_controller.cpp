@@ -41,6 +41,10 @@ void PoliceResourceController::RequestUpdate() {
   ++_resourcesUpdateVersion;
 }
 
+void PoliceResourceController::ReplaceReleased() {
+  _isReinforcementRequested = _isResourcesUpdateRequested = true;
+}
+
 void PoliceResourceController::CancelUpdate() {
   _isReinforcementRequested = _isResourcesUpdateRequested = false;
   ++_resourcesUpdateVersion;

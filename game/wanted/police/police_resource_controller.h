@@ -33,6 +33,7 @@ class PoliceResourceController : public engine::Tracked {
 
   // With reinforcement: police come even though nobody sees the player.
   void RequestUpdate();
+  void ReplaceReleased();  // the same, but those who are already on their way still come
   void CancelUpdate();
   void Update(float delta);
 

@@ -187,13 +187,16 @@ void PoliceUnitRegistry::ProcessBackground(bool isWanted, const PoliceOrders& re
   ReleaseIf(_ridersReserve, hasWanderedOff);
 }
 
-void PoliceUnitRegistry::UpdateDynamicRespawn(float now, const WantedRuntimeState& state) {
-  if (!state.IsChasing() || now > state.LastLevelUpTime + state.CurrentRule.dynamicRespawnTime) return;
+bool PoliceUnitRegistry::UpdateDynamicRespawn(float now, const WantedRuntimeState& state) {
+  const bool isDue = state.IsCarChase || now <= state.LastLevelUpTime + state.CurrentRule.dynamicRespawnTime;
+  if (!state.IsChasing() || !isDue) return false;
   const Vec3 player = _world.PlayerPosition();
+  const size_t before = _riders.size();
   ReleaseIf(_riders, [&](PoliceRider& rider) {
     return rider.CanMove() &&
            Vec3::Distance(rider.GetPosition(), player) >= _settings.minDynamicRespawnDistance;
   });
+  return _riders.size() < before;
 }
 
 void PoliceUnitRegistry::ReleaseStrandedBoats(bool isPlayerOnWater, float now) {

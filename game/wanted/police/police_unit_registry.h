@@ -46,7 +46,7 @@ class PoliceUnitRegistry : public engine::Tracked {
   void RestoreReservedUnits(bool isWanted, const PoliceOrders& restore);
   void ReserveActiveUnits(const PoliceOrders& reserve);
   // Soon after a new star, vehicles that have fallen behind make room for new ones.
-  void UpdateDynamicRespawn(float now, const WantedRuntimeState& state);
+  bool UpdateDynamicRespawn(float now, const WantedRuntimeState& state);  // whether any have gone
   void ReleaseStrandedBoats(bool isPlayerOnWater, float now);
 
  private:
