@@ -192,8 +192,10 @@ bool PoliceUnitRegistry::UpdateDynamicRespawn(float now, const WantedRuntimeStat
   if (!state.IsChasing() || !isDue) return false;
   const Vec3 player = _world.PlayerPosition();
   const size_t before = _riders.size();
+  // Towards those ahead he races, and would see them vanish.
+  auto isAhead = [&](Vec3 place) { return state.IsCarChase && IsInView(place, INFINITY, 0); };
   ReleaseIf(_riders, [&](PoliceRider& rider) {
-    return rider.CanMove() &&
+    return rider.CanMove() && !isAhead(rider.GetPosition()) &&
            Vec3::Distance(rider.GetPosition(), player) >= _settings.minDynamicRespawnDistance;
   });
   return _riders.size() < before;
