@@ -45,7 +45,7 @@ struct NavSettings {
       {"Vehicle", 1.2f, 2.0f, 0.2f, 35, 0.64f, {"Walkable"}},
       {"Boat", 2.5f, 3.0f, 0.5f, 10, 2.0f, {"Water"}},
   };
-  std::vector<std::string> areas = {"Walkable", "Not Walkable", "Water", "Deck", "Shallows"};
+  std::vector<std::string> areas = {"Walkable", "Not Walkable", "Water", "Deck", "Avoided"};
   // By area: as how many metres one counts there, to whom all areas are open.
   std::vector<float> costs = {1, 1, 4, 1, 20};
   float tileSize = 64;  // m

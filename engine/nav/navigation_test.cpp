@@ -84,7 +84,7 @@ TEST_F(NavigationTest, EveryAgentHasItsOwnGround) {
 
 TEST_F(NavigationTest, PathsLeadRoundAPoolUnlessTheyEndInIt) {
   NavSource ground = Island();
-  ground.AddBox({{60, 0, -70}, {}}, {8, 0.6f, 14}, navigation.FindArea("Shallows"));
+  ground.AddBox({{60, 0, -70}, {}}, {8, 0.6f, 14}, navigation.FindArea("Avoided"));
   navigation.BuildNow(ground, kAll);
   ASSERT_EQ(navigation.FindPath({50, 0, -70}, {70, 0, -70}, humanoid, kAllAreas, path), PathState::Complete);
   EXPECT_GT(LengthOf(path), 23);

@@ -287,6 +287,10 @@ TEST_F(MapTest, OnFootTheWayLeadsRoundWhatStandsInIt) {
     return prop.order.kind == "Parasol" && Vec3::Distance(prop.position, {-140, 0, 110}) < 30;
   });
   ASSERT_NE(parasol, props.end());
+  const auto bed = std::ranges::find_if(props, [](const world::PlacedProp& prop) {
+    return prop.order.kind == "FlowerBed" && Vec3::Distance(prop.position, {-45, 0, -45}) < 30;
+  });
+  ASSERT_NE(bed, props.end());
   const engine::Quat turn = engine::Quat::Yaw(parasol->yaw);
   const Vec3 lounger = parasol->position + turn * Vec3(-1.45f, 0, 0.2f);
   struct Case {
@@ -296,6 +300,11 @@ TEST_F(MapTest, OnFootTheWayLeadsRoundWhatStandsInIt) {
   };
   for (const Case& one : {Case{"the counters", {56, 0, 8}, {56, 0, 14}, {55.3f, 0, 11.55f}, {8.4f, 0.5f}},
                           Case{"the pool", {-60, 0, 138}, {-40, 0, 138}, {-50, 0, 138}, {7, 13}},
+                          Case{"a bed of flowers",
+                               bed->position - Vec3(4, 0, 0),
+                               bed->position + Vec3(4, 0, 0),
+                               bed->position,
+                               {2, 2}},
                           Case{"a lounger",
                                lounger - turn.Forward() * 1.9f,
                                lounger + turn.Forward() * 1.9f,

@@ -18,10 +18,10 @@ namespace {
 using engine::Vec3;
 using Path = NavigationPathBuilder::Path;
 
-// Nobody takes a short cut through a pool.
+// Nobody takes a short cut through a pool or a bed of flowers.
 bool IsBlocked(Vec3 from, Vec3 to) {
   engine::Navigation& mesh = engine::TheNavigation();
-  return mesh.Raycast(from, to, mesh.FindAgentType("Humanoid"), ~mesh.MaskOf({"Shallows"}));
+  return mesh.Raycast(from, to, mesh.FindAgentType("Humanoid"), ~mesh.MaskOf({"Avoided"}));
 }
 
 float LengthOf(const Path& path) {

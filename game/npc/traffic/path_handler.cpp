@@ -78,7 +78,7 @@ void PathHandler::Init() {
 // --- meshes ---
 
 engine::AreaMask PathHandler::GroundAreaMask() {
-  return ~TheNavigation().MaskOf({"Water", "Deck", "Shallows"});
+  return ~TheNavigation().MaskOf({"Water", "Deck", "Avoided"});
 }
 
 bool PathHandler::Snap(const Filter& filter, Vec3 position, Vec3& nearest, float distance) {

@@ -74,7 +74,7 @@ struct Part {
   std::vector<PartLight> lights;
   std::vector<PartGlow> glows;
   Vec3 solidWalls;  // the size of a box on the origin that no level lets one see through; 0: there is none
-  Vec2 pool;        // of a prop: water on the origin, through which nobody walks who can go round it
+  Vec2 avoided;     // of a prop: a pool or a bed of flowers on the origin; who can goes round it
   bool isOpen = false;   // a building that does not shade all the ground under it
   float mass = 0;        // of a loose prop, kg
   float density = 0;     // of a loose prop, as a share of the water's; 0: the usual one

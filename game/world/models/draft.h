@@ -65,7 +65,7 @@ class Prop : public Draft {
   void Post(float radius, float height, PartLayer layer = PartLayer::Props);  // a round thing to touch
   // It can be pushed over and carried. Give it exactly one box to touch.
   void Loose(float kilograms, float density = 0);
-  void HoldsWater(Vec2 size) { _part.pool = size; }
+  void WalkRound(Vec2 size) { _part.avoided = size; }
   void BreaksAs(const char* material) { _part.breaksAs = material; }
 };
 

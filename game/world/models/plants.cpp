@@ -282,6 +282,7 @@ void Planter(Prop& p) {
 }
 
 void FlowerBed(Prop& p) {
+  p.WalkRound({2.6f, 2.6f});
   p.b.Paint(0x7A5A46);
   int n = p.Round(16);
   p.b.Turned({{1.5f, 0}, {1.4f, 0.1f}, {0, 0.22f}}, n);

@@ -144,7 +144,7 @@ void BikeRack(Prop& p) {
 // Twelve metres by six, above the ground; one can wade in it.
 void Pool(Prop& p) {
   constexpr float length = 12, width = 6, edge = 0.6f, high = 0.3f;
-  p.HoldsWater({length + 2 * edge, width + 2 * edge});
+  p.WalkRound({length + 2 * edge, width + 2 * edge});
   p.b.Paint(kTrim);
   for (float side : {-1.0f, 1.0f}) {
     p.Box({side * (length + edge) / 2, high / 2, 0}, {edge, high, width + 2 * edge}, 0.05f);

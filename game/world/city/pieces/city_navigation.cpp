@@ -68,7 +68,7 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
   const CityPlan& plan = city.Plan();
   const Terrain& terrain = plan.terrain;
   static const int water = engine::Navigation().FindArea("Water"),
-                   shallows = engine::Navigation().FindArea("Shallows");
+                   avoided = engine::Navigation().FindArea("Avoided");
   source.deepest = terrain.Land().seaSurface - 0.3f;  // one wades, then swims
   std::vector<Vec3> corners;
   auto add = [&](const PartCollider& c, Vec3 position, float yaw, float scale, bool isGround,
@@ -113,10 +113,8 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
     const PlacedProp& prop = *near;
     ShapeRef shape = shapes.Get(prop.order);
     if (shape->part.mass > 0) continue;
-    if (shape->part.pool != Vec2()) {
-      source.AddBox({prop.position, Quat::Yaw(prop.yaw)}, {shape->part.pool.x, 2 * kKerb, shape->part.pool.y},
-                    shallows);
-    }
+    if (const Vec2 size = shape->part.avoided * prop.scale; size != Vec2())
+      source.AddBox({prop.position, Quat::Yaw(prop.yaw)}, {size.x, 2 * kKerb, size.y}, avoided);
     const bool isInTheSea =
         prop.position.y < source.deepest;  // a swimmer would take a boat ramp for the shore
     for (const PartCollider& c : shape->part.colliders) {
