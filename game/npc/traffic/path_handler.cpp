@@ -32,7 +32,8 @@ Path ShiftOntoLane(std::span<const Vec3> middle, const WaypointSettings& lane) {
     float extra = 0;
     if (i > 0 && Vec3::Angle(middle[i] - middle[i - 1], along) > kCornerFrom) {
       along = middle[i + 1] - middle[i - 1];
-    } else if (i > 0 && engine::TheRandom().Value() < lane.WaypointDeviationChance) {
+    } else if (i > 0 && lane.WaypointDeviationChance > 0 &&
+               engine::TheRandom().Value() < lane.WaypointDeviationChance) {
       extra = engine::TheRandom().Range(0.0f, lane.WaypointDeviation);
     }
     right = Vec3::Cross(Vec3::Up(), along).Normalized();

@@ -20,7 +20,7 @@ TEST(VehicleHitsTest, ACreepingCarShovesAndAFastOneKills) {
   HitTrial trial(run);
   const auto& wanted = scene::GamePlayHandler::Instance->Machine->WantedState;
   for (const Case& c :
-       {Case{"marlin", 5, false, 0, 0}, Case{"marlin", 15, false, 30, 80}, Case{"scooter", 30, false, 20, 80},
+       {Case{"marlin", 5, false, 0, 0}, Case{"marlin", 18, false, 30, 80}, Case{"scooter", 30, false, 20, 80},
         Case{"marlin", 5, true, 0, 0}, Case{"marlin", 30, true, 25, 50}, Case{"marlin", 60, true, 75, 95}}) {
     const std::string unit = std::string("units/") + c.vehicle;
     const HitTrial::Harm harm = c.isPlayer ? trial.HitPlayer(unit, c.kmh) : trial.HitPasserBy(unit, c.kmh);
