@@ -153,9 +153,9 @@ bool NavigatorModule::BeginsAgain() const {
   constexpr float kFarAway = 80;  // metres from where it has ended, as after a stay in hospital
   const bool isFree = !_hasOwnDestination && _detour == Detour::None;
   if (!HasEnded() || !isFree || !_player || !ShownTarget() || !_list->IsEnabled()) return false;
-  return _current.target != _endedAt ||
-         engine::Vec3::Distance(_player->Position(), _current.target->Position()) >
-             _current.options->Radius + kFarAway;
+  constexpr float kFloor = 5;  // metres down, as after a fall from a roof
+  const engine::Vec3 way = _current.target->Position() - _player->Position();
+  return _current.target != _endedAt || way.y > kFloor || way.Length() > _current.options->Radius + kFarAway;
 }
 
 void NavigatorModule::UpdateTarget() {

@@ -113,6 +113,11 @@ TEST_F(NavigatorTest, AWayThatHasEndedOnArrivalBeginsAgainFromFarAwayAndForTheNe
   EXPECT_FALSE(navigator.IsVisible()) << "he is still about";
   WalkTo(-400);
   EXPECT_EQ(arrow.ActiveTarget(), &fight);
+  WalkTo(0);
+  ASSERT_FALSE(navigator.IsVisible());
+  player.SetPosition({0, -7, 0});
+  navigator.UpdateTarget();
+  EXPECT_TRUE(navigator.IsVisible()) << "he has fallen off the roof";
 
   WalkTo(0);
   list->ShowOnly(&friendOfHis, true);
