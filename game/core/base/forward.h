@@ -13,7 +13,6 @@ class Node;
 class Sprite;
 class AudioClip;
 class Material;
-class AnimationClip;
 }  // namespace engine
 
 namespace core {
@@ -22,7 +21,6 @@ namespace core {
 using SpriteReference = engine::ContentReference<engine::Sprite>;
 using SoundReference = engine::ContentReference<engine::AudioClip>;
 using MaterialReference = engine::ContentReference<engine::Material>;
-using AnimationReference = engine::ContentReference<engine::AnimationClip>;
 using TemplateReference = engine::ContentReference<engine::Node>;
 
 // Every word that a player reads; the list is in word_ids.h. Headers need only this much.

@@ -25,9 +25,7 @@ RoadGraph::RoadGraph(const Streets& streets, const FreeRoads& roads) {
     }
     corners.push_back(own);
     // Around the junction: over a street that leaves on this side, or along the closed side.
-    const Arm sides[4] = {kNorth, kWest, kSouth, kEast};
-    for (int i = 0; i < 4; ++i)
-      links.push_back({own[size_t(i)], own[size_t((i + 1) & 3)], (j.arms & sides[i]) != 0});
+    for (int i = 0; i < 4; ++i) links.push_back({own[size_t(i)], own[size_t((i + 1) & 3)]});
   }
   for (const Stretch& stretch : streets.Stretches()) {
     const Street& street = streets.All()[size_t(stretch.street)];

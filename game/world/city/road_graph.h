@@ -37,7 +37,6 @@ struct RoadGraph {
   };
   struct Link {
     int from, to;
-    bool isCrossing = false;
   };
   std::vector<Node> nodes;
   std::vector<Link> links;  // each once, good both ways
