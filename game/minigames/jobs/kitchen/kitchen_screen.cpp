@@ -102,9 +102,9 @@ class KitchenScreen final : public JobScreen {
     const bool canCook = !_kitchen->IsOutOfRoom() && !_map->IsFullScreen();
     const bool isTopping =
         _kitchen->IsOrder() && !_kitchen->IsCooking() && !_kitchen->IsPacking() && !_kitchen->IsDelivery();
-    auto show = [canCook](Popup& part, bool isDue) { canCook&& isDue ? part.Show() : part.Hide(); };
-    show(_recipe, isTopping);
-    show(_cooking, _kitchen->IsCooking());
+    auto show = [](Popup& part, bool isDue) { isDue ? part.Show() : part.Hide(); };
+    show(_recipe, canCook && isTopping);
+    show(_cooking, canCook && _kitchen->IsCooking());
   }
 
   void OnLeaveRoom() {
