@@ -208,6 +208,12 @@ constexpr Entry kFleet[] = {
     {"police_helicopter", PoliceChopper},
     {"jet", Jet},
     {"police_van", PoliceVan},
+    {"sundae", Sundae},
+    {"duchess", Duchess},
+    {"sandhopper", Sandhopper},
+    {"nightjar", Nightjar},
+    {"humbug", Humbug},
+    {"kittiwake", Kittiwake},
 };
 // clang-format on
 
