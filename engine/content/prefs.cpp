@@ -124,6 +124,7 @@ bool Preferences::Commit(bool toDisk) {
   if (!_dirty && !(toDisk && _unsynced)) return true;
   if (_folder.empty()) {
     _dirty = false;
+    OnCommitted();
     return true;
   }
   std::string text = "{";
@@ -153,6 +154,7 @@ bool Preferences::Commit(bool toDisk) {
   _dirty = false;
   _unsynced = !toDisk;
   if (std::exchange(_failing, false)) log::Info("[Preferences] {} is written again.", file);
+  OnCommitted();
   return true;
 }
 

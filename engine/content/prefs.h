@@ -8,6 +8,8 @@
 #include <variant>
 #include <vector>
 
+#include "engine/base/event.h"
+
 namespace engine {
 
 class Preferences {
@@ -29,6 +31,7 @@ class Preferences {
   // With `toDisk` it also waits until the device has it (on pause and quit).
   bool Commit(bool toDisk = false);
   bool IsDirty() const { return _dirty; }
+  Event<> OnCommitted;  // the file has what was set
   bool IsFailing() const { return _failing; }  // the last commit could not write
 
  private:

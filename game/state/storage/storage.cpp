@@ -9,6 +9,7 @@
 #include "engine/data/json.h"
 #include "engine/engine.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/state/storage/trade.h"
 
 namespace state {
 
@@ -18,6 +19,7 @@ AnyStorage::AnyStorage(std::string key) : _key(std::move(key)) {}
 AnyStorage::~AnyStorage() { StorageSaveScheduler::Cancel(*this); }
 
 void AnyStorage::Save() {
+  if (WriteHold::IsHeld()) return RequestFlush();
   StorageSaveScheduler::Cancel(*this);
   try {
     OnBeforeSaveEvent();
@@ -40,6 +42,11 @@ void AnyStorage::RequestFlush() {
 
 void AnyStorage::Read() {
   engine::Preferences& preferences = ThePreferences();
+  if (WriteHold::IsHeld() && StorageSaveScheduler::IsPending(*this)) {
+    OnBeforeSaveEvent();  // what a trade has changed is not in the preferences yet
+    const engine::Json json = engine::Json::Parse(WriteRecord());
+    return ReplaceRecord(&json);
+  }
   if (!preferences.Has(_key)) {
     engine::log::Debug("{} does not exist-> set default value", _key);
     return ReplaceRecord(nullptr);
