@@ -5,7 +5,7 @@
 #include "engine/base/errors.h"
 #include "engine/data/archive.h"
 #include "game/adventures/adventures_config.h"
-#include "game/adventures/pet_eggs_config.h"
+#include "game/adventures/pet_eggs/pet_eggs_config.h"
 #include "game/core/assets/atlas_service_data.h"
 #include "game/core/device/service_data.h"
 #include "game/core/diagnostics/crash_logger.h"

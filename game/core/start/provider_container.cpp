@@ -5,7 +5,7 @@
 
 #include "engine/scene/node.h"
 #include "game/adventures/adventure_provider.h"
-#include "game/adventures/pet_eggs_provider.h"
+#include "game/adventures/pet_eggs/pet_eggs_provider.h"
 #include "game/core/assets/atlas_provider.h"
 #include "game/core/assets/icon_scope.h"
 #include "game/core/config/config_provider.h"

@@ -1,7 +1,7 @@
 #include "game/scene/gameplay/game_manager_data.h"
 
 #include "engine/data/archive.h"
-#include "game/adventures/verity_feature_settings.h"
+#include "game/adventures/verity/verity_feature_settings.h"
 #include "game/core/catalogues/catalogues.h"
 #include "game/map/mini_map_manager_data.h"
 #include "game/minigames/jobs/job_manager_data.h"

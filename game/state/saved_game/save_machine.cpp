@@ -5,8 +5,8 @@
 
 #include "engine/base/errors.h"
 #include "game/adventures/adventure_storage.h"
-#include "game/adventures/pet_eggs_storage.h"
-#include "game/adventures/verity_quest_storage.h"
+#include "game/adventures/pet_eggs/pet_eggs_storage.h"
+#include "game/adventures/verity/verity_quest_storage.h"
 #include "game/core/device/consent_data.h"
 #include "game/core/diagnostics/anr_breadcrumbs.h"
 #include "game/core/diagnostics/startup_probes.h"

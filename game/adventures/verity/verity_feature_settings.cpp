@@ -1,4 +1,4 @@
-#include "game/adventures/verity_feature_settings.h"
+#include "game/adventures/verity/verity_feature_settings.h"
 
 #include "engine/data/archive.h"
 #include "game/state/inventory/items.h"

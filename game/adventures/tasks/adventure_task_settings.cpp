@@ -1,0 +1,53 @@
+#include "game/adventures/tasks/adventure_task_settings.h"
+
+#include "engine/data/archive.h"
+#include "game/core/catalogues/unit_settings.h"
+
+ENGINE_ASSET(adventures::KillCountTaskSettings);
+ENGINE_ASSET(adventures::WavesTaskSettings);
+ENGINE_ASSET(adventures::CollectPartsTaskSettings);
+ENGINE_ASSET(adventures::InstallPartsTaskSettings);
+
+namespace adventures {
+
+using engine::Archive;
+
+void AdventureTaskSettings::Fields(Archive& a) {
+  a("Id", Id)("Goal", Goal)("TargetPointId", TargetPointId)("RespawnPointId", RespawnPointId);
+}
+
+void KillCountTaskSettings::Fields(Archive& a) {
+  AdventureTaskSettings::Fields(a);
+  a("Enemies", Enemies)("ApproachPointId", ApproachPointId);
+}
+
+void EnemyWave::Fields(Archive& a) { a("enemies", enemies); }
+
+void WavesTaskSettings::Fields(Archive& a) {
+  AdventureTaskSettings::Fields(a);
+  a("StartPointId", StartPointId)("StartAction", StartAction)("StartSound", StartSound)("Waves", Waves)(
+      "GatePointId", GatePointId)("DoneLine", DoneLine);
+}
+
+void PartHighlight::Fields(Archive& a) { a("profile", profile)("distance", distance); }
+
+void PartSpawn::Fields(Archive& a) {
+  a("id", id)("name", name)("icon", icon)("model", model)("pointId", pointId)("guards", guards);
+}
+
+void CollectPartsTaskSettings::Fields(Archive& a) {
+  AdventureTaskSettings::Fields(a);
+  a("Parts", Parts)("DoneLine", DoneLine)("Highlight", Highlight);
+}
+
+void InstallSlot::Fields(Archive& a) {
+  a("partId", partId)("pointId", pointId)("action", action)("model", model);
+}
+
+void InstallPartsTaskSettings::Fields(Archive& a) {
+  AdventureTaskSettings::Fields(a);
+  a("Slots", Slots)("DoneLine", DoneLine)("EmptySlotModel", EmptySlotModel)("Highlight", Highlight)(
+      "InstallSound", InstallSound);
+}
+
+}  // namespace adventures
