@@ -62,5 +62,6 @@ build() {
     cp CMakePresets.json "build/$preset/presets.used"
   fi
   echo "Building (build/$preset) ..."
-  ninja -C "build/$preset" -j "$jobs" "$@" || { echo "The build has failed."; exit 1; }
+  # With large pages the compiler needs a third less time.
+  GLIBC_TUNABLES=${GLIBC_TUNABLES:-glibc.malloc.hugetlb=1} ninja -C "build/$preset" -j "$jobs" "$@" || { echo "The build has failed."; exit 1; }
 }
