@@ -228,9 +228,12 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   BUILD(TutorialProvider, data->TutorialsData, *save.TutorialStorage, *RegistrationProvider);
   BUILD(TimedProductsProvider, *TimerProvider, *EventMachine, *InventoryMachine, *PlayerProvider,
         *InventoryMapperProvider, save);
-  BUILD(ShopProvider, *AdvertsProvider, *save.UnlockStorage, data->shopData, *TimeScaleProvider,
-        *EventMachine, *InventoryMachine, *TimerProvider, *DiscountOfferProvider, *TutorialProvider,
-        *RegistrationProvider, *NewMonetizationProvider, *TimedProductsProvider);
+  BUILD(ShopProvider,
+        ::shop::ShopProvider::Links{*AdvertsProvider, *save.UnlockStorage, data->shopData, *TimeScaleProvider,
+                                    *EventMachine, *InventoryMachine, *TimerProvider,
+                                    DiscountOfferProvider->GetDataProvider(), *TutorialProvider,
+                                    *RegistrationProvider, *NewMonetizationProvider, *TimedProductsProvider,
+                                    save, *InventoryMapperProvider, *PlayerProvider});
   BUILD(PreviewProvider, *InventoryMapperProvider, *PlayerProvider, data->previewServiceData);
   BUILD(UniteShopProvider, *ShopProvider, *PlayerProvider, *PreviewProvider, *InventoryMachine, *EventMachine,
         *TimerProvider, *CountersProvider, *SessionTimerProvider, *PlatformProvider, *NewMonetizationProvider,

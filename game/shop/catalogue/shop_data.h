@@ -4,32 +4,12 @@
 
 #include "engine/content/asset.h"
 #include "engine/math/vec.h"
+#include "game/core/assets/icon_source.h"
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
-#include "game/state/inventory/items.h"
+#include "game/shop/catalogue/product_item_data.h"
 
 namespace shop {
-
-// One thing that a product grants.
-struct ProductLotData {
-  state::PurchasableObject* mainItem = nullptr;
-  state::PurchasableObject* extraItem = nullptr;  // on top, may be none
-  bool hidden = false;                            // granted but not listed
-  void Fields(engine::Archive& a);
-};
-// Not built yet: offers, timers and unlocking by adverts.
-class ProductItemData : public engine::Asset {
- public:
-  core::CurrencyType currency = core::CurrencyType::Soft;
-  int price = 0;
-  float discount = 0;  // percent
-  bool isNew = false;
-  core::SpriteReference iconOverrideRef;
-  core::WordIDs titleOverride = core::kEmptyWord;
-  state::ItemRarity rarityOverride = state::ItemRarity::None;  // None: the item's own
-  std::vector<ProductLotData> lots;
-  void Fields(engine::Archive& a) override;
-};
 
 ENGINE_ENUM(UniteShopScreenType, Offers, Products, Special, Skins);
 // A page of the shop.
@@ -51,15 +31,21 @@ struct CurrencyData {
   void Fields(engine::Archive& a);
 };
 struct RarityColor {
-  state::ItemRarity rarity = state::ItemRarity::None;
+  state::ItemRarity rarity{};
   engine::Color color;
   void Fields(engine::Archive& a);
 };
+struct TagEmoji {
+  core::WordIDs tag = core::kEmptyWord;
+  int emoji = 0;  // of the font's own pictures
+  void Fields(engine::Archive& a);
+};
 
-// Not built yet: the shop's window and its offers.
 class ShopData : public engine::Asset {
  public:
   int itemsPerColumn = 2;
+  core::TemplateReference singleOfferScreen;
+  std::vector<ProductItemData*> offersMainMenu;
   std::vector<UniteShopCategoryData*> uniteShopCategories;
   UniteShopCategoryData* uniteWeaponsCategory = nullptr;
   UniteShopCategoryData* uniteVehiclesCategory = nullptr;
@@ -72,7 +58,18 @@ class ShopData : public engine::Asset {
   engine::Color rarityDefaultColor;
   std::vector<RarityColor> rarityColors;
   std::vector<CurrencyData> currencies;
-  float podiumSpawnDistance = 100;  // metres
+  float podiumSpawnDistance = 100;      // metres
+  float podiumDespawnDelaySeconds = 5;  // out of that distance
+  core::TemplateReference podiumTemplate;
+  std::vector<TagEmoji> offerTagToEmojiMap;
+  core::WorkerSettings* podiumOffersWorker = nullptr;
+  std::vector<ProductItemData*> podiumOffersProducts;
+
+  engine::Color GetRarityColor(state::ItemRarity rarity) const;
+  // Null, and an empty icon, when nothing is said about the currency.
+  const CurrencyData* GetCurrencyData(core::CurrencyType type) const;
+  state::ItemObject* GetCurrencyItem(core::CurrencyType type) const;
+  core::IconSource GetCurrencySprite(core::CurrencyType type) const;
   void Fields(engine::Archive& a) override;
 };
 

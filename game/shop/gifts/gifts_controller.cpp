@@ -1,48 +1,293 @@
 #include "game/shop/gifts/gifts_controller.h"
 
+#include <algorithm>
+
+#include "engine/base/rng.h"
+#include "engine/engine.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
+#include "game/core/device/review_provider.h"
+#include "game/core/diagnostics/crash_logger.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
+#include "game/core/time/registration_provider.h"
+#include "game/core/time/times.h"
 #include "game/npc/traffic/pedestrians_handler.h"
+#include "game/player/player_handler.h"
+#include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/services/adverts/adverts_placements.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/shop/gifts/gifts_provider.h"
 #include "game/shop/gifts/gifts_service_data.h"
+#include "game/shop/gifts/gifts_storage.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/events/event_payloads.h"
 #include "game/state/events/loot_data.h"
+#include "game/state/events/reward_unlock_toast_data.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade.h"
+#include "game/story/tutorial/tutorial_provider.h"
 
 namespace shop {
 
-void GiftsController::PickupSilent(const GiftPickupItem& pickup) {
-  _links.gifts.ApplyPickupGift(pickup, 1);
-  if (_links.pedestrians) _links.pedestrians->SpawnNearPlayer(pickup.gift->nearbyPedestrians);
-  _links.save.AutoSave();
-  OnLootPickedEvent(*pickup.gift);
+using core::CrashLogger;
+using core::Strings;
+using services::AdvertsPlacements;
+using Feature = core::ProfileLevelingUnlockableFeature;
+
+GiftsController::GiftsController(Links links) : _links(links) {}
+GiftsController::~GiftsController() = default;
+void GiftsController::AddListeners() { _links.events.OnGiftsShow.Add(this, &GiftsController::OnShowScreen); }
+void GiftsController::RemoveListeners() {
+  _links.events.OnGiftsShow.Remove(this, &GiftsController::OnShowScreen);
+}
+
+// --- gifts from the city ---
+
+void GiftsController::ApplyGifts(const GiftDayItem& gift, int multiplier, bool instantShow) {
+  _links.gifts.ApplyGifts(gift, multiplier, instantShow);
+  if (gift.nearbyPedestrians > 0 && _links.game && _links.game->PedestriansHandler)
+    _links.game->PedestriansHandler->SpawnNearPlayer(gift.nearbyPedestrians);
+}
+
+std::function<void()> GiftsController::PickupClosed() {
+  return [self = engine::Ref(*this)] {
+    if (self) self->ShowPickupCloseInterstitial();
+  };
 }
 
 void GiftsController::Pickup(const GiftPickupItem& pickup) {
-  const GiftDayItem& gift = *pickup.gift;
-  PickupSilent(pickup);
-  OnWorldLootBoxPickedEvent(gift);
+  // Not built yet: a pickup with skin coins, which SkinCoinRewards::TryGetCoins knows, is granted by it.
+  PresentGift(*pickup.gift, true, true, PickupClosed(), std::ref(OnWorldLootBoxPickedEvent), false, true);
+}
+void GiftsController::PickupWithoutLootTracking(const GiftPickupItem& pickup) {
+  PresentGift(*pickup.gift, true, true, PickupClosed(), {}, false, false);
+}
+void GiftsController::PickupSilent(const GiftPickupItem& pickup) {
+  PresentGift(*pickup.gift, false, true, {}, {}, true, true);
+}
+void GiftsController::PickupRampageLootBox(const GiftPickupItem& pickup) {
+  PresentGift(*pickup.gift, true, true, {}, std::ref(OnRampageLootBoxPickedEvent), false, true);
+}
+void GiftsController::GiveDailyQuestReward(const GiftDayItem& gift, std::function<void()> onComplete) {
+  PresentGift(gift, false, true, std::move(onComplete), {}, false, true);
+}
 
-  state::LootData loot;
-  loot.Icon = gift.iconRef;
-  if (const int64_t money = gift.GetMoneyValue(); money > 0) {
-    loot.Title = core::Strings::FormatGreen(core::Strings::GetPositiveSignedCount(int(money)));
-  } else {
-    loot.Title = core::Ln::Get(gift.description);
-    if (gift.descriptionCount >= 1) loot.Title += " " + core::Strings::GetXMultiplier(gift.descriptionCount);
-  }
-  loot.OnComplete = [self = engine::Ref(*this)] {
-    if (self) self->ShowInterstitial("chest_close");
+void GiftsController::PresentGift(const GiftDayItem& gift, bool isBonusAvailable, bool instantShow,
+                                  std::function<void()> onComplete, GiftAction onPicked, bool silent,
+                                  bool raiseLootPicked) {
+  if (gift.IsSkin()) return PresentSkinReward(gift, instantShow, onComplete, onPicked, raiseLootPicked);
+  auto give = [self = engine::Ref(*this), &gift, instantShow] {
+    if (!self) return;
+    state::Trade trade{self->_links.save.InventoryStorage};
+    self->ApplyGifts(gift, 1, instantShow);
+    self->_links.save.AutoSave();
   };
+  give();
+  if (raiseLootPicked) OnLootPickedEvent(gift);
+  if (onPicked) onPicked(gift);
+  if (silent) {
+    if (onComplete) onComplete();
+    return;
+  }
+  state::LootData loot;
+  loot.Icon = gift.Icon();
+  loot.Title = gift.Description();
+  loot.OnComplete = std::move(onComplete);
+  state::ItemObject* companion = nullptr;
+  int count = 0;
+  if (gift.TryGetWeaponCompanion(companion, count)) {
+    loot.BadgeIcon = companion->Icon();
+    loot.BadgeText = std::to_string(count);
+  }
+  if (isBonusAvailable && gift.GetMoneyValue() > 0) OfferBonus(loot, int(gift.GetMoneyValue()), give);
   _links.events.FireLootPresent(loot);
 }
 
-void GiftsController::ShowInterstitial(const std::string& placement) {
-  _links.adverts.ShowInterstitial(
-      placement, [] {}, core::InterStyle::Instant);
+void GiftsController::OfferBonus(state::LootData& loot, int money, std::function<void()> again) {
+  loot.Title = Strings::FormatGreen(Strings::GetPositiveSignedCount(money));
+  loot.Placement = AdvertsPlacements::PlacementChestMoneyX2;
+  loot.HasBonus = true;
+  loot.Multiplier = BonusMultiplier;
+  loot.OnCompleteWithBonus = std::move(again);
+}
+
+void GiftsController::PresentSkinReward(const GiftDayItem& gift, bool instantShow,
+                                        const std::function<void()>& onComplete, const GiftAction& onPicked,
+                                        bool raiseLootPicked) {
+  {
+    state::Trade trade{_links.save.InventoryStorage};
+    ApplyGifts(gift, 1, instantShow);
+    _links.save.AutoSave();
+  }
+  if (raiseLootPicked) OnLootPickedEvent(gift);
+  if (onPicked) onPicked(gift);
+  if (onComplete) onComplete();
+  _links.events.FireRewardUnlockToast({.Icon = gift.Icon(),
+                                       .HeadlineText = core::Ln::Get(core::WordIDs::inventory_item_got),
+                                       .SubtitleText = gift.Description(),
+                                       .GoButtonText = core::Ln::Get(core::WordIDs::title_show),
+                                       .OnGoClicked = [self = engine::Ref(*this)] {
+                                         if (self) self->OpenWardrobe();
+                                       }});
+}
+
+void GiftsController::OpenWardrobe() const {
+  player::PlayerHandler* player = _links.game ? _links.game->PlayerHandler : nullptr;
+  engine::Node* camera = player ? player->GetCameraTransform() : nullptr;
+  if (!camera) return;
+  const engine::Vec3 angles = camera->Rotation().Euler();
+  _links.events.FireSkinCustomizationStart(
+      {{player->GetGroundPosition(), engine::Quat::FromEuler(0, angles.y, angles.z)}});
+}
+
+void GiftsController::Pickup(state::ItemObject* item, int amount) {
+  if (!item || amount < 1) return;
+  auto give = [self = engine::Ref(*this), item, amount] {
+    if (!self) return;
+    state::Trade trade{self->_links.save.InventoryStorage};
+    self->_links.gifts.ApplyItem(item, amount, true);
+    self->_links.save.AutoSave();
+  };
+  give();
+  state::LootData loot;
+  loot.Icon = item->Icon();
+  loot.Title = item->GetNameTranslation();
+  if (amount > 1) loot.Title += " " + Strings::GetXMultiplier(amount);
+  auto* consumable = dynamic_cast<const state::ConsumableObject*>(item);
+  if (consumable && consumable->consumableType == state::ConsumableType::Money)
+    OfferBonus(loot, amount, give);
+  _links.events.FireLootPresent(loot);
+}
+
+void GiftsController::ShowGiftCloseInterstitial(std::function<void()> onComplete) {
+  _links.adverts.ShowInterstitial(AdvertsPlacements::PlacementGiftClose, std::move(onComplete),
+                                  core::InterStyle::Instant);
+}
+void GiftsController::ShowPickupCloseInterstitial() {
+  _links.adverts.ShowInterstitial(AdvertsPlacements::PlacementChestClose, {}, core::InterStyle::Instant);
+}
+void GiftsController::ShowFunGunsChestCloseInterstitial() {
+  _links.adverts.ShowInterstitial(AdvertsPlacements::PlacementChestFunGuns, {}, core::InterStyle::Instant);
+}
+
+// --- the gifts of the days ---
+
+bool GiftsController::HasGifts() const {
+  return _links.registration.GetSessions() >= core::ConfigProvider::Config->ShowDailyRewardSession &&
+         _links.gifts.HasGifts();
+}
+bool GiftsController::HasReadyGift() const { return _links.gifts.HasReadyGift(); }
+int64_t GiftsController::GetRemainingSeconds() const {
+  return std::max<int64_t>(_links.gifts.GetData().oneGiftWaitDuration - _links.gifts.GetSecondsSinceLast(),
+                           0);
+}
+GiftDayItem* GiftsController::GetDailyItem(int day) const { return _links.gifts.GetDailyItem(day); }
+std::vector<GiftData> GiftsController::CreateOrderedGifts() const {
+  return _links.gifts.CreateOrderedGifts();
+}
+
+void GiftsController::OnClaimGift(const GiftData& row, const std::string& placement) {
+  const int day = _links.gifts.GetCurrentDay();
+  GiftDayItem* gift = GetDailyItem(day);
+  if (!gift || row.Item != gift) return;
+  {
+    state::Trade trade{&_links.gifts.GetStorage(), _links.save.InventoryStorage};
+    ApplyGifts(*gift, 1, true);
+    GiftsStorage& stored = _links.gifts.GetStorage().GetData();
+    stored.lastDay = day;
+    stored.lastReceivedTime = core::Times::UtcNowDateTimeSeconds();
+    if (!_links.gifts.HasGifts()) AnnounceEnd();
+    _links.save.AutoSave();
+  }
+  UpdateScreen();
+  _eventData = {_links.gifts.GetStorage().GetData().id, day, gift, true};
+  OnItemClaimedEvent(_eventData, placement);
+  if (day >= MinReviewDay) AskForReview();
+}
+
+void GiftsController::AnnounceEnd() {
+  _links.gifts.GetStorage().GetData().gotLastItem = true;
+  _links.events.OnGotLastDailyReward();
+}
+void GiftsController::AskForReview() const { engine::TheRoutines().Start(_links.review.Show(), nullptr); }
+
+void GiftsController::AutoShow(std::function<void()> onComplete) {
+  try {
+    if (TryAutoShow(onComplete)) return;
+  } catch (...) {
+    CrashLogger::LogException(std::current_exception());
+  }
+  if (!onComplete) onComplete = std::exchange(_onAutoShown, nullptr);
+  if (onComplete) onComplete();
+}
+
+// Takes `onComplete` when the screen is open: it is called when that closes.
+bool GiftsController::TryAutoShow(std::function<void()>& onComplete) {
+  if (!MayShow()) return false;
+  const bool hasGifts = _links.gifts.HasGifts();
+  if (!hasGifts && !_links.gifts.GetStorage().GetData().gotLastItem) {
+    AnnounceEnd();
+    _links.gifts.GetStorage().Flush();
+  }
+  if (!_links.leveling.FeatureUnlocked(Feature::DailyRewards) || _links.tutorial.PreventDailyGiftsAutoShow)
+    return false;
+  if (HasActiveGifts()) {
+    _onAutoShown = std::exchange(onComplete, nullptr);
+    _links.events.FireGiftsShow();
+    return IsScreenOpen();
+  }
+  if (!hasGifts) AskForReview();
+  return false;
+}
+
+void GiftsController::OnShowScreen() {
+  if (IsScreenOpen() || !MayShow()) return;
+  // Not built yet: the gifts' screen opens here.
+}
+void GiftsController::OnDisableScreen() {}
+void GiftsController::UpdateScreen() {}
+
+// --- gifts after unasked adverts ---
+
+const GiftDayItem* GiftsController::GetAdvertsGift(int currentAdvertsCount) {
+  const std::vector<AdvertsGiftsData*>& groups = _links.gifts.GetData().advertsGifts;
+  if (_advertsGift || groups.empty()) return _advertsGift;
+  const int count = int(groups.size());
+  const std::vector<GiftDayItem*>& group =
+      groups[size_t(((currentAdvertsCount - 1) % count + count) % count)]->data;
+  auto kindOf = [](const GiftDayItem* gift) -> const engine::Asset* {
+    return gift->items.empty() ? gift : gift->items.front().item;
+  };
+  std::vector<const GiftDayItem*> candidates;
+  for (const GiftDayItem* gift : group) {
+    if (!_givenKinds.contains(kindOf(gift))) candidates.push_back(gift);
+  }
+  if (candidates.empty()) {
+    _givenKinds.clear();
+    candidates.assign(group.begin(), group.end());
+  }
+  if (candidates.empty()) return nullptr;
+  _advertsGift = candidates[size_t(engine::TheRandom().Range(0, int(candidates.size())))];
+  _givenKinds.insert(kindOf(_advertsGift));
+  return _advertsGift;
+}
+
+void GiftsController::GiveAdvertsGift(const std::function<void()>& onComplete, int multiplier) {
+  if (const GiftDayItem* gift = std::exchange(_advertsGift, nullptr)) {
+    {
+      state::Trade trade{_links.save.InventoryStorage};
+      ApplyGifts(*gift, multiplier, false);
+      _links.save.SilentSave();
+    }
+    OnLootPickedEvent(*gift);
+  }
+  if (onComplete) onComplete();
 }
 
 static const scene::SceneObject<GiftsController> row(
@@ -50,8 +295,16 @@ static const scene::SceneObject<GiftsController> row(
     [](scene::GamePlayHandler& game) {
       core::ProviderContainer& services = *game.ProviderContainer;
       return std::make_unique<GiftsController>(
-          GiftsController::Links{*services.GiftsProvider, *game.SaveMachine, *game.EventMachine,
-                                 *services.AdvertsProvider, game.PedestriansHandler});
+          GiftsController::Links{.gifts = *services.GiftsProvider,
+                                 .review = *services.ReviewProvider,
+                                 .skinCoins = *services.SkinCoinRewards,
+                                 .game = &game,
+                                 .save = *game.SaveMachine,
+                                 .events = *game.EventMachine,
+                                 .adverts = *services.AdvertsProvider,
+                                 .registration = *services.RegistrationProvider,
+                                 .tutorial = *services.TutorialProvider,
+                                 .leveling = *services.ProfileLevelingProvider});
     },
     nullptr, &scene::GamePlayHandler::GiftsController);
 

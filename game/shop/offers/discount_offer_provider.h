@@ -2,20 +2,20 @@
 
 #include "engine/scene/node.h"
 #include "game/core/base/forward.h"
-#include "game/state/storage/storage.h"
+#include "game/shop/offers/discount_offer_data_provider.h"
 #include "game/ui/button_presenter.h"
 
 namespace shop {
 
-struct DiscountOfferStorage;
-
-// Not built yet: there are no discounts.
+// Not built yet: the windows and buttons of a sale.
 class DiscountOfferProvider {
  public:
-  DiscountOfferProvider(DiscountOfferServiceData*, state::Storage<DiscountOfferStorage>&, GiftsProvider&,
-                        state::InventoryMachine&, state::SaveMachine&, ShopData*, state::EventMachine&,
-                        core::SessionTimerProvider&) {}
-  void Initialize() {}
+  DiscountOfferProvider(DiscountOfferServiceData* data, state::Storage<DiscountOfferStorage>& storage,
+                        GiftsProvider& gifts, state::InventoryMachine& inventory, state::SaveMachine& save,
+                        ShopData* shopData, state::EventMachine&, core::SessionTimerProvider& sessionTimer)
+      : _dataProvider(data, storage, gifts, inventory, save, shopData, sessionTimer) {}
+  void Initialize() { _dataProvider.Initialize(); }
+  DiscountOfferDataProvider& GetDataProvider() { return _dataProvider; }
   ui::ButtonPresenterPtr CreateGiftsButtonPresenter(engine::Node& view) {
     view.SetActive(false);
     return nullptr;
@@ -24,7 +24,10 @@ class DiscountOfferProvider {
     view.SetActive(false);
     return nullptr;
   }
-  void Dispose() {}
+  void Dispose() { _dataProvider.Dispose(); }
+
+ private:
+  DiscountOfferDataProvider _dataProvider;
 };
 
 }  // namespace shop

@@ -1,6 +1,7 @@
 #include "game/shop/offers/discount_offer_service_data.h"
 
 #include "engine/data/archive.h"
+#include "game/shop/offers/discount_offer_group_data.h"
 
 ENGINE_ASSET(shop::DiscountOfferServiceData);
 
@@ -11,6 +12,6 @@ void DiscountOfferRemoteConfig::Fields(engine::Archive& a) {
       "discountPercent", discountPercent)("showMainOffer", showMainOffer)("showPurchaseOffer",
                                                                           showPurchaseOffer);
 }
-void DiscountOfferServiceData::Fields(engine::Archive&) {}
+void DiscountOfferServiceData::Fields(engine::Archive& a) { a("offers", offers); }
 
 }  // namespace shop

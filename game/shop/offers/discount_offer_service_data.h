@@ -1,11 +1,14 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/content/asset.h"
 #include "game/core/base/forward.h"
 
 namespace shop {
+
+class DiscountOfferGroupData;
 
 struct DiscountOfferRemoteConfig {
   std::string eventId = "discount_28_11_2024";
@@ -17,9 +20,9 @@ struct DiscountOfferRemoteConfig {
   bool showPurchaseOffer = true;
   void Fields(engine::Archive& a);
 };
-// Not built yet: the offers of a sale.
 class DiscountOfferServiceData : public engine::Asset {
  public:
+  std::vector<DiscountOfferGroupData*> offers;
   void Fields(engine::Archive& a) override;
 };
 

@@ -32,15 +32,20 @@ bool RentProvider::TryRentWeapon(state::ItemObject& item, int amount,
     onCancel();
     return true;
   }
-  std::vector<state::ItemObject*> lent{weapon};
-  _inventory.AddItemTemporary(weapon, 1);
-  if (amount > 0 && weapon->ammunitionType) {
-    lent.push_back(weapon->ammunitionType);
-    _inventory.AddItemTemporary(weapon->ammunitionType, amount);
-  }
-  _inventory.ShowItem(weapon);
-  onSuccess(*_allItems.emplace_back(std::make_unique<RentBase>(_inventory, std::move(lent))));
+  onSuccess(RentWeapon(*weapon, amount));
   return true;
+}
+
+RentBase& RentProvider::RentWeapon(state::WeaponObject& weapon, int ammo, bool, bool, bool,
+                                   const RentFinishActionData&) {
+  std::vector<state::ItemObject*> lent{&weapon};
+  _inventory.AddItemTemporary(&weapon, 1);
+  if (ammo > 0 && weapon.ammunitionType) {
+    lent.push_back(weapon.ammunitionType);
+    _inventory.AddItemTemporary(weapon.ammunitionType, ammo);
+  }
+  _inventory.ShowItem(&weapon);
+  return *_allItems.emplace_back(std::make_unique<RentBase>(_inventory, std::move(lent)));
 }
 
 static const scene::SceneObject<RentProvider> row(

@@ -9,9 +9,13 @@
 #include "engine/data/enum.h"
 #include "game/core/base/forward.h"
 
+namespace vehicles {
+class IEnterableVehicle;
+}
+
 namespace shop {
 
-ENGINE_ENUM(OfferItemStatus, Prolongated, Purchased, Canceled);
+ENGINE_ENUM(OfferItemStatus, Undefined, Prolongated, Purchased, Canceled);
 enum class RentFinishActionType { None, ShowOffer };
 struct RentFinishActionData {
   RentFinishActionType Action = RentFinishActionType::None;
@@ -51,9 +55,28 @@ class RentProvider : public engine::Tracked {
   bool IsWeaponRentProduct(const state::ItemObject&) const { return true; }
   core::SpriteReference GetWeaponPromoIcon(const state::ItemObject& weapon) const;
   // False, and neither callback, for what is no weapon.
+  // What is no weapon, or a premium thing without free goes, is not lent; `onSuccess` hears only of plain rents.
   bool TryRentWeapon(state::ItemObject& item, int amount, const std::function<void(RentBase&)>& onSuccess,
                      const std::function<void()>& onCancel, bool skipAd, bool manualCancellation,
                      const RentFinishActionData& finishActionData);
+  // At once, whoever asks: an advert has been watched already.
+  RentBase& RentWeapon(state::WeaponObject& weapon, int ammo, bool autoReplaceAmmo = false,
+                       bool premium = false, bool manualCancellation = false,
+                       const RentFinishActionData& finishActionData = {});
+
+  // Not built yet: vehicles.
+  bool TryRentVehicle(vehicles::IEnterableVehicle&) {
+    return false;
+  }  // for an advert, and the player gets in
+  void RentVehicleWithoutEnter(vehicles::IEnterableVehicle&) {}
+  bool IsVehicleRented(const vehicles::IEnterableVehicle&) const { return false; }
+  bool IsVehicleRentProduct(const state::ItemObject&) const { return true; }
+  core::SpriteReference GetVehiclePromoIcon(const state::ItemObject& vehicle) const {
+    return GetWeaponPromoIcon(vehicle);
+  }
+  // Not built yet: these start the time of a rent anew; false when there is none.
+  bool TryProlongationItemObject(const state::ItemObject*) { return false; }
+  bool TryProlongationVehicle(const vehicles::IEnterableVehicle&) { return false; }
 
  private:
   state::InventoryMachine& _inventory;

@@ -6,7 +6,7 @@ ENGINE_ASSET(shop::NewMonetizationData);
 
 namespace shop {
 
-void OfferMaxShowsData::Fields(engine::Archive& a) { a("ProductName", ProductName)("MaxShows", MaxShows); }
+void OfferMaxShowsData::Fields(engine::Archive& a) { a("ProductName", ProductName)("Shows", Shows); }
 void NewMonetizationRemoteData::Fields(engine::Archive& a) {
   a("OffersShowsMaxPerSession", OffersShowsMaxPerSession)("OfferMaxShowsData", OfferMaxShowsData);
 }

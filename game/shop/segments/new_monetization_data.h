@@ -10,7 +10,7 @@ namespace shop {
 
 struct OfferMaxShowsData {
   std::string ProductName;
-  int MaxShows = 0;
+  int Shows = 0;  // in one run; 0: any number
   void Fields(engine::Archive& a);
 };
 struct NewMonetizationRemoteData {

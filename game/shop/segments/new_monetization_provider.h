@@ -1,4 +1,5 @@
 #pragma once
+// How often the windows of offers may open.
 
 #include "game/core/base/forward.h"
 #include "game/state/storage/storage.h"
@@ -7,11 +8,16 @@ namespace shop {
 
 struct NewMonetizationStorage;
 
-// Not built yet: no offers are counted or held back.
 class NewMonetizationProvider {
  public:
-  NewMonetizationProvider(NewMonetizationData*, state::Storage<NewMonetizationStorage>&, GiftsProvider&,
-                          state::InventoryMachine&) {}
+  NewMonetizationProvider(NewMonetizationData* data, state::Storage<NewMonetizationStorage>&, GiftsProvider&,
+                          state::InventoryMachine&)
+      : _data(data) {}
+  int GetOfferMaxShows(const ProductItemData& product) const;  // in one run; 0: any number
+  float MinTimeBetweenOffers() const;                          // seconds
+
+ private:
+  const NewMonetizationData* _data;
 };
 
 }  // namespace shop

@@ -594,7 +594,7 @@ TEST(ThingsContentTest, EveryWeaponIsSoldOrGivenAndEveryVehicleWithAPriceIsSold)
     }
     for (const auto* gifts : {&things->chests, &things->giftTriggers}) {
       for (const GiftData& thing : *gifts) {
-        for (const auto& content : thing.gift->gift->items) offered.insert(content.item);
+        for (const auto& content : thing.gift->gift->items) offered.insert(content.AsItem());
       }
     }
   }

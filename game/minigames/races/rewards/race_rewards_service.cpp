@@ -119,7 +119,7 @@ void RaceRewardsService::ChooseSeriesReward(const RaceMeetingData& meeting,
                                             RaceRewardReceipt& receipt) const {
   const shop::GiftDayItem* gift = meeting.SeriesReward.Reward;
   bool isSound = IsConfigured(gift, false);
-  if (isSound && _links.gifts.IsOwned(*gift)) {
+  if (isSound && _links.gifts.IsOwned(gift)) {
     gift = meeting.SeriesReward.DuplicateCompensation;
     isSound = IsConfigured(gift, true);
     receipt.IsSeriesRewardCompensation = true;
@@ -133,12 +133,13 @@ void RaceRewardsService::ChooseSeriesReward(const RaceMeetingData& meeting,
 
 bool RaceRewardsService::IsConfigured(const shop::GiftDayItem* gift, bool moneyOnly) const {
   if (!gift || gift->items.empty()) return false;
-  for (auto [item, count] : gift->items) {
-    if (!item || count < 1) return false;
-    if (_links.inventory.Settings().GetById(item->id) != item) {
-      const state::ItemObject& unknown = *item;
+  for (const shop::DayContent& content : gift->items) {
+    if (!content.item || content.count < 1) return false;
+    const state::ItemObject* item = content.AsItem();
+    if (!item || _links.inventory.Settings().GetById(item->id) != item) {
+      const engine::Asset& unknown = *content.item;
       CrashLogger::LogError(
-          "Race gift " + gift->Key() + " contains an unsupported reward: " + item->Key() + " (" +
+          "Race gift " + gift->Key() + " contains an unsupported reward: " + unknown.Key() + " (" +
           engine::TypeNameOf(typeid(unknown)) +
           "). Only ItemObject rewards registered in the inventory catalogue are supported.");
       return false;
@@ -155,7 +156,7 @@ void RaceRewardsService::Apply(int seriesId, RaceRewardReceipt& receipt) {
   };
   if (const shop::GiftDayItem* prize = receipt.SeriesReward) {
     bool queued = _seriesRewards.Queue(seriesId, prize, receipt.Result.Track->Transport(),
-                                       prize->items.front().item->id);
+                                       prize->items.front().AsItem()->id);
     if (!queued || !RaceRewardsPersistence::TryFlush(_storage)) postpone();
   }
   WriteRecord(receipt);

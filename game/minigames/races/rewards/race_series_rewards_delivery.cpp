@@ -52,7 +52,7 @@ bool RaceSeriesRewardsDelivery::Queue(int seriesId, const shop::GiftDayItem* gif
   if (!gift || gift->items.empty()) return false;
   std::vector<RaceSeriesRewardItem> items;
   for (const shop::DayContent& content : gift->items) {
-    const state::ItemObject* item = content.item;
+    const state::ItemObject* item = content.AsItem();
     if (!item || content.count < 1 || _inventory.Settings().GetById(item->id) != item) {
       CrashLogger::LogError(fmt::format("Race series {0} has an unsupported inventory reward.", seriesId));
       return false;

@@ -40,7 +40,7 @@ void KillAfterEachWrite(const char* gift) {
   int before = 0;
   {
     Life life;
-    before = life.inventory.GetItemAmount(content.item);
+    before = life.inventory.GetItemAmount(content.AsItem());
     auto note = [&] {
       afterEachWrite.push_back(
           {preferences.GetText("races.storage"), preferences.GetText("inventory.storage")});
@@ -57,7 +57,7 @@ void KillAfterEachWrite(const char* gift) {
     for (int start = 0; start < 2; ++start) {
       Life life;
       life.delivery.RecoverPending();
-      EXPECT_EQ(life.inventory.GetItemAmount(content.item), before + content.count);
+      EXPECT_EQ(life.inventory.GetItemAmount(content.AsItem()), before + content.count);
       EXPECT_TRUE(life.delivery.IsGranted(1));
       EXPECT_FALSE(life.delivery.HasPending(1));
     }

@@ -176,8 +176,8 @@ void RaceResultsView::ShowPrize(const RaceRewardReceipt& receipt) {
   if (receipt.IsSeriesRewardCompensation) {
     name = core::Strings::GetPositiveSignedSeparatedCount(receipt.SeriesMoney);
   } else if (prize) {
-    name = !prize->items.empty() && prize->items.front().item
-               ? prize->items.front().item->GetNameTranslation()
+    name = !prize->items.empty() && prize->items.front().AsItem()
+               ? prize->items.front().AsItem()->GetNameTranslation()
                : Ln::Get(prize->description);
   }
   _prize.Show(prize, isNewVehicle ? WordIDs::added_to_your_vehicles : WordIDs::grand_prize_claimed,

@@ -30,7 +30,7 @@ class TutorialAction_OfferShow : public InstantAction {
 
  private:
   void AtStart(const TutorialStepData*) override {
-    ProviderContainer::Instance->ShopProvider->ShowSingleOffer(*engine::Ref(_product), /*placement=*/{},
+    ProviderContainer::Instance->ShopProvider->ShowSingleOffer(_product, /*placement=*/{},
                                                                /*stopTime=*/true, _ignorePopupsState);
   }
 

@@ -144,7 +144,7 @@ void PurseWatch::Listen() {
     Services().EventMachine->OnItemPicked.Add(this, give);
     Services().EventMachine->OnMissionItemPicked.Add(this, give);
     Services().GiftsProvider->OnGiftAppliedEvent.Add(this, [give](const shop::GiftDayItem& gift) {
-      for (auto [item, count] : gift.items) give(item, count);
+      for (const shop::DayContent& content : gift.items) give(content.AsItem(), content.count);
     });
     // The coin shooter fires money.
     Services().InventoryMachine->State.OnChangedEvent.Add(this,

@@ -13,6 +13,7 @@
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
+#include "game/state/inventory/items.h"
 #include "game/world/interactables/i_menu_interactable.h"
 
 namespace world {
@@ -120,7 +121,7 @@ bool OfferInteraction::TryShow() {
   if (!_offer || !Services()) return false;
   if (_lastInteractionTime && now - *_lastInteractionTime < InteractionDelay) return false;
   _lastInteractionTime = now;
-  Services()->ShopProvider->ShowSingleOffer(*_offer, Placement, /*stopTime=*/true,
+  Services()->ShopProvider->ShowSingleOffer(_offer, Placement, /*stopTime=*/true,
                                             /*ignorePopupState=*/false);
   return true;
 }

@@ -24,9 +24,10 @@ std::vector<Self::Card> Self::CardsOf(const shop::GiftPickupItem& pickup) {
   const std::vector<shop::DayContent>& contents = pickup.gift->items;
   std::vector<Card> cards;
   for (const shop::DayContent& content : contents) {
-    if (content.item->type == state::ItemType::Ammunition || content.item == pickup.item) continue;
-    Card& card = cards.emplace_back(Card{content.item, content.count});
-    auto* weapon = dynamic_cast<const state::WeaponObject*>(content.item);
+    state::ItemObject* item = content.AsItem();
+    if (!item || item->type == state::ItemType::Ammunition || item == pickup.item) continue;
+    Card& card = cards.emplace_back(Card{item, content.count});
+    auto* weapon = dynamic_cast<const state::WeaponObject*>(item);
     if (!weapon) continue;
     const state::ItemObject* ammunition = weapon->ammunitionType;
     auto rounds = std::ranges::find(contents, ammunition, &shop::DayContent::item);

@@ -1,0 +1,76 @@
+#include "game/shop/catalogue/product_item_data.h"
+
+#include "engine/data/archive.h"
+#include "game/core/text/ln.h"
+#include "game/shop/purchases/timed_product_data.h"
+#include "game/state/inventory/items.h"
+
+ENGINE_ASSET(shop::OfferItemData);
+ENGINE_ASSET(shop::ProductTimerData);
+ENGINE_ASSET(shop::ProductItemData);
+
+namespace shop {
+
+using core::Ln;
+
+void ProductLotData::Fields(engine::Archive& a) {
+  a("mainItem", mainItem)("extraItem", extraItem)("hidden", hidden);
+}
+core::WordIDs ProductLotData::TitleID() const { return mainItem ? mainItem->Title() : core::kEmptyWord; }
+std::string ProductLotData::Title() const { return Ln::Get(TitleID()); }
+core::IconSource ProductLotData::Icon() const { return mainItem ? mainItem->Icon() : core::IconSource(); }
+
+void GradientDesign::Fields(engine::Archive& a) {
+  a("direction", direction)("leftColor", leftColor)("rightColor", rightColor)("offset", offset);
+}
+
+void OfferItemData::Fields(engine::Archive& a) {
+  a("title", title)("description", description)("sprite", sprite)("valuePercent", valuePercent)(
+      "isPopular", isPopular)("discount", discount)("showDiscountRaw", showDiscountRaw)(
+      "mainProductItem", mainProductItem)("cover", cover)("inWorldPreviews", inWorldPreviews)("theme", theme)(
+      "tag", tag)("actionButtonDesign", actionButtonDesign);
+}
+std::string OfferItemData::Title() const { return Ln::Get(title); }
+std::string OfferItemData::Description() const { return Ln::Get(description); }
+std::string OfferItemData::Theme() const { return Ln::Get(theme); }
+std::string OfferItemData::Tag() const { return Ln::Get(tag); }
+
+void ProductTimerData::Fields(engine::Archive& a) {
+  a("id", id)("cooldown", cooldown)("limitPerDay", limitPerDay);
+}
+
+void ProductItemData::Fields(engine::Archive& a) {
+  a("currency", currency)("timedProductData", timedProductData)("price", price)("discount", discount)(
+      "showDiscountRaw", showDiscountRaw)("isNew", isNew)("isSecret", isSecret)(
+      "isOwnedVisible", isOwnedVisible)("productTimer", productTimer)(
+      "rewardsUnlockCount", rewardsUnlockCount)("iconOverrideRef", iconOverrideRef)(
+      "titleOverride", titleOverride)("rarityOverride", rarityOverride)("offer", offer)("lots", lots)(
+      "singleOfferScreenOverride", singleOfferScreenOverride)("expiresHours", expiresHours)(
+      "maxShowsPerSession", maxShowsPerSession)("hideAfterPurchase", hideAfterPurchase);
+}
+std::string ProductItemData::Title() const {
+  if (titleOverride != core::kEmptyWord) return Ln::Get(titleOverride);
+  return lots.empty() ? Ln::Get(core::kEmptyWord) : lots.front().Title();
+}
+core::IconSource ProductItemData::Icon() const {
+  if (iconOverrideRef.IsValid()) return iconOverrideRef;
+  return lots.empty() ? core::IconSource() : lots.front().Icon();
+}
+state::ItemRarity ProductItemData::Rarity() const {
+  if (rarityOverride != state::ItemRarity::None) return rarityOverride;
+  const state::PurchasableObject* first = lots.empty() ? nullptr : lots.front().mainItem;
+  return first && first->item ? first->item->rarity : state::ItemRarity::None;
+}
+bool ProductItemData::IsLegendary() const { return Rarity() == state::ItemRarity::Legendary; }
+
+void ProductItemData::Check(const std::function<void(std::string)>& report) const {
+  if (currency == core::CurrencyType::Timed) {
+    if (!timedProductData) report("A timed product needs timedProductData.");
+    if (!productTimer) report("A timed product needs a productTimer, or it could be had without end.");
+  } else if (lots.empty()) {
+    report("The product grants nothing: it has no lots.");
+  }
+  if (discount < 0 || discount >= 100) report("The discount must lie between 0 and 100 percent.");
+}
+
+}  // namespace shop
