@@ -22,7 +22,7 @@
 #include "game/scene/victims/victim_bonus_manager_data.h"
 #include "game/scene/victims/zombie_handler_data.h"
 #include "game/scene/water/water_configs.h"
-#include "game/skins/characters/skin_customization_manager_data.h"
+#include "game/skins/wardrobe/skin_customization_manager_data.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_settings.h"
 #include "game/story/scenarios/scenario_data.h"

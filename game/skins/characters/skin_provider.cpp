@@ -5,8 +5,7 @@
 #include "engine/base/errors.h"
 #include "game/skins/characters/skin_configuration.h"
 #include "game/skins/characters/skin_service_data.h"
-#include "game/skins/characters/skin_storage.h"
-#include "game/state/storage/storage.h"
+#include "game/skins/wardrobe/category_data.h"
 
 namespace skins {
 namespace {
@@ -21,6 +20,10 @@ bool Overrides(const ISkinData& element, core::SkinType type) {
   return std::find(types.begin(), types.end(), type) != types.end();
 }
 
+// Not built yet: discount offers and the seasons of the pass. What only they bring is kept back.
+const engine::Asset* ActiveOfferGroup() { return nullptr; }
+const engine::Asset* ActiveSeason() { return nullptr; }
+
 }  // namespace
 
 SkinProvider::SkinProvider(state::Storage<SkinStorage>& storage, SkinServiceData* data)
@@ -28,7 +31,8 @@ SkinProvider::SkinProvider(state::Storage<SkinStorage>& storage, SkinServiceData
       _data(Checked(data)),
       _database(data->allSkins),
       _defaultUnlockedSkins(data->unlockedSkins),
-      _defaultSelectedSkins(data->defaultSkins) {}
+      _defaultSelectedSkins(data->defaultSkins),
+      _visibility(*this, ActiveOfferGroup, ActiveSeason) {}
 
 void SkinProvider::AddSkin(const std::string& id) {
   _storage.GetData().AddSkin(id);
@@ -36,11 +40,16 @@ void SkinProvider::AddSkin(const std::string& id) {
 }
 void SkinProvider::RemoveSkin(const std::string& id) { _storage.GetData().RemoveSkin(id); }
 bool SkinProvider::IsUnlocked(const std::string& id) const { return _storage.GetData().HasSkin(id); }
-const std::vector<std::string>& SkinProvider::GetSkins() const { return _storage.GetData().GetSkins(); }
+const SkinProvider::Ids& SkinProvider::GetSkins() const { return _storage.GetData().GetSkins(); }
+RewardSkinsDict& SkinProvider::GetRewardSkins() { return _storage.GetData().rewardSkins; }
 
-std::vector<std::string> SkinProvider::CreateSkin(const std::vector<std::string>& worn,
-                                                  const std::string& id) const {
-  std::vector<std::string> skin = worn;
+SkinProvider::Ids SkinProvider::CreateSkin(Ids worn, const Ids& added) const {
+  for (const std::string& id : added) worn = CreateSkin(worn, id);
+  return worn;
+}
+
+SkinProvider::Ids SkinProvider::CreateSkin(const Ids& worn, const std::string& id) const {
+  Ids skin = worn;
   const ISkinData* added = _database.GetOne(id);
   if (!added) return skin;
   std::erase_if(skin, [&](const std::string& other) {
@@ -52,8 +61,8 @@ std::vector<std::string> SkinProvider::CreateSkin(const std::vector<std::string>
   return skin;
 }
 
-std::vector<std::string> SkinProvider::FilterSkin(const std::vector<std::string>& worn) const {
-  std::vector<std::string> skin;
+SkinProvider::Ids SkinProvider::FilterSkin(const Ids& worn) const {
+  Ids skin;
   std::vector<core::SkinType> missing = _data.requiredTypes;
   for (const std::string& id : worn) {
     const ISkinData* element = _database.GetOne(id);
@@ -74,13 +83,17 @@ std::vector<std::string> SkinProvider::FilterSkin(const std::vector<std::string>
   return skin;
 }
 
-std::vector<std::string> SkinProvider::SerializeConfiguration(const SkinConfiguration& configuration) const {
-  std::vector<std::string> ids;
+SkinProvider::Ids SkinProvider::SerializeConfiguration(const SkinConfiguration& configuration) const {
+  Ids ids;
   for (const auto& [type, id] : configuration.GetIds()) ids.push_back(id);
   return ids;
 }
 
-engine::Task<> SkinProvider::Attach(SkinConfiguration& configuration, const std::vector<std::string>& ids) {
+void SkinProvider::DeserializeConfiguration(SkinConfiguration& configuration, const Ids& worn) {
+  Attach(configuration, FilterSkin(worn)).Forget();
+}
+
+engine::Task<> SkinProvider::Attach(SkinConfiguration& configuration, const Ids& ids) {
   for (const std::string& id : ids) {
     if (const ISkinData* element = _database.GetOne(id)) Attach(configuration, *element);
   }
@@ -96,6 +109,42 @@ void SkinProvider::Attach(SkinConfiguration& configuration, const ISkinData& ele
     if (other && Overrides(*other, element.ElementType())) configuration.RemoveElementId(type);
   }
   configuration.AddElementId(element.ElementType(), element.ID());
+}
+
+// --- the wardrobe ------------------------------------------------------------------------------------------
+
+const SkinCatalogEntryData* SkinProvider::GetCatalogEntry(const engine::Asset* content) const {
+  return _data.catalog ? _data.catalog->GetEntry(content) : nullptr;
+}
+
+bool SkinProvider::TryGetShopSource(const engine::Asset* content, SkinAcquisitionSourceType& source) const {
+  source = SkinAcquisitionSourceType::None;
+  for (const CategoryData* category : _data.shopCategories) {
+    for (const ItemData& item : category->items) {
+      if (!content || item.content != content || item.secret) continue;
+      source = item.currency == core::CurrencyType::Soft     ? SkinAcquisitionSourceType::SoftShop
+               : item.currency == core::CurrencyType::Advert ? SkinAcquisitionSourceType::RewardedAdvert
+               : item.currency == core::CurrencyType::Token  ? SkinAcquisitionSourceType::TokenShop
+                                                             : SkinAcquisitionSourceType::None;
+      return source != SkinAcquisitionSourceType::None;
+    }
+  }
+  return false;
+}
+
+std::vector<CategoryDataProvider> SkinProvider::GetCategories() const {
+  std::vector<CategoryDataProvider> categories;
+  const SkinCatalogData* catalog = _data.catalog;
+  bool showsKits = catalog && catalog->kitsCategoryIcon.IsValid() &&
+                   std::ranges::any_of(catalog->kits, [&](auto* kit) { return GetKitState(kit).IsVisible; });
+  for (const CategoryData* category : _data.shopCategories) {
+    categories.emplace_back(*category, *this);
+    if (!showsKits || category->Key() != "Faces") continue;
+    categories.emplace_back(*catalog, *this);
+    showsKits = false;
+  }
+  if (showsKits) categories.emplace_back(*catalog, *this);
+  return categories;
 }
 
 }  // namespace skins

@@ -1,7 +1,6 @@
 #pragma once
 // Skins of weapons and vehicles.
 
-#include <array>
 #include <string>
 #include <vector>
 
@@ -32,7 +31,8 @@ struct ItemSkinsStorage {
   std::vector<EquippedItemSkinData> equipped;  // at most one per item
   int coins = 0, spins = 0;
   bool firstSpinDone = false;
-  std::array<int, 4> spinsSince = {};  // by rarity: spins since the last skin that was as rare or rarer
+  std::vector<int> spinsSince = {0, 0, 0,
+                                 0};  // by rarity: spins since the last skin that was as rare or rarer
 
   template <class A>
   void Fields(A& a) {

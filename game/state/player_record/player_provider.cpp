@@ -42,7 +42,7 @@ void PlayerProvider::UnlockDefaultSkins() {
 void PlayerProvider::WearDefaultSkins() {
   if (!GetSkin().empty()) return;
   for (const skins::ISkinData* skin : _skins.GetDefaultSelectedSkins().GetAll()) AddSkinItem(skin->ID());
-  _playerStorage.Flush();
+  Save();
 }
 
 void PlayerProvider::AddMissingSkinObjects() {

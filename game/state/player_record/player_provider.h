@@ -51,6 +51,7 @@ class PlayerProvider {
   void AttachSkinItem(const std::string& id);                 // nothing when it is not owned
   void AttachSkinItems(const std::vector<std::string>& ids);  // up to the first that is not owned
   void RemoveSkinItem(const std::string& id);
+  void AddMissingSkinObjects();  // the items of all skins that he owns; writes them
   void AddSkinToService(const std::string& id);  // to own, without its item
   void RemoveSkinFromService(const std::string& id);
   void SyncFromConfiguration(const skins::SkinConfiguration& configuration);
@@ -72,7 +73,6 @@ class PlayerProvider {
   SkinObject* FindSkinObject(const std::string& id) const;
   void UnlockDefaultSkins();
   void WearDefaultSkins();
-  void AddMissingSkinObjects();
   void Count(int count, int PlayerData::*total, int PlayerData::*record, int& thisSession,
              engine::Event<PlayerCounterEvent>& onTotal, engine::Event<PlayerCounterEvent>& onRecord);
 

@@ -61,7 +61,10 @@ void PreviewProvider::Hide() {
 
 Task<bool> PreviewProvider::TryShow(const state::ItemObject* item, engine::CancellationToken token,
                                     PreviewViewType viewType) {
-  return Show(this, {item, item ? _mapper.GetPreviewDataByItemObject(item) : nullptr, token, viewType});
+  const state::PreviewData* record = item ? _mapper.GetPreviewDataByItemObject(item) : nullptr;
+  auto* skin = dynamic_cast<const state::SkinObject*>(item);
+  if (skin && !record) return TryShowSkins({skin->content}, viewType);
+  return Show(this, {item, record, token, viewType});
 }
 
 Task<bool> PreviewProvider::TryShowUnit(const std::string& unitName, engine::CancellationToken token,

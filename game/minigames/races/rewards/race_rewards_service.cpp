@@ -8,7 +8,7 @@
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/gifts/gifts_provider.h"
 #include "game/shop/gifts/gifts_service_data.h"
-#include "game/skins/items/skin_coin_rewards.h"
+#include "game/skins/items/gacha/skin_coin_rewards.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
@@ -162,8 +162,10 @@ void RaceRewardsService::Apply(int seriesId, RaceRewardReceipt& receipt) {
   WriteRecord(receipt);
   _links.paycheck.AddMiniGameReward(
       core::MiniGameType::Races, {.SoftAmount = receipt.FinishMoney, .SoftBonus = receipt.FirstVictoryBonus});
-  // Not built yet: the skin coins are granted here, with the source "race", once there are any.
-  if (_links.skinCoins) receipt.SkinCoins = _links.skinCoins->GetRaceCoins(receipt.Result.Position);
+  if (_links.skinCoins) {
+    receipt.SkinCoins = _links.skinCoins->GetRaceCoins(receipt.Result.Position);
+    _links.skinCoins->Grant(receipt.SkinCoins, skins::SkinCoinRewards::SourceRace);
+  }
   _links.onRewardApplied(receipt);
   _links.saveMachine.SilentSave();
   if (receipt.SeriesRewardGranted && !_seriesRewards.TryDeliver(seriesId)) postpone();

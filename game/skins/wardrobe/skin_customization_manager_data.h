@@ -7,8 +7,8 @@ namespace skins {
 
 class SkinCustomizationManagerData : public engine::Asset {
  public:
-  core::TemplateReference skinCustomizer;  // the room with the mirror
-  float rotationSensitivity = 3;
+  core::TemplateReference skinCustomizer;  // carries a SkinCustomizer
+  float rotationSensitivity = 160;         // degrees a second, by key
   void Fields(engine::Archive& a) override;
 };
 

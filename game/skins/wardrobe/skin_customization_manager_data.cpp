@@ -1,4 +1,4 @@
-#include "game/skins/characters/skin_customization_manager_data.h"
+#include "game/skins/wardrobe/skin_customization_manager_data.h"
 
 #include "engine/data/archive.h"
 
