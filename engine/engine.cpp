@@ -19,6 +19,7 @@
 #include "engine/content/prefs.h"
 #include "engine/input/input.h"
 #include "engine/nav/navigation.h"
+#include "engine/net/network.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene.h"
@@ -68,6 +69,7 @@ struct Engine::Parts {
   Clock clock;
   Rng random;
   Scheduler scheduler;
+  Network network;
   Routines routines;
   Preferences preferences;
   Content content;
@@ -115,6 +117,7 @@ Engine::~Engine() {
   // Everything can still reach the engine while it is taken down.
   _parts->scenes.TakeDownAll();
   _parts->routines.StopAll();
+  _parts->network.Stop();
   _parts->scheduler.Shutdown();
   _parts->preferences.Commit(true);
   _parts.reset();
@@ -179,6 +182,7 @@ Clock& TheClock() { return Running().clock; }
 Content& TheContent() { return Running().content; }
 Input& TheInput() { return Running().input; }
 Navigation& TheNavigation() { return Running().navigation; }
+Network& TheNetwork() { return Running().network; }
 Physics& ThePhysics() { return Running().physics; }
 Preferences& ThePreferences() { return Running().preferences; }
 Renderer& TheRenderer() { return Running().renderer; }

@@ -7,6 +7,7 @@ packages=(
   libegl1 libgl1-mesa-dri                                           # drawing without a graphics card
   libbullet-dev librecast-dev libmeshoptimizer-dev                  # physics, ways, simpler models
   libfmt-dev nlohmann-json3-dev                                     # texts and data
+  libcurl4-openssl-dev libwebsockets-dev ca-certificates            # network
   libgtest-dev libgmock-dev                                         # tests
   fonts-inter fonts-comfortaa
 )

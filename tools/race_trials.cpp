@@ -173,7 +173,7 @@ int main(int count, char** arguments) {
   scene::GamePlayHandler::Instance->EventMachine->OnRaceAnalytics.Add([&](const services::Event& event) {
     for (const services::Param& param : event.Parameters) {
       if (param.ParameterName != "reason") continue;
-      fmt::print("  ended by {}: {}\n", std::get<std::string>(param.Value), racer.driver.Where());
+      fmt::print("  ended by {}: {}\n", param.StringValue, racer.driver.Where());
     }
   });
   bool allHold = true;

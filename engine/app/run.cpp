@@ -15,6 +15,7 @@
 #include "engine/app/application.h"
 #include "engine/app/frame_pacer.h"
 #include "engine/app/options.h"
+#include "engine/app/run_record.h"
 #include "engine/app/window.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
@@ -34,6 +35,7 @@ constexpr auto kPausedNap = std::chrono::milliseconds(50);
 volatile std::sig_atomic_t endAsked = 0;
 void AskForEnd(int signal) {
   endAsked = 1;
+  RunRecord::End(RunEnd::Asked, signal);
   alarm(kLongestEnd);            // a driver that hangs does not keep the program alive
   std::signal(signal, SIG_DFL);  // a second time ends at once
 }
@@ -78,15 +80,13 @@ Task<> ShowFirstScene(std::string name) {
 
 void OpenFirstScene(const char* name) { ShowFirstScene(name).Forget(); }
 
-int Run(const RunOptions& options) {
-  for (const RunOptions::Picture& picture : options.pictures) CheckWritable(picture.file);
-  std::signal(SIGINT, AskForEnd);
-  std::signal(SIGTERM, AskForEnd);
+static int RunGame(const RunOptions& options) {
   if (!options.verbose) log::SetConsoleLevel(log::Level::Warning);
 
   Engine engine(options.engine);
   if (!options.recording.empty()) TheAudio().RecordTo(options.recording);
   Application& application = TheApplication();
+  application.OnFocus.Add(RunRecord::SetFocus);
   OpenFirstScene(options.scene.empty() ? kFirstScene : options.scene.c_str());
 
   FramePacer pacer;
@@ -122,6 +122,20 @@ int Run(const RunOptions& options) {
     if (options.stopAfter >= 0 && now >= options.stopAfter) application.Quit();
   }
   return application.ExitCode() == 0 && TheRenderer().HasLostPictures() ? 1 : application.ExitCode();
+}
+
+int Run(const RunOptions& options) {
+  for (const RunOptions::Picture& picture : options.pictures) CheckWritable(picture.file);
+  RunRecord record(options.engine.dataFolder);
+  for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, AskForEnd);
+  try {
+    const int exitCode = RunGame(options);
+    RunRecord::End(RunEnd::Quit, exitCode);
+    return exitCode;
+  } catch (...) {
+    RunRecord::End(RunEnd::Error, 0, MessageOf(std::current_exception()).c_str());
+    throw;
+  }
 }
 
 }  // namespace engine

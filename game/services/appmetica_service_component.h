@@ -1,10 +1,15 @@
 #pragma once
 
+#include <string>
+
 #include "engine/scene/component.h"
 
 namespace services {
 
-// Not built yet: the side of the outside service that is the metrics service's.
-class AppmeticaServiceComponent : public engine::Component {};
+// The settings of the metrics service. The key stays empty while the journal stands in its place.
+class AppmeticaServiceComponent : public engine::Component {
+ public:
+  std::string apiKey;
+};
 
 }  // namespace services

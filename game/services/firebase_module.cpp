@@ -2,27 +2,36 @@
 
 #include <utility>
 
+#include "engine/base/log.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/core/time/registration_provider.h"
+#include "game/services/journal.h"
 
 namespace services {
 
 void FirebaseModule::Initialize() {
   if (_initializing || _isReady) return;
   _initializing = true;
-  Check().Forget();
+  CheckAndFixDependencies(this).Forget();
 }
 
-engine::Task<> FirebaseModule::Check() {
-  engine::Ref<FirebaseModule> self(this);
+engine::Task<> FirebaseModule::CheckAndFixDependencies(engine::Ref<FirebaseModule> self) {
   co_await engine::NextFrame();
-  if (self) CompleteInitialization(core::CrashLogger::HasReporter());
+  if (!self) co_return;
+  if (!core::CrashLogger::HasReporter()) {
+    self->CompleteInitialization(false);
+    engine::log::Warning("Firebase dependencies unavailable: {}", "UnavailableMissing");
+    co_return;
+  }
+  self->TrySetUserId();
+  self->CompleteInitialization(true);
 }
 
 void FirebaseModule::CompleteInitialization(bool available) {
   _initializing = false;
-  _isReady = true;
   _isAvailable = available;
-  for (auto& callback : std::exchange(_waiting, {})) {
+  _isReady = true;
+  for (auto& callback : std::exchange(_actions, {})) {
     if (!available) continue;
     try {
       callback();
@@ -34,13 +43,21 @@ void FirebaseModule::CompleteInitialization(bool available) {
 }
 
 void FirebaseModule::OnReady(std::function<void()> callback) {
+  if (!callback) return;
   if (!_isReady) {
-    _waiting.push_back(std::move(callback));
+    _actions.push_back(std::move(callback));
   } else if (_isAvailable) {
     callback();
   }
 }
 
-void FirebaseModule::AttachRegistration(core::RegistrationProvider&) {}
+void FirebaseModule::AttachRegistration(core::RegistrationProvider& registration) {
+  _registrationProvider = &registration;
+  if (_isReady && _isAvailable) TrySetUserId();
+}
+
+void FirebaseModule::TrySetUserId() {
+  if (_registrationProvider) _journal.Write(Journal::Firebase, "SetUserId", _registrationProvider->GetId());
+}
 
 }  // namespace services

@@ -1,6 +1,8 @@
 #pragma once
-// Tells when the crash reporter can be used. Its check takes a moment of the start.
+// Tells when the second back-end and the crash reporter can be used. Their check takes a moment of the start, and its
+// outcome is final.
 
+#include <atomic>
 #include <functional>
 #include <vector>
 
@@ -10,21 +12,29 @@
 
 namespace services {
 
-// Not built yet: the crash reporter itself. The check finds one only when CrashLogger::Connect was given one.
+class Journal;
+
 class FirebaseModule : public engine::Tracked {
  public:
-  void Initialize();  // once
-  // At once when the reporter is ready; later when it becomes so; never when there is none.
+  explicit FirebaseModule(Journal& journal) : _journal(journal) {}
+  void Initialize();                                // once
+  Journal& GetJournal() const { return _journal; }  // where all outside services are written down
+  // At once when the services are ready; later when they become so; never when there are none.
   void OnReady(std::function<void()> callback);
   void AttachRegistration(core::RegistrationProvider& registration);
-  bool IsReady() const { return _isReady; }  // settled, available or not
+  bool IsReady() const { return _isReady; }  // settled, available or not; readable from any thread
   bool IsAvailable() const { return _isAvailable; }
 
  private:
-  engine::Task<> Check();
+  static engine::Task<> CheckAndFixDependencies(engine::Ref<FirebaseModule> self);
   void CompleteInitialization(bool available);
-  std::vector<std::function<void()>> _waiting;
-  bool _initializing = false, _isReady = false, _isAvailable = false;
+  void TrySetUserId();
+
+  Journal& _journal;
+  core::RegistrationProvider* _registrationProvider = nullptr;
+  std::vector<std::function<void()>> _actions;
+  bool _initializing = false;
+  std::atomic<bool> _isReady = false, _isAvailable = false;
 };
 
 }  // namespace services

@@ -25,6 +25,7 @@
 #include "game/core/start/startup_boost.h"
 #include "game/core/text/csv_loader.h"
 #include "game/services/firebase_module.h"
+#include "game/services/journal.h"
 
 namespace core {
 namespace {
@@ -115,7 +116,7 @@ engine::Routine BootstrapLoader::Start() {
   try {
     StartupTimeline::Begin();
     WeakProfile::ApplyAtStartup();
-    _firebaseModule = std::make_shared<services::FirebaseModule>();
+    _firebaseModule = std::make_shared<services::FirebaseModule>(services::Journal::Begin());
     _firebaseModule->Initialize();
     StartupFrameProbe::OnBegin();
     StartupBoost::Begin();

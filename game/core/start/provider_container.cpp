@@ -50,7 +50,6 @@
 #include "game/services/adverts/break_pause_provider.h"
 #include "game/services/adverts/max_sdk_provider.h"
 #include "game/services/analytics_provider.h"
-#include "game/services/anr_telemetry_provider.h"
 #include "game/services/app_metrica_analytics_provider.h"
 #include "game/services/appmetica_service_component.h"
 #include "game/services/appmetrica_provider.h"
@@ -60,7 +59,9 @@
 #include "game/services/facebook_service_component.h"
 #include "game/services/firebase_analytics_provider.h"
 #include "game/services/firebase_module.h"
-#include "game/services/ping_pong_provider.h"
+#include "game/services/journal.h"
+#include "game/services/telemetry/anr_telemetry_provider.h"
+#include "game/services/telemetry/ping_pong_provider.h"
 #include "game/services/tik_tok_provider.h"
 #include "game/services/tik_tok_service_component.h"
 #include "game/shop/catalogue/shop_provider.h"
@@ -156,6 +157,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   STEP("Instance", Instance = this);
   STEP("TrafficObservationProvider", TrafficObservationProvider->Initialize());
   STEP("Data", Data = data);
+  ::services::Journal& journal = firebaseModule->GetJournal();
   BUILD(AnrTelemetryProvider, *this);
   STEP("_atlasLoader", _atlasLoader = std::move(atlasLoader));
 
@@ -210,7 +212,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
         data->TikTokServiceData);
   BUILD(TimerProvider, *save.TimerStorage, data->timerServiceData, *EventMachine, *SessionTimerProvider);
   BUILD(ConsentProvider, *MaxSdkProvider, *save.ConsentStorage, data->consentData);
-  BUILD(GameServicesProvider);
+  BUILD(GameServicesProvider, journal);
   BUILD(ReviewProvider);
   MAKE(SceneProvider, *this, data->sceneData);
   STEP("SceneProvider", MAKE(DeferredConfigsProvider, *this, *data));
@@ -262,8 +264,8 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   BUILD(NpcInfoProvider, data->npcServiceData->npcInfoServiceData);
   BUILD(NpcProactiveProvider, data->npcServiceData);
   BUILD(AppMetricaAnalyticsProvider, *RegistrationProvider,
-        GetNode().GetComponent<::services::AppmeticaServiceComponent>());
-  BUILD(FirebaseAnalyticsProvider, *FirebaseModule);
+        GetNode().GetComponent<::services::AppmeticaServiceComponent>(), journal);
+  BUILD(FirebaseAnalyticsProvider, *FirebaseModule, journal);
   BUILD(UIServiceProvider, uiBindings.receiveItemScreen, uiBindings.rewardUnlockToastScreen);
   BUILD(HidingActivitiesProvider, *ProfileLevelingProvider);
   BUILD(CollectionsProvider, *save.CollectionsStorage, *save.InventoryStorage, *InventoryMachine,
@@ -279,12 +281,32 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   INITIALIZE(SettingsProvider, *TimeScaleProvider, *EventMachine);
   INITIALIZE(AdaptiveQualityProvider);
   INITIALIZE(SbpProvider);
-  INITIALIZE(AnalyticsProvider, *FirebaseModule, *AdvertsProvider, *ConsentProvider, *ShopProvider,
-             *EventMachine, *InventoryMachine, *VoteProvider, *HamsterProvider, *GiftsProvider,
-             *AppMetricaAnalyticsProvider, *FirebaseAnalyticsProvider, BattlePassProvider,
-             DailyQuestsProvider, *DiscountOfferProvider, *PlayerProvider, *SessionTimerProvider,
-             *ProgressionProvider, *SceneProvider, *ArcadeProvider, &SbpProvider->dailyQuestsProvider,
-             *SbpProvider, *PingPongProvider, *CollectionsProvider, *SettingsProvider);
+  INITIALIZE(AnalyticsProvider, {*FirebaseModule,
+                                 *AdvertsProvider,
+                                 *ConsentProvider,
+                                 *ShopProvider,
+                                 *EventMachine,
+                                 *InventoryMachine,
+                                 *VoteProvider,
+                                 *HamsterProvider,
+                                 *GiftsProvider,
+                                 *AppMetricaAnalyticsProvider,
+                                 *FirebaseAnalyticsProvider,
+                                 BattlePassProvider,
+                                 DailyQuestsProvider,
+                                 *DiscountOfferProvider,
+                                 *PlayerProvider,
+                                 *SessionTimerProvider,
+                                 *ProgressionProvider,
+                                 *SceneProvider,
+                                 *ArcadeProvider,
+                                 &SbpProvider->dailyQuestsProvider,
+                                 *SbpProvider,
+                                 *PingPongProvider,
+                                 *CollectionsProvider,
+                                 *SettingsProvider,
+                                 *RegistrationProvider,
+                                 journal});
   INITIALIZE(AnrTelemetryProvider, *AnalyticsProvider);
   INITIALIZE(AdvertsProvider, *MaxSdkProvider, *TimeScaleProvider, *RegistrationProvider, *InventoryMachine,
              *ScreenResolutionProvider, *BreakPauseProvider, *SessionTimerProvider, BattlePassProvider,

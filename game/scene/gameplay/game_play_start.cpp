@@ -18,7 +18,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/gameplay/scene_order.h"
 #include "game/services/analytics_provider.h"
-#include "game/services/ping_pong_provider.h"
+#include "game/services/telemetry/ping_pong_provider.h"
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/shop/offers/discount_offer_popup_provider.h"
 #include "game/shop/offers/game_start_offers_handler.h"

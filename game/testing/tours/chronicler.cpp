@@ -85,7 +85,7 @@ void Chronicler::Listen(scene::GamePlayHandler& game) {
   events.OnRaceAnalytics.Add(&game, [&diary = _diary](const services::Event& race) {
     if (race.Name == "race_cancel") diary.Count(Deed::LeftRaces);
     if (race.Name != "race_finish") return;
-    diary.Count(std::get<std::string>(race.Parameters.front().Value) == minigames::RaceAnalytics::RaceTypeCar
+    diary.Count(race.Parameters.front().StringValue == minigames::RaceAnalytics::RaceTypeCar
                     ? Deed::CarRaces
                     : Deed::AirRaces);
   });

@@ -99,8 +99,8 @@ void SleepScenario::LogSleep() const {
   services::AnalyticsProvider* analytics = _game.ProviderContainer->AnalyticsProvider;
   if (!analytics) return;
   int hour = DayNightCycleHandler::GetTimeAt(_dayNight.DayPercent()).Hours;
-  analytics->LogEvent("sleep", {{"title", _bed->AnalyticsId()}, {"type", _bed->PlaceId()}, {"hour", hour}},
-                      /*toBothBackEnds=*/true);
+  analytics->LogEvent({"sleep", {{"title", _bed->AnalyticsId()}, {"type", _bed->PlaceId()}, {"hour", hour}}},
+                      /*fb=*/true);
 }
 
 void SleepScenario::OnCinematicEnter(core::Cinematic cinematic) {

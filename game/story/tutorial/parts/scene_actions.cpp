@@ -193,8 +193,8 @@ class TutorialAction_SendAnalyticsEvents : public InstantAction {
   void AtStart(const TutorialStepData*) override {
     std::vector<services::Param> params;
     for (const auto& [name, value] : _params.Members()) {
-      params.push_back(value.IsText() ? services::Param{name, value.AsText()}
-                                      : services::Param{name, value.AsInt()});
+      params.push_back(value.IsText() ? services::Param(name, value.AsText())
+                                      : services::Param(name, value.AsInt()));
     }
     core::ProviderContainer::Instance->AnalyticsProvider->LogEvent(_eventName, params);
   }
