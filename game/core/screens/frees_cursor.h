@@ -9,8 +9,11 @@ namespace core {
 class FreesCursor : public engine::Component {
  public:
   static bool IsWanted() { return _active > 0; }
-  void OnEnabled() override { ++_active; }
-  void OnDisabled() override { --_active; }
+  void OnEnabled() override { Hold(); }
+  void OnDisabled() override { LetGo(); }
+  // For what is no component. Pair them.
+  static void Hold() { ++_active; }
+  static void LetGo() { --_active; }
 
  private:
   static inline int _active = 0;

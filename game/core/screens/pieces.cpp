@@ -1,7 +1,10 @@
 #include "game/core/screens/pieces.h"
 
 #include "engine/engine.h"
+#include "game/core/screens/pieces/rarity.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/localised_text.h"
+#include "game/core/text/word_ids.h"
 
 namespace core::pieces {
 namespace {
@@ -14,13 +17,6 @@ using engine::Place;
 using Align = engine::LayoutGroup::Align;
 
 Color LookColor(const std::string& name) { return engine::TheLook().ColorOf(name); }
-
-// Lighter towards the top, as if lit from above.
-void Light(Image& image, Color color) {
-  image.color = color * 0.88f;
-  image.hasGradient = true;
-  image.gradient = Color::Lerp(color, Color(), 0.28f);
-}
 
 template <class T>
 T& Below(const Node& node, std::string_view name) {
@@ -96,13 +92,53 @@ Element Options(std::string name, const Element& value) {
       });
 }
 
-Element Tabs(std::string name, const std::vector<Tab>& tabs) {
-  Element row = make::Row(8).Named(std::move(name));
-  for (const Tab& tab : tabs) row.Add(WordButton(tab.name, tab.word, "tab"));
-  return row.Do([](Node& node) {
+static Element PictureTab(const Tab& tab) {
+  auto words = Word(tab.word, "message").Named("Label").Edge(Place::Bottom, 46, {4, 0, 4, 4});
+  return Element(tab.name)
+      .Size(212, 124)
+      .First([](Node& node) { node.AddComponent<Image>().radius = 24; })
+      .With(make::Icon(tab.icon, 60).At(Place::Top, 0, 14), words.Align(Place::Center).OneLine(20))
+      .Do([](Node& node) {
+        auto& button = node.AddComponent<engine::Button>();
+        button.image = node.Require<Image>();
+        button.icon = Below<Image>(node, "Icon");
+        button.label = Below<engine::Label>(node, "Label");
+      });
+}
+
+Element Tabs(std::string name, const std::vector<Tab>& tabs, bool inColumn) {
+  Element group = inColumn ? make::Column(10) : make::Row(10);
+  group.Named(std::move(name));
+  for (const Tab& tab : tabs)
+    group.Add(tab.icon.empty() ? WordButton(tab.name, tab.word, "tab") : PictureTab(tab));
+  return group.Do([](Node& node) {
     auto& bar = node.AddComponent<TabBar>();
     for (auto& child : node.Children()) bar.AddTab(child->Require<engine::Button>());
   });
+}
+
+// The signs on a card's corners, and what all cards share.
+static Element WithCardView(Element card, const char* style) {
+  auto tag = Plate("New", "counter").Pad({14, 2}).At(Place::LeftTop, -8, -8).Hidden();
+  return card
+      .With(Badge("lock", "off", 52).Named("Sign").At(Place::RightTop, -4, -4).Hidden(),
+            tag.With(Word(WordIDs::item_new, "message")))
+      .Do([style](Node& node) {
+        auto& button = node.AddComponent<engine::Button>();
+        button.image = node.Require<Image>();
+        auto& card = node.AddComponent<ItemCardView>();
+        card.button = button;
+        card.backdrop = Below<Image>(node, "Backdrop");
+        card.icon = Below<Image>(node, "Picture");
+        card.note = Below<engine::Label>(node, "Note");
+        if (Node* title = node.FindBelow("Title")) card.title = title->Require<engine::Label>();
+        if (!card.title) button.label = card.note;
+        card.frame = node.Find("Frame");
+        card.sign = node.Find("Sign");
+        card.newTag = node.Find("New");
+        card.SetColor(LookColor("light"));
+        button.SetStyle(engine::TheLook().Button(style));
+      });
 }
 
 Element ItemCard(std::string name, float width, float height, float wordsHeight) {
@@ -121,31 +157,38 @@ Element ItemCard(std::string name, float width, float height, float wordsHeight)
     image.border = 6;
     image.borderColor = LookColor("accent");
   });
-  return Element(std::move(name))
-      .Size(width, height)
-      .First([](Node& node) { node.AddComponent<Image>().radius = 24; })
-      .With(backdrop.With(make::Picture("Picture", 0, 0).Fill(12)), words, frame,
-            Badge("lock", "off", 56).Named("Lock").At(Place::RightTop, 16, 16).Hidden())
-      .Do([](Node& node) {
-        auto& button = node.AddComponent<engine::Button>();
-        button.image = node.Require<Image>();
-        button.SetStyle(engine::TheLook().Button("card"));
-        auto& card = node.AddComponent<ItemCardView>();
-        card.button = button;
-        card.backdrop = Below<Image>(node, "Backdrop");
-        card.icon = Below<Image>(node, "Picture");
-        card.title = Below<engine::Label>(node, "Title");
-        card.note = Below<engine::Label>(node, "Note");
-        card.frame = node.Find("Frame");
-        card.padlock = node.Find("Lock");
-        card.SetColor(LookColor("light"));
-      });
+  auto card = Element(std::move(name)).Size(width, height).First([](Node& node) {
+    node.AddComponent<Image>().radius = 24;
+  });
+  return WithCardView(card.With(backdrop.With(make::Picture("Picture", 0, 0).Fill(12)), words, frame),
+                      "card");
+}
+
+Element ShelfCard(std::string name, float width) {
+  auto backdrop = make::Picture("Backdrop", 0, 0).Fill({8, 8, 8, 56}).Do([](Node& node) {
+    node.Require<Image>().radius = 22;
+  });
+  auto note = make::Text("", "message").Named("Note").Edge(Place::Bottom, 52, {8, 0, 8, 2});
+  auto card = Element(std::move(name)).Size(width, 208).First([](Node& node) {
+    node.AddComponent<Image>().radius = 28;
+  });
+  return WithCardView(card.With(backdrop.With(make::Picture("Picture", 0, 0).Fill(8)),
+                                note.FontSize(32).Align(Place::Center).OneLine(20)),
+                      "tab");
 }
 
 Element PriceButton(std::string name, const std::string& style) {
   return make::Button(std::move(name), "", style).MinSize(224, 0).Do([style](Node& node) {
     node.AddComponent<PriceButtonView>(node.Require<engine::Button>(), style);
   });
+}
+
+Element ActButton(std::string name, float width, float height) {
+  return WithKey(PriceButton(std::move(name), "primary"), "AcceptCall")
+      .Size(width, height)
+      .Pad({24, 0})
+      .FontSize(height * 0.4f)
+      .Do([](Node& node) { node.Require<Image>().radius = 32; });
 }
 
 }  // namespace core::pieces

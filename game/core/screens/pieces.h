@@ -47,13 +47,19 @@ Element Options(std::string name, const Element& value);
 struct Tab {
   std::string name;
   WordIDs word;
+  std::string icon = {};  // with a picture it is a large one
 };
-// Keep its TabBar.
-Element Tabs(std::string name, const std::vector<Tab>& tabs);
+// Keep its TabBar. In a page they lie in the head, or from four on in a column at the left: see PageTabs.
+Element Tabs(std::string name, const std::vector<Tab>& tabs, bool inColumn = false);
 
 // A picture with a name and a note, to be pressed. Keep its ItemCardView. The words take so much of its height.
 Element ItemCard(std::string name, float width = 240, float height = 288, float wordsHeight = 88);
+// The same on a shelf: its picture and one line, chosen with the left thumb. The name stands beside the button.
+Element ShelfCard(std::string name, float width = 208);
+
 // Keep its PriceButtonView, or its engine::Button.
 Element PriceButton(std::string name, const std::string& style = "confirm");
+// The one thing to press on a page, under the right thumb, with Enter. Keep its PriceButtonView.
+Element ActButton(std::string name, float width = 416, float height = 128);
 
 }  // namespace core::pieces

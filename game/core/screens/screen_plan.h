@@ -2,11 +2,12 @@
 // Where things go on the screen, so that features which never meet do not cover each other. Units: the screen
 // is 1080 high (960 on a long phone) and at least 1440 wide.
 //
-//   radar             stars                money   pause
-//   health, air       arrest, escape       tokens
-//   nearest sight     notices, toasts      held    phone
-//   mission           stunts               item    features
-//   quick messages
+//   radar             advert, stars        coins   money   pause
+//   health, air       arrest, escape               tokens
+//   nearest sight     notices, toasts              held    phone
+//   mission           stunts                       item
+//   quick messages                                 features
+//                                                  who calls
 //                     (the middle stays free)
 //   left thumb        dialogue, menus      right thumb
 //                     vehicle's gauges
@@ -14,6 +15,7 @@
 //   make::Screen("Wanted", CanvasOrder::kDisplay).With(ScreenPlan::kStars(make::Row().With(...)))
 
 #include "engine/ui/make.h"
+#include "game/core/screens/advert_room.h"
 
 namespace core {
 
@@ -38,7 +40,10 @@ struct CanvasOrder {
 struct ScreenSpot {
   engine::Place place;
   float x, y;
-  engine::make::Element operator()(engine::make::Element element) const { return element.At(place, x, y); }
+  engine::make::Element operator()(engine::make::Element element) const {
+    if (place == engine::Place::Top) element.Component<AdvertRoom>();
+    return element.At(place, x, y);
+  }
 };
 
 struct ScreenPlan {
@@ -63,7 +68,10 @@ struct ScreenPlan {
   static constexpr ScreenSpot kBalances{Place::RightTop, 152, 24};
   static constexpr ScreenSpot kHeldItem{Place::RightTop, 152, 152};  // at most 300 wide
   static constexpr ScreenSpot kPhoneButton{Place::RightTop, kMargin, 144};
-  static constexpr ScreenSpot kFeatureButtons{Place::RightTop, kMargin, 256};
+  static constexpr ScreenSpot kSkinCoins{Place::RightTop, 380, 24};
+  static constexpr ScreenSpot kFeatureButtons{Place::RightTop, kMargin, 284};  // one row
+  static constexpr ScreenSpot kCaller{Place::RightTop, kMargin, 392};
+  static constexpr ScreenSpot kCallerBesideRow{Place::RightTop, 516, 276};  // on a long phone, which is low
 
   static constexpr ScreenSpot kMenu{Place::Bottom, 0, 104};
   static constexpr ScreenSpot kDialogue{Place::Bottom, 0, 104};

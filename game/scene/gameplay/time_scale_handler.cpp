@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "game/core/screens/windows/window_hold.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/scene/objects/pausable.h"
 #include "game/services/adverts/adverts_provider.h"
@@ -24,7 +25,8 @@ void TimeScaleHandler::Register(services::AdvertsProvider* adverts) {
 void TimeScaleHandler::Unregister(IPausable* pausable) { std::erase(_pausables, pausable); }
 
 bool TimeScaleHandler::IsAnyPausablePaused() const {
-  return std::any_of(_pausables.begin(), _pausables.end(),
+  return core::WindowHold::HoldsTime() ||
+         std::any_of(_pausables.begin(), _pausables.end(),
                      [](IPausable* pausable) { return pausable->IsPaused(); });
 }
 

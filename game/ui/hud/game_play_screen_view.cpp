@@ -15,6 +15,7 @@
 #include "game/state/counters/counter_widget.h"
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/animation/shows.h"
+#include "game/ui/hud/feature_dock.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/hud/hit_sides.h"
 #include "game/ui/hud/low_health.h"
@@ -22,6 +23,7 @@
 #include "game/ui/screens/screen_row.h"
 #include "game/ui/widgets/amount_text_observers.h"
 #include "game/ui/widgets/animated_slider.h"
+#include "game/ui/widgets/balances.h"
 #include "game/ui/widgets/fitters.h"
 
 namespace ui {
@@ -107,17 +109,11 @@ make::Element VehicleHealthBar() {
       .Hidden();
 }
 
-// The icon stands out over the left end of the pill.
-make::Element Balance(const char* name, const char* icon, float height,
-                      engine::Ref<ItemAmountTextObserver>& amount) {
-  auto number = make::Text("", "number").Named(name).FontSize(height * 0.62f).Align(Place::Right).OneLine();
-  return pieces::Plate("Balance", "pill")
-      .Height(height)
-      .MinSize(height * 3.4f, 0)
-      .Pad({height * 1.2f, 4, height * 0.4f, 0})
-      .Along(Align::Center)
-      .With(number.Component<ItemAmountTextObserver>().Keep(amount),
-            make::Icon(icon, height * 1.3f).At(Place::Left, -height * 0.25f).Turn(8));
+make::Element LiveBalance(const char* name, const char* icon, float height,
+                          engine::Ref<ItemAmountTextObserver>& amount) {
+  return Balance(name, icon, height).Do([&amount](Node& node) {
+    amount = node.GetFirstBelow<engine::Label>(true)->GetNode().AddComponent<ItemAmountTextObserver>();
+  });
 }
 
 // One of the two stands beside the radar. On a long phone that is the mission, which has no room above the left thumb;
@@ -145,11 +141,6 @@ class BesideRadar : public engine::Component {
   static constexpr float kLow = 1040;
   engine::Ref<Node> _mission, _sight;
 };
-
-// Hidden until its feature shows it.
-make::Element FeatureButton(const char* name, const char* icon) {
-  return make::IconButton(name, icon, "hud").Hidden();
-}
 
 const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler& game, GamePlayScreen& self) {
   core::ProviderContainer& services = *game.ProviderContainer;
@@ -188,22 +179,18 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
                       .Named("Balances")
                       .Component<core::KeepsMarkersOff>()
                       .Across(Align::End)
-                      .With(Balance("Money", "money", 60, self._moneyObserver),
-                            Balance("Tokens", "token", 50, self._tokenObserver));
-  // Not built yet: the shop has no screen, so its button stays hidden.
-  auto features =
-      make::Column(16)
-          .Named("Features")
-          .With(
-              FeatureButton("Shop", "cart")
-                  .With(state::CounterWidget::Look().At(Place::LeftTop, -8, -8).Keep(self._shopCounterWidget))
-                  .Keep(self._shopButton),
-              FeatureButton("DiscountGifts", "gift").Keep(self._discountGiftsButton),
-              FeatureButton("DiscountShop", "gem").Keep(self._discountShopButton),
-              FeatureButton("ProfileLevel", "star"),
-              FeatureButton("StarterPass", "trophy").Keep(self._sbpEntryButtonView),
-              FeatureButton("Progression", "pet"), FeatureButton("Invasion", "warning"),
-              FeatureButton("Verity", "question"));
+                      .With(LiveBalance("Money", "money", 60, self._moneyObserver),
+                            LiveBalance("Tokens", "token", 50, self._tokenObserver));
+  // Each shows once its feature is open.
+  using Dock = FeatureDock;
+  auto counter = state::CounterWidget::Look().At(Place::RightTop, 0, 4).Keep(self._shopCounterWidget);
+  auto dock = Dock::Make({Dock::Feature("Shop", "cart", "Shop").With(counter).Keep(self._shopButton),
+                          Dock::Feature("ProfileLevel", "star", "Levels"),
+                          Dock::Feature("StarterPass", "trophy", "Pass").Keep(self._sbpEntryButtonView),
+                          Dock::Feature("Progression", "pet", "Upgrades")},
+                         {Dock::Caller("DiscountGifts", "gift").Keep(self._discountGiftsButton),
+                          Dock::Caller("DiscountShop", "gem").Keep(self._discountShopButton),
+                          Dock::Caller("Invasion", "warning"), Dock::Caller("Verity", "question")});
   // The driving screen has its small buttons on both sides of these.
   auto vehicle = make::Column(28).Named("Vehicle").With(VehicleHealthBar().Keep(self._vehicleHealthView),
                                                         pieces::Gauge("NitroBar", "bolt", "sky", 224, 32)
@@ -214,13 +201,13 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
   DamageFlash(self._damageGfx, self._hitSides, self._lowHealth).Build(node);
   make::Screen("Display", core::CanvasOrder::kDisplay)
       .Keep(self._root)
-      .With(make::Layer("Safe").Component<SafeAreaFitter>(true).With(
+      .With(make::Layer("Safe").Component<SafeAreaFitter>().Component<AdvertRoomKeeper>().With(
           ScreenPlan::kStatus(status), ScreenPlan::kBalances(balances),
           ScreenPlan::kPause(make::IconButton("Pause", "pause", "hud"))
               .With(pieces::KeyHint("Esc").At(Place::Top, 0, -28))
               .Component<MenuKeyHint>()
               .Keep(self._pauseButton),
-          ScreenPlan::kFeatureButtons(features), ScreenPlan::kVehicleGauges(vehicle)))
+          dock, Dock::SkinCoins(), ScreenPlan::kVehicleGauges(vehicle)))
       .Build(node);
   self._targetController = story::TargetController::Build(*self._missionSlot);
   return self;

@@ -53,12 +53,11 @@ void ZonePrepare(Node& model) {
 
 void PreviewPrepare::Prepare(const std::type_info& type, Node& model) {
   static const std::unordered_map<std::type_index, void (*)(Node&)> prepares = {
-      {typeid(state::WeaponObject), BasePrepare},
       {typeid(state::VehicleObject), VehiclePrepare},
-      {typeid(state::SkinObject), BasePrepare},
       {typeid(state::ZoneObject), ZonePrepare},
       {typeid(core::UnitSettings), UnitPrepare}};
-  if (auto found = prepares.find(type); found != prepares.end()) found->second(model);
+  auto found = prepares.find(type);
+  found != prepares.end() ? found->second(model) : BasePrepare(model);
 }
 
 }  // namespace ui

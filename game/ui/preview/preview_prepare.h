@@ -1,6 +1,6 @@
 #pragma once
-// Makes a model fit for the stage, by the exact type of what it stands for. A type that has no preparer, also one
-// derived from a type that has, is left as it is.
+// Makes a model fit for the stage, by the exact type of what it stands for. Every other type is only put on the layer
+// that the stage's camera sees.
 
 #include <typeinfo>
 

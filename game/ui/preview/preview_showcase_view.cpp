@@ -12,7 +12,7 @@ engine::Vec3 PreviewShowcaseView::ViewDirection() const {
 }
 
 void PreviewShowcaseView::OnUpdate() {
-  if (float delta = engine::TheClock().DeltaTime(); delta > 0) {
+  if (float delta = engine::TheClock().UnscaledDeltaTime(); delta > 0) {
     _deltaRotation =
         engine::SmoothDamp(_deltaRotation, {}, _deltaVelocity, deltaSmoothTime, delta, deltaMaxSpeed);
     _currentRotation = engine::SmoothDamp(_currentRotation, _deltaRotation, _rotationVelocity,

@@ -1,6 +1,6 @@
 #pragma once
 // A stage: its camera, the place of the model, and the angles from which it is seen, which follow a drag and
-// coast to a stop. It does not turn while game time stands still.
+// coast to a stop, also while the game's time stands still.
 
 #include "engine/base/event.h"
 #include "engine/render/scenery/environment.h"

@@ -3,6 +3,7 @@
 #include "engine/render/cameras/camera.h"
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/preview/preview_showcase_view.h"
+#include "game/ui/preview/unite_swipe_controller.h"
 
 namespace ui {
 
@@ -12,12 +13,17 @@ make::Element StagePicture::Make(PreviewProvider& preview) {
   return make::Element("Stage")
       .Component<engine::Image>()
       .Component<engine::Mask>()
+      .Component<UniteSwipeController>()
       .Component<StagePicture>(engine::Ref(preview))
       .With(make::Picture("Seen", 0, 0).Center().Hidden());
 }
 
-void StagePicture::OnDrag(const engine::Pointer& pointer) {
-  _preview->SetCameraDeltaPosition(pointer.delta / GetNode().Require<engine::Box>().GetCanvas()->Scale());
+void StagePicture::OnCreated() {
+  GetNode().Require<UniteSwipeController>().OnPointerDeltaEvent.Add(this, &StagePicture::Turn);
+}
+
+void StagePicture::Turn(engine::Vec2 pixels) {
+  if (_preview) _preview->SetCameraDeltaPosition(pixels / engine::Canvas::Scale());
 }
 
 void StagePicture::OnLateUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
-// The preview stage on a screen: its backdrop and what its camera sees. A drag on it turns the view.
+// The preview stage on a screen: its backdrop and what its camera sees. A drag on it turns the view; the
+// UniteSwipeController beside it tells others of it.
 //
 //   StagePicture::Make(preview).Fill()
 
@@ -9,17 +10,17 @@ namespace ui {
 
 class PreviewProvider;
 
-class StagePicture : public engine::Component, public engine::PointerHandler {
+class StagePicture : public engine::Component {
  public:
   // Of any shape: the stage fills its height and is cut at the sides.
   static engine::make::Element Make(PreviewProvider& preview);
 
   explicit StagePicture(engine::Ref<PreviewProvider> preview) : _preview(preview) {}
-  engine::Vec2 DragWays() const override { return kAllWays; }
-  void OnDrag(const engine::Pointer& pointer) override;
+  void OnCreated() override;
   void OnLateUpdate() override;
 
  private:
+  void Turn(engine::Vec2 pixels);
   engine::Ref<PreviewProvider> _preview;
 };
 

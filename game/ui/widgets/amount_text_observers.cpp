@@ -53,7 +53,7 @@ void ItemAmountTextObserver::CountTo(int amount) {
   _animation.Stop();
   _animation = engine::TheTweens().Run(
       this, [=, this](float share) { SetAmountText(int(std::lround(from + (amount - from) * share))); },
-      {.duration = duration, .ease = engine::ease::Linear});
+      {.duration = duration, .ease = engine::ease::Linear, .unscaled = true});
 }
 
 void ItemAmountTextObserver::SetAmountText(int amount) {

@@ -4,17 +4,21 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/ui.h"
+#include "game/core/screens/advert_room.h"
 #include "game/core/start/provider_container.h"
 #include "game/services/adverts/adverts_provider.h"
 
 namespace ui {
 
-float SafeAreaFitter::BannerPixels() const {
+static float BannerPixels() {
   auto* container = core::ProviderContainer::Instance;
-  if (!_useBanner || !container || !container->AdvertsProvider->IsPlayerReadyForBanner()) return 0;
+  if (!container || !container->AdvertsProvider->IsPlayerReadyForBanner()) return 0;
   float height = container->AdvertsProvider->GetBannerSize().y;
-  return height > 0 ? height + BannerExtraOffset : 0;
+  return std::max(height, 0.0f);
 }
+
+void AdvertRoomKeeper::OnUpdate() { core::AdvertRoom::Pixels = BannerPixels(); }
+void AdvertRoomKeeper::OnDisabled() { core::AdvertRoom::Pixels = 0; }
 
 void SafeAreaFitter::OnUpdate() {
   auto* canvas = GetNode().GetInParents<engine::Canvas>();
@@ -25,7 +29,8 @@ void SafeAreaFitter::OnUpdate() {
     pixels.x = safe.x;
     pixels.z = engine::TheUi().ScreenSize().x - safe.Right();
   }
-  if (_mode != SafeAreaMode::OnlyHorizontal) pixels.y = BannerPixels();
+  const float banner = _useBanner ? BannerPixels() : 0;
+  if (_mode != SafeAreaMode::OnlyHorizontal && banner > 0) pixels.y = banner + BannerExtraOffset;
   engine::Vec3 insets = pixels / canvas->Scale();
   if (std::exchange(_insets, insets) == insets) return;
   GetNode().Require<engine::Box>().Fill(insets.x, insets.y, insets.z, 0);

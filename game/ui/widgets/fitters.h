@@ -19,10 +19,16 @@ class SafeAreaFitter : public engine::Component {
   void OnUpdate() override;
 
  private:
-  float BannerPixels() const;
   bool _useBanner;
   SafeAreaMode _mode;
   engine::Vec3 _insets{-1, -1, -1};  // left, top, right, as last applied
+};
+
+// Tells the top of the screen how much room the advert there takes now.
+class AdvertRoomKeeper : public engine::Component {
+ public:
+  void OnUpdate() override;
+  void OnDisabled() override;
 };
 
 // Keeps the cells of the grid beside it square, at a share of its height.

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/scene/component.h"
+#include "game/core/screens/pieces/rarity.h"
 
 namespace engine {
 class Button;
@@ -16,18 +17,28 @@ class Label;
 
 namespace core {
 
+// What a card's corner says. Worn: he has it on, or holds it.
+enum class ItemSign { None, New, Owned, Worn, Locked };
+
 class ItemCardView : public engine::Component {
  public:
   engine::Ref<engine::Button> button;
   engine::Ref<engine::Image> backdrop, icon;
   engine::Ref<engine::Label> title, note;
-  engine::Ref<engine::Node> frame, padlock;
+  engine::Ref<engine::Node> frame, sign, newTag;
 
+  // On a card of a shelf there is room for the note only: a price, or where a locked thing comes from.
   void SetTexts(std::string name, std::string remark = {});
+  void SetNote(std::string text) { SetTexts({}, std::move(text)); }
   void SetColor(engine::Color color);  // behind the picture
+  void SetRarity(Rarity rarity) { SetColor(ColorOf(rarity)); }
+  void SetSign(ItemSign sign);
   void SetSelected(bool selected);
   // It can still be pressed, so that its screen may say what is missing.
-  void SetLocked(bool locked);
+  void SetLocked(bool locked) { SetSign(locked ? ItemSign::Locked : ItemSign::None); }
+
+ private:
+  engine::Color _color;
 };
 
 }  // namespace core

@@ -2,6 +2,10 @@
 
 #include <fmt/core.h>
 
+#include <cmath>
+
+#include "engine/engine.h"
+#include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "game/core/text/ln.h"
@@ -13,15 +17,53 @@ namespace core {
 PriceButtonView::PriceButtonView(engine::Button& button, std::string style)
     : button(button), _style(std::move(style)) {}
 
-void PriceButtonView::SetPrice(int amount, Currency currency) {
-  if (amount <= 0) return button->label->SetText(Ln::Get(WordIDs::free));
-  if (currency == Currency::Money) return button->label->SetText(Strings::FormatMoney(amount));
-  button->label->SetText(
-      fmt::format("<sprite={}> {}", currency == Currency::Gold ? "gold" : "token", amount));
+void PriceButtonView::OnCreated() { button->OnClick.Add(this, &PriceButtonView::OnClick); }
+
+std::string PriceButtonView::Text(int amount, Currency currency) {
+  if (amount <= 0) return Ln::Get(WordIDs::free);
+  if (currency == Currency::Money) return Strings::FormatMoney(amount);
+  constexpr const char* kSprites[] = {"money", "gold", "token", "family/skin_coin"};
+  return fmt::format("<sprite={}> {}", kSprites[int(currency)], amount);
+}
+
+void PriceButtonView::SetPrice(int amount, Currency currency, int before) {
+  std::string text = Text(amount, currency);
+  if (before > amount) text = fmt::format("<size=65%><s>{}</s></size> {}", before, text);
+  Show(std::move(text), _style);
+}
+
+void PriceButtonView::SetAdverts(int watched, int needed) {
+  Show(needed > 1 ? fmt::format("<sprite=film> {}/{}", watched, needed) : "<sprite=film>", "advert");
+}
+
+void PriceButtonView::SetOwned(std::string text) { Show(std::move(text), "confirm"); }
+void PriceButtonView::SetText(std::string text) { Show(std::move(text), _style); }
+
+void PriceButtonView::Show(std::string text, const std::string& style) {
+  _isAffordable = true;
+  button->label->SetText(std::move(text));
+  button->SetStyle(engine::TheLook().Button(style));
 }
 
 void PriceButtonView::SetAffordable(bool affordable) {
+  _isAffordable = affordable;
   button->SetStyle(engine::TheLook().Button(affordable ? _style : "too dear"));
+}
+
+void PriceButtonView::OnClick() {
+  if (_isAffordable) return OnBuyEvent();
+  if (!leadsTo) return;                    // his payment will tell him
+  constexpr float kWay = 14, kSwings = 3;  // units
+  if (!_shaking.IsOver()) return;
+  auto& label = button->label->GetNode();
+  const engine::Vec3 rest = label.LocalPosition();
+  auto shake = [&label, rest](float share) {
+    const float way = std::sin(share * kSwings * 2 * engine::kPi) * kWay * (1 - share);
+    label.SetLocalPosition(rest + engine::Vec3(way, 0, 0));
+  };
+  _shaking = engine::TheTweens().Run(
+      this, shake,
+      {.duration = 0.35f, .ease = engine::ease::Linear, .unscaled = true, .onComplete = leadsTo});
 }
 
 }  // namespace core

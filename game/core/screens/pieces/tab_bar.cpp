@@ -2,6 +2,7 @@
 
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
+#include "game/core/screens/pieces/signs.h"
 
 namespace core {
 
@@ -21,6 +22,13 @@ void TabBar::Select(int index) {
   _selected = index;
   Show();
   OnSelected(index);
+}
+
+void TabBar::SetCount(int index, int count) {
+  pieces::SetCount(_tabs.at(size_t(index)).button->GetNode(), count);
+}
+void TabBar::SetAlert(int index, bool alert) {
+  pieces::SetAlert(_tabs.at(size_t(index)).button->GetNode(), alert);
 }
 
 void TabBar::Show() {

@@ -20,6 +20,9 @@ class TabBar : public engine::Component {
   // The page is shown while its tab is chosen.
   void SetPage(int index, engine::Node& page);
   void Select(int index);
+  // On the tab's corner: how much waits there, and a dot that calls him.
+  void SetCount(int index, int count);
+  void SetAlert(int index, bool alert);
   int Selected() const { return _selected; }
 
  private:

@@ -16,6 +16,7 @@ namespace make = engine::make;
 YesNoDialog& YesNoDialog::Ask(Question question) {
   if (question.yes.empty()) question.yes = Ln::Get(WordIDs::button_yes);
   if (question.no.empty()) question.no = Ln::Get(WordIDs::button_no);
+  if (!question.price.empty()) question.yes += "  " + question.price;
   auto& dialog = engine::Node::Create("YesNoDialog").AddComponent<YesNoDialog>(question);
   auto answer = [&](const char* name, const std::string& text, const char* style, bool yes) {
     return make::Button(name, text, style)
@@ -27,6 +28,13 @@ YesNoDialog& YesNoDialog::Ask(Question question) {
         })
         .With(pieces::KeyHint(yes ? "Enter" : "N").At(engine::Place::RightTop, -12, -16));
   };
+  auto picture = make::Row().Along(engine::LayoutGroup::Align::Center);
+  if (question.picture.IsEmpty()) {
+    picture.Hidden();
+  } else {
+    picture.With(make::Icon("", 240).Do(
+        [&](engine::Node& node) { dialog._icons.Bind(node.Require<engine::Image>(), question.picture); }));
+  }
   engine::Ref<engine::Node> window;
   make::Screen("Question", CanvasOrder::kDialogs)
       .Component<FreesCursor>()
@@ -37,7 +45,7 @@ YesNoDialog& YesNoDialog::Ask(Question question) {
                                .Pad(40)
                                .Gap(32)
                                .Keep(window)
-                               .With(make::Title(question.title).Align(engine::Place::Center),
+                               .With(make::Title(question.title).Align(engine::Place::Center), picture,
                                      make::Text(question.text, "muted").Align(engine::Place::Center),
                                      make::Row(24).With(answer("No", question.no, "danger", false),
                                                         answer("Yes", question.yes, "confirm", true))))

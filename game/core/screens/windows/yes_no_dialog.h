@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/scene/component.h"
+#include "game/core/assets/icon_scope.h"
 
 namespace core {
 
@@ -15,7 +16,9 @@ class YesNoDialog : public engine::Component {
  public:
   struct Question {
     std::string title, text;
-    std::string yes, no;  // empty: "Yes" and "No"
+    std::string yes, no;      // empty: "Yes" and "No"; after a failure yes may be WordIDs::button_try_again
+    std::string price = {};   // on the "yes" button, as PriceButtonView::Text writes it
+    IconSource picture = {};  // of what it is about
     // At most one of them is called; none when the dialog's node is destroyed first.
     std::function<void()> onYes, onNo;
   };
@@ -29,6 +32,7 @@ class YesNoDialog : public engine::Component {
  private:
   void Answer(bool yes);
   Question _question;
+  IconScope _icons{"Question"};
   static inline int _open = 0;
 };
 

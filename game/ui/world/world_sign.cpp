@@ -1,0 +1,94 @@
+#include "game/ui/world/world_sign.h"
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/render/cameras/camera.h"
+#include "engine/render/world_bounds.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/pieces/rarity.h"
+#include "game/core/screens/pressed_by_key.h"
+#include "game/ui/world/camera_faced_sticker.h"
+
+namespace ui {
+
+namespace make = engine::make;
+using engine::Image;
+using engine::Node;
+using engine::Place;
+
+WorldSign& WorldSign::Make(Node& over, const Look& look) {
+  auto& self = Node::Create("WorldSign").AddComponent<WorldSign>(look);
+  self._over = over;
+  self.Build();
+  return self;
+}
+
+void WorldSign::Build() {
+  constexpr float kUnits = 200, kRing = 14;
+  auto disc = [](float size) {
+    return make::Picture("Disc", size, size).Do([size](Node& node) {
+      node.Require<Image>().radius = size / 2;
+    });
+  };
+  auto plate = disc(kUnits - 2 * kRing).Center().Do([color = _look.color](Node& node) {
+    core::Light(node.Require<Image>(), engine::TheLook().ColorOf(color), 0.2f);
+  });
+  auto ring = disc(kUnits).At(Place::Top).Tint("accent").Keep(_ring).Do([](Node& node) {
+    node.Require<Image>().filling = Image::Filling::Radial;
+  });
+  auto back = disc(kUnits).Named("Plate").At(Place::Top).Do([](Node& node) {
+    node.Require<Image>().color = engine::Color(1, 1, 1, 0.9f);
+  });
+  auto words = make::Text(_look.text, "hud").Named("Words").FontSize(52).Edge(Place::Bottom, 70);
+  _sheet = FacingSheet("Sheet", kUnits * 2, kUnits + 76, _look.size / kUnits)
+               .With(back, ring,
+                     plate.At(Place::Top, 0, kRing)
+                         .With(make::Icon(_look.icon, kUnits * 0.56f).Named("Picture").Center()),
+                     words.Align(Place::Center).OneLine(28))
+               .Build(GetNode());
+  if (_look.isPressed) {
+    Node& node = *_sheet->Find("Plate");
+    node.Require<Image>().blocksTouches = true;
+    _button = node.AddComponent<engine::Button>();
+    _button->SetStyle(engine::TheLook().Button("card"));
+    _button->OnClick.Add(this, [this] { OnPressed(); });
+    node.AddComponent<core::PressedByKey>("Interact");
+    core::pieces::KeyHint("E").At(Place::RightTop, -8, -8).Build(node);
+  }
+  SetProgress(0);
+  auto& sticker = GetNode().AddComponent<CameraFacedSticker>();
+  sticker.keepPosition = true;
+  sticker.shrinksWithin = 5;
+}
+
+void WorldSign::SetIcon(const std::string& sprite) {
+  _sheet->FindBelow("Picture")->Require<Image>().SetSprite(sprite);
+}
+void WorldSign::SetText(const std::string& text) {
+  _sheet->Find("Words")->Require<engine::Label>().SetText(text);
+}
+void WorldSign::SetProgress(float share) { _ring->fill = engine::Clamp01(share); }
+
+// What it hangs over may grow, or rise on its hind legs.
+void WorldSign::Measure() {
+  const float now = engine::TheClock().Time();
+  if (now < _nextMeasure) return;
+  _nextMeasure = now + 0.5f;
+  const engine::Bounds bounds = engine::WorldBoundsBelow(*_over);
+  _top = bounds.IsEmpty() ? 1 : bounds.max.y - _over->Position().y;
+}
+
+void WorldSign::OnLateUpdate() {
+  if (!_over) return GetNode().Destroy();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera) return;
+  const float distance = engine::Vec3::Distance(camera->GetNode().Position(), _over->Position());
+  const bool isSeen = _over->IsActive() && distance < _look.seenWithin;
+  _sheet->SetActive(isSeen);
+  if (!isSeen) return;
+  Measure();
+  GetNode().SetPosition(_over->Position() + engine::Vec3::Up() * (_top + _look.above + _look.size / 2));
+  if (_button) _button->SetEnabled(distance < _look.pressedWithin + _top);
+}
+
+}  // namespace ui
