@@ -111,12 +111,9 @@ const MiniGameLevelReward* Self::GetReward(Job job, int level) const {
   return nullptr;
 }
 
+// The screen itself frees the mouse, and holds back the notices of new levels.
 void Self::Pause() {
-  if (!std::exchange(_isPaused, true)) _links->timeScale.Pause();
-}
-
-void Self::Resume() {
-  if (std::exchange(_isPaused, false)) _links->timeScale.Play();
+  _hold.Take({.player = state::PlayerPauseType::Shop, .time = true, .mouse = false, .notices = false});
 }
 
 // --- the screen ---
@@ -145,7 +142,7 @@ void Self::OnOrderComplete(const OrderCompleteData& order) {
 
 // An arrest in the moment in which it opens: it would lie over the banner.
 void Self::PutOffScreen() {
-  if (!_orderData || _isPaused) return;
+  if (!_orderData || IsPaused()) return;
   auto order = std::exchange(_orderData, nullptr);  // or closing would pay it
   _screen->Close(false, true);
   _orderData = std::move(order);
@@ -163,9 +160,7 @@ engine::Routine Self::OpenLater() {
 engine::Routine Self::HoldGame() {
   const engine::Ref self(this);
   while (self && _links->screens.IsFaded()) co_yield engine::Wait::Frame();
-  if (!self || _isPaused || !_screen->IsOpened()) co_return;
-  _links->vehicles.playerMachine.Pause(state::PlayerPauseType::Shop);
-  Pause();
+  if (self && !IsPaused() && _screen->IsOpened()) Pause();
 }
 
 // All of the screen's data that depends on the multiplier, and the debt.
@@ -226,7 +221,6 @@ void Self::OnScreenClosed(bool isUserAction, bool isSilent) {
   _provider.CancelCompleteInterstitialPreload();
   _multiplicationCount = 1;
   Resume();
-  _links->vehicles.playerMachine.UnPause();
 }
 
 // --- levels ---
@@ -266,7 +260,6 @@ static const scene::SceneObject<MiniGameHandler> row(
       self.Init({*game.MiniGameMachine,
                  *game.InventoryMachine,
                  *game.PaycheckHandler,
-                 *game.ProviderContainer->TimeScaleProvider,
                  {*game.PlayerMachine, *game.Find<npc::VehiclesStaticSpawner>(),
                   *game.Find<vehicles::ManualSpawnerController>(), game.Find<npc::SpawnManager>()->Car},
                  *game.Machine,

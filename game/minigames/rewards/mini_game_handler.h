@@ -4,6 +4,7 @@
 
 #include "engine/async/routine.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/core/screens/windows/window_hold.h"
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/minigames/rewards/job_vehicle_swap.h"
 #include "game/minigames/rewards/rewards_screen_data.h"
@@ -30,7 +31,6 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
     MiniGameMachine& miniGames;
     state::InventoryMachine& inventory;
     scene::PaycheckHandler& paycheck;
-    core::TimeScaleProvider& timeScale;
     JobVehicleSwap::Links vehicles;
     state::GameMachine& gameMachine;
     core::ICoroutineHandler& coroutines;
@@ -54,8 +54,8 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
   const MiniGameLevelReward* GetReward(Job job, int level) const;  // null when that level gives none
 
   void Pause() override;
-  void Resume() override;
-  bool IsPaused() const override { return _isPaused; }
+  void Resume() override { _hold.Release(); }
+  bool IsPaused() const override { return _hold.IsHeld(); }
 
  private:
   int GetRewardLevel(Job job, size_t index) const;
@@ -80,7 +80,7 @@ class MiniGameHandler : public engine::Tracked, public scene::IPausable {
   std::shared_ptr<const OrderCompleteData> _orderData;  // the one that is being rewarded
   ScreenData _screenData;
   int _multiplicationCount = 1;
-  bool _isPaused = false;
+  core::WindowHold _hold;
   bool _isPutOff = false;  // the screen, until he is out of prison or hospital
   core::Subscriptions _listening;
 };

@@ -49,7 +49,9 @@ float PanelMenu::FitCards(float room, engine::Vec2 fullSize, float narrowest) {
   const int shown =
       int(std::ranges::count_if(cards.Children(), [](auto& card) { return card->IsActiveSelf(); }));
   const int most = std::max(1, std::min(int(width / (narrowest + grid.spacing)), shown));
-  const int rows = std::max(1, (shown + most - 1) / most);
+  // A full board on a narrow screen would grow out of it: then its cards are smaller than they like to be.
+  constexpr int kMostRows = 4;
+  const int rows = std::clamp((shown + most - 1) / most, 1, kMostRows);
   grid.columns = std::max(1, (shown + rows - 1) / rows);  // rows of equal length
   const float lost = std::max(0.0f, fullSize.x - (width / float(grid.columns) - grid.spacing));
   grid.cell = fullSize - engine::Vec2(lost, lost / 2);

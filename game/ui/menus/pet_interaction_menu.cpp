@@ -4,7 +4,10 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
+#include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/state/events/event_machine.h"
@@ -70,6 +73,7 @@ PetInteractionMenu& PetInteractionMenu::Build(Node& node) {
           .Size(kSize, kSize)
           .Do(round)
           .Keep(self._petTypeContainer)
+          .Component<core::FreesCursor>()
           .With(self.Wheel("Dog", {Dig, Pet, Poop, Bank, Moving, Aggression}).Keep(self._dogMenu),
                 self.Wheel("Mount", {Ride, Pet, Bank, Moving, Aggression}).Keep(self._rideMenu),
                 self.Wheel("Default", {Pet, Bank, Moving, Aggression}).Keep(self._defaultPetMenu),
@@ -79,19 +83,21 @@ PetInteractionMenu& PetInteractionMenu::Build(Node& node) {
                     .Do(round)
                     .OnClick(&self, &PetInteractionMenu::CloseByPlayer),
                 make::Bar("HideTimer").Size(320, 12).At(Place::Bottom, 0, -32).Keep(self._wheelHideTimer));
+  // Only the wheel frees the mouse: he looks at his pet all the time.
   self.BuildPanel(
       make::Column()
           .Across(engine::LayoutGroup::Align::Center)
           .With(wheel,
-                make::Button("Revive", "", "confirm", "heart")
+                core::WithKeyCap(make::Button("Revive", "", "confirm", "heart"), "E")
                     .Keep(self._reviveButton)
                     .OnClick(&self, [&self] { self.OnCare(PetAction::Revive, "pet_interaction_revive"); }),
-                make::Button("Feed", "", "confirm", "food")
+                core::WithKeyCap(make::Button("Feed", "", "confirm", "food"), "E")
                     .Keep(self._feedButton)
                     .OnClick(&self, [&self] { self.OnCare(PetAction::Feed, "pet_interaction_feed"); }),
-                pieces::WordButton("Command", WordIDs::pet_command, "primary", "pet")
+                core::WithKeyCap(pieces::WordButton("Command", WordIDs::pet_command, "primary", "pet"), "E")
                     .Keep(self._commandButton)
-                    .OnClick(&self, &PetInteractionMenu::OnCommand)));
+                    .OnClick(&self, &PetInteractionMenu::OnCommand)),
+      {"Revive", "Feed", "Command"});
   return self;
 }
 
@@ -100,7 +106,9 @@ make::Element PetInteractionMenu::Wheel(const char* name, std::vector<Choice> ch
   for (size_t i = 0; i < choices.size(); ++i) {
     Choice choice = choices[i];
     wheel.Add(WheelSlice::Make(kChoiceNames[int(choice)], int(i), int(choices.size()))
-                  .With(make::Icon("heart", 64), make::Text("", "message").Width(152).Align(Place::Center))
+                  .With(make::Icon("heart", 64)
+                            .With(pieces::KeyHint(std::to_string(i + 1)).At(Place::LeftTop, -40, 0)),
+                        make::Text("", "message").Width(152).Align(Place::Center))
                   .OnClick(this, [this, choice] { OnChosen(choice); })
                   .Do([this, choice](Node& node) {
                     _slices.push_back({choice, node.Require<WheelSlice>()});
@@ -140,7 +148,19 @@ void PetInteractionMenu::OnEnabled() {
 }
 
 void PetInteractionMenu::OnUpdate() {
+  PanelMenu::OnUpdate();
+  if (IsWheelShown()) ChooseByKey();
   if (_pet && engine::TheClock().Time() >= _nextCooldownRefreshTime) RefreshCooldowns();
+}
+
+// The slices from the top on, clockwise.
+void PetInteractionMenu::ChooseByKey() {
+  int number = 0;
+  for (const Slice& slice : _slices) {
+    if (!slice.graphic->IsActive()) continue;
+    if (!engine::TheInput().WentDown("Choice" + std::to_string(++number))) continue;
+    return slice.graphic->GetNode().Require<engine::Button>().Click();
+  }
 }
 
 void PetInteractionMenu::Reevaluate() {

@@ -38,6 +38,7 @@ class PetInteractionMenu : public PanelMenu {
   engine::make::Element Wheel(const char* name, std::vector<Choice> choices);
 
   bool IsWheelShown() const { return _petTypeContainer->IsActiveSelf(); }
+  void ChooseByKey();
   void Reevaluate();
   void OnStateChanged();
   void OnCommand();

@@ -1,0 +1,322 @@
+// The pieces that the big windows are made of, and the street with all buttons of the features, as pictures. It names
+// each control that a finger could not use.
+//
+//   pieces_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--keys] [--german]
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/advert_room.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/pieces/count_bar.h"
+#include "game/core/screens/pieces/live_texts.h"
+#include "game/core/screens/pieces/pointing_finger.h"
+#include "game/core/screens/pieces/road.h"
+#include "game/core/screens/pieces/signs.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/page.h"
+#include "game/core/screens/windows/talk_card.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
+#include "game/state/modes/player_states.h"
+#include "game/testing/driver.h"
+#include "game/testing/screen_audit.h"
+#include "game/testing/street_ready.h"
+#include "game/ui/hud/game_play_screen.h"
+#include "game/ui/preview/preview_page.h"
+#include "game/ui/preview/preview_provider.h"
+#include "game/ui/toasts/got_this.h"
+#include "game/ui/widgets/balances.h"
+#include "game/ui/world/world_sign.h"
+
+namespace {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::PagePlan;
+using core::PriceButtonView;
+using core::Rarity;
+using core::RewardState;
+using core::WordIDs;
+using engine::Node;
+using engine::Place;
+using make::Element;
+
+struct Studio {
+  engine::test::GameRun& run;
+  std::string folder;
+  bool usesKeys = false;
+  int faults = 0;
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  ui::PreviewProvider& preview = *game.ProviderContainer->PreviewProvider;
+
+  state::ItemObject* Item(const std::string& name) {
+    return engine::TheContent().Find<state::ItemObject>("items/" + name);
+  }
+  void Pass(double seconds) { run.engine.Frames(int(seconds / 0.05 + 0.5), 0.05); }
+  void Shoot(const std::string& name, double after = 0.6) {
+    if (usesKeys) engine::TheInput().Feed({.kind = engine::InputEvent::Kind::MouseMove, .delta = {1, 0}});
+    Pass(after);
+    engine::TheRenderer().SavePicture(folder + "/" + name + ".png");
+    run.engine.Frames(1);
+    for (const std::string& fault : game::test::AuditScreen()) {
+      std::printf("%s: %s\n", name.c_str(), fault.c_str());
+      ++faults;
+    }
+    std::fflush(stdout);
+  }
+};
+
+Element Group(const char* name, const Element& shown, float x, float y) {
+  auto words = make::Text(name, "hud small").FontSize(32);
+  return make::Column(16)
+      .Across(engine::LayoutGroup::Align::Start)
+      .At(Place::LeftTop, x, y)
+      .With(words, shown);
+}
+
+Element Reward(const char* sprite, const char* amount, Rarity rarity, RewardState state) {
+  return pieces::RewardCard("Reward", 176).Do([=](Node& node) {
+    auto& card = node.Require<core::RewardCardView>();
+    card.icon->SetSprite(sprite);
+    card.Set({amount, rarity, state});
+  });
+}
+
+Element Thing(const char* sprite, const char* note, Rarity rarity, core::ItemSign sign,
+              bool isChosen = false) {
+  return pieces::ShelfCard("Thing").Do([=](Node& node) {
+    auto& card = node.Require<core::ItemCardView>();
+    card.icon->SetSprite(sprite);
+    card.SetRarity(rarity);
+    card.SetNote(note);
+    card.SetSign(sign);
+    card.SetSelected(isChosen);
+  });
+}
+
+Element Price(float width, std::function<void(PriceButtonView&)> set) {
+  return pieces::ActButton("Buy", width, 112).Do([set](Node& node) { set(node.Require<PriceButtonView>()); });
+}
+
+void Pieces(Studio& s) {
+  using enum core::ItemSign;
+  engine::Ref<core::TabBar> tabs;
+  engine::Ref<core::RoadView> road;
+  auto rewards = make::Row(28);
+  for (RewardState state : {RewardState::Locked, RewardState::Next, RewardState::Ready, RewardState::Taken})
+    rewards.Add(Reward("items/wasp", "", Rarity::Legendary, state));
+  auto things = make::Row(20).With(Thing("items/crossbow", "3.000", Rarity::Rare, None),
+                                   Thing("items/smg", "3.500", Rarity::Epic, New, true),
+                                   Thing("items/pico", "Owned", Rarity::Common, Owned),
+                                   Thing("items/skin_punk", "Worn", Rarity::Common, Worn),
+                                   Thing("items/skin_gold", "From level 30", Rarity::Legendary, Locked));
+  using Currency = PriceButtonView::Currency;
+  auto prices = make::Row(20).With(
+      Price(440, [](auto& button) { button.SetPrice(31500, Currency::Money, 45000); }),
+      Price(260, [](auto& button) { button.SetPrice(240, Currency::Tokens), button.SetAffordable(false); }),
+      Price(260, [](auto& button) { button.SetAdverts(2, 5); }),
+      Price(300, [](auto& button) { button.SetOwned(core::Ln::Get(WordIDs::button_put_on)); }));
+  auto small = make::Row(32).With(
+      pieces::CountBar("Points", "trophy", "confirm", 460).Do([](Node& node) {
+        node.Require<core::CountBarView>().Set(62, 175);
+      }),
+      pieces::Countdown("Left").Do([](Node& node) {
+        node.GetFirstBelow<core::CountdownText>(true)->Count(
+            [] { return core::TimeSpan::FromSeconds(2'150'000); });
+      }),
+      make::IconButton("Pointed", "gift", "primary").Do([](Node& node) { core::PointAt(node); }));
+  auto fill = [](core::RoadStop& stop) { stop.SetStone(std::to_string(stop.index + 1), stop.index < 3); };
+  Node& screen = pieces::Page("Pieces", {.time = true})
+                     .With(pieces::Sky(),
+                           Group("Tabs: chosen, number, alert",
+                                 pieces::Tabs("Tabs", {{"A", WordIDs::shop_cars, "car"},
+                                                       {"B", WordIDs::shop_outfits, "skin"},
+                                                       {"C", WordIDs::shop_money, "coin"}})
+                                     .Keep(tabs),
+                                 48, 36),
+                           Group("Reward: locked, next, ready, taken", rewards, 1048, 36),
+                           Group("Thing: price, new and chosen, owned, worn, locked", things, 48, 300),
+                           Group("Price: in a sale, too dear, by adverts, owned", prices, 48, 594),
+                           Group("Points, time, a finger", small, 1240, 300),
+                           pieces::Road("Road", {.step = 228, .cardAbove = 0, .cardBelow = 0}, fill)
+                               .Edge(Place::Bottom, 130, {0, 0, 0, 60})
+                               .Keep(road))
+                     .Build();
+  tabs->Select(1);
+  tabs->SetCount(0, 2);
+  tabs->SetAlert(2, true);
+  s.Pass(0.1);
+  road->Show(8, 3.4f);
+  s.Shoot("pieces");
+  screen.Destroy();
+}
+
+// A shop, as an example of a page.
+void Shop(Studio& s) {
+  const engine::Padding taken{PagePlan::kBesideTabs, PagePlan::kHead, PagePlan::kAct + PagePlan::kEdge, 400};
+  auto shelf = make::Row(16).Pad({12, 20, 32, 0});
+  const char* cars[] = {"pico", "wasp", "mule", "marlin", "bison", "comet", "dragonfly", "pelican"};
+  for (std::string car : cars)
+    shelf.Add(Thing(("items/" + car).c_str(), "45,000", core::RarityOf(s.Item(car)->rarity),
+                    car == "pico" ? core::ItemSign::Owned : core::ItemSign::None, car == "comet"));
+  engine::Ref<engine::Button> close;
+  engine::Ref<core::TabBar> tabs;
+  Node& screen =
+      pieces::Page("Shop", {.player = state::PlayerPauseType::Shop})
+          .With(ui::PreviewPage::Stage(s.preview, taken),
+                pieces::PageTabs(pieces::Tabs("Tabs",
+                                              {{"Offers", WordIDs::shop_title, "gift"},
+                                               {"Weapons", WordIDs::job_board_gun_shop, "pistol"},
+                                               {"Cars", WordIDs::shop_cars, "car"},
+                                               {"Outfits", WordIDs::shop_outfits, "skin"},
+                                               {"Money", WordIDs::shop_money, "coin"}},
+                                              true)
+                                     .Keep(tabs)),
+                make::Scroll("Shelf", shelf, true)
+                    .Edge(Place::Bottom, PagePlan::kShelf + 24,
+                          {PagePlan::kBesideTabs - 12, 0, 0, PagePlan::kEdge - 4}),
+                pieces::Head(core::Ln::Get(WordIDs::shop_title), close,
+                             ui::Balances({ui::BalanceOf::Money, ui::BalanceOf::Tokens})),
+                pieces::About("Comet", PagePlan::kAboveShelf)
+                    .With(pieces::Stat("family/speed", "260", 0.9f), pieces::Stat("shield", "110", 0.4f),
+                          pieces::ActButton("Buy").Do(
+                              [](Node& node) { node.Require<PriceButtonView>().SetPrice(45000); })))
+          .Build();
+  tabs->Select(2);
+  for (const char* item : {"comet", "pistol", "pico"}) {
+    s.preview.TryShow(s.Item(item), {}, ui::PreviewViewType::Pedestal).Forget();
+    ui::PreviewPage::SetTable(s.preview, core::RarityOf(s.Item(item)->rarity), taken);
+    s.Shoot(std::string("shop_") + item);
+  }
+  auto* skin = dynamic_cast<state::SkinObject*>(s.Item("skin_astronaut"));
+  s.preview.TryShowSkins({skin->content}, ui::PreviewViewType::Pedestal).Forget();
+  ui::PreviewPage::SetTable(s.preview, Rarity::Epic, taken);
+  s.Shoot("shop_skin");
+  screen.Destroy();
+  s.preview.Hide();
+}
+
+void Windows(Studio& s) {
+  ui::GotThis::Show({.gifts = {{.icon = s.Item("smg")->Icon(), .name = "SMG", .rarity = Rarity::Epic},
+                               {.icon = s.Item("ammo_light")->Icon(), .amount = "60", .name = "Light rounds"},
+                               {.sprite = "money", .amount = "450", .name = "Money"},
+                               {.sprite = "token", .amount = "10", .name = "Tokens"}}});
+  s.Shoot("got");
+  s.run.Tap("Got/Great");
+  core::TalkCard::Open(
+      {"hud/mascot_hunter", "Ranger Rolf",
+       "A giant stands at the harbour and throws containers about! Will you come and help us?", "I'm coming!",
+       "Later"});
+  s.Shoot("talk");
+  core::TalkCard::Shown()->Close();
+  core::YesNoDialog::Ask({.title = "Swap it?",
+                          .text = "Your car brings 60 % of its price.",
+                          .price = PriceButtonView::Text(24000, PriceButtonView::Currency::Money),
+                          .picture = s.Item("comet")->Icon()});
+  s.Shoot("question");
+  s.run.Tap("Question/No");
+}
+
+void ShowAllButtons(Studio& s, const char* caller) {
+  Node& display = *engine::TheUi().FindElement("Display");
+  for (const char* name : {"Shop", "ProfileLevel", "StarterPass", "Progression", "SkinCoins", caller})
+    display.FindBelow(name)->SetActive(true);
+  pieces::SetAlert(*display.FindBelow("Shop"), true, {0, 4});
+  pieces::SetCount(*display.FindBelow("StarterPass"), 4, {0, 4});
+  // What stands for the advert until it is there.
+  core::AdvertRoom::Pixels = 56 * engine::Canvas::Scale();
+}
+
+Node& AdvertStrip() {
+  return make::Screen("Strip", core::CanvasOrder::kDisplay)
+      .With(make::Picture("Advert", 480, 56).At(Place::Top).Tint("danger"))
+      .Build();
+}
+
+void Street(Studio& s) {
+  game::test::Walker walker(s.run);
+  game::test::Driver driver(s.run, walker);
+  Node& strip = AdvertStrip();
+  for (const char* item : {"smg", "ammo_light"}) s.game.InventoryMachine->AddItem(s.Item(item), 60);
+  s.game.InventoryMachine->ChangeMoneyAmount(8000);
+  s.game.InventoryMachine->ChangeTokenAmount(185);
+  s.run.Tap("NextWeapon");
+  s.game.Machine->SetPoliceEnabled(false);
+  walker.PutAt({-140, 0.2f, 20}, 351);
+  s.Pass(1);
+  ShowAllButtons(s, "Verity");
+  auto& sign =
+      ui::WorldSign::Make(*s.game.GetNode().GetScene().Find("Player"), {.icon = "gift", .text = "2:30"});
+  sign.SetProgress(0.7f);
+  s.Shoot("foot");
+  sign.GetNode().Destroy();
+  for (const std::string unit : {"dragonfly", "pelican", "ironpal", "comet"}) {
+    const bool isLast = unit == "comet";
+    Node& vehicle =
+        driver.Park("units/" + unit, isLast ? engine::Vec3(-112, 0.2f, 30) : engine::Vec3(-146, 0, -130), 0);
+    s.Pass(1);
+    driver.PutBeside(vehicle);
+    if (!driver.GetIn(vehicle)) throw engine::InvalidOperation(driver.Where());
+    if (isLast) {
+      s.game.Machine->SetPoliceEnabled(true);
+      s.game.Machine->Wanted();
+      s.game.Machine->IncrementWantedLevel(4);
+    }
+    s.Pass(1.5);
+    ShowAllButtons(s, "Invasion");
+    s.Shoot("wheel_" + unit);
+    if (isLast) break;
+    driver.GetOut();
+    vehicle.Destroy();
+  }
+  strip.Destroy();
+}
+
+const std::pair<std::string, void (*)(Studio&)> kShows[] = {
+    {"pieces", Pieces}, {"shop", Shop}, {"windows", Windows}, {"street", Street}};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::vector<std::string> words(arguments + 1, arguments + count);
+  if (words.empty())
+    return std::puts("pieces_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--keys] [--german]"), 2;
+  auto has = [&](const std::string& word) {
+    return std::find(words.begin() + 1, words.end(), word) != words.end();
+  };
+  std::filesystem::create_directories(words[0]);
+  engine::test::GameRun run([&](engine::EngineOptions& options) {
+    options.draws = true;
+    options.quality = 1;
+    options.width = 1920, options.height = 1080;
+    if (auto size = std::ranges::find(words, "--size"); words.end() - size > 2)
+      options.width = std::stoi(size[1]), options.height = std::stoi(size[2]);
+  });
+  engine::TheRenderer().skipsFrames = true;
+  game::test::WaitForStreet(run);
+  Studio studio{run, words[0], has("--keys")};
+  studio.game.DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(5));
+  studio.Pass(1);
+  if (has("--german")) studio.game.ProviderContainer->SettingsProvider->SetLanguage("de");
+  const bool all = std::ranges::none_of(kShows, [&](auto& show) { return has(show.first); });
+  for (auto& [name, play] : kShows) {
+    if (all || has(name)) play(studio);
+  }
+  return studio.faults > 0;
+}
