@@ -105,7 +105,7 @@ TEST_F(LivePiecesTest, ACountdownEndsOnce) {
   time->OnEnded.Add([&] { ++ended; });
   const float end = engine::TheClock().UnscaledTime() + 65;
   time->Count([end] { return TimeSpan::FromSeconds(int64_t(end - engine::TheClock().UnscaledTime())); });
-  engine.Seconds(1);
+  engine.Seconds(1.5);
   EXPECT_EQ(time->GetNode().Require<engine::Label>().Text(), "01:03");
   engine.Seconds(70);
   EXPECT_EQ(ended, 1);

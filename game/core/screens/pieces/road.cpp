@@ -69,6 +69,12 @@ void RoadStop::SetStone(const std::string& number, bool isReached) {
   stone.GetFirstBelow<engine::Label>(true)->SetText(number);
 }
 
+void RoadStop::SetPressed(std::function<void(int)> pressed) {
+  const bool isFirst = !_pressed;
+  _pressed = std::move(pressed);
+  if (isFirst) above->Button().OnClick.Add(this, [this] { _pressed(index); });
+}
+
 Element RoadView::Make(std::string name, const RoadLook& look, Fill fill) {
   const float above = RoomAbove(look), rider = look.width * 1.7f;
   auto track = Element("Track").Size(look.step, above + look.width + RoomBelow(look));
@@ -87,12 +93,16 @@ Element RoadView::Make(std::string name, const RoadLook& look, Fill fill) {
 
 float RoadView::Start() { return std::max(0.0f, (_width - _look.step * float(_count)) / 2); }
 
+void RoadView::SetWho(const core::SpriteReference& who) { _who->GetNode().Require<Image>().SetSprite(who); }
+
 void RoadView::Show(int count, float at) {
   _driving.Stop();
   _count = count;
   _width = _scroll->ViewSize().x;
   const float length = _look.step * float(count);
   _track->SetSize({std::max(_width, length), _track->Size().y});
+  const float x = _scroll->content->Position().x;
+  _scroll->content->SetPosition({std::clamp(x, std::min(0.0f, _width - length), 0.0f), 0});
   // As many as can be seen at once.
   const size_t needed = size_t(std::min(count, int(std::ceil(_width / _look.step)) + 1));
   Node& parent = *_track->GetNode().Find("Stops");

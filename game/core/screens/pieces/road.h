@@ -15,6 +15,7 @@
 
 #include "engine/anim/tween.h"
 #include "engine/ui/make.h"
+#include "game/core/base/forward.h"
 #include "game/core/screens/pieces/reward_card.h"
 
 namespace core {
@@ -32,6 +33,11 @@ class RoadStop : public engine::Component {
   int index = -1;
   engine::Ref<RewardCardView> above, below;
   void SetStone(const std::string& number, bool isReached);
+  // A tap on the card above; as the cell is used again and again, it gets the index.
+  void SetPressed(std::function<void(int)> pressed);
+
+ private:
+  std::function<void(int)> _pressed;
 };
 
 class RoadView : public engine::Component {
@@ -40,6 +46,8 @@ class RoadView : public engine::Component {
   static engine::make::Element Make(std::string name, const RoadLook& look, Fill fill);
   RoadView(RoadLook look, Fill fill) : _look(std::move(look)), _fill(std::move(fill)) {}
 
+  void SetFill(Fill fill) { _fill = std::move(fill); }
+  void SetWho(const core::SpriteReference& who);
   // `at`: how many levels he has come. Fills all cells anew.
   void Show(int count, float at);
   void Refresh();  // the cells in view
