@@ -107,7 +107,7 @@ TEST_F(PreviewTest, RequestsThatOverlapOrAreGivenUp) {
   EXPECT_FALSE(pistol || preview.View());
 }
 
-TEST_F(PreviewTest, ADragTurnsTheViewButNotInAPause) {
+TEST_F(PreviewTest, ADragTurnsTheViewAlsoInAPause) {
   ASSERT_TRUE(Answer(Preview().TryShow(Item("pico"))));
   engine::make::Screen("Shop", 100).With(StagePicture::Make(Preview()).Fill()).Build();
   PreviewShowcaseView& view = *Preview().View();
@@ -120,7 +120,7 @@ TEST_F(PreviewTest, ADragTurnsTheViewButNotInAPause) {
   Vec3 before = view.Angles();
   core::ProviderContainer::Instance->SettingsProvider->Pause();
   run.Drag("Stage", {300, 0}, 0.3);
-  EXPECT_EQ(view.Angles(), before);
+  EXPECT_GT(view.Angles().y, before.y + 10);
 }
 
 }  // namespace

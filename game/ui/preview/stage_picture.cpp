@@ -22,8 +22,9 @@ void StagePicture::OnCreated() {
   GetNode().Require<UniteSwipeController>().OnPointerDeltaEvent.Add(this, &StagePicture::Turn);
 }
 
+// A release says (0, 0): the view coasts on.
 void StagePicture::Turn(engine::Vec2 pixels) {
-  if (_preview) _preview->SetCameraDeltaPosition(pixels / engine::Canvas::Scale());
+  if (_preview && pixels != engine::Vec2()) _preview->SetCameraDeltaPosition(pixels / engine::Canvas::Scale());
 }
 
 void StagePicture::OnLateUpdate() {
