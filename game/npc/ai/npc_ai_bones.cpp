@@ -10,12 +10,13 @@ using engine::Node;
 
 void NpcAiBones::GetHead(const NpcAnimator& animator, std::function<void(Node&)> callback) {
   Node& model = animator.GetNode();
-  auto* skeleton = model.GetFirstBelow<Skeleton>(true);
-  if (!skeleton) return callback(model);
-  Node& bone = skeleton->Get(Bone::Head);
-  callback(bone);
   Puppet* puppet = model.Parent() ? model.Parent()->GetFirstBelow<Puppet>(true) : nullptr;
-  if (!puppet || &puppet->TargetRoot() != &model) return;
+  if (puppet && &puppet->TargetRoot() != &model) puppet = nullptr;
+  auto* skeleton = model.GetFirstBelow<Skeleton>(true);
+  if (!skeleton && !puppet) return callback(model);
+  Node& bone = skeleton ? skeleton->Get(Bone::Head) : *puppet->Head().Bone();
+  callback(bone);
+  if (!puppet) return;
   if (puppet->IsInitialized()) return callback(GetPuppetHead(*puppet, bone));
   // A puppet is initialised once in its life.
   puppet->OnInitialized.Add(&animator, [puppet, &bone, callback] { callback(GetPuppetHead(*puppet, bone)); });
@@ -23,7 +24,7 @@ void NpcAiBones::GetHead(const NpcAnimator& animator, std::function<void(Node&)>
 
 Node& NpcAiBones::GetPuppetHead(const Puppet& puppet, Node& headBone) {
   for (const Muscle* muscle : puppet.Muscles()) {
-    if (&puppet.GetRagdoll().GetSkeleton().Get(muscle->GetBone()) == &headBone) return muscle->GetNode();
+    if (muscle->Bone() == &headBone) return muscle->GetNode();
   }
   return headBone;
 }

@@ -57,7 +57,8 @@ bool Target::IsThere() const {
 
 Vec3 Target::AimPoint(Vec3 viewPoint) const {
   if (_modifier && _modifier->IsAlive()) return _modifier->GetTargetPosition(viewPoint);
-  return _node->Position() + Vec3::Up() * (_brain ? _brain->hitPointHeight : kPlainAimHeight);
+  const float height = _brain ? _brain->hitPointHeight * _node->Scale().y : kPlainAimHeight;
+  return _node->Position() + Vec3::Up() * height;
 }
 
 void Target::Hurt(int amount, Node* attacker) const {

@@ -54,6 +54,18 @@ NpcAnimator::Motions NpcAnimator::FindSeries(const std::string& name, int first)
   return series;
 }
 
+void NpcAnimator::MeasureSpeed(float delta) {
+  constexpr float kFastest = 14;  // m/s; whoever is faster was put somewhere else
+  const engine::Vec3 position = GetNode().Position();
+  const engine::Vec3 moved =
+      GetNode().Rotation().Inverse() * (position - std::exchange(_lastPosition, position).value_or(position));
+  float x = moved.x / delta, z = moved.z / delta;
+  if (x * x + z * z > kFastest * kFastest) x = z = 0;
+  const float follow = std::min(1.0f, delta * 9);
+  parameters.VelocityX += (x - parameters.VelocityX) * follow;
+  parameters.VelocityZ += (z - parameters.VelocityZ) * follow;
+}
+
 float NpcAnimator::Speed() const { return std::hypot(parameters.VelocityX, parameters.VelocityZ); }
 
 const Motion* NpcAnimator::PlayAction(const Motion* motion) {

@@ -12,6 +12,7 @@
 // A motion that a set lacks is left out. Motions with keys move their nodes by themselves; a body that is posed in
 // code derives from this class, as PersonAnimator does.
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,6 +55,7 @@ class NpcAnimator : public engine::Component {
   Parameters parameters;
   Overlay overlay;
   Culling culling = Culling::AlwaysAnimates;
+  bool measuresSpeed = true;  // takes the velocity from how its node moves; off, a brain gives it
   // The marks of all motions, with the weight that their motion has in the pose. Feet give "Footstep".
   engine::Event<std::string_view, float> OnMark;
 
@@ -93,6 +95,7 @@ class NpcAnimator : public engine::Component {
   static constexpr int kBody = 0, kAction = 1;  // the player's layers
   engine::MotionPlayer& Player() const { return _player; }
   const engine::Motion* PlayAction(const engine::Motion* motion);
+  void MeasureSpeed(float delta);
 
  private:
   using Motions = std::vector<const engine::Motion*>;
@@ -108,6 +111,7 @@ class NpcAnimator : public engine::Component {
   const engine::Motion* _attack = nullptr;
   float _onceLeft = 0;  // s
   bool _isDown = false, _isSeen = true;
+  std::optional<engine::Vec3> _lastPosition;
 };
 
 }  // namespace npc

@@ -17,7 +17,6 @@ using engine::Vec3;
 namespace {
 
 constexpr float kBlendTime = 0.22f;  // s, from one loop to the next
-constexpr float kFastest = 14;       // m/s; whoever is faster was put somewhere else
 constexpr float kSlowest = 0.12f;    // m/s; whoever is slower stands
 constexpr float kStillSeen = 70;     // m: beyond it a body moves in every fourth frame
 constexpr float kCrawlSpeed = 1.1f;  // m/s at which a swimmer lies flat
@@ -44,19 +43,10 @@ void PersonAnimator::Play(Gesture gesture) {
 
 void PersonAnimator::OnStarted() {
   _skeleton = GetNode().GetFirstBelow<Skeleton>(true);
-  _lastPosition = GetNode().Position();
+  const Vec3 position = GetNode().Position();
   // Nobody breathes or walks in step with another.
-  _time = std::fmod(std::fabs(_lastPosition.x * 3.7f + _lastPosition.z * 5.3f), 20.0f);
+  _time = std::fmod(std::fabs(position.x * 3.7f + position.z * 5.3f), 20.0f);
   _step = engine::Repeat(_time, 1);
-}
-
-void PersonAnimator::Measure(float delta) {
-  Vec3 position = GetNode().Position(), moved = GetNode().Rotation().Inverse() * (position - _lastPosition);
-  _lastPosition = position;
-  float x = moved.x / delta, z = moved.z / delta;
-  if (x * x + z * z > kFastest * kFastest) x = z = 0;
-  float follow = std::min(1.0f, delta * 9);
-  VelocityX += (x - VelocityX) * follow, VelocityZ += (z - VelocityZ) * follow;
 }
 
 void PersonAnimator::Stride(float delta) {
@@ -130,7 +120,7 @@ void PersonAnimator::Show(BodyPose& pose) {
 void PersonAnimator::OnAnimate() {
   float delta = engine::TheClock().DeltaTime() * speedFactor;
   if (!_skeleton || delta <= 0) return;
-  if (measuresSpeed) Measure(delta);
+  if (measuresSpeed) MeasureSpeed(delta);
   if (Player().speed <= 0) return;
   _time += delta;
   if (CurrentLoop() != _loop) {

@@ -19,7 +19,6 @@ class PersonAnimator : public NpcAnimator {
   int LoopIndex = int(Loop::Idle);          // Idle also walks and runs
   float& VelocityX = parameters.VelocityX;  // m/s to the right
   float& VelocityZ = parameters.VelocityZ;  // and forwards
-  bool measuresSpeed = true;                // takes the velocity from how its node moves
   bool aims = false;                        // holds a weapon before him
   float speedFactor = 1;                    // of time
 
@@ -32,7 +31,6 @@ class PersonAnimator : public NpcAnimator {
 
  private:
   Loop CurrentLoop() const { return parameters.Swimming ? Loop::Swimming : Loop(LoopIndex); }
-  void Measure(float delta);
   void Stride(float delta);
   BodyPose Gait() const;
   BodyPose OfLoop() const;
@@ -43,7 +41,6 @@ class PersonAnimator : public NpcAnimator {
   const BodyMotions* _motions;
   Skeleton* _skeleton = nullptr;
   BodyPose _shown, _before;
-  engine::Vec3 _lastPosition;
   float _time = 0, _step = 0, _blend = 1, _heading = 0;
   Loop _loop = Loop::Idle;
 };

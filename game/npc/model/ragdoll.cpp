@@ -1,5 +1,7 @@
 #include "game/npc/model/ragdoll.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
@@ -20,31 +22,32 @@ constexpr float kAngularDrag = 2.5f;    // stands in for the muscles
 constexpr float kFarJump = 1.5f;        // m in one step: the figure was put somewhere else
 
 // For a person of 1.8 m; metres and degrees. The right side is the left one mirrored.
-struct LimbPlan {
+struct PersonLimb {
   Bone bone;
   int parent;  // among the limbs
   float mass;
   float radius, length, center;  // of the capsule, along the bone's y
   Vec3 middle;                   // the turn in the middle of the joint's play
   float swing, twist;            // round that middle; without a twist it is a hinge about x
+  const char* area;
 };
 
-constexpr LimbPlan Mirrored(LimbPlan left, int parent) {
+constexpr PersonLimb Mirrored(PersonLimb left, int parent) {
   left.bone = Bone(int(left.bone) + 3);
   left.parent = parent;
   left.middle = {left.middle.x, -left.middle.y, -left.middle.z};
   return left;
 }
 
-constexpr LimbPlan kUpperArm{Bone::LeftUpperArm, 1, 3, 0.07f, 0.32f, -0.13f, {-30, 0, -50}, 85, 50};
-constexpr LimbPlan kLowerArm{Bone::LeftLowerArm, 3, 3, 0.065f, 0.4f, -0.19f, {-65, 0, 0}, 65, 0};
-constexpr LimbPlan kThigh{Bone::LeftUpperLeg, 0, 8, 0.095f, 0.46f, -0.2f, {-32, 0, -12}, 52, 20};
-constexpr LimbPlan kShin{Bone::LeftLowerLeg, 7, 5, 0.08f, 0.5f, -0.22f, {62, 0, 0}, 62, 0};
+constexpr PersonLimb kUpperArm{Bone::LeftUpperArm, 1, 3, 0.07f, 0.32f, -0.13f, {-30, 0, -50}, 85, 50, "Arm"};
+constexpr PersonLimb kLowerArm{Bone::LeftLowerArm, 3, 3, 0.065f, 0.4f, -0.19f, {-65, 0, 0}, 65, 0, "Arm"};
+constexpr PersonLimb kThigh{Bone::LeftUpperLeg, 0, 8, 0.095f, 0.46f, -0.2f, {-32, 0, -12}, 52, 20, "Leg"};
+constexpr PersonLimb kShin{Bone::LeftLowerLeg, 7, 5, 0.08f, 0.5f, -0.22f, {62, 0, 0}, 62, 0, "Leg"};
 
-constexpr LimbPlan kPlans[Ragdoll::kLimbs] = {
-    {Bone::Hips, -1, 12, 0.15f, 0.36f, 0, {}, 0, 0},
-    {Bone::Spine, 0, 17, 0.16f, 0.46f, 0.22f, {10, 0, 0}, 30, 25},
-    {Bone::Head, 1, 6, 0.16f, 0.34f, 0.14f, {5, 0, 0}, 35, 45},
+constexpr PersonLimb kPersonLimbs[] = {
+    {Bone::Hips, -1, 12, 0.15f, 0.36f, 0, {}, 0, 0, "Body"},
+    {Bone::Spine, 0, 17, 0.16f, 0.46f, 0.22f, {10, 0, 0}, 30, 25, "Body"},
+    {Bone::Head, 1, 6, 0.16f, 0.34f, 0.14f, {5, 0, 0}, 35, 45, "Head"},
     kUpperArm,
     kLowerArm,
     Mirrored(kUpperArm, 1),
@@ -55,15 +58,42 @@ constexpr LimbPlan kPlans[Ragdoll::kLimbs] = {
     Mirrored(kShin, 9),
 };
 
-engine::Collider& AddShape(Node& node, const LimbPlan& plan, float size) {
-  Vec3 center(0, plan.center * size, 0);
-  // The trunk is flat, or he would roll on like a log.
-  if (plan.bone == Bone::Hips)
-    return node.AddComponent<engine::BoxCollider>(Vec3(0.36f, 0.24f, 0.24f) * size, center);
-  if (plan.bone == Bone::Spine) {
-    return node.AddComponent<engine::BoxCollider>(Vec3(0.4f, plan.length, 0.26f) * size, center);
+BodyPlan PlanOf(Skeleton& skeleton) {
+  BodyPlan plan;
+  plan.figure = skeleton.GetNode();
+  plan.bones = skeleton.All();
+  plan.chest = 1, plan.head = 2;
+  for (const PersonLimb& limb : kPersonLimbs) {
+    const float half = limb.length / 2 - limb.radius;
+    LimbPlan& made = plan.limbs.emplace_back();
+    made.bone = skeleton.Get(limb.bone);
+    made.joint = RestPosition(limb.bone);
+    made.parent = limb.parent;
+    made.mass = limb.mass;
+    made.from = {0, limb.center - half, 0}, made.to = {0, limb.center + half, 0};
+    made.radius = limb.radius;
+    // The trunk is flat, or he would roll on like a log.
+    if (limb.bone == Bone::Hips) made.box = {0.36f, 0.24f, 0.24f};
+    if (limb.bone == Bone::Spine) made.box = {0.4f, limb.length, 0.26f};
+    made.middle = limb.middle;
+    made.swing = limb.swing, made.twist = limb.twist;
+    made.area = limb.area;
   }
-  return node.AddComponent<engine::CapsuleCollider>(plan.radius * size, plan.length * size, center);
+  return plan;
+}
+
+// Of the limb's node, seen from the bone: its y runs along a capsule.
+Quat TurnOf(const LimbPlan& plan) {
+  Vec3 along = plan.to - plan.from;
+  if (plan.box.SqrLength() > 0 || along.Flat().SqrLength() < 1e-6f) return {};
+  return Quat::FromToRotation(Vec3::Up(), along.Normalized());
+}
+
+engine::Collider& AddShape(Node& node, const LimbPlan& plan, const Quat& turn) {
+  Vec3 middle = turn.Inverse() * ((plan.from + plan.to) / 2);
+  if (plan.box.SqrLength() > 0) return node.AddComponent<engine::BoxCollider>(plan.box, middle);
+  float length = Vec3::Distance(plan.from, plan.to) + 2 * plan.radius;
+  return node.AddComponent<engine::CapsuleCollider>(plan.radius, length, middle);
 }
 
 engine::Joint& AddJoint(Node& node, const LimbPlan& plan) {
@@ -75,32 +105,59 @@ engine::Joint& AddJoint(Node& node, const LimbPlan& plan) {
   return hinge;
 }
 
+std::vector<engine::Ref<Node>> BonesBetween(const BodyPlan& plan) {
+  std::vector<engine::Ref<Node>> between;
+  auto is = [&](const Node& bone) {
+    return std::ranges::any_of(plan.limbs, [&](const LimbPlan& limb) { return limb.bone.Get() == &bone; });
+  };
+  for (const auto& bone : plan.bones) {
+    const bool hasLimbBelow = std::ranges::any_of(
+        plan.limbs, [&](const LimbPlan& limb) { return limb.bone->IsBelow(*bone); });
+    if (!is(*bone) && hasLimbBelow && bone->IsBelow(*plan.limbs[0].bone)) between.push_back(bone);
+  }
+  return between;
+}
+
 }  // namespace
 
 void Ragdoll::Build() {
-  if (_limbs[0].body) return;
-  float size = _skeleton->GetNode().Scale().y;
-  for (size_t i = 0; i < kLimbs; ++i) {
-    const LimbPlan& plan = kPlans[i];
-    Node& node = Node::Create(engine::NameOf(plan.bone), &GetNode());
+  if (!_limbs.empty()) return;
+  if (_skeleton) _plan = PlanOf(*_skeleton);
+  if (_plan.limbs.empty()) throw engine::InvalidOperation("A ragdoll needs a limb.");
+  for (const LimbPlan& plan : _plan.limbs) {
+    Node& node = Node::Create(plan.bone->name, &GetNode());
     node.SetActive(false);
     node.layer = _layer;
-    Limb& limb = _limbs[i];
-    limb.bone = plan.bone;
+    Limb limb{.bone = plan.bone, .turn = TurnOf(plan)};
     limb.body = &node.AddComponent<engine::RigidBody>(plan.mass);
     limb.body->SetKinematic(true);
     limb.body->SetOnlyReportsContacts(true);
     limb.body->SetInterpolated(false);
     limb.body->SetAngularDrag(kAngularDrag);
-    limb.collider = &AddShape(node, plan, size);
+    limb.collider = &AddShape(node, plan, limb.turn);
     limb.collider->SetMaterial({.friction = 0.9f});
-    if (plan.parent < 0) continue;
-    limb.joint = &AddJoint(node, plan);
-    limb.joint->SetEnabled(false);
-    limb.joint->SetConnectedBody(_limbs[size_t(plan.parent)].body);
-    limb.joint->SetConnectedAnchor((RestPosition(plan.bone) - RestPosition(kPlans[plan.parent].bone)) * size);
-    limb.joint->SetRestTurn(Quat::FromEuler(plan.middle));
+    if (plan.parent >= 0) {
+      const Limb& above = _limbs.at(size_t(plan.parent));
+      const Quat back = above.turn.Inverse();
+      limb.joint = &AddJoint(node, plan);
+      limb.joint->SetEnabled(false);
+      limb.joint->SetConnectedBody(above.body);
+      limb.joint->SetConnectedAnchor(back * (plan.joint - _plan.limbs[size_t(plan.parent)].joint));
+      limb.joint->SetRestTurn(back * Quat::FromEuler(plan.middle) * limb.turn);
+    }
+    _limbs.push_back(limb);
   }
+  _restPlaces.resize(_limbs.size());
+  _between = BonesBetween(_plan);
+  FitSize();
+}
+
+// Colliders and joints take the scale of their node.
+void Ragdoll::FitSize() {
+  const float size = _plan.figure->Scale().y;
+  if (size == _size) return;
+  _size = size;
+  for (Limb& limb : _limbs) limb.body->GetNode().SetLocalScale(Vec3::One() * size);
 }
 
 void Ragdoll::SetPresent(bool present) {
@@ -129,31 +186,27 @@ void Ragdoll::SetLimp(bool limp) {
 }
 
 void Ragdoll::SnapToBones() {
+  FitSize();
   for (Limb& limb : _limbs) {
-    const Node& bone = _skeleton->Get(limb.bone);
-    limb.body->GetNode().SetPose(bone.Position(), bone.Rotation());
+    limb.body->GetNode().SetPose(limb.bone->Position(), limb.bone->Rotation() * limb.turn);
     limb.body->SetVelocity({});
     limb.body->SetAngularVelocity({});
   }
 }
 
 void Ragdoll::FollowBones() {
-  if ((_skeleton->Get(Bone::Hips).Position() - Pelvis().GetNode().Position()).SqrLength() >
-      kFarJump * kFarJump) {
+  if ((_limbs[0].bone->Position() - Pelvis().GetNode().Position()).SqrLength() > kFarJump * kFarJump) {
     return SnapToBones();
   }
-  for (Limb& limb : _limbs) {
-    const Node& bone = _skeleton->Get(limb.bone);
-    limb.body->MoveTo(bone.Position(), bone.Rotation());
-  }
+  FitSize();
+  for (Limb& limb : _limbs) limb.body->MoveTo(limb.bone->Position(), limb.bone->Rotation() * limb.turn);
 }
 
-// Only the hips are moved, the other bones turned: the skin holds together even when a joint gives.
+// Only the trunk is moved, the other bones turned: the skin holds together even when a joint gives.
 void Ragdoll::PoseBones() {
-  _skeleton->Get(Bone::Hips).SetPosition(Pelvis().GetNode().Position());
-  _skeleton->Get(Bone::Chest).SetLocalRotation({});
-  _skeleton->Get(Bone::Neck).SetLocalRotation({});
-  for (Limb& limb : _limbs) _skeleton->Get(limb.bone).SetRotation(limb.body->GetNode().Rotation());
+  _limbs[0].bone->SetPosition(Pelvis().GetNode().Position());
+  for (auto& bone : _between) bone->SetLocalRotation({});
+  for (Limb& limb : _limbs) limb.bone->SetRotation(limb.body->GetNode().Rotation() * limb.turn.Inverse());
 }
 
 void Ragdoll::SetVelocity(Vec3 velocity) {
@@ -165,7 +218,7 @@ void Ragdoll::AddVelocity(Vec3 change) {
 }
 
 void Ragdoll::Topple(Vec3 change) {
-  float feet = _skeleton->GetNode().Position().y, head = Head().WorldCenterOfMass().y;
+  float feet = _plan.figure->Position().y, head = Head().WorldCenterOfMass().y;
   for (Limb& limb : _limbs) {
     float share = engine::InverseLerp(feet, head, limb.body->WorldCenterOfMass().y);
     limb.body->SetVelocity(limb.body->Velocity() + change * (share * share));
@@ -193,17 +246,27 @@ Vec3 Ragdoll::CenterOfMass() const {
   return sum / Mass();
 }
 
-bool Ragdoll::IsFrontUp() const { return Pelvis().GetNode().Forward().y > 0; }
+bool Ragdoll::IsFrontUp() const {
+  return (Pelvis().GetNode().Rotation() * _limbs[0].turn.Inverse()).Forward().y > 0;
+}
+
+// On his back a person comes up towards his feet, on his front towards his head.
+Vec3 Ragdoll::Facing() const {
+  const Quat trunk = Pelvis().GetNode().Rotation() * _limbs[0].turn.Inverse();
+  if (!_plan.standsUpright) return trunk.Forward().Flat();
+  const Vec3 facing = (IsFrontUp() ? -trunk.Up() : trunk.Up()).Flat();
+  return facing.SqrLength() < 0.1f ? trunk.Forward().Flat() : facing;  // he sits
+}
 
 // Joints keep each other trembling for ever, so the bodies would never fall asleep by themselves.
 void Ragdoll::SleepAtRest() {
   bool moved = !Pelvis().UsesGravity() || IsAsleep();
-  for (size_t i = 0; i < kLimbs && !moved; ++i) {
+  for (size_t i = 0; i < _limbs.size() && !moved; ++i) {
     moved =
         (_limbs[i].body->WorldCenterOfMass() - _restPlaces[i]).SqrLength() > kRestDistance * kRestDistance;
   }
   if (moved) {
-    for (size_t i = 0; i < kLimbs; ++i) _restPlaces[i] = _limbs[i].body->WorldCenterOfMass();
+    for (size_t i = 0; i < _limbs.size(); ++i) _restPlaces[i] = _limbs[i].body->WorldCenterOfMass();
     _restTime = 0;
     return;
   }
@@ -213,7 +276,7 @@ void Ragdoll::SleepAtRest() {
 }
 
 void Ragdoll::OnFixedUpdate() {
-  if (!_isPresent || !_skeleton) return;
+  if (!_isPresent || !_plan.figure) return;
   if (_isLimp) {
     SleepAtRest();
   } else if (followsPose) {
@@ -222,7 +285,7 @@ void Ragdoll::OnFixedUpdate() {
 }
 
 void Ragdoll::OnLateUpdate() {
-  if (_isLimp && _skeleton) PoseBones();
+  if (_isLimp && _plan.figure) PoseBones();
 }
 
 }  // namespace npc

@@ -5,21 +5,17 @@
 #include "engine/nav/nav_agent.h"
 #include "engine/render/particles.h"
 #include "engine/scene/node.h"
-#include "game/core/base/tags_layers.h"
-#include "game/npc/ai/npc_ai_impact_extensions.h"
 #include "game/npc/ai/npc_ai_reaction_extension.h"
 #include "game/npc/ai/npc_ai_show_extensions.h"
 #include "game/npc/ai/npc_ai_simple_damage_extension.h"
 #include "game/npc/ai/npc_ai_world_extensions.h"
 #include "game/npc/ai/reactions_settings.h"
-#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/body_motions.h"
 #include "game/npc/model/hand_items.h"
 #include "game/npc/model/person.h"
 #include "game/npc/proactive/npc_weapons.h"
 #include "game/npc/puppet/npc_ai_puppet_extension.h"
-#include "game/player/camera/aim_assist.h"
 #include "game/player/finder/detector_views.h"
 #include "game/scene/characters/character_geometric_points_extension.h"
 #include "game/scene/characters/face.h"
@@ -32,69 +28,14 @@ ENGINE_ASSET(npc::PersonTemplate);
 
 namespace npc {
 
-using core::TagsLayers;
 using engine::Node;
 using engine::Quat;
 using engine::Vec3;
 
 namespace {
 
-constexpr float kHeight = 1.8f, kRadius = 0.3f;  // m
+constexpr float kHeight = 1.8f, kRadius = 0.3f, kAgentRadius = 0.35f, kMass = 75;  // m, kg
 constexpr int kFirstItemIdle = 4;
-
-engine::NavAgent& AddAgent(Node& model, float height) {
-  auto& agent = model.AddComponent<engine::NavAgent>();
-  agent.height = height;
-  agent.acceleration = 10;
-  agent.areaMask = ~engine::TheNavigation().MaskOf({"Water"});  // there he swims
-  return agent;
-}
-
-// It keeps the player off him and takes blasts; shots pass through it to his limbs.
-engine::CapsuleCollider& AddCapsule(Node& model, float height) {
-  model.layer = TagsLayers::LayerIndex(TagsLayers::LayerAICharacter);
-  auto& body = model.AddComponent<engine::RigidBody>(75);
-  body.SetKinematic(true);
-  body.SetOnlyReportsContacts(true);
-  return model.AddComponent<engine::CapsuleCollider>(kRadius, height, Vec3(0, height / 2, 0));
-}
-
-engine::AudioSource& AddVoice(Node& model, const BrainSettings& mind) {
-  auto& voice = model.AddComponent<engine::AudioSource>();
-  voice.group = mind.show.voiceGroup;
-  voice.spatialBlend = 1;
-  voice.minDistance = 3, voice.maxDistance = 32;
-  return voice;
-}
-
-Puppet& AddPuppet(Node& root, const PersonTemplate& kind, const Person& person) {
-  Node& node = Node::Create("Puppet", &root);
-  auto& ragdoll =
-      node.AddComponent<Ragdoll>(*person.skeleton, TagsLayers::LayerIndex(TagsLayers::LayerAIRagdoll));
-  auto& puppet = node.AddComponent<Puppet>(ragdoll, *person.animator);
-  puppet.defaultMode = kind.puppetMode;
-  puppet.knockOutForce = kind.knockOutForce;
-  puppet.SetMode(kind.puppetMode);
-  return puppet;
-}
-
-void AddBodyAreas(NpcBrain& brain, const Puppet& puppet, float headMultiplier) {
-  auto& areas = brain.GetNode().AddComponent<BodyAreas>();
-  for (Muscle* muscle : puppet.Muscles()) {
-    Bone bone = muscle->GetBone();
-    const char* name = bone == Bone::Head          ? "Head"
-                       : bone < Bone::Head         ? "Body"
-                       : bone < Bone::LeftUpperLeg ? "Arm"
-                                                   : "Leg";
-    areas.areas.emplace_back(
-        muscle->GetNode().AddComponent<BodyArea>(brain, name, bone == Bone::Head ? headMultiplier : 1));
-    // Wherever the sights touch him, they are drawn to his chest.
-    muscle->GetNode().AddComponent<player::AimAssistTarget>().target = puppet.Muscles()[1]->GetNode();
-  }
-  // His capsule is met before any limb.
-  brain.GetNode().AddComponent<player::AimAssistTarget>().target = puppet.Muscles()[1]->GetNode();
-  brain.GetNode().AddComponent<NpcAiLocationBasedDamageExtension>(brain, areas);
-}
 
 Node& AddWeapon(Skeleton& skeleton, const std::string& name) {
   Node& weapon = AddGrip(skeleton, name);
@@ -165,9 +106,9 @@ void Build(const PersonTemplate& kind, Node& root) {
   float height = kHeight * kind.outfit->height;
   Person person = AddPerson(model, *kind.outfit, kind.motions);
   person.animator->measuresSpeed = false;  // the brain knows when he is only carried
-  auto& brain = model.AddComponent<NpcBrain>(*kind.mind, AddAgent(model, height), *person.animator);
-  Puppet& puppet = AddPuppet(root, kind, person);
-  AddBodyAreas(brain, puppet, kind.headDamageMultiplier);
+  auto& brain = model.AddComponent<NpcBrain>(*kind.mind, AddAgent(model, kAgentRadius, height), *person.animator);
+  Puppet& puppet = AddPuppet(root, *person.skeleton, *person.animator, kind.puppet);
+  AddBodyAreas(brain, puppet, kind.puppet);
   FillHands(brain, kind, *person.skeleton);
   AddShow(brain, kind, person);
   if (kind.isProactive) {
@@ -175,7 +116,7 @@ void Build(const PersonTemplate& kind, Node& root) {
     AddWardrobe(model, person);
   }
   model.AddComponent<NpcAiSimpleDamageExtension>(brain);
-  model.AddComponent<NpcAiPuppetExtension>(brain, puppet, &AddCapsule(model, height));
+  model.AddComponent<NpcAiPuppetExtension>(brain, puppet, &AddCapsule(model, kRadius, height, kMass));
   model.AddComponent<NpcAiInteractionExtension>(brain);
   if (kind.smashes) model.AddComponent<NpcAiDestructibleDestroyerExtension>(brain);
   if (kind.voice) model.AddComponent<NpcAiReactionExtension>(brain, &puppet, *kind.voice);
@@ -189,7 +130,7 @@ void PersonTemplate::Fields(engine::Archive& a) {
   a("outfit", outfit)("mind", mind)("voice", voice)("motions", motions)("face", face);
   a("meleeWeapon", meleeWeapon)("rangedWeapon", rangedWeapon)("hasHandItems", hasHandItems);
   a("isProactive", isProactive)("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks);
-  a("puppetMode", puppetMode)("knockOutForce", knockOutForce)("headDamageMultiplier", headDamageMultiplier);
+  puppet.Fields(a);
 }
 
 void PersonTemplate::Check(const std::function<void(std::string)>& report) const {

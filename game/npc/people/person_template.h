@@ -1,16 +1,12 @@
 #pragma once
 // What a person who walks by himself is made of (content/people/templates.json); his UnitSettings name it as their
-// "template". It makes:
-//
-//   root      stays where it was made
-//     Model   figure, animator, agent, capsule, brain and its extensions
-//     Puppet  the ragdoll's limbs, with the body areas
+// "template". npc_parts.h shows the nodes that it makes.
 
 #include <string>
 
 #include "engine/content/content.h"
 #include "game/core/base/enums.h"
-#include "game/npc/puppet/puppet.h"
+#include "game/npc/people/npc_parts.h"
 
 namespace npc {
 
@@ -33,9 +29,7 @@ class PersonTemplate : public engine::Template {
   bool isProactive = false;               // he is dressed in skin elements, and is handed his weapons
   bool smashes = false;                   // fences and the like that are in his way
   bool glowsBeforeAttacks = false;        // has the attack tell of a boss
-  PuppetMode puppetMode = PuppetMode::Active;
-  float knockOutForce = 1000;  // N
-  float headDamageMultiplier = 2;
+  PuppetSettings puppet;
 
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;

@@ -25,7 +25,6 @@ constexpr float kSlowestFall = 2.2f, kFastestThrow = 14;  // m/s that blows give
 constexpr float kFlight = 6;                              // m/s: such a blow makes him fly
 constexpr float kLimbJolt = 4;                            // m/s more for the limb that was hit, at most
 constexpr float kRestingSpeed = 0.6f;                     // m/s
-constexpr float kPelvisHeight = 0.14f;                    // m, of one who lies
 constexpr float kPlainGetUp = 1;                          // s, for a body without a motion for it
 constexpr float kQuickBlend = 0.25f;                      // s, when he is simply put back on his feet
 constexpr float kMeshReach = 4;                           // m
@@ -78,8 +77,10 @@ void Muscle::OnContactEnter(const engine::Contact& contact) {
 Puppet::Puppet(Ragdoll& ragdoll, NpcAnimator& animator)
     : groundLayers(engine::LayerMask(TagsLayers::WorldLayers)), _ragdoll(ragdoll), _animator(animator) {
   ragdoll.Build();
-  for (const Ragdoll::Limb& limb : ragdoll.Limbs()) {
-    _muscles.push_back(&limb.body->GetNode().AddComponent<Muscle>(*this, limb));
+  for (size_t i = 0; i < ragdoll.Limbs().size(); ++i) {
+    const Ragdoll::Limb& limb = ragdoll.Limbs()[i];
+    _muscles.push_back(
+        &limb.body->GetNode().AddComponent<Muscle>(*this, limb, ragdoll.Plan().limbs[i].area));
   }
 }
 
@@ -170,9 +171,9 @@ void Puppet::GoLimp() {
 void Puppet::StandUp(float blendTime) {
   EndPush();
   _ragdoll.PoseBones();
-  Skeleton& skeleton = _ragdoll.GetSkeleton();
-  for (size_t i = 0; i < kBones; ++i) _lyingTurns[i] = skeleton.Get(Bone(i)).LocalRotation();
-  _lyingHips = skeleton.Get(Bone::Hips).LocalPosition();
+  _lyingTurns.clear();
+  for (const auto& bone : _ragdoll.Plan().bones) _lyingTurns.push_back(bone->LocalRotation());
+  _lyingTrunk = _ragdoll.Limbs()[0].bone->LocalPosition();
   _blendLeft = _blendTime = blendTime;
   _ragdoll.SetLimp(false);
   RefreshPresence();
@@ -202,15 +203,13 @@ Vec3 BesideVehicles(Vec3 feet) {
 
 }  // namespace
 
-// On his back he comes up towards his feet, on his front towards his head.
 engine::Pose Puppet::PlaceToStand() const {
   constexpr float kProbe = 1.5f;  // m
   const Node& pelvis = _ragdoll.Pelvis().GetNode();
-  Vec3 facing = (_ragdoll.IsFrontUp() ? -pelvis.Up() : pelvis.Up()).Flat();
-  if (facing.SqrLength() < 0.1f) facing = pelvis.Forward().Flat();  // he sits
-  engine::Pose place{pelvis.Position() - Vec3(0, kPelvisHeight, 0), Quat::LookRotation(facing)};
+  engine::Pose place{pelvis.Position() - Vec3(0, _ragdoll.LyingHeight(), 0),
+                     Quat::LookRotation(_ragdoll.Facing())};
   engine::Hit ground;
-  if (!engine::ThePhysics().Raycast(pelvis.Position(), -Vec3::Up(), kProbe, groundLayers, &ground)) {
+  if (!engine::ThePhysics().Raycast(pelvis.Position(), -Vec3::Up(), kProbe + _ragdoll.LyingHeight(), groundLayers, &ground)) {
     return place;  // in the water, or on a deck
   }
   place.position = ground.point = BesideVehicles(ground.point);
@@ -233,7 +232,7 @@ void Puppet::Teleport(Vec3 position, const Quat& rotation) {
     root.SetPose(position, rotation);
     return _ragdoll.SnapToBones();
   }
-  Vec3 shift = position + Vec3(0, kPelvisHeight, 0) - _ragdoll.Pelvis().GetNode().Position();
+  Vec3 shift = position + Vec3(0, _ragdoll.LyingHeight(), 0) - _ragdoll.Pelvis().GetNode().Position();
   for (Muscle* muscle : _muscles) muscle->GetNode().SetPosition(muscle->GetNode().Position() + shift);
   _ragdoll.SetVelocity({});
   root.SetPose(position, rotation);
@@ -348,20 +347,19 @@ void Puppet::OnFixedUpdate() {
 void Puppet::Blend(float delta) {
   _blendLeft -= delta;
   float t = engine::Clamp01(1 - _blendLeft / _blendTime), share = engine::SmoothStep(t);
-  Skeleton& skeleton = _ragdoll.GetSkeleton();
-  for (size_t i = 0; i < kBones; ++i) {
-    Node& bone = skeleton.Get(Bone(i));
-    bone.SetLocalRotation(Quat::Slerp(_lyingTurns[i], bone.LocalRotation(), share));
+  const auto& bones = _ragdoll.Plan().bones;
+  for (size_t i = 0; i < bones.size(); ++i) {
+    bones[i]->SetLocalRotation(Quat::Slerp(_lyingTurns[i], bones[i]->LocalRotation(), share));
   }
-  Node& hips = skeleton.Get(Bone::Hips);
-  hips.SetLocalPosition(Vec3::Lerp(_lyingHips, hips.LocalPosition(), share));
+  Node& trunk = *_ragdoll.Limbs()[0].bone;
+  trunk.SetLocalPosition(Vec3::Lerp(_lyingTrunk, trunk.LocalPosition(), share));
 }
 
 void Puppet::OnLateUpdate() {
   float delta = engine::TheClock().DeltaTime();
   if (_ragdoll.IsLimp()) {
     if (!_ragdoll.IsAsleep())
-      TargetRoot().SetPosition(_ragdoll.Pelvis().GetNode().Position() - Vec3(0, kPelvisHeight, 0));
+      TargetRoot().SetPosition(_ragdoll.Pelvis().GetNode().Position() - Vec3(0, _ragdoll.LyingHeight(), 0));
   } else if (_blendLeft > 0 && delta > 0) {
     Blend(delta);
   }

@@ -3,7 +3,6 @@
 // report what touches them. When he falls or dies they take over, and his model follows them until he has got up.
 // It lies on the ragdoll's node, beside the model.
 
-#include <array>
 #include <optional>
 
 #include "engine/base/event.h"
@@ -26,10 +25,12 @@ ENGINE_ENUM(PuppetBehaviour, Normal, Fallen, GetUp);
 // On the node of each limb.
 class Muscle : public engine::Component {
  public:
-  Muscle(Puppet& puppet, const Ragdoll::Limb& limb) : _puppet(puppet), _limb(limb) {}
+  Muscle(Puppet& puppet, const Ragdoll::Limb& limb, std::string area)
+      : _puppet(puppet), _limb(limb), _area(std::move(area)) {}
 
   Puppet& GetPuppet() const { return _puppet; }
-  Bone GetBone() const { return _limb.bone; }
+  engine::Node* Bone() const { return _limb.bone.Get(); }
+  const std::string& Area() const { return _area; }  // Head, Body, Arm or Leg
   engine::RigidBody& Body() const { return *_limb.body; }
   engine::Collider& GetCollider() const { return *_limb.collider; }
 
@@ -43,6 +44,7 @@ class Muscle : public engine::Component {
  private:
   Puppet& _puppet;
   Ragdoll::Limb _limb;
+  std::string _area;
 };
 
 class Puppet : public engine::Component {
@@ -64,7 +66,8 @@ class Puppet : public engine::Component {
   engine::Node& TargetRoot() const;  // the model
   Ragdoll& GetRagdoll() const { return _ragdoll; }
   const std::vector<Muscle*>& Muscles() const { return _muscles; }  // the pelvis first
-  Muscle& Head() const { return *_muscles[2]; }
+  Muscle& Chest() const { return *_muscles[_ragdoll.Plan().chest]; }
+  Muscle& Head() const { return *_muscles[_ragdoll.Plan().head]; }
   bool HasActiveMuscles() const { return _ragdoll.IsPresent() && IsActive(); }
   void SetSolverIterations(int iterations);  // as thoroughly as the world's, at least
 
@@ -139,8 +142,8 @@ class Puppet : public engine::Component {
   PuppetBehaviour _behaviour = PuppetBehaviour::Normal;
   std::optional<Knock> _knock;
   std::optional<Push> _push;
-  std::array<engine::Quat, kBones> _lyingTurns;  // the pose that the blend starts from
-  engine::Vec3 _lyingHips;
+  std::vector<engine::Quat> _lyingTurns;  // the pose that the blend starts from
+  engine::Vec3 _lyingTrunk;
   float _restTime = 0, _getUpLeft = 0, _blendLeft = 0, _blendTime = 0;  // s
   float _turnCredit = 0;
   bool _isInitialized = false, _hasSettled = false, _isCounted = false;

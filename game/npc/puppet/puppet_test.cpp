@@ -92,9 +92,8 @@ TEST_F(PuppetTest, TheDeadLieInOnePieceWithKneesThatBendBackwardsAndFallAsleep) 
   EXPECT_TRUE(ragdoll.IsAsleep());
   EXPECT_LT(HeadHeight(unit), 0.5f);
   for (const Ragdoll::Limb& limb : ragdoll.Limbs()) {
-    const Node& bone = ragdoll.GetSkeleton().Get(limb.bone);
-    EXPECT_LT(Vec3::Distance(bone.Position(), limb.body->Position()), 0.05f) << engine::NameOf(limb.bone);
-    EXPECT_GT(limb.body->WorldCenterOfMass().y, 0.03f) << engine::NameOf(limb.bone);
+    EXPECT_LT(Vec3::Distance(limb.bone->Position(), limb.body->Position()), 0.05f) << limb.bone->name;
+    EXPECT_GT(limb.body->WorldCenterOfMass().y, 0.03f) << limb.bone->name;
   }
   for (Bone knee : {Bone::LeftLowerLeg, Bone::RightLowerLeg}) {
     EXPECT_GT(ragdoll.GetSkeleton().Get(knee).LocalRotation().Up().z, -0.1f);

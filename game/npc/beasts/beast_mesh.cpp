@@ -1,6 +1,8 @@
-#include "game/npc/model/beast.h"
+#include "game/npc/beasts/beast_mesh.h"
 
 #include <cmath>
+
+#include "game/npc/beasts/hide.h"
 
 namespace npc {
 

@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "game/npc/model/giants/giants.h"
+#include "game/npc/giants/giant_shape.h"
 
 namespace npc {
 namespace {

@@ -1,0 +1,58 @@
+#include "game/npc/beasts/beast_template.h"
+
+#include "engine/audio/audio.h"
+#include "engine/data/archive.h"
+#include "engine/nav/nav_agent.h"
+#include "engine/scene/node.h"
+#include "game/npc/ai/npc_ai_show_extensions.h"
+#include "game/npc/ai/npc_ai_simple_damage_extension.h"
+#include "game/npc/ai/npc_ai_world_extensions.h"
+#include "game/npc/beasts/body_recipe.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/model/npc_animator.h"
+#include "game/npc/puppet/npc_ai_puppet_extension.h"
+#include "game/scene/characters/character_geometric_points_extension.h"
+
+ENGINE_ASSET(npc::BeastTemplate);
+
+namespace npc {
+
+using engine::Node;
+
+BeastTemplate::BeastTemplate() : Template([this](Node& root) { Build(root); }) {}
+
+void BeastTemplate::Build(Node& root) const {
+  if (!body || !mind) throw engine::InvalidOperation(Key() + " lacks its body or its mind.");
+  Node& model = Node::Create("Model", &root);
+  const MadeBody made = body->Make(model);
+  made.animator->measuresSpeed = false;  // the brain knows when it is only carried
+  const float half = made.size.x / 2, height = made.size.y;
+  auto& brain = model.AddComponent<NpcBrain>(
+      *mind, AddAgent(model, agentRadius > 0 ? agentRadius : half, height), *made.animator);
+  Puppet& limbs = AddPuppet(root, made.plan, *made.animator, puppet);
+  AddBodyAreas(brain, limbs, puppet);
+  brain.show.voice = AddVoice(model, *mind);
+  model.AddComponent<NpcAiFootstepExtension>(brain);
+  if (glowsBeforeAttacks) model.AddComponent<NpcAiAttackTellExtension>(brain, made.renderers);
+  Node& top = Node::Create("Top", made.plan.limbs[made.plan.head].bone.Get());
+  top.SetPosition(model.Position() + engine::Vec3(0, height, 0));
+  model.AddComponent<scene::CharacterGeometricPointsExtension>().topPoint = top;
+  model.AddComponent<NpcAiSimpleDamageExtension>(brain);
+  model.AddComponent<NpcAiPuppetExtension>(brain, limbs, &AddCapsule(model, half, height, mass));
+  model.AddComponent<NpcAiInteractionExtension>(brain);
+  if (smashes) model.AddComponent<NpcAiDestructibleDestroyerExtension>(brain);
+  AddParts(brain, made);
+}
+
+void BeastTemplate::Fields(engine::Archive& a) {
+  a("body", body)("mind", mind)("mass", mass)("agentRadius", agentRadius);
+  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks);
+  puppet.Fields(a);
+}
+
+void BeastTemplate::Check(const std::function<void(std::string)>& report) const {
+  if (!body) report("has no body");
+  if (!mind) report("has no mind");
+}
+
+}  // namespace npc
