@@ -42,6 +42,7 @@ class SkinnedRenderer : public MeshRenderer {
   using MeshRenderer::MeshRenderer;
   // The nodes that are the bones, in the order of their numbers, as they stand now: in the rest pose.
   void SetBones(std::vector<Ref<Node>> bones);
+  const std::vector<Ref<Node>>& Bones() const { return _bones; }
 
  private:
   friend class Skeletons;

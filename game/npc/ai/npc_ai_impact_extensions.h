@@ -55,7 +55,6 @@ class NpcAiDamageAreaExtension : public engine::Component {
 };
 
 // On the node of the trigger colliders, or of their body.
-// Not built yet: a creature that has one.
 class NpcAiRigidbodyHitExtension : public engine::Component {
  public:
   NpcAiRigidbodyHitExtension(NpcBrain& brain, scene::IDamage& damage,

@@ -95,7 +95,6 @@ class NpcAiFunEffectsExtension : public engine::Component {
 };
 
 // Gives a box its size once the brain has started.
-// Not built yet: a creature that has one.
 class NpcAiBoxColliderResizeExtension : public engine::Component {
  public:
   NpcAiBoxColliderResizeExtension(NpcBrain& system, engine::BoxCollider& boxCollider, engine::Vec3 size);

@@ -26,11 +26,9 @@ void BeastTemplate::Build(Node& root) const {
   Node& model = Node::Create("Model", &root);
   const MadeBody made = body->Make(model);
   made.animator->measuresSpeed = false;  // the brain knows when it is only carried
-  const float half = made.size.x / 2, height = made.size.y;
+  const float height = made.size.y;
   auto& brain = model.AddComponent<NpcBrain>(
-      *mind, AddAgent(model, agentRadius > 0 ? agentRadius : half, height), *made.animator);
-  Puppet& limbs = AddPuppet(root, made.plan, *made.animator, puppet);
-  AddBodyAreas(brain, limbs, puppet);
+      *mind, AddAgent(model, agentRadius > 0 ? agentRadius : made.size.x / 2, height), *made.animator);
   brain.show.voice = AddVoice(model, *mind);
   model.AddComponent<NpcAiFootstepExtension>(brain);
   if (glowsBeforeAttacks) model.AddComponent<NpcAiAttackTellExtension>(brain, made.renderers);
@@ -38,10 +36,17 @@ void BeastTemplate::Build(Node& root) const {
   top.SetPosition(model.Position() + engine::Vec3(0, height, 0));
   model.AddComponent<scene::CharacterGeometricPointsExtension>().topPoint = top;
   model.AddComponent<NpcAiSimpleDamageExtension>(brain);
-  model.AddComponent<NpcAiPuppetExtension>(brain, limbs, &AddCapsule(model, half, height, mass));
   model.AddComponent<NpcAiInteractionExtension>(brain);
   if (smashes) model.AddComponent<NpcAiDestructibleDestroyerExtension>(brain);
-  AddParts(brain, made);
+  AddBody(root, brain, made);
+}
+
+void BeastTemplate::AddBody(Node& root, NpcBrain& brain, const MadeBody& made) const {
+  Puppet& limbs = AddPuppet(root, made.plan, *made.animator, puppet);
+  AddBodyAreas(brain, limbs, puppet);
+  Node& model = brain.GetNode();
+  model.AddComponent<NpcAiPuppetExtension>(brain, limbs,
+                                           &AddCapsule(model, made.size.x / 2, made.size.y, mass));
 }
 
 void BeastTemplate::Fields(engine::Archive& a) {

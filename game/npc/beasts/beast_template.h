@@ -31,8 +31,9 @@ class BeastTemplate : public engine::Template {
   void Check(const std::function<void(std::string)>& report) const override;
 
  protected:
-  // What a feature's own kind of beast adds to the model, before anything comes to life.
-  virtual void AddParts(NpcBrain& brain, const MadeBody& made) const { (void)brain, (void)made; }
+  // What touches the world: limbs that can be shot, and a capsule. A feature's own kind of beast may have others, and
+  // adds its parts here.
+  virtual void AddBody(engine::Node& root, NpcBrain& brain, const MadeBody& made) const;
 
  private:
   void Build(engine::Node& root) const;

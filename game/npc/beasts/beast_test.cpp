@@ -68,7 +68,7 @@ TEST_F(BeastTest, PawsHoldOnToTheGround) {
   Vec3 last = paw.Position();
   const float floor = last.y;
   for (int i = 0; i < 120; ++i) {
-    engine::Frames(1);
+    engine.Frames(1);
     const Vec3 now = paw.Position();
     moved += (now - last).Flat().Length();
     if (now.y < floor + 0.01f && last.y < floor + 0.01f) slid += (now - last).Flat().Length();

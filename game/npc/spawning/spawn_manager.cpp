@@ -3,6 +3,7 @@
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/pets/body/pet_bot_unit.h"
 #include "game/scene/objects/scene_object.h"
 
 namespace npc {
@@ -12,6 +13,7 @@ struct SpawnManager::Pools {
   UnitManager<HumanBotUnit> npc{&areas};
   UnitManager<HumanActorUnit> actor{&areas};
   UnitManager<CarUnit> car{&areas};
+  UnitManager<pets::PetBotUnit> pet{&areas};
 };
 
 SpawnManager::SpawnManager()
@@ -19,7 +21,8 @@ SpawnManager::SpawnManager()
       Areas(_pools->areas),
       Npc(_pools->npc),
       Actor(_pools->actor),
-      Car(_pools->car) {}
+      Car(_pools->car),
+      Pet(_pools->pet) {}
 
 SpawnManager::~SpawnManager() = default;
 

@@ -7,6 +7,10 @@
 #include "game/npc/spawning/frame_spawn_queue.h"
 #include "game/npc/spawning/unit_manager.h"
 
+namespace pets {
+class PetBotUnit;
+}
+
 namespace npc {
 
 class CarUnit;
@@ -25,8 +29,9 @@ class SpawnManager {
   UnitManager<HumanBotUnit>& Npc;
   UnitManager<HumanActorUnit>& Actor;
   UnitManager<CarUnit>& Car;  // every vehicle, also boats and aircraft
-  FrameSpawnBudget Budget;    // shared by the queues of pedestrians and traffic
-  // Not built yet: the pools Pet and Verity, which come with their creatures.
+  UnitManager<pets::PetBotUnit>& Pet;
+  FrameSpawnBudget Budget;  // shared by the queues of pedestrians and traffic
+  // Not built yet: the pool Verity, which comes with its creature.
 };
 
 }  // namespace npc

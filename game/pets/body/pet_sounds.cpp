@@ -1,0 +1,56 @@
+#include "game/pets/body/pet_sounds.h"
+
+#include "engine/audio/audio.h"
+#include "engine/base/rng.h"
+#include "engine/data/archive.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/model/npc_animator.h"
+#include "game/pets/body/pet_mount.h"
+
+ENGINE_ASSET(pets::PetSoundsSettings);
+
+namespace pets {
+
+void PetSoundsSettings::SoundGroup::Fields(engine::Archive& a) {
+  a("clips", clips)("volume", volume)("pitchSpread", pitchSpread);
+}
+
+void PetSoundsSettings::Fields(engine::Archive& a) {
+  a("steps", steps)("flaps", flaps)("swimStrokes", swimStrokes)("breath", breath)("splash", splash);
+  a("landing", landing)("call", call)("bite", bite)("hurt", hurt)("hungry", hungry)("joy", joy)("dig", dig);
+}
+
+void PetSounds::OnCreated() {
+  _mount = GetNode().GetFirstBelow<PetMount>(true);
+  auto* brain = GetNode().GetComponent<npc::NpcBrain>();
+  if (!brain) return;
+  brain->Animator().OnMark.Add(this, &PetSounds::OnMark);
+  brain->OnDamage.Add(this, [this](int) { Play(_settings.hurt); });
+  brain->combat.OnAttack.Add(this, [this] { Play(_settings.bite); });
+}
+
+void PetSounds::OnMark(std::string_view mark, float weight) {
+  constexpr float kHeard = 0.3f;
+  if (mark == "Footstep" && weight > kHeard) PetStep();
+  if (mark == "Flap") PetFlap();
+  if (mark == "SwimStroke") PetSwimStroke();
+  if (mark == "Call") Play(_settings.call);
+  if (mark == "Whine") Play(_settings.hungry);
+  if (mark == "Joy") Play(_settings.joy);
+  if (mark == "Scratch") Play(_settings.dig);
+}
+
+bool PetSounds::IsHeard() const { return !_mount || _mount->HasRider(); }
+
+void PetSounds::Play(const PetSoundsSettings::SoundGroup& group) {
+  if (!IsHeard() || !source.IsActive() || group.clips.empty()) return;
+  engine::Rng& random = engine::TheRandom();
+  const engine::AudioClip* clip = group.clips[size_t(random.Range(0, int(group.clips.size())))];
+  if (!clip) return;
+  source.pitch = 1 + random.Range(-group.pitchSpread, group.pitchSpread);
+  source.PlayOneShot(clip, group.volume);
+}
+
+}  // namespace pets
