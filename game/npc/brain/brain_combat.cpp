@@ -159,12 +159,12 @@ void BrainCombat::StartAttack() {
   }
 }
 
-bool BrainCombat::StartMeleeAttack() {
+bool BrainCombat::StartMeleeAttack(bool onTheRun) {
   if (meleeAttacks.empty() || IsAttacking() || _brain.IsDead() || _brain.IsHelpless()) return false;
   int count = int(meleeAttacks.size());
   int index =
       nextAttackIndex >= 0 ? std::min(nextAttackIndex, count - 1) : engine::TheRandom().Range(0, count);
-  StartBlow(meleeAttacks[size_t(index)], false);
+  StartBlow(meleeAttacks[size_t(index)], onTheRun);
   return true;
 }
 

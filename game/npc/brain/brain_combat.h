@@ -32,8 +32,8 @@ class BrainCombat : public CombatSettings {
 
   // Among its melee attacks; drawn at random while it is below 0.
   int nextAttackIndex = -1;
-  // Starts a blow at whatever is before it; false when it has none or is busy.
-  bool StartMeleeAttack();
+  // Starts a blow at whatever is before it, and may run on meanwhile; false when it has none or is busy.
+  bool StartMeleeAttack(bool onTheRun = false);
   void CancelAttack() { _attack = {}; }
 
   bool IsAttacking() const { return _attack.length > 0; }

@@ -113,6 +113,7 @@ class NpcBrain : public engine::Component, public TemperSettings {
   };
   const Blow& LastBlow() const { return _lastBlow; }
   engine::Node* LastAttacker() const;
+  void ForgetLastAttacker() { _lastBlow.attacker.Clear(); }
 
   void OnEnabled() override;
   void OnDisabled() override;

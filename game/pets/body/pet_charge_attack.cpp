@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/npc_animator.h"
 
@@ -97,7 +98,9 @@ void PetChargeAttack::HitEnemies() {
                                                        settings.HitRadius, _targetLayers, found,
                                                        engine::Triggers::Include);
   for (int i = 0; i < count; ++i) {
-    npc::NpcBrain* brain = npc::Target(found[size_t(i)].node).Brain();
+    const Node* node = found[size_t(i)].node;
+    const auto* area = node ? node->GetComponent<npc::BodyArea>() : nullptr;
+    npc::NpcBrain* brain = area ? area->Brain() : node ? node->GetInParents<npc::NpcBrain>() : nullptr;
     if (!brain || brain == &_brain || brain->IsDead() || _hitTargets.contains(brain)) continue;
     if (_isEnemy && !_isEnemy(brain->GetNode())) continue;
     _hitTargets.insert(brain);

@@ -50,7 +50,10 @@ void PetRideController::LeaveMount() {
 void PetRideController::Release(bool playerHasMoved) {
   if (!_mount) return;
   // Getting off would put him back beside his mount.
-  if (playerHasMoved && IsRidden()) _playerHandler.ExitVehicleVirtually(VehicleExitReason::None);
+  if (playerHasMoved && IsRidden()) {
+    _playerHandler.ExitVehicleVirtually(VehicleExitReason::None);
+    if (_playerHandler.IsExplorer()) _playerMachine.Walk();
+  }
   LeaveMount();
   if (_mount) _mount->ForceRelease();
   Unbind();

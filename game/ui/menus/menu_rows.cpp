@@ -31,8 +31,12 @@ const scene::ScenePart part("Menus", [](scene::SceneBuild& build) {
   MiniGameInteractionMenu::Build(add("JobMenu"));
   EventActionInteractionMenu::Build(add("EventMenu"));
   OfferInteractionMenu::Build(add("OfferMenu"));
-  // Not built yet: the pets, whose handler is given to this one by Init.
   PetInteractionMenu::Build(add("PetMenu"));
+});
+
+const scene::GameScreen<PetInteractionMenu> petMenu("PetMenu", [](GamePlayHandler& game,
+                                                                  PetInteractionMenu& self) {
+  if (game.PetsHandler) self.Init(*game.PetsHandler, *game.EventMachine);
 });
 
 const scene::GameScreen<ShopInteractionMenu> shopMenu("ShopMenu", [](GamePlayHandler& game,

@@ -1,4 +1,4 @@
-// The six kinds of garbage, each built round its middle and larger than life, so that a thumb can aim at it.
+// The six kinds of garbage and what pets leave, each built round its middle and larger than life, so that a thumb can aim at it.
 
 #include "engine/content/content.h"
 #include "engine/model/mesh_builder.h"
@@ -119,6 +119,14 @@ void Television(Node& node) {
   Finish(node, b, {0.58f, 0.44f, 0.4f}, 4);
 }
 
+void Droppings(Node& node) {
+  MeshBuilder b;
+  b.Paint(0x8C5A3A, Surface::Paint);
+  b.Turned({{0, -0.09f}, {0.15f, -0.08f}, {0.16f, -0.03f}, {0.12f, 0}, {0.13f, 0.03f}, {0.09f, 0.07f}, {0.08f, 0.1f}, {0.03f, 0.15f}, {0, 0.2f}}, 10, true);
+  Finish(node, b, {0.28f, 0.2f, 0.28f}, 1);
+}
+
+ENGINE_TEMPLATE("garbage/droppings", Droppings);
 ENGINE_TEMPLATE("garbage/bag", Bag);
 ENGINE_TEMPLATE("garbage/box", Box);
 ENGINE_TEMPLATE("garbage/bottle", Bottle);
