@@ -22,8 +22,11 @@ struct PetReward {
 class PetRewardsFacade {
  public:
   PetRewardsFacade(const player::PlayerHandler& playerHandler, const state::InventoryMapperProvider& mapper,
-                   shop::GiftsController& giftsController)
-      : _playerHandler(playerHandler), _mapper(mapper), _giftsController(giftsController) {}
+                   shop::GiftsController& giftsController, state::InventoryMachine& inventory)
+      : _playerHandler(playerHandler),
+        _mapper(mapper),
+        _giftsController(giftsController),
+        _inventory(inventory) {}
 
   bool CanReceive(const PetDigReward& reward) const;
   bool TryResolve(const PetDigReward* reward, PetReward& result) const;
@@ -35,6 +38,7 @@ class PetRewardsFacade {
   const player::PlayerHandler& _playerHandler;
   const state::InventoryMapperProvider& _mapper;
   shop::GiftsController& _giftsController;
+  state::InventoryMachine& _inventory;
 };
 
 }  // namespace pets

@@ -3,8 +3,8 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/slider.h"
 #include "engine/ui/text/label.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/config/service_container_data.h"
@@ -28,8 +28,8 @@ using engine::Node;
 void PetInfoView::SetTarget(Node* target) {
   if (sticker) sticker->SetTarget(target);
 }
-void PetInfoView::SetMaxHp(float value) { hpSlider->Slider().maxValue = value; }
-void PetInfoView::SetMaxSatiety(float value) { satietySlider->Slider().maxValue = value; }
+void PetInfoView::SetMaxHp(float value) { hpSlider->Slider().SetRange(0, value); }
+void PetInfoView::SetMaxSatiety(float value) { satietySlider->Slider().SetRange(0, value); }
 void PetInfoView::SetHp(float value) { hpSlider->SetValue(value); }
 void PetInfoView::SetSatiety(float value) { satietySlider->SetValue(value); }
 void PetInfoView::Enable(bool shown) { sheet->SetActive(shown); }

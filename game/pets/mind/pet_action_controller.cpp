@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/scene/node.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/pets/body/pet_bot_unit.h"
 #include "game/pets/body/pet_view.h"

@@ -62,7 +62,7 @@ PetController::PetController(const Links& links)
              links.effectsHandler, _behaviour},
             links.settings,
             {[this] { return Unit(); }, [this] { return LifeState(); }, [this] { return _behaviourMode; }}),
-      _rewards(links.playerHandler, links.mapper, links.giftsController),
+      _rewards(links.playerHandler, links.mapper, links.giftsController, links.inventoryMachine),
       _actions({links.inventoryMachine, links.saveMachine, links.eventMachine, links.inventoryStorage,
                 links.storage, _rewards, _vitals, _behaviour},
                links.settings,
@@ -524,12 +524,12 @@ static const scene::SceneObject<PetController> row(
     "PetController",
     [](scene::GamePlayHandler& game) {
       core::ProviderContainer& services = *game.ProviderContainer;
-      const PetsRemoteConfig& config = services.ConfigProvider->Config->PetsRemoteConfig;
+      const PetsRemoteConfig& config = core::ConfigProvider::Config->PetsRemoteConfig;
       return std::make_unique<PetController>(PetController::Links{
           game.Find<npc::SpawnManager>()->Pet, *game.PlayerHandler, *game.CoinsHandler,
           *services.Data->PetsSettings, *game.Find<npc::PathHandler>(), game.DamageHandler, game.EffectsHandler,
-          *services.InventoryMapperProvider, game.SaveMachine->PetsStorage, *game.InventoryMachine,
-          *game.SaveMachine, game.SaveMachine->InventoryStorage, *game.EventMachine,
+          *services.InventoryMapperProvider, *game.SaveMachine->PetsStorage, *game.InventoryMachine,
+          *game.SaveMachine, *game.SaveMachine->InventoryStorage, *game.EventMachine,
           game.InventoryMachine->State, *game.GiftsController, *game.PlayerMachine, config.enabled,
           config.enabledTeleportInHospitalAndPrison});
     },

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/base/event.h"
+#include "engine/scene/node.h"
 #include "game/pets/i_pet_commands.h"
 #include "game/pets/pets_storage.h"
 #include "game/state/storage/storage.h"

@@ -2,6 +2,7 @@
 
 #include "game/core/start/provider_container.h"
 #include "game/minigames/rewards/mastering_handler.h"
+#include "game/pets/mind/pets_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
