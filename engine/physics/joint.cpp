@@ -77,15 +77,18 @@ void Joint::Rebuild() {
   if (!body->_solid->isInWorld || (other && !other->_solid->isInWorld)) return;
 
   btVector3 anchor = ToBt(_anchor * body->GetNode().Scale());
+  const Vec3 otherScale = other ? other->GetNode().Scale() : Vec3::One();
   if (!_hasConnectedAnchor) {
     btVector3 place = body->_solid->NodePlace() * anchor;
-    _connectedAnchor = FromBt(other ? other->_solid->NodePlace().inverse() * place : place);
+    const Vec3 there = FromBt(other ? other->_solid->NodePlace().inverse() * place : place);
+    _connectedAnchor = {there.x / otherScale.x, there.y / otherScale.y, there.z / otherScale.z};
     _hasConnectedAnchor = true;
   }
   btQuaternion same = btQuaternion::getIdentity();
   _solid->frame = btTransform(same, anchor - body->_solid->center);
   btTransform otherPlace = other ? other->_solid->body.getWorldTransform() : btTransform::getIdentity();
-  btVector3 otherAnchor = ToBt(_connectedAnchor) - (other ? other->_solid->center : btVector3(0, 0, 0));
+  btVector3 otherAnchor =
+      ToBt(_connectedAnchor * otherScale) - (other ? other->_solid->center : btVector3(0, 0, 0));
   // Turned as the own frame is now: this is the pose from which angles count.
   btQuaternion turn =
       otherPlace.getRotation().inverse() * body->_solid->body.getWorldTransform().getRotation();

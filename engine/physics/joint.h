@@ -17,7 +17,7 @@ class Joint : public Component {
   void SetConnectedBody(RigidBody* body);
   Vec3 Anchor() const { return _anchor; }
   void SetAnchor(Vec3 anchor);
-  // The matching point on the other side; in the world when there is no body. By default the place where the
+  // The matching point on the other side, as its node sees it; in the world when there is no body. By default the place where the
   // anchor is when the joint is made.
   Vec3 ConnectedAnchor() const { return _connectedAnchor; }
   void SetConnectedAnchor(Vec3 anchor);

@@ -52,9 +52,9 @@ class PetsSettings : public engine::Asset {
   float CheckPositionInterval = 2;    // s
   float CoinPickupDistance = 2, FrontOffsetPlayer = 5, FollowWanderRadius = 5;  // m
 
-  float SatietyDecreaseInterval = 60;    // s
-  float SatietyDecreasePercent = 2.5f;   // of a full pet
-  int HealHp = 10;                       // by stroking
+  float SatietyDecreaseInterval = 60;   // s
+  float SatietyDecreasePercent = 2.5f;  // of a full pet
+  int HealHp = 10;                      // by stroking
   int ReviveTokenCost = 20, FeedTokenCost = 10;
   float DefaultActionCooldown = 10, DigCooldown = 30;  // s
   void Fields(engine::Archive& a) override;

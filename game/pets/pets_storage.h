@@ -46,7 +46,9 @@ struct PetsStorage {
     return found;
   }
   PetVitalsData& GetOrCreateVitals(PetType type) { return petVitals[type]; }
-  void SetVitals(PetType type, int hp, float satiety, bool isDead) { petVitals[type] = {hp, satiety, isDead}; }
+  void SetVitals(PetType type, int hp, float satiety, bool isDead) {
+    petVitals[type] = {hp, satiety, isDead};
+  }
   void SetHp(PetType type, int value) { petVitals[type].hp = value; }
   void SetSatiety(PetType type, float value) { petVitals[type].satiety = value; }
   void SetIsDead(PetType type, bool isDead) { petVitals[type].isDead = isDead; }

@@ -38,10 +38,10 @@ void BeastAnimator::SetMood(Mood mood) {
 
 // Speeds count in leg lengths: what is a run for a pup is a stroll for a dragon.
 void BeastAnimator::Stride(float delta) {
-  constexpr float kSlowest = 0.2f, kGoes = 0.8f;           // leg lengths a second
-  constexpr float kRunsFrom = 4.6f, kRunsDownTo = 3.4f;    // the same
-  constexpr float kCrossFade = 0.15f, kQuickest = 4.2f;    // s, cycles a second
-  constexpr float kTurnShare = 0.4f;                       // of its length goes round when it turns on the spot
+  constexpr float kSlowest = 0.2f, kGoes = 0.8f;         // leg lengths a second
+  constexpr float kRunsFrom = 4.6f, kRunsDownTo = 3.4f;  // the same
+  constexpr float kCrossFade = 0.15f, kQuickest = 4.2f;  // s, cycles a second
+  constexpr float kTurnShare = 0.4f;                     // of its length goes round when it turns on the spot
   const float leg = LegOf(*_body.shape) * _body.bones[0]->Parent()->Scale().y;
   const float yaw = engine::YawOf(GetNode().Forward());
   const float turned = engine::DeltaAngle(_lastYaw.value_or(yaw), yaw) / delta;
@@ -68,7 +68,8 @@ BeastPose BeastAnimator::Going() const {
   BeastPose pose = Stand(s, _time);
   if (_goes > 0.01f) {
     BeastPose gait = Go(s, WalkOf(s), _cycle);
-    if (_runs > 0) gait = BeastPose::Blend(gait, Go(s, RunOf(_look.kind, s), _cycle), engine::SmoothStep(_runs));
+    if (_runs > 0)
+      gait = BeastPose::Blend(gait, Go(s, RunOf(_look.kind, s), _cycle), engine::SmoothStep(_runs));
     pose = BeastPose::Blend(pose, gait, _goes);
   }
   pose[B::Neck].y += _lean.y * 0.5f, pose[B::Head].y += _lean.y * 0.5f;

@@ -17,12 +17,12 @@ constexpr B kLegs[] = {B::LeftArm, B::RightArm, B::LeftThigh, B::RightThigh};
 // A key moment. Degrees, and leg lengths.
 struct Moment {
   float time = 0;
-  Vec3 shift;                    // of the hips
-  float hips = 0, chest = 0;     // pitch; above 0 the front sinks
+  Vec3 shift;                 // of the hips
+  float hips = 0, chest = 0;  // pitch; above 0 the front sinks
   float neck = 0, head = 0;
   float jaw = 0, tail = 0, ears = 0;
-  Vec3 fore, hind;               // where the paws stand
-  float roll = 0, yaw = 0;       // of the whole body
+  Vec3 fore, hind;          // where the paws stand
+  float roll = 0, yaw = 0;  // of the whole body
 };
 
 Moment Between(const Moment& a, const Moment& b, float t) {
@@ -73,16 +73,37 @@ BeastPose Hunger(const BeastShape& s, float time) {
   static constexpr Moment kMoments[] = {
       {.shift = {0, -0.16f, 0}, .chest = 8, .neck = 26, .head = 16, .tail = 44, .ears = 26},
       {.time = 1.5f, .shift = {0, -0.18f, 0}, .chest = 8, .neck = 30, .head = 18, .tail = 46, .ears = 28},
-      {.time = 2.1f, .shift = {0, -0.14f, 0}, .chest = 2, .neck = 2, .head = -14, .jaw = 10, .tail = 40, .ears = 14},
-      {.time = 2.8f, .shift = {0, -0.14f, 0}, .chest = 2, .neck = 0, .head = -12, .jaw = 4, .tail = 40, .ears = 14},
+      {.time = 2.1f,
+       .shift = {0, -0.14f, 0},
+       .chest = 2,
+       .neck = 2,
+       .head = -14,
+       .jaw = 10,
+       .tail = 40,
+       .ears = 14},
+      {.time = 2.8f,
+       .shift = {0, -0.14f, 0},
+       .chest = 2,
+       .neck = 0,
+       .head = -12,
+       .jaw = 4,
+       .tail = 40,
+       .ears = 14},
       {.time = 3.6f, .shift = {0, -0.16f, 0}, .chest = 8, .neck = 26, .head = 16, .tail = 44, .ears = 26}};
   return Through(s, kMoments, time);
 }
 
 BeastPose Joy(const BeastShape& s, float time) {
   const float wag = Wave(time * 3.2f), hop = std::fabs(Wave(time * 1.6f));
-  BeastPose pose = PoseOf(s, {.shift = {0, -0.08f + hop * 0.07f, 0}, .hips = 2, .neck = -4, .head = -12,
-                              .jaw = 16, .tail = -20, .ears = 12, .roll = wag * 3, .yaw = wag * 7});
+  BeastPose pose = PoseOf(s, {.shift = {0, -0.08f + hop * 0.07f, 0},
+                              .hips = 2,
+                              .neck = -4,
+                              .head = -12,
+                              .jaw = 16,
+                              .tail = -20,
+                              .ears = 12,
+                              .roll = wag * 3,
+                              .yaw = wag * 7});
   pose[B::Head].z = Wave(time * 0.8f) * 14;
   pose[B::Tail].y = -wag * 46, pose[B::TailMiddle].y = -wag * 30;
   return pose;
@@ -90,8 +111,12 @@ BeastPose Joy(const BeastShape& s, float time) {
 
 BeastPose Rest(const BeastShape& s, float time) {
   if (s.WalksOnFour()) return Sit(s, time);
-  BeastPose pose = PoseOf(s, {.shift = {0, -0.42f + Wave(time / 3) * 0.01f, -0.1f}, .hips = -6, .neck = 4,
-                              .head = 4, .tail = 14, .hind = {0, 0, 0.14f}});
+  BeastPose pose = PoseOf(s, {.shift = {0, -0.42f + Wave(time / 3) * 0.01f, -0.1f},
+                              .hips = -6,
+                              .neck = 4,
+                              .head = 4,
+                              .tail = 14,
+                              .hind = {0, 0, 0.14f}});
   pose[B::Head].y = Wave(time / 6) * 14;
   return pose;
 }
@@ -99,8 +124,22 @@ BeastPose Rest(const BeastShape& s, float time) {
 BeastPose Squat(const BeastShape& s, float time) {
   static constexpr Moment kMoments[] = {
       {},
-      {.time = 0.5f, .shift = {0, -0.34f, 0.16f}, .hips = -22, .chest = 12, .neck = 4, .head = 8, .tail = -46, .ears = 18},
-      {.time = 1.4f, .shift = {0, -0.38f, 0.18f}, .hips = -24, .chest = 14, .neck = 6, .head = 10, .tail = -54, .ears = 24},
+      {.time = 0.5f,
+       .shift = {0, -0.34f, 0.16f},
+       .hips = -22,
+       .chest = 12,
+       .neck = 4,
+       .head = 8,
+       .tail = -46,
+       .ears = 18},
+      {.time = 1.4f,
+       .shift = {0, -0.38f, 0.18f},
+       .hips = -24,
+       .chest = 14,
+       .neck = 6,
+       .head = 10,
+       .tail = -54,
+       .ears = 24},
       {.time = 1.7f, .shift = {0, -0.32f, 0.16f}, .hips = -20, .chest = 10, .head = -6, .tail = -40},
       {.time = 2.3f}};
   return Through(s, kMoments, time);
@@ -108,19 +147,31 @@ BeastPose Squat(const BeastShape& s, float time) {
 
 // The fore paws throw the earth backwards in turns.
 BeastPose Dig(const BeastShape& s, float time) {
-  static constexpr Moment kMoments[] = {
-      {},
-      {.time = 0.35f, .shift = {0, -0.06f, -0.14f}, .hips = 14, .chest = 8, .neck = 22, .head = 10, .tail = -30},
-      {.time = 2.1f, .shift = {0, -0.06f, -0.14f}, .hips = 15, .chest = 9, .neck = 24, .head = 12, .tail = -30},
-      {.time = 2.4f, .neck = -4, .head = -10, .jaw = 14, .tail = -20},
-      {.time = 2.8f}};
+  static constexpr Moment kMoments[] = {{},
+                                        {.time = 0.35f,
+                                         .shift = {0, -0.06f, -0.14f},
+                                         .hips = 14,
+                                         .chest = 8,
+                                         .neck = 22,
+                                         .head = 10,
+                                         .tail = -30},
+                                        {.time = 2.1f,
+                                         .shift = {0, -0.06f, -0.14f},
+                                         .hips = 15,
+                                         .chest = 9,
+                                         .neck = 24,
+                                         .head = 12,
+                                         .tail = -30},
+                                        {.time = 2.4f, .neck = -4, .head = -10, .jaw = 14, .tail = -20},
+                                        {.time = 2.8f}};
   BeastPose pose = Through(s, kMoments, time);
   const float dug = engine::SmoothStep(0.25f, 0.4f, time) * (1 - engine::SmoothStep(2.0f, 2.2f, time));
   pose[B::Hips].z += Wave(time * 3) * 3 * dug;
   pose[B::Tail].y = Wave(time * 2.5f) * 30;
   const int first = s.WalksOnFour() ? 0 : 2;
   for (int i = 0; i < 2; ++i) {
-    const float scratch = Wave(time * 3 + float(i) / 2), lift = std::max(0.0f, Wave(time * 3 + float(i) / 2 + 0.25f));
+    const float scratch = Wave(time * 3 + float(i) / 2),
+                lift = std::max(0.0f, Wave(time * 3 + float(i) / 2 + 0.25f));
     Plant(s, pose, kLegs[first + i], Vec3(0, lift * 0.3f, 0.25f + scratch * 0.3f) * dug, 20 * dug);
   }
   return pose;
@@ -130,8 +181,21 @@ BeastPose Peck(const BeastShape& s, float time) {
   static constexpr Moment kMoments[] = {
       {},
       {.time = 0.14f, .shift = {0, 0.04f, -0.16f}, .hips = -16, .neck = -20, .head = -14, .jaw = 10},
-      {.time = 0.25f, .shift = {0, -0.14f, 0.3f}, .hips = 34, .chest = 12, .neck = 28, .head = 2, .jaw = 30, .tail = -20},
-      {.time = 0.36f, .shift = {0, -0.12f, 0.24f}, .hips = 30, .chest = 10, .neck = 22, .head = 4, .tail = -16},
+      {.time = 0.25f,
+       .shift = {0, -0.14f, 0.3f},
+       .hips = 34,
+       .chest = 12,
+       .neck = 28,
+       .head = 2,
+       .jaw = 30,
+       .tail = -20},
+      {.time = 0.36f,
+       .shift = {0, -0.12f, 0.24f},
+       .hips = 30,
+       .chest = 10,
+       .neck = 22,
+       .head = 4,
+       .tail = -16},
       {.time = 0.7f}};
   return Through(s, kMoments, time);
 }
@@ -146,10 +210,16 @@ BeastPose Recoil(const BeastShape& s, float time) {
 }
 
 BeastPose Flinch(const BeastShape& s, float time) {
-  static constexpr Moment kMoments[] = {
-      {},
-      {.time = 0.08f, .shift = {0, -0.14f, -0.12f}, .chest = 6, .neck = 10, .head = 12, .tail = 40, .ears = 30, .roll = 7},
-      {.time = 0.35f}};
+  static constexpr Moment kMoments[] = {{},
+                                        {.time = 0.08f,
+                                         .shift = {0, -0.14f, -0.12f},
+                                         .chest = 6,
+                                         .neck = 10,
+                                         .head = 12,
+                                         .tail = 40,
+                                         .ears = 30,
+                                         .roll = 7},
+                                        {.time = 0.35f}};
   return Through(s, kMoments, time);
 }
 
@@ -159,7 +229,8 @@ BeastPose Lie(const BeastShape& s, float time) {
   for (const BeastRing& ring : s.trunk) {
     if (ring.bone <= B::Chest) flank = std::max(flank, ring.half);
   }
-  const float fallen = engine::SmoothStep(0.0f, 0.55f, time), bounce = Wave(engine::Clamp01((time - 0.5f) * 4) / 2);
+  const float fallen = engine::SmoothStep(0.0f, 0.55f, time),
+              bounce = Wave(engine::Clamp01((time - 0.5f) * 4) / 2);
   BeastPose pose;
   pose.shift.y = (flank - s.hips.y) / LegOf(s) * fallen + bounce * 0.05f;
   pose[B::Hips] = {0, 0, 88 * fallen};
@@ -191,8 +262,12 @@ const std::vector<Kind>& Kinds() {
         {{.name = "Emote4", .length = 2.3f, .marks = {{1.4f, "Poop"}}}, Squat},
         {{.name = "Emote5",
           .length = 2.8f,
-          .marks = {{0.5f, "Scratch"}, {0.85f, "Scratch"}, {1.2f, "Scratch"}, {1.55f, "Scratch"},
-                    {1.9f, "Scratch"}, {2.3f, "DigReward"}}},
+          .marks = {{0.5f, "Scratch"},
+                    {0.85f, "Scratch"},
+                    {1.2f, "Scratch"},
+                    {1.55f, "Scratch"},
+                    {1.9f, "Scratch"},
+                    {2.3f, "DigReward"}}},
          Dig},
         {{.name = "Attack1", .length = 0.7f, .marks = {{0.25f, "Hit"}}}, Strike, 0.08f},
         {{.name = "Shoot", .length = 0.35f}, Recoil, 0.05f},

@@ -22,9 +22,9 @@ class BeastTemplate : public engine::Template {
   const BodyRecipe* body = nullptr;
   const BrainSettings* mind = nullptr;
   PuppetSettings puppet;
-  float mass = 75;         // kg, of what others bump into
-  float agentRadius = 0;   // m; 0: half its width
-  bool smashes = false;    // fences and the like that are in its way
+  float mass = 75;        // kg, of what others bump into
+  float agentRadius = 0;  // m; 0: half its width
+  bool smashes = false;   // fences and the like that are in its way
   bool glowsBeforeAttacks = false;
 
   void Fields(engine::Archive& a) override;

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/npc/beasts/beast_animator.h"
 #include "game/npc/beasts/beast_template.h"
 #include "game/npc/brain/body_area.h"
 #include "game/npc/people/people_fixture.h"
+#include "game/pets/body/pet_view.h"
 
 namespace npc {
 namespace {
@@ -19,7 +22,8 @@ struct BeastTest : ::testing::Test, test::Yard {
       for (float z = -4; z <= 4; z += 0.2f) {
         engine::Hit hit;
         if (engine::ThePhysics().Raycast(at + Vec3(-30, height, z), Vec3::Right(), 60,
-                                         core::TagsLayers::MaskOf({core::TagsLayers::LayerAIRagdoll}), &hit) &&
+                                         core::TagsLayers::MaskOf({core::TagsLayers::LayerAIRagdoll}),
+                                         &hit) &&
             hit.node->GetComponent<BodyArea>())
           return height;
       }
@@ -36,10 +40,10 @@ TEST_F(BeastTest, ADogAndAGiantWalkWhereTheyAreSentAndCanBeShot) {
     ASSERT_TRUE(unit.WalkTo({12, 0, 0}, 0.5f)) << name;
     EXPECT_TRUE(engine.RunUntil([&] { return unit.Position().x > 10.5f; }, 15)) << name;
     const int before = unit.Brain()->currentHealth;
-    auto* area = unit.Puppet()->Head().GetNode().GetComponent<BodyArea>();
+    auto* area = unit.Puppet()->Chest().GetNode().GetComponent<BodyArea>();
     ASSERT_TRUE(area);
     area->Damage(10, TargetType::None, nullptr);
-    EXPECT_EQ(unit.Brain()->currentHealth, before - 20) << name << ": a head counts twice";
+    EXPECT_EQ(unit.Brain()->currentHealth, before - 10) << name;
     unit.Kill();
     EXPECT_TRUE(engine.RunUntil([&] { return unit.Puppet()->GetRagdoll().IsAsleep(); }, 12)) << name;
     people.Release(&unit);
@@ -63,28 +67,31 @@ TEST_F(BeastTest, PawsHoldOnToTheGround) {
   unit.WalkTo({20, 0, 0}, 0.5f);
   engine.Seconds(2);
   const auto& body = static_cast<BeastAnimator&>(unit.Brain()->Animator()).Body();
-  const Node& paw = body.Bone(BeastBone::LeftPaw);
-  float slid = 0, moved = 0;
-  Vec3 last = paw.Position();
-  const float floor = last.y;
+  const BeastLeg& leg = body.shape->leg;
+  std::vector<Vec3> toes;
   for (int i = 0; i < 120; ++i) {
     engine.Frames(1);
-    const Vec3 now = paw.Position();
-    moved += (now - last).Flat().Length();
-    if (now.y < floor + 0.01f && last.y < floor + 0.01f) slid += (now - last).Flat().Length();
-    last = now;
+    toes.push_back(
+        body.Bone(BeastBone::LeftPaw).ToWorld({0, leg.toe.y - leg.heel.y, leg.toe.x - leg.heel.x}));
+  }
+  const float floor = std::ranges::min(toes, {}, &Vec3::y).y;
+  float slid = 0, moved = 0;
+  for (size_t i = 1; i < toes.size(); ++i) {
+    const float step = (toes[i] - toes[i - 1]).Flat().Length();
+    moved += step;
+    if (std::max(toes[i].y, toes[i - 1].y) < floor + 0.005f) slid += step;
   }
   EXPECT_GT(moved, 1);
-  EXPECT_LT(slid, 0.35f * moved);
+  EXPECT_LT(slid, 0.15f * moved);
 }
 
 TEST(BeastContentTest, EveryTemplateBuildsABodyWithLimbs) {
   engine::Engine engine{engine::EngineOptions{.simulatedClock = true}};
   for (auto* kind : engine::TheContent().FindAll<BeastTemplate>()) {
     Node& root = Node::Build(kind->Key(), nullptr, kind->build);
-    auto* puppet = root.GetFirstBelow<Puppet>(true);
-    ASSERT_TRUE(puppet) << kind->Key();
-    EXPECT_GT(puppet->Muscles().size(), 0u) << kind->Key();
+    const auto* puppet = root.GetFirstBelow<Puppet>(true);
+    EXPECT_TRUE(puppet ? !puppet->Muscles().empty() : root.GetFirstBelow<pets::PetView>(true) != nullptr)
+        << kind->Key();
     root.Destroy();
   }
 }

@@ -17,8 +17,8 @@ class NpcAnimator;
 
 struct MadeBody {
   NpcAnimator* animator = nullptr;
-  BodyPlan plan;                                // its limbs, which can be shot
-  engine::Vec3 size;                            // m: wide, high and long while it stands
+  BodyPlan plan;                                 // its limbs, which can be shot
+  engine::Vec3 size;                             // m: wide, high and long while it stands
   std::vector<engine::MeshRenderer*> renderers;  // all that shows it
 };
 

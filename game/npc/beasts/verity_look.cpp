@@ -51,8 +51,9 @@ MadeBody VerityLook::Make(Node& model) const {
 VerityAnimator::VerityAnimator(engine::MotionPlayer& player, Node& ball, float radius)
     : NpcAnimator(player), _ball(ball), _radius(radius) {
   for (Mood mood : {Mood::Calm, Mood::Shut, Mood::Happy, Mood::Angry}) {
-    _faces[mood] = &Node::Create("Face", &ball).AddComponent<engine::MeshRenderer>(
-        engine::Model::Make(MakeVerityFace(mood), {.simplify = false}));
+    _faces[mood] = &Node::Create("Face", &ball)
+                        .AddComponent<engine::MeshRenderer>(
+                            engine::Model::Make(MakeVerityFace(mood), {.simplify = false}));
     _faces[mood]->SetEnabled(mood == Mood::Calm);
   }
 }
@@ -71,11 +72,11 @@ void VerityAnimator::OnAnimate() {
   _time += delta;
   const engine::Motion* motion = Player().Layer(kBody).now.motion;
   const bool emotes = motion && motion->name.starts_with("Emote");
-  SetMood(IsInFallPose()                     ? Mood::Shut
+  SetMood(IsInFallPose()                       ? Mood::Shut
           : emotes && motion->name == "Emote1" ? Mood::Shut
-          : emotes                           ? Mood::Happy
-          : parameters.Stance                ? Mood::Angry
-                                             : Mood::Calm);
+          : emotes                             ? Mood::Happy
+          : parameters.Stance                  ? Mood::Angry
+                                               : Mood::Calm);
   const float hop = emotes && !IsInFallPose() ? std::fabs(std::sin(_time * kHops * engine::kPi)) * kHop : 0;
   _ball.SetLocalPosition({0, 0.49f + hop, 0});
   if (!rolls) return;

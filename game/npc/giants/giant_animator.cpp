@@ -28,9 +28,18 @@ const std::vector<Kind>& Kinds() {
     std::vector<Kind> all = {
         {{.name = "Movement", .length = 1, .loops = true}, {}},
         {{.name = "Attack1", .length = 1.5f, .marks = {{0.6f, "Hit"}}},
-         {{0, "Strike", 0}, {0.32f, "Step", 0.7f}, {0.6f, "Strike", 1}, {0.85f, "Strike", 0.95f}, {1.5f, "Strike", 0}}},
+         {{0, "Strike", 0},
+          {0.32f, "Step", 0.7f},
+          {0.6f, "Strike", 1},
+          {0.85f, "Strike", 0.95f},
+          {1.5f, "Strike", 0}}},
         {{.name = "Attack2", .length = 2, .marks = {{1.05f, "Hit"}}},
-         {{0, "Slam", 0}, {0.75f, "Slam", 1}, {0.9f, "Slam", 1}, {1.05f, "Strike", 1}, {1.4f, "Strike", 0.9f}, {2, "Strike", 0}}},
+         {{0, "Slam", 0},
+          {0.75f, "Slam", 1},
+          {0.9f, "Slam", 1},
+          {1.05f, "Strike", 1},
+          {1.4f, "Strike", 0.9f},
+          {2, "Strike", 0}}},
         {{.name = "Emote0", .length = 2.4f},
          {{0, "Special", 0}, {0.45f, "Special", 1}, {1.9f, "Special", 1}, {2.4f, "Special", 0}}},
         {{.name = "Emote1", .length = 2.4f},
@@ -93,7 +102,8 @@ void GiantAnimator::OnAnimate() {
   const float before = _cycle;
   _cycle += pace * delta * (parameters.VelocityZ < 0 ? -1.0f : 1.0f);
   // A foot that was in the air is down again.
-  if (std::floor(before * 2 + 0.5f) != std::floor(_cycle * 2 + 0.5f) && !IsInFallPose()) OnMark("Footstep", _goes);
+  if (std::floor(before * 2 + 0.5f) != std::floor(_cycle * 2 + 0.5f) && !IsInFallPose())
+    OnMark("Footstep", _goes);
   _cycle -= std::floor(_cycle);
   if (!IsPosing()) return;
 

@@ -99,7 +99,9 @@ GiantPosture GiantBody::PostureOf(const std::string& name, bool mirrored) const 
   const GiantPose &stand = _shape.poses.at("Stand"), &pose = _shape.poses.at(name);
   GiantPosture posture;
   posture.parts.resize(_shape.parts.size());
-  auto part = [&](const std::string& of) -> GiantPosture::Part& { return posture.parts[size_t(IndexOf(of))]; };
+  auto part = [&](const std::string& of) -> GiantPosture::Part& {
+    return posture.parts[size_t(IndexOf(of))];
+  };
   auto reach = [&](const GiantPose::Reach& r, bool turned) {
     const float to = turned ? -1.0f : 1.0f;
     posture.reaches.push_back({IndexOf(turned ? side(r.upper) : r.upper),
@@ -146,8 +148,7 @@ void GiantBody::Bring(const GiantPosture::Reach& r) {
       (r.length * r.length + far * far - r.lowerLength * r.lowerLength) / (2 * r.length * far), -1.0f, 1.0f);
   const Vec3 elbow = way * (cosine * r.length) + out * (std::sqrt(1 - cosine * cosine) * r.length);
   auto hang = [&](Node& node, Vec3 down) {
-    const Quat turn =
-        Quat::LookRotation(Vec3::ProjectOnPlane(out, down.Normalized()), -down.Normalized());
+    const Quat turn = Quat::LookRotation(Vec3::ProjectOnPlane(out, down.Normalized()), -down.Normalized());
     node.SetRotation(Quat::Slerp(node.Rotation(), GetNode().Rotation() * turn, r.share));
   };
   hang(upper, elbow);

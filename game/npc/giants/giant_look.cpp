@@ -52,7 +52,8 @@ BodyPlan PlanOf(const GiantBody& body, Node& figure) {
     limb.parent = limbOf[i];
     limb.from = touch.from, limb.to = touch.to;
     limb.radius = touch.radius;
-    limb.mass = kMassOfMetre * touch.radius * touch.radius * (touch.radius + Vec3::Distance(touch.from, touch.to));
+    limb.mass =
+        kMassOfMetre * touch.radius * touch.radius * (touch.radius + Vec3::Distance(touch.from, touch.to));
     limb.area = AreaOf(parts[i].name);
     limb.swing = 30, limb.twist = 15;
     limbOf[i] = int(plan.limbs.size());

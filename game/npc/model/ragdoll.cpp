@@ -17,6 +17,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float kRestDistance = 0.04f;  // m: a limb that stays within it is at rest, however it trembles
+constexpr float kRestShare = 0.25f;     // or within so much of the trunk's thickness
 constexpr float kRestTime = 0.8f;       // s
 constexpr float kAngularDrag = 2.5f;    // stands in for the muscles
 constexpr float kFarJump = 1.5f;        // m in one step: the figure was put somewhere else
@@ -111,8 +112,8 @@ std::vector<engine::Ref<Node>> BonesBetween(const BodyPlan& plan) {
     return std::ranges::any_of(plan.limbs, [&](const LimbPlan& limb) { return limb.bone.Get() == &bone; });
   };
   for (const auto& bone : plan.bones) {
-    const bool hasLimbBelow = std::ranges::any_of(
-        plan.limbs, [&](const LimbPlan& limb) { return limb.bone->IsBelow(*bone); });
+    const bool hasLimbBelow =
+        std::ranges::any_of(plan.limbs, [&](const LimbPlan& limb) { return limb.bone->IsBelow(*bone); });
     if (!is(*bone) && hasLimbBelow && bone->IsBelow(*plan.limbs[0].bone)) between.push_back(bone);
   }
   return between;
@@ -260,10 +261,10 @@ Vec3 Ragdoll::Facing() const {
 
 // Joints keep each other trembling for ever, so the bodies would never fall asleep by themselves.
 void Ragdoll::SleepAtRest() {
+  const float rest = std::max(kRestDistance, kRestShare * _plan.limbs[0].radius * _size);
   bool moved = !Pelvis().UsesGravity() || IsAsleep();
   for (size_t i = 0; i < _limbs.size() && !moved; ++i) {
-    moved =
-        (_limbs[i].body->WorldCenterOfMass() - _restPlaces[i]).SqrLength() > kRestDistance * kRestDistance;
+    moved = (_limbs[i].body->WorldCenterOfMass() - _restPlaces[i]).SqrLength() > rest * rest;
   }
   if (moved) {
     for (size_t i = 0; i < _limbs.size(); ++i) _restPlaces[i] = _limbs[i].body->WorldCenterOfMass();

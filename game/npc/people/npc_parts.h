@@ -30,7 +30,8 @@ engine::NavAgent& AddAgent(engine::Node& model, float radius, float height);
 // It keeps the player off him and takes blasts; shots pass through it to his limbs.
 engine::CapsuleCollider& AddCapsule(engine::Node& model, float radius, float height, float mass);
 engine::AudioSource& AddVoice(engine::Node& model, const BrainSettings& mind);
-Puppet& AddPuppet(engine::Node& root, Skeleton& skeleton, NpcAnimator& animator, const PuppetSettings& settings);
+Puppet& AddPuppet(engine::Node& root, Skeleton& skeleton, NpcAnimator& animator,
+                  const PuppetSettings& settings);
 Puppet& AddPuppet(engine::Node& root, BodyPlan plan, NpcAnimator& animator, const PuppetSettings& settings);
 // A shot hurts by the limb that it hits.
 void AddBodyAreas(NpcBrain& brain, const Puppet& puppet, const PuppetSettings& settings);

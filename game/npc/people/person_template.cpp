@@ -106,7 +106,8 @@ void Build(const PersonTemplate& kind, Node& root) {
   float height = kHeight * kind.outfit->height;
   Person person = AddPerson(model, *kind.outfit, kind.motions);
   person.animator->measuresSpeed = false;  // the brain knows when he is only carried
-  auto& brain = model.AddComponent<NpcBrain>(*kind.mind, AddAgent(model, kAgentRadius, height), *person.animator);
+  auto& brain =
+      model.AddComponent<NpcBrain>(*kind.mind, AddAgent(model, kAgentRadius, height), *person.animator);
   Puppet& puppet = AddPuppet(root, *person.skeleton, *person.animator, kind.puppet);
   AddBodyAreas(brain, puppet, kind.puppet);
   FillHands(brain, kind, *person.skeleton);

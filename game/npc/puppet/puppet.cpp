@@ -79,8 +79,7 @@ Puppet::Puppet(Ragdoll& ragdoll, NpcAnimator& animator)
   ragdoll.Build();
   for (size_t i = 0; i < ragdoll.Limbs().size(); ++i) {
     const Ragdoll::Limb& limb = ragdoll.Limbs()[i];
-    _muscles.push_back(
-        &limb.body->GetNode().AddComponent<Muscle>(*this, limb, ragdoll.Plan().limbs[i].area));
+    _muscles.push_back(&limb.body->GetNode().AddComponent<Muscle>(*this, limb, ragdoll.Plan().limbs[i].area));
   }
 }
 
@@ -209,7 +208,8 @@ engine::Pose Puppet::PlaceToStand() const {
   engine::Pose place{pelvis.Position() - Vec3(0, _ragdoll.LyingHeight(), 0),
                      Quat::LookRotation(_ragdoll.Facing())};
   engine::Hit ground;
-  if (!engine::ThePhysics().Raycast(pelvis.Position(), -Vec3::Up(), kProbe + _ragdoll.LyingHeight(), groundLayers, &ground)) {
+  if (!engine::ThePhysics().Raycast(pelvis.Position(), -Vec3::Up(), kProbe + _ragdoll.LyingHeight(),
+                                    groundLayers, &ground)) {
     return place;  // in the water, or on a deck
   }
   place.position = ground.point = BesideVehicles(ground.point);

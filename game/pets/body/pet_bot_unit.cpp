@@ -134,7 +134,9 @@ void PetBotUnit::ResumeMovement() {
   _brain->walk.ResumeMovement();
 }
 
-void PetBotUnit::RotateToPosition(Vec3 position, int duration) { _brain->walk.RotateTowards(position, duration); }
+void PetBotUnit::RotateToPosition(Vec3 position, int duration) {
+  _brain->walk.RotateTowards(position, duration);
+}
 void PetBotUnit::SetMovementState(npc::MovementState state) { _brain->walk.movementState = state; }
 
 void PetBotUnit::SetWanderDynamic() {
@@ -169,7 +171,8 @@ void PetBotUnit::KeepClearOfWalls(float deltaTime) {
       const Vec3 way = (rotation * Vec3(sin, 0, cos)).Flat().Normalized();
       const float length = 1 / std::hypot(sin / _bodyHalfSize.x, cos / _bodyHalfSize.y);
       engine::Hit hit;
-      if (engine::ThePhysics().Raycast(position + Vec3::Up() * (height * _bodyHeight), way, length, walls, &hit))
+      if (engine::ThePhysics().Raycast(position + Vec3::Up() * (height * _bodyHeight), way, length, walls,
+                                       &hit))
         push -= way * (length - hit.distance);
     }
   }
@@ -181,7 +184,8 @@ bool PetBotUnit::TryRestoreAgent(float searchRadius) {
   engine::NavAgent& agent = _brain->Agent();
   if (!agent.IsEnabled() || !agent.IsOnMesh()) {
     engine::NavHit nearest;
-    if (!engine::TheNavigation().FindNearest(Position(), searchRadius, agent.agentType, agent.areaMask, &nearest))
+    if (!engine::TheNavigation().FindNearest(Position(), searchRadius, agent.agentType, agent.areaMask,
+                                             &nearest))
       return false;
     if (agent.IsEnabled()) {
       agent.Warp(nearest.position);

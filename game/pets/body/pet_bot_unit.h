@@ -27,7 +27,7 @@ class PetBotUnit : public npc::UnitBase {
   static constexpr float TimeoutTime = 9999;           // s: ends whatever a timer waits for
   static constexpr float BodyClearanceFactor = 0.95f;  // of its half size that is kept clear of walls
   static constexpr int WallProbeDirections = 16;
-  static constexpr float WallPushSpeed = 12;                           // m/s
+  static constexpr float WallPushSpeed = 12;                        // m/s
   static constexpr float WallProbeHeights[] = {0.08f, 0.3f, 0.6f};  // of its height
 
   // --- life ---

@@ -25,7 +25,8 @@ void PetChargeAttack::ChargeSettings::Fields(engine::Archive& a) {
 void PetChargeAttack::OnCreated() {
   const int pushers = core::TagsLayers::LayerIndex(core::TagsLayers::VehiclesRagdollDamage);
   for (engine::Collider* collider : GetNode().GetBelow<engine::Collider>(true)) {
-    if (!collider->IsTrigger() && collider->GetNode().layer == pushers) _ragdollPushers.emplace_back(*collider);
+    if (!collider->IsTrigger() && collider->GetNode().layer == pushers)
+      _ragdollPushers.emplace_back(*collider);
   }
 }
 
@@ -94,9 +95,9 @@ void PetChargeAttack::Charge() {
 
 void PetChargeAttack::HitEnemies() {
   std::array<engine::Found, OverlapBufferSize> found;
-  const int count = engine::ThePhysics().OverlapSphere(GetNode().Position() + Vec3::Up() * HitHeight,
-                                                       settings.HitRadius, _targetLayers, found,
-                                                       engine::Triggers::Include);
+  const int count =
+      engine::ThePhysics().OverlapSphere(GetNode().Position() + Vec3::Up() * HitHeight, settings.HitRadius,
+                                         _targetLayers, found, engine::Triggers::Include);
   for (int i = 0; i < count; ++i) {
     const Node* node = found[size_t(i)].node;
     const auto* area = node ? node->GetComponent<npc::BodyArea>() : nullptr;

@@ -22,7 +22,7 @@ namespace pets {
 class PetChargeAttack : public engine::Component {
  public:
   static constexpr int OverlapBufferSize = 32;
-  static constexpr float StuckSpeed = 1, StuckGraceTime = 0.25f;                        // m/s, s
+  static constexpr float StuckSpeed = 1, StuckGraceTime = 0.25f;                       // m/s, s
   static constexpr float ArrivalDistance = 0.3f, HitHeight = 0.9f, CloseRange = 0.5f;  // m
   static constexpr float PathWaitTime = 0.1f;                                          // s
 

@@ -34,7 +34,8 @@ void PetFlyingBody::OnCreated() {
     auto along = [&](const Node* bone) { return body.ToLocal(bone->Position()).*axis; };
     const auto [least, most] = std::ranges::minmax_element(all, {}, along);
     for (Node* bone : {*least, *most}) {
-      if (std::ranges::none_of(_bones, [&](auto& known) { return known.Get() == bone; })) _bones.emplace_back(*bone);
+      if (std::ranges::none_of(_bones, [&](auto& known) { return known.Get() == bone; }))
+        _bones.emplace_back(*bone);
     }
   }
 }
@@ -86,8 +87,9 @@ void PetFlyingBody::OnLateUpdate() {
   }
   if (_hitBox) {
     const Vec3 scale = _hitBox->GetNode().Scale();
-    _hitBox->Set(bones.Size() + Vec3(HitBoxPadding / scale.x, HitBoxPadding / scale.y, HitBoxPadding / scale.z),
-                 middle);
+    _hitBox->Set(
+        bones.Size() + Vec3(HitBoxPadding / scale.x, HitBoxPadding / scale.y, HitBoxPadding / scale.z),
+        middle);
   }
 }
 

@@ -20,11 +20,11 @@ class PetFlyingBody : public engine::Component {
 
   PetFlyingBody(npc::NpcBrain& brain, engine::Node& body) : _brain(brain), body(body) {}
 
-  float heightOverPlayer = 2.5f;                // m
-  float smoothTime = 0.4f;                      // s
-  float bobHeight = 0.15f, bobSpeed = 2;        // m, radians a second
-  bool followPlayerHeight = true;               // off: it keeps above its own node
-  engine::Vec3 infoCenter, infoSize;            // of what the player's look meets; without a size it keeps its own
+  float heightOverPlayer = 2.5f;          // m
+  float smoothTime = 0.4f;                // s
+  float bobHeight = 0.15f, bobSpeed = 2;  // m, radians a second
+  bool followPlayerHeight = true;         // off: it keeps above its own node
+  engine::Vec3 infoCenter, infoSize;      // of what the player's look meets; without a size it keeps its own
 
   engine::Node& Body() const { return body; }
   void SetInfoCollider(engine::BoxCollider& info);

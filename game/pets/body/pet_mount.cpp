@@ -50,7 +50,8 @@ void PetMountSettings::Fields(engine::Archive& a) {
   a("speeds", speeds)("limits", limits)("tilt", tilt)("camera", camera);
 }
 
-PetMount::PetMount(const Parts& parts, const PetMountSettings& settings) : parts(parts), _settings(settings) {}
+PetMount::PetMount(const Parts& parts, const PetMountSettings& settings)
+    : parts(parts), _settings(settings) {}
 
 void PetMount::OnCreated() {
   _brain = parts.body.GetComponent<npc::NpcBrain>();
@@ -156,7 +157,9 @@ PetMount::Wish PetMount::ReadInput() const {
           engine::Clamp(_input->GetAccelerationAir() + _input->GetAccelerationSecondary(), -1.0f, 1.0f)};
 }
 
-void PetMount::Accelerate(float target, float rate, float delta) { _speed = Towards(_speed, target, rate * delta); }
+void PetMount::Accelerate(float target, float rate, float delta) {
+  _speed = Towards(_speed, target, rate * delta);
+}
 
 void PetMount::Turn(float steering, float degrees, float delta) {
   parts.body.SetRotation(Quat::Yaw(steering * degrees * delta) * parts.body.Rotation());
@@ -176,8 +179,8 @@ float PetMount::GetWaterDepth() const {
   if (!scene::WaterLevel::IsKnown()) return 0;
   engine::Hit ground;
   if (!engine::ThePhysics().Raycast(parts.body.Position() + Vec3::Up() * GroundProbeHeight, -Vec3::Up(),
-                                    GroundProbeLength,
-                                    engine::LayerMask(_settings.limits.groundLayers.mask), &ground))
+                                    GroundProbeLength, engine::LayerMask(_settings.limits.groundLayers.mask),
+                                    &ground))
     return 1e30f;
   return scene::WaterLevel::SurfaceHeight() - ground.point.y;
 }
@@ -221,8 +224,7 @@ void PetMount::UpdateFlying(const Wish& wish, float delta) {
   Accelerate(wish.throttle * (wish.throttle >= 0 ? speeds.fly : speeds.back), speeds.acceleration, delta);
   Turn(wish.steering, speeds.flyTurn, delta);
   _verticalSpeed = Towards(_verticalSpeed, speeds.climb * wish.lift, speeds.acceleration * delta);
-  _verticalSpeed =
-      std::min(_verticalSpeed, (_settings.limits.maxHeight - parts.body.Position().y) / delta);
+  _verticalSpeed = std::min(_verticalSpeed, (_settings.limits.maxHeight - parts.body.Position().y) / delta);
   Move(delta);
   if (_verticalSpeed > 0) return;
   if (parts.controller.IsGrounded()) {
@@ -253,7 +255,8 @@ void PetMount::UpdateFalling(float delta) {
   if (isInWater) {
     _verticalSpeed = 0;
   } else {
-    _verticalSpeed = _crashed && parts.controller.IsGrounded() ? -GroundStick : _verticalSpeed - Gravity * delta;
+    _verticalSpeed =
+        _crashed && parts.controller.IsGrounded() ? -GroundStick : _verticalSpeed - Gravity * delta;
   }
   Move(delta);
   if (_crashed || (!isInWater && !parts.controller.IsGrounded())) return;
@@ -280,8 +283,8 @@ void PetMount::UpdateTilt(float delta) {
 void PetMount::UpdateAnimator(float delta) {
   constexpr float kTakeOffTime = 0.3f;  // s in which its wings open
   if (!_animator) return;
-  const bool flies = _state == State::Flying || _state == State::Landing ||
-                     (_state == State::Falling && !_crashed);
+  const bool flies =
+      _state == State::Flying || _state == State::Landing || (_state == State::Falling && !_crashed);
   _animator->flight = Towards(_animator->flight, flies ? 1.0f : 0.0f, delta / kTakeOffTime);
   _animator->climb = Share(_verticalSpeed, _settings.speeds.climb) * 12;
   _animator->parameters.Swimming = _state == State::Swimming;

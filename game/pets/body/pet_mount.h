@@ -38,7 +38,7 @@ struct PetMountSettings {
     void Fields(engine::Archive& a);
   };
   struct Limits {
-    float maxHeight = 130;  // m, in the world
+    float maxHeight = 130;   // m, in the world
     float swimDepth = 1.2f;  // m of water above which it swims
     float bodyDepth = 0.7f;  // m below the surface at which it floats
     core::LayerSet groundLayers;
@@ -60,11 +60,11 @@ struct PetMountSettings {
 class PetMount : public engine::Component, public vehicles::IVehicle {
  public:
   static constexpr float UnitsToKms = 3.6f;
-  static constexpr float Gravity = 20, GroundStick = 2;              // m/s², m/s
+  static constexpr float Gravity = 20, GroundStick = 2;                  // m/s², m/s
   static constexpr float GroundProbeHeight = 2, GroundProbeLength = 60;  // m
-  static constexpr float ShoreHysteresis = 0.5f;                     // m
-  static constexpr float SurfaceFollow = 4, BreathBlend = 8;         // a second
-  static constexpr float RecoveryRadius = 5;                         // m
+  static constexpr float ShoreHysteresis = 0.5f;                         // m
+  static constexpr float SurfaceFollow = 4, BreathBlend = 8;             // a second
+  static constexpr float RecoveryRadius = 5;                             // m
   static constexpr float LiftThreshold = 0.5f, ForwardFlight01 = 0.6f;
 
   enum class State { Idle, Ground, Flying, Swimming, Landing, Falling };

@@ -55,7 +55,8 @@ const npc::BeastBody* SkeletonOf(Node& model) {
 
 // He sits astride, with both hands on the grip.
 void AddSaddle(Node& mount, const npc::BeastBody& body) {
-  constexpr Vec3 kHand(0.14f, 0.22f, 0.46f), kFoot(0.46f, -0.5f, 0.12f), kMirrored(-1, 1, 1);  // m from his hips
+  constexpr Vec3 kHand(0.14f, 0.22f, 0.46f), kFoot(0.46f, -0.5f, 0.12f),
+      kMirrored(-1, 1, 1);                    // m from his hips
   constexpr float kHips = 0.16f, kLean = 12;  // m above the leather, degrees
   Node& chest = body.Bone(BeastBone::Chest);
   Node& seat = Add(chest, "Saddle",
@@ -123,8 +124,8 @@ void PetTemplate::AddHitBox(Node& model, npc::NpcBrain& brain, Vec3 size) const 
   BoxCollider& thrown = AddBox(model, "ThrownAt", "Dynamics", size);
   thrown.SetTrigger(true);
   brain.GetNode().AddComponent<npc::NpcAiBoxColliderResizeExtension>(brain, thrown, size);
-  thrown.GetNode().AddComponent<npc::NpcAiRigidbodyHitExtension>(
-      brain, model.Require<scene::IDamage>(), std::vector<engine::Collider*>{&thrown});
+  thrown.GetNode().AddComponent<npc::NpcAiRigidbodyHitExtension>(brain, model.Require<scene::IDamage>(),
+                                                                 std::vector<engine::Collider*>{&thrown});
 }
 
 void PetTemplate::AddBody(Node& /*root*/, npc::NpcBrain& brain, const npc::MadeBody& made) const {
@@ -163,7 +164,8 @@ void PetTemplate::Check(const std::function<void(std::string)>& report) const {
   if (type == PetType::None) report("type: which kind of pet is it?");
   if (isArmed && !weapon.bulletTemplate) report("weapon.bulletTemplate: it has nothing to fire");
   if (!isMount) return;
-  if (!mount.limits.groundLayers.mask) report("mount.limits.groundLayers: it would find no ground below the sea");
+  if (!mount.limits.groundLayers.mask)
+    report("mount.limits.groundLayers: it would find no ground below the sea");
   if (!mount.camera) report("mount.camera: its rider would see nothing");
 }
 

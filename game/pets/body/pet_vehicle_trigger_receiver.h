@@ -25,11 +25,11 @@ class PetVehicleCollisionConfig : public engine::Asset {
   float MinimumImpactSpeed = 1;  // m/s towards the pet
   float DamageMultiplier = 0.1f;
   core::LayerSet TriggerLayers, GroundLayers;
-  float SpeedMultiplier = 0.25f;                       // of the impact's speed, which it takes along the ground
+  float SpeedMultiplier = 0.25f;  // of the impact's speed, which it takes along the ground
   float MaximumHorizontalSpeed = 2, UpwardSpeed = 1.8f;  // m/s
-  float MinimumDuration = 0.4f, MaximumDuration = 2;     // s until it may have landed, and until it is put back
-  float HitCooldown = 1;                                 // s after a knock-back has begun, and after it has ended
-  float RecoveryRadius = 2;                              // m
+  float MinimumDuration = 0.4f, MaximumDuration = 2;  // s until it may have landed, and until it is put back
+  float HitCooldown = 1;     // s after a knock-back has begun, and after it has ended
+  float RecoveryRadius = 2;  // m
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
 };

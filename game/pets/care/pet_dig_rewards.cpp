@@ -65,14 +65,17 @@ const PetDigReward* PetDigRewardsConfig::TryGetReward(const CanReceiveTest& test
   }
   float drawn = engine::TheRandom().Range(0.0f, 1.0f) * all;
   for (const PetDigReward* reward : eligible) {
-    drawn -= float(reward->Weight) *
-             (reward->IsNothing() ? ofNothing : reward->BalancesNothingChance ? ofBalancing : 1);
+    drawn -= float(reward->Weight) * (reward->IsNothing()             ? ofNothing
+                                      : reward->BalancesNothingChance ? ofBalancing
+                                                                      : 1);
     if (drawn < 0) return reward;
   }
   return eligible.back();
 }
 
-void PetDigRewardsConfig::Fields(engine::Archive& a) { a("nothingChance", nothingChance)("rewards", rewards); }
+void PetDigRewardsConfig::Fields(engine::Archive& a) {
+  a("nothingChance", nothingChance)("rewards", rewards);
+}
 
 void PetDigRewardsConfig::Check(const std::function<void(std::string)>& report) const {
   if (nothingChance < 0 || nothingChance > 1) report("nothingChance must lie between 0 and 1");

@@ -6,8 +6,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
-#include "game/core/start/provider_container.h"
 #include "game/core/config/service_container_data.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/pets/body/pet_bot_unit.h"
 #include "game/pets/body/pet_view.h"
@@ -42,7 +42,8 @@ void PetInfoView::InitData(const PetInfoData& data) {
 }
 
 void PetInfoView::SetStatus(PetStatus status) {
-  const auto found = _statusConfig ? _statusConfig->Items.find(status) : decltype(_statusConfig->Items.end()){};
+  const auto found =
+      _statusConfig ? _statusConfig->Items.find(status) : decltype(_statusConfig->Items.end()){};
   const bool hasIcon = _statusConfig && found != _statusConfig->Items.end() && found->second.IsValid();
   statusIcon->GetNode().SetActive(hasIcon);
   if (hasIcon) statusIcon->SetSprite(found->second.Text());
@@ -63,10 +64,13 @@ void BuildPetInfo(Node& node) {
   };
   ui::FacingSheet("Sheet", 300, 92, 0.0042f)
       .Keep(view.sheet)
-      .With(Panel("Plate", "hud").Fill().Pad(10).Gap(6).With(
-          Row(10).With(Picture("Mood", 40, 40).Keep(view.statusIcon),
-                       Text("", "hud small").FontSize(30).OneLine(20).Grow().Keep(view.petName)),
-          bar("Health", "confirm", view.hpSlider), bar("Satiety", "primary", view.satietySlider)))
+      .With(Panel("Plate", "hud")
+                .Fill()
+                .Pad(10)
+                .Gap(6)
+                .With(Row(10).With(Picture("Mood", 40, 40).Keep(view.statusIcon),
+                                   Text("", "hud small").FontSize(30).OneLine(20).Grow().Keep(view.petName)),
+                      bar("Health", "confirm", view.hpSlider), bar("Satiety", "primary", view.satietySlider)))
       .Build(node);
 }
 
@@ -79,7 +83,8 @@ ENGINE_TEMPLATE("pets/info_panel", BuildPetInfo);
 void PetInfoPresenter::Init(PetBotUnit& unit, bool hasPrey) {
   _unit = unit;
   if (!_view) {
-    Node& node = Node::Build("Pet's panel", nullptr, engine::TheContent().Find<engine::Template>("pets/info_panel")->build);
+    Node& node = Node::Build("Pet's panel", nullptr,
+                             engine::TheContent().Find<engine::Template>("pets/info_panel")->build);
     node.SetPosition(unit.Position());
     _view = node.Require<PetInfoView>();
     _view->Init(_config.StatusConfig);
@@ -141,7 +146,8 @@ void PetsInfoHandler::AddListeners() {
   _listening.Add(pet.OnUnitReleasedEvent, show([](PetInfoPresenter& panel) { panel.Disable(); }));
   _listening.Add(pet.OnUnitDamagedEvent, show([](PetInfoPresenter& panel) { panel.UpdateHp(); }));
   _listening.Add(pet.OnHpUpdatedEvent, show([](PetInfoPresenter& panel) { panel.UpdateHp(); }));
-  _listening.Add(pet.OnUnitDeadEvent, show([](PetInfoPresenter& panel) { panel.SetStatus(PetStatus::Died); }));
+  _listening.Add(pet.OnUnitDeadEvent,
+                 show([](PetInfoPresenter& panel) { panel.SetStatus(PetStatus::Died); }));
   _listening.Add(pet.OnUnitRevivedEvent, this, &PetsInfoHandler::OnUnitRevived);
   _listening.Add(pet.OnUnitSatietyDecreasedEvent, this, &PetsInfoHandler::OnUnitSatietyDecreased);
   _listening.Add(pet.OnUnitSatietyResetEvent, show([](PetInfoPresenter& panel) { panel.UpdateSatiety(); }));
@@ -179,7 +185,8 @@ void PetsInfoHandler::Dispose() {
 
 static const scene::SceneObject<PetsInfoHandler> row("PetsInfoHandler", [](scene::GamePlayHandler& game) {
   const core::ProviderContainer& services = *game.ProviderContainer;
-  return std::make_unique<PetsInfoHandler>(*game.Find<PetController>(), services.Data->PetsSettings->InfoConfig,
+  return std::make_unique<PetsInfoHandler>(*game.Find<PetController>(),
+                                           services.Data->PetsSettings->InfoConfig,
                                            *services.InventoryMapperProvider);
 });
 

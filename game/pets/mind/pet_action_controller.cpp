@@ -58,9 +58,9 @@ bool PetActionController::CanPerform(PetAction action) const {
   if (action == PetAction::AttackAll && !unit->View()->CanAttack) return false;
   if (action == PetAction::Poop && !_links.behaviour.CanSpawnPoop()) return false;
   if (action == PetAction::Dig &&
-      (!_settings.DigRewards || !_settings.DigRewards->HasAvailableRewards([this](const PetDigReward& reward) {
-        return _links.rewardsFacade.CanReceive(reward);
-      })))
+      (!_settings.DigRewards ||
+       !_settings.DigRewards->HasAvailableRewards(
+           [this](const PetDigReward& reward) { return _links.rewardsFacade.CanReceive(reward); })))
     return false;
   return !IsOnCooldown(action);
 }

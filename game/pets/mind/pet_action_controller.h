@@ -36,7 +36,7 @@ class PetActionController : public engine::Tracked {
     PetVitalsController& vitals;
     PetBehaviourController& behaviour;
   };
-  struct Pet {  // as its controller has it
+  struct Pet {                          // as its controller has it
     std::function<PetBotUnit*()> unit;  // null until one has spawned
     std::function<PetType()> type;
     std::function<PetBehaviourMode()> mode;

@@ -287,7 +287,8 @@ Node* PetBehaviourController::FindNearestTarget(Scope scope) {
   const engine::LayerMask layers(_settings.LayersTarget.mask);
   int count = 0;
   while ((count = engine::ThePhysics().OverlapSphere(center, radius, layers, _targetColliders,
-                                                     engine::Triggers::Include)) >= int(_targetColliders.size()))
+                                                     engine::Triggers::Include)) >=
+         int(_targetColliders.size()))
     _targetColliders.resize(_targetColliders.size() * 2);
   Node* nearest = nullptr;
   float least = 1e30f;
@@ -318,7 +319,8 @@ void PetBehaviourController::SuppressAggression() {
 }
 
 bool PetBehaviourController::IsChargeVictim(Node& enemy) const {
-  return _mode == PetBehaviourMode::Aggressive || &enemy == _petUnit->CurrentTarget() || IsAttackingPlayer(enemy);
+  return _mode == PetBehaviourMode::Aggressive || &enemy == _petUnit->CurrentTarget() ||
+         IsAttackingPlayer(enemy);
 }
 
 // --- how it fights ---
@@ -396,8 +398,8 @@ bool PetBehaviourController::CanSeekCurrency() const {
 
 void PetBehaviourController::SetCurrencyDestination(std::optional<Vec3> position) {
   if (position) {
-    if (!CanSeekCurrency() || Vec3::Distance(_petUnit->Position(), _playerHandler.GetPosition()) >
-                                  _settings.RadiusFollowingPlayer)
+    if (!CanSeekCurrency() ||
+        Vec3::Distance(_petUnit->Position(), _playerHandler.GetPosition()) > _settings.RadiusFollowingPlayer)
       return;
     _currencyDestination = position;
     _petUnit->ResumeMovement();

@@ -32,8 +32,8 @@ class PetBehaviourController : public engine::Tracked {
  public:
   static constexpr int SittingEmoteId = 3;
   static constexpr int InitialTargetBufferCapacity = 128;
-  static constexpr float StuckDistance = 0.5f, StuckTimeout = 2;  // m, s
-  static constexpr float UnreachableIgnoreTime = 10;              // s
+  static constexpr float StuckDistance = 0.5f, StuckTimeout = 2;                 // m, s
+  static constexpr float UnreachableIgnoreTime = 10;                             // s
   static constexpr float MovingAttackSlack = 1.5f, MovingAttackCooldown = 1.5f;  // m, s
 
   PetBehaviourController(player::PlayerHandler& playerHandler, const PetsSettings& settings,

@@ -58,16 +58,17 @@ PetController::PetController(const Links& links)
       _vitals(links.settings, links.storage),
       _behaviour(links.playerHandler, links.settings, _poopSpawner,
                  [this] { return _hasPetSpawned && !_isInRaces && LifeState() == PetLifeState::Alive; }),
-      _bank({links.coinsHandler, links.playerHandler, links.storage, links.inventoryMachine, links.saveMachine,
-             links.effectsHandler, _behaviour},
+      _bank({links.coinsHandler, links.playerHandler, links.storage, links.inventoryMachine,
+             links.saveMachine, links.effectsHandler, _behaviour},
             links.settings,
             {[this] { return Unit(); }, [this] { return LifeState(); }, [this] { return _behaviourMode; }}),
       _rewards(links.playerHandler, links.mapper, links.giftsController, links.inventoryMachine),
-      _actions({links.inventoryMachine, links.saveMachine, links.eventMachine, links.inventoryStorage,
-                links.storage, _rewards, _vitals, _behaviour},
-               links.settings,
-               {[this] { return Unit(); }, [this] { return _petType; }, [this] { return _behaviourMode; },
-                [this](PetBehaviourMode mode) { _behaviourMode = mode; }, [this] { return _bank.Withdraw(); }}),
+      _actions(
+          {links.inventoryMachine, links.saveMachine, links.eventMachine, links.inventoryStorage,
+           links.storage, _rewards, _vitals, _behaviour},
+          links.settings,
+          {[this] { return Unit(); }, [this] { return _petType; }, [this] { return _behaviourMode; },
+           [this](PetBehaviourMode mode) { _behaviourMode = mode; }, [this] { return _bank.Withdraw(); }}),
       _rides(links.playerHandler, links.playerMachine) {
   Relay();
 }
@@ -242,7 +243,8 @@ engine::Task<> PetController::SpawnAroundPlayer(Ref<PetController> self, core::U
   self->SetUp(*unit);
 }
 
-engine::Task<std::optional<Vec3>> PetController::TryGetValidSpawnPosition(Ref<PetController> self, Vec3 center,
+engine::Task<std::optional<Vec3>> PetController::TryGetValidSpawnPosition(Ref<PetController> self,
+                                                                          Vec3 center,
                                                                           engine::CancellationToken token) {
   const PetsSettings& settings = self->_links.settings;
   Vec3 tried = self->PointOnCircle(center);
@@ -461,8 +463,8 @@ engine::Task<> PetController::RestoreAfterPendingDeathAnimation(Ref<PetControlle
   co_await engine::Delay(remaining, engine::TimeKind::Scaled, self->_spawnToken.Token());
   co_await engine::NextFrame();
   co_await engine::NextFrame();
-  if (!self || version != self->_deathVersion || !unit || unit.Get() != self->_petUnit.Get() || !self->IsOut() ||
-      self->LifeState() != PetLifeState::Alive)
+  if (!self || version != self->_deathVersion || !unit || unit.Get() != self->_petUnit.Get() ||
+      !self->IsOut() || self->LifeState() != PetLifeState::Alive)
     co_return;
   if (unit->Brain()->IsEnabled()) co_return;
   self->_vitals.RestoreAIState();
@@ -471,7 +473,9 @@ engine::Task<> PetController::RestoreAfterPendingDeathAnimation(Ref<PetControlle
 
 // --- riding and commands ---
 
-Node* PetController::GetAttacker() const { return _hasPetSpawned && _petUnit ? _petUnit->Transform() : nullptr; }
+Node* PetController::GetAttacker() const {
+  return _hasPetSpawned && _petUnit ? _petUnit->Transform() : nullptr;
+}
 bool PetController::CanRide() const { return Unit() && Unit()->View()->CanRide(); }
 
 bool PetController::Ride() {
@@ -527,9 +531,9 @@ static const scene::SceneObject<PetController> row(
       const PetsRemoteConfig& config = core::ConfigProvider::Config->PetsRemoteConfig;
       return std::make_unique<PetController>(PetController::Links{
           game.Find<npc::SpawnManager>()->Pet, *game.PlayerHandler, *game.CoinsHandler,
-          *services.Data->PetsSettings, *game.Find<npc::PathHandler>(), game.DamageHandler, game.EffectsHandler,
-          *services.InventoryMapperProvider, *game.SaveMachine->PetsStorage, *game.InventoryMachine,
-          *game.SaveMachine, *game.SaveMachine->InventoryStorage, *game.EventMachine,
+          *services.Data->PetsSettings, *game.Find<npc::PathHandler>(), game.DamageHandler,
+          game.EffectsHandler, *services.InventoryMapperProvider, *game.SaveMachine->PetsStorage,
+          *game.InventoryMachine, *game.SaveMachine, *game.SaveMachine->InventoryStorage, *game.EventMachine,
           game.InventoryMachine->State, *game.GiftsController, *game.PlayerMachine, config.enabled,
           config.enabledTeleportInHospitalAndPrison});
     },

@@ -59,7 +59,7 @@ class PetAttackerProvider : public engine::Tracked, public scene::IAttackerProvi
 
 class PetController : public engine::Tracked, public scene::IUpdatable {
  public:
-  static constexpr float PetShopRadius = 4;                             // m
+  static constexpr float PetShopRadius = 4;                                // m
   static constexpr float AgentRecoveryDelay = 1, AgentRecoveryRadius = 5;  // s, m
   static constexpr int HungryEmoteId = 1;
 
@@ -138,7 +138,8 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   void StartSpawn();
   static engine::Task<> SpawnAroundPlayer(engine::Ref<PetController> self, core::UnitSettings* pet,
                                           engine::CancellationToken token);
-  static engine::Task<std::optional<Vec3>> TryGetValidSpawnPosition(engine::Ref<PetController> self, Vec3 center,
+  static engine::Task<std::optional<Vec3>> TryGetValidSpawnPosition(engine::Ref<PetController> self,
+                                                                    Vec3 center,
                                                                     engine::CancellationToken token);
   Vec3 PointOnCircle(Vec3 center) const;
   bool IsAtPetShop(Vec3 position) const;

@@ -80,7 +80,8 @@ std::optional<Vec3> PetCurrencyController::TryGetDestination(const Node& coin) c
   if (!agent.IsActive() || !agent.IsOnMesh()) return std::nullopt;
   const engine::Navigation& ways = engine::TheNavigation();
   engine::NavHit nearest;
-  if (!ways.FindNearest(coin.Position(), _settings.CoinPickupDistance, agent.agentType, agent.areaMask, &nearest) ||
+  if (!ways.FindNearest(coin.Position(), _settings.CoinPickupDistance, agent.agentType, agent.areaMask,
+                        &nearest) ||
       Vec3::Distance(nearest.position, coin.Position()) > _settings.CoinPickupDistance)
     return std::nullopt;
   std::vector<Vec3> corners;

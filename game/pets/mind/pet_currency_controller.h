@@ -31,10 +31,10 @@ class PetsSettings;
 
 class PetCurrencyController : public engine::Tracked {
  public:
-  static constexpr float CurrencyCheckInterval = 1;                  // s
-  static constexpr float MoneyPickEffectHeightOffset = 1;            // m
+  static constexpr float CurrencyCheckInterval = 1;                      // s
+  static constexpr float MoneyPickEffectHeightOffset = 1;                // m
   static constexpr float ProgressTimeout = 4, ProgressDistance = 0.25f;  // s, m
-  static constexpr float RetryDelay = 10;                            // s
+  static constexpr float RetryDelay = 10;                                // s
 
   struct Links {
     scene::CoinsHandler& coinsHandler;

@@ -43,7 +43,7 @@ float PetsHandler::GetCooldownProgress(PetAction action) const {
 
 static const scene::SceneObject<PetsHandler> row(
     "PetsHandler",
-    [](scene::GamePlayHandler& game) { return std::make_unique<PetsHandler>(game.Find<PetController>()); }, nullptr,
-    &scene::GamePlayHandler::PetsHandler);
+    [](scene::GamePlayHandler& game) { return std::make_unique<PetsHandler>(game.Find<PetController>()); },
+    nullptr, &scene::GamePlayHandler::PetsHandler);
 
 }  // namespace pets

@@ -98,6 +98,7 @@ struct GamePlayHandlerTest : testing::Test {
     const SceneObject<Probe> probe(
         "PetController", [](GamePlayHandler&) { return std::make_unique<Probe>(); },
         [](GamePlayHandler&, Probe&) { Probe::Call("init"); });
+    SceneRows::Add("PetsInfoHandler", [](GamePlayHandler&) { return LiveSceneObject(); });  // shows that one
     const SceneObject<EarlyProbe> built("AnalyticsHandler", [](GamePlayHandler&) {
       Probe::Fail("build");
       return std::make_unique<EarlyProbe>();

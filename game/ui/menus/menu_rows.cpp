@@ -35,10 +35,11 @@ const scene::ScenePart part("Menus", [](scene::SceneBuild& build) {
   PetInteractionMenu::Build(add("PetMenu"));
 });
 
-const scene::GameScreen<PetInteractionMenu> petMenu("PetMenu", [](GamePlayHandler& game,
-                                                                  PetInteractionMenu& self) {
-  if (game.PetsHandler) self.Init(*game.PetsHandler, *game.EventMachine);
-});
+const scene::GameScreen<PetInteractionMenu> petMenu("PetMenu",
+                                                    [](GamePlayHandler& game, PetInteractionMenu& self) {
+                                                      if (game.PetsHandler)
+                                                        self.Init(*game.PetsHandler, *game.EventMachine);
+                                                    });
 
 const scene::GameScreen<ShopInteractionMenu> shopMenu("ShopMenu", [](GamePlayHandler& game,
                                                                      ShopInteractionMenu& self) {

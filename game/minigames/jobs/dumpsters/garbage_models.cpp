@@ -122,7 +122,16 @@ void Television(Node& node) {
 void Droppings(Node& node) {
   MeshBuilder b;
   b.Paint(0x8C5A3A, Surface::Paint);
-  b.Turned({{0, -0.09f}, {0.15f, -0.08f}, {0.16f, -0.03f}, {0.12f, 0}, {0.13f, 0.03f}, {0.09f, 0.07f}, {0.08f, 0.1f}, {0.03f, 0.15f}, {0, 0.2f}}, 10, true);
+  b.Turned({{0, -0.09f},
+            {0.15f, -0.08f},
+            {0.16f, -0.03f},
+            {0.12f, 0},
+            {0.13f, 0.03f},
+            {0.09f, 0.07f},
+            {0.08f, 0.1f},
+            {0.03f, 0.15f},
+            {0, 0.2f}},
+           10, true);
   Finish(node, b, {0.28f, 0.2f, 0.28f}, 1);
 }
 
