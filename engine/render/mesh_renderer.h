@@ -17,6 +17,7 @@ class MeshRenderer : public Component {
   void SetModel(ModelRef model);
 
   const Material* material = nullptr;  // null: as the model is painted
+  Vec3 pivot;  // of a part, in the coordinates of its whole model: so a pattern runs on over all parts
   Color tint;  // for the parts painted with the tint; alpha below 1 lets the world shine through the whole
   bool castsShadow = true;
   bool shadowOnly = false;         // casts a shadow but is not seen

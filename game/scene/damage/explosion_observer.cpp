@@ -104,7 +104,7 @@ void ExplosionObserver::OnUpdate() {
 void ExplosionObserver::Burn() {
   if (!applyBurnedMaterial) return;
   for (auto& renderer : _renderers) {
-    if (!renderer) continue;
+    if (!renderer || (renderer->material && renderer->material->pattern)) continue;  // a skin has soot of its own
     core::MaterialReference worn{renderer->material ? renderer->material->Key() : "", {}}, burned = worn;
     if (burnedMaterialsMap) {
       core::MaterialReference partner = burnedMaterialsMap->GetSecondaryMaterial(worn);

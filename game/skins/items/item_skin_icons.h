@@ -1,15 +1,35 @@
 #pragma once
+// Pictures of weapons and vehicles with a pattern on them. Every picture of an item in the game shows the one that it
+// wears.
 
+#include <map>
+#include <memory>
+#include <utility>
+
+#include "engine/base/object.h"
+#include "engine/ui/pictures/sprite.h"
 #include "game/core/base/forward.h"
 
 namespace skins {
 
-// Not built yet: items show their plain icons.
-class ItemSkinIcons {
+struct ItemSkinPattern;
+
+class ItemSkinIcons : public engine::Tracked {
  public:
-  explicit ItemSkinIcons(ItemSkinsProvider&) {}
-  void AddListeners() {}
-  void RemoveListeners() {}
+  explicit ItemSkinIcons(const ItemSkinsProvider& skins) : _skins(skins) {}
+  void AddListeners();
+  void RemoveListeners();
+
+  const engine::Sprite* Get(const state::ItemObject& item);  // with what it wears; null: its own
+  // With any pattern, or none. Null when it has no picture made of shapes.
+  const engine::Sprite* Draw(const state::ItemObject& item, const ItemSkinPattern* pattern);
+
+ private:
+  using Key = std::pair<const state::ItemObject*, const ItemSkinPattern*>;
+
+  const ItemSkinsProvider& _skins;
+  // For good: whoever shows one keeps showing it when the item puts on another. Each is only a list of shapes.
+  std::map<Key, std::unique_ptr<engine::Sprite>> _sprites;
 };
 
 }  // namespace skins

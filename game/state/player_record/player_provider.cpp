@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "game/skins/characters/skin_provider.h"
+#include "game/skins/characters/skin_service_data.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_provider.h"
 #include "game/state/player_record/player_data.h"
@@ -27,6 +29,17 @@ void PlayerProvider::Initialize() {
   UnlockDefaultSkins();
   WearDefaultSkins();
   AddMissingSkinObjects();
+  _inventory.Settings().inventory->OnCreated.Add(this, &PlayerProvider::OnItemCreated);
+}
+
+// Whoever gives him the item of an outfit gives him all its pieces.
+void PlayerProvider::OnItemCreated(InventorySlot& slot) {
+  auto* item = dynamic_cast<const SkinObject*>(slot.Item);
+  auto* kit = item ? dynamic_cast<const skins::SkinKit*>(item->content) : nullptr;
+  if (!kit) return;
+  for (const skins::SkinElement* piece : kit->elements) {
+    if (!_skins.IsUnlocked(piece->ID())) _skins.AddSkin(piece->ID());
+  }
 }
 
 void PlayerProvider::UnlockDefaultSkins() {

@@ -21,6 +21,7 @@ struct SkinStorage;
 
 namespace state {
 
+class InventorySlot;
 struct InventoryData;
 struct PlayerData;
 
@@ -30,7 +31,7 @@ struct PlayerCounterEvent {
   int Previous = 0, Current = 0;
 };
 
-class PlayerProvider {
+class PlayerProvider : public engine::Tracked {
  public:
   PlayerProvider(InventoryMachine& inventory, InventoryMapperProvider& mapper, skins::SkinProvider& skins,
                  Storage<PlayerData>& playerStorage, Storage<skins::SkinStorage>& skinStorage,
@@ -70,6 +71,7 @@ class PlayerProvider {
   void Save();
 
  private:
+  void OnItemCreated(InventorySlot& slot);
   SkinObject* FindSkinObject(const std::string& id) const;
   void UnlockDefaultSkins();
   void WearDefaultSkins();

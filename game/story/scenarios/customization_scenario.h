@@ -7,7 +7,7 @@
 
 namespace story {
 
-// Not built yet: the wardrobe, which owns and drives it.
+// The wardrobe owns and drives it.
 class CustomizationScenario : public engine::Tracked {
  public:
   void Init(state::PlayerMachine& playerMachine, scene::GamePlayScenarioHandler& scenario) {
@@ -23,7 +23,8 @@ class CustomizationScenario : public engine::Tracked {
 
   void SetupScene() { _scenario->StartCutScene(); }
   void RestoreScene() {
-    _playerMachine->FinishCinematic();
+    // An arrest or a death has ended it already.
+    if (_playerMachine->GetCurrentState() == state::PlayerState::CutScene) _playerMachine->FinishCinematic();
     _scenario->FinishCutScene();
   }
 

@@ -75,10 +75,8 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
   for (const Job& job : kJobs) cards.Add(numbered(self.JobCard(job)));
   cards.With(numbered(Card("Missions", WordIDs::job_board_missions, "hud/flag", "orange")
                           .OnClick(&self, &VacanciesInteractionMenu::OnMissions)));
-  // Not built yet: the wardrobe, so its card is hidden.
-  cards.With(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
-                 .Hidden()
-                 .OnClick(&self, &VacanciesInteractionMenu::OnClothes));
+  cards.With(numbered(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
+                          .OnClick(&self, &VacanciesInteractionMenu::OnClothes)));
   // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop"),
   // the rented vehicles ("job_inventory"), and, behind PassesLock, the rampage's rewards ("job_rampage") and the
   // progression ("job_progression").

@@ -76,7 +76,6 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       WithCounter(App("AppBattlePass", "shield", "purple", WordIDs::app_pass, phone.featureBattlePass),
                   phone.counterBattlePass),
       App("AppInventory", "bag", "sea", WordIDs::app_inventory, phone.featureInventory),
-      App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth),
       WithCounter(
           App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
           phone.counterCollections),
@@ -91,7 +90,8 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppMyVehicles", "car", "orange", WordIDs::collections_vehicle_title, phone.featureMyVehicles),
       App("AppAmmo", "ammo", "danger", WordIDs::shop_ammo, phone.featureAmmo),
       App("AppCamera", "camera", "purple", WordIDs::app_camera, phone.featureCamera),
-      App("AppSettings", "settings", "off", WordIDs::settings_title, phone.featureSettings)};
+      App("AppSettings", "settings", "off", WordIDs::settings_title, phone.featureSettings),
+      App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth)};
   for (make::Element& app : waiting) apps.push_back(app.Hidden());
   apps.push_back(App("AppVideos", "film", "pink", WordIDs::app_videos, phone.mediaYoutube));
   apps.push_back(App("AppChat", "chat", "police", WordIDs::app_chat, phone.mediaDiscord));

@@ -55,7 +55,9 @@ VehicleModel::VehicleModel(const std::string& name, Color color) : _shape(Known(
 MeshRenderer& VehicleModel::Show(const char* name, engine::ModelRef model, Vec3 position) {
   Node& node = Node::Create(name, _body);
   node.SetLocalPosition(position);
-  return node.AddComponent<MeshRenderer>(std::move(model), _color);
+  auto& renderer = node.AddComponent<MeshRenderer>(std::move(model), _color);
+  renderer.pivot = position;
+  return renderer;
 }
 
 void VehicleModel::Assemble() {

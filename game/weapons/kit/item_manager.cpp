@@ -206,6 +206,11 @@ void ItemManager::AttachArms() {
   AttachArm(_playerHandler->GetRightArm(), current->RightArm(), _isHidden);
 }
 
+void ItemManager::RefreshIcon() const {
+  const ItemSettings* held = CurrentItem();
+  if (held && held->item && _fpItemFrame) _fpItemFrame->SetIcon(held->item->Icon());
+}
+
 void ItemManager::SetHidden(bool hidden) {
   // While the scene is taken down.
   if (!std::ranges::all_of(_items, &engine::Ref<ItemSettings>::IsAlive)) return;

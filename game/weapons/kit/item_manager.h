@@ -95,6 +95,7 @@ class ItemManager : public engine::Component, public IItemManager {
   IWeaponStatus* GetWeaponStatus() const;  // null for what is no weapon
   const std::vector<IWeaponStatus*>& GetWeaponsStatuses() const override { return _weaponStatuses; }
 
+  void RefreshIcon() const;  // on the display, when what he holds looks different now
   void SetHidden(bool hidden);
   void SwitchToItemID(int id);
   void SwitchByStep(int step);  // through the categories, round and round

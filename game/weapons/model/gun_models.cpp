@@ -59,9 +59,9 @@ void Revolver(Workbench& b) {
 
 void Shotgun(Workbench& b) {
   b.PistolGrip(kWood);
-  b.Paint(kWood);
+  b.Paint(kWood, Surface::Paint);
   b.Plank({{-4, 9}, {-4, 4}, {-26, -4}, {-28, 5.5f}, {-12, 6.5f}}, 4.6f);
-  b.Paint(kSlate);
+  b.Paint(kSlate, Surface::Paint);
   b.Plank({{-5, 4}, {19, 4}, {19, 12}, {0, 12}, {-5, 9}}, 5.4f);
   b.Paint(kRed);
   for (float z : {4.0f, 7.0f, 10.0f}) b.Capsule({-3.2f, 6, z}, {-3.2f, 10, z}, 1.1f, 1.1f, 5);

@@ -74,7 +74,7 @@ void BalloonGun(Workbench& b) {
 
 void Crossbow(Workbench& b) {
   b.PistolGrip(kDark);
-  b.Paint(kWood);
+  b.Paint(kWood, Surface::Paint);
   b.Plank({{-6, 4}, {38, 5.4f}, {40, 9}, {-6, 9}, {-24, 7}, {-24, -2}, {-21, -2}}, 4.4f);
   b.Paint(kRed, Surface::Paint);
   for (float side : {-1.0f, 1.0f})

@@ -83,10 +83,12 @@ class ItemBuilder {
 
  private:
   static void AddParts(Node& parent, const WeaponModel& model) {
-    for (const WeaponModel::Part& part : model.parts)
-      AddNode(parent, part.name.c_str(), part.pivot)
-          .AddComponent<engine::MeshRenderer>(part.model)
-          .castsShadow = false;
+    for (const WeaponModel::Part& part : model.parts) {
+      auto& renderer =
+          AddNode(parent, part.name.c_str(), part.pivot).AddComponent<engine::MeshRenderer>(part.model);
+      renderer.castsShadow = false;
+      renderer.pivot = part.pivot;
+    }
   }
 
   // The forearm runs from the elbow to the grip, and is rolled so that the fingers close round it.

@@ -100,12 +100,15 @@ class ThingsTest : public testing::Test {
     run.Tap("Use");
     run.Seconds(0.5);
   }
-  // He wakes up so far before it, and looks at this point of it.
-  void Face(const std::string& name, Vec3 point, float distance = 1.6f) {
+  void StandBefore(const std::string& name, Vec3 point = {}, float distance = 1.6f) {
     Node& site = *Thing(name).Parent();
     player->PutAt(site.ToWorld({point.x, 0.02f, distance}), site.Rotation().Euler().y + 180);
     run.Seconds(0.5);
-    ASSERT_TRUE(player->AimAt(site.ToWorld(point))) << name;
+  }
+  // He wakes up so far before it, and looks at this point of it.
+  void Face(const std::string& name, Vec3 point, float distance = 1.6f) {
+    StandBefore(name, point, distance);
+    ASSERT_TRUE(player->AimAt(Thing(name).Parent()->ToWorld(point))) << name;
     run.Seconds(0.4);
   }
   void UseDoor(const std::string& name) {
@@ -358,7 +361,7 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   run.Seconds(0.1);
   EXPECT_EQ(rings, 1);
 
-  Face("job_board", {0, 1.6f, 0});
+  StandBefore("job_board");
   run.WaitForElement("JobBoard/Cards");
   auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetTransforms();
   ASSERT_EQ(kitchen.size(), 1u);

@@ -1,6 +1,7 @@
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
 
 #include "engine/content/content.h"
+#include "game/skins/items/map_item_skins.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
 #include "game/ui/world/camera_faced_sticker.h"
@@ -39,11 +40,12 @@ void VehiclePromoView::OnCreated() {
 }
 
 void VehiclePromoView::OnEnabled() {
-  // Not built yet: MapItemSkins::Register here, and Unregister when it is switched off.
+  skins::MapItemSkins::Register(&GetNode(), &_vehicle);
   RefreshIcon();
 }
 
 void VehiclePromoView::OnDisabled() {
+  skins::MapItemSkins::Unregister(&GetNode());
   if (_promoIcon) _promoIcon->Destroy();
   _promoIcon.Clear();
   GetNode().RemoveComponent(*this);

@@ -7,6 +7,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/skins/items/map_item_skins.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/vehicles/features/garage/promo_icon.h"
 #include "game/world/interactables/surroundings.h"
@@ -16,7 +17,7 @@ namespace world {
 using Self = InteractiveWeaponTempPickup;
 
 void Self::OnCreated() {
-  // Not built yet: MapItemSkins, with which the first child of "ItemHolder" is registered until this is destroyed.
+  skins::MapItemSkins::RegisterWeaponOf(GetNode(), _weapon);
   _playerInventory.OnRemoved.Add(this, [this](state::InventorySlot& slot) {
     if (slot.Item == &_weapon) GetNode().SetActive(true);
   });

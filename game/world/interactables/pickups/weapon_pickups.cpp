@@ -3,6 +3,7 @@
 #include "engine/scene/node.h"
 #include "game/core/start/provider_container.h"
 #include "game/shop/gifts/gifts_provider.h"
+#include "game/skins/items/map_item_skins.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/saved_game/save_machine.h"
@@ -23,7 +24,7 @@ void InteractiveWeaponPickup::OnTriggerEnter(engine::Collider& other) {
 }
 
 void InteractiveWeaponPreview::OnCreated() {
-  // Not built yet: MapItemSkins, with which the first child of "ItemHolder" is registered until this is destroyed.
+  skins::MapItemSkins::RegisterWeaponOf(GetNode(), _weapon);
   for (auto* event : {&_playerInventory.OnLoaded, &_playerInventory.OnCreated}) {
     event->Add(this, [this](state::InventorySlot& slot) {
       if (slot.Item == &_weapon) HideIfHeld();

@@ -1,0 +1,139 @@
+// Skin coins, the machine and the patterns as a player meets them.
+
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/input/input.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/ui.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/start/provider_container.h"
+#include "game/npc/units/car_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/skins/items/gacha/skin_gacha_provider.h"
+#include "game/skins/items/item_skins_config.h"
+#include "game/skins/items/item_skins_provider.h"
+#include "game/skins/items/pattern_tile.h"
+#include "game/skins/items/player_item_skins_handler.h"
+#include "game/state/inventory/items.h"
+#include "game/state/modes/player_machine.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/street_ready.h"
+#include "game/testing/street_watch.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
+
+namespace skins {
+namespace {
+
+struct SkinMachineTest : testing::Test {
+  SkinMachineTest() {
+    game::test::KeepStreetsEmpty();
+    auto save = game::test::SavedGame::BeforeMission(1);
+    save.items["items/bat"] = 1;
+    save.held = "items/bat";
+    save.Store();
+    game::test::WaitForStreet(run);
+    run.Seconds(1);
+  }
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+  static ItemSkinsProvider& Skins() { return *core::ProviderContainer::Instance->ItemSkinsProvider; }
+  static SkinGachaProvider& Gacha() { return *core::ProviderContainer::Instance->SkinGachaProvider; }
+  static state::ItemObject* Item(const std::string& name) {
+    return engine::TheContent().Find<state::ItemObject>("items/" + name);
+  }
+  static int Worn(engine::Node& root) {
+    int count = 0;
+    for (auto* mesh : root.GetBelow<engine::MeshRenderer>(true))
+      count += mesh->material && mesh->material->pattern;
+    return count;
+  }
+  void Press(engine::Key key) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    run.engine.Frames(1);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = key});
+    run.engine.Frames(1);
+  }
+  engine::test::GameRun run;
+};
+
+// He has just struck, and still the machine comes at once.
+TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
+  for (bool byKeys : {false, true}) {
+    if (byKeys) {
+      Skins().DebugLockAll();
+      Gacha().DebugSetCoins(0);
+      Gacha().DebugResetFirstSpin();
+      run.Seconds(1);
+    }
+    Gacha().AddCoins(3, "rabbit");
+    EXPECT_EQ(Gacha().Coins(), 3);
+    run.engine.Frames(2);
+    EXPECT_EQ(Gacha().Coins(), 2);
+    run.WaitForElement("Equip", 5);
+    byKeys ? Press(engine::Key::Enter) : run.Tap("Equip");
+    const ItemSkinPattern* pattern = Skins().GetEquipped(Item("bat"));
+    ASSERT_TRUE(pattern);
+    EXPECT_EQ(pattern->rarity, ItemSkinRarity::Epic);
+    EXPECT_EQ(Gacha().Coins(), 1);
+    run.WaitForElement("CloseStrip", 5);
+    byKeys ? Press(engine::Key::N) : run.Tap("CloseStrip");
+    run.Seconds(0.2);
+    EXPECT_FALSE(engine::TheUi().FindElement("SkinMachine"));
+  }
+}
+
+TEST_F(SkinMachineTest, ThePickerDressesWhatHeHolds) {
+  for (const char* pattern : {"dots", "flames", "lava"})
+    Skins().AddOwnedWithoutSave(Item("bat"), Skins().Config().GetPattern(pattern));
+  run.Seconds(0.2);
+  run.Tap("SkinButton");
+  run.WaitForElement("SkinPicker");
+  run.Tap("Pattern1");  // stripes: not his
+  EXPECT_FALSE(Skins().GetEquipped(Item("bat")));
+  run.Tap("Pattern2");
+  EXPECT_EQ(Skins().GetEquipped(Item("bat"))->id, "dots");
+  EXPECT_TRUE(Item("bat")->Icon().IsDirect());
+  run.Restart();
+  run.Tap("Play");
+  game::test::WaitForStreet(run);
+  EXPECT_EQ(Skins().GetEquipped(Item("bat"))->id, "dots");
+}
+
+TEST_F(SkinMachineTest, HisCarKeepsItsPatternAndBurnsWithIt) {
+  state::ItemObject* marlin = Item("marlin");
+  Skins().AddOwnedWithoutSave(marlin, Skins().Config().GetPattern("flames"));
+  Skins().Equip(marlin, Skins().Config().GetPattern("flames"));
+  npc::CarUnit* car = nullptr;
+  Game().ManualSpawnerController->OnVehicleSpawnedEvent.Add([&](npc::CarUnit& unit) { car = &unit; });
+  Game()
+      .ManualSpawnerController->TrySpawnVehicle(engine::TheContent().Find<core::UnitSettings>("units/marlin"))
+      .Forget();
+  run.WaitFor("his Marlin", [&] { return car; });
+  run.Seconds(0.5);
+  engine::Node& node = *car->Transform();
+  const int dressed = Worn(node);
+  EXPECT_GT(dressed, 3) << "its dented pieces wear it too";
+  auto soot = [&] {
+    for (auto* mesh : node.GetBelow<engine::MeshRenderer>(true)) {
+      if (mesh->material && mesh->material->pattern) return mesh->material->cover.a > 0;
+    }
+    return false;
+  };
+  car->Damage()->DoDamage(100000, nullptr, false);
+  run.Seconds(1);
+  EXPECT_FALSE(soot());
+  run.Seconds(0.5);
+  EXPECT_TRUE(soot());
+  car->Damage()->ResetHealth();
+  run.Seconds(0.1);
+  EXPECT_FALSE(soot());
+  EXPECT_EQ(Worn(node), dressed);
+}
+
+}  // namespace
+}  // namespace skins
