@@ -1,8 +1,14 @@
 #include "engine/testing/test_engine.h"
 
 #include "engine/app/options.h"
+#include "engine/base/errors.h"
 
 namespace engine::test {
+namespace {
+
+TestEngine* running = nullptr;  // the newest
+
+}  // namespace
 
 TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
   _options.contentFolder = FindContentFolder();
@@ -10,6 +16,16 @@ TestEngine::TestEngine(const std::function<void(EngineOptions&)>& change) {
   _options.simulatedClock = true;
   if (change) change(_options);
   _engine.emplace(_options);
+  running = this;
+}
+
+TestEngine::~TestEngine() {
+  if (running == this) running = nullptr;
+}
+
+TestEngine& TestEngine::Running() {
+  if (!running) throw InvalidOperation("No test has an engine now.");
+  return *running;
 }
 
 void TestEngine::Frames(int count, double seconds) {

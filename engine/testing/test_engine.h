@@ -20,6 +20,8 @@ class TestEngine {
 
   // `change` may set other options.
   explicit TestEngine(const std::function<void(EngineOptions&)>& change = nullptr);
+  ~TestEngine();
+  static TestEngine& Running();
 
   void Frames(int count, double seconds = kFrame);
   void Seconds(double seconds);

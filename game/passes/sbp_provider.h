@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/event.h"
 #include "engine/scene/node.h"
 #include "game/core/base/forward.h"
 #include "game/passes/sbp_data_provider.h"
@@ -9,6 +10,7 @@
 
 namespace passes {
 
+struct SbpScreenEvent;
 struct SbpStorage;
 
 // Not built yet: there is no starter pass.
@@ -23,6 +25,7 @@ class SbpProvider {
               skins::SkinCoinRewards&)
       : dailyQuestsProvider(questsStorage) {}
   void Initialize() {}
+  engine::Event<const SbpScreenEvent&> OnScreenCreatedEvent, OnScreenDisposedEvent;
   ui::ButtonPresenterPtr CreateEntryButtonPresenter(engine::Node& view) {
     view.SetActive(false);
     return nullptr;

@@ -6,6 +6,7 @@
 #include "engine/data/base64.h"
 #include "engine/engine.h"
 #include "engine/testing/game_run.h"
+#include "game/services/adverts/house/house_adverts.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/items.h"
 #include "game/story/scenarios/cinematic_data.h"
@@ -27,7 +28,10 @@ void StoreRecord(const char* key, const Record& record) {
   engine::ThePreferences().Set(key, engine::EncodeBase64(engine::Archive::Write(record).Write()));
 }
 
-[[maybe_unused]] const bool isUsual = (engine::test::GameRun::prepareData = BeginBehindWelcome);
+[[maybe_unused]] const bool isUsual = (engine::test::GameRun::prepareData = [] {
+  services::HouseAdverts::isOpen = false;
+  BeginBehindWelcome();
+});
 
 }  // namespace
 

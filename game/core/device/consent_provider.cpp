@@ -12,7 +12,7 @@ namespace core {
 ConsentProvider::ConsentProvider(services::MaxSdkProvider& maxSdkProvider,
                                  state::Storage<ConsentData>& storage, ConsentServiceData* data)
     : _maxSdkProvider(maxSdkProvider), _storage(storage), _data(data) {
-  _maxSdkProvider.GetComponent().OnInitializedEvent.Add(this, &ConsentProvider::OnInitialized);
+  _maxSdkProvider.Sdk().OnInitializedEvent.Add(this, &ConsentProvider::OnInitialized);
 }
 
 void ConsentProvider::Initialize() {
@@ -22,15 +22,15 @@ void ConsentProvider::Initialize() {
 void ConsentProvider::RequireConsent() { _maxSdkProvider.Initialize(); }
 void ConsentProvider::ChangeConsent() { _maxSdkProvider.ChangeChoice(); }
 void ConsentProvider::Dispose() {
-  _maxSdkProvider.GetComponent().OnInitializedEvent.Remove(this, &ConsentProvider::OnInitialized);
+  _maxSdkProvider.Sdk().OnInitializedEvent.Remove(this, &ConsentProvider::OnInitialized);
 }
 
-bool ConsentProvider::IsResolved() const { return _maxSdkProvider.GetComponent().IsInitialized(); }
+bool ConsentProvider::IsResolved() const { return _maxSdkProvider.Sdk().IsInitialized(); }
 bool ConsentProvider::AllowAdsPersonalization() const {
-  return _maxSdkProvider.GetComponent().IsUserConsent() && _storage.GetData().AllowAdsPersonalization();
+  return _maxSdkProvider.Sdk().IsUserConsent() && _storage.GetData().AllowAdsPersonalization();
 }
 bool ConsentProvider::AllowDataCollection() const {
-  return _maxSdkProvider.GetComponent().IsUserConsent() && _storage.GetData().AllowDataCollection();
+  return _maxSdkProvider.Sdk().IsUserConsent() && _storage.GetData().AllowDataCollection();
 }
 
 void ConsentProvider::AcceptTerms(bool accepted) { _storage.GetData().SetAccepted(accepted); }

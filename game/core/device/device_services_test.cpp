@@ -18,6 +18,7 @@
 #include "game/core/time/registration_provider.h"
 #include "game/minigames/jobs/adaptive_difficulty_provider.h"
 #include "game/profile/game_service_data.h"
+#include "game/services/adverts/house/house_adverts.h"
 #include "game/services/adverts/max_sdk_provider.h"
 #include "game/state/storage/storage.h"
 #include "game/state/storage/storage_record.h"
@@ -28,7 +29,9 @@ namespace {
 TEST(ConsentProviderTest, AsksOnceAndObeysARefusal) {
   engine::test::TestEngine running;
   RegistrationProvider registration;
-  auto& component = engine::Node::Create("Services").AddComponent<services::MaxSdkServiceComponent>();
+  engine::Node& node = engine::Node::Create("Services");
+  node.AddComponent<services::HouseAdverts>();
+  auto& component = node.AddComponent<services::MaxSdkServiceComponent>();
   services::MaxSdkProvider network(&component, registration);
   state::Storage<ConsentData> storage("consent.storage");
   ConsentServiceData data;
@@ -40,6 +43,7 @@ TEST(ConsentProviderTest, AsksOnceAndObeysARefusal) {
     EXPECT_FALSE(consent.IsResolved());
     EXPECT_TRUE(consent.AllowDataCollection());
     consent.RequireConsent();
+    running.Frames(1);
     EXPECT_TRUE(consent.IsResolved());
     EXPECT_EQ(updates, 2);
     consent.SetDataCollectionState(false);

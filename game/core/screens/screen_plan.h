@@ -23,6 +23,7 @@ namespace core {
 struct CanvasOrder {
   static constexpr int kControls = 0;
   static constexpr int kDisplay = 10;
+  static constexpr int kStrip = 15;  // of adverts
   static constexpr int kMenus = 20;
   static constexpr int kPhone = 30;
   static constexpr int kDialogue = 40;
@@ -33,6 +34,7 @@ struct CanvasOrder {
   static constexpr int kWipe = 400;
   static constexpr int kSettings = 500;
   static constexpr int kDialogs = 600;
+  static constexpr int kAdverts = 700;
   static constexpr int kLoader = 1000;
 };
 

@@ -8,6 +8,7 @@
 #include "game/core/loading/loader_screen.h"
 #include "game/core/start/bootstrap_loader.h"
 #include "game/core/start/provider_container.h"
+#include "game/services/adverts/house/house_adverts.h"
 #include "game/services/adverts/max_sdk_service_component.h"
 #include "game/services/appmetica_service_component.h"
 #include "game/services/apps_flyer_service_component.h"
@@ -34,6 +35,7 @@ ENGINE_SCENE("Bootstrap", BuildBootstrapScene);
 void BuildServiceContainer(engine::Node& node) {
   node.AddComponent<services::AppsFlyerServiceComponent>();
   node.AddComponent<services::FacebookServiceComponent>();
+  node.AddComponent<services::HouseAdverts>();
   node.AddComponent<services::MaxSdkServiceComponent>();
   node.AddComponent<services::TikTokServiceComponent>();
   node.AddComponent<services::AppmeticaServiceComponent>();

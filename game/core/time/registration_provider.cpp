@@ -1,34 +1,19 @@
 #include "game/core/time/registration_provider.h"
 
-#include <fmt/format.h>
-
 #include <cmath>
-#include <random>
 
 #include "engine/base/log.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
+#include "game/core/base/guid.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
 
 namespace core {
-namespace {
-
-// From the system's own source: the game's random numbers can be the same in two installations.
-std::string MakeId() {
-  std::random_device random;
-  unsigned parts[4] = {random(), random(), random(), random()};
-  parts[1] = (parts[1] & 0xFFFF0FFF) | 0x4000;  // the mark of a random GUID
-  parts[2] = (parts[2] & 0x3FFFFFFF) | 0x80000000;
-  return fmt::format("{:08x}{:08x}{:08x}{:08x}", parts[0], parts[1], parts[2], parts[3]);
-}
-
-}  // namespace
-
 RegistrationProvider::RegistrationProvider() {
   engine::Preferences& store = engine::ThePreferences();
   DateTime now = DateTime::Now();
-  if (!store.Has(IdKey)) store.Set(IdKey, MakeId());
+  if (!store.Has(IdKey)) store.Set(IdKey, MakeGuid());
   if (!store.Has(DayKey)) {
     store.Set(DayKey, Times::SerializeDateTime(now));
     store.Set(SessionsKey, FirstSession);

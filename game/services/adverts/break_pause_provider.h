@@ -1,17 +1,39 @@
 #pragma once
+// Announces an interstitial: 3, 2, 1. In the menu nothing needs announcing.
 
+#include <functional>
+
+#include "engine/base/event.h"
 #include "engine/data/enum.h"
 #include "game/core/base/forward.h"
 
 namespace services {
 
+class BreakPauseScreen;
+
 ENGINE_ENUM(BreakMode, Rewarded, Instant);
 
-// Not built yet: no advert is announced by a countdown, as none is shown.
 class BreakPauseProvider {
  public:
-  explicit BreakPauseProvider(BreakPauseServiceData*) {}
-  void SetMode(BreakMode mode) { (void)mode; }
+  explicit BreakPauseProvider(BreakPauseServiceData* data) : _data(data) {}
+
+  engine::Event<BreakPauseScreen&> OnBreakPauseRun;
+
+  void SetMode(BreakMode mode) { _mode = mode; }
+  // Dropped, and `onComplete` never runs, while another countdown is under way or hidden.
+  void Run(std::function<void()> onComplete);
+  void Pause();  // hides it
+  void Resume();
+  void Stop();     // without its completion
+  void Restart();  // from its full length
+  BreakPauseScreen& CreateScreen() const;
+
+ private:
+  BreakPauseScreen* InProgress() const;
+
+  BreakPauseServiceData* _data;
+  BreakMode _mode = BreakMode::Instant;
+  bool _isPaused = false;
 };
 
 }  // namespace services

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+
+#include "engine/base/event.h"
 #include "game/core/base/forward.h"
 #include "game/shop/segments/segmentation_settings_data.h"
 #include "game/state/storage/storage.h"
@@ -13,6 +16,7 @@ class SegmentationProvider {
  public:
   SegmentationProvider(core::SessionTimerProvider&, core::ConfigProvider&, core::RegistrationProvider&,
                        state::Storage<SegmentationData>&, services::AdvertsProvider&) {}
+  engine::Event<const std::string&> OnSegmentChangedEvent;
   void AddListeners() {}
   void RemoveListeners() {}
   std::string GetCurrentSegment() const { return "none"; }

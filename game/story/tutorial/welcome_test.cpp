@@ -77,7 +77,7 @@ TEST_F(WelcomeTest, HeWatchesTheIntroAndIsTaughtByTouches) {
   Game().TutorialHandler->OnEnemyKilledEvent.Add([&](auto&&...) { ++killed; });
 
   pupil.LearnUntil("welcome/walk");
-  EXPECT_TRUE(tutorial.InteractionsDisabled && tutorial.PopupsDisabled() && !tutorial.IsBannerEnabled());
+  EXPECT_TRUE(tutorial.InteractionsDisabled && tutorial.PopupsDisabled() && tutorial.StopInterstitialAd());
   EXPECT_THROW(engine::TheUi().TapPoint("Goal"), engine::InvalidOperation);
 
   pupil.LearnUntil("welcome/fight");
@@ -94,8 +94,7 @@ TEST_F(WelcomeTest, HeWatchesTheIntroAndIsTaughtByTouches) {
   EXPECT_LT(engine::TheClock().Time(), 90);
 
   pupil.LearnUntil();
-  EXPECT_TRUE(tutorial.CompletedWelcomeTutorial() && tutorial.IsBannerEnabled() &&
-              !tutorial.InteractionsDisabled);
+  EXPECT_TRUE(tutorial.CompletedWelcomeTutorial() && !tutorial.InteractionsDisabled);
   EXPECT_TRUE(pupil.way.Target()) << "the first mission does not lead him on";
   EXPECT_TRUE(tutorial.PopupsDisabled()) << "they stay away for a while";
   run.Seconds(10);

@@ -39,7 +39,7 @@ void AdsCounterButton::SetCounter(int current, int total) {
 }
 
 void AdsCounterButton::OnUpdate() {
-  _timer += engine::TheClock().DeltaTime();
+  _timer += engine::TheClock().UnscaledDeltaTime();  // also in a paused shop
   if (_timer <= CheckDuration) return;
   _timer = 0;
   Check();

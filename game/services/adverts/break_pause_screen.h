@@ -1,0 +1,43 @@
+#pragma once
+// The small sign that counts down to an interstitial and shows the gift that follows it.
+
+#include <functional>
+#include <string>
+
+#include "engine/scene/component.h"
+#include "game/core/assets/icon_scope.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+namespace services {
+
+class BreakPauseScreen : public engine::Component {
+ public:
+  static BreakPauseScreen& Build(engine::Node& node);
+
+  void SetTimer(float duration, std::function<void()> onComplete);  // seconds
+  void SetGift(const std::string& count, const core::IconSource& icon);
+  void Stop();
+  void FinishTimer();
+  void RestartTimer() { SetTimer(_duration, _onComplete); }
+  bool IsProgress() const { return !_complete && GetRemainingTime() > 0; }
+  float GetRemainingTime() const;
+
+  void OnUpdate() override;
+
+ private:
+  void ShowSeconds();
+
+  engine::Ref<engine::Label> timerText, giftsCountText;
+  engine::Ref<engine::Image> giftsIcon;
+  core::IconScope _icons{"BreakPause"};
+  std::function<void()> _onComplete;
+  float _duration = 0, _elapsedTime = 0;
+  int _shownSeconds = 0;
+  bool _complete = true;
+};
+
+}  // namespace services

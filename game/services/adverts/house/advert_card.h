@@ -1,0 +1,31 @@
+#pragma once
+// An advert over the whole screen: a brand's joke, and a ring that fills round the prize.
+
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "game/services/adverts/house/brand_play.h"
+
+namespace services {
+
+class AdvertCard : public engine::Component {
+ public:
+  // `wait`: seconds until the prize is his. Who has asked for it may close it before, for nothing.
+  static AdvertCard& Open(const Brand& brand, const std::string& prize, float wait, bool hasAskedForIt);
+
+  engine::Event<> OnCloseEvent, OnTappedEvent;
+  void SetTime(float seconds);
+
+ private:
+  void Arrange();
+  void ShowRing();
+  void PlaySounds(float before) const;
+  void OnTapped();
+
+  BrandPlay _play;
+  float _wait = 0, _tappedAt = -99;
+  bool _hasAskedForIt = false;
+};
+
+}  // namespace services
