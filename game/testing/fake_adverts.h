@@ -34,7 +34,7 @@ class FakeAdverts : public engine::Tracked, public services::AdNetwork {
   // What the network has, and whether what is to be shown appears.
   bool hasRewarded = true, hasInterstitials = false, displays = true;
   void FailToDisplay(int code);
-  void FailLoads(int code);  // all that the game has asked for since the last time
+  void FailLoads(int code);               // all that the game has asked for since the last time
   std::vector<std::string> loads, shown;  // units, in the order of the requests
   bool isBannerVisible = false;
 
@@ -48,7 +48,9 @@ class FakeAdverts : public engine::Tracked, public services::AdNetwork {
   bool HasUserConsent() const override { return true; }
   std::optional<bool> GetPurposeConsentStatus(int) const override { return purposeConsent; }
   std::optional<bool> purposeConsent;
-  void ShowCmpForExistingUser(std::function<void(const std::string&)> onCompleted) override { onCompleted(""); }
+  void ShowCmpForExistingUser(std::function<void(const std::string&)> onCompleted) override {
+    onCompleted("");
+  }
 
   void LoadInterstitial(const std::string& unit) override;
   bool IsInterstitialReady(const std::string&) const override { return hasInterstitials && !showing; }

@@ -5,6 +5,8 @@
 // Without the name of a show (see kShows) it plays them all. It names each control that a finger could not use, and
 // fails if there is one. --keys shows the caps of the keys, as at a desk.
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -33,6 +35,10 @@
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
+#include "game/services/adverts/break_pause_provider.h"
+#include "game/services/adverts/break_pause_screen.h"
+#include "game/services/adverts/house/advert_card.h"
+#include "game/services/adverts/house/advert_strip.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -360,10 +366,32 @@ void Others(Studio& s) {
 }
 
 // The last one leaves the city.
+// Four brands at three moments each, then the sign and the strip over the street.
+void Adverts(Studio& s) {
+  const auto& brands = s.Asset<services::HouseBrands>("adverts/brands")->brands;
+  for (const char* key : {"barklington", "zapplet", "grumlo", "quackerby"}) {
+    const services::Brand& brand = *std::ranges::find(brands, key, &services::Brand::key);
+    services::AdvertCard& card = services::AdvertCard::Open(brand, "money", 8, true);
+    for (float moment : {1.6f, 3.5f, 7.2f, 8.5f}) {
+      s.run.engine.Frames(1);
+      card.SetTime(moment);
+      s.Shoot(fmt::format("advert_{}_{:.0f}", key, moment), 0.05);
+    }
+    card.GetNode().Destroy();
+  }
+  services::AdvertStrip& strip = services::AdvertStrip::Build(
+      engine::Node::Create("Strips"), *s.Asset<services::HouseBrands>("adverts/brands"));
+  s.game.ProviderContainer->BreakPauseProvider->Run({});
+  s.Screen<services::BreakPauseScreen>().SetGift("60", s.Asset("items/ammo_light")->Icon());
+  for (const char* name : {"advert_sign_3", "advert_sign_2", "advert_sign_1"}) s.Shoot(name, 0.9);
+  s.Pass(1);
+  strip.GetNode().Parent()->Destroy();
+}
+
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
     {"busy", Busy},   {"news", News},         {"failure", Failure}, {"toasts", Toasts},
     {"menus", Menus}, {"windows", Windows},   {"signs", Signs},     {"stages", Stages},
-    {"phone", Phone}, {"vehicles", Vehicles}, {"others", Others}};
+    {"phone", Phone}, {"vehicles", Vehicles}, {"adverts", Adverts}, {"others", Others}};
 
 }  // namespace
 

@@ -73,7 +73,8 @@ void Pen::Shape(const std::vector<Vec2>& outline, Color low, Color top) const {
   std::vector<engine::UiPoint> points;
   for (size_t i = 0; i < n; ++i) {
     const size_t k = (i + 1) % n;
-    if (i > 0 && k > 0) points.insert(points.end(), {at(outline[0], 1), at(outline[i], 1), at(outline[k], 1)});
+    if (i > 0 && k > 0)
+      points.insert(points.end(), {at(outline[0], 1), at(outline[i], 1), at(outline[k], 1)});
     points.insert(points.end(), {at(outline[i], 1), at(out[i], 0), at(out[k], 0)});
     points.insert(points.end(), {at(outline[i], 1), at(out[k], 0), at(outline[k], 1)});
   }
@@ -85,7 +86,8 @@ void Pen::Soft(const std::vector<Vec2>& through, Color low, Color top) const {
   const size_t n = through.size();
   std::vector<Vec2> outline;
   for (size_t i = 0; i < n; ++i) {
-    const Vec2 a = through[(i + n - 1) % n], b = through[i], c = through[(i + 1) % n], d = through[(i + 2) % n];
+    const Vec2 a = through[(i + n - 1) % n], b = through[i], c = through[(i + 1) % n],
+               d = through[(i + 2) % n];
     for (float t = 0; t < 0.99f; t += 1 / 6.0f) {
       outline.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) +
                          (b * 3 - a - c * 3 + d) * (t * t * t)) /

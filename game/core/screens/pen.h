@@ -22,7 +22,9 @@ struct Pen {
   Pen At(engine::Vec2 at, float turn = 0, engine::Vec2 scale = {1, 1}) const;
 
   void Box(engine::Rect area, engine::Color low, engine::Color top, float radius = 0) const;
-  void Box(engine::Rect area, engine::Color color, float radius = 0) const { Box(area, color, color, radius); }
+  void Box(engine::Rect area, engine::Color color, float radius = 0) const {
+    Box(area, color, color, radius);
+  }
   void Frame(engine::Rect area, engine::Color color, float radius, float width) const;
   void Disc(engine::Vec2 at, float radius, engine::Color color) const;
   void Glow(engine::Vec2 at, float radius, engine::Color color) const;

@@ -43,8 +43,8 @@ void AdvertsBanner::EvaluateCooldown() {
     _storage.GetData().bannerCooldown = now;
     _storage.Flush();
   }
-  _userReadyToBanner = now - _storage.GetData().bannerCooldown >=
-                       core::ConfigProvider::Config->AdConfig.BannerShowCooldown;
+  _userReadyToBanner =
+      now - _storage.GetData().bannerCooldown >= core::ConfigProvider::Config->AdConfig.BannerShowCooldown;
 }
 
 void AdvertsBanner::Initialize() {

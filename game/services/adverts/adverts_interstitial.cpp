@@ -26,10 +26,9 @@ using core::InterStyle;
 
 void AdvertsProvider::SetStartCooldown() {
   if (_anyInterWasShown) return;
-  _lastInterTime =
-      _gameStartTime + (_registrationProvider->GetSessions() < 2
-                            ? core::ConfigProvider::Config->AdConfig.InterstitialCooldownFirstRun
-                            : _gameConfigProvider->GetAdInterstitialCooldownRepeatRun());
+  _lastInterTime = _gameStartTime + (_registrationProvider->GetSessions() < 2
+                                         ? core::ConfigProvider::Config->AdConfig.InterstitialCooldownFirstRun
+                                         : _gameConfigProvider->GetAdInterstitialCooldownRepeatRun());
 }
 
 void AdvertsProvider::SetBetweenCooldown() {
@@ -173,8 +172,8 @@ void AdvertsProvider::OnInterstitialClosed(const Request& request, Text unit, co
   counters.interstitialRevenue += info.Revenue;
   ++counters.interstitialComplete;
   InvokeAdCallback([this] { _storage.Flush(); });
-  const AdCompleteEvent completed{request->IsRewarded,           request->Id,
-                                  request->Placement,            counters.interstitialComplete,
+  const AdCompleteEvent completed{request->IsRewarded,          request->Id,
+                                  request->Placement,           counters.interstitialComplete,
                                   counters.interstitialRevenue, unit};
   if (!request->IsRewarded) SetBetweenCooldown();
   Raise(OnAdHiddenEvent, MakeAdEvent(info, AdFormatType::Interstitial, request));
@@ -205,9 +204,8 @@ void AdvertsProvider::RewardFallback(const Request& request, Text unit) {
     engine::LogError("[Adverts]", error);
   }
   const AdvertsStorage& counters = _storage.GetData();
-  Raise(OnRewardedCompleteEvent,
-        AdCompleteEvent{true, request->Id, request->Placement, counters.rewardedComplete,
-                        counters.rewardedRevenue, unit});
+  Raise(OnRewardedCompleteEvent, AdCompleteEvent{true, request->Id, request->Placement,
+                                                 counters.rewardedComplete, counters.rewardedRevenue, unit});
 }
 
 }  // namespace services

@@ -80,8 +80,15 @@ void AdvertsProvider::Initialize(
   _gameConfigProvider = &gameConfigProvider;
   _tutorialProvider = &tutorialProvider;
   _sceneProvider = &sceneProvider;
-  _sources.reset(new Sources{screenResolution, sessionTimeProvider, bpProvider, sbpProvider,
-                             discountOfferProvider, segmentationProvider, adaptiveQualityProvider, {}, {}});
+  _sources.reset(new Sources{screenResolution,
+                             sessionTimeProvider,
+                             bpProvider,
+                             sbpProvider,
+                             discountOfferProvider,
+                             segmentationProvider,
+                             adaptiveQualityProvider,
+                             {},
+                             {}});
   _banner = std::make_unique<AdvertsBanner>(*_data, _storage, maxSdkProvider.Sdk(), inventoryMachine,
                                             gameConfigProvider, screenResolution);
   AddListeners();
@@ -147,13 +154,11 @@ void AdvertsProvider::SubscribeAds(MaxSdkServiceComponent& sdk) {
   adverts.Add(sdk.OnRvAdDisplayFailedEvent, this, &AdvertsProvider::OnMaxRewardedDisplayFailed);
   adverts.Add(sdk.OnRvAdReceivedRewardEvent, this, &AdvertsProvider::OnMaxRewardedReceivedReward);
   auto crumb = [](const char* step) {
-    return [step](Text unit, auto&&...) {
-      core::AnrBreadcrumbs::Ad(step, core::AnrBreadcrumbs::Banner, unit);
-    };
+    return
+        [step](Text unit, auto&&...) { core::AnrBreadcrumbs::Ad(step, core::AnrBreadcrumbs::Banner, unit); };
   };
-  adverts.Add(sdk.OnBannerAdRevenuePaidEvent, [this](Text, const AdInfo& info) {
-    RaiseAdPaid(info, AdFormatType::Banner);
-  });
+  adverts.Add(sdk.OnBannerAdRevenuePaidEvent,
+              [this](Text, const AdInfo& info) { RaiseAdPaid(info, AdFormatType::Banner); });
   adverts.Add(sdk.OnBannerAdLoadedEvent, crumb("loaded"));
   adverts.Add(sdk.OnBannerAdLoadedEvent, [this](Text, const AdInfo&) { _banner->OnLoaded(); });
   adverts.Add(sdk.OnBannerAdLoadFailedEvent, crumb("failed"));

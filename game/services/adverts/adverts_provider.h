@@ -89,19 +89,19 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
   engine::Event<const AdFallbackEvent&> OnRewardedFallbackEvent;
   engine::Event<const AdEvent&> OnAdPaidEvent, OnAdClickedEvent, OnAdDisplayedEvent, OnAdHiddenEvent;
   engine::Event<bool> OnRewardedAvailabilityChangedEvent;
-  engine::Event<Text, Text> OnRewardedStartedEvent;            // unit, placement
-  engine::Event<Text> OnRewardedStartedUninitializedEvent;     // placement
+  engine::Event<Text, Text> OnRewardedStartedEvent;         // unit, placement
+  engine::Event<Text> OnRewardedStartedUninitializedEvent;  // placement
   engine::Event<const AdCompleteEvent&> OnRewardedCompleteEvent;
   engine::Event<const AdPaidEvent&> OnRewardedPaidEvent;
   engine::Event<> OnRewardedPaidCounterUpdatedEvent;
   engine::Event<const AdCancelEvent&> OnRewardedCanceledEvent;
-  engine::Event<Text, int, int> OnRewardedFailedEvent;         // unit, number of the retry, error
-  engine::Event<Text, Text> OnInterstitialStartedEvent;        // unit, placement
-  engine::Event<Text> OnInterstitialRequestedEvent;            // placement; its countdown has ended
-  engine::Event<Text> OnInterstitialStartedUninitializedEvent; // placement
+  engine::Event<Text, int, int> OnRewardedFailedEvent;          // unit, number of the retry, error
+  engine::Event<Text, Text> OnInterstitialStartedEvent;         // unit, placement
+  engine::Event<Text> OnInterstitialRequestedEvent;             // placement; its countdown has ended
+  engine::Event<Text> OnInterstitialStartedUninitializedEvent;  // placement
   engine::Event<const AdCompleteEvent&> OnInterstitialCompleteEvent;
-  engine::Event<Text, int, int> OnInterstitialFailedEvent;     // unit, number of the retry, error
-  engine::Event<Text, Text> OnInterstitialNotReadyEvent;       // placement, reason
+  engine::Event<Text, int, int> OnInterstitialFailedEvent;  // unit, number of the retry, error
+  engine::Event<Text, Text> OnInterstitialNotReadyEvent;    // placement, reason
   // Unit, seconds until one is due, what it was loaded for, network.
   engine::Event<Text, int64_t, Text, Text> OnInterstitialReadyEvent;
 

@@ -38,7 +38,9 @@ struct AdvertsTest : testing::Test {
     provider->ShowRewarded(
         placement, [this] { story += "reward "; }, [this] { story += "nothing "; });
   }
-  void Pause() { provider->ShowInterstitial("map_close", [this] { story += "closed "; }); }
+  void Pause() {
+    provider->ShowInterstitial("map_close", [this] { story += "closed "; });
+  }
   // As the street does.
   void Pass(int seconds) {
     for (int passed = 0; passed < seconds; passed += 2) {

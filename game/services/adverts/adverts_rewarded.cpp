@@ -185,9 +185,8 @@ void AdvertsProvider::StartFallback(Text placement, Callback onRewarded, Callbac
   Raise(OnInterstitialStartedEvent, request->Unit, placement);
   UpdateRewardedAvailability();
   AnrBreadcrumbs::Ad("show", AnrBreadcrumbs::Interstitial, request->Unit);
-  const bool isShown = engine::Guard("[Adverts] show", [&] {
-    Network().ShowInterstitial(request->Unit, request->SdkPlacement);
-  });
+  const bool isShown = engine::Guard(
+      "[Adverts] show", [&] { Network().ShowInterstitial(request->Unit, request->SdkPlacement); });
   if (isShown) return;
   request->Finished = true;
   ForgetInterstitial();

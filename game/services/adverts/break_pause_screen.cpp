@@ -47,19 +47,20 @@ void DrawSign(const Pen& pen, Vec2 size, float left) {
 BreakPauseScreen& BreakPauseScreen::Build(engine::Node& node) {
   node.SetActive(false);
   auto& self = node.AddComponent<BreakPauseScreen>();
-  auto plate = core::Drawn("Plate", [&self](const Pen& pen, Vec2 size) {
-    DrawSign(pen, size, self.GetRemainingTime());
-  });
+  auto plate = core::Drawn(
+      "Plate", [&self](const Pen& pen, Vec2 size) { DrawSign(pen, size, self.GetRemainingTime()); });
   auto disc = make::Picture("Number", 112, 112).Do([](engine::Node& made) {
     auto& image = made.Require<engine::Image>();
     image.color = {}, image.radius = 56;
   });
   auto number = make::Text("", "number").FontSize(84).Tint(BrandPlay::kInk).Center(0, 2);
   make::Screen("BreakPause", core::CanvasOrder::kToasts)
-      .With(core::ScreenPlan::kToasts(make::Row(20)).Named("BreakSign").Pad({24, 18, 36, 18}).With(
-          plate.Fill(), disc.With(number.Keep(self.timerText)), make::Icon("film", 52),
-          make::Picture("Gift", 112, 112).Hidden().Keep(self.giftsIcon),
-          make::Text("", "shout").FontSize(72).Hidden().Keep(self.giftsCountText)))
+      .With(core::ScreenPlan::kToasts(make::Row(20))
+                .Named("BreakSign")
+                .Pad({24, 18, 36, 18})
+                .With(plate.Fill(), disc.With(number.Keep(self.timerText)), make::Icon("film", 52),
+                      make::Picture("Gift", 112, 112).Hidden().Keep(self.giftsIcon),
+                      make::Text("", "shout").FontSize(72).Hidden().Keep(self.giftsCountText)))
       .Build(node);
   return self;
 }

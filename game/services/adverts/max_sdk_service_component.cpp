@@ -44,8 +44,7 @@ void MaxSdkServiceComponent::Initialize(core::RegistrationProvider& registration
 
 void MaxSdkServiceComponent::OnInitialized(const AdConfiguration& configuration) {
   if (!configuration.IsSuccessfullyInitialized) {
-    engine::log::Error(
-        "[MaxSdkService] MaxSdk can't be initialized (IsSuccessfullyInitialized = false)");
+    engine::log::Error("[MaxSdkService] MaxSdk can't be initialized (IsSuccessfullyInitialized = false)");
     return;
   }
   engine::log::Info("[MaxSdkService] MaxSdk Initialized");

@@ -13,6 +13,7 @@
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/services/adverts/house/house_adverts.h"
 #include "game/testing/tours/after_each_frame.h"
 #include "game/testing/tours/chronicler.h"
 #include "game/testing/tours/sight.h"
@@ -39,6 +40,7 @@ class Evening {
           options.draws = !plan.picture.empty();
           if (!plan.dataFolder.empty()) options.dataFolder = plan.dataFolder;
         }) {
+    services::HouseAdverts::isOpen = true;
     if (isFirst) plan.temper->prepareSave(_hands.random);
     const float mood = _hands.random.Value();
     _outings = mood < 0.35f ? Outings::None : mood < 0.65f ? Outings::Menu : Outings::Restarts;

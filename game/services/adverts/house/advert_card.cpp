@@ -98,8 +98,8 @@ void Sound(const char* clip) { engine::TheAudio().Play(engine::TheContent().Find
 AdvertCard& AdvertCard::Open(const Brand& brand, const std::string& prize, float wait, bool hasAskedForIt) {
   const float room = engine::TheUi().ScreenSize().x / engine::Canvas::Scale();
   auto stage = Element("Actors").Fill().First([](Node& node) { node.AddComponent<Stage>(); });
-  auto got = make::Row(24).With(make::Icon(prize, 150),
-                                Words(core::Ln::Get(core::WordIDs::advert_yours), 120, 900));
+  auto got =
+      make::Row(24).With(make::Icon(prize, 150), Words(core::Ln::Get(core::WordIDs::advert_yours), 120, 900));
   Node& node =
       make::Screen("Advert", core::CanvasOrder::kAdverts)
           .Component<core::FreesCursor>()
@@ -117,7 +117,9 @@ AdvertCard& AdvertCard::Open(const Brand& brand, const std::string& prize, float
   card._play.glad = hasAskedForIt ? wait : 99;
   card._wait = wait;
   card._hasAskedForIt = hasAskedForIt;
-  node.FindBelow("CloseAdvert")->Require<engine::Button>().OnClick.Add(&card, [&card] { card.OnCloseEvent(); });
+  node.FindBelow("CloseAdvert")->Require<engine::Button>().OnClick.Add(&card, [&card] {
+    card.OnCloseEvent();
+  });
   auto& actors = node.FindBelow("Actors")->Require<Stage>();
   actors.OnTapped.Add(&card, &AdvertCard::OnTapped);
   actors.draw = [&card](const Pen& pen, Vec2 size) { card._play.Draw(pen, size); };

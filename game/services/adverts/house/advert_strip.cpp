@@ -16,12 +16,20 @@ using engine::Place;
 AdvertStrip& AdvertStrip::Build(engine::Node& parent, const HouseBrands& brands) {
   auto strip = make::Element("Strip").Size(kWidth, kHeight).At(Place::Top);
   strip.With(core::Drawn("Plate", nullptr).Fill(),
-             make::Text("", "shout").Named("Brand").FontSize(42).Fill({112, 0, 124, 6}).Align(Place::Center).OneLine(24),
+             make::Text("", "shout")
+                 .Named("Brand")
+                 .FontSize(42)
+                 .Fill({112, 0, 124, 6})
+                 .Align(Place::Center)
+                 .OneLine(24),
              core::pieces::Word(core::WordIDs::advert_sign, "message")
                  .FontSize(24)
                  .At(Place::Right, 16)
                  .Tint(engine::Color(1, 1, 1, 0.8f)));
-  auto& self = make::Screen("AdvertStrip", core::CanvasOrder::kStrip).With(strip).Build(parent).AddComponent<AdvertStrip>();
+  auto& self = make::Screen("AdvertStrip", core::CanvasOrder::kStrip)
+                   .With(strip)
+                   .Build(parent)
+                   .AddComponent<AdvertStrip>();
   self._brands = &brands;
   self._index = size_t(engine::TheRandom().Range(0, int(brands.brands.size())));
   self.ShowBrand();
@@ -42,7 +50,8 @@ void AdvertStrip::ShowBrand() {
   const Brand& brand = _brands->brands[_index];
   _left = _brands->stripSeconds;
   GetNode().FindBelow("Brand")->Require<engine::Label>().SetText(brand.name);
-  GetNode().FindBelow("Plate")->Require<core::Drawing>().draw = [&brand](const core::Pen& pen, engine::Vec2 size) {
+  GetNode().FindBelow("Plate")->Require<core::Drawing>().draw = [&brand](const core::Pen& pen,
+                                                                         engine::Vec2 size) {
     pen.Box({-size.x / 2, -size.y / 2, size.x, size.y + 30}, brand.dark, 24);
     BrandPlay::Peek(pen, brand.actors[0], {-size.x / 2 + 58, 4}, 100, {0.7f, -0.2f}, 0.5f);
   };

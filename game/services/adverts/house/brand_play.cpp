@@ -93,8 +93,7 @@ void DrawActor(const Pen& stage, const Shown& shown, float size) {
 void DrawBurst(const Pen& pen, const std::string& picture, float time) {
   for (int i = 0; i < 10 && time > 0; ++i) {
     const float angle = (float(i) * 22 - 9) * engine::kDegToRad, far = 520 + 300 * float(i * 7 % 4) / 3;
-    const Vec2 way =
-        Vec2(std::cos(angle) * 1.15f, std::sin(angle) * 0.8f) * far * (1 - std::exp(-6 * time));
+    const Vec2 way = Vec2(std::cos(angle) * 1.15f, std::sin(angle) * 0.8f) * far * (1 - std::exp(-6 * time));
     const float size = 0.7f + 0.6f * float(i * 5 % 3) / 2;
     pen.At(way + Vec2(0, 14 * std::sin(time * 5 + float(i))), float(i * 37 % 50) - 25, {size, size})
         .Picture(picture, {}, 130);
@@ -244,8 +243,7 @@ void BrandPlay::Draw(const Pen& pen, Vec2 size) const {
   for (size_t i = 0; i < cast.size() && time < kHop; ++i) {  // only eyes look over the hill
     const bool blinks = std::fmod(time + float(i) * 0.7f, 1.9f) < 0.12f;
     const float up = 34 + 10 * std::sin(time * 3 + float(i)) + 90 * hop;
-    DrawFace(pen, {cast[i].at.x * scale, hill + up}, 160,
-             {{std::sin(time * 2), 0.7f}, 1, -1, false, blinks});
+    DrawFace(pen, {cast[i].at.x * scale, hill + up}, 160, {{std::sin(time * 2), 0.7f}, 1, -1, false, blinks});
   }
   for (const Shown& shown : cast)
     if (time >= kHop && shown.behind) DrawActor(stage, shown, big);

@@ -27,7 +27,8 @@ const Brand& HouseAdverts::NextBrand() {
   return brands[size_t(_lastBrand)];
 }
 
-AdInfo HouseAdverts::About(const std::string& unit, const std::string& format, const std::string& brand) const {
+AdInfo HouseAdverts::About(const std::string& unit, const std::string& format,
+                           const std::string& brand) const {
   AdInfo info;
   info.AdUnitIdentifier = unit;
   info.AdFormat = format;
@@ -93,7 +94,8 @@ void HouseAdverts::Show(const std::string& unit, const std::string& placement, F
   _units[unit].state = Unit::Empty;
   AdvertCard& card = AdvertCard::Open(brand, Brands().PictureFor(placement), wait, &events == &Rewarded);
   card.OnCloseEvent.Add(this, &HouseAdverts::Close);
-  card.OnTappedEvent.Add(this, [this] { _showing.events->OnClicked(_showing.info.AdUnitIdentifier, _showing.info); });
+  card.OnTappedEvent.Add(
+      this, [this] { _showing.events->OnClicked(_showing.info.AdUnitIdentifier, _showing.info); });
   _showing = {&card, &events, info, 0, false};
   if (auto* container = core::ProviderContainer::Instance) {
     _loading.Clear();
@@ -107,7 +109,8 @@ void HouseAdverts::AdvanceCard(float seconds) {
   const bool hasAskedForIt = _showing.events == &Rewarded;
   _showing.time += seconds;
   _showing.card->SetTime(_showing.time);
-  if (_showing.time >= (hasAskedForIt ? kReward : kInterstitialClose) && !std::exchange(_showing.isPaid, true))
+  if (_showing.time >= (hasAskedForIt ? kReward : kInterstitialClose) &&
+      !std::exchange(_showing.isPaid, true))
     Pay();
   if (_showing.events && _showing.time >= (hasAskedForIt ? kRewardedEnd : kInterstitialEnd)) Close();
 }

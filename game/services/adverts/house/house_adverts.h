@@ -18,8 +18,8 @@ struct Brand;
 
 class HouseAdverts : public engine::Component, public AdNetwork {
  public:
-  static constexpr float kLoading = 0.5f;                        // seconds
-  static constexpr float kReward = 8, kRewardedEnd = 9;          // of an advert that was asked for
+  static constexpr float kLoading = 0.5f;                // seconds
+  static constexpr float kReward = 8, kRewardedEnd = 9;  // of an advert that was asked for
   static constexpr float kInterstitialClose = 3, kInterstitialEnd = 20;
   // While it is closed no load is answered: nobody who tests something else meets an advert.
   static inline bool isOpen = true;

@@ -19,7 +19,8 @@ struct HouseAdvertsTest : testing::Test {
     run.WaitForScene("MainMenu");
     HouseAdverts::isOpen = true;
     provider = core::ProviderContainer::Instance->AdvertsProvider;
-    run.WaitFor("an advert", [this] { return provider->IsRewardedAvailable(); }, 2);
+    run.WaitFor(
+        "an advert", [this] { return provider->IsRewardedAvailable(); }, 2);
   }
   void Ask() {
     provider->ShowRewarded(
