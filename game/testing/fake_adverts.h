@@ -13,7 +13,9 @@
 #include <string>
 #include <vector>
 
+#include "game/core/start/provider_container.h"
 #include "game/services/adverts/ad_network.h"
+#include "game/services/adverts/adverts_provider.h"
 
 namespace services {
 class MaxSdkServiceComponent;
