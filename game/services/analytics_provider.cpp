@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/data/json.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -16,10 +17,12 @@
 #include "game/npc/units/unit_data.h"
 #include "game/player/observers/player_location_observer.h"
 #include "game/player/player_handler.h"
+#include "game/services/ad_revenue.h"
 #include "game/services/app_metrica_analytics_provider.h"
 #include "game/services/firebase_analytics_provider.h"
 #include "game/services/firebase_module.h"
 #include "game/services/journal.h"
+#include "game/services/reports/advert_reports.h"
 #include "game/services/reports/event_family.h"
 #include "game/services/reports/ping_reports.h"
 #include "game/shop/segments/segmentation_provider.h"
@@ -36,6 +39,7 @@ AnalyticsProvider::~AnalyticsProvider() = default;
 
 void AnalyticsProvider::Initialize(const AnalyticsLinks& links) {
   _links = std::make_unique<AnalyticsLinks>(links);
+  _families.push_back(std::make_unique<AdvertReports>(*this, links.adverts, links.firebase));
   _families.push_back(std::make_unique<PingReports>(*this, links.pings));
   SetState(links.consent.AllowDataCollection());
   links.firebaseModule.OnReady([self = engine::Ref(*this)] {
@@ -79,6 +83,10 @@ void AnalyticsProvider::LogEvent(Event ev, bool fb) {
   ev.ExtraParams = GetExtraParams();
   _links->appMetrica.LogEvent(ev);
   if (fb) _links->firebase.LogEvent(ev);
+}
+
+void AnalyticsProvider::LogAdRevenue(AdRevenue adRevenue) {
+  if (_collect) _links->appMetrica.LogAdRevenue(std::move(adRevenue), GetExtraParams().ToDictionary());
 }
 
 EventExtraParams AnalyticsProvider::GetExtraParams() {

@@ -31,6 +31,7 @@ enum class SettingsShowContext : int;
 
 namespace services {
 
+struct AdRevenue;
 class EventFamily;
 class Journal;
 
@@ -92,6 +93,8 @@ class AnalyticsProvider : public engine::Tracked {
   }
   // With `fb` it also goes to the second back-end.
   void LogEvent(Event ev, bool fb = false);
+
+  void LogAdRevenue(AdRevenue adRevenue);
 
   // The common values of an event that is sent now.
   EventExtraParams GetExtraParams();

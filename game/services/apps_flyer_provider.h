@@ -1,19 +1,39 @@
 #pragma once
+// Starts the service that attributes installations, and tells it what every paid advert has brought.
 
+#include "engine/base/object.h"
 #include "game/core/base/forward.h"
+#include "game/services/adverts/advert_events.h"
 
 namespace services {
 
 class AppsFlyerServiceComponent;
+class Journal;
 
-// Not built yet: installations are not attributed.
-class AppsFlyerProvider {
+class AppsFlyerProvider : public engine::Tracked {
  public:
-  AppsFlyerProvider(AppsFlyerServiceComponent*, AppsFlyerServiceData*, core::RegistrationProvider&) {}
-  void Initialize(AdvertsProvider&) {}
-  void AddListeners() {}
-  void RemoveListeners() {}
+  AppsFlyerProvider(AppsFlyerServiceComponent* component, AppsFlyerServiceData* data,
+                    core::RegistrationProvider& registration, MaxSdkProvider* const& network,
+                    Journal& journal)
+      : _component(component),
+        _data(data),
+        _registrationProvider(registration),
+        _network(network),
+        _journal(journal) {}
+  void Initialize(AdvertsProvider& adverts);
+  void AddListeners();
+  void RemoveListeners();
   void Dispose() {}
+
+  void OnAdPaid(const AdEvent& advert);
+
+ private:
+  AppsFlyerServiceComponent* _component;
+  AppsFlyerServiceData* _data;
+  core::RegistrationProvider& _registrationProvider;
+  MaxSdkProvider* const& _network;  // built later than this one
+  Journal& _journal;
+  AdvertsProvider* _advertProvider = nullptr;
 };
 
 }  // namespace services

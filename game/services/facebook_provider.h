@@ -1,16 +1,20 @@
 #pragma once
 
 #include "game/core/base/forward.h"
+#include "game/services/facebook_service_component.h"
 
 namespace services {
 
-class FacebookServiceComponent;
-
-// Not built yet: no social network is told of anything.
+// Tells the social network that the game has started.
 class FacebookProvider {
  public:
-  explicit FacebookProvider(FacebookServiceComponent*) {}
-  void Initialize() {}
+  FacebookProvider(FacebookServiceComponent* component, Journal& journal)
+      : _component(component), _journal(journal) {}
+  void Initialize() { _component->Initialize(_journal); }
+
+ private:
+  FacebookServiceComponent* _component;
+  Journal& _journal;
 };
 
 }  // namespace services

@@ -4,7 +4,14 @@
 
 namespace services {
 
-// Not built yet: the side of the outside service that is the social network's.
-class FacebookServiceComponent : public engine::Component {};
+class Journal;
+
+class FacebookServiceComponent : public engine::Component {
+ public:
+  void Initialize(Journal& journal);
+
+ private:
+  static void Activate(Journal& journal);
+};
 
 }  // namespace services

@@ -74,11 +74,11 @@
 #include "game/shop/segments/new_monetization_provider.h"
 #include "game/shop/segments/segmentation_provider.h"
 #include "game/skins/characters/skin_provider.h"
+#include "game/skins/items/gacha/skin_coin_rewards.h"
+#include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/skins/items/item_skin_icons.h"
 #include "game/skins/items/item_skins_analytics.h"
 #include "game/skins/items/item_skins_provider.h"
-#include "game/skins/items/gacha/skin_coin_rewards.h"
-#include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/state/counters/counter_observer_service.h"
 #include "game/state/counters/counters_provider.h"
 #include "game/state/events/event_machine.h"
@@ -204,12 +204,12 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
         *save.HamsterStorage, *CountersProvider, *AdvertsProvider, *ConfigProvider, save, *EventMachine,
         *GiftsProvider);
   BUILD(AppsFlyerProvider, GetNode().GetComponent<::services::AppsFlyerServiceComponent>(),
-        data->appsFlyerServiceData, *RegistrationProvider);
+        data->appsFlyerServiceData, *RegistrationProvider, MaxSdkProvider, journal);
   BUILD(AppMetricaProvider);
-  BUILD(FacebookProvider, GetNode().GetComponent<::services::FacebookServiceComponent>());
+  BUILD(FacebookProvider, GetNode().GetComponent<::services::FacebookServiceComponent>(), journal);
   BUILD(MaxSdkProvider, GetNode().GetComponent<::services::MaxSdkServiceComponent>(), *RegistrationProvider);
-  BUILD(TikTokProvider, GetNode().GetComponent<::services::TikTokServiceComponent>(),
-        data->TikTokServiceData);
+  BUILD(TikTokProvider, GetNode().GetComponent<::services::TikTokServiceComponent>(), data->TikTokServiceData,
+        journal);
   BUILD(TimerProvider, *save.TimerStorage, data->timerServiceData, *EventMachine, *SessionTimerProvider);
   BUILD(ConsentProvider, *MaxSdkProvider, *save.ConsentStorage, data->consentData);
   BUILD(GameServicesProvider, journal);

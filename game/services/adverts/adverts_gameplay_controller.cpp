@@ -1,11 +1,16 @@
 #include "game/services/adverts/adverts_gameplay_controller.h"
 
 #include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_object.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/services/adverts/break_pause_provider.h"
 #include "game/services/adverts/break_pause_screen.h"
+#include "game/shop/gifts/gift_day_item.h"
+#include "game/shop/gifts/gifts_controller.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/events/loot_data.h"
 
 namespace services {
 
@@ -19,8 +24,8 @@ void AdvertsGameplayController::AddListeners() {
 
 void AdvertsGameplayController::OnBreakPauseRun(BreakPauseScreen& screen) {
   ++_currentAdvertsCount;
-  // Not built yet: the gift of this countdown.
-  screen.SetGift("", {});
+  const shop::GiftDayItem* gift = _giftsController.GetAdvertsGift(_currentAdvertsCount);
+  screen.SetGift(gift ? gift->CountOrDescription() : "", gift ? gift->Icon() : core::IconSource());
 }
 
 void AdvertsGameplayController::OnInterstitialRequested(const std::string& placement) {
@@ -29,7 +34,15 @@ void AdvertsGameplayController::OnInterstitialRequested(const std::string& place
 
 void AdvertsGameplayController::OnInterstitialComplete(const AdCompleteEvent& event) {
   if (event.IsRewarded) return;
-  // Not built yet: the gift that was shown, and the offer that follows it.
+  const shop::GiftDayItem* gift = _giftsController.GetAdvertsGift(_currentAdvertsCount);
+  if (!gift) return;
+  state::LootData loot;
+  loot.Icon = gift->Icon();
+  loot.Headline = core::WordIDs::title_ad_reward;
+  loot.Title = gift->CountOrDescription();
+  // Not built yet: the offer that follows a gift.
+  _giftsController.GiveAdvertsGift({}, 1);
+  _eventMachine.FireLootPresent(loot);
 }
 
 static const scene::SceneObject<AdvertsGameplayController> row(
