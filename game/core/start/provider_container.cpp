@@ -69,6 +69,7 @@
 #include "game/shop/catalogue/timer_provider.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/gifts/gifts_provider.h"
+#include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_popup_provider.h"
 #include "game/shop/offers/discount_offer_provider.h"
 #include "game/shop/segments/new_monetization_provider.h"
@@ -226,6 +227,9 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   BUILD(MemoryObserverProvider);
   BUILD(DiscountOfferProvider, data->discountOfferServiceData, *save.DiscountOfferStorage, *GiftsProvider,
         *InventoryMachine, save, data->shopData, *EventMachine, *SessionTimerProvider);
+  SkinProvider->activeOffer = [offers = &DiscountOfferProvider->GetDataProvider()] {
+    return offers->GetOffer();
+  };
   BUILD(EventActionProvider, data->eventActionServiceData);
   BUILD(TutorialProvider, data->TutorialsData, *save.TutorialStorage, *RegistrationProvider);
   BUILD(TimedProductsProvider, *TimerProvider, *EventMachine, *InventoryMachine, *PlayerProvider,

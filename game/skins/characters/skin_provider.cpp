@@ -20,10 +20,6 @@ bool Overrides(const ISkinData& element, core::SkinType type) {
   return std::find(types.begin(), types.end(), type) != types.end();
 }
 
-// Not built yet: discount offers and the seasons of the pass. What only they bring is kept back.
-const engine::Asset* ActiveOfferGroup() { return nullptr; }
-const engine::Asset* ActiveSeason() { return nullptr; }
-
 }  // namespace
 
 SkinProvider::SkinProvider(state::Storage<SkinStorage>& storage, SkinServiceData* data)
@@ -32,7 +28,9 @@ SkinProvider::SkinProvider(state::Storage<SkinStorage>& storage, SkinServiceData
       _database(data->allSkins),
       _defaultUnlockedSkins(data->unlockedSkins),
       _defaultSelectedSkins(data->defaultSkins),
-      _visibility(*this, ActiveOfferGroup, ActiveSeason) {}
+      _visibility(
+          *this, [this] { return activeOffer ? activeOffer() : nullptr; },
+          [this] { return activeSeason ? activeSeason() : nullptr; }) {}
 
 void SkinProvider::AddSkin(const std::string& id) {
   _storage.GetData().AddSkin(id);

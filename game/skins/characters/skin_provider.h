@@ -7,10 +7,10 @@
 #include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
-#include "game/skins/wardrobe/category_data_provider.h"
 #include "game/skins/characters/skin_catalog_visibility_provider.h"
 #include "game/skins/characters/skin_database.h"
 #include "game/skins/characters/skin_storage.h"
+#include "game/skins/wardrobe/category_data_provider.h"
 #include "game/state/storage/storage.h"
 
 namespace skins {
@@ -23,6 +23,10 @@ class SkinProvider : public engine::Tracked {
   SkinProvider(state::Storage<SkinStorage>& storage, SkinServiceData* data);
 
   engine::Event<const std::string&> OnSkinAddedEvent;  // also when it was owned before
+
+  // What brings clothes for a while: the sale that runs, and the season of a pass; null without one. Not built yet:
+  // the seasons.
+  std::function<const engine::Asset*()> activeOffer, activeSeason;
 
   const SkinDatabase& GetSkinsProvider() const { return _database; }
   const SkinDatabase& GetDefaultUnlockedSkins() const { return _defaultUnlockedSkins; }

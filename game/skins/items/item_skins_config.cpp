@@ -26,6 +26,7 @@ void ItemSkinsConfig::Fields(engine::Archive& a) {
       "coinRewards", coinRewards)("raceCoinsByPlace", raceCoinsByPlace)("coinPurchasables", coinPurchasables)(
       "autoShowDelay", autoShowDelay)("fightCooldown", fightCooldown)("excludedRendererNames",
                                                                       excludedRendererNames);
+  RabbitFields(a);
 }
 
 void ItemSkinsConfig::Check(const std::function<void(std::string)>& report) const {

@@ -8,6 +8,7 @@
 #include "game/core/base/forward.h"
 #include "game/skins/items/gacha/skin_gacha_rules.h"
 #include "game/skins/items/item_skin.h"
+#include "game/skins/items/rabbit/rabbit_settings.h"
 
 namespace skins {
 
@@ -24,7 +25,7 @@ struct SkinCoinReward {
   void Fields(engine::Archive& a);
 };
 
-class ItemSkinsConfig : public engine::Asset {
+class ItemSkinsConfig : public engine::Asset, public RabbitSettings {
  public:
   std::vector<ItemSkinPoolEntry> pool;
   std::vector<ItemSkinPattern> patterns;

@@ -20,6 +20,8 @@
 #include "game/skins/items/item_skins_provider.h"
 #include "game/skins/items/pattern_tile.h"
 #include "game/skins/items/player_item_skins_handler.h"
+#include "game/skins/items/rabbit/rabbit_handler.h"
+#include "game/skins/items/rabbit/rabbit_view.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/saved_game.h"
@@ -70,7 +72,9 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
       Gacha().DebugResetFirstSpin();
       run.Seconds(1);
     }
-    Gacha().AddCoins(3, "rabbit");
+    ASSERT_EQ(Game().RabbitHandler->TrySpawnNow(), "");
+    run.Seconds(0.5);
+    scene::GameObjects::GetSceneObject<RabbitView>()->DoDamage(20, Game().PlayerHandler->GetBodyTransform(), false);
     EXPECT_EQ(Gacha().Coins(), 3);
     run.engine.Frames(2);
     EXPECT_EQ(Gacha().Coins(), 2);

@@ -13,6 +13,8 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_provider.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
@@ -58,8 +60,9 @@ TEST_F(WardrobeTest, HeLeavesInWhatIsHis) {
   Begin(500);
   Open();
   Try(7, 4);  // the hoodie
-  run.Tap("Buy");
-  run.finger.Tap(engine::TheUi().ScreenSize() * engine::Vec2(0.86f, 0.7f));
+  const state::SaveMachine& records = *Game().SaveMachine;
+  EXPECT_EQ(state::SplitBy({records.InventoryStorage, records.SkinStorage}, [&] { run.Tap("Buy"); }), "");
+  run.finger.Tap(engine::TheUi().ScreenSize() * engine::Vec2(0.86f, 0.7f));  // where the button was
   EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), 100);
   Try(4, 6);  // the crown, unpaid
   Try(8, 1);  // his own shorts

@@ -14,6 +14,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/skins/items/gleam.h"
 #include "game/skins/items/item_skin_icons.h"
 
 namespace skins {
@@ -174,6 +175,7 @@ void View::Play(const SkinGachaSpin& spin, std::function<void()> onStopped) {
     const ItemSkin& skin = spin.Strip[size_t(i % strip)];
     cell.Set({.amount = Percent(spin.Chances[size_t(skin.Rarity())]), .rarity = RarityOf(skin.Rarity())});
     if (const engine::Sprite* picture = _icons->Draw(*skin.Item, skin.Pattern)) cell.icon->SetSprite(picture);
+    Gleam::Show(*cell.icon, skin.Pattern);
   }
   _from = -float(lead) * kCellStep, _to = -float(_target) * kCellStep;
   _elapsed = 0, _passed = 0, _flashesLeft = 0;

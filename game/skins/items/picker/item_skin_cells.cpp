@@ -6,6 +6,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/skins/items/gleam.h"
 #include "game/skins/items/item_skin_icons.h"
 #include "game/skins/items/item_skins_config.h"
 #include "game/skins/items/item_skins_provider.h"
@@ -49,6 +50,7 @@ void ItemSkinCells::Show(const state::ItemObject& item, const ItemSkinPattern* e
     card.SetRarity(pattern ? core::Rarity(int(pattern->rarity)) : core::Rarity::Common);
     if (const engine::Sprite* picture = services.ItemSkinIcons->Draw(item, pattern))
       card.icon->SetSprite(picture);
+    Gleam::Show(*card.icon, pattern);
     card.button->OnClick.Add(this, [this, i] { OnClickedEvent(_cells[i]); });
     _cells.push_back({pattern, pattern && !skins.IsOwned(&item, pattern), card});
   }
