@@ -55,12 +55,14 @@ BreakPauseScreen& BreakPauseScreen::Build(engine::Node& node) {
   });
   auto number = make::Text("", "number").FontSize(84).Tint(BrandPlay::kInk).Center(0, 2);
   make::Screen("BreakPause", core::CanvasOrder::kToasts)
-      .With(core::ScreenPlan::kToasts(make::Row(20))
-                .Named("BreakSign")
-                .Pad({24, 18, 36, 18})
-                .With(plate.Fill(), disc.With(number.Keep(self.timerText)), make::Icon("film", 52),
-                      make::Picture("Gift", 112, 112).Hidden().Keep(self.giftsIcon),
-                      make::Text("", "shout").FontSize(72).Hidden().Keep(self.giftsCountText)))
+      .With(
+          core::ScreenPlan::kToasts(make::Row(20))
+              .Named("BreakSign")
+              .Pad({24, 18, 36, 18})
+              .With(
+                  plate.Fill(), disc.With(number.Keep(self.timerText)), make::Icon("film", 52),
+                  make::Picture("Gift", 112, 112).Hidden().Keep(self.giftsIcon),
+                  make::Text("", "shout").Named("GiftCount").FontSize(72).Hidden().Keep(self.giftsCountText)))
       .Build(node);
   return self;
 }

@@ -23,7 +23,7 @@ AdvertStrip& AdvertStrip::Build(engine::Node& parent, const HouseBrands& brands)
                  .Align(Place::Center)
                  .OneLine(24),
              core::pieces::Word(core::WordIDs::advert_sign, "message")
-                 .FontSize(24)
+                 .FontSize(30)
                  .At(Place::Right, 16)
                  .Tint(engine::Color(1, 1, 1, 0.8f)));
   auto& self = make::Screen("AdvertStrip", core::CanvasOrder::kStrip)

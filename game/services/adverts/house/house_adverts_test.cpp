@@ -3,12 +3,22 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/device/service_data.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
+#include "game/player/input/player_input_manager.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/services/adverts/adverts_storage.h"
+#include "game/shop/gifts/gift_day_item.h"
+#include "game/shop/gifts/gifts_controller.h"
+#include "game/shop/gifts/gifts_service_data.h"
+#include "game/testing/street_ready.h"
 
 namespace services {
 namespace {
@@ -78,6 +88,37 @@ TEST_F(HouseAdvertsTest, APauseCanBeLeftAfterThreeSeconds) {
   run.Seconds(0.2);
   EXPECT_FALSE(IsUp());
   EXPECT_EQ(provider->GetStorageData().interstitialComplete, 1);
+}
+
+TEST(HouseAdvertsInTheStreetTest, WhoSitsThroughAPauseGetsTheGiftThatTheSignHasShown) {
+  engine::test::GameRun run;
+  engine::TheContent().Find<core::AdvertsServiceData>("settings/adverts")->interCooldownFirstRun = 20;
+  shop::AdvertsGiftsData gifts;
+  gifts.data = {engine::TheContent().Find<shop::GiftDayItem>("GiftDayItem 1")};
+  engine::TheContent().Find<shop::GiftsServiceData>("settings/gifts")->advertsGifts = {&gifts};
+  game::test::WaitForStreet(run);
+  HouseAdverts::isOpen = true;
+  run.Seconds(22);
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  std::string given;
+  game.GiftsController->OnLootPickedEvent.Add(
+      [&](const shop::GiftDayItem& gift) { given = gift.CountOrDescription(); });
+  game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
+  run.Tap("PhoneOff");
+  const std::string shown =
+      run.WaitForElement("BreakSign", 5).Find("GiftCount")->Require<engine::Label>().Text();
+  EXPECT_FALSE(shown.empty());
+  run.WaitForElement("Advert", 4);
+  run.Seconds(3.1);
+  run.Tap("CloseAdvert");
+  run.Seconds(0.2);
+  EXPECT_EQ(given, shown);
+  EXPECT_EQ(engine::TheClock().TimeScale(), 1);
+
+  game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
+  run.Tap("PhoneOff");
+  run.Seconds(1);
+  EXPECT_FALSE(engine::TheUi().FindElement("BreakSign")) << "the next one comes ten minutes later";
 }
 
 }  // namespace
