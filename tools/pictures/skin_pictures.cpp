@@ -33,75 +33,77 @@
 #include "game/testing/street_ready.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
-    namespace {
+namespace {
 
-  struct Studio {
-    engine::test::GameRun& run;
-    std::string folder;
-    scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+struct Studio {
+  engine::test::GameRun& run;
+  std::string folder;
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
 
-    template <class T = state::ItemObject>
-    T* Asset(const std::string& key) {
-      return engine::TheContent().Find<T>(key);
-    }
-    void Pass(double seconds) { run.engine.Frames(int(seconds / 0.05 + 0.5), 0.05); }
-    void Shoot(const std::string& name, double after = 0.5) {
-      Pass(after);
-      engine::TheRenderer().SavePicture(folder + "/" + name + ".png");
-      run.engine.Frames(1);
-      for (const std::string& fault : game::test::AuditScreen())
-        std::printf("%s: %s\n", name.c_str(), fault.c_str());
-      std::fflush(stdout);
-    }
-  };
-
-  void Wardrobe(Studio & s) {
-    s.game.InventoryMachine->ChangeMoneyAmount(3000);
-    s.game.InventoryMachine->AddItem(s.Asset("items/skin_astronaut"), 1);
-    s.game.EventMachine->FireSkinCustomizationStart({{s.game.PlayerHandler->GetGroundPosition(), {}}});
-    s.run.WaitForElement("Wardrobe");
-    for (int tab = 1; tab <= 8; ++tab) {
-      s.run.Tap("Category" + std::to_string(tab));
-      s.run.Tap("Item3");
-      s.Shoot("wardrobe" + std::to_string(tab));
-    }
-    s.run.Tap("Close");
-    s.Pass(3);
+  template <class T = state::ItemObject>
+  T* Asset(const std::string& key) {
+    return engine::TheContent().Find<T>(key);
   }
-
-  void Machine(Studio & s) {
-    game::test::FakeAdverts adverts;
-    auto& skins = *s.game.ProviderContainer->ItemSkinsProvider;
-    s.game.InventoryMachine->AddItem(s.Asset("items/bat"), 1);
-    s.game.ProviderContainer->SkinGachaProvider->AddCoins(3, "debug");
-    s.run.WaitForElement("SkinMachine", 20);
-    s.Shoot("machine_runs", 0.8);
-    s.run.WaitForElement("CloseStrip", 10);
-    s.Shoot("machine_result");
-    while (engine::TheUi().FindElement("CloseStrip")) s.run.Tap("CloseStrip"), s.Pass(0.5);
-
-    state::ItemObject* comet = s.Asset("items/comet");
-    for (const char* pattern : {"lava", "flames", "dots", "neon"})
-      skins.AddOwnedWithoutSave(comet, skins.Config().GetPattern(pattern));
-    skins.Equip(comet, skins.Config().GetPattern("lava"));
-    npc::CarUnit* car = nullptr;
-    s.game.ManualSpawnerController->OnVehicleSpawnedEvent.Add([&](npc::CarUnit& unit) { car = &unit; });
-    s.game.ManualSpawnerController->TrySpawnVehicle(s.Asset<core::UnitSettings>("units/comet")).Forget();
-    s.run.WaitFor("his Comet", [&] { return car; });
-    s.Shoot("car", 1);
-    s.game.PlayerMachine->TryEnterVehicle(car->EnterableVehicle());
-    s.Shoot("driving", 3);
-    s.run.Tap("SkinButton");
-    s.Shoot("picker", 1);
-    s.run.Tap("ClosePatterns");
-    s.game.PlayerMachine->TryLeaveVehicle({});
-    s.Pass(3);
+  void Pass(double seconds) { run.engine.Frames(int(seconds / 0.05 + 0.5), 0.05); }
+  void Shoot(const std::string& name, double after = 0.5) {
+    Pass(after);
+    engine::TheRenderer().SavePicture(folder + "/" + name + ".png");
+    run.engine.Frames(1);
+    for (const std::string& fault : game::test::AuditScreen())
+      std::printf("%s: %s\n", name.c_str(), fault.c_str());
+    std::fflush(stdout);
   }
+};
 
-  void Rabbit(Studio & s) {
-    std::puts(s.game.RabbitHandler->TrySpawnNow().c_str());
-    for (int i = 1; i <= 3; ++i) s.Shoot("rabbit" + std::to_string(i), 0.7);
+void Wardrobe(Studio& s) {
+  s.game.InventoryMachine->ChangeMoneyAmount(3000);
+  s.game.InventoryMachine->AddItem(s.Asset("items/skin_astronaut"), 1);
+  s.game.EventMachine->FireSkinCustomizationStart({{s.game.PlayerHandler->GetGroundPosition(), {}}});
+  s.run.WaitForElement("Wardrobe");
+  for (int tab = 1; tab <= 8; ++tab) {
+    s.run.Tap("Category" + std::to_string(tab));
+    s.run.Tap("Item3");
+    s.Shoot("wardrobe" + std::to_string(tab));
   }
+  s.run.Tap("Close");
+  s.Pass(3);
+}
+
+void Machine(Studio& s) {
+  game::test::FakeAdverts adverts;
+  auto& skins = *s.game.ProviderContainer->ItemSkinsProvider;
+  s.game.InventoryMachine->AddItem(s.Asset("items/bat"), 1);
+  s.game.ProviderContainer->SkinGachaProvider->AddCoins(3, "debug");
+  s.Shoot("coins");
+  if (engine::TheUi().FindElement("SkinCoins")) s.run.Tap("SkinCoins");
+  s.run.WaitForElement("SkinMachine");
+  s.Shoot("machine_runs", 0.8);
+  s.run.WaitForElement("CloseStrip", 10);
+  s.Shoot("machine_result");
+  while (engine::TheUi().FindElement("CloseStrip")) s.run.Tap("CloseStrip"), s.Pass(0.5);
+
+  state::ItemObject* comet = s.Asset("items/comet");
+  for (const char* pattern : {"lava", "flames", "dots", "neon"})
+    skins.AddOwnedWithoutSave(comet, skins.Config().GetPattern(pattern));
+  skins.Equip(comet, skins.Config().GetPattern("lava"));
+  npc::CarUnit* car = nullptr;
+  s.game.ManualSpawnerController->OnVehicleSpawnedEvent.Add([&](npc::CarUnit& unit) { car = &unit; });
+  s.game.ManualSpawnerController->TrySpawnVehicle(s.Asset<core::UnitSettings>("units/comet")).Forget();
+  s.run.WaitFor("his Comet", [&] { return car; });
+  s.Shoot("car", 1);
+  s.game.PlayerMachine->TryEnterVehicle(car->EnterableVehicle());
+  s.Shoot("driving", 3);
+  s.run.Tap("SkinButton");
+  s.Shoot("picker", 1);
+  s.run.Tap("ClosePatterns");
+  s.game.PlayerMachine->TryLeaveVehicle({});
+  s.Pass(3);
+}
+
+void Rabbit(Studio& s) {
+  std::puts(s.game.RabbitHandler->TrySpawnNow().c_str());
+  for (int i = 1; i <= 3; ++i) s.Shoot("rabbit" + std::to_string(i), 0.7);
+}
 
 }  // namespace
 

@@ -92,18 +92,21 @@ bool SkinCustomizer::IsWorn(const engine::Asset& content) const {
   });
 }
 
+std::string SkinCustomizer::NameOf(const engine::Asset& content) const {
+  const state::SkinObject* item =
+      _game->ProviderContainer->InventoryMapperProvider->GetSkinObjectBySkinContent(&content);
+  return item ? item->GetNameTranslation() : "";
+}
+
 void SkinCustomizer::OnUpdateItem(ItemView& item) {
   const engine::Asset& content = *item.GetData().Content;
   const bool isOwned = _provider->IsOwned(&content), isWorn = IsWorn(content);
   const bool isManaged = IsKit(content) || _provider->GetCatalogEntry(&content);
-  const std::string hint =
-      isOwned || !isManaged ? ""
-      : IsKit(content) ? SourceText::GetText(_provider->GetKitState(dynamic_cast<const SkinKit*>(&content)))
-                       : SourceText::GetText(_provider->GetCatalogEntry(&content));
   if (!IsKit(content)) item.SetRewardsCount(_provider->GetRewardSkins().Get(PiecesOf(content)[0]->ID()));
   item.SetWorn(isWorn);
   item.SetSelected(isWorn);
-  item.SetState(!isOwned, !isOwned && !isManaged && item.GetData().IsSecret, !isOwned && isManaged, hint);
+  item.SetState(!isOwned, !isOwned && !isManaged && item.GetData().IsSecret, !isOwned && isManaged,
+                NameOf(content));
   if (isWorn) OnSelectItem(item);
 }
 
@@ -127,19 +130,17 @@ void SkinCustomizer::OnSelectItem(ItemView& item) {
   for (const ISkinData* piece : PiecesOf(content)) _provider->Attach(*configuration, *piece);
 
   const SkinCatalogEntryData* entry = _provider->GetCatalogEntry(&content);
-  const state::SkinObject* named =
-      _game->ProviderContainer->InventoryMapperProvider->GetSkinObjectBySkinContent(&content);
   const std::string hint =
       isOwned          ? ""
       : IsKit(content) ? SourceText::GetText(_provider->GetKitState(dynamic_cast<const SkinKit*>(&content)))
                        : SourceText::GetText(entry);
-  _screen->SetPreview(item, named ? named->GetNameTranslation() : "", hint, isOwned,
+  _screen->SetPreview(item, NameOf(content), hint, isOwned,
                       IsKit(content) ? 0 : _provider->GetRewardSkins().Get(PiecesOf(content)[0]->ID()),
                       !IsKit(content) && !entry);
   if (!isOwned) return;
   _currentSkin = _provider->SerializeConfiguration(*configuration);
   std::erase_if(_currentSkin, [&](const std::string& id) { return !_provider->IsUnlocked(id); });
-  item.SetWorn(true);
+  _screen->GetShop().MarkWorn(item);
   item.SetState(false, false, false, "");
   item.SetSelected(true);
 }

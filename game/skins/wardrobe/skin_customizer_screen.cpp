@@ -20,7 +20,7 @@ using engine::Place;
 
 namespace {
 
-constexpr float kTab = 100;
+constexpr float kTab = 116;
 constexpr engine::Padding kTaken{PagePlan::kBesideTabs, PagePlan::kHead, PagePlan::kAct + PagePlan::kEdge,
                                  PagePlan::kAboveShelf};
 

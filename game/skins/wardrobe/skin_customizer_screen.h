@@ -24,6 +24,7 @@ class SkinCustomizerScreen : public engine::Component {
                   int rewardedCount, bool canPurchase);
   void UpdateRewardsCount(ItemView& item, int count);
   void SetTable();  // below whoever stands there
+  ShopView& GetShop() { return *_shop; }
 
   void OnUpdate() override;
 

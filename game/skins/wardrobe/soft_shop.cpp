@@ -75,10 +75,10 @@ void ItemView::SetRewardsCount(int watched) {
   if (_data.Currency == CurrencyType::Advert) Card().SetNote(Price());
 }
 
-void ItemView::SetState(bool locked, bool secret, bool catalogLocked, const std::string& hint) {
+void ItemView::SetState(bool locked, bool secret, bool catalogLocked, const std::string& name) {
   const bool isShut = catalogLocked || secret;
   Card().SetSign(isShut ? core::ItemSign::Locked : _isWorn ? core::ItemSign::Worn : core::ItemSign::None);
-  Card().SetNote(catalogLocked ? hint
+  Card().SetNote(catalogLocked ? name
                  : secret      ? "?"
                  : locked      ? Price()
                                : core::Ln::Get(core::WordIDs::wardrobe_owned));
@@ -100,7 +100,7 @@ void ShopView::Init(const std::vector<CategoryDataProvider>& categories, ShopEve
   for (const CategoryDataProvider& category : categories) {
     const core::SpriteReference icon = category.GetIcon();
     Node& tab = make::Button("Category" + std::to_string(_categories.size() + 1), "", "tab")
-                    .With(make::Picture("Icon", 72, 72).Center().Do([icon](Node& node) {
+                    .With(make::Picture("Picture", 72, 72).Center().Do([icon](Node& node) {
                       node.Require<engine::Image>().SetSprite(icon);
                     }))
                     .Build(*_tabs);
@@ -139,6 +139,13 @@ void ShopView::List(const CategoryDataProvider& category) {
 void ShopView::Select(ItemView& item) {
   for (const auto& view : _views) view->SetSelected(view == &item);
   if (_handler->OnPutOnItem) _handler->OnPutOnItem(item);
+}
+
+void ShopView::MarkWorn(ItemView& item) {
+  for (const auto& view : _views) {
+    if (view->IsWorn()) view->SetWorn(false);
+  }
+  item.SetWorn(true);
 }
 
 void ShopView::StepCategory(int by) {

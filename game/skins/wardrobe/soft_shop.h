@@ -47,9 +47,10 @@ class ItemView : public engine::Component {
   const ShopItemData& GetData() const { return _data; }
   void SetSelected(bool selected);
   bool IsSelected() const { return _isSelected; }
+  bool IsWorn() const { return _isWorn; }
   void SetWorn(bool worn);
-  // `hint`: where it comes from when the catalogue keeps it.
-  void SetState(bool locked, bool secret, bool catalogLocked, const std::string& hint);
+  // `name`: shown when the catalogue keeps it.
+  void SetState(bool locked, bool secret, bool catalogLocked, const std::string& name);
   void SetRewardsCount(int watched);  // adverts
   void OnItemClicked() { OnClicked(*this); }
 
@@ -74,6 +75,7 @@ class ShopView : public engine::Component {
   void StepCategory(int by);
   void StepItem(int by);
   ItemView* Find(const engine::Asset* content) const;  // of the chosen tab
+  void MarkWorn(ItemView& item);                       // and no other
 
  private:
   void Select(CategoryView& category);

@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/reward_card.h"
+#include "game/core/screens/pieces/signs.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
@@ -62,22 +63,23 @@ make::Element View::Make() {
                      .Component<engine::Mask>()
                      .With(make::Layer("Belt").Keep(self._belt),
                            make::Picture("Flash", 0, 0).Fill().Keep(self._flash));
-    auto info = make::IconButton("Info", "info", "hud").Size(64, 64).OnClick(&self, &View::ToggleChances);
+    auto info = make::IconButton("Info", "info", "hud").Size(96, 96).OnClick(&self, &View::ToggleChances);
     auto pointer = make::Icon("down", 40).At(Place::Top, 0, -18).Tint("accent");
-    pieces::Plate("Strip", "panel").Pad({10, 0}).With(cells, pointer, info.At(Place::Right, -76)).Build(node);
+    pieces::Plate("Strip", "panel").Pad({10, 0}).With(cells, pointer).Build(node);
     make::Text("", "hud").Named("Note").FontSize(34).Align(Place::Center).Keep(self._note).Build(node);
-    make::Row(12)
+    make::Row(20)
         .Named("Buttons")
-        .With(core::WithKey(pieces::WordButton("Next", WordIDs::dialogue_next, "normal").Size(232, 96),
-                            "AcceptCall")
-                  .Keep(self._next),
-              core::WithKey(pieces::PriceButton("Rent", "primary").Size(300, 96), "AcceptCall")
-                  .Keep(self._rent),
-              core::WithKey(pieces::WordButton("Equip", WordIDs::skin_put_on, "primary").Size(300, 96),
-                            "AcceptCall")
-                  .Keep(self._equip),
-              core::WithKey(make::IconButton("CloseStrip", "close", "hud").Size(96, 96), "RejectCall")
-                  .Keep(self._close))
+        .With(
+            core::WithKey(make::IconButton("Next", "family/skin_coin", "normal").Size(112, 96), "AcceptCall")
+                .Keep(self._next),
+            core::WithKey(pieces::PriceButton("Rent", "primary").Size(256, 96), "AcceptCall")
+                .Keep(self._rent),
+            core::WithKey(pieces::WordButton("Equip", WordIDs::skin_put_on, "primary").Size(256, 96),
+                          "AcceptCall")
+                .Keep(self._equip),
+            info,
+            core::WithKey(make::IconButton("CloseStrip", "close", "hud").Size(96, 96), "RejectCall")
+                .Keep(self._close))
         .Build(node);
     pieces::Plate("Chances", "panel").Pad(20).Hidden().Keep(self._chances).Build(node);
     self._flash->blocksTouches = false;
@@ -98,7 +100,7 @@ core::RewardCardView& View::Cell(size_t index) {
 
 void View::SetButtons(bool result, bool canEquip, bool canRent, int coinsLeft) {
   _next->GetNode().SetActive(result && coinsLeft > 0);
-  _next->label->SetText(fmt::format("{} {}", Ln::Get(WordIDs::dialogue_next), coinsLeft));
+  pieces::SetCount(_next->GetNode(), coinsLeft);
   // After "Next": of two buttons with the same key it presses the one that came last.
   _rent->GetNode().SetActive(result && !canEquip && canRent);
   _equip->GetNode().SetActive(result && canEquip);

@@ -18,7 +18,7 @@ namespace skins {
 
 class SkinGachaFrameView : public engine::Component {
  public:
-  static constexpr float kCell = 116, kCellStep = 126;  // units
+  static constexpr float kCell = 136, kCellStep = 146;  // units
   static constexpr int kCellsSeen = 4, kLoops = 3;  // that run past before the result: lengths of the strip
   static constexpr float kSpinDuration = 3, kFlashDuration = 0.4f, kMaxSpinStep = 0.05f;  // seconds
 

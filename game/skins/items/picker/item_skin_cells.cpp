@@ -19,7 +19,7 @@ using core::Ln;
 using core::WordIDs;
 
 namespace {
-constexpr float kWidth = 168, kHeight = 212, kWords = 68, kGap = 12;
+constexpr float kWidth = 210, kHeight = 212, kWords = 68, kGap = 12;
 }
 
 make::Element ItemSkinCells::Make() {

@@ -109,7 +109,7 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
     const bool isShown = item && _skins.ShowsSkinButton(item);
     _button->GetNode().SetActive(isShown);
     if (!isShown) return;
-    pieces::SetCount(_button->GetNode(), _skins.GetOwnedCount(item));
+    pieces::SetCount(_button->GetNode(), _skins.GetOwnedCount(item), {-12, 62});
     pieces::SetAlert(_button->GetNode(), _skins.HasUnseen(item));
   }
 
