@@ -51,10 +51,11 @@ float PanelMenu::FitCards(float room, engine::Vec2 fullSize, float narrowest) {
   const int most = std::max(1, std::min(int(width / (narrowest + grid.spacing)), shown));
   // A full board on a narrow screen would grow out of it: then its cards are smaller than they like to be.
   constexpr int kMostRows = 4;
+  constexpr float kTallest = 640;
   const int rows = std::clamp((shown + most - 1) / most, 1, kMostRows);
   grid.columns = std::max(1, (shown + rows - 1) / rows);  // rows of equal length
   const float lost = std::max(0.0f, fullSize.x - (width / float(grid.columns) - grid.spacing));
-  grid.cell = fullSize - engine::Vec2(lost, lost / 2);
+  grid.cell = {fullSize.x - lost, std::min(fullSize.y - lost / 2, kTallest / float(rows))};
   grid.Mark();
   return grid.cell.x;
 }
