@@ -130,6 +130,10 @@ void Audio::RecordTo(const std::string& path) {
 bool Audio::IsSilent() const { return !_in->device; }
 int Audio::PlayingCount() const { return int(_in->voices.size()); }
 
+void Audio::DropUnused() {
+  if (_in->device) _in->device->DropUnused();
+}
+
 void Audio::SetVolume(const MixerGroup& group, float volume) { _in->levels[&group] = {volume, volume, 0}; }
 float Audio::Volume(const MixerGroup& group) const {
   auto found = _in->levels.find(&group);

@@ -59,6 +59,9 @@ class Audio {
   // Makes a long sound ahead of time, so that it begins at once when it is played.
   void Prepare(const AudioClip* clip);
 
+  // Frees the memory of all that nobody hears now.
+  void DropUnused();
+
   void Update();  // for the frame loop
 
   struct Inside;

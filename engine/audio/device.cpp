@@ -157,6 +157,18 @@ void SoundDevice::Stop(int voice) {
   alSourcei(source, AL_BUFFER, 0);
   _in->uses[size_t(voice)] = Inside::Use::Free;
 }
+void SoundDevice::DropUnused() {
+  std::vector<ALint> played;
+  for (size_t i = 0; i < _in->sources.size(); ++i) {
+    if (_in->uses[i] != Inside::Use::Free) alGetSourcei(_in->sources[i], AL_BUFFER, &played.emplace_back());
+  }
+  std::erase_if(_in->buffers, [&](auto& entry) {
+    const Inside::Buffer& buffer = entry.second;
+    if (!buffer.isReady || std::ranges::count(played, ALint(buffer.name))) return false;
+    alDeleteBuffers(1, &buffer.name);
+    return true;
+  });
+}
 void SoundDevice::LetEnd(int voice) { _in->uses[size_t(voice)] = Inside::Use::Ending; }
 void SoundDevice::SetVolume(float share) {
   constexpr float kHeadroom = 0.7f;  // room for many sounds at once

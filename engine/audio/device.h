@@ -31,6 +31,7 @@ class SoundDevice {
   void Stop(int voice);
   void SetVolume(float share);  // of everything
   void LetEnd(int voice);       // the voice is free again once its sound is over
+  void DropUnused();            // sounds that no voice plays; they are made again when somebody does
   void Record(double seconds);  // only with a recording: what sounds in the next so many seconds
 
  private:

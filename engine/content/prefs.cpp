@@ -21,6 +21,7 @@ constexpr char kFile[] = "/preferences.json";
 constexpr char kNewFile[] = "/preferences.new";
 constexpr char kOldFile[] = "/preferences.previous.json";
 constexpr char kDamagedFile[] = "/preferences.damaged.json";
+constexpr char kDamagedOldFile[] = "/preferences.previous.damaged.json";
 
 bool WriteFile(const std::string& path, const std::string& text, bool toDisk) {
   int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
@@ -41,6 +42,17 @@ bool WriteFile(const std::string& path, const std::string& text, bool toDisk) {
   return good;
 }
 
+// "No file" and "nobody may look" are two things: a folder that cannot be entered now may hold a sound game.
+bool IsThere(const std::string& path) {
+  std::error_code error;
+  const bool isThere = std::filesystem::exists(path, error);
+  if (error) {
+    throw IoError("Whether there is a saved game " + path + " cannot be seen: " + error.message() +
+                  ". It is left as it is, and no new game begins over it.");
+  }
+  return isThere;
+}
+
 void SyncFolder(const std::string& folder) {
   int file = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (file < 0) return;
@@ -54,12 +66,20 @@ Preferences::Preferences(std::string folder) : _folder(std::move(folder)) {
   if (_folder.empty()) return;
   std::error_code error;
   std::filesystem::create_directories(_folder, error);
-  if (std::filesystem::exists(_folder + kFile, error)) {
+  const bool isDamaged = IsThere(_folder + kFile);
+  if (isDamaged) {
     if (Read(_folder + kFile)) return;
     log::Warning("[Preferences] The stored preferences are damaged; the state before them is used.");
     std::filesystem::rename(_folder + kFile, _folder + kDamagedFile, error);
   }
-  if (std::filesystem::exists(_folder + kOldFile, error)) Read(_folder + kOldFile);
+  if (!IsThere(_folder + kOldFile)) {
+    _isLost = isDamaged;
+  } else if (!Read(_folder + kOldFile)) {
+    _isLost = true;
+    log::Warning(
+        "[Preferences] The state before them is damaged too. Both are kept aside, and a new game begins.");
+    std::filesystem::rename(_folder + kOldFile, _folder + kDamagedOldFile, error);
+  }
 }
 
 bool Preferences::Read(const std::string& path) {

@@ -31,14 +31,15 @@ class Preferences {
   // With `toDisk` it also waits until the device has it (on pause and quit).
   bool Commit(bool toDisk = false);
   bool IsDirty() const { return _dirty; }
-  Event<> OnCommitted;  // the file has what was set
+  Event<> OnCommitted;                         // the file has what was set
   bool IsFailing() const { return _failing; }  // the last commit could not write
+  bool IsLost() const { return _isLost; }      // there was a state, and nothing of it could be read
 
  private:
   bool Read(const std::string& path);
   std::string _folder;
   std::map<std::string, std::variant<int64_t, std::string>> _values;
-  bool _dirty = false, _unsynced = false;
+  bool _dirty = false, _unsynced = false, _isLost = false;
   bool _failing = false;  // told once, not with every try
 };
 

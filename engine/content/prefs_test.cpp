@@ -63,6 +63,27 @@ TEST(PreferencesTest, ADamagedFileIsKeptAsideAndTheStateBeforeIsTaken) {
   }
 }
 
+TEST(PreferencesTest, TwoDamagedFilesAreBothKeptAndTheLossIsKnown) {
+  test::TempFolder folder;
+  EXPECT_FALSE(Preferences(folder.Path()).IsLost());
+  test::WriteFile(folder / "preferences.json", "{");
+  test::WriteFile(folder / "preferences.previous.json", "[");
+  Preferences preferences(folder.Path());
+  EXPECT_TRUE(preferences.IsLost());
+  preferences.Set("level", int64_t(1));
+  EXPECT_TRUE(preferences.Commit());
+  preferences.Set("level", int64_t(2));
+  EXPECT_TRUE(preferences.Commit());
+  EXPECT_EQ(test::ReadFile(folder / "preferences.damaged.json"), "{");
+  EXPECT_EQ(test::ReadFile(folder / "preferences.previous.damaged.json"), "[");
+  EXPECT_FALSE(Preferences(folder.Path()).IsLost());
+}
+
+// A name too long for the system stands for a folder that nobody may enter: root may enter them all.
+TEST(PreferencesTest, WhatCannotBeLookedAtIsNoNewGame) {
+  EXPECT_THROW(Preferences("/tmp/" + std::string(300, 'x')), IoError);
+}
+
 TEST(PreferencesTest, AFullDiskLosesNothingThatWasThere) {
   test::ExpectLog("It will be tried again");
   test::TempFolder folder;

@@ -2,6 +2,8 @@
 
 #include <meshoptimizer.h>
 
+#include <mutex>
+#include <set>
 #include <unordered_map>
 
 #include "engine/math/linear.h"
@@ -205,11 +207,45 @@ void Model::Level::UseCopies(unsigned buffer, size_t first) {
   part(11, 4, GL_UNSIGNED_BYTE, true, offsetof(Instance, emission));
 }
 
-Model::~Model() = default;
+namespace {
+
+struct LivingModels {  // they are made on several threads
+  std::mutex guard;
+  std::set<const Model*> all;
+};
+LivingModels& Living() {
+  static auto& living = *new LivingModels;
+  return living;
+}
+
+}  // namespace
+
+Model::~Model() {
+  std::scoped_lock lock(Living().guard);
+  Living().all.erase(this);
+}
+
+std::vector<Model::Use> Model::AllUses() {
+  std::scoped_lock lock(Living().guard);
+  std::vector<Use> uses;
+  std::set<const Level*> counted;
+  for (const Model* model : Living().all) {
+    size_t bytes = 0;
+    for (const auto& level : model->_levels) {
+      if (counted.insert(level.get()).second) bytes += level->Bytes();
+    }
+    uses.push_back({model->TriangleCount(), model->_radius, bytes});
+  }
+  return uses;
+}
 
 int Model::TriangleCount(int level) const { return _levels[size_t(level)]->TriangleCount(); }
 
 void Model::Finish() {
+  {
+    std::scoped_lock lock(Living().guard);
+    Living().all.insert(this);
+  }
   _radius = _bounds.Size().Length() * 0.5f;
   // Without a word about it, a thing is drawn until it is smaller than a pixel or two.
   float& last = _levels.back()->distance;

@@ -31,6 +31,14 @@ class Model {
   // The same with another finest level; the simpler ones are shared.
   ModelRef WithFinest(const Mesh& mesh) const;
 
+  // All that live now, with their bytes here and on the graphics card. Levels that several share count once.
+  struct Use {
+    int triangles;  // of the finest level
+    float radius;
+    size_t bytes;
+  };
+  static std::vector<Use> AllUses();
+
   const Bounds& GetBounds() const { return _bounds; }
   int TriangleCount(int level = 0) const;
   int LevelCount() const { return int(_levels.size()); }

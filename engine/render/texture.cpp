@@ -123,8 +123,24 @@ TextureRef Texture::ForCamera(int width, int height) {
   return texture;
 }
 
-Texture::Texture() = default;
-Texture::~Texture() { gl::Discard(gl::Kind::Texture, _name, _context); }
+static std::set<const Texture*>& Living() {
+  static auto& all = *new std::set<const Texture*>;
+  return all;
+}
+
+Texture::Texture() { Living().insert(this); }
+Texture::~Texture() {
+  Living().erase(this);
+  gl::Discard(gl::Kind::Texture, _name, _context);
+}
+
+const std::set<const Texture*>& Texture::All() { return Living(); }
+
+size_t Texture::Bytes() const {
+  const size_t pixel = _format == Format::Alpha ? 1 : 4;
+  const bool isThere = _name != 0 || _target;
+  return _pixels.capacity() + (isThere ? size_t(_width) * size_t(_height) * pixel : 0);
+}
 
 void Texture::Update(int x, int y, int width, int height, const uint8_t* pixels) {
   if (x < 0 || y < 0 || x + width > _width || y + height > _height || _target) {

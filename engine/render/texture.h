@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,10 @@ class Texture {
   // Empty, for a camera to draw into (Camera::target).
   static TextureRef ForCamera(int width, int height);
   ~Texture();
+
+  // All that live now.
+  static const std::set<const Texture*>& All();
+  size_t Bytes() const;  // here and on the graphics card
 
   int Width() const { return _width; }
   int Height() const { return _height; }

@@ -206,6 +206,10 @@ bool MiniMapModule::IsAtGpsDestination() const {
          !NavigationLift::DoorBetween(player->Position(), _gps.Target->Position());
 }
 
+std::optional<Vec3> MiniMapModule::GpsDestination() const {
+  return _gps.Target ? std::optional(_gps.Target->Position()) : std::nullopt;
+}
+
 bool MiniMapModule::IsGpsDestination(Vec3 position) const {
   return _gps.Target && (_gps.Target->Position() - position).SqrLength() <= 1;
 }

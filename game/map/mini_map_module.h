@@ -1,6 +1,8 @@
 #pragma once
 // The one door to the map: the navigator, the player's own destination, the arrow for a while, and both maps.
 
+#include <optional>
+
 #include "game/map/navigation/map_targets.h"
 #include "game/map/navigation/navigator_module.h"
 #include "game/map/navigation/object_highlighter.h"
@@ -56,6 +58,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   void SetGpsDestination(engine::Vec3 position);
   void SetMarker(engine::Vec3 position) { SetGpsDestination(position); }
   void SetMarker(const engine::Node& node) { SetGpsDestination(node.Position()); }
+  std::optional<engine::Vec3> GpsDestination() const;
   bool IsGpsDestination(engine::Vec3 position) const;  // within a metre
   bool IsAtGpsDestination() const;                     // which then ends
   void ClearGpsDestination(bool restoreNavigator);

@@ -201,8 +201,8 @@ void Self::AmbulanceRequestAcceptance(AmbulanceOrderPtr order) {
   Step(AmbulanceState, T::AmbulanceEnterWaitingAcceptance, std::move(order));
 }
 
-void Self::AmbulanceCancelAcceptance() {
-  Step(AmbulanceState, T::AmbulanceExitWaitingAcceptance, true);
+void Self::AmbulanceCancelAcceptance(bool isRefused) {
+  Step(AmbulanceState, T::AmbulanceExitWaitingAcceptance, isRefused);
   Step(AmbulanceState, T::AmbulanceEnterWaitingCall);
 }
 
@@ -243,9 +243,9 @@ void Self::HunterRequestDecision(HunterOrderPtr order) {
   Step(HunterState, T::HunterEnterWaitingDecision, std::move(order));
 }
 
-void Self::HunterCancelDecision() {
+void Self::HunterCancelDecision(bool isRefused) {
   if (!HunterState.IsWaitingDecision()) return;
-  Step(HunterState, T::HunterExitWaitingDecision, true);
+  Step(HunterState, T::HunterExitWaitingDecision, isRefused);
   Step(HunterState, T::HunterEnterWaitingCall);
 }
 

@@ -71,7 +71,7 @@ class MiniGameMachine : public engine::Tracked {
   void TaxiQuit();
 
   void AmbulanceRequestAcceptance(AmbulanceOrderPtr order);
-  void AmbulanceCancelAcceptance();
+  void AmbulanceCancelAcceptance(bool isRefused = true);  // or the call ends without him
   void AmbulanceAccept();
   void AmbulanceDelivery();
   void AmbulanceUpdateRemainingDistance(float distance);
@@ -81,7 +81,7 @@ class MiniGameMachine : public engine::Tracked {
   void AmbulanceQuit();
 
   void HunterRequestDecision(HunterOrderPtr order);
-  void HunterCancelDecision();
+  void HunterCancelDecision(bool isRefused = true);
   void HunterAcceptDecision();
   void HunterUpdateTargetHealth(int id, float health);
   void HunterUpdateRemainingTime(float time);

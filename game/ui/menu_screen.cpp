@@ -6,12 +6,14 @@
 #include "engine/ui/box.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/device/consent_provider.h"
 #include "game/core/device/game_services_provider.h"
 #include "game/core/device/media_provider.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/text/ln.h"
 #include "game/core/time/registration_provider.h"
 #include "game/passes/bp_provider.h"
 #include "game/passes/sbp_provider.h"
@@ -45,6 +47,7 @@ void MenuScreen::Init(core::RegistrationProvider& registrationProvider,
   youtubeButton->GetNode().SetActive(mediaProvider.HasYoutube());
   discordButton->GetNode().SetActive(mediaProvider.HasDiscord());
   telegramButton->GetNode().SetActive(mediaProvider.HasTelegram());
+  disclaimer->SetText(core::Ln::Get(mediaProvider.GetDisclaimer()));
   _hamsterButtonPresenter = hamsterProvider.CreateButton(*hamsterButtonView);
   if (bpProvider) {
     _bpEntryButtonPresenter = bpProvider->CreateEntryButtonPresenter(*battlePassEntryButton, false);

@@ -13,6 +13,7 @@
 namespace engine {
 class Button;
 class CanvasGroup;
+class Label;
 }  // namespace engine
 
 namespace ui {
@@ -27,6 +28,7 @@ class MenuScreen : public engine::Component {
   engine::Ref<engine::Button> playButton, shopButton, settingsButton, rightsButton, privacyButton;
   engine::Ref<engine::Button> youtubeButton, discordButton, telegramButton;
   engine::Ref<engine::Node> rightsHoldersPage;
+  engine::Ref<engine::Label> disclaimer;
   engine::Ref<engine::CanvasGroup> picture;           // the loader's, until the world behind the menu stands
   std::vector<engine::Ref<engine::Node>> noiseItems;  // shown from the second session on
   // Driven by the features behind them, which hide what they have no use for.

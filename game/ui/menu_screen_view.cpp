@@ -86,7 +86,8 @@ void MenuScreen::Build() {
                       View("StarterQuests", sbpDqEntryButton), View("DiscountGifts", discountGiftsButton),
                       View("DiscountShop", discountShopButtonView)),
             community,
-            make::Text(engine::TheApplication().Version(), "hud small").At(Place::LeftBottom, 32, 24), page)
+            make::Text(engine::TheApplication().Version(), "hud small").At(Place::LeftBottom, 32, 24),
+            make::Text("", "hud small").Named("Disclaimer").At(Place::Bottom, 0, 24).Keep(disclaimer), page)
       .Build(GetNode());
   noiseItems = {links};
 }

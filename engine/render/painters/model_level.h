@@ -39,6 +39,10 @@ struct Model::Level {
   // After Bind: where the copies that are drawn next lie in a buffer of instances.
   static void UseCopies(unsigned buffer, size_t first);
   int TriangleCount() const { return int(indices.size() / 3); }
+  size_t Bytes() const {
+    const size_t own = vertices.capacity() * sizeof(Packed) + indices.capacity() * sizeof(uint32_t);
+    return _array ? 2 * own : own;
+  }
 
   std::vector<Packed> vertices;
   std::vector<uint32_t> indices;

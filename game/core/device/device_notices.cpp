@@ -27,6 +27,10 @@ void DeviceNotices::OnCreated() {
 }
 
 void DeviceNotices::OnUpdate() {
+  if (engine::ThePreferences().IsLost() && !_toldLost && !engine::TheRenderer().isCovered) {
+    _toldLost = true;
+    StartCoroutine(Show(Ln::Get(WordIDs::notice_save_lost, engine::TheApplication().DataFolder())));
+  }
   if (_toldNotSaved || !engine::ThePreferences().IsFailing()) return;
   if (engine::TheRenderer().isCovered) return;  // a long load would use up its time
   _toldNotSaved = true;

@@ -16,7 +16,7 @@ class DeviceNotices : public engine::Component {
   void OnNotOpened(const std::string& address);
   engine::Routine Show(std::string text, std::string icon = "warning", std::string tint = "danger");
   engine::Ref<engine::Node> _notice;
-  bool _toldNotSaved = false;
+  bool _toldNotSaved = false, _toldLost = false;
 };
 
 }  // namespace core

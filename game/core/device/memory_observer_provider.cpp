@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/app/application.h"
+#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -31,6 +32,7 @@ engine::Task<> MemoryObserverProvider::CleanUpWeakDevice(engine::Ref<MemoryObser
   // What the pools let go is deleted at the end of the frame; only then is its content unused.
   if (scene::RuntimePoolCleanup::TrimUnused() > 0) co_await engine::NextFrame();
   co_await engine::TheContent().UnloadUnused();
+  engine::TheAudio().DropUnused();
 }
 
 float MemoryObserverProvider::GetTotalMemoryRounded() {

@@ -16,6 +16,8 @@
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/render/model.h"
+#include "engine/render/texture.h"
 #include "engine/scene/scene.h"
 #include "game/core/diagnostics/quietly.h"
 #include "game/core/diagnostics/startup_timeline.h"
@@ -80,6 +82,12 @@ std::vector<Loaded> AllLoaded() {
     all.push_back({asset->ObjectId(), engine::TypeNameOf(typeid(*asset)), asset->Key(),
                    SizeOf(dynamic_cast<const void*>(asset)), "", "", InfoOf(*asset)});
   }
+  for (const engine::Texture* picture : engine::Texture::All())
+    all.push_back(
+        {0, "Texture", fmt::format("{}x{}", picture->Width(), picture->Height()), picture->Bytes()});
+  for (const engine::Model::Use& model : engine::Model::AllUses())
+    all.push_back(
+        {0, "Model", fmt::format("{} triangles, {:.1f} m", model.triangles, model.radius), model.bytes});
   return all;
 }
 
@@ -101,7 +109,6 @@ void WriteResident(const std::string& label) {
       return text;
     };
     for (const Loaded& one : all) {
-      // Nothing here keeps pictures or sounds in memory of a size that could be calculated.
       file << fmt::format("{}\t{}\t{}\t{}\t0\t{}\t{}\t{}\n", one.id, one.type, plain(one.name), one.size,
                           plain(one.root), plain(one.scene), one.info);
     }

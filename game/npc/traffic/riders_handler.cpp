@@ -103,6 +103,7 @@ Routine RidersHandler::Spawner() {
   _releaser.TryRelease(_riders, _player->GetCameraTransform(),
                        [this](StreetRider& rider) { ReleaseRider(rider); });
   ReleaseStranded();
+  ReleaseOldWrecks();
   _routes->SendBlockedElsewhere();
   co_yield Wait::Seconds(_settings.releaseDelay);
 
@@ -258,6 +259,34 @@ void RidersHandler::ReleaseStranded() {
     if (away < (isSeen ? kFar : kNear)) continue;
     std::erase(_riders, rider);
     ReleaseRider(*rider);
+  }
+}
+
+int RidersHandler::DrivingCount() const {
+  return int(std::ranges::count_if(_riders, [](const auto& rider) { return rider->HasBrainControl(); }));
+}
+
+// Near the player nothing is ever out of sight for long, so wrecks would pile up: the oldest go once he looks away.
+void RidersHandler::ReleaseOldWrecks() {
+  constexpr int kKept = 8;
+  constexpr float kSight = 65, kClose = 8;  // degrees to each side, m
+  const engine::Node* camera = _player->GetCameraTransform();
+  if (!camera) return;
+  RoleList<StreetRider> wrecks;
+  for (const auto& rider : _riders) {
+    if (rider->CarUnit() && rider->CarUnit()->IsDead()) wrecks.push_back(rider);
+  }
+  int surplus = int(wrecks.size()) - kKept;
+  for (const auto& rider : wrecks) {  // the oldest first
+    if (surplus <= 0) return;
+    const Vec3 place = rider->GetPosition();
+    if (ReleaseHold::Contains(rider->GetUnit()) || Vec3::Distance(camera->Position(), place) < kClose ||
+        scene::View::IsFacingInAngle(camera->Position(), camera->Forward(), place, kSight)) {
+      continue;
+    }
+    std::erase(_riders, rider);
+    ReleaseRider(*rider);
+    --surplus;
   }
 }
 

@@ -50,9 +50,11 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   using Path = PathHandler::Path;
 
   bool IsFull(int coming = 0) const {
-    return _closures.use_count() > 1 || int(_riders.size()) + coming >= TotalSpawnCount();
+    return _closures.use_count() > 1 || DrivingCount() + coming >= TotalSpawnCount();
   }
+  int DrivingCount() const;  // wrecks and cars that were left don't count
   void ReleaseStranded();
+  void ReleaseOldWrecks();
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);
   std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;

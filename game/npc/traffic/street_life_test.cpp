@@ -105,6 +105,28 @@ TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
             watch.riders.Riders().size());
 }
 
+TEST_F(StreetLifeTest, WrecksDoNotEndTheTraffic) {
+  int wrecked = 0;
+  for (int round = 0; round < 30; ++round) {  // one beside him every 4 s
+    game.Seconds(4);
+    const Vec3 feet = walker.Feet();
+    CarUnit* nearest = nullptr;
+    for (const auto& rider : watch.riders.Riders()) {
+      CarUnit* car = rider->CarUnit();
+      if (!car || car->IsDead() || !rider->HasBrainControl()) continue;
+      if (!nearest || Vec3::Distance(car->Position(), feet) < Vec3::Distance(nearest->Position(), feet))
+        nearest = car;
+    }
+    if (!nearest) continue;
+    nearest->Damage()->DoDamage(1000000, nullptr, false);
+    ++wrecked;
+  }
+  ASSERT_GT(wrecked, watch.riders.TotalSpawnCount());
+  watch.carsNearby.clear();
+  watch.For(game, 60);
+  EXPECT_GE(watch.carsNearby.size(), 5u);
+}
+
 TEST_F(StreetLifeTest, WhoStandsInALaneStepsAsideForACar) {
   CarUnit& car = *AnyRider()->CarUnit();
   game.WaitFor("its start",

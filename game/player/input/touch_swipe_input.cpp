@@ -5,6 +5,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/ui.h"
 #include "game/player/input/player_input_manager.h"
+#include "game/scene/markers/view.h"
 
 namespace player {
 
@@ -46,7 +47,7 @@ void TouchSwipeInput::GetTouchInput() {
       case TouchPhase::Began:
         // The captured mouse takes over from the click that captured it.
         if (touch.isLook || (_cameraControlAreaTouchId < 0 && touch.position.x >= screenHalf &&
-                             !engine::TheUi().IsOver(touch.id))) {
+                             !scene::UIView::IsOverUI(touch.id))) {
           _cameraControlAreaTouchId = touch.id;
           _myTouch = touch;
         }

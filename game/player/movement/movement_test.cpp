@@ -129,6 +129,22 @@ TEST_F(MovementTest, JumpsFromTheGroundAndShortlyAfterAnEdge) {
   EXPECT_TRUE(player->collisions->isGrounded);
 }
 
+TEST_F(MovementTest, AJumpIsAsHighAtAnyFrameRate) {
+  for (int rate : {12, 30, 60, 144}) {
+    Start({});
+    input.JumpInputDown();
+    input.JumpInputUp();
+    float top = 0;
+    for (int frame = 0; frame < rate; ++frame) {
+      running.Frames(1, 1.0 / rate);
+      top = std::max(top, Feet().y);
+    }
+    EXPECT_NEAR(top, 1.22f, 0.06f) << rate;
+    player->GetNode().Destroy();
+    running.Frames(1);
+  }
+}
+
 TEST_F(MovementTest, AJumpIsAsHighUphillAndDownhillAsOnTheFlat) {
   Box({0, 0, 0}, {20, 1, 40}, Quat::FromEuler(20, 0, 0));
   for (float way : {1.0f, -1.0f}) {

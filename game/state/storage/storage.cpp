@@ -59,7 +59,18 @@ void AnyStorage::Read() {
   }
   if (bytes.empty()) return ReplaceRecord(nullptr);
   engine::Json json = engine::Json::Parse(bytes);
+  if (!json.IsNull() && !KnowsAnyOf(json))
+    throw engine::FormatError(
+        "The entry holds no field of this record: it is another one's, or was cut short.");
   ReplaceRecord(json.IsNull() ? nullptr : &json);
+}
+
+bool AnyStorage::KnowsAnyOf(const engine::Json& stored) const {
+  if (!stored.IsMap()) return true;  // reading it says what is wrong
+  const engine::Json own = engine::Json::Parse(WriteRecord());
+  return own.Members().empty() || std::ranges::any_of(own.Members(), [&](const auto& member) {
+           return stored.Find(member.first) != nullptr;
+         });
 }
 
 void AnyStorage::Load() {

@@ -55,6 +55,7 @@ class AnyStorage : public engine::Tracked {
  private:
   virtual std::string WriteRecord() const = 0;
   virtual void ReplaceRecord(const engine::Json* stored) = 0;  // null: by a new one
+  bool KnowsAnyOf(const engine::Json& stored) const;           // whether a field of the record stands in it
   void Read();
 
   std::string _key;

@@ -24,6 +24,7 @@ class IMission : public engine::Tracked {
 
   engine::Event<IMission*> OnStartedEvent, OnCompleteEvent, OnFailEvent;
   engine::Event<IMission*, const std::string& /*stage*/> OnUpdatedEvent;
+  engine::Event<IMission*> OnTitleChangedEvent;  // the same step in other words
   engine::Event<IMission*, float /*seconds left*/> OnTimerUpdatedEvent;
   engine::Event<const MissionReward&> OnClosingEvent;  // some seconds before a rewarded one completes
 

@@ -101,7 +101,11 @@ MissionsHandler::~MissionsHandler() = default;
 void MissionsHandler::Init(scene::GamePlayHandler& game, const MissionsBindings& bindings) {
   _parts = std::make_unique<Parts>(*this, game, bindings);
   _currentMissionIndex = Progress().GetMission();
-  _parts->worker.SetStartedCallback([this] { return RunMission(_currentMissionIndex); });
+  _parts->worker.SetStartedCallback([this] {
+    const int unfinished = Progress().unfinished;
+    const bool isOwed = unfinished >= 0 && unfinished < int(_parts->data.missions.size());
+    return isOwed ? CompleteUnfinished(unfinished) : RunMission(_currentMissionIndex);
+  });
   _parts->worker.SetProcessCallback([this] {
     OnUpdateLoopEvent();
     return Routine();
@@ -144,6 +148,8 @@ Routine MissionsHandler::RunMission(int index) {
   _listeningToMission.Add(mission->OnUpdatedEvent, [this](IMission* updated, const std::string& stage) {
     OnUpdatedEvent(updated, stage);
   });
+  _listeningToMission.Add(mission->OnTitleChangedEvent,
+                          [this](IMission* told) { OnTitleChangedEvent(told); });
   _listeningToMission.Add(mission->OnTimerUpdatedEvent,
                           [this](IMission* timed, float seconds) { OnTimerUpdatedEvent(timed, seconds); });
   _listeningToMission.Add(mission->OnCompleteEvent, this, &MissionsHandler::OnMissionComplete);
@@ -153,13 +159,23 @@ Routine MissionsHandler::RunMission(int index) {
   mission->Start();
 }
 
+// He left during the show of its reward: what follows upon a mission comes now.
+Routine MissionsHandler::CompleteUnfinished(int index) {
+  co_yield Wait::Seconds(_parts->data.readyMissionDelay);
+  _currentMissionIndex = index;
+  _currentMission = _parts->factory.Create(*_parts->data.missions[size_t(index)]);
+  OnMissionComplete(_currentMission.get());
+}
+
 // The reward is paid now. Whoever leaves during its show must not play the mission, and be paid, again.
 void MissionsHandler::OnMissionClosing(const MissionReward& reward) {
+  Progress().unfinished = _currentMissionIndex;
   StoreCompletion();
   OnClosingEvent(_currentMissionIndex, reward);
 }
 
 void MissionsHandler::OnMissionComplete(IMission* mission) {
+  Progress().unfinished = -1;
   StoreCompletion();
   auto tell = [mission](auto raise) {
     try {

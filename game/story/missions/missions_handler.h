@@ -36,6 +36,7 @@ class MissionsHandler : public engine::Tracked, public scene::ILateUpdatable {
 
   engine::Event<IMission*> OnStartedEvent, OnCompleteEvent, OnFailedEvent;
   engine::Event<IMission*, const std::string& /*stage*/> OnUpdatedEvent;
+  engine::Event<IMission*> OnTitleChangedEvent;
   engine::Event<IMission*, float /*seconds left*/> OnTimerUpdatedEvent;
   engine::Event<int /*mission index*/, const MissionReward&> OnClosingEvent;
   engine::Event<float /*seconds left*/> OnRaceWonEvent;  // against the clock; the mission may go on
@@ -69,6 +70,7 @@ class MissionsHandler : public engine::Tracked, public scene::ILateUpdatable {
 
   MissionsStorage& Progress() const;
   engine::Routine RunMission(int index);
+  engine::Routine CompleteUnfinished(int index);
   engine::Routine SaveLater();
   void StoreCompletion();
   void LeaveMission();

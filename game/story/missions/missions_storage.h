@@ -11,10 +11,13 @@ struct MissionsStorage {
   int mission = 0;  // the one to play next
   int revision = 0;
   std::string lastDialogId;
+  int unfinished = -1;  // the mission whose reward was paid, but which had not completed when the game ended
+  bool isOutroOwed = false;  // the story is over, and he has not seen its last scene to the end
 
   template <class A>
   void Fields(A& a) {
-    a("mission", mission)("revision", revision)("lastDialogId", lastDialogId);
+    a("mission", mission)("revision", revision)("lastDialogId", lastDialogId)("unfinished", unfinished)(
+        "isOutroOwed", isOutroOwed);
   }
   // Brings an old number up to the present numbering first; the next save writes it.
   int GetMission();

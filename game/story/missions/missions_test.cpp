@@ -216,7 +216,10 @@ TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice)
   run.Seconds(0.5);
   EXPECT_THROW(engine::TheUi().TapPoint("Goal"), engine::InvalidOperation) << "he has reached it";
   Restart();  // in the middle of its show
+  std::string completed;
+  Game().EventMachine->OnMissionCompleted.Add([&](IMission* mission) { completed += mission->GetID(); });
   player->WaitForStep();
+  EXPECT_EQ(completed, "m1");
   EXPECT_EQ(player->StepId(), "m2_gates");
   EXPECT_EQ(Money(), money + 100);
   EXPECT_TRUE(player->Context().InventoryObject.HasPersistentItem(Asset("items/pico")));

@@ -11,10 +11,14 @@
 #include "game/scene/scenarios/speakers_view.h"
 #include "game/scene/scenarios/timeline_tracks.h"
 #include "game/state/modes/player_machine.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/story/missions/abstract_mission_data.h"
 #include "game/story/missions/cast/mission_character_controller.h"
 #include "game/story/missions/i_mission.h"
 #include "game/story/missions/missions_handler.h"
+#include "game/story/missions/missions_service_data.h"
+#include "game/story/missions/missions_storage.h"
 #include "game/story/scenarios/scenario_data.h"
 #include "game/story/scenarios/timeline/storyline.h"
 #include "game/world/city/city.h"
@@ -30,11 +34,18 @@ void OutroStoryScenario::AddListeners() {
   _listening.Add(_links->playerMachine.CutSceneState.OnCinematicEnterEvent, this,
                  &OutroStoryScenario::OnCinematicEnter);
   _listening.Add(_links->missionsHandler.OnCompleteEvent, this, &OutroStoryScenario::OnMissionComplete);
+  if (_links->progress.GetData().isOutroOwed) _gamePlayHandler.StartCoroutine(PlayWhenFree());
+}
+
+void OutroStoryScenario::SetOwed(bool isOwed) {
+  _links->progress.GetData().isOutroOwed = isOwed;
+  _links->progress.RequestFlush();
 }
 
 void OutroStoryScenario::OnMissionComplete(IMission* mission) {
-  if (mission && _data.FinalMission && mission->GetID() == _data.FinalMission->id)
-    _gamePlayHandler.StartCoroutine(PlayWhenFree());
+  if (!mission || !_data.FinalMission || mission->GetID() != _data.FinalMission->id) return;
+  SetOwed(true);
+  _gamePlayHandler.StartCoroutine(PlayWhenFree());
 }
 
 // Neither in a car, nor in a ward or a cell, nor in another scene.
@@ -45,6 +56,8 @@ bool OutroStoryScenario::IsPlayerFree() const {
 }
 
 engine::Routine OutroStoryScenario::PlayWhenFree() {
+  co_yield Wait::Seconds(
+      _links->missionsHandler.GetData().readyMissionDelay);  // after a start he looks round first
   do {
     co_yield Wait::Until([this] { return IsPlayerFree(); });
     co_yield Wait::For(_links->worldModule.Preload(_bindings.scenePosition.position));
@@ -94,6 +107,7 @@ void OutroStoryScenario::UpdateFrame() {
 
 void OutroStoryScenario::Stop() {
   _playing = false;
+  SetOwed(false);
   _gamePlayHandler.UnregisterUpdater(*this);
   _director->Stop();
   _director->GetNode().Destroy();
@@ -117,7 +131,8 @@ static const scene::SceneObject<OutroStoryScenario> row(
     },
     [](GamePlayHandler& game, OutroStoryScenario& self) {
       self.Init({*game.PlayerMachine, *game.PlayerHandler, *game.MissionsHandler,
-                 *game.GamePlayScenarioHandler, *game.WorldModule, *game.DayNightCycleHandler});
+                 *game.GamePlayScenarioHandler, *game.WorldModule, *game.DayNightCycleHandler,
+                 *game.SaveMachine->MissionsStorage});
     });
 
 }  // namespace story

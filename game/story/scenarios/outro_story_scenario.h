@@ -7,6 +7,7 @@
 #include "game/core/base/enums.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/storage/storage.h"
 
 namespace engine {
 class TimelineDirector;
@@ -16,6 +17,8 @@ namespace story {
 
 class IMission;
 class OutroStoryScenarioData;
+
+struct MissionsStorage;
 
 struct OutroStoryBindings {
   engine::Pose scenePosition;
@@ -33,6 +36,7 @@ class OutroStoryScenario : public engine::Tracked, public scene::IUpdatable {
     scene::GamePlayScenarioHandler& scenarioHandler;
     world::WorldModule& worldModule;
     scene::DayNightCycleHandler& dayNight;
+    state::Storage<MissionsStorage>& progress;
   };
 
   OutroStoryScenario(scene::GamePlayHandler& game, OutroStoryBindings bindings,
@@ -49,6 +53,7 @@ class OutroStoryScenario : public engine::Tracked, public scene::IUpdatable {
   bool IsPlayerFree() const;
   void OnCinematicEnter(core::Cinematic cinematic);
   void Stop();
+  void SetOwed(bool isOwed);  // whoever leaves before its end sees it after the next start
 
   scene::GamePlayHandler& _gamePlayHandler;
   const OutroStoryBindings _bindings;

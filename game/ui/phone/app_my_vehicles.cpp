@@ -52,7 +52,10 @@ void AppMyVehicles::StartCooldown(Vehicle item) { _spawnTimers[item] = engine::T
 void AppMyVehicles::SpawnVehicle(Vehicle item) {
   core::UnitSettings* unit = _mapper.GetUnitSettingsByItemObject(item);
   if (!unit || HasActiveCooldown(item)) return;
-  _spawner.TrySpawnVehicle(unit).Forget();
+  auto coming = _spawner.TrySpawnVehicle(unit);
+  coming.Then([self = engine::Ref(this), coming] {
+    if (self && !coming.Error() && coming.Result()) self->OnVehicleCameEvent();
+  });
   _phone->clickFeedbacks->PlayFeedbacks();
   StartCooldown(item);
 }

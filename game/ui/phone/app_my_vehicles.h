@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "game/core/assets/icon_scope.h"
 #include "game/core/base/forward.h"
 
@@ -24,6 +25,7 @@ class AppMyVehicles : public engine::Tracked {
   AppMyVehicles(vehicles::ManualSpawnerController& spawner, const state::InventorySettings& inventory,
                 const state::InventoryMapperProvider& mapper, const AppMyVehiclesSettings& settings)
       : _spawner(spawner), _inventory(inventory), _mapper(mapper), _settings(settings) {}
+  engine::Event<> OnVehicleCameEvent;  // one that he has called stands in the street
   void Bind(PhoneScreen& phone);
   std::vector<Vehicle> Owned() const;
   bool OwnsCar() const;

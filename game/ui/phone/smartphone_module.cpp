@@ -91,6 +91,8 @@ void SmartphoneModule::AddListeners() {
   _apps->ammo.AddListeners();
   _linkApps.reset(new LinkApps{*_links, _apps->myVehicles});
 
+  on(_apps->myVehicles.OnVehicleCameEvent, &SmartphoneModule::PutAway);  // it would hide the car
+
   on(_links->itemInfo.onItemIconClick, &SmartphoneModule::OnWeaponList);
 
   on(_phone->OnEnableEvent, &SmartphoneModule::OnPhoneEnabled);
@@ -123,9 +125,7 @@ void SmartphoneModule::OnTriggerPhone() {
   if (_opened) {
     // Only the phone leads out of the camera, so it can't be put away from there.
     if (IsTakingPhotos()) return ExitStateCamera();
-    _opened = false;
-    _phone->Lower();
-    return StopApps();
+    return PutAway();
   }
   if ((CanOpen && !CanOpen()) || _links->playerHandler.IsSwimmingUnderwater()) return;
   if (weapons::WeaponPickerView& list = *_links->itemInfo.picker; list.IsOpen())
@@ -142,6 +142,12 @@ void SmartphoneModule::HidePhone() {
   _links->adverts.ShowInterstitial(services::AdvertsPlacements::PlacementPhoneClose, nullptr,
                                    core::InterStyle::Gift);
   OnTriggerPhone();
+}
+
+void SmartphoneModule::PutAway() {
+  if (!std::exchange(_opened, false)) return;
+  _phone->Lower();
+  StopApps();
 }
 
 void SmartphoneModule::Close() {

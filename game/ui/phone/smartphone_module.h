@@ -88,6 +88,7 @@ class SmartphoneModule : public engine::Tracked {
   struct LinkApps;
 
   void OnTriggerPhone();
+  void PutAway();
   void HidePhone();
   void StopApps();
   void OnPhoneEnabled();

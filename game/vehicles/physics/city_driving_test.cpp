@@ -135,29 +135,33 @@ TEST(CityDrivingTest, OverTheSandAndTheRampOnTheBeach) {
   game::test::KeepStreetsEmpty();
   game::test::Walker walker(run);
   game::test::Driver driver(run, walker);
-  walker.PutAt({-142, 0, -225}, 180);  // there is no ground so far from home until he comes
-  run.Seconds(1);
-  engine::Node& car = driver.Park("units/comet", {-146, 0, -225}, 180);
-  run.Seconds(1);
-  driver.PutBeside(car);
-  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
-  int surface = car.Require<VehicleParent>().wheels[0]->ContactPoint.surfaceType;
-  EXPECT_EQ(GroundSurfaceMaster::Find(surface)->name, "Sand");
+  for (float x : {-146.0f, -145.9f, -146.3f}) {
+    SCOPED_TRACE(x);
+    walker.PutAt({-142, 0, -225}, 180);  // there is no ground so far from home until he comes
+    run.Seconds(1);
+    engine::Node& car = driver.Park("units/comet", {x, 0, -225}, 180);
+    run.Seconds(1);
+    driver.PutBeside(car);
+    ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+    int surface = car.Require<VehicleParent>().wheels[0]->ContactPoint.surfaceType;
+    EXPECT_EQ(GroundSurfaceMaster::Find(surface)->name, "Sand");
 
-  StuntCombo& stunts = car.Require<StuntDetect>().GetStunts();
-  StuntData best;
-  stunts.GetStateController().OnComplete.Add([&] {
-    if (stunts.GetData().Score > best.Score) best = stunts.GetData();
-  });
-  const scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
-  const int money = game.InventoryMachine->GetMoneyAmount();
-  ASSERT_TRUE(driver.DriveTo({-146, -410}, 100)) << driver.Where();
-  EXPECT_GT(best.Score, 80);  // 40 m and more
-  const int pay = game.PaycheckHandler->GetStuntPayment(best);
-  EXPECT_GT(pay, 0);
-  EXPECT_EQ(game.InventoryMachine->GetMoneyAmount(), money + pay);
-  EXPECT_GT(driver.Speed(), 65);
-  EXPECT_NEAR(engine::DeltaAngle(180, driver.Yaw()), 0, 8);
+    StuntCombo& stunts = car.Require<StuntDetect>().GetStunts();
+    StuntData best;
+    stunts.GetStateController().OnComplete.Add([&] {
+      if (stunts.GetData().Score > best.Score) best = stunts.GetData();
+    });
+    const scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+    const int money = game.InventoryMachine->GetMoneyAmount();
+    ASSERT_TRUE(driver.DriveTo({x, -410}, 100)) << driver.Where();
+    EXPECT_GT(best.Score, 80);  // 40 m and more
+    const int pay = game.PaycheckHandler->GetStuntPayment(best);
+    EXPECT_GT(pay, 0);
+    EXPECT_EQ(game.InventoryMachine->GetMoneyAmount(), money + pay);
+    EXPECT_GT(driver.Speed(), 65);
+    EXPECT_NEAR(engine::DeltaAngle(180, driver.Yaw()), 0, 8);
+    driver.GetOut();
+  }
 }
 
 // Round the stadium's grass.

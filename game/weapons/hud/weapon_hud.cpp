@@ -8,6 +8,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/hud/ui_manager.h"
+#include "game/scene/markers/ui_propagate_over_touch.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/ui/offers/ammo_recharge_widget.h"
@@ -55,7 +56,8 @@ Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) 
   return make::Layer("Weapon buttons")
       .With(FireButton(hud, controls, "Fire", 176)
                 .At(Place::RightBottom, 216, 232)
-                .Component<core::KeepsMarkersOff>(),
+                .Component<core::KeepsMarkersOff>()
+                .Component<scene::UIPropagateOverTouch>(),  // the thumb that fires also looks round
             FireButton(hud, controls, "LeftFire", 116)
                 .At(Place::LeftBottom, 12, 248)
                 .Component<core::KeepsMarkersOff>(),

@@ -102,7 +102,9 @@ void Gun::UpdateFiring() {
   const bool isPressed = std::exchange(_wentDown, false) || _itemManager->InputManager->Fire;
   const bool isNewPress = !std::exchange(_wasPressed, isPressed) && isPressed;
   bool isPulled = (firesByItself || isPressed) && seconds > 0;
-  if (_weaponStats->currentFireTimer > 0) _weaponStats->currentFireTimer -= seconds;
+  // By how much a frame overshoots counts for the next shot, or a slow machine would fire more slowly.
+  float& wait = _weaponStats->currentFireTimer;
+  wait = wait > 0 ? wait - seconds : 0;
   if (!isPulled || reload || _itemManager->Switching) return;
   if (_weaponStats->IsEmpty()) {
     if (isNewPress && !_weaponStats->CanReload()) _itemManager->PlaySound({"weapons/empty"});
@@ -122,7 +124,7 @@ void Gun::Fire() {
                                       engine::Quat::FromToRotation(engine::Vec3::Up(), hit.normal));
   }
   _weaponStats->SubtractFiredAmmo(1);
-  _weaponStats->currentFireTimer = _weaponItem->timeBetweenShots;
+  _weaponStats->currentFireTimer += _weaponItem->timeBetweenShots;
   PlayAttack();
   npc::NpcTargets::MakeNoise(GetNode().Position());
   if (!hits) return;

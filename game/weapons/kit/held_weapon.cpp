@@ -86,7 +86,7 @@ int HeldWeapon::MovementState() const {
 bool HeldWeapon::RunCooldown() const {
   _weaponStats->currentFireTimer -= engine::TheClock().DeltaTime();
   if (_weaponStats->currentFireTimer > 0) return true;
-  _weaponStats->currentFireTimer = _weaponItem->timeBetweenShots;
+  _weaponStats->currentFireTimer += _weaponItem->timeBetweenShots;  // less what the frame has overshot
   return false;
 }
 

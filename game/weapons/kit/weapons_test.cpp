@@ -97,6 +97,24 @@ TEST(Weapons, APistolKeepsItsPaceAndItsReloadTimeAtAnyFrameRate) {
   EXPECT_EQ(pistol.GetAmmoCount(), 11);
 }
 
+TEST(Weapons, AutomaticFireIsAsFastAtAnyFrameRate) {
+  Range range("smg");
+  const state::WeaponObject& gun = static_cast<const state::WeaponObject&>(Range::Item("smg"));
+  auto& target = Range::Target({0, 2, 10});
+  int hits = 0;
+  target.OnHit.Add([&](Node*) { ++hits; });
+  for (int rate : {15, 30, 60, 144}) {
+    hits = 0;
+    range.game.finger.Rest(engine::TheUi().TapPoint("Fire"));
+    range.game.engine.Frames(2 * rate, 1.0 / rate);
+    range.game.finger.Lift();
+    EXPECT_NEAR(hits, 2 / std::max(gun.timeBetweenShots, 1.0f / float(rate)), 1.5) << rate;
+    range.game.Seconds(0.3);
+    range.game.Tap("Reload");
+    range.game.Seconds(3);
+  }
+}
+
 TEST(Weapons, AClickThatBeginsAndEndsWithinAFrameFiresToo) {
   Range range("pistol");
   player::InputManager& input = *range.shooter->Items().InputManager;

@@ -27,7 +27,7 @@ namespace {
 
 // Not built yet: the creature that follows the player in the Verity quest is no target either.
 bool IsFit(const Node& candidate) {
-  const auto* unit = candidate.GetComponent<npc::UnitData>();
+  const auto* unit = candidate.GetInParents<npc::UnitData>();
   if (const core::UnitSettings* settings = unit ? unit->settings : nullptr) {
     if (settings->unitType == core::UnitType::Pet || settings->unitType == core::UnitType::Verity)
       return false;

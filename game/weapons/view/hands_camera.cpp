@@ -28,6 +28,7 @@ void HandsCamera::OnCreated() {
 
 void HandsCamera::OnLateUpdate() {
   _camera->SetEnabled(_eyes == engine::VirtualCamera::Live());
+  if (const engine::Camera* world = engine::Camera::Main()) _camera->hasShadows = world->hasShadows;
   _camera->fieldOfView = std::max(_eyes->fieldOfView, _narrowest);
   // Through a scope he sees its eyepiece and the world, not the rest of the gun.
   _camera->far = _eyes->fieldOfView < _narrowest / 2 ? kEyepiece : kArmsLength;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/content/asset.h"
@@ -11,10 +13,11 @@ namespace world {
 class AutoCullingManagerData : public engine::Asset {
  public:
   core::WorkerSettings* cullingWorker = nullptr;
-  std::vector<float> layerCullingDistances = std::vector<float>(32);  // metres; 0: as far as the camera sees
-  std::vector<float> qualityDistancesMultipliers;                     // by quality level
-  const std::vector<float>& Layers() const { return layerCullingDistances; }
+  std::unordered_map<std::string, float>
+      layerCullingDistances;                       // metres, by layer; others: as far as it sees
+  std::vector<float> qualityDistancesMultipliers;  // by quality level
   void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
 };
 
 }  // namespace world

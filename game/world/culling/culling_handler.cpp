@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/render/cameras/camera.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/player_handler.h"
@@ -155,8 +156,8 @@ void CullingHandler::UpdateCameraSettings() {
   float multiplier =
       level < _data.qualityDistancesMultipliers.size() ? _data.qualityDistancesMultipliers[level] : 1;
   engine::LayerDistances distances{};
-  for (size_t i = 0; i < std::min(distances.size(), _data.Layers().size()); ++i)
-    distances[i] = _data.Layers()[i] * multiplier;
+  for (const auto& [layer, distance] : _data.layerCullingDistances)
+    distances[size_t(core::TagsLayers::LayerIndex(layer))] = distance * multiplier;
   for (auto& camera : _links->cameras) {
     if (!camera) continue;
     camera->layerDistances = distances;

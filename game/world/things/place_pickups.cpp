@@ -100,7 +100,7 @@ void PlaceRentStand(ThingsBuilder& builder, const WeaponData& data) {
   AddTrigger(node, {3, 3});
   auto& stand = node.AddComponent<InteractiveWeaponTempPickup>(builder.inventory, *data.weapon);
   stand.ammo = data.ammo;
-  stand.skipAd = true;
+  stand.skipAd = data.isFree;
   stand.onPickedEvent.Add(&stand, [&node] { PlayEffect(core::EffectName::SoundPowerUp, node.Position()); });
   Node& look = AddPart(node, "StandRing", {});
   KeepTurning(AddItemHolder(look, *data.weapon, 1.15f, 1.2f));

@@ -31,7 +31,7 @@ void TouchPickupData::Fields(Archive& a) {
 }
 void WeaponData::Fields(Archive& a) {
   ThingData::Fields(a);
-  a("weapon", weapon)("ammo", ammo)("switches", switches);
+  a("weapon", weapon)("ammo", ammo)("isFree", isFree)("switches", switches);
 }
 void DoorData::Fields(Archive& a) {
   ThingData::Fields(a);

@@ -54,6 +54,7 @@ struct TouchPickupData : ThingData {
 struct WeaponData : ThingData {
   state::WeaponObject* weapon = nullptr;
   int ammo = 0;
+  bool isFree = false;         // of one that is lent: without an advert
   std::vector<Spot> switches;  // of one to keep: it is locked while its switch is off
   void Fields(engine::Archive& a);
 };

@@ -294,8 +294,9 @@ void Self::OnDead(Patient& patient) {
   if (state == State::Boarding) DoEmergencyExit(patient);
   if (state != State::Waiting && state != State::Boarding) return;
   MiniGameMachine& machine = _world->machine;
-  _ambulanceState->IsWaitingAcceptance() ? machine.AmbulanceCancelAcceptance()
-                                         : machine.AmbulanceCancelOrder();
+  if (!_ambulanceState->IsWaitingAcceptance()) return machine.AmbulanceCancelOrder();
+  machine.AmbulanceCancelAcceptance(false);
+  CancelPatients();
 }
 
 void Self::Dismiss(Patient& patient, bool isHealed) {

@@ -11,6 +11,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/animation/abstract_runnable.h"
+#include "game/world/interactables/pickup_item.h"
 
 namespace minigames {
 
@@ -21,8 +22,13 @@ using engine::Vec3;
 
 // --- the inside ---
 
+// Coins and tokens lie on the same layer, and are his.
+bool DumpsterTriggerObserver::IsGarbage(const Node& object) {
+  return !object.GetComponent<world::PickupItem>();
+}
+
 void DumpsterTriggerObserver::OnTriggerEnter(Collider& other) {
-  if (!_layers.Contains(other.GetNode().layer)) return;
+  if (!_layers.Contains(other.GetNode().layer) || !IsGarbage(other.GetNode())) return;
   if (std::ranges::count(_inside, &other, &Ref<Collider>::Get)) return;
   _inside.emplace_back(other);
   OnGarbageAdded(other.GetNode());

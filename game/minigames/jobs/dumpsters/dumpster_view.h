@@ -39,6 +39,7 @@ class DumpsterTriggerObserver : public engine::Component {
   void Init(core::LayerSet layers) { _layers = layers; }
   engine::Event<engine::Node&> OnGarbageAdded, OnGarbageDroppedOut;
 
+  static bool IsGarbage(const engine::Node& object);
   int Count() const { return int(_inside.size()); }
   // What is switched off inside never leaves the trigger by itself.
   void DropVanished();

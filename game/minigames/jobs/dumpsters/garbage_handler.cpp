@@ -135,7 +135,8 @@ std::vector<Node*> GarbageHandler::FindInside(const Dumpster& dumpster) const {
                                               _garbageLayers.mask, hits);
   std::vector<Node*> objects;
   for (const engine::Found& hit : std::span(hits, size_t(count))) {
-    if (hit.node && !std::ranges::count(objects, hit.node)) objects.push_back(hit.node);
+    if (hit.node && DumpsterTriggerObserver::IsGarbage(*hit.node) && !std::ranges::count(objects, hit.node))
+      objects.push_back(hit.node);
   }
   return objects;
 }

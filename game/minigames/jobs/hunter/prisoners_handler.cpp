@@ -94,7 +94,10 @@ Routine Self::OrderProcess() {
   if (_world->rewards.IsRewardsScreenOpened()) co_return;
   // The police have no work for whom they chase, and their call would hide the road from him.
   if (_world->player.IsWanted()) {
-    if (_hunterState->IsWaitingDecision()) _world->machine.HunterCancelDecision();
+    if (_hunterState->IsWaitingDecision()) {
+      _world->machine.HunterCancelDecision(false);
+      CancelPrisoners();
+    }
     co_return;
   }
   if (_hunterState->IsWaitingDecision()) {
@@ -233,7 +236,7 @@ void Self::OnDead(Prisoner& prisoner) {
   MiniGameMachine& machine = _world->machine;
   machine.HunterUpdateTargetHealth(prisoner.ID, 0);
   if (!_currentGroup.empty()) return;
-  if (!_hunterState->IsOrder()) return machine.HunterCancelDecision();  // nobody is left to be hunted
+  if (!_hunterState->IsOrder()) return machine.HunterCancelDecision(false);  // nobody is left to be hunted
   machine.HunterCompleteOrder(
       ChooseBonus(_settings.orderBonuses, _hunterState->RemainingTime(), _hunterState->Order()->Order->Time));
 }

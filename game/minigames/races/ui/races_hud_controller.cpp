@@ -136,6 +136,7 @@ void Self::PointAtMissedGate(bool missed) {
 }
 
 void Self::Recover() {
+  if (_resumeCountdown > 0) return;  // the race stands still
   if (_session && _session->RecoverPlayer()) UpdateFrame(0);
 }
 

@@ -119,12 +119,15 @@ void Self::SetMiniMapRacing(bool racing) {
   if (racing) {
     _mapHome = map.Parent();
     map.SetParent(_mapSlot.Get(), false);
+    _destination = _miniMap->GpsDestination();
     _miniMap->ClearGpsDestination(true);
     _wasNavigatorVisible = _miniMap->Navigator().IsWanted();
     _miniMap->Navigator().SetVisible(false);
   } else {
     map.SetParent(std::exchange(_mapHome, nullptr).Get(), false);
     if (_wasNavigatorVisible) _miniMap->Navigator().SetVisible(true);
+    if (auto destination = std::exchange(_destination, std::nullopt))
+      _miniMap->SetGpsDestination(*destination);
   }
   const std::string& sprite = _links.config.PlayerRadarSprite;
   _miniMap->SetCompassVisible(!racing);

@@ -29,6 +29,7 @@ void MissionComposition::StartMission() {
 
 void MissionComposition::RunSubmission() {
   _submission = _submissions.at(_index).get();
+  Listening.Add(_submission->OnTitleChangedEvent, [this](IMission*) { OnTitleChangedEvent(this); });
   Listening.Add(_submission->OnUpdatedEvent, [this](IMission* step, const std::string& stage) {
     OnUpdatedEvent(this, step->GetID() + "_" + stage);
   });

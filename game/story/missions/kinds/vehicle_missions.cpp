@@ -169,7 +169,7 @@ void MissionStealVehicle::LookOutForPolice() {
   const bool isChased = _isDriven && Context().GameCore.WantedState.IsActive();
   if (std::exchange(_isChased, isChased) == isChased) return;
   if (_isDriven) ShowWay();
-  OnUpdatedEvent(this, isChased ? "chased" : "unseen");
+  OnTitleChangedEvent(this);
 }
 
 // None while he is chased: it would lead him round the next corner, into their arms.

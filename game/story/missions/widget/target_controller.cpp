@@ -58,6 +58,7 @@ void TargetController::AddListeners() {
   MissionsHandler& missions = *_missionsHandler;
   _listening.Add(missions.OnStartedEvent, this, &Self::OnMissionStarted);
   _listening.Add(missions.OnUpdatedEvent, this, &Self::OnMissionUpdated);
+  _listening.Add(missions.OnTitleChangedEvent, [this](IMission* mission) { OnMissionUpdated(mission, {}); });
   _listening.Add(missions.OnCompleteEvent,
                  [this](IMission* mission) { OnMissionOver(mission, Change::Hide); });
   _listening.Add(missions.OnFailedEvent,

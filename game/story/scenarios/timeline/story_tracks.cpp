@@ -46,7 +46,7 @@ void DialogueTrack::OnCreated() {
   _director->Bind(kName, &GetNode());
   // A line that has waited for the player goes when the timeline goes on, or ends.
   _director->OnStopped.Add(this, [this](TimelineDirector&) { HideLine(); });
-  if (_links.timelineHandler) _links.timelineHandler->OnResume.Add(this, &DialogueTrack::HideLine);
+  if (_links.timelineHandler) _links.timelineHandler->OnResume.Add(this, &DialogueTrack::OnResumed);
 }
 
 void DialogueTrack::OnTimelineMark(const TimelineMark& mark, bool begins) {
@@ -56,10 +56,16 @@ void DialogueTrack::OnTimelineMark(const TimelineMark& mark, bool begins) {
     _shown = &mark;
     _links.dialogueController->Show(line.title, line.text, line.type);
   } else if (line.pause && _director->IsPlaying()) {
+    _waits = true;
     _links.timelineHandler->Pause(*_director, scene::PauseType::None);
   } else if (_shown == &mark) {
     HideLine();
   }
+}
+
+// Another clip may have paused in the middle of a line: that one is read on.
+void DialogueTrack::OnResumed() {
+  if (std::exchange(_waits, false)) HideLine();
 }
 
 void DialogueTrack::HideLine() {

@@ -40,11 +40,13 @@ class DialogueTrack : public engine::Component, public engine::TimelineReceiver 
   void OnTimelineMark(const engine::TimelineMark& mark, bool begins) override;
 
  private:
+  void OnResumed();
   void HideLine();
 
   engine::Ref<engine::TimelineDirector> _director;
   TrackLinks _links;
   const engine::TimelineMark* _shown = nullptr;
+  bool _waits = false;  // for the player, behind its end
 };
 
 ENGINE_ENUM(TimeMachineAction, Marker, JumpToTime, JumpToMarker, Pause);
