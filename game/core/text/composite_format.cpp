@@ -7,7 +7,28 @@
 #include "engine/base/errors.h"
 
 namespace core {
+
+NumberSigns& TheNumberSigns() {
+  static auto& signs = *new NumberSigns;
+  return signs;
+}
+
 namespace {
+
+// Numbers are made with a point and commas.
+std::string InOwnSigns(const std::string& text) {
+  std::string own;
+  for (char letter : text) {
+    if (letter == '.') {
+      own += TheNumberSigns().point;
+    } else if (letter == ',') {
+      own += TheNumberSigns().group;
+    } else {
+      own += letter;
+    }
+  }
+  return own;
+}
 
 // Half away from zero, as prices are rounded.
 std::string Fixed(double value, int decimals, bool groups) {
@@ -66,12 +87,12 @@ std::string FormatValue::Text(std::string_view pattern) const {
       return Digits(whole ? *whole : int64_t(value), width);
     case 'F':
     case 'f':
-      return Fixed(value, width < 0 ? 2 : width, false);
+      return InOwnSigns(Fixed(value, width < 0 ? 2 : width, false));
     case 'N':
     case 'n':
-      return Fixed(value, width < 0 ? 2 : width, true);
+      return InOwnSigns(Fixed(value, width < 0 ? 2 : width, true));
     default:
-      return Pattern(value, pattern);
+      return InOwnSigns(Pattern(value, pattern));
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Fills a template at run time: "{0} of {1:D2}" takes the values in order; "{{" and "}}" stand for braces.
 // After a colon: F2 two decimals, N2 the same with groups of thousands, D2 at least two digits, or a pattern such as
-// 0.00 or ##0.##. Numbers are written as in American English.
+// 0.00 or ##0.##. Points and groups of thousands are those of the player's language.
 
 #include <concepts>
 #include <cstdint>
@@ -32,6 +32,11 @@ class FormatValue {
   std::variant<int64_t, double, std::string> _value;
   bool _isSingle = false;
 };
+
+struct NumberSigns {
+  std::string point = ".", group = ",";
+};
+NumberSigns& TheNumberSigns();  // Localisation sets them with the language
 
 // Throws FormatError when the template asks for a value that is not there.
 std::string Format(std::string_view text, std::initializer_list<FormatValue> values);

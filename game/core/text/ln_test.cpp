@@ -32,8 +32,9 @@ TEST(LnTest, FallsBackWithoutBreakingTheScreen) {
   EXPECT_EQ(Ln::Get("level_num", 7), "Level 7");
   EXPECT_EQ(Ln::Get("no_such_word"), "no_such_word");
   EXPECT_EQ(Ln::Fill("{0} of {1}", {3}), "{0} of {1}");
-  Localisation::Current().SetCurrentLanguage(SupportedLanguages::Turkish);
-  EXPECT_EQ(Ln::Get(WordIDs::buy), "Buy");  // no translation yet
+  Localisation::Current().SetCurrentLanguage(SupportedLanguages::German);
+  EXPECT_EQ(Ln::Get(WordIDs::language_spanish), "Español");  // in no other language
+  EXPECT_EQ(Ln::Fill("{0:N1}", {1234.5}), "1.234,5");
   Localisation::Reset();
 }
 

@@ -1,6 +1,7 @@
 #include "game/core/text/localisation.h"
 
 #include "engine/base/errors.h"
+#include "game/core/text/composite_format.h"
 #include "game/core/text/csv_loader.h"
 #include "game/core/text/word_ids.h"
 
@@ -8,6 +9,19 @@ namespace core {
 namespace {
 
 std::unique_ptr<Localisation> current;
+
+NumberSigns SignsOf(SupportedLanguages language) {
+  switch (language) {
+    case SupportedLanguages::English:
+      return {".", ","};
+    case SupportedLanguages::French:
+      return {",", "\u202F"};
+    case SupportedLanguages::Russian:
+      return {",", "\u00A0"};
+    default:
+      return {",", "."};
+  }
+}
 
 const std::string* TextIn(const WordRecord& record, SupportedLanguages language) {
   for (const Translation& translation : record.translations) {
@@ -22,7 +36,10 @@ Localisation& Localisation::Current() {
   if (!current) current = std::make_unique<Localisation>(CSVLoader::LoadJson());
   return *current;
 }
-void Localisation::Reset() { current.reset(); }
+void Localisation::Reset() {
+  current.reset();
+  TheNumberSigns() = {};
+}
 
 Localisation::Localisation(std::shared_ptr<WordTable> table) : _table(std::move(table)) {
   _words.reserve(_table->allText.size());
@@ -51,6 +68,7 @@ std::string Localisation::GetWord(const std::string& name) const {
 void Localisation::SetCurrentLanguage(SupportedLanguages language) {
   if (language == _language) return;
   _language = language;
+  TheNumberSigns() = SignsOf(language);
   OnLanguageChanged();
 }
 
