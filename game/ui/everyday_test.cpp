@@ -29,6 +29,7 @@
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
 #include "game/ui/hud/busiest_display.h"
+#include "game/ui/phone/smartphone_module.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/observers/player_vehicle_stunts_observer.h"
 #include "game/vehicles/physics/stunt_data.h"
@@ -154,12 +155,16 @@ TEST_F(EverydayTest, WhatHeBuysAtCountersIsInHisPhone) {
   run.Tap("AppMyVehicles");
   for (auto [wait, wanted] : {std::pair{0, 1}, {0, 1}, {25, 1}, {0, 2}}) {  // at 0, 2, 29 and 31 s
     run.Seconds(wait);
+    if (!Game().Find<SmartphoneModule>()->IsOpen()) {  // it has gone out of the car's way
+      run.Tap("Phone");
+      run.Tap("AppMyVehicles");
+    }
     run.Tap("Call pico");
     run.Seconds(2);
     EXPECT_EQ(calls, wanted) << wait;
   }
 
-  run.Tap("PhoneHome");
+  run.Tap("Phone");
   run.Tap("AppMap");
   EXPECT_TRUE(Game().MiniMapModule->IsFullScreen());
   for (const char* button : {"CloseMap", "AppSettings", "Settings/Close", "PhoneOff"}) run.Tap(button);

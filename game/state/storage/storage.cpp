@@ -66,7 +66,7 @@ void AnyStorage::Read() {
 }
 
 bool AnyStorage::KnowsAnyOf(const engine::Json& stored) const {
-  if (!stored.IsMap()) return true;  // reading it says what is wrong
+  if (!stored.IsMap() || stored.Members().empty()) return true;  // reading it says what is wrong
   const engine::Json own = engine::Json::Parse(WriteRecord());
   return own.Members().empty() || std::ranges::any_of(own.Members(), [&](const auto& member) {
            return stored.Find(member.first) != nullptr;

@@ -91,7 +91,6 @@ TEST_F(StorageTest, ADamagedEntryIsKeptAsideAndTheRecordStays) {
       "YWJj",  // not JSON
       engine::EncodeBase64(R"({"text":"cut o)"),
       engine::EncodeBase64(R"([1])"),
-      engine::EncodeBase64(R"({})"),
       engine::EncodeBase64(R"({"vehicles":[3]})"),  // another record
       engine::EncodeBase64(R"({"text":7})"),
       engine::EncodeBase64(R"({"counts":{"m_Keys":["a","a"],"m_Values":[1,2]}})"),

@@ -114,8 +114,10 @@ TEST_F(PhoneTest, CallsEachOwnedVehicleOnceInThirtySeconds) {
   run.Tap("Call pico");
   run.Seconds(2);
   EXPECT_EQ(spawned, 1);
+  run.Seconds(1);
+  EXPECT_FALSE(Phone().IsOpen()) << "it lies over the car";
 
-  run.Tap("PhoneHome");
+  PressPhoneKey();
   run.Tap("AppMyVehicles");
   run.Seconds(25);
   EXPECT_FALSE(canCall("Call pico"));

@@ -215,9 +215,10 @@ TEST_F(DumpstersTest, MoneyThatFallsInIsNoGarbage) {
   run.Seconds(0.5);
   EXPECT_EQ(dumpster.CountGarbageCollected(), 0);
   Fill(binman, dumpster, 1);
+  const int money = Money(dumpster.Position());
   ASSERT_TRUE(binman.Press(dumpster));
   run.Seconds(1);
-  EXPECT_TRUE(coin.GetNode().IsActive());
+  EXPECT_GE(Money(dumpster.Position()), money);
 }
 
 }  // namespace
