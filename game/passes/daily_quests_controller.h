@@ -1,23 +1,58 @@
 #pragma once
+// The city's side of a pass's daily quests: tracks them while the street runs, and answers the screens.
 
-#include "engine/base/event.h"
+#include <functional>
+#include <optional>
+
+#include "engine/async/routine.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/core/time/date_time.h"
+#include "game/passes/daily_quests_provider.h"
+#include "game/passes/quests/quest_context.h"
+#include "game/passes/quests/quest_news.h"
+
+namespace services {
+class AdvertsProvider;
+}
+namespace shop {
+class GiftDayItem;
+class GiftsController;
+}  // namespace shop
 
 namespace passes {
 
-class IQuestTracker;
-
-// Not built yet: there are no daily quests, so no reward is taken and none is skipped.
-class DailyQuestsController : public engine::Tracked {
+class DailyQuestsController : public QuestNews {
  public:
-  engine::Event<> OnQuestsRewardReceivedEvent;
-  engine::Event<IQuestTracker*> OnItemRewardReceivedEvent;
-  engine::Event<IQuestTracker*> OnItemSkippedEvent;
+  DailyQuestsController(scene::GamePlayHandler& game, DailyQuestsProvider& quests, IQuestSeason& season);
+  ~DailyQuestsController() { Dispose(); }
+  void Init();
+  void Starting();
+  void Dispose();
 
-  bool IsEventActionActive() const { return true; }  // so that the collector can be played
-  core::TimeSpan GetRemainingTime() const { return {}; }
+  DailyQuestsProvider& Quests() const { return _quests; }
+  core::TimeSpan GetRemainingTime() const { return _quests.GetRemainingTime(); }
+  bool IsEventActionActive() const;  // the collector's quest waits
+  bool HasEventAction() const;       // ... or is done for today
 
-  void Dispose() {}
+  // --- what the player asks for. It may come after an advert, so it is looked at again then. ---
+  void SkipItem(IQuestTracker& quest);
+  void ApplyItemReward(IQuestTracker& quest);
+  void ApplyBundleReward();
+  void ShowCloseScreenInterstitial(std::function<void()> onComplete);
+
+ private:
+  engine::Routine WaitAndTrack();
+  void StartTracking();
+  void StopTracking();
+  void ShowFollowedQuest();
+  void PayForPoints(IQuestTracker& quest);
+
+  scene::GamePlayHandler& _game;
+  DailyQuestsProvider& _quests;
+  IQuestSeason& _season;
+  std::optional<QuestContext> _context;
+  core::Subscriptions _listening, _followingNavigator;
+  bool _ready = false;
 };
 
 }  // namespace passes

@@ -1,13 +1,16 @@
 #pragma once
 
-#include "game/core/base/forward.h"
+#include "game/passes/pass_service_data.h"
 
 namespace passes {
 
-// Not built yet: no event counts towards a pass.
 class EventActionProvider {
  public:
-  explicit EventActionProvider(EventActionServiceData*) {}
+  explicit EventActionProvider(EventActionServiceData* data) : _data(*data) {}
+  const core::TemplateReference& GetAttractorPrefabRef() const { return _data.attractorPrefabRef; }
+
+ private:
+  const EventActionServiceData& _data;
 };
 
 }  // namespace passes

@@ -1,8 +1,13 @@
 #include "game/passes/pass_service_data.h"
 
+#include <algorithm>
+
 #include "engine/data/archive.h"
+#include "game/passes/quests/quest_rules.h"
+#include "game/shop/gifts/gifts_service_data.h"
 
 ENGINE_ASSET(passes::SbpServiceData);
+ENGINE_ASSET(passes::QuestList);
 ENGINE_ASSET(passes::SbpDqServiceData);
 ENGINE_ASSET(passes::EventActionServiceData);
 ENGINE_ASSET(passes::BpServiceData);
@@ -11,8 +16,17 @@ ENGINE_ASSET(passes::DailyQuestsServiceData);
 namespace passes {
 
 void SbpServiceData::Fields(engine::Archive& a) { a("unlocksAtProfileLevel", unlocksAtProfileLevel); }
-void SbpDqServiceData::Fields(engine::Archive& a) {
-  a("maxMissionsCount", maxMissionsCount)("maxLootBoxesCount", maxLootBoxesCount)(
+void QuestDayItem::Fields(engine::Archive& a) { a("rule", rule)("targetCount", targetCount); }
+void QuestList::Fields(engine::Archive& a) { a("items", items); }
+void QuestWeight::Fields(engine::Archive& a) { a("rule", rule)("weight", weight); }
+void QuestDifficultyData::Fields(engine::Archive& a) {
+  a("difficulty", difficulty)("count", count)("moneyReward", moneyReward)("tokenReward", tokenReward)(
+      "xp", xp)("questWeightMap", questWeightMap);
+}
+
+void QuestServiceData::Fields(engine::Archive& a) {
+  a("allRules", allRules)("schedule", schedule)("checkup", checkup)("chest", chest)(
+      "maxMissionsCount", maxMissionsCount)("maxLootBoxesCount", maxLootBoxesCount)(
       "maxMemesCount", maxMemesCount)("variationsCash", variationsCash)(
       "variationsSpendCash", variationsSpendCash)("variationsKillsCount", variationsKillsCount)(
       "variationsDestroyCount", variationsDestroyCount)("variationsWantedCount", variationsWantedCount)(
@@ -21,8 +35,35 @@ void SbpDqServiceData::Fields(engine::Archive& a) {
       "variationsGetState", variationsGetState)("variationsStuntCount", variationsStuntCount)(
       "variationsPumpkinCount", variationsPumpkinCount)("readyDelay", readyDelay);
 }
+
+void SbpDqServiceData::Fields(engine::Archive& a) {
+  QuestServiceData::Fields(a);
+  a("questDifficultyMap", questDifficultyMap);
+}
+
+const QuestDifficultyData* SbpDqServiceData::GetDifficultyData(const BaseQuestRule& rule) const {
+  for (const QuestDifficultyData& data : questDifficultyMap) {
+    if (std::ranges::count(data.questWeightMap, &rule, &QuestWeight::rule) > 0) return &data;
+  }
+  return nullptr;
+}
+
+void SbpDqServiceData::Check(const std::function<void(std::string)>& report) const {
+  for (const BaseQuestRule* rule : allRules) {
+    if (!rule) continue;
+    if (!GetDifficultyData(*rule))
+      report(rule->Key() + " is in no pool of questDifficultyMap, so nothing pays it");
+    if (std::ranges::count_if(allRules, [&](auto* other) { return other && other->ruleId == rule->ruleId; }) >
+        1)
+      report("two rules have the id " + rule->ruleId);
+  }
+}
+
 void EventActionServiceData::Fields(engine::Archive& a) { a("attractorPrefabRef", attractorPrefabRef); }
 void BpServiceData::Fields(engine::Archive&) {}
-void DailyQuestsServiceData::Fields(engine::Archive&) {}
+void DailyQuestsServiceData::Fields(engine::Archive& a) {
+  QuestServiceData::Fields(a);
+  a("anyTimeRules", anyTimeRules);
+}
 
 }  // namespace passes

@@ -3,9 +3,27 @@
 #include <vector>
 
 #include "engine/content/asset.h"
+#include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 
+namespace shop {
+class GiftDayItem;
+}
+
 namespace passes {
+
+class BaseQuestRule;
+
+struct QuestDayItem {
+  BaseQuestRule* rule = nullptr;
+  int targetCount = 1;
+  void Fields(engine::Archive& a);
+};
+class QuestList : public engine::Asset {
+ public:
+  std::vector<QuestDayItem> items;
+  void Fields(engine::Archive& a) override;
+};
 
 // Not built yet: seasons and levels of the starter pass.
 class SbpServiceData : public engine::Asset {
@@ -13,9 +31,10 @@ class SbpServiceData : public engine::Asset {
   int unlocksAtProfileLevel = 10;
   void Fields(engine::Archive& a) override;
 };
-// Not built yet: the quests' rules and cards. The lists are the targets that a quest may have.
-class SbpDqServiceData : public engine::Asset {
+// What both passes' daily quests are made of. The lists are the targets that a kind of quest may have.
+class QuestServiceData : public engine::Asset {
  public:
+  std::vector<BaseQuestRule*> allRules;
   int maxMissionsCount = 1;                                 // target count of mission quests
   int maxLootBoxesCount = 1;                                // target count of loot-box quests
   int maxMemesCount = 1;                                    // target count of meme-card quests
@@ -31,10 +50,34 @@ class SbpDqServiceData : public engine::Asset {
   std::vector<int> variationsGetState = {1, 3, 5};          // arrests or deaths
   std::vector<int> variationsStuntCount = {3, 4, 5};        // stunts
   std::vector<int> variationsPumpkinCount = {20, 20, 20};   // units given a first pumpkin
-  // seconds of game time; wait between the quest controller's start and the start of tracking
-  float readyDelay = 1.5f;
+  std::vector<QuestList*> schedule;                         // fixed quests of a pass level's first set
+  QuestList* checkup = nullptr;                             // a set that shows every kind
+  shop::GiftDayItem* chest = nullptr;                       // when all of a day's rewards are taken
+  float readyDelay = 1.5f;  // seconds of game time before the quests are tracked
   void Fields(engine::Archive& a) override;
 };
+
+struct QuestWeight {
+  BaseQuestRule* rule = nullptr;
+  int weight = 0;  // among the others of its difficulty
+  void Fields(engine::Archive& a);
+};
+struct QuestDifficultyData {
+  core::QuestDifficulty difficulty = core::QuestDifficulty::Easy;
+  int count = 0;  // a day
+  int moneyReward = 0, tokenReward = 0, xp = 0;
+  std::vector<QuestWeight> questWeightMap;
+  void Fields(engine::Archive& a);
+};
+class SbpDqServiceData : public QuestServiceData {
+ public:
+  std::vector<QuestDifficultyData> questDifficultyMap;  // each difficulty once, in the order of the draw
+  // That whose pool has the rule; null when none has it.
+  const QuestDifficultyData* GetDifficultyData(const BaseQuestRule& rule) const;
+  void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
+};
+
 class EventActionServiceData : public engine::Asset {
  public:
   core::TemplateReference attractorPrefabRef;
@@ -45,8 +88,9 @@ class BpServiceData : public engine::Asset {
  public:
   void Fields(engine::Archive& a) override;
 };
-class DailyQuestsServiceData : public engine::Asset {
+class DailyQuestsServiceData : public QuestServiceData {
  public:
+  std::vector<BaseQuestRule*> anyTimeRules;  // tried first, the last one before the others
   void Fields(engine::Archive& a) override;
 };
 

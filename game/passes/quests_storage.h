@@ -18,6 +18,7 @@ struct QuestsStorage {
   int level = 0;                     // of the pass when these quests were made
   int iteration = 0;                 // how many sets in a row were made for that level before
   int skipCount = 0;
+  bool rewardReceived = false;  // the chest for all of them
   // Shared with the trackers, which fill them in.
   std::vector<std::shared_ptr<QuestPersistentItem>> items;
 
@@ -30,6 +31,7 @@ struct QuestsStorage {
     a("iteration", iteration);
     a("skipCount", skipCount);
     a("items", items);
+    a("rewardReceived", rewardReceived);
   }
   const auto& GetItems() const { return items; }
   // The same object counts once; an equal one is another quest.

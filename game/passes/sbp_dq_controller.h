@@ -1,17 +1,13 @@
 #pragma once
 
-#include "engine/base/event.h"
+#include "game/passes/daily_quests_controller.h"
 
 namespace passes {
 
-// The city's side of the starter pass's daily quests.
-// Not built yet: the tracking itself, before which Starting only raises its event.
-class SbpDqController : public engine::Tracked {
+// The one of the starter pass.
+class SbpDqController : public DailyQuestsController {
  public:
-  engine::Event<> OnBeforeTrackingStartEvent;
-
-  void Starting() { OnBeforeTrackingStartEvent(); }
-  void Dispose() {}
+  using DailyQuestsController::DailyQuestsController;
 };
 
 }  // namespace passes

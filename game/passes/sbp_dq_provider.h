@@ -1,23 +1,21 @@
 #pragma once
 
+#include "game/core/base/forward.h"
+#include "game/passes/daily_quests_provider.h"
 #include "game/passes/sbp_dq_storage.h"
-#include "game/state/storage/storage.h"
 
 namespace passes {
 
 // The starter pass's daily quests.
-// Not built yet: the quests and their bundle, so none is ever finished.
-class SbpDqProvider {
+class SbpDqProvider : public DailyQuestsProvider {
  public:
-  explicit SbpDqProvider(state::Storage<SbpDqStorage>& storage) : _storage(storage) {}
-  virtual ~SbpDqProvider() = default;
-
-  state::Storage<SbpDqStorage>& GetStorage() const { return _storage; }
-  // A quest of the current bundle is finished, and its reward not yet received.
-  virtual bool HasReadyRewards() const { return false; }
+  SbpDqProvider(state::SaveMachine& save, SbpDqServiceData& data, state::InventoryMachine& inventory,
+                core::SessionTimerProvider& timer, shop::GiftsProvider& gifts, profile::MemesProvider& memes,
+                story::MissionsProvider& missions);
+  const SbpDqServiceData& Data() const { return _data; }
 
  private:
-  state::Storage<SbpDqStorage>& _storage;
+  const SbpDqServiceData& _data;
 };
 
 }  // namespace passes

@@ -16,15 +16,15 @@ struct SbpStorage;
 // Not built yet: there is no starter pass.
 class SbpProvider {
  public:
-  SbpProvider(state::SaveMachine&, state::EventMachine&, state::InventoryMachine&, shop::GiftsProvider&,
-              state::Storage<SbpStorage>&, SbpServiceData*, core::RegistrationProvider&,
-              core::SessionTimerProvider&, state::CountersProvider&, services::AdvertsProvider&,
-              story::TutorialProvider&, state::Storage<SbpDqStorage>& questsStorage, SbpDqServiceData*,
-              profile::MemesProvider&, story::MissionsProvider&, shop::ShopProvider&,
-              profile::ProfileLevelingProvider&, core::SettingsProvider&, shop::UniteShopProvider&,
-              skins::SkinCoinRewards&)
-      : dailyQuestsProvider(questsStorage) {}
-  void Initialize() {}
+  SbpProvider(state::SaveMachine& save, state::EventMachine&, state::InventoryMachine& inventory,
+              shop::GiftsProvider& gifts, state::Storage<SbpStorage>&, SbpServiceData*,
+              core::RegistrationProvider&, core::SessionTimerProvider& timer, state::CountersProvider&,
+              services::AdvertsProvider&, story::TutorialProvider&, state::Storage<SbpDqStorage>&,
+              SbpDqServiceData* quests, profile::MemesProvider& memes, story::MissionsProvider& missions,
+              shop::ShopProvider&, profile::ProfileLevelingProvider&, core::SettingsProvider&,
+              shop::UniteShopProvider&, skins::SkinCoinRewards&)
+      : dailyQuestsProvider(save, *quests, inventory, timer, gifts, memes, missions) {}
+  void Initialize() { dailyQuestsProvider.Initialize(dataProvider); }
   engine::Event<const SbpScreenEvent&> OnScreenCreatedEvent, OnScreenDisposedEvent;
   ui::ButtonPresenterPtr CreateEntryButtonPresenter(engine::Node& view) {
     view.SetActive(false);
@@ -34,7 +34,7 @@ class SbpProvider {
     view.SetActive(false);
     return nullptr;
   }
-  void Dispose() {}
+  void Dispose() { dailyQuestsProvider.Dispose(); }
 
   SbpDataProvider dataProvider;
   SbpDqProvider dailyQuestsProvider;

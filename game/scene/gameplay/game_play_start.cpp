@@ -265,7 +265,6 @@ void GamePlayHandler::OnGamePlayReady() {
 }
 
 Routine GamePlayHandler::StartDailyQuestsTracking() {
-  // Not built yet: once the battle pass shows no screen, DailyQuestsController::Starting to its end.
   if (SbpDqController) SbpDqController->Starting();
   co_return;
 }

@@ -5,15 +5,18 @@
 #include "game/passes/sbp_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/saved_game/save_machine.h"
 
 namespace scene {
 
 using Self = StartupNotificationsHandler;
 
-void Self::Init(const passes::SbpDataProvider* sbpDataProvider, passes::SbpDqProvider* sbpDqProvider,
-                passes::SbpDqController* sbpDqController, state::EventMachine& eventMachine) {
+void Self::Init(const passes::SbpDataProvider* sbpDataProvider, state::Storage<passes::SbpDqStorage>& quests,
+                std::function<bool()> hasReadyRewards, passes::QuestNews* sbpDqController,
+                state::EventMachine& eventMachine) {
   _sbpDataProvider = sbpDataProvider;
-  _sbpDqProvider = sbpDqProvider;
+  _quests = &quests;
+  _hasReadyRewards = std::move(hasReadyRewards);
   _sbpDqController = sbpDqController;
   _eventMachine = &eventMachine;
 }
@@ -29,7 +32,7 @@ void Self::RemoveListeners() {
 }
 
 void Self::OnBeforeQuestsTrackingStart() {
-  if (!_sbpDataProvider || !_sbpDqProvider || !_sbpDataProvider->HasActiveSeason()) return;
+  if (!_sbpDataProvider || !_sbpDataProvider->HasActiveSeason()) return;
   TrySendSbpRewardsNotification();
   TrySendQuestsNotifications();
 }
@@ -40,13 +43,12 @@ void Self::TrySendSbpRewardsNotification() {
 
 // A set of quests is announced once, also across restarts; only after that is he reminded of its rewards.
 void Self::TrySendQuestsNotifications() {
-  state::Storage<passes::SbpDqStorage>& storage = _sbpDqProvider->GetStorage();
-  passes::SbpDqStorage& quests = storage.GetData();
+  passes::SbpDqStorage& quests = _quests->GetData();
   if (quests.startDate != quests.lastNotificationDate) {
     quests.lastNotificationDate = quests.startDate;
-    storage.Flush();
+    _quests->Flush();
     _eventMachine->FireQuestsCreatedNotification();
-  } else if (_sbpDqProvider->HasReadyRewards()) {
+  } else if (_hasReadyRewards()) {
     _eventMachine->FireQuestsRewardsNotification();
   }
 }
@@ -55,7 +57,10 @@ static const SceneObject<Self> row(
     "StartupNotificationsHandler", [](GamePlayHandler&) { return std::make_unique<Self>(); },
     [](GamePlayHandler& game, Self& self) {
       passes::SbpProvider& pass = *game.ProviderContainer->SbpProvider;
-      self.Init(&pass.dataProvider, &pass.dailyQuestsProvider, game.SbpDqController, *game.EventMachine);
+      self.Init(
+          &pass.dataProvider, *game.SaveMachine->SbpDqStorage,
+          [&pass] { return pass.dailyQuestsProvider.HasReadyRewards(); }, game.SbpDqController,
+          *game.EventMachine);
     },
     &GamePlayHandler::StartupNotificationsHandler);
 

@@ -4,11 +4,12 @@
 
 #include "engine/base/object.h"
 #include "game/core/base/forward.h"
+#include "game/state/storage/storage.h"
 
 namespace passes {
 class SbpDataProvider;
-class SbpDqController;
-class SbpDqProvider;
+struct QuestNews;
+struct SbpDqStorage;
 }  // namespace passes
 
 namespace scene {
@@ -16,8 +17,9 @@ namespace scene {
 class StartupNotificationsHandler : public engine::Tracked {
  public:
   // Without a part of the pass it says nothing.
-  void Init(const passes::SbpDataProvider* sbpDataProvider, passes::SbpDqProvider* sbpDqProvider,
-            passes::SbpDqController* sbpDqController, state::EventMachine& eventMachine);
+  void Init(const passes::SbpDataProvider* sbpDataProvider, state::Storage<passes::SbpDqStorage>& quests,
+            std::function<bool()> hasReadyRewards, passes::QuestNews* sbpDqController,
+            state::EventMachine& eventMachine);
   void AddListeners();
   void RemoveListeners();
 
@@ -27,8 +29,9 @@ class StartupNotificationsHandler : public engine::Tracked {
   void TrySendQuestsNotifications();
 
   const passes::SbpDataProvider* _sbpDataProvider = nullptr;
-  passes::SbpDqProvider* _sbpDqProvider = nullptr;
-  engine::Ref<passes::SbpDqController> _sbpDqController;
+  state::Storage<passes::SbpDqStorage>* _quests = nullptr;
+  std::function<bool()> _hasReadyRewards;  // of the quests
+  engine::Ref<passes::QuestNews> _sbpDqController;
   state::EventMachine* _eventMachine = nullptr;
 };
 

@@ -2,9 +2,9 @@
 
 #include "engine/content/content.h"
 #include "engine/testing/test_engine.h"
+#include "game/passes/quests/quest_news.h"
 #include "game/passes/sbp_data_provider.h"
-#include "game/passes/sbp_dq_controller.h"
-#include "game/passes/sbp_dq_provider.h"
+#include "game/passes/sbp_dq_storage.h"
 #include "game/scene/screens/startup_notifications_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/events_settings.h"
@@ -13,12 +13,10 @@
 namespace scene {
 namespace {
 
-struct Pass : passes::SbpDataProvider, passes::SbpDqProvider {
-  using SbpDqProvider::SbpDqProvider;
+struct Pass : passes::SbpDataProvider {
   bool HasActiveSeason() const override { return hasSeason; }
   int GetActiveRewardsCount() const override { return rewards; }
-  bool HasReadyRewards() const override { return isQuestDone; }
-  bool hasSeason = false, isQuestDone = false;
+  bool hasSeason = false;
   int rewards = 0;
 };
 
@@ -38,21 +36,21 @@ TEST(StartupNotificationsTest, ANewSetOfQuestsIsAnnouncedOnceAndItsRewardsLater)
   for (auto& session : sessions) {
     state::SaveMachine save;
     save.LoadAll();
-    Pass pass(*save.SbpDqStorage);
-    pass.hasSeason = session.hasSeason, pass.rewards = session.rewards,
-    pass.isQuestDone = session.isQuestDone;
-    if (session.newSetOn) pass.GetStorage().GetData().startDate = session.newSetOn;
+    Pass pass;
+    pass.hasSeason = session.hasSeason, pass.rewards = session.rewards;
+    if (session.newSetOn) save.SbpDqStorage->GetData().startDate = session.newSetOn;
 
     std::string told;
     state::EventMachine events(*engine::TheContent().FindAll<state::EventsSettings>().front());
     events.OnBattlePassRewardsNotification.Add([&] { told += "pass "; });
     events.OnQuestsCreatedNotification.Add([&] { told += "created "; });
     events.OnQuestsRewardsNotification.Add([&] { told += "rewards "; });
-    passes::SbpDqController controller;
+    passes::QuestNews controller;
     StartupNotificationsHandler handler;
-    handler.Init(&pass, &pass, &controller, events);
+    handler.Init(
+        &pass, *save.SbpDqStorage, [&] { return session.isQuestDone; }, &controller, events);
     handler.AddListeners();
-    controller.Starting();
+    controller.OnBeforeTrackingStartEvent();
     EXPECT_EQ(told, session.told) << &session - sessions;
   }
 }

@@ -1,14 +1,12 @@
 #include "game/state/counters/counter_observer_service.h"
 
-#include "game/passes/daily_quests_provider.h"
-#include "game/passes/i_quest_tracker.h"
+#include "game/passes/quests/quest_news.h"
 #include "game/state/counters/counters_handler.h"
 #include "game/state/counters/counters_provider.h"
 
 namespace state {
 
-CounterObserverService::CounterObserverService(CountersProvider& provider,
-                                               passes::DailyQuestsProvider* dailyQuests)
+CounterObserverService::CounterObserverService(CountersProvider& provider, passes::QuestSetNews* dailyQuests)
     : _provider(provider), _dailyQuests(dailyQuests) {}
 
 void CounterObserverService::AddListeners() {
@@ -26,8 +24,8 @@ void CounterObserverService::OnBundleCreated(bool isNew) {
   const char* counter = CountersHandler::DailyQuestsCounter;
   if (isNew && _provider.GetCount(counter) < 1) _provider.IncrementCounter(counter, 1);
 }
-void CounterObserverService::OnItemComplete(passes::IQuestTracker* quest) {
-  if (!quest->IsRewardReceived()) _provider.IncrementCounter(CountersHandler::DailyQuestsCounter, 1);
+void CounterObserverService::OnItemComplete(passes::IQuestTracker& quest) {
+  if (!quest.IsRewardReceived()) _provider.IncrementCounter(CountersHandler::DailyQuestsCounter, 1);
 }
 
 }  // namespace state

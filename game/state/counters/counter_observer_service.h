@@ -4,7 +4,7 @@
 #include "engine/base/event.h"
 
 namespace passes {
-class DailyQuestsProvider;
+struct QuestSetNews;
 class IQuestTracker;
 }  // namespace passes
 
@@ -17,16 +17,16 @@ class CounterObserverService : public engine::Tracked {
   static constexpr const char* HamsterCounter = "hamster.counter";
 
   // Without daily quests (null) there is nothing to count.
-  CounterObserverService(CountersProvider& provider, passes::DailyQuestsProvider* dailyQuests);
+  CounterObserverService(CountersProvider& provider, passes::QuestSetNews* dailyQuests);
   void AddListeners();
   void RemoveListeners();
 
  private:
   void OnBundleCreated(bool isNew);
-  void OnItemComplete(passes::IQuestTracker* quest);
+  void OnItemComplete(passes::IQuestTracker& quest);
 
   CountersProvider& _provider;
-  engine::Ref<passes::DailyQuestsProvider> _dailyQuests;
+  engine::Ref<passes::QuestSetNews> _dailyQuests;
 };
 
 }  // namespace state

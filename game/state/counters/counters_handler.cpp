@@ -20,7 +20,7 @@ const std::vector<std::string>& CountersHandler::PhoneCounters() {
   return counters;
 }
 
-void CountersHandler::Init(EventMachine& eventMachine, passes::DailyQuestsController& dailyQuests,
+void CountersHandler::Init(EventMachine& eventMachine, passes::QuestNews* dailyQuests,
                            story::MissionsHandler& missions) {
   _eventMachine = &eventMachine;
   _dailyQuests = dailyQuests;
@@ -29,9 +29,11 @@ void CountersHandler::Init(EventMachine& eventMachine, passes::DailyQuestsContro
 
 void CountersHandler::AddListeners() {
   _listening.Add(_eventMachine->OnDailyQuestsShow, this, &CountersHandler::OnDailyQuestsShow);
-  _listening.Add(_dailyQuests->OnQuestsRewardReceivedEvent, this, &CountersHandler::WatchDailyQuests);
-  _listening.Add(_dailyQuests->OnItemRewardReceivedEvent, this, &CountersHandler::OnQuest);
-  _listening.Add(_dailyQuests->OnItemSkippedEvent, this, &CountersHandler::OnQuest);
+  if (_dailyQuests) {
+    _listening.Add(_dailyQuests->OnQuestsRewardReceivedEvent, this, &CountersHandler::WatchDailyQuests);
+    _listening.Add(_dailyQuests->OnItemRewardReceivedEvent, this, &CountersHandler::OnQuest);
+    _listening.Add(_dailyQuests->OnItemSkippedEvent, this, &CountersHandler::OnQuest);
+  }
   _listening.Add(_missions->OnCompleteEvent, this, &CountersHandler::OnMissionComplete);
 }
 void CountersHandler::RemoveListeners() { _listening.Clear(); }
@@ -50,7 +52,7 @@ static const scene::SceneObject<CountersHandler> row(
       return std::make_unique<CountersHandler>(*game.ProviderContainer->CountersProvider);
     },
     [](scene::GamePlayHandler& game, CountersHandler& self) {
-      self.Init(*game.EventMachine, *game.DailyQuestsController, *game.MissionsHandler);
+      self.Init(*game.EventMachine, game.DailyQuestsController, *game.MissionsHandler);
     });
 
 }  // namespace state

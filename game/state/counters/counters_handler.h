@@ -10,7 +10,7 @@
 #include "game/core/screens/subscriptions.h"
 
 namespace passes {
-class DailyQuestsController;
+struct QuestNews;
 class IQuestTracker;
 }  // namespace passes
 namespace story {
@@ -35,20 +35,19 @@ class CountersHandler : public engine::Tracked {
   static const std::vector<std::string>& PhoneCounters();  // summed on the phone's button
 
   explicit CountersHandler(CountersProvider& provider) : _provider(provider) {}
-  void Init(EventMachine& eventMachine, passes::DailyQuestsController& dailyQuests,
-            story::MissionsHandler& missions);
+  void Init(EventMachine& eventMachine, passes::QuestNews* dailyQuests, story::MissionsHandler& missions);
   void AddListeners();
   void RemoveListeners();
 
  private:
   void OnDailyQuestsShow(const std::string&) { WatchDailyQuests(); }
-  void OnQuest(passes::IQuestTracker*) { WatchDailyQuests(); }
+  void OnQuest(passes::IQuestTracker&) { WatchDailyQuests(); }
   void WatchDailyQuests();
   void OnMissionComplete(story::IMission* mission);
 
   CountersProvider& _provider;
   EventMachine* _eventMachine = nullptr;
-  engine::Ref<passes::DailyQuestsController> _dailyQuests;
+  engine::Ref<passes::QuestNews> _dailyQuests;
   engine::Ref<story::MissionsHandler> _missions;
   core::Subscriptions _listening;
 };

@@ -5,7 +5,9 @@
 #include "engine/ui/text/label.h"
 #include "game/passes/daily_quests_controller.h"
 #include "game/passes/daily_quests_provider.h"
-#include "game/passes/i_quest_tracker.h"
+#include "game/passes/quests/quest_drawing.h"
+#include "game/passes/quests/quest_news.h"
+#include "game/passes/quests/quest_rules.h"
 #include "game/state/counters/counter_observer_service.h"
 #include "game/state/counters/counter_presenter.h"
 #include "game/state/counters/counter_widget.h"
@@ -94,10 +96,8 @@ TEST_F(CountersTest, AButtonShowsItsSelectionAndHidesAtZero) {
 }
 
 TEST_F(CountersTest, TimersQuestsAndMissionsCount) {
-  struct Quest : passes::IQuestTracker {
-    bool IsRewardReceived() const override { return received; }
-    bool received = false;
-  } quest;
+  const passes::QuestEarnTokenRule rule;
+  const passes::QuestPtr quest = passes::QuestTrackerFactory().CreateQuestTracker(rule);
   struct Mission : story::IMission {
     std::string GetID() const override { return id; }
     std::shared_ptr<map::TargetList> GetTargets() const override { return nullptr; }
@@ -119,12 +119,12 @@ TEST_F(CountersTest, TimersQuestsAndMissionsCount) {
     void Cancel() override {}
     std::string id = "m4";
   } mission;
-  passes::DailyQuestsProvider dailyQuests;
-  passes::DailyQuestsController controller;
+  passes::QuestSetNews dailyQuests;
+  passes::QuestNews controller;
   story::MissionsHandler missions;
   CounterObserverService observer(*_provider, &dailyQuests), without(*_provider, nullptr);
   CountersHandler handler(*_provider);
-  handler.Init(_hub, controller, missions);
+  handler.Init(_hub, &controller, missions);
   _provider->AddListeners();
   observer.AddListeners();
   without.AddListeners();
@@ -141,11 +141,11 @@ TEST_F(CountersTest, TimersQuestsAndMissionsCount) {
   dailyQuests.OnBundleCreatedEvent(true);
   dailyQuests.OnBundleCreatedEvent(true);
   EXPECT_EQ(quests(), 1);
-  dailyQuests.OnItemCompleteEvent(&quest);
-  quest.received = true;
-  dailyQuests.OnItemCompleteEvent(&quest);
+  dailyQuests.OnItemCompleteEvent(*quest);
+  quest->SetRewardReceived(true);
+  dailyQuests.OnItemCompleteEvent(*quest);
   EXPECT_EQ(quests(), 2);
-  controller.OnItemSkippedEvent(&quest);
+  controller.OnItemSkippedEvent(*quest);
   EXPECT_EQ(quests(), 0);
 
   missions.OnCompleteEvent(&mission);

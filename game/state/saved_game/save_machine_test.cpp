@@ -66,11 +66,11 @@ const std::pair<const char*, const char*> kRecords[] = {
     {"bp.quests.storage",
      R"({"startDate":1,"lastNotificationDate":2,"activeQuestId":"q","level":3,"iteration":4,"skipCount":5,)"
      R"("items":[{"ruleId":"r","count":1,"target":2,"rewardXp":3,"rewardMoney":4,"hasRewardBox":true,)"
-     R"("rewardReceived":true}]})"},
+     R"("rewardReceived":true}],"rewardReceived":true})"},
     {"sbp.quests.storage",
      R"({"startDate":1,"lastNotificationDate":2,"activeQuestId":"q","level":3,"iteration":4,"skipCount":5,)"
      R"("items":[{"ruleId":"r","count":1,"target":2,"rewardXp":3,"rewardMoney":4,"hasRewardBox":true,)"
-     R"("rewardReceived":true}]})"},
+     R"("rewardReceived":true}],"rewardReceived":true})"},
     {"counters.storage",
      R"({"counters":{"m_Keys":["quests.cnt"],"m_Values":[{"id":"quests.cnt","count":2}]}})"},
     {"offer.imp.storage", R"({"data":{"m_Keys":["p"],"m_Values":[{"impressions":2,"timestamp":3}]},)"

@@ -67,7 +67,6 @@ void TargetController::AddListeners() {
   _listening.Add(missions.OnTimerUpdatedEvent, [this](IMission*, float seconds) {
     if (!_ownerItem) UpdateTimer(seconds);  // a job's goal has a clock of its own
   });
-  // Not built yet: the daily quests of both passes, whose active quest is shown before the story.
   _listening.Add(_eventMachine->OnTargetChooseDefault, [this] {
     _isMissionNavigatorVisible = true;
     ShowCurrentMission();

@@ -9,6 +9,7 @@
 #include "engine/scene/node.h"
 #include "game/scene/damage/destructible.h"
 #include "game/scene/damage/destruction_settings.h"
+#include "game/scene/markers/markers.h"
 #include "game/world/city/pieces/prop_node.h"
 
 namespace world {
@@ -70,6 +71,7 @@ Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent,
     node.SetLocalScale(Vec3::One() * prop.scale);
     AddShape(node, shape, prop.order.color);
     node.Require<engine::MeshRenderer>().givesWayToTheView = true;
+    node.AddComponent<scene::TagsBinder>(std::vector<std::string>{prop.order.kind});
     node.AddComponent<scene::Destructible>(*material);
     node.AddComponent<BreakWatch>(std::move(onBroken));
     for (const PartGlow& glow : shape.part.glows) {

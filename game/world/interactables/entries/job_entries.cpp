@@ -11,7 +11,7 @@
 #include "game/minigames/jobs/collector/collector_handler.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/mini_game_service_data.h"
-#include "game/passes/daily_quests_controller.h"
+#include "game/passes/sbp_dq_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -144,12 +144,15 @@ std::string EventActionInteraction::GetRecord() const {
 }
 
 bool EventActionInteraction::IsEventActive() const {
-  return GamePlayHandler::Instance && GamePlayHandler::Instance->DailyQuestsController->IsEventActionActive();
+  GamePlayHandler* game = GamePlayHandler::Instance;
+  if (!game) return false;
+  // Without a quest for it the booth is open all day, and pays nothing.
+  return !game->SbpDqController->HasEventAction() || game->SbpDqController->IsEventActionActive();
 }
 
 core::TimeSpan EventActionInteraction::GetRefreshTime() const {
   GamePlayHandler* game = GamePlayHandler::Instance;
-  return game ? game->DailyQuestsController->GetRemainingTime() : core::TimeSpan();
+  return game ? game->SbpDqController->GetRemainingTime() : core::TimeSpan();
 }
 
 void EventActionInteraction::Interact() {
