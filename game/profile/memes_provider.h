@@ -15,7 +15,8 @@ namespace profile {
 // Not built yet: no meme cards are found.
 class MemesProvider {
  public:
-  MemesProvider(state::Storage<state::MemesData>& storage, MemesData*) : _storage(storage) {}
+  MemesProvider(state::Storage<state::MemesData>& storage, MemesData* data)
+      : _storage(storage), _data(data) {}
   void Initialize(core::ProviderContainer&, services::AdvertsProvider&, state::EventMachine&,
                   state::InventoryMachine&) {}
   engine::Event<const state::ItemObject&> OnMemeCardRemovedEvent;
@@ -23,11 +24,13 @@ class MemesProvider {
   void RemoveListeners() {}
 
   engine::Event<state::NonConsumableObject*> OnMemeCardPickedEvent;
+  int GetActiveCardsCount() const;  // still to be found
   bool IsCollected(const state::NonConsumableObject* card) const;
   void RemoveCards(const std::vector<state::NonConsumableObject*>& cards);
 
  private:
   state::Storage<state::MemesData>& _storage;
+  const MemesData* _data;
 };
 
 }  // namespace profile

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/assets/icon_source.h"
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
 
@@ -11,12 +12,14 @@ namespace profile {
 
 ENGINE_ENUM(RewardItemIconSource, Unknown, Override, MainReward, AlternativeReward, SkinCoin);
 
-// What a reward was when it was given. Its picture is found anew from the source.
+// What a reward was when it was given. Its title and picture are found anew from the source: words are numbered anew
+// with every build.
 struct RewardItemStateData {
   std::string Id;
   core::WordIDs Title = core::kEmptyWord;
   int Count = 0;
   RewardItemIconSource IconSource = RewardItemIconSource::Unknown;
+  core::IconSource Icon;  // not stored
 
   template <class A>
   void Fields(A& a) {

@@ -6,6 +6,7 @@
 #include "engine/data/base64.h"
 #include "engine/engine.h"
 #include "engine/testing/game_run.h"
+#include "game/profile/profile_leveling_storage.h"
 #include "game/services/adverts/house/house_adverts.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/items.h"
@@ -21,11 +22,17 @@ int IdOf(const std::string& key) {
   return item->id;
 }
 
-constexpr const char *kTutorials = "tutorial.storage", *kCinematics = "cinematic.storage";
+constexpr const char *kTutorials = "tutorial.storage", *kCinematics = "cinematic.storage",
+                     *kLevels = "profile.leveling.storage";
 
 template <class Record>
 void StoreRecord(const char* key, const Record& record) {
   engine::ThePreferences().Set(key, engine::EncodeBase64(engine::Archive::Write(record).Write()));
+}
+
+// The game itself opens what this level opens.
+void StoreLevel(int level) {
+  StoreRecord(kLevels, profile::ProfileLevelingStorage{.Level = level, .HandledOldPlayers = true});
 }
 
 [[maybe_unused]] const bool isUsual = (engine::test::GameRun::prepareData = [] {
@@ -39,17 +46,21 @@ void BeginBehindWelcome() {
   if (!engine::ThePreferences().GetText(kTutorials).empty()) return;  // a later start keeps what it finds
   StoreRecord(kTutorials, story::TutorialStorage{.CompletedTutorials = {"welcome"}});
   StoreRecord(kCinematics, story::CinematicData{.sawIntro = true});
+  StoreLevel(SavedGame::kEveryFeature);
 }
 
 void BeginAsNewPlayer() {
   engine::ThePreferences().Delete(kTutorials);
   engine::ThePreferences().Delete(kCinematics);
+  engine::ThePreferences().Delete(kLevels);
 }
 
 SavedGame SavedGame::Rich() { return {.items = {{"items/money", 1'000'000}, {"items/token", 10'000}}}; }
 
 SavedGame SavedGame::BeforeMission(int number) {
-  SavedGame save{.items = {{"items/bat", 1}, {"items/money", 150 * number}}, .held = "items/bat"};
+  SavedGame save{.items = {{"items/bat", 1}, {"items/money", 150 * number}},
+                 .held = "items/bat",
+                 .level = 1 + number / 2};
   if (number > 1) save.items["items/pico"] = 1;
   if (number > 5) save.items["items/pistol"] = 1, save.items["items/ammo_light"] = 30;
   if (number > 12) save.items["items/smg"] = 1, save.items["items/ammo_light"] = 360;
@@ -73,6 +84,7 @@ void SavedGame::Store() const {
   for (const auto& [key, amount] : items) data.IncrementAmount(IdOf(key), amount);
   data.SetDefaultItem(IdOf(held));
   StoreRecord("inventory.storage", data);
+  StoreLevel(level);
 }
 
 }  // namespace game::test

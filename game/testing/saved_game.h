@@ -18,9 +18,12 @@ void BeginBehindWelcome();
 struct SavedGame {
   std::map<std::string, int> items;  // by their keys; what is left out is as a new player has it
   std::string held = "items/fists";
+  int level = kEveryFeature;  // of the profile
+
+  static constexpr int kEveryFeature = 11;  // opens all that waits for a level, and gives nothing yet
 
   static SavedGame Rich();
-  static SavedGame BeforeMission(int number);  // about what the story has given him by then
+  static SavedGame BeforeMission(int number);  // about what the story has given him by then, its levels too
   // Rich, with every weapon and so many rounds of every kind.
   static SavedGame Armed(std::string held = "items/fists", int rounds = 300);
   void Store() const;

@@ -32,6 +32,8 @@
 #include "game/player/hud/ui_manager.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
+#include "game/profile/exp_gain_data.h"
+#include "game/profile/vote_provider.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
@@ -365,6 +367,24 @@ void Others(Studio& s) {
   s.Shoot("main_menu", 1);
 }
 
+void Levels(Studio& s) {
+  s.run.Tap("ProfileLevel");
+  s.Shoot("levels", 1);
+  s.run.Tap("Exp/Rules");
+  s.Shoot("levels_rules");
+  s.run.Tap("Rules/Close");
+  s.run.Tap("LevelRewards/Close");
+  s.game.EventMachine->FireExpGained({.Amount = 220, .Placement = "picture"});
+  s.Shoot("level_notice", 3.5);
+  s.run.Tap("Go");
+  s.Shoot("level_up", 3.5);
+  s.run.Tap("LevelRewards/Close");
+  profile::VoteProvider& votes = *s.game.ProviderContainer->VoteProvider;
+  votes.Show(votes.CurrentEvent(), "picture");
+  s.Shoot("vote", 2.5);
+  s.run.Tap("VoteScreen/Close");
+}
+
 // The last one leaves the city.
 // Four brands at three moments each, then the sign and the strip over the street.
 void Adverts(Studio& s) {
@@ -389,9 +409,15 @@ void Adverts(Studio& s) {
 }
 
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
+<<<<<<< HEAD
     {"busy", Busy},   {"news", News},         {"failure", Failure}, {"toasts", Toasts},
     {"menus", Menus}, {"windows", Windows},   {"signs", Signs},     {"stages", Stages},
     {"phone", Phone}, {"vehicles", Vehicles}, {"adverts", Adverts}, {"others", Others}};
+=======
+    {"busy", Busy},   {"news", News},       {"failure", Failure},   {"toasts", Toasts},
+    {"menus", Menus}, {"windows", Windows}, {"signs", Signs},       {"stages", Stages},
+    {"phone", Phone}, {"levels", Levels},   {"vehicles", Vehicles}, {"others", Others}};
+>>>>>>> 0a40aab0 (Levels open the city: experience, rewards and their road; votes at three ballot boxes; achievements)
 
 }  // namespace
 

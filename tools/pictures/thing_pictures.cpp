@@ -2,17 +2,17 @@
 //
 //   thing_pictures FOLDER NAME[,METRES[,use]] ...      from so far before it; "use" presses the hand or the button
 //
-// The name "taxi" shows the taxis while their job is locked.
+// The name "locked" shows the ambulances, whose job is locked.
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <sstream>
 
 #include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
-#include "game/core/start/provider_container.h"
-#include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/city/city.h"
@@ -37,6 +37,9 @@ int main(int count, char** arguments) {
     options.draws = true;
     options.width = 960, options.height = 540;
   });
+  if (std::any_of(arguments + 2, arguments + count,
+                  [](std::string_view name) { return name.starts_with("locked"); }))
+    game::test::SavedGame{.level = 1}.Store();
   game::test::KeepStoryAway();
   game::test::Shooter player(game);
   engine::TheRenderer().skipsFrames = true;
@@ -46,10 +49,8 @@ int main(int count, char** arguments) {
     for (std::string* word : {&name, &metres, &use}) std::getline(words, *word, ',');
 
     engine::Pose site;
-    if (name == "taxi") {
-      core::ProviderContainer::Instance->ProfileLevelingProvider->LockFeature(
-          core::ProfileLevelingUnlockableFeature::ActivityTaxi, 4);
-      site = {player.City().Find("taxis").position, engine::Quat::Yaw(200)};
+    if (name == "locked") {
+      site = {player.City().Find("parked_ambulances").position, engine::Quat::Yaw(200)};
     } else if (Node* thing = FindThing(name)) {
       site = {thing->Position(), thing->Parent()->Rotation()};
     } else {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstdint>
-#include <functional>
 #include <string>
+
+#include "game/profile/awards/i_achievement_service.h"
 
 namespace services {
 class Journal;
@@ -12,21 +12,15 @@ namespace core {
 
 // Achievements and leaderboards of the platform. There is none: what it would be told stands in the journal, nothing
 // is shown, and no callback is called.
-class GameServicesProvider {
+class GameServicesProvider : public profile::IAchievementService {
  public:
   explicit GameServicesProvider(services::Journal& journal) : _journal(journal) {}
-  bool IsReady() const { return false; }
-  void Initialize() {}
-  void ShowAchievements() { Note("ShowAchievements"); }
-  void ShowLeaderboards() { Note("ShowLeaderboards"); }
-  template <class Rule>
-  void SendScore(const Rule&, int64_t score, const std::function<void()>&) {
-    Note("SendScore", std::to_string(score));
-  }
-  template <class Rule>
-  void SendAchievement(const Rule&, const std::function<void()>&) {
-    Note("SendAchievement");
-  }
+  bool IsReady() const override { return false; }
+  void Initialize() override {}
+  void ShowAchievements() override { Note("ShowAchievements"); }
+  void ShowLeaderboards() override { Note("ShowLeaderboards"); }
+  void SendAchievement(const profile::AchievementRule& rule, const OnSuccess&) override;
+  void SendScore(const profile::LeaderboardRule& rule, int64_t score, const OnSuccess&) override;
 
  private:
   void Note(const char* call, const std::string& value = {});

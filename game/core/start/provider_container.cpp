@@ -255,9 +255,8 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   BUILD(DreamMachineProvider, data->dreamMachineSettings, *save.DreamMachineStorage, *InventoryMapperProvider,
         *InventoryMachine);
   BUILD(ProgressionProvider, data->progressionServiceData, save, *ShopProvider, *CountersProvider);
-  BUILD(ProfileLevelingProvider, *EventMachine, *save.ProfileLevelingStorage, *RegistrationProvider,
-        *GiftsProvider, data->ProfileLevelingData, *InventoryMachine, *InventoryMapperProvider,
-        *PlayerProvider, *SkinProvider, *UniteShopProvider, *TimeScaleProvider, *NewMonetizationProvider,
+  BUILD(ProfileLevelingProvider, *EventMachine, save, *RegistrationProvider, data->ProfileLevelingData,
+        *InventoryMachine, *InventoryMapperProvider, *PlayerProvider, *SkinProvider, *UniteShopProvider,
         *MissionsProvider, *SkinCoinRewards);
   BUILD(SbpProvider, save, *EventMachine, *InventoryMachine, *GiftsProvider, *save.SbpStorage,
         data->sbpServiceData, *RegistrationProvider, *SessionTimerProvider, *CountersProvider,

@@ -14,7 +14,6 @@ struct GameServiceData;
 namespace minigames {
 
 // Gives beginners more time for an order than those who have done many.
-// Not built yet: the achievements, which count the orders. Until then everybody is a beginner.
 class AdaptiveDifficultyProvider {
  public:
   AdaptiveDifficultyProvider(state::Storage<profile::GameServiceData>& storage,

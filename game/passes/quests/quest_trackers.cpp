@@ -472,7 +472,10 @@ class QuestMemeTracker : public GuidedTracker<QuestMemeRule> {
 
 class QuestWatchAdTracker : public GuidedTracker<QuestWatchAdRule> {
   void Listen() override {
-    // Not built yet: the event of an advert that was watched to its end, which counts here.
+    On(Game().ProviderContainer->AdvertsProvider->OnRewardedCompleteEvent, [this](auto&&...) {
+      Increment(1);
+      LeadToNext();
+    });
   }
   bool HasTarget() const override { return true; }
   void UserTargetActivated() override { LeadTo(NavigationHelper::GetForAnyPickup(GetRuleId())); }

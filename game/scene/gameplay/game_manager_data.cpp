@@ -12,7 +12,7 @@
 #include "game/player/player_detector_manager_data.h"
 #include "game/player/player_manager_data.h"
 #include "game/player/sounds/fps_sfx_manager_data.h"
-#include "game/profile/profile_configs.h"
+#include "game/profile/awards/achievement_rules.h"
 #include "game/scene/ambience/ambience_manager_data.h"
 #include "game/scene/damage/damage_manager_data.h"
 #include "game/scene/day_night/day_night_cycle_manager_data.h"

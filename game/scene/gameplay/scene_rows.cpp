@@ -29,7 +29,6 @@ const SceneObject<TimeScaleHandler> timeScaleHandler(
     "TimeScaleHandler",
     [](Game& game) {
       auto self = std::make_unique<TimeScaleHandler>(*game.ProviderContainer->TimeScaleProvider);
-      // Not built yet: the rewards screen of ProfileLevelingProvider, whose pause is registered here too.
       self->Register(game.ProviderContainer->SettingsProvider);
       self->Register(game.ProviderContainer->AdvertsProvider);
       self->Register(game.ProviderContainer->ShopProvider);

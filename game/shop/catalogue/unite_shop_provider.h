@@ -32,6 +32,7 @@ class UniteShopProvider {
   }
   void DisposeMainMenuOffers() {}
   void Show(const std::string& placement) { (void)placement; }
+  void ShowBalance(const std::string& placement) { Show(placement); }  // where money and tokens are had
   void ShowWeapons(const std::string& placement) { Show(placement); }
   void ShowVehicles(const std::string& placement) { Show(placement); }
   void Show(const UniteShopCategoryData*, const std::string& placement) { Show(placement); }

@@ -6,6 +6,8 @@
 #include "game/player/hud/player_damage_screen_gfx.h"
 #include "game/player/hud/player_immortal_controller.h"
 #include "game/player/player_handler.h"
+#include "game/profile/leveling/profile_leveling_rewards_button_presenter.h"
+#include "game/profile/leveling/profile_leveling_rewards_button_view.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/offers/discount_offer_provider.h"
 #include "game/state/counters/counter_presenter.h"
@@ -71,7 +73,10 @@ void GamePlayScreen::Init(const Links& links) {
   _shopCounter = links.counters.CreatePrefixCounter(*_shopCounterWidget, "Shop");
   _discountGiftsButtonPresenter = links.discounts.CreateGiftsButtonPresenter(*_discountGiftsButton);
   _discountShopButtonPresenter = links.discounts.CreateShopButtonPresenter(*_discountShopButton);
-  // Not built yet: the presenter of the button "ProfileLevel".
+  engine::Node& levelButton = *IconColumn()->FindBelow("ProfileLevel");
+  _levelButtonPresenter = std::make_unique<profile::ProfileLevelingRewardsButtonPresenter>(
+      links.levels, profile::ProfileLevelingRewardsButtonView::Build(levelButton), links.eventMachine);
+  levelButton.SetActive(true);
   _sbpEntryButtonPresenter = links.starterPass.CreateEntryButtonPresenter(*_sbpEntryButtonView);
 }
 
@@ -83,6 +88,7 @@ void GamePlayScreen::AddListeners() {
   _moneyObserver->AddListeners();
   _tokenObserver->AddListeners();
   _targetController->AddListeners();
+  _levelButtonPresenter->AddListeners();
   _playerImmortalController->AddListeners();
   _listening.Add(_pauseButton->OnClick,
                  [this] { _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay); });
@@ -104,6 +110,7 @@ void GamePlayScreen::RemoveListeners() {
   _moneyObserver->RemoveListeners();
   _tokenObserver->RemoveListeners();
   _targetController->RemoveListeners();
+  _levelButtonPresenter->RemoveListeners();
   _playerImmortalController->RemoveListeners();
   _listening.Clear();
 }

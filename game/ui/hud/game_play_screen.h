@@ -36,6 +36,10 @@ class MissionsHandler;
 class TargetController;
 }  // namespace story
 
+namespace profile {
+class ProfileLevelingRewardsButtonPresenter;
+}
+
 namespace ui {
 
 class AirSlider;
@@ -72,6 +76,7 @@ class GamePlayScreen : public engine::Component {
     state::CountersProvider& counters;
     shop::DiscountOfferProvider& discounts;
     passes::SbpProvider& starterPass;
+    profile::ProfileLevelingProvider& levels;
     story::MissionsHandler& missions;
     map::NavigatorModule& navigator;
     player::PlayerNearestInterestPointObserver& sights;
@@ -120,6 +125,7 @@ class GamePlayScreen : public engine::Component {
   shop::UniteShopProvider* _shopProvider = nullptr;
   std::unique_ptr<player::PlayerImmortalController> _playerImmortalController;
   std::unique_ptr<state::CounterPresenter> _shopCounter;
+  std::unique_ptr<profile::ProfileLevelingRewardsButtonPresenter> _levelButtonPresenter;
   ButtonPresenterPtr _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter;
   std::shared_ptr<HiddenPresentation> _hiddenPresentation;
   core::Subscriptions _listening, _listeningToRaces;

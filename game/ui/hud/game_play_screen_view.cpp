@@ -147,8 +147,8 @@ const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler&
   self.Init({*game.InventoryMachine, *game.PlayerMachine, *game.EventMachine, *game.PlayerHandler,
              *game.Find<player::PlayerImmortalFeature>(), *game.Find<player::PlayerMapLimiter>(),
              *services.UniteShopProvider, *services.CountersProvider, *services.DiscountOfferProvider,
-             *services.SbpProvider, *game.MissionsHandler, game.MiniMapModule->Navigator(),
-             *game.Find<player::PlayerNearestInterestPointObserver>()});
+             *services.SbpProvider, *services.ProfileLevelingProvider, *game.MissionsHandler,
+             game.MiniMapModule->Navigator(), *game.Find<player::PlayerNearestInterestPointObserver>()});
 });
 
 }  // namespace

@@ -49,7 +49,7 @@ const scene::GameScreen<ShopInteractionMenu> shopMenu("ShopMenu", [](GamePlayHan
 const scene::GameScreen<VacanciesInteractionMenu> jobBoard("JobBoard", [](GamePlayHandler& game,
                                                                           VacanciesInteractionMenu& self) {
   auto lockedUntil = [&profile = *game.ProviderContainer->ProfileLevelingProvider](auto feature) {
-    return profile.FeatureUnlocked(feature) ? 0 : profile.LevelOfFeature(feature);
+    return profile.FeatureUnlocked(feature) ? 0 : profile.LevelOfReward(profile.GetFeatureReward(feature));
   };
   auto hasMissions = [&story = *game.ProviderContainer->MissionsProvider] {
     return story.GetActiveMissionsCount() > 0;

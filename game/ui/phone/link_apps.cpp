@@ -25,7 +25,7 @@ bool PassesLock(core::ProfileLevelingUnlockableFeature feature, engine::Button& 
   if (profileLeveling.FeatureUnlocked(feature)) return true;
   events.FireProfileLevelingFeatureBlocked(
       {.Position = icon.GetNode().Require<engine::Box>().ScreenRect().Center(),
-       .Level = profileLeveling.LevelOfFeature(feature),
+       .Level = profileLeveling.LevelOfReward(profileLeveling.GetFeatureReward(feature)),
        .Parent = icon.GetNode()});
   return false;
 }

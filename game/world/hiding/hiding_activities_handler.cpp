@@ -82,8 +82,8 @@ class HidingActivitiesHandler : public engine::Tracked {
     const engine::Node& place = view.GetNode();
     auto& field =
         _instantiator.InstantiateTemplate(*source, place.Position(), {}, nullptr).Require<ForceFieldView>();
-    int level =
-        _profileLeveling.HasFeatureReward(view.feature) ? _profileLeveling.LevelOfFeature(view.feature) : 0;
+    const auto* reward = _profileLeveling.GetFeatureReward(view.feature);
+    int level = reward ? _profileLeveling.LevelOfReward(reward) : 0;
     field.Init(place.Rotation(), settings, level, _playerHandler.GetCameraTransform());
     view.Lock(nullptr, &field);
   }

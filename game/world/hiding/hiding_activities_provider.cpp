@@ -8,7 +8,7 @@
 namespace world {
 
 void HidingActivitiesProvider::Register(HidingActivityView& view) {
-  if (view.feature == Feature::None || !_profileLeveling.HasFeatureReward(view.feature)) return;
+  if (view.feature == Feature::None || !_profileLeveling.GetFeatureReward(view.feature)) return;
   if (std::ranges::none_of(_hidingActivities, [&](auto& known) { return known == &view; }))
     _hidingActivities.emplace_back(view);
   OnRegisteredEvent(view);

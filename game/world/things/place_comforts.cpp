@@ -1,4 +1,4 @@
-// What is there only to please: radios, lamps and a bell.
+// What is there only to please: radios, lamps, a bell and the ballot boxes.
 
 #include "engine/anim/tween.h"
 #include "engine/audio/audio.h"
@@ -8,6 +8,7 @@
 #include "engine/render/effects.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/player_trigger.h"
+#include "game/world/interactables/entries/feature_entries.h"
 #include "game/world/interactables/entries/simple_entries.h"
 #include "game/world/interactables/interactive_playlist.h"
 #include "game/world/interactables/scene_events.h"
@@ -86,6 +87,13 @@ void PlaceBell(ThingsBuilder& builder, const ThingData& data) {
   });
 }
 
+void PlaceBallotBox(ThingsBuilder& builder, const BallotBoxData& data) {
+  Node& box = builder.Add(data, "BallotBox", ThingsBuilder::kSought);
+  AddHint(box, 3.6f);
+  AddMenu(box, core::MenuType::SimpleInteraction, data.name);
+  box.AddComponent<VoteInteraction>(data.name, data.isZombies);
+}
+
 }  // namespace
 
 void PlaceComforts(ThingsBuilder& builder, const CityThings& things) {
@@ -93,6 +101,7 @@ void PlaceComforts(ThingsBuilder& builder, const CityThings& things) {
   for (const auto& data : things.lamps) PlaceLamp(builder, data);
   for (size_t i = 0; i < things.nightLamps.size(); ++i) PlaceNightLamp(builder, things.nightLamps[i], i);
   for (const auto& data : things.bells) PlaceBell(builder, data);
+  for (const auto& data : things.ballotBoxes) PlaceBallotBox(builder, data);
 }
 
 }  // namespace world

@@ -56,6 +56,10 @@ void LampData::Fields(Archive& a) {
   ThingData::Fields(a);
   a("switchSpot", switchSpot);
 }
+void BallotBoxData::Fields(Archive& a) {
+  ThingData::Fields(a);
+  a("isZombies", isZombies);
+}
 
 void CityThings::Fields(Archive& a) {
   a("chests", chests)("giftTriggers", giftTriggers)("missionPickups", missionPickups)("touchPickups",
@@ -64,7 +68,7 @@ void CityThings::Fields(Archive& a) {
   a("doors", doors)("gates", gates)("lifts", lifts)("counterRows", counterRows);
   a("homes", homes)("furniture", furniture)("radios", radios)("lamps", lamps)("nightLamps", nightLamps);
   a("healingBoxes", healingBoxes)("drinksMachines", drinksMachines)("scanners", scanners)("bells", bells);
-  a("switchedOff", switchedOff);
+  a("ballotBoxes", ballotBoxes)("switchedOff", switchedOff);
 }
 
 void CityThings::Check(const std::function<void(std::string)>& report) const {

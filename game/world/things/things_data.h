@@ -109,6 +109,11 @@ struct LampData : ThingData {
   void Fields(engine::Archive& a);
 };
 
+struct BallotBoxData : ThingData {
+  bool isZombies = false;  // it asks about them; else about the present wish of the city
+  void Fields(engine::Archive& a);
+};
+
 class CityThings : public engine::Asset {
  public:
   std::vector<GiftData> chests, giftTriggers;
@@ -123,6 +128,7 @@ class CityThings : public engine::Asset {
   std::vector<ThingData> healingBoxes, drinksMachines, scanners, bells, nightLamps;
   std::vector<RadioData> radios;
   std::vector<LampData> lamps;
+  std::vector<BallotBoxData> ballotBoxes;
   // Kinds of places whose things stay switched off, so that no button does nothing.
   std::vector<PlaceKind> switchedOff;
 

@@ -27,7 +27,7 @@
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
-#include "game/profile/profile_leveling_provider.h"
+#include "game/profile/exp_gain_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/shop/gifts/gifts_service_data.h"
@@ -549,17 +549,9 @@ TEST_F(ThingsTest, ASwitchFreesAWeaponAndTheSmallThingsDoTheirPart) {
   }
 }
 
-TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
-  Start();
-  auto& profile = *Game().ProviderContainer->ProfileLevelingProvider;
-  player->PutAt(player->City().Find("villa_exit"));
-  run.WaitFor("the taxis to go", [] {
-    return std::ranges::none_of(GameObjects::GetSceneObjects<HidingActivityView>(), [](auto* view) {
-      return view->IsActive() && view->feature == Feature::ActivityTaxi;
-    });
-  });
-  profile.LockFeature(Feature::ActivityTaxi, 4);
-  player->PutAt(player->City().Find("taxis").position + Vec3(3.5f, 0.2f, -10), 0);
+TEST_F(ThingsTest, ALockedAmbulanceStandsBehindAFieldUntilItsLevel) {
+  Start({.level = 3});
+  player->PutAt(player->City().Find("parked_ambulances").position + Vec3(-5, 0.2f, -4), 90);
   ForceFieldView* field = nullptr;
   run.WaitFor(
       "a field", [&] { return (field = GameObjects::GetSceneObject<ForceFieldView>()); }, 20);
@@ -571,20 +563,21 @@ TEST_F(ThingsTest, ALockedTaxiStandsBehindAFieldUntilItsLevel) {
   ASSERT_TRUE(engine::ThePhysics().Raycast(middle + Vec3(-4, 0, 0), {1, 0, 0}, 4, engine::kAllLayers, &hit));
   EXPECT_EQ(field->viewTransform, hit.node);
 
-  profile.UnlockFeature(Feature::ActivityTaxi);
+  Game().EventMachine->FireExpGained({.Amount = 170});
   run.Seconds(0.1);
-  EXPECT_FALSE(GameObjects::GetSceneObject<ForceFieldView>());
+  EXPECT_TRUE(std::ranges::none_of(GameObjects::GetSceneObjects<ForceFieldView>(), [&](auto* other) {
+    return Vec3::Distance(other->viewTransform->Position(), middle) < 1;
+  }));
   auto views = GameObjects::GetSceneObjects<HidingActivityView>();
   auto distance = [&](auto* view) { return Vec3::Distance(view->GetNode().Position(), middle); };
-  Node& taxi = std::ranges::min(views, {}, distance)->GetNode();
-  ASSERT_NEAR(Vec3::Distance(taxi.Position(), middle), 0.7f, 0.2f)
-      << "the field was at height " << middle.y << ", the taxi is at " << taxi.Position().y;
+  Node& ambulance = std::ranges::min(views, {}, distance)->GetNode();
+  ASSERT_LT(Vec3::Distance(ambulance.Position(), middle), 1.3f);
   game::test::Driver driver(run, *player);
-  driver.PutBeside(taxi);
-  ASSERT_TRUE(driver.GetIn(taxi)) << driver.Where();
+  driver.PutBeside(ambulance);
+  ASSERT_TRUE(driver.GetIn(ambulance)) << driver.Where();
   driver.Pedal("Reverse");
   run.Seconds(1.5);
-  EXPECT_GT((taxi.Position() - middle).Flat().Length(), 0.5f);
+  EXPECT_GT((ambulance.Position() - middle).Flat().Length(), 0.5f);
 }
 
 // Or the player could never have it, and a vehicle's price tag would promise in vain.

@@ -36,6 +36,8 @@ void PriceButtonView::SetAdverts(int watched, int needed) {
   Show(needed > 1 ? fmt::format("<sprite=film> {}/{}", watched, needed) : "<sprite=film>", "advert");
 }
 
+void PriceButtonView::SetForAdvert(const std::string& text) { Show("<sprite=film> " + text, "advert"); }
+
 void PriceButtonView::SetOwned(std::string text) { Show(std::move(text), "confirm"); }
 void PriceButtonView::SetText(std::string text) { Show(std::move(text), _style); }
 

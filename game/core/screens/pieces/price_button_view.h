@@ -32,6 +32,7 @@ class PriceButtonView : public engine::Component {
   // Nothing to pay reads "Free".
   void SetPrice(int amount, Currency currency = Currency::Money, int before = 0);
   void SetAdverts(int watched, int needed);
+  void SetForAdvert(const std::string& text);  // what one advert brings
   // It is his already: what he can do with it, as "Put on".
   void SetOwned(std::string text);
   void SetText(std::string text);  // anything else that is pressed next

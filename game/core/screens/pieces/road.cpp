@@ -51,6 +51,12 @@ Element MakeStop(const RoadLook& look) {
     image.border = 6;
     image.borderColor = {};
   });
+  cell.With(make::Text("", "hud small")
+                .Named("Note")
+                .Size(look.step, 32)
+                .At(Place::Top, 0, above - 48)
+                .Align(Place::Center)
+                .Hidden());
   return cell
       .With(disc.With(
           make::Text("", "number").FontSize(stone * 0.46f).Fill({6, 0}).Align(Place::Center).OneLine(16)))
@@ -73,6 +79,12 @@ void RoadStop::SetPressed(std::function<void(int)> pressed) {
   const bool isFirst = !_pressed;
   _pressed = std::move(pressed);
   if (isFirst) above->Button().OnClick.Add(this, [this] { _pressed(index); });
+}
+
+void RoadStop::SetNote(const std::string& text) {
+  Node& note = *GetNode().Find("Note");
+  note.SetActive(!text.empty());
+  note.Require<engine::Label>().SetText(text);
 }
 
 Element RoadView::Make(std::string name, const RoadLook& look, Fill fill) {

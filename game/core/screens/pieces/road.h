@@ -33,6 +33,7 @@ class RoadStop : public engine::Component {
   int index = -1;
   engine::Ref<RewardCardView> above, below;
   void SetStone(const std::string& number, bool isReached);
+  void SetNote(const std::string& text);  // small, between the stone and its reward; empty: none
   // A tap on the card above; as the cell is used again and again, it gets the index.
   void SetPressed(std::function<void(int)> pressed);
 

@@ -7,6 +7,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/pets/progression_screen_data.h"
 #include "game/profile/memes_provider.h"
+#include "game/profile/vote_provider.h"
 #include "game/shop/catalogue/food_list.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
@@ -40,6 +41,15 @@ void MemeCardInteraction::Interact() {
   if (!Services()) return;
   Services()->EventMachine->FireMemeCardPicked(&_card);
   GetNode().SetActive(false);
+}
+
+VoteInteraction::VoteInteraction(std::string placement, bool isZombies)
+    : TitledInteraction(WordIDs::use_vote), _placement(std::move(placement)), _isZombies(isZombies) {}
+
+void VoteInteraction::Interact() {
+  if (!Services()) return;
+  profile::VoteProvider& votes = *Services()->VoteProvider;
+  _isZombies ? votes.ShowZombie(_placement) : votes.Show(votes.CurrentEvent(), _placement);
 }
 
 // --- progression ---

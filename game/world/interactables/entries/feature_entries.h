@@ -30,6 +30,17 @@ class MemeCardInteraction : public TitledInteraction {
   state::MemeCardObject& _card;
 };
 
+// Opens a vote of the community.
+class VoteInteraction : public TitledInteraction {
+ public:
+  VoteInteraction(std::string placement, bool isZombies);
+  void Interact() override;
+
+ private:
+  const std::string _placement;
+  const bool _isZombies;
+};
+
 class ProgressionEntryInteraction : public engine::Component, public ISimpleInteraction {
  public:
   static constexpr const char* PlacementId = "interaction";

@@ -1,0 +1,22 @@
+#include "game/profile/community/vote_service_data.h"
+
+#include "engine/data/archive.h"
+
+ENGINE_ASSET(profile::VoteEventData);
+ENGINE_ASSET(profile::VoteServiceData);
+
+namespace profile {
+
+void VoteEventData::Fields(engine::Archive& a) {
+  a("id", id)("title", title)("description", description)("type", type)("durationSeconds", durationSeconds)(
+      "incrementPerSecond", incrementPerSecond)("startValue", startValue)("totalValue", totalValue)(
+      "background", background)("icon", icon)("simpleVoteValue", simpleVoteValue)(
+      "rewardVoteValue", rewardVoteValue)("splashClip", splashClip);
+}
+void VoteEventData::Check(const std::function<void(std::string)>& report) const {
+  if (id.empty()) report("id is missing");
+  if (totalValue < 1 || durationSeconds < 1) report("totalValue and durationSeconds must be above 0");
+}
+void VoteServiceData::Fields(engine::Archive& a) { a("events", events)("zombieEvent", zombieEvent); }
+
+}  // namespace profile

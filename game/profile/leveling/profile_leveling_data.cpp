@@ -1,0 +1,43 @@
+#include "game/profile/leveling/profile_leveling_data.h"
+
+#include <set>
+
+#include "engine/data/archive.h"
+#include "game/profile/leveling/exp_gain_rules.h"
+#include "game/state/inventory/items.h"
+
+ENGINE_ASSET(profile::ProfileLevelRewardData);
+ENGINE_ASSET(profile::ProfileLevelingData);
+
+namespace profile {
+
+core::IconSource ProfileLevelRewardData::GetIcon() const {
+  if (overrideIcon.IsValid()) return overrideIcon;
+  return mainReward ? mainReward->Icon() : core::IconSource();
+}
+
+void ProfileLevelRewardData::Fields(engine::Archive& a) {
+  a("id", id)("unlockableFeature", unlockableFeature)("mainReward", mainReward)("extraRewards", extraRewards)(
+      "alternativeReward", alternativeReward)("requiredExp", requiredExp)("overrideIcon", overrideIcon)(
+      "focusReward", focusReward)("titleOverride", titleOverride)("overrideVisual", overrideVisual)(
+      "rewardBackgroundColor", rewardBackgroundColor);
+}
+
+void ProfileLevelingData::Fields(engine::Archive& a) {
+  a("levelRewards", levelRewards)("rewardIndexOffset", rewardIndexOffset)("logging", logging)(
+      "startLevelForOldPlayers", startLevelForOldPlayers)("rules", rules)("StartUnlockedFeatures",
+                                                                          StartUnlockedFeatures);
+}
+
+void ProfileLevelingData::Check(const std::function<void(std::string)>& report) const {
+  std::set<std::string> ids;
+  for (const ProfileLevelRewardData* reward : levelRewards) {
+    if (!reward) {
+      report("levelRewards has an empty entry");
+    } else if (reward->id.empty() || !ids.insert(reward->id).second) {
+      report("levelRewards: \"" + reward->id + "\" is no id of its own");
+    }
+  }
+}
+
+}  // namespace profile
