@@ -11,6 +11,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/loading/scene_data.h"
 #include "game/core/settings/settings_data.h"
+#include "game/machines/dreams/dream_machine_settings.h"
 #include "game/machines/machine_configs.h"
 #include "game/minigames/jobs/collector_manager_data.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"

@@ -30,7 +30,7 @@
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/machines/arcade_provider.h"
-#include "game/machines/dream_machine_provider.h"
+#include "game/machines/dreams/dream_machine_provider.h"
 #include "game/minigames/jobs/adaptive_difficulty_provider.h"
 #include "game/minigames/mini_game_provider.h"
 #include "game/npc/info/npc_info_provider.h"

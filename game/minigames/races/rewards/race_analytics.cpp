@@ -1,10 +1,7 @@
 #include "game/minigames/races/rewards/race_analytics.h"
 
-#include <fmt/format.h>
-
-#include <random>
-
 #include "engine/base/errors.h"
+#include "game/core/base/new_id.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/minigames/races/races_storage.h"
@@ -19,12 +16,6 @@ services::Param RaceType(RacingMeetingTransport transport) {
                                                                  : RaceAnalytics::RaceTypePlane};
 }
 
-// Not from the game's own random numbers, which two runs may share.
-std::string NewAttemptId() {
-  std::random_device source;
-  return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
-}
-
 }  // namespace
 
 void RaceAnalytics::Open(const RaceMeetingData& meeting, const RaceTrackData* track, bool hasOwnedVehicle) {
@@ -37,7 +28,7 @@ void RaceAnalytics::Open(const RaceMeetingData& meeting, const RaceTrackData* tr
 
 void RaceAnalytics::Prepare(const RaceMeetingData& meeting, const RaceTrackData& track,
                             const core::UnitSettings& model, std::string source) {
-  _attempt = Attempt{NewAttemptId(), &track, meeting.SeriesId(), model.id, std::move(source)};
+  _attempt = Attempt{core::NewId(), &track, meeting.SeriesId(), model.id, std::move(source)};
 }
 
 void RaceAnalytics::Start() {

@@ -90,7 +90,6 @@ const scene::SceneObject<VehiclesStaticSpawner> parked(
 const scene::SceneObject<GarageVehiclesStaticSpawner> garages(
     "GarageVehiclesStaticSpawner",
     [](Game& game) {
-      // Not built yet: DreamMachineGarages, whose CanSpawn is this spawner's `canSpawn`.
       return Make<GarageVehiclesStaticSpawner>(game, SpawnerKind::Garages, game.Find<SpawnManager>()->Car,
                                                game.Data->garageVehicleStaticSpawnerSettings, kEssential,
                                                vehicles::PaintAsHis);

@@ -44,6 +44,10 @@ TEST_P(HandlingTest, EachReachesWhatTheShopPromises) {
                                     {"mule", 12, 120},
                                     {"bison", 7, 170},
                                     {"comet", 4, 260},
+                                    {"sundae", 4.4f, 220},
+                                    {"duchess", 6.7f, 185},
+                                    {"sandhopper", 3.9f, 190},
+                                    {"nightjar", 3.7f, 270},
                                     {"police_car", 6, 180},
                                     {"wasp", 5, 190},
                                     {"scooter", 0, 87}}) {

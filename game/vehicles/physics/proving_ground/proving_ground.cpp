@@ -171,7 +171,8 @@ class ProvingGround : public engine::Component {
     menu.touchControls = &node.AddComponent<MobileInput>();
     menu.chaseVehicle = menu.chaseVehicleDamage = Car("police_car");
     for (const char* name : {"marlin", "pico", "mule", "bison", "comet", "police_car", "taxi", "ambulance",
-                             "buggy", "wasp", "scooter", "skimmer", "tank", "bison_with_trailer"}) {
+                             "buggy", "wasp", "scooter", "skimmer", "tank", "bison_with_trailer", "sundae",
+                             "duchess", "sandhopper", "nightjar"}) {
       menu.vehicles.push_back(Car(name));
     }
     make::Screen("ProvingGround")

@@ -15,7 +15,11 @@ struct DreamMachineCycle {
   std::string Id;
   int VehicleItemId = -1;  // -1: no dream chosen
   int FixedSoftPrice = 0;
-  int TradeInCredit = 0;
+  int TradeInCredit = 0;  // 0 to the price
+
+  bool HasTarget() const { return VehicleItemId >= 0; }
+  bool IsValid() const;
+  bool operator==(const DreamMachineCycle&) const = default;
 
   template <class A>
   void Fields(A& a) {
@@ -31,6 +35,8 @@ struct DreamMachineCompletedCycle {
   std::string OperationId;
   DreamMachineOperationKind Completion = DreamMachineOperationKind::None;
   bool TradedIn = false;  // the vehicle was given away again
+
+  bool operator==(const DreamMachineCompletedCycle&) const = default;
 
   template <class A>
   void Fields(A& a) {
@@ -49,6 +55,15 @@ struct DreamMachineOperation {
   int BalanceBefore = 0;
   state::InventoryGrantSource GrantSource = state::InventoryGrantSource::Other;
 
+  bool IsPending() const { return !Id.empty(); }
+  bool IsEmpty() const;
+  bool IsValid() const;
+  bool Matches(const DreamMachineOperation& other) const;
+  bool IsCompletion() const {
+    return Kind == DreamMachineOperationKind::Purchase ||
+           Kind == DreamMachineOperationKind::ExternalAcquisition;
+  }
+
   template <class A>
   void Fields(A& a) {
     a("Id", Id);
@@ -64,7 +79,7 @@ struct DreamMachineOperation {
 };
 
 struct DreamMachineStorage {
-  static constexpr int CurrentVersion = 1;
+  static constexpr int CurrentVersion = 1, CycleLimit = 3;
 
   int Version = CurrentVersion;
   int UsedCycles = 0, CompletedCycles = 0;
@@ -73,6 +88,12 @@ struct DreamMachineStorage {
   std::vector<DreamMachineCompletedCycle> History;
   DreamMachineOperation PendingOperation;
   std::vector<std::string> AppliedOperationIds;
+
+  bool HasActiveDream() const { return ActiveCycle.HasTarget(); }
+  bool IsExhausted() const { return CompletedCycles >= CycleLimit; }
+  bool IsApplied(const std::string& operationId) const;
+  // What is wrong with the record; nothing for a sound one.
+  std::string Validate() const;
 
   template <class A>
   void Fields(A& a) {

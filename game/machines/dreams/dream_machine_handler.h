@@ -1,0 +1,47 @@
+#pragma once
+// The dream machine in the city: it says what the podiums show, does what he asks for at one of them, and ends what was
+// broken off when the game starts.
+
+#include <memory>
+
+#include "engine/async/task.h"
+#include "game/core/screens/subscriptions.h"
+#include "game/machines/dreams/dream_machine_selection.h"
+#include "game/machines/dreams/dream_podiums.h"
+
+namespace scene {
+class GamePlayHandler;
+}
+
+namespace machines {
+
+class DreamMachineHandler : public engine::Tracked {
+ public:
+  explicit DreamMachineHandler(DreamMachineProvider& provider);
+  ~DreamMachineHandler();
+  void Init(scene::GamePlayHandler& game);
+  void AddListeners();
+  void RemoveListeners();
+  void Starting();
+  void Dispose();
+
+  bool IsStarted() const { return _started; }
+  void RecoverTransactions();
+  DreamMachinePodiumState GetState() const;
+
+ private:
+  struct Parts;
+  void OnProviderChanged();
+  void OnInventoryChanged(const state::ItemObject* item);
+  void RefreshPodiums();
+  static engine::Task<> RefreshNextFrame(engine::Ref<DreamMachineHandler> self);
+  void RequestSelection(DreamMachinePodiumView& podium);
+  void Retry(DreamMachinePodiumView& podium);
+
+  DreamMachineProvider& _provider;
+  std::unique_ptr<Parts> _parts;  // what needs the whole scene
+  core::Subscriptions _listening;
+  bool _started = false, _refreshes = false;
+};
+
+}  // namespace machines

@@ -1,0 +1,75 @@
+#include "game/machines/dreams/dream_screen.h"
+
+#include <utility>
+
+#include "engine/scene/node.h"
+#include "game/core/diagnostics/crash_logger.h"
+#include "game/core/screens/pressed_by_key.h"
+#include "game/machines/dreams/dream_podium_view.h"
+#include "game/machines/dreams/inspection_session.h"
+#include "game/ui/preview/unite_swipe_controller.h"
+
+namespace machines {
+
+DreamMachineScreen::DreamMachineScreen(core::TemplateReference view,
+                                       std::unique_ptr<DreamMachineInspectionSession> session)
+    : Session(std::move(session)), _reference(std::move(view)) {}
+DreamMachineScreen::~DreamMachineScreen() = default;
+
+void DreamMachineScreen::Open(DreamMachinePodiumView& podium) {
+  if (IsBusy() || !Session->CanOpen() || !CanShow()) return;
+  CloseReason = "interrupted";
+  Podium = podium;
+  _creator = std::make_shared<Creator>(_reference);
+  OpenAsync(this, _creator).Forget();
+}
+
+engine::Task<> DreamMachineScreen::OpenAsync(engine::Ref<DreamMachineScreen> self,
+                                             std::shared_ptr<Creator> creator) {
+  self->Session->OnInterruptedEvent.Add(self.Get(), &DreamMachineScreen::Close);
+  self->Session->Open(*self->Podium);
+  std::exception_ptr error;
+  try {
+    DreamMachineScreenView* view = co_await creator->InstantiateAsync();
+    if (self && self->_creator == creator) {
+      if (!self->Podium || !self->Podium->GetNode().IsActive() || !self->CanShow()) {
+        self->Close();
+      } else {
+        self->View = view;
+        self->_isOpened = true;
+        self->Listening.Add(view->OnFrameEvent, self.Get(), &DreamMachineScreen::OnFrame);
+        self->Listening.Add(view->orbitInput->OnPointerDeltaEvent, self->Session.get(),
+                            &DreamMachineInspectionSession::Orbit);
+        self->Initialize();
+      }
+    }
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (error) core::CrashLogger::LogException(error);
+  if (error && self && self->_creator == creator) self->Close();
+  if (!self || self->_creator != creator) creator->Release();  // it came too late
+}
+
+void DreamMachineScreen::Close() {
+  std::shared_ptr<Creator> creator = std::exchange(_creator, nullptr);
+  if (!creator) return;
+  if (std::exchange(_isOpened, false)) Release();
+  Listening.Clear();
+  Session->OnInterruptedEvent.Remove(this, &DreamMachineScreen::Close);
+  Session->Dispose();
+  creator->Release();
+  View.Clear();
+}
+
+void DreamMachineScreen::OnFrame() {
+  if (!Podium || !Podium->GetNode().IsActive()) return Close();
+  Session->Tick(View->PanelScreenFraction());
+  Tick();
+}
+
+std::string DreamMachineScreen::WayOut() {
+  return core::PressedByKey::HasTaken("Menu") ? "back" : "user_close";
+}
+
+}  // namespace machines

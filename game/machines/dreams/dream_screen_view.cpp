@@ -1,0 +1,72 @@
+// The view of both screens at a podium: what is not covered belongs to the dream.
+
+#include "engine/content/content.h"
+#include "engine/ui/make.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/pieces/item_card_view.h"
+#include "game/core/screens/pieces/price_button_view.h"
+#include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/windows/takes_menu_key.h"
+#include "game/core/text/word_ids.h"
+#include "game/machines/dreams/dream_screen.h"
+#include "game/state/inventory/items.h"
+#include "game/ui/preview/unite_swipe_controller.h"
+#include "game/ui/widgets/balances.h"
+
+namespace machines {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::WordIDs;
+using engine::Place;
+
+constexpr float kPanelHeight = 300, kMargin = 24, kActWidth = 416;
+
+core::ItemCardView& DreamMachineScreenView::AddCard(const state::ItemObject& vehicle, engine::Color color) {
+  engine::Ref<core::ItemCardView> card;
+  pieces::ShelfCard("Card:" + vehicle.Key().substr(vehicle.Key().rfind('/') + 1)).Keep(card).Build(*content);
+  card->SetColor(color);
+  _icons.Bind(card->icon, vehicle.Icon());
+  return *card;
+}
+
+void DreamMachineScreenView::ClearCards() {
+  for (auto& child : content->Children()) child->Destroy();
+}
+
+float DreamMachineScreenView::PanelScreenFraction() const {
+  const float all = GetNode().Require<engine::Box>().Size().y;
+  return panel->GetNode().IsActive() && all > 0 ? engine::Clamp01(panel->Size().y / all) : 0;
+}
+
+static void BuildView(engine::Node& node, const char* name) {
+  auto& view = node.AddComponent<DreamMachineScreenView>();
+  make::Screen(name)
+      .Component<core::TakesMenuKey>()
+      .With(make::Layer("Orbit").Fill().Component<ui::UniteSwipeController>().Keep(view.orbitInput),
+            pieces::WordButton("Close", WordIDs::button_close)
+                .At(Place::LeftTop, kMargin, kMargin)
+                .Component<core::PressedByKey>(std::string("Menu"))
+                .Keep(view.closeButton),
+            ui::Balances({ui::BalanceOf::Money}).At(Place::RightTop, kMargin, kMargin),
+            make::Panel("Panel")
+                .Edge(Place::Bottom, kPanelHeight)
+                .Keep(view.panel)
+                .With(make::Row(kMargin)
+                          .Fill({kMargin, kMargin, kMargin, kMargin})
+                          .With(make::Scroll(
+                                    "Cards",
+                                    make::Row(12).Height(kPanelHeight - 2 * kMargin).Keep(view.content), true)
+                                    .Grow()
+                                    .Height(kPanelHeight - 2 * kMargin),
+                                make::Column(8).Width(kActWidth).With(
+                                    make::Text("", "heading").OneLine(20).Keep(view.description),
+                                    make::Text("", "small").Keep(view.message),
+                                    pieces::WordButton("Retry", WordIDs::retry).Keep(view.retryButton),
+                                    pieces::ActButton("Act", kActWidth, 112).Keep(view.actButton)))))
+      .BuildOn(node);
+}
+ENGINE_TEMPLATE("DreamMachineCatalog", [](engine::Node& node) { BuildView(node, "DreamMachineCatalog"); });
+ENGINE_TEMPLATE("DreamMachineTradeIn", [](engine::Node& node) { BuildView(node, "DreamMachineTradeIn"); });
+
+}  // namespace machines

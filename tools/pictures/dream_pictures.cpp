@@ -1,0 +1,75 @@
+// Pictures of the dream machine, from the question mark to the vehicle.
+//
+//   dream_pictures FOLDER
+
+#include <fmt/core.h>
+
+#include "engine/render/renderer.h"
+#include "game/machines/dreams/dream_machine_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
+#include "game/testing/story/story_player.h"
+#include "game/world/city/city.h"
+
+int main(int count, char** arguments) {
+  if (count != 2) return fmt::print(stderr, "dream_pictures FOLDER\n"), 2;
+  engine::test::GameRun game([](engine::EngineOptions& options) {
+    options.draws = true;
+    options.width = 1280, options.height = 720;
+  });
+  game::test::SavedGame save;
+  save.items = {{"items/money", 9600}, {"items/pico", 1}, {"items/wasp", 1}};
+  save.Store();
+  game::test::KeepStoryAway();
+  game::test::Shooter player(game);
+  engine::TheRenderer().skipsFrames = true;
+  int number = 0;
+  auto picture = [&] {
+    engine::TheRenderer().SavePicture(fmt::format("{}/{:02}.png", arguments[1], ++number));
+    game.engine.Frames(1);
+  };
+  const world::Place& podium = *player.City().FindAll(world::PlaceKind::DreamPodium).front();
+  auto step = [&](float metres) {
+    player.PutAt(podium.position + engine::Vec3(-metres, 0.2f, -1), 90);
+    game.Seconds(2);
+    player.AimAt(podium.position + engine::Vec3(0, 1.1f, 0));
+    game.Seconds(1.2);
+  };
+  step(9);
+  picture();
+  step(2.6f);
+  game.Tap("Use");
+  game.Seconds(3);
+  picture();
+  game.Tap("Card:humbug");
+  game.Seconds(3);
+  picture();
+  game.Tap("Card:sundae");
+  game.Seconds(3);
+  game.Tap("Act");
+  game.Seconds(1);
+  picture();
+  game.Tap("Yes");
+  game.Seconds(3);
+  picture();
+  step(2.6f);
+  game.Tap("Use");
+  game.Seconds(3);
+  picture();
+  game.Tap("Act");
+  game.Seconds(1);
+  picture();
+  game.Tap("Yes");
+  game.Seconds(2);
+  picture();
+  step(2.6f);
+  game.Tap("Use");
+  game.Seconds(2);
+  picture();
+  game.Tap("Spawn");
+  game.Seconds(6);
+  picture();
+}
