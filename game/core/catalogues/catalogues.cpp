@@ -88,6 +88,7 @@ void CharactersCatalog::BuildTables() const {
   if (_actors) return;
   Table actors, npcs;
   for (const CharacterInfo& info : list) {
+    if (!info.actor) continue;  // he never sits in a car
     AddOnce(actors, info.npc, info.actor, "An npc");
     AddOnce(npcs, info.actor, info.npc, "An actor");
   }

@@ -1,10 +1,22 @@
 #pragma once
+// What a designer tunes of the gang fights. The game plays by the names and numbers of RampageRemoteConfig, which is made
+// of the data once at the start.
 
 #include <string>
 #include <vector>
 
 #include "engine/content/asset.h"
+#include "engine/scene/node.h"
 #include "game/core/base/forward.h"
+
+namespace map {
+class RadarPlaceIconData;
+}
+namespace shop {
+class GiftDayItem;
+class GiftPickupItem;
+class UniteShopCategoryData;
+}  // namespace shop
 
 namespace minigames {
 
@@ -22,14 +34,19 @@ struct RampageUnit {
 };
 struct RampageBoss {
   core::UnitSettings* unit = nullptr;
-  int trigger = 0;  // comes when so many percent of the level's health are left
+  int trigger = 0;  // comes when so many percent of the level's health are done
   int healths = 0;
   void Fields(engine::Archive& a);
 };
-// Not built yet: the level's reward.
+struct RampageReward {
+  shop::GiftPickupItem* skin = nullptr;   // the outfit that the boss leaves
+  shop::GiftPickupItem* money = nullptr;  // in its place; the amount is written into it
+  void Fields(engine::Archive& a);
+};
 struct RampageLevel {
   std::vector<RampageUnit> units;
   RampageBoss boss;
+  RampageReward reward;
   void Fields(engine::Archive& a);
 };
 class RampageData : public engine::Asset {
@@ -42,21 +59,29 @@ class RampageData : public engine::Asset {
   bool GiftSkinWear = false;
   int LevelStartIntervalSeconds = 180;
   void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
 };
 
 struct RampageRemoteUnit {
-  std::string name;  // of the unit's asset
+  std::string unit;  // the name of its asset
   int totalCount = 0, startCount = 0, healths = 0;
   void Fields(engine::Archive& a);
 };
 struct RampageRemoteBoss {
-  std::string name;
+  std::string unit;
   int trigger = 0, healths = 0;
+  void Fields(engine::Archive& a);
+};
+struct RampageRemoteReward {
+  std::string skin;
+  int money = 0;
   void Fields(engine::Archive& a);
 };
 struct RampageRemoteLevel {
   std::vector<RampageRemoteUnit> units;
   RampageRemoteBoss boss;
+  RampageRemoteReward reward;
+  static RampageRemoteLevel Create(const RampageLevel& level);
   void Fields(engine::Archive& a);
 };
 struct RampageRemoteConfig {
@@ -71,12 +96,54 @@ struct RampageRemoteConfig {
   void Fields(engine::Archive& a);
 };
 
+// The outfits that bosses leave.
+class RampageSkinsCatalog : public engine::Asset {
+ public:
+  std::vector<shop::GiftPickupItem*> Skins;
+  shop::GiftPickupItem* GetByName(const std::string& name) const;  // null when there is none
+  bool Contains(const shop::GiftDayItem* gift) const;
+  void Fields(engine::Archive& a) override;
+};
+
+struct RampageBossItem {
+  core::UnitSettings* boss = nullptr;
+  core::SpriteReference icon;
+  core::WordIDs wordID = core::kEmptyWord;
+  void Fields(engine::Archive& a);
+};
+class RampageBossMapperData : public engine::Asset {
+ public:
+  std::vector<RampageBossItem> BossMap;
+  const RampageBossItem* Find(const core::UnitSettings* boss) const;
+  void Fields(engine::Archive& a) override;
+};
+
+class RampageRewardsScreenSettings : public engine::Asset {
+ public:
+  RampageBossMapperData* BossMapperData = nullptr;
+  float ScreenOpeningDelay = 2;         // seconds from a boss's death
+  float AnimationStartDelay = 1;        // seconds
+  float SliderAnimationDuration = 1.5f;
+  float RewardAnimationDuration = 0.7f;
+  core::WordIDs ContinueId = core::kEmptyWord, CloseId = core::kEmptyWord;  // after a win, and when he has opened it
+  void Fields(engine::Archive& a) override;
+};
+
+class RampageWeaponsScreenSettings : public engine::Asset {
+ public:
+  shop::UniteShopCategoryData* SoftProductsData = nullptr;  // packs of money
+  void Fields(engine::Archive& a) override;
+};
+
 class RampageSettings : public engine::Asset {
  public:
   RampageData* Data = nullptr;
   core::CharactersCatalog* GangstersCatalog = nullptr;  // gangster unit templates, looked up by name
   core::CharactersCatalog* BossCatalog = nullptr;       // boss unit templates, looked up by name
-  core::TemplateReference AuraPrefab;                   // the aura created at every aura place
+  RampageSkinsCatalog* SkinsCatalog = nullptr;
+  RampageRewardsScreenSettings* RewardsScreenSettings = nullptr;
+  RampageWeaponsScreenSettings* WeaponsScreenSettings = nullptr;
+  core::TemplateReference AuraPrefab;  // the aura created at every aura place
   float SpawnRadiusAroundAura = 0;  // metres; radius of the circle on which aura gangsters are placed
   // metres; radius of the circle on which fight gangsters and the boss are placed
   float SpawnRadiusAroundPlayer = 0;
@@ -89,7 +156,14 @@ class RampageSettings : public engine::Asset {
   core::TemplateReference EnemyIconTemplate;     // the icon above each gangster's head
   float DistanceCheckIntervalEnableObjects = 0;  // seconds; period of the aura distance check
   float DistancePlayerEnableObjects = 0;  // metres; auras nearer than this to the player are switched on
+  map::RadarPlaceIconData *GangsterRadarIcon = nullptr, *BossRadarIcon = nullptr;
   void Fields(engine::Archive& a) override;
+  void Check(const std::function<void(std::string)>& report) const override;
+};
+
+// Its children are the places of the glows.
+struct RampageBindings {
+  engine::Ref<engine::Node> TriggersMap;
 };
 
 }  // namespace minigames
