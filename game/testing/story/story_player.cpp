@@ -1,4 +1,5 @@
 #include "game/testing/story/story_player.h"
+#include "game/testing/gang_fight.h"
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -126,6 +127,8 @@ void StoryPlayer::PlayStep() {
     BeginJob("units/police_car");
   } else if (As<MissionKitchenEnterData>(step)) {
     BeginCooking();
+  } else if (As<MissionRampageData>(step)) {
+    GangFight(_run, *this).Win();
   } else if (As<MissionKitchenData>(step)) {
     BakePizzas();
   } else if (As<MissionTaxiData>(step)) {

@@ -1,4 +1,5 @@
 #include "game/ui/menus/vacancies_interaction_menu.h"
+#include "game/minigames/rampage/rampage_rewards_screen_data.h"
 
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -83,7 +84,8 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
   cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").Hidden(),
              Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").Hidden(),
              Card("Inventory", WordIDs::place_garage, "key", "sea").Hidden(),
-             Card("Rampage", WordIDs::job_board_rampage, "skull", "danger").Hidden(),
+             numbered(Card("Rampage", WordIDs::job_board_rampage, "skull", "danger")
+                          .OnClick(&self, &VacanciesInteractionMenu::OnRampage)),
              Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm").Hidden());
   self.BuildPanel(make::Panel("Window", "window").Pad(24).With(cards));
   return self;
@@ -159,6 +161,19 @@ void VacanciesInteractionMenu::OnMissions() {
   _links->missions.Starting(true);
   _links->eventMachine.FireButtonClick("job_missions");
   Close();
+}
+
+void VacanciesInteractionMenu::OnRampage() {
+  constexpr auto kFeature = core::ProfileLevelingUnlockableFeature::RampageMode;
+  if (const int level = _links->lockedUntil(kFeature)) {
+    Node& card = *GetNode().FindBelow("Rampage");
+    return _links->eventMachine.FireProfileLevelingFeatureBlocked(
+        {.Position = card.Require<engine::Box>().ScreenRect().Center(), .Level = level, .Parent = card});
+  }
+  minigames::RampageRewardsScreenData data;
+  data.SetData("job_rampage", true);
+  _links->eventMachine.FireRampageRewardsScreenShow(data);
+  _links->eventMachine.FireButtonClick("job_rampage");
 }
 
 void VacanciesInteractionMenu::OnClothes() {

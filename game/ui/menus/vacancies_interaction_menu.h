@@ -40,6 +40,7 @@ class VacanciesInteractionMenu : public PanelMenu {
   void OnJob(const Job& job);
   void OnMissions();
   void OnClothes();
+  void OnRampage();
   bool PassesLock(Feature feature, const char* card);
 
   std::optional<Links> _links;

@@ -94,10 +94,15 @@ AppQuests::AppQuests(PhoneScreen& phone, EventMachine& events, state::CountersPr
 }
 AppQuests::~AppQuests() = default;
 
-AppRampage::AppRampage(PhoneScreen& phone, EventMachine& events) {
+AppRampage::AppRampage(PhoneScreen& phone, EventMachine& events,
+                       profile::ProfileLevelingProvider& profileLeveling) {
   _rampageRewardsScreenData.SetData("phone_rampage", true);
-  _listening.Add(phone.featureRampage->OnClick,
-                 [&] { events.FireRampageRewardsScreenShow(_rampageRewardsScreenData); });
+  _listening.Add(phone.featureRampage->OnClick, [&] {
+    if (!PassesLock(core::ProfileLevelingUnlockableFeature::RampageMode, *phone.featureRampage,
+                    profileLeveling, events))
+      return;
+    events.FireRampageRewardsScreenShow(_rampageRewardsScreenData);
+  });
 }
 
 AppRentInventory::AppRentInventory(PhoneScreen& phone, EventMachine& events) {

@@ -98,7 +98,8 @@ class AppQuests {
 
 class AppRampage {
  public:
-  AppRampage(PhoneScreen& phone, state::EventMachine& events);
+  AppRampage(PhoneScreen& phone, state::EventMachine& events,
+             profile::ProfileLevelingProvider& profileLeveling);
 
  private:
   minigames::RampageRewardsScreenData _rampageRewardsScreenData;

@@ -80,7 +80,6 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
           App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
           phone.counterCollections),
       App("AppProgression", "pet", "purple", WordIDs::app_progression, phone.featureMemcoins),
-      App("AppRampage", "skull", "danger", WordIDs::app_rampage, phone.featureRampage),
       App("AppArcade", "gem", "sky", WordIDs::app_arcade, phone.featureArcade),
       App("AppProfile", "star", "accent", WordIDs::app_profile, phone.featureProfileLeveling),
       App("AppStoreGuns", "pistol", "off", WordIDs::app_guns, phone.storeGuns02),
@@ -91,7 +90,8 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppAmmo", "ammo", "danger", WordIDs::shop_ammo, phone.featureAmmo),
       App("AppCamera", "camera", "purple", WordIDs::app_camera, phone.featureCamera),
       App("AppSettings", "settings", "off", WordIDs::settings_title, phone.featureSettings),
-      App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth)};
+      App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth),
+      App("AppRampage", "skull", "danger", WordIDs::app_rampage, phone.featureRampage)};
   for (make::Element& app : waiting) apps.push_back(app.Hidden());
   apps.push_back(App("AppVideos", "film", "pink", WordIDs::app_videos, phone.mediaYoutube));
   apps.push_back(App("AppChat", "chat", "police", WordIDs::app_chat, phone.mediaDiscord));

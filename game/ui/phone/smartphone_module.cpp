@@ -39,7 +39,7 @@ struct SmartphoneModule::LinkApps {
   AppGifts gifts{to.phone, to.events};
   AppQuests quests{to.phone, to.events, to.counters};
   AppCollections collections{to.phone, to.events, to.counters, to.collections};
-  AppRampage rampage{to.phone, to.events};
+  AppRampage rampage{to.phone, to.events, to.profileLeveling};
   AppSettings settings{to.phone, to.events};
   AppArcade arcade{to.phone, to.events, to.profileLeveling};
   AppBattlePass battlePass{to.phone, to.battlePass};

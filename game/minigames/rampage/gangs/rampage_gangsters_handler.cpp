@@ -42,7 +42,8 @@ const RampageRemoteConfig& Rules() { return core::ConfigProvider::Config->Rampag
 
 }  // namespace
 
-Self::RampageGangstersHandler(Links links) : _links(std::move(links)), _state(_links.miniGames.RampageState) {}
+Self::RampageGangstersHandler(Links links)
+    : _links(std::move(links)), _state(_links.miniGames.RampageState) {}
 Self::~RampageGangstersHandler() = default;
 
 void Self::Init(Views triggers) {
@@ -77,7 +78,8 @@ void Self::ClearData() {
 // --- coming, one after another ---
 
 RampageTriggerView* Self::FindView(int triggerId) const {
-  auto found = std::ranges::find_if(_triggers, [=](const auto& view) { return view && view->Id() == triggerId; });
+  auto found =
+      std::ranges::find_if(_triggers, [=](const auto& view) { return view && view->Id() == triggerId; });
   return found == _triggers.end() ? nullptr : found->Get();
 }
 
@@ -231,7 +233,8 @@ void Self::SpawnUnitsOnStartMiniGame(RampageTriggerView* trigger) {
 void Self::SpawnGangster(RampageTriggerView* trigger) {
   std::vector<RampageUnit>& units = _links.levels.CurrentLevel.units;
   if (!trigger || _currentUnitsCount >= Rules().unitsCountPerTime) return;
-  auto next = std::ranges::find_if(units, [](const RampageUnit& one) { return one.unit && one.totalCount > 0; });
+  auto next =
+      std::ranges::find_if(units, [](const RampageUnit& one) { return one.unit && one.totalCount > 0; });
   if (next == units.end()) return;
   if (!StartSpawnGangster({next->unit, _links.player.GetMovingTransform(),
                            _links.settings.SpawnRadiusAroundPlayer, next->healths, trigger->Id(),
@@ -341,7 +344,7 @@ void Self::OnGangsterDied(Gangster& gangster, int triggerId) {
   _dead[&gangster] = Now();
   _unitDeathData.CurrentUnitsCount = _links.levels.TotalUnitsCount() - _diedGangsters;
   if (!_state.IsActive()) return;
-  _unitDeathData.UnitSettings = gangster.HumanBotUnit()->Settings();
+  _unitDeathData.UnitSettings = gangster.HumanBotUnit()->Template();
   _links.miniGames.RampageUnitDied(_unitDeathData);
 }
 
@@ -446,7 +449,8 @@ void Self::ShowRadarMarker(Gangster& gangster, const map::RadarPlaceIconData* ic
 
 void Self::HideRadarMarker(HumanBotUnit& unit) {
   if (!unit.Brain()) return;
-  if (auto* marker = unit.Brain()->GetNode().GetComponent<map::RadarTargetEntity>()) marker->SetVisible(false);
+  if (auto* marker = unit.Brain()->GetNode().GetComponent<map::RadarTargetEntity>())
+    marker->SetVisible(false);
 }
 
 scene::PooledItem<scene::Follower>* Self::CreateIcon(Node* head) {

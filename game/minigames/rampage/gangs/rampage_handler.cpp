@@ -7,6 +7,7 @@
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/time/coroutine_handler.h"
+#include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rampage/gangs/rampage_trigger_view.h"
@@ -34,8 +35,8 @@ Self::RampageHandler(const Links& links)
     : _links(links),
       _state(links.miniGames.RampageState),
       _levelHandler(links.settings, links.storage, links.skins),
-      _gangstersHandler({links.coroutines, _levelHandler, links.settings, links.miniGames, links.player, links.units,
-                         links.paths, [this] { return GetTriggerId(); }}),
+      _gangstersHandler({links.coroutines, _levelHandler, links.settings, links.miniGames, links.player,
+                         links.units, links.paths, [this] { return GetTriggerId(); }}),
       _triggersHandler({links.coroutines, links.bindings, links.settings, links.miniGames, _gangstersHandler,
                         links.player}),
       _levelUnlocker(links.coroutines) {
@@ -97,9 +98,10 @@ void Self::AddListeners() {
     _listening.Add(_links.gifts->OnRampageLootBoxPickedEvent, [this](auto&) { OnLootBoxCollectedEvent(); });
   }
   _listening.Add(_links.player.OnPlayerDeadEvent, [this] { _links.miniGames.RampagePlayerDied(); });
-  _listening.Add(_links.leveling.OnFeatureUnlockedEvent, [this](core::ProfileLevelingUnlockableFeature feature) {
-    if (feature == Feature) Init();
-  });
+  _listening.Add(_links.leveling.OnFeatureUnlockedEvent,
+                 [this](core::ProfileLevelingUnlockableFeature feature) {
+                   if (feature == Feature) Init();
+                 });
   _listening.Add(_gangstersHandler.OnNobodyLeft, this, &Self::CallBoss);
   _triggersHandler.AddListeners();
 }
@@ -216,8 +218,9 @@ static const scene::SceneObject<RampageHandler> row(
       return std::make_unique<RampageHandler>(RampageHandler::Links{
           game, *settings, *save.RampageStorage, *save.SkinStorage, game.Bindings<RampageBindings>(),
           *game.PlayerHandler, *game.MiniGameMachine, game.Find<npc::SpawnManager>()->Npc,
-          *game.Find<npc::PathHandler>(), game.GiftsController, *game.EventMachine, *game.Machine, *game.CoinsHandler,
-          *game.ProviderContainer->ProfileLevelingProvider, *boxes, *save.DroppedLootBoxStorage});
+          *game.Find<npc::PathHandler>(), game.GiftsController, *game.EventMachine, *game.Machine,
+          *game.CoinsHandler, *game.ProviderContainer->ProfileLevelingProvider, *boxes,
+          *save.DroppedLootBoxStorage});
     },
     [](scene::GamePlayHandler&, RampageHandler& self) { self.Init(); });
 

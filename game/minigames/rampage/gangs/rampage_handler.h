@@ -52,6 +52,9 @@ class RampageHandler : public engine::Tracked, public scene::IUpdatable, public 
   engine::Event<> OnLootPickedEvent, OnLootBoxCollectedEvent, OnRampageTitleHided;
 
   bool IsUnlocked() const;
+  bool CanBePlayed() const {
+    return IsUnlocked() && !_isInitLevelFailed && !_triggersHandler.Triggers().empty();
+  }
   void Init();
   void AddListeners();
   void RemoveListeners() { _listening.Clear(), _triggersHandler.RemoveListeners(); }

@@ -76,7 +76,8 @@ void Self::RaiseLevel() {
   RampageStorage& stored = _storage.GetData();
   ++stored.level;
   stored.attemptNumber = 0;
-  stored.nextLevelUnlockTime = LevelUnlockTime = engine::TheClock().UnixSeconds() + LevelStartIntervalSeconds();
+  stored.nextLevelUnlockTime = LevelUnlockTime =
+      engine::TheClock().UnixSeconds() + LevelStartIntervalSeconds();
   _storage.Flush();
 }
 
@@ -84,7 +85,8 @@ void Self::RaiseLevel() {
 
 GiftPickupItem* Self::GetGift(int levelNumber) const {
   if (Rules().levels.empty()) return nullptr;
-  GiftPickupItem* pickup = _settings.SkinsCatalog->GetByName(Rules().levels[IndexOf(levelNumber)].reward.skin);
+  GiftPickupItem* pickup =
+      _settings.SkinsCatalog->GetByName(Rules().levels[IndexOf(levelNumber)].reward.skin);
   if (!pickup || !pickup->gift) return nullptr;
   for (const shop::DayContent& content : pickup->gift->items) {
     const auto* piece = dynamic_cast<const skins::SkinElement*>(content.item);

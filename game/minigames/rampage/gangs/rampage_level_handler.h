@@ -18,8 +18,8 @@ namespace minigames {
 
 // Totals of the current level.
 struct RampageEnterData {
-  int TotalUnitsCount = 0;    // with the boss
-  int TotalUnitsHealths = 0;  // the whole bar
+  int TotalUnitsCount = 0;     // with the boss
+  int TotalUnitsHealths = 0;   // the whole bar
   int BossTriggerHealths = 0;  // the boss comes when so much damage is done
 };
 
@@ -46,7 +46,9 @@ class RampageLevelHandler : public engine::Tracked {
   int GetMoneyTotal(int levelNumber) const;  // thrown as coins, without a limit
   bool HasLevelsLooped() const;
   std::vector<core::UnitSettings*> GetBossesSettings() const;
-  bool CheckIsRampageSkin(const shop::GiftDayItem& gift) const { return _settings.SkinsCatalog->Contains(&gift); }
+  bool CheckIsRampageSkin(const shop::GiftDayItem& gift) const {
+    return _settings.SkinsCatalog->Contains(&gift);
+  }
 
   const std::vector<RampageUnit>& StartUnits() const { return _startUnits; }
   int TotalUnitsCount() const { return _totals.TotalUnitsCount; }

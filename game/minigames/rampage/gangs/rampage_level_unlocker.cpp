@@ -12,9 +12,7 @@ using Self = RampageLevelUnlocker;
 
 bool Self::IsLevelUnlocked(int64_t unlockTime) { return TheClock().UnixSeconds() >= unlockTime; }
 
-void Self::CheckLevel(int64_t unlockTime) {
-  IsLevelUnlocked(unlockTime) ? Unlock() : StartTimer(unlockTime);
-}
+void Self::CheckLevel(int64_t unlockTime) { IsLevelUnlocked(unlockTime) ? Unlock() : StartTimer(unlockTime); }
 
 void Self::Stop() { _coroutines.StopCoroutine(std::exchange(_counting, {})); }
 

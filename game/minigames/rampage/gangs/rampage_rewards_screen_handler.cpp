@@ -86,11 +86,11 @@ void RampageRewardsScreenPresenter::FillStop(core::RoadStop& stop) {
   stop.SetStone(std::to_string(level), isBeaten);
   stop.above->Set({.amount = Ln::Get(boss.wordID),
                    .rarity = level == _shownLevel ? core::Rarity::Legendary : core::Rarity::Common,
-                   .state = isBeaten              ? RewardState::Taken
+                   .state = isBeaten               ? RewardState::Taken
                             : level == _shownLevel ? RewardState::Next
                                                    : RewardState::Locked});
   stop.above->SetSign(isBeaten || level == _shownLevel ? "" : "lock", "off");
-  stop.above->icon->grey = isBeaten ? 1 : 0;
+  stop.above->icon->color = isBeaten ? engine::Color::Hex(0x8A93A8) : engine::Color();
   _icons.Bind(stop.above->icon, boss.icon);
 }
 
@@ -102,7 +102,8 @@ void RampageRewardsScreenPresenter::SetReward(int level) {
   if (!gift) return;
   View->RewardCard->Set({.rarity = core::Rarity::Epic, .state = RewardState::Next});
   _icons.Bind(View->RewardCard->icon, gift->Icon());
-  View->RewardTitle->SetText(gift->IsResource() ? std::to_string(gift->GetResourceValue()) : gift->Description());
+  View->RewardTitle->SetText(gift->IsResource() ? std::to_string(gift->GetResourceValue())
+                                                : gift->Description());
 }
 
 void RampageRewardsScreenPresenter::ShowProgress(float level) {
@@ -147,7 +148,8 @@ void RampageRewardsScreenHandler::AddListeners() {
   _listening.Add(_links.miniGames.RampageState.OnBossDiedEvent, [this](int) { OnBossDied(); });
   // In the hospital nobody wants to see it.
   _listening.Add(_links.game.KilledState.OnEnterStateEvent, this, &RampageRewardsScreenHandler::StopWaiting);
-  _listening.Add(_links.game.ArrestedState.OnEnterStateEvent, this, &RampageRewardsScreenHandler::StopWaiting);
+  _listening.Add(_links.game.ArrestedState.OnEnterStateEvent, this,
+                 &RampageRewardsScreenHandler::StopWaiting);
 }
 
 void RampageRewardsScreenHandler::RemoveListeners() {
@@ -199,8 +201,8 @@ static const scene::SceneObject<RampageRewardsScreenHandler> row(
       if (!rampage || !game.MiniMapModule) return nullptr;
       return std::make_unique<RampageRewardsScreenHandler>(RampageRewardsScreenHandler::Links{
           game, *game.EventMachine, *game.MiniGameMachine, *game.Machine, rampage->LevelHandler(),
-          *game.ProviderContainer->Data->RampageSettings->RewardsScreenSettings, game.Bindings<RampageBindings>(),
-          *game.PlayerHandler, *game.MiniMapModule});
+          *game.ProviderContainer->Data->RampageSettings->RewardsScreenSettings,
+          game.Bindings<RampageBindings>(), *game.PlayerHandler, *game.MiniMapModule});
     });
 
 }  // namespace minigames

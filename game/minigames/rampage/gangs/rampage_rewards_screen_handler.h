@@ -33,7 +33,8 @@ class RampageRewardsScreenPresenter
     : public core::BasePrefabScreenPresenter<RampageRewardsScreenView, RampageRewardsScreenData> {
  public:
   RampageRewardsScreenPresenter(RampageRewardsScreenHandler& handler, RampageLevelHandler& levels,
-                                const RampageRewardsScreenSettings& settings, core::ICoroutineHandler& coroutines);
+                                const RampageRewardsScreenSettings& settings,
+                                core::ICoroutineHandler& coroutines);
   void Close(bool isUserAction, bool isSilent) override;
 
  protected:

@@ -5,6 +5,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pieces/price_button_view.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -33,7 +34,8 @@ void RampageRewardsScreenView::Build(engine::Node& node) {
                  .Named("Act")
                  .Across(Align::End)
                  .At(Place::RightBottom, PagePlan::kEdge, PagePlan::kEdge)
-                 .With(core::WithKey(pieces::WordButton("ShowRampage", WordIDs::rampage_show_way, "normal"), "Caller")
+                 .With(core::WithKey(pieces::WordButton("ShowRampage", WordIDs::rampage_show_way, "normal"),
+                                     "Caller")
                            .Keep(view.NavigationButton),
                        pieces::ActButton("Continue").Keep(view.ContinueButton));
   pieces::Page("RampageRewards", {.player = state::PlayerPauseType::RampageRewardsScreen})

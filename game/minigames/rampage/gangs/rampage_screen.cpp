@@ -70,10 +70,11 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
             .OneLine(32)
             .Keep(_titleText));
     auto gang = pieces::Plate("Gang", "panel").Pad({20, 14});
-    gang.With(make::Row(16).Across(Align::Center).With(
-        make::Picture("Boss", 88, 88).Keep(_portrait),
-        make::Column(6).With(make::Text("", "hud small").Named("Level").Keep(_level),
-                             pieces::CountBar("Health", "skull", "danger", 460).Keep(_bar))));
+    gang.With(make::Row(16)
+                  .Across(Align::Center)
+                  .With(make::Picture("Boss", 88, 88).Keep(_portrait),
+                        make::Column(6).With(make::Text("", "hud small").Named("Level").Keep(_level),
+                                             pieces::CountBar("Health", "skull", "danger", 460).Keep(_bar))));
     make::Screen("Display", core::CanvasOrder::kMenus)
         .Keep(_canvas)
         .With(ScreenPlan::kToasts(title.Hidden().Keep(_title.node)), ScreenPlan::kStars(gang.Keep(_gang)))

@@ -100,7 +100,8 @@ void Self::AskAgain() {
 }
 
 void Self::OnStateTriggered(int triggerId) {
-  auto found = std::ranges::find_if(_triggers, [=](const auto& view) { return view && view->Id() == triggerId; });
+  auto found =
+      std::ranges::find_if(_triggers, [=](const auto& view) { return view && view->Id() == triggerId; });
   if (found != _triggers.end()) _trigger = *found;
   _links.miniGames.RampagePlay();
 }

@@ -48,7 +48,9 @@ class RampageTriggersHandler : public engine::Tracked {
   void Dispose();
 
   const std::vector<engine::Ref<RampageTriggerView>>& Triggers() const { return _triggers; }
-  RampageTriggerView* Trigger() const { return _trigger.Get(); }  // of the fight, or of the last one asked for
+  RampageTriggerView* Trigger() const {
+    return _trigger.Get();
+  }  // of the fight, or of the last one asked for
 
  private:
   void Play(RampageTriggerView& view);

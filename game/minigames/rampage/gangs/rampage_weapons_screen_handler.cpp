@@ -20,7 +20,7 @@
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
-#include "game/shop/rent/rent_inventory_config.h"
+#include "game/shop/rent/inventory/rent_inventory_config.h"
 #include "game/shop/rent/rent_provider.h"
 #include "game/shop/window/unite_special_item.h"
 #include "game/state/events/event_machine.h"
@@ -64,8 +64,9 @@ state::WeaponObject* Self::WeaponOf(const shop::ProductItemData& product) {
 void Self::Init() {
   for (state::ItemObject* item : _links.inventory.Settings().allItems) {
     auto* weapon = dynamic_cast<state::WeaponObject*>(item);
-    const shop::ProductItemData* product =
-        weapon && IsNeeded(weapon->weaponCategory) ? _links.mapper.GetProductItemDataByItemObject(item) : nullptr;
+    const shop::ProductItemData* product = weapon && IsNeeded(weapon->weaponCategory)
+                                               ? _links.mapper.GetProductItemDataByItemObject(item)
+                                               : nullptr;
     if (product) _weaponsProducts[weapon->weaponCategory].push_back(product);
   }
   for (state::ItemObject* item : _links.rentItems) {
@@ -73,7 +74,8 @@ void Self::Init() {
     if (weapon && IsNeeded(weapon->weaponCategory)) _rentWeapons[weapon->weaponCategory].push_back(weapon);
   }
   for (auto& [category, products] : _weaponsProducts) {
-    state::WeaponObject* first = products[0]->currency == core::CurrencyType::Soft ? WeaponOf(*products[0]) : nullptr;
+    state::WeaponObject* first =
+        products[0]->currency == core::CurrencyType::Soft ? WeaponOf(*products[0]) : nullptr;
     std::vector<state::WeaponObject*>& lent = _rentWeapons[category];
     if (first && !std::ranges::count(lent, first)) lent.push_back(first);
   }
@@ -96,7 +98,7 @@ void Self::RemoveListeners() {
 
 WeaponCategory Self::GetMissingCategory() const {
   auto owns = [this](WeaponCategory category) {
-    return std::ranges::any_of(_links.inventory.Settings().inventory->Slots(), [=](const auto& slot) {
+    return std::ranges::any_of(_links.inventory.Settings().inventory->GetItems(), [=](const auto& slot) {
       const auto* weapon = dynamic_cast<const state::WeaponObject*>(slot->Item);
       return weapon && slot->Amount > 0 && weapon->weaponCategory == category;
     });
@@ -203,18 +205,18 @@ void Self::OnPackClick(shop::UniteSpecialItem& tile) {
 }
 
 void Self::Buy() {
-  if (_links.shop.PurchaseProductByCurrency(*_presenter.Data.SoftWeapon) == shop::PurchaseResponse::BalanceIsLow)
+  if (_links.shop.PurchaseProductByCurrency(*_presenter.Data.SoftWeapon) ==
+      shop::PurchaseResponse::BalanceIsLow)
     ShowPacks(true);
 }
 
 void Self::Rent() {
   state::WeaponObject& weapon = *_presenter.Data.RewardWeapon;
-  _links.rent.TryRentWeapon(
-      weapon, weapon.maxMagazineSize,
-      [self = engine::Ref(this)](shop::RentBase&) {
-        if (self) self->_presenter.Close(false, false);
-      },
-      {}, false, false, {});
+  _links.rent.TryRentWeapon(weapon, weapon.maxMagazineSize,
+                            [self = engine::Ref(this)](shop::RentBase&) {
+                              if (self) self->_presenter.Close(false, false);
+                            },
+                            {}, false, false, {});
 }
 
 void Self::OnProductPurchased(const shop::ProductItemData& product) {
@@ -231,9 +233,10 @@ static const scene::SceneObject<RampageWeaponsScreenHandler> row(
       if (!rampage || !game.RentProvider || !game.PaycheckHandler) return nullptr;
       core::ProviderContainer& services = *game.ProviderContainer;
       return std::make_unique<RampageWeaponsScreenHandler>(RampageWeaponsScreenHandler::Links{
-          *rampage, *services.Data->RampageSettings->WeaponsScreenSettings, *game.PaycheckHandler, *game.EventMachine,
-          *game.InventoryMachine, *services.InventoryMapperProvider, *services.ShopProvider, *game.RentProvider,
-          *services.CountersProvider, services.Data->RentInventoryConfig->WeaponItems()});
+          *rampage, *services.Data->RampageSettings->WeaponsScreenSettings, *game.PaycheckHandler,
+          *game.EventMachine, *game.InventoryMachine, *services.InventoryMapperProvider,
+          *services.ShopProvider, *game.RentProvider, *services.CountersProvider,
+          services.Data->RentInventoryConfig()->WeaponsCategory->Items});
     },
     [](scene::GamePlayHandler&, RampageWeaponsScreenHandler& self) { self.Init(); });
 

@@ -61,7 +61,8 @@ class RampageWeaponsScreenHandler : public engine::Tracked {
   state::WeaponObject* GetRentWeapon(core::WeaponCategory category, const shop::ProductItemData* soft) const;
 
  private:
-  class Presenter : public core::BasePrefabScreenPresenter<RampageWeaponsScreenView, RampageWeaponsScreenData> {
+  class Presenter
+      : public core::BasePrefabScreenPresenter<RampageWeaponsScreenView, RampageWeaponsScreenData> {
    public:
     explicit Presenter(RampageWeaponsScreenHandler& handler);
 

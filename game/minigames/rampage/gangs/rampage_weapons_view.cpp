@@ -24,7 +24,12 @@ static make::Element Offer(const char* name, RampageWeaponsScreenView::Tile& til
       .Named(name)
       .Across(Align::Center)
       .Keep(tile.root)
-      .With(make::Title("", "heading").Named("Title").Width(400).Align(Place::Center).OneLine(26).Keep(tile.title),
+      .With(make::Title("", "heading")
+                .Named("Title")
+                .Width(400)
+                .Align(Place::Center)
+                .OneLine(26)
+                .Keep(tile.title),
             pieces::RewardCard("Card", 280).Keep(tile.card),
             pieces::PriceButton(std::string(name) + "Button").Keep(tile.button));
 }
@@ -32,7 +37,8 @@ static make::Element Offer(const char* name, RampageWeaponsScreenView::Tile& til
 void RampageWeaponsScreenView::Build(engine::Node& node) {
   auto& view = node.AddComponent<RampageWeaponsScreenView>();
   auto offers = make::Row(48).Center().Along(Align::Center).Across(Align::End);
-  offers.With(Offer("BuyWeapon", view.soft), Offer("RentWeapon", view.reward), Offer("SuperPower", view.power));
+  offers.With(Offer("BuyWeapon", view.soft), Offer("RentWeapon", view.reward),
+              Offer("SuperPower", view.power));
   auto packs = make::Column(28)
                    .Named("Packs")
                    .Center()

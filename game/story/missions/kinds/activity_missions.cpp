@@ -3,8 +3,12 @@
 #include "engine/data/archive.h"
 #include "engine/scene/node.h"
 #include "game/core/text/word_ids.h"
+#include "game/map/navigation/target_list.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
+#include "game/minigames/rampage/gangs/rampage_handler.h"
+#include "game/minigames/rampage/gangs/rampage_rewards_screen_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/mission_factory.h"
 #include "game/story/missions/missions_handler.h"
@@ -99,10 +103,32 @@ using MissionKitchenEnter = MissionJobEnter<&MiniGameMachine::KitchenState>;
 using MissionPoliceEnter = MissionJobEnter<&MiniGameMachine::HunterState>;
 
 class MissionRampage : public AbstractMission<MissionRampageData> {
+  bool IsAtWork() const override { return Context().MiniGameCore->RampageState.IsActive(); }
+
   void StartMission() override {
     Listening.Add(Context().MiniGameCore->RampageState.OnBossDiedEvent, [this](int) { CompleteMission(); });
     OnStartedEvent(this);
+    const auto* gangs = Context().GameManager.Find<minigames::RampageHandler>();
+    // The story never waits for a level of the profile.
+    if (!gangs || !gangs->CanBePlayed()) return CompleteMission();
+    Listening.Add(Context().MissionsManager.OnUpdateLoopEvent, this, &MissionRampage::LeadToNearest);
+    LeadToNearest();
   }
+
+  void LeadToNearest() {
+    const auto* ladder = Context().GameManager.Find<minigames::RampageRewardsScreenHandler>();
+    engine::Node* nearest = ladder && !IsAtWork() ? ladder->GetNearestRampage() : nullptr;
+    if (nearest == _shown.Get()) return;
+    if (_shown) Targets->Remove(_shown.Get());
+    _shown = nearest;
+    if (!nearest) return;
+    map::TargetOptions options = Targets->DefaultOptions;
+    options.Radius = 0;  // there the fight begins, not ends
+    Targets->AddTarget(nearest, options);
+    Targets->ShowOnly(nearest, true);
+  }
+
+  engine::Ref<engine::Node> _shown;
 };
 
 class MissionZeroStars : public AbstractMission<MissionZeroStarsData> {
