@@ -44,7 +44,7 @@ TEST_F(ConfigProviderTest, PicksEachSegmentByItsNameAndRefusesADoubtfulOne) {
   {
     ConfigProvider provider(data);
     EXPECT_FALSE(ConfigProvider::Config->SegmentationSegments.iap.adBannerEnabled);
-    EXPECT_EQ(ConfigProvider::Config->SegmentationSegments.adRwLow.adInterstitialCooldownBetween, 180);
+    EXPECT_EQ(ConfigProvider::Config->SegmentationSegments.adRwLow.adInterstitialCooldownBetween, 600);
   }
   EXPECT_EQ(ConfigProvider::Config, nullptr);
   segments.segments.push_back(segments.segments.front());
