@@ -9,6 +9,7 @@ struct InventoryData;
 
 namespace profile {
 
+class ICollectionsPreviewActions;
 struct CollectionsStorage;
 
 // Not built yet: nothing is collected.
@@ -19,7 +20,9 @@ class CollectionsProvider {
                       state::EventMachine&, minigames::InvasionsSettings*, core::TimeScaleProvider&,
                       ui::PreviewProvider&, state::InventoryMapperProvider&, state::CountersProvider&,
                       MemesProvider&, skins::SkinServiceData*, skins::SkinProvider&) {}
+  ICollectionsPreviewActions* PreviewActions = nullptr;  // of the running scene
   void Initialize() {}
+  void CloseScreen() {}
   void ShowScreen() {}
   void AddListeners() {}
   void RemoveListeners() {}

@@ -11,7 +11,7 @@
 #include "game/core/diagnostics/startup_timeline.h"
 #include "game/core/start/provider_container.h"
 #include "game/services/analytics_provider.h"
-#include "game/shop/rent/rent_inventory_config.h"
+#include "game/shop/rent/inventory/rent_inventory_config.h"
 #include "game/wanted/zones/zones_settings.h"
 #include "game/world/hiding/hiding_activities_config.h"
 

@@ -16,10 +16,13 @@
 #include "game/player/i_interactable.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/story/tutorial/tutorial_provider.h"
+#include "game/vehicles/features/garage/vehicle_promo_view.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/weapons/targeting/object_highlighter.h"
 #include "game/world/interactables/i_menu_interactable.h"
@@ -41,6 +44,12 @@ bool IsAlive(const engine::Ref<T>& target) {
 bool IsLocked(const Node& vehicle) {
   auto* seat = vehicle.GetComponent<vehicles::VehicleEnterableView>();
   return seat && seat->IsLocked() && !(seat->Damage() && seat->Damage()->IsDead());
+}
+
+// It is lent, not simply there.
+bool IsOnOffer(const Node& vehicle) {
+  const auto* promo = vehicle.GetComponent<vehicles::IEnterablePromoVehicle>();
+  return promo && promo->IsPromo();
 }
 
 }  // namespace
@@ -82,8 +91,8 @@ bool CameraRayCast::DetectBody(Node& node) {
 // One that he cannot get into ends the search too, without a button; if it is locked, he sees that.
 bool CameraRayCast::DetectVehicle(Node& node) {
   _enterableVehicle = node.GetComponent<vehicles::IEnterableVehicle>();
-  // Not built yet: a vehicle on offer (IEnterablePromoVehicle) always shows the button, which asks the rent service.
-  _actionButtons[kEnter].SetDetection(_enterableVehicle && _enterableVehicle->CanEnter());
+  _actionButtons[kEnter].SetDetection(_enterableVehicle &&
+                                      (IsOnOffer(node) || _enterableVehicle->CanEnter()));
   _actionButtons[kLocked].SetDetection(IsLocked(node));
   return _enterableVehicle.IsAlive();
 }
@@ -265,7 +274,12 @@ void CameraRayCast::EnterVehicleInputDown() {
   if (!_actionButtons[kEnter].IsDetected()) FindVehicleBeside();
   if (!_actionButtons[kEnter].IsDetected() || !IsAlive(_enterableVehicle)) return;
   _actionButtons[kEnter].SetDetection(false);  // nothing is looked at again until he walks
-  _playerMachine->TryEnterVehicle(_enterableVehicle.Get());
+  engine::Node* vehicle = _enterableVehicle->GetVehicleGo();
+  auto* game = scene::GamePlayHandler::Instance;
+  if (vehicle && IsOnOffer(*vehicle) && game && game->RentProvider)
+    game->RentProvider->TryRentVehicle(_enterableVehicle.Get());
+  else
+    _playerMachine->TryEnterVehicle(_enterableVehicle.Get());
 }
 
 }  // namespace player

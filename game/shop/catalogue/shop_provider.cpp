@@ -40,7 +40,9 @@ using state::PurchasableObject;
 using state::PurchasableType;
 
 ShopProvider::ShopProvider(Links links)
-    : _links(links), _director(links.inventory, links.mapper, links.player, links.events) {}
+    : _links(links),
+      _director(links.inventory, links.mapper, links.player, links.events),
+      _boughtFood(links.events, links.player) {}
 ShopProvider::~ShopProvider() = default;
 
 // --- buying ---

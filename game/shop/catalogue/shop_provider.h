@@ -16,6 +16,7 @@
 #include "game/core/time/date_time.h"
 #include "game/scene/objects/pausable.h"
 #include "game/shop/catalogue/presentable_product.h"
+#include "game/shop/purchases/bought_food.h"
 #include "game/shop/purchases/purchase_director.h"
 #include "game/state/storage/storage.h"
 
@@ -153,6 +154,7 @@ class ShopProvider : public engine::Tracked, public scene::IPausable {
 
   Links _links;
   PurchaseDirector _director;
+  BoughtFood _boughtFood;
   PresentableProductFactory _presentableProductFactory;
   core::IconScope _currencyIcons{"ShopCurrencies"}, _offerSprites{"ShopOffers"};
   std::unordered_map<engine::Ref<engine::Image>, core::IconSource> _currencyIconByImage;

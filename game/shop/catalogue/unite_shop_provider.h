@@ -37,6 +37,7 @@ class UniteShopProvider {
   void ShowVehicles(const std::string& placement) { Show(placement); }
   void Show(const UniteShopCategoryData*, const std::string& placement) { Show(placement); }
   void Show(const ProductItemData*, const std::string& placement) { Show(placement); }
+  void Close() {}
   void Dispose() {}
 };
 

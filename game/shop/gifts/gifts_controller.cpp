@@ -21,6 +21,7 @@
 #include "game/services/adverts/adverts_placements.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/shop/gifts/gifts_provider.h"
+#include "game/shop/gifts/gifts_screen.h"
 #include "game/shop/gifts/gifts_service_data.h"
 #include "game/shop/gifts/gifts_storage.h"
 #include "game/state/events/event_machine.h"
@@ -248,10 +249,34 @@ bool GiftsController::TryAutoShow(std::function<void()>& onComplete) {
 
 void GiftsController::OnShowScreen() {
   if (IsScreenOpen() || !MayShow()) return;
-  // Not built yet: the gifts' screen opens here.
+  const std::vector<GiftData> rows = CreateOrderedGifts();
+  if (rows.empty()) return;
+  GiftsScreen& screen = GiftsScreen::Open();
+  _screen = screen;
+  screen.OnDisableEvent.Add(this, &GiftsController::OnDisableScreen);
+  screen.Init(rows,
+              {.Controller = this,
+               .OnClaimEvent = [this](const GiftData& gift,
+                                      const std::string& placement) { OnClaimGift(gift, placement); }},
+              _links.events);
+  const int day = _links.gifts.GetCurrentDay();
+  _eventData = {_links.gifts.GetStorage().GetData().id, day, GetDailyItem(day), false};
+  OnScreenShowEvent(_eventData);
 }
-void GiftsController::OnDisableScreen() {}
-void GiftsController::UpdateScreen() {}
+
+void GiftsController::OnDisableScreen() {
+  GiftsScreen* screen = _screen.Get();
+  _screen.Clear();
+  if (screen) screen->OnDisableEvent.Remove(this, &GiftsController::OnDisableScreen);
+  if (auto onShown = std::exchange(_onAutoShown, nullptr)) onShown();
+  if (!screen) return;
+  OnScreenCloseEvent(_eventData);
+  screen->GetNode().Destroy();
+}
+
+void GiftsController::UpdateScreen() {
+  if (_screen) _screen->UpdateData(CreateOrderedGifts());
+}
 
 // --- gifts after unasked adverts ---
 

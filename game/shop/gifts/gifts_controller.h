@@ -84,7 +84,7 @@ class GiftsController : public engine::Tracked {
   // At the start of the game: opens the gifts when one is ready. Calls `onComplete` in every case.
   void AutoShow(std::function<void()> onComplete);
   std::function<bool()> CanShow;  // others may keep it closed
-  bool IsScreenOpen() const { return !_screen.IsEmpty(); }
+  bool IsScreenOpen() const { return _screen.IsAlive(); }
 
   // --- gifts after unasked adverts. `currentAdvertsCount` from 1. ---
   const GiftDayItem* GetAdvertsGift(int currentAdvertsCount);

@@ -1,86 +1,140 @@
 #pragma once
+// Lends vehicles and weapons: for an advert, for nothing when its caller says so, and a few times what the shop sells.
+// It counts their time and takes them back.
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
-#include <algorithm>
 #include "engine/base/event.h"
 #include "engine/data/enum.h"
-#include "game/core/base/forward.h"
+#include "game/core/base/enums.h"
+#include "game/core/time/worker.h"
+#include "game/shop/rent/rent_base.h"
+#include "game/state/storage/storage.h"
 
-namespace vehicles {
-class IEnterableVehicle;
+namespace core {
+class UnitSettings;
 }
+namespace scene {
+class GamePlayHandler;
+class UIGameHandler;
+}  // namespace scene
 
 namespace shop {
 
+struct RentStorage;
+
 ENGINE_ENUM(OfferItemStatus, Undefined, Prolongated, Purchased, Canceled);
-enum class RentFinishActionType { None, ShowOffer };
-struct RentFinishActionData {
-  RentFinishActionType Action = RentFinishActionType::None;
-  ProductItemData* Offer = nullptr;
+
+struct RentPremiumEvent {
+  std::string Placement;
+  int CurrentEnters = 0, TotalEnters = 0;  // free goes
 };
 
-// What the player holds for a while.
-class RentBase : public engine::Tracked {
- public:
-  RentBase(state::InventoryMachine& inventory, std::vector<state::ItemObject*> items)
-      : _inventory(inventory), _items(std::move(items)) {}
-  void ForceFinish();
-  bool Holds(const state::ItemObject* item) const { return std::ranges::count(_items, item) > 0; }
-
- private:
-  state::InventoryMachine& _inventory;
-  std::vector<state::ItemObject*> _items;
-};
-
-// Lends weapons until the scene ends. Not built yet: a rent's time and its offers, vehicles, premium tries and
-// adverts; what would need an advert is cancelled.
 class RentProvider : public engine::Tracked {
  public:
-  explicit RentProvider(state::InventoryMachine& inventory) : _inventory(inventory) {}
+  static constexpr int RentAmmoForSingleMagazineWeapon = 10;
+
+  struct Links {
+    state::PlayerMachine& playerMachine;
+    player::PlayerHandler& playerHandler;
+    state::InventoryMachine& inventory;
+    services::AdvertsProvider& adverts;
+    state::EventMachine& events;
+    state::InventoryMapperProvider& mapper;
+    UniteShopProvider& uniteShop;
+    scene::UIGameHandler* screens;  // may be null
+    ShopProvider& shop;
+  };
+  using StatusCallback = std::function<void(OfferItemStatus)>;
+
+  RentProvider(core::ICoroutineHandler& coroutines, const RentServiceData& data,
+               state::Storage<RentStorage>& storage, core::ConfigProvider& config);
+  ~RentProvider();
+  void Init(const Links& links);
   void Dispose();
 
-  engine::Event<> OnPremiumWeaponPickedEvent, OnRentConfigUpdated;
-
+  engine::Event<int> OnCountChangedEvent;            // of active rents
+  engine::Event<float> OnRemainingTimeChangedEvent;  // of the most urgent one, 1 to 0
+  engine::Event<RentBase*> OnAlertItemChangedEvent;  // null: none is urgent
+  // One has run out: its screen says what became of it.
+  engine::Event<RentBase&, ProductItemData*, const StatusCallback&> OnOfferItemEvent;
   engine::Event<ProductItemData*, OfferItemStatus> OnOfferItemHandledEvent;
+  engine::Event<const RentPremiumEvent&> OnPremiumVehicleEnterEvent, OnPremiumWeaponPickedEvent;
+  engine::Event<> OnRentConfigUpdated;
 
-  RentBase* IsRentingProduct(const state::ItemObject* item) const {
-    auto found = std::ranges::find_if(_allItems, [item](const auto& rent) { return rent->Holds(item); });
-    return found == _allItems.end() ? nullptr : found->get();
-  }
-  void NotifyRentOffer(RentBase&) { OnOfferItemHandledEvent(nullptr, OfferItemStatus::Canceled); }
+  const RentServiceData& GetData() const { return _data; }
+  int GetRentedCount() const { return int(_allItems.size()); }
+  float GetAlertPercent() const;
+  RentBase* GetAlertItem() const { return _lastAlertItem.Get(); }
+  bool IsAllRentFinished() const { return _allItems.empty(); }
+  bool IsVehicleRented(const vehicles::IEnterableVehicle* vehicle) const { return FindVehicle(vehicle); }
+  RentBase* IsRentingProduct(const state::ItemObject* item) const;  // null when it is not rented
+  bool IsBoat(const state::ItemObject* item) const;
 
-  bool IsWeaponRentProduct(const state::ItemObject&) const { return true; }
-  core::SpriteReference GetWeaponPromoIcon(const state::ItemObject& weapon) const;
-  // False, and neither callback, for what is no weapon.
-  // What is no weapon, or a premium thing without free goes, is not lent; `onSuccess` hears only of plain rents.
-  bool TryRentWeapon(state::ItemObject& item, int amount, const std::function<void(RentBase&)>& onSuccess,
-                     const std::function<void()>& onCancel, bool skipAd, bool manualCancellation,
-                     const RentFinishActionData& finishActionData);
-  // At once, whoever asks: an advert has been watched already.
-  RentBase& RentWeapon(state::WeaponObject& weapon, int ammo, bool autoReplaceAmmo = false,
-                       bool premium = false, bool manualCancellation = false,
-                       const RentFinishActionData& finishActionData = {});
+  // Lent for an advert. Anything else is premium: a few free goes, then the shop sells it.
+  bool IsRentProduct(const state::ItemObject& item) const;
+  bool IsVehicleRentProduct(const state::ItemObject& item) const;
+  bool IsWeaponRentProduct(const state::ItemObject& item) const;
+  bool HasVehiclesPremiumTries() const;
+  bool HasWeaponsPremiumTries() const;
+  core::SpriteReference GetVehiclePromoIcon(const state::ItemObject& item) const;
+  core::SpriteReference GetWeaponPromoIcon(const state::ItemObject& item) const;
 
-  // Not built yet: vehicles.
-  bool TryRentVehicle(vehicles::IEnterableVehicle&) {
-    return false;
-  }  // for an advert, and the player gets in
-  void RentVehicleWithoutEnter(vehicles::IEnterableVehicle&) {}
-  bool IsVehicleRented(const vehicles::IEnterableVehicle&) const { return false; }
-  bool IsVehicleRentProduct(const state::ItemObject&) const { return true; }
-  core::SpriteReference GetVehiclePromoIcon(const state::ItemObject& vehicle) const {
-    return GetWeaponPromoIcon(vehicle);
-  }
-  // Not built yet: these start the time of a rent anew; false when there is none.
-  bool TryProlongationItemObject(const state::ItemObject*) { return false; }
-  bool TryProlongationVehicle(const vehicles::IEnterableVehicle&) { return false; }
+  // False when nothing comes of it: no advert, or nothing in the shop.
+  bool TryRentVehicle(vehicles::IEnterableVehicle* vehicle);
+  // Of a premium thing neither callback hears.
+  bool TryRentWeapon(state::ItemObject& item, int amount, std::function<void(RentBase&)> onSuccess,
+                     std::function<void()> onCancel, bool skipAd, bool manualCancellation = false,
+                     const RentFinishActionData& finishActionData = {});
+  // At once.
+  void RentVehicle(vehicles::IEnterableVehicle* vehicle, core::UnitSettings* unit, bool premium);
+  void RentVehicleWithoutEnter(vehicles::IEnterableVehicle* vehicle);
+  RentInventoryItems& RentWeapon(state::WeaponObject& weapon, int ammo, bool autoReplaceAmmo,
+                                 bool premium = false, bool manualCancellation = false,
+                                 const RentFinishActionData& finishActionData = {});
+  static int GetRentAmmo(const state::WeaponObject& weapon, int ammo);
+
+  // For an advert. `isSplash`: asked by the screen at the end of a rent.
+  void TryProlongation(RentBase& rent, bool isSplash, std::function<void()> onSuccess = {},
+                       std::function<void()> onCancel = {});
+  // Somebody else has had the advert shown. False when there is no such rent.
+  bool TryProlongationItemObject(const state::ItemObject* item);
+  bool TryProlongationVehicle(const vehicles::IEnterableVehicle* vehicle);
+  void Prolongation(RentBase& rent);
+
+  void NotifyRentOffer(RentBase& rent);
+  bool ShowInShop(const state::ItemObject& item);
+  void ShowRentCloseInterstitial(std::function<void()> onComplete);
+  static std::string FormatRentPlacement(const std::string& name);
+  static std::string FormatProlongationPlacement(const std::string& name, bool isSplash);
 
  private:
-  state::InventoryMachine& _inventory;
-  std::vector<std::unique_ptr<RentBase>> _allItems;
+  using Rent = std::shared_ptr<RentBase>;  // one that has run out may still be prolonged from its screen
+
+  class RentVehicle* FindVehicle(const vehicles::IEnterableVehicle* vehicle) const;
+  engine::Routine Tick();
+  void Process();
+  void Begin(Rent rent, float duration, bool premium);
+  void Append(Rent rent);
+  void Remove(const std::vector<Rent>& ended);
+  void SetAlertItem(RentBase* rent);
+  void ReportStart(const RentBase& rent) const;
+  void Notify(const std::string& text, const RentBase& rent) const;
+  void PlayAtPlayer(core::EffectName effect) const;
+  void OnConfigUpdated() { OnRentConfigUpdated(); }
+
+  const RentServiceData& _data;
+  state::Storage<RentStorage>& _storage;
+  core::ConfigProvider& _configProvider;
+  core::Worker _worker;
+  std::unique_ptr<Links> _links;
+  std::vector<Rent> _allItems;
+  std::vector<Rent> _ended;  // of late: their screen may still bring them back
+  std::vector<const RentBase*> _offeredItems;
+  engine::Ref<RentBase> _lastAlertItem;
 };
 
 }  // namespace shop

@@ -8,7 +8,9 @@ ENGINE_ASSET(shop::RentServiceData);
 
 namespace shop {
 
-void RentSpawnCollectionItem::Fields(engine::Archive& a) { a("item", item)("count", count); }
+void RentSpawnCollectionItem::Fields(engine::Archive& a) {
+  a("item", item)("count", count)("iconOverride", iconOverride);
+}
 void RentSpawnCollection::Fields(engine::Archive& a) { a("level", level)("items", items); }
 void RentSpawnRemoteCollectionItem::Fields(engine::Archive& a) { a("id", id)("count", count); }
 void RentSpawnRemoteCollection::Fields(engine::Archive& a) { a("level", level)("items", items); }
@@ -16,12 +18,17 @@ void RentRemoteConfig::Fields(engine::Archive& a) {
   a("spawnOfferDuration", spawnOfferDuration)("spawnOfferDelay", spawnOfferDelay)("spawnCollections",
                                                                                   spawnCollections);
 }
+void HealthUpData::Fields(engine::Archive& a) {
+  a("HealthItem", HealthItem)("Count", Count)("HealthLowValue", HealthLowValue)("Icon", Icon);
+}
 void RentServiceData::Fields(engine::Archive& a) {
   a("vehicleDuration", vehicleDuration)("weaponDuration", weaponDuration)("alertPercent", alertPercent)(
       "worker", worker)("spawnOfferDuration", spawnOfferDuration)("spawnOfferDelay", spawnOfferDelay)(
       "spawnSearchRadius", spawnSearchRadius)("limitedOfferItems", limitedOfferItems)(
       "adOfferDailyVehicles", adOfferDailyVehicles)("adOfferDailyWeapons", adOfferDailyWeapons)(
-      "adOfferWeaponAmmo", adOfferWeaponAmmo)("spawnCollections", spawnCollections);
+      "adOfferWeaponAmmo", adOfferWeaponAmmo)("spawnCollections", spawnCollections)(
+      "healthUpData", healthUpData)("adsIconTexture", adsIconTexture)("shopIconTexture", shopIconTexture)(
+      "shopIconInactiveTexture", shopIconInactiveTexture);
 }
 
 }  // namespace shop

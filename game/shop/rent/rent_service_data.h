@@ -8,13 +8,14 @@
 namespace shop {
 
 struct RentSpawnCollectionItem {
-  state::ItemObject* item = nullptr;
-  int count = 1;
+  state::ItemObject* item = nullptr;  // a weapon, a vehicle or health
+  int count = 1;                      // rounds, or percent of his health
+  core::SpriteReference iconOverride;
   void Fields(engine::Archive& a);
 };
 struct RentSpawnCollection {
-  int level = 0;  // of the wanted stars
-  std::vector<RentSpawnCollectionItem> items;
+  int level = 0;                               // of the wanted stars
+  std::vector<RentSpawnCollectionItem> items;  // the first that he can use is offered
   void Fields(engine::Archive& a);
 };
 
@@ -34,7 +35,15 @@ struct RentRemoteConfig {
   void Fields(engine::Archive& a);
 };
 
-// Not built yet: the screens of the rent.
+// A heal, offered while he is badly hurt.
+struct HealthUpData {
+  state::ItemObject* HealthItem = nullptr;
+  int Count = 50;             // percent of his health
+  float HealthLowValue = 30;  // hit points; at or below it
+  core::SpriteReference Icon;
+  void Fields(engine::Archive& a);
+};
+
 class RentServiceData : public engine::Asset {
  public:
   float vehicleDuration = 80;  // seconds of game time; length of a vehicle rent
@@ -50,6 +59,10 @@ class RentServiceData : public engine::Asset {
   int adOfferDailyWeapons = 3;
   int adOfferWeaponAmmo = 50;
   std::vector<RentSpawnCollection> spawnCollections;
+  HealthUpData healthUpData;
+  core::SpriteReference adsIconTexture;           // over what is lent for an advert
+  core::SpriteReference shopIconTexture;          // over what is sold, once the free goes are used up
+  core::SpriteReference shopIconInactiveTexture;  // and before
   void Fields(engine::Archive& a) override;
 };
 

@@ -27,7 +27,7 @@ void InventoryLoader::Serialize() {
   }
   _storage.GetData().Clear();
   for (const auto& slot : _settings.inventory->GetItems()) {
-    if (!slot->IsTemporary()) _storage.GetData().IncrementAmount(slot->Item->id, slot->Amount);
+    if (!slot->IsTemporary()) _storage.GetData().IncrementAmount(slot->Item->id, slot->Owned());
   }
   OnSerialize(_storage.GetData());
 }

@@ -71,7 +71,9 @@ void InventoryMachine::SetItemAmount(ItemObject* item, int amount) { _inventory.
 void InventoryMachine::AddItemTemporary(ItemObject* item, int amount) {
   _inventory.AddItemTemporary(item, amount);
 }
-void InventoryMachine::RemoveItemTemporary(const ItemObject* item) { _inventory.RemoveItemTemporary(item); }
+void InventoryMachine::RemoveItemTemporary(const ItemObject* item, int amount) {
+  _inventory.RemoveItemTemporary(item, amount);
+}
 void InventoryMachine::RemoveItemAny(const ItemObject* item) { _inventory.RemoveAnyItem(item); }
 void InventoryMachine::ShowItem(ItemObject* item) { _inventory.Show(item); }
 

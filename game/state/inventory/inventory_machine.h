@@ -6,6 +6,8 @@
 //   inventory.State.AddOnChangedListener(inventory.GetMoneyItem(), this, &Hud::OnMoney);
 //   save.InventoryStorage->RequestFlush();        // it never writes by itself
 
+#include <cstdint>
+
 #include "game/core/base/forward.h"
 #include "game/state/inventory/inventory_grant_source.h"
 #include "game/state/inventory/inventory_loader.h"
@@ -44,7 +46,8 @@ class InventoryMachine : public engine::Tracked {
   bool TrySpendTokens(int amount);
   void SetItemAmount(ItemObject* item, int amount);
   void AddItemTemporary(ItemObject* item, int amount);
-  void RemoveItemTemporary(const ItemObject* item);
+  // Of what is counted, at most so much.
+  void RemoveItemTemporary(const ItemObject* item, int amount = INT32_MAX);
   void RemoveItemAny(const ItemObject* item);
   void ShowItem(ItemObject* item);
 

@@ -9,6 +9,7 @@ namespace state {
 
 void InventorySlot::AddAmount(int value) {
   Amount = state::AddAmount(Amount, value);
+  if (value < 0) _lent = std::max(_lent + value, 0);
   _owner.OnChanged(*this, value);
   RemoveIfUsedUp();
 }
@@ -16,8 +17,17 @@ void InventorySlot::AddAmount(int value) {
 void InventorySlot::SetAmount(int value) {
   int delta = state::AddAmount(value, -int64_t(Amount));
   Amount = value;
+  _lent = std::clamp(value, 0, _lent);
   _owner.OnChanged(*this, delta);
   RemoveIfUsedUp();
+}
+
+void InventorySlot::Lend(int amount) {
+  _lent += amount;
+  AddAmount(amount);
+}
+void InventorySlot::TakeBack(int amount) {
+  if (const int back = std::min(amount, _lent); back > 0) AddAmount(-back);
 }
 
 void InventorySlot::RemoveIfUsedUp() {
@@ -68,11 +78,12 @@ void InventoryObject::SetItemAmount(ItemObject* item, int amount) {
 
 void InventoryObject::AddItemTemporary(ItemObject* item, int amount) {
   if (Slot slot = GetSlot(item)) {
-    if (item->stackable) slot->AddAmount(amount);
+    if (item->stackable) slot->Lend(amount);
     return;
   }
-  Slot slot = Append(item, item->stackable ? amount : 1);
+  Slot slot = Append(item, item->stackable ? 0 : 1);
   slot->SetTemporary(true);
+  if (item->stackable) slot->Amount = slot->_lent = amount;
   OnCreated(*slot);
 }
 
@@ -86,8 +97,11 @@ void InventoryObject::LoadItem(ItemObject* item, int amount) {
   OnLoaded(*slot);
 }
 
-void InventoryObject::RemoveItemTemporary(const ItemObject* item) {
-  if (HasTemporaryItem(item)) RemoveAnyItem(item);
+void InventoryObject::RemoveItemTemporary(const ItemObject* item, int amount) {
+  Slot slot = GetSlot(item);
+  if (!slot) return;
+  if (item->stackable) slot->TakeBack(amount);
+  if (slot->IsTemporary() && slot->Lent() < 1) RemoveSlot(*slot);
 }
 void InventoryObject::RemoveAnyItem(const ItemObject* item) {
   if (Slot slot = GetSlot(item)) RemoveSlot(*slot);

@@ -1,6 +1,7 @@
 #pragma once
 // What the player holds: at most one slot for each item, in the order in which they came.
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -26,12 +27,19 @@ class InventorySlot : public engine::Tracked {
   // Held but not owned (rented, on trial): never saved.
   void SetTemporary(bool temporary) { _temporary = temporary; }
   bool IsTemporary() const { return _temporary; }
+  // Of what is counted, a part may be lent. It is used up first, and not saved.
+  void Lend(int amount);
+  void TakeBack(int amount);  // at most as much of it as is left
+  int Lent() const { return _lent; }
+  int Owned() const { return Amount - _lent; }
 
  private:
+  friend class InventoryObject;
   void RemoveIfUsedUp();
 
   InventoryObject& _owner;
   bool _temporary = false;
+  int _lent = 0;
 };
 
 class InventoryObject : public engine::Asset {
@@ -57,7 +65,7 @@ class InventoryObject : public engine::Asset {
   void AddItemTemporary(ItemObject* item, int amount);
   void LoadItem(ItemObject* item, int amount);
   Slot Append(ItemObject* item, int amount);  // a new slot; nobody is told
-  void RemoveItemTemporary(const ItemObject* item);
+  void RemoveItemTemporary(const ItemObject* item, int amount = INT32_MAX);
   void RemoveAnyItem(const ItemObject* item);
   void RemoveSlot(InventorySlot& slot);
 

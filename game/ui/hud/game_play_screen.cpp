@@ -10,6 +10,7 @@
 #include "game/profile/leveling/profile_leveling_rewards_button_view.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/offers/discount_offer_provider.h"
+#include "game/shop/rent/hud/rent_gameplay_screen.h"
 #include "game/state/counters/counter_presenter.h"
 #include "game/state/counters/counter_widget.h"
 #include "game/state/counters/counters_provider.h"
@@ -68,7 +69,11 @@ void GamePlayScreen::Init(const Links& links) {
   _tokenObserver->item = links.inventory.GetTokenItem();
   _tokenObserver->Init(links.inventory);
   _targetController->Init(links.missions, links.navigator, links.eventMachine, links.playerMachine);
-  // Not built yet: the meme hint and the rent widgets.
+  // Not built yet: the meme hint.
+  if (links.rent && links.rentOffers) {
+    _rents = std::make_unique<shop::RentGameplayScreenPresenter>(
+        *links.rent, *links.rentOffers, shop::RentGameplayScreenView::Build(GetNode()), links.playerHandler);
+  }
 
   _shopCounter = links.counters.CreatePrefixCounter(*_shopCounterWidget, "Shop");
   _discountGiftsButtonPresenter = links.discounts.CreateGiftsButtonPresenter(*_discountGiftsButton);
@@ -90,6 +95,7 @@ void GamePlayScreen::AddListeners() {
   _targetController->AddListeners();
   _levelButtonPresenter->AddListeners();
   _playerImmortalController->AddListeners();
+  if (_rents) _rents->AddListeners();
   _listening.Add(_pauseButton->OnClick,
                  [this] { _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay); });
   _listening.Add(_shopButton->OnClick, [this] { _shopProvider->Show("game_screen"); });
@@ -112,6 +118,7 @@ void GamePlayScreen::RemoveListeners() {
   _targetController->RemoveListeners();
   _levelButtonPresenter->RemoveListeners();
   _playerImmortalController->RemoveListeners();
+  if (_rents) _rents->RemoveListeners();
   _listening.Clear();
 }
 
@@ -119,6 +126,7 @@ void GamePlayScreen::Starting() { _playerHealthView->Starting(); }
 
 void GamePlayScreen::Dispose() {
   RemoveRaceListeners();
+  if (_rents) _rents->Dispose();
   if (_shopCounter) _shopCounter->Dispose();
   for (auto* presenter :
        {&_discountGiftsButtonPresenter, &_discountShopButtonPresenter, &_sbpEntryButtonPresenter}) {

@@ -31,6 +31,11 @@ class PlayerMachine;
 namespace map {
 class NavigatorModule;
 }
+namespace shop {
+class RentGameplayScreenPresenter;
+class RentProvider;
+class RentSpawnProvider;
+}  // namespace shop
 namespace story {
 class MissionsHandler;
 class TargetController;
@@ -80,6 +85,8 @@ class GamePlayScreen : public engine::Component {
     story::MissionsHandler& missions;
     map::NavigatorModule& navigator;
     player::PlayerNearestInterestPointObserver& sights;
+    shop::RentProvider* rent;  // null: nothing is lent
+    shop::RentSpawnProvider* rentOffers;
   };
 
   GamePlayScreen();
@@ -126,6 +133,7 @@ class GamePlayScreen : public engine::Component {
   std::unique_ptr<player::PlayerImmortalController> _playerImmortalController;
   std::unique_ptr<state::CounterPresenter> _shopCounter;
   std::unique_ptr<profile::ProfileLevelingRewardsButtonPresenter> _levelButtonPresenter;
+  std::unique_ptr<shop::RentGameplayScreenPresenter> _rents;
   ButtonPresenterPtr _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter;
   std::shared_ptr<HiddenPresentation> _hiddenPresentation;
   core::Subscriptions _listening, _listeningToRaces;

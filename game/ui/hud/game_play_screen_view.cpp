@@ -12,6 +12,7 @@
 #include "game/player/sights/player_nearest_interest_point_observer.h"
 #include "game/player/swimming/player_map_limiter.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/rent/police/rent_spawn_provider.h"
 #include "game/state/counters/counter_widget.h"
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/animation/shows.h"
@@ -148,7 +149,8 @@ const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler&
              *game.Find<player::PlayerImmortalFeature>(), *game.Find<player::PlayerMapLimiter>(),
              *services.UniteShopProvider, *services.CountersProvider, *services.DiscountOfferProvider,
              *services.SbpProvider, *services.ProfileLevelingProvider, *game.MissionsHandler,
-             game.MiniMapModule->Navigator(), *game.Find<player::PlayerNearestInterestPointObserver>()});
+             game.MiniMapModule->Navigator(), *game.Find<player::PlayerNearestInterestPointObserver>(),
+             game.RentProvider, game.Find<shop::RentSpawnProvider>()});
 });
 
 }  // namespace

@@ -79,8 +79,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
   cards.With(numbered(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
                           .OnClick(&self, &VacanciesInteractionMenu::OnClothes)));
   // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop"),
-  // the rented vehicles ("job_inventory"), and, behind PassesLock, the rampage's rewards ("job_rampage") and the
-  // progression ("job_progression").
+  // and, behind PassesLock, the rampage's rewards ("job_rampage") and the progression ("job_progression").
   cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").Hidden(),
              Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").Hidden(),
              Card("Inventory", WordIDs::place_garage, "key", "sea").Hidden(),

@@ -6,7 +6,9 @@
 #include "game/profile/collections_provider.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
 #include "game/profile/profile_leveling_provider.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/shop/rent/inventory/rent_inventory_provider.h"
 #include "game/state/counters/counter_presenter.h"
 #include "game/state/counters/counter_widget.h"
 #include "game/state/counters/counters_handler.h"
@@ -107,7 +109,9 @@ AppRampage::AppRampage(PhoneScreen& phone, EventMachine& events,
 
 AppRentInventory::AppRentInventory(PhoneScreen& phone, EventMachine& events) {
   _listening.Add(phone.featureInventory->OnClick, [&] {
-    // Not built yet: RentInventoryProvider::ShowScreen with RentInventoryType::Vehicles.
+    auto* game = scene::GamePlayHandler::Instance;
+    if (game && game->RentInventoryProvider)
+      game->RentInventoryProvider->ShowScreen(shop::RentInventoryType::Vehicles);
     events.FireButtonClick("phone_inventory");
   });
 }

@@ -1,11 +1,15 @@
 #include "game/weapons/hud/player_weapon_observer.h"
 
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/services/adverts/adverts_placements.h"
+#include "game/shop/rent/rent_provider.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_provider.h"
@@ -122,7 +126,19 @@ int PlayerWeaponObserver::GetAmmunitionPrice(const state::PurchasableObject& lot
 
 void PlayerWeaponObserver::OnFreeAmmoCharge() {
   const state::PurchasableObject* lot = AmmunitionLot();
-  if (lot && _paycheck->TryPurchaseSimple(*lot, {}, GetAmmunitionPrice(*lot))) _currentWeapon->Load();
+  if (!lot) return;
+  const int price = GetAmmunitionPrice(*lot);
+  // For a lent weapon they cost double, which the payment does not look at.
+  if (_inventoryMachine->GetMoneyAmount() < price) return _eventMachine->FireNotEnoughMoney();
+  if (_paycheck->TryPurchaseSimple(*lot, {}, price)) _currentWeapon->Load();
+}
+
+// A rented weapon gets more time, and with it its rounds.
+bool PlayerWeaponObserver::ExtendRent() const {
+  auto* game = scene::GamePlayHandler::Instance;
+  const state::ItemObject* weapon = _currentWeapon ? _currentWeapon->GetWeapon() : nullptr;
+  return core::ConfigProvider::Config->AmmoReloadWithExtend && weapon && game && game->RentProvider &&
+         _inventoryMachine->HasTemporaryItem(weapon) && game->RentProvider->TryProlongationItemObject(weapon);
 }
 
 void PlayerWeaponObserver::OnAdAmmoCharge() {
@@ -131,8 +147,7 @@ void PlayerWeaponObserver::OnAdAmmoCharge() {
   _paycheck->ShowRewarded(services::AdvertsPlacements::AmmoReloadPlacement(*lot),
                           [self = engine::Ref(this), lot] {
                             if (!self) return;
-                            // Not built yet: rent. With AmmoReloadWithExtend, a rented weapon gets more time in place of the lot.
-                            self->_inventoryMachine->AddItem(lot->item, lot->count);
+                            if (!self->ExtendRent()) self->_inventoryMachine->AddItem(lot->item, lot->count);
                             if (self->_currentWeapon) self->_currentWeapon->Load();
                           });
 }

@@ -47,6 +47,7 @@ class PlayerWeaponObserver : public engine::Tracked {
   void OnWeaponAmmoSlotUpdated();
   const state::PurchasableObject* AmmunitionLot() const;
   void OnFreeAmmoCharge();
+  bool ExtendRent() const;
   void OnAdAmmoCharge();
 
   engine::Ref<ItemManager> _itemManager;

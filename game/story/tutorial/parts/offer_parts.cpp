@@ -4,8 +4,10 @@
 #include "game/core/time/time_scale_provider.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/rent/offers/rent_offer_screen.h"
 #include "game/shop/rent/rent_provider.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -161,8 +163,9 @@ class RentOfferDoneIgnitor : public BranchTreeIgnitor {
 
 class WaitTillOfferAndRentClosedTracker : public TutorialTracker {
   void Tick() override {
-    // Not built yet: the RentOfferScreen, whose canvas must be off too.
-    if (!ProviderContainer::Instance->TimeScaleProvider->Paused()) Complete();
+    auto* offer = GamePlayHandler::Instance->UIGameHandler->Get<shop::RentOfferScreen>();
+    const bool isOfferOpen = offer && offer->IsOpen();
+    if (!isOfferOpen && !ProviderContainer::Instance->TimeScaleProvider->Paused()) Complete();
   }
 };
 

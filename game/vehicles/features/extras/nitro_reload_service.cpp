@@ -9,6 +9,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/services/adverts/adverts_placements.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/offers/service_ad_offer_screen.h"
 #include "game/vehicles/features/extras/nitro_service_data.h"
@@ -18,6 +19,11 @@
 #include "game/vehicles/physics/i_vehicle.h"
 
 namespace vehicles {
+
+static shop::RentProvider* Rent() {
+  auto* game = scene::GamePlayHandler::Instance;
+  return game ? game->RentProvider : nullptr;
+}
 
 using Self = NitroReloadService;
 
@@ -79,10 +85,13 @@ void NitroReloadService::UpdateState(bool isOffered) {
   _nitroReload->GetNode().SetActive(isOffered);
   VehicleInputSystem::SetShifting(false);
   if (!isOffered) return _reloadAdOfferScreen->GetNode().SetActive(false);
-  // Not built yet: rent. With NitroReloadWithExtend, the advert for a rented vehicle reads
-  // dialog_fill_nitro_and_extend.
-  std::string text = core::Ln::Get(core::WordIDs::dialog_fill_nitro);
-  _reloadAdOfferScreen->Init(_paycheckHandler.GetVehicleNitroPrice(), text, text);
+  shop::RentProvider* rent = Rent();
+  const bool extends =
+      _config.NitroReloadWithExtend && rent && rent->IsVehicleRented(_playerHandler.GetCurrentVehicle());
+  _reloadAdOfferScreen->Init(_paycheckHandler.GetVehicleNitroPrice(),
+                             core::Ln::Get(core::WordIDs::dialog_fill_nitro),
+                             core::Ln::Get(extends ? core::WordIDs::dialog_fill_nitro_and_extend
+                                                   : core::WordIDs::dialog_fill_nitro));
 }
 
 void NitroReloadService::OnNitroFillClicked() {
@@ -96,8 +105,12 @@ void NitroReloadService::OnShowConfirmDialog() { _eventMachine.FireWindowShow("n
 void NitroReloadService::OnAdNitroFillClicked() {
   if (!_isReloadEnabled) return;
   _paycheckHandler.ShowRewarded(services::AdvertsPlacements::PlacementFillNitro, [self = engine::Ref(this)] {
-    // Not built yet: rent. With NitroReloadWithExtend, RentProvider::TryProlongationVehicle takes the place of this.
-    if (self && self->_nitroVehicle) self->_nitroVehicle->ResetNitro();
+    if (!self) return;
+    shop::RentProvider* rent = Rent();
+    if (self->_config.NitroReloadWithExtend && rent &&
+        rent->TryProlongationVehicle(self->_playerHandler.GetCurrentVehicle()))
+      return;
+    if (self->_nitroVehicle) self->_nitroVehicle->ResetNitro();
   });
 }
 

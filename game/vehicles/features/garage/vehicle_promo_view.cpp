@@ -1,10 +1,14 @@
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
 
 #include "engine/content/content.h"
+#include "engine/ui/graphic.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/skins/items/map_item_skins.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
 #include "game/ui/world/camera_faced_sticker.h"
+#include "game/vehicles/features/garage/promo_icon.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace vehicles {
@@ -36,7 +40,12 @@ void VehiclePromoView::OnCreated() {
   enterable.OnExit.Add(this, &VehiclePromoView::RefreshIcon);
   _inventory->OnCreated.Add(this, &VehiclePromoView::OnSlot);
   _inventory->OnLoaded.Add(this, &VehiclePromoView::OnSlot);
-  // Not built yet: rent. The icon's picture is RentProvider::GetVehiclePromoIcon, and a rented vehicle has none.
+  auto* game = scene::GamePlayHandler::Instance;
+  if (game) _rent = game->RentProvider;
+  if (!_rent) return;
+  _rent->OnCountChangedEvent.Add(this, [this](int) { RefreshIcon(); });
+  _rent->OnPremiumVehicleEnterEvent.Add(this, [this](auto&) { RefreshIcon(); });
+  _rent->OnRentConfigUpdated.Add(this, &VehiclePromoView::RefreshIcon);
 }
 
 void VehiclePromoView::OnEnabled() {
@@ -52,7 +61,12 @@ void VehiclePromoView::OnDisabled() {
 }
 
 void VehiclePromoView::RefreshIcon() {
-  if (_promoIcon) _promoIcon->SetActive(IsPromo() && !GetNode().Require<IEnterableVehicle>().HasDriver());
+  if (!_promoIcon) return;
+  const auto& vehicle = GetNode().Require<IEnterableVehicle>();
+  const bool isRented = _rent && _rent->IsVehicleRented(&vehicle);
+  _promoIcon->SetActive(IsPromo() && !vehicle.HasDriver() && !isRented);
+  auto* tag = _promoIcon->GetFirstBelow<PromoIcon>(true);
+  if (_rent && tag && tag->icon) tag->icon->SetSprite(_rent->GetVehiclePromoIcon(_vehicle));
 }
 
 }  // namespace vehicles

@@ -9,6 +9,10 @@ namespace engine {
 class Template;
 }
 
+namespace shop {
+class RentProvider;
+}
+
 namespace vehicles {
 
 class IEnterablePromoVehicle {
@@ -40,6 +44,7 @@ class VehiclePromoView : public engine::Component, public IEnterablePromoVehicle
   state::ItemObject& _vehicle;
   engine::Ref<state::InventoryObject> _inventory;
   engine::Ref<engine::Node> _promoIcon;
+  engine::Ref<shop::RentProvider> _rent;
 };
 
 }  // namespace vehicles

@@ -1,0 +1,227 @@
+#include "game/shop/rent/hud/rent_gameplay_screen.h"
+
+#include <cmath>
+
+#include "engine/feedback/feedback.h"
+#include "game/core/screens/keeps_markers_off.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/text/composite_format.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/shop/rent/police/rent_spawn_provider.h"
+#include "game/shop/rent/rent_provider.h"
+#include "game/state/inventory/items.h"
+#include "game/ui/animation/shows.h"
+#include "game/ui/widgets/fitters.h"
+
+namespace shop {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+namespace shows = ui::shows;
+using core::ScreenPlan;
+using engine::Place;
+using Align = engine::LayoutGroup::Align;
+
+constexpr float kCard = 112;
+
+make::Element RentSpawnItemView::Make(const char* name) {
+  return core::WithKey(make::Button(name, "", "advert"), "AcceptCall", Place::Top)
+      .Size(kCard, kCard)
+      .With(make::Picture("Thing", 76, 76).At(Place::Top, 0, 8),
+            make::Text("", "hud small").Named("Note").At(Place::Bottom, 0, 6),
+            pieces::Badge("film", "purple", 44).At(Place::RightBottom, -8, -8))
+      .Component<RentSpawnItemView>()
+      .Do([](engine::Node& node) {
+        auto& self = node.Require<RentSpawnItemView>();
+        self.iconImage = node.Find("Thing")->Require<engine::Image>();
+        self.text = node.Find("Note")->Require<engine::Label>();
+        self.takeButton = node.Require<engine::Button>();
+      });
+}
+
+// --- the offer of the moment ---
+
+make::Element RentSpawnWidget::Make() {
+  return make::Row(12)
+      .Named("PoliceOffer")
+      .Across(Align::Center)
+      .With(make::Text("", "hud small").Named("Title").OneLine(18), RentSpawnItemView::Make("TakeOffer"))
+      .Component<engine::FeedbackPlayer>(std::string("ui/rent_offer"))
+      .Component<RentSpawnWidget>()
+      .Do([](engine::Node& node) {
+        auto& self = node.Require<RentSpawnWidget>();
+        self.view = node.Find("TakeOffer")->Require<RentSpawnItemView>();
+        self.titleText = node.Find("Title")->Require<engine::Label>();
+        self.call = node.Require<engine::FeedbackPlayer>();
+        self.showRunnable = shows::PopIn(node);
+        self.hideRunnable = shows::FadeOut(node);
+        self.showRunnable->Events().onStarted.Add([&node] { node.SetActive(true); });
+      })
+      .Hidden();
+}
+
+void RentSpawnWidget::AddListeners() {
+  _provider->OnOfferStartEvent.Add(this, &RentSpawnWidget::OnStart);
+  _provider->OnTimerChangedEvent.Add(this, &RentSpawnWidget::OnTimer);
+  _provider->OnOfferStopEvent.Add(this, &RentSpawnWidget::OnStop);
+  view->takeButton->OnClick.Add(this, &RentSpawnWidget::OnTake);
+  hideRunnable->Events().onComplete.Add(this, &RentSpawnWidget::OnHidden);
+}
+void RentSpawnWidget::RemoveListeners() {
+  _provider->OnOfferStartEvent.Remove(this, &RentSpawnWidget::OnStart);
+  _provider->OnTimerChangedEvent.Remove(this, &RentSpawnWidget::OnTimer);
+  _provider->OnOfferStopEvent.Remove(this, &RentSpawnWidget::OnStop);
+  view->takeButton->OnClick.Remove(this, &RentSpawnWidget::OnTake);
+  hideRunnable->Events().onComplete.Remove(this, &RentSpawnWidget::OnHidden);
+}
+
+void RentSpawnWidget::OnStart(const RentSpawnCollectionItem* item) {
+  if (!item) return;
+  _item = *item;
+  _icons.Dispose();
+  _icons.Bind(view->iconImage, item->item->Icon());
+  titleText->SetText(item->item->GetNameTranslation());
+  if (std::exchange(_visible, true)) return;
+  hideRunnable->Stop();
+  ui::AniShorts::Restart(*showRunnable);
+  call->PlayFeedbacks();
+}
+void RentSpawnWidget::OnTimer(float left) { view->text->SetText(std::to_string(int(std::ceil(left)))); }
+void RentSpawnWidget::OnStop() {
+  _item.reset();
+  if (!std::exchange(_visible, false)) return;
+  showRunnable->Stop();
+  if (GetNode().IsActive()) return ui::AniShorts::Restart(*hideRunnable);
+  hideRunnable->SetFinishState();
+  OnHidden();
+}
+void RentSpawnWidget::OnHidden() {
+  if (_visible) return;
+  _icons.Dispose();
+  GetNode().SetActive(false);
+}
+void RentSpawnWidget::OnTake() {
+  if (_item) _provider->AcceptOfferWidget(*_item);
+}
+
+// --- those that wait ---
+
+RentSpawnListPresenter::RentSpawnListPresenter(RentSpawnProvider& provider, engine::Node& list,
+                                               const RentServiceData& data,
+                                               player::PlayerHandler& playerHandler)
+    : _provider(provider), _list(list), _data(data), _playerHandler(playerHandler) {
+  _listening.Add(provider.OnOfferStackEvent, this, &RentSpawnListPresenter::Add);
+  _listening.Add(provider.OnOffersClearEvent, this, &RentSpawnListPresenter::Clear);
+  _listening.Add(provider.OnItemAddedEvent, this, &RentSpawnListPresenter::Remove);
+  player::HealthManager& health = *playerHandler.GetHealthManager();
+  _listening.Add(health.OnDamage, this, &RentSpawnListPresenter::CheckHealth);
+  _listening.Add(health.OnHeal, this, &RentSpawnListPresenter::CheckHealth);
+  _listening.Add(health.OnDeath, this, &RentSpawnListPresenter::OnDeath);
+}
+
+void RentSpawnListPresenter::Dispose() {
+  _listening.Clear();
+  Clear();
+}
+
+void RentSpawnListPresenter::Add(const RentSpawnCollectionItem& item) {
+  if (!_list || std::ranges::any_of(_items, [&](const Entry& entry) { return entry.data.item == item.item; }))
+    return;
+  engine::Node& node = RentSpawnItemView::Make("TakeLater").Build(*_list);
+  Entry& entry = _items.emplace_back(
+      Entry{item, node.Require<RentSpawnItemView>(),
+            item.iconOverride.IsValid() ? core::IconSource(item.iconOverride) : item.item->Icon()});
+  _icons.Bind(entry.view->iconImage, entry.icon);
+  if (IsHealth(item.item))
+    entry.view->text->SetText(core::Format(HealthUpTextFormat, {_provider.GetHeal(item)}));
+  entry.view->takeButton->OnClick.Add(this, [this, thing = item.item] { Take(thing); });
+  shows::PopIn(node).Run();
+  _list->SetActive(true);
+}
+
+void RentSpawnListPresenter::Take(state::ItemObject* item) {
+  auto entry = std::ranges::find(_items, item, [](const Entry& one) { return one.data.item; });
+  if (entry == _items.end()) return;
+  _provider.AcceptOfferList(entry->data, [self = engine::Ref(*this)](const RentSpawnCollectionItem& taken) {
+    if (self) self->Remove(taken.item);
+  });
+}
+
+void RentSpawnListPresenter::Remove(state::ItemObject* item) {
+  auto entry = std::ranges::find(_items, item, [](const Entry& one) { return one.data.item; });
+  if (entry == _items.end()) return;
+  _icons.Release(entry->icon);
+  if (entry->view) entry->view->GetNode().Destroy();
+  _items.erase(entry);
+  if (_list) _list->SetActive(!_items.empty());
+  CheckHealth();
+}
+
+void RentSpawnListPresenter::Clear() {
+  for (Entry& entry : std::exchange(_items, {})) {
+    if (entry.view) entry.view->GetNode().Destroy();
+  }
+  _icons.Dispose();
+  if (_list) _list->SetActive(false);
+}
+
+void RentSpawnListPresenter::CheckHealth() {
+  const HealthUpData& help = _data.healthUpData;
+  if (!_playerHandler || !help.HealthItem) return;
+  const int health = _playerHandler->GetHealth();
+  const bool isListed =
+      std::ranges::any_of(_items, [this](const Entry& entry) { return IsHealth(entry.data.item); });
+  const bool isNeeded = health > 0 && float(health) <= help.HealthLowValue;
+  if (isNeeded && !isListed) Add({help.HealthItem, help.Count, help.Icon});
+  if (!isNeeded && isListed) Remove(help.HealthItem);
+}
+void RentSpawnListPresenter::OnDeath() { Remove(_data.healthUpData.HealthItem); }
+
+// --- all of it ---
+
+// Bar and extension beside the radar, help against the police beside whoever calls.
+RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
+  RentGameplayScreenView view;
+  auto rents =
+      make::Column(20)
+          .Named("Rents")
+          .Component<core::KeepsMarkersOff>()
+          .Across(Align::Start)
+          .At(Place::LeftTop, ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, 168)
+          .With(RentWidget::Make().Keep(view.rentCounter), RentExtendWidget::Make().Keep(view.rentExtender));
+  auto help = make::Row(16)
+                  .Named("Help")
+                  .Component<core::KeepsMarkersOff>()
+                  .Across(Align::Center)
+                  .At(Place::RightTop, ScreenPlan::kMargin + 128, 404)
+                  .With(RentSpawnWidget::Make().Keep(view.rentSpawner),
+                        make::Row(16).Named("Waiting").Hidden().Keep(view.rentSpawnerList));
+  make::Screen("RentDisplay", core::CanvasOrder::kDisplay)
+      .With(make::Layer("Safe").Component<ui::SafeAreaFitter>().With(rents, help))
+      .Build(display);
+  return view;
+}
+
+RentGameplayScreenPresenter::RentGameplayScreenPresenter(RentProvider& rent, RentSpawnProvider& offers,
+                                                         RentGameplayScreenView view,
+                                                         player::PlayerHandler& playerHandler)
+    : _view(view), _spawnListPresenter(offers, *view.rentSpawnerList, rent.GetData(), playerHandler) {
+  _view.rentCounter->Init(rent);
+  _view.rentExtender->Init(rent);
+  _view.rentSpawner->Init(offers);
+}
+void RentGameplayScreenPresenter::AddListeners() {
+  _view.rentCounter->AddListeners();
+  _view.rentExtender->AddListeners();
+  _view.rentSpawner->AddListeners();
+}
+void RentGameplayScreenPresenter::RemoveListeners() {
+  _view.rentCounter->RemoveListeners();
+  _view.rentExtender->RemoveListeners();
+  _view.rentSpawner->RemoveListeners();
+}
+
+}  // namespace shop

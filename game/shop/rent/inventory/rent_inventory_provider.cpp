@@ -1,0 +1,81 @@
+#include "game/shop/rent/inventory/rent_inventory_provider.h"
+
+#include "engine/async/scheduler.h"
+#include "game/core/config/service_container_data.h"
+#include "game/core/start/provider_container.h"
+#include "game/scene/gameplay/game_manager_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/services/adverts/adverts_placements.h"
+#include "game/services/adverts/adverts_provider.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/shop/rent/inventory/rent_inventory_presenter.h"
+#include "game/state/events/event_machine.h"
+#include "game/ui/phone/apps_settings.h"
+#include "game/vehicles/features/garage/manual_spawner_manager_data.h"
+
+namespace shop {
+
+RentInventoryProvider::RentInventoryProvider(const Links& links)
+    : _links(links), _categoryLinks{links.config,     links.mapper,        links.spawner,
+                                    _cooldownHandler, links.spawnCooldown, links.adverts,
+                                    links.rent,       links.shop,          links.events,
+                                    links.inventory,  links.playerMachine, links.noRoom,
+                                    links.skins,      links.currentPetId} {}
+RentInventoryProvider::~RentInventoryProvider() = default;
+void RentInventoryProvider::Dispose() { _inventoryPresenter.reset(); }
+
+void RentInventoryProvider::ShowScreen(RentInventoryType type) {
+  if (IsOpen()) return;
+  _inventoryPresenter = std::make_unique<RentInventoryPresenter>(_categoryLinks);
+  RentInventoryPresenter& window = *_inventoryPresenter;
+  window.Create();
+  window.Populate();
+  window.OnBuyButtonClicked.Add(this, &RentInventoryProvider::OnBuyButtonClicked);
+  window.OnItemReceived.Add(this, [&window] { window.ScreenViewClose(); });
+  window.OnUserCloseEvent.Add(this, &RentInventoryProvider::OnUserClosed);
+  window.OnCloseEvent.Add(this, &RentInventoryProvider::OnClosed);
+  window.Show(type);
+  _links.events.FireWindowShow(Inventory);
+}
+
+void RentInventoryProvider::OnBuyButtonClicked(RentInventoryType type) {
+  _inventoryPresenter->ScreenViewClose();
+  if (type == RentInventoryType::Weapons) _links.uniteShop.ShowWeapons("inventory_weapon");
+  if (type == RentInventoryType::Vehicles) _links.uniteShop.ShowVehicles("inventory_cars");
+}
+void RentInventoryProvider::OnUserClosed() {
+  _links.adverts.ShowInterstitial(services::AdvertsPlacements::PlacementRentInventoryClose, {},
+                                  core::InterStyle::Instant);
+}
+// It is its window that speaks: it goes when it has finished.
+void RentInventoryProvider::OnClosed() {
+  _links.events.FireWindowClose(Inventory);
+  engine::Scheduler::Current().Post([self = engine::Ref(*this)] {
+    if (self) self->Dispose();
+  });
+}
+
+static const scene::SceneObject<RentInventoryProvider> row(
+    "RentInventoryProvider",
+    [](scene::GamePlayHandler& game) {
+      core::ProviderContainer& services = *game.ProviderContainer;
+      return std::make_unique<RentInventoryProvider>(RentInventoryProvider::Links{
+          .config = *services.Data->RentInventoryConfig(),
+          .uniteShop = *services.UniteShopProvider,
+          .mapper = *services.InventoryMapperProvider,
+          .spawner = *game.ManualSpawnerController,
+          .spawnCooldown = game.Data->appsSettings->appMyVehiclesSettings->SpawnCooldown(),
+          .playerMachine = *game.PlayerMachine,
+          .rent = *game.RentProvider,
+          .adverts = *services.AdvertsProvider,
+          .events = *game.EventMachine,
+          .noRoom = game.Data->manualSpawnerManagerData->messageErrorSpawnImpossible,
+          .inventory = *game.InventoryMachine,
+          .shop = *services.ShopProvider,
+          .skins = services.ItemSkinsProvider,
+          // Not built yet: the id of PetController's present pet, which gets a frame.
+          .currentPetId = {}});
+    },
+    nullptr, &scene::GamePlayHandler::RentInventoryProvider);
+
+}  // namespace shop

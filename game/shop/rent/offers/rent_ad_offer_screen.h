@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "game/core/assets/icon_scope.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+namespace ui {
+class AbstractRunnable;
+}
+
+namespace shop {
+
+// One thing to be lent, over whatever is open.
+class RentAdOfferScreen : public engine::Component {
+ public:
+  static RentAdOfferScreen& Create();  // hidden, at the top of the scene
+
+  engine::Event<> OnRentClickedEvent, OnCloseClickedEvent;
+  // `tries` may be empty. The button waits while `isRentAvailable` says no.
+  void Show(const std::string& title, const core::IconSource& icon, const std::string& rentText,
+            const std::string& tries, std::function<bool()> isRentAvailable);
+  void Hide();
+  bool IsShown() const { return _isShown; }
+
+  void OnUpdate() override;
+  void OnDestroyed() override { _icons.Dispose(); }
+
+ private:
+  void Build();
+
+  engine::Ref<engine::Node> _canvas;
+  engine::Ref<engine::Label> _titleText, _triesText;
+  engine::Ref<engine::Image> _iconImage;
+  engine::Ref<engine::Button> _rentButton;
+  engine::Ref<ui::AbstractRunnable> _show, _hide;
+  std::function<bool()> _isRentAvailable;
+  core::IconScope _icons{"RentAdOffer"};
+  bool _isShown = false;
+};
+
+}  // namespace shop

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace core {
+class PriceButtonView;
+}
+
+namespace shop {
+
+class ProductItemData;
+class ShopProvider;
+
+// What the product costs now, what it cost before, and whether he can pay it. An advert's price is an advert.
+void ShowPrice(core::PriceButtonView& button, const ShopProvider& shop, const ProductItemData& product);
+
+}  // namespace shop
