@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/core/assets/icon_scope.h"
+#include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/pieces/reward_card.h"
 #include "game/shop/gifts/gift_data.h"
 #include "game/ui/widgets/uni_list_view.h"

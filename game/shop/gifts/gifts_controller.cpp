@@ -24,6 +24,7 @@
 #include "game/shop/gifts/gifts_screen.h"
 #include "game/shop/gifts/gifts_service_data.h"
 #include "game/shop/gifts/gifts_storage.h"
+#include "game/skins/items/gacha/skin_coin_rewards.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
 #include "game/state/events/loot_data.h"
@@ -63,8 +64,24 @@ std::function<void()> GiftsController::PickupClosed() {
 }
 
 void GiftsController::Pickup(const GiftPickupItem& pickup) {
-  // Not built yet: a pickup with skin coins, which SkinCoinRewards::TryGetCoins knows, is granted by it.
+  if (_links.skinCoins.TryGetCoins(&pickup) && TryPickupCoins(pickup)) return;
   PresentGift(*pickup.gift, true, true, PickupClosed(), std::ref(OnWorldLootBoxPickedEvent), false, true);
+}
+bool GiftsController::TryPickupCoins(const GiftPickupItem& pickup) {
+  const GiftDayItem* shown = _links.skinCoins.GetDisplayGift(&pickup);
+  {
+    state::Trade trade{_links.save.InventoryStorage, _links.save.ItemSkinsStorage};
+    if (!shown || !_links.skinCoins.TryGrantPickup(&pickup)) return false;
+    _links.save.AutoSave();
+  }
+  OnLootPickedEvent(*pickup.gift);
+  OnWorldLootBoxPickedEvent(*pickup.gift);
+  state::LootData loot;
+  loot.Icon = shown->Icon();
+  loot.Title = shown->Description();
+  loot.OnComplete = PickupClosed();
+  _links.events.FireLootPresent(loot);
+  return true;
 }
 void GiftsController::PickupWithoutLootTracking(const GiftPickupItem& pickup) {
   PresentGift(*pickup.gift, true, true, PickupClosed(), {}, false, false);

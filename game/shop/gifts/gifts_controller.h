@@ -95,6 +95,7 @@ class GiftsController : public engine::Tracked {
                    std::function<void()> onComplete, GiftAction onPicked, bool silent, bool raiseLootPicked);
   void PresentSkinReward(const GiftDayItem& gift, bool instantShow, const std::function<void()>& onComplete,
                          const GiftAction& onPicked, bool raiseLootPicked);
+  bool TryPickupCoins(const GiftPickupItem& pickup);
   static void OfferBonus(state::LootData& loot, int money, std::function<void()> again);
   void OpenWardrobe() const;
   std::function<void()> PickupClosed();
