@@ -1,5 +1,6 @@
 #include "game/testing/saved_game.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
@@ -8,6 +9,7 @@
 #include "engine/testing/game_run.h"
 #include "game/profile/profile_leveling_storage.h"
 #include "game/services/adverts/house/house_adverts.h"
+#include "game/shop/gifts/gifts_storage.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/items.h"
 #include "game/story/scenarios/cinematic_data.h"
@@ -23,7 +25,7 @@ int IdOf(const std::string& key) {
 }
 
 constexpr const char *kTutorials = "tutorial.storage", *kCinematics = "cinematic.storage",
-                     *kLevels = "profile.leveling.storage";
+                     *kLevels = "profile.leveling.storage", *kGifts = "gifts.storage";
 
 template <class Record>
 void StoreRecord(const char* key, const Record& record) {
@@ -47,12 +49,15 @@ void BeginBehindWelcome() {
   StoreRecord(kTutorials, story::TutorialStorage{.CompletedTutorials = {"welcome"}});
   StoreRecord(kCinematics, story::CinematicData{.sawIntro = true});
   StoreLevel(SavedGame::kEveryFeature);
+  // He has had today's gift: its window would stand before the street.
+  StoreRecord(kGifts, shop::GiftsStorage{.lastDay = 1, .lastReceivedTime = engine::TheClock().UnixSeconds()});
 }
 
 void BeginAsNewPlayer() {
   engine::ThePreferences().Delete(kTutorials);
   engine::ThePreferences().Delete(kCinematics);
   engine::ThePreferences().Delete(kLevels);
+  engine::ThePreferences().Delete(kGifts);
 }
 
 SavedGame SavedGame::Rich() { return {.items = {{"items/money", 1'000'000}, {"items/token", 10'000}}}; }

@@ -1,5 +1,7 @@
 #include "game/shop/gifts/gifts_screen.h"
 
+#include <algorithm>
+
 #include "engine/feedback/feedback.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/pieces.h"
@@ -25,6 +27,8 @@ using core::Ln;
 using core::WordIDs;
 using engine::Place;
 using Align = engine::LayoutGroup::Align;
+
+constexpr float kGap = 16;
 
 GiftsScreen& GiftsScreen::Open() {
   engine::Node& node = engine::Node::Create("Gifts");
@@ -55,10 +59,10 @@ void GiftsScreen::Build() {
                                                   .Named("What")
                                                   .Tint("accent")
                                                   .Keep(_finishItemTitleText))));
-  auto list = make::Row(16).Named("Days").Component<ui::UniListView>(GiftItemView::Make()).Keep(_list);
+  auto list = make::Row(kGap).Named("Days").Component<ui::UniListView>(GiftItemView::Make()).Keep(_list);
   auto days = make::Scroll("List", list, true)
-                  .Edge(Place::Bottom, GiftItemView::kHeight + 32,
-                        {core::ScreenPlan::kMargin, 0, core::ScreenPlan::kMargin, 204})
+                  .Size(0, GiftItemView::kHeight + 32)
+                  .At(Place::Bottom, 0, 204)
                   .Keep(_scrollRect);
   auto close = make::IconButton("Close", "close", "hud")
                    .Size(112, 112)
@@ -69,10 +73,10 @@ void GiftsScreen::Build() {
       make::Screen("Screen", core::CanvasOrder::kWindows)
           .Component<core::TakesMenuKey>()
           .Component<core::HoldsGame>(core::WindowNeeds{})
-          .With(make::Shade(0.55f),
+          .With(make::Shade(0.66f),
                 make::Layer("Window").Keep(window).With(
                     make::Column(20).At(Place::Top, 0, 56).Across(Align::Center).With(title, finish), days,
-                    pieces::ActButton("Claim").At(Place::Bottom, 0, 48).Keep(_claimButton)),
+                    pieces::ActButton("TakeGift").At(Place::Bottom, 0, 48).Keep(_claimButton)),
                 core::ScreenPlan::kPause(close))
           .Build(GetNode());
   _claimButton->SetText(Ln::Get(WordIDs::button_take));
@@ -97,6 +101,10 @@ void GiftsScreen::Init(const std::vector<GiftData>& rows, const GiftListContext&
                   .Icons = &_icons};
   _list->Init(rows, &_cardContext);
   _cards = _list->GetList<GiftItemView>();
+  // In the middle, or from side to side on a narrow screen.
+  auto& days = _scrollRect->GetNode().Require<engine::Box>();
+  const float room = days.GetCanvas()->ActualSize().x - 2 * core::ScreenPlan::kMargin;
+  days.SetSize({std::min(room, float(rows.size()) * (GiftItemView::kWidth + kGap) - kGap), days.Size().y});
   ScrollToPresent();
   eventMachine.FireWindowShow(WindowName);
   ShowClose();

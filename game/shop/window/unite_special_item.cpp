@@ -74,8 +74,10 @@ make::Element UniteSpecialItem::Make(std::string name) {
 void UniteSpecialItem::Initialize(ProductItemData& product, state::CountersProvider* counters) {
   _product = &product;
   _countersProvider = counters;
-  buyButton->SetStyle(
-      engine::TheLook().Button(product.currency == core::CurrencyType::Advert ? "advert" : "primary"));
+  const bool isAdvert = product.currency == core::CurrencyType::Advert;
+  buyButton->SetStyle(engine::TheLook().Button(isAdvert ? "advert" : "primary"));
+  for (engine::Label* text : {priceText.Get(), oldPriceText.Get()})
+    text->color = engine::TheLook().ColorOf(isAdvert ? "text" : "panel");
   if (IsActive()) Watch();
 }
 
@@ -85,6 +87,7 @@ void UniteSpecialItem::Fill(ShopProvider& shop, core::IconScope& icons) {
   const engine::Sprite* hero = _product->offer ? shop.GetHeroSprite(*_product->offer) : nullptr;
   titleText->SetText(_product->offer ? _product->offer->Title() : _product->Title());
   hero ? packIcon->SetSprite(hero) : icons.Bind(packIcon, _product->Icon());
+  amountText->GetNode().Parent()->SetActive(amount > 0);  // a drop may be anything
   amountText->SetText(core::Strings::GetXMultiplier(core::IntExtensions::ToSeparatedDigits(amount, 3, " ")));
   icons.Bind(packCurrencyIcon, _product->lots.empty() ? core::IconSource() : _product->lots.front().Icon());
   shop.SetPricing(*_product, priceCurrencyIcon.Get(), priceText.Get(), oldPriceText.Get());

@@ -36,6 +36,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/testing/driver.h"
+#include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
@@ -329,7 +330,10 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   stayFor(2);
   EXPECT_EQ(Amount("smg"), 0);
   stand.SetLocked(false);
+  game::test::FakeAdverts adverts;
   stayFor(1.5);
+  EXPECT_EQ(adverts.showing, "rent_weapon_smg");
+  adverts.Watch();
   EXPECT_TRUE(Game().InventoryMachine->HasTemporaryItem(Item("smg")));
   EXPECT_TRUE(lending().empty());
   stand.FinishRent();

@@ -79,8 +79,7 @@ make::Element RentExtendWidget::Make() {
   constexpr float kSize = 104;
   auto film = pieces::Badge("film", "purple", 44).At(Place::RightBottom, -6, -6);
   auto picture = make::Picture("Thing", 72, 72).Center();
-  return core::WithKeyCap(make::Button("ExtendRent", "", "advert"), "0", Place::Top)
-      .Component<core::PressedByKey>(std::string("ExtendRent"))
+  return core::WithKey(make::Button("ExtendRent", "", "advert"), "ExtendRent", Place::Top)
       .Size(kSize, kSize)
       .With(picture, film)
       .Component<engine::FeedbackPlayer>(std::string("ui/rent_low"))

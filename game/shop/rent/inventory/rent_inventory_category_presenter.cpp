@@ -92,8 +92,9 @@ engine::Node& RentInventoryCategoryPresenter::Create(engine::Node& parent) {
   // Pets have no skins.
   if (_category.Type != RentInventoryType::Pets)
     _skinButtons = std::make_unique<RentInventorySkinButtons>(Links.skins, Links.events);
-  const float height = RentInventoryItemView::kHeight +
-                       (_skinButtons && _skinButtons->NeedsRoom() ? RentInventoryItemView::kSkinsHeight : 0);
+  const float height =
+      RentInventoryItemView::kHeight +
+      (_skinButtons && _skinButtons->NeedsRoom() ? RentInventoryItemView::kSkinsHeight + 8 : 0);
   auto heading = [](const core::SpriteReference& icon, core::WordIDs word) {
     auto picture = make::Picture("Icon", 44, 44).Do([icon](engine::Node& node) {
       node.Require<engine::Image>().SetSprite(icon);

@@ -22,16 +22,17 @@ make::Element RentInventoryItemView::Make(const std::string& name) {
     image.filling = engine::Image::Filling::Up;
   });
   auto skins = make::Button("Skins", "", "normal", "family/stripes")
-                   .Edge(Place::Bottom, kSkinsHeight, {0, 0, 0, -kSkinsHeight - 4})
+                   .Edge(Place::Bottom, kSkinsHeight)
                    .Hidden()
                    .With(pieces::Badge("star", "danger", 32).Named("New").At(Place::RightTop, -8, -8));
-  return pieces::ItemCard(name, kWidth, kHeight)
-      .With(shade, skins)
+  auto card = pieces::ItemCard(name, kWidth, kHeight).At(Place::Top).With(shade);
+  return make::Element("Thing")
+      .With(card, skins)
       .Component<RentInventoryItemView>()
       .Do([](engine::Node& node) {
         auto& self = node.Require<RentInventoryItemView>();
-        self._card = node.Require<core::ItemCardView>();
-        self._cooldown = node.Find("Cooldown")->Require<engine::Image>();
+        self._card = node.GetFirstBelow<core::ItemCardView>(true);
+        self._cooldown = node.FindBelow("Cooldown")->Require<engine::Image>();
         self._skinsButton = node.Find("Skins")->Require<engine::Button>();
         self._skinsNewBadge = node.Find("Skins")->Find("New");
         self._card->button->OnClick.Add(&self, [&self] { self.OnClicked(self); });

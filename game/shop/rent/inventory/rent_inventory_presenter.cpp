@@ -35,24 +35,25 @@ void RentInventoryPresenter::Create() {
   }
   engine::Ref<engine::Node> content, window;
   engine::Ref<engine::Button> close;
-  auto list = make::Column(40).Named("Content").Pad({0, 8, 16, 8}).Keep(content);
+  auto list = make::Column(40).Named("Content").Keep(content);
   engine::Node& node = engine::Node::Create("RentInventory");
   _screenView = node;
+  constexpr float kHead = 136, kSide = 280;
+  auto out = make::IconButton("Close", "close", "danger")
+                 .At(Place::RightTop, 28, 24)
+                 .Component<core::PressedByKey>(std::string("Menu"))
+                 .Keep(close);
   engine::Node& screen =
       make::Screen("Inventory", core::CanvasOrder::kWindows)
           .Component<core::TakesMenuKey>()
           .Component<core::HoldsGame>(core::WindowNeeds{})
           .With(make::Shade(0.45f),
-                make::Panel("Window", "window")
+                pieces::Plate("Window", "window")
                     .Fill({64, 40, 64, 40})
-                    .Pad(32)
                     .Keep(window)
-                    .With(make::Row(24).With(pieces::Word(core::WordIDs::inventory_title, "title").Grow(),
-                                             make::IconButton("Close", "close", "danger")
-                                                 .Component<core::PressedByKey>(std::string("Menu"))
-                                                 .Keep(close)),
-                          make::Row(32).Grow().With(buttons,
-                                                    make::Scroll("Things", list).Grow().Keep(_scroll))))
+                    .With(pieces::Word(core::WordIDs::inventory_title, "title").At(Place::LeftTop, 36, 36),
+                          buttons.At(Place::LeftTop, 32, kHead),
+                          make::Scroll("Things", list).Fill({kSide + 24, kHead, 32, 24}).Keep(_scroll), out))
           .Build(node);
   close->OnClick.Add(this, [this] {
     _isUserScreenClosed = true;

@@ -29,7 +29,7 @@ void Self::OnCreated() {
   ResetTimer();
   if (auto* game = scene::GamePlayHandler::Instance) _rent = game->RentProvider;
   if (!_rent) return;
-  _rent->OnPremiumWeaponPickedEvent.Add(this, &Self::RefreshPromoIcon);
+  _rent->OnPremiumWeaponPickedEvent.Add(this, [this](auto&) { RefreshPromoIcon(); });
   _rent->OnRentConfigUpdated.Add(this, &Self::RefreshPromoIcon);
   RefreshPromoIcon();
 }
