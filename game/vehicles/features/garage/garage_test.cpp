@@ -182,7 +182,7 @@ TEST(GarageTest, TheShowpieceHasAPriceTagWhileItIsEmptyAndNotHis) {
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
   EXPECT_FALSE(tag.IsActive());
   ASSERT_TRUE(driver.GetOut());
-  EXPECT_TRUE(tag.IsActive());
+  EXPECT_FALSE(tag.IsActive()) << "it is lent to him";
   Game().InventoryMachine->AddItem(car.Require<npc::UnitData>().settings->ItemObject, 1);
   EXPECT_FALSE(tag.IsActive() || promo->IsPromo());
 
