@@ -6,6 +6,7 @@
 #include "engine/content/content.h"
 #include "engine/render/cameras/camera.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/pets/body/pet_view.h"
 #include "game/player/camera/sway/camera_shake.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/health/player_attacker_provider.h"
@@ -225,6 +226,10 @@ bool PlayerHandler::IsRelatesToPlayer(const Node* node) const {
 }
 bool PlayerHandler::IsRelatesToMovingPlayer(const Node* node) const {
   return IsPlayer(node) || IsPlayerVehicle(node);
+}
+bool PlayerHandler::IsPlayerPet(const Node* node) const {
+  const auto* pet = node ? node->GetInParents<pets::PetView>() : nullptr;
+  return pet && IsPlayerAITarget(pet->DamageOwner.Get());
 }
 bool PlayerHandler::IsPlayerDamageable(const Node* node) const {
   return IsPlayer(node) || IsPlayerVehicle(node) || IsPlayerAITarget(node);

@@ -172,8 +172,11 @@ class PlayerHandler : public engine::Tracked, public vehicles::IVehicleDriver {
   bool IsRelatesToPlayer(const engine::Node* node) const;
   bool IsRelatesToMovingPlayer(const engine::Node* node) const;
   bool IsPlayerDamageable(const engine::Node* node) const;
-  // Not built yet: IsPlayerPet; what his pet does counts as his too.
-  bool IsPlayerDamageSource(const engine::Node* node) const { return IsRelatesToPlayer(node); }
+  bool IsPlayerPet(const engine::Node* node) const;
+  // What his pet does counts as his too.
+  bool IsPlayerDamageSource(const engine::Node* node) const {
+    return IsRelatesToPlayer(node) || IsPlayerPet(node);
+  }
 
   // --- health ---
   void Heal(int amount, engine::Vec3 position, core::EffectName effect);

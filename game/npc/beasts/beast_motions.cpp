@@ -256,8 +256,8 @@ const std::vector<Kind>& Kinds() {
     std::vector<Kind> all = {
         {{.name = "Movement", .length = 1, .loops = true}, nullptr},
         {{.name = "Emote0", .length = 0.8f, .marks = {{0.22f, "Call"}}}, Call},
-        {{.name = "Emote1", .length = 3.6f, .loops = true}, Hunger},
-        {{.name = "Emote2", .length = 2.5f}, Joy},
+        {{.name = "Emote1", .length = 3.6f, .loops = true, .marks = {{1, "Whine"}}}, Hunger},
+        {{.name = "Emote2", .length = 2.5f, .marks = {{0.2f, "Joy"}}}, Joy},
         {{.name = "Emote3", .length = 6, .loops = true}, Rest},
         {{.name = "Emote4", .length = 2.3f, .marks = {{1.4f, "Poop"}}}, Squat},
         {{.name = "Emote5",

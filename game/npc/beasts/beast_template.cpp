@@ -9,6 +9,7 @@
 #include "game/npc/ai/npc_ai_world_extensions.h"
 #include "game/npc/beasts/body_recipe.h"
 #include "game/npc/brain/npc_brain.h"
+#include "game/npc/info/npc_info_view.h"
 #include "game/npc/model/npc_animator.h"
 #include "game/npc/puppet/npc_ai_puppet_extension.h"
 #include "game/scene/characters/character_geometric_points_extension.h"
@@ -18,6 +19,22 @@ ENGINE_ASSET(npc::BeastTemplate);
 namespace npc {
 
 using engine::Node;
+
+namespace {
+
+constexpr float kInfoGap = 0.15f;  // m
+
+// His name hangs above his head, however high that is.
+class BeastInfo : public engine::Component, public INpcInfoOverrider {
+ public:
+  explicit BeastInfo(Node& top) : _top(top) {}
+  Node* InfoParent() const override { return _top.Get(); }
+
+ private:
+  engine::Ref<Node> _top;
+};
+
+}  // namespace
 
 BeastTemplate::BeastTemplate() : Template([this](Node& root) { Build(root); }) {}
 
@@ -33,7 +50,9 @@ void BeastTemplate::Build(Node& root) const {
   model.AddComponent<NpcAiFootstepExtension>(brain);
   if (glowsBeforeAttacks) model.AddComponent<NpcAiAttackTellExtension>(brain, made.renderers);
   Node& top = Node::Create("Top", made.plan.limbs[made.plan.head].bone.Get());
-  top.SetPosition(model.Position() + engine::Vec3(0, height, 0));
+  top.SetPosition(model.Position() + engine::Vec3(0, height + kInfoGap, 0));
+  top.SetLocalScale(engine::Vec3::One() / top.Scale().y);
+  model.AddComponent<BeastInfo>(top);
   model.AddComponent<scene::CharacterGeometricPointsExtension>().topPoint = top;
   model.AddComponent<NpcAiSimpleDamageExtension>(brain);
   model.AddComponent<NpcAiInteractionExtension>(brain);

@@ -54,14 +54,14 @@ const npc::BeastBody* SkeletonOf(Node& model) {
 }
 
 // He sits astride, with both hands on the grip.
-void AddSaddle(Node& mount, const npc::BeastBody& body) {
+void AddSaddle(Node& model, const npc::BeastBody& body) {
   constexpr Vec3 kHand(0.14f, 0.22f, 0.46f), kFoot(0.46f, -0.5f, 0.12f),
       kMirrored(-1, 1, 1);                    // m from his hips
   constexpr float kHips = 0.16f, kLean = 12;  // m above the leather, degrees
   Node& chest = body.Bone(BeastBone::Chest);
   Node& seat = Add(chest, "Saddle",
                    body.shape->seat - npc::RestPosition(*body.shape, BeastBone::Chest) + Vec3(0, kHips, 0));
-  auto& rig = mount.AddComponent<player::RigUniversal>();
+  auto& rig = model.AddComponent<player::RigUniversal>();
   rig.pivot = seat;
   rig.loopIndex = player::RiggedActor::Driving;
   auto hold = [&](player::RigEffector effector, Vec3 place) -> player::RigItem& {
@@ -98,7 +98,7 @@ void PetTemplate::AddMount(Node& model, Vec3 size, vehicles::VehicleWeaponView* 
   auto& door = node.AddComponent<vehicles::VehicleEnterableView>();
   door.exitPoint = Add(model, "Exit", {-size.x / 2 - 0.8f, 0.5f, 0});
   door.allowExitInAir = true;
-  AddSaddle(node, body);
+  AddSaddle(model, body);
   node.AddComponent<PetMountDamage>();
   const PetMount::Parts parts{.body = model,
                               .rotator = *body.bones[0]->Parent(),

@@ -46,7 +46,7 @@ void PetInfoView::SetStatus(PetStatus status) {
       _statusConfig ? _statusConfig->Items.find(status) : decltype(_statusConfig->Items.end()){};
   const bool hasIcon = _statusConfig && found != _statusConfig->Items.end() && found->second.IsValid();
   statusIcon->GetNode().SetActive(hasIcon);
-  if (hasIcon) statusIcon->SetSprite(found->second.Text());
+  if (hasIcon) statusIcon->SetSprite(found->second);
 }
 
 namespace {
@@ -70,7 +70,7 @@ void BuildPetInfo(Node& node) {
                 .Gap(6)
                 .With(Row(10).With(Picture("Mood", 40, 40).Keep(view.statusIcon),
                                    Text("", "hud small").FontSize(30).OneLine(20).Grow().Keep(view.petName)),
-                      bar("Health", "confirm", view.hpSlider), bar("Satiety", "primary", view.satietySlider)))
+                      bar("Health", "confirm", view.hpSlider), bar("Satiety", "accent", view.satietySlider)))
       .Build(node);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/physics/rigid_body.h"
+#include "game/pets/body/pet_view.h"
 #include "game/player/health/player_health.h"
 #include "game/player/movement/collisions.h"
 #include "game/scene/damage/damage_handler.h"
@@ -28,6 +29,7 @@ void CollisionDamage::IgnoreExitedVehicle(engine::RigidBody* body) {
 }
 
 bool CollisionDamage::IsIgnored(engine::RigidBody& body) const {
+  if (body.GetNode().GetComponent<pets::PetView>()) return true;  // his own pet brushes past him
   if (engine::TheClock().Time() < _exitedVehicleUntil && IsSameBody(body, _exitedVehicle.Get())) return true;
   auto* collisions = GetNode().GetComponent<Collisions>();
   return collisions && collisions->isGrounded && IsSameBody(body, collisions->GroundBody());

@@ -148,6 +148,7 @@ void DamageHandler::TryExplode(Vec3 position, Node* attacker, EffectName effectN
                                const ExplosionParameters& parameters, int maxPercentageDamagePlayer,
                                const std::function<bool(Node&)>& canDamage) {
   const player::PlayerHandler& player = *_playerHandler;
+  const bool isOwn = player.IsPlayerDamageSource(attacker);
   bool isPlayerDriving = player.IsRelatesToPlayer(attacker) && player.IsDriver();
   Announce(position, effectName, parameters);
 
@@ -162,7 +163,7 @@ void DamageHandler::TryExplode(Vec3 position, Node* attacker, EffectName effectN
     if (IDamage* receiver = target.GetDamageReceiver()) {
       bool isPlayers = player.IsRelatesToPlayer(receiver->GetOwnerTransform());
       if (isPlayerDriving && isPlayers) continue;
-      // Not built yet: what the player or his pet sets off (IsPlayerDamageSource) passes his pet by.
+      if (isOwn && player.IsPlayerPet(receiver->GetOwnerTransform())) continue;
       if (IsNew<IDamage>(hurt, receiver)) {
         Vec3 point = target.IsVehicle() ? PhysicsHandler::ClosestPointOnBounds(*target.Body, position)
                                         : collider->ClosestPoint(position);

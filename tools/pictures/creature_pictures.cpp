@@ -1,0 +1,152 @@
+// Pictures of beasts, giants and pets in the street, for those who make them:
+//   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pet ITEM | ride ITEM]...
+// UNIT is one of content/units/creatures.json, ITEM a pet of content/items/pets.json, both without their folder.
+
+#include <fmt/core.h>
+
+#include <cmath>
+#include <sstream>
+
+#include "engine/content/content.h"
+#include "engine/render/cameras/virtual_camera.h"
+#include "engine/render/renderer.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/puppet/puppet.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/pets/body/pet_bot_unit.h"
+#include "game/pets/body/pet_view.h"
+#include "game/pets/mind/pet_controller.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/testing/story/story_player.h"
+#include "game/world/city/city.h"
+
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+struct Studio {
+  explicit Studio(std::string folder) : folder(std::move(folder)) {
+    engine::TheRenderer().skipsFrames = true;
+    walker.PutAt({-140, 0, -5}, 0);
+    run.Seconds(1);
+    health = game.PlayerHandler->GetHealthManager();
+    hurt.Add(health->OnDamage, [this] {
+      const engine::Node* by = health->LastAttacker();
+      fmt::print("The player has {} left after {}\n", health->Health(), by ? by->name : "somebody");
+    });
+  }
+  void Snap(const std::string& name, double after) {
+    run.Seconds(after);
+    engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
+    run.engine.Frames(1);
+  }
+  npc::HumanBotUnit& Spawn(const std::string& name, Vec2 away, float yaw) {
+    auto* settings = engine::TheContent().Find<core::UnitSettings>("units/" + name);
+    if (!settings) throw engine::InvalidOperation("There is no unit " + name);
+    const Vec3 at = walker.Feet() + Vec3(away.x, 0, away.y);
+    auto task = game.Find<npc::SpawnManager>()->Npc.PoolAsync(settings, at, engine::Quat::Yaw(yaw));
+    run.engine.RunUntil([&] { return task.IsDone(); }, 5);
+    npc::HumanBotUnit& unit = *task.Result();
+    unit.SetBehaviour(npc::Behaviour::Passive);
+    return unit;
+  }
+
+  // From its right, a little in front, as large as the picture holds it.
+  void Watch(engine::Node& whom, float height, Vec3 from = {1.6f, 0.5f, 1.3f}) {
+    if (eye) eye->Destroy();
+    eye = engine::Node::Create("Eye", &whom);
+    eye->SetLocalPosition(from * height + Vec3(0, 0.3f, 0));
+    eye->LookAt(whom.Position() + Vec3(0, 0.45f * height, 0));
+    eye->AddComponent<engine::VirtualCamera>();
+  }
+  void Watch(npc::HumanBotUnit& unit, Vec3 from = {1.6f, 0.5f, 1.3f}) {
+    const float head = unit.Puppet()->Head().Body().WorldCenterOfMass().y - unit.Position().y;
+    Watch(*unit.Model(), std::max(0.9f, 1.3f * head), from);
+  }
+
+  void Row(const std::string& names) {
+    std::istringstream list(names);
+    float x = 0;
+    npc::HumanBotUnit* middle = nullptr;
+    for (std::string name; std::getline(list, name, ','); x += 1.3f) {
+      auto& unit = Spawn(name, {x, 3}, 0);
+      if (x < 4) middle = &unit;
+    }
+    Watch(*middle->Model(), 1, {0.8f, 1, 4.5f});
+    Snap("row", 1.5);
+  }
+  void Walk(const std::string& name) {
+    npc::HumanBotUnit& unit = Spawn(name, {-2, 2.5f}, 90);
+    unit.WalkTo(walker.Feet() + Vec3(20, 0, 2.5f), 0.5f);
+    Watch(unit);
+    for (int i = 0; i < 4; ++i) Snap(fmt::format("walk_{}{}", name, i), 0.45);
+    unit.Kill();
+    Snap("dead_" + name, 4);
+  }
+  void Blow(const std::string& name) {
+    npc::HumanBotUnit& unit = Spawn(name, {0, 4}, 180);
+    unit.SetBehaviour(npc::Behaviour::Aggressive);
+    Watch(unit);
+    for (int i = 0; i < 6; ++i) Snap(fmt::format("blow_{}{}", name, i), 0.3);
+  }
+
+  pets::PetController& Get(const std::string& name) {
+    auto* item = engine::TheContent().Find<state::ItemObject>("items/" + name);
+    if (!item) throw engine::InvalidOperation("There is no pet " + name);
+    game.InventoryMachine->AddItem(item, 1);
+    auto& pets = *game.Find<pets::PetController>();
+    if (!run.engine.RunUntil([&] { return pets.Unit() != nullptr; }, 20)) fmt::print("{} does not come\n", name);
+    return pets;
+  }
+  void Pet(const std::string& name) {
+    pets::PetController& pets = Get(name);
+    Watch(*pets.Unit()->Transform(), 1);
+    Snap(name, 4);
+    pets.Perform(pets::PetAction::Dig);
+    Snap(name + "_digs", 0.8);
+    pets.Unit()->Kill();
+    Snap(name + "_dead", 2.5);
+  }
+  void Ride(const std::string& name) {
+    pets::PetController& pets = Get(name);
+    run.Seconds(3);
+    if (!pets.Ride()) fmt::print("{} cannot be ridden now\n", name);
+    run.Seconds(1);
+    walker.Push({0, 1});
+    Snap(name + "_ride0", 0.9);
+    Watch(*pets.Unit()->Transform(), 2);
+    for (int i = 1; i < 4; ++i) Snap(fmt::format("{}_ride{}", name, i), 0.9);
+    walker.LetGo();
+  }
+
+  engine::Ref<engine::Node> eye;
+  player::HealthManager* health = nullptr;
+  core::Subscriptions hurt;
+  const std::string folder;
+  engine::test::GameRun run{[](engine::EngineOptions& options) {
+    options.draws = true, options.width = 1280, options.height = 720;
+  }};
+  game::test::WithoutStory quiet;
+  game::test::Walker walker{run};
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::map<std::string, void (Studio::*)(const std::string&)> scenes = {{"row", &Studio::Row},
+                                                                              {"walk", &Studio::Walk},
+                                                                              {"blow", &Studio::Blow},
+                                                                              {"pet", &Studio::Pet},
+                                                                              {"ride", &Studio::Ride}};
+  if (count < 4) return fmt::print("creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pet ITEM | ride ITEM]...\n"), 1;
+  Studio studio(arguments[1]);
+  for (int i = 2; i + 1 < count; i += 2) (studio.*scenes.at(arguments[i]))(arguments[i + 1]);
+}
