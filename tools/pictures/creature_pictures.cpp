@@ -1,5 +1,5 @@
 // Pictures of beasts, giants and pets in the street, for those who make them:
-//   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pet ITEM | ride ITEM]...
+//   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pet ITEM | ride ITEM | invade KIND]...
 // UNIT is one of content/units/creatures.json, ITEM a pet of content/items/pets.json, both without their folder.
 
 #include <fmt/core.h>
@@ -11,6 +11,8 @@
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/minigames/rampage/invasion/invasion_data.h"
+#include "game/minigames/rampage/invasion/invasion_unit_controller.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -21,6 +23,7 @@
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/testing/story/story_player.h"
@@ -126,6 +129,24 @@ struct Studio {
     walker.LetGo();
   }
 
+  void Invade(const std::string& name) {
+    auto* data = engine::TheContent().Find<minigames::InvasionData>("invasions/" + name + "_1");
+    if (!data) throw engine::InvalidOperation("There is no invasion " + name);
+    auto& giant = *game.Find<minigames::InvasionUnitController>();
+    const Vec3 place = walker.Feet() + Vec3(0, 0, 22);
+    giant.Spawn({data, place}, data->Health, data->Health);
+    run.Seconds(1);
+    game.EventMachine->FireInvasionScreenShown({data, place, data->Health, "gameplay"});
+    Snap(name + "_popup", 0);
+    run.Tap("Close");
+    for (int i = 0; i < 16; ++i) Snap(fmt::format("{}_fights{:02}", name, i), 0.4);
+    giant.SpawnHitReward(3);
+    Snap(name + "_pays", 0.4);
+    auto& unit = const_cast<npc::HumanBotUnit&>(*giant.Unit());
+    unit.Kill(game.PlayerHandler->GetAttacker());
+    Snap(name + "_dead", 2);
+  }
+
   engine::Ref<engine::Node> eye;
   player::HealthManager* health = nullptr;
   core::Subscriptions hurt;
@@ -145,8 +166,9 @@ int main(int count, char** arguments) {
                                                                               {"walk", &Studio::Walk},
                                                                               {"blow", &Studio::Blow},
                                                                               {"pet", &Studio::Pet},
-                                                                              {"ride", &Studio::Ride}};
-  if (count < 4) return fmt::print("creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pet ITEM | ride ITEM]...\n"), 1;
+                                                                              {"ride", &Studio::Ride},
+                                                                              {"invade", &Studio::Invade}};
+  if (count < 4) return fmt::print("creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pet ITEM | ride ITEM | invade KIND]...\n"), 1;
   Studio studio(arguments[1]);
   for (int i = 2; i + 1 < count; i += 2) (studio.*scenes.at(arguments[i]))(arguments[i + 1]);
 }

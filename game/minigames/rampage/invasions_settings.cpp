@@ -1,7 +1,9 @@
 #include "game/minigames/rampage/invasions_settings.h"
 
 #include "engine/data/archive.h"
+#include "engine/content/content.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/minigames/rampage/invasion/invasion_data.h"
 
 ENGINE_ASSET(minigames::InvasionsSettings);
 
@@ -10,7 +12,8 @@ namespace minigames {
 void InvasionsSettings::Fields(engine::Archive& a) {
   a("LaunchSessionNumber", LaunchSessionNumber)("LaunchSessionPlaytimeMinute", LaunchSessionPlaytimeMinute)(
       "PopupRepeatInUndamagedSessionNum", PopupRepeatInUndamagedSessionNum)(
-      "SpiderlingSettings", SpiderlingSettings)("AllBosses", AllBosses);
+      "LootBoxPrefab", LootBoxPrefab)("SpiderlingSettings", SpiderlingSettings)("InvasionMap", InvasionMap)(
+      "AllBosses", AllBosses);
 }
 
 }  // namespace minigames

@@ -5,15 +5,22 @@
 #include "engine/content/asset.h"
 #include "game/core/base/forward.h"
 
+namespace engine {
+class Template;
+}
+
 namespace minigames {
 
-// Not built yet: the loot box that a boss drops.
+class InvasionData;
+
 class InvasionsSettings : public engine::Asset {
  public:
   int LaunchSessionNumber = 3;          // the first giant may come from this session on
   int LaunchSessionPlaytimeMinute = 3;  // and after so many minutes of it
   int PopupRepeatInUndamagedSessionNum = 3;
+  const engine::Template* LootBoxPrefab = nullptr;
   core::UnitSettings* SpiderlingSettings = nullptr;
+  std::vector<InvasionData*> InvasionMap;  // one after the other
   std::vector<core::UnitSettings*> AllBosses;
   void Fields(engine::Archive& a) override;
 };

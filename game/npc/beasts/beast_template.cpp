@@ -4,11 +4,14 @@
 #include "engine/data/archive.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/scene/node.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/npc/ai/npc_ai_show_extensions.h"
 #include "game/npc/ai/npc_ai_simple_damage_extension.h"
 #include "game/npc/ai/npc_ai_world_extensions.h"
 #include "game/npc/beasts/body_recipe.h"
 #include "game/npc/brain/npc_brain.h"
+#include "game/npc/info/npc_info_provider.h"
 #include "game/npc/info/npc_info_view.h"
 #include "game/npc/model/npc_animator.h"
 #include "game/npc/puppet/npc_ai_puppet_extension.h"
@@ -24,14 +27,19 @@ namespace {
 
 constexpr float kInfoGap = 0.15f;  // m
 
-// His name hangs above his head, however high that is.
+// Its name hangs above its head, however high that is.
 class BeastInfo : public engine::Component, public INpcInfoOverrider {
  public:
-  explicit BeastInfo(Node& top) : _top(top) {}
+  BeastInfo(Node& top, core::WordIDs title) : _top(top), _title(title) {}
+  bool DisableInfoView() const override { return _title == core::kEmptyWord; }
   Node* InfoParent() const override { return _top.Get(); }
+  std::optional<npc::NpcInfoData> NpcInfoData() const override {
+    return npc::NpcInfoData{.PlayerName = core::Ln::Get(_title)};
+  }
 
  private:
   engine::Ref<Node> _top;
+  core::WordIDs _title;
 };
 
 }  // namespace
@@ -52,7 +60,7 @@ void BeastTemplate::Build(Node& root) const {
   Node& top = Node::Create("Top", made.plan.limbs[made.plan.head].bone.Get());
   top.SetPosition(model.Position() + engine::Vec3(0, height + kInfoGap, 0));
   top.SetLocalScale(engine::Vec3::One() / top.Scale().y);
-  model.AddComponent<BeastInfo>(top);
+  model.AddComponent<BeastInfo>(top, title);
   model.AddComponent<scene::CharacterGeometricPointsExtension>().topPoint = top;
   model.AddComponent<NpcAiSimpleDamageExtension>(brain);
   model.AddComponent<NpcAiInteractionExtension>(brain);
@@ -70,7 +78,7 @@ void BeastTemplate::AddBody(Node& root, NpcBrain& brain, const MadeBody& made) c
 
 void BeastTemplate::Fields(engine::Archive& a) {
   a("body", body)("mind", mind)("mass", mass)("agentRadius", agentRadius);
-  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks);
+  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks)("title", title);
   puppet.Fields(a);
 }
 

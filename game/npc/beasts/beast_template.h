@@ -8,6 +8,7 @@
 // Its model's scale may be changed at any time: limbs, hit point and reach of the feet follow.
 
 #include "engine/content/content.h"
+#include "game/core/base/forward.h"
 #include "game/npc/people/npc_parts.h"
 
 namespace npc {
@@ -26,6 +27,7 @@ class BeastTemplate : public engine::Template {
   float agentRadius = 0;  // m; 0: half its width
   bool smashes = false;   // fences and the like that are in its way
   bool glowsBeforeAttacks = false;
+  core::WordIDs title = core::kEmptyWord;  // above its head; without one nothing hangs there
 
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;

@@ -33,6 +33,10 @@ int GiantBody::IndexOf(const std::string& part) const {
   throw engine::InvalidOperation("The giant has no part \"" + part + "\".");
 }
 
+bool GiantBody::HasPart(const std::string& part) const {
+  return std::ranges::any_of(_shape.parts, [&](const GiantPart& known) { return known.name == part; });
+}
+
 Node& GiantBody::Get(const std::string& part) const { return *_nodes.at(size_t(IndexOf(part))); }
 
 void GiantBody::Build() {
@@ -127,6 +131,9 @@ void GiantBody::Show(const GiantPosture& posture) {
     const GiantPosture::Part& part = posture.parts[i];
     _nodes[i]->SetLocalPose(_shape.parts[i].joint + part.shift, part.turn);
     _nodes[i]->SetLocalScale(part.size);
+  }
+  for (auto& [part, leader] : _leads) {
+    if (leader) part->SetRotation(leader->Rotation());
   }
   for (const auto& reach : posture.reaches) Bring(reach);
 }

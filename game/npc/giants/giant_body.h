@@ -7,6 +7,7 @@
 
 #include "engine/base/object.h"
 #include "engine/scene/component.h"
+#include "engine/scene/node.h"
 #include "game/npc/giants/giant_shape.h"
 
 namespace engine {
@@ -41,7 +42,10 @@ class GiantBody : public engine::Component {
 
   const GiantShape& Shape() const { return _shape; }
   bool Has(const std::string& pose) const { return _shape.poses.contains(pose); }
+  bool HasPart(const std::string& part) const;
   engine::Node& Get(const std::string& part) const;
+  // From now on the part turns as this node does, whatever the pose; hands that hold it go along.
+  void Lead(const std::string& part, engine::Node& leader) { _leads.emplace_back(Get(part), leader); }
   const std::vector<engine::Node*>& Parts() const { return _nodes; }  // in the order of the shape
   std::vector<engine::MeshRenderer*> Renderers() const;
 
@@ -59,6 +63,7 @@ class GiantBody : public engine::Component {
 
   const GiantShape& _shape;
   std::vector<engine::Node*> _nodes;
+  std::vector<std::pair<engine::Ref<engine::Node>, engine::Ref<engine::Node>>> _leads;
   float _stride = 1;
 };
 

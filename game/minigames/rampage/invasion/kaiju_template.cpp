@@ -1,0 +1,71 @@
+#include "game/minigames/rampage/invasion/kaiju_template.h"
+
+#include "engine/data/archive.h"
+#include "engine/engine.h"
+#include "engine/scene/node.h"
+#include "game/npc/beasts/body_recipe.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/giants/giant_animator.h"
+#include "game/weapons/targeting/weapon_follower.h"
+
+ENGINE_ASSET(minigames::KaijuTemplate);
+
+namespace minigames {
+
+using engine::Node;
+using engine::Vec3;
+
+DeerView::DeerView(Node& head, Node& tip, Node& band) : _tip(tip), _band(band) {
+  constexpr float kAhead = 1.5f;  // m
+  Tongue = Node::Create("TongueAim", &head);
+  HitTrigger = Node::Create("HitTriggerAim", Tongue.Get());
+  HitTrigger->SetLocalPosition(Vec3::Forward() * kAhead);
+  DrawBack();
+}
+
+void DeerView::DrawBack() {
+  isOut = false;
+  Tongue->SetLocalPose(_band->LocalPosition(), {});
+}
+
+// The animator has just put both into the mouth.
+void DeerView::OnLateUpdate() {
+  if (!isOut) return;
+  const Vec3 way = Tongue->Position() - _band->Position();
+  if (way.SqrLength() < 0.01f) return;
+  const engine::Quat along = engine::Quat::LookRotation(way.Normalized());
+  Tongue->SetRotation(along);
+  _band->SetRotation(along);
+  _band->SetLocalScale({1, 1, way.Length() / _band->Parent()->Scale().z});
+  _tip->SetPose(Tongue->Position(), along);
+}
+
+void KaijuTemplate::AddBody(Node& root, npc::NpcBrain& brain, const npc::MadeBody& made) const {
+  BeastTemplate::AddBody(root, brain, made);
+  Node& model = brain.GetNode();
+  npc::GiantBody& body = static_cast<npc::GiantAnimator&>(*made.animator).Body();
+  if (body.HasPart("Cannon")) {
+    Node& cannon = body.Get("Cannon");
+    Node& aim = Node::Create("Aim", cannon.Parent());
+    aim.SetPose(cannon.Position(), cannon.Rotation());
+    body.Lead("Cannon", aim);
+    Node& target = Node::Create("Target", &model);
+    Node& muzzle = Node::Create("Shot", &aim);
+    muzzle.SetPosition(body.Get("Muzzle").Position());
+    auto& view = model.AddComponent<GrumloView>();
+    view.WeaponFollower = aim.AddComponent<weapons::WeaponFollower>();
+    view.WeaponFollower->weapon = aim;
+    view.WeaponFollower->target = target;
+    view.WeaponFollower->aimVertically = true;
+    view.WeaponView = muzzle.AddComponent<vehicles::VehicleWeaponView>(weapon, target, muzzle);
+  }
+  if (body.HasPart("Tongue"))
+    model.AddComponent<DeerView>(*body.Get("Tongue").Parent(), body.Get("Tongue"), body.Get("TongueBand"));
+}
+
+void KaijuTemplate::Fields(engine::Archive& a) {
+  BeastTemplate::Fields(a);
+  a("weapon", weapon);
+}
+
+}  // namespace minigames

@@ -1,0 +1,47 @@
+#pragma once
+// An invading giant as a template for units: a beast of npc::GiantLook with its gun or its tongue
+// (content/rampage/giants.json).
+
+#include "engine/scene/component.h"
+#include "game/npc/beasts/beast_template.h"
+#include "game/vehicles/features/weapons/vehicle_weapon_view.h"
+
+namespace weapons {
+class WeaponFollower;
+}
+
+namespace minigames {
+
+// The gun that it turns by itself.
+class GrumloView : public engine::Component {
+ public:
+  engine::Ref<weapons::WeaponFollower> WeaponFollower;
+  engine::Ref<vehicles::VehicleWeaponView> WeaponView;
+};
+
+class DeerView : public engine::Component {
+ public:
+  DeerView(engine::Node& head, engine::Node& tip, engine::Node& band);
+
+  engine::Ref<engine::Node> Tongue;      // whoever casts moves it
+  engine::Ref<engine::Node> HitTrigger;  // what comes near it is hit
+  bool isOut = false;
+  void DrawBack();
+
+  void OnLateUpdate() override;
+
+ private:
+  engine::Ref<engine::Node> _tip, _band;  // what is seen of it
+};
+
+class KaijuTemplate : public npc::BeastTemplate {
+ public:
+  vehicles::VehicleWeaponSettings weapon;  // of one with a cannon
+
+  void Fields(engine::Archive& a) override;
+
+ protected:
+  void AddBody(engine::Node& root, npc::NpcBrain& brain, const npc::MadeBody& made) const override;
+};
+
+}  // namespace minigames
