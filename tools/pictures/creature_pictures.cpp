@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/rampage/invasion/invasion_data.h"
+#include "game/minigames/rampage/invasion/invasion_handler.h"
 #include "game/minigames/rampage/invasion/invasion_unit_controller.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
@@ -132,11 +133,13 @@ struct Studio {
   void Invade(const std::string& name) {
     auto* data = engine::TheContent().Find<minigames::InvasionData>("invasions/" + name + "_1");
     if (!data) throw engine::InvalidOperation("There is no invasion " + name);
+    game.Find<minigames::InvasionHandler>()->RemoveListeners();  // it knows nothing of this one
     auto& giant = *game.Find<minigames::InvasionUnitController>();
     const Vec3 place = walker.Feet() + Vec3(0, 0, 22);
     giant.Spawn({data, place}, data->Health, data->Health);
     run.Seconds(1);
     game.EventMachine->FireInvasionScreenShown({data, place, data->Health, "gameplay"});
+    run.engine.Frames(5);
     Snap(name + "_popup", 0);
     run.Tap("Close");
     for (int i = 0; i < 16; ++i) Snap(fmt::format("{}_fights{:02}", name, i), 0.4);

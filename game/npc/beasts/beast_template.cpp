@@ -9,6 +9,7 @@
 #include "game/npc/ai/npc_ai_show_extensions.h"
 #include "game/npc/ai/npc_ai_simple_damage_extension.h"
 #include "game/npc/ai/npc_ai_world_extensions.h"
+#include "game/npc/beasts/beast_sounds.h"
 #include "game/npc/beasts/body_recipe.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/info/npc_info_provider.h"
@@ -26,6 +27,7 @@ using engine::Node;
 namespace {
 
 constexpr float kInfoGap = 0.15f;  // m
+constexpr float kInfoHeight = 2.5f;  // m: a larger beast has a larger name
 
 // Its name hangs above its head, however high that is.
 class BeastInfo : public engine::Component, public INpcInfoOverrider {
@@ -55,11 +57,11 @@ void BeastTemplate::Build(Node& root) const {
   auto& brain = model.AddComponent<NpcBrain>(
       *mind, AddAgent(model, agentRadius > 0 ? agentRadius : made.size.x / 2, height), *made.animator);
   brain.show.voice = AddVoice(model, *mind);
-  model.AddComponent<NpcAiFootstepExtension>(brain);
+  if (sounds) model.AddComponent<BeastSounds>(*brain.show.voice, *sounds);
   if (glowsBeforeAttacks) model.AddComponent<NpcAiAttackTellExtension>(brain, made.renderers);
   Node& top = Node::Create("Top", made.plan.limbs[made.plan.head].bone.Get());
   top.SetPosition(model.Position() + engine::Vec3(0, height + kInfoGap, 0));
-  top.SetLocalScale(engine::Vec3::One() / top.Scale().y);
+  top.SetLocalScale(engine::Vec3::One() * std::max(1.0f, height / kInfoHeight) / top.Scale().y);
   model.AddComponent<BeastInfo>(top, title);
   model.AddComponent<scene::CharacterGeometricPointsExtension>().topPoint = top;
   model.AddComponent<NpcAiSimpleDamageExtension>(brain);
@@ -78,7 +80,7 @@ void BeastTemplate::AddBody(Node& root, NpcBrain& brain, const MadeBody& made) c
 
 void BeastTemplate::Fields(engine::Archive& a) {
   a("body", body)("mind", mind)("mass", mass)("agentRadius", agentRadius);
-  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks)("title", title);
+  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks)("title", title)("sounds", sounds);
   puppet.Fields(a);
 }
 

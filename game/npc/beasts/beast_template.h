@@ -13,6 +13,7 @@
 
 namespace npc {
 
+class BeastSoundsSettings;
 class BodyRecipe;
 struct MadeBody;
 
@@ -27,6 +28,7 @@ class BeastTemplate : public engine::Template {
   float agentRadius = 0;  // m; 0: half its width
   bool smashes = false;   // fences and the like that are in its way
   bool glowsBeforeAttacks = false;
+  const BeastSoundsSettings* sounds = nullptr;
   core::WordIDs title = core::kEmptyWord;  // above its head; without one nothing hangs there
 
   void Fields(engine::Archive& a) override;

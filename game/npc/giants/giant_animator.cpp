@@ -40,9 +40,9 @@ const std::vector<Kind>& Kinds() {
           {1.05f, "Strike", 1},
           {1.4f, "Strike", 0.9f},
           {2, "Strike", 0}}},
-        {{.name = "Emote0", .length = 2.4f},
+        {{.name = "Emote0", .length = 2.4f, .marks = {{0.3f, "Call"}}},
          {{0, "Special", 0}, {0.45f, "Special", 1}, {1.9f, "Special", 1}, {2.4f, "Special", 0}}},
-        {{.name = "Emote1", .length = 2.4f},
+        {{.name = "Emote1", .length = 2.4f, .marks = {{0.3f, "Call"}}},
          {{0, "Summon", 0}, {0.5f, "Summon", 1}, {1.9f, "Summon", 1}, {2.4f, "Summon", 0}}},
         {{.name = "Fall", .length = 0.6f, .holdsEnd = true}, {{0, "Strike", 0}, {0.6f, "Strike", 0.4f}}},
     };

@@ -13,7 +13,7 @@
 #include "game/npc/ai/npc_ai_show_extensions.h"
 #include "game/npc/beasts/beast_animator.h"
 #include "game/npc/brain/npc_brain.h"
-#include "game/pets/body/pet_sounds.h"
+#include "game/npc/beasts/beast_sounds.h"
 #include "game/pets/body/pet_view.h"
 #include "game/scene/water/water_level.h"
 #include "game/vehicles/features/driving/vehicle_camera_data.h"
@@ -58,7 +58,8 @@ void PetMount::OnCreated() {
   _animator = parts.body.GetComponent<npc::BeastAnimator>();
   _lookAt = parts.body.GetComponent<npc::NpcLookAt>();
   _view = parts.body.GetComponent<PetView>();
-  _sounds = parts.body.GetComponent<PetSounds>();
+  _sounds = parts.body.GetComponent<npc::BeastSounds>();
+  if (_sounds) _sounds->isSilent = true;  // while nobody rides it
   _damage = parts.body.GetComponent<scene::IDamage>();
   _enterable = GetNode().GetComponent<vehicles::IEnterableVehicle>();
   parts.controller.SetEnabled(false);
@@ -89,6 +90,7 @@ void PetMount::SetInput(vehicles::IVehicleInput* input) {
 void PetMount::TakeOver() {
   if (!_brain || !_animator) return;
   if (_view) _view->FinishKnockback();
+  if (_sounds) _sounds->isSilent = false;
   _saved = {_brain->IsEnabled(), _lookAt && _lookAt->IsEnabled()};
   engine::NavAgent& agent = _brain->Agent();
   if (agent.IsActive() && agent.IsOnMesh()) agent.ResetPath();
@@ -119,6 +121,7 @@ void PetMount::ForceRelease() {
 }
 
 void PetMount::Release() {
+  if (_sounds) _sounds->isSilent = true;
   _state = State::Idle;
   for (auto* own : parts.body.GetBelow<engine::Collider>(true)) {
     if (own != &parts.controller) engine::ThePhysics().IgnoreCollision(parts.controller, *own, false);

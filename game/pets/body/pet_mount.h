@@ -17,6 +17,7 @@ class CharacterCapsule;
 }  // namespace engine
 namespace npc {
 class BeastAnimator;
+class BeastSounds;
 class NpcBrain;
 class NpcLookAt;
 }  // namespace npc
@@ -27,7 +28,6 @@ class VehicleWeaponView;
 
 namespace pets {
 
-class PetSounds;
 class PetView;
 
 struct PetMountSettings {
@@ -142,7 +142,7 @@ class PetMount : public engine::Component, public vehicles::IVehicle {
   engine::Ref<npc::BeastAnimator> _animator;
   engine::Ref<npc::NpcLookAt> _lookAt;
   engine::Ref<PetView> _view;
-  engine::Ref<PetSounds> _sounds;
+  engine::Ref<npc::BeastSounds> _sounds;
   engine::Ref<scene::IDamage> _damage;
   engine::Ref<vehicles::IEnterableVehicle> _enterable;
   engine::Ref<vehicles::IVehicleInput> _input;

@@ -12,7 +12,6 @@
 #include "game/npc/beasts/body_recipe.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/pets/body/pet_flying_body.h"
-#include "game/pets/body/pet_sounds.h"
 #include "game/pets/body/pet_vehicle_trigger_receiver.h"
 #include "game/pets/body/pet_view.h"
 #include "game/player/rigs/rig_universal.h"
@@ -150,12 +149,11 @@ void PetTemplate::AddBody(Node& /*root*/, npc::NpcBrain& brain, const npc::MadeB
   if (isMount) AddMount(model, size, gun);
   if (charges) model.AddComponent<PetChargeAttack>(brain, charge);
   if (flies) model.AddComponent<PetFlyingBody>(brain, *made.plan.figure);
-  if (sounds) model.AddComponent<PetSounds>(*brain.show.voice, *sounds);
 }
 
 void PetTemplate::Fields(engine::Archive& a) {
   BeastTemplate::Fields(a);
-  a("type", type)("sounds", sounds)("canAttack", canAttack)("flies", flies)("charges", charges);
+  a("type", type)("canAttack", canAttack)("flies", flies)("charges", charges);
   a("charge", charge)("isMount", isMount)("mount", mount)("isArmed", isArmed)("weapon", weapon);
 }
 

@@ -15,12 +15,9 @@
 
 namespace pets {
 
-class PetSoundsSettings;
-
 class PetTemplate : public npc::BeastTemplate {
  public:
   PetType type = PetType::None;
-  const PetSoundsSettings* sounds = nullptr;
   bool canAttack = true;
   bool flies = false;
   bool charges = false;  // dashes at its enemies in place of biting

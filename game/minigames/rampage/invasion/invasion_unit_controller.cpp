@@ -47,6 +47,8 @@ void InvasionUnitController::Spawn(const Invasion& invasion, int currentHealth, 
   if (!invasion.data || !invasion.data->KaijuSettings) return;
   RemoveListeners();
   _specialAttack.reset();
+  _monster.reset();
+  if (_unit) _links.units.Release(std::exchange(_unit, {}).Get());
   _invasion = invasion;
   _deathPosition = invasion.place;
   _releaseTimer = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// What is heard of a pet: steps, wings and strokes by the marks of its motions, the rest by whoever asks. One that can
-// be ridden is silent while nobody does.
+// What is heard of a beast: steps, wings, calls by the marks of its motions, bites and wounds by its brain, the rest by
+// whoever asks.
 
 #include <vector>
 
@@ -12,11 +12,9 @@ class AudioClip;
 class AudioSource;
 }  // namespace engine
 
-namespace pets {
+namespace npc {
 
-class PetMount;
-
-class PetSoundsSettings : public engine::Asset {
+class BeastSoundsSettings : public engine::Asset {
  public:
   struct SoundGroup {
     std::vector<engine::AudioClip*> clips;
@@ -29,19 +27,16 @@ class PetSoundsSettings : public engine::Asset {
   void Fields(engine::Archive& a) override;
 };
 
-class PetSounds : public engine::Component {
+class BeastSounds : public engine::Component {
  public:
-  PetSounds(engine::AudioSource& source, const PetSoundsSettings& settings)
+  BeastSounds(engine::AudioSource& source, const BeastSoundsSettings& settings)
       : source(source), _settings(settings) {}
 
-  void PetStep() { Play(_settings.steps); }
-  void PetFlap() { Play(_settings.flaps); }
-  void PetSwimStroke() { Play(_settings.swimStrokes); }
+  bool isSilent = false;
   void PlayBreath() { Play(_settings.breath); }
   void PlaySplash() { Play(_settings.splash); }
   void PlayLanding() { Play(_settings.landing); }
-  void Play(const PetSoundsSettings::SoundGroup& group);
-  bool IsHeard() const;
+  void Play(const BeastSoundsSettings::SoundGroup& group);
 
   void OnCreated() override;
 
@@ -49,8 +44,7 @@ class PetSounds : public engine::Component {
   void OnMark(std::string_view mark, float weight);
 
   engine::AudioSource& source;
-  const PetSoundsSettings& _settings;
-  engine::Ref<PetMount> _mount;
+  const BeastSoundsSettings& _settings;
 };
 
-}  // namespace pets
+}  // namespace npc

@@ -1,4 +1,4 @@
-#include "game/pets/body/pet_sounds.h"
+#include "game/npc/beasts/beast_sounds.h"
 
 #include "engine/audio/audio.h"
 #include "engine/base/rng.h"
@@ -7,45 +7,41 @@
 #include "engine/scene/node.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/npc_animator.h"
-#include "game/pets/body/pet_mount.h"
 
-ENGINE_ASSET(pets::PetSoundsSettings);
+ENGINE_ASSET(npc::BeastSoundsSettings);
 
-namespace pets {
+namespace npc {
 
-void PetSoundsSettings::SoundGroup::Fields(engine::Archive& a) {
+void BeastSoundsSettings::SoundGroup::Fields(engine::Archive& a) {
   a("clips", clips)("volume", volume)("pitchSpread", pitchSpread);
 }
 
-void PetSoundsSettings::Fields(engine::Archive& a) {
+void BeastSoundsSettings::Fields(engine::Archive& a) {
   a("steps", steps)("flaps", flaps)("swimStrokes", swimStrokes)("breath", breath)("splash", splash);
   a("landing", landing)("call", call)("bite", bite)("hurt", hurt)("hungry", hungry)("joy", joy)("dig", dig);
 }
 
-void PetSounds::OnCreated() {
-  _mount = GetNode().GetFirstBelow<PetMount>(true);
-  auto* brain = GetNode().GetComponent<npc::NpcBrain>();
+void BeastSounds::OnCreated() {
+  auto* brain = GetNode().GetComponent<NpcBrain>();
   if (!brain) return;
-  brain->Animator().OnMark.Add(this, &PetSounds::OnMark);
+  brain->Animator().OnMark.Add(this, &BeastSounds::OnMark);
   brain->OnDamage.Add(this, [this](int) { Play(_settings.hurt); });
   brain->combat.OnAttack.Add(this, [this] { Play(_settings.bite); });
 }
 
-void PetSounds::OnMark(std::string_view mark, float weight) {
+void BeastSounds::OnMark(std::string_view mark, float weight) {
   constexpr float kHeard = 0.3f;
-  if (mark == "Footstep" && weight > kHeard) PetStep();
-  if (mark == "Flap") PetFlap();
-  if (mark == "SwimStroke") PetSwimStroke();
+  if (mark == "Footstep" && weight > kHeard) Play(_settings.steps);
+  if (mark == "Flap") Play(_settings.flaps);
+  if (mark == "SwimStroke") Play(_settings.swimStrokes);
   if (mark == "Call") Play(_settings.call);
   if (mark == "Whine") Play(_settings.hungry);
   if (mark == "Joy") Play(_settings.joy);
   if (mark == "Scratch") Play(_settings.dig);
 }
 
-bool PetSounds::IsHeard() const { return !_mount || _mount->HasRider(); }
-
-void PetSounds::Play(const PetSoundsSettings::SoundGroup& group) {
-  if (!IsHeard() || !source.IsActive() || group.clips.empty()) return;
+void BeastSounds::Play(const BeastSoundsSettings::SoundGroup& group) {
+  if (isSilent || !source.IsActive() || group.clips.empty()) return;
   engine::Rng& random = engine::TheRandom();
   const engine::AudioClip* clip = group.clips[size_t(random.Range(0, int(group.clips.size())))];
   if (!clip) return;
@@ -53,4 +49,4 @@ void PetSounds::Play(const PetSoundsSettings::SoundGroup& group) {
   source.PlayOneShot(clip, group.volume);
 }
 
-}  // namespace pets
+}  // namespace npc
