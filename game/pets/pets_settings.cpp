@@ -22,7 +22,7 @@ void PetsRemoteConfig::Fields(engine::Archive& a) {
 }
 void PetsSettings::Fields(engine::Archive& a) {
   a("Data", Data)("WithoutPet", WithoutPet)("Catalog", Catalog)("InfoConfig", InfoConfig);
-  a("InteractionConfig", InteractionConfig)("DigRewards", DigRewards)("VehicleCollision", VehicleCollision);
+  a("DigRewards", DigRewards)("VehicleCollision", VehicleCollision);
   a("PoopConfig", PoopConfig)("InteractiveMenuPrefab", InteractiveMenuPrefab)("LayersTarget", LayersTarget);
   a("MaxHp", MaxHp)("SpawnInterval", SpawnInterval)("SpawnRadius", SpawnRadius);
   a("MaxSpawnErrorDistance", MaxSpawnErrorDistance)("MaxSpawnAttempts", MaxSpawnAttempts);

@@ -13,7 +13,6 @@ namespace pets {
 
 class PetDigRewardsConfig;
 class PetInfoConfig;
-class PetInteractionConfig;
 class PetPoopConfig;
 class PetVehicleCollisionConfig;
 
@@ -35,7 +34,6 @@ class PetsSettings : public engine::Asset {
   state::PetObject* WithoutPet = nullptr;  // stands for having none out
   core::PetsCatalog* Catalog = nullptr;
   PetInfoConfig* InfoConfig = nullptr;
-  PetInteractionConfig* InteractionConfig = nullptr;
   PetDigRewardsConfig* DigRewards = nullptr;
   PetVehicleCollisionConfig* VehicleCollision = nullptr;
   PetPoopConfig* PoopConfig = nullptr;

@@ -4,7 +4,6 @@
 
 ENGINE_ASSET(pets::PetStatusConfig);
 ENGINE_ASSET(pets::PetInfoConfig);
-ENGINE_ASSET(pets::PetInteractionConfig);
 
 namespace pets {
 
@@ -13,9 +12,5 @@ void PetStatusConfig::Fields(engine::Archive& a) {
     a(std::string(engine::NameOf(status)).c_str(), Items[status]);
 }
 void PetInfoConfig::Fields(engine::Archive& a) { a("StatusConfig", StatusConfig); }
-void PetInteractionButtonState::Fields(engine::Archive& a) { a("Title", Title)("Icon", Icon); }
-void PetInteractionConfig::Fields(engine::Archive& a) {
-  a("Hold", Hold)("Follow", Follow)("AttackAll", AttackAll)("Defend", Defend)("PetHealTitle", PetHealTitle);
-}
 
 }  // namespace pets

@@ -23,17 +23,4 @@ class PetInfoConfig : public engine::Asset {
   void Fields(engine::Archive& a) override;
 };
 
-struct PetInteractionButtonState {
-  core::WordIDs Title = core::kEmptyWord;
-  core::SpriteReference Icon;
-  void Fields(engine::Archive& a);
-};
-
-class PetInteractionConfig : public engine::Asset {
- public:
-  PetInteractionButtonState Hold, Follow, AttackAll, Defend;
-  core::WordIDs PetHealTitle = core::kEmptyWord;  // with the health that stroking restores
-  void Fields(engine::Archive& a) override;
-};
-
 }  // namespace pets

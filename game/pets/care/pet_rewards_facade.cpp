@@ -3,7 +3,6 @@
 #include "game/player/player_handler.h"
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/shop/gifts/gifts_service_data.h"
-#include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_provider.h"
 
@@ -46,10 +45,9 @@ bool PetRewardsFacade::CanReceiveAmmoReward(const state::WeaponObject& weapon) {
 
 void PetRewardsFacade::Give(const PetReward& reward) {
   if (reward.GiftPickup && reward.GiftPickup->gift) {
-    _giftsController.Pickup(*reward.GiftPickup);
+    _giftsController.PickupWithoutLootTracking(*reward.GiftPickup);
   } else if (reward.Item && reward.Amount > 0) {
-    // Not built yet: the window that shows what he has got.
-    _inventory.AddItem(reward.Item, reward.Amount);
+    _giftsController.Pickup(reward.Item, reward.Amount);
   }
 }
 

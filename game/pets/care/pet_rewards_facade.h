@@ -22,11 +22,8 @@ struct PetReward {
 class PetRewardsFacade {
  public:
   PetRewardsFacade(const player::PlayerHandler& playerHandler, const state::InventoryMapperProvider& mapper,
-                   shop::GiftsController& giftsController, state::InventoryMachine& inventory)
-      : _playerHandler(playerHandler),
-        _mapper(mapper),
-        _giftsController(giftsController),
-        _inventory(inventory) {}
+                   shop::GiftsController& giftsController)
+      : _playerHandler(playerHandler), _mapper(mapper), _giftsController(giftsController) {}
 
   bool CanReceive(const PetDigReward& reward) const;
   bool TryResolve(const PetDigReward* reward, PetReward& result) const;
@@ -38,7 +35,6 @@ class PetRewardsFacade {
   const player::PlayerHandler& _playerHandler;
   const state::InventoryMapperProvider& _mapper;
   shop::GiftsController& _giftsController;
-  state::InventoryMachine& _inventory;
 };
 
 }  // namespace pets

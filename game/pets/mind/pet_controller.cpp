@@ -62,7 +62,7 @@ PetController::PetController(const Links& links)
              links.saveMachine, links.effectsHandler, _behaviour},
             links.settings,
             {[this] { return Unit(); }, [this] { return LifeState(); }, [this] { return _behaviourMode; }}),
-      _rewards(links.playerHandler, links.mapper, links.giftsController, links.inventoryMachine),
+      _rewards(links.playerHandler, links.mapper, links.giftsController),
       _actions(
           {links.inventoryMachine, links.saveMachine, links.eventMachine, links.inventoryStorage,
            links.storage, _rewards, _vitals, _behaviour},

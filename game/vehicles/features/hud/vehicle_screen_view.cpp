@@ -1,6 +1,8 @@
 // How the driving screen is built. The left thumb steers, the right one has the pedals; between them lie the
 // rev counter and the buttons that are seldom needed. The middle stays free for the vehicle.
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -54,6 +56,22 @@ Element Pedal(const char* name, const char* icon, const char* key, float size,
                               .Component<core::KeepsMarkersOff>(),
                           key, Place::Top);
 }
+
+// Beside a pedal: a key works it too.
+class HeldByKey : public engine::Component {
+ public:
+  HeldByKey(std::string action, std::function<void(bool)> press)
+      : _action(std::move(action)), _press(std::move(press)) {}
+  void OnUpdate() override {
+    const bool held = engine::TheInput().IsDown(_action) && !core::IsGameCovered();
+    if (std::exchange(_held, held) != held) _press(held);
+  }
+
+ private:
+  std::string _action;
+  std::function<void(bool)> _press;
+  bool _held = false;
+};
 
 // A shot goes off when the finger comes down, not when it is lifted.
 Element Trigger(const char* name, const char* icon, const char* key, float size, std::function<void()> fire) {
@@ -139,13 +157,14 @@ Element RobotControls(VehicleScreen& screen, Controls& c) {
 }
 
 Element DragonControls(VehicleScreen& screen, Controls& c) {
-  auto climb = [&c](const char* name, const char* icon, float way) {
-    return Pedal(name, icon, "", 152, [&c, way](bool held) { c.SetAccelerationAir(held ? way : 0); });
+  auto climb = [&c](const char* name, const char* icon, const char* key, const char* action, float way) {
+    std::function<void(bool)> press = [&c, way](bool held) { c.SetAccelerationAir(held ? way : 0); };
+    return Pedal(name, icon, key, 152, press).Component<HeldByKey>(std::string(action), press);
   };
   return Set("Dragon", screen.dragonControls)
       .With(Stick("Ride", "pet", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
-            climb("Rise", "up", 1).At(Place::RightBottom, 56, 216),
-            climb("Sink", "down", -1).At(Place::RightBottom, 56, 40));
+            climb("Rise", "up", "Space", "LeverUp", 1).At(Place::RightBottom, 56, 216),
+            climb("Sink", "down", "Shift", "LeverDown", -1).At(Place::RightBottom, 56, 40));
 }
 
 // --- what all kinds share ---
