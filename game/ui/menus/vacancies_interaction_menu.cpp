@@ -6,6 +6,8 @@
 #include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/rent/inventory/rent_inventory_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/ui/widgets/leveling_widget.h"
@@ -78,11 +80,12 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                           .OnClick(&self, &VacanciesInteractionMenu::OnMissions)));
   cards.With(numbered(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
                           .OnClick(&self, &VacanciesInteractionMenu::OnClothes)));
+  cards.With(Card("Inventory", WordIDs::app_inventory, "key", "sea")
+                 .OnClick(&self, &VacanciesInteractionMenu::OnInventory));
   // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop"),
   // and, behind PassesLock, the rampage's rewards ("job_rampage") and the progression ("job_progression").
   cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").Hidden(),
              Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").Hidden(),
-             Card("Inventory", WordIDs::place_garage, "key", "sea").Hidden(),
              numbered(Card("Rampage", WordIDs::job_board_rampage, "skull", "danger")
                           .OnClick(&self, &VacanciesInteractionMenu::OnRampage)),
              Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm").Hidden());
@@ -173,6 +176,14 @@ void VacanciesInteractionMenu::OnRampage() {
   data.SetData("job_rampage", true);
   _links->eventMachine.FireRampageRewardsScreenShow(data);
   _links->eventMachine.FireButtonClick("job_rampage");
+}
+
+void VacanciesInteractionMenu::OnInventory() {
+  auto* game = scene::GamePlayHandler::Instance;
+  if (game && game->RentInventoryProvider)
+    game->RentInventoryProvider->ShowScreen(shop::RentInventoryType::Vehicles);
+  _links->eventMachine.FireButtonClick("job_inventory");
+  Close();
 }
 
 void VacanciesInteractionMenu::OnClothes() {

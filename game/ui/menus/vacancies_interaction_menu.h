@@ -41,6 +41,7 @@ class VacanciesInteractionMenu : public PanelMenu {
   void OnMissions();
   void OnClothes();
   void OnRampage();
+  void OnInventory();
   bool PassesLock(Feature feature, const char* card);
 
   std::optional<Links> _links;

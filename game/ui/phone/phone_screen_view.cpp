@@ -70,12 +70,10 @@ make::Element WithCounter(make::Element app, engine::Ref<state::CounterWidget>& 
 std::vector<make::Element> Apps(PhoneScreen& phone) {
   // Not built yet: the features behind these.
   std::vector<make::Element> waiting{
-      App("AppGifts", "gift", "pink", WordIDs::app_gifts, phone.featureGifts),
       WithCounter(App("AppQuests", "list", "orange", WordIDs::app_quests, phone.featureQuests),
                   phone.counterQuests),
       WithCounter(App("AppBattlePass", "shield", "purple", WordIDs::app_pass, phone.featureBattlePass),
                   phone.counterBattlePass),
-      App("AppInventory", "bag", "sea", WordIDs::app_inventory, phone.featureInventory),
       WithCounter(
           App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
           phone.counterCollections),
@@ -91,7 +89,9 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppCamera", "camera", "purple", WordIDs::app_camera, phone.featureCamera),
       App("AppSettings", "settings", "off", WordIDs::settings_title, phone.featureSettings),
       App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth),
-      App("AppRampage", "skull", "danger", WordIDs::app_rampage, phone.featureRampage)};
+      App("AppRampage", "skull", "danger", WordIDs::app_rampage, phone.featureRampage),
+      App("AppInventory", "bag", "sea", WordIDs::app_inventory, phone.featureInventory),
+      App("AppGifts", "gift", "pink", WordIDs::app_gifts, phone.featureGifts)};
   for (make::Element& app : waiting) apps.push_back(app.Hidden());
   apps.push_back(App("AppVideos", "film", "pink", WordIDs::app_videos, phone.mediaYoutube));
   apps.push_back(App("AppChat", "chat", "police", WordIDs::app_chat, phone.mediaDiscord));

@@ -3,6 +3,7 @@
 #include "engine/async/scheduler.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/pets/mind/pet_controller.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_placements.h"
@@ -73,8 +74,10 @@ static const scene::SceneObject<RentInventoryProvider> row(
           .inventory = *game.InventoryMachine,
           .shop = *services.ShopProvider,
           .skins = services.ItemSkinsProvider,
-          // Not built yet: the id of PetController's present pet, which gets a frame.
-          .currentPetId = {}});
+          .currentPetId = [&game] {
+            auto* pets = game.Find<pets::PetController>();
+            return pets ? pets->CurrentItemId() : 0;
+          }});
     },
     nullptr, &scene::GamePlayHandler::RentInventoryProvider);
 

@@ -16,8 +16,9 @@
 namespace vehicles {
 namespace {
 
-constexpr const char* kShowpiece = "parked_showpiece";  // the place at the car shop
-constexpr float kAboveRoof = 1.5f;                      // metres
+// The place at the car shop, and the others of the city.
+bool IsPromo(const std::string& place) { return place == "parked_showpiece" || place.starts_with("promo_"); }
+constexpr float kAboveRoof = 1.5f;  // metres
 
 class PromoBehaviour : public npc::UnitBehaviour {
  public:
@@ -32,11 +33,12 @@ class PromoBehaviour : public npc::UnitBehaviour {
 };
 
 const scene::ScenePart part("VehiclePromoSpots", [](scene::SceneBuild& build) {
-  engine::Node* group =
-      build.game.Bindings<npc::CityGroups>().Container(npc::SpawnerKind::Vehicles).Find(kShowpiece);
-  if (!group) return;
-  for (auto* spot : group->GetBelow<npc::UnitData>(true))
-    spot->GetNode().AddComponent<PromoBehaviour>().unitData = spot;
+  for (auto& group :
+       build.game.Bindings<npc::CityGroups>().Container(npc::SpawnerKind::Vehicles).Children()) {
+    if (!IsPromo(group->name)) continue;
+    for (auto* spot : group->GetBelow<npc::UnitData>(true))
+      spot->GetNode().AddComponent<PromoBehaviour>().unitData = spot;
+  }
 });
 
 }  // namespace
