@@ -69,10 +69,12 @@ engine::make::Element WithKeyCap(engine::make::Element control, const std::strin
 
 engine::make::Element WithKey(engine::make::Element button, const std::string& action, engine::Place place) {
   static const std::map<std::string, std::string> kKeys = {
-      {"AcceptCall", "Enter"}, {"RejectCall", "N"}, {"Repair", "B"},  {"Interact", "E"},  {"Choice1", "1"},
-      {"Choice2", "2"},        {"Choice3", "3"},    {"Choice4", "4"}, {"Choice5", "5"},   {"Choice6", "6"},
-      {"Shop", "F1"},          {"Levels", "F2"},    {"Pass", "F3"},   {"Quests", "F4"},   {"Upgrades", "F5"},
-      {"SkinMachine", "F6"},   {"Patterns", "F7"},  {"Caller", "F8"}, {"ExtendRent", "0"}};
+      {"AcceptCall", "Enter"}, {"RejectCall", "N"},   {"Repair", "B"},    {"Interact", "E"},
+      {"Choice1", "1"},        {"Choice2", "2"},      {"Choice3", "3"},   {"Choice4", "4"},
+      {"Choice5", "5"},        {"Choice6", "6"},      {"Choice7", "7"},   {"Choice8", "8"},
+      {"Shop", "F1"},          {"Levels", "F2"},      {"Pass", "F3"},     {"Quests", "F4"},
+      {"Upgrades", "F5"},      {"SkinMachine", "F6"}, {"Patterns", "F7"}, {"Caller", "F8"},
+      {"ExtendRent", "0"}};
   return WithKeyCap(button.Component<PressedByKey>(action), kKeys.at(action), place);
 }
 

@@ -45,7 +45,7 @@ engine::make::Element WithKeyCap(engine::make::Element control, const std::strin
                                  engine::Place place = engine::Place::RightTop);
 
 // For those whose hands are on the keys: the action's key presses this button, and is shown at it. The actions are
-// "AcceptCall", "RejectCall", "Repair", "Interact", "Choice1" to "Choice6", and F1 to F8: "Shop", "Levels", "Pass",
+// "AcceptCall", "RejectCall", "Repair", "Interact", "Choice1" to "Choice8", and F1 to F8: "Shop", "Levels", "Pass",
 // "Quests", "Upgrades", "SkinMachine", "Patterns" and "Caller".
 engine::make::Element WithKey(engine::make::Element button, const std::string& action,
                               engine::Place place = engine::Place::RightTop);

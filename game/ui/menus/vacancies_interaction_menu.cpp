@@ -80,8 +80,6 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                           .OnClick(&self, &VacanciesInteractionMenu::OnMissions)));
   cards.With(numbered(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
                           .OnClick(&self, &VacanciesInteractionMenu::OnClothes)));
-  cards.With(Card("Inventory", WordIDs::app_inventory, "key", "sea")
-                 .OnClick(&self, &VacanciesInteractionMenu::OnInventory));
   // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop"),
   // and, behind PassesLock, the rampage's rewards ("job_rampage") and the progression ("job_progression").
   cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").Hidden(),
@@ -89,6 +87,8 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
              numbered(Card("Rampage", WordIDs::job_board_rampage, "skull", "danger")
                           .OnClick(&self, &VacanciesInteractionMenu::OnRampage)),
              Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm").Hidden());
+  cards.With(numbered(Card("Inventory", WordIDs::app_inventory, "key", "sea")
+                          .OnClick(&self, &VacanciesInteractionMenu::OnInventory)));
   self.BuildPanel(make::Panel("Window", "window").Pad(24).With(cards));
   return self;
 }
