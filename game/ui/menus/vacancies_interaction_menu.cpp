@@ -73,7 +73,9 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                    .With(Heading());
   int number = 0;
   auto numbered = [&number](const make::Element& card) {
-    return core::WithKey(card, "Choice" + std::to_string(++number), engine::Place::LeftTop);
+    constexpr int kKeys = 6;  // the cards after them need a finger
+    return ++number > kKeys ? card
+                            : core::WithKey(card, "Choice" + std::to_string(number), engine::Place::LeftTop);
   };
   for (const Job& job : kJobs) cards.Add(numbered(self.JobCard(job)));
   cards.With(numbered(Card("Missions", WordIDs::job_board_missions, "hud/flag", "orange")
