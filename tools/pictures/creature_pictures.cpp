@@ -106,7 +106,8 @@ struct Studio {
     if (!item) throw engine::InvalidOperation("There is no pet " + name);
     game.InventoryMachine->AddItem(item, 1);
     auto& pets = *game.Find<pets::PetController>();
-    if (!run.engine.RunUntil([&] { return pets.Unit() != nullptr; }, 20)) fmt::print("{} does not come\n", name);
+    if (!run.engine.RunUntil([&] { return pets.Unit() != nullptr; }, 20))
+      fmt::print("{} does not come\n", name);
     return pets;
   }
   void Pet(const std::string& name) {
@@ -165,13 +166,14 @@ struct Studio {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const std::map<std::string, void (Studio::*)(const std::string&)> scenes = {{"row", &Studio::Row},
-                                                                              {"walk", &Studio::Walk},
-                                                                              {"blow", &Studio::Blow},
-                                                                              {"pet", &Studio::Pet},
-                                                                              {"ride", &Studio::Ride},
-                                                                              {"invade", &Studio::Invade}};
-  if (count < 4) return fmt::print("creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pet ITEM | ride ITEM | invade KIND]...\n"), 1;
+  const std::map<std::string, void (Studio::*)(const std::string&)> scenes = {
+      {"row", &Studio::Row}, {"walk", &Studio::Walk}, {"blow", &Studio::Blow},
+      {"pet", &Studio::Pet}, {"ride", &Studio::Ride}, {"invade", &Studio::Invade}};
+  if (count < 4)
+    return fmt::print(
+               "creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pet ITEM | ride ITEM | invade "
+               "KIND]...\n"),
+           1;
   Studio studio(arguments[1]);
   for (int i = 2; i + 1 < count; i += 2) (studio.*scenes.at(arguments[i]))(arguments[i + 1]);
 }

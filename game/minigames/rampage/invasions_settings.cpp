@@ -1,7 +1,7 @@
 #include "game/minigames/rampage/invasions_settings.h"
 
-#include "engine/data/archive.h"
 #include "engine/content/content.h"
+#include "engine/data/archive.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/rampage/invasion/invasion_data.h"
 
@@ -11,9 +11,8 @@ namespace minigames {
 
 void InvasionsSettings::Fields(engine::Archive& a) {
   a("LaunchSessionNumber", LaunchSessionNumber)("LaunchSessionPlaytimeMinute", LaunchSessionPlaytimeMinute)(
-      "PopupRepeatInUndamagedSessionNum", PopupRepeatInUndamagedSessionNum)(
-      "LootBoxPrefab", LootBoxPrefab)("SpiderlingSettings", SpiderlingSettings)("InvasionMap", InvasionMap)(
-      "AllBosses", AllBosses);
+      "PopupRepeatInUndamagedSessionNum", PopupRepeatInUndamagedSessionNum)("LootBoxPrefab", LootBoxPrefab)(
+      "SpiderlingSettings", SpiderlingSettings)("InvasionMap", InvasionMap)("AllBosses", AllBosses);
 }
 
 }  // namespace minigames

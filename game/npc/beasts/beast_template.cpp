@@ -26,7 +26,7 @@ using engine::Node;
 
 namespace {
 
-constexpr float kInfoGap = 0.15f;  // m
+constexpr float kInfoGap = 0.15f;    // m
 constexpr float kInfoHeight = 2.5f;  // m: a larger beast has a larger name
 
 // Its name hangs above its head, however high that is.

@@ -28,7 +28,8 @@ void InvasionData::Fields(engine::Archive& a) {
 void InvasionData::Check(const std::function<void(std::string)>& report) const {
   if (!KaijuSettings) report("KaijuSettings: it has no unit");
   if (!PickUpItem) report("PickUpItem: its box would be empty");
-  if (HealthChunk <= 0 || Health % std::max(1, HealthChunk)) report("Health must be a multiple of HealthChunk");
+  if (HealthChunk <= 0 || Health % std::max(1, HealthChunk))
+    report("Health must be a multiple of HealthChunk");
   if (KaijuType == KaijuTypes::Deer && SpecialAttackCastTime < 2)
     report("SpecialAttackCastTime: the tongue needs 2 s to reach anybody");
 }

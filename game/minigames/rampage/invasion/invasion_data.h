@@ -37,7 +37,8 @@ struct InvasionRules {
 
 class InvasionData : public engine::Asset, public InvasionRules {
  public:
-  void Fields(engine::Archive& a) override;  // "like" names another one, whose values hold where this gives none
+  void Fields(
+      engine::Archive& a) override;  // "like" names another one, whose values hold where this gives none
   void Check(const std::function<void(std::string)>& report) const override;
 };
 

@@ -14,6 +14,7 @@
 #include "game/minigames/rampage/invasion_storage.h"
 #include "game/minigames/rampage/invasions_settings.h"
 #include "game/npc/spawning/spawn_tasks.h"
+#include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
@@ -21,7 +22,6 @@
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/state/events/event_machine.h"
-#include "game/player/player_handler.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade.h"
 #include "game/story/tutorial/tutorial_provider.h"
@@ -40,7 +40,8 @@ InvasionHandler::InvasionHandler(const Links& links, std::vector<Invasion> map)
 }
 
 void InvasionHandler::AddListeners() {
-  _listening.Add(_links.sessionTimer.OnSessionMinuteChangedEvent, this, &InvasionHandler::OnSessionMinuteChanged);
+  _listening.Add(_links.sessionTimer.OnSessionMinuteChangedEvent, this,
+                 &InvasionHandler::OnSessionMinuteChanged);
   _listening.Add(_links.giant.OnUnitDiedEvent, this, &InvasionHandler::OnMonsterDied);
   _listening.Add(_links.giant.OnUnitHealthChangedEvent, this, &InvasionHandler::OnUnitHealthChanged);
   _listening.Add(_links.leveling.OnFeatureUnlockedEvent, [this](Feature feature) {
@@ -63,7 +64,8 @@ bool InvasionHandler::IsLongEnough(int minute) const {
 
 void InvasionHandler::InitializeState() {
   InvasionStorage& record = Record();
-  if (_state.Initialized || record.index < 0 || size_t(record.index) >= _map.size()) return;  // or all are dead
+  if (_state.Initialized || record.index < 0 || size_t(record.index) >= _map.size())
+    return;  // or all are dead
   const int repeat = _links.settings.PopupRepeatInUndamagedSessionNum;
   _state.Initialized = true;
   _current = &_map[size_t(record.index)];
@@ -106,9 +108,9 @@ void InvasionHandler::Activate(int minute, bool force) {
   if (_state.NeedActivation) {
     if (!force && !IsLongEnough(minute)) return;
     record = {.index = record.index,
-               .health = data.Health,
-               .isActive = true,
-               .nextHealthChunkSpawn = data.Health - data.HealthChunk};
+              .health = data.Health,
+              .isActive = true,
+              .nextHealthChunkSpawn = data.Health - data.HealthChunk};
     _links.storage.Flush();
     _state.NeedActivation = false;
     _state.NeedAlert = true;
@@ -209,7 +211,8 @@ void InvasionHandler::OnLootBoxInteracted(int) {
 static std::vector<Invasion> MakeMap(const InvasionsSettings& settings) {
   const world::City& city = scene::GameObjects::GetSceneObject<world::CityView>()->GetCity();
   std::vector<Invasion> map;
-  for (const InvasionData* data : settings.InvasionMap) map.push_back({data, city.Find(data->Place).position});
+  for (const InvasionData* data : settings.InvasionMap)
+    map.push_back({data, city.Find(data->Place).position});
   return map;
 }
 
@@ -225,7 +228,8 @@ static const scene::SceneObject<InvasionHandler> row("InvasionHandler", [](scene
           [&game, &services] {
             return services.UniteShopProvider->HasScreen() || services.ShopProvider->HasScreen() ||
                    services.SettingsProvider->HasScreen() || services.TimeScaleProvider->Paused() ||
-                   (game.GiftsController && game.GiftsController->IsScreenOpen()) || game.PlayerHandler->IsPaused();
+                   (game.GiftsController && game.GiftsController->IsScreenOpen()) ||
+                   game.PlayerHandler->IsPaused();
           }},
       MakeMap(settings));
 });

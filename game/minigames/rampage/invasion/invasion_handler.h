@@ -31,7 +31,7 @@ class InvasionHandler : public engine::Tracked, public IDroppedLootBoxOwner {
     core::RegistrationProvider& registration;
     core::SessionTimerProvider& sessionTimer;
     InvasionUnitController& giant;
-    DroppedLootBoxHandler* lootBoxes;     // may be null
+    DroppedLootBoxHandler* lootBoxes;         // may be null
     std::function<bool()> isFaded = {};       // the picture
     std::function<bool()> isWindowOpen = {};  // or the player paused
   };

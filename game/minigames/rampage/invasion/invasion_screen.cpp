@@ -40,13 +40,12 @@ class InvasionScreen final : public engine::Component {
     auto line = [](const char* icon, engine::Ref<engine::Label>& text) {
       return make::Row(16).With(make::Icon(icon, 44), make::Text("").Keep(text));
     };
-    auto facts = make::Column(20)
-                     .Grow()
-                     .With(make::Text("", "heading").Keep(_kaijuName), line("warning", _kaijuHazardLevel),
-                           line("pin", _kaijuLocation),
-                           pieces::Gauge("Health", "heart", "danger", 460, 36).Keep(_kaijuHealthSlider),
-                           make::Text("", "muted").Keep(_kaijuHealth),
-                           make::Row(32).With(line("money", _kaijuSoftReward), line("token", _kaijuMemeReward)));
+    auto facts = make::Column(20).Grow().With(
+        make::Text("", "heading").Keep(_kaijuName), line("warning", _kaijuHazardLevel),
+        line("pin", _kaijuLocation),
+        pieces::Gauge("Health", "heart", "danger", 460, 36).Keep(_kaijuHealthSlider),
+        make::Text("", "muted").Keep(_kaijuHealth),
+        make::Row(32).With(line("money", _kaijuSoftReward), line("token", _kaijuMemeReward)));
     auto way = pieces::WordButton("ShowWay", WordIDs::goal_show_way, "primary", "pin")
                    .Component<core::PressedByKey>(std::string("AcceptCall"))
                    .With(pieces::KeyHint("Enter").At(Place::RightTop, -12, -16))
@@ -117,7 +116,8 @@ class InvasionScreen final : public engine::Component {
 
   void OnClose() {
     if (!Hide(ActionClose)) return;
-    _adverts->ShowInterstitial(services::AdvertsPlacements::PlacementInvasionClose, {}, core::InterStyle::Gift);
+    _adverts->ShowInterstitial(services::AdvertsPlacements::PlacementInvasionClose, {},
+                               core::InterStyle::Gift);
     _events->FireInvasionScreenHidden();
   }
 
@@ -143,7 +143,7 @@ const scene::ScenePart part("InvasionScreen", [](scene::SceneBuild& build) {
   build.Add("InvasionScreen").AddComponent<InvasionScreen>().Build();
 });
 const scene::GameScreen<InvasionScreen> row("InvasionScreen", [](scene::GamePlayHandler& game,
-                                                                InvasionScreen& self) { self.Init(game); });
+                                                                 InvasionScreen& self) { self.Init(game); });
 
 }  // namespace
 }  // namespace minigames

@@ -63,18 +63,21 @@ TEST_F(InvasionTest, AGiantKeepsItsWoundsPaysForThemAndLeavesABoxThatPaysOnce) {
   run.WaitFor("the giant", [&] { return Giant().Unit() != nullptr; });
   EXPECT_EQ(Giant().Unit()->Damage()->GetHealth(), 6000 - 930);
   state::SaveMachine& saves = *Game().SaveMachine;
-  EXPECT_EQ(state::SplitBy({saves.InvasionStorage, saves.DroppedLootBoxStorage},
-                           [&] { Giant().Unit()->Damage()->DoDamage(6000, Game().PlayerHandler->GetAttacker(), false); }),
-            "");
+  EXPECT_EQ(
+      state::SplitBy(
+          {saves.InvasionStorage, saves.DroppedLootBoxStorage},
+          [&] { Giant().Unit()->Damage()->DoDamage(6000, Game().PlayerHandler->GetAttacker(), false); }),
+      "");
   EXPECT_EQ(Record().index, 1);
   ASSERT_EQ(saves.DroppedLootBoxStorage->GetData().boxes.size(), 1u);
   auto* box = scene::GameObjects::GetSceneObject<RampageLootBox>();
   ASSERT_TRUE(box);
-  EXPECT_EQ(state::SplitBy({saves.DroppedLootBoxStorage, saves.SkinStorage}, [&] {
-              box->Interact();
-              box->Interact();
-              run.Seconds(1);
-            }),
+  EXPECT_EQ(state::SplitBy({saves.DroppedLootBoxStorage, saves.SkinStorage},
+                           [&] {
+                             box->Interact();
+                             box->Interact();
+                             run.Seconds(1);
+                           }),
             "");
   EXPECT_TRUE(saves.DroppedLootBoxStorage->GetData().boxes.empty());
 }

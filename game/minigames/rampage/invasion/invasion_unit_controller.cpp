@@ -58,8 +58,8 @@ void InvasionUnitController::Spawn(const Invasion& invasion, int currentHealth, 
 engine::Task<> InvasionUnitController::SpawnAsync(engine::Ref<InvasionUnitController> self, int currentHealth,
                                                   int maxHealth) {
   const engine::CancellationToken ends = self->_life.Token();
-  npc::HumanBotUnit* unit =
-      co_await self->_links.units.PoolAsync(self->_invasion.data->KaijuSettings, self->_invasion.place, {}, ends);
+  npc::HumanBotUnit* unit = co_await self->_links.units.PoolAsync(self->_invasion.data->KaijuSettings,
+                                                                  self->_invasion.place, {}, ends);
   if (!self) co_return;
   self->_unit = unit;
   if (unit->Brain() && unit->Model()) self->SetUp(currentHealth, maxHealth);
@@ -90,7 +90,8 @@ std::unique_ptr<SpecialAttackProvider> InvasionUnitController::MakeSpecialAttack
       break;
     case KaijuTypes::Spider:
       if (_settings && _settings->SpiderlingSettings) {
-        return std::make_unique<SpiderSpecialAttackProvider>(links, _links.units, *_settings->SpiderlingSettings);
+        return std::make_unique<SpiderSpecialAttackProvider>(links, _links.units,
+                                                             *_settings->SpiderlingSettings);
       }
       break;
     case KaijuTypes::Deer:
@@ -111,7 +112,8 @@ void InvasionUnitController::AddListeners() {
                  [this, target] { _monster->SetBasicAttackState(target()); });
   _listening.Add(_specialAttack->OnSpecialAttackModeEnabledEvent,
                  [this, target] { _monster->SetSpecialAttackState(target()); });
-  _listening.Add(_specialAttack->OnWanderModeEnabledEvent, [this] { _monster->SetWanderState(_invasion.place); });
+  _listening.Add(_specialAttack->OnWanderModeEnabledEvent,
+                 [this] { _monster->SetWanderState(_invasion.place); });
 }
 
 void InvasionUnitController::RemoveListeners() { _listening.Clear(); }
@@ -165,9 +167,7 @@ void InvasionUnitController::SpawnHitReward(int chunks) {
              blast = monster + towards * ExplosionRadiusOffset + up * ExplosionHeightOffset;
   const Vec3 way = (towards + up) * MaxChunkOffset, step = way / float(chunks) * 2;
   // None begins below the ground.
-  auto above = [&](Vec3 place) {
-    return Vec3(place.x, std::max(place.y, monster.y + LowestChunk), place.z);
-  };
+  auto above = [&](Vec3 place) { return Vec3(place.x, std::max(place.y, monster.y + LowestChunk), place.z); };
   Vec3 offset = way;
   for (int i = 0; i < chunks; ++i, offset -= step * 2) {
     _links.coinsHandler.SpawnCoinWithDirectedExplosion(above(start + offset), above(blast + offset),

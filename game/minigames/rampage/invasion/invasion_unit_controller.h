@@ -72,7 +72,8 @@ class InvasionUnitController : public engine::Tracked, public scene::IUpdatable 
   void Dispose();
 
  private:
-  static engine::Task<> SpawnAsync(engine::Ref<InvasionUnitController> self, int currentHealth, int maxHealth);
+  static engine::Task<> SpawnAsync(engine::Ref<InvasionUnitController> self, int currentHealth,
+                                   int maxHealth);
   void SetUp(int currentHealth, int maxHealth);
   std::unique_ptr<SpecialAttackProvider> MakeSpecialAttack();
   void AddListeners();

@@ -44,7 +44,8 @@ bool SpecialAttackProvider::HasFallen() const {
 void SpecialAttackProvider::Update() {
   const InvasionData& data = *_links.invasion.data;
   const float distance = DistanceFrom(_links.monster.Position());
-  if (distance >= data.SpecialAttackRange || DistanceFrom(_links.invasion.place) >= data.PatrolDistanceFromSpawn) {
+  if (distance >= data.SpecialAttackRange ||
+      DistanceFrom(_links.invasion.place) >= data.PatrolDistanceFromSpawn) {
     OnWanderModeEnabledEvent();
   } else if (_currentCooldown <= 0 && distance > data.CloseAttackRange) {
     if (!_isCasting) CastAttack();
@@ -138,8 +139,8 @@ Task<> SpiderSpecialAttackProvider::SendOut(Ref<SpiderSpecialAttackProvider> sel
 Task<> SpiderSpecialAttackProvider::Explode(Links links, npc::UnitManager<npc::HumanBotUnit>& units,
                                             Ref<npc::HumanBotUnit> young, Ref<Node> mother) {
   float left = SpiderLifetime;
-  while (left > 0 && young && Vec3::Distance(young->Position(), links.playerHandler.GetPosition()) >
-                                  SpiderExplosionDistance) {
+  while (left > 0 && young &&
+         Vec3::Distance(young->Position(), links.playerHandler.GetPosition()) > SpiderExplosionDistance) {
     left -= engine::TheClock().DeltaTime();
     co_await engine::NextFrame();
     links.sceneEnds.ThrowIfCancelled();
@@ -149,7 +150,8 @@ Task<> SpiderSpecialAttackProvider::Explode(Links links, npc::UnitManager<npc::H
   young->ClearTarget();
   co_await Delay(SpiderExplosionDelay, TimeKind::Unscaled, links.sceneEnds);
   if (!young) co_return;
-  links.damageHandler.TryDamageByExplosion(young->Position(), mother.Get(), scene::ExplosionType::SpiderChild);
+  links.damageHandler.TryDamageByExplosion(young->Position(), mother.Get(),
+                                           scene::ExplosionType::SpiderChild);
   units.Release(young.Get());
 }
 
@@ -182,7 +184,8 @@ Task<> DeerSpecialAttackProvider::Lick(Ref<DeerSpecialAttackProvider> self) {
       co_return;
     }
     if (castTime < TongueHomingTime)
-      flight = links.playerHandler.GetPlayerAiTarget()->GetTargetPosition(tongue.Position()) - tongue.Position();
+      flight =
+          links.playerHandler.GetPlayerAiTarget()->GetTargetPosition(tongue.Position()) - tongue.Position();
     const float delta = engine::TheClock().DeltaTime();
     self->_view->isOut = true;
     tongue.SetPosition(tongue.Position() + flight * delta);

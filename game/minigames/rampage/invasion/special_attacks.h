@@ -78,7 +78,7 @@ class GrumloSpecialAttackProvider final : public SpecialAttackProvider {
 class SpiderSpecialAttackProvider final : public SpecialAttackProvider {
  public:
   static constexpr int SpiderAmount = 3;
-  static constexpr float SpiderSpawnDistance = 2.5f, SpiderExplosionDistance = 3;                       // m
+  static constexpr float SpiderSpawnDistance = 2.5f, SpiderExplosionDistance = 3;                  // m
   static constexpr float SpiderLifetime = 5, SpiderExplosionDelay = 0.5f, CastAttackDelay = 0.5f;  // s
 
   SpiderSpecialAttackProvider(const Links& links, npc::UnitManager<npc::HumanBotUnit>& units,

@@ -39,7 +39,8 @@ shop::GiftPickupItem* RewardOf(const IDroppedLootBoxOwner& owner, int index) {
 // Where he can get at it.
 Vec3 PlaceOf(Vec3 position) {
   engine::NavHit nearest;
-  return engine::TheNavigation().FindNearest(position, DroppedLootBoxHandler::NavMeshSampleRadius, 0, engine::kAllAreas, &nearest)
+  return engine::TheNavigation().FindNearest(position, DroppedLootBoxHandler::NavMeshSampleRadius, 0,
+                                             engine::kAllAreas, &nearest)
              ? nearest.position
              : position;
 }
@@ -76,8 +77,8 @@ void DroppedLootBoxHandler::Drop(DroppedLootBoxSource source, int sourceIndex, V
   if (!_owners.contains(source)) return;
   const state::Trade trade{&_storage};
   TrimToCapacity();
-  const Entry entry{NewId(),    source,     sourceIndex, position.x,
-                    position.y, position.z, core::Times::UtcNowDateTimeSeconds()};
+  const Entry entry{
+      NewId(), source, sourceIndex, position.x, position.y, position.z, core::Times::UtcNowDateTimeSeconds()};
   if (!TrySpawn(entry, true)) return;
   Boxes().push_back(entry);
   OnDroppedEvent(EventOf(entry, false, 0));
@@ -158,8 +159,11 @@ void DroppedLootBoxHandler::Starting() {
 
 void DroppedLootBoxHandler::Dispose() { _spawned.clear(); }
 
-static const scene::SceneObject<DroppedLootBoxHandler> row("DroppedLootBoxHandler", [](scene::GamePlayHandler& game) {
-  return std::make_unique<DroppedLootBoxHandler>(*game.SaveMachine->DroppedLootBoxStorage, game.GiftsController);
-});
+static const scene::SceneObject<DroppedLootBoxHandler> row("DroppedLootBoxHandler",
+                                                           [](scene::GamePlayHandler& game) {
+                                                             return std::make_unique<DroppedLootBoxHandler>(
+                                                                 *game.SaveMachine->DroppedLootBoxStorage,
+                                                                 game.GiftsController);
+                                                           });
 
 }  // namespace minigames

@@ -22,7 +22,7 @@ class Template;
 namespace shop {
 class GiftPickupItem;
 class GiftsController;
-}
+}  // namespace shop
 
 namespace minigames {
 
@@ -55,7 +55,8 @@ class DroppedLootBoxHandler : public engine::Tracked {
   DroppedLootBoxHandler(state::Storage<DroppedLootBoxStorage>& storage, shop::GiftsController* gifts)
       : _storage(storage), _gifts(gifts) {}
 
-  engine::Event<const DroppedLootBoxEventData&> OnDroppedEvent, OnClaimedEvent, OnAutoGrantedEvent, OnLostEvent;
+  engine::Event<const DroppedLootBoxEventData&> OnDroppedEvent, OnClaimedEvent, OnAutoGrantedEvent,
+      OnLostEvent;
 
   void RegisterOwner(IDroppedLootBoxOwner& owner) { _owners[owner.Source()] = &owner; }
   // With more than five, the oldest is given to him. Nothing drops for an index without a reward.

@@ -22,8 +22,8 @@ namespace minigames {
 
 class RampageLootBox : public engine::Component, public player::IInteractable {
  public:
-  std::string Id;                              // of its entry
-  shop::GiftPickupItem* pickupItem = nullptr;  // known once he opens it
+  std::string Id;                                   // of its entry
+  shop::GiftPickupItem* pickupItem = nullptr;       // known once he opens it
   engine::Ref<ui::AbstractRunnable> openAnimation;  // may be missing
   engine::Ref<engine::FeedbackPlayer> enableFeedback;
 
