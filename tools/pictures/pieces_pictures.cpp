@@ -98,7 +98,7 @@ Element Reward(const char* sprite, const char* amount, Rarity rarity, RewardStat
   });
 }
 
-Element Thing(const char* sprite, const char* note, Rarity rarity, core::ItemSign sign,
+Element Thing(const std::string& sprite, const char* note, Rarity rarity, core::ItemSign sign,
               bool isChosen = false) {
   return pieces::ShelfCard("Thing").Do([=](Node& node) {
     auto& card = node.Require<core::ItemCardView>();
@@ -133,7 +133,7 @@ void Pieces(Studio& s) {
       Price(260, [](auto& button) { button.SetAdverts(2, 5); }),
       Price(300, [](auto& button) { button.SetOwned(core::Ln::Get(WordIDs::button_put_on)); }));
   auto small = make::Row(32).With(
-      pieces::CountBar("Points", "trophy", "confirm", 460).Do([](Node& node) {
+      pieces::CountBar("Points", "trophy", "confirm", 300).Do([](Node& node) {
         node.Require<core::CountBarView>().Set(62, 175);
       }),
       pieces::Countdown("Left").Do([](Node& node) {
@@ -153,7 +153,7 @@ void Pieces(Studio& s) {
                            Group("Reward: locked, next, ready, taken", rewards, 1048, 36),
                            Group("Thing: price, new and chosen, owned, worn, locked", things, 48, 300),
                            Group("Price: in a sale, too dear, by adverts, owned", prices, 48, 594),
-                           Group("Points, time, a finger", small, 1240, 300),
+                           Group("Points, time, a finger", small, 1200, 300),
                            pieces::Road("Road", {.step = 228, .cardAbove = 0, .cardBelow = 0}, fill)
                                .Edge(Place::Bottom, 130, {0, 0, 0, 60})
                                .Keep(road))
@@ -173,7 +173,7 @@ void Shop(Studio& s) {
   auto shelf = make::Row(16).Pad({12, 20, 32, 0});
   const char* cars[] = {"pico", "wasp", "mule", "marlin", "bison", "comet", "dragonfly", "pelican"};
   for (std::string car : cars)
-    shelf.Add(Thing(("items/" + car).c_str(), "45,000", core::RarityOf(s.Item(car)->rarity),
+    shelf.Add(Thing("items/" + car, "45 000", core::RarityOf(s.Item(car)->rarity),
                     car == "pico" ? core::ItemSign::Owned : core::ItemSign::None, car == "comet"));
   engine::Ref<engine::Button> close;
   engine::Ref<core::TabBar> tabs;

@@ -36,7 +36,7 @@ PreviewFraming::Shot PreviewFraming::ShotOf(const PreviewShowcaseView& view, con
   Bounds bounds = _point ? Bounds{*_point, *_point} : engine::WorldBoundsBelow(model);
   if (bounds.IsEmpty()) bounds = Bounds::FromCenter(model.Position(), Vec3::One());
   return {bounds.Center() + _cameraPositionOffset,
-          bounds.Extents().Length() * view.marginPercent + _cameraDistance};
+          view.distance > 0 ? view.distance : bounds.Extents().Length() * view.marginPercent + _cameraDistance};
 }
 
 PreviewFraming::Shot PreviewFraming::KeepInsideStage(const PreviewShowcaseView& view, Shot shot) {

@@ -61,12 +61,43 @@ void AddRings(Node& floor, float radius) {
   }
 }
 
-float TableRadius(const Node* model) {
-  const engine::Bounds bounds = model ? engine::WorldBoundsBelow(*model) : engine::Bounds();
-  if (bounds.IsEmpty()) return 1;
-  const engine::Vec3 half = bounds.Extents();
-  return std::max(0.45f, std::hypot(half.x, half.z) * 1.15f);
-}
+class Table : public engine::Component {
+ public:
+  engine::Ref<PreviewProvider> preview;
+  engine::Ref<Node> given;
+  engine::Padding taken;
+  core::Rarity rarity = core::Rarity::Common;
+
+  void Refresh() { _seen = {-1, -1, -1}; }
+  void OnLateUpdate() override {
+    PreviewShowcaseView* view = preview ? preview->View() : nullptr;
+    const Node* model = given ? given.Get() : preview ? preview->Model() : nullptr;
+    const engine::Bounds bounds = model ? engine::WorldBoundsBelow(*model) : engine::Bounds();
+    if (!view || bounds.IsEmpty()) return;
+    // A person breathes, and a gun's picture is exact: only another thing counts.
+    const engine::Vec3 size = bounds.Size();
+    if (model == _model && (size - _seen).Length() < 0.15f * size.Length()) return;
+    _model = model;
+    _seen = size;
+    Fit(*view, size);
+  }
+
+ private:
+  void Fit(PreviewShowcaseView& view, engine::Vec3 size) {
+    const float reach = std::max(0.4f, std::hypot(size.x, size.z) / 2);  // it turns
+    const float radius = reach * 1.15f;
+    GetNode().Require<engine::MeshRenderer>().SetModel(TableModel(radius, core::ColorOf(rarity)));
+    AddRings(GetNode(), radius);
+    const Vec2 screen = engine::TheUi().ScreenSize() / engine::Canvas::Scale();
+    const Vec2 room(screen.x - taken.left - taken.right, screen.y - taken.top - taken.bottom);
+    const float picture = screen.y + std::fabs(taken.top - taken.bottom);  // units, as high as the camera sees
+    const float perMetre = std::min(room.x * 0.9f / (2 * radius), room.y * 0.84f / (size.y + radius * 0.35f));
+    view.distance = picture / perMetre / (2 * std::tan(view.overlayCamera->fieldOfView * engine::kDegToRad / 2));
+  }
+
+  const Node* _model = nullptr;
+  engine::Vec3 _seen;
+};
 
 }  // namespace
 
@@ -77,21 +108,24 @@ engine::make::Element PreviewPage::Stage(PreviewProvider& preview, engine::Paddi
 }
 
 void PreviewPage::SetTable(PreviewProvider& preview, core::Rarity rarity, engine::Padding taken,
-                           float distance) {
-  constexpr float kRoom = 1240;  // units; in less the thing is shown smaller
+                           engine::Ref<Node> model) {
   PreviewShowcaseView* view = preview.View();
   Node* floor = view ? view->GetNode().Find("Floor") : nullptr;
   if (!floor) return;
-  const float radius = TableRadius(preview.Model());
-  floor->Require<engine::MeshRenderer>().SetModel(TableModel(radius, core::ColorOf(rarity)));
-  AddRings(*floor, radius);
+  auto* found = floor->GetComponent<Table>();
+  Table& table = found ? *found : floor->AddComponent<Table>();
+  table.preview = preview;
+  table.given = model;
+  table.taken = taken;
+  table.rarity = rarity;
+  table.Refresh();
+
   view->stage = {};  // the camera may leave it
-  const float screen = engine::TheUi().ScreenSize().x / engine::Canvas::Scale();
-  view->marginPercent = distance * std::max(1.0f, kRoom / (screen - taken.left - taken.right));
   view->light.ambientIntensity = engine::Environment().ambientIntensity * 0.82f;
   view->backdropTop = engine::TheLook().ColorOf("sky top");
   view->backdropBottom = engine::TheLook().ColorOf("sky low");
-  view->overlayCamera->background = Color::Lerp(view->backdropTop, view->backdropBottom, 0.5f).WithAlpha(0);
+  view->overlayCamera->background =
+      Color::Lerp(view->backdropTop, view->backdropBottom, 0.5f).WithAlpha(0);
 }
 
 }  // namespace ui

@@ -6,7 +6,7 @@
 //   pieces::Page("Pets", {...}).With(ui::PreviewPage::Stage(preview, taken),
 //                                    pieces::About(name).With(pieces::ActButton("Buy"), ...), pieces::Head(...))
 //   co_await preview.TryShow(item, token, PreviewViewType::Pedestal);
-//   ui::PreviewPage::SetTable(preview, core::RarityOf(item->rarity), taken);     after each thing that is shown
+//   ui::PreviewPage::SetTable(preview, core::RarityOf(item->rarity), taken);     for each thing
 //
 // Whoever opened it calls preview.Hide() when it closes.
 
@@ -20,9 +20,10 @@ class PreviewProvider;
 struct PreviewPage {
   // Fills the page, with the thing in the middle of the room that is left free.
   static engine::make::Element Stage(PreviewProvider& preview, engine::Padding taken);
-  // As wide as the thing, with an edge in its rarity's colour. `distance`: of the camera, in radii of the thing.
+  // As wide as the thing, with an edge in its rarity's colour. From then on it follows what stands there, and the camera
+  // keeps so far away that all of it fits between what lies on the page. A `model` that isn't the provider's is given.
   static void SetTable(PreviewProvider& preview, core::Rarity rarity, engine::Padding taken,
-                       float distance = 4.4f);
+                       engine::Ref<engine::Node> model = {});
 };
 
 }  // namespace ui

@@ -27,7 +27,8 @@ class PreviewShowcaseView : public engine::Component {
   engine::Environment light;                // the same at every hour
   engine::Color backdropTop, backdropBottom;
 
-  float marginPercent = 2;                                  // the camera's distance, in radii of the model
+  float marginPercent = 2;  // the camera's distance, in radii of the model
+  float distance = 0;       // metres, in place of that and of what the models' records say; 0: none
   engine::Vec3 angles{20, 0, 0};                            // degrees, at the start
   float rotationSmoothTime = 0.8f, deltaSmoothTime = 0.4f;  // seconds
   float rotationSensitivity = 2, rotationMaxSpeed = 5, deltaMaxSpeed = 3;

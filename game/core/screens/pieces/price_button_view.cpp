@@ -19,16 +19,17 @@ PriceButtonView::PriceButtonView(engine::Button& button, std::string style)
 
 void PriceButtonView::OnCreated() { button->OnClick.Add(this, &PriceButtonView::OnClick); }
 
+static std::string Digits(int amount) { return IntExtensions::ToSeparatedDigits(amount, 3, " "); }
+
 std::string PriceButtonView::Text(int amount, Currency currency) {
   if (amount <= 0) return Ln::Get(WordIDs::free);
-  if (currency == Currency::Money) return Strings::FormatMoney(amount);
   constexpr const char* kSprites[] = {"money", "gold", "token", "family/skin_coin"};
-  return fmt::format("<sprite={}> {}", kSprites[int(currency)], amount);
+  return fmt::format("<sprite={}> {}", kSprites[int(currency)], Digits(amount));
 }
 
 void PriceButtonView::SetPrice(int amount, Currency currency, int before) {
   std::string text = Text(amount, currency);
-  if (before > amount) text = fmt::format("<size=65%><s>{}</s></size> {}", before, text);
+  if (before > amount) text = fmt::format("<size=65%><s>{}</s></size> {}", Digits(before), text);
   Show(std::move(text), _style);
 }
 
