@@ -15,7 +15,7 @@
 #include "game/npc/proactive/npc_service_data.h"
 #include "game/passes/pass_configs.h"
 #include "game/pets/pets_settings.h"
-#include "game/pets/progression_service_data.h"
+#include "game/pets/upgrades/progression_service_data.h"
 #include "game/shop/gifts/gifts_service_data.h"
 #include "game/shop/offers/discount_offer_service_data.h"
 #include "game/shop/rent/rent_service_data.h"

@@ -25,7 +25,7 @@
 #include "game/npc/traffic/riders_manager_data.h"
 #include "game/passes/pass_service_data.h"
 #include "game/pets/pets_settings.h"
-#include "game/pets/progression_service_data.h"
+#include "game/pets/upgrades/progression_service_data.h"
 #include "game/profile/community/vote_service_data.h"
 #include "game/profile/hamster_service_data.h"
 #include "game/profile/leveling/profile_leveling_data.h"

@@ -55,7 +55,7 @@ Element Tabs(std::string name, const std::vector<Tab>& tabs, bool inColumn = fal
 // A picture with a name and a note, to be pressed. Keep its ItemCardView. The words take so much of its height.
 Element ItemCard(std::string name, float width = 240, float height = 288, float wordsHeight = 88);
 // The same on a shelf: its picture and one line, chosen with the left thumb. The name stands beside the button.
-Element ShelfCard(std::string name, float width = 208);
+Element ShelfCard(std::string name, float width = 208, float height = 208);
 
 // Keep its PriceButtonView, or its engine::Button.
 Element PriceButton(std::string name, const std::string& style = "confirm");

@@ -40,7 +40,7 @@
 #include "game/passes/daily_quests_provider.h"
 #include "game/passes/event_action_provider.h"
 #include "game/passes/sbp_provider.h"
-#include "game/pets/progression_provider.h"
+#include "game/pets/upgrades/progression_provider.h"
 #include "game/profile/collections_provider.h"
 #include "game/profile/hamster_provider.h"
 #include "game/profile/memes_provider.h"

@@ -14,7 +14,7 @@
 #include "game/npc/spawning/spawn_utils.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/human_bot_unit.h"
-#include "game/pets/progression_provider.h"
+#include "game/pets/upgrades/progression_provider.h"
 #include "game/player/player_handler.h"
 #include "game/player/rigs/rig_animator.h"
 #include "game/profile/game_service_data.h"

@@ -53,7 +53,7 @@ struct JobWorld {
   scene::EffectsHandler& effects;
   scene::DynamicWorldUIHandler& worldUI;
   const AdaptiveDifficultyProvider& adaptiveDifficulty;
-  const pets::ProgressionProvider& progression;
+  pets::ProgressionProvider& progression;
 
   static float Now();
   engine::Vec3 PlayerPosition() const;  // of what moves with him

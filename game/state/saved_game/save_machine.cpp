@@ -24,7 +24,7 @@
 #include "game/passes/sbp_dq_storage.h"
 #include "game/passes/sbp_storage.h"
 #include "game/pets/pets_storage.h"
-#include "game/pets/progression_storage.h"
+#include "game/pets/upgrades/progression_storage.h"
 #include "game/profile/collections_storage.h"
 #include "game/profile/game_service_data.h"
 #include "game/profile/hamster_storage.h"

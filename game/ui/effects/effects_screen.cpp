@@ -12,7 +12,7 @@
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/rewards/mini_game_handler.h"
-#include "game/pets/progression_provider.h"
+#include "game/pets/upgrades/progression_provider.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"

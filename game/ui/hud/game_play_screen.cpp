@@ -99,7 +99,6 @@ void GamePlayScreen::AddListeners() {
   _listening.Add(_pauseButton->OnClick,
                  [this] { _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay); });
   _listening.Add(_shopButton->OnClick, [this] { _shopProvider->Show("game_screen"); });
-  // Not built yet: the button "Progression" opens the pets' progression, and shows once that is unlocked.
   // Not built yet: the buttons "Invasion" and "Verity" follow and open their features.
 
   _listeningToRaces.Add(_eventMachine->OnRacePrepared, [this] { AcquireHiddenPresentation(); });

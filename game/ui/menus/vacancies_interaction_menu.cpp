@@ -5,6 +5,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
+#include "game/pets/upgrades/progression_screen_data.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/rent/inventory/rent_inventory_provider.h"
@@ -82,13 +83,13 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                           .OnClick(&self, &VacanciesInteractionMenu::OnMissions)));
   cards.With(numbered(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
                           .OnClick(&self, &VacanciesInteractionMenu::OnClothes)));
-  // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop"),
-  // and, behind PassesLock, the rampage's rewards ("job_rampage") and the progression ("job_progression").
+  // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop").
   cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").Hidden(),
              Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").Hidden(),
              numbered(Card("Rampage", WordIDs::job_board_rampage, "skull", "danger")
                           .OnClick(&self, &VacanciesInteractionMenu::OnRampage)),
-             Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm").Hidden());
+             Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm")
+                 .OnClick(&self, &VacanciesInteractionMenu::OnProgression));
   cards.With(numbered(Card("Inventory", WordIDs::app_inventory, "key", "sea")
                           .OnClick(&self, &VacanciesInteractionMenu::OnInventory)));
   self.BuildPanel(make::Panel("Window", "window").Pad(24).With(cards));
@@ -168,12 +169,7 @@ void VacanciesInteractionMenu::OnMissions() {
 }
 
 void VacanciesInteractionMenu::OnRampage() {
-  constexpr auto kFeature = core::ProfileLevelingUnlockableFeature::RampageMode;
-  if (const int level = _links->lockedUntil(kFeature)) {
-    Node& card = *GetNode().FindBelow("Rampage");
-    return _links->eventMachine.FireProfileLevelingFeatureBlocked(
-        {.Position = card.Require<engine::Box>().ScreenRect().Center(), .Level = level, .Parent = card});
-  }
+  if (!PassesLock(Feature::RampageMode, "Rampage")) return;
   minigames::RampageRewardsScreenData data;
   data.SetData("job_rampage", true);
   _links->eventMachine.FireRampageRewardsScreenShow(data);
@@ -185,6 +181,13 @@ void VacanciesInteractionMenu::OnInventory() {
   if (game && game->RentInventoryProvider)
     game->RentInventoryProvider->ShowScreen(shop::RentInventoryType::Vehicles);
   _links->eventMachine.FireButtonClick("job_inventory");
+  Close();
+}
+
+void VacanciesInteractionMenu::OnProgression() {
+  if (!PassesLock(Feature::Progression, "Progression")) return;
+  _links->eventMachine.FireProgressionScreenShown({"job_progression", core::ProgressionTypes::None});
+  _links->eventMachine.FireButtonClick("job_progression");
   Close();
 }
 

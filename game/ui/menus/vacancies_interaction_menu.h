@@ -42,6 +42,7 @@ class VacanciesInteractionMenu : public PanelMenu {
   void OnClothes();
   void OnRampage();
   void OnInventory();
+  void OnProgression();
   bool PassesLock(Feature feature, const char* card);
 
   std::optional<Links> _links;

@@ -77,7 +77,6 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       WithCounter(
           App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
           phone.counterCollections),
-      App("AppProgression", "pet", "purple", WordIDs::app_progression, phone.featureMemcoins),
       App("AppArcade", "gem", "sky", WordIDs::app_arcade, phone.featureArcade),
       App("AppProfile", "star", "accent", WordIDs::app_profile, phone.featureProfileLeveling),
       App("AppStoreGuns", "pistol", "off", WordIDs::app_guns, phone.storeGuns02),
@@ -86,6 +85,7 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppMap", "map", "confirm", WordIDs::app_map, phone.featureMap),
       App("AppMyVehicles", "car", "orange", WordIDs::collections_vehicle_title, phone.featureMyVehicles),
       App("AppAmmo", "ammo", "danger", WordIDs::shop_ammo, phone.featureAmmo),
+      App("AppProgression", "pet", "purple", WordIDs::app_progression, phone.featureMemcoins),
       App("AppCamera", "camera", "purple", WordIDs::app_camera, phone.featureCamera),
       App("AppSettings", "settings", "off", WordIDs::settings_title, phone.featureSettings),
       App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth),

@@ -1,6 +1,6 @@
 #include "game/ui/phone/smartphone_module.h"
 
-#include "game/pets/progression_screen_data.h"
+#include "game/pets/upgrades/progression_screen_data.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/player/swimming/player_swimming.h"
@@ -252,7 +252,7 @@ void SmartphoneModule::ShowProgressionScreen() {
                   _links->profileLeveling, _links->events))
     return;
   _links->events.FireProgressionScreenShown(
-      {.PlacementId = BtnAppMemcoinsScreenOpen, .ProgressionType = core::ProgressionTypes::Pet});
+      {BtnAppMemcoinsScreenOpen, core::ProgressionTypes::Pet});
 }
 
 }  // namespace ui

@@ -90,9 +90,11 @@ class Table : public engine::Component {
     AddRings(GetNode(), radius);
     const Vec2 screen = engine::TheUi().ScreenSize() / engine::Canvas::Scale();
     const Vec2 room(screen.x - taken.left - taken.right, screen.y - taken.top - taken.bottom);
-    const float picture = screen.y + std::fabs(taken.top - taken.bottom);  // units, as high as the camera sees
+    const float picture =
+        screen.y + std::fabs(taken.top - taken.bottom);  // units, as high as the camera sees
     const float perMetre = std::min(room.x * 0.9f / (2 * radius), room.y * 0.84f / (size.y + radius * 0.35f));
-    view.distance = picture / perMetre / (2 * std::tan(view.overlayCamera->fieldOfView * engine::kDegToRad / 2));
+    view.distance =
+        picture / perMetre / (2 * std::tan(view.overlayCamera->fieldOfView * engine::kDegToRad / 2));
   }
 
   const Node* _model = nullptr;
@@ -124,8 +126,7 @@ void PreviewPage::SetTable(PreviewProvider& preview, core::Rarity rarity, engine
   view->light.ambientIntensity = engine::Environment().ambientIntensity * 0.82f;
   view->backdropTop = engine::TheLook().ColorOf("sky top");
   view->backdropBottom = engine::TheLook().ColorOf("sky low");
-  view->overlayCamera->background =
-      Color::Lerp(view->backdropTop, view->backdropBottom, 0.5f).WithAlpha(0);
+  view->overlayCamera->background = Color::Lerp(view->backdropTop, view->backdropBottom, 0.5f).WithAlpha(0);
 }
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
+#include "game/pets/upgrades/progression_provider.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/loot_data.h"
@@ -28,8 +29,9 @@ bool Is(const state::ItemObject* item) {
 
 ItemReceivedToastController::ItemReceivedToastController(state::EventMachine& eventMachine,
                                                          state::InventoryMachine& inventory,
-                                                         services::AdvertsProvider& adverts)
-    : _eventMachine(eventMachine), _inventory(inventory), _adverts(adverts) {}
+                                                         services::AdvertsProvider& adverts,
+                                                         pets::ProgressionProvider& upgrades)
+    : _eventMachine(eventMachine), _inventory(inventory), _adverts(adverts), _upgrades(upgrades) {}
 
 void ItemReceivedToastController::AddListeners(bool showsItems) {
   _listening.Add(_eventMachine.OnLootPresent, this, &ItemReceivedToastController::OnLootPresent);
@@ -40,7 +42,14 @@ void ItemReceivedToastController::AddListeners(bool showsItems) {
     _listening.Add(*channel, this, &ItemReceivedToastController::ShowItem);
   }
   // Not built yet: an item won at the arcade is shown as ShowItem(item, 0).
-  // Not built yet: an item that a step of the progression unlocks is shown at once, under its tree's caption.
+  _listening.Add(_upgrades.OnProgressionUpdatedEvent, this, &ItemReceivedToastController::OnUpgraded);
+}
+
+void ItemReceivedToastController::OnUpgraded(const pets::VariantEntry& entry) {
+  const WordIDs caption = entry.Type == core::ProgressionTypes::Pet     ? WordIDs::progression_pet_given
+                          : entry.Type == core::ProgressionTypes::Robot ? WordIDs::progression_robot_given
+                                                                        : WordIDs::progression_car_given;
+  if (state::ItemObject* item = entry.GetCurrentStep().UnlockedItemObject) ShowGranted({item, 0, caption});
 }
 
 void ItemReceivedToastController::ShowItem(state::ItemObject* item, int amount) {

@@ -8,6 +8,9 @@
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
 
+namespace pets {
+struct VariantEntry;
+}
 namespace state {
 class InventorySlot;
 class WeaponObject;
@@ -19,7 +22,7 @@ namespace ui {
 class ItemReceivedToastController : public engine::Tracked {
  public:
   ItemReceivedToastController(state::EventMachine& eventMachine, state::InventoryMachine& inventory,
-                              services::AdvertsProvider& adverts);
+                              services::AdvertsProvider& adverts, pets::ProgressionProvider& upgrades);
   // Loot is always shown; single items only when the configuration says so.
   void AddListeners(bool showsItems);
   void RemoveListeners() { _listening.Clear(); }
@@ -34,6 +37,7 @@ class ItemReceivedToastController : public engine::Tracked {
   };
   using Batch = std::vector<GrantedItem>;
 
+  void OnUpgraded(const pets::VariantEntry& entry);
   void OnLootPresent(const state::LootData& loot);
   void OnItemGiven(state::InventorySlot& slot);
   void Grant(GrantedItem granted);
@@ -46,6 +50,7 @@ class ItemReceivedToastController : public engine::Tracked {
   state::EventMachine& _eventMachine;
   state::InventoryMachine& _inventory;
   services::AdvertsProvider& _adverts;
+  pets::ProgressionProvider& _upgrades;
   core::Subscriptions _listening;
   Batch _granted;  // not empty: a flush is on its way
 };

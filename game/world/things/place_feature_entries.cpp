@@ -107,7 +107,14 @@ class FeatureEntries {
     Node& node = _builder.AddBefore(place.name, 0, "ScannerConsole");
     AddMenu(node, MenuType::SimpleInteraction, "progression");
     node.AddComponent<ProgressionEntryInteraction>(type);
+    if (type != ProgressionTypes::Pet) AddPlatform(node);
     return node;
+  }
+
+  // The pad beside it (content/city/fair.json), on which the next robot or car grows part by part.
+  void AddPlatform(Node& console) {
+    Node& platform = Node::Create("Platform", &console);
+    platform.SetLocalPosition({5.2f, 0.28f, 0});
   }
 
   Node& MemeCard(const Place& place) {

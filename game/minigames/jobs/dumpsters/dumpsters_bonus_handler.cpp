@@ -7,7 +7,7 @@
 #include "game/core/time/coroutine_handler.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
 #include "game/minigames/jobs/dumpsters/garbage_handler.h"
-#include "game/pets/progression_provider.h"
+#include "game/pets/upgrades/progression_provider.h"
 #include "game/scene/payments/coins_handler.h"
 #include "game/world/interactables/pickup_item.h"
 
@@ -25,7 +25,7 @@ world::PickupItem& DumpstersBonusSpawner::Spawn(PickupType type, int amount) con
 
 Self::DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& config,
                             DumpstersBonusSpawner bonusSpawner,
-                            const pets::ProgressionProvider& progressionProvider,
+                            pets::ProgressionProvider& progressionProvider,
                             GarbageHandler& garbageHandler)
     : _world(world),
       _config(config),

@@ -35,7 +35,7 @@ class DumpstersBonusHandler : public engine::Tracked {
  public:
   DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& config,
                         DumpstersBonusSpawner bonusSpawner,
-                        const pets::ProgressionProvider& progressionProvider, GarbageHandler& garbageHandler);
+                        pets::ProgressionProvider& progressionProvider, GarbageHandler& garbageHandler);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
   void Dispose();
@@ -55,7 +55,7 @@ class DumpstersBonusHandler : public engine::Tracked {
   const DumpstersWorld _world;
   const DumpstersBonusConfig& _config;
   const DumpstersBonusSpawner _bonusSpawner;
-  const pets::ProgressionProvider& _progressionProvider;
+  pets::ProgressionProvider& _progressionProvider;
   GarbageHandler& _garbageHandler;
   std::deque<Payout> _payouts;  // the first one is running
   engine::RoutineHandle _receiveBonusJob;

@@ -4,7 +4,7 @@
 #include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
 #include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
-#include "game/pets/progression_screen_handler.h"
+#include "game/pets/upgrades/progression_screen_handler.h"
 
 namespace minigames {
 

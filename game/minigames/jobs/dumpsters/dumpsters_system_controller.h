@@ -21,7 +21,7 @@ class DumpstersSystemController : public engine::Tracked {
     core::ConfigProvider& configProvider;
     pets::ProgressionScreenHandler& progressionScreen;
     map::MiniMapModule& map;
-    const pets::ProgressionProvider& progressionProvider;
+    pets::ProgressionProvider& progressionProvider;
     const npc::PathHandler& pathHandler;
     state::Storage<DumpstersStorage>& storage;
     state::EventMachine& eventMachine;

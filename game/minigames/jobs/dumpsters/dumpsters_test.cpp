@@ -5,7 +5,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
-#include "game/pets/progression_screen_handler.h"
+#include "game/pets/upgrades/progression_screen_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"

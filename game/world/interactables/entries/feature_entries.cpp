@@ -5,7 +5,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
-#include "game/pets/progression_screen_data.h"
+#include "game/pets/upgrades/progression_screen_data.h"
 #include "game/profile/memes_provider.h"
 #include "game/profile/vote_provider.h"
 #include "game/shop/catalogue/food_list.h"

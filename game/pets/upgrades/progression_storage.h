@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "game/core/time/date_time.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace pets {
@@ -34,6 +35,8 @@ struct ProgressionStorage {
   void SetProgress(const std::string& id, int step) { progress[id] = step; }
   void SetSeen(const std::string& id, int step) { stepSeen[id] = step; }
   void SetNotified(const std::string& id, int step) { stepNotified[id] = step; }
+  core::DateTime LastResetDate() const { return {lastResetDateTicks, core::DateTime::Kind::Local}; }
+  void SetLastResetDate(core::DateTime date) { lastResetDateTicks = date.ticks; }
   bool HasToNotify(const std::string& id) const {
     return GetNotified(id) >= 0 && GetSeen(id) < GetNotified(id);
   }

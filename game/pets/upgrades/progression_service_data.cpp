@@ -1,6 +1,7 @@
-#include "game/pets/progression_service_data.h"
+#include "game/pets/upgrades/progression_service_data.h"
 
 #include "engine/data/archive.h"
+#include "game/shop/catalogue/shop_data.h"
 #include "game/state/inventory/items.h"
 
 ENGINE_ASSET(pets::ProgressionVariant);
@@ -9,17 +10,32 @@ ENGINE_ASSET(pets::ProgressionServiceData);
 
 namespace pets {
 
+void PreviewStepData::Fields(engine::Archive& a) {
+  a("Preview", Preview)("ModelPositionOffset", ModelPositionOffset)("ModelRotationOffset",
+                                                                    ModelRotationOffset);
+  a("CameraPositionOffset", CameraPositionOffset)("CameraDistanceOffset", CameraDistanceOffset);
+}
 void StepData::Fields(engine::Archive& a) {
-  a("Name", Name)("Icon", Icon)("UnlockPrice", UnlockPrice)("UnlockedItemObject", UnlockedItemObject);
+  a("Name", Name)("Icon", Icon)("UnlockPrice", UnlockPrice)("PreviewStepData", PreviewStepData);
+  a("UnlockedItemObject", UnlockedItemObject);
 }
 void ProgressionVariant::Fields(engine::Archive& a) {
   a("Name", Name)("ID", ID)("Icon", Icon)("Steps", Steps)("Locked", Locked);
+}
+void ProgressionVariant::Check(const std::function<void(std::string)>& report) const {
+  if (Steps.empty()) report("Steps: a variant needs at least one");
+  if (ID.empty()) report("ID: saves know the variant by it");
+}
+void EarningData::Fields(engine::Archive& a) {
+  a("activity", activity)("icon", icon)("name", name)("instructions", instructions);
 }
 void ProgressionData::Fields(engine::Archive& a) {
   a("Type", Type)("Name", Name)("Icon", Icon)("Cover", Cover)("Variants", Variants);
 }
 void ProgressionServiceData::Fields(engine::Archive& a) {
   a("Progressions", Progressions)("TokensPerDay", TokensPerDay)("TokensRateAfterLimit", TokensRateAfterLimit);
+  a("PreviewShowcaseView", PreviewShowcaseView)("TokensProductsData", TokensProductsData);
+  a("HubTabTitle", HubTabTitle)("HubTabIcon", HubTabIcon)("HubActivities", HubActivities);
 }
 void ProgressionSettingStep::Fields(engine::Archive& a) { a("unlockPrice", unlockPrice); }
 void ProgressionSettingVariant::Fields(engine::Archive& a) { a("id", id)("steps", steps); }
