@@ -48,7 +48,7 @@ void UiCanvas::Quad(Rect area, Color bottom, Color top, Rect uv, float radius, f
     v.radius = radius;
     v.border = border;
     v.softness = softness;
-    v.textured = texture ? 1 : 0;
+    v.textured = texture ? 1 + grey : 0;
     return v;
   };
   Vertex a = point(0, 0), b = point(1, 0), c = point(1, 1), d = point(0, 1);
@@ -94,7 +94,7 @@ void UiCanvas::Triangles(const UiPoint* points, int count, const TextureRef& tex
     v.position = points[i].position;
     v.uv = points[i].uv;
     Pack(points[i].color, v.color);
-    v.textured = texture ? 1 : 0;
+    v.textured = texture ? 1 + grey : 0;
     _vertices.push_back(v);
   }
   batch.count += uint32_t(count / 3 * 3);

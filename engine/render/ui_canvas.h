@@ -32,6 +32,8 @@ class UiCanvas {
   // Any triangles, three points each; without a texture they are plain.
   void Triangles(const UiPoint* points, int count, const TextureRef& texture = nullptr);
 
+  float grey = 0;  // 0 to 1: how much of their colour the pictures drawn next lose
+
   // Nothing outside the area is drawn, nor outside of the areas pushed before it.
   void PushClip(Rect area);
   void PopClip();
@@ -43,7 +45,7 @@ class UiCanvas {
     uint8_t color[4];
     Vec2 local, half;  // from the middle of a box; half its size
     float radius = 0, border = 0, softness = 0;
-    float textured = 0;  // 1: wears its batch's texture
+    float textured = 0;  // 1: wears its batch's texture; up to 2: greyer
   };
   struct Batch {
     TextureRef texture;  // plain parts lie among those that wear it

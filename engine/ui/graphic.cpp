@@ -61,9 +61,10 @@ Vec2 Image::Measure(float) {
 
 void Image::Draw(Painter& painter, Rect area) {
   if (area.width <= 0 || area.height <= 0 || (filling != Filling::None && fill <= 0)) return;
-  if (_sprite) return DrawSprite(painter, area);
-  if (!texture) return DrawPanel(painter, area);
-  DrawFan(painter, area, texture, {0, 0, 1, 1});
+  if (!_sprite && !texture) return DrawPanel(painter, area);
+  painter.SetGrey(grey);
+  _sprite ? DrawSprite(painter, area) : DrawFan(painter, area, texture, {0, 0, 1, 1});
+  painter.SetGrey(0);
 }
 
 void Image::DrawSprite(Painter& painter, Rect area) const {

@@ -66,6 +66,7 @@ class Image : public Graphic {
   Filling filling = Filling::None;
   float fill = 1;               // how much of it shows
   bool fillsBackwards = false;  // from the other end, or counter-clockwise
+  float grey = 0;               // 0 to 1: how much of its colour a picture loses; not on sheets in the world
   bool keepsShape = true;       // a sprite is never stretched out of its proportions
 
  protected:

@@ -42,6 +42,7 @@
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/toasts/got_this.h"
 #include "game/ui/widgets/balances.h"
+#include "game/ui/widgets/fitters.h"
 #include "game/ui/world/world_sign.h"
 
 namespace {
@@ -239,7 +240,8 @@ void ShowAllButtons(Studio& s, const char* caller) {
     display.FindBelow(name)->SetActive(true);
   pieces::SetAlert(*display.FindBelow("Shop"), true, {0, 4});
   pieces::SetCount(*display.FindBelow("StarterPass"), 4, {0, 4});
-  // What stands for the advert until it is there.
+  // The strip stands for an advert.
+  engine::TheUi().FindElement("Display/Safe")->Require<ui::AdvertRoomKeeper>().SetEnabled(false);
   core::AdvertRoom::Pixels = 56 * engine::Canvas::Scale();
 }
 

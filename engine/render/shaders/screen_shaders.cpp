@@ -9,7 +9,7 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec4 box;    // from the middle; half its size
-layout(location = 4) in vec4 shape;  // radius, border, softness; 1: wears the picture, 0: plain
+layout(location = 4) in vec4 shape;  // radius, border, softness; 0: plain, 1: wears the picture, 2: in grey
 uniform vec2 screen;                 // 2 / its size
 out vec2 Uv;
 out vec4 Color;
@@ -35,7 +35,9 @@ flat in vec4 Shape;
 out vec4 result;
 uniform sampler2D picture;
 void main() {
-  vec4 c = Color * mix(vec4(1.0), texture(picture, Uv), Shape.w);
+  vec4 worn = texture(picture, Uv);
+  worn.rgb = mix(worn.rgb, vec3(dot(worn.rgb, vec3(0.3, 0.59, 0.11))), max(Shape.w - 1.0, 0.0));
+  vec4 c = Color * mix(vec4(1.0), worn, min(Shape.w, 1.0));
   if (Half.x > 0.0) {
     vec2 q = abs(Local) - Half + Shape.x;
     float d = length(max(q, 0.0)) + min(max(q.x, q.y), 0.0) - Shape.x;  // below 0 inside

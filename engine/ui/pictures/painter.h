@@ -16,6 +16,7 @@ class Painter {
   Painter(UiCanvas& canvas, PictureSheet& sheet) : _canvas(canvas), _sheet(sheet) {}
 
   PictureSheet& Sheet() { return _sheet; }
+  void SetGrey(float grey) { _canvas.grey = grey; }  // of the pictures drawn next; not on sheets in the world
   // For the graphic that is drawn next. `resolution`: pixels that a unit has while nothing is animated.
   Flat place;
   float alpha = 1, resolution = 1;
