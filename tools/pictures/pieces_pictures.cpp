@@ -28,8 +28,11 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/pets/upgrades/progression_provider.h"
+#include "game/pets/upgrades/progression_screen_data.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
@@ -234,6 +237,35 @@ void Windows(Studio& s) {
   s.run.Tap("Question/No");
 }
 
+// The screen of the upgrades on its four pages, and what grows at the Fair.
+void Upgrades(Studio& s) {
+  using core::ProgressionTypes;
+  pets::ProgressionProvider& upgrades = *s.game.ProviderContainer->ProgressionProvider;
+  s.game.InventoryMachine->ChangeTokenAmount(700);
+  for (auto [type, id, steps] : {std::tuple(ProgressionTypes::Robot, "ironpal", 2),
+                                 {ProgressionTypes::Pet, "dog", 1},
+                                 {ProgressionTypes::Vehicle, "buggy", 2}}) {
+    for (int i = 0; i < steps; ++i) upgrades.UpdateProgression(type, id);
+  }
+  s.Pass(8);
+  s.game.EventMachine->FireProgressionScreenShown({"picture", ProgressionTypes::None});
+  s.Shoot("upgrades_tokens");
+  for (const char* tab : {"PetTab", "RobotTab", "VehicleTab"}) {
+    s.run.Tap(tab);
+    s.Shoot(std::string("upgrades_") + tab, 1);
+  }
+  s.run.Tap("Progression/Upgrade");
+  s.Shoot("upgrades_question");
+  s.run.Tap("Question/No");
+  s.run.Tap("BuyTokens");
+  s.Shoot("upgrades_packs");
+  s.run.Tap("TokenPacks/Close");
+  s.run.Tap("Progression/Close");
+  game::test::Walker(s.run).PutAt({331, 0.2f, -838}, 180);
+  s.Pass(6);
+  s.Shoot("upgrades_fair");
+}
+
 void ShowAllButtons(Studio& s, const char* caller) {
   Node& display = *engine::TheUi().FindElement("Display");
   for (const char* name : {"Shop", "ProfileLevel", "StarterPass", "Progression", "SkinCoins", caller})
@@ -291,7 +323,7 @@ void Street(Studio& s) {
 }
 
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-    {"pieces", Pieces}, {"shop", Shop}, {"windows", Windows}, {"street", Street}};
+    {"pieces", Pieces}, {"shop", Shop}, {"windows", Windows}, {"upgrades", Upgrades}, {"street", Street}};
 
 }  // namespace
 

@@ -45,9 +45,6 @@ class ProgressionTest : public testing::Test {
   static ProgressionProvider& Upgrades() { return *Game().ProviderContainer->ProgressionProvider; }
   static state::InventoryMachine& Inventory() { return *Game().InventoryMachine; }
   static void SetTokens(int amount) { Inventory().SetItemAmount(Inventory().GetTokenItem(), amount); }
-  static bool Owns(const std::string& item) {
-    return Inventory().HasPersistentItem(engine::TheContent().Find<state::ItemObject>("items/" + item));
-  }
   engine::test::GameRun run;
 };
 
@@ -76,9 +73,11 @@ TEST_F(ProgressionTest, EachStepIsPaidOnceAndBringsWhatItPromises) {
   EXPECT_EQ(Inventory().GetTokenAmount(), 0);
   EXPECT_EQ(Upgrades().GetCurrentVariant(ProgressionTypes::Robot).Variant->ID, "copperhead") << "the last";
   run.Restart();
-  game::test::WaitForStreet(run);
-  EXPECT_TRUE(Upgrades().GetCurrentVariant(ProgressionTypes::Vehicle, "buggy").Completed);
-  EXPECT_TRUE(Owns("buggy"));
+  run.WaitForScene("MainMenu");
+  const core::ProviderContainer& services = *core::ProviderContainer::Instance;
+  EXPECT_TRUE(services.ProgressionProvider->GetCurrentVariant(ProgressionTypes::Vehicle, "buggy").Completed);
+  EXPECT_TRUE(services.InventoryMachine->HasPersistentItem(
+      engine::TheContent().Find<state::ItemObject>("items/buggy")));
 }
 
 TEST_F(ProgressionTest, AKillNeverTakesTheTokensWithoutTheStep) {
