@@ -1,6 +1,9 @@
 #include "game/core/screens/pieces.h"
 
+#include <algorithm>
+
 #include "engine/engine.h"
+#include "engine/ui/pictures/sprite.h"
 #include "game/core/screens/pieces/rarity.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/localised_text.h"
@@ -101,7 +104,12 @@ static Element PictureTab(const Tab& tab) {
       .Do([](Node& node) {
         auto& button = node.AddComponent<engine::Button>();
         button.image = node.Require<Image>();
-        button.icon = Below<Image>(node, "Icon");
+        // A picture of several colours keeps them when the tab is chosen.
+        const engine::Sprite* sprite = Below<Image>(node, "Icon").GetSprite();
+        const bool isPlain = !sprite || std::ranges::all_of(sprite->shapes, [](const auto& shape) {
+          return shape.color == Color();
+        });
+        if (isPlain) button.icon = Below<Image>(node, "Icon");
         button.label = Below<engine::Label>(node, "Label");
       });
 }

@@ -79,9 +79,9 @@ void ProgressionScreenView::Build(Node& node) {
   auto& view = node.AddComponent<ProgressionScreenView>();
   std::vector<pieces::Tab> tabs{{"HubTab", data.HubTabTitle, "token"}};
   for (const ProgressionData* tree : progression.GetTypes())
-    tabs.push_back({std::string(engine::NameOf(tree->Type)) + "Tab", tree->Name, "token"});
-  auto balance = make::Row(8).With(
-      make::IconButton("BuyTokens", "plus", "primary").Size(72, 72).Keep(view.PurchaseButton),
+    tabs.push_back({std::string(engine::NameOf(tree->Type)) + "Tab", tree->Name, "pet"});
+  auto balance = make::Row(24).Across(Align::Center).With(
+      make::IconButton("BuyTokens", "plus", "primary").Size(96, 96).Keep(view.PurchaseButton),
       ui::Balances({ui::BalanceOf::Tokens}));
   pieces::Page("Progression", {.player = state::PlayerPauseType::Shop})
       .With(UpgradePage(view.Upgrade), HubPage(view.Hub),

@@ -6,7 +6,7 @@
 namespace pets {
 
 struct UpgradePagePlan {
-  static constexpr float kVariant = 176, kVariantHeight = 152;  // the cards beside the tabs
+  static constexpr float kVariant = 192, kVariantHeight = 152;  // the cards beside the tabs
   static constexpr float kStep = 152;                           // the cards on the road
   static constexpr float kRoad = kStep + 16 + 60 + 24 + 32;
   static constexpr float kAboveRoad = kRoad + 20;

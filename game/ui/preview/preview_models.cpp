@@ -6,6 +6,7 @@
 #include "engine/model/mesh_builder.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
+#include "game/npc/beasts/body_recipe.h"
 #include "game/npc/model/outfit.h"
 #include "game/npc/model/person.h"
 #include "game/player/rigs/rigged_actor.h"
@@ -93,17 +94,18 @@ class PreviewModel : public engine::Template {
  public:
   PreviewModel() : Template([this](Node& node) { Build(node); }) {}
 
-  // Any of these four, together.
+  // Any of these five, together.
   std::string weapon;   // as in WeaponModelOf
   std::string vehicle;  // as in FindVehicleShape
   const npc::Outfit* outfit = nullptr;
+  const npc::BodyRecipe* beast = nullptr;
   PreviewZone zone = PreviewZone::None;        // a miniature, 45 m wide
   engine::Color color;                         // of the vehicle
   const state::VehicleObject* item = nullptr;  // or as the player's own one is painted
   Vec3 place;                                  // of the vehicle
 
   void Fields(engine::Archive& a) override {
-    a("weapon", weapon)("vehicle", vehicle)("outfit", outfit)("zone", zone)("color", color)("item", item)(
+    a("weapon", weapon)("vehicle", vehicle)("outfit", outfit)("beast", beast)("zone", zone)("color", color)("item", item)(
         "place", place);
   }
 
@@ -124,6 +126,7 @@ class PreviewModel : public engine::Template {
       npc::AddPerson(node, *outfit);
       node.AddComponent<player::RiggedActor>();
     }
+    if (beast) beast->Make(Node::Create("Beast", &node));
     if (zone != PreviewZone::None) {
       // A shade keeps its size in metres, however small the miniature is made.
       for (auto* renderer : node.GetBelow<engine::MeshRenderer>(true)) renderer->contactShade = 0;

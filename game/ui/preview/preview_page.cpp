@@ -84,8 +84,8 @@ class Table : public engine::Component {
 
  private:
   void Fit(PreviewShowcaseView& view, engine::Vec3 size) {
-    const float reach = std::max(0.4f, std::hypot(size.x, size.z) / 2);  // it turns
-    const float radius = reach * 1.15f;
+    const float reach = std::max(0.45f, std::hypot(size.x, size.z) / 2);  // it turns
+    const float radius = reach * 0.98f;
     GetNode().Require<engine::MeshRenderer>().SetModel(TableModel(radius, core::ColorOf(rarity)));
     AddRings(GetNode(), radius);
     const Vec2 screen = engine::TheUi().ScreenSize() / engine::Canvas::Scale();

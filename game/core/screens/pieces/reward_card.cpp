@@ -33,6 +33,7 @@ make::Element RewardCardView::Make(std::string name, float size) {
 
 engine::Button& RewardCardView::Button() {
   if (auto* button = GetNode().GetComponent<engine::Button>()) return *button;
+  GetNode().Require<engine::Image>().blocksTouches = true;
   auto& button = GetNode().AddComponent<engine::Button>();
   button.SetStyle(
       engine::TheLook().Button("card"));  // only its sound and its give: the colours are the reward's
