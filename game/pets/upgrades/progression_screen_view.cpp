@@ -49,7 +49,7 @@ static make::Element UpgradePage(ProgressionUpgradeView& view) {
                          make::Text("", "hud small").Named("Step").Width(PagePlan::kAct).Keep(view.Step),
                          pieces::ActButton("Upgrade").Keep(view.Action),
                          pieces::WordButton("Earn", WordIDs::upgrades_earn_more, "normal", "token")
-                             .Width(PagePlan::kAct)
+                             .Size(PagePlan::kAct, 104)
                              .Keep(view.EarnButton));
   return make::Layer("Upgrades")
       .Hidden()
@@ -80,9 +80,11 @@ void ProgressionScreenView::Build(Node& node) {
   std::vector<pieces::Tab> tabs{{"HubTab", data.HubTabTitle, "token"}};
   for (const ProgressionData* tree : progression.GetTypes())
     tabs.push_back({std::string(engine::NameOf(tree->Type)) + "Tab", tree->Name, "pet"});
-  auto balance = make::Row(24).Across(Align::Center).With(
-      make::IconButton("BuyTokens", "plus", "primary").Size(96, 96).Keep(view.PurchaseButton),
-      ui::Balances({ui::BalanceOf::Tokens}));
+  auto balance =
+      make::Row(24)
+          .Across(Align::Center)
+          .With(make::IconButton("BuyTokens", "plus", "primary").Size(104, 104).Keep(view.PurchaseButton),
+                ui::Balances({ui::BalanceOf::Tokens}));
   pieces::Page("Progression", {.player = state::PlayerPauseType::Shop})
       .With(UpgradePage(view.Upgrade), HubPage(view.Hub),
             pieces::PageTabs(pieces::Tabs("Tabs", tabs, true).Keep(view.Tabs)),

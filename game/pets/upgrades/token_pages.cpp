@@ -147,7 +147,12 @@ void PurchaseScreenPresenter::AddProduct(const shop::ProductItemData& product, N
   card.icon->SetSprite(product.offer->sprite);
   card.SetTexts(product.offer->Title(),
                 "x" + core::IntExtensions::ToSeparatedDigits(AmountOf(product), 3, " "));
-  pack.GetFirstBelow<PriceButtonView>()->SetPrice(shop.GetPrice(product));
+  auto& price = *pack.GetFirstBelow<PriceButtonView>();
+  product.currency == core::CurrencyType::Advert
+      ? price.SetAdverts(0, 1)
+      : price.SetPrice(shop.GetPrice(product), product.currency == core::CurrencyType::Hard
+                                                   ? PriceButtonView::Currency::Gold
+                                                   : PriceButtonView::Currency::Money);
 }
 
 void PurchaseScreenPresenter::UpdateWarning() {
