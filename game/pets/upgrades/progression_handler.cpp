@@ -86,7 +86,8 @@ engine::Task<> Self::Bring(engine::Ref<ProgressionHandler> self, core::UnitSetti
 
 static const scene::SceneObject<ProgressionHandler> row(
     "ProgressionHandler",
-    [](scene::GamePlayHandler& game) {
+    [](scene::GamePlayHandler& game) -> std::unique_ptr<ProgressionHandler> {
+      if (!game.MiniMapModule) return nullptr;
       return std::make_unique<ProgressionHandler>(*game.ProviderContainer->ProgressionProvider);
     },
     [](scene::GamePlayHandler& game, ProgressionHandler& self) {

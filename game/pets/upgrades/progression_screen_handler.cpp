@@ -155,7 +155,8 @@ void Self::OnEarningContinue(EarningType type) {
 
 static const scene::SceneObject<ProgressionScreenHandler> row(
     "ProgressionScreenHandler",
-    [](scene::GamePlayHandler& game) {
+    [](scene::GamePlayHandler& game) -> std::unique_ptr<ProgressionScreenHandler> {
+      if (!game.PlayerHandler || !game.UIGameHandler) return nullptr;
       core::ProviderContainer& services = *game.ProviderContainer;
       return std::make_unique<ProgressionScreenHandler>(ProgressionScreenHandler::Links{
           *services.ProgressionProvider, *services.ProfileLevelingProvider, *game.EventMachine,
