@@ -17,22 +17,6 @@ namespace pets {
 namespace pieces = core::pieces;
 using engine::Node;
 
-static core::ProfileLevelingUnlockableFeature FeatureOf(EarningType type) {
-  using enum core::ProfileLevelingUnlockableFeature;
-  switch (type) {
-    case EarningType::Taxi:
-      return ActivityTaxi;
-    case EarningType::Police:
-      return ActivityHunter;
-    case EarningType::Ambulance:
-      return ActivityAmbulance;
-    case EarningType::Pizzeria:
-      return ActivityKitchen;
-    default:
-      return None;
-  }
-}
-
 HubScreenPresenter::HubScreenPresenter(ProgressionHubView& view, ProgressionProvider& provider,
                                        profile::ProfileLevelingProvider& levels, state::EventMachine& events)
     : _view(view), _provider(provider), _profileLevelingProvider(levels), _eventMachine(events) {
@@ -94,10 +78,11 @@ void HubScreenPresenter::OnTokensAmountChanged() {
 }
 
 void HubScreenPresenter::OnEarningCardSelect(const EarningData& earning, Node& card) {
-  const auto feature = FeatureOf(earning.activity);
-  if (_profileLevelingProvider.FeatureUnlocked(feature)) return OnEarningSelectEvent(earning.activity);
+  const profile::ProfileLevelingProvider& levels = _profileLevelingProvider;
+  const auto feature = levels.EarningTypeToFeature(earning.activity);
+  if (levels.FeatureUnlocked(feature)) return OnEarningSelectEvent(earning.activity);
   _eventMachine.FireProfileLevelingFeatureBlocked({card.Require<engine::Box>().ScreenRect().Center(),
-                                                   _profileLevelingProvider.LevelOfFeature(feature), card});
+                                                   levels.LevelOfReward(levels.GetFeatureReward(feature)), card});
 }
 
 }  // namespace pets
