@@ -113,4 +113,11 @@ void Shooter::Fire(double seconds) {
   Frame();
 }
 
+void Shooter::Reload() {
+  _trigger.Rest(engine::TheUi().TapPoint("Reload"));
+  Frame();
+  _trigger.Lift();
+  Frame();
+}
+
 }  // namespace game::test

@@ -32,6 +32,7 @@ class Shooter : public Walker {
   // The same for what moves: until the crosshair is within so many degrees of it.
   bool Track(const std::function<Vec3()>& point, float degrees, double seconds = 5);
   void Fire(double seconds = 0);  // holds the button for so long, at least for a frame
+  void Reload();
 
  private:
   void SwipeBy(Vec2 angles, float eagerness);  // for one frame

@@ -196,7 +196,6 @@ static const scene::SceneObject<WorldModule> row(
     },
     [](scene::GamePlayHandler& game, WorldModule& self) {
       self.Init(game.PlayerHandler, *game.PlayerMachine, *game.ProviderContainer);
-      // Not built yet: the AdventureHandler, which loads the biomes round the place, is added as a preloader.
     },
     &scene::GamePlayHandler::WorldModule);
 

@@ -5,8 +5,8 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/render/world_bounds.h"
 #include "engine/scene/node.h"
-#include "game/adventures/world/seen_bounds.h"
 #include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 
@@ -20,7 +20,7 @@ namespace {
 constexpr float kUsualHeight = 2;  // metres
 
 float HeightOf(const engine::Node& model) {
-  engine::Bounds bounds = SeenBounds(model);
+  engine::Bounds bounds = engine::WorldBoundsBelow(model);
   return bounds.IsEmpty() ? kUsualHeight : bounds.max.y - model.Position().y;
 }
 

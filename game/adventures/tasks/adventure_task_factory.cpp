@@ -1,6 +1,7 @@
 #include "game/adventures/tasks/adventure_task_factory.h"
 
 #include "engine/base/errors.h"
+#include "game/adventures/tasks/escort_task.h"
 #include "game/adventures/tasks/fight_tasks.h"
 #include "game/adventures/tasks/parts_tasks.h"
 
@@ -19,9 +20,9 @@ std::unique_ptr<AdventureTask> TryMake(const AdventureTaskSettings& settings,
 
 std::unique_ptr<AdventureTask> AdventureTaskFactory::Create(const AdventureTaskSettings& settings,
                                                             const AdventureTaskContext& context) const {
-  // Not built yet: somebody to free and to bring to the camp.
   for (auto make :
-       {&TryMake<KillCountTask, KillCountTaskSettings>, &TryMake<CollectPartsTask, CollectPartsTaskSettings>,
+       {&TryMake<KillCountTask, KillCountTaskSettings>, &TryMake<EscortTask, EscortTaskSettings>,
+        &TryMake<CollectPartsTask, CollectPartsTaskSettings>,
         &TryMake<InstallPartsTask, InstallPartsTaskSettings>, &TryMake<WavesTask, WavesTaskSettings>}) {
     if (auto task = make(settings, context)) return task;
   }

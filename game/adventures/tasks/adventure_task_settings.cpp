@@ -2,8 +2,10 @@
 
 #include "engine/data/archive.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/player/movement/player_settings.h"
 
 ENGINE_ASSET(adventures::KillCountTaskSettings);
+ENGINE_ASSET(adventures::EscortTaskSettings);
 ENGINE_ASSET(adventures::WavesTaskSettings);
 ENGINE_ASSET(adventures::CollectPartsTaskSettings);
 ENGINE_ASSET(adventures::InstallPartsTaskSettings);
@@ -38,6 +40,23 @@ void PartSpawn::Fields(Archive& a) {
 void CollectPartsTaskSettings::Fields(Archive& a) {
   AdventureTaskSettings::Fields(a);
   a("Parts", Parts)("DoneLine", DoneLine)("Highlight", Highlight);
+}
+
+void EscortFollowSettings::Fields(Archive& a) {
+  a("startDistance", startDistance)("runSpeed", runSpeed)("catchUpDistance", catchUpDistance);
+}
+
+void EscortRideSettings::Fields(Archive& a) {
+  a("actor", actor)("rigAnimation", rigAnimation)("boardingDistance", boardingDistance);
+}
+
+void EscortArrowSettings::Fields(Archive& a) { a("prefab", prefab)("height", height); }
+
+void EscortTaskSettings::Fields(Archive& a) {
+  AdventureTaskSettings::Fields(a);
+  a("Npc", Npc)("NpcPointId", NpcPointId)("Guards", Guards)("CampPointId", CampPointId)(
+      "BringGoal", BringGoal)("DoneLine", DoneLine)("LagDistance", LagDistance)("Follow", Follow)(
+      "Ride", Ride)("Arrow", Arrow);
 }
 
 void InstallSlot::Fields(Archive& a) {

@@ -74,6 +74,41 @@ class CollectPartsTaskSettings : public AdventureTaskSettings, public IAdventure
   void Fields(engine::Archive& a) override;
 };
 
+struct EscortFollowSettings {
+  float startDistance = 4;     // metres: so near he must come
+  float runSpeed = 7;          // m/s; 0: the unit's own
+  float catchUpDistance = 30;  // metres beyond which the freed one is brought along unseen
+  void Fields(engine::Archive& a);
+};
+
+struct EscortRideSettings {
+  core::UnitSettings* actor = nullptr;                  // who sits in the car; none: nobody rides along
+  player::RigAnimatorSettings* rigAnimation = nullptr;  // the same
+  float boardingDistance = 8;                           // metres
+  void Fields(engine::Archive& a);
+};
+
+struct EscortArrowSettings {
+  core::TemplateReference prefab;
+  float height = 2.4f;  // metres
+  void Fields(engine::Archive& a);
+};
+
+// Somebody to free and to bring to the camp, where he stays.
+class EscortTaskSettings : public AdventureTaskSettings, public IAdventureDoneLine {
+ public:
+  core::UnitSettings* Npc = nullptr;
+  std::string NpcPointId;
+  std::vector<EnemySpawn> Guards;
+  std::string CampPointId;
+  core::WordIDs BringGoal = core::kEmptyWord;  // while he follows
+  float LagDistance = 6;                       // metres
+  EscortFollowSettings Follow;
+  EscortRideSettings Ride;
+  EscortArrowSettings Arrow;
+  void Fields(engine::Archive& a) override;
+};
+
 struct InstallSlot {
   std::string partId, pointId;
   core::WordIDs action = core::kEmptyWord;

@@ -2,8 +2,8 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/render/world_bounds.h"
 #include "game/adventures/adventures_config.h"
-#include "game/adventures/world/seen_bounds.h"
 #include "game/core/assets/instantiate.h"
 #include "game/player/finder/detector_views.h"
 #include "game/scene/characters/follower.h"
@@ -33,7 +33,7 @@ AdventureArrow AdventureArrow::Create(const AdventureArrowSettings* settings, No
 }
 
 float AdventureArrow::HeightOf(const Node& target) {
-  engine::Bounds bounds = SeenBounds(target);
+  engine::Bounds bounds = engine::WorldBoundsBelow(target);
   return bounds.IsEmpty() ? 0 : std::max(0.0f, bounds.max.y - target.Position().y);
 }
 

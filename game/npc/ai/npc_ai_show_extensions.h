@@ -36,7 +36,6 @@ class NpcLookAt : public engine::Component {
 };
 
 // A boss glows before a heavy attack lands.
-// Not built yet: the adventures' boss, whose slam begins and ends it.
 class NpcAiAttackTellExtension : public engine::Component {
  public:
   NpcAiAttackTellExtension(NpcBrain& brain, std::vector<engine::MeshRenderer*> renderers)

@@ -2,7 +2,7 @@
 // Moves a giant's parts from one of its poses to the next: steps by the way that it covers, blows with a swing, breath
 // in between. NpcAnimator's names:
 //
-//   Attack1 "Strike", Attack2 "Slam", Emote0 and Emote1 "Special" or "Summon"
+//   Attack1 "Strike", Attack2 "Slam", Attack3 "Summon", Emote0 and Emote1 "Special" or "Summon"
 //
 // A foot that comes down gives the mark "Footstep".
 

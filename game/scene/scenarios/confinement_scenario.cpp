@@ -8,6 +8,7 @@
 #include "game/player/camera/clear_orbit.h"
 #include "game/player/health/player_respawn_point.h"
 #include "game/player/player_handler.h"
+#include "game/scene/scenarios/i_death_handler.h"
 #include "game/scene/scenarios/speakers_view.h"
 #include "game/scene/scenarios/timeline_tracks.h"
 #include "game/state/events/event_machine.h"
@@ -80,7 +81,6 @@ void ConfinementScenario::Begin() {
   player::PlayerHandler& player = _links.playerHandler;
   _awaitsMove = true;
   _isLeaving = false;
-  // Not built yet: an adventure that takes a death over (TryHandleDeath, CompleteDefeat, IsRespawning, CompleteRespawn).
   bool isDriving = player.GetCurrentVehicle() != nullptr;  // it has had no room to let him out
   TimelineTracks::SetMuteTrackState(*_cast.process, TimelineTracks::CharacterTrack, isDriving);
   TimelineTracks::SetDirectorCharacter(*_cast.process, *player.GetActorAnimator());
@@ -100,6 +100,10 @@ void ConfinementScenario::Begin() {
   _cast.view->Show(std::move(heads));
   StartDirector(*_cast.process);
 
+  if (_deathHandler && _deathHandler->TryHandleDeath()) {
+    _awaitsMove = false;
+    return _links.effectsScreen.KilledEffect(WhileAlive([this] { _deathHandler->CompleteDefeat(); }));
+  }
   _links.respawnScreen.ShowScreen(_cast.isPrison);
   auto afterBanner = WhileAlive([this] { MoveInside(); });
   if (_cast.isPrison) {
@@ -156,12 +160,28 @@ Task<> ConfinementScenario::Move(Ref<ConfinementScenario> self) {
 void ConfinementScenario::Leave(LeaveState way) {
   if (std::exchange(_isLeaving, true)) return;
   _awaitsMove = false;
-  if (_links.respawnScreen.IsRespawnClicked() && _links.respawnScreen.IsRewardShowed()) {
+  if (_deathHandler && _deathHandler->IsRespawning()) {
+    // He may have chosen while the banner was still on, and its end must not answer for him the next time.
+    _links.effectsScreen.StopFailedEffect();
+    _links.effectsScreen.DisableCanvas();
+    _links.fadeScreen.FadeIn(WhileAlive([this] { GoOn(this).Forget(); }));
+  } else if (_links.respawnScreen.IsRespawnClicked() && _links.respawnScreen.IsRewardShowed()) {
     EndDirector(*_cast.process);
     _links.fadeScreen.FadeIn(WhileAlive([this] { Free(); }));
   } else {
     _links.fadeScreen.FadeIn(WhileAlive([this, way] { Return(this, way).Forget(); }));
   }
+}
+
+Task<> ConfinementScenario::GoOn(Ref<ConfinementScenario> self) {
+  const ScenarioLinks links = self->_links;
+  co_await self->Preload(self->_deathHandler->RespawnPosition());
+  if (!self) co_return;
+  EndDirector(*self->_cast.process);
+  engine::Guard("Scenario", [&] { links.gameMachine.Heal(); });
+  links.playerHandler.UnsetActorCutSceneMode();
+  engine::Guard("Scenario", [&] { self->_deathHandler->CompleteRespawn(); });
+  links.fadeScreen.FadeOut();
 }
 
 Task<> ConfinementScenario::Return(Ref<ConfinementScenario> self, LeaveState way) {

@@ -47,6 +47,8 @@ struct ScenarioLinks {
   ui::RespawnScreen& respawnScreen;
 };
 
+class IDeathHandler;
+
 class ConfinementScenario : public engine::Tracked {
  public:
   static constexpr float DamagedHealthPercent = 0.3f;  // what an escape leaves him
@@ -59,6 +61,9 @@ class ConfinementScenario : public engine::Tracked {
   };
   ConfinementScenario(const ScenarioLinks& links, Cast cast) : _links(links), _cast(cast) {}
 
+  // Of all deaths it is asked first. It outlives the scenario.
+  void SetDeathHandler(IDeathHandler& handler) { _deathHandler = &handler; }
+
   void Begin();
   void MoveInside();  // under the fade; only the first request of an arrest or a death counts
   void Leave(state::LeaveState way);
@@ -66,12 +71,14 @@ class ConfinementScenario : public engine::Tracked {
  private:
   static engine::Task<> Move(engine::Ref<ConfinementScenario> self);
   static engine::Task<> Return(engine::Ref<ConfinementScenario> self, state::LeaveState way);
+  static engine::Task<> GoOn(engine::Ref<ConfinementScenario> self);
   engine::Task<> Preload(engine::Vec3 position);
   void Free();
   std::function<void()> WhileAlive(std::function<void()> step) const;
 
   const ScenarioLinks _links;
   const Cast _cast;
+  IDeathHandler* _deathHandler = nullptr;
   bool _awaitsMove = false, _isLeaving = false;
 };
 

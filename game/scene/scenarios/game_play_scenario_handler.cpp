@@ -51,6 +51,7 @@ void Handler::Init(const ScenarioLinks& links) {
   _hospital.emplace(
       links, ConfinementScenario::Cast{false, b.deathProcess, b.hospitalDirector, b.hospitalStartPosition,
                                        b.bustedCameraBoom, viewOf(*b.deathProcess)});
+  if (_deathHandler) _hospital->SetDeathHandler(*_deathHandler);
 }
 
 void Handler::AddListeners() {

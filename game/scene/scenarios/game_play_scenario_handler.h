@@ -37,6 +37,9 @@ class GamePlayScenarioHandler : public engine::Tracked {
 
   engine::Ref<minigames::RaceInteractionGate> RaceInteractions;  // nobody is teleported from a race meeting
 
+  // Before Init. It is asked first when the player dies.
+  void SetDeathHandler(IDeathHandler& handler) { _deathHandler = &handler; }
+
   // --- for scenarios ---
   void ActivateCinematicCamera();
   void DeactivateCinematicCamera();
@@ -84,6 +87,7 @@ class GamePlayScenarioHandler : public engine::Tracked {
 
   const ScenarioBindings _bindings;
   std::optional<ScenarioLinks> _links;
+  IDeathHandler* _deathHandler = nullptr;
   std::optional<ConfinementScenario> _prison, _hospital;
   core::Subscriptions _listening;
   engine::Tween _propertyPresentation, _propertyOverviewCameraChanger, _dialogueEntry, _dialogueReturn;

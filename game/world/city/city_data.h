@@ -138,12 +138,14 @@ struct CoverData {
   }
 };
 
-// One prop, a row (`to` and `every`) or some at random in an area (`area` and `count`).
+// One prop, a row (`to` and `every`), a ring (`ring` and `every`) or some at random in an area (`area` and `count`).
 struct PropData {
   std::string kind{};
   Vec2 at{}, to{};
-  float every = 0;  // metres between the props of a row
-  float yaw = 0;    // degrees; ignored by `anyYaw`
+  float every = 0;    // metres between the props of a row or ring
+  float ring = 0;     // metres from `at`; its props look outwards
+  float opening = 0;  // metres that the ring leaves open at its yaw
+  float yaw = 0;      // degrees; ignored by `anyYaw`
   bool anyYaw = false;
   int variant = -1;             // -1: any
   float height = kOnTheGround;  // metres; given for what stands on a deck or a roof
@@ -154,8 +156,9 @@ struct PropData {
   float room = 1.2f;  // metres around it in which nothing is scattered
   float inland = 0;   // metres that scattered ones keep from the coast
   void Fields(engine::Archive& a) {
-    a("kind", kind)("at", at)("to", to)("every", every)("yaw", yaw)("anyYaw", anyYaw)("variant", variant)(
-        "height", height)("scale", scale)("color", color)("count", count)("room", room)("inland", inland);
+    a("kind", kind)("at", at)("to", to)("every", every)("ring", ring)("opening", opening)("yaw", yaw)(
+        "anyYaw", anyYaw)("variant", variant)("height", height)("scale", scale)("color", color)(
+        "count", count)("room", room)("inland", inland);
     AreaField::Read(a, "area", area);
   }
 };

@@ -58,6 +58,13 @@ void CityPlan::PlaceProps(const PropData& data, uint64_t seed) {
       AddProp(data, at, data.yaw, random);
       ++i;
     }
+  } else if (data.ring > 0 && data.every > 0) {
+    const float degrees = engine::kRadToDeg / data.ring;
+    for (float s = data.opening / 2; s <= 360 / degrees - data.opening / 2 + 0.01f; s += data.every) {
+      const float yaw = data.yaw + s * degrees;
+      const Vec3 out = engine::Quat::Yaw(yaw).Forward() * data.ring;
+      AddProp(data, data.at + Vec2(out.x, out.z), yaw, random);
+    }
   } else if (data.every > 0) {
     float length = Vec2::Distance(data.at, data.to);
     Vec2 way = (data.to - data.at).Normalized();

@@ -1,0 +1,67 @@
+// How the adventures join the street, and what their content names.
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/adventures/adventure_handler.h"
+#include "game/adventures/boss/adventure_boss_fight.h"
+#include "game/adventures/guide/adventure_defeat_screen.h"
+#include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/scene_object.h"
+#include "game/scene/scenarios/game_play_scenario_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/weapons/hud/player_weapon_observer.h"
+#include "game/world/city/pieces/prop_node.h"
+
+namespace adventures {
+namespace {
+
+using engine::Node;
+
+// A gear as it lies about, as it sits on its axle, and as the machine shows that it lacks it.
+engine::MeshRenderer& AddGear(Node& node, engine::Vec3 at, const engine::Quat& turn) {
+  Node& gear = world::MakeProp("MachineGear", &node, {}, {});
+  gear.SetLocalPose(at, turn);
+  // Nobody stumbles over it.
+  for (const auto& part : gear.Components()) {
+    if (dynamic_cast<engine::Collider*>(part.get())) part->SetEnabled(false);
+  }
+  return gear.Require<engine::MeshRenderer>();
+}
+ENGINE_TEMPLATE("adventures/gear", [](Node& node) {
+  AddGear(node, {0, 0.75f, 0}, engine::Quat::FromEuler(-15, 0, 0));
+});
+ENGINE_TEMPLATE("adventures/gear_in", [](Node& node) { AddGear(node, {}, {}); });
+ENGINE_TEMPLATE("adventures/gear_missing", [](Node& node) {
+  constexpr float kSeeThrough = 0.45f;
+  AddGear(node, {}, {}).tint = engine::Color::Hex(0x42B8E8, kSeeThrough);
+});
+
+const scene::SceneObject<AdventureHandler> row("AdventureHandler", [](scene::GamePlayHandler& game) {
+  const core::ProviderContainer& services = *game.ProviderContainer;
+  auto& npcs = game.Find<npc::SpawnManager>()->Npc;
+  auto fight = std::make_unique<AdventureBossFight>(*services.AdventureProvider, *game.PlayerHandler, npcs,
+                                                    *game.ManualSpawnerController, *game.EffectsHandler);
+  AdventureHandler::Links links{game.Bindings<AdventuresBindings>(),
+                                *services.AdventureProvider,
+                                *game.PlayerHandler,
+                                *game.PlayerMachine,
+                                npcs,
+                                *services.PetEggsProvider,
+                                *game.UIGameHandler->Get<AdventureDefeatScreen>(),
+                                *game.Find<weapons::PlayerWeaponObserver>(),
+                                *game.EventMachine,
+                                game.MiniMapModule->Navigator(),
+                                *game.EffectsHandler};
+  auto handler = std::make_unique<AdventureHandler>(std::move(links), std::move(fight));
+  game.WorldModule->AddPreloader(engine::Ref<world::IPositionPreloader>(handler.get()));
+  game.GamePlayScenarioHandler->SetDeathHandler(*handler);
+  return handler;
+});
+
+}  // namespace
+}  // namespace adventures

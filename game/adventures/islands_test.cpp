@@ -1,0 +1,113 @@
+// The three islands as a player finds them.
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/engine.h"
+#include "engine/nav/navigation.h"
+#include "engine/scene/node.h"
+#include "engine/testing/game_run.h"
+#include "game/adventures/adventure_handler.h"
+#include "game/adventures/adventure_provider.h"
+#include "game/adventures/tasks/adventure_task_settings.h"
+#include "game/adventures/world/biome_station.h"
+#include "game/core/start/provider_container.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/player/health/player_ai_target.h"
+#include "game/player/player_handler.h"
+#include "game/testing/islander.h"
+#include "game/testing/saved_game.h"
+
+namespace adventures {
+namespace {
+
+using engine::Vec3;
+using engine::test::GameRun;
+
+std::vector<BiomeRoot*> Islands() {
+  std::vector<BiomeRoot*> islands;
+  for (const auto& island : scene::GamePlayHandler::Instance->Bindings<AdventuresBindings>().Biomes)
+    islands.push_back(island.Get());
+  return islands;
+}
+
+std::set<std::string> PointsOf(const BiomeSettings& island) {
+  std::set<std::string> ids{BiomePoints::WorldExit,   BiomePoints::Egg,        BiomePoints::ArenaExit,
+                            island.Guide.pointId,     island.Boss.pointId,     island.Boss.respawnPointId,
+                            island.Boss.exit.pointId, island.Map.islandPointId};
+  auto add = [&](const std::vector<EnemySpawn>& spawns) {
+    for (const EnemySpawn& spawn : spawns) ids.insert(spawn.pointId);
+  };
+  add(island.Boss.summon);
+  add(island.Roam.spawns);
+  for (const BiomeCampSettings& camp : island.Camps) ids.insert(camp.pointId);
+  for (const AdventureTaskSettings* task : island.Tasks) {
+    ids.insert({task->TargetPointId, task->RespawnPointId});
+    if (auto* fight = dynamic_cast<const KillCountTaskSettings*>(task)) {
+      add(fight->Enemies);
+      ids.insert(fight->ApproachPointId);
+    } else if (auto* escort = dynamic_cast<const EscortTaskSettings*>(task)) {
+      add(escort->Guards);
+      ids.insert({escort->NpcPointId, escort->CampPointId});
+    } else if (auto* parts = dynamic_cast<const CollectPartsTaskSettings*>(task)) {
+      for (const PartSpawn& part : parts->Parts) add(part.guards), ids.insert(part.pointId);
+    } else if (auto* waves = dynamic_cast<const WavesTaskSettings*>(task)) {
+      for (const EnemyWave& wave : waves->Waves) add(wave.enemies);
+      ids.insert({waves->StartPointId, waves->GatePointId});
+    }
+  }
+  ids.erase("");
+  return ids;
+}
+
+// A point that is missing is only logged, and then a task has no end. So has one that nobody can reach.
+TEST(Islands, HaveEveryPointThatTheirTasksName) {
+  GameRun game;
+  game::test::Walker walker(game);
+  ASSERT_EQ(Islands().size(), 3u);
+  for (const BiomeRoot* island : Islands()) {
+    SCOPED_TRACE(island->Settings->Id);
+    Vec3 guide = island->GetPoint("guide")->Position();
+    EXPECT_FALSE(island->Contains(guide));
+    std::vector<Vec3> corners;
+    for (const std::string& id : PointsOf(*island->Settings)) {
+      const engine::Node* point = island->GetPoint(id);
+      ASSERT_TRUE(point) << id;
+      Vec3 place = point->Position();
+      bool isBehindGate = island->DistanceToArena(place) < 3;
+      engine::NavHit hit;
+      ASSERT_TRUE(engine::TheNavigation().FindNearest(place, 1.6f, 0, engine::kAllAreas, &hit)) << id;
+      if (isBehindGate) continue;
+      EXPECT_EQ(engine::TheNavigation().FindPath(guide, hit.position, 0, engine::kAllAreas, corners),
+                engine::PathState::Complete)
+          << id;
+    }
+    for (const BiomeCampSettings& camp : island->Settings->Camps)
+      EXPECT_TRUE(island->Contains(island->GetPoint(camp.pointId)->Position())) << camp.pointId;
+  }
+}
+
+// He wakes at the camp, keeps his money, cannot be hurt for a moment, and goes on.
+TEST(Islands, WhoeverFallsGoesOnFromTheCamp) {
+  GameRun game;
+  game::test::SavedGame::Armed("items/rifle").Store();
+  game::test::Islander islander(game, "mushroom");
+  AdventureHandler& adventures = islander.Adventures();
+  ASSERT_TRUE(islander.TalkToGuide());
+  game::test::Shooter& he = islander.Hands();
+  const engine::Node& camp = *islander.Island().GetPoint("camp_1");
+  he.PutAt(camp.Position() + Vec3(-12, 0, 0), 0);
+  he.Player().GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
+  game.WaitFor("his fall", [&] { return !he.IsWalking(); });
+  game.WaitFor("him on his feet again", [&] { return he.IsWalking(); }, 15);
+  EXPECT_LT(Vec3::Distance(he.Feet(), camp.Position()), 1);
+  EXPECT_TRUE(he.Player().IsImmortal());
+  EXPECT_EQ(adventures.Active(), &islander.Island());
+  game.Seconds(4);
+  EXPECT_FALSE(he.Player().IsImmortal());
+  EXPECT_TRUE(he.WalkTo({camp.Position().x - 4, camp.Position().z}, 10, 1));
+}
+
+}  // namespace
+}  // namespace adventures

@@ -1,0 +1,50 @@
+// Plays an island's adventure by touches alone and tells how it goes.
+//
+//   island_run ISLAND [SEED [SECONDS]]      mushroom, frost or ash
+
+#include <fmt/format.h>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "game/adventures/adventure_handler.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/unit_manager.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/screens/ui_game_handler.h"
+#include "game/state/modes/game_machine.h"
+#include "game/testing/islander.h"
+#include "game/testing/saved_game.h"
+
+int main(int count, char** words) {
+  if (count < 2) return std::puts("island_run ISLAND [SEED [SECONDS]]"), 2;
+  engine::test::GameRun run(
+      [&](engine::EngineOptions& options) { options.seed = uint64_t(count > 2 ? std::atoi(words[2]) : 1); });
+  game::test::SavedGame::Armed("items/rifle").Store();
+  game::test::Islander islander(run, words[1]);
+  auto tell = [&](const std::string& what) {
+    double now = engine::TheClock().TimeExact();
+    engine::Vec3 at = islander.Hands().Feet();
+    fmt::print("{:2}:{:02} at {:.0f} {:.0f}, health {}, {} rounds: {}\n", int(now) / 60, int(now) % 60, at.x,
+               at.z, islander.Hands().Player().GetHealth(), islander.Hands().Rounds(), what);
+    std::fflush(stdout);
+  };
+  islander.Adventures().OnGoalChangedEvent.Add(tell);
+  islander.Adventures().OnStepEvent.Add([&](const adventures::AdventureStepData& step) {
+    tell(fmt::format("-- {} {} {}{}", engine::NameOf(step.Step), step.TaskId, step.Reason,
+                     step.Attempt ? fmt::format(" attempt {}", step.Attempt) : ""));
+  });
+  scene::GamePlayHandler::Instance->Machine->KilledState.OnEnterStateEvent.Add([&] { tell("-- he falls"); });
+  std::string kept = islander.Play(count > 3 ? std::atof(words[3]) : 1500);
+  tell(kept.empty() ? fmt::format("won, after {} falls", islander.Falls()) : "stuck at: " + kept);
+  for (npc::HumanBotUnit* unit : scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Npc.Spawned()) {
+    if (islander.Island().DistanceToBorder(unit->Position()) > 30) continue;
+    fmt::print("  {} at {:.0f} {:.0f} {:.0f}, health {}{}{}\n", unit->Template()->Key(), unit->Position().x, unit->Position().y,
+               unit->Position().z, unit->Brain()->currentHealth, unit->IsDead() ? ", dead" : "",
+               unit->CanMove() ? "" : ", cannot move");
+  }
+  return kept.empty() ? 0 : 1;
+}
