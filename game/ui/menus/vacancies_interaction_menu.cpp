@@ -74,7 +74,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                    .With(Heading());
   int number = 0;
   auto numbered = [&number](const make::Element& card) {
-    constexpr int kKeys = 6;  // the cards after them need a finger
+    constexpr int kKeys = 8;  // the cards after them need a finger
     return ++number > kKeys ? card
                             : core::WithKey(card, "Choice" + std::to_string(number), engine::Place::LeftTop);
   };

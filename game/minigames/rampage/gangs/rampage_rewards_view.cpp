@@ -41,7 +41,7 @@ void RampageRewardsScreenView::Build(engine::Node& node) {
   pieces::Page("RampageRewards", {.player = state::PlayerPauseType::RampageRewardsScreen})
       .With(pieces::Sky(),
             pieces::Road("Levels", {.cardBelow = 0, .who = "items/bat"}, {})
-                .At(Place::Top, 0, PagePlan::kHead + 8)
+                .Edge(Place::Top, 400, {0, PagePlan::kHead + 24, 0, 0})
                 .Keep(view.Levels),
             make::Row(56)
                 .At(Place::LeftBottom, PagePlan::kEdge, PagePlan::kEdge)

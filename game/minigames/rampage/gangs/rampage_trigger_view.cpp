@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "engine/feedback/feedback.h"
 #include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -25,8 +26,12 @@ void RampageTriggerView::Build(Node& node) {
   Node& zone = Node::Create("Zone", &node);
   view.zone = zone;
   world::AddPart(zone, "RampageRing", {});
-  world::AddPart(zone, "RampageVeil", {});
-  world::AddPart(zone, "RampageSkull", {0, 3.5f, 0});
+  Node& veil = world::AddPart(zone, "RampageVeil", {});
+  for (auto* renderer : veil.GetBelow<engine::MeshRenderer>(true))
+    renderer->tint = engine::Color::Hex(0xFF4A4A, 0.4f);
+  Node& skull = world::AddPart(zone, "RampageSkull", {0, 3.5f, 0});
+  skull.SetLocalScale(engine::Vec3::One() * 1.6f);
+  world::KeepTurning(skull);
   node.AddComponent<engine::FeedbackPlayer>("rampage/glow");
 }
 ENGINE_TEMPLATE("rampage/aura", RampageTriggerView::Build);

@@ -1,0 +1,54 @@
+// Pictures of a gang fight, from the glow to the box:
+//   gang_pictures FOLDER
+
+#include <fmt/core.h>
+
+#include "engine/engine.h"
+#include "engine/render/renderer.h"
+#include "game/minigames/rampage/gangs/rampage_handler.h"
+#include "game/minigames/rampage/gangs/rampage_rewards_screen_handler.h"
+#include "game/minigames/rampage/gangs/rampage_weapons_screen_handler.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/testing/gang_fight.h"
+#include "game/testing/story/story_player.h"
+#include "game/testing/street_watch.h"
+
+int main(int count, char** arguments) {
+  const std::string folder = count > 1 ? arguments[1] : "out";
+  engine::test::GameRun run{[](engine::EngineOptions& options) {
+    options.draws = true, options.width = 1280, options.height = 720;
+  }};
+  game::test::WithoutStory quiet;
+  game::test::KeepStreetsEmpty();
+  engine::TheRenderer().skipsFrames = true;
+  game::test::Walker walker(run);
+  game::test::GangFight fight(run, walker);
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  game.PlayerHandler->SetImmortal(true);
+  auto snap = [&](const char* name, double after) {
+    run.Seconds(after);
+    engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
+    run.engine.Frames(1);
+  };
+  fight.GoNear();
+  const auto* ladder = game.Find<minigames::RampageRewardsScreenHandler>();
+  const engine::Vec3 glow = ladder->GetNearestRampage()->Position();
+  walker.PutAt(glow + engine::Vec3(0, 0, -11), 0);
+  snap("glow", 1);
+  walker.PutAt(glow, 0);
+  snap("title", 1.2);
+  const auto* weapons = game.Find<minigames::RampageWeaponsScreenHandler>();
+  run.WaitFor(
+      "the offers", [&] { return weapons->IsOpened(); }, 8);
+  snap("weapons", 1);
+  run.Tap("Close");
+  snap("fight", 7);
+  fight.Win();
+  run.WaitFor(
+      "the ladder", [&] { return ladder->IsOpened(); }, 8);
+  snap("ladder", 0.6);
+  snap("ladder_next", 4);
+  run.Tap("Continue");
+  snap("box", 2);
+}
