@@ -7,13 +7,18 @@
 #include <optional>
 
 #include "engine/app/application.h"
+#include "engine/content/content.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/bench.h"
 #include "engine/testing/frame_times.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/start/provider_container.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/skins/items/item_skins_config.h"
+#include "game/skins/items/item_skins_provider.h"
+#include "game/state/inventory/items.h"
 #include "game/testing/background_work.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
@@ -101,12 +106,21 @@ struct Chase : Pursuit {
     run.Seconds(20);  // the streets fill
     engine::Node& car = driver.Park("units/comet", {320, 0, -300}, 90);
     car.Require<scene::IDamage>().SetImmortal(true);
+    WearLava();
     run.Seconds(0.5);
     driver.PutBeside(car);
     if (!driver.GetIn(car)) throw engine::InvalidOperation(driver.Where());
     run.WaitFor("the radio", [this] { return game.Find<vehicles::VehicleMusicPlayer>()->IsPlayingMusic(); });
     SetStars(5);
     run.Seconds(5);
+  }
+
+  // The dearest of all patterns.
+  void WearLava() {
+    skins::ItemSkinsProvider& patterns = *game.ProviderContainer->ItemSkinsProvider;
+    auto* comet = engine::TheContent().Find<state::ItemObject>("items/comet");
+    patterns.AddOwnedWithoutSave(comet, patterns.Config().GetPattern("lava"));
+    patterns.Equip(comet, patterns.Config().GetPattern("lava"));
   }
 
   void Drive() {

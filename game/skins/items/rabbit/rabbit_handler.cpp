@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
+#include "game/npc/beasts/beast_look.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/movement/default_movement.h"
 #include "game/player/player_handler.h"
@@ -21,6 +22,12 @@ RabbitHandler::RabbitHandler(scene::GamePlayHandler& game)
     : _game(game), _settings(game.ProviderContainer->ItemSkinsProvider->Config()) {}
 
 void RabbitHandler::AddListeners() {
+  if (_settings.rabbitPrefab) {
+    // Keeps their shape in memory: no frame waits for it when one appears.
+    engine::Node& shape = engine::Node::Create("Rabbit's shape", &_game.GetNode());
+    shape.SetActive(false);
+    _settings.rabbitPrefab->Make(shape);
+  }
   _nextRoll = float(engine::TheClock().Time()) + _settings.rabbitRollInterval;
   _game.RegisterUpdater(*this);
 }
@@ -49,9 +56,9 @@ bool RabbitHandler::CanSpawn() const {
 }
 
 bool RabbitHandler::TrySpawn(float scatter) {
-  auto run = RabbitRun::TrySpawn(
-      {*_game.PlayerHandler, *_game.Find<npc::PathHandler>(), *_game.ProviderContainer->SkinCoinRewards, _settings},
-      PlayerRunSpeed() * _settings.rabbitSpeedMultiplier, scatter);
+  auto run = RabbitRun::TrySpawn({*_game.PlayerHandler, *_game.Find<npc::PathHandler>(),
+                                  *_game.ProviderContainer->SkinCoinRewards, _settings},
+                                 PlayerRunSpeed() * _settings.rabbitSpeedMultiplier, scatter);
   if (!run) return false;
   _runs.push_back(std::move(run));
   return true;
@@ -59,7 +66,8 @@ bool RabbitHandler::TrySpawn(float scatter) {
 
 float RabbitHandler::PlayerRunSpeed() {
   if (!_playerMovement) _playerMovement = scene::GameObjects::GetSceneObject<player::DefaultMovement>();
-  return _playerMovement && _playerMovement->runSpeed > 0 ? _playerMovement->runSpeed : _settings.rabbitFallbackSpeed;
+  return _playerMovement && _playerMovement->runSpeed > 0 ? _playerMovement->runSpeed
+                                                          : _settings.rabbitFallbackSpeed;
 }
 
 std::string RabbitHandler::TrySpawnNow() {
@@ -73,7 +81,7 @@ std::string RabbitHandler::TrySpawnNow() {
 }
 
 static const scene::SceneObject<RabbitHandler> row(
-    "RabbitHandler", [](scene::GamePlayHandler& game) { return std::make_unique<RabbitHandler>(game); }, nullptr,
-    &scene::GamePlayHandler::RabbitHandler);
+    "RabbitHandler", [](scene::GamePlayHandler& game) { return std::make_unique<RabbitHandler>(game); },
+    nullptr, &scene::GamePlayHandler::RabbitHandler);
 
 }  // namespace skins

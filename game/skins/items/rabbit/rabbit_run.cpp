@@ -27,9 +27,11 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kSnap = 8;                                          // m that a way's ends may lie beside the pavement
-constexpr float kArcStep = 20, kArcSnap = 1.5f, kArcClearance = 0.6f;  // degrees, m, share of the circle's radius
+constexpr float kSnap = 8;  // m that a way's ends may lie beside the pavement
+constexpr float kArcStep = 20, kArcSnap = 1.5f,
+                kArcClearance = 0.6f;  // degrees, m, share of the circle's radius
 constexpr std::array kArcWidening{1.0f, 1.4f, 1.8f};
+constexpr int kLegsAhead = 4;  // more than it runs until the next plan; each costs a search
 constexpr float kAvoidDistance = 2.5f, kSqueezeDistance = 0.8f;  // m beyond his reach
 constexpr float kBlockedReplanDelay = 0.4f;
 
@@ -149,7 +151,8 @@ bool RabbitRun::Update() {
 void RabbitRun::Approach() {
   if (PlayerTouches()) return Catch();
   if (_seen) {
-    const bool darts = Now() < _turnAwayAt && IsOnScreen({1, 1}) && (!_approachRoute.IsOver() || TryPlanExitArc());
+    const bool darts =
+        Now() < _turnAwayAt && IsOnScreen({1, 1}) && (!_approachRoute.IsOver() || TryPlanExitArc());
     return darts ? FollowApproachRoute() : StartRunning();
   }
   if (IsOnScreen(_links.settings.rabbitViewArea)) return OnSeen();
@@ -179,7 +182,8 @@ void RabbitRun::PlanApproach() {
   if (forward == Vec3()) return;
   if (const float bearing = Bearing(forward); std::fabs(bearing) > kInFront) {
     if (_arcDirection == 0) _arcDirection = bearing < 0 ? 1 : -1;
-    if (TryPlanArc(forward, ToFront(bearing, _arcDirection)) || TryPlanArc(forward, ToFront(bearing, -_arcDirection)))
+    if (TryPlanArc(forward, ToFront(bearing, _arcDirection)) ||
+        TryPlanArc(forward, ToFront(bearing, -_arcDirection)))
       return;
   }
   _approachRoute = {};
@@ -192,7 +196,7 @@ void RabbitRun::PlanApproach() {
     _approachRoute = {std::move(path)};
 }
 
-// Round him on a circle, leg by leg.
+// Round him on a circle, leg by leg, as far as it comes before it plans again.
 bool RabbitRun::TryPlanArc(Vec3 forward, float toAngle) {
   const Vec3 center = Player().position;
   const float from = Apart(_pathPosition, center) < 0.1f ? toAngle : Bearing(forward), turn = toAngle - from;
@@ -200,18 +204,22 @@ bool RabbitRun::TryPlanArc(Vec3 forward, float toAngle) {
   const int legs = std::max(1, int(std::ceil(std::fabs(turn) / kArcStep)));
   Path route{_pathPosition};
   Vec3 last = _pathPosition;
-  for (int leg = 1; leg <= legs; ++leg) {
+  int found = 0;
+  for (int leg = 1; leg <= legs && found < kLegsAhead; ++leg) {
     const Vec3 direction = Turned(forward, from + turn * float(leg) / float(legs));
     float clearance = kArcClearance * _arcRadius;
     if (route.size() == 1) clearance = std::min(clearance, StartClearance(center));
     for (float widening : kArcWidening) {
       Vec3 point;
-      if (!_links.paths.GetNearestGroundPedestrianPosition(center + direction * (_arcRadius * widening), point, kArcSnap))
+      if (!_links.paths.GetNearestGroundPedestrianPosition(center + direction * (_arcRadius * widening),
+                                                           point, kArcSnap) ||
+          Apart(point, center) < clearance)
         continue;
       const Path path = PathTo(last, point);
       if (path.size() < 2 || !KeepsClear(path, center, clearance)) continue;
       route.insert(route.end(), path.begin() + 1, path.end());
       last = point;
+      ++found;
       break;
     }
   }
@@ -222,7 +230,8 @@ bool RabbitRun::TryPlanArc(Vec3 forward, float toAngle) {
 
 void RabbitRun::OnSeen() {
   const float longest = _links.settings.rabbitSeenArcMaxTime;
-  if (longest <= 0 || Apart(_pathPosition, Player().position) < 0.1f || !TryPlanExitArc()) return StartRunning();
+  if (longest <= 0 || Apart(_pathPosition, Player().position) < 0.1f || !TryPlanExitArc())
+    return StartRunning();
   _seen = true;
   _turnAwayAt = Now() + longest;
 }
@@ -397,8 +406,8 @@ void RabbitRun::PlaceOnGround(Vec3 heading) {
   Node& node = _rabbit->GetNode();
   const float now = node.Position().y;
   const std::optional<float> ground = GroundAt(_pathPosition, now);
-  const float height =
-      ground ? std::max(*ground, now + (*ground - now) * engine::Clamp01(Delta() * kFollows)) : _pathPosition.y;
+  const float height = ground ? std::max(*ground, now + (*ground - now) * engine::Clamp01(Delta() * kFollows))
+                              : _pathPosition.y;
   node.SetPosition({_pathPosition.x, height, _pathPosition.z});
   if (Level(heading).Length() > 0.01f) {
     const Quat wanted = Quat::LookRotation(Level(heading), Vec3::Up());
@@ -417,8 +426,8 @@ void RabbitRun::Catch() {
 void RabbitRun::Despawn(bool puff, bool caught) {
   if (!_rabbit) return;
   const RabbitSettings& settings = _links.settings;
-  const engine::Feedback* effect = caught && settings.rabbitCatchEffect ? settings.rabbitCatchEffect
-                                                                        : settings.rabbitPoofEffect;
+  const engine::Feedback* effect =
+      caught && settings.rabbitCatchEffect ? settings.rabbitCatchEffect : settings.rabbitPoofEffect;
   if (puff && effect) {
     constexpr float kHeight = 0.3f;
     Node& node = Node::Create("Rabbit's puff");

@@ -10,11 +10,11 @@ void RabbitSettings::RabbitFields(engine::Archive& a) {
       "rabbitRouteLength", rabbitRouteLength)("rabbitCatchRadius", rabbitCatchRadius)(
       "rabbitVehicleCatchRadius", rabbitVehicleCatchRadius)("rabbitStuckTime", rabbitStuckTime)(
       "rabbitWaitTime", rabbitWaitTime)("rabbitApproachSpeedMultiplier", rabbitApproachSpeedMultiplier)(
-      "rabbitSeenArcMaxTime", rabbitSeenArcMaxTime)("rabbitViewArea", rabbitViewArea)("rabbitCoins", rabbitCoins)(
-      "rabbitSpeedMultiplier", rabbitSpeedMultiplier)("rabbitFallbackSpeed", rabbitFallbackSpeed)(
-      "rabbitSpawnBehind", rabbitSpawnBehind)("rabbitSpawnSide", rabbitSpawnSide)(
-      "rabbitSpawnEffect", rabbitSpawnEffect)("rabbitPoofEffect", rabbitPoofEffect)("rabbitCatchEffect",
-                                                                                  rabbitCatchEffect);
+      "rabbitSeenArcMaxTime", rabbitSeenArcMaxTime)("rabbitViewArea", rabbitViewArea)(
+      "rabbitCoins", rabbitCoins)("rabbitSpeedMultiplier", rabbitSpeedMultiplier)(
+      "rabbitFallbackSpeed", rabbitFallbackSpeed)("rabbitSpawnBehind", rabbitSpawnBehind)(
+      "rabbitSpawnSide", rabbitSpawnSide)("rabbitSpawnEffect", rabbitSpawnEffect)(
+      "rabbitPoofEffect", rabbitPoofEffect)("rabbitCatchEffect", rabbitCatchEffect);
 }
 
 }  // namespace skins
