@@ -236,5 +236,22 @@ const scene::SceneObject<Handler> row(
     },
     nullptr, &scene::GamePlayHandler::PlayerItemSkinsHandler);
 
+// What he borrows shows the rarest pattern that he has for it, until he picks one.
+class RentedSkins : public engine::Tracked {
+ public:
+  explicit RentedSkins(scene::GamePlayHandler& game) : _game(game) {}
+  void AddListeners() { _game.RentProvider->OnCountChangedEvent.Add(this, &RentedSkins::OnCountChanged); }
+  void RemoveListeners() {
+    _game.RentProvider->OnCountChangedEvent.Remove(this, &RentedSkins::OnCountChanged);
+  }
+
+ private:
+  void OnCountChanged(int) { _game.PlayerItemSkinsHandler->RefreshRented(); }
+  scene::GamePlayHandler& _game;
+};
+const scene::SceneObject<RentedSkins> rented("RentedSkins", [](scene::GamePlayHandler& game) {
+  return std::make_unique<RentedSkins>(game);
+});
+
 }  // namespace
 }  // namespace skins

@@ -15,6 +15,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/skins/items/item_skins_config.h"
 #include "game/skins/items/item_skins_provider.h"
@@ -24,6 +25,7 @@
 #include "game/skins/items/rabbit/rabbit_view.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
+#include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
 #include "game/testing/street_watch.h"
@@ -74,7 +76,8 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
     }
     ASSERT_EQ(Game().RabbitHandler->TrySpawnNow(), "");
     run.Seconds(0.5);
-    scene::GameObjects::GetSceneObject<RabbitView>()->DoDamage(20, Game().PlayerHandler->GetBodyTransform(), false);
+    scene::GameObjects::GetSceneObject<RabbitView>()->DoDamage(20, Game().PlayerHandler->GetBodyTransform(),
+                                                               false);
     EXPECT_EQ(Gacha().Coins(), 3);
     run.engine.Frames(2);
     EXPECT_EQ(Gacha().Coins(), 2);
@@ -89,6 +92,36 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
     run.Seconds(0.2);
     EXPECT_FALSE(engine::TheUi().FindElement("SkinMachine"));
   }
+}
+
+TEST_F(SkinMachineTest, WhatHeDoesNotOwnIsLentForAnAdvert) {
+  game::test::FakeAdverts adverts;
+  ItemSkin won;
+  Gacha().OnSpunEvent.Add([&](const SkinGachaSpin& spin) { won = spin.Result(); });
+  Gacha().AddCoins(30, SkinGachaProvider::DebugSource);
+  bool lentWeapon = false, lentVehicle = false;
+  for (int i = 0; i < 30 && !(lentWeapon && lentVehicle); ++i) {
+    run.WaitForElement("CloseStrip", 10);
+    const bool isWeapon = dynamic_cast<state::WeaponObject*>(won.Item);
+    if (!engine::TheUi().FindElement("Rent") || (isWeapon ? lentWeapon : lentVehicle)) {
+      run.Tap("Next");
+      run.Seconds(0.2);
+      continue;
+    }
+    (isWeapon ? lentWeapon : lentVehicle) = true;
+    const ItemSkin lent = won;
+    run.Tap("Rent");
+    run.WaitFor("the advert", [&] { return adverts.showing.has_value(); });
+    adverts.Watch();
+    run.WaitFor("what he borrows", [&] { return Game().RentProvider->IsRentingProduct(lent.Item); });
+    EXPECT_EQ(Game().PlayerItemSkinsHandler->GetShown(lent.Item), lent.Pattern) << lent.Id();
+    if (!isWeapon) {
+      run.Seconds(1);
+      EXPECT_EQ(Game().PlayerItemSkinsHandler->VehicleItem(), lent.Item) << "he sits in it";
+      break;
+    }
+  }
+  EXPECT_TRUE(lentVehicle);
 }
 
 TEST_F(SkinMachineTest, ThePickerDressesWhatHeHolds) {

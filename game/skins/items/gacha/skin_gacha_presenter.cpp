@@ -261,8 +261,7 @@ void Presenter::OnRentClicked() {
 
 void Presenter::Rent(ItemObject& item) {
   if (auto* weapon = dynamic_cast<state::WeaponObject*>(&item)) {
-    _game.RentProvider->TryRentWeapon(item, weapon->maxMagazineSize, [](shop::RentBase&) {}, nullptr, true,
-                                      false, {});
+    _game.RentProvider->RentWeapon(*weapon, weapon->maxMagazineSize, true);
   } else if (core::UnitSettings* unit = FindVehicleUnit(item)) {
     BringVehicle(this, unit).Forget();
   }
@@ -271,7 +270,7 @@ void Presenter::Rent(ItemObject& item) {
 engine::Task<> Presenter::BringVehicle(engine::Ref<Presenter> self, core::UnitSettings* unit) {
   npc::CarUnit* car = co_await self->_game.ManualSpawnerController->TrySpawnVehicle(unit);
   if (!self || !car) co_return;
-  // Not built yet: RentProvider::RentVehicleWithoutEnter, which takes it back in the end.
+  self->_game.RentProvider->RentVehicleWithoutEnter(car->EnterableVehicle());
   state::PlayerMachine& player = *self->_game.PlayerMachine;
   if (self->_game.PlayerHandler->GetCurrentVehicle())
     player.TryLeaveVehicle(state::VehicleExitReason::AutoTransfer);
