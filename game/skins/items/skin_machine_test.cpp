@@ -7,6 +7,7 @@
 #include "engine/render/material.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/start/provider_container.h"
@@ -103,14 +104,16 @@ TEST_F(SkinMachineTest, WhatHeDoesNotOwnIsLentForAnAdvert) {
   for (int i = 0; i < 30 && !(lentWeapon && lentVehicle); ++i) {
     run.WaitForElement("CloseStrip", 10);
     const bool isWeapon = dynamic_cast<state::WeaponObject*>(won.Item);
-    if (!engine::TheUi().FindElement("Rent") || (isWeapon ? lentWeapon : lentVehicle)) {
+    engine::Node* rent = engine::TheUi().FindElement("Borrow");
+    const bool hasRoom = rent && rent->Require<engine::Button>().IsInteractable();
+    if (!hasRoom || (isWeapon ? lentWeapon : lentVehicle)) {
       run.Tap("Next");
       run.Seconds(0.2);
       continue;
     }
     (isWeapon ? lentWeapon : lentVehicle) = true;
     const ItemSkin lent = won;
-    run.Tap("Rent");
+    run.Tap("Borrow");
     run.WaitFor("the advert", [&] { return adverts.showing.has_value(); });
     adverts.Watch();
     run.WaitFor("what he borrows", [&] { return Game().RentProvider->IsRentingProduct(lent.Item); });

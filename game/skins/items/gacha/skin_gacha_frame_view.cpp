@@ -72,7 +72,7 @@ make::Element View::Make() {
         .With(
             core::WithKey(make::IconButton("Next", "family/skin_coin", "normal").Size(112, 96), "AcceptCall")
                 .Keep(self._next),
-            core::WithKey(pieces::PriceButton("Rent", "primary").Size(256, 96), "AcceptCall")
+            core::WithKey(pieces::PriceButton("Borrow", "primary").Size(256, 96), "AcceptCall")
                 .Keep(self._rent),
             core::WithKey(pieces::WordButton("Equip", WordIDs::skin_put_on, "primary").Size(256, 96),
                           "AcceptCall")
