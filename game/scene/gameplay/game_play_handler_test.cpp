@@ -104,7 +104,7 @@ struct GamePlayHandlerTest : testing::Test {
       return std::make_unique<EarlyProbe>();
     });
     const SceneObject<EarlyProbe> initialised(
-        "PlayerItemSkinsHandler", [](GamePlayHandler&) { return std::make_unique<EarlyProbe>(); },
+        "WaterSplashSound", [](GamePlayHandler&) { return std::make_unique<EarlyProbe>(); },
         [](GamePlayHandler&, EarlyProbe&) { Probe::Fail("early init"); });
     const SceneObject<world::WorldModule> world(
         "WorldModule",
@@ -230,7 +230,7 @@ TEST_F(GamePlayHandlerTest, TheRestOfTheCityStartsLittleByLittle) {
   LateProbe<1>::Register("NpcOptimizationHandler");
   LateProbe<2>::Register("DiscountOfferHandler");
   LateProbe<3>::Register("UniteShopHandler");
-  LateProbe<4>::Register("ProgressionHandler");
+  LateProbe<4>::Register("DumpstersSystemController");
   LateProbe<5>::Register("VerityQuestHandler");
   engine::test::ExpectLog("the probe fails in late start");
   Probe::failsAt = "late start";
@@ -242,7 +242,7 @@ TEST_F(GamePlayHandlerTest, TheRestOfTheCityStartsLittleByLittle) {
   EXPECT_NEAR(LateProbe<1>::startedAt - begin, 0.25f, kFrames);
   EXPECT_NEAR(LateProbe<2>::startedAt - begin, 3.75f, kFrames);
   EXPECT_NEAR(LateProbe<3>::startedAt - begin, 4.75f, kFrames);
-  EXPECT_NEAR(LateProbe<4>::startedAt - begin, 5, kFrames);
+  EXPECT_NEAR(LateProbe<4>::startedAt - begin, 7, kFrames);
   EXPECT_NEAR(LateProbe<5>::startedAt - begin, 19, kFrames);
 }
 

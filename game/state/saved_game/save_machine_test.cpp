@@ -57,7 +57,7 @@ const std::pair<const char*, const char*> kRecords[] = {
      R"({"quality":2,"fps":60,"sensitivity":7.5,"shadows":true,"postprocess":true,"languageCode":"en","bots":true,)"
      R"("police":false})"},
     {"day_time.storage", R"({"saved":true,"dayPercent":0.3})"},
-    {"missions.storage", R"({"mission":6,"revision":3,"lastDialogId":"d"})"},
+    {"missions.storage", R"({"mission":6,"revision":3,"lastDialogId":"d","unfinished":4,"isOutroOwed":true})"},
     {"cinematic.storage", R"({"sawIntro":true})"},
     {"skin.storage", R"({"skins":["a","b"],"rewardSkins":{"m_Keys":["c"],"m_Values":[2]}})"},
     {"gifts.storage",
