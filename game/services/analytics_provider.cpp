@@ -23,7 +23,9 @@
 #include "game/services/firebase_module.h"
 #include "game/services/journal.h"
 #include "game/services/reports/advert_reports.h"
+#include "game/services/reports/economy_reports.h"
 #include "game/services/reports/event_family.h"
+#include "game/services/reports/milestone_reports.h"
 #include "game/services/reports/ping_reports.h"
 #include "game/shop/segments/segmentation_provider.h"
 #include "game/state/inventory/items.h"
@@ -41,6 +43,8 @@ void AnalyticsProvider::Initialize(const AnalyticsLinks& links) {
   _links = std::make_unique<AnalyticsLinks>(links);
   _families.push_back(std::make_unique<AdvertReports>(*this, links.adverts, links.firebase));
   _families.push_back(std::make_unique<PingReports>(*this, links.pings));
+  _families.push_back(MakeEconomyReports(*this, *_links));
+  _families.push_back(std::make_unique<MilestoneReports>(*this, *_links));
   SetState(links.consent.AllowDataCollection());
   links.firebaseModule.OnReady([self = engine::Ref(*this)] {
     if (self) self->TellFirebase();

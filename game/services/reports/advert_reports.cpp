@@ -88,12 +88,10 @@ void AdvertReports::OnInterstitialNotReady(const std::string& placement, const s
   _provider.LogEvent("int_not_ready", {{ParamPlacement, placement}, {ParamReason, reason}});
 }
 
-void AdvertReports::OnInterstitialReady(const std::string& unit, int64_t leadSeconds, const std::string& source,
-                                        const std::string& network) {
-  _provider.LogEvent("int_ready", {{ParamUnit, unit},
-                                   {"lead_s", leadSeconds},
-                                   {"source", source},
-                                   {ParamNetwork, network}});
+void AdvertReports::OnInterstitialReady(const std::string& unit, int64_t leadSeconds,
+                                        const std::string& source, const std::string& network) {
+  _provider.LogEvent(
+      "int_ready", {{ParamUnit, unit}, {"lead_s", leadSeconds}, {"source", source}, {ParamNetwork, network}});
 }
 
 // --- with a reward -------------------------------------------------------------------------------------------------
@@ -133,7 +131,8 @@ void AdvertReports::OnRewardedPaid(const AdPaidEvent& event) {
 }
 
 void AdvertReports::OnRewardedFailed(const std::string& unit, int retryNumber, int errorCode) {
-  _provider.LogEvent("rv_failed", {{ParamUnit, unit}, {ParamErrorCode, errorCode}, {ParamCount, retryNumber}});
+  _provider.LogEvent("rv_failed",
+                     {{ParamUnit, unit}, {ParamErrorCode, errorCode}, {ParamCount, retryNumber}});
 }
 
 // --- to the second back-end alone, whatever the player allows -----------------------------------------------------
@@ -152,7 +151,8 @@ void AdvertReports::OnAdPaid(const AdEvent& advert) {
 void AdvertReports::LogMilestone(const char* event, std::initializer_list<int> counts,
                                  const AdCompleteEvent& completed) {
   if (std::ranges::find(counts, completed.Count) == counts.end()) return;
-  _firebase.LogEvent(Event(event + std::to_string(completed.Count), std::vector<Param>{{ParamValue, completed.Revenue}}));
+  _firebase.LogEvent(
+      Event(event + std::to_string(completed.Count), std::vector<Param>{{ParamValue, completed.Revenue}}));
 }
 
 }  // namespace services

@@ -4,7 +4,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_object.h"
 #include "game/services/analytics_provider.h"
-#include "game/services/reports/event_family.h"
+#include "game/services/reports/city_reports.h"
 
 namespace services {
 
@@ -12,8 +12,9 @@ AnalyticsHandler::AnalyticsHandler(AnalyticsProvider& provider) : _provider(prov
 AnalyticsHandler::~AnalyticsHandler() = default;
 
 void AnalyticsHandler::Init(scene::GamePlayHandler& game) {
-  // Not built yet: the reports of missions, jobs, fights, the world, and of all other features of the city.
-  (void)game;
+  for (CityFamily make : {&MakeJobReports, &MakePlayerReports, &MakeWorldReports, &MakeFightReports,
+                          &MakeProgressReports, &MakeDreamReports})
+    _families.push_back(make(_provider, game));
 }
 
 void AnalyticsHandler::AddListeners() {

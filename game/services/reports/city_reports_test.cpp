@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "game/minigames/mini_game_machine.h"
+#include "game/minigames/orders/order.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/player_record/player_provider.h"
+#include "game/testing/reports.h"
+#include "game/testing/story/story_player.h"
+
+namespace services {
+namespace {
+
+using game::test::Reports;
+
+TEST(CityReportsTest, WhatHappensInTheCityIsToldInItsWords) {
+  engine::test::GameRun run;
+  game::test::WithoutStory quiet;
+  game::test::Walker walker(run);
+  run.Seconds(1);
+  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+  state::EventMachine& events = *game.EventMachine;
+
+  events.FireItemPicked(game.InventoryMachine->GetMoneyItem(), 50);
+  EXPECT_EQ(Reports::Named("transaction").back()["title"].AsText(), "money_pick");
+  EXPECT_EQ(Reports::Named("transaction").back()["amount"].AsInt(), 50);
+
+  // Twice the same place is one report.
+  for (const char* place : {"home", "home", "bus"}) events.FirePlayerFastTravelVisible(place);
+  EXPECT_EQ(Reports::Named("mission_fast_travel_visible").size(), 2u);
+
+  auto order = std::make_shared<minigames::Order>("order", 10);
+  order->CancelReason = minigames::OrderCancelReason::TimeOver;
+  game.MiniGameMachine->TaxiState.OnCancelOrderEvent(order);
+  EXPECT_EQ(Reports::Named("mini_order_cancel").back()["cancel_reason"].AsText(), "TimeOver");
+  game.MiniGameMachine->TaxiState.OnCompleteOrderEvent(order);
+  EXPECT_EQ(Reports::Named("mini_order_complete").back()["bonus_stars"].AsInt(), 0);
+
+  game.PlayerHandler->OnPlayerDeadEvent();
+  EXPECT_EQ(Reports::Named("player_killed").back()["unit_template"].AsText(), "none");
+}
+
+// Only the listed numbers are told, and one that is jumped over is not.
+TEST(CityReportsTest, MilestonesAreToldOnce) {
+  engine::test::GameRun run;
+  run.WaitForScene("Gameplay");
+  auto& player = *core::ProviderContainer::Instance->PlayerProvider;
+  for (int kills : {4, 5, 6, 11, 20}) player.OnKillsCountChangedEvent({kills - 1, kills});
+  EXPECT_EQ(Reports::Named("lifetime_kills").size(), 2u);
+  EXPECT_EQ(Reports::Named("lifetime_kills_x20", Journal::Firebase).size(), 1u);
+}
+
+}  // namespace
+}  // namespace services
