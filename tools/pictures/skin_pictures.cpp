@@ -1,7 +1,7 @@
 // Pictures of the wardrobe, the skin machine, the strip of patterns and the rabbit. It names each control that a finger
 // could not use.
 //
-//   skin_pictures FOLDER [wardrobe] [machine] [rabbit] [--size WIDTH HEIGHT] [--night]
+//   skin_pictures FOLDER [wardrobe] [outfits] [machine] [rabbit] [--size WIDTH HEIGHT] [--night]
 
 #include <algorithm>
 #include <cstdio>
@@ -19,6 +19,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/skins/characters/skin_service_data.h"
 #include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/skins/items/item_skins_config.h"
 #include "game/skins/items/item_skins_provider.h"
@@ -31,6 +32,8 @@
 #include "game/testing/fake_adverts.h"
 #include "game/testing/screen_audit.h"
 #include "game/testing/street_ready.h"
+#include "game/ui/preview/preview_provider.h"
+#include "game/ui/preview/stage_picture.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace {
@@ -67,6 +70,18 @@ void Wardrobe(Studio& s) {
   }
   s.run.Tap("Close");
   s.Pass(3);
+}
+
+void Outfits(Studio& s) {
+  ui::PreviewProvider& preview = *s.game.ProviderContainer->PreviewProvider;
+  engine::Node& screen =
+      engine::make::Screen("Preview", 100).With(ui::StagePicture::Make(preview).Fill()).Build();
+  for (const skins::SkinKit* kit : s.Asset<skins::SkinServiceData>("settings/skins")->allKits) {
+    preview.TryShowSkins({kit}, ui::PreviewViewType::Pedestal).Forget();
+    s.Shoot("outfit_" + kit->Key().substr(6), 0.3);
+  }
+  preview.Hide();
+  screen.Destroy();
 }
 
 void Machine(Studio& s) {
@@ -124,8 +139,9 @@ int main(int count, char** arguments) {
   game::test::WaitForStreet(run);
   Studio studio{run, words[0]};
   if (has("--night")) studio.game.DayNightCycleHandler->SetDayPercent(0.75f);
-  const bool all = !has("wardrobe") && !has("machine") && !has("rabbit");
+  const bool all = !has("wardrobe") && !has("outfits") && !has("machine") && !has("rabbit");
   if (all || has("wardrobe")) Wardrobe(studio);
+  if (all || has("outfits")) Outfits(studio);
   if (all || has("machine")) Machine(studio);
   if (all || has("rabbit")) Rabbit(studio);
   return 0;

@@ -35,8 +35,9 @@ void PreviewFraming::Begin(Vec3 positionOffset, float distanceOffset, std::optio
 PreviewFraming::Shot PreviewFraming::ShotOf(const PreviewShowcaseView& view, const Node& model) const {
   Bounds bounds = _point ? Bounds{*_point, *_point} : engine::WorldBoundsBelow(model);
   if (bounds.IsEmpty()) bounds = Bounds::FromCenter(model.Position(), Vec3::One());
-  return {bounds.Center() + _cameraPositionOffset,
-          view.distance > 0 ? view.distance : bounds.Extents().Length() * view.marginPercent + _cameraDistance};
+  return {
+      bounds.Center() + _cameraPositionOffset,
+      view.distance > 0 ? view.distance : bounds.Extents().Length() * view.marginPercent + _cameraDistance};
 }
 
 PreviewFraming::Shot PreviewFraming::KeepInsideStage(const PreviewShowcaseView& view, Shot shot) {

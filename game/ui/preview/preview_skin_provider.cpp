@@ -58,6 +58,8 @@ Task<> PreviewSkinProvider::TryShow(PreviewShowcaseView& view, const engine::Ass
 
 Task<> PreviewSkinProvider::TryShowOnDefaultCharacter(PreviewShowcaseView& view, Skins skins) {
   RigCharacter(view);
+  auto& worn = _character->Require<skins::SkinConfiguration>();
+  while (!worn.GetIds().empty()) worn.RemoveElementId(worn.GetIds().front().first);
   Skins all;
   for (auto* element : _playerProvider.GetSkinService().GetDefaultSelectedSkins().GetAll())
     all.push_back(element->Data());

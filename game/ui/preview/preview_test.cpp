@@ -69,11 +69,16 @@ TEST_F(PreviewTest, EveryWeaponVehicleZoneAndSkinIsWellShownOnBothStages) {
                     0.05f);
       }
     }
-    ASSERT_TRUE(
-        Answer(Preview().TryShowSkins({static_cast<state::SkinObject*>(Item("skin_cook"))->content}, type)));
-    run.Seconds(0.1);
-    ExpectWellShown();
-    EXPECT_EQ(Preview().Model()->Require<skins::SkinDresser>().GetOutfit().top, npc::Top::Apron);
+    for (auto [skin, top, hat] : {std::tuple("skin_cook", npc::Top::Apron, npc::Hat::CookHat),
+                                  {"skin_beach", npc::Top::Shirt, npc::Hat::None}}) {
+      ASSERT_TRUE(
+          Answer(Preview().TryShowSkins({static_cast<state::SkinObject*>(Item(skin))->content}, type)));
+      run.Seconds(0.1);
+      ExpectWellShown();
+      const npc::Outfit& outfit = Preview().Model()->Require<skins::SkinDresser>().GetOutfit();
+      EXPECT_EQ(outfit.top, top);
+      EXPECT_EQ(outfit.hat, hat) << "of the outfit before";
+    }
     Preview().Hide();
   }
 }

@@ -24,7 +24,8 @@ void StagePicture::OnCreated() {
 
 // A release says (0, 0): the view coasts on.
 void StagePicture::Turn(engine::Vec2 pixels) {
-  if (_preview && pixels != engine::Vec2()) _preview->SetCameraDeltaPosition(pixels / engine::Canvas::Scale());
+  if (_preview && pixels != engine::Vec2())
+    _preview->SetCameraDeltaPosition(pixels / engine::Canvas::Scale());
 }
 
 void StagePicture::OnLateUpdate() {
