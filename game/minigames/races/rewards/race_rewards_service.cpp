@@ -187,7 +187,7 @@ void RaceRewardsService::RecoverPendingRewards() {
 
 void RaceRewardsService::OnSeriesRewardDelivered(const RaceSeriesRewardOperation& operation) {
   engine::Guard("Race series reward", [&] {
-    shop::GiftDayItem gift;
+    std::vector<shop::DayContent> prizes;
     for (auto [id, amount] : operation.Items) {
       state::ItemObject* item = _links.inventory.Settings().GetById(id);
       if (!item) {
@@ -195,9 +195,10 @@ void RaceRewardsService::OnSeriesRewardDelivered(const RaceSeriesRewardOperation
             fmt::format("Race series {0} delivered reward item {1} is unavailable for notification.",
                         operation.SeriesId, id));
       }
-      gift.items.push_back({item, amount});
+      prizes.push_back({item, amount});
     }
-    _links.gifts.NotifyGiftApplied(gift);
+    const auto gift = shop::GiftDayItem::Create(operation.GiftName, std::move(prizes));  // it has been paid
+    _links.gifts.NotifyGiftApplied(*gift);
   });
   _links.onSeriesDelivered(operation);
 }
