@@ -1,0 +1,37 @@
+#pragma once
+// The panel of those who build the game: six pages of figures, cheats and testers beside the running street.
+
+#include "engine/scene/component.h"
+#include "engine/ui/make.h"
+#include "game/debug/debug_tools.h"
+
+namespace debug {
+
+class DebugPanel : public engine::Component {
+ public:
+  static constexpr float MessageTime = 2;  // s of real time
+
+  void Build();
+  void Show();
+  void Hide() { _content->SetActive(false); }
+  void ShowMessage(const std::string& text);
+
+  void OnStarted() override;  // the phone stands: hangs an icon into it
+  void OnUpdate() override;
+
+ private:
+  engine::make::Element Make(Page& page);
+  engine::make::Element Make(const Tool& tool);
+  void Run(const Tool& tool, const std::vector<engine::Ref<engine::TextInput>>& fields);
+  void Open(size_t page);
+
+  std::vector<Page> _pages;
+  std::vector<engine::Ref<engine::Node>> _views;
+  std::vector<std::pair<engine::Ref<engine::Label>, const Page*>> _texts;
+  engine::Ref<engine::Node> _content, _message;
+  engine::Ref<engine::Label> _messageText;
+  engine::Ref<engine::Button> _close;
+  float _messageEnd = 0;  // real time
+};
+
+}  // namespace debug

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/ui.h"
+#include "game/debug/debug_panel.h"
+#include "game/debug/fps_measure.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/game_machine.h"
+#include "game/testing/story/story_player.h"
+
+namespace debug {
+namespace {
+
+struct DebugTest : ::testing::Test {
+  const Tool& Find(const std::vector<Tool>& tools, const std::string& name) const {
+    return *std::ranges::find(tools, name, &Tool::name);
+  }
+  engine::test::GameRun run;
+  game::test::WithoutStory quiet;
+  game::test::Walker walker{run};
+};
+
+TEST_F(DebugTest, FromThePhoneOneIsThereAfterOneTap) {
+  run.Tap("Phone");
+  run.Seconds(1);
+  for (int i = 0; i < 8 && !game::test::CanTap("AppDebug"); ++i) run.Drag("AppAmmo", {0, 160});
+  run.Tap("AppDebug");
+  run.Seconds(1);
+  state::InventoryMachine& inventory = *Game().InventoryMachine;
+  const int money = inventory.GetMoneyAmount();
+  run.WaitForElement("Add money field 0").Require<engine::TextInput>().SetText("500");
+  run.Tap("Add money");
+  EXPECT_EQ(inventory.GetMoneyAmount(), money + 500);
+  run.WaitForElement("Add money field 0").Require<engine::TextInput>().SetText("much");
+  run.Tap("Add money");
+  EXPECT_EQ(inventory.GetMoneyAmount(), money + 500);
+  run.Tap("CloseDebug");
+  EXPECT_FALSE(game::test::CanTap("CloseDebug"));
+}
+
+TEST_F(DebugTest, ItsTablesHoldAllTesters) {
+  const Page testers = TestersPage(), player = PlayerPage();
+  EXPECT_EQ(testers.tools.size(), 58u);
+  for (int i = 0; i < 2; ++i) Find(player.tools, "One more star").run(Typed({}));
+  EXPECT_EQ(Game().Machine->WantedState.Level(), 2);
+}
+
+TEST(FpsMeasureTest, APauseDoesNotSpoilTheAverage) {
+  EXPECT_EQ(FpsMeasure::GetCounterValue(7), "07");
+  EXPECT_EQ(FpsMeasure::GetCounterValue(301), "00");
+  engine::test::TestEngine running;
+  FpsMeasure::ShowCounter(true);
+  auto text = [] {
+    return scene::GameObjects::GetSceneObject<FpsMeasure>()->GetNode().Require<engine::Label>().Text();
+  };
+  running.Frames(60, 0.02);
+  EXPECT_EQ(text(), "50 / 50");
+  engine::TheClock().SetTimeScale(0);
+  running.Frames(60, 0.02);
+  engine::TheClock().SetTimeScale(1);
+  running.Frames(60, 0.02);
+  EXPECT_EQ(text(), "50 / 50");
+}
+
+}  // namespace
+}  // namespace debug

@@ -1,0 +1,120 @@
+// Balance tables as comma-separated rows for a spreadsheet, and the switches for pictures without the display.
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "game/core/text/word_ids.h"
+#include "game/debug/debug_tools.h"
+#include "game/player/finder/detector_views.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/gifts/gift_day_item.h"
+#include "game/state/inventory/items.h"
+
+namespace debug {
+namespace {
+
+using shop::ProductItemData;
+using state::ItemObject;
+
+const state::PurchasableObject* MainEntry(const ProductItemData& product) {
+  return product.lots.empty() ? nullptr : product.lots.front().mainItem;
+}
+
+std::string Print(const ProductItemData& product) {
+  const state::PurchasableObject* entry = MainEntry(product);
+  if (!entry || !entry->item) return product.Key();
+  const ItemObject& item = *entry->item;
+  std::string row = fmt::format("{},{},{},{},{}", item.id, engine::NameOf(item.itemNameID),
+                                item.GetNameTranslation(), engine::NameOf(item.rarity), entry->price);
+  if (auto* weapon = dynamic_cast<const state::WeaponObject*>(&item))
+    row +=
+        fmt::format(",{},{:.2f},{}", weapon->maxMagazineSize, weapon->timeBetweenShots, weapon->weaponDamage);
+  if (auto* vehicle = dynamic_cast<const state::VehicleObject*>(&item))
+    row += fmt::format(",{},{}", vehicle->speed, vehicle->health);
+  return row;
+}
+
+void PrintCsv(const Typed& typed) {
+  std::string table;
+  for (const auto* product : engine::TheContent().FindAll<ProductItemData>()) {
+    if (typed.Text(0).empty() || product->Key() == typed.Text(0)) table += Print(*product) + '\n';
+  }
+  engine::log::Info("{}", table);
+}
+
+void PrintPowerCsv(const Typed&) {
+  std::string table;
+  const auto products = engine::TheContent().FindAll<ProductItemData>();
+  for (const auto* weapon : engine::TheContent().FindAll<state::WeaponObject>()) {
+    const auto sells = std::ranges::find_if(products, [&](const ProductItemData* product) {
+      const auto* entry = MainEntry(*product);
+      return entry && entry->item == weapon;
+    });
+    table += fmt::format("-,{},{},{},{},{},{},{},{:.2f},{:.2f}\n", weapon->Key(),
+                         engine::NameOf(weapon->itemNameID), weapon->GetNameTranslation(),
+                         engine::NameOf(weapon->rarity),
+                         sells == products.end() ? 0 : MainEntry(**sells)->price, weapon->weaponDamage,
+                         weapon->maxMagazineSize, weapon->reloadDuration, weapon->timeBetweenShots);
+  }
+  engine::log::Info("{}", table);
+}
+
+void PrintChests(const Typed&) {
+  std::vector<std::pair<int, int>> amounts;  // and how often, in the order in which they were met
+  for (const auto* gift : engine::TheContent().FindAll<shop::GiftDayItem>()) {
+    for (const shop::DayContent& content : gift->Contents()) {
+      if (!dynamic_cast<const state::ConsumableObject*>(content.AsItem())) continue;
+      auto known = std::ranges::find(amounts, content.count, &std::pair<int, int>::first);
+      known == amounts.end() ? void(amounts.emplace_back(content.count, 1)) : void(++known->second);
+    }
+  }
+  for (auto [amount, count] : amounts) engine::log::Info("Value: {}, Count: {}", amount, count);
+}
+
+// The display's groups, by the names of their nodes.
+void Show(std::initializer_list<const char*> screens, bool shown) {
+  for (const char* name : screens) {
+    for (auto& root : Game().GetNode().GetScene().Roots()) {
+      engine::Node* node = root->name == name ? root.get() : root->FindBelow(name);
+      if (node) node->SetActive(shown);
+    }
+  }
+}
+
+}  // namespace
+
+void AddPrinters(std::vector<Tool>& tools) {
+  tools.push_back({"PrintCsv", {""}, PrintCsv});
+  tools.push_back({"PrintPowerCsv", {}, PrintPowerCsv});
+  tools.push_back({"PrintChests", {}, PrintChests});
+  struct Group {
+    const char* name;
+    std::initializer_list<const char*> screens;
+  };
+  static const Group groups[] = {{"Ui", {"Jobs", "Hud", "GamePlayScreen", "Map"}},
+                                 {"MiniGame", {"Jobs"}},
+                                 {"Input", {"Hud"}},
+                                 {"Gameplay", {"GamePlayScreen"}},
+                                 {"MiniMap", {"Map"}},
+                                 {"Mission", {"Mission"}}};
+  for (const Group& group : groups) {
+    for (bool shown : {false, true}) {
+      tools.push_back({std::string(group.name) + (shown ? "Show" : "Hide"),
+                       {},
+                       [&group, shown](const Typed&) { Show(group.screens, shown); }});
+    }
+  }
+  for (bool shown : {false, true}) {
+    tools.push_back({shown ? "HintsShow" : "HintsHide", {}, [shown](const Typed&) {
+                       for (auto* hint : scene::GameObjects::GetSceneObjects<player::Hint>())
+                         hint->GetNode().SetActive(shown);
+                     }});
+  }
+}
+
+}  // namespace debug
