@@ -86,10 +86,18 @@ Markers::Draw Balls(float radius) {
   };
 }
 
+// A bar along each side of a loaded square.
 void DrawCells(const Markers::Place& place) {
-  constexpr float kHeight = 3;
-  for (const world::WorldCell* cell : Game().WorldModule->GetExplorer().LoadedCells().Items())
-    place({cell->Model.position.center.x, kHeight / 2, cell->Model.position.center.z}, {10, kHeight, 10}, 0);
+  constexpr float kHeight = 2, kWide = 0.5f;
+  const float ground = Game().PlayerHandler->GetGroundPosition().y;
+  for (const world::WorldCell* cell : Game().WorldModule->GetExplorer().LoadedCells().Items()) {
+    const world::BoundsModel& square = cell->Model.position.bounds;
+    const Vec3 middle = (square.min + square.max) / 2, size = square.max - square.min;
+    for (float side : {-0.5f, 0.5f}) {
+      place({middle.x + side * size.x, ground, middle.z}, {kWide, kHeight, size.z}, 0);
+      place({middle.x, ground, middle.z + side * size.z}, {size.x, kHeight, kWide}, 0);
+    }
+  }
 }
 
 void DrawView(const Markers::Place& place) {
