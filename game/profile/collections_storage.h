@@ -1,6 +1,7 @@
 #pragma once
 // The book of all that the player has met or owned.
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,29 @@ struct CollectionsContentItemData {
   CollectionsContentRewardData reward;
   std::string skinId;  // of skins
 
+  bool Valid() const {
+    return itemId >= 0 ? unitName.empty() : itemId == -1 && (!unitName.empty() || !skinId.empty());
+  }
+  bool Unlocked() const { return progress >= maxProgress; }
+  int RewardedProgress() const {
+    if (reward.initialized) return reward.progress;
+    return collected ? std::min(progress, maxProgress) : 0;
+  }
+  int UnrewardedProgress() const {
+    const int most = std::max(maxProgress, 0);
+    return std::max(std::clamp(progress, 0, most) - std::clamp(RewardedProgress(), 0, most), 0);
+  }
+  bool Collected() const { return RewardedProgress() >= std::min(progress, maxProgress); }
+  void MarkProgressRewarded() {
+    reward = {true, std::clamp(progress, 0, maxProgress)};
+    collected = true;
+  }
+  // The same thing in the book, however far he is with it.
+  bool IsSame(const CollectionsContentItemData& other) const {
+    return type == other.type && Valid() && other.Valid() && itemId == other.itemId &&
+           unitName == other.unitName && skinId == other.skinId;
+  }
+
   template <class A>
   void Fields(A& a) {
     a("progress", progress);
@@ -45,10 +69,20 @@ struct CollectionsContentItemData {
 struct CollectionsStorage {
   std::vector<CollectionsContentItemData> Items;
 
+  CollectionsContentItemData* FindItem(int itemId);
+  CollectionsContentItemData* FindSkin(const std::string& skinId);
+  CollectionsContentItemData* FindUnit(const std::string& unitName);
+
   template <class A>
   void Fields(A& a) {
     a("Items", Items);
   }
+};
+
+// People whose names have changed keep what he has done to them. True when anything did change.
+struct CollectionsUnitRenames {
+  static std::string Rename(std::string unitName);
+  static bool Apply(CollectionsStorage& book);
 };
 
 }  // namespace profile

@@ -9,17 +9,17 @@
 
 namespace profile {
 
-// Not built yet: groups, rewards and titles of the collections.
-class CollectionsSettings : public engine::Asset {
- public:
-  std::vector<core::CharactersCatalog*> CharactersCatalogs;
-  void Fields(engine::Archive& a) override;
-};
-// The meme cards that hide in the city.
+// The meme cards that hide in the city, and the circle on the map that leads to one.
 class MemesData : public engine::Asset {
  public:
   std::vector<state::MemeCardObject*> cards;
-  int reward = 0;  // money for each
+  std::vector<state::MemeCardObject*>
+      cardsExcludedFromHinting;  // in dangerous places: not shown large, either
+  int earnPerMeme = 100;         // money, once for each
+  core::WorkerSettings* hintWorker = nullptr;
+  float hintRadius = 20, hintDuration = 60;  // metres, and seconds of game time
+  float hintMaxOffset = 0.8f;                // of its middle from the card, in radii
+  bool IsExcludedFromHinting(const state::ItemObject* card) const;
   void Fields(engine::Archive& a) override;
 };
 class LevelingData : public engine::Asset {

@@ -6,6 +6,7 @@
 #include "game/player/hud/player_damage_screen_gfx.h"
 #include "game/player/hud/player_immortal_controller.h"
 #include "game/player/player_handler.h"
+#include "game/profile/cards/meme_widget.h"
 #include "game/profile/leveling/profile_leveling_rewards_button_presenter.h"
 #include "game/profile/leveling/profile_leveling_rewards_button_view.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
@@ -69,7 +70,10 @@ void GamePlayScreen::Init(const Links& links) {
   _tokenObserver->item = links.inventory.GetTokenItem();
   _tokenObserver->Init(links.inventory);
   _targetController->Init(links.missions, links.navigator, links.eventMachine, links.playerMachine);
-  // Not built yet: the meme hint.
+  if (links.cardHints) {
+    _cardHint = profile::MemeWidget::Make().Build(StatusColumn()).Require<profile::MemeWidget>();
+    _cardHint->Init(*links.cardHints);
+  }
   if (links.rent && links.rentOffers) {
     _rents = std::make_unique<shop::RentGameplayScreenPresenter>(
         *links.rent, *links.rentOffers, shop::RentGameplayScreenView::Build(GetNode()), links.playerHandler);
@@ -96,6 +100,7 @@ void GamePlayScreen::AddListeners() {
   _levelButtonPresenter->AddListeners();
   _playerImmortalController->AddListeners();
   if (_rents) _rents->AddListeners();
+  if (_cardHint) _cardHint->AddListeners();
   _listening.Add(_pauseButton->OnClick,
                  [this] { _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay); });
   _listening.Add(_shopButton->OnClick, [this] { _shopProvider->Show("game_screen"); });
@@ -118,6 +123,7 @@ void GamePlayScreen::RemoveListeners() {
   _levelButtonPresenter->RemoveListeners();
   _playerImmortalController->RemoveListeners();
   if (_rents) _rents->RemoveListeners();
+  if (_cardHint) _cardHint->RemoveListeners();
   _listening.Clear();
 }
 

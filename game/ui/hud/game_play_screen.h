@@ -42,8 +42,10 @@ class TargetController;
 }  // namespace story
 
 namespace profile {
+class MemeWidget;
+class MemesHintController;
 class ProfileLevelingRewardsButtonPresenter;
-}
+}  // namespace profile
 
 namespace ui {
 
@@ -87,6 +89,7 @@ class GamePlayScreen : public engine::Component {
     player::PlayerNearestInterestPointObserver& sights;
     shop::RentProvider* rent;  // null: nothing is lent
     shop::RentSpawnProvider* rentOffers;
+    profile::MemesHintController* cardHints;
   };
 
   GamePlayScreen();
@@ -134,6 +137,7 @@ class GamePlayScreen : public engine::Component {
   std::unique_ptr<state::CounterPresenter> _shopCounter;
   std::unique_ptr<profile::ProfileLevelingRewardsButtonPresenter> _levelButtonPresenter;
   std::unique_ptr<shop::RentGameplayScreenPresenter> _rents;
+  engine::Ref<profile::MemeWidget> _cardHint;
   ButtonPresenterPtr _discountGiftsButtonPresenter, _discountShopButtonPresenter, _sbpEntryButtonPresenter;
   std::shared_ptr<HiddenPresentation> _hiddenPresentation;
   core::Subscriptions _listening, _listeningToRaces;

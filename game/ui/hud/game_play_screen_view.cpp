@@ -11,6 +11,7 @@
 #include "game/player/hud/player_damage_screen_gfx.h"
 #include "game/player/sights/player_nearest_interest_point_observer.h"
 #include "game/player/swimming/player_map_limiter.h"
+#include "game/profile/cards/memes_hint_controller.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/rent/police/rent_spawn_provider.h"
 #include "game/state/counters/counter_widget.h"
@@ -150,7 +151,8 @@ const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler&
              *services.UniteShopProvider, *services.CountersProvider, *services.DiscountOfferProvider,
              *services.SbpProvider, *services.ProfileLevelingProvider, *game.MissionsHandler,
              game.MiniMapModule->Navigator(), *game.Find<player::PlayerNearestInterestPointObserver>(),
-             game.RentProvider, game.Find<shop::RentSpawnProvider>()});
+             game.RentProvider, game.Find<shop::RentSpawnProvider>(),
+             game.Find<profile::MemesHintController>()});
 });
 
 }  // namespace

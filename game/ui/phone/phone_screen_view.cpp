@@ -74,9 +74,6 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
                   phone.counterQuests),
       WithCounter(App("AppBattlePass", "shield", "purple", WordIDs::app_pass, phone.featureBattlePass),
                   phone.counterBattlePass),
-      WithCounter(
-          App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
-          phone.counterCollections),
       App("AppArcade", "gem", "sky", WordIDs::app_arcade, phone.featureArcade),
       App("AppProfile", "star", "accent", WordIDs::app_profile, phone.featureProfileLeveling),
       App("AppStoreGuns", "pistol", "off", WordIDs::app_guns, phone.storeGuns02),
@@ -91,7 +88,10 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth),
       App("AppRampage", "skull", "danger", WordIDs::app_rampage, phone.featureRampage),
       App("AppInventory", "bag", "sea", WordIDs::app_inventory, phone.featureInventory),
-      App("AppGifts", "gift", "pink", WordIDs::app_gifts, phone.featureGifts)};
+      App("AppGifts", "gift", "pink", WordIDs::app_gifts, phone.featureGifts),
+      WithCounter(
+          App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
+          phone.counterCollections)};
   for (make::Element& app : waiting) apps.push_back(app.Hidden());
   apps.push_back(App("AppVideos", "film", "pink", WordIDs::app_videos, phone.mediaYoutube));
   apps.push_back(App("AppChat", "chat", "police", WordIDs::app_chat, phone.mediaDiscord));

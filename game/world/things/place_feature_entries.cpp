@@ -118,10 +118,10 @@ class FeatureEntries {
   }
 
   Node& MemeCard(const Place& place) {
-    if (_cards.empty()) _cards = engine::TheContent().FindAll<state::MemeCardObject>();
     Node& node = _builder.AddBefore(place.name, 0, "MemeCard", ThingsBuilder::kSought);
     AddMenu(node, MenuType::SimpleInteraction, "meme_card");
-    node.AddComponent<MemeCardInteraction>(WordIDs::button_take, *_cards[size_t(place.id) % _cards.size()]);
+    node.AddComponent<MemeCardInteraction>(
+        WordIDs::button_take, *engine::TheContent().Find<state::MemeCardObject>("items/" + place.what));
     return node;
   }
 
@@ -168,7 +168,6 @@ class FeatureEntries {
 
   ThingsBuilder& _builder;
   std::vector<PlaceKind> _switchedOff;
-  std::vector<state::MemeCardObject*> _cards;
   std::map<const Place*, SkinCustomizationInteraction*> _wardrobes;
 };
 

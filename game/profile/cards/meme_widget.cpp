@@ -1,0 +1,33 @@
+#include "game/profile/cards/meme_widget.h"
+
+#include "game/core/screens/pieces.h"
+#include "game/core/text/strings.h"
+#include "game/profile/cards/memes_hint_controller.h"
+
+namespace profile {
+
+namespace make = engine::make;
+
+make::Element MemeWidget::Make() {
+  return core::pieces::Plate("CardHint", "pill")
+      .Pad({12, 6, 20, 6})
+      .With(
+          make::Row(8).With(make::Icon("cards/card_lost_sock", 40), make::Text("", "message").Named("Time")))
+      .Component<MemeWidget>()
+      .Do([](engine::Node& node) {
+        node.Require<MemeWidget>()._timerText = node.FindBelow("Time")->Require<engine::Label>();
+      })
+      .Hidden();
+}
+
+void MemeWidget::AddListeners() {
+  auto tell = [this](float seconds) { _timerText->SetText(core::Strings::GetRemainingTimeMS(seconds)); };
+  _listening.Add(_hints->OnHintShowEvent, [this, tell] {
+    GetNode().SetActive(true);
+    tell(0);
+  });
+  _listening.Add(_hints->OnHintHideEvent, [this] { GetNode().SetActive(false); });
+  _listening.Add(_hints->OnHintTimeUpdatedEvent, tell);
+}
+
+}  // namespace profile
