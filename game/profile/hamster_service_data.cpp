@@ -1,6 +1,7 @@
 #include "game/profile/hamster_service_data.h"
 
 #include "engine/data/archive.h"
+#include "game/shop/gifts/gift_day_item.h"
 
 ENGINE_ASSET(profile::HamsterServiceData);
 
@@ -17,6 +18,7 @@ void HamsterServiceData::Fields(engine::Archive& a) {
       "loginAttemptDelaySeconds", loginAttemptDelaySeconds)("timeoutSeconds", timeoutSeconds)(
       "redirectLimit", redirectLimit)("instructionUrl", instructionUrl)("defaultActionsCount",
                                                                         defaultActionsCount);
+  a("welcomeGift", welcomeGift);
 }
 
 }  // namespace profile

@@ -7,6 +7,10 @@
 #include "engine/content/asset.h"
 #include "game/core/base/forward.h"
 
+namespace shop {
+class GiftPickupItem;
+}
+
 namespace profile {
 
 // Promo codes of a partner. Without an address and a token nothing is sent.
@@ -33,6 +37,9 @@ class HamsterServiceData : public engine::Asset {
   int redirectLimit = 30;                   // redirects a request may follow
   std::string instructionUrl;
   std::vector<int> defaultActionsCount = {5, 7, 9, 9};  // deeds for each code of a day
+  shop::GiftPickupItem* welcomeGift = nullptr;
+  const std::string& Url() const { return isStaging ? urlStaging : urlProduction; }
+  const std::string& Token() const { return isStaging ? tokenStaging : tokenProduction; }
   void Fields(engine::Archive& a) override;
 };
 

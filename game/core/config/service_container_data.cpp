@@ -27,6 +27,7 @@
 #include "game/pets/pets_settings.h"
 #include "game/pets/upgrades/progression_service_data.h"
 #include "game/profile/community/vote_service_data.h"
+#include "game/profile/collections/collections_settings.h"
 #include "game/profile/hamster_service_data.h"
 #include "game/profile/leveling/profile_leveling_data.h"
 #include "game/profile/profile_configs.h"

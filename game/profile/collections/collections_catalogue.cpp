@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/catalogues/catalogues.h"
+#include "game/core/text/ln.h"
 #include "game/minigames/rampage/invasions_settings.h"
 #include "game/minigames/rampage/rampage_settings.h"
 #include "game/skins/characters/skin_service_data.h"
@@ -120,6 +121,11 @@ static const state::ItemObject* ItemOfSkin(const CollectionsContentItemData& ent
 }
 
 std::string CollectionsCatalogue::GetTitle(const Entry& entry) const {
+  if (!entry.unitName.empty()) {
+    auto named =
+        std::ranges::find(_links.settings.UnitNames, GetUnitSettings(entry), &CollectionsUnitNameData::Unit);
+    return named == _links.settings.UnitNames.end() ? std::string() : core::Ln::Get(named->Name);
+  }
   const state::ItemObject* item =
       entry.type == Type::Skin ? ItemOfSkin(entry, _links.skins, _links.mapper) : GetItemObject(entry);
   return item ? item->GetNameTranslation() : std::string();

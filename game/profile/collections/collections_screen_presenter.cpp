@@ -32,6 +32,11 @@ using Type = CollectionsContentType;
 static constexpr engine::Padding kTaken{PagePlan::kEdge, PagePlan::kHead, PagePlan::kAct + PagePlan::kEdge,
                                         PagePlan::kEdge};
 
+// Seven of them stand on the page.
+static void LowTabs(engine::Node& tabs) {
+  for (auto& tab : tabs.Children()) tab->Require<engine::Box>().SetSize({PagePlan::kTabWidth, 116});
+}
+
 CollectionsScreenPresenter::~CollectionsScreenPresenter() {
   if (_view) _view->Destroy();
 }
@@ -72,7 +77,7 @@ make::Element CollectionsScreenPresenter::Book() {
   engine::Ref<core::CountBarView> progress;
   auto rank =
       make::Button("Rank", "", "plain")
-          .Size(PagePlan::kAct, 240)
+          .Size(PagePlan::kAct, 280)
           .OnClick(this, [this] { _titles->SetActive(true); })
           .With(
               make::Picture("RankPicture", 112, 112)
@@ -88,14 +93,14 @@ make::Element CollectionsScreenPresenter::Book() {
                     node.Require<core::CountBarView>().Set(share, core::Format("{0:0.#}%", {share * 100}));
                   }));
   return make::Layer("Entries").With(
-      make::Scroll("Groups", pieces::Tabs("Tabs", tabs, true).Keep(_groups))
-          .Edge(Place::Left, PagePlan::kTabWidth, {PagePlan::kEdge, PagePlan::kHead, 0, PagePlan::kEdge}),
-      make::Text("", "small")
+      make::Scroll("Groups", pieces::Tabs("Tabs", tabs, true).Pad({0, 8, 12, 0}).Do(LowTabs).Keep(_groups))
+          .Edge(Place::Left, PagePlan::kTabWidth + 12, {PagePlan::kEdge, PagePlan::kHead - 8, 0, 20}),
+      make::Text("", "hud small")
           .Named("About")
           .Keep(_groupText)
           .Edge(Place::Top, 48, {PagePlan::kBesideTabs, PagePlan::kHead, kRight, 0}),
-      make::Scroll("Things", make::Grid(0, 216, 232, 20).Named("List").Keep(_list))
-          .Fill({PagePlan::kBesideTabs, PagePlan::kHead + 64, kRight, PagePlan::kEdge})
+      make::Scroll("Things", make::Grid(0, 216, 232, 20).Named("List").Pad({12, 16, 12, 16}).Keep(_list))
+          .Fill({PagePlan::kBesideTabs - 12, PagePlan::kHead + 48, kRight - 12, PagePlan::kEdge})
           .Keep(_scroll),
       make::Column(24)
           .Named("Rewards")

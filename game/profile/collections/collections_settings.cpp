@@ -22,13 +22,14 @@ void CollectionsContentTypeDesignData::Fields(engine::Archive& a) {
   a("Type", Type)("Title", Title)("TipText", TipText)("Icon", Icon);
 }
 void CollectionsItemObjectsChainData::Fields(engine::Archive& a) { a("Items", Items)("Units", Units); }
+void CollectionsUnitNameData::Fields(engine::Archive& a) { a("Unit", Unit)("Name", Name); }
 void CollectionsTitleData::Fields(engine::Archive& a) { a("Progress", Progress)("Name", Name)("Icon", Icon); }
 
 void CollectionsSettings::Fields(engine::Archive& a) {
   a("ItemTokenReward", ItemTokenReward)("MultiProgressItemTokenReward", MultiProgressItemTokenReward);
   a("TypeOverrides", TypeOverrides)("Overrides", Overrides)("Designs", Designs)("IgnoreItems", IgnoreItems);
   a("IgnoreUnits", IgnoreUnits)("IgnoreSkins", IgnoreSkins)("ItemObjectsChain", ItemObjectsChain);
-  a("Titles", Titles)("CharactersCatalogs", CharactersCatalogs);
+  a("Titles", Titles)("CharactersCatalogs", CharactersCatalogs)("UnitNames", UnitNames);
 }
 
 void CollectionsSettings::Check(const std::function<void(std::string)>& report) const {

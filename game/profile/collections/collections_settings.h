@@ -34,6 +34,12 @@ struct CollectionsItemObjectsChainData {
   std::vector<core::UnitSettings*> Units;
   void Fields(engine::Archive& a);
 };
+// Units have no names of their own. Rivals go without.
+struct CollectionsUnitNameData {
+  core::UnitSettings* Unit = nullptr;
+  core::WordIDs Name = core::kEmptyWord;
+  void Fields(engine::Archive& a);
+};
 struct CollectionsTitleData {
   float Progress = 0;  // percent of the book
   core::WordIDs Name = core::kEmptyWord;
@@ -54,6 +60,7 @@ class CollectionsSettings : public engine::Asset {
   std::vector<CollectionsItemObjectsChainData> ItemObjectsChain;
   std::vector<CollectionsTitleData> Titles;  // the lowest first
   std::vector<core::CharactersCatalog*> CharactersCatalogs;
+  std::vector<CollectionsUnitNameData> UnitNames;
 
   int GetItemTokenReward(int maxProgress) const;
   const CollectionsContentTypeDesignData* TryGetDesign(CollectionsContentType type) const;

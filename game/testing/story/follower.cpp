@@ -21,6 +21,7 @@
 #include "game/story/missions/cast/mission_character_controller.h"
 #include "game/story/missions/cast/mission_vehicles_controller.h"
 #include "game/story/missions/kinds/activity_missions.h"
+#include "game/story/missions/kinds/collection_missions.h"
 #include "game/story/missions/kinds/enemy_missions.h"
 #include "game/story/missions/kinds/route_missions.h"
 #include "game/story/missions/kinds/story_missions.h"
@@ -31,6 +32,7 @@
 #include "game/testing/story/story_player.h"
 #include "game/ui/world/city_scanner_screen.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/world/interactables/entries/feature_entries.h"
 
 namespace game::test {
 
@@ -105,7 +107,7 @@ void Follower::Act() {
 }
 
 bool Follower::AnswerScreen() {
-  return Answer("Escape") || Answer("Pay") || Answer("Continue") || Answer("GoOn");
+  return Answer("Escape") || Answer("Pay") || Answer("Continue") || Answer("GoOn") || Answer("Close");
 }
 
 bool Follower::Answer(const char* button) {
@@ -140,7 +142,7 @@ void Follower::Pursue(const AbstractMissionData& step) {
   if (Is<MissionExplodeVehicleData>(step) && WreckVans()) return;
   if (Is<MissionStealVehicleData>(step)) return Steal();
   if (!AskTheWay()) return;
-  if (Is<MissionCinematicData>(step)) return Use();
+  if (Is<MissionCinematicData, MissionMemeCardData>(step)) return Use();
   if (Is<MissionCheckpointsData>(step)) return Travel(By::CarThrough);
   if (Is<MissionKitchenEnterData, MissionKitchenData>(step)) return MakePizzas();
   if (Is<MissionPlayerTriggerData>(step) && _lastTarget->Position().y < Feet().y + 3)
@@ -215,6 +217,7 @@ void Follower::Use() {
   };
   lookAt(scene::GameObjects::GetSceneObjects<BedSleepSpot>(), 0.6f);
   lookAt(scene::GameObjects::GetSceneObjects<ui::CityScannerScreen>(), 0);
+  lookAt(scene::GameObjects::GetSceneObjects<world::MemeCardInteraction>(), 0.8f);
 }
 
 void Follower::MakePizzas() {

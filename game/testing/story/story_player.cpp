@@ -139,6 +139,8 @@ void StoryPlayer::PlayStep() {
     HuntCriminals();
   } else if (As<MissionCinematicData>(step)) {
     UseTarget(step);
+  } else if (auto* cards = As<MissionMemeCardData>(step)) {
+    TakeCard(cards->cards.at(0)->Key());
   } else {
     Insist(As<MissionZeroStarsData>(step), "a kind of step that he knows");
     LoseThePolice();
@@ -200,6 +202,15 @@ void StoryPlayer::Collect(const AbstractMissionData& step) {
   }
 }
 
+// He lowers his eyes until the button shows.
+void StoryPlayer::LookDownForUse() {
+  for (int swipe = 0; swipe < 20 && !engine::TheUi().FindElement("Use"); ++swipe) {
+    _run.finger.Press(engine::TheUi().ScreenSize() * 0.6f);
+    _run.finger.Slide({0, -20});
+    _run.finger.Release();
+  }
+}
+
 void StoryPlayer::UseTarget(const AbstractMissionData& step) {
   if (driver.Vehicle()) Insist(driver.GetOut(), "getting out");
   _run.WaitFor("the end of his job", [] { return Game().MiniGameMachine->ExplorationState.IsActive(); });
@@ -209,12 +220,7 @@ void StoryPlayer::UseTarget(const AbstractMissionData& step) {
   // At the foot of a bed; a look-out has its scanner before it.
   PutAt(thing.position + Quat::Yaw(thing.yaw).Forward() * (isBed ? 2.0f : 0.0f),
         thing.yaw + (isBed ? 180.0f : 0.0f));
-  // He lowers his eyes until its button shows.
-  for (int swipe = 0; swipe < 20 && !engine::TheUi().FindElement("Use"); ++swipe) {
-    _run.finger.Press(engine::TheUi().ScreenSize() * 0.6f);
-    _run.finger.Slide({0, -20});
-    _run.finger.Release();
-  }
+  LookDownForUse();
   _run.Tap("Use");
   _run.WaitFor("the end of the scene", [&] { return IsWalking() && !Player().IsCutSceneActive(); });
 }
@@ -225,6 +231,17 @@ void StoryPlayer::TakeCar(Vec3 at, float yaw) {
   Node& car = driver.Park("units/pico", at, yaw);
   _run.Seconds(0.5);
   Insist(driver.GetIn(car), "getting into his car");
+}
+
+void StoryPlayer::TakeCard(const std::string& card) {
+  const auto all = City().FindAll(world::PlaceKind::MemeCard);
+  const world::Place& place =
+      **std::ranges::find_if(all, [&](const world::Place* each) { return "items/" + each->what == card; });
+  if (driver.Vehicle()) Insist(driver.GetOut(), "getting out");
+  PutAt(place.position + Vec3(0, 0, -1.5f), 0);
+  LookDownForUse();
+  _run.Tap("Use");
+  _run.Tap("Close");
 }
 
 void StoryPlayer::Race(const MissionCheckpointsData& step) {

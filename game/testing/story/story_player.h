@@ -74,6 +74,8 @@ class StoryPlayer : public Walker {
   void DriveTaxi();
   void DriveAmbulance();
   void HuntCriminals();
+  void LookDownForUse();
+  void TakeCard(const std::string& card);  // by its item
   void UseTarget(const story::AbstractMissionData& step);
   void TakeCar(Vec3 at, float yaw);
   void DriveByRoad(Vec3 goal);

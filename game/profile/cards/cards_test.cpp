@@ -1,0 +1,190 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/testing/game_run.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/start/start_in_menu.h"
+#include "game/profile/cards/memes_hint_controller.h"
+#include "game/profile/cards/memes_screen.h"
+#include "game/profile/collections/collections_screen_presenter.h"
+#include "game/profile/collections_provider.h"
+#include "game/profile/memes_provider.h"
+#include "game/profile/profile_configs.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/saved_game/memes_data.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
+#include "game/testing/fake_adverts.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/street_ready.h"
+#include "game/world/city/city.h"
+#include "game/world/interactables/entries/feature_entries.h"
+
+namespace profile {
+namespace {
+
+using Type = CollectionsContentType;
+
+core::ProviderContainer& Registry() { return *core::ProviderContainer::Instance; }
+MemesProvider& Cards() { return *Registry().MemesProvider; }
+CollectionsProvider& Book() { return *Registry().CollectionsProvider; }
+state::NonConsumableObject* Card(const char* name) {
+  return engine::TheContent().Find<state::MemeCardObject>(std::string("items/card_") + name);
+}
+const CollectionsContentItemData& EntryOf(const std::string& unitName) {
+  return *Registry().SaveMachine->CollectionsStorage->GetData().FindUnit(unitName);
+}
+
+struct BookTest : testing::Test {
+  BookTest() {
+    core::StartInMenu();
+    EXPECT_TRUE(running.RunUntil([] {
+      auto* registry = core::ProviderContainer::Instance;
+      return registry && registry->SceneProvider && engine::TheScenes().Active().Name() == "MainMenu";
+    }));
+  }
+  engine::test::TestEngine running;
+};
+
+TEST(CardsTest, EachLiesAtOnePlace) {
+  engine::Engine engine{{}};
+  std::set<std::string> places;
+  auto city = world::City::Make(engine::TheContent());
+  for (const world::Place* place : city->FindAll(world::PlaceKind::MemeCard))
+    EXPECT_TRUE(places.insert("items/" + place->what).second) << place->name;
+  std::set<std::string> cards;
+  for (auto* card : engine::TheContent().Find<MemesData>("settings/memes")->cards) cards.insert(card->Key());
+  EXPECT_EQ(cards.size(), 36u);
+  EXPECT_EQ(places, cards);
+}
+
+TEST_F(BookTest, ACardPaysOnceAndTheNewestComesFirst) {
+  state::EventMachine& events = *Registry().EventMachine;
+  state::InventoryMachine& inventory = *Registry().InventoryMachine;
+  const int money = inventory.Settings().GetMoneyAmount();
+  EXPECT_EQ(state::SplitBy({Registry().SaveMachine->MemesStorage, Registry().SaveMachine->InventoryStorage},
+                           [&] { events.FireMemeCardPicked(Card("toast")); }),
+            "");
+  events.FireMemeCardPicked(Card("lost_sock"));
+  EXPECT_EQ(inventory.Settings().GetMoneyAmount(), money + 200);
+  Cards().RemoveCards({Card("toast")});
+  EXPECT_FALSE(Cards().IsCollected(Card("toast")));
+  events.FireMemeCardPicked(Card("toast"));
+  EXPECT_EQ(inventory.Settings().GetMoneyAmount(), money + 200);
+
+  const std::vector<MemeItemData> all = Cards().GetMemes();
+  ASSERT_EQ(all.size(), 36u);
+  EXPECT_EQ(all[0].Item, Card("toast"));
+  EXPECT_EQ(all[1].Item, Card("lost_sock"));
+  EXPECT_TRUE(all[1].Unlocked && !all[2].Unlocked);
+  EXPECT_EQ(all[35].Order, 36);
+  EXPECT_EQ(Cards().GetActiveCardsCount(), 32);  // without the two in guarded zones
+}
+
+TEST_F(BookTest, TwoEntriesAndThreeOfFiveRivalsPayThirteenTokensOnce) {
+  state::InventoryMachine& inventory = *Registry().InventoryMachine;
+  Book().CollectAllItemRewards();  // what a new player has
+  const int tokens = inventory.Settings().GetTokenAmount();
+  const float before = Book().GetProgress();
+  inventory.AddItem(engine::TheContent().Find<state::ItemObject>("items/marlin"), 1);
+  Registry().EventMachine->FireMemeCardPicked(Card("sleepy_cat"));
+  auto& gangster = *engine::TheContent().Find<core::UnitSettings>("units/gangster_bat");
+  for (int i = 0; i < 3; ++i) Book().IncreaseUnitProgression(gangster);
+  EXPECT_EQ(EntryOf("gangster_bat").progress, 3);
+  EXPECT_EQ(EntryOf("gangster_bat").maxProgress, 5);
+  EXPECT_EQ(Book().GetAllItemRewardsAmount(), 13);
+  EXPECT_EQ(
+      state::SplitBy({Registry().SaveMachine->CollectionsStorage, Registry().SaveMachine->InventoryStorage},
+                     [] { Book().CollectAllItemRewards(); }),
+      "");
+  EXPECT_EQ(inventory.Settings().GetTokenAmount(), tokens + 13);
+  EXPECT_EQ(Book().GetAllItemRewardsAmount(), 0);
+  EXPECT_GT(Book().GetProgress(), before);
+}
+
+TEST(CollectionsTest, RenamedPeopleKeepTheBetterEntry) {
+  auto person = [](const char* name, int progress) {
+    return CollectionsContentItemData{
+        .progress = progress, .maxProgress = 5, .type = Type::Npc, .unitName = name};
+  };
+  CollectionsStorage book{{person("Man_Poncho", 1), person("Man_Mexican", 3), person("Girl_Hotty", 2)}};
+  EXPECT_TRUE(CollectionsUnitRenames::Apply(book));
+  ASSERT_EQ(book.Items.size(), 2u);
+  EXPECT_EQ(book.Items[0].unitName, "Man_Poncho");
+  EXPECT_EQ(book.Items[0].progress, 3);
+  EXPECT_EQ(book.Items[1].unitName, "Girl_Trendy");
+  EXPECT_FALSE(CollectionsUnitRenames::Apply(book));
+  const CollectionsContentItemData old{
+      .progress = 1, .itemId = 5, .collected = true};  // from before the rewards
+  EXPECT_TRUE(old.Valid());
+  EXPECT_EQ(old.UnrewardedProgress(), 0);
+}
+
+// The way of the player: a card in the street, an advert for the next, the book in the phone.
+TEST(CardsTest, OneInTheStreetIsShownAndAnAdvertCirclesAnother) {
+  engine::test::GameRun run;
+  game::test::SavedGame{.items = {{"items/pico", 1}}}.Store();
+  game::test::WaitForStreet(run);
+  game::test::FakeAdverts adverts;
+  auto& game = *scene::GamePlayHandler::Instance;
+  world::MemeCardInteraction* lying = nullptr;
+  for (auto* card : scene::GameObjects::GetSceneObjects<world::MemeCardInteraction>())
+    if (&card->GetCard() == Card("rubber_duck")) lying = card;
+  ASSERT_TRUE(lying);
+  lying->Interact();
+  run.WaitForElement("Picture");
+  run.Tap("Close");
+  run.Seconds(0.5);
+  EXPECT_FALSE(lying->IsActive());
+
+  Book().ShowScreen();
+  run.Seconds(0.5);
+  run.Tap("CardList");
+  run.Seconds(0.5);
+  EXPECT_FALSE(Book().IsOpen());
+  run.Tap("Hint");
+  adverts.Watch();
+  run.Seconds(1.5);
+  auto& hints = *game.Find<MemesHintController>();
+  ASSERT_TRUE(hints.IsShown());
+  float nearest = 1000;
+  for (auto& [name, at] : scene::GameObjects::GetSceneObject<MemesHintBindings>()->cards)
+    nearest = std::min(nearest, engine::Vec3::Distance(at, hints.Target()));
+  EXPECT_LE(nearest, 16.1f);
+  run.Seconds(62);
+  EXPECT_FALSE(hints.IsShown());
+}
+
+TEST(CardsTest, TheBookTurnsHisCarAndAnswersAtALockedOne) {
+  engine::test::GameRun run;
+  game::test::SavedGame{.items = {{"items/pico", 1}}}.Store();
+  game::test::WaitForStreet(run);
+  Book().ShowScreen();
+  run.Seconds(0.3);
+  run.Tap("Vehicle");
+  run.Seconds(0.3);
+  const auto id = [](const char* key) {
+    return std::to_string(engine::TheContent().Find<state::ItemObject>(key)->id);
+  };
+  run.Tap(id("items/pico"));
+  run.Seconds(1);
+  run.WaitForElement("Use");
+  run.Tap("Close");
+  run.Seconds(0.3);
+  EXPECT_TRUE(Book().IsOpen());
+  run.Tap("Close");
+  run.Seconds(0.3);
+  EXPECT_FALSE(Book().IsOpen());
+}
+
+}  // namespace
+}  // namespace profile

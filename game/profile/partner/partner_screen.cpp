@@ -1,0 +1,89 @@
+#include "game/profile/partner/partner_screen.h"
+
+#include "engine/app/application.h"
+#include "engine/app/clipboard.h"
+#include "engine/engine.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/pieces/count_bar.h"
+#include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/takes_menu_key.h"
+#include "game/core/screens/windows/window_hold.h"
+#include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
+#include "game/profile/hamster_provider.h"
+#include "game/state/events/event_machine.h"
+
+namespace profile {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using core::WordIDs;
+
+PartnerScreen::PartnerScreen(HamsterProvider& partner, const HamsterServiceData& data,
+                             state::EventMachine& events, bool isWelcome)
+    : _partner(partner), _data(data), _events(events) {
+  engine::Ref<engine::Button> close;
+  auto window = pieces::Window("Window", WordIDs::partner_title, 900, close);
+  window.With(pieces::Word(WordIDs::partner_about));
+  if (!isWelcome) {
+    window.With(make::Column(16).Named("Code").Keep(_code).With(
+                    make::Title("").Named("CodeText").Keep(_codeText),
+                    pieces::WordButton("Copy", WordIDs::partner_copy, "primary")
+                        .Height(96)
+                        .OnClick(this, &PartnerScreen::OnCopy)),
+                make::Column(16)
+                    .Named("Progress")
+                    .Keep(_progress)
+                    .With(make::Text("").Named("CodesLeft").Keep(_codesLeft),
+                          pieces::CountBar("Deeds", "star", "confirm", 800).Keep(_deeds)));
+  }
+  window.With(pieces::WordButton("Help", WordIDs::partner_help, "normal")
+                  .Height(88)
+                  .OnClick(this, &PartnerScreen::OnHelp));
+  engine::Node& node = engine::Node::Create("Partner");
+  _screen = node;
+  make::Screen("PartnerWindow", core::CanvasOrder::kWindows)
+      .Component<core::TakesMenuKey>()
+      .Component<core::HoldsGame>(core::WindowNeeds{.time = true})
+      .With(make::Shade(0.5f), window)
+      .Build(node);
+  close->OnClick.Add(this, [this] {
+    _screen->SetActive(false);
+    OnClosed();
+  });
+  if (isWelcome) return;
+  auto update = [this](auto&&...) { Update(); };
+  _listening.Add(partner.OnCodeActivatedEvent, update);
+  _listening.Add(partner.OnCodeCreatedEvent, update);
+  _listening.Add(partner.OnSameCodeCreatedEvent, update);
+  _listening.Add(partner.OnCodeEmptyEvent, update);
+  Update();
+}
+PartnerScreen::~PartnerScreen() {
+  if (_screen) _screen->Destroy();
+}
+
+void PartnerScreen::Update() {
+  const std::string& code = _partner.GetLastCode();
+  const bool hasCode = !code.empty();
+  _code->SetActive(hasCode);
+  _progress->SetActive(!hasCode);
+  _codeText->SetText(code);
+  const int left = _partner.GetCodesLeftToday(), needed = _partner.GetRequiredUsefulActions();
+  _codesLeft->SetText(core::Strings::GetAvailableHamsterCodes(left));
+  _deeds->Set(left > 0 ? std::min(_partner.GetRegisteredUsefulActions(), needed) : 0, needed);
+  if (std::exchange(_hadCode, int(hasCode)) != int(hasCode))
+    _events.FireSimpleEvent(hasCode ? "promoKeyWindow_Opened" : "promoProgressWindow_Opened");
+}
+
+void PartnerScreen::OnCopy() {
+  engine::CopyToClipboard(_partner.GetLastCode());
+  _partner.OnCodeCopied();
+}
+void PartnerScreen::OnHelp() {
+  engine::TheApplication().OpenUrl(_data.instructionUrl);
+  _events.FireSimpleEvent("youtubeLinkClicked_infoButton");
+}
+
+}  // namespace profile

@@ -1,0 +1,78 @@
+// Pictures of the cards and of the collector's book.
+//
+//   book_pictures FOLDER [--size WIDTH HEIGHT]
+
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <string>
+
+#include "engine/content/content.h"
+#include "engine/render/renderer.h"
+#include "engine/testing/game_run.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/core/start/provider_container.h"
+#include "game/player/player_handler.h"
+#include "game/profile/cards/memes_hint_controller.h"
+#include "game/profile/collections_provider.h"
+#include "game/profile/memes_provider.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/street_ready.h"
+
+int main(int count, char** arguments) {
+  if (count < 2) return std::puts("book_pictures FOLDER [--size WIDTH HEIGHT]"), 2;
+  int width = 1280, height = 720;
+  if (count > 4 && !std::strcmp(arguments[2], "--size"))
+    width = std::atoi(arguments[3]), height = std::atoi(arguments[4]);
+  engine::test::GameRun run([&](engine::EngineOptions& options) {
+    options.draws = true, options.width = width, options.height = height;
+  });
+  game::test::SavedGame{.items = {{"items/pistol", 1}, {"items/pico", 1}, {"items/bison", 1}}}.Store();
+  game::test::WaitForStreet(run);
+  engine::TheRenderer().skipsFrames = true;
+  auto& services = *core::ProviderContainer::Instance;
+  auto shot = [&](const std::string& name, double after = 0.8) {
+    run.Seconds(after);
+    engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + name + ".png");
+    run.engine.Frames(1);
+  };
+  auto card = [](const std::string& name) {
+    return engine::TheContent().Find<state::MemeCardObject>("items/card_" + name);
+  };
+  for (const char* name :
+       {"sleepy_cat", "proud_snail", "office_crab", "late_penguin", "boss_dog", "judging_goose"}) {
+    services.EventMachine->FireMemeCardPicked(card(name));
+    run.Seconds(0.2);
+  }
+  shot("card");
+  run.Tap("Close");
+  run.Seconds(0.5);
+  scene::GameObjects::GetSceneObject<profile::MemesHintBindings>()->cards["items/card_toast"] =
+      scene::GamePlayHandler::Instance->PlayerHandler->GetMovingTransform()->Position() +
+      engine::Vec3(8, 0, 12);
+  services.MemesProvider->OnMemeShowHintEvent(card("toast"));
+  shot("hint");
+  services.EventMachine->FireMemeShowCollection();
+  shot("cards");
+  run.Tap("Close");
+  run.Seconds(1);
+  for (const char* unit :
+       {"units/gangster_bat", "units/gangster_bat", "units/count_taupe", "units/boss_rusty_rita"})
+    services.CollectionsProvider->IncreaseUnitProgression(
+        *engine::TheContent().Find<core::UnitSettings>(unit));
+  services.CollectionsProvider->ShowScreen();
+  shot("book_cards");
+  for (const char* group : {"Vehicle", "Weapon", "Skin", "Npc", "RampageBoss"}) {
+    run.Tap(group);
+    shot("book_" + std::string(group));
+  }
+  run.Tap("boss_rusty_rita");
+  shot("pedestal", 1.5);
+  run.Tap("Close");
+  run.Tap("Rank");
+  shot("titles");
+  return 0;
+}
