@@ -50,8 +50,6 @@ Walker::Walker(engine::test::GameRun& game)
   auto& stick = game.WaitForElement("Move").Require<engine::Joystick>();
   _stickMiddle = engine::TheUi().TapPoint("Move");
   _stickRadius = Vec2::Distance(stick.base->ToScreen({stick.radius, 0}), stick.base->ToScreen({}));
-  Vec2 screen = engine::TheUi().ScreenSize();
-  _lookMiddle = {screen.x * 0.72f, screen.y * 0.6f};
 }
 
 player::PlayerHandler& Walker::Player() const { return *GamePlayHandler::Instance->PlayerHandler; }
@@ -91,6 +89,11 @@ void Walker::LookAlong(float yaw, float strength) {
   Vec2 screen = engine::TheUi().ScreenSize();
   Vec2 next = _look.At() + Vec2(engine::Clamp(left * kSwipe, -kSwipeMost, kSwipeMost) * strength, 0);
   if (!_look.IsDown()) {
+    // A thumb comes down where no card or button lies: a board may cover the usual place.
+    for (Vec2 spot : {Vec2(0.72f, 0.6f), Vec2(0.86f, 0.48f), Vec2(0.66f, 0.12f)}) {
+      _lookMiddle = {screen.x * spot.x, screen.y * spot.y};
+      if (!engine::TheUi().BoxAt(_lookMiddle)) break;
+    }
     _look.Rest(_lookMiddle);
   } else if (std::fabs(next.x - _lookMiddle.x) > screen.x * 0.2f) {
     _look.Lift();
