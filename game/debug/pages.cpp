@@ -1,7 +1,7 @@
 // The panel's first four pages.
 
 #include <SDL2/SDL_clipboard.h>
-#include <fmt/core.h>
+#include <fmt/chrono.h>
 #include <malloc.h>
 
 #include "engine/app/application.h"
@@ -19,6 +19,7 @@
 #include "game/core/time/registration_provider.h"
 #include "game/debug/debug_tools.h"
 #include "game/debug/fps_measure.h"
+#include "game/debug/rigs.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/passes/battle_pass_storage.h"
 #include "game/passes/daily_quests_provider.h"
@@ -31,6 +32,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_storage.h"
 #include "game/services/adverts/max_sdk_provider.h"
+#include "game/shop/segments/segmentation_data.h"
 #include "game/shop/segments/segmentation_provider.h"
 #include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/skins/items/rabbit/rabbit_handler.h"
@@ -247,12 +249,17 @@ Page FiguresPage() {
     const core::RegistrationProvider& user = *Services().RegistrationProvider;
     const services::AdvertsStorage& adverts = Services().SaveMachine->AdvertsStorage->GetData();
     const shop::SegmentationProvider& segments = *Services().SegmentationProvider;
+    const shop::SegmentationData& record = Services().SaveMachine->SegmentationStorage->GetData();
+    const shop::SegmentRemoteData settings = segments.GetConfigSettings();
+    auto flag = [](bool on) { return on ? "True" : "False"; };
     return fmt::format(
-        "day: {}\nsession: {}\nplaytime: {} min\nrw_completed: {}\nrw_paid: {}\n\nEnabled: {}\nSegment: "
-        "{}\n\n{}\n\n{}",
+        "day: {}\nsession: {}\nplaytime: {} min\nrw_completed: {}\nrw_paid: {}\n\n"
+        "Enabled: {}\nSegment: {}\nUse timers: {}\nTimer banner disabled before UTC date: {:%F %T}\n"
+        "Timer inter disabled before UTC date: {:%F %T}\nSegment enabled: {}\n\n{}\n\n{}",
         user.GetDayCalendar(), user.GetSessions(), user.GetPlayTimeMinutes(), adverts.rewardedComplete,
-        adverts.rewardedPaid, segments.IsEnabled() ? "True" : "False", segments.GetCurrentSegment(),
-        Services().GameConfigProvider->AdStats(), Services().AdaptiveQualityProvider->Stats());
+        adverts.rewardedPaid, flag(segments.IsEnabled()), segments.GetCurrentSegment(),
+        flag(settings.useTimers), fmt::gmtime(std::time_t(record.dateBannerActivation)),
+        fmt::gmtime(std::time_t(record.dateInterstitialActivation)), flag(settings.enabled), Services().GameConfigProvider->AdStats(), Services().AdaptiveQualityProvider->Stats());
   };
   page.switches = {{"Frame counter", [] { return FpsMeasure::IsShown(); }, &FpsMeasure::ShowCounter}};
   return page;
@@ -265,6 +272,7 @@ Page TestersPage() {
   AddScreenTesters(page.tools);
   AddPeopleTesters(page.tools);
   page.switches = DevelopmentSwitches();
+  for (Switch& rig : RigSwitches()) page.switches.push_back(std::move(rig));
   return page;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/nav/nav_agent.h"
 #include "engine/scene/node.h"
 #include "game/debug/debug_tools.h"
+#include "game/debug/rigs.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/proactive/npc_proactive_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -117,8 +118,8 @@ void AddPeopleTesters(std::vector<Tool>& tools) {
                    }});
   tools.push_back({"Waypoints", {}, Waypoints});
   tools.push_back({"Destination", {}, Destination});
-  tools.push_back({"Replace", {}, [](const Typed&) { Nearest().KnockDown(); }});
-  tools.push_back({"Restore", {}, [](const Typed&) { Nearest().ForceGetUp(); }});
+  tools.push_back({"Replace", {}, [](const Typed&) { NpcPoserTest::Get().Replace(Nearest()); }});
+  tools.push_back({"Restore", {}, [](const Typed&) { NpcPoserTest::Get().Restore(); }});
   tools.push_back({"SetCar", {"0"}, SetCar});
 }
 

@@ -3,7 +3,9 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <sstream>
 
+#include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -39,11 +41,19 @@ std::string Print(const ProductItemData& product) {
   return row;
 }
 
+// Of the products named, in their order; of all when none is.
 void PrintCsv(const Typed& typed) {
-  std::string table;
-  for (const auto* product : engine::TheContent().FindAll<ProductItemData>()) {
-    if (typed.Text(0).empty() || product->Key() == typed.Text(0)) table += Print(*product) + '\n';
+  std::istringstream names(typed.Text(0));
+  std::vector<const ProductItemData*> products;
+  for (std::string name; names >> name;) {
+    products.push_back(engine::TheContent().Find<ProductItemData>(name));
+    if (!products.back()) throw engine::InvalidOperation("There is no product \"" + name + "\".");
   }
+  if (products.empty()) {
+    for (const auto* product : engine::TheContent().FindAll<ProductItemData>()) products.push_back(product);
+  }
+  std::string table;
+  for (const auto* product : products) table += Print(*product) + '\n';
   engine::log::Info("{}", table);
 }
 

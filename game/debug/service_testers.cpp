@@ -78,10 +78,10 @@ void DumpPurchases(const Typed&) {
 
 // --- the hours ---
 
-Tool SetHour(const char* name, float hour) {
-  return {name, {}, [hour](const Typed&) {
+Tool SetPeriod(const char* name, scene::EnvironmentParameters scene::DayNightCycleManagerData::*look) {
+  return {name, {}, [look](const Typed&) {
             Game().DayNightCycleHandler->Stop();
-            Game().DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(hour - 7));
+            Game().DayNightCycleHandler->InstantTransition(Game().Data->dayNightCycleManagerData->*look);
           }};
 }
 
@@ -164,15 +164,16 @@ void AddServiceTesters(std::vector<Tool>& tools) {
       "IncrementXp", {"100"}, [](const Typed&) {}, false);
   add("Spawn", {"3", "50"}, SpawnCoins);
   add("PrintRandomUserInfo", {}, PrintRandomUserInfo);
+  // Not built yet: the types of the callbacks, which an event does not give away.
   add("CheckDelegates", {}, [](const Typed&) {
     engine::log::Info("{}",
                       Services().SceneProvider->OnLoadingFinishedEvent.IsEmpty() ? "" : "somebody listens");
   });
   add("StopCycle", {}, [](const Typed&) { Game().DayNightCycleHandler->Stop(); });
   add("StartCycle", {}, [](const Typed&) { Game().DayNightCycleHandler->Starting(); });
-  tools.push_back(SetHour("SetDay", 13));
-  tools.push_back(SetHour("SetEvening", 20));
-  tools.push_back(SetHour("SetNight", 24));
+  tools.push_back(SetPeriod("SetDay", &scene::DayNightCycleManagerData::dayParameters));
+  tools.push_back(SetPeriod("SetEvening", &scene::DayNightCycleManagerData::eveningParameters));
+  tools.push_back(SetPeriod("SetNight", &scene::DayNightCycleManagerData::nightParameters));
   add(
       "RegisterUsefulEvent", {}, [](const Typed&) {}, false);  // not built yet: the partner's codes
   add("Show zone", {"20"}, [](const Typed& typed) {
