@@ -12,6 +12,7 @@
 #include "game/adventures/guide/adventure_guide.h"
 #include "game/adventures/guide/adventure_map.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/adventures/pet_eggs/pet_eggs_provider.h"
 #include "game/adventures/tasks/adventure_camp_npc.h"
 #include "game/adventures/tasks/escort_task.h"
@@ -275,7 +276,7 @@ void AdventureHandler::Exit(AdventureExitReason reason) {
   _context = {};
   StopNavigation();
   HideGoal();
-  // Not built yet: eggs to carry; who holds one is led to their base here.
+  _links.petEggs.PointGpsToBase();
   OnExitedEvent(*left);
 }
 

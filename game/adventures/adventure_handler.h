@@ -33,6 +33,7 @@ class AdventureDefeatScreen;
 class AdventureGuide;
 class AdventureMap;
 class BiomeEnvironmentStreamer;
+class PetEggsHandler;
 class PetEggsProvider;
 struct PetEggSettings;
 
@@ -55,6 +56,7 @@ class AdventureHandler : public engine::Tracked,
     state::PlayerMachine& playerMachine;
     npc::UnitManager<npc::HumanBotUnit>& npcManager;
     PetEggsProvider& eggs;
+    PetEggsHandler& petEggs;
     AdventureDefeatScreen& defeatScreen;
     weapons::PlayerWeaponObserver& weaponObserver;
     state::EventMachine& eventMachine;

@@ -5,6 +5,8 @@
 #include "engine/scene/node.h"
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/boss/adventure_boss_fight.h"
+#include "game/adventures/pet_eggs/pet_egg_view.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/map/navigation/navigator_module.h"
 #include "game/npc/units/human_bot_unit.h"
 
@@ -67,11 +69,12 @@ bool AdventureHandler::FindNavigationTarget(Vec3 from, Vec3& target) {
   switch (GetStage(*_active)) {
     case AdventureStage::Boss:
       return FindBossTarget(from, target);
-    case AdventureStage::Won: {
-      // Not built yet: the eggs in the world; until he has held his, it leads to where it lies now.
-      const engine::Node* nest = IsEggWaiting(*_active) ? _active->GetPoint(BiomePoints::Egg) : nullptr;
-      if (nest) target = nest->Position();
-      return nest != nullptr;
+    case AdventureStage::Won: {  // until he has held his egg
+      const PetEggSettings* reward = EggOf(*_active);
+      const PetEggView* egg = reward ? _links.petEggs.FindEgg(*reward) : nullptr;
+      bool waits = egg && egg->GetNode().IsActive() && !egg->WasTaken();
+      if (waits) target = egg->GetNode().Position();
+      return waits;
     }
     default:
       return false;

@@ -7,6 +7,7 @@
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/boss/adventure_boss_fight.h"
 #include "game/adventures/guide/adventure_defeat_screen.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -52,6 +53,7 @@ const scene::SceneObject<AdventureHandler> row("AdventureHandler", [](scene::Gam
                                 *game.PlayerMachine,
                                 npcs,
                                 *services.PetEggsProvider,
+                                *game.Find<PetEggsHandler>(),
                                 *game.UIGameHandler->Get<AdventureDefeatScreen>(),
                                 *game.Find<weapons::PlayerWeaponObserver>(),
                                 *game.EventMachine,

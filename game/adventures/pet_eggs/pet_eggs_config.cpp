@@ -4,6 +4,7 @@
 
 #include "engine/data/archive.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/map/navigation/object_highlighter.h"
 #include "game/state/inventory/items.h"
 
 ENGINE_ASSET(adventures::PetEggsConfig);
@@ -13,7 +14,7 @@ namespace adventures {
 using engine::Archive;
 
 void PetEggSettings::Fields(Archive& a) {
-  a("id", id)("pet", pet)("hatchHours", hatchHours)("tint", tint)("model", model)("scale", scale)(
+  a("id", id)("pet", pet)("hatchHours", hatchHours)("tint", tint)("look", look)("scale", scale)(
       "adventureReward", adventureReward);
 }
 

@@ -8,6 +8,10 @@
 #include "engine/math/vec.h"
 #include "game/core/base/forward.h"
 
+namespace map {
+class HighlightProfile;
+}
+
 namespace adventures {
 
 struct PetEggSettings {
@@ -15,7 +19,7 @@ struct PetEggSettings {
   state::PetObject* pet = nullptr;  // who hatches; its item id stands for the egg in saves
   float hatchHours = 1;             // real hours; 0: ready at once
   engine::Color tint;
-  std::string model;             // its coat: the look of the prop "PetEgg"; empty: the template's
+  int look = 0;                  // variant of the prop "PetEgg": its pet's coat
   float scale = 1;               // 0: 1
   bool adventureReward = false;  // locked until the boss of its island is beaten
   void Fields(engine::Archive& a);
@@ -94,7 +98,7 @@ struct PetEggGuardSettings {
   float hitHealthShare = 1.0f / 3;  // of the victim's most health
   float recoverSeconds = 0.6f, shootSeconds = 2;
   engine::Vec2 restSeconds{2, 4}, firstTurnSeconds{0.5f, 2.5f};
-  engine::Color attackerHighlight{0, 0, 0, 0};  // a rim; see-through: none
+  map::HighlightProfile* attackerHighlight = nullptr;  // none: nobody is marked
   core::TemplateReference healthBar;
   float flyerHealthBarOffset = 1;  // metres
   void Fields(engine::Archive& a);

@@ -14,6 +14,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
+#include "game/state/storage/trade.h"
 
 namespace adventures {
 
@@ -105,10 +106,14 @@ void PetEggsProvider::StopIncubation(int slot) {
 }
 
 void PetEggsProvider::Hatch(const PetEggSettings& egg) {
-  auto& collected = _storage.GetData().collected;
-  if (!Contains(collected, egg.pet->id)) collected.push_back(egg.pet->id);
-  _inventory->AddItem(egg.pet, 1);
-  _saves->SilentSave();  // pet and record together
+  {
+    state::Trade trade{&_storage, _saves->InventoryStorage};
+    PetEggsStorage& record = _storage.GetData();
+    if (!Contains(record.collected, egg.pet->id)) record.collected.push_back(egg.pet->id);
+    std::erase_if(record.incubating,
+                  [&](const IncubatingPetEgg& lying) { return lying.petId == egg.pet->id; });
+    _inventory->AddItem(egg.pet, 1);
+  }
   OnEggsChangedEvent();
   _events->FireRewardUnlockToast({.Icon = egg.pet->Icon(),
                                   .HeadlineText = core::Ln::Get(core::WordIDs::progression_pet_given),

@@ -197,16 +197,6 @@ void Podium(Prop& p) {
   p.Light({0, 1, 0}, 0xFFC531, 0.5f, 4);
 }
 
-void EggSlot(Prop& p) {
-  int n = p.Round(16);
-  p.b.Paint(kMetal);
-  p.b.Turned({{0.7f, 0}, {0.7f, 0.25f}, {0.55f, 0.35f}, {0.55f, 0.5f}, {0.4f, 0.5f}, {0, 0.4f}}, n);
-  p.b.Paint(0x42D9E8, Surface::Neon);
-  p.b.Turned({{0.57f, 0.4f}, {0.57f, 0.46f}}, n);
-  p.Touch({0, 0.25f, 0}, {1.2f, 0.5f, 1.2f});
-  p.Light({0, 0.6f, 0}, 0x42D9E8, 0.4f, 1.6f);
-}
-
 void RowBoat(Prop& p) {  // floats at 0
   vehicles::Hull(p.b,
                  {{-1.9f, 0.55f, 0.36f, 0.46f, -0.12f},
@@ -358,7 +348,6 @@ WORLD_SHAPED_PROP("PicnicTable", PicnicTable, 1);
 WORLD_SHAPED_PROP("LifeguardTower", LifeguardTower, 1);
 WORLD_SHAPED_PROP("FoodStand", FoodStand, 1);
 WORLD_SHAPED_PROP("Podium", Podium, 1);
-WORLD_SHAPED_PROP("EggSlot", EggSlot, 1);
 WORLD_SHAPED_PROP("RowBoat", RowBoat, 4);
 WORLD_SHAPED_PROP("Gull", Gull, 1);
 WORLD_SHAPED_PROP("Crate", Crate, 1);

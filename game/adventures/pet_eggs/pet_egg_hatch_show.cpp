@@ -1,0 +1,69 @@
+#include "game/adventures/pet_eggs/pet_egg_hatch_show.h"
+
+#include "engine/anim/tween.h"
+#include "engine/engine.h"
+#include "engine/nav/nav_agent.h"
+#include "engine/render/world_bounds.h"
+#include "engine/scene/node.h"
+#include "game/adventures/pet_eggs/pet_eggs_config.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/spawning/spawn_tasks.h"
+#include "game/npc/spawning/unit_manager.h"
+#include "game/pets/body/pet_bot_unit.h"
+#include "game/pets/body/pet_flying_body.h"
+#include "game/state/inventory/items.h"
+#include "game/state/player_record/inventory_mapper_provider.h"
+
+namespace adventures {
+
+using engine::Node;
+using engine::Vec3;
+
+namespace {
+
+void SetAIActive(Node& pet, bool active) {
+  if (auto* brain = pet.GetFirstBelow<npc::NpcBrain>(true)) {
+    if (auto* flying = brain->GetNode().GetComponent<pets::PetFlyingBody>()) flying->SetEnabled(active);
+    brain->Agent().SetEnabled(active);
+    brain->SetEnabled(active);
+  }
+}
+
+}  // namespace
+
+void PetEggHatchShow::Show(const PetEggSettings& egg, Node& anchor) {
+  core::UnitSettings* unit = _mapper.GetUnitSettingsByItemObject(egg.pet);
+  if (unit) npc::SpawnTasks::Observe(Run(this, unit, {anchor.Position(), anchor.Rotation()}));
+}
+
+engine::Task<> PetEggHatchShow::Run(engine::Ref<PetEggHatchShow> self, core::UnitSettings* settings,
+                                    engine::Pose pose) {
+  auto& pets = self->_pets;
+  engine::CancellationToken cancelled = self->_cancel.Token();
+  engine::Ref<pets::PetBotUnit> pet(
+      co_await pets.PoolAsync(settings, pose.position, pose.rotation, cancelled));
+  engine::Ref<Node> node(pet->Transform());
+  if (!node) co_return;
+  Vec3 scale = node->LocalScale();
+  SetAIActive(*node, false);
+  engine::Bounds bounds = engine::WorldBoundsBelow(*node);
+  if (!bounds.IsEmpty()) node->SetPosition(node->Position() + Vec3::Up() * (pose.position.y - bounds.min.y));
+  engine::TweenLocalScale(*node, {}, scale, {.duration = PopDuration, .ease = engine::ease::OutBack});
+  std::exception_ptr error;
+  try {
+    co_await engine::Delay(PopDuration + ShowDuration, engine::TimeKind::Scaled, cancelled);
+    if (node) engine::TweenLocalScale(*node, {}, {.duration = HideDuration, .ease = engine::ease::In});
+    co_await engine::Delay(HideDuration, engine::TimeKind::Scaled, cancelled);
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (node) {
+    engine::TheTweens().StopAll(*node);
+    node->SetLocalScale(scale);
+    SetAIActive(*node, true);
+  }
+  if (pet) pets.Release(pet.Get());
+  if (error) std::rethrow_exception(error);
+}
+
+}  // namespace adventures

@@ -1,0 +1,142 @@
+// Pictures of the islands' adventures and of the pet eggs:
+//   island_pictures FOLDER [eggs|mushroom|frost|ash]
+
+#include <fmt/core.h>
+
+#include "engine/math/measures.h"
+#include "engine/render/cameras/virtual_camera.h"
+#include "engine/render/renderer.h"
+#include "game/adventures/adventure_handler.h"
+#include "game/adventures/adventure_provider.h"
+#include "game/adventures/adventures_config.h"
+#include "game/adventures/boss/adventure_boss_fight.h"
+#include "game/adventures/pet_eggs/pet_egg_carrier.h"
+#include "game/adventures/pet_eggs/pet_egg_slot_view.h"
+#include "game/adventures/pet_eggs/pet_egg_view.h"
+#include "game/adventures/pet_eggs/pet_eggs_config.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
+#include "game/adventures/pet_eggs/pet_eggs_provider.h"
+#include "game/adventures/tasks/adventure_task_settings.h"
+#include "game/core/start/provider_container.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/health/player_ai_target.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/testing/islander.h"
+#include "game/testing/saved_game.h"
+
+namespace {
+
+using engine::Node;
+using engine::Vec3;
+using Shot = std::function<void(const std::string& name)>;
+
+const adventures::PetEggSettings& Egg(size_t index) {
+  return core::ProviderContainer::Instance->PetEggsProvider->Config().Eggs()[index];
+}
+
+// From so many metres before the thing's front, looking at it.
+void StandBefore(game::test::Walker& he, const Node& thing, float distance) {
+  Vec3 ahead = thing.Forward().Flat().Normalized();
+  he.PutAt(thing.Position() + ahead * distance, engine::YawOf(-ahead));
+}
+
+void Eggs(engine::test::GameRun& run, const Shot& shot) {
+  game::test::Shooter he(run);
+  auto& eggs = *scene::GamePlayHandler::Instance->Find<adventures::PetEggsHandler>();
+  run.WaitFor("the eggs", [&] { return eggs.Carrier() != nullptr; });
+  he.Player().SetImmortal(true);
+  adventures::PetEggView& egg = *eggs.FindEgg(Egg(0));
+  he.PutAt(egg.GetNode().Position() + Vec3(0, 0, 18), 180);
+  run.Seconds(0.8);
+  shot("eggs_nest");
+  StandBefore(he, egg.GetNode(), 2.4f);
+  he.AimAt(egg.GetNode().Position() + Vec3::Up() * 0.3f);
+  run.Seconds(1);
+  shot("eggs_taking");
+  eggs.Carrier()->Take(egg);
+  run.Seconds(1);
+  shot("eggs_held");
+  const Node& slot = scene::GameObjects::GetSceneObject<adventures::PetEggSlotView>()->GetNode();
+  StandBefore(he, slot, 9);
+  run.Seconds(2);
+  shot("eggs_base");
+  StandBefore(he, slot, 2);
+  he.AimAt(slot.Position() + Vec3::Up() * 0.7f);
+  run.Seconds(1);
+  shot("eggs_incubator");
+  run.Tap("Use");
+  run.Seconds(1);
+  shot("eggs_incubating");
+  StandBefore(he, slot, 6);
+  run.Seconds(1);
+  if (game::test::CanTap("Plate")) run.Tap("Plate");
+  run.Seconds(1);
+  shot("eggs_keeper");
+}
+
+void Island(engine::test::GameRun& run, const Shot& shot, const std::string& id) {
+  game::test::Islander islander(run, id);
+  game::test::Shooter& he = islander.Hands();
+  adventures::AdventureHandler& handler = islander.Adventures();
+  adventures::BiomeRoot& island = islander.Island();
+  run.Seconds(3);
+  shot(id + "_guide");
+  if (game::test::CanTap("Plate")) run.Tap("Plate");
+  run.Seconds(2);
+  shot(id + "_talk");
+  islander.TalkToGuide();
+  he.Player().SetImmortal(true);
+  auto look = [&](const char* point, float distance, const std::string& name) {
+    const Node* at = island.GetPoint(point);
+    if (!at) return;
+    StandBefore(he, *at, distance);
+    run.Seconds(2.5);
+    shot(id + "_" + name);
+  };
+  look("camp_1", 9, "camp");
+  look("camp_1", -14, "camp_back");
+  look("lever", 7, "machine");
+  look("gate", 14, "gate");
+  auto& provider = *core::ProviderContainer::Instance->AdventureProvider;
+  const auto& tasks = island.Settings->Tasks;
+  for (const auto* task : tasks) provider.CompleteTask(id, task->Id);
+  look("arena_exit", 4, "gate_open");
+  handler.Exit({});
+  StandBefore(he, *island.GetPoint("guide"), 2.4f);
+  islander.TalkToGuide();
+  const Node& boss = *island.GetPoint("boss");
+  he.PutAt(boss.Position() + Vec3(3, 0, 22), 180);
+  for (int i = 0; i < 7; ++i) {
+    run.Seconds(1.5);
+    shot(fmt::format("{}_boss_{}", id, i));
+  }
+  he.Player().SetImmortal(false);
+  he.Player().GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
+  run.Seconds(4);
+  shot(id + "_defeat");
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count < 2) return std::puts("island_pictures FOLDER [eggs|mushroom|frost|ash]"), 2;
+  for (const std::string set : {"eggs", "mushroom", "frost", "ash"}) {
+    if (count > 2 && set != words[2]) continue;
+    engine::test::GameRun run([](engine::EngineOptions& options) {
+      options.draws = true, options.width = 960, options.height = 540;
+    });
+    game::test::SavedGame::Armed("items/rifle").Store();
+    Shot shot = [&](const std::string& name) {
+      engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", words[1], name));
+      std::puts(name.c_str());
+    };
+    try {
+      set == "eggs" ? Eggs(run, shot) : Island(run, shot, set);
+    } catch (const std::exception& problem) {
+      std::puts(problem.what());
+      shot(set + "_end");
+    }
+  }
+}
