@@ -30,7 +30,7 @@ constexpr Vec3 kNest{0, 0, -4.5f},
 
 ENGINE_TEMPLATE("adventures/pet_egg", [](Node& node) { node.AddComponent<PetEggView>(); });
 ENGINE_TEMPLATE("adventures/egg_nest", [](Node& node) {
-  world::MakeProp("EggNest", &node, {}, {});
+  world::MakeProp("EggNest", &node, {}, {}).SetLocalPose({}, {});
   Node& anchor = Node::Create("Egg", &node);
   anchor.SetLocalPosition({0, kNestHeight, 0});
   node.AddComponent<PetEggNest>(anchor);

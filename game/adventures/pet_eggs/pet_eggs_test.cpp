@@ -96,7 +96,7 @@ TEST(PetEggs, AreStolenAndCarriedHome) {
   game.WaitFor("her guards", [&] { return guards().size() == 3; });
   eggs.he.Pick("items/rifle");
   ASSERT_EQ(game::test::Fighter(eggs.he, guards).FightOn(60), game::test::Fighter::Outcome::Won);
-  eggs.PutBefore(egg.GetNode(), 2.2f);
+  eggs.PutBefore(egg.GetNode(), 3.2f);
   game.WaitFor(
       "the button", [] { return game::test::CanTap("Use"); }, 5);
   game.finger.Press("Use");
