@@ -71,8 +71,7 @@ void MenuScreen::Build() {
                           .FontSize(52)
                           .With(pieces::KeyHint("Enter", "A").At(Place::RightTop, -12, -16))
                           .Keep(playButton),
-                      // Not built yet: the shop has no screen, so its button stays hidden.
-                      MenuButton("Shop", WordIDs::shop_title, "normal", shopButton).Hidden(),
+                      MenuButton("Shop", WordIDs::shop_title, "normal", shopButton),
                       MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
             make::Row(12)
                 .At(Place::RightBottom, 32, 24)

@@ -41,6 +41,9 @@
 #include "game/services/adverts/break_pause_screen.h"
 #include "game/services/adverts/house/advert_card.h"
 #include "game/services/adverts/house/advert_strip.h"
+#include "game/shop/catalogue/shop_data.h"
+#include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -408,16 +411,23 @@ void Adverts(Studio& s) {
   strip.GetNode().Parent()->Destroy();
 }
 
+void Shop(Studio& s) {
+  s.game.InventoryMachine->AddItem(s.game.InventoryMachine->GetMoneyItem(), 52750);
+  s.game.ProviderContainer->UniteShopProvider->Show("game_screen");
+  s.Pass(1);
+  for (const auto* category : s.game.ProviderContainer->ShopProvider->GetData().uniteShopCategories) {
+    s.run.Tap(category->Key());
+    s.Shoot("shop_" + category->Key(), 1.5);
+  }
+  s.run.Tap("Close");
+  s.Pass(1);
+}
+
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-<<<<<<< HEAD
-    {"busy", Busy},   {"news", News},         {"failure", Failure}, {"toasts", Toasts},
-    {"menus", Menus}, {"windows", Windows},   {"signs", Signs},     {"stages", Stages},
-    {"phone", Phone}, {"vehicles", Vehicles}, {"adverts", Adverts}, {"others", Others}};
-=======
-    {"busy", Busy},   {"news", News},       {"failure", Failure},   {"toasts", Toasts},
-    {"menus", Menus}, {"windows", Windows}, {"signs", Signs},       {"stages", Stages},
-    {"phone", Phone}, {"levels", Levels},   {"vehicles", Vehicles}, {"others", Others}};
->>>>>>> 0a40aab0 (Levels open the city: experience, rewards and their road; votes at three ballot boxes; achievements)
+    {"busy", Busy},         {"news", News},       {"failure", Failure}, {"toasts", Toasts},
+    {"menus", Menus},       {"windows", Windows}, {"signs", Signs},     {"stages", Stages},
+    {"vehicles", Vehicles}, {"others", Others},   {"levels", Levels},   {"adverts", Adverts},
+    {"shop", Shop},         {"phone", Phone}};
 
 }  // namespace
 

@@ -1,44 +1,64 @@
 #pragma once
+// Opens the shop for every feature, at a page or at one thing. One window at a time.
 
+#include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "engine/scene/node.h"
 #include "game/core/base/forward.h"
-#include "game/state/storage/storage.h"
+#include "game/shop/window/shop_window_links.h"
 
 namespace shop {
 
 class UniteShopCategoryData;
-struct GiftsStorage;
+class UniteShopScreenPresenter;
 
-// Not built yet: the shop has no screen.
-class UniteShopProvider {
+class UniteShopProvider : public engine::Tracked {
  public:
-  UniteShopProvider(ShopProvider&, state::PlayerProvider&, ui::PreviewProvider&, state::InventoryMachine&,
-                    state::EventMachine&, TimerProvider&, state::CountersProvider&,
-                    core::SessionTimerProvider&, core::PlatformProvider&, NewMonetizationProvider&,
-                    state::Storage<GiftsStorage>&) {}
-  engine::Task<> Initialize() { return engine::Task<>::Done(); }
+  UniteShopProvider(ShopProvider& shop, state::PlayerProvider& player, ui::PreviewProvider& preview,
+                    state::InventoryMachine& inventory, state::EventMachine& events, TimerProvider& timers,
+                    state::CountersProvider& counters, core::SessionTimerProvider& session,
+                    core::PlatformProvider& platform, NewMonetizationProvider& limits,
+                    state::Storage<GiftsStorage>& gifts);
+  ~UniteShopProvider();
+  engine::Task<> Initialize();  // fetches the pictures of the offers
 
   std::function<bool()> CanShow;  // others may keep it closed
-  bool HasScreen() const { return false; }
-  engine::Event<> OnShowEvent, OnCloseEvent;
+  bool HasScreen() const { return _shopPresenter != nullptr; }
+  engine::Event<> OnShowEvent, OnCloseEvent, OnCloseByUserEvent;
+
+  // `source`: where the player came from, for the reports.
+  void Show(const std::string& source);
+  void Show(UniteShopCategoryData* category, const std::string& source);
+  void Show(const ProductItemData* product, const std::string& source);
+  void ShowClothes(const std::string& source);
+  void ShowVehicles(const std::string& source);
+  void ShowWeapons(const std::string& source);
+  void ShowBalance(const std::string& source);
+  void Close();  // without an advert
+
+  // --- the offers in the main menu ---
   engine::Event<> OnMainMenuOfferShowEvent, OnMainMenuOfferHideEvent;
+  // Not built yet: the offers in the main menu.
   engine::Task<> InitMainMenuOffers(engine::Node& view) {
     view.SetActive(false);
     return engine::Task<>::Done();
   }
   void DisposeMainMenuOffers() {}
-  void Show(const std::string& placement) { (void)placement; }
-  void ShowBalance(const std::string& placement) { Show(placement); }  // where money and tokens are had
-  void ShowWeapons(const std::string& placement) { Show(placement); }
-  void ShowVehicles(const std::string& placement) { Show(placement); }
-  void Show(const UniteShopCategoryData*, const std::string& placement) { Show(placement); }
-  void Show(const ProductItemData*, const std::string& placement) { Show(placement); }
-  void Close() {}
-  void Dispose() {}
+
+  void UnloadSprites();
+  void Dispose();
+
+ private:
+  bool Open(const std::string& source, const std::function<void(UniteShopScreenPresenter&)>& select);
+  void OnPlayerCloses();
+  void TearDown(bool isUserAction);
+
+  ShopWindowLinks _links;
+  std::unique_ptr<UniteShopScreenPresenter> _shopPresenter;
 };
 
 }  // namespace shop

@@ -103,6 +103,7 @@ void GamePlayScreen::AddListeners() {
   if (_cardHint) _cardHint->AddListeners();
   _listening.Add(_pauseButton->OnClick,
                  [this] { _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay); });
+  _shopButton->GetNode().SetActive(true);
   _listening.Add(_shopButton->OnClick, [this] { _shopProvider->Show("game_screen"); });
   // Not built yet: the buttons "Invasion" and "Verity" follow and open their features.
 

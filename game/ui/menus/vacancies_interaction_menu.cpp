@@ -3,11 +3,13 @@
 
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/pets/upgrades/progression_screen_data.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/rent/inventory/rent_inventory_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/story/missions/missions_handler.h"
@@ -24,6 +26,7 @@ using minigames::LevelType;
 using world::IVacanciesInteraction;
 
 constexpr float kCardWidth = 300, kCardHeight = 204, kWordsHeight = 104, kNarrowest = 240, kLevelMargins = 24;
+constexpr float kRoomForShops = 1000;  // units
 constexpr int kMostColumns = 6;
 
 make::Element Card(const char* name, WordIDs title, const char* picture, const char* color) {
@@ -35,14 +38,7 @@ make::Element Card(const char* name, WordIDs title, const char* picture, const c
   });
 }
 
-// In the place of a card, which keeps the board low: thumbs turn the view above it.
-make::Element Heading() {
-  using Align = engine::LayoutGroup::Align;
-  return make::Column()
-      .Along(Align::Center)
-      .With(make::Row().Along(Align::Center).With(pieces::Badge("list", "orange", 72)),
-            pieces::Word(WordIDs::job_board_title, "heading").Align(engine::Place::Center));
-}
+shop::UniteShopProvider& Shop() { return *core::ProviderContainer::Instance->UniteShopProvider; }
 
 }  // namespace
 
@@ -70,8 +66,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
   auto& self = node.AddComponent<VacanciesInteractionMenu>();
   auto cards = make::Grid(kMostColumns, kCardWidth, kCardHeight)
                    .Named("Cards")
-                   .Along(engine::LayoutGroup::Align::Center)
-                   .With(Heading());
+                   .Along(engine::LayoutGroup::Align::Center);
   int number = 0;
   auto numbered = [&number](const make::Element& card) {
     constexpr int kKeys = 8;  // the cards after them need a finger
@@ -83,20 +78,25 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                           .OnClick(&self, &VacanciesInteractionMenu::OnMissions)));
   cards.With(numbered(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
                           .OnClick(&self, &VacanciesInteractionMenu::OnClothes)));
-  // Not built yet: what these hidden cards open: the shop's vehicles ("job_car_shop") and weapons ("job_gun_shop").
-  cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").Hidden(),
-             Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").Hidden(),
-             numbered(Card("Rampage", WordIDs::job_board_rampage, "skull", "danger")
+  cards.With(numbered(Card("Rampage", WordIDs::job_board_rampage, "skull", "danger")
                           .OnClick(&self, &VacanciesInteractionMenu::OnRampage)),
              Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm")
                  .OnClick(&self, &VacanciesInteractionMenu::OnProgression));
   cards.With(numbered(Card("Inventory", WordIDs::app_inventory, "key", "sea")
                           .OnClick(&self, &VacanciesInteractionMenu::OnInventory)));
+  cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").OnClick(&self, [] {
+    Shop().ShowVehicles("job_car_shop");
+  }));
+  cards.With(Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").OnClick(&self, [] {
+    Shop().ShowWeapons("job_gun_shop");
+  }));
   self.BuildPanel(make::Panel("Window", "window").Pad(24).With(cards));
   return self;
 }
 
 void VacanciesInteractionMenu::FitInto(float room) {
+  // On a narrow screen they would make the others too small; the phone has them too.
+  for (const char* shop : {"CarShop", "GunShop"}) GetNode().FindBelow(shop)->SetActive(room > kRoomForShops);
   const float width = FitCards(room, {kCardWidth, kCardHeight}, kNarrowest) - kLevelMargins;
   for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {
     for (Node* part : {&widget->GetNode(), widget->GetNode().Find("Experience")}) {

@@ -3,7 +3,9 @@
 #include "engine/scene/node.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/core/start/provider_container.h"
 #include "game/scene/payments/paycheck_handler.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -61,8 +63,10 @@ void ExitScreen::OnSuperpower() {
 }
 
 void ExitScreen::OnPayment() {
-  // Not built yet: the shop's page of money opens here, with the place's name as its source.
-  if (_links->inventory.GetMoneyAmount() < _price) return _links->eventMachine.FireNotEnoughMoney();
+  if (_links->inventory.GetMoneyAmount() < _price) {
+    _links->eventMachine.FireNotEnoughMoney();
+    return core::ProviderContainer::Instance->UniteShopProvider->ShowBalance(_place.name);
+  }
   _links->paycheck.ShowInterstitial(Placement(), LeaveLater(LeaveState::Payment, OptionPayment));
 }
 

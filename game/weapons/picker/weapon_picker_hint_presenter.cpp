@@ -13,6 +13,8 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
+#include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/story/tutorial/tutorial_provider.h"
@@ -78,10 +80,11 @@ void WeaponPickerHintPresenter::Complete() {
 namespace {
 
 // The settings need no question of their own: they pause the game.
-// Not built yet: the shops and the passes, whose screens keep the hint away too.
+// Not built yet: the passes, whose screens keep the hint away too.
 bool IsFreeForHint(const scene::GamePlayHandler& game) {
   const core::ProviderContainer& services = *game.ProviderContainer;
   if (services.TimeScaleProvider->Paused() || services.TutorialProvider->PlayingTutorial()) return false;
+  if (services.UniteShopProvider->HasScreen() || services.ShopProvider->HasScreen()) return false;
   if (game.GiftsController->IsScreenOpen() || game.UIGameHandler->IsFaded()) return false;
   if (game.Find<ui::SmartphoneModule>()->IsOpen()) return false;
   if (!game.MiniGameMachine->ExplorationState.IsActive()) return false;

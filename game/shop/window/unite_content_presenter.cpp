@@ -1,0 +1,62 @@
+#include "game/shop/window/unite_content_presenter.h"
+
+#include "game/core/screens/pieces/rarity.h"
+#include "game/core/screens/pieces/reward_card.h"
+#include "game/core/text/strings.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/shop/window/shop_tiles.h"
+#include "game/state/inventory/items.h"
+
+namespace shop {
+
+void UniteContentPresenter::Populate(List products) {
+  DisposeView();
+  _icons.MarkOpened();
+  _products = std::move(products);
+  for (auto& product : _products) {
+    if (!product->IsHiddenContent()) Add(*_content, *product);
+  }
+  _content->SetActive(true);
+}
+
+void UniteContentPresenter::PopulateExtraSection(List products) {
+  if (!_extra) return;
+  _extras = std::move(products);
+  for (auto& product : _extras) {
+    if (!product->IsHiddenContent()) Add(*_extra, *product);
+  }
+}
+
+void UniteContentPresenter::Add(engine::Node& parent, const IPresentableProduct& product) {
+  engine::Node& node = UniteOfferContentItem::Make("Content").Build(parent);
+  auto& card = node.Require<core::RewardCardView>();
+  const int count = product.GetCount();
+  card.Set({.amount = count > 1 ? core::Strings::GetPositiveSignedSeparatedCount(count) : "",
+            .rarity = core::RarityOf(product.GetRarity())});
+  _icons.Bind(card.icon, product.GetIcon());
+  auto& item = node.Require<UniteOfferContentItem>();
+  item.Initialize(product);
+  item.OnClickEvent.Add(this, &UniteContentPresenter::OnItemSelected);
+  _items.push_back(item);
+}
+
+void UniteContentPresenter::SelectFirst() {
+  if (!_items.empty() && _items.front()) OnItemSelected(*_items.front());
+}
+
+void UniteContentPresenter::OnItemSelected(UniteOfferContentItem& item) {
+  for (auto& other : _items) {
+    if (other) other->SetSelected(other == &item);
+  }
+  OnItemSelectedEvent(*item.GetPresentable());
+}
+
+void UniteContentPresenter::DisposeView() {
+  _items.clear();
+  if (_content) scene::GameObjects::DeleteChildren(*_content);
+  if (_extra) scene::GameObjects::DeleteChildren(*_extra);
+  _products.clear();
+  _extras.clear();
+}
+
+}  // namespace shop

@@ -1,0 +1,40 @@
+#include "game/shop/window/unite_purchases_presenter.h"
+
+#include <algorithm>
+
+#include "game/core/text/strings.h"
+#include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/window/unite_shop_screen.h"
+#include "game/state/inventory/items.h"
+#include "game/ui/toasts/got_this.h"
+
+namespace shop {
+
+UnitePurchasesPresenter::UnitePurchasesPresenter(ShopProvider& shop, IInteractionFeedbacks& interactions,
+                                                 std::vector<const ProductItemData*> observedProducts)
+    : _shop(shop), _interactions(interactions), _observedProducts(std::move(observedProducts)) {
+  _listening.Add(shop.OnAfterProductAcceptedEvent, this, &UnitePurchasesPresenter::OnAccepted);
+}
+
+void UnitePurchasesPresenter::OnAccepted(const ProductItemData& product) {
+  if (!_observedProducts.empty() && std::ranges::find(_observedProducts, &product) == _observedProducts.end())
+    return;
+  ui::GotThis::List list;
+  for (const auto& content : _shop.CreateContentItems(product.lots)) {
+    if (content->IsHiddenContent()) continue;
+    list.gifts.push_back({.icon = content->GetIcon(),
+                          .amount = content->GetCount() > 1
+                                        ? core::Strings::GetPositiveSignedSeparatedCount(content->GetCount())
+                                        : "",
+                          .name = content->GetTitle(),
+                          .rarity = core::RarityOf(content->GetRarity())});
+  }
+  list.onTaken = [self = engine::Ref(this)] {
+    if (self) self->OnTakeEvent();
+  };
+  ui::GotThis::Show(std::move(list));
+  _interactions.PlayPurchaseFeedback();
+}
+
+}  // namespace shop
