@@ -1,7 +1,7 @@
 // Helper shapes in the running city: what is rented out, who is a unit, the streaming's cells, the camera's view. They
 // cast no shadow and vanish with their switch.
 
-#include <cmath>
+#include <algorithm>
 #include <functional>
 
 #include "engine/engine.h"
@@ -10,9 +10,12 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/debug/debug_tools.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/car_unit.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/vehicles/physics/camera/vehicle_camera.h"
 #include "game/world/interactables/pickups/interactive_weapon_temp_pickup.h"
 #include "game/world/streaming/world_explorer.h"
 #include "game/world/world_module.h"
@@ -36,14 +39,15 @@ class Markers : public engine::Component {
  public:
   using Place = std::function<void(Vec3 position, Vec3 size, float yaw)>;
   using Draw = std::function<void(const Place&)>;
-  Markers(engine::ModelRef shape, Draw draw) : _shape(std::move(shape)), _draw(std::move(draw)) {}
+  Markers(engine::ModelRef shape, Draw draw, float alpha)
+      : _shape(std::move(shape)), _draw(std::move(draw)), _alpha(alpha) {}
 
   void OnUpdate() override {
     size_t used = 0;
     _draw([&](Vec3 position, Vec3 size, float yaw) {
       if (used == _nodes.size()) {
         Node& node = Node::Create("Marker", &GetNode());
-        node.AddComponent<engine::MeshRenderer>(_shape).castsShadow = false;
+        node.AddComponent<engine::MeshRenderer>(_shape, engine::Color{1, 1, 1, _alpha}).castsShadow = false;
         _nodes.push_back(&node);
       }
       Node& node = *_nodes[used++];
@@ -57,10 +61,19 @@ class Markers : public engine::Component {
  private:
   engine::ModelRef _shape;
   Draw _draw;
+  float _alpha;
   std::vector<Node*> _nodes;
 };
 
-Switch MarkerSwitch(const char* name, uint32_t color, bool isBall, Markers::Draw draw) {
+// What one switch draws in one colour.
+struct Layer {
+  uint32_t color;
+  bool isBall;
+  Markers::Draw draw;
+  float alpha = 1;  // the player stands within the large ones
+};
+
+Switch MarkerSwitch(const char* name, std::vector<Layer> layers) {
   auto node = std::make_shared<engine::Ref<Node>>();
   return {name, [node] { return bool(*node); },
           [=](bool on) {
@@ -68,12 +81,15 @@ Switch MarkerSwitch(const char* name, uint32_t color, bool isBall, Markers::Draw
             node->Clear();
             if (!on) return;
             *node = Node::Create(name);
-            (*node)->AddComponent<Markers>(Shape(color,
-                                                 [isBall](engine::MeshBuilder& b) {
-                                                   isBall ? b.Ball({}, Vec3::One(), 12)
-                                                          : b.Box({}, Vec3::One(), 0);
-                                                 }),
-                                           draw);
+            for (const Layer& layer : layers) {
+              Node::Create("Layer", node->Get())
+                  .AddComponent<Markers>(Shape(layer.color,
+                                               [&](engine::MeshBuilder& b) {
+                                                 layer.isBall ? b.Ball({}, Vec3::One(), 12)
+                                                              : b.Box({}, Vec3::One(), 0);
+                                               }),
+                                         layer.draw, layer.alpha);
+            }
           }};
 }
 
@@ -86,30 +102,97 @@ Markers::Draw Balls(float radius) {
   };
 }
 
-// A bar along each side of a loaded square.
+// --- the streaming's grid. Heights are above the player's feet: the city is not flat. ---
+
+float Ground() { return Game().PlayerHandler->GetGroundPosition().y; }
+
+void DrawOutline(const Markers::Place& place, const world::BoundsModel& square, float width) {
+  constexpr float kHeight = 5;
+  const Vec3 middle = (square.min + square.max) / 2, size = square.max - square.min;
+  for (float side : {-0.5f, 0.5f}) {
+    place({middle.x + side * size.x, Ground(), middle.z}, {width, kHeight, size.z}, 0);
+    place({middle.x, Ground(), middle.z + side * size.z}, {size.x, kHeight, width}, 0);
+  }
+}
+
+void DrawSquare(const Markers::Place& place, const world::PositionModel& at, float height) {
+  const Vec3 size = at.bounds.max - at.bounds.min;
+  place({at.center.x, Ground(), at.center.z}, {size.x, height, size.z}, 0);
+}
+
+const std::vector<world::WorldSection>& Sections() { return Game().WorldModule->GetExplorer().Sections(); }
+
+bool IsActive(const world::WorldSection& section) {
+  return std::ranges::any_of(section.Cells, &world::WorldCell::IsActive);
+}
+
+void DrawSections(const Markers::Place& place) {
+  for (const world::WorldSection& section : Sections()) DrawOutline(place, section.Position.bounds, 10);
+}
 void DrawCells(const Markers::Place& place) {
-  constexpr float kHeight = 2, kWide = 0.5f;
-  const float ground = Game().PlayerHandler->GetGroundPosition().y;
+  for (const world::WorldSection& section : Sections()) {
+    for (const world::WorldCell& cell : section.Cells) DrawOutline(place, cell.Model.position.bounds, 5);
+  }
+}
+void DrawActiveSections(const Markers::Place& place) {
+  for (const world::WorldSection& section : Sections()) {
+    if (IsActive(section)) DrawSquare(place, section.Position, 2);
+  }
+}
+void DrawActiveCells(const Markers::Place& place) {
   for (const world::WorldCell* cell : Game().WorldModule->GetExplorer().LoadedCells().Items()) {
-    const world::BoundsModel& square = cell->Model.position.bounds;
-    const Vec3 middle = (square.min + square.max) / 2, size = square.max - square.min;
-    for (float side : {-0.5f, 0.5f}) {
-      place({middle.x + side * size.x, ground, middle.z}, {kWide, kHeight, size.z}, 0);
-      place({middle.x, ground, middle.z + side * size.z}, {size.x, kHeight, kWide}, 0);
+    if (cell->IsActive()) DrawSquare(place, cell->Model.position, 3);
+  }
+}
+
+// --- the box round all that is seen of the nearest vehicle ---
+
+void DrawBounds(const Markers::Place& place) {
+  constexpr float kLine = 0.04f;  // m
+  const Vec3 player = Game().PlayerHandler->GetPosition();
+  const npc::CarUnit* nearest = nullptr;
+  for (const npc::CarUnit* car : Game().Find<npc::SpawnManager>()->Car.Spawned()) {
+    if (!nearest || Vec3::Distance(car->Position(), player) < Vec3::Distance(nearest->Position(), player))
+      nearest = car;
+  }
+  if (!nearest || !nearest->Transform()) return;
+  engine::Bounds all = engine::Bounds::FromCenter(nearest->Position(), Vec3::One());
+  for (const auto* part : nearest->Transform()->GetBelow<engine::MeshRenderer>(false)) {
+    if (!part->IsActive() || !part->GetModel()) continue;
+    const engine::Bounds& box = part->GetModel()->GetBounds();
+    for (int corner = 0; corner < 8; ++corner) {
+      all.Add(part->GetNode().ToWorld({corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y,
+                                       corner & 4 ? box.max.z : box.min.z}));
+    }
+  }
+  const Vec3 middle = all.Center(), size = all.Size();
+  for (float a : {-0.5f, 0.5f}) {
+    for (float b : {-0.5f, 0.5f}) {
+      place(middle + Vec3(0, a * size.y, b * size.z), {size.x, kLine, kLine}, 0);
+      place(middle + Vec3(a * size.x, 0, b * size.z), {kLine, size.y, kLine}, 0);
+      place(middle + Vec3(a * size.x, b * size.y, 0), {kLine, kLine, size.z}, 0);
     }
   }
 }
 
-void DrawView(const Markers::Place& place) {
+// --- how wide two cameras see ---
+
+void DrawView(const Markers::Place& place, const Node* eye, float fov) {
   constexpr float kLength = 10;
-  const engine::Camera* camera = Game().PlayerHandler->GetCurrentCamera();
-  if (!camera) return;
-  const Node& eye = camera->GetNode();
+  if (!eye) return;
   for (float side : {-1.0f, 1.0f}) {
-    const float yaw = eye.Rotation().Euler().y + side * camera->fieldOfView / 2;
-    place(eye.Position() + engine::Quat::Yaw(yaw) * Vec3(0, -0.5f, kLength / 2), {0.03f, 0.03f, kLength},
+    const float yaw = eye->Rotation().Euler().y + side * fov;
+    place(eye->Position() + engine::Quat::Yaw(yaw) * Vec3(0, -0.5f, kLength / 2), {0.03f, 0.03f, kLength},
           yaw);
   }
+}
+void DrawPlayersView(const Markers::Place& place) {
+  if (const engine::Camera* camera = Game().PlayerHandler->GetCurrentCamera())
+    DrawView(place, &camera->GetNode(), camera->fieldOfView / 2);
+}
+void DrawVehiclesView(const Markers::Place& place) {
+  if (const auto* camera = scene::GameObjects::GetSceneObject<vehicles::VehicleCamera>())
+    DrawView(place, &camera->GetNode(), vehicles::VehicleCamera::CameraMinFov / 2);
 }
 
 }  // namespace
@@ -117,10 +200,14 @@ void DrawView(const Markers::Place& place) {
 Page MarkersPage() {
   Page page{"Markers"};
   page.switches = {
-      MarkerSwitch("Rented weapons", 0xFF0000, true, Balls<world::InteractiveWeaponTempPickup>(3.6f)),
-      MarkerSwitch("Units", 0xFF0000, true, Balls<npc::UnitData>(0.6f)),
-      MarkerSwitch("Streaming", 0xFFEB04, false, DrawCells),
-      MarkerSwitch("Camera's view", 0x2060FF, false, DrawView)};
+      MarkerSwitch("Rented weapons", {{0xFF0000, true, Balls<world::InteractiveWeaponTempPickup>(3.6f)}}),
+      MarkerSwitch("Units", {{0xFF0000, true, Balls<npc::UnitData>(0.6f)}}),
+      MarkerSwitch("Nearest vehicle's bounds", {{0x0000FF, false, DrawBounds}}),
+      MarkerSwitch("Streaming", {{0x0000FF, false, DrawSections},
+                                 {0xFF00FF, false, DrawCells},
+                                 {0xFFEB04, false, DrawActiveSections, 0.25f},
+                                 {0x000000, false, DrawActiveCells, 0.25f}}),
+      MarkerSwitch("Cameras' views", {{0xFF0000, false, DrawPlayersView}, {0x000000, false, DrawVehiclesView}})};
   return page;
 }
 

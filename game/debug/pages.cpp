@@ -129,23 +129,32 @@ Page PlayerPage() {
                  [](const Typed& typed) {
                    skins::SkinGachaProvider& gacha = *Services().SkinGachaProvider;
                    if (!gacha.IsActive()) return Say("Skin gacha is off or every skin is owned");
-                   gacha.DebugSetCoins(gacha.Coins() + typed.Whole(0));
+                   gacha.AddCoins(typed.Whole(0), "debug");
+                   Say(fmt::format("Skin coins: {}", gacha.Coins()));
                  }},
                 {"Set skin coins",
                  {"3"},
-                 [](const Typed& typed) { Services().SkinGachaProvider->DebugSetCoins(typed.Whole(0)); }},
+                 [](const Typed& typed) {
+                   skins::SkinGachaProvider& gacha = *Services().SkinGachaProvider;
+                   gacha.DebugSetCoins(typed.Whole(0));
+                   Say(fmt::format("Skin coins: {}", gacha.Coins()));
+                 }},
                 {"Rabbit chance, %",
                  {"10"},
                  [](const Typed& typed) {
                    typed.Number(0);  // it only shows what the content says
-                   Say(fmt::format("{:.1f} %", Game().RabbitHandler->Chance() * 100));
+                   const skins::RabbitHandler& rabbits = *Game().RabbitHandler;
+                   const float percent = std::round(rabbits.Chance() * 1000) / 10;
+                   Say(fmt::format("Rabbit chance: {}% every {:.0f} s", percent, rabbits.RollInterval()));
                  },
                  Game().RabbitHandler != nullptr},
                 {"Spawn a rabbit",
                  {},
                  [](const Typed&) {
                    const std::string reason = Game().RabbitHandler->TrySpawnNow();
-                   Say(reason.empty() ? "Here it is" : reason);
+                   Say(reason.empty() ? fmt::format("Rabbit spawned behind you ({} out)",
+                                                    Game().RabbitHandler->RabbitCount())
+                                      : "No rabbit: " + reason);
                  },
                  Game().RabbitHandler != nullptr},
                 {"One more star",

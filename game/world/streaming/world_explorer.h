@@ -28,6 +28,7 @@ class WorldExplorer : public std::enable_shared_from_this<WorldExplorer> {
   void Stop();  // for good
   void SetOptimization(bool optimized) { _processor.SetOptimization(optimized); }
   const WorldCells& LoadedCells() const { return _worldCells; }
+  const std::vector<WorldSection>& Sections() const { return _sections; }
 
  private:
   // Waits for its turn, then runs the operation unless the explorer has been stopped.
