@@ -58,7 +58,7 @@ Element DebugPanel::Make(const Tool& tool) {
   auto row = make::Row(12).With(make::Text(tool.name).Grow());
   for (size_t i = 0; i < tool.fields.size(); ++i) {
     row.Add(make::Input(tool.name + " field " + std::to_string(i))
-                .Size(std::clamp(float(tool.fields[i].size()) * 19, 180.0f, 640.0f), 64)
+                .Size(std::clamp(float(tool.fields[i].size()) * 21, 180.0f, 700.0f), 64)
                 .Keep((*fields)[i])
                 .Do([text = tool.fields[i]](Node& node) {
                   node.Require<engine::TextInput>().SetText(text, false);

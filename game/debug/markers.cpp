@@ -94,12 +94,11 @@ Switch MarkerSwitch(const char* name, std::vector<Layer> layers) {
 }
 
 template <class T>
-Markers::Draw Balls(float radius) {
-  return [radius](const Markers::Place& place) {
-    for (auto* each : scene::GameObjects::GetSceneObjects<T>()) {
-      if (each->IsActive()) place(each->GetNode().Position(), Vec3::One() * radius, 0);
-    }
-  };
+void Balls(const Markers::Place& place) {
+  constexpr float kRadius = 3.6f;  // m
+  for (auto* each : scene::GameObjects::GetSceneObjects<T>()) {
+    if (each->IsActive()) place(each->GetNode().Position(), Vec3::One() * kRadius, 0);
+  }
 }
 
 // --- the streaming's grid. Heights are above the player's feet: the city is not flat. ---
@@ -200,8 +199,8 @@ void DrawVehiclesView(const Markers::Place& place) {
 Page MarkersPage() {
   Page page{"Markers"};
   page.switches = {
-      MarkerSwitch("Rented weapons", {{0xFF0000, true, Balls<world::InteractiveWeaponTempPickup>(3.6f)}}),
-      MarkerSwitch("Units", {{0xFF0000, true, Balls<npc::UnitData>(0.6f)}}),
+      MarkerSwitch("Rented weapons", {{0xFF0000, true, Balls<world::InteractiveWeaponTempPickup>, 0.35f}}),
+      MarkerSwitch("Units", {{0xFF0000, true, Balls<npc::UnitData>, 0.35f}}),
       MarkerSwitch("Nearest vehicle's bounds", {{0x0000FF, false, DrawBounds}}),
       MarkerSwitch("Streaming", {{0x0000FF, false, DrawSections},
                                  {0xFF00FF, false, DrawCells},

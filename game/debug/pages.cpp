@@ -167,7 +167,7 @@ Page PlayerPage() {
                 gain("1000 experience", 1000),
                 gain("5000 experience", 5000),
                 gain("Next profile level", 9999999),
-                {"Copy the user id",
+                {"Copy id",
                  {Services().RegistrationProvider->GetId()},
                  [](const Typed& typed) { SDL_SetClipboardText(typed.Text(0).c_str()); }},
                 {"Next language", {}, [](const Typed&) { ChangeLanguage(1); }},

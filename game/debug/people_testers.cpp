@@ -43,7 +43,8 @@ HumanBotUnit& Nearest() {
 std::string Text(Vec3 at) { return fmt::format("({:.1f}, {:.1f}, {:.1f})", at.x, at.y, at.z); }
 
 void Print(const Typed&) {
-  const npc::NpcBrain& ai = *Nearest().Brain();
+  const HumanBotUnit& unit = Nearest();
+  const npc::NpcBrain& ai = *unit.Brain();
   const engine::NavAgent& agent = ai.Agent();
   const Node* target = ai.CurrentTarget();
   const bool isAttackState = agent.IsActive() && !ai.combat.IsAttacking() && target;
@@ -53,16 +54,20 @@ void Print(const Typed&) {
   text += fmt::format("Distance: {}, Remaining Distance: {}\n",
                       target ? Vec3::Distance(target->Position(), ai.GetNode().Position()) : 0.0f,
                       agent.RemainingDistance());
+  // Not built yet: the name of what stands between them, which his senses do not keep.
   text += fmt::format(
       "Obstructed: {} \nStates: {} (Behaviour), {} (Combat) \nTargets: ", ai.senses.IsTargetObstructed(),
       engine::NameOf(ai.behaviour), engine::NameOf(ai.GetCombatState()));
   const std::pair<const Node*, const char*> targets[] = {{target, "CurrentTarget"},
+                                                         {unit.CurrentFollowTarget(), "ForceTransform"},
                                                          {ai.LastAttacker(), "LastAttacker"},
                                                          {ai.show.lookAtTarget.Get(), "LookAtTarget"}};
   for (auto [node, key] : targets) text += fmt::format("{} ({})\n", node ? node->name : "Empty", key);
-  text += fmt::format(" \nWander: {}\nTiming: Wait: {}, Timer: {}\nMovement: {}, Speed: {}\n",
+  text += fmt::format(" \nWander: {}\nTiming: Wait: {}, Timer: {} Max: {}, Min: {}\n",
                       engine::NameOf(ai.walk.wanderType), ai.walk.waitTime, ai.walk.waypointTimer,
-                      engine::NameOf(ai.walk.movementState), agent.speed);
+                      ai.walk.maxWaitTime, ai.walk.minWaitTime);
+  text += fmt::format("Idle: Activated: {}, IsMoving: {}\nMovement: {}, Speed: {}\n", ai.IsActivated(),
+                      ai.walk.isMoving, engine::NameOf(ai.walk.movementState), agent.speed);
   text += fmt::format("Destination: {}, DesVel: {}\nHas Path: {}", Text(agent.Destination()),
                       Text(agent.DesiredVelocity()), agent.HasPath());
   engine::log::Info("{}", text);

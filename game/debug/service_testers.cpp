@@ -24,6 +24,7 @@
 #include "game/passes/daily_quests_provider.h"
 #include "game/passes/sbp_provider.h"
 #include "game/player/player_handler.h"
+#include "game/profile/hamster_provider.h"
 #include "game/profile/vote_provider.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_manager_data.h"
@@ -174,8 +175,7 @@ void AddServiceTesters(std::vector<Tool>& tools) {
   tools.push_back(SetPeriod("SetDay", &scene::DayNightCycleManagerData::dayParameters));
   tools.push_back(SetPeriod("SetEvening", &scene::DayNightCycleManagerData::eveningParameters));
   tools.push_back(SetPeriod("SetNight", &scene::DayNightCycleManagerData::nightParameters));
-  add(
-      "RegisterUsefulEvent", {}, [](const Typed&) {}, false);  // not built yet: the partner's codes
+  add("RegisterUsefulEvent", {}, [](const Typed&) { Services().HamsterProvider->RegisterEvent(); });
   add("Show zone", {"20"}, [](const Typed& typed) {
     auto* icon = scene::GameObjects::GetSceneObject<map::RadarTargetBehaviour>();
     if (icon) icon->SetSize(2 * typed.Number(0)), icon->SetVisible(true);

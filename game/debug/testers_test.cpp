@@ -6,6 +6,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/story/missions/missions_handler.h"
 #include "game/testing/story/story_player.h"
 
 namespace debug {
@@ -47,6 +48,17 @@ TEST(TestersTest, AnOrderIsPaidTablesArePrintedAndClearingAsksFirst) {
   Use(ProgressPage(), "Clear");
   run.Tap("Yes");
   EXPECT_NE(engine::ThePreferences().GetText("inventory.storage"), stored);
+}
+
+TEST(TestersTest, OneTapFailsTheRunningMissionOnce) {
+  engine::test::GameRun run;
+  game::test::StoryPlayer player(run);
+  player.WaitForStep();
+  int failed = 0;
+  player.Missions().OnFailedEvent.Add([&](story::IMission*) { ++failed; });
+  Use(ProgressPage(), "Fail the mission");
+  run.Seconds(1);
+  EXPECT_EQ(failed, 1);
 }
 
 }  // namespace
