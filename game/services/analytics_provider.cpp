@@ -23,6 +23,7 @@
 #include "game/services/firebase_module.h"
 #include "game/services/journal.h"
 #include "game/services/reports/advert_reports.h"
+#include "game/services/reports/community_reports.h"
 #include "game/services/reports/economy_reports.h"
 #include "game/services/reports/event_family.h"
 #include "game/services/reports/milestone_reports.h"
@@ -45,6 +46,7 @@ void AnalyticsProvider::Initialize(const AnalyticsLinks& links) {
   _families.push_back(std::make_unique<PingReports>(*this, links.pings));
   _families.push_back(MakeEconomyReports(*this, *_links));
   _families.push_back(std::make_unique<MilestoneReports>(*this, *_links));
+  _families.push_back(MakeCommunityReports(*this, *_links));
   SetState(links.consent.AllowDataCollection());
   links.firebaseModule.OnReady([self = engine::Ref(*this)] {
     if (self) self->TellFirebase();

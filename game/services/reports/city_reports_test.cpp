@@ -3,6 +3,7 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
 #include "game/player/player_handler.h"
+#include "game/profile/collections_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -50,6 +51,25 @@ TEST(CityReportsTest, MilestonesAreToldOnce) {
   for (int kills : {4, 5, 6, 11, 20}) player.OnKillsCountChangedEvent({kills - 1, kills});
   EXPECT_EQ(Reports::Named("lifetime_kills").size(), 2u);
   EXPECT_EQ(Reports::Named("lifetime_kills_x20", Journal::Firebase).size(), 1u);
+}
+
+TEST(CityReportsTest, TheBookTellsHowFullItIs) {
+  engine::test::GameRun run;
+  run.WaitForScene("Gameplay");
+  auto& book = *core::ProviderContainer::Instance->CollectionsProvider;
+  profile::CollectionsContentItemData boss;
+  boss.type = profile::CollectionsContentType::RampageBoss;
+  boss.unitName = "butcher";
+  boss.progress = 1;
+  boss.maxProgress = 3;
+  book.OnItemUnlockedEvent(boss, 1, "victim");
+  const engine::Json told = Reports::Named("collection_item_unlocked").back();
+  EXPECT_EQ(told["collection_total"].AsInt(), int(book.GetCompletionData().size()));
+  EXPECT_EQ(told["type"].AsText(), "RampageBoss");
+  EXPECT_EQ(told["title"].AsText(), "butcher");
+  EXPECT_EQ(told["is_finished"].AsInt(), 0);
+  book.OnRewardClaimedEvent(12, 2);
+  EXPECT_EQ(Reports::Named("collection_reward_claimed").back()["claimed_items"].AsInt(), 2);
 }
 
 }  // namespace

@@ -30,30 +30,25 @@ class EventFamily : public engine::Tracked {
   }
 
  protected:
-  // `work` is a method of the family or a callable that takes the event's values.
   template <class... Args, class Work>
   void Listen(engine::Event<Args...>& event, Work work) {
-    const int number = event.Add(this, [this, work](Args... args) {
+    const int number = event.Add(this, [work](Args... args) {
       try {
-        if constexpr (std::is_member_function_pointer_v<Work>) {
-          Call(this, work, args...);
-        } else {
-          work(args...);
-        }
+        work(args...);
       } catch (...) {
         core::CrashLogger::LogException(std::current_exception());
       }
     });
     _subscriptions.push_back([&event, number] { event.Remove(number); });
   }
+  template <class... Args, class Class, class... Params>
+  void Listen(engine::Event<Args...>& event, void (Class::*method)(Params...)) {
+    Listen(event, [this, method](Args... args) { (static_cast<Class*>(this)->*method)(args...); });
+  }
 
   AnalyticsProvider& _provider;
 
  private:
-  template <class Class, class... Params, class... Args>
-  static void Call(EventFamily* self, void (Class::*method)(Params...), Args&... args) {
-    (static_cast<Class*>(self)->*method)(args...);
-  }
   std::vector<std::function<void()>> _subscriptions;
 };
 

@@ -43,7 +43,6 @@ void MilestoneReports::AddListeners() {
   Listen(_links.votes.OnVoteMakeEvent, voted("vote_make"));
   Listen(_links.votes.OnVoteCloseEvent, voted("vote_close"));
   FollowClicks();
-  // Not built yet: the collections' book and the partner's codes.
 }
 
 // Only these numbers are told; one that is jumped over is not.

@@ -90,7 +90,7 @@ class PlayerReports final : public CityReports {
     };
     Listen(missions.OnStartedEvent, tell("mission_start"));
     Listen(missions.OnFailedEvent, tell("mission_fail"));
-    Listen(missions.OnCompleteEvent, [this, tell](story::IMission* mission) {
+    Listen(missions.OnCompleteEvent, [tell](story::IMission* mission) {
       tell("mission_complete")(mission);
       MilestoneReports::LogLifetimeMissionComplete(mission->GetID());
     });
