@@ -1,9 +1,11 @@
-// Gang fights, boxes of bosses, giants, pumpkins and the islands' adventures.
+// Gang fights, boxes of bosses, giants, pumpkins, the islands' adventures and pet eggs.
 
 #include <algorithm>
 
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/adventure_steps.h"
+#include "game/adventures/pet_eggs/pet_eggs_config.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rampage/gangs/rampage_handler.h"
@@ -33,7 +35,9 @@ class FightReports final : public CityReports {
     if (_game.PumpkinHandler) FollowPumpkins(*_game.PumpkinHandler);
     if (auto* adventures = _game.Find<adventures::AdventureHandler>())
       Listen(adventures->OnStepEvent, &FightReports::OnAdventureStep);
-    // Not built yet: the Verity quest and the pet eggs.
+    if (auto* eggs = _game.Find<adventures::PetEggsHandler>())
+      Listen(eggs->OnEggStageEvent, &FightReports::OnEggStage);
+    // Not built yet: the Verity quest.
   }
 
  private:
@@ -106,6 +110,12 @@ class FightReports final : public CityReports {
     });
     Listen(pumpkins.OnPumpkinFinishedEvent, [this] { _provider.LogEvent("pumpkin_finished"); });
     Listen(pumpkins.OnPumpkinHeadExplodedEvent, [this] { _provider.LogEvent("pumpkin_head_exploded"); });
+  }
+
+  void OnEggStage(adventures::PetEggStage stage, const adventures::PetEggSettings& egg) {
+    constexpr const char* kNames[] = {"egg_quest_open", "egg_discovered", "egg_pickup",  "egg_delivery",
+                                      "egg_ready",      "egg_hatch",      "egg_gps_click"};
+    _provider.LogEvent(kNames[int(stage)], "egg_id", egg.id);
   }
 
   void OnAdventureStep(const adventures::AdventureStepData& data) {
