@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/engine.h"
+#include "game/core/config/config_provider.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -14,6 +15,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
+#include "game/shop/segments/segmentation_provider.h"
 #include "game/ui/phone/phone_screen.h"
 
 namespace debug {
@@ -130,11 +132,18 @@ void DebugPanel::Build() {
       .With(panel)
       .Keep(_content)
       .Build(GetNode());
+  Services().SegmentationProvider->OnSegmentChangedEvent.Add(this,
+                                                             [this](const std::string&) { RefreshTexts(); });
+  Services().ConfigProvider->OnConfigUpdatedEvent.Add(this, &DebugPanel::RefreshTexts);
   Open(0);
 }
 
 void DebugPanel::Open(size_t page) {
   for (size_t i = 0; i < _views.size(); ++i) _views[i]->SetActive(i == page);
+  RefreshTexts();
+}
+
+void DebugPanel::RefreshTexts() {
   for (auto& [label, of] : _texts) label->SetText(of->text());
 }
 

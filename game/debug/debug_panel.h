@@ -24,6 +24,7 @@ class DebugPanel : public engine::Component {
   engine::make::Element Make(const Tool& tool);
   void Run(const Tool& tool, const std::vector<engine::Ref<engine::TextInput>>& fields);
   void Open(size_t page);
+  void RefreshTexts();
 
   std::vector<Page> _pages;
   std::vector<engine::Ref<engine::Node>> _views;

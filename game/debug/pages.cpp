@@ -185,6 +185,7 @@ Page ProgressPage() {
                   if (auto* first = FirstQuest()) (first->*change)();
                 }};
   };
+  // Not built yet: the pass at its last level, and the quests of its next one. They come with its seasons.
   page.tools = {{"Win the mission", {}, [](const Typed&) { Game().MissionsHandler->FireMissionComplete(); }},
                 {"Fail the mission", {}, [](const Typed&) { Game().MissionsHandler->FireMissionFail(); }},
                 {"Quests of the checkup list", {}, [](const Typed&) { Quests().CreateCheckupBundle(false); }},
