@@ -1,5 +1,6 @@
 #include "game/npc/spawning/spawn_manager.h"
 
+#include "game/adventures/verity/creature/verity_bot_unit.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -14,6 +15,7 @@ struct SpawnManager::Pools {
   UnitManager<HumanActorUnit> actor{&areas};
   UnitManager<CarUnit> car{&areas};
   UnitManager<pets::PetBotUnit> pet{&areas};
+  UnitManager<adventures::VerityBotUnit> verity{&areas};
 };
 
 SpawnManager::SpawnManager()
@@ -22,7 +24,8 @@ SpawnManager::SpawnManager()
       Npc(_pools->npc),
       Actor(_pools->actor),
       Car(_pools->car),
-      Pet(_pools->pet) {}
+      Pet(_pools->pet),
+      Verity(_pools->verity) {}
 
 SpawnManager::~SpawnManager() = default;
 

@@ -7,6 +7,9 @@
 #include "game/npc/spawning/frame_spawn_queue.h"
 #include "game/npc/spawning/unit_manager.h"
 
+namespace adventures {
+class VerityBotUnit;
+}
 namespace pets {
 class PetBotUnit;
 }
@@ -30,8 +33,8 @@ class SpawnManager {
   UnitManager<HumanActorUnit>& Actor;
   UnitManager<CarUnit>& Car;  // every vehicle, also boats and aircraft
   UnitManager<pets::PetBotUnit>& Pet;
+  UnitManager<adventures::VerityBotUnit>& Verity;
   FrameSpawnBudget Budget;  // shared by the queues of pedestrians and traffic
-  // Not built yet: the pool Verity, which comes with its creature.
 };
 
 }  // namespace npc

@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
+#include "game/adventures/verity/creature/verity_follower_view.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/stun/pedestrian_stun_handler.h"
@@ -60,7 +61,8 @@ bool PhysicsHandler::ProcessHit(const VehiclePhysicsTarget& target, float force,
   if (!IsPositive(force) || !direction.IsFinite() || !hitPoint.IsFinite()) return false;
   RigidBody* body = PushableBody(target);
   if (!body) return false;
-  // Not built yet: a VerityFollowerView on the body scales the force by its WeaponImpactMultiplier.
+  if (const auto* verity = body->GetNode().GetComponent<adventures::VerityFollowerView>())
+    force *= verity->WeaponImpactMultiplier;
   TryHitBodyAtPosition(*body, force, direction, hitPoint);
   return true;
 }

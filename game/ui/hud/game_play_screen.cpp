@@ -105,7 +105,6 @@ void GamePlayScreen::AddListeners() {
                  [this] { _eventMachine->FireSettingsShow(state::SettingsShowContext::Gameplay); });
   _shopButton->GetNode().SetActive(true);
   _listening.Add(_shopButton->OnClick, [this] { _shopProvider->Show("game_screen"); });
-  // Not built yet: the buttons "Invasion" and "Verity" follow and open their features.
 
   _listeningToRaces.Add(_eventMachine->OnRacePrepared, [this] { AcquireHiddenPresentation(); });
   _listeningToRaces.Add(_eventMachine->OnRacesExited, this, &GamePlayScreen::ShowAgain);

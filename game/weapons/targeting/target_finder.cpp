@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/render/cameras/camera.h"
+#include "game/adventures/verity/creature/verity_follower_view.h"
 #include "game/core/base/mesh_utils.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/units/unit_data.h"
@@ -25,8 +26,8 @@ using engine::Vec3;
 
 namespace {
 
-// Not built yet: the creature that follows the player in the Verity quest is no target either.
 bool IsFit(const Node& candidate) {
+  if (candidate.GetComponent<adventures::VerityFollowerView>()) return false;
   const auto* unit = candidate.GetInParents<npc::UnitData>();
   if (const core::UnitSettings* settings = unit ? unit->settings : nullptr) {
     if (settings->unitType == core::UnitType::Pet || settings->unitType == core::UnitType::Verity)

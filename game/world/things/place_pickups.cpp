@@ -18,12 +18,10 @@
 #include "game/world/things/things_builder.h"
 
 namespace world {
-namespace {
 
-namespace make = engine::make;
 using engine::Node;
 
-ui::AbstractRunnable& AddLid(Node& chest, Color color) {
+ui::AbstractRunnable& AddChestLid(Node& chest, Color color) {
   Node& lid = AddPart(chest, "ChestLid", {0, 0.5f, -0.32f}, {.color = color});
   auto& opening = lid.AddComponent<ui::AniChangeLocalRotation>(ui::AnimationParameters{.duration = 0.7f});
   opening.element = lid;
@@ -32,6 +30,10 @@ ui::AbstractRunnable& AddLid(Node& chest, Color color) {
   opening.Events().onStarted.Add(&creak, [&creak] { creak.PlayFeedbacks(); });
   return opening;
 }
+
+namespace {
+
+namespace make = engine::make;
 
 void PlaceChest(ThingsBuilder& builder, const GiftData& data) {
   Node& chest = builder.Add(data, "Chest", ThingsBuilder::kPickups, {.color = data.color});
@@ -45,7 +47,7 @@ void PlaceChest(ThingsBuilder& builder, const GiftData& data) {
   } else {
     pickup = &chest.AddComponent<InteractiveGiftPickup>(builder.inventory, *data.gift);
   }
-  pickup->openAnimation = AddLid(chest, data.color);
+  pickup->openAnimation = AddChestLid(chest, data.color);
 }
 
 void PlaceGiftTrigger(ThingsBuilder& builder, const GiftData& data) {

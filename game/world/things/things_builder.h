@@ -10,6 +10,10 @@
 #include "game/world/city/pieces/prop_node.h"
 #include "game/world/things/things_data.h"
 
+namespace ui {
+class AbstractRunnable;
+}
+
 namespace world {
 
 class City;
@@ -58,6 +62,8 @@ void AddTrigger(engine::Node& node, Vec2 size);
 void AddHint(engine::Node& node, float height);
 // A child "ItemHolder" with the item's model, or its picture, so long.
 engine::Node& AddItemHolder(engine::Node& node, const state::ItemObject& item, float height, float length);
+// Opens by its animation, with a creak.
+ui::AbstractRunnable& AddChestLid(engine::Node& chest, Color color);
 // It bobs and turns.
 void KeepTurning(engine::Node& node);
 void AddMenu(engine::Node& node, core::MenuType type, std::string eventId);

@@ -61,7 +61,6 @@ class MonsterInvader final : public Monster {
 };
 
 // The boss of the Verity quest.
-// Not built yet: the quest, which creates it.
 class VerityMonster final : public Monster {
  public:
   enum class MonsterState { None, Idle, BasicAttack, ReturnToSpawn };

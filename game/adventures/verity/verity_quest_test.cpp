@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/content.h"
+#include "engine/content/prefs.h"
+#include "engine/math/measures.h"
+#include "game/adventures/verity/altar/verity_altar_view.h"
+#include "game/adventures/verity/boss/verity_boss_controller.h"
+#include "game/adventures/verity/boss/verity_boss_view.h"
+#include "game/adventures/verity/creature/verity_bot_unit.h"
+#include "game/adventures/verity/creature/verity_follower_controller.h"
+#include "game/adventures/verity/verity_quest_handler.h"
+#include "game/core/time/registration_provider.h"
+#include "game/core/time/times.h"
+#include "game/map/mini_map_module.h"
+#include "game/npc/units/human_bot_unit.h"
+#include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
+#include "game/testing/shooter.h"
+#include "game/testing/story/story_player.h"
+#include "game/ui/widgets/animated_slider.h"
+#include "game/world/interactables/pickups/gift_pickups.h"
+
+namespace adventures {
+namespace {
+
+using core::TimeSpan;
+using engine::Vec3;
+using game::test::CanTap;
+using State = VerityQuestState;
+
+struct VerityTest : ::testing::Test {
+  VerityTest() { SetSession(2); }
+  static void SetSession(int number) {
+    using Keys = core::RegistrationProvider;
+    engine::ThePreferences().Set(Keys::DayKey, core::Times::SerializeDateTime(core::DateTime::Now()));
+    engine::ThePreferences().Set(Keys::SessionsKey, int64_t(number));
+  }
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+  static VerityQuestHandler& Quest() { return *Game().Find<VerityQuestHandler>(); }
+  static VerityQuestStorage& Record() { return Game().SaveMachine->VerityStorage->GetData(); }
+  static VerityBotUnit* Follower() {
+    auto* follower = Quest().Controller() ? Quest().Controller()->Follower() : nullptr;
+    return follower ? follower->Unit() : nullptr;
+  }
+  static npc::HumanBotUnit* Boss() {
+    auto* boss = Quest().Controller() ? Quest().Controller()->Boss() : nullptr;
+    return boss ? boss->Unit() : nullptr;
+  }
+  static void Hurt(int damage) {
+    Boss()->Damage()->DoDamage(damage, Game().PlayerHandler->GetAttacker(), false);
+  }
+  float ToPlayer() const {
+    return (Follower()->Position() - Game().PlayerHandler->GetGroundPosition()).Flat().Length();
+  }
+
+  engine::test::GameRun run;
+};
+
+TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
+  game::test::WithoutStory quiet;
+  {
+    game::test::Shooter he(run);
+    run.WaitFor("the follower", [] { return Follower() != nullptr; });
+    run.WaitFor("it beside him", [this] { return ToPlayer() < 4.5f; });
+    // He steps up to it and speaks.
+    he.PutAt({-140, 0, -5}, 0);
+    run.Seconds(3);
+    const Vec3 way = (Follower()->Position() - he.Feet()).Flat();
+    he.PutAt(Follower()->Position() - way.Normalized() * 2.8f, engine::YawOf(way));
+    he.AimAt(Follower()->Position() + Vec3::Up() * 0.6f);
+    run.WaitFor("the button", [] { return CanTap("Use"); }, 5);
+    run.Tap("Use");
+    EXPECT_TRUE(Record().isBecameFriends);
+    run.Tap("ShowWay");
+    EXPECT_TRUE(Game().MiniMapModule->IsGpsDestination({680, 0.4f, 350}));
+
+    he.PutAt({677.7f, 0, 360}, 180);
+    run.Seconds(4);
+    he.WalkTo({677.7f, 348.6f});
+    run.WaitFor("the capture", [] { return !Follower(); }, 10);
+    EXPECT_EQ(Record().state, State::Following) << "a capture cut short begins anew";
+    run.WaitFor("the shut door", [] { return Record().state == State::Waiting; }, 4);
+    EXPECT_FALSE(CanTap("Verity"));
+  }
+  run.Restart();
+  game::test::KeepStoryAway();
+  engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 1800);
+  {
+    game::test::Walker far(run);
+    run.WaitFor("the boss", [] { return Boss() != nullptr; });
+    run.Tap("ShowWay");
+    Hurt(1500);
+  }
+  run.Restart();
+  game::test::KeepStoryAway();
+  game::test::Walker he(run);
+  he.PutAt({640, 0, 350}, 90);
+  run.WaitFor("the boss", [] { return Boss() != nullptr; });
+  EXPECT_EQ(Boss()->Damage()->GetHealth(), 1000);
+  EXPECT_NEAR(Boss()->Model()->GetFirstBelow<VerityBossView>()->healthSlider->Value(), 0.4f, 0.01f);
+  state::SaveMachine& saves = *Game().SaveMachine;
+  EXPECT_EQ(state::SplitBy({saves.VerityStorage}, [] { Hurt(5000); }), "");
+  EXPECT_EQ(Record().state, State::BossKilled);
+  run.Seconds(4);
+  EXPECT_FALSE(Quest().Controller()->Boss());
+
+  engine::Node* chest = Game().GetNode().GetScene().Find("verity/chest");
+  ASSERT_TRUE(chest);
+  EXPECT_EQ(state::SplitBy({saves.VerityStorage, saves.InventoryStorage},
+                           [&] {
+                             chest->GetFirstBelow<world::InteractiveGiftPickup>()->Interact();
+                             run.Seconds(1.5);
+                           }),
+            "");
+  auto* pet = engine::TheContent().Find<state::ItemObject>("items/pet_verity");
+  EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(pet));
+  EXPECT_EQ(Record().state, State::Completed);
+  EXPECT_FALSE(Quest().Controller());
+  EXPECT_FALSE(Game().GetNode().GetScene().Find("verity/altar"));
+}
+
+TEST_F(VerityTest, BlowsOfThePlayerMakeItTumbleAndRacesLetItWait) {
+  game::test::WithoutStory quiet;
+  game::test::Walker he(run);
+  run.WaitFor("it beside him", [this] { return Follower() && ToPlayer() < 4.5f; });
+  VerityFollowerView& view = *Follower()->View();
+  view.ReceiveDamage(50, nullptr);
+  EXPECT_TRUE(view.IsReady()) << "what others do to it is not felt";
+  view.ReceiveDamage(50, Game().PlayerHandler->GetAttacker());
+  EXPECT_FALSE(view.IsReady());
+  EXPECT_FALSE(Quest().Controller()->Follower()->TrySuspendForCapture());
+  view.ApplyVehicleImpact({1, 0, 0}, 5, 3);
+  run.Seconds(0.5);
+  EXPECT_GT(Follower()->Position().y, 0.2f);
+  run.WaitFor("it on its way again", [&] { return view.IsReady(); }, 8);
+
+  Game().EventMachine->FireRacesEntered();
+  const Vec3 place = Follower()->Position();
+  he.PutAt(he.Feet() + Vec3(15, 0, 0), 0);
+  run.Seconds(2);
+  EXPECT_LT(Vec3::Distance(place, Follower()->Position()), 0.3f);
+  Game().EventMachine->FireRacesExited();
+  run.WaitFor("it beside him", [this] { return ToPlayer() < 4.5f; }, 10);
+}
+
+TEST(VerityAltar, SaysWhenToComeBack) {
+  struct Case {
+    double hours;
+    const char* text;
+  } cases[] = {{40, "Come back in 2 days"},       {30, "Come back tomorrow"},   {1, "Come back in 01 h"},
+               {5 / 60.0, "Come back in 05 min"}, {0, "Come back in 00 s"}};
+  engine::test::GameRun run;
+  run.WaitForScene("MainMenu");
+  for (const Case& c : cases)
+    EXPECT_EQ(VerityAltarView::TimerText({int64_t(c.hours * double(TimeSpan::kHour))}), c.text);
+}
+
+}  // namespace
+}  // namespace adventures

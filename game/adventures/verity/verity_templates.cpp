@@ -1,0 +1,139 @@
+// What Verity's creature, its cage and its chest are made of.
+
+#include "engine/audio/audio.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "engine/nav/nav_agent.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/ui/make.h"
+#include "game/adventures/verity/altar/verity_altar_view.h"
+#include "game/adventures/verity/creature/sorry_bubble.h"
+#include "game/adventures/verity/creature/verity_captured_view.h"
+#include "game/adventures/verity/creature/verity_follower_view.h"
+#include "game/core/base/tags_layers.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/word_ids.h"
+#include "game/scene/damage/unit_damage_receiver.h"
+#include "game/scene/markers/markers.h"
+#include "game/shop/gifts/gift_day_item.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/ui/animation/abstract_runnable.h"
+#include "game/ui/world/camera_faced_sticker.h"
+#include "game/world/interactables/pickups/gift_pickups.h"
+#include "game/world/things/things_builder.h"
+
+namespace adventures {
+
+using core::TagsLayers;
+using engine::Node;
+using engine::Quat;
+using engine::Vec3;
+
+static engine::AudioSource& AddVoice(Node& node) {
+  auto& voice = node.AddComponent<engine::AudioSource>();
+  voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/effects");
+  voice.spatialBlend = 1;
+  return voice;
+}
+
+SorryBubble SorryBubble::Make(Node& over, float height) {
+  constexpr float kAbove = 0.55f, kUnit = 0.006f;  // m
+  Node& view = Node::Create("Sorry", &over);
+  view.SetLocalPosition({0, height + kAbove, 0});
+  ui::FacingSheet("Sheet", 300, 90, kUnit)
+      .With(core::pieces::Plate("Bubble", "message")
+                .Center()
+                .Pad({20, 10})
+                .With(core::pieces::Word(core::WordIDs::verity_sorry, "message")))
+      .Build(view);
+  view.SetActive(false);
+  return {view, AddVoice(over)};
+}
+
+namespace {
+
+constexpr float kSize = 1;  // m across
+
+// People, cars, shots and the player's look all find it.
+void BuildFollower(Node& root) {
+  root.layer = TagsLayers::LayerIndex(TagsLayers::LayerDynamics);
+  auto& agent = root.AddComponent<engine::NavAgent>();
+  agent.SetEnabled(false);
+  agent.speed = 7.5f;
+  agent.acceleration = 25;
+  agent.radius = kSize / 2, agent.height = kSize;
+  root.AddComponent<engine::RigidBody>(20.0f).SetKinematic(true);
+  root.AddComponent<engine::SphereCollider>(kSize / 2, Vec3(0, kSize / 2, 0));
+  root.AddComponent<scene::NotGrabbable>();
+  root.AddComponent<scene::UnitDamageReceiver>();
+  auto& view = root.AddComponent<VerityFollowerView>();
+  view.radarTarget = root.AddComponent<VerityRadarTarget>(VerityRadarState::MakeFriends);
+  view.visualRoot = npc::VerityBall::Make(root, kSize);
+  const SorryBubble sorry = SorryBubble::Make(root, kSize);
+  view.sorryView = sorry.view;
+  view.sorryAudioSource = sorry.voice;
+}
+ENGINE_TEMPLATE("verity/follower", BuildFollower);
+
+void BuildCaptured(Node& root) {
+  auto& view = root.AddComponent<VerityCapturedView>();
+  view.faceRenderer = npc::VerityBall::Make(root, kSize);
+  view.audioSource = AddVoice(root);
+}
+ENGINE_TEMPLATE("verity/captured", BuildCaptured);
+
+// The game's own words on the boards that world::VeritySign leaves empty.
+void AddWords(Node& sign, VerityAltarView& view) {
+  constexpr float kUnit = 0.005f;  // m
+  Node& board = Node::Create("Words", &sign);
+  board.SetLocalPose({0, 1.52f, 0.09f}, Quat::FromEuler(0, 0, 2.5f));
+  ui::FacingSheet("Sheet", 430, 220, kUnit)
+      .With(engine::make::Text("", "title").Fill().Align(engine::Place::Center).FontSize(60).Keep(view.altarText))
+      .Build(board);
+}
+
+void BuildAltar(Node& root) {
+  constexpr float kReach = 3;                            // m: the creature trails whoever stands at the cage
+  constexpr Vec3 kHinge(-0.752f, 0, 0.998f), kTop(0, 0.4f, 0);  // of the cage's door; the ring's upper step
+  auto& view = root.AddComponent<VerityAltarView>();
+  root.AddComponent<engine::SphereCollider>(kReach, Vec3()).SetTrigger(true);
+  view.radarTarget = root.AddComponent<VerityRadarTarget>(VerityRadarState::InSecretPlace);
+  view.audioSource = AddVoice(root);
+  world::AddPart(root, "VerityAltar", {});
+  Node& cage = world::AddPart(root, "VerityCage", kTop);
+  view.cage = cage;
+  view.door = world::AddPart(cage, "VerityCageDoor", kHinge);
+  view.openedDoorRotation = {0, -110, 0};
+  Node& point = Node::Create("VerityPoint", &root);
+  point.SetLocalPosition(kTop + Vec3(0, 0.33f, 0));
+  view.verityPoint = point;
+  Node& sign = world::AddPart(root, "VeritySign", {-3.4f, 0, 3.6f}, {.variant = 2});
+  sign.SetLocalRotation(Quat::Yaw(12));
+  AddWords(sign, view);
+}
+ENGINE_TEMPLATE("verity/altar", BuildAltar);
+
+// Who opens it has the pet.
+void BuildChest(Node& root) {
+  constexpr float kFall = 3;  // m: the cage's floor is gone with the cage
+  const engine::Color gold = engine::Color::Hex(0xFFBE33);
+  engine::Hit ground;
+  if (engine::ThePhysics().Raycast(root.Position() + Vec3::Up() * 0.5f, -Vec3::Up(), kFall,
+                                   engine::LayerMask(TagsLayers::GetGroundLayers()), &ground))
+    root.SetPosition(ground.point);
+  Node& chest = world::AddPart(root, "Chest", {}, {.color = gold});
+  world::AddHint(chest, 1.3f);
+  auto& pickup = chest.AddComponent<world::InteractiveGiftPickup>(
+      *core::ProviderContainer::Instance->InventoryMachine->Settings().inventory,
+      *engine::TheContent().Find<shop::GiftPickupItem>("pickups/verity"));
+  pickup.openAnimation = world::AddChestLid(chest, gold);
+  chest.AddComponent<VerityRadarTarget>(VerityRadarState::ClaimPet);
+}
+ENGINE_TEMPLATE("verity/chest", BuildChest);
+
+}  // namespace
+}  // namespace adventures
