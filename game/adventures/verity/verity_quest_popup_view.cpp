@@ -63,10 +63,10 @@ static void BuildPopup(engine::Node& node) {
                           make::IconButton("Close", "close", "danger")
                               .Component<core::PressedByKey>(std::string("Menu"))
                               .Keep(view.closeButton)),
-                      content("Lead", "atlases/pets#verity", WordIDs::verity_quest_lead, view.questDescription),
-                      content("Transformed", "atlases/giants#verity", WordIDs::verity_quest_transformed,
+                      content("Lead", "pets/verity", WordIDs::verity_quest_lead, view.questDescription),
+                      content("Transformed", "giants/verity", WordIDs::verity_quest_transformed,
                               view.descriptionTransformation),
-                      content("Claim", "atlases/pets#verity", WordIDs::verity_quest_claim, view.claimPetContent),
+                      content("Claim", "pets/verity", WordIDs::verity_quest_claim, view.claimPetContent),
                       way))
       .Build(node);
 }

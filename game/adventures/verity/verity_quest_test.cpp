@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/math/measures.h"
@@ -9,6 +10,7 @@
 #include "game/adventures/verity/creature/verity_bot_unit.h"
 #include "game/adventures/verity/creature/verity_follower_controller.h"
 #include "game/adventures/verity/verity_quest_handler.h"
+#include "game/core/text/localisation.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/times.h"
 #include "game/map/mini_map_module.h"
@@ -16,6 +18,8 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
@@ -73,15 +77,15 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
     const Vec3 way = (Follower()->Position() - he.Feet()).Flat();
     he.PutAt(Follower()->Position() - way.Normalized() * 2.8f, engine::YawOf(way));
     he.AimAt(Follower()->Position() + Vec3::Up() * 0.6f);
-    run.WaitFor("the button", [] { return CanTap("Use"); }, 5);
-    run.Tap("Use");
+    run.WaitFor("the button", [] { return CanTap("Interact"); }, 5);
+    run.Tap("Interact");
     EXPECT_TRUE(Record().isBecameFriends);
     run.Tap("ShowWay");
     EXPECT_TRUE(Game().MiniMapModule->IsGpsDestination({680, 0.4f, 350}));
 
-    he.PutAt({677.7f, 0, 360}, 180);
+    he.PutAt({665, 0, 350}, 90);
     run.Seconds(4);
-    he.WalkTo({677.7f, 348.6f});
+    he.WalkTo({678.2f, 350});
     run.WaitFor("the capture", [] { return !Follower(); }, 10);
     EXPECT_EQ(Record().state, State::Following) << "a capture cut short begins anew";
     run.WaitFor("the shut door", [] { return Record().state == State::Waiting; }, 4);
@@ -109,11 +113,14 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
   run.Seconds(4);
   EXPECT_FALSE(Quest().Controller()->Boss());
 
-  engine::Node* chest = Game().GetNode().GetScene().Find("verity/chest");
+  VerityRadarTarget* chest = nullptr;
+  for (auto* target : scene::GameObjects::GetSceneObjects<VerityRadarTarget>()) {
+    if (target->State() == VerityRadarState::ClaimPet) chest = target;
+  }
   ASSERT_TRUE(chest);
   EXPECT_EQ(state::SplitBy({saves.VerityStorage, saves.InventoryStorage},
                            [&] {
-                             chest->GetFirstBelow<world::InteractiveGiftPickup>()->Interact();
+                             chest->GetNode().Require<world::InteractiveGiftPickup>().Interact();
                              run.Seconds(1.5);
                            }),
             "");
@@ -121,7 +128,7 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
   EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(pet));
   EXPECT_EQ(Record().state, State::Completed);
   EXPECT_FALSE(Quest().Controller());
-  EXPECT_FALSE(Game().GetNode().GetScene().Find("verity/altar"));
+  EXPECT_FALSE(scene::GameObjects::GetSceneObject<VerityAltarView>());
 }
 
 TEST_F(VerityTest, BlowsOfThePlayerMakeItTumbleAndRacesLetItWait) {
@@ -154,8 +161,8 @@ TEST(VerityAltar, SaysWhenToComeBack) {
     const char* text;
   } cases[] = {{40, "Come back in 2 days"},       {30, "Come back tomorrow"},   {1, "Come back in 01 h"},
                {5 / 60.0, "Come back in 05 min"}, {0, "Come back in 00 s"}};
-  engine::test::GameRun run;
-  run.WaitForScene("MainMenu");
+  engine::Engine engine{{}};
+  core::Localisation::Reset();
   for (const Case& c : cases)
     EXPECT_EQ(VerityAltarView::TimerText({int64_t(c.hours * double(TimeSpan::kHour))}), c.text);
 }

@@ -97,7 +97,7 @@ void AddWords(Node& sign, VerityAltarView& view) {
 }
 
 void BuildAltar(Node& root) {
-  constexpr float kReach = 3;                            // m: the creature trails whoever stands at the cage
+  constexpr float kReach = 5;  // m: as far behind it rolls when he stands before the cage
   constexpr Vec3 kHinge(-0.752f, 0, 0.998f), kTop(0, 0.4f, 0);  // of the cage's door; the ring's upper step
   auto& view = root.AddComponent<VerityAltarView>();
   root.AddComponent<engine::SphereCollider>(kReach, Vec3()).SetTrigger(true);
