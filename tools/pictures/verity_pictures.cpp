@@ -31,12 +31,14 @@ struct Studio {
     using Keys = core::RegistrationProvider;
     engine::ThePreferences().Set(Keys::DayKey, core::Times::SerializeDateTime(core::DateTime::Now()));
     engine::ThePreferences().Set(Keys::SessionsKey, int64_t(2));
-    engine::TheContent().Find<adventures::VerityAltarConfig>("verity/altar_config")->WaitingDurationHours = 0.01f;
+    engine::TheContent().Find<adventures::VerityAltarConfig>("verity/altar_config")->WaitingDurationHours =
+        0.01f;
     engine::TheRenderer().skipsFrames = true;
   }
-  static adventures::VerityQuestController& Quest() {
-    return *scene::GamePlayHandler::Instance->Find<adventures::VerityQuestHandler>()->Controller();
+  static adventures::VerityQuestHandler& Handler() {
+    return *scene::GamePlayHandler::Instance->Find<adventures::VerityQuestHandler>();
   }
+  static adventures::VerityQuestController& Quest() { return *Handler().Controller(); }
   void Snap(const std::string& name, double after = 0.3) {
     run.Seconds(after);
     engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", folder, name));
@@ -52,14 +54,17 @@ struct Studio {
 
   void Run() {
     game::test::Walker walker(run);
-    run.WaitFor("the follower", [] { return Quest().Follower() && Quest().Follower()->Unit(); });
+    run.WaitFor("the follower",
+                [] { return Handler().Controller() && Quest().Follower() && Quest().Follower()->Unit(); });
     walker.PutAt({-140, 0, -5}, 0);
     run.Seconds(3);
     adventures::VerityFollowerView& view = *Quest().Follower()->Unit()->View();
     const engine::Node& ball = view.GetNode();
     Watch(ball.Position() + ball.Forward() * 3 + Vec3(0.6f, 1.1f, 0), ball.Position() + Vec3(0, 0.8f, 0));
-    for (auto [name, face] : {std::pair("calm", VerityFace::Default), {"shut", VerityFace::ClosedEyes},
-                              {"happy", VerityFace::Happy}, {"angry", VerityFace::Angry}}) {
+    for (auto [name, face] : {std::pair("calm", VerityFace::Default),
+                              {"shut", VerityFace::ClosedEyes},
+                              {"happy", VerityFace::Happy},
+                              {"angry", VerityFace::Angry}}) {
       view.SetReaction(face, face == VerityFace::ClosedEyes);
       Snap(name);
     }
@@ -73,17 +78,16 @@ struct Studio {
     Watch({671, 3, 345}, {680, 1.2f, 350});
     walker.WalkTo({678.2f, 350});
     for (int i = 0; i < 8; ++i) Snap(fmt::format("capture{}", i), 0.35);
-    run.WaitFor("the shut door", [] { return IsWaiting(); }, 8);
+    run.WaitFor(
+        "the shut door", [] { return Handler().IsWaiting(); }, 8);
     Snap("caged", 1);
-    run.WaitFor("the boss", [] { return Quest().Boss() && Quest().Boss()->Unit(); }, 60);
+    run.WaitFor(
+        "the boss", [] { return Quest().Boss() && Quest().Boss()->Unit(); }, 60);
     for (int i = 0; i < 6; ++i) Snap(fmt::format("boss{}", i), 0.6);
-    Quest().Boss()->Unit()->Damage()->DoDamage(9000, scene::GamePlayHandler::Instance->PlayerHandler->GetAttacker(),
-                                               false);
+    Quest().Boss()->Unit()->Damage()->DoDamage(
+        9000, scene::GamePlayHandler::Instance->PlayerHandler->GetAttacker(), false);
     Snap("dead", 1);
     Snap("chest", 4);
-  }
-  static bool IsWaiting() {
-    return scene::GamePlayHandler::Instance->Find<adventures::VerityQuestHandler>()->IsWaiting();
   }
 
   engine::Ref<engine::Node> eye;

@@ -11,7 +11,7 @@ class VerityQuestConfig;
 class VerityFeatureSettings : public engine::Asset {
  public:
   state::PetObject* verityPet = nullptr;  // who owns it has finished the quest
-  int StartSessionNumber = 2;  // the first start of the game at which the quest runs
+  int StartSessionNumber = 2;             // the first start of the game at which the quest runs
   VerityQuestConfig* QuestConfig = nullptr;
   state::PetObject* VerityPet() const { return verityPet; }
   int GetVerityPetId() const;

@@ -12,7 +12,8 @@ namespace {
 class VerityQuestButton : public engine::Component {
  public:
   explicit VerityQuestButton(VerityQuestHandler& quest) : _quest(quest) {
-    for (auto* event : {&quest.OnQuestActivatedEvent, &quest.OnFollowerCapturedEvent, &quest.OnBossSpawnedEvent})
+    for (auto* event :
+         {&quest.OnQuestActivatedEvent, &quest.OnFollowerCapturedEvent, &quest.OnBossSpawnedEvent})
       event->Add(this, [this] { GetNode().SetActive(!_quest->IsWaiting()); });
     quest.OnQuestCompletedEvent.Add(this, [this] { GetNode().SetActive(false); });
   }

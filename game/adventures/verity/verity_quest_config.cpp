@@ -32,7 +32,8 @@ void VerityQuestConfig::Fields(engine::Archive& a) {
   a("CanvasReference", CanvasReference)("CapturedSound", CapturedSound);
 }
 void VerityQuestConfig::Check(const std::function<void(std::string)>& report) const {
-  if (!FollowerConfig || !AltarConfig || !BossConfig) report("the follower, the altar or the boss is missing");
+  if (!FollowerConfig || !AltarConfig || !BossConfig)
+    report("the follower, the altar or the boss is missing");
 }
 
 }  // namespace adventures

@@ -20,9 +20,9 @@ class VerityBossConfig : public engine::Asset {
  public:
   core::UnitSettings* BossSettings = nullptr;
   int MaxHealth = 1000;
-  float CloseAttackRange = 45;        // m from the player
-  int EnragedRange = 200;             // m that it sees and chases while it is enraged
-  float DamageCooldown = 3;           // s after a hit in which it goes on attacking
+  float CloseAttackRange = 45;          // m from the player
+  int EnragedRange = 200;               // m that it sees and chases while it is enraged
+  float DamageCooldown = 3;             // s after a hit in which it goes on attacking
   float ChaseDurationAfterDamage = 10;  // s of rage after each hit
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
@@ -34,7 +34,7 @@ class VerityQuestConfig : public engine::Asset {
   VerityAltarConfig* AltarConfig = nullptr;
   core::TemplateReference CapturedPrefabReference;  // with a VerityCapturedView
   VerityBossConfig* BossConfig = nullptr;
-  core::TemplateReference GiftReference;   // the chest
+  core::TemplateReference GiftReference;    // the chest
   core::TemplateReference CanvasReference;  // the pop-up, with a VerityQuestPopupView
   const engine::AudioClip* CapturedSound = nullptr;
   void Fields(engine::Archive& a) override;

@@ -83,15 +83,17 @@ Task<> VerityQuestController::SpawnAltar(State state) {
   _altarController = std::make_unique<VerityAltarController>(*_links.config.AltarConfig, _links.storage);
   _listeningToAltar.Add(_altarController->OnFollowerTriggeredEvent,
                         [this] { SpawnTasks::Observe(OnFollowerCapture(this)); });
-  _listeningToAltar.Add(_altarController->OnTimerExpiredEvent, this, &VerityQuestController::OnAltarTimerExpired);
+  _listeningToAltar.Add(_altarController->OnTimerExpiredEvent, this,
+                        &VerityQuestController::OnAltarTimerExpired);
   return VerityAltarController::Starting(
-      _altarController.get(), {_links.map.GetAltarSpawnPointPosition(), _links.map.GetAltarSpawnPointRotation()},
-      state);
+      _altarController.get(),
+      {_links.map.GetAltarSpawnPointPosition(), _links.map.GetAltarSpawnPointRotation()}, state);
 }
 
 void VerityQuestController::SpawnFollower() {
-  _followerController = std::make_unique<VerityFollowerController>(
-      _links.playerHandler, *_links.config.FollowerConfig, _links.unitManager, *_links.gamePlayHandler.EventMachine);
+  _followerController =
+      std::make_unique<VerityFollowerController>(_links.playerHandler, *_links.config.FollowerConfig,
+                                                 _links.unitManager, *_links.gamePlayHandler.EventMachine);
   _listeningToFollower.Add(_followerController->OnInteractedEvent, this,
                            &VerityQuestController::OnFollowerInteracted);
   _followerController
@@ -115,7 +117,8 @@ void VerityQuestController::OnFollowerInteracted() {
 
 bool VerityQuestController::CanShowPopup() const {
   const state::ExplorationState& exploration = _links.playerMachine.ExplorationState;
-  return exploration.IsActive() && !exploration.IsPause() && _links.miniGameMachine.ExplorationState.IsActive();
+  return exploration.IsActive() && !exploration.IsPause() &&
+         _links.miniGameMachine.ExplorationState.IsActive();
 }
 
 void VerityQuestController::ShowPopup(State state) {

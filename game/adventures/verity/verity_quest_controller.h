@@ -121,7 +121,8 @@ class VerityQuestController : public engine::Tracked {
   core::LocalAssetReferenceCreator<VerityQuestPopupView> _screenCreator;
   engine::Ref<VerityQuestPopupView> _questPopup;
   core::WindowHold _hold;  // while the pop-up is open
-  bool _isPopupOpened = false, _isCapturing = false, _isDisposed = false, _isTransformationPopupPending = false;
+  bool _isPopupOpened = false, _isCapturing = false, _isDisposed = false,
+       _isTransformationPopupPending = false;
   core::Subscriptions _listeningToPopup, _listeningToFollower, _listeningToAltar, _listeningToBoss,
       _listeningToGifts;
 };

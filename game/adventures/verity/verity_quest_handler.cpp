@@ -71,7 +71,8 @@ void VerityQuestHandler::AddListeners() {
   _listening.Add(quest.OnBossSpawnedEvent, [this] { OnBossSpawnedEvent(); });
   _listening.Add(quest.OnBossFirstDamagedEvent, [this] { OnBossFirstDamagedEvent(); });
   _listening.Add(quest.OnBossKilledEvent, [this] { OnBossKilledEvent(); });
-  _listening.Add(_links.inventoryMachine.State.OnCreatedEvent, this, &VerityQuestHandler::OnInventoryItemCreated);
+  _listening.Add(_links.inventoryMachine.State.OnCreatedEvent, this,
+                 &VerityQuestHandler::OnInventoryItemCreated);
 }
 
 void VerityQuestHandler::InvokeVerityButtonClicked() {
@@ -131,11 +132,13 @@ static const scene::ScenePart part("VerityQuest", [](scene::SceneBuild& build) {
 static const scene::SceneObject<VerityQuestHandler> row(
     "VerityQuestHandler", [](scene::GamePlayHandler& game) -> std::unique_ptr<VerityQuestHandler> {
       const VerityFeatureSettings* settings = game.Data->verityFeatureSettings;
-      if (!settings || !settings->QuestConfig) return nullptr;
+      // A scene without a player has no quest.
+      if (!settings || !settings->QuestConfig || !game.PlayerHandler || !game.MiniMapModule) return nullptr;
       auto& spawner = *game.Find<npc::SpawnManager>();
       state::SaveMachine& saves = *game.SaveMachine;
       auto quest = std::make_unique<VerityQuestHandler>(VerityQuestHandler::Links{
-          game.ProviderContainer->RegistrationProvider, *settings, *game.InventoryMachine, *saves.InventoryStorage,
+          game.ProviderContainer->RegistrationProvider, *settings, *game.InventoryMachine,
+          *saves.InventoryStorage,
           VerityQuestController::Links{*saves.VerityStorage, *game.Bindings<VerityBindings>().MapVerity,
                                        spawner.Verity, *game.PlayerHandler, *game.PlayerMachine,
                                        *game.MiniGameMachine, *settings->QuestConfig, *game.MiniMapModule,

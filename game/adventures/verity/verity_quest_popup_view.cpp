@@ -39,13 +39,10 @@ static void BuildPopup(engine::Node& node) {
   constexpr float kPicture = 260;
   auto& view = node.AddComponent<VerityQuestPopupView>();
   auto content = [](const char* name, const char* picture, WordIDs text, engine::Ref<engine::Node>& kept) {
-    return make::Row(40)
-        .Named(name)
-        .Keep(kept)
-        .With(pieces::Plate("Picture", "panel")
-                  .Size(kPicture, kPicture)
-                  .With(make::Icon(picture, kPicture - 40).Center()),
-              pieces::Word(text).Grow());
+    return make::Row(40).Named(name).Keep(kept).With(pieces::Plate("Picture", "panel")
+                                                         .Size(kPicture, kPicture)
+                                                         .With(make::Icon(picture, kPicture - 40).Center()),
+                                                     pieces::Word(text).Grow());
   };
   auto way = pieces::WordButton("ShowWay", WordIDs::goal_show_way, "primary", "pin")
                  .Component<core::PressedByKey>(std::string("AcceptCall"))
@@ -54,20 +51,20 @@ static void BuildPopup(engine::Node& node) {
   make::Screen("VerityQuest", core::CanvasOrder::kWindows)
       .Component<core::TakesMenuKey>()
       .Keep(view.window)
-      .With(make::Shade(),
-            make::Panel("Window", "window")
-                .Width(980)
-                .Center()
-                .With(make::Row().Named("Header").With(
-                          make::Text("", "title").OneLine(32).Grow().Keep(view.titleText),
-                          make::IconButton("Close", "close", "danger")
-                              .Component<core::PressedByKey>(std::string("Menu"))
-                              .Keep(view.closeButton)),
-                      content("Lead", "pets/verity", WordIDs::verity_quest_lead, view.questDescription),
-                      content("Transformed", "giants/verity", WordIDs::verity_quest_transformed,
-                              view.descriptionTransformation),
-                      content("Claim", "pets/verity", WordIDs::verity_quest_claim, view.claimPetContent),
-                      way))
+      .With(
+          make::Shade(),
+          make::Panel("Window", "window")
+              .Width(980)
+              .Center()
+              .With(make::Row().Named("Header").With(
+                        make::Text("", "title").OneLine(32).Grow().Keep(view.titleText),
+                        make::IconButton("Close", "close", "danger")
+                            .Component<core::PressedByKey>(std::string("Menu"))
+                            .Keep(view.closeButton)),
+                    content("Lead", "pets/verity", WordIDs::verity_quest_lead, view.questDescription),
+                    content("Transformed", "giants/verity", WordIDs::verity_quest_transformed,
+                            view.descriptionTransformation),
+                    content("Claim", "pets/verity", WordIDs::verity_quest_claim, view.claimPetContent), way))
       .Build(node);
 }
 ENGINE_TEMPLATE("verity/popup", BuildPopup);

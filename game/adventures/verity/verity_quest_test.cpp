@@ -77,7 +77,8 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
     const Vec3 way = (Follower()->Position() - he.Feet()).Flat();
     he.PutAt(Follower()->Position() - way.Normalized() * 2.8f, engine::YawOf(way));
     he.AimAt(Follower()->Position() + Vec3::Up() * 0.6f);
-    run.WaitFor("the button", [] { return CanTap("Interact"); }, 5);
+    run.WaitFor(
+        "the button", [] { return CanTap("Interact"); }, 5);
     run.Tap("Interact");
     EXPECT_TRUE(Record().isBecameFriends);
     run.Tap("ShowWay");
@@ -86,9 +87,11 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
     he.PutAt({665, 0, 350}, 90);
     run.Seconds(4);
     he.WalkTo({678.2f, 350});
-    run.WaitFor("the capture", [] { return !Follower(); }, 10);
+    run.WaitFor(
+        "the capture", [] { return !Follower(); }, 10);
     EXPECT_EQ(Record().state, State::Following) << "a capture cut short begins anew";
-    run.WaitFor("the shut door", [] { return Record().state == State::Waiting; }, 4);
+    run.WaitFor(
+        "the shut door", [] { return Record().state == State::Waiting; }, 4);
     EXPECT_FALSE(CanTap("Verity"));
   }
   run.Restart();
@@ -144,7 +147,8 @@ TEST_F(VerityTest, BlowsOfThePlayerMakeItTumbleAndRacesLetItWait) {
   view.ApplyVehicleImpact({1, 0, 0}, 5, 3);
   run.Seconds(0.5);
   EXPECT_GT(Follower()->Position().y, 0.2f);
-  run.WaitFor("it on its way again", [&] { return view.IsReady(); }, 8);
+  run.WaitFor(
+      "it on its way again", [&] { return view.IsReady(); }, 8);
 
   Game().EventMachine->FireRacesEntered();
   const Vec3 place = Follower()->Position();
@@ -152,15 +156,19 @@ TEST_F(VerityTest, BlowsOfThePlayerMakeItTumbleAndRacesLetItWait) {
   run.Seconds(2);
   EXPECT_LT(Vec3::Distance(place, Follower()->Position()), 0.3f);
   Game().EventMachine->FireRacesExited();
-  run.WaitFor("it beside him", [this] { return ToPlayer() < 4.5f; }, 10);
+  run.WaitFor(
+      "it beside him", [this] { return ToPlayer() < 4.5f; }, 10);
 }
 
 TEST(VerityAltar, SaysWhenToComeBack) {
   struct Case {
     double hours;
     const char* text;
-  } cases[] = {{40, "Come back in 2 days"},       {30, "Come back tomorrow"},   {1, "Come back in 01 h"},
-               {5 / 60.0, "Come back in 05 min"}, {0, "Come back in 00 s"}};
+  } cases[] = {{40, "Come back in 2 days"},
+               {30, "Come back tomorrow"},
+               {1, "Come back in 01 h"},
+               {5 / 60.0, "Come back in 05 min"},
+               {0, "Come back in 00 s"}};
   engine::Engine engine{{}};
   core::Localisation::Reset();
   for (const Case& c : cases)

@@ -92,7 +92,11 @@ void AddWords(Node& sign, VerityAltarView& view) {
   Node& board = Node::Create("Words", &sign);
   board.SetLocalPose({0, 1.52f, 0.09f}, Quat::FromEuler(0, 0, 2.5f));
   ui::FacingSheet("Sheet", 430, 220, kUnit)
-      .With(engine::make::Text("", "title").Fill().Align(engine::Place::Center).FontSize(60).Keep(view.altarText))
+      .With(engine::make::Text("", "title")
+                .Fill()
+                .Align(engine::Place::Center)
+                .FontSize(60)
+                .Keep(view.altarText))
       .Build(board);
 }
 

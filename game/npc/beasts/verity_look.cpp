@@ -56,8 +56,10 @@ MadeBody VerityLook::Make(Node& model) const {
   made.renderers = {&ball.GetNode().Require<engine::MeshRenderer>()};
   made.plan.figure = *ball.GetNode().Parent();
   made.plan.bones = {ball.GetNode()};
-  made.plan.limbs.push_back(
-      {.bone = ball.GetNode(), .joint = {0, VerityBall::kMiddle, 0}, .mass = 20, .radius = VerityBall::kMiddle});
+  made.plan.limbs.push_back({.bone = ball.GetNode(),
+                             .joint = {0, VerityBall::kMiddle, 0},
+                             .mass = 20,
+                             .radius = VerityBall::kMiddle});
   made.plan.lyingHeight = VerityBall::kMiddle;
   made.plan.standsUpright = false;
   made.animator = &model.AddComponent<VerityAnimator>(
@@ -79,11 +81,11 @@ void VerityAnimator::OnAnimate() {
   const engine::Motion* motion = Player().Layer(kBody).now.motion;
   const bool emotes = motion && motion->name.starts_with("Emote");
   _ball.SetMood(IsInFallPose()                       ? Mood::Shut
-          : mood                               ? *mood
-          : emotes && motion->name == "Emote1" ? Mood::Shut
-          : emotes                             ? Mood::Happy
-          : parameters.Stance                  ? Mood::Angry
-                                               : Mood::Calm);
+                : mood                               ? *mood
+                : emotes && motion->name == "Emote1" ? Mood::Shut
+                : emotes                             ? Mood::Happy
+                : parameters.Stance                  ? Mood::Angry
+                                                     : Mood::Calm);
   const float hop = emotes && !IsInFallPose() ? std::fabs(std::sin(_time * kHops * engine::kPi)) * kHop : 0;
   if (rolls || hop > 0) Ball().SetLocalPosition({0, VerityBall::kMiddle + hop, 0});
   if (!rolls) return;

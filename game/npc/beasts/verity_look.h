@@ -42,7 +42,7 @@ class VerityAnimator : public NpcAnimator {
 
  private:
   VerityBall& _ball;
-  const float _radius;           // m
+  const float _radius;         // m
   float _roll = 0, _time = 0;  // degrees, s
 };
 

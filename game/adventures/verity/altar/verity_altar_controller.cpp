@@ -23,7 +23,8 @@ engine::Task<> VerityAltarController::Starting(engine::Ref<VerityAltarController
   if (!self || self->_isStopped) co_return;
   self->_view = view;
   self->ApplyStateVisual(state);
-  self->_listening.Add(view->OnFollowerTriggeredEvent, [altar = self.Get()] { altar->OnFollowerTriggeredEvent(); });
+  self->_listening.Add(view->OnFollowerTriggeredEvent,
+                       [altar = self.Get()] { altar->OnFollowerTriggeredEvent(); });
   self->_isActive = true;
 }
 

@@ -60,8 +60,7 @@ std::string VerityAltarView::TimerText(TimeSpan remaining) {
     return Ln::Get(WordIDs::come_back_in_value, Ln::Get(WordIDs::time_full_days, days));
   }
   if (remaining.TotalHours() > kDay) return Ln::Get(WordIDs::come_title, Ln::Get(WordIDs::tomorrow_title));
-  const int64_t seconds =
-      std::max<int64_t>(0, (remaining.ticks + TimeSpan::kSecond - 1) / TimeSpan::kSecond);
+  const int64_t seconds = std::max<int64_t>(0, (remaining.ticks + TimeSpan::kSecond - 1) / TimeSpan::kSecond);
   std::string parts;
   const auto add = [&](int64_t number, WordIDs unit) {
     parts += fmt::format("{}{:02} {}", parts.empty() ? "" : " ", number, Ln::Get(unit));

@@ -23,8 +23,8 @@ class VerityAltarView : public engine::Component {
   // Set before it wakes; each but the point may be missing.
   engine::Ref<engine::Node> door, cage;
   engine::Ref<engine::Label> altarText;
-  engine::Ref<engine::Node> verityPoint;  // where it sits, and where the boss appears
-  engine::Ref<VerityRadarTarget> radarTarget;  // while the cage stands
+  engine::Ref<engine::Node> verityPoint;                  // where it sits, and where the boss appears
+  engine::Ref<VerityRadarTarget> radarTarget;             // while the cage stands
   Vec3 openedDoorRotation{0, 90, 0}, closedDoorRotation;  // degrees
   float doorCloseDuration = 1;                            // s
   engine::Ref<engine::AudioSource> audioSource;
@@ -39,7 +39,8 @@ class VerityAltarView : public engine::Component {
   void SetupAsBossKilled() { SetupAsBossSpawned(); }
   void UpdateTimerText(core::TimeSpan remaining);
   void ResetTrigger() { _isTriggered = false; }
-  static engine::Task<> AnimateCloseDoorAsync(engine::Ref<VerityAltarView> self, const engine::AudioClip* sound);
+  static engine::Task<> AnimateCloseDoorAsync(engine::Ref<VerityAltarView> self,
+                                              const engine::AudioClip* sound);
 
   static std::string TimerText(core::TimeSpan remaining);
 

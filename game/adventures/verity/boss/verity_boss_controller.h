@@ -31,7 +31,7 @@ class VerityBossController : public engine::Tracked {
  public:
   using Vec3 = engine::Vec3;
   static constexpr int SpawnRetryDelayMilliseconds = 10000;
-  static constexpr float UnitReleaseDelay = 3;     // s after its death
+  static constexpr float UnitReleaseDelay = 3;      // s after its death
   static constexpr float IdleStoppingDistance = 2;  // m
 
   VerityBossController(state::Storage<VerityQuestStorage>& storage, const VerityBossConfig& config,
@@ -76,7 +76,7 @@ class VerityBossController : public engine::Tracked {
   std::unique_ptr<npc::VerityMonster> _monster;
   engine::Ref<VerityBossView> _view;
   float _releaseTimer = 0, _lastDamageTime = -1e9f, _chaseTimer = 0;  // s, game time, s
-  int _originalDetectionRadius = 0;                                  // m
+  int _originalDetectionRadius = 0;                                   // m
   bool _isSpawned = false, _isSpawning = false, _isDisposed = false;
   bool _firstDamageReported = false, _isDead = false, _isEnraged = false, _isInAttackMode = false;
   engine::CancellationSource _spawnCancellation;

@@ -41,11 +41,13 @@ void VerityBossTemplate::AddBody(Node& parent, npc::NpcBrain& brain, const npc::
   sticker.startTarget = model;
   sticker.offset = made.size.y + kAbove;
   ui::FacingSheet("Sheet", 360, 110, kUnit)
-      .With(engine::make::Column(4).Fill().Across(engine::LayoutGroup::Align::Center).With(
-          core::pieces::Word(core::WordIDs::pet_verity, "hud"),
-          core::pieces::Gauge("Health", "heart", "danger", 340, 36)
-              .Component<ui::AnimatedSlider>()
-              .Keep(view.healthSlider)))
+      .With(engine::make::Column(4)
+                .Fill()
+                .Across(engine::LayoutGroup::Align::Center)
+                .With(core::pieces::Word(core::WordIDs::pet_verity, "hud"),
+                      core::pieces::Gauge("Health", "heart", "danger", 340, 36)
+                          .Component<ui::AnimatedSlider>()
+                          .Keep(view.healthSlider)))
       .Build(bar);
   view.Hide();
 }

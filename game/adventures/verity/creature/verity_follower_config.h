@@ -19,12 +19,12 @@ class VerityFollowerConfig : public engine::Asset {
  public:
   core::UnitSettings* Follower = nullptr;
   VerityBotConfig* BotConfig = nullptr;
-  float FollowDistance = 4;           // from the player, where it stands
+  float FollowDistance = 4;            // from the player, where it stands
   float MinimumPlayerDistance = 2.5f;  // nearer, it always moves off
-  float MinimumNpcHitSpeed = 1.5f;    // m/s of its own for a bump into somebody to count
-  float StartMovingDistance = 1.25f;  // to its place, from which it sets out
-  float StopMovingDistance = 0.7f;    // and from which it has arrived
-  float TeleportDistance = 50;        // from a player on foot; farther away it is put beside him
+  float MinimumNpcHitSpeed = 1.5f;     // m/s of its own for a bump into somebody to count
+  float StartMovingDistance = 1.25f;   // to its place, from which it sets out
+  float StopMovingDistance = 0.7f;     // and from which it has arrived
+  float TeleportDistance = 50;         // from a player on foot; farther away it is put beside him
   float RollRadius = 0.5f;
   float NavigationUpdateInterval = 0.15f;
   float WeaponImpactMultiplier = 0.5f;  // of the push of a shot

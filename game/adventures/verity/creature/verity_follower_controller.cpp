@@ -98,16 +98,16 @@ void VerityFollowerController::Place(VerityBotUnit& unit, Vec3 position, const Q
   engine::NavHit found;
   if (!engine::TheNavigation().FindNearest(position, _config.NavMeshSampleDistance, agent,
                                            npc::PathHandler::GroundAreaMask(), &found)) {
-    throw engine::InvalidOperation(
-        fmt::format("Verity spawn failed: no NavMesh near ({:.2f}, {:.2f}, {:.2f}), agent type {}, radius {}.",
-                    position.x, position.y, position.z, agent, _config.NavMeshSampleDistance));
+    throw engine::InvalidOperation(fmt::format(
+        "Verity spawn failed: no NavMesh near ({:.2f}, {:.2f}, {:.2f}), agent type {}, radius {}.",
+        position.x, position.y, position.z, agent, _config.NavMeshSampleDistance));
   }
   ground = found.position;
   unit.View()->Init(*_config.BotConfig, _config.WeaponImpactMultiplier);
   unit.Respawn(ground, rotation);
   if (!unit.IsSpawned() || !unit.View()->IsReady()) {
-    throw engine::InvalidOperation(fmt::format("Verity activation failed at ({:.2f}, {:.2f}, {:.2f}).", ground.x,
-                                               ground.y, ground.z));
+    throw engine::InvalidOperation(
+        fmt::format("Verity activation failed at ({:.2f}, {:.2f}, {:.2f}).", ground.x, ground.y, ground.z));
   }
 }
 
@@ -307,10 +307,10 @@ void VerityFollowerController::UpdateImpactRecovery(const Node* target) {
     return view.TryResumeNavigation(place, GetTargetRotation(place, target->Position()), mustHaveLanded);
   };
   Vec3 place;
-  if (target &&
-      ((view.HasLanded() && TryGetNavMeshPosition(view.GroundPosition(), place, RecoveryNavMeshSampleDistance) &&
-        standUp(place, true)) ||
-       (TryGetFallbackRecoveryPosition(*target, place) && standUp(place, false))))
+  if (target && ((view.HasLanded() &&
+                  TryGetNavMeshPosition(view.GroundPosition(), place, RecoveryNavMeshSampleDistance) &&
+                  standUp(place, true)) ||
+                 (TryGetFallbackRecoveryPosition(*target, place) && standUp(place, false))))
     return ResetImpactRecovery();
   _impactRecoveryTimer = _config.NavigationUpdateInterval;
 }

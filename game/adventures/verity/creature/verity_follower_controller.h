@@ -45,8 +45,8 @@ class VerityFollowerController : public engine::Tracked {
   VerityBotUnit* Unit() const { return _unit.Get(); }
 
  private:
-  static engine::Task<> Spawn(engine::Ref<VerityFollowerController> self, Vec3 position, engine::Quat rotation,
-                              bool isBecameFriends);
+  static engine::Task<> Spawn(engine::Ref<VerityFollowerController> self, Vec3 position,
+                              engine::Quat rotation, bool isBecameFriends);
   void Place(VerityBotUnit& unit, Vec3 position, const engine::Quat& rotation);
   void InitializeUnit(VerityBotUnit& unit, bool isBecameFriends);
   void AddListeners();

@@ -246,7 +246,9 @@ void VerityFollowerView::OnContactEnter(const engine::Contact& contact) {
   OnCollisionEntered(contact);
 }
 
-void VerityFollowerView::OnContactExit(const engine::Contact& contact) { LeaveGround(contact.other.collider); }
+void VerityFollowerView::OnContactExit(const engine::Contact& contact) {
+  LeaveGround(contact.other.collider);
+}
 
 void VerityFollowerView::NoteGround(const engine::Contact& contact) {
   if (!_isReacting) return;

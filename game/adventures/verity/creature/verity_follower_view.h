@@ -37,9 +37,9 @@ class VerityFollowerView : public engine::Component,
                            public scene::IVirtualVelocity {
  public:
   using Vec3 = engine::Vec3;
-  static constexpr float MinimumGroundNormalY = 0.65f;      // of a contact that holds it
+  static constexpr float MinimumGroundNormalY = 0.65f;        // of a contact that holds it
   static constexpr float MaximumLandingVerticalSpeed = 0.5f;  // m/s
-  static constexpr float LandingStableDuration = 0.15f;     // s
+  static constexpr float LandingStableDuration = 0.15f;       // s
 
   // Set before it wakes; each may be missing.
   engine::Ref<VerityRadarTarget> radarTarget;

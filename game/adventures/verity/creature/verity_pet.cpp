@@ -105,7 +105,8 @@ void VerityPetVisualRoller::OnUpdate() {
     Rest(delta);
   }
   const float height = Height(delta);
-  visualMesh->SetRotation(Quat::LookRotation(_lastMoveDir.Normalized()) * Quat::AngleAxis(_currentRollAngle, rollAxis));
+  visualMesh->SetRotation(Quat::LookRotation(_lastMoveDir.Normalized()) *
+                          Quat::AngleAxis(_currentRollAngle, rollAxis));
   const Vec3 place = visualMesh->LocalPosition();
   visualMesh->SetLocalPosition({place.x, height, place.z});
 }
@@ -114,8 +115,7 @@ void VerityPetVisualRoller::Roll(float speed, float delta) {
   _isBouncing = _hasBouncedThisStop = false;
   _idleBounceTimer = 0;
   DrawInterval();
-  _currentRollAngle =
-      engine::Repeat(_currentRollAngle + speed * delta / rollRadius * engine::kRadToDeg, 360);
+  _currentRollAngle = engine::Repeat(_currentRollAngle + speed * delta / rollRadius * engine::kRadToDeg, 360);
 }
 
 void VerityPetVisualRoller::Rest(float delta) {
@@ -136,7 +136,8 @@ float VerityPetVisualRoller::Height(float delta) {
   _stopBounceTimer += delta;
   const float t = _stopBounceTimer / (bounceWhileIdle ? idleBounceDuration : stopBounceDuration);
   if (t < 1)
-    return _initialLocalY + std::sin(engine::kPi * t) * (bounceWhileIdle ? idleBounceHeight : stopBounceHeight);
+    return _initialLocalY +
+           std::sin(engine::kPi * t) * (bounceWhileIdle ? idleBounceHeight : stopBounceHeight);
   _isBouncing = false;
   _currentRollAngle = 0;
   return _initialLocalY;

@@ -31,7 +31,7 @@ class VerityPetNpcKnockdown : public engine::Component {
 
   engine::Ref<VerityNpcCollisionObserver> collisionObserver;
   engine::Ref<engine::NavAgent> agent;
-  float minimumHitSpeed = 2.5f;  // m/s
+  float minimumHitSpeed = 2.5f;                              // m/s
   float cooldownBetweenHits = 2.5f, apologyDuration = 1.5f;  // s
   engine::Ref<npc::VerityAnimator> faceRenderer;
   engine::Ref<engine::Node> sorryView;
@@ -57,8 +57,8 @@ class VerityPetVisualRoller : public engine::Component {
   engine::Ref<engine::Node> visualMesh;
   float rollRadius = 0.5f, rotationSnapSpeed = 15;  // m, a second
   engine::Vec3 rollAxis{1, 0, 0};
-  float stopBounceHeight = 0.2f, stopBounceDuration = 0.2f;  // m, s
-  bool bounceWhileIdle = true;                               // else once, as it stops
+  float stopBounceHeight = 0.2f, stopBounceDuration = 0.2f;    // m, s
+  bool bounceWhileIdle = true;                                 // else once, as it stops
   float idleBounceIntervalMin = 2, idleBounceIntervalMax = 5;  // s
   float idleBounceHeight = 0.15f, idleBounceDuration = 0.25f;
 
@@ -71,7 +71,7 @@ class VerityPetVisualRoller : public engine::Component {
   float Height(float delta);  // of the mesh
   void DrawInterval();
 
-  float _currentRollAngle = 0;  // degrees
+  float _currentRollAngle = 0;                                                       // degrees
   float _stopBounceTimer = 0, _idleBounceTimer = 0, _currentIdleBounceInterval = 0;  // s
   bool _isBouncing = false, _hasBouncedThisStop = false;
   engine::Vec3 _lastMoveDir{0, 0, 1};

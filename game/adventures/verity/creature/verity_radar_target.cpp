@@ -17,11 +17,16 @@ std::string VerityRadarPlaceDescriptionProvider::GetDescription(const map::IRada
   using core::Ln;
   if (auto* verity = dynamic_cast<const VerityRadarTarget*>(target)) {
     switch (verity->State()) {
-      case VerityRadarState::MakeFriends: return Ln::Get(makeFriends);
-      case VerityRadarState::TakeAway: return Ln::Get(takeAway);
-      case VerityRadarState::InSecretPlace: return Ln::Get(inSecretPlace);
-      case VerityRadarState::KillMonster: return Ln::Get(killMonster);
-      case VerityRadarState::ClaimPet: return Ln::Get(claimPet);
+      case VerityRadarState::MakeFriends:
+        return Ln::Get(makeFriends);
+      case VerityRadarState::TakeAway:
+        return Ln::Get(takeAway);
+      case VerityRadarState::InSecretPlace:
+        return Ln::Get(inSecretPlace);
+      case VerityRadarState::KillMonster:
+        return Ln::Get(killMonster);
+      case VerityRadarState::ClaimPet:
+        return Ln::Get(claimPet);
     }
     return Ln::Get(core::kEmptyWord);
   }
