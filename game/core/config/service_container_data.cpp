@@ -12,7 +12,7 @@
 #include "game/core/loading/scene_data.h"
 #include "game/core/settings/settings_data.h"
 #include "game/machines/dreams/dream_machine_settings.h"
-#include "game/machines/machine_configs.h"
+#include "game/machines/arcade/arcade_config.h"
 #include "game/minigames/jobs/collector_manager_data.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
 #include "game/minigames/mini_game_service_data.h"

@@ -29,7 +29,7 @@
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/time_scale_provider.h"
-#include "game/machines/arcade_provider.h"
+#include "game/machines/arcade/arcade_provider.h"
 #include "game/machines/dreams/dream_machine_provider.h"
 #include "game/minigames/jobs/adaptive_difficulty_provider.h"
 #include "game/minigames/mini_game_provider.h"

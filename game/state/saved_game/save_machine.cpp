@@ -11,7 +11,7 @@
 #include "game/core/diagnostics/anr_breadcrumbs.h"
 #include "game/core/diagnostics/startup_probes.h"
 #include "game/core/settings/settings_storage.h"
-#include "game/machines/arcade_machine_storage.h"
+#include "game/machines/arcade/arcade_machine_storage.h"
 #include "game/machines/dreams/dream_machine_storage.h"
 #include "game/minigames/jobs/collector_storage.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_storage.h"

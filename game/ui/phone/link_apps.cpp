@@ -1,7 +1,7 @@
 #include "game/ui/phone/link_apps.h"
 
 #include "game/core/device/media_provider.h"
-#include "game/machines/arcade_screen_data.h"
+#include "game/machines/arcade/arcade_screen_data.h"
 #include "game/player/player_handler.h"
 #include "game/profile/collections_provider.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
@@ -36,7 +36,7 @@ AppArcade::AppArcade(PhoneScreen& phone, EventMachine& events,
                      profile::ProfileLevelingProvider& profileLeveling) {
   _listening.Add(phone.featureArcade->OnClick, [&] {
     if (!PassesLock(Feature, *phone.featureArcade, profileLeveling, events)) return;
-    events.FireArcadeScreenShown({.PlacementId = "phone_arcade"});
+    events.FireArcadeScreenShown(machines::ArcadeScreenData("phone_arcade"));
     events.FireButtonClick(ButtonClick);
   });
 }

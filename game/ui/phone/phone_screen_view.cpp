@@ -74,7 +74,6 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
                   phone.counterQuests),
       WithCounter(App("AppBattlePass", "shield", "purple", WordIDs::app_pass, phone.featureBattlePass),
                   phone.counterBattlePass),
-      App("AppArcade", "gem", "sky", WordIDs::app_arcade, phone.featureArcade),
       App("AppProfile", "star", "accent", WordIDs::app_profile, phone.featureProfileLeveling)};
   std::vector<make::Element> apps{
       App("AppMap", "map", "confirm", WordIDs::app_map, phone.featureMap),
@@ -91,7 +90,8 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
           App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
           phone.counterCollections),
       App("AppStoreGuns", "pistol", "off", WordIDs::app_guns, phone.storeGuns02),
-      App("AppStoreVehicles", "cart", "confirm", WordIDs::app_dealer, phone.storeVehicles01)};
+      App("AppStoreVehicles", "cart", "confirm", WordIDs::app_dealer, phone.storeVehicles01),
+      App("AppArcade", "joystick", "sky", WordIDs::app_arcade, phone.featureArcade)};
   for (make::Element& app : waiting) apps.push_back(app.Hidden());
   apps.push_back(App("AppVideos", "film", "pink", WordIDs::app_videos, phone.mediaYoutube));
   apps.push_back(App("AppChat", "chat", "police", WordIDs::app_chat, phone.mediaDiscord));

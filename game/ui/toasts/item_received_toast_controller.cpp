@@ -6,6 +6,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
+#include "game/machines/arcade/arcade_provider.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
@@ -30,8 +31,13 @@ bool Is(const state::ItemObject* item) {
 ItemReceivedToastController::ItemReceivedToastController(state::EventMachine& eventMachine,
                                                          state::InventoryMachine& inventory,
                                                          services::AdvertsProvider& adverts,
-                                                         pets::ProgressionProvider& upgrades)
-    : _eventMachine(eventMachine), _inventory(inventory), _adverts(adverts), _upgrades(upgrades) {}
+                                                         pets::ProgressionProvider& upgrades,
+                                                         machines::ArcadeProvider& arcade)
+    : _eventMachine(eventMachine),
+      _inventory(inventory),
+      _adverts(adverts),
+      _upgrades(upgrades),
+      _arcade(arcade) {}
 
 void ItemReceivedToastController::AddListeners(bool showsItems) {
   _listening.Add(_eventMachine.OnLootPresent, this, &ItemReceivedToastController::OnLootPresent);
@@ -41,7 +47,7 @@ void ItemReceivedToastController::AddListeners(bool showsItems) {
                         &_eventMachine.OnRampageItemReceived, &_eventMachine.OnCollectionsRewardReceived}) {
     _listening.Add(*channel, this, &ItemReceivedToastController::ShowItem);
   }
-  // Not built yet: an item won at the arcade is shown as ShowItem(item, 0).
+  _listening.Add(_arcade.OnItemWon, [this](state::ItemObject* item) { ShowItem(item, 0); });
   _listening.Add(_upgrades.OnProgressionUpdatedEvent, this, &ItemReceivedToastController::OnUpgraded);
 }
 

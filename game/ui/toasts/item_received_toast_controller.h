@@ -22,7 +22,8 @@ namespace ui {
 class ItemReceivedToastController : public engine::Tracked {
  public:
   ItemReceivedToastController(state::EventMachine& eventMachine, state::InventoryMachine& inventory,
-                              services::AdvertsProvider& adverts, pets::ProgressionProvider& upgrades);
+                              services::AdvertsProvider& adverts, pets::ProgressionProvider& upgrades,
+                              machines::ArcadeProvider& arcade);
   // Loot is always shown; single items only when the configuration says so.
   void AddListeners(bool showsItems);
   void RemoveListeners() { _listening.Clear(); }
@@ -51,6 +52,7 @@ class ItemReceivedToastController : public engine::Tracked {
   state::InventoryMachine& _inventory;
   services::AdvertsProvider& _adverts;
   pets::ProgressionProvider& _upgrades;
+  machines::ArcadeProvider& _arcade;
   core::Subscriptions _listening;
   Batch _granted;  // not empty: a flush is on its way
 };

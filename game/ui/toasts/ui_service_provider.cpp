@@ -16,10 +16,10 @@ UIServiceProvider::~UIServiceProvider() = default;
 
 void UIServiceProvider::Init(state::InventoryMachine& inventory, state::EventMachine& events,
                              core::TimeScaleProvider& timeScale, services::AdvertsProvider& adverts,
-                             pets::ProgressionProvider& upgrades, machines::ArcadeProvider&) {
+                             pets::ProgressionProvider& upgrades, machines::ArcadeProvider& arcade) {
   ReceiveItemScreen->Init(events, timeScale, adverts);
   RewardUnlockToastScreen->Init(events, timeScale);
-  _itemToasts = std::make_unique<ItemReceivedToastController>(events, inventory, adverts, upgrades);
+  _itemToasts = std::make_unique<ItemReceivedToastController>(events, inventory, adverts, upgrades, arcade);
 }
 
 void UIServiceProvider::AddListeners() {

@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/core/start/provider_container.h"
-#include "game/machines/arcade_screen_data.h"
+#include "game/machines/arcade/arcade_screen_data.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/events/event_machine.h"
@@ -23,7 +23,7 @@ void InteractiveShopPopup::OnTriggerEnter(engine::Collider& other) {
 void InteractiveArcadeMachine::Interact() {
   ProviderContainer* services = ProviderContainer::Instance;
   if (services && services->ProfileLevelingProvider->FeatureUnlocked(Feature))
-    services->EventMachine->FireArcadeScreenShown({.PlacementId = "arcade_machine_interaction"});
+    services->EventMachine->FireArcadeScreenShown(machines::ArcadeScreenData("arcade_machine_interaction"));
 }
 
 }  // namespace world

@@ -555,10 +555,16 @@ TEST_F(ThingsTest, ASwitchFreesAWeaponAndTheSmallThingsDoTheirPart) {
 
 TEST_F(ThingsTest, ALockedAmbulanceStandsBehindAFieldUntilItsLevel) {
   Start({.level = 3});
-  player->PutAt(player->City().Find("parked_ambulances").position + Vec3(-5, 0.2f, -4), 90);
+  const Vec3 place = player->City().Find("parked_ambulances").position;
+  player->PutAt(place + Vec3(-5, 0.2f, -4), 90);
   ForceFieldView* field = nullptr;
-  run.WaitFor(
-      "a field", [&] { return (field = GameObjects::GetSceneObject<ForceFieldView>()); }, 20);
+  auto isThere = [&] {
+    for (auto* each : GameObjects::GetSceneObjects<ForceFieldView>()) {
+      if (Vec3::Distance(each->GetNode().Position(), place) < 20) field = each;
+    }
+    return field;
+  };
+  run.WaitFor("a field", isThere, 20);
   run.Seconds(2);
   EXPECT_TRUE(field->textContainer->IsActive());
   EXPECT_NE(field->text->Text().find('4'), std::string::npos);

@@ -7,4 +7,7 @@ namespace machines {
 
 ENGINE_ENUM(ArcadeTypes, None, Snake, BrickBreaker, FlappyWing, Dino, Wheel);
 
+// What a sector of the wheel gives: the next prize, money or tokens.
+ENGINE_ENUM(WheelSectionType, Content, Soft, Memcoins);
+
 }  // namespace machines

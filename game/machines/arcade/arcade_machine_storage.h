@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "game/machines/arcade_types.h"
+#include "game/machines/arcade/arcade_types.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace machines {

@@ -1,0 +1,116 @@
+// The cabinet in the street, by touches and by keys.
+
+#include <gtest/gtest.h>
+
+#include "engine/input/input.h"
+#include "game/core/start/provider_container.h"
+#include "game/machines/arcade/arcade_machine_storage.h"
+#include "game/machines/arcade/arcade_provider.h"
+#include "game/machines/arcade/arcade_screen_handler.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
+#include "game/testing/story/story_player.h"
+#include "game/world/city/city.h"
+
+namespace machines {
+namespace {
+
+using engine::Key;
+
+struct ArcadeStreetTest : testing::Test {
+  engine::test::GameRun game;
+  std::optional<game::test::Shooter> player;
+  std::vector<std::string> told;
+
+  void Begin(int tokens) {
+    game::test::SavedGame save;
+    save.items = {{"items/money", 100}, {"items/token", tokens}};
+    save.Store();
+    game::test::KeepStoryAway();
+    player.emplace(game);
+    auto& news = Cabinet();
+    news.OnArcadeTypeGameOverEvent.Add(
+        [this](ArcadeTypes type, int, int) { told.push_back("over " + std::to_string(int(type))); });
+    news.OnArcadeTypeCloseClickedEvent.Add(
+        [this](ArcadeTypes, const std::string& from) { told.push_back(from); });
+  }
+  static scene::GamePlayHandler& Scene() { return *scene::GamePlayHandler::Instance; }
+  static ArcadeScreenHandler& Cabinet() { return *Scene().Find<ArcadeScreenHandler>(); }
+  static int Tokens() { return Scene().InventoryMachine->GetTokenAmount(); }
+  // Steps before a machine.
+  void Use() {
+    const world::Place& machine = *player->City().FindAll(world::PlaceKind::Arcade).front();
+    const engine::Vec3 ahead = engine::Quat::Yaw(machine.yaw).Forward();
+    player->PutAt(machine.position - ahead * 0.6f + engine::Vec3(0, 0.2f, 0), machine.yaw);
+    game.Seconds(2);
+    player->AimAt(machine.position + ahead * 0.7f + engine::Vec3(0, 1.1f, 0));
+    game.Tap("Interact");
+    game.Seconds(1);
+  }
+  void Press(Key key) {
+    for (bool isDown : {true, false}) {
+      using Kind = engine::InputEvent::Kind;
+      engine::TheInput().Feed({.kind = isDown ? Kind::KeyDown : Kind::KeyUp, .key = key});
+      game.engine.Frames(2);
+    }
+  }
+};
+
+TEST_F(ArcadeStreetTest, EachGameIsPlayedToItsEndByTouches) {
+  Begin(18);
+  Use();
+  EXPECT_TRUE(Scene().PlayerHandler->IsPaused());
+  for (const char* name : {"noodle", "yard", "gull", "dodo"}) {
+    SCOPED_TRACE(name);
+    game.Tap(name);
+    game.Tap("Play");
+    const size_t before = told.size();
+    for (int i = 0; i < 100 && told.size() == before; ++i) {
+      constexpr int kLong = 5;  // seconds; a tap turns the ball upwards
+      if (name != std::string("noodle") && i % kLong == 0) game.Tap("Act");
+      game.Seconds(1);
+    }
+    game.Seconds(1);  // it waits until his thumbs are calm
+    game.Tap("Leave");
+  }
+  EXPECT_EQ(Tokens(), 6);
+  game.Tap("wheel");
+  game.Tap("Play");
+  const int money = Scene().InventoryMachine->GetMoneyAmount();
+  game.Tap("Spin");
+  game.Tap("Close");  // while it turns
+  EXPECT_EQ(Scene().InventoryMachine->GetMoneyAmount(), money + 200);
+  game.Tap("Close");
+  game.Seconds(0.5);
+  EXPECT_FALSE(Cabinet().IsArcadeGameOpened());
+  EXPECT_FALSE(Scene().PlayerHandler->IsPaused());
+}
+
+TEST_F(ArcadeStreetTest, KeysPlayToo) {
+  Begin(5);
+  Cabinet().ShowScreen(ArcadeScreenData("test"));
+  game.Seconds(0.5);
+  Press(Key::Right);  // from the Noodle to the gull
+  Press(Key::Enter);
+  game.Seconds(0.5);
+  Press(Key::Space);
+  game.WaitForElement("End");
+  EXPECT_EQ(told, (std::vector<std::string>{"over 3"}));
+  game.Seconds(1);
+  Press(Key::Enter);  // again, but two tokens are too few
+  game.Seconds(1);
+  EXPECT_EQ(Tokens(), 2);
+  game.WaitForElement("End");
+  Press(Key::Escape);
+  game.Seconds(0.5);
+  EXPECT_TRUE(Cabinet().IsArcadeGameOpened());
+  Press(Key::Escape);
+  EXPECT_FALSE(Cabinet().IsArcadeGameOpened());
+}
+
+}  // namespace
+}  // namespace machines
