@@ -32,6 +32,8 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/skins/items/gacha/skin_gacha_provider.h"
+#include "game/skins/items/item_skins_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -468,6 +470,14 @@ TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
   const int before = Money();
   EXPECT_TRUE(rewards.Complete(other, {&first, 1, 4, 90})->IsSeriesRewardCompensation);
   EXPECT_EQ(Money() - before, 225 + 20000);
+
+  // One skin is left to win: one coin more is of use, and no other.
+  core::ProviderContainer& services = *core::ProviderContainer::Instance;
+  services.SkinGachaProvider->DebugSetCoins(0);
+  services.ItemSkinsProvider->DebugUnlock(nullptr, services.ItemSkinsProvider->TotalSkins() - 1);
+  EXPECT_EQ(rewards.Complete(meeting, {&first, 1, 4, 100})->SkinCoins, 3);
+  EXPECT_EQ(rewards.Complete(meeting, {&first, 1, 4, 100})->SkinCoins, 0);
+  EXPECT_EQ(services.SkinGachaProvider->Coins(), 1);
 }
 
 TEST(RaceTrafficTest, TheRoadsAreClosedForARaceAndOpenAfterIt) {

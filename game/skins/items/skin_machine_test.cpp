@@ -26,11 +26,13 @@
 #include "game/skins/items/rabbit/rabbit_view.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
+#include "game/testing/driver.h"
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace skins {
 namespace {
@@ -138,6 +140,11 @@ TEST_F(SkinMachineTest, ThePickerDressesWhatHeHolds) {
   run.Tap("Pattern2");
   EXPECT_EQ(Skins().GetEquipped(Item("bat"))->id, "dots");
   EXPECT_TRUE(Item("bat")->Icon().IsDirect());
+  Game().PlayerMachine->StartCinematic(core::Cinematic::Sleep);
+  run.engine.Frames(2);
+  for (const char* name : {"SkinPicker", "SkinButton"})
+    EXPECT_FALSE(engine::TheUi().FindElement(name)) << name << " stands in a cut scene";
+  Game().PlayerMachine->FinishCinematic();
   run.Restart();
   run.Tap("Play");
   game::test::WaitForStreet(run);
@@ -173,6 +180,18 @@ TEST_F(SkinMachineTest, HisCarKeepsItsPatternAndBurnsWithIt) {
   run.Seconds(0.1);
   EXPECT_FALSE(soot());
   EXPECT_EQ(Worn(node), dressed);
+
+  // One from the street puts it on when he gets in, and keeps it at the kerb.
+  game::test::Walker walker(run);
+  game::test::Driver driver(run, walker);
+  engine::Node& found = driver.Park("units/marlin", walker.Feet() + engine::Vec3(8, 0, 8), 0);
+  EXPECT_EQ(Worn(found), 0);
+  Game().PlayerMachine->TryEnterVehicle(found.GetComponent<vehicles::IEnterableVehicle>());
+  run.Seconds(0.5);
+  EXPECT_EQ(Worn(found), dressed);
+  Game().PlayerMachine->TryLeaveVehicle(state::VehicleExitReason::AutoTransfer);
+  run.Seconds(1.5);
+  EXPECT_EQ(Worn(found), dressed);
 }
 
 }  // namespace

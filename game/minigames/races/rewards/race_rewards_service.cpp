@@ -12,6 +12,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade.h"
 
 namespace minigames {
 
@@ -159,15 +160,18 @@ void RaceRewardsService::Apply(int seriesId, RaceRewardReceipt& receipt) {
                                        prize->items.front().AsItem()->id);
     if (!queued || !RaceRewardsPersistence::TryFlush(_storage)) postpone();
   }
-  WriteRecord(receipt);
-  _links.paycheck.AddMiniGameReward(
-      core::MiniGameType::Races, {.SoftAmount = receipt.FinishMoney, .SoftBonus = receipt.FirstVictoryBonus});
-  if (_links.skinCoins) {
-    receipt.SkinCoins = _links.skinCoins->GetRaceCoins(receipt.Result.Position);
-    _links.skinCoins->Grant(receipt.SkinCoins, skins::SkinCoinRewards::SourceRace);
+  {
+    const state::Trade trade;  // the record of the race and what it pays
+    WriteRecord(receipt);
+    _links.paycheck.AddMiniGameReward(core::MiniGameType::Races, {.SoftAmount = receipt.FinishMoney,
+                                                                  .SoftBonus = receipt.FirstVictoryBonus});
+    if (_links.skinCoins) {
+      receipt.SkinCoins = _links.skinCoins->GetRaceCoins(receipt.Result.Position);
+      _links.skinCoins->Grant(receipt.SkinCoins, skins::SkinCoinRewards::SourceRace);
+    }
+    _links.onRewardApplied(receipt);
+    _links.saveMachine.SilentSave();
   }
-  _links.onRewardApplied(receipt);
-  _links.saveMachine.SilentSave();
   if (receipt.SeriesRewardGranted && !_seriesRewards.TryDeliver(seriesId)) postpone();
 }
 

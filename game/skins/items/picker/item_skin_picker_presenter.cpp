@@ -18,12 +18,14 @@
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/scene/objects/scene_object.h"
 #include "game/skins/items/item_skins_provider.h"
 #include "game/skins/items/picker/item_skin_cells.h"
 #include "game/skins/items/player_item_skins_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/ui/hud/game_play_screen.h"
 #include "game/weapons/kit/item_manager.h"
 
 namespace skins {
@@ -50,12 +52,13 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
       : _game(game), _skins(*game.ProviderContainer->ItemSkinsProvider) {}
 
   void Init() {
+    _display = scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->GetNode();
     make::Screen("Skins", core::CanvasOrder::kDisplay)
         .With(kButton(core::WithKey(make::IconButton("SkinButton", "skin", "hud").Size(96, 96), "Patterns",
                                     Place::LeftTop))
                   .Keep(_button)
                   .Hidden())
-        .Build();
+        .Build(*_display);  // gone with it in cut scenes and behind bars
     auto outside = make::Button("Outside", "", "plain").Fill(-400).OnClick(this, [this] { Close(); });
     auto close = core::WithKey(make::IconButton("ClosePatterns", "close", "hud"), "RejectCall");
     auto head = make::Row().With(make::Text("", "heading").Named("Title").Grow().Keep(_title),
@@ -95,6 +98,7 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
       if (isHidden) Close();
       Refresh();
     }
+    if (_item && _source != kSourceInventory && !_display->IsActive()) Close();
     if (!_item) return;
     const engine::Input& input = engine::TheInput();
     if (input.WentDown("SecondLeft")) _cells->Step(-1);
@@ -152,7 +156,7 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
   scene::GamePlayHandler& _game;
   ItemSkinsProvider& _skins;
   engine::Ref<engine::Button> _button;
-  engine::Ref<engine::Node> _window;
+  engine::Ref<engine::Node> _display, _window;
   engine::Ref<engine::Label> _title;
   engine::Ref<ItemSkinCells> _cells;
   core::Subscriptions _listening;
