@@ -37,6 +37,8 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/testing/vehicles/racer.h"
@@ -475,7 +477,12 @@ TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
   core::ProviderContainer& services = *core::ProviderContainer::Instance;
   services.SkinGachaProvider->DebugSetCoins(0);
   services.ItemSkinsProvider->DebugUnlock(nullptr, services.ItemSkinsProvider->TotalSkins() - 1);
-  EXPECT_EQ(rewards.Complete(meeting, {&first, 1, 4, 100})->SkinCoins, 3);
+  const state::SaveMachine& save = *services.SaveMachine;
+  EXPECT_EQ(state::SplitBy({save.RacesStorage, save.InventoryStorage, save.ItemSkinsStorage},
+                           [&] {
+                             EXPECT_EQ(rewards.Complete(meeting, {&first, 1, 4, 80})->SkinCoins, 3);
+                           }),
+            "");
   EXPECT_EQ(rewards.Complete(meeting, {&first, 1, 4, 100})->SkinCoins, 0);
   EXPECT_EQ(services.SkinGachaProvider->Coins(), 1);
 }

@@ -16,6 +16,8 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/shop/gifts/gifts_controller.h"
+#include "game/shop/gifts/gifts_service_data.h"
 #include "game/shop/rent/rent_provider.h"
 #include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/skins/items/item_skins_config.h"
@@ -24,8 +26,11 @@
 #include "game/skins/items/player_item_skins_handler.h"
 #include "game/skins/items/rabbit/rabbit_handler.h"
 #include "game/skins/items/rabbit/rabbit_view.h"
+#include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
 #include "game/testing/driver.h"
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
@@ -95,6 +100,17 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
     run.Seconds(0.2);
     EXPECT_FALSE(engine::TheUi().FindElement("SkinMachine"));
   }
+}
+
+// Killed in between he would find its coins once more.
+TEST_F(SkinMachineTest, AChestIsEmptyOnceItsCoinsAreHis) {
+  auto* chest = engine::TheContent().Find<shop::GiftPickupItem>("pickups/chest_park");
+  const state::SaveMachine& save = *Game().SaveMachine;
+  EXPECT_EQ(state::SplitBy({save.InventoryStorage, save.ItemSkinsStorage},
+                           [&] { Game().GiftsController->Pickup(*chest); }),
+            "");
+  EXPECT_EQ(Gacha().Coins(), 5);
+  EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(chest->item));
 }
 
 TEST_F(SkinMachineTest, WhatHeDoesNotOwnIsLentForAnAdvert) {
