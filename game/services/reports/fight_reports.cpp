@@ -6,6 +6,7 @@
 #include "game/adventures/adventure_steps.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
 #include "game/adventures/pet_eggs/pet_eggs_handler.h"
+#include "game/adventures/verity/verity_quest_handler.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rampage/gangs/rampage_handler.h"
@@ -37,7 +38,7 @@ class FightReports final : public CityReports {
       Listen(adventures->OnStepEvent, &FightReports::OnAdventureStep);
     if (auto* eggs = _game.Find<adventures::PetEggsHandler>())
       Listen(eggs->OnEggStageEvent, &FightReports::OnEggStage);
-    // Not built yet: the Verity quest.
+    if (auto* quest = _game.Find<adventures::VerityQuestHandler>()) FollowVerity(*quest);
   }
 
  private:
@@ -112,8 +113,18 @@ class FightReports final : public CityReports {
     Listen(pumpkins.OnPumpkinHeadExplodedEvent, [this] { _provider.LogEvent("pumpkin_head_exploded"); });
   }
 
+  void FollowVerity(adventures::VerityQuestHandler& quest) {
+    auto titled = [this](const char* name, const char* title) {
+      return [this, name, title] { _provider.LogEvent(name, "title", title); };
+    };
+    Listen(quest.OnGpsClickedEvent, titled("btn_click", "verity_gps"));
+    Listen(quest.OnFollowerCapturedEvent, [this] { _provider.LogEvent("verity_in_trap"); });
+    Listen(quest.OnBossFirstDamagedEvent, titled("invasion_unit_first_damage", "Verity"));
+    Listen(quest.OnBossKilledEvent, titled("invasion_unit_dead", "Verity"));
+  }
+
   void OnEggStage(adventures::PetEggStage stage, const adventures::PetEggSettings& egg) {
-    constexpr const char* kNames[] = {"egg_quest_open", "egg_discovered", "egg_pickup",  "egg_delivery",
+    constexpr const char* kNames[] = {"egg_quest_open", "egg_discovered", "egg_pickup",   "egg_delivery",
                                       "egg_ready",      "egg_hatch",      "egg_gps_click"};
     _provider.LogEvent(kNames[int(stage)], "egg_id", egg.id);
   }
