@@ -2,23 +2,14 @@
 // The battle pass.
 
 #include <limits>
-#include <string>
 #include <vector>
+
+#include "game/passes/pass_progress.h"
 
 namespace passes {
 
-struct BattlePassSeasonStorage {
-  std::string id;
-  int level = 0, xp = 0;  // xp: towards the next level
-
-  template <class A>
-  void Fields(A& a) {
-    a("id", id)("level", level)("xp", xp);
-  }
-};
-
 struct BattlePassStorage {
-  std::vector<BattlePassSeasonStorage> seasons;
+  std::vector<PassProgress> seasons;
   int lastOfferDay =
       std::numeric_limits<int>::min();  // day of the player's life on which it last opened by itself
 

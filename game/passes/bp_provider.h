@@ -1,31 +1,25 @@
 #pragma once
 
-#include <string>
-
-#include "engine/base/event.h"
-#include "engine/scene/node.h"
-#include "game/core/base/forward.h"
-#include "game/ui/button_presenter.h"
+#include "game/passes/bp_data_provider.h"
+#include "game/passes/pass_provider.h"
 
 namespace passes {
 
-struct BattlePassScreenEvent;
-
-// Not built yet: there is no seasonal battle pass; the registry never makes one.
-class BpProvider {
+// The pass of the calendar's seasons. The game has none of them, so the registry never makes it.
+class BpProvider : public PassProvider {
  public:
-  engine::Event<const BattlePassScreenEvent&> OnScreenCreatedEvent, OnScreenDisposedEvent;
-  void Initialize() {}
-  void AutoShow(const std::string& placement) { (void)placement; }
-  ui::ButtonPresenterPtr CreateEntryButtonPresenter(engine::Node& view, bool) {
-    view.SetActive(false);
-    return nullptr;
+  BpProvider(const PassDataProvider::Links& links, state::Storage<BattlePassStorage>& storage,
+             const BpServiceData& data, story::TutorialProvider& tutorial)
+      : PassProvider(dataProvider, links.quests, links.events),
+        dataProvider(links, storage, data, tutorial) {}
+  void Initialize() {
+    if (!dataProvider.HasActiveSeason()) return;
+    GetQuests().Initialize(dataProvider);
+    OnInitializedEvent();
   }
-  ui::ButtonPresenterPtr CreateQuestEntryButtonPresenter(engine::Node& view) {
-    view.SetActive(false);
-    return nullptr;
-  }
-  void Dispose() {}
+  void Dispose() { dataProvider.Dispose(); }
+
+  BpDataProvider dataProvider;
 };
 
 }  // namespace passes

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/data/archive.h"
+#include "game/passes/pass_season.h"
 #include "game/passes/quests/quest_rules.h"
+#include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/gifts/gifts_service_data.h"
 
 ENGINE_ASSET(passes::SbpServiceData);
@@ -15,7 +17,14 @@ ENGINE_ASSET(passes::DailyQuestsServiceData);
 
 namespace passes {
 
-void SbpServiceData::Fields(engine::Archive& a) { a("unlocksAtProfileLevel", unlocksAtProfileLevel); }
+void SbpPlayerActionsData::Fields(engine::Archive& a) {
+  a("UpperBodyHitXp", UpperBodyHitXp)("LowerBodyHitXp", LowerBodyHitXp)("HeadHitXp", HeadHitXp)(
+      "VehicleHitNpcXp", VehicleHitNpcXp);
+}
+void SbpServiceData::Fields(engine::Archive& a) {
+  a("season", season)("unlocksAtProfileLevel", unlocksAtProfileLevel)("playerActionsData", playerActionsData)(
+      "purchaseLevelsAll", purchaseLevelsAll)("purchaseLevelsSeparate", purchaseLevelsSeparate);
+}
 void QuestDayItem::Fields(engine::Archive& a) { a("rule", rule)("targetCount", targetCount); }
 void QuestList::Fields(engine::Archive& a) { a("items", items); }
 void QuestWeight::Fields(engine::Archive& a) { a("rule", rule)("weight", weight); }
@@ -60,7 +69,7 @@ void SbpDqServiceData::Check(const std::function<void(std::string)>& report) con
 }
 
 void EventActionServiceData::Fields(engine::Archive& a) { a("attractorPrefabRef", attractorPrefabRef); }
-void BpServiceData::Fields(engine::Archive&) {}
+void BpServiceData::Fields(engine::Archive& a) { a("seasons", seasons); }
 void DailyQuestsServiceData::Fields(engine::Archive& a) {
   QuestServiceData::Fields(a);
   a("anyTimeRules", anyTimeRules);

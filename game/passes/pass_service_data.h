@@ -13,6 +13,7 @@ class GiftDayItem;
 namespace passes {
 
 class BaseQuestRule;
+class SbpSeasonData;
 
 struct QuestDayItem {
   BaseQuestRule* rule = nullptr;
@@ -25,10 +26,20 @@ class QuestList : public engine::Asset {
   void Fields(engine::Archive& a) override;
 };
 
-// Not built yet: seasons and levels of the starter pass.
+// Points for his blows at people.
+struct SbpPlayerActionsData {
+  int UpperBodyHitXp = 0, LowerBodyHitXp = 0, HeadHitXp = 0, VehicleHitNpcXp = 0;
+  void Fields(engine::Archive& a);
+};
+// The starter pass.
 class SbpServiceData : public engine::Asset {
  public:
+  SbpSeasonData* season = nullptr;
   int unlocksAtProfileLevel = 10;
+  SbpPlayerActionsData playerActionsData;
+  // Bundles of levels that he can buy.
+  shop::ProductItemData* purchaseLevelsAll = nullptr;
+  std::vector<shop::ProductItemData*> purchaseLevelsSeparate;
   void Fields(engine::Archive& a) override;
 };
 // What both passes' daily quests are made of. The lists are the targets that a kind of quest may have.
@@ -83,9 +94,10 @@ class EventActionServiceData : public engine::Asset {
   core::TemplateReference attractorPrefabRef;
   void Fields(engine::Archive& a) override;
 };
-// Not built yet: the seasonal pass and its quests, which nothing opens.
+// The pass of the calendar's seasons, which the game doesn't open.
 class BpServiceData : public engine::Asset {
  public:
+  std::vector<SbpSeasonData*> seasons;
   void Fields(engine::Archive& a) override;
 };
 class DailyQuestsServiceData : public QuestServiceData {

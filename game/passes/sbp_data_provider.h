@@ -1,18 +1,45 @@
 #pragma once
 
-#include "game/passes/quests/quest_drawing.h"
+#include "game/passes/pass_data_provider.h"
+#include "game/state/storage/storage.h"
 
 namespace passes {
 
-// The seasons of the starter pass, and what he has won in them.
-// Not built yet: seasons. None is ever active, so no reward waits.
-class SbpDataProvider : public engine::Tracked, public IQuestSeason {
+struct SbpStorage;
+
+// The starter pass's one season: it begins with a level of his profile and runs for some days. Levels can be bought too,
+// and what is his already is replaced by another reward.
+class SbpDataProvider : public PassDataProvider {
  public:
-  bool HasActiveSeason() const override { return false; }
-  int GetCurrentLevelNum() const override { return 0; }
-  int GetNextLevelNum() const override { return 0; }
-  LevelInfo GetQuestsInfo(int level) const override { return {.Level = level}; }
-  virtual int GetActiveRewardsCount() const { return 0; }  // of the active season: ready to be collected
+  SbpDataProvider(const Links& links, state::Storage<SbpStorage>& storage, const SbpServiceData& data,
+                  profile::ProfileLevelingProvider& levels, skins::SkinCoinRewards& skinCoins);
+  void Initialize() { TryUnlock(); }
+
+  const SbpServiceData& GetData() const { return _data; }
+  const SbpSeasonData* GetActiveSeason() const override;
+  core::TimeSpan GetRemainingTime(const SbpSeasonData& season) const override;
+  const shop::GiftPickupItem* GetLevelRegularData(const SbpLevelData& level) const override;
+  const shop::GiftPickupItem* GetLevelPremiumData(const SbpLevelData& level) const override;
+  const shop::GiftDayItem* GetRewardGift(const shop::GiftPickupItem& reward) const override;
+
+  void NoteOffer() override;
+
+  bool CanBuyLevels() const;
+  // Those after his level, at most so many.
+  std::vector<const SbpLevelData*> GetNextLevels(int count) const;
+
+ private:
+  PassProgress* FindProgress(const SbpSeasonData& season) const override;
+  PassProgress& StartProgress(const SbpSeasonData& season) override;
+  void Grant(const shop::GiftPickupItem& reward) override;
+  void TryUnlock();
+  void IncrementLevels(int amount);
+  bool IsThingOwned(const shop::GiftPickupItem& reward) const;
+
+  state::Storage<SbpStorage>& _storage;
+  const SbpServiceData& _data;
+  const profile::ProfileLevelingProvider& _levels;
+  skins::SkinCoinRewards& _skinCoins;
 };
 
 }  // namespace passes

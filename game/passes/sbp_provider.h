@@ -1,43 +1,53 @@
 #pragma once
 
-#include "engine/base/event.h"
-#include "engine/scene/node.h"
-#include "game/core/base/forward.h"
+#include "game/passes/pass_provider.h"
 #include "game/passes/sbp_data_provider.h"
 #include "game/passes/sbp_dq_provider.h"
 #include "game/state/storage/storage.h"
-#include "game/ui/button_presenter.h"
+
+namespace shop {
+enum class PurchaseResponse : int;
+}
 
 namespace passes {
 
-struct SbpScreenEvent;
 struct SbpStorage;
 
-// Not built yet: there is no starter pass.
-class SbpProvider {
+// The starter pass. Levels of it can be bought.
+class SbpProvider : public PassProvider {
  public:
-  SbpProvider(state::SaveMachine& save, state::EventMachine&, state::InventoryMachine& inventory,
-              shop::GiftsProvider& gifts, state::Storage<SbpStorage>&, SbpServiceData*,
-              core::RegistrationProvider&, core::SessionTimerProvider& timer, state::CountersProvider&,
-              services::AdvertsProvider&, story::TutorialProvider&, state::Storage<SbpDqStorage>&,
-              SbpDqServiceData* quests, profile::MemesProvider& memes, story::MissionsProvider& missions,
-              shop::ShopProvider&, profile::ProfileLevelingProvider&, core::SettingsProvider&,
-              shop::UniteShopProvider&, skins::SkinCoinRewards&)
-      : dailyQuestsProvider(save, *quests, inventory, timer, gifts, memes, missions) {}
-  void Initialize() { dailyQuestsProvider.Initialize(dataProvider); }
-  engine::Event<const SbpScreenEvent&> OnScreenCreatedEvent, OnScreenDisposedEvent;
-  ui::ButtonPresenterPtr CreateEntryButtonPresenter(engine::Node& view) {
-    view.SetActive(false);
-    return nullptr;
-  }
-  ui::ButtonPresenterPtr CreateQuestEntryButtonPresenter(engine::Node& view) {
-    view.SetActive(false);
-    return nullptr;
-  }
-  void Dispose() { dailyQuestsProvider.Dispose(); }
+  SbpProvider(state::SaveMachine& save, state::EventMachine& events, state::InventoryMachine& inventory,
+              shop::GiftsProvider& gifts, state::Storage<SbpStorage>& storage, SbpServiceData* data,
+              core::RegistrationProvider& registration, core::SessionTimerProvider& timer,
+              state::CountersProvider& counters, services::AdvertsProvider& adverts, story::TutorialProvider&,
+              state::Storage<SbpDqStorage>&, SbpDqServiceData* quests, profile::MemesProvider& memes,
+              story::MissionsProvider& missions, shop::ShopProvider& shop,
+              profile::ProfileLevelingProvider& levels, core::SettingsProvider&,
+              shop::UniteShopProvider& uniteShop, skins::SkinCoinRewards& skinCoins);
+  void Initialize();
+  void Dispose();
+  SbpProvider* AsStarterPass() override { return this; }
 
-  SbpDataProvider dataProvider;
+  // A product was granted while a season runs; with what he had open of the window.
+  engine::Event<const shop::ProductItemData&, const PassScreenEvent&> OnProductItemPurchasedEvent;
+
+  const SbpServiceData& GetData() const { return dataProvider.GetData(); }
+  shop::ShopProvider& GetShopProvider() const { return _shop; }
+  services::AdvertsProvider& GetAdvertsProvider() const { return _adverts; }
+  void ShowBalance();  // closes the window and leads to where money is had
+  // Refuses when no level is left to buy.
+  shop::PurchaseResponse BuyLevels(const shop::ProductItemData& product);
+
   SbpDqProvider dailyQuestsProvider;
+  SbpDataProvider dataProvider;
+
+ private:
+  state::SaveMachine& _save;
+  state::Storage<SbpStorage>& _storage;
+  services::AdvertsProvider& _adverts;
+  shop::ShopProvider& _shop;
+  shop::UniteShopProvider& _uniteShop;
+  core::Subscriptions _listening;
 };
 
 }  // namespace passes

@@ -6,16 +6,17 @@
 #include <string>
 #include <vector>
 
+#include "game/passes/pass_progress.h"
+
 namespace passes {
 
-struct SbpSeasonStorage {
-  std::string id;
-  int level = 0, xp = 0;  // xp: towards the next level
+struct SbpSeasonStorage : PassProgress {
   int64_t startedAt = 0;  // Unix seconds
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("level", level)("xp", xp)("startedAt", startedAt);
+    PassProgress::Fields(a);
+    a("startedAt", startedAt);
   }
 };
 

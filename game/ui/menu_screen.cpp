@@ -50,7 +50,7 @@ void MenuScreen::Init(core::RegistrationProvider& registrationProvider,
   disclaimer->SetText(core::Ln::Get(mediaProvider.GetDisclaimer()));
   _hamsterButtonPresenter = hamsterProvider.CreateButton(*hamsterButtonView);
   if (bpProvider) {
-    _bpEntryButtonPresenter = bpProvider->CreateEntryButtonPresenter(*battlePassEntryButton, false);
+    _bpEntryButtonPresenter = bpProvider->CreateEntryButtonPresenter(*battlePassEntryButton);
     _dailyQuestEntryButtonPresenter = bpProvider->CreateQuestEntryButtonPresenter(*dailyQuestEntryButton);
   } else {
     battlePassEntryButton->SetActive(false);

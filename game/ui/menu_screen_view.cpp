@@ -32,6 +32,9 @@ make::Element MenuButton(const char* name, WordIDs word, const char* style,
 make::Element View(const char* name, engine::Ref<engine::Node>& field) {
   return make::Row().Named(name).Keep(field);
 }
+make::Element Entry(const char* name, const char* icon, engine::Ref<engine::Node>& field) {
+  return make::IconButton(name, icon, "hud").Size(112, 112).Hidden().Keep(field);
+}
 
 }  // namespace
 
@@ -61,32 +64,35 @@ void MenuScreen::Build() {
                   .OnClick(this, &MenuScreen::Telegram)
                   .Keep(telegramButton));
   make::Screen("Menu")
-      .With(make::Layer("Picture").Component<core::TitlePicture>().Component<engine::CanvasGroup>().Keep(
-                picture),
-            make::Title("Zelvorin", "banner").FontSize(150).Named("Headline").At(Place::Top, 0, 130),
-            make::Column(20)
-                .At(Place::Bottom, 0, 132)
-                .With(pieces::WordButton("Play", WordIDs::menu_play, "primary")
-                          .Size(420, 120)
-                          .FontSize(52)
-                          .With(pieces::KeyHint("Enter", "A").At(Place::RightTop, -12, -16))
-                          .Keep(playButton),
-                      MenuButton("Shop", WordIDs::shop_title, "normal", shopButton),
-                      MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
-            make::Row(12)
-                .At(Place::RightBottom, 32, 24)
-                .With(pieces::WordButton("Credits", WordIDs::menu_credits, "hud").Keep(rightsButton),
-                      pieces::WordButton("Privacy", WordIDs::settings_privacy, "hud").Keep(privacyButton)),
-            // Who comes later fills these places.
-            make::Column(12)
-                .At(Place::RightTop, 32, 32)
-                .With(View("PartnerPromo", hamsterButtonView), View("BattlePass", battlePassEntryButton),
-                      View("DailyQuests", dailyQuestEntryButton), View("StarterPass", sbpEntryButton),
-                      View("StarterQuests", sbpDqEntryButton), View("DiscountGifts", discountGiftsButton),
-                      View("DiscountShop", discountShopButtonView)),
-            community,
-            make::Text(engine::TheApplication().Version(), "hud small").At(Place::LeftBottom, 32, 24),
-            make::Text("", "hud small").Named("Disclaimer").At(Place::Bottom, 0, 24).Keep(disclaimer), page)
+      .With(
+          make::Layer("Picture").Component<core::TitlePicture>().Component<engine::CanvasGroup>().Keep(
+              picture),
+          make::Title("Zelvorin", "banner").FontSize(150).Named("Headline").At(Place::Top, 0, 130),
+          make::Column(20)
+              .At(Place::Bottom, 0, 132)
+              .With(pieces::WordButton("Play", WordIDs::menu_play, "primary")
+                        .Size(420, 120)
+                        .FontSize(52)
+                        .With(pieces::KeyHint("Enter", "A").At(Place::RightTop, -12, -16))
+                        .Keep(playButton),
+                    MenuButton("Shop", WordIDs::shop_title, "normal", shopButton),
+                    MenuButton("Settings", WordIDs::menu_settings, "normal", settingsButton)),
+          make::Row(12)
+              .At(Place::RightBottom, 32, 24)
+              .With(pieces::WordButton("Credits", WordIDs::menu_credits, "hud").Keep(rightsButton),
+                    pieces::WordButton("Privacy", WordIDs::settings_privacy, "hud").Keep(privacyButton)),
+          // Who comes later fills these places.
+          make::Column(12)
+              .At(Place::RightTop, 32, 32)
+              .With(View("PartnerPromo", hamsterButtonView),
+                    Entry("BattlePass", "shield", battlePassEntryButton),
+                    Entry("DailyQuests", "list", dailyQuestEntryButton),
+                    Entry("StarterPass", "trophy", sbpEntryButton),
+                    Entry("StarterQuests", "list", sbpDqEntryButton),
+                    View("DiscountGifts", discountGiftsButton), View("DiscountShop", discountShopButtonView)),
+          community,
+          make::Text(engine::TheApplication().Version(), "hud small").At(Place::LeftBottom, 32, 24),
+          make::Text("", "hud small").Named("Disclaimer").At(Place::Bottom, 0, 24).Keep(disclaimer), page)
       .Build(GetNode());
   noiseItems = {links};
 }

@@ -28,6 +28,8 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/passes/pass_service_data.h"
+#include "game/passes/sbp_provider.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_screen_data.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
@@ -266,6 +268,38 @@ void Upgrades(Studio& s) {
   s.Shoot("upgrades_fair");
 }
 
+void Pass(Studio& s) {
+  passes::SbpProvider& pass = *s.game.ProviderContainer->SbpProvider;
+  const passes::SbpSeasonData& season = *pass.GetData().season;
+  s.game.InventoryMachine->AddItem(s.Item("smg"), 1);
+  pass.IncrementXp(560);
+  for (int level = 0; level < 2; ++level) {
+    for (auto* reward : {season.Level(level).regularReward, season.Level(level).premiumReward})
+      pass.dataProvider.TryReceiveReward(season, level, reward);
+  }
+  s.Shoot("pass_street");
+  pass.ShowRewards("picture");
+  s.Shoot("pass_rewards", 1);
+  s.run.Tap("Pass/TopReward");
+  s.Shoot("pass_top", 1);
+  s.run.Tap("Pass/ClaimAll");
+  s.Shoot("pass_got", 1);
+  while (ui::GotThis::IsOpen()) s.run.Tap("Got/Great"), s.Pass(0.5);
+  s.run.Tap("Pass/BuyLevels");
+  s.Shoot("pass_levels", 1);
+  s.run.Tap("LevelsShop/Close");
+  s.run.Tap("Pass/Rules");
+  s.Shoot("pass_rules", 1);
+  s.run.Tap("HitRules/Close");
+  auto quests = pass.GetQuests().GetTrackers();
+  quests[3]->Skip();
+  quests[5]->Skip();
+  pass.GetQuests().SetTrackerRewardReceived(*quests[5]);
+  s.run.Tap("Pass/Tabs/Quests");
+  s.Shoot("pass_quests", 1);
+  pass.CloseScreen();
+}
+
 void ShowAllButtons(Studio& s, const char* caller) {
   Node& display = *engine::TheUi().FindElement("Display");
   for (const char* name : {"Shop", "ProfileLevel", "StarterPass", "Progression", "SkinCoins", caller})
@@ -322,8 +356,9 @@ void Street(Studio& s) {
   strip.Destroy();
 }
 
-const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-    {"pieces", Pieces}, {"shop", Shop}, {"windows", Windows}, {"upgrades", Upgrades}, {"street", Street}};
+const std::pair<std::string, void (*)(Studio&)> kShows[] = {{"pieces", Pieces},   {"shop", Shop},
+                                                            {"windows", Windows}, {"upgrades", Upgrades},
+                                                            {"pass", Pass},       {"street", Street}};
 
 }  // namespace
 

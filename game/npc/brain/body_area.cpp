@@ -20,10 +20,10 @@ bool BodyArea::IsWorthAShot() const { return _brain && _brain->IsWorthAShot(); }
 void BodyArea::Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce,
                       bool critical) {
   if (!_brain || _brain->IsDead() || _brain->ignoresDamage) return;
-  LocationAreaDamage report{name, attacker, &_brain->GetNode(), attackerType, damageMultiplier};
   constexpr float kMost = 1e9f;  // what a tank deals must still fit
-  _brain->Damage(int(std::min(std::round(float(amount) * damageMultiplier), kMost)), attackerType, attacker,
-                 ragdollForce, critical);
+  const int dealt = int(std::min(std::round(float(amount) * damageMultiplier), kMost));
+  LocationAreaDamage report{name, attacker, &_brain->GetNode(), attackerType, damageMultiplier, dealt};
+  _brain->Damage(dealt, attackerType, attacker, ragdollForce, critical);
   auto* game = scene::GamePlayHandler::Instance;
   if (game && game->EventMachine) game->EventMachine->FireLocationAreaDamaged(report);
 }

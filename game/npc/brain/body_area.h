@@ -20,6 +20,7 @@ struct LocationAreaDamage {
   engine::Node* target = nullptr;
   TargetType targetType = TargetType::None;  // of the attacker
   float damageMultiplier = 1;
+  int amount = 0;  // hit points, times that
 };
 
 class BodyArea : public engine::Component, public player::IDamageable {

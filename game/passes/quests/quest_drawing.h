@@ -42,6 +42,7 @@ class IQuestSeason {
   virtual int GetCurrentLevelNum() const = 0;  // reached; 0 before any
   virtual int GetNextLevelNum() const = 0;     // at most the last
   virtual LevelInfo GetQuestsInfo(int level) const = 0;
+  virtual int GetActiveRewardsCount() const { return 0; }  // that he can take
   virtual void InvokeQuestCompleted() {}
   engine::Event<> OnSeasonUnlockedEvent;
 };

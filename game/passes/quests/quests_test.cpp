@@ -18,6 +18,7 @@
 #include "game/passes/pass_service_data.h"
 #include "game/passes/quests/quest_rules.h"
 #include "game/passes/sbp_dq_provider.h"
+#include "game/passes/sbp_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -57,6 +58,9 @@ struct QuestsTest : testing::Test {
       return registry && registry->SceneProvider && !registry->SceneProvider->IsLoading() &&
              engine::TheScenes().Active().Name() == "MainMenu";
     }));
+    // The game's own pass has the same record.
+    Registry().SbpProvider->dailyQuestsProvider.Dispose();
+    Registry().SaveMachine->SbpDqStorage->GetData() = {};
     quests = MakeQuests();
   }
   IQuestTracker& Quest(const std::string& id) {

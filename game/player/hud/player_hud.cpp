@@ -10,6 +10,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
+#include "game/passes/sbp_provider.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/hud/settings_key.h"
@@ -121,7 +122,7 @@ const auto hud = scene::SceneObject<UIManager>::InScene(
                 *game.PlayerHandler->GetPlayerSwimming(), *game.ProviderContainer->AdvertsProvider);
       for (auto* menu : scene::GameObjects::GetSceneObjects<ui::AbstractInteractionMenuUi>())
         self.menus.emplace_back(menu);
-      self.InitPhoneBadge(*game.ProviderContainer->CountersProvider);
+      self.InitPhoneBadge(*game.ProviderContainer->CountersProvider, *game.ProviderContainer->SbpProvider);
     },
     &GamePlayHandler::UIManager);
 

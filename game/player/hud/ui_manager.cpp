@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/passes/pass_buttons.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/input/mouse_camera_input.h"
 #include "game/player/input/player_input_manager.h"
@@ -40,9 +41,9 @@ void UIManager::Init(InputManager& inputManager, state::PlayerMachine& playerMac
   for (auto& action : actions) action->Init(inputManager);
 }
 
-void UIManager::InitPhoneBadge(state::CountersProvider& counters) {
-  _phoneCounter = counters.CreateCounter(*counterWidget, state::CountersHandler::PhoneCounters());
-  // Not built yet: the BpCounterPresenter, which adds the battle pass and the daily quests to it.
+void UIManager::InitPhoneBadge(state::CountersProvider& counters, passes::PassProvider& pass) {
+  _phoneCounter = std::make_unique<passes::PassCounterPresenter>(
+      pass, counters.CreateCounter(*counterWidget, state::CountersHandler::PhoneCounters()));
 }
 
 void UIManager::Dispose() {

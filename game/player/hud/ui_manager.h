@@ -19,8 +19,11 @@ class AdvertsProvider;
 namespace world {
 class IMenuInteractable;
 }
+namespace passes {
+class PassCounterPresenter;
+class PassProvider;
+}  // namespace passes
 namespace state {
-class CounterPresenter;
 class CountersProvider;
 class CounterWidget;
 class EventMachine;
@@ -72,7 +75,7 @@ class UIManager : public engine::Component {
   void Init(InputManager& inputManager, state::PlayerMachine& playerMachine,
             state::EventMachine& eventMachine, PlayerSwimming& playerSwimming,
             services::AdvertsProvider& advertsProvider);
-  void InitPhoneBadge(state::CountersProvider& counters);
+  void InitPhoneBadge(state::CountersProvider& counters, passes::PassProvider& pass);
   void Subscribe();
   void Unsubscribe();
 
@@ -103,7 +106,7 @@ class UIManager : public engine::Component {
   float _lookedAwayTime = 0;
   engine::Ref<state::PlayerMachine> _playerMachine;
   state::EventMachine* _eventMachine = nullptr;
-  std::unique_ptr<state::CounterPresenter> _phoneCounter;
+  std::unique_ptr<passes::PassCounterPresenter> _phoneCounter;
 };
 
 }  // namespace player

@@ -11,10 +11,10 @@ namespace scene {
 
 using Self = StartupNotificationsHandler;
 
-void Self::Init(const passes::SbpDataProvider* sbpDataProvider, state::Storage<passes::SbpDqStorage>& quests,
+void Self::Init(const passes::IQuestSeason* season, state::Storage<passes::SbpDqStorage>& quests,
                 std::function<bool()> hasReadyRewards, passes::QuestNews* sbpDqController,
                 state::EventMachine& eventMachine) {
-  _sbpDataProvider = sbpDataProvider;
+  _season = season;
   _quests = &quests;
   _hasReadyRewards = std::move(hasReadyRewards);
   _sbpDqController = sbpDqController;
@@ -32,13 +32,13 @@ void Self::RemoveListeners() {
 }
 
 void Self::OnBeforeQuestsTrackingStart() {
-  if (!_sbpDataProvider || !_sbpDataProvider->HasActiveSeason()) return;
+  if (!_season || !_season->HasActiveSeason()) return;
   TrySendSbpRewardsNotification();
   TrySendQuestsNotifications();
 }
 
 void Self::TrySendSbpRewardsNotification() {
-  if (_sbpDataProvider->GetActiveRewardsCount() > 0) _eventMachine->FireBattlePassRewardsNotification();
+  if (_season->GetActiveRewardsCount() > 0) _eventMachine->FireBattlePassRewardsNotification();
 }
 
 // A set of quests is announced once, also across restarts; only after that is he reminded of its rewards.

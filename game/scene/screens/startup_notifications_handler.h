@@ -7,7 +7,7 @@
 #include "game/state/storage/storage.h"
 
 namespace passes {
-class SbpDataProvider;
+class IQuestSeason;
 struct QuestNews;
 struct SbpDqStorage;
 }  // namespace passes
@@ -17,7 +17,7 @@ namespace scene {
 class StartupNotificationsHandler : public engine::Tracked {
  public:
   // Without a part of the pass it says nothing.
-  void Init(const passes::SbpDataProvider* sbpDataProvider, state::Storage<passes::SbpDqStorage>& quests,
+  void Init(const passes::IQuestSeason* season, state::Storage<passes::SbpDqStorage>& quests,
             std::function<bool()> hasReadyRewards, passes::QuestNews* sbpDqController,
             state::EventMachine& eventMachine);
   void AddListeners();
@@ -28,7 +28,7 @@ class StartupNotificationsHandler : public engine::Tracked {
   void TrySendSbpRewardsNotification();
   void TrySendQuestsNotifications();
 
-  const passes::SbpDataProvider* _sbpDataProvider = nullptr;
+  const passes::IQuestSeason* _season = nullptr;
   state::Storage<passes::SbpDqStorage>* _quests = nullptr;
   std::function<bool()> _hasReadyRewards;  // of the quests
   engine::Ref<passes::QuestNews> _sbpDqController;

@@ -2,8 +2,8 @@
 
 #include "engine/content/content.h"
 #include "engine/testing/test_engine.h"
+#include "game/passes/quests/quest_drawing.h"
 #include "game/passes/quests/quest_news.h"
-#include "game/passes/sbp_data_provider.h"
 #include "game/passes/sbp_dq_storage.h"
 #include "game/scene/screens/startup_notifications_handler.h"
 #include "game/state/events/event_machine.h"
@@ -13,8 +13,11 @@
 namespace scene {
 namespace {
 
-struct Pass : passes::SbpDataProvider {
+struct Pass : passes::IQuestSeason {
   bool HasActiveSeason() const override { return hasSeason; }
+  int GetCurrentLevelNum() const override { return 0; }
+  int GetNextLevelNum() const override { return 1; }
+  passes::LevelInfo GetQuestsInfo(int) const override { return {}; }
   int GetActiveRewardsCount() const override { return rewards; }
   bool hasSeason = false;
   int rewards = 0;

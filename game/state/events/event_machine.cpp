@@ -206,9 +206,9 @@ void EventMachine::FireProfileLevelingMemeCardPicked() { OnProfileLevelingMemeCa
 void EventMachine::FireProfileLevelingExpReceiveAnimationCompleted() {
   OnProfileLevelingExpReceiveAnimationCompleted();
 }
-void EventMachine::FireBpClaimAllClicked(int level, passes::SbpLevelData* levelData,
-                                         shop::GiftPickupItem* regularReward) {
-  OnBpClaimAllButtonClicked(level, levelData, regularReward);
+void EventMachine::FireBpClaimAllClicked(int level, const passes::SbpLevelData* levelData,
+                                         const shop::GiftPickupItem* reward) {
+  OnBpClaimAllButtonClicked(level, levelData, reward);
 }
 void EventMachine::FireJustSbpUnlocked() { OnJustSbpUnlocked(); }
 

@@ -316,8 +316,9 @@ class EventMachine {
   void FireProfileLevelingMemeCardPicked();
   engine::Channel<> OnProfileLevelingExpReceiveAnimationCompleted;
   void FireProfileLevelingExpReceiveAnimationCompleted();
-  engine::Channel<int, passes::SbpLevelData*, shop::GiftPickupItem*> OnBpClaimAllButtonClicked;
-  void FireBpClaimAllClicked(int level, passes::SbpLevelData* levelData, shop::GiftPickupItem* regularReward);
+  engine::Channel<int, const passes::SbpLevelData*, const shop::GiftPickupItem*> OnBpClaimAllButtonClicked;
+  void FireBpClaimAllClicked(int level, const passes::SbpLevelData* levelData,
+                             const shop::GiftPickupItem* reward);
   engine::Channel<> OnJustSbpUnlocked;
   void FireJustSbpUnlocked();
 

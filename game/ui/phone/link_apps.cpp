@@ -1,4 +1,6 @@
 #include "game/ui/phone/link_apps.h"
+#include "game/passes/bp_provider.h"
+#include "game/passes/pass_buttons.h"
 
 #include "game/core/device/media_provider.h"
 #include "game/machines/arcade/arcade_screen_data.h"
@@ -41,11 +43,17 @@ AppArcade::AppArcade(PhoneScreen& phone, EventMachine& events,
   });
 }
 
-AppBattlePass::AppBattlePass(PhoneScreen& phone, passes::BpProvider* bpProvider) {
-  // Not built yet: with a pass, a BpEntryButtonPresenter over the icon and a BpCounterPresenter over the badge.
-  if (bpProvider) return;
-  phone.featureBattlePass->GetNode().Parent()->SetActive(false);
-  phone.counterBattlePass->GetNode().SetActive(false);
+AppBattlePass::AppBattlePass(PhoneScreen& phone, passes::BpProvider* bpProvider,
+                             state::CountersProvider& counters) {
+  engine::Node& icon = phone.featureBattlePass->GetNode();
+  icon.Parent()->SetActive(bpProvider && bpProvider->GetDataProvider().HasActiveSeason());
+  if (!bpProvider) return;
+  _button = bpProvider->CreateEntryButtonPresenter(icon);
+  _badge = std::make_unique<passes::PassCounterPresenter>(
+      *bpProvider, counters.CreateCounter(*phone.counterBattlePass, "none"));
+}
+AppBattlePass::~AppBattlePass() {
+  if (_button) _button->Dispose();
 }
 
 AppCollections::AppCollections(PhoneScreen& phone, EventMachine& events, state::CountersProvider& counters,

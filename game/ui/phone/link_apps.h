@@ -7,10 +7,14 @@
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/minigames/rampage/rampage_rewards_screen_data.h"
+#include "game/ui/button_presenter.h"
 
 namespace engine {
 class Button;
 }  // namespace engine
+namespace passes {
+class PassCounterPresenter;
+}
 namespace player {
 class PlayerHandler;
 }  // namespace player
@@ -37,9 +41,15 @@ class AppArcade {
   core::Subscriptions _listening;
 };
 
+// Without that pass its icon is off.
 class AppBattlePass {
  public:
-  AppBattlePass(PhoneScreen& phone, passes::BpProvider* bpProvider);
+  AppBattlePass(PhoneScreen& phone, passes::BpProvider* bpProvider, state::CountersProvider& counters);
+  ~AppBattlePass();
+
+ private:
+  ButtonPresenterPtr _button;
+  std::unique_ptr<passes::PassCounterPresenter> _badge;
 };
 
 class AppCollections {

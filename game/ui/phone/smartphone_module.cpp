@@ -42,7 +42,7 @@ struct SmartphoneModule::LinkApps {
   AppRampage rampage{to.phone, to.events, to.profileLeveling};
   AppSettings settings{to.phone, to.events};
   AppArcade arcade{to.phone, to.events, to.profileLeveling};
-  AppBattlePass battlePass{to.phone, to.battlePass};
+  AppBattlePass battlePass{to.phone, to.battlePass, to.counters};
   AppProfileLeveling profileLeveling{to.phone, to.events, to.profileLeveling};
   CallReminder callReminder{to.playerMachine, to.playerHandler, vehicles, to.coroutines, to.events};
 };
@@ -251,8 +251,7 @@ void SmartphoneModule::ShowProgressionScreen() {
   if (!PassesLock(core::ProfileLevelingUnlockableFeature::Progression, *_phone->featureMemcoins,
                   _links->profileLeveling, _links->events))
     return;
-  _links->events.FireProgressionScreenShown(
-      {BtnAppMemcoinsScreenOpen, core::ProgressionTypes::Pet});
+  _links->events.FireProgressionScreenShown({BtnAppMemcoinsScreenOpen, core::ProgressionTypes::Pet});
 }
 
 }  // namespace ui

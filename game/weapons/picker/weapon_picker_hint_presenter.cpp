@@ -8,6 +8,7 @@
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/passes/sbp_provider.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/player_handler.h"
@@ -80,11 +81,11 @@ void WeaponPickerHintPresenter::Complete() {
 namespace {
 
 // The settings need no question of their own: they pause the game.
-// Not built yet: the passes, whose screens keep the hint away too.
 bool IsFreeForHint(const scene::GamePlayHandler& game) {
   const core::ProviderContainer& services = *game.ProviderContainer;
   if (services.TimeScaleProvider->Paused() || services.TutorialProvider->PlayingTutorial()) return false;
   if (services.UniteShopProvider->HasScreen() || services.ShopProvider->HasScreen()) return false;
+  if (services.SbpProvider->HasScreen()) return false;
   if (game.GiftsController->IsScreenOpen() || game.UIGameHandler->IsFaded()) return false;
   if (game.Find<ui::SmartphoneModule>()->IsOpen()) return false;
   if (!game.MiniGameMachine->ExplorationState.IsActive()) return false;

@@ -75,10 +75,13 @@ void RoadStop::SetStone(const std::string& number, bool isReached) {
   stone.GetFirstBelow<engine::Label>(true)->SetText(number);
 }
 
-void RoadStop::SetPressed(std::function<void(int)> pressed) {
-  const bool isFirst = !_pressed;
-  _pressed = std::move(pressed);
-  if (isFirst) above->Button().OnClick.Add(this, [this] { _pressed(index); });
+void RoadStop::SetPressed(Pressed above, Pressed below) {
+  auto set = [this](RewardCardView* card, Pressed& pressed, Pressed now) {
+    if (card && !pressed && now) card->Button().OnClick.Add(this, [this, &pressed] { pressed(index); });
+    pressed = std::move(now);
+  };
+  set(this->above.Get(), _pressedAbove, std::move(above));
+  set(this->below.Get(), _pressedBelow, std::move(below));
 }
 
 void RoadStop::SetNote(const std::string& text) {

@@ -34,11 +34,12 @@ class RoadStop : public engine::Component {
   engine::Ref<RewardCardView> above, below;
   void SetStone(const std::string& number, bool isReached);
   void SetNote(const std::string& text);  // small, between the stone and its reward; empty: none
-  // A tap on the card above; as the cell is used again and again, it gets the index.
-  void SetPressed(std::function<void(int)> pressed);
+  // A tap on a card; as the cell is used again and again, it gets the index.
+  using Pressed = std::function<void(int)>;
+  void SetPressed(Pressed above, Pressed below = nullptr);
 
  private:
-  std::function<void(int)> _pressed;
+  Pressed _pressedAbove, _pressedBelow;
 };
 
 class RoadView : public engine::Component {

@@ -12,6 +12,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/jobs/job_shift.h"
+#include "game/testing/saved_game.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/world/city/city.h"
@@ -23,7 +24,10 @@ using engine::Vec3;
 using game::test::JobShift;
 
 struct CollectorTest : testing::Test {
-  CollectorTest() { game::test::KeepStreetsEmpty(); }
+  CollectorTest() {
+    game::test::KeepStreetsEmpty();
+    game::test::SavedGame{.level = 8}.Store();  // a pass would close the booth after its quest
+  }
 
   void Begin(JobShift& shift) {
     run.Tap("Start");  // the booth's menu

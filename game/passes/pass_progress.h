@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+namespace passes {
+
+// How far he has come in a season of a pass, as it is stored.
+struct PassProgress {
+  std::string id;
+  int level = 0, xp = 0;  // xp: towards the next level
+
+  template <class A>
+  void Fields(A& a) {
+    a("id", id)("level", level)("xp", xp);
+  }
+};
+
+}  // namespace passes
