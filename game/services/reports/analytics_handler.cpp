@@ -13,7 +13,7 @@ AnalyticsHandler::~AnalyticsHandler() = default;
 
 void AnalyticsHandler::Init(scene::GamePlayHandler& game) {
   for (CityFamily make : {&MakeJobReports, &MakePlayerReports, &MakeWorldReports, &MakeFightReports,
-                          &MakeProgressReports, &MakeDreamReports})
+                          &MakeArcadeReports, &MakeProgressReports, &MakeDreamReports})
     _families.push_back(make(_provider, game));
 }
 

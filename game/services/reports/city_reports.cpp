@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/machines/arcade/arcade_screen_handler.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/story/missions/i_mission.h"
@@ -16,7 +17,8 @@ std::string CityReports::GetCurrentMiniGame() const {
   if (jobs.KitchenState.IsActive()) return "kitchen";
   if (jobs.TaxiState.IsActive()) return "taxi";
   if (jobs.RampageState.IsActive()) return "rampage";
-  // Not built yet: "arcade_game" while a game of the arcade is open.
+  if (auto* arcade = _game.Find<machines::ArcadeScreenHandler>(); arcade && arcade->IsArcadeGameOpened())
+    return "arcade_game";
   return None;
 }
 

@@ -35,6 +35,7 @@ std::unique_ptr<EventFamily> MakePlayerReports(AnalyticsProvider& provider, scen
 std::unique_ptr<EventFamily> MakeWorldReports(AnalyticsProvider& provider, scene::GamePlayHandler& game);
 std::unique_ptr<EventFamily> MakeFightReports(AnalyticsProvider& provider, scene::GamePlayHandler& game);
 std::unique_ptr<EventFamily> MakeProgressReports(AnalyticsProvider& provider, scene::GamePlayHandler& game);
+std::unique_ptr<EventFamily> MakeArcadeReports(AnalyticsProvider& provider, scene::GamePlayHandler& game);
 std::unique_ptr<EventFamily> MakeDreamReports(AnalyticsProvider& provider, scene::GamePlayHandler& game);
 
 }  // namespace services

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "game/machines/arcade/arcade_provider.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_service_data.h"
 #include "game/pets/upgrades/variant_entry.h"
@@ -50,7 +51,10 @@ class EconomyReports final : public EventFamily {
       if (item == _links.inventory.GetMoneyItem()) Log("money_pick", amount, Currency::Soft);
       if (item == _links.inventory.GetTokenItem()) Log("token_pick", amount, Currency::Token);
     });
-    // Not built yet: what the arcade takes and pays.
+    Listen(_links.arcade.OnTransactionEvent, [this](const machines::ArcadeTransactionData& data) {
+      if (data.Currency == core::CurrencyType::Soft) Log(data.Title, data.Amount, Currency::Soft);
+      if (data.Currency == core::CurrencyType::Token) Log(data.Title, data.Amount, Currency::Token);
+    });
   }
 
  private:

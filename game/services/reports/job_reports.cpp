@@ -60,7 +60,6 @@ class JobReports final : public CityReports {
     }
     if (_game.DumpsterTutorial) FollowDumpsterTutorial(*_game.DumpsterTutorial);
     Listen(_game.EventMachine->OnRaceAnalytics, [this](const Event& event) { _provider.LogEvent(event); });
-    // Not built yet: the arcade and its wheel.
   }
 
  private:
