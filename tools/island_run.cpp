@@ -35,16 +35,18 @@ int main(int count, char** words) {
   islander.Adventures().OnGoalChangedEvent.Add(tell);
   islander.Adventures().OnStepEvent.Add([&](const adventures::AdventureStepData& step) {
     tell(fmt::format("-- {} {} {}{}", engine::NameOf(step.Step), step.TaskId, step.Reason,
-                     step.Attempt ? fmt::format(" attempt {}", step.Attempt) : ""));
+                     step.Attempt
+                         ? fmt::format("attempt {}, the boss has {} %", step.Attempt, step.BossHealthPercent)
+                         : ""));
   });
   scene::GamePlayHandler::Instance->Machine->KilledState.OnEnterStateEvent.Add([&] { tell("-- he falls"); });
   std::string kept = islander.Play(count > 3 ? std::atof(words[3]) : 1500);
   tell(kept.empty() ? fmt::format("won, after {} falls", islander.Falls()) : "stuck at: " + kept);
   for (npc::HumanBotUnit* unit : scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Npc.Spawned()) {
     if (islander.Island().DistanceToBorder(unit->Position()) > 30) continue;
-    fmt::print("  {} at {:.0f} {:.0f} {:.0f}, health {}{}{}\n", unit->Template()->Key(), unit->Position().x, unit->Position().y,
-               unit->Position().z, unit->Brain()->currentHealth, unit->IsDead() ? ", dead" : "",
-               unit->CanMove() ? "" : ", cannot move");
+    fmt::print("  {} at {:.0f} {:.0f} {:.0f}, health {}{}{}\n", unit->Template()->Key(), unit->Position().x,
+               unit->Position().y, unit->Position().z, unit->Brain()->currentHealth,
+               unit->IsDead() ? ", dead" : "", unit->CanMove() ? "" : ", cannot move");
   }
   return kept.empty() ? 0 : 1;
 }

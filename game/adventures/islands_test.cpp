@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "engine/engine.h"
@@ -13,9 +14,9 @@
 #include "game/adventures/tasks/adventure_task_settings.h"
 #include "game/adventures/world/biome_station.h"
 #include "game/core/start/provider_container.h"
-#include "game/scene/gameplay/game_play_handler.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/islander.h"
 #include "game/testing/saved_game.h"
 
@@ -100,13 +101,29 @@ TEST(Islands, WhoeverFallsGoesOnFromTheCamp) {
   he.PutAt(camp.Position() + Vec3(-12, 0, 0), 0);
   he.Player().GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
   game.WaitFor("his fall", [&] { return !he.IsWalking(); });
-  game.WaitFor("him on his feet again", [&] { return he.IsWalking(); }, 15);
+  game.WaitFor(
+      "him on his feet again", [&] { return he.IsWalking(); }, 15);
   EXPECT_LT(Vec3::Distance(he.Feet(), camp.Position()), 1);
   EXPECT_TRUE(he.Player().IsImmortal());
   EXPECT_EQ(adventures.Active(), &islander.Island());
   game.Seconds(4);
   EXPECT_FALSE(he.Player().IsImmortal());
   EXPECT_TRUE(he.WalkTo({camp.Position().x - 4, camp.Position().z}, 10, 1));
+}
+
+// From the first word to the boss, by touches alone.
+TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
+  GameRun game;
+  game::test::SavedGame::Armed("items/rifle").Store();
+  game::test::Islander islander(game, "mushroom");
+  std::map<AdventureStep, int> steps;
+  islander.Adventures().OnStepEvent.Add([&](const AdventureStepData& step) { ++steps[step.Step]; });
+  ASSERT_EQ(islander.Play(900), "");
+  EXPECT_EQ(steps[AdventureStep::Started], 1);
+  EXPECT_EQ(steps[AdventureStep::TaskStarted], 5);
+  EXPECT_EQ(steps[AdventureStep::TaskCompleted], 5);
+  EXPECT_EQ(steps[AdventureStep::BossWon], 1);
+  EXPECT_TRUE(core::ProviderContainer::Instance->AdventureProvider->IsBossDefeated("mushroom"));
 }
 
 }  // namespace

@@ -27,8 +27,8 @@ namespace {
 
 constexpr float kNotices = 60;             // metres
 constexpr float kStays = 5, kHidden = 20;  // metres that it counts to be his target, or out of sight
-constexpr double kAims = 0.5;             // seconds
-constexpr float kHalfWide = 0.3f;  // metres: so far from his middle a shot still hits
+constexpr double kAims = 0.5;              // seconds
+constexpr float kHalfWide = 0.3f;          // metres: so far from his middle a shot still hits
 constexpr float kBurst = 0.3f;             // seconds
 constexpr int kFewRounds = 1;              // when he reloads though somebody is near
 constexpr int kTooManyMisses = 8;
@@ -83,6 +83,7 @@ Fighter::Outcome Fighter::FightOn(double seconds, double calm) {
 void Fighter::Round() {
   if (StepOutOfDanger()) return;
   HumanBotUnit* target = ChooseTarget();
+  if (target && mayStandAt && !mayStandAt(_me.Feet())) return CloseIn(*target);
   if (!target) {
     _me.Push({});
     return _me.Frame();
@@ -103,6 +104,7 @@ void Fighter::PushTowards(Vec3 goal) {
 }
 
 bool Fighter::IsFree(Vec3 way) const {
+  if (mayStandAt && !mayStandAt(_me.Feet() + way)) return false;
   return !engine::TheNavigation().Raycast(_me.Feet(), _me.Feet() + way, 0, engine::kAllAreas);
 }
 
@@ -113,9 +115,9 @@ bool Fighter::StepOutOfDanger() {
   Vec3 out = (_me.Feet() - ring->middle).Flat();
   if (out.Length() > ring->radius + kMargin) return false;
   out = out.SqrLength() > 0.01f ? out.Normalized() : Vec3(0, 0, 1);
-  for (float turn : {0.0f, 40.0f, -40.0f, 80.0f, -80.0f}) {
+  for (float turn : {0.0f, 40.0f, -40.0f, 80.0f, -80.0f, 120.0f, -120.0f}) {
     Vec3 way = engine::Quat::Yaw(turn) * out * (ring->radius + kMargin);
-    if (!IsFree(way) && turn > -80) continue;
+    if (!IsFree(way) && turn > -120) continue;
     PushTowards(_me.Feet() + way);
     break;
   }
@@ -132,6 +134,7 @@ void Fighter::CloseIn(const HumanBotUnit& target) {
     next = corner;
     break;
   }
+  _looksAlong = true;
   for (double passed = 0; passed < kAims; passed += kFrame) {
     Vec3 way = next - _me.Feet();
     _me.LookAlong(std::atan2(way.x, way.z) * engine::kRadToDeg);
@@ -168,7 +171,8 @@ bool Fighter::TakeLoadedGun() {
 }
 
 void Fighter::Shoot(const HumanBotUnit& target) {
-  _me.Push(_unaimed > 1 ? Vec2() : Dodge(target));  // he stands still for a difficult shot
+  if (std::exchange(_looksAlong, false)) _me.LetGo();  // the view follows the first finger only
+  _me.Push(_unaimed > 1 ? Vec2() : Dodge(target));     // he stands still for a difficult shot
   engine::Ref<HumanBotUnit> foe(const_cast<HumanBotUnit*>(&target));
   int before = target.Brain()->currentHealth;
   float distance = std::max(Vec3::Distance(target.Position(), _me.Feet()), 1.0f);

@@ -34,8 +34,10 @@ class Fighter {
     float radius = 0;  // metres
   };
   std::function<std::optional<Danger>()> danger;
+  std::function<bool(Vec3)> mayStandAt;  // he doesn't leave such places; none: he goes anywhere
   // When one is empty he takes the next; those that he lacks are left out.
-  std::vector<std::string> guns{"items/rifle", "items/smg", "items/shotgun", "items/revolver", "items/pistol"};
+  std::vector<std::string> guns{"items/rifle", "items/smg", "items/shotgun", "items/revolver",
+                                "items/pistol"};
   float keepsAway = 7;    // metres from whoever strikes
   float shootsFrom = 30;  // metres
 
@@ -62,6 +64,7 @@ class Fighter {
   Foes _foes;
   engine::Ref<npc::HumanBotUnit> _target;
   int _misses = 0, _unaimed = 0;
+  bool _looksAlong = false;  // with the finger that also aims
 };
 
 }  // namespace game::test

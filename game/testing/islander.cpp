@@ -31,8 +31,17 @@ double Now() { return engine::TheClock().TimeExact(); }
 }  // namespace
 
 Islander::Islander(engine::test::GameRun& game, const std::string& island)
-    : _run(game), _me(game), _driver(game, _me), _way(game, _me, _driver), _fighter(_me, [this] { return Enemies(); }) {
+    : _run(game), _me(game), _driver(game, _me), _way(game, _me, _driver), _fighter(_me, [this] {
+        return Enemies();
+      }) {
   _fighter.danger = [this] { return BossRing(); };
+  // Before the boss he keeps clear of the gate: whoever steps out begins again.
+  _fighter.mayStandAt = [this](Vec3 place) {
+    constexpr float kRoom = 27;  // metres round the arena's middle
+    bool hasBoss = Adventures().BossFight().Boss() && _island->IsInArena(_me.Feet());
+    return !hasBoss ||
+           Vec3::Distance(place, _island->GetPoint(adventures::BiomePoints::Boss)->Position()) < kRoom;
+  };
   for (const auto& one : Game().Bindings<adventures::AdventuresBindings>().Biomes) {
     if (one->Settings->Id == island) _island = one;
   }
