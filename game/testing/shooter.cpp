@@ -67,13 +67,13 @@ Vec2 Shooter::AnglesTo(Vec3 point) const {
 }
 
 void Shooter::SwipeBy(Vec2 angles, float eagerness) {
-  Vec2 screen = engine::TheUi().ScreenSize(), middle(screen.x * 0.62f, screen.y * 0.55f);
   float pixels =
       std::min(angles.Length() * eagerness / Items().CameraLook->sensitivityMultiplier, kSwipeMost);
   Vec2 next = _aiming.At() + angles.Normalized() * pixels;
   if (!_aiming.IsDown()) {
-    _aiming.Rest(middle);
-  } else if (Vec2::Distance(next, middle) > screen.y * 0.35f) {
+    _aimingFrom = FreeSpot({0.62f, 0.55f});
+    _aiming.Rest(_aimingFrom);
+  } else if (Vec2::Distance(next, _aimingFrom) > engine::TheUi().ScreenSize().y * 0.35f) {
     _aiming.Lift();
   } else {
     _aiming.Rest(next);

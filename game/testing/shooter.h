@@ -40,6 +40,7 @@ class Shooter : public Walker {
 
   engine::test::GameRun& _run;
   engine::test::Finger _aiming, _trigger;
+  Vec2 _aimingFrom;  // pixels
 };
 
 }  // namespace game::test

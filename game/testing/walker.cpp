@@ -80,6 +80,15 @@ void Walker::Push(Vec2 stick) {
   _thumb.Rest(_stickMiddle + stick * _stickRadius);
 }
 
+Vec2 Walker::FreeSpot(Vec2 usual) {
+  const Vec2 screen = engine::TheUi().ScreenSize();
+  for (Vec2 part : {usual, Vec2(0.73f, 0.38f), Vec2(0.86f, 0.48f), Vec2(0.66f, 0.12f)}) {
+    const Vec2 spot(screen.x * part.x, screen.y * part.y);
+    if (!engine::TheUi().BoxAt(spot) && !engine::TheUi().PressedBy(spot)) return spot;
+  }
+  return {screen.x * usual.x, screen.y * usual.y};
+}
+
 void Walker::LookAlong(float yaw, float strength) {
   float left = engine::DeltaAngle(Yaw(), yaw);
   if (std::fabs(left) < 0.2f) {
@@ -89,11 +98,7 @@ void Walker::LookAlong(float yaw, float strength) {
   Vec2 screen = engine::TheUi().ScreenSize();
   Vec2 next = _look.At() + Vec2(engine::Clamp(left * kSwipe, -kSwipeMost, kSwipeMost) * strength, 0);
   if (!_look.IsDown()) {
-    // A thumb comes down where no card or button lies: a board may cover the usual place.
-    for (Vec2 spot : {Vec2(0.72f, 0.6f), Vec2(0.86f, 0.48f), Vec2(0.66f, 0.12f)}) {
-      _lookMiddle = {screen.x * spot.x, screen.y * spot.y};
-      if (!engine::TheUi().BoxAt(_lookMiddle)) break;
-    }
+    _lookMiddle = FreeSpot({0.72f, 0.6f});
     _look.Rest(_lookMiddle);
   } else if (std::fabs(next.x - _lookMiddle.x) > screen.x * 0.2f) {
     _look.Lift();

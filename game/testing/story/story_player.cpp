@@ -85,6 +85,7 @@ void StoryPlayer::WaitForStep() {
 }
 
 void StoryPlayer::Insist(bool happened, const char* what) const {
+  if (!happened && onSight) onSight(StepId() + " failed");
   _run.WaitFor(
       std::string(what) + " in " + StepId() + "; " + driver.Where(), [=] { return happened; }, 0);
 }
