@@ -27,7 +27,8 @@ struct DebugTest : ::testing::Test {
 TEST_F(DebugTest, FromThePhoneOneIsThereAfterOneTap) {
   run.Tap("Phone");
   run.Seconds(1);
-  for (int i = 0; i < 8 && !game::test::CanTap("AppDebug"); ++i) run.Drag("AppAmmo", {0, 160});
+  for (int i = 0; i < 8 && !game::test::CanTap("AppDebug"); ++i)
+    run.Drag(game::test::CanTap("AppAmmo") ? "AppAmmo" : "AppCollections", {0, 160});
   run.Tap("AppDebug");
   run.Seconds(1);
   state::InventoryMachine& inventory = *Game().InventoryMachine;

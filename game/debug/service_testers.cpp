@@ -158,12 +158,10 @@ void AddServiceTesters(std::vector<Tool>& tools) {
                  bool isThere = true) {
     tools.push_back({name, std::move(fields), std::move(run), isThere});
   };
-  // Not built yet: the passes' windows.
-  for (const char* name : {"ShowRewards", "ShowQuests"})
-    add(
-        name, {}, [](const Typed&) {}, false);
-  add(
-      "IncrementXp", {"100"}, [](const Typed&) {}, false);
+  add("ShowRewards", {}, [](const Typed&) { Services().SbpProvider->ShowRewards("test"); });
+  add("ShowQuests", {}, [](const Typed&) { Services().SbpProvider->ShowQuests("test"); });
+  add("IncrementXp", {"100"},
+      [](const Typed& typed) { Services().SbpProvider->IncrementXp(int(typed.Number(0))); });
   add("Spawn", {"3", "50"}, SpawnCoins);
   add("PrintRandomUserInfo", {}, PrintRandomUserInfo);
   // Not built yet: the types of the callbacks, which an event does not give away.

@@ -15,6 +15,8 @@
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/npc/units/unit_data.h"
+#include "game/passes/bp_provider.h"
+#include "game/passes/sbp_provider.h"
 #include "game/player/observers/player_location_observer.h"
 #include "game/player/player_handler.h"
 #include "game/services/ad_revenue.h"
@@ -27,6 +29,7 @@
 #include "game/services/reports/economy_reports.h"
 #include "game/services/reports/event_family.h"
 #include "game/services/reports/milestone_reports.h"
+#include "game/services/reports/pass_reports.h"
 #include "game/services/reports/ping_reports.h"
 #include "game/shop/segments/segmentation_provider.h"
 #include "game/state/inventory/items.h"
@@ -47,6 +50,8 @@ void AnalyticsProvider::Initialize(const AnalyticsLinks& links) {
   _families.push_back(MakeEconomyReports(*this, *_links));
   _families.push_back(std::make_unique<MilestoneReports>(*this, *_links));
   _families.push_back(MakeCommunityReports(*this, *_links));
+  _families.push_back(MakePassReports(*this, links.inventory, links.starterPass));
+  if (links.battlePass) _families.push_back(MakePassReports(*this, links.inventory, *links.battlePass));
   SetState(links.consent.AllowDataCollection());
   links.firebaseModule.OnReady([self = engine::Ref(*this)] {
     if (self) self->TellFirebase();

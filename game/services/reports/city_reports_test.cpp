@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "game/machines/arcade/arcade_screen_handler.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/order.h"
+#include "game/passes/sbp_provider.h"
 #include "game/player/player_handler.h"
 #include "game/profile/collections_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -70,6 +72,22 @@ TEST(CityReportsTest, TheBookTellsHowFullItIs) {
   EXPECT_EQ(told["is_finished"].AsInt(), 0);
   book.OnRewardClaimedEvent(12, 2);
   EXPECT_EQ(Reports::Named("collection_reward_claimed").back()["claimed_items"].AsInt(), 2);
+}
+
+TEST(CityReportsTest, TheArcadeAndThePassAreTold) {
+  engine::test::GameRun run;
+  game::test::WithoutStory quiet;
+  run.WaitForScene("Gameplay");
+  run.Seconds(1);
+  auto& arcade = *scene::GamePlayHandler::Instance->Find<machines::ArcadeScreenHandler>();
+  arcade.OnArcadeTypeGameOverEvent(machines::ArcadeTypes::Snake, 12, 300);
+  EXPECT_EQ(Reports::Named("arcade_game_over").back()["arcade_type"].AsText(), "Snake");
+
+  passes::PassProvider& pass = *core::ProviderContainer::Instance->SbpProvider;
+  pass.OnScreenCreatedEvent({"phone", passes::TabName::Quests});
+  const engine::Json told = Reports::Named("bp_screen_opened").back();
+  EXPECT_EQ(told["placement"].AsText(), "phone");
+  EXPECT_EQ(told["screen"].AsText(), "Quests");
 }
 
 }  // namespace
