@@ -130,6 +130,10 @@ void StoryPlayer::PlayStep() {
     BeginCooking();
   } else if (As<MissionRampageData>(step)) {
     GangFight(_run, *this).Win();
+    _run.WaitForElement("Continue");  // the ladder shows how far he is now
+    _run.Seconds(4);
+    onSight("ladder");
+    _run.Tap("Continue");
   } else if (As<MissionKitchenData>(step)) {
     BakePizzas();
   } else if (As<MissionTaxiData>(step)) {
