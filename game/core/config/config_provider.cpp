@@ -4,11 +4,13 @@
 #include "game/core/config/service_container_data.h"
 #include "game/core/device/service_data.h"
 #include "game/core/diagnostics/startup_timeline.h"
+#include "game/core/time/date_time.h"
 #include "game/npc/spawning/spawn_settings.h"
 #include "game/npc/traffic/pedestrians_manager_data.h"
 #include "game/npc/traffic/riders_manager_data.h"
 #include "game/profile/hamster_service_data.h"
 #include "game/services/service_configs.h"
+#include "game/shop/offers/discount_offer_service_data.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/player_service_data.h"
 #include "game/vehicles/features/extras/nitro_service_data.h"
@@ -134,6 +136,8 @@ ConfigProvider::ConfigProvider(const ServiceContainerData& data)
       pets::ProgressionRemoteConfig::Create(Need(data.progressionServiceData, "progressionServiceData"));
   const auto& pets = Need(Need(data.PetsSettings, "PetsSettings").Data, "PetsSettings.Data");
   c.PetsRemoteConfig = {pets.Enabled, pets.EnabledTeleportInHospitalAndPrison};
+  if (data.discountOfferServiceData)
+    c.DiscountOfferConfig = data.discountOfferServiceData->ConfigFor(DateTime::Now());
   c.NewMonetizationData = Need(data.NewMonetizationData, "NewMonetizationData").defaultRemoteData;
 
   c.RepairServiceEnabled = Need(data.RepairServiceData, "RepairServiceData").RepairServiceEnabled;

@@ -74,7 +74,9 @@ TEST(ContentTest, NoTwoShareAnId) {
 TEST(ContentTest, ShelvesAndCountersAskTheSamePrice) {
   engine::Engine engine{{}};
   for (const shop::ProductItemData* shelf : engine::TheContent().FindAll<shop::ProductItemData>()) {
-    if (shelf->lots.size() != 1 || shelf->lots[0].extraItem) continue;  // a bundle has a price of its own
+    // A bundle has a price of its own, and no counter takes gold.
+    if (shelf->lots.size() != 1 || shelf->lots[0].extraItem || shelf->currency == CurrencyType::Hard)
+      continue;
     if (shelf->currency != CurrencyType::Soft && shelf->currency != CurrencyType::Token) continue;
     const state::PurchasableObject& thing = *shelf->lots[0].mainItem;
     EXPECT_EQ(shelf->price, shelf->currency == CurrencyType::Token ? thing.tokenPrice : thing.price)

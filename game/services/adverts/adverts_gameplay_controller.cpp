@@ -9,6 +9,7 @@
 #include "game/services/adverts/break_pause_screen.h"
 #include "game/shop/gifts/gift_day_item.h"
 #include "game/shop/gifts/gifts_controller.h"
+#include "game/shop/offers/offer_impression_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/loot_data.h"
 
@@ -40,8 +41,13 @@ void AdvertsGameplayController::OnInterstitialComplete(const AdCompleteEvent& ev
   loot.Icon = gift->Icon();
   loot.Headline = core::WordIDs::title_ad_reward;
   loot.Title = gift->CountOrDescription();
-  // Not built yet: the offer that follows a gift.
-  _giftsController.GiveAdvertsGift({}, 1);
+  _giftsController.GiveAdvertsGift(
+      [] {
+        auto* game = scene::GamePlayHandler::Instance;
+        auto* offers = game ? game->Find<shop::OfferImpressionProvider>() : nullptr;
+        if (offers) offers->ShowInterstitialOffer();
+      },
+      1);
   _eventMachine.FireLootPresent(loot);
 }
 

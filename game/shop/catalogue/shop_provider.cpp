@@ -65,6 +65,7 @@ PurchaseResponse ShopProvider::PurchaseProductByCurrency(const ProductItemData& 
   _links.inventory.ChangeAmount(currency, -price);
   trade.OnFailure([&] { _links.inventory.ChangeAmount(currency, price); });
   PurchaseProduct(product);
+  if (IsOnSale(product) && _links.sale.IsEventActivated()) _links.sale.OnProductPurchaseComplete();
   trade.Done();
   TryRunTimer(product);
   return PurchaseResponse::Success;
@@ -338,7 +339,7 @@ engine::Color ShopProvider::GetRarityColor(state::ItemRarity rarity) const {
 
 bool ShopProvider::ShowSingleOffer(const ProductItemData* product, const std::string& placement,
                                    bool stopTime, bool ignorePopupState, std::function<void()> onComplete) {
-  if (!product || (CanShow && !CanShow())) return false;
+  if (!product || HasScreen() || (CanShow && !CanShow())) return false;
   const core::TemplateReference& screen = product->singleOfferScreenOverride.IsValid()
                                               ? product->singleOfferScreenOverride
                                               : _links.data->singleOfferScreen;

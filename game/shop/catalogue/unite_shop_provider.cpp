@@ -4,6 +4,7 @@
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/offers/menu/mm_unite_offers_presenter.h"
 #include "game/shop/window/unite_shop_screen_presenter.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/preview/preview_provider.h"
@@ -106,6 +107,32 @@ void UniteShopProvider::TearDown(bool isUserAction) {
   OnCloseEvent();
   if (isUserAction) OnCloseByUserEvent();
 }
+
+// --- the main menu -------------------------------------------------------------------------------------------------
+
+engine::Task<> UniteShopProvider::InitMainMenuOffers(engine::Node& view) {
+  DisposeMainMenuOffers();
+  _mainMenuOffersPresenter =
+      std::make_shared<MmUniteOffersPresenter>(_links.shop, _links.events, MmUniteOffersView::Build(view));
+  return CreateMainMenuOffers(this, _mainMenuOffersPresenter);
+}
+
+engine::Task<> UniteShopProvider::CreateMainMenuOffers(engine::Ref<UniteShopProvider> self,
+                                                       std::shared_ptr<MmUniteOffersPresenter> offers) {
+  const auto isKept = [&] { return self && self->_mainMenuOffersPresenter == offers; };
+  try {
+    co_await MmUniteOffersPresenter::Create(offers.get());
+  } catch (...) {
+    if (isKept()) self->DisposeMainMenuOffers();
+    throw;
+  }
+  if (!isKept()) co_return;
+  offers->Populate();
+  offers->OnOfferShowEvent.Add(self.Get(), [shop = self.Get()] { shop->OnMainMenuOfferShowEvent(); });
+  offers->OnOfferHideEvent.Add(self.Get(), [shop = self.Get()] { shop->OnMainMenuOfferHideEvent(); });
+}
+
+void UniteShopProvider::DisposeMainMenuOffers() { _mainMenuOffersPresenter.reset(); }
 
 void UniteShopProvider::UnloadSprites() { _links.shop.ReleaseOfferSprites(); }
 

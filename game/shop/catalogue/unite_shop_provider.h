@@ -13,6 +13,7 @@
 
 namespace shop {
 
+class MmUniteOffersPresenter;
 class UniteShopCategoryData;
 class UniteShopScreenPresenter;
 
@@ -42,23 +43,22 @@ class UniteShopProvider : public engine::Tracked {
 
   // --- the offers in the main menu ---
   engine::Event<> OnMainMenuOfferShowEvent, OnMainMenuOfferHideEvent;
-  // Not built yet: the offers in the main menu.
-  engine::Task<> InitMainMenuOffers(engine::Node& view) {
-    view.SetActive(false);
-    return engine::Task<>::Done();
-  }
-  void DisposeMainMenuOffers() {}
+  engine::Task<> InitMainMenuOffers(engine::Node& view);
+  void DisposeMainMenuOffers();
 
   void UnloadSprites();
   void Dispose();
 
  private:
+  static engine::Task<> CreateMainMenuOffers(engine::Ref<UniteShopProvider> self,
+                                             std::shared_ptr<MmUniteOffersPresenter> offers);
   bool Open(const std::string& source, const std::function<void(UniteShopScreenPresenter&)>& select);
   void OnPlayerCloses();
   void TearDown(bool isUserAction);
 
   ShopWindowLinks _links;
   std::unique_ptr<UniteShopScreenPresenter> _shopPresenter;
+  std::shared_ptr<MmUniteOffersPresenter> _mainMenuOffersPresenter;
 };
 
 }  // namespace shop

@@ -1,5 +1,6 @@
 #include "game/shop/offers/discount_offer_group_data.h"
 
+#include "engine/content/content.h"
 #include "engine/data/archive.h"
 #include "game/state/inventory/items.h"
 
@@ -80,7 +81,7 @@ void DiscountOfferItemData::Fields(engine::Archive& a) {
 void DiscountOfferGroupData::Fields(engine::Archive& a) {
   a("id", id)("icon", icon)("title", title)("bannerTitle", bannerTitle)(
       "bannerDescription", bannerDescription)("mainOffer", mainOffer)("purchaseOffer", purchaseOffer)(
-      "giftsGroup", giftsGroup);
+      "giftsGroup", giftsGroup)("attractionTemplate", attractionTemplate)("bannerTemplate", bannerTemplate);
 }
 
 }  // namespace shop

@@ -9,6 +9,9 @@
 #include "game/core/assets/icon_source.h"
 #include "game/core/base/forward.h"
 
+namespace engine {
+class Template;
+}
 namespace state {
 enum class ConsumableType : int;
 enum class ItemRarity : int;
@@ -72,6 +75,7 @@ class DiscountOfferGroupData : public engine::Asset {
   DiscountOfferItemData* mainOffer = nullptr;
   DiscountOfferItemData* purchaseOffer = nullptr;
   DiscountGiftGroupData* giftsGroup = nullptr;
+  engine::Template *attractionTemplate = nullptr, *bannerTemplate = nullptr;  // in the city
   void Fields(engine::Archive& a) override;
 };
 

@@ -6,6 +6,13 @@
 #include "engine/content/asset.h"
 #include "game/core/base/forward.h"
 
+namespace core {
+struct DateTime;
+}
+namespace engine {
+class Template;
+}
+
 namespace shop {
 
 class DiscountOfferGroupData;
@@ -23,6 +30,10 @@ struct DiscountOfferRemoteConfig {
 class DiscountOfferServiceData : public engine::Asset {
  public:
   std::vector<DiscountOfferGroupData*> offers;
+  engine::Template* screenTemplate = nullptr;
+  // A sale in the last days of every month, with each of the offers in turn; 0 days: the dates above.
+  int monthlyDays = 0, monthlyPercent = 0;
+  DiscountOfferRemoteConfig ConfigFor(const core::DateTime& now) const;
   void Fields(engine::Archive& a) override;
 };
 

@@ -38,7 +38,6 @@ class FeatureEntries {
     ForEach(PlaceKind::Cashier, &FeatureEntries::Cashier);
     ForEach(PlaceKind::FoodStand, &FeatureEntries::Food);
     ForEach(PlaceKind::ShopPopup, &FeatureEntries::ShopPopup);
-    ForEach(PlaceKind::OfferPodium, &FeatureEntries::OfferPodium);
     ForEach(PlaceKind::Wardrobe, &FeatureEntries::Wardrobe);
     ForEach(PlaceKind::Constructor, &FeatureEntries::Progression);
     ForEach(PlaceKind::PetShop, &FeatureEntries::Progression);
@@ -76,14 +75,6 @@ class FeatureEntries {
     Node& node = _builder.AddBefore(place.name, 0, "StandRing");
     AddTrigger(node, {2, 2});
     node.AddComponent<InteractiveShopPopup>(Shop().uniteWeaponsCategory);
-    return node;
-  }
-
-  Node& OfferPodium(const Place& place) {
-    Node& node = _builder.AddBefore(place.name, 0, "", ThingsBuilder::kNeverCulled);
-    node.AddComponent<engine::BoxCollider>(Vec3(3, 2, 3), Vec3(0, 1, 0));
-    AddMenu(node, MenuType::OfferInteraction, OfferInteraction::Placement);
-    node.AddComponent<OfferInteraction>();
     return node;
   }
 

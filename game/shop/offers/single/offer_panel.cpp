@@ -1,0 +1,72 @@
+#include "game/shop/offers/single/offer_panel.h"
+
+#include "game/core/screens/pieces.h"
+#include "game/core/screens/pieces/rarity.h"
+#include "game/core/screens/pressed_by_key.h"
+#include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/offers/discount_views.h"
+#include "game/shop/window/product_price.h"
+
+namespace shop {
+
+namespace make = engine::make;
+namespace pieces = core::pieces;
+using engine::Place;
+using Align = engine::LayoutGroup::Align;
+
+make::Element OfferPanel::Make(OfferPanel& panel) {
+  constexpr float kPicture = 440;
+  auto saving = pieces::Plate("Saving", "tag")
+                    .Pad({20, 4, 20, 4})
+                    .At(Place::LeftTop, -20, -20)
+                    .Turn(-8)
+                    .With(make::Text("", "heading").Named("Percent"))
+                    .Do([&panel](engine::Node& node) {
+                      panel.discountView = node.AddComponent<DiscountInfoView>();
+                      panel.discountView->discount = node.FindBelow("Percent")->Require<engine::Label>();
+                      node.SetActive(false);
+                    });
+  auto picture =
+      pieces::Plate("Picture", "panel")
+          .Size(kPicture, kPicture)
+          .Keep(panel.ground)
+          .With(make::Icon("star", kPicture - 10).Center().Keep(panel.burst),
+                make::Picture("Icon", kPicture - 110, kPicture - 110).Center().Keep(panel.iconImage), saving);
+  auto left = make::Row(12)
+                  .Named("Countdown")
+                  .Hidden()
+                  .Keep(panel.countdown)
+                  .With(make::Icon("clock", 40), make::Text("", "heading").Keep(panel.expirationTimeText));
+  auto facts = make::Column(20)
+                   .Grow()
+                   .Across(Align::Start)
+                   .With(make::Text("", "muted").Named("Tag").Keep(panel.tagText),
+                         make::Row(12).Named("Contents").Keep(panel.contents), left,
+                         pieces::ActButton("BuyOffer").Keep(panel.buyButton));
+  return make::Panel("Window", "window")
+      .Width(1120)
+      .Center()
+      .Keep(panel.window)
+      .With(make::Row().Named("Header").With(make::Text("", "title").OneLine(32).Grow().Keep(panel.titleText),
+                                             make::IconButton("Close", "close", "danger")
+                                                 .Component<core::PressedByKey>(std::string("Menu"))
+                                                 .Keep(panel.closeButton)),
+            make::Row(44).With(picture, facts));
+}
+
+void OfferPanel::Fill(ShopProvider& shop, const ProductItemData& product, const engine::Sprite* cover) {
+  const OfferItemData* offer = product.offer;
+  titleText->SetText(offer ? offer->Theme() : product.Title());
+  tagText->SetText(offer ? offer->Tag() : "");
+  if (cover) iconImage->SetSprite(cover);
+  iconImage->GetNode().SetActive(cover != nullptr);
+  if (offer) {
+    core::Light(*ground, offer->actionButtonDesign.leftColor, 0.2f);
+    burst->color = offer->actionButtonDesign.rightColor;
+  }
+  ShowPrice(*buyButton, shop, product);
+  shop.SetDiscount(product, discountView.Get());
+}
+
+}  // namespace shop
