@@ -10,6 +10,7 @@
 #include "game/profile/profile_leveling_storage.h"
 #include "game/services/adverts/house/house_adverts.h"
 #include "game/shop/gifts/gifts_storage.h"
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/items.h"
 #include "game/story/scenarios/cinematic_data.h"
@@ -39,6 +40,7 @@ void StoreLevel(int level) {
 
 [[maybe_unused]] const bool isUsual = (engine::test::GameRun::prepareData = [] {
   services::HouseAdverts::isOpen = false;
+  shop::GameStartOffersHandler::isOpen = false;
   BeginBehindWelcome();
 });
 

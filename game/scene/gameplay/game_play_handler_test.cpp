@@ -14,6 +14,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/scene/gameplay/scene_order.h"
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/world/city/pieces/city_view.h"
@@ -94,6 +95,7 @@ struct GamePlayHandlerTest : testing::Test {
   const KeptRows rows;
   engine::test::TestEngine running;
   GamePlayHandlerTest() {
+    shop::GameStartOffersHandler::isOpen = false;
     // In the place of a feature that starts in a step of its own.
     const SceneObject<Probe> probe(
         "PetController", [](GamePlayHandler&) { return std::make_unique<Probe>(); },

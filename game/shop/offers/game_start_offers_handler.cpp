@@ -17,7 +17,8 @@ void GameStartOffersData::Fields(engine::Archive& a) { a("startSessionOffers", s
 
 void GameStartOffersHandler::Starting(const std::function<void()>& onComplete) {
   for (const ProductItemData* product : _data.startSessionOffers) {
-    if (CanShow(product) && _shopProvider.ShowSingleOffer(product, "", false, true, onComplete)) return;
+    if (isOpen && CanShow(product) && _shopProvider.ShowSingleOffer(product, "", false, true, onComplete))
+      return;
   }
   onComplete();
 }

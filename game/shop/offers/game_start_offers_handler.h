@@ -17,6 +17,9 @@ class GameStartOffersData : public engine::Asset {
 
 class GameStartOffersHandler : public engine::Tracked {
  public:
+  // While it is closed no offer comes by itself: nobody who tests something else meets one.
+  static inline bool isOpen = true;
+
   GameStartOffersHandler(ShopProvider& shop, const GameStartOffersData& data,
                          story::TutorialProvider& tutorial)
       : _shopProvider(shop), _data(data), _tutorialProvider(tutorial) {}

@@ -14,6 +14,7 @@
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/shop/offers/offer_impression_storage.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/saved_game/save_machine.h"
@@ -75,7 +76,8 @@ void OfferImpressionProvider::OnMoneyChanged(state::InventorySlot& slot, int del
 
 // Not built yet: a partner's screen over the game, which would keep it closed too.
 bool OfferImpressionProvider::IsAllowed(OfferTriggerEvent trigger) const {
-  if (_links.isBusy() || _links.tutorial.PopupsDisabled() || (_links.shop.CanShow && !_links.shop.CanShow()))
+  if (!GameStartOffersHandler::isOpen || _links.isBusy() || _links.tutorial.PopupsDisabled() ||
+      (_links.shop.CanShow && !_links.shop.CanShow()))
     return false;
   return trigger != OfferTriggerEvent::Playtime ||
          _links.registration.GetSessions() >= core::ConfigProvider::Config->ShowOfferSession;

@@ -35,6 +35,7 @@ struct ShopWindowTest : testing::Test {
 TEST_F(ShopWindowTest, APurchaseIsMadeOnceAndWhatIsMissingLeadsToThePageOfMoney) {
   Inventory().SetItemAmount(Inventory().GetMoneyItem(), 1200);
   run.Tap("Shop");
+  run.Tap("WeaponsCategory");
   run.Tap("WeaponsPistols");
   run.Tap("revolver");
   run.Tap("Buy");

@@ -1,0 +1,65 @@
+// Pictures of the shop's offers: podiums in the city, the sale's arch and windows, the main menu.
+//   offer_pictures FOLDER
+
+#include <fmt/core.h>
+
+#include "engine/content/content.h"
+#include "engine/math/measures.h"
+#include "engine/render/renderer.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/start/start_in_menu.h"
+#include "game/scene/objects/game_objects.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/shop/offers/discount_offer_service_data.h"
+#include "game/shop/offers/sale/discount_offer_handler.h"
+#include "game/shop/offers/world/offers_map_handler.h"
+#include "game/testing/story/story_player.h"
+#include "game/world/interactables/entries/feature_entries.h"
+
+using engine::Vec3;
+
+int main(int count, char** arguments) {
+  if (count != 2) return fmt::print("offer_pictures FOLDER\n"), 1;
+  engine::test::GameRun run([](engine::EngineOptions& options) {
+    options.draws = true, options.width = 1280, options.height = 720;
+  });
+  engine::TheRenderer().skipsFrames = true;
+  engine::TheContent().Find<shop::DiscountOfferServiceData>("settings/sales")->monthlyDays = 31;
+  const auto snap = [&](const char* name, double after) {
+    run.Seconds(after);
+    engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", arguments[1], name));
+    run.engine.Frames(1);
+  };
+  game::test::WithoutStory quiet;
+  {
+    game::test::Walker he(run);
+    he.PutAt({425, 0, -468}, 180);
+    run.WaitFor("a podium",
+                [] { return scene::GameObjects::GetSceneObject<shop::OfferPodiumView>() != nullptr; });
+    snap("podium", 3);
+    scene::GameObjects::GetSceneObject<shop::OfferPodiumView>()->Interaction->TryShow();
+    snap("offer", 2);
+    run.Tap("Close");
+    run.Seconds(2);
+    auto* arch = scene::GameObjects::GetSceneObject<shop::DiscountAttractor>();
+    if (!arch) return fmt::print("No arch\n"), 1;
+    const Vec3 before = arch->GetNode().ToWorld(Vec3(0, 0, 14)),
+               under = arch->GetNode().ToWorld(Vec3(0, 0, 1));
+    he.PutAt(before, engine::YawOf(under - before));
+    snap("arch", 2);
+    he.PutAt(under, 0);
+    snap("sale", 2);
+    run.Tap("ToTheShop");
+    snap("shop", 2);
+  }
+  core::BeginInMenu();
+  run.Restart();
+  run.WaitForScene("MainMenu");
+  snap("menu", 3);
+  run.Tap("Offer_offer_night_shift");
+  snap("menu_offer", 1);
+  run.Tap("Close");
+  run.Seconds(1);
+  core::ProviderContainer::Instance->UniteShopProvider->Show("main_menu");
+  snap("page", 2);
+}
