@@ -18,6 +18,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
 #include "game/testing/gang_fight.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
@@ -56,7 +57,8 @@ TEST_F(GangsTest, AWonFightRaisesTheLevelLeavesABoxAndLetsTheGlowsRest) {
       "the gang", [] { return Gangsters() == 5; }, 15);
   EXPECT_EQ(Stored().attemptNumber, 1);
   fight.Win();
-  run.Seconds(1.5);
+  state::SaveMachine& saves = *Game().SaveMachine;
+  EXPECT_EQ(state::SplitBy({saves.RampageStorage, saves.DroppedLootBoxStorage}, [&] { run.Seconds(1.5); }), "");
   EXPECT_EQ(Stored().level, 2);
   EXPECT_EQ(Stored().attemptNumber, 0);
   EXPECT_NEAR(double(Stored().nextLevelUnlockTime - engine::TheClock().UnixSeconds()), 300, 2);

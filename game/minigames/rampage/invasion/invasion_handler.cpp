@@ -79,8 +79,9 @@ void InvasionHandler::InitializeState() {
   }
   _state.NeedActivation = !record.isActive;
   _state.NeedAlert = record.undamagedSessionsCount >= repeat;
-  _state.IsValidSession =
-      record.index >= 1 || _links.registration.GetSessions() >= _links.settings.LaunchSessionNumber;
+  // One that his level has called earlier comes back too.
+  _state.IsValidSession = record.isActive || record.index >= 1 ||
+                          _links.registration.GetSessions() >= _links.settings.LaunchSessionNumber;
 }
 
 void InvasionHandler::Starting() {

@@ -40,7 +40,6 @@ class Monster : public engine::Tracked {
 };
 
 // A giant of an invasion.
-// Not built yet: the invasions, which create it.
 class MonsterInvader final : public Monster {
  public:
   enum class MonsterState { None, Wander, BasicAttack, SpecialAttack };

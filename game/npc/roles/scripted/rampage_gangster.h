@@ -18,7 +18,6 @@ class IGangsterIcons {
   virtual void RemoveIcon(scene::PooledItem<scene::Follower>& icon) = 0;
 };
 
-// Not built yet: the rampages, which create it and give it its icons.
 class RampageGangster : public engine::Tracked {
  public:
   RampageGangster(IGangsterIcons& handler, npc::HumanBotUnit& unit, int health, int triggerId);
