@@ -67,6 +67,7 @@ void PetVehicleTriggerReceiver::OnEnabled() {
 
 void PetVehicleTriggerReceiver::ResetState() {
   FinishKnockback();
+  if (_bodyCollider) _bodyCollider->SetEnabled(true);  // one that was run over has lost it
   triggerCollider.SetEnabled(true);
   triggerCollider.SetTrigger(true);
 }

@@ -487,8 +487,8 @@ bool PetController::Ride() {
 void PetController::OnRideEnded() {
   OnRideStateChangedEvent(false);
   if (!IsOut() || IsUnitDead()) return;
-  if (_vitals.IsHungry()) return EnterHungryState();
   _behaviour.EndWandering();
+  if (_vitals.IsHungry()) return EnterHungryState();
   ComeBack();
 }
 

@@ -8,14 +8,15 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
-#include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/window/unite_specials_presenter.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
 #include "game/ui/toasts/got_this.h"
 
 namespace pets {
@@ -92,6 +93,7 @@ PurchaseScreenPresenter::PurchaseScreenPresenter(ProgressionProvider& provider) 
   _listening.Add(provider.GetShopProvider().OnAfterProductAcceptedEvent, this,
                  &PurchaseScreenPresenter::OnProductAccepted);
 }
+PurchaseScreenPresenter::~PurchaseScreenPresenter() { Hide(); }
 
 void PurchaseScreenPresenter::Show(const PurchaseData& data) {
   if (_view) return;
@@ -119,40 +121,23 @@ void PurchaseScreenPresenter::Show(const PurchaseData& data) {
     OnClosedEvent(_purchaseData);
     Hide();
   });
-  if (const auto* packs = _provider.GetData().TokensProductsData) {
-    for (const shop::ProductItemData* product : packs->products) {
-      if (product->HasOffer()) AddProduct(*product, *list);
-    }
-  }
+  const core::ProviderContainer& services = *core::ProviderContainer::Instance;
+  _packs = std::make_unique<shop::UniteCurrencyPagePresenter>(
+      shop::ShopWindowLinks{_provider.GetShopProvider(), *services.PlayerProvider, *services.PreviewProvider,
+                            _provider.GetInventoryMachine(), *services.EventMachine, *services.TimerProvider,
+                            _provider.GetCountersProvider(), *services.SessionTimerProvider,
+                            *services.SaveMachine->GiftsStorage},
+      *list, _provider.GetData().TokensProductsData);
+  _packs->OnClickEvent.Add(this, &PurchaseScreenPresenter::Buy);
+  _packs->Populate();
   UpdateWarning();
   engine::ShowElement(*window);
   OnOpenedEvent(_purchaseData);
 }
 
-void PurchaseScreenPresenter::AddProduct(const shop::ProductItemData& product, Node& list) {
-  shop::ShopProvider& shop = _provider.GetShopProvider();
-  Node& pack = make::Column(12)
-                   .Named(product.Key())
-                   .With(pieces::ItemCard("Pack", 300, 260),
-                         pieces::PriceButton("Buy", "primary")
-                             .OnClick(this,
-                                      [&shop, &product] {
-                                        if (shop.PurchaseProductByCurrency(product) ==
-                                            shop::PurchaseResponse::BalanceIsLow)
-                                          core::ProviderContainer::Instance->EventMachine->FireFailNotify(
-                                              WordIDs::shop_not_enough_money);
-                                      }))
-                   .Build(list);
-  auto& card = *pack.GetFirstBelow<core::ItemCardView>();
-  card.icon->SetSprite(product.offer->sprite);
-  card.SetTexts(product.offer->Title(),
-                "x" + core::IntExtensions::ToSeparatedDigits(AmountOf(product), 3, " "));
-  auto& price = *pack.GetFirstBelow<PriceButtonView>();
-  product.currency == core::CurrencyType::Advert
-      ? price.SetAdverts(0, 1)
-      : price.SetPrice(shop.GetPrice(product), product.currency == core::CurrencyType::Hard
-                                                   ? PriceButtonView::Currency::Gold
-                                                   : PriceButtonView::Currency::Money);
+void PurchaseScreenPresenter::Buy(const shop::ProductItemData& product) {
+  if (_provider.GetShopProvider().PurchaseProductByCurrency(product) == shop::PurchaseResponse::BalanceIsLow)
+    core::ProviderContainer::Instance->EventMachine->FireFailNotify(WordIDs::shop_not_enough_money);
 }
 
 void PurchaseScreenPresenter::UpdateWarning() {
@@ -162,6 +147,7 @@ void PurchaseScreenPresenter::UpdateWarning() {
 
 void PurchaseScreenPresenter::Hide() {
   if (!_view) return;
+  _packs.reset();
   _view->Destroy();
   _view.Clear();
   _purchaseData = {};

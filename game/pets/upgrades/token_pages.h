@@ -3,6 +3,7 @@
 // tokens that the shop has.
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/base/event.h"
@@ -15,6 +16,7 @@
 
 namespace shop {
 class ProductItemData;
+class UniteCurrencyPagePresenter;
 }
 
 namespace pets {
@@ -47,7 +49,7 @@ class InstructionsScreenPresenter : public engine::Tracked {
 class PurchaseScreenPresenter : public engine::Tracked {
  public:
   explicit PurchaseScreenPresenter(ProgressionProvider& provider);
-  ~PurchaseScreenPresenter() { Hide(); }
+  ~PurchaseScreenPresenter();
   engine::Event<> OnHowToEarnClickEvent;
   engine::Event<const PurchaseData&> OnOpenedEvent, OnClosedEvent;
   void Show(const PurchaseData& data);
@@ -56,12 +58,13 @@ class PurchaseScreenPresenter : public engine::Tracked {
 
  private:
   void UpdateWarning();
-  void AddProduct(const shop::ProductItemData& product, engine::Node& list);
+  void Buy(const shop::ProductItemData& product);
   void OnProductAccepted(const shop::ProductItemData& product);
 
   ProgressionProvider& _provider;
   PurchaseData _purchaseData;
   engine::Ref<engine::Node> _view, _warning;
+  std::unique_ptr<shop::UniteCurrencyPagePresenter> _packs;
   core::Subscriptions _listening;
 };
 

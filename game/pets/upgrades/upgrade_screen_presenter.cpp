@@ -30,6 +30,9 @@ Self::UpgradeScreenPresenter(ProgressionScreenView& view, ProgressionProvider& p
                              ProgressionScreenHandler& handler, Pages pages)
     : _rootView(view), _view(view.Upgrade), _provider(provider), _handler(handler), _pages(pages) {
   _listening.Add(provider.OnProgressStepNotifiedChanged, this, &Self::UpdateVariants);
+  _listening.Add(provider.OnTokensLimitChangedEvent, [this] {
+    if (_progressionData && _shown.Variant) ShowAction();  // he has bought tokens
+  });
   _listening.Add(_view.EarnButton->OnClick, [this] { OnHowToEarnClickEvent(); });
   _listening.Add(_view.Action->button->OnClick, this, &Self::OnActionRequest);
   _view.Road->SetFill([this](core::RoadStop& stop) { FillStop(stop); });

@@ -13,7 +13,7 @@ class DumpstersData : public engine::Asset {
   bool Enabled = false;      // the system runs at all
   int GarbageCostCoins = 5;  // money paid per recycled piece
   // tokens paid per recycled piece before the daily token cap of the progression system
-  int GarbageCostTokens = 5;
+  int GarbageCostTokens = 1;
   int GarbageSpawnCount = 10;        // quota: pieces per dumpster per cycle
   float GarbageUpdateCooldown = 20;  // seconds; pause between two garbage spawn attempts at one dumpster
   // minutes; age of a dumpster's cycle after which its counts start again

@@ -100,7 +100,7 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   EXPECT_TRUE(tutorial.TutorialCompleted());
   run.Seconds(3);
   EXPECT_EQ(Money(place), money + 10);
-  EXPECT_EQ(Tokens(place), tokens + 10);
+  EXPECT_EQ(Tokens(place), tokens + 2);
 
   // It is empty again, and says so.
   std::string refusal;
