@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/ui/text/label.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rampage/dropped_loot_box_storage.h"
 #include "game/minigames/rampage/gangs/rampage_handler.h"
+#include "game/minigames/rampage/gangs/rampage_rewards_screen_handler.h"
 #include "game/minigames/rampage/gangs/rampage_trigger_view.h"
 #include "game/minigames/rampage/gangs/rampage_weapons_screen_handler.h"
 #include "game/minigames/rampage/rampage_storage.h"
@@ -16,9 +18,12 @@
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/fake_adverts.h"
 #include "game/testing/gang_fight.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
@@ -85,6 +90,56 @@ TEST_F(GangsTest, WhoRunsAwayOrDiesMayTryAgain) {
   EXPECT_EQ(Stored().level, 1);
   EXPECT_EQ(Stored().attemptNumber, 2);
   EXPECT_FALSE(Game().Find<RampageWeaponsScreenHandler>()->IsOpened());
+}
+
+TEST_F(GangsTest, WhoHasOnlyAPistolGetsAShotgunForMoneyOrAnAdvert) {
+  game::test::FakeAdverts adverts;
+  state::InventoryMachine& inventory = *Game().InventoryMachine;
+  const auto& weapons = *Game().Find<RampageWeaponsScreenHandler>();
+  const auto& state = Game().MiniGameMachine->RampageState;
+  auto enter = [&] {
+    player.PutAt({-50, 0.1f, 5}, 0);
+    run.WaitFor(
+        "the street", [&] { return !state.IsActive(); }, 10);
+    fight.GoNear();
+    player.PutAt(Game().Find<RampageRewardsScreenHandler>()->GetNearestRampage()->Position(), 0);
+    run.WaitFor(
+        "the offers", [&] { return weapons.IsOpened(); }, 10);
+    run.Seconds(0.5);
+  };
+  inventory.AddItem(engine::TheContent().Find<state::ItemObject>("items/pistol"), 1);
+  inventory.ChangeMoneyAmount(-inventory.GetItemAmount(inventory.GetMoneyItem()));
+  ASSERT_EQ(weapons.GetMissingCategory(), core::WeaponCategory::Shotgun);
+
+  enter();
+  run.Tap("RentWeaponButton");
+  adverts.BreakOff();
+  EXPECT_TRUE(weapons.IsOpened());
+  EXPECT_EQ(weapons.GetMissingCategory(), core::WeaponCategory::Shotgun);
+  run.Tap("BuyWeaponButton");  // too dear
+  run.Tap("Packs/Buy");        // for an advert
+  adverts.Watch();
+  const int pack = inventory.GetItemAmount(inventory.GetMoneyItem());
+  EXPECT_GT(pack, 0);
+  EXPECT_TRUE(weapons.IsOpened());
+  run.Tap("RentWeaponButton");
+  adverts.Watch();
+  EXPECT_FALSE(weapons.IsOpened());
+  EXPECT_EQ(weapons.GetMissingCategory(), core::WeaponCategory::Rifle);
+
+  Game().PlayerHandler->SetImmortal(false);
+  enter();
+  run.Tap("SuperPowerButton");
+  adverts.Watch();
+  EXPECT_FALSE(weapons.IsOpened());
+  EXPECT_TRUE(Game().PlayerHandler->IsImmortal());
+
+  inventory.ChangeMoneyAmount(100'000 - pack);
+  enter();
+  run.Tap("BuyWeaponButton");
+  EXPECT_FALSE(weapons.IsOpened());
+  EXPECT_LT(inventory.GetItemAmount(inventory.GetMoneyItem()), 100'000);
+  EXPECT_EQ(weapons.GetMissingCategory(), core::WeaponCategory::Sniper);
 }
 
 TEST_F(GangsTest, AFightEndsAlsoWhenAGangsterAndTheBossAreTakenAway) {

@@ -3,14 +3,12 @@
 #include "engine/content/content.h"
 #include "engine/feedback/feedback.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
-#include "game/player/player_handler.h"
-#include "game/scene/gameplay/game_play_handler.h"
 #include "game/ui/world/world_sign.h"
+#include "game/world/interactables/surroundings.h"
 #include "game/world/things/things_builder.h"
 
 namespace minigames {
@@ -78,11 +76,9 @@ void RampageTriggerView::UpdateTimer(int64_t remainingSeconds) {
 }
 
 void RampageTriggerView::OnTriggerEnter(engine::Collider& other) {
-  if (_isLocked || !targetLayer.Contains(other.GetNode().layer)) return;
   // Not when anybody else drives through.
-  const Node* node = other.AttachedBody() ? &other.AttachedBody()->GetNode() : &other.GetNode();
-  const auto* game = scene::GamePlayHandler::Instance;
-  if (game && game->PlayerHandler->IsRelatesToMovingPlayer(node)) OnTriggered(*this);
+  if (!_isLocked && targetLayer.Contains(other.GetNode().layer) && world::IsMovingPlayer(other))
+    OnTriggered(*this);
 }
 
 }  // namespace minigames

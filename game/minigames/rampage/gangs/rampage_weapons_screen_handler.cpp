@@ -199,9 +199,6 @@ void Self::ShowPacks(bool shown) {
 void Self::OnPackClick(shop::UniteSpecialItem& tile) {
   _links.shop.PurchaseProductByCurrency(*tile.GetProduct());
   ShowPacks(false);
-  const shop::ProductItemData* weapon = _presenter.Data.SoftWeapon;
-  if (_presenter.IsOpened() && weapon)
-    _presenter.View->soft.button->SetAffordable(_links.shop.IsAvailableByPrice(*weapon));
 }
 
 void Self::Buy() {
@@ -223,7 +220,10 @@ void Self::OnProductPurchased(const shop::ProductItemData& product) {
   if (!_presenter.IsOpened() || product.lots.empty() || !product.lots[0].mainItem) return;
   const state::PurchasableObject& main = *product.lots[0].mainItem;
   if (main.item) _links.events.FireRampageItemPicked(main.item, main.item->stackable ? main.count : 0);
-  if (main.item != _links.inventory.GetMoneyItem()) _presenter.Close(false, false);
+  if (main.item != _links.inventory.GetMoneyItem()) return _presenter.Close(false, false);
+  // That of an advert comes when it has ended.
+  if (const shop::ProductItemData* weapon = _presenter.Data.SoftWeapon)
+    _presenter.View->soft.button->SetAffordable(_links.shop.IsAvailableByPrice(*weapon));
 }
 
 static const scene::SceneObject<RampageWeaponsScreenHandler> row(
