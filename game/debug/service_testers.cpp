@@ -109,7 +109,13 @@ class DevelopmentInputBehaviour : public engine::Component {
     };
     if (input.WentDown(Key::U))
       Services().AdvertsProvider->ShowInterstitial("prison_exit", {}, core::InterStyle(10));
-    // Not built yet: J for the pass's rewards, K for the quests of its next level.
+    if (input.WentDown(Key::J)) Services().SbpProvider->ShowRewards("Test");
+    if (input.WentDown(Key::K)) {
+      passes::PassDataProvider& pass = Services().SbpProvider->GetDataProvider();
+      if (const passes::SbpSeasonData* season = pass.GetActiveSeason())
+        pass.IncrementXp(pass.GetNextLevelXpTotal(*season));
+      Services().SbpProvider->dailyQuestsProvider.Expire();
+    }
     if (input.WentDown(Key::F)) quest(&passes::IQuestTracker::TriggerIncrement);
     if (input.WentDown(Key::G)) quest(&passes::IQuestTracker::Skip);
     if (input.WentDown(Key::H)) Services().SbpProvider->dailyQuestsProvider.Expire();
