@@ -34,6 +34,14 @@ void LogTransaction(AnalyticsProvider& provider, const state::InventoryMachine& 
                     {{"title", title}, {"type", kind.type}, {"amount", amount}, {"balance", kind.balance}});
 }
 
+std::vector<Param> SaleParams(shop::DiscountOfferProvider& offers) {
+  shop::DiscountOfferDataProvider& sale = offers.GetDataProvider();
+  if (!sale.HasOffer()) return {};
+  return {{"id", sale.GetOffer()->id},
+          {"is_active", int(sale.IsEventActivated())},
+          {"is_gift_received", int(sale.IsGiftReceived())}};
+}
+
 namespace {
 
 class EconomyReports final : public EventFamily {
@@ -105,16 +113,29 @@ class EconomyReports final : public EventFamily {
 
   void FollowSale() {
     shop::DiscountOfferDataProvider& sale = _links.discounts.GetDataProvider();
-    Listen(sale.OnActivatedEvent, [this, &sale] {
-      std::vector<Param> params;
-      if (sale.HasOffer()) {
-        params = {{"id", sale.GetOffer()->id},
-                  {"is_active", int(sale.IsEventActivated())},
-                  {"is_gift_received", int(sale.IsGiftReceived())}};
-      }
-      _provider.LogEvent("discount_activate", std::move(params));
-    });
-    // Not built yet: the sale's window, as "discount_screen_open", "_close" and "_continue".
+    Listen(sale.OnActivatedEvent,
+           [this] { _provider.LogEvent("discount_activate", SaleParams(_links.discounts)); });
+    auto tell = [this, &sale](const char* name) {
+      return [this, &sale, name](const shop::DiscountOfferScreenData& screen) {
+        std::vector<Param> params;
+        if (screen.OfferData) {
+          const bool on = sale.HasOffer();
+          params = {{"id", screen.OfferData->id},
+                    {"title", screen.ScreenId},
+                    {"placement", screen.PlacementId},
+                    {"is_active", int(on && sale.IsEventActivated())},
+                    {"is_gift_received", int(on && sale.IsGiftReceived())}};
+        }
+        _provider.LogEvent(name, std::move(params));
+      };
+    };
+    Listen(_links.discounts.OnScreenOpenedEvent, tell("discount_screen_open"));
+    Listen(_links.discounts.OnScreenContinueEvent, tell("discount_screen_continue"));
+    auto closed = tell("discount_screen_close");
+    Listen(_links.discounts.OnScreenClosedEvent,
+           [closed](const shop::DiscountOfferScreenData& screen, bool byPlayer, bool silent) {
+             if (byPlayer && !silent) closed(screen);
+           });
   }
 
   void FollowUpgrades() {

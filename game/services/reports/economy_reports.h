@@ -10,6 +10,9 @@ enum class Currency { Soft, Hard, Token };
 void LogTransaction(AnalyticsProvider& provider, const state::InventoryMachine& inventory,
                     const std::string& title, int amount, Currency currency);
 
+// Nothing without a sale.
+std::vector<Param> SaleParams(shop::DiscountOfferProvider& offers);
+
 struct AnalyticsLinks;
 std::unique_ptr<EventFamily> MakeEconomyReports(AnalyticsProvider& provider, const AnalyticsLinks& links);
 

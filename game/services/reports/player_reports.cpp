@@ -23,6 +23,7 @@
 #include "game/services/reports/economy_reports.h"
 #include "game/services/reports/milestone_reports.h"
 #include "game/shop/offers/offer_event_data.h"
+#include "game/shop/offers/offer_impression_storage.h"
 #include "game/shop/rent/rent_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -219,10 +220,11 @@ class PlayerReports final : public CityReports {
                           {"num", quests ? quests->Quests().GetQuestsCompleteCount() : 0},
                           {"total", quests ? quests->Quests().GetQuestsTotalCount() : 0}});
     });
-    // Not built yet: "impressions", which the rotation of offers will count.
     Listen(events.OnShopOffer, [this](const shop::OfferEventData& offer) {
       _provider.LogEvent("shop_offer", {{"title", offer.Product},
-                                        {"impressions", 0},
+                                        {"impressions", _game.SaveMachine->OfferImpressionStorage->GetData()
+                                                            .GetImpressionsData(offer.Product)
+                                                            .impressions},
                                         {"action", offer.Action},
                                         {"placement", offer.Placement}});
     });

@@ -12,6 +12,9 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/reports/city_reports.h"
+#include "game/services/reports/economy_reports.h"
+#include "game/shop/offers/discount_offer_provider.h"
+#include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/rent/police/rent_spawn_provider.h"
 #include "game/shop/rent/rent_provider.h"
 #include "game/state/events/event_machine.h"
@@ -34,7 +37,12 @@ class WorldReports final : public CityReports {
   void AddListeners() override {
     if (_game.MiniMapModule) FollowMap(*_game.MiniMapModule);
     FollowMissionWidgets();
-    // Not built yet: "discount_attractor_spawn", when a sale has its attractor.
+    if (auto* sale = _game.Find<shop::DiscountOfferHandler>()) {
+      Listen(sale->OnAttractorSpawnedEvent, [this](const shop::DiscountOfferGroupData&) {
+        _provider.LogEvent("discount_attractor_spawn",
+                           SaleParams(*_game.ProviderContainer->DiscountOfferProvider));
+      });
+    }
     if (auto* offers = _game.Find<shop::RentSpawnProvider>()) FollowWantedOffers(*offers);
     FollowVehicles();
     if (auto* observer = _game.Find<player::PlayerLocationObserver>())
