@@ -2,6 +2,7 @@
 
 #include "engine/async/scheduler.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "engine/ui/controls.h"
@@ -141,6 +142,7 @@ void HamsterProvider::RegisterEvent() {
         OnCodeAvailableEvent();
       },
       [this](const ApiError& error) {
+        engine::log::Error("[HamsterService] On Event Register Failed: {}", error.Error);
         OnRequestFailedEvent(MethodRegisterEvent, error);
         if (error.Type == ApiErrorType::Auth) Login();
       });

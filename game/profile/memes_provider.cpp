@@ -25,7 +25,9 @@ void MemesProvider::Initialize(core::ProviderContainer& registry, services::Adve
   _inventoryStorage = registry.SaveMachine->InventoryStorage;
   for (int id : _storage.GetData().GetItems()) {
     state::ItemObject* card = inventory.Settings().GetById(id);
-    if (card && inventory.GetItemAmount(card) == 0) inventory.AddItem(card, 1);
+    if (!card || inventory.GetItemAmount(card) > 0) continue;
+    state::Trade trade{_inventoryStorage};  // the street loads what is stored
+    inventory.AddItem(card, 1);
   }
 }
 

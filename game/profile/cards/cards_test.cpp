@@ -168,6 +168,7 @@ TEST(CardsTest, TheBookTurnsHisCarAndAnswersAtALockedOne) {
   engine::test::GameRun run;
   game::test::SavedGame{.items = {{"items/pico", 1}}}.Store();
   game::test::WaitForStreet(run);
+  Book().IncreaseUnitProgression(*engine::TheContent().Find<core::UnitSettings>("units/grumlo"));
   Book().ShowScreen();
   run.Seconds(0.3);
   run.Tap("Vehicle");
@@ -181,6 +182,13 @@ TEST(CardsTest, TheBookTurnsHisCarAndAnswersAtALockedOne) {
   run.Tap("Close");
   run.Seconds(0.3);
   EXPECT_TRUE(Book().IsOpen());
+  run.Tap("InvasionBoss");
+  run.Seconds(0.3);
+  run.Tap("grumlo");
+  run.Seconds(1);
+  run.Tap("Close");
+  run.Seconds(0.3);
+  EXPECT_TRUE(Book().IsOpen()) << "only the giant goes";
   run.Tap("Close");
   run.Seconds(0.3);
   EXPECT_FALSE(Book().IsOpen());

@@ -4,10 +4,12 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/windows/page.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/profile/collections_preview_actions.h"
 #include "game/profile/collections_provider.h"
+#include "game/skins/items/item_skins_provider.h"
 #include "game/skins/items/picker/item_skin_preview_strip_view.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
@@ -31,6 +33,10 @@ using Type = CollectionsContentType;
 
 static constexpr engine::Padding kTaken{PagePlan::kEdge, PagePlan::kHead, PagePlan::kAct + PagePlan::kEdge,
                                         PagePlan::kEdge};
+
+static const skins::ItemSkinsProvider& ItemSkins() {
+  return *core::ProviderContainer::Instance->ItemSkinsProvider;
+}
 
 // Seven of them stand on the page.
 static void LowTabs(engine::Node& tabs) {
@@ -60,6 +66,7 @@ void CollectionsScreenPresenter::Create() {
   _close->OnClick.Add(this, [this] { IsPreviewing() ? ClosePreview() : Close(); });
   _claim->OnBuyEvent.Add(this, &CollectionsScreenPresenter::OnClaim);
   _use->OnBuyEvent.Add(this, &CollectionsScreenPresenter::OnAction);
+  _use->leadsTo = [this] { OnAction(); };  // it may have become possible
   _groups->OnSelected.Add(this, &CollectionsScreenPresenter::ShowGroup);
   _showMessage = shows::InPauseToo(shows::Sequence(
       *_message, {shows::PopIn(*_message), shows::Hold(*_message, 2), shows::FadeOut(*_message)}));
@@ -140,7 +147,12 @@ make::Element CollectionsScreenPresenter::Titles() const {
 void CollectionsScreenPresenter::ShowGroup(int index) {
   _group = index;
   const CollectionsContentTypeDesignData& design = _settings.Designs[size_t(index)];
-  _groupText->SetText(Ln::Get(design.TipText));
+  std::string about = Ln::Get(design.TipText);
+  if (ItemSkins().Enabled() && design.Type == Type::Vehicle)
+    about += " " + Ln::Get(WordIDs::collections_vehicle_skins_tip);
+  if (ItemSkins().Enabled() && design.Type == Type::Weapon)
+    about += " " + Ln::Get(WordIDs::collections_weapon_skins_tip);
+  _groupText->SetText(std::move(about));
   _cardList->GetNode().SetActive(design.Type == Type::MemeCard);
   for (auto& old : _list->Children()) old->Destroy();
   _cards.clear();
@@ -155,13 +167,18 @@ void CollectionsScreenPresenter::AddCard(const Entry& entry) {
   const CollectionsCatalogue& catalogue = _collections.Catalogue();
   engine::Ref<core::ItemCardView> card;
   const std::string name = catalogue.GetTitle(entry);
+  const state::ItemObject* item = catalogue.GetItemObject(entry);
+  const bool hasSkins = entry.maxProgress == 1 && item && ItemSkins().HasSkins(item);
   pieces::ItemCard(entry.itemId >= 0 ? std::to_string(entry.itemId) : entry.unitName + entry.skinId, 216, 232,
-                   64)
+                   hasSkins ? 88 : 64)
       .Keep(card)
       .Build(*_list);
   const bool isUnlocked = entry.Unlocked();
   card->SetLocked(!isUnlocked);
-  card->SetTexts(entry.maxProgress > 1 ? core::Format("{0}/{1}", {entry.progress, entry.maxProgress}) : name);
+  card->SetTexts(entry.maxProgress > 1 ? core::Format("{0}/{1}", {entry.progress, entry.maxProgress}) : name,
+                 hasSkins ? core::Format("{0}/{1}", {int(isUnlocked) + ItemSkins().GetOwnedCount(item),
+                                                     ItemSkins().GetTotalCount(item) + 1})
+                          : std::string());
   _icons.Bind(card->icon, catalogue.GetIcon(entry),
               [isUnlocked](engine::Image& image) { image.grey = isUnlocked ? 0 : 1; });
   card->button->OnClick.Add(this, [this, entry] { OnEntry(entry); });
@@ -268,6 +285,8 @@ void CollectionsScreenPresenter::ShowAction(const Entry& entry) {
   if (_action == CollectionsPreviewAction::Rent) _use->SetForAdvert(Ln::Get(WordIDs::rent_ad_offer_get));
   if (_action == CollectionsPreviewAction::Equip) _use->SetOwned(Ln::Get(WordIDs::collection_preview_equip));
   if (_action == CollectionsPreviewAction::Spawn) _use->SetOwned(Ln::Get(WordIDs::collection_preview_spawn));
+  if (_action != CollectionsPreviewAction::None && !actions->CanPerform(_previewed, _action))
+    _use->SetAffordable(false);
 }
 void CollectionsScreenPresenter::OnAction() {
   ICollectionsPreviewActions* actions = _collections.PreviewActions;

@@ -33,7 +33,7 @@ static std::string NewEventId() {
 // It comes from outside, and goes into the save and onto the screen.
 static bool IsPlain(const std::string& code) {
   return code.size() <= 64 &&
-         std::ranges::all_of(code, [](char letter) { return letter > ' ' && letter <= '~'; });
+         std::ranges::all_of(code, [](char letter) { return letter >= ' ' && letter <= '~'; });
 }
 
 void WebService::Login(std::function<void(const std::string&)> onSuccess, Failed onFailed) {
@@ -41,7 +41,11 @@ void WebService::Login(std::function<void(const std::string&)> onSuccess, Failed
   Send(
       this, _data.methodLogin,
       Record({{"appToken", _data.Token()}, {"clientOrigin", clientOrigin}, {"clientId", clientId}}),
-      [onSuccess](const Json& answer) { onSuccess(answer["clientToken"].AsText()); }, onFailed)
+      [onSuccess, onFailed](const Json& answer) {
+        const std::string& token = answer["clientToken"].AsText();
+        token.empty() ? onFailed(ApiError()) : onSuccess(token);  // or he would log in again at once, for ever
+      },
+      onFailed)
       .Forget();
 }
 
