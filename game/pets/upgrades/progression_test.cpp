@@ -142,6 +142,14 @@ TEST_F(ProgressionTest, HeBuysAStepByTouches) {
   EXPECT_EQ(Upgrades().GetCurrentVariant(ProgressionTypes::Robot).StepUnlocked, 0);
   run.Seconds(0.5);
   run.Tap("Progression/Upgrade");  // 120 tokens
+  Inventory().SetItemAmount(Inventory().GetMoneyItem(), 1500);
+  run.Seconds(0.5);
+  run.Tap("tokens_small/Buy");
+  EXPECT_EQ(Inventory().GetTokenAmount(), 70);
+  EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
+  run.Seconds(0.5);
+  run.Tap("Great");
+  run.Seconds(0.5);
   run.Tap("TokenPacks/EarnTokens");
   run.Tap("TaxiEarning");
   run.Tap("Question/Yes");
