@@ -51,7 +51,10 @@ void BeginBehindWelcome() {
   StoreRecord(kTutorials, story::TutorialStorage{.CompletedTutorials = {"welcome"}});
   StoreRecord(kCinematics, story::CinematicData{.sawIntro = true});
   StoreLevel(SavedGame::kEveryFeature);
-  // He has had today's gift: its window would stand before the street.
+  HadTodaysGift();
+}
+
+void HadTodaysGift() {
   StoreRecord(kGifts, shop::GiftsStorage{.lastDay = 1, .lastReceivedTime = engine::TheClock().UnixSeconds()});
 }
 

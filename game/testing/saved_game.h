@@ -14,6 +14,7 @@ namespace game::test {
 void BeginAsNewPlayer();
 // The same save for a run that is started by hand.
 void BeginBehindWelcome();
+void HadTodaysGift();  // its window would stand before the street
 
 struct SavedGame {
   std::map<std::string, int> items;  // by their keys; what is left out is as a new player has it

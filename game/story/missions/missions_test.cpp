@@ -254,6 +254,7 @@ TEST_F(StoryTest, GoalsInLongWordsLeaveTheLeftThumbItsStick) {
 TEST_F(StoryTest, AnOldSaveThatNeverHadTheTutorialTalksToMarla) {
   Begin(1);
   game::test::BeginAsNewPlayer();  // forgets the tutorial; the next session is not the first
+  game::test::HadTodaysGift();
   Restart();
   ASSERT_FALSE(Game().ProviderContainer->TutorialProvider->CompletedWelcomeTutorial());
   player->PlayUntil("m1_key");

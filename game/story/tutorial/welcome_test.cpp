@@ -194,6 +194,7 @@ TEST_F(WelcomeTest, ATaxiThatHeTakesLeadsHimAndThenTheLessonDoesAgain) {
 }
 
 TEST_F(WelcomeTest, ATipStaysUntilHeHasDoneWhatItSays) {
+  game::test::SavedGame{}.Store();  // the kitchen is open to him
   Pupil pupil(run);
   pupil.LearnUntil("welcome/walk");
   const engine::Node* bubble = Game().TutorialHandler->GetNode().FindBelow("WalkTip")->Find("Bubble");

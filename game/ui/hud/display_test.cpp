@@ -327,6 +327,8 @@ TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
   EXPECT_NE(The<engine::Label>("Price").color, engine::Color()) << "it flashes";
   run.Tap("Pay");
   EXPECT_EQ(TextOf("Notices"), "Not enough money");
+  run.Seconds(1);
+  run.Tap("Close");  // the shop, which sells some
   run.Tap("Escape");
   run.Seconds(3);
   EXPECT_FLOAT_EQ(The<engine::Slider>("Status/Health").Value(), 0.3f);

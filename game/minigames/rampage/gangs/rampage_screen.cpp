@@ -46,7 +46,9 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
     _listening.Add(_state->OnEnterStateEvent, this, &RampageScreen::OnEnterState);
     _listening.Add(_state->OnStartedEvent, this, &RampageScreen::ShowProgress);
     _listening.Add(_state->OnUnitDamagedEvent, this, &RampageScreen::ShowProgress);
-    _listening.Add(_state->OnBossDiedEvent, [this](int) { Run(Drain()); });
+    _listening.Add(_state->OnBossDiedEvent, [this](int) {
+      if (_canvas) Run(Drain());
+    });
     _listening.Add(_state->OnBattleEscapedEvent, [this] { Run(Escape()); });
     _listening.Add(_state->OnExitStateEvent, this, &RampageScreen::OnExitState);
   }
