@@ -5,6 +5,7 @@
 #include <set>
 
 #include "game/passes/pass_provider.h"
+#include "game/passes/quest_notifications.h"
 #include "game/passes/quests/quest_rules.h"
 #include "game/services/reports/economy_reports.h"
 #include "game/shop/gifts/gift_day_item.h"
@@ -53,6 +54,11 @@ class PassReports final : public EventFamily {
     Listen(_pass.OnSubScreenCreatedEvent, tell("bp_subscreen_opened"));
     Listen(_pass.OnSubScreenDisposedEvent, tell("bp_subscreen_closed"));
     Listen(_pass.OnScreenChangedEvent, tell("bp_screen_changed"));
+    Listen(_pass.GetEventMachine().OnNotificationShowed, [this](BaseNotificationPresenter* message) {
+      _provider.LogEvent("popup_show",
+                         {{"placement", message->GetPlacement()},
+                          {"type", std::string(engine::NameOf(message->GetNotificationType()))}});
+    });
   }
 
   void FollowLevels() {

@@ -94,15 +94,17 @@ class AppProfileLeveling {
   core::Subscriptions _listening;
 };
 
+// While the starter pass runs.
 class AppQuests {
  public:
   static constexpr const char* CallerPhone = "phone_icon";
   static constexpr const char* ButtonClick = "BtnPhoneQuests";
-  AppQuests(PhoneScreen& phone, state::EventMachine& events, state::CountersProvider& counters);
+  AppQuests(PhoneScreen& phone, state::EventMachine& events, state::CountersProvider& counters,
+            passes::SbpProvider& pass);
   ~AppQuests();
 
  private:
-  std::unique_ptr<state::CounterPresenter> _counter;
+  std::unique_ptr<passes::PassCounterPresenter> _badge;
   core::Subscriptions _listening;
 };
 

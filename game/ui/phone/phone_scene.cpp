@@ -37,6 +37,7 @@ void Init(scene::GamePlayHandler& game, SmartphoneModule& self) {
              .counters = *services.CountersProvider,
              .adverts = *services.AdvertsProvider,
              .battlePass = services.BattlePassProvider,
+             .starterPass = *services.SbpProvider,
              .profileLeveling = *services.ProfileLevelingProvider,
              .collections = *services.CollectionsProvider});
 }

@@ -70,8 +70,6 @@ make::Element WithCounter(make::Element app, engine::Ref<state::CounterWidget>& 
 std::vector<make::Element> Apps(PhoneScreen& phone) {
   // Not built yet: the features behind these.
   std::vector<make::Element> waiting{
-      WithCounter(App("AppQuests", "list", "orange", WordIDs::app_quests, phone.featureQuests),
-                  phone.counterQuests),
       WithCounter(App("AppBattlePass", "shield", "purple", WordIDs::app_pass, phone.featureBattlePass),
                   phone.counterBattlePass),
       App("AppProfile", "star", "accent", WordIDs::app_profile, phone.featureProfileLeveling)};
@@ -79,6 +77,8 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppMap", "map", "confirm", WordIDs::app_map, phone.featureMap),
       App("AppMyVehicles", "car", "orange", WordIDs::collections_vehicle_title, phone.featureMyVehicles),
       App("AppAmmo", "ammo", "danger", WordIDs::shop_ammo, phone.featureAmmo),
+      WithCounter(App("AppQuests", "list", "orange", WordIDs::app_quests, phone.featureQuests),
+                  phone.counterQuests),
       App("AppProgression", "pet", "purple", WordIDs::app_progression, phone.featureMemcoins),
       App("AppCamera", "camera", "purple", WordIDs::app_camera, phone.featureCamera),
       App("AppSettings", "settings", "off", WordIDs::settings_title, phone.featureSettings),

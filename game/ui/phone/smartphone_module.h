@@ -67,6 +67,7 @@ class SmartphoneModule : public engine::Tracked {
     state::CountersProvider& counters;
     services::AdvertsProvider& adverts;
     passes::BpProvider* battlePass;
+    passes::SbpProvider& starterPass;
     profile::ProfileLevelingProvider& profileLeveling;
     profile::CollectionsProvider& collections;
   };
