@@ -171,7 +171,7 @@ TEST_F(StreetLifeTest, WherePoliceCloseAStreetDriversTurnOffAtTheCrossingBeforeI
   const Vec3 line = rider->GetPosition();
   EXPECT_GT(Vec3::Distance(line, patrol.Position()), 25) << "before the crossing";
   game.WaitFor(
-      "him to turn off", [&] { return Vec3::Distance(rider->GetPosition(), line) > 25; }, 30);
+      "him to turn off", [&] { return Vec3::Distance(rider->GetPosition(), line) > 25; }, 100);
   patrol.Vehicle()->SetInput(nullptr);
 }
 

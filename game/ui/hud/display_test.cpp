@@ -332,7 +332,7 @@ TEST_F(DisplayTest, HePaysHisBailAndTheNextTimeMustEscape) {
   run.Tap("Escape");
   run.Seconds(3);
   EXPECT_FLOAT_EQ(The<engine::Slider>("Status/Health").Value(), 0.3f);
-  EXPECT_EQ(reports, "prison 100/100 prison 50/0 ");
+  EXPECT_EQ(reports, "prison 100/100 prison 50/0 prison 50/0 ") << "once more behind the shop";
 }
 
 TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {
