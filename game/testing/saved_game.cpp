@@ -40,13 +40,13 @@ void StoreLevel(int level) {
 
 [[maybe_unused]] const bool isUsual = (engine::test::GameRun::prepareData = [] {
   services::HouseAdverts::isOpen = false;
-  shop::GameStartOffersHandler::isOpen = false;
   BeginBehindWelcome();
 });
 
 }  // namespace
 
 void BeginBehindWelcome() {
+  shop::GameStartOffersHandler::isOpen = false;  // its window would stand before the street
   if (!engine::ThePreferences().GetText(kTutorials).empty()) return;  // a later start keeps what it finds
   StoreRecord(kTutorials, story::TutorialStorage{.CompletedTutorials = {"welcome"}});
   StoreRecord(kCinematics, story::CinematicData{.sawIntro = true});

@@ -22,6 +22,7 @@
 #include "game/player/camera/camera_look.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
 #include "game/testing/street_ready.h"
@@ -137,6 +138,7 @@ TEST_F(SettingsTest, ScreenHoldsOnePauseAndReportsWhatHasChanged) {
 }
 
 TEST_F(SettingsTest, TheGameFollowsAtOnce) {
+  shop::GameStartOffersHandler::isOpen = false;
   Game().SceneProvider->LoadGameplay();
   ASSERT_TRUE(running.RunUntil(game::test::IsStreetReady, 30));
   const auto& look = *scene::GameObjects::GetSceneObject<player::CameraLook>();
