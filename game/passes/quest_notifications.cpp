@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -19,8 +20,10 @@ using Self = BaseNotificationPresenter;
 using Align = engine::LayoutGroup::Align;
 
 void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, float hideDuration) {
-  constexpr float kWidth = 460;
-  auto words = make::Column(10).Width(kWidth).With(make::Text(_message.text, "card title").Named("Said"));
+  const engine::Vec2 screen = engine::TheUi().ScreenSize();
+  const bool isNarrow = screen.x < screen.y * 1.6f;  // then the weapon's buttons lie beside it
+  const float width = isNarrow ? 360 : 460;
+  auto words = make::Column(10).Width(width).With(make::Text(_message.text, "card title").Named("Said"));
   auto rewards = make::Row(24);
   const std::vector<Reward> all = GetRewards();
   for (const Reward& reward : all) {
@@ -32,7 +35,7 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
   }
   if (!all.empty()) words.With(rewards);
   engine::Ref<engine::Slider> left;
-  words.With(make::Bar("MessageTime").Size(kWidth, 8).Keep(left));
+  words.With(make::Bar("MessageTime").Size(width, 8).Keep(left));
   auto go = core::WithKey(make::Button("Lead", _message.action, "primary").MinSize(180, 96), _message.key)
                 .OnClick(this, [this] {
                   auto lead = _message.onClick;  // this may end with the stop
@@ -43,7 +46,8 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
   _plate = pieces::Plate("QuestMessage", "toast")
                .Pad({24, 16})
                .Component<engine::CanvasGroup>()
-               .With(make::Row(24).Across(Align::Center).With(make::Icon(sign, 72), words, go))
+               .With(isNarrow ? make::Row(24).With(make::Icon(sign, 72), words.With(go))
+                              : make::Row(24).Across(Align::Center).With(make::Icon(sign, 72), words, go))
                .Build(list);
   engine::ShowElement(*_plate);
   engine::TheTweens().Float(left.Get(), 1, 0, [left](float share) { left->SetValue(share); },

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
@@ -23,12 +24,13 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
   auto words = make::Column(2)
                    .Grow()
                    .Along(Align::Center)
-                   .With(make::Text(quest->GetTitle(), "message").OneLine(20),
+                   .With(make::Text(quest->GetTitle(), "message").OneLine(26),
                          core::pieces::CountBar("Progress", "list", "confirm", 300, 26));
   auto pay = make::Row(6).With(make::Icon("trophy", 40),
                                make::Text(std::to_string(quest->GetRewardXp()), "message").Named("Xp"));
+  const engine::Vec2 screen = engine::TheUi().ScreenSize();
   Node& card = make::Button("QuestCard", "", "card")
-                   .Size(560, 104)
+                   .Size(screen.x < screen.y * 1.6f ? 528 : 640, 104)  // between radar and weapon
                    .Component<engine::CanvasGroup>()
                    .With(make::Row(16).Fill({16, 8}).Across(Align::Center).With(icon, words, pay))
                    .OnClick(nullptr, std::move(onClick))

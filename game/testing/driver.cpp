@@ -134,11 +134,11 @@ void Driver::LookAt(Vec3 point) {
   Vec3 look = _walker.Player().GetDirection(), way = (point - _walker.Player().GetPosition()).Normalized();
   Vec2 off(engine::DeltaAngle(YawOf(OnMap(look)), YawOf(OnMap(way))),
            (std::asin(way.y) - std::asin(look.y)) * engine::kRadToDeg);
-  Vec2 screen = TheUi().ScreenSize(), middle(screen.x * 0.62f, screen.y * 0.55f);
   Vec2 next = _look.At() + off.Normalized() * std::min(off.Length() * 2, kSwipeMost);
   if (!_look.IsDown()) {
-    _look.Rest(middle);
-  } else if (Vec2::Distance(next, middle) > screen.y * 0.2f) {
+    _lookFrom = Walker::FreeSpot({0.62f, 0.55f});
+    _look.Rest(_lookFrom);
+  } else if (Vec2::Distance(next, _lookFrom) > TheUi().ScreenSize().y * 0.2f) {
     _look.Lift();
   } else {
     _look.Rest(next);

@@ -72,7 +72,7 @@ class Driver {
   Walker& _walker;
   engine::test::Finger _stick, _look;
   Thumb _pedal, _extra;
-  Vec2 _stickMiddle;  // pixels
+  Vec2 _stickMiddle, _lookFrom;  // pixels
   std::string _doing = "nothing";
 };
 

@@ -57,7 +57,6 @@ class Walker {
   void PutAt(Vec3 feet, float yaw);
   void PutAt(const world::Place& place);
 
- protected:
   // Where a thumb can come down to turn the view: a board or a strip may lie over its usual place (parts of the screen).
   static Vec2 FreeSpot(Vec2 usual);
 
