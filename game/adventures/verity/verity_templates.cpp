@@ -83,6 +83,8 @@ void BuildCaptured(Node& root) {
   auto& view = root.AddComponent<VerityCapturedView>();
   view.faceRenderer = npc::VerityBall::Make(root, kSize);
   view.audioSource = AddVoice(root);
+  view.verticalCurve = engine::Curve{{0, 0},       {0.15f, 0.5f}, {0.3f, 0.84f}, {0.5f, 1},
+                                      {0.7f, 0.84f}, {0.85f, 0.5f}, {1, 0}};  // up, and down onto its seat
 }
 ENGINE_TEMPLATE("verity/captured", BuildCaptured);
 

@@ -412,6 +412,7 @@ class QuestEventActionTracker : public GuidedTracker<QuestEventActionRule> {
     Game().EventActionHandler->Starting();
     minigames::CollectorState& round = Game().MiniGameMachine->CollectorState;
     On(round.OnFinishCollectingEvent, [this](const minigames::CollectorFinishData& finish) {
+      if (finish.IsLeave) return;  // only a whole round counts
       reward.xp = finish.PlayerRewardXp;
       reward.money = finish.PlayerRewardMoney;
       _hasRun = true;

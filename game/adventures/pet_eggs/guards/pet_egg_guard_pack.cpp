@@ -50,7 +50,7 @@ void PetEggGuardPack::UpdateFrame(Vec3 player, float runSpeed) {
   bool isHeld = _egg && _links.carrier.Held() == _egg.Get();
   bool isOut = isHeld || _isCarrying || IsEggLying();
   float leash = isHeld ? kNoLimit : s.leashDistance;
-  bool isHatched = !_egg || !_egg->GetNode().IsActive();  // nothing is left to guard
+  bool isHatched = !_egg || !_egg->GetNode().IsActiveSelf();  // nothing is left to guard
   if (_isAwake && (isHatched || distance > (isOut ? kNoLimit : s.sleepDistance))) Sleep();
   if (!_isAwake && !isHatched && (distance <= s.wakeDistance || isOut)) _isAwake = true;
   bool isHurt = false;

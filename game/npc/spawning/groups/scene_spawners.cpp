@@ -4,6 +4,7 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/machines/dreams/dream_machine_garages.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/groups/city_groups.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -63,9 +64,10 @@ constexpr bool kAmbient = true, kEssential = false;
 template <class Spawner, class Unit>
 std::unique_ptr<Spawner> Make(Game& game, SpawnerKind kind, UnitManager<Unit>& manager,
                               const StaticSpawnerSettings* settings, bool ambient,
-                              void (*dress)(Unit&) = nullptr) {
-  return std::make_unique<Spawner>(SpawnerSetup<Unit>{game, manager, *settings, ambient, {}, dress},
-                                   game.Bindings<CityGroups>().Of(kind));
+                              void (*dress)(Unit&) = nullptr, CanSpawn canSpawn = {}) {
+  return std::make_unique<Spawner>(
+      SpawnerSetup<Unit>{game, manager, *settings, ambient, std::move(canSpawn), dress},
+      game.Bindings<CityGroups>().Of(kind));
 }
 
 // Who stands about may run when somebody shoots; a seller stays.
@@ -90,9 +92,14 @@ const scene::SceneObject<VehiclesStaticSpawner> parked(
 const scene::SceneObject<GarageVehiclesStaticSpawner> garages(
     "GarageVehiclesStaticSpawner",
     [](Game& game) {
+      // What he has sold does not come back.
+      auto isStillHis = [sold = engine::Ref(game.Find<machines::DreamMachineGarages>())](
+                            IGroup& group, core::UnitSettings* unit) {
+        return !sold || sold->CanSpawn(&group, unit);
+      };
       return Make<GarageVehiclesStaticSpawner>(game, SpawnerKind::Garages, game.Find<SpawnManager>()->Car,
                                                game.Data->garageVehicleStaticSpawnerSettings, kEssential,
-                                               vehicles::PaintAsHis);
+                                               vehicles::PaintAsHis, isStillHis);
     },
     InitVehicles);
 const scene::SceneObject<SellersStaticSpawner> sellers(
