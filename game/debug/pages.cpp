@@ -65,10 +65,10 @@ void Ask(const char* question, std::function<void()> onYes) {
 
 void ChangeLanguage(int step) {
   core::Localisation& words = core::Localisation::Current();
-  constexpr core::SupportedLanguages kAll[] = {
-      core::SupportedLanguages::English, core::SupportedLanguages::German, core::SupportedLanguages::Spanish};
-  const auto now = std::ranges::find(kAll, words.CurrentLanguage()) - std::begin(kAll);
-  words.SetCurrentLanguage(kAll[size_t(now + step + 3) % 3]);
+  const auto& all = NamesOf(core::SupportedLanguages()).All();
+  const auto now = std::ranges::find(all, int(words.CurrentLanguage()), [](auto& one) { return one.first; });
+  const int count = int(all.size()), next = (int(now - all.begin()) + step + count) % count;
+  words.SetCurrentLanguage(core::SupportedLanguages(all[size_t(next)].first));
   Say(std::string(engine::NameOf(words.CurrentLanguage())));
 }
 

@@ -75,6 +75,7 @@ bool PetEggCarrier::HasHandsInHand() const { return _itemManager.GetCurrentItemI
 void PetEggCarrier::HideWeapon() {
   if (HasHandsInHand()) {
     _handsView->SetActive(false);
+    _previousItem = nullptr;
   } else {
     _previousItem = _itemManager.GetWeapon();
     _inventory.ShowItem(_settings.hands);

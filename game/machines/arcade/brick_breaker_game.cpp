@@ -64,7 +64,6 @@ void BrickBreakerGame::LoadLevel(size_t number) {
 
 void BrickBreakerGame::StickToPaddle() {
   _velocity = {};
-  _touched = -1;
   _touchesPaddle = false;
   _ball = Vec2(_paddle, PaddleY() + PaddleHeight / 2 + Radius + 4);
 }
@@ -123,12 +122,13 @@ void BrickBreakerGame::SpeedUp() {
 
 bool BrickBreakerGame::HitBrick() {
   const float reach = _cell / 2 + Radius;
-  int touched = -1;
-  for (size_t i = 0; i < _bricks.size() && touched < 0; ++i) {
+  int touched = -1;  // only a contact that begins turns the ball
+  for (size_t i = 0; i < _bricks.size(); ++i) {
     const Vec2 way = _ball - _bricks[i].at;
-    if (std::fabs(way.x) < reach && std::fabs(way.y) < reach) touched = int(i);
+    const bool touches = std::fabs(way.x) < reach && std::fabs(way.y) < reach;
+    if (!std::exchange(_bricks[i].isTouched, touches) && touches && touched < 0) touched = int(i);
   }
-  if (std::exchange(_touched, touched) == touched || touched < 0) return false;
+  if (touched < 0) return false;
   Brick& brick = _bricks[size_t(touched)];
   const Vec2 way = _ball - brick.at;
   const Vec2 normal = std::fabs(way.x) > std::fabs(way.y) ? Vec2(way.x < 0 ? -1.0f : 1.0f, 0)
@@ -141,7 +141,6 @@ bool BrickBreakerGame::HitBrick() {
   _score += scores[brick.strength - 1];
   _crumbs.push_back({brick.at, brick.strength});
   _bricks.erase(_bricks.begin() + touched);
-  _touched = -1;
   OnScoreChanged(_score);
   return _bricks.empty();
 }

@@ -31,6 +31,7 @@ class BrickBreakerGame : public IMiniGame {
   struct Brick {
     engine::Vec2 at;
     int hits = 0, strength = 0;
+    bool isTouched = false;  // the ball is in it
   };
   const std::vector<Brick>& Bricks() const { return _bricks; }
   engine::Vec2 Ball() const { return _ball; }
@@ -61,7 +62,6 @@ class BrickBreakerGame : public IMiniGame {
   engine::Vec2 _ball, _velocity;
   int _lives = 0, _score = 0;
   bool _isOver = true, _touchesPaddle = false;
-  int _touched = -1;  // the brick that the ball is in
 };
 
 }  // namespace machines

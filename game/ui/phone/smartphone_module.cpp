@@ -145,7 +145,8 @@ void SmartphoneModule::HidePhone() {
 }
 
 void SmartphoneModule::PutAway() {
-  if (!std::exchange(_opened, false)) return;
+  if (!_opened || IsTakingPhotos()) return;
+  _opened = false;
   _phone->Lower();
   StopApps();
 }
