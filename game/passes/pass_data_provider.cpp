@@ -171,6 +171,16 @@ bool Self::HasQuestsAlert() const {
                                _links.quests.HasReadyRewards());
 }
 void Self::ClearQuestsAlert() { _links.counters.WatchCounter(state::CountersHandler::DailyQuestsCounter); }
+void Self::ClickQuestCard(const IQuestTracker& quest) {
+  const QuestProgress& progress = quest.GetProgress();
+  OnQuestClickedEvent({.RuleName = quest.GetRuleId(),
+                       .CanBeActivated = _links.quests.CanBeActivated(quest),
+                       .CanBeFlipped = quest.HasDescription(),
+                       .IsFinished = quest.IsFinished(),
+                       .TargetCount = progress.GetTargetCount(),
+                       .PlayerCount = progress.GetPlayerCount(),
+                       .Reward = quest.GetRewardXp()});
+}
 void Self::ClickNavigateToTop() { _links.events.FireButtonClick("bp_nav_top_reward"); }
 
 // --- for the quests of the day -----------------------------------------------------------------------------------

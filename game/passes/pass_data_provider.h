@@ -31,6 +31,14 @@ struct PassXpEvent {
   int Delta = 0;  // points added
 };
 
+// A quest's card that he has pressed.
+struct PassQuestEvent {
+  std::string RuleName;
+  bool CanBeActivated = false, CanBeFlipped = false, IsFinished = false;
+  int TargetCount = 0, PlayerCount = 0;
+  int Reward = 0;  // points
+};
+
 class PassDataProvider : public engine::Tracked, public IQuestSeason {
  public:
   struct Links {
@@ -56,6 +64,7 @@ class PassDataProvider : public engine::Tracked, public IQuestSeason {
   RewardEvent OnCollectClickedEvent;                        // he has seen what he got
   engine::Event<const SbpSeasonData&> OnSeasonCompleteEvent;
   engine::Event<const PassXpEvent&> OnLevelUpgradedContinueClickedEvent;
+  engine::Event<const PassQuestEvent&> OnQuestClickedEvent;
 
   // --- the season ---
   virtual const SbpSeasonData* GetActiveSeason() const = 0;  // null: none runs
@@ -97,8 +106,10 @@ class PassDataProvider : public engine::Tracked, public IQuestSeason {
   bool HasQuestsAlert() const;
   void ClearQuestsAlert();
   void ClickNavigateToTop();
+  void ClickQuestCard(const IQuestTracker& quest);
 
-  virtual bool MayOffer() const { return true; }  // open its window by itself
+  virtual bool HasDiscount() const { return false; }  // on levels that he can buy
+  virtual bool MayOffer() const { return true; }      // open its window by itself
   virtual void NoteOffer() = 0;
 
   // --- for the quests of the day ---

@@ -162,6 +162,7 @@ make::Element Self::Pay(const IQuestTracker& quest) {
 // --- what he does ------------------------------------------------------------------------------------------------
 
 void Self::OnQuestClicked(const QuestPtr& quest) {
+  _pass.GetDataProvider().ClickQuestCard(*quest);
   DailyQuestsProvider& quests = _pass.GetQuests();
   if (_isSkipping) {
     if (quests.CanBeSkipped(*quest)) Skip(quest);

@@ -9,6 +9,7 @@
 #include "game/passes/pass_service_data.h"
 #include "game/passes/sbp_storage.h"
 #include "game/profile/profile_leveling_provider.h"
+#include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/gifts/gift_day_item.h"
 #include "game/skins/items/gacha/skin_coin_rewards.h"
 #include "game/state/events/event_machine.h"
@@ -66,6 +67,11 @@ PassProgress* Self::FindProgress(const SbpSeasonData& season) const {
 PassProgress& Self::StartProgress(const SbpSeasonData& season) { return *FindProgress(season); }
 
 // --- bought levels -----------------------------------------------------------------------------------------------
+
+bool Self::HasDiscount() const {
+  auto isReduced = [](const shop::ProductItemData* product) { return product && product->discount >= 1; };
+  return isReduced(_data.purchaseLevelsAll) || std::ranges::any_of(_data.purchaseLevelsSeparate, isReduced);
+}
 
 bool Self::CanBuyLevels() const {
   const SbpSeasonData* season = GetActiveSeason();

@@ -24,6 +24,7 @@ class SbpDataProvider : public PassDataProvider {
 
   void NoteOffer() override;
 
+  bool HasDiscount() const override;
   bool CanBuyLevels() const;
   // Those after his level, at most so many.
   std::vector<const SbpLevelData*> GetNextLevels(int count) const;

@@ -17,6 +17,8 @@
 #include "game/passes/sbp_quest_progress_view.h"
 #include "game/pets/upgrades/progression_screen_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/services/adverts/break_pause_provider.h"
+#include "game/services/adverts/break_pause_screen.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/screens/screen_row.h"
 #include "game/ui/toasts/reward_unlock_toast_screen.h"
@@ -33,7 +35,7 @@ using Self = SbpDqScreen;
 static const ui::ScreenRow<Self> row("DailyQuestsScreen", [](scene::GamePlayHandler& game, Self& self) {
   core::ProviderContainer& services = *game.ProviderContainer;
   self.Init(*game.SbpDqController, *game.MiniGameMachine, *game.EventMachine, *services.SbpProvider,
-            services.UIServiceProvider->RewardUnlockToastScreen.Get());
+            services.UIServiceProvider->RewardUnlockToastScreen.Get(), *services.BreakPauseProvider);
 });
 
 Self& Self::Build(engine::Node& node) {
@@ -42,6 +44,7 @@ Self& Self::Build(engine::Node& node) {
   make::Screen("QuestNews", core::CanvasOrder::kDisplay)
       .With(core::ScreenPlan::kToasts(list("QuestColumn"))
                 .With(make::Element("ToastRoom").Size(8, 136).Hidden().Keep(self._toastRoom),
+                      make::Element("SignRoom").Size(8, 148).Hidden().Keep(self._signRoom),
                       list("QuestCards").Keep(self._cards), list("QuestMessages").Keep(self._messages)))
       .Build(node);
   auto sound = [&node](const char* key) -> engine::FeedbackPlayer& {
@@ -55,12 +58,14 @@ Self& Self::Build(engine::Node& node) {
 }
 
 void Self::Init(SbpDqController& controller, minigames::MiniGameMachine& miniGames,
-                state::EventMachine& events, SbpProvider& pass, ui::RewardUnlockToastScreen* toasts) {
+                state::EventMachine& events, SbpProvider& pass, ui::RewardUnlockToastScreen* toasts,
+                services::BreakPauseProvider& pauses) {
   _controller = controller;
   _miniGames = miniGames;
   _events = &events;
   _pass = pass;
   _toasts = toasts;
+  _pauses = &pauses;
 }
 
 void Self::AddListeners() {
@@ -75,6 +80,7 @@ void Self::AddListeners() {
   _listening.Add(_events->OnBattlePassRewardsNotification, [this] { TellPassRewards(MsgStartupRewards); });
   _listening.Add(_controller->OnItemChangedEvent, this, &Self::OnItemChanged);
   _listening.Add(_controller->OnItemCompleteEvent, this, &Self::OnItemComplete);
+  _listening.Add(_pauses->OnBreakPauseRun, [this](services::BreakPauseScreen& sign) { _sign = sign; });
   _listening.Add(_pass->GetDataProvider().OnXpChangedEvent, [this](const PassXpEvent& change) {
     if (change.IsUpgrade) TellPassRewards(MsgRealtimeRewards);
   });
@@ -86,6 +92,7 @@ bool Self::IsStopped() const {
 
 void Self::OnUpdate() {
   _toastRoom->SetActive(_toasts && _toasts->IsActive());
+  _signRoom->SetActive(_sign && _sign->IsActive());
   if (IsStopped()) return;
   PlayNextCompletion();
   ShowNextMessage();

@@ -17,6 +17,9 @@ class FeedbackPlayer;
 namespace minigames {
 class MiniGameMachine;
 }
+namespace services {
+class BreakPauseScreen;
+}
 namespace ui {
 class RewardUnlockToastScreen;
 }
@@ -42,7 +45,7 @@ class SbpDqScreen : public engine::Component {
 
   static SbpDqScreen& Build(engine::Node& node);
   void Init(SbpDqController& controller, minigames::MiniGameMachine& miniGames, state::EventMachine& events,
-            SbpProvider& pass, ui::RewardUnlockToastScreen* toasts);
+            SbpProvider& pass, ui::RewardUnlockToastScreen* toasts, services::BreakPauseProvider& pauses);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
   void OnUpdate() override;
@@ -70,9 +73,11 @@ class SbpDqScreen : public engine::Component {
   engine::Ref<minigames::MiniGameMachine> _miniGames;
   engine::Ref<SbpProvider> _pass;
   engine::Ref<ui::RewardUnlockToastScreen> _toasts;
+  services::BreakPauseProvider* _pauses = nullptr;
+  engine::Ref<services::BreakPauseScreen> _sign;  // that counts down to an advert
   state::EventMachine* _events = nullptr;
 
-  engine::Ref<engine::Node> _cards, _messages, _toastRoom;
+  engine::Ref<engine::Node> _cards, _messages, _toastRoom, _signRoom;
   engine::Ref<engine::FeedbackPlayer> _completed, _updated, _burst, _told;
   std::deque<Completed> _completions;
   std::deque<std::unique_ptr<BaseNotificationPresenter>> _notifications;

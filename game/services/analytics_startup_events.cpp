@@ -10,8 +10,11 @@
 #include "game/core/loading/scene_provider.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/time/registration_provider.h"
+#include "game/passes/sbp_provider.h"
 #include "game/services/analytics_provider.h"
 #include "game/services/firebase_analytics_provider.h"
+#include "game/shop/offers/discount_offer_group_data.h"
+#include "game/shop/offers/discount_offer_provider.h"
 #include "game/state/events/event_payloads.h"
 
 namespace services {
@@ -19,10 +22,17 @@ namespace services {
 constexpr std::array kObservableDays = {5, 6, 7, 8, 9, 10};
 
 std::vector<Param> AnalyticsProvider::CreateSessionParameters(std::vector<Param> more) const {
-  // Not built yet: the id of the current discount, and how many daily quests there are.
+  std::string sale = "unknown";
+  int quests = 0;
+  if (_links) {
+    if (_links->discounts.GetDataProvider().HasOffer())
+      sale = _links->discounts.GetDataProvider().GetOffer()->id;
+    quests =
+        (_links->dailyQuests ? *_links->dailyQuests : _links->starterPass.GetQuests()).GetQuestsTotalCount();
+  }
   std::vector<Param> all = {{"count", _registrationProvider.GetSessions()},
-                            {"discount_event", "unknown"},
-                            {"quest_count", 0},
+                            {"discount_event", sale},
+                            {"quest_count", quests},
                             {"device_memory", double(core::MemoryObserverProvider::GetTotalMemoryRounded())}};
   std::move(more.begin(), more.end(), std::back_inserter(all));
   return all;

@@ -88,6 +88,15 @@ TEST(CityReportsTest, TheArcadeAndThePassAreTold) {
   const engine::Json told = Reports::Named("bp_screen_opened").back();
   EXPECT_EQ(told["placement"].AsText(), "phone");
   EXPECT_EQ(told["screen"].AsText(), "Quests");
+
+  const auto quests = pass.GetQuests().GetTrackers();
+  ASSERT_FALSE(quests.empty());
+  pass.GetDataProvider().ClickQuestCard(*quests.front());
+  const engine::Json clicked = Reports::Named("bp_quest_clicked").back();
+  EXPECT_EQ(clicked["is_bp_unlocked"].AsInt(), 1);
+  EXPECT_EQ(clicked["title"].AsText(), quests.front()->GetRuleId());
+  EXPECT_EQ(clicked["target_count"].AsInt(), quests.front()->GetProgress().GetTargetCount());
+  EXPECT_EQ(Reports::Named("start_playing").back()["quest_count"].AsInt(), int(quests.size()));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The dream machine: each stage is one report.
 
-#include "game/machines/dreams/dream_machine_analytics.h"
+#include "game/core/start/provider_container.h"
+#include "game/machines/dreams/dream_machine_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/reports/city_reports.h"
 #include "game/services/reports/economy_reports.h"
@@ -38,10 +39,9 @@ class DreamReports final : public CityReports {
   using CityReports::CityReports;
 
   void AddListeners() override {
-    auto* dreams = _game.Find<machines::DreamMachineAnalytics>();
-    if (!dreams) return;
-    Listen(dreams->OnStageEvent, &DreamReports::OnDreamMachineStage);
-    Listen(dreams->OnSoftTransactionEvent, [this](const std::string& title, int amount) {
+    machines::DreamMachineAnalytics& dreams = _game.ProviderContainer->DreamMachineProvider->Analytics;
+    Listen(dreams.OnStageEvent, &DreamReports::OnDreamMachineStage);
+    Listen(dreams.OnSoftTransactionEvent, [this](const std::string& title, int amount) {
       LogTransaction(_provider, *_game.InventoryMachine, title, amount, Currency::Soft);
     });
   }

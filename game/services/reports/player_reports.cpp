@@ -7,8 +7,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/npc/roles/victim_roles.h"
 #include "game/npc/units/i_unit.h"
-#include "game/passes/daily_quests_controller.h"
-#include "game/passes/daily_quests_provider.h"
+#include "game/passes/sbp_dq_controller.h"
 #include "game/player/health/player_health.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/observers/player_lifetime_observer.h"
@@ -214,11 +213,12 @@ class PlayerReports final : public CityReports {
                                 {{"title", Name(card->itemNameID)}, {"count", int(cards.list.size())}});
            });
     Listen(events.OnDailyQuestsShow, [this](const std::string& caller) {
-      const passes::DailyQuestsController* quests = _game.DailyQuestsController;
-      _provider.LogEvent("daily_quest_show",
-                         {{"caller", caller},
-                          {"num", quests ? quests->Quests().GetQuestsCompleteCount() : 0},
-                          {"total", quests ? quests->Quests().GetQuestsTotalCount() : 0}});
+      const passes::DailyQuestsController& controller =
+          _game.DailyQuestsController ? *_game.DailyQuestsController : *_game.SbpDqController;
+      const passes::DailyQuestsProvider& quests = controller.Quests();
+      _provider.LogEvent("daily_quest_show", {{"caller", caller},
+                                              {"num", quests.GetQuestsCompleteCount()},
+                                              {"total", quests.GetQuestsTotalCount()}});
     });
     Listen(events.OnShopOffer, [this](const shop::OfferEventData& offer) {
       _provider.LogEvent("shop_offer", {{"title", offer.Product},

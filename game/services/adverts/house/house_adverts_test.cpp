@@ -3,11 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
-#include "engine/content/content.h"
+#include "engine/content/prefs.h"
+#include "engine/data/archive.h"
+#include "engine/data/base64.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/box.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
-#include "game/core/device/service_data.h"
+#include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/player/input/player_input_manager.h"
@@ -17,7 +20,9 @@
 #include "game/services/adverts/adverts_storage.h"
 #include "game/shop/gifts/gift_day_item.h"
 #include "game/shop/gifts/gifts_controller.h"
-#include "game/shop/gifts/gifts_service_data.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/modes/game_machine.h"
 #include "game/testing/street_ready.h"
 
 namespace services {
@@ -90,21 +95,40 @@ TEST_F(HouseAdvertsTest, APauseCanBeLeftAfterThreeSeconds) {
   EXPECT_EQ(provider->GetStorageData().interstitialComplete, 1);
 }
 
-TEST(HouseAdvertsInTheStreetTest, WhoSitsThroughAPauseGetsTheGiftThatTheSignHasShown) {
+struct HouseAdvertsInTheStreetTest : testing::Test {
+  void Enter() {
+    game::test::WaitForStreet(run);
+    HouseAdverts::isOpen = true;
+  }
+  static double Now() { return engine::TheClock().UnscaledTime(); }
+  // Nobody plays meanwhile: long frames do.
+  void WaitUntil(double second) {
+    while (Now() < second - 10) run.engine.Frames(1, 9);
+    run.Seconds(second - Now());
+  }
+  void OpenAndClosePhone() {
+    Game().PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
+    run.Tap("PhoneOff");
+    run.Seconds(0.5);
+  }
+  static bool IsCounting() { return engine::TheUi().FindElement("BreakSign") != nullptr; }
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
   engine::test::GameRun run;
-  engine::TheContent().Find<core::AdvertsServiceData>("settings/adverts")->interCooldownFirstRun = 20;
-  shop::AdvertsGiftsData gifts;
-  gifts.data = {engine::TheContent().Find<shop::GiftDayItem>("GiftDayItem 1")};
-  engine::TheContent().Find<shop::GiftsServiceData>("settings/gifts")->advertsGifts = {&gifts};
-  game::test::WaitForStreet(run);
-  HouseAdverts::isOpen = true;
-  run.Seconds(22);
-  scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
+};
+
+TEST_F(HouseAdvertsInTheStreetTest, WhoSitsThroughAPauseGetsTheGiftThatTheSignHasShownEveryTenMinutes) {
+  run.WaitForScene("Gameplay");
+  run.Restart();  // the first time he plays he has twenty minutes of peace
+  run.Tap("Play");
+  Enter();
+  WaitUntil(590);
+  OpenAndClosePhone();
+  EXPECT_FALSE(IsCounting());
+  WaitUntil(610);
   std::string given;
-  game.GiftsController->OnLootPickedEvent.Add(
+  Game().GiftsController->OnLootPickedEvent.Add(
       [&](const shop::GiftDayItem& gift) { given = gift.CountOrDescription(); });
-  game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
-  run.Tap("PhoneOff");
+  OpenAndClosePhone();
   const std::string shown =
       run.WaitForElement("BreakSign", 5).Find("GiftCount")->Require<engine::Label>().Text();
   EXPECT_FALSE(shown.empty());
@@ -115,10 +139,39 @@ TEST(HouseAdvertsInTheStreetTest, WhoSitsThroughAPauseGetsTheGiftThatTheSignHasS
   EXPECT_EQ(given, shown);
   EXPECT_EQ(engine::TheClock().TimeScale(), 1);
 
-  game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
-  run.Tap("PhoneOff");
+  WaitUntil(Now() + 590);
+  OpenAndClosePhone();
+  EXPECT_FALSE(IsCounting());
+}
+
+TEST_F(HouseAdvertsInTheStreetTest, TheStripComesWhenTheDaysPauseIsOverAndTheStarsMakeRoom) {
+  AdvertsStorage record;
+  record.bannerCooldown = engine::TheClock().UnixSeconds() - 1100;
+  engine::ThePreferences().Set("adverts.storage",
+                               engine::EncodeBase64(engine::Archive::Write(record).Write()));
+  Enter();
+  auto strip = [] { return engine::TheUi().FindElement("Strip"); };
+  EXPECT_LT(Now(), 90);
+  WaitUntil(99);
+  EXPECT_FALSE(strip());
+  WaitUntil(111);
+  ASSERT_TRUE(strip());
+
+  Game().Machine->Wanted();
+  Game().Machine->IncrementWantedLevel(4);
   run.Seconds(1);
-  EXPECT_FALSE(engine::TheUi().FindElement("BreakSign")) << "the next one comes ten minutes later";
+  auto place = [&](engine::Node* node) { return node->Require<engine::Box>().ScreenRect(); };
+  EXPECT_LE(place(engine::TheUi().FindElement("Stars")).Top(), place(strip()).y);
+
+  auto& services = *core::ProviderContainer::Instance;
+  services.SceneProvider->LoadMainMenu();
+  for (; services.SceneProvider->IsLoading(); run.engine.Frames(1)) EXPECT_FALSE(strip());
+  run.Seconds(0.5);
+  EXPECT_TRUE(strip());
+  services.InventoryMachine->AddItem(services.InventoryMachine->Settings().noAdsItem, 1);
+  run.engine.Frames(1);
+  EXPECT_FALSE(strip());
+  EXPECT_EQ(services.AdvertsProvider->GetBannerSize(), engine::Vec2());
 }
 
 }  // namespace
