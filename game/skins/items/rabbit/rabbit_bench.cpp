@@ -6,8 +6,10 @@
 #include "engine/base/errors.h"
 #include "engine/testing/bench.h"
 #include "engine/testing/game_run.h"
+#include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/skins/items/rabbit/rabbit_handler.h"
+#include "game/testing/background_work.h"
 #include "game/testing/street_ready.h"
 
 namespace skins {
@@ -25,6 +27,7 @@ ENGINE_BENCH(rabbit_frame) {
   game::test::WaitForStreet(run);
   RabbitHandler& rabbits = *scene::GamePlayHandler::Instance->RabbitHandler;
   rabbits.RemoveListeners();  // they are moved here
+  game::test::FinishBackgroundWork(scene::GamePlayHandler::Instance->PlayerHandler->GetGroundPosition());
   double dearest = 0;
   int came = 0;
   for (int i = 0; i < 60 && came < 20; ++i) {
