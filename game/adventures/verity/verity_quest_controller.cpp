@@ -125,7 +125,7 @@ void VerityQuestController::ShowPopup(State state) {
   if (_isDisposed || !_questPopup || _isPopupOpened || !CanShowPopup()) return;
   _isPopupOpened = true;
   _questPopup->Show(state);
-  if (state == State::BossSpawned) CancelPendingTransformationPopup();
+  if (state == State::BossSpawned) _isTransformationPopupPending = false;
   _hold.Take({.player = state::PlayerPauseType::VerityQuest});
 }
 
@@ -217,7 +217,6 @@ void VerityQuestController::OnAltarTimerExpired() {
   constexpr float kFar = TransformationPopupMinDistance * TransformationPopupMinDistance;
   if (SqrDistanceToAltar() <= kFar) return;
   _isTransformationPopupPending = true;
-  TryShowPendingTransformationPopup();
 }
 
 void VerityQuestController::SpawnBoss() {
@@ -230,7 +229,7 @@ void VerityQuestController::SpawnBoss() {
 }
 
 void VerityQuestController::OnBossKilled(Vec3 position) {
-  CancelPendingTransformationPopup();
+  _isTransformationPopupPending = false;
   Store(State::BossKilled);
   OnBossKilledEvent();
   SpawnTasks::Observe(SpawnChest(this, position));
@@ -243,33 +242,14 @@ Task<> VerityQuestController::SpawnChest(Self self, Vec3 position) {
   co_await self->_verityGiftCreator->InstantiateAsync({.pose = {position, {}}});
 }
 
-// --- he is told when he is far away, and has nothing else open ---
-
-void VerityQuestController::TryShowPendingTransformationPopup() {
-  if (!_isTransformationPopupPending || _isDisposed) return;
-  _listeningToGifts.Clear();
-  scene::GamePlayHandler& game = _links.gamePlayHandler;
-  if (game.GiftsController && game.GiftsController->IsScreenOpen()) {
-    _listeningToGifts.Add(game.GiftsController->OnScreenCloseEvent,
-                          [this](const auto&) { TryShowPendingTransformationPopup(); });
-  } else if (game.IsGamePlayReady()) {
-    _isTransformationPopupPending = false;
-    ShowTransformationPopup();
-  } else {
-    _listeningToGifts.Add(game.OnGiftsClosedEvent, this,
-                          &VerityQuestController::TryShowPendingTransformationPopup);
-  }
-}
-
-void VerityQuestController::ShowTransformationPopup() {
-  constexpr float kFar = TransformationPopupMinDistance * TransformationPopupMinDistance;
-  if (!_isDisposed && Record().state == State::BossSpawned && SqrDistanceToAltar() > kFar)
-    ShowPopup(State::BossSpawned);
-}
-
-void VerityQuestController::CancelPendingTransformationPopup() {
+// He is told when he is far away. The news waits for the end of a job and for open windows.
+void VerityQuestController::ShowPendingTransformationPopup() {
+  const scene::GamePlayHandler& game = _links.gamePlayHandler;
+  const bool isOpeningGifts = game.GiftsController && game.GiftsController->IsScreenOpen();
+  if (!_isTransformationPopupPending || isOpeningGifts || !game.IsGamePlayReady() || !CanShowPopup()) return;
   _isTransformationPopupPending = false;
-  _listeningToGifts.Clear();
+  constexpr float kFar = TransformationPopupMinDistance * TransformationPopupMinDistance;
+  if (SqrDistanceToAltar() > kFar) ShowPopup(State::BossSpawned);
 }
 
 // --- every frame, and the end ---
@@ -279,6 +259,7 @@ void VerityQuestController::UpdateFrame() {
   if (_altarController) _altarController->UpdateFrame();
   if (_bossController) _bossController->UpdateFrame();
   if (_verityCapturedView) _verityCapturedView->UpdateReaction(_links.playerHandler.GetPosition());
+  ShowPendingTransformationPopup();
   if (!_bossController || !_bossController->IsDeathReleaseComplete()) return;
   _listeningToBoss.Clear();
   _bossController.reset();
@@ -290,7 +271,7 @@ bool VerityQuestController::IsBossReleasePending() const {
 
 void VerityQuestController::CompleteQuest() {
   ClosePopup();
-  CancelPendingTransformationPopup();
+  _isTransformationPopupPending = false;
   if (Record().state == State::Completed) return;
   Store(State::Completed);
   _listeningToAltar.Clear();
@@ -302,7 +283,6 @@ void VerityQuestController::Dispose() {
   if (_isDisposed) return;
   ClosePopup();
   _isDisposed = true;
-  CancelPendingTransformationPopup();
   _listeningToPopup.Clear();
   _listeningToAltar.Clear();
   _listeningToBoss.Clear();

@@ -108,9 +108,7 @@ class VerityQuestController : public engine::Tracked {
 
   bool CanShowPopup() const;
   void ClosePopup();
-  void TryShowPendingTransformationPopup();
-  void ShowTransformationPopup();
-  void CancelPendingTransformationPopup();
+  void ShowPendingTransformationPopup();
 
   const Links _links;
   std::unique_ptr<VerityFollowerController> _followerController;
@@ -123,8 +121,7 @@ class VerityQuestController : public engine::Tracked {
   core::WindowHold _hold;  // while the pop-up is open
   bool _isPopupOpened = false, _isCapturing = false, _isDisposed = false,
        _isTransformationPopupPending = false;
-  core::Subscriptions _listeningToPopup, _listeningToFollower, _listeningToAltar, _listeningToBoss,
-      _listeningToGifts;
+  core::Subscriptions _listeningToPopup, _listeningToFollower, _listeningToAltar, _listeningToBoss;
 };
 
 }  // namespace adventures

@@ -10,10 +10,13 @@
 #include "game/adventures/verity/creature/verity_bot_unit.h"
 #include "game/adventures/verity/creature/verity_follower_controller.h"
 #include "game/adventures/verity/verity_quest_handler.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/text/localisation.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/times.h"
 #include "game/map/mini_map_module.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -24,8 +27,10 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/driver.h"
 #include "game/testing/shooter.h"
 #include "game/testing/story/story_player.h"
+#include "game/testing/street_watch.h"
 #include "game/ui/widgets/animated_slider.h"
 #include "game/world/interactables/pickups/gift_pickups.h"
 
@@ -99,7 +104,11 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
   engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 1800);
   {
     game::test::Walker far(run);
+    Game().MiniGameMachine->KitchenPlay();
     run.WaitFor("the boss", [] { return Boss() != nullptr; });
+    run.Seconds(1);
+    EXPECT_FALSE(CanTap("ShowWay")) << "not while he works";
+    Game().MiniGameMachine->KitchenQuit();
     run.Tap("ShowWay");
     Hurt(1500);
   }
@@ -158,6 +167,52 @@ TEST_F(VerityTest, BlowsOfThePlayerMakeItTumbleAndRacesLetItWait) {
   Game().EventMachine->FireRacesExited();
   run.WaitFor(
       "it beside him", [this] { return ToPlayer() < 4.5f; }, 10);
+}
+
+TEST_F(VerityTest, ItSaysSorryToPeopleAndOnlyAFastCarKnocksItOver) {
+  game::test::WithoutStory quiet;
+  game::test::KeepStreetsEmpty();
+  game::test::Walker he(run);
+  run.WaitFor("it beside him", [this] { return Follower() && ToPlayer() < 4.5f; });
+  const VerityFollowerView& view = *Follower()->View();
+
+  // He goes on down the street, and somebody stands in its way.
+  he.PutAt({-120, 0, 30}, 0);
+  run.Seconds(3);
+  const Vec3 goal(-120, 0, 50), way = (goal - Follower()->Position()).Flat().Normalized();
+  auto* jogger = engine::TheContent().Find<core::UnitSettings>("units/jogger");
+  npc::HumanBotUnit& somebody = Game().Find<npc::SpawnManager>()->Npc.PoolPrefab(
+      jogger, Follower()->Position() + way * 5, engine::Quat::Yaw(180));
+  somebody.SetWanderStationary();
+  he.PutAt(goal, 0);
+  run.WaitFor(
+      "its excuse", [&] { return view.IsSorryVisible(); }, 6);
+  run.Seconds(2.7);
+  EXPECT_FALSE(view.IsSorryVisible());
+
+  // During a race it waits where it is.
+  he.PutAt({-120, 0, 50}, 0);
+  run.Seconds(4);
+  Game().EventMachine->FireRacesEntered();
+  const Vec3 place = Follower()->Position();
+  game::test::Driver driver(run, he);
+  engine::Node& car = driver.Park("units/pico", place + Vec3(0, 0, -25), 0);
+  he.PutAt(place + Vec3(-4, 0, -25), 90);
+  run.Seconds(1);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  ASSERT_TRUE(driver.DriveTo({place.x, place.z + 6}, 10)) << driver.Where();
+  EXPECT_TRUE(view.IsReady());
+  ASSERT_TRUE(driver.Follow(
+      {{place.x + 12, place.z + 20}, {place.x + 12, place.z - 25}, {place.x, place.z - 30}}, 20))
+      << driver.Where();
+  ASSERT_TRUE(driver.Follow({{place.x, place.z - 18}, {place.x, place.z + 6}}, 40)) << driver.Where();
+  EXPECT_FALSE(view.IsReady());
+  EXPECT_GT((Follower()->Position() - place).Flat().Length(), 1);
+  Game().EventMachine->FireRacesExited();
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  run.WaitFor(
+      "it beside him", [&] { return view.IsReady() && ToPlayer() < 4.5f; }, 15);
 }
 
 TEST(VerityAltar, SaysWhenToComeBack) {

@@ -66,6 +66,7 @@ void BuildFollower(Node& root) {
   agent.speed = 7.5f;
   agent.acceleration = 25;
   agent.radius = kSize / 2, agent.height = kSize;
+  agent.avoidance = engine::NavAvoidance::None;  // it bumps into people
   root.AddComponent<engine::RigidBody>(20.0f).SetKinematic(true);
   root.AddComponent<engine::SphereCollider>(kSize / 2, Vec3(0, kSize / 2, 0));
   root.AddComponent<scene::NotGrabbable>();
@@ -83,8 +84,8 @@ void BuildCaptured(Node& root) {
   auto& view = root.AddComponent<VerityCapturedView>();
   view.faceRenderer = npc::VerityBall::Make(root, kSize);
   view.audioSource = AddVoice(root);
-  view.verticalCurve = engine::Curve{{0, 0},       {0.15f, 0.5f}, {0.3f, 0.84f}, {0.5f, 1},
-                                      {0.7f, 0.84f}, {0.85f, 0.5f}, {1, 0}};  // up, and down onto its seat
+  view.verticalCurve = engine::Curve{{0, 0},        {0.15f, 0.5f}, {0.3f, 0.84f}, {0.5f, 1},
+                                     {0.7f, 0.84f}, {0.85f, 0.5f}, {1, 0}};  // up, and down onto its seat
 }
 ENGINE_TEMPLATE("verity/captured", BuildCaptured);
 
