@@ -2,10 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
+#include <set>
+
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/navigation.h"
+#include "engine/physics/physics.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/pieces/road.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rampage/dropped_loot_box_storage.h"
 #include "game/minigames/rampage/gangs/rampage_handler.h"
@@ -14,10 +21,13 @@
 #include "game/minigames/rampage/gangs/rampage_weapons_screen_handler.h"
 #include "game/minigames/rampage/rampage_storage.h"
 #include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/traffic/path_handler.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
@@ -28,6 +38,7 @@
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
+#include "game/testing/vehicles/pilot.h"
 
 namespace minigames {
 namespace {
@@ -43,6 +54,41 @@ struct GangsTest : testing::Test {
     return int(std::ranges::count_if(Game().Find<npc::SpawnManager>()->Npc.Spawned(), [](auto* unit) {
       return unit->IsActive() && unit->Template()->UnitType() == core::UnitType::Rampage;
     }));
+  }
+
+  static std::string TextOf(const char* element) {
+    return engine::TheUi().FindElement(element)->GetFirstBelow<engine::Label>()->Text();
+  }
+  static bool IsOnFoot(engine::Vec3 place) {
+    const engine::Vec3 glow = Game().Find<RampageRewardsScreenHandler>()->GetNearestRampage()->Position();
+    std::vector<engine::Vec3> way;
+    const int walker = engine::TheNavigation().FindAgentType("Humanoid");
+    return engine::TheNavigation().FindPath(glow, place, walker, npc::PathHandler::GroundAreaMask(), way) ==
+               engine::PathState::Complete &&
+           engine::Vec3::Distance(way.back(), place) < 1.2f;
+  }
+  // Whoever comes while he is up there must stand where one can get at him.
+  void WinFromAbove(const std::function<void()>& stay) {
+    const auto& state = Game().MiniGameMachine->RampageState;
+    std::set<std::pair<int, float>> seen;
+    for (double begin = engine::TheClock().Time(); state.Data.Reason != RampageState::ReasonSuccess;) {
+      ASSERT_LT(engine::TheClock().Time() - begin, 200) << "The fight does not end";
+      stay();
+      for (npc::HumanBotUnit* unit : Game().Find<npc::SpawnManager>()->Npc.Spawned()) {
+        if (!unit->IsActive() || unit->Template()->UnitType() != core::UnitType::Rampage) continue;
+        if (!seen.emplace(unit->ID(), unit->Lifetime() - engine::TheClock().Time()).second) continue;
+        const engine::Vec3 place = unit->Position();
+        EXPECT_TRUE(IsOnFoot(place)) << unit->Template()->Key() << " came at " << place.x << " " << place.y
+                                     << " " << place.z;
+      }
+      if (Gangsters() == 5 || seen.size() >= 6) fight.StrikeDownAll();
+    }
+    EXPECT_GE(seen.size(), 7u);
+    for (int i = 0; i < 90; ++i) stay();
+    const auto& boxes = Game().SaveMachine->DroppedLootBoxStorage->GetData().boxes;
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(IsOnFoot({boxes[0].x, boxes[0].y, boxes[0].z}))
+        << "the box lies at " << boxes[0].x << " " << boxes[0].y << " " << boxes[0].z;
   }
 
   engine::test::GameRun run;
@@ -63,14 +109,35 @@ TEST_F(GangsTest, AWonFightRaisesTheLevelLeavesABoxAndLetsTheGlowsRest) {
   EXPECT_EQ(Stored().attemptNumber, 1);
   fight.Win();
   state::SaveMachine& saves = *Game().SaveMachine;
-  EXPECT_EQ(state::SplitBy({saves.RampageStorage, saves.DroppedLootBoxStorage}, [&] { run.Seconds(1.5); }), "");
+  EXPECT_EQ(state::SplitBy({saves.RampageStorage, saves.DroppedLootBoxStorage}, [&] { run.Seconds(1.5); }),
+            "");
   EXPECT_EQ(Stored().level, 2);
   EXPECT_EQ(Stored().attemptNumber, 0);
   EXPECT_NEAR(double(Stored().nextLevelUnlockTime - engine::TheClock().UnixSeconds()), 300, 2);
   EXPECT_EQ(Game().SaveMachine->DroppedLootBoxStorage->GetData().boxes.size(), 1u);
   for (const auto& glow : Game().Bindings<RampageBindings>().TriggersMap->GetBelow<RampageTriggerView>(true))
     EXPECT_TRUE(glow->IsLocked());
-  run.Tap("Continue");  // the ladder
+  // The ladder shows how he moves on.
+  run.WaitForElement("Levels", 2);
+  EXPECT_EQ(TextOf("Progress"), "0%");
+  auto stop = [] { return engine::TheUi().FindElement("Levels")->Require<core::RoadView>().Stop(1); };
+  EXPECT_EQ(stop()->above->State(), core::RewardState::Locked);
+  run.Seconds(4);
+  EXPECT_EQ(TextOf("Progress"), "11%");
+  EXPECT_EQ(stop()->above->State(), core::RewardState::Next);
+  run.Tap("Continue");
+
+  Stored().level = 4;
+  levels.TryInitCurrentLevel();
+  RampageRewardsScreenData data;
+  data.SetData("phone_rampage", true);
+  Game().EventMachine->FireRampageRewardsScreenShow(data);
+  run.Seconds(0.5);
+  EXPECT_EQ(TextOf("Progress"), "33%");
+  auto& road = engine::TheUi().FindElement("Levels")->Require<core::RoadView>();
+  for (int i : {0, 1, 2, 3}) {
+    EXPECT_EQ(road.Stop(i)->above->State(), i < 3 ? core::RewardState::Taken : core::RewardState::Next) << i;
+  }
 }
 
 TEST_F(GangsTest, WhoRunsAwayOrDiesMayTryAgain) {
@@ -81,15 +148,86 @@ TEST_F(GangsTest, WhoRunsAwayOrDiesMayTryAgain) {
       "the end of the fight", [&] { return !state.IsActive(); }, 10);
   EXPECT_EQ(state.Data.Reason, RampageState::ReasonEscape);
 
+  const auto* ladder = Game().Find<RampageRewardsScreenHandler>();
+  const std::pair<const char*, std::function<void()>> moments[] = {
+      {"during the title",
+       [&] {
+         fight.GoNear();
+         player.PutAt(ladder->GetNearestRampage()->Position(), 0);
+         run.WaitFor(
+             "the title", [&] { return state.IsActive(); }, 5);
+         run.Seconds(1);
+       }},
+      {"in the fight", [&] { fight.Enter(); }},
+      {"just after the boss", [&] { fight.Win(); }}};
+  for (int attempt = 2; const auto& [moment, live] : moments) {
+    SCOPED_TRACE(moment);
+    Game().PlayerHandler->SetImmortal(true);
+    live();
+    Game().PlayerHandler->SetImmortal(false);
+    Game().PlayerHandler->GetHealthManager()->Damage(10000, nullptr);
+    run.WaitFor("the hospital", [] { return Game().PlayerMachine->HospitalState.IsActive(); });
+    EXPECT_FALSE(state.IsActive());
+    EXPECT_EQ(state.Data.Reason, RampageState::ReasonDie);
+    EXPECT_EQ(Stored().level, 1);
+    EXPECT_EQ(Stored().attemptNumber, attempt++);
+    run.Seconds(4);
+    EXPECT_FALSE(Game().Find<RampageWeaponsScreenHandler>()->IsOpened());
+    EXPECT_FALSE(ladder->IsOpened());
+    player.GetOut();
+  }
+}
+
+TEST_F(GangsTest, WhoShootsFromARoofMeetsThemOnTheGround) {
   fight.Enter();
-  Game().PlayerHandler->SetImmortal(false);
-  Game().PlayerHandler->GetHealthManager()->Damage(10000, nullptr);
-  run.WaitFor("the hospital", [] { return Game().PlayerMachine->HospitalState.IsActive(); });
-  EXPECT_FALSE(state.IsActive());
-  EXPECT_EQ(state.Data.Reason, RampageState::ReasonDie);
-  EXPECT_EQ(Stored().level, 1);
-  EXPECT_EQ(Stored().attemptNumber, 2);
-  EXPECT_FALSE(Game().Find<RampageWeaponsScreenHandler>()->IsOpened());
+  const engine::Vec3 glow = Game().Find<RampageRewardsScreenHandler>()->GetNearestRampage()->Position();
+  std::optional<engine::Vec3> roof;
+  for (float reach = 8; reach < 70 && !roof; reach += 2) {
+    for (float turn = 0; turn < 360 && !roof; turn += 10) {
+      engine::Hit hit;
+      const engine::Vec3 over = glow + engine::Quat::Yaw(turn).Forward() * reach + engine::Vec3(0, 80, 0);
+      auto isFlat = [&](engine::Vec3 from) {
+        engine::Hit side;
+        return engine::ThePhysics().Raycast(from, {0, -1, 0}, 90, engine::kAllLayers, &side) &&
+               side.normal.y > 0.99f && std::abs(side.point.y - hit.point.y) < 0.1f;
+      };
+      if (engine::ThePhysics().Raycast(over, {0, -1, 0}, 90, engine::kAllLayers, &hit) && hit.point.y > 6 &&
+          isFlat(over + engine::Vec3(2, 0, 0)) && isFlat(over - engine::Vec3(2, 0, 0)) &&
+          isFlat(over + engine::Vec3(0, 0, 2)) && isFlat(over - engine::Vec3(0, 0, 2)))
+        roof = hit.point;
+    }
+  }
+  ASSERT_TRUE(roof) << "There is no flat roof";
+  player.PutAt(*roof + engine::Vec3(0, 0.1f, 0), 0);
+  WinFromAbove([&] { run.engine.Frames(1); });
+  EXPECT_GT(player.Feet().y, 5);
+}
+
+TEST_F(GangsTest, WhoShootsFromAHelicopterMeetsThemOnTheGround) {
+  game::test::Driver driver(run, player);
+  game::test::Pilot pilot(run, driver);
+  const engine::Vec3 glow = Game().Find<RampageRewardsScreenHandler>()->GetNearestRampage()->Position();
+  player.PutAt(glow + engine::Vec3(0, 0, -30), 0);
+  run.Seconds(1);
+  engine::Node& helicopter = driver.Park("units/dragonfly", glow + engine::Vec3(0, 0.1f, -24), 0);
+  run.Seconds(1);
+  driver.PutBeside(helicopter);
+  ASSERT_TRUE(driver.GetIn(helicopter)) << driver.Where();
+  const engine::Vec3 above = glow + engine::Vec3(0, 30, -10);
+  ASSERT_TRUE(pilot.Follow({above}, 20)) << pilot.Where();
+  auto hover = [&] {
+    pilot.FlyTowards(above, std::min(20.0f, 3 * (above - driver.Position()).Length()));
+    run.engine.Frames(1);
+  };
+  for (npc::HumanBotUnit* unit : Game().Find<npc::SpawnManager>()->Npc.Spawned()) {
+    if (unit->IsActive() && unit->Template()->UnitType() == core::UnitType::Rampage)
+      unit->Damage()->DoDamage(5, Game().PlayerHandler->GetAttacker(), false);
+  }
+  const auto* weapons = Game().Find<RampageWeaponsScreenHandler>();
+  while (!weapons->IsOpened()) hover();
+  run.Tap("Close");
+  WinFromAbove(hover);
+  EXPECT_GT(driver.Position().y, 15);
 }
 
 TEST_F(GangsTest, WhoHasOnlyAPistolGetsAShotgunForMoneyOrAnAdvert) {

@@ -1,7 +1,6 @@
 #include "game/minigames/rampage/gangs/rampage_gangsters_handler.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
@@ -124,18 +123,14 @@ Routine Self::ProcessSpawnQueue(int version) {
 
 Routine Self::SpawnAroundTarget(Request request, int version) {
   const Ref self(this);
-  Vec3 place;
   for (int tries = 1;; ++tries) {
     if (!self || !IsCurrent(request, version)) break;
     const float turn = engine::TheRandom().Range(0.0f, 360.0f);
     const Vec3 drawn = request.target->Position() + engine::Quat::Yaw(turn).Forward() * request.radius;
-    bool isFound = _links.paths.GetNearestPedestrianPosition(drawn, place, MaxErrorDistance);
-    if (!isFound && tries == MaxFindPositionTries) {
-      place = OpenGround(request);
-      isFound = true;
-    }
-    if (isFound) {
-      npc::SpawnTasks::Observe(CompleteSpawn(request, place + Vec3::Up() * 0.05f, version));
+    std::optional<Vec3> place = FindGround(drawn, MaxErrorDistance);
+    if (!place && tries == MaxFindPositionTries) place = OpenGround(request);
+    if (place) {
+      npc::SpawnTasks::Observe(CompleteSpawn(request, *place + Vec3::Up() * 0.05f, version));
       co_return;
     }
     co_yield Wait::Seconds(SpawnInterval);
@@ -149,8 +144,18 @@ Vec3 Self::OpenGround(const Request& request) const {
   const Vec3 glow = view ? view->GetNode().Position() : request.target->Position();
   const float turn = engine::TheRandom().Range(0.0f, 360.0f);
   const Vec3 drawn = glow + engine::Quat::Yaw(turn).Forward() * _links.settings.SpawnRadiusAroundAura;
+  return FindGround(drawn, MaxErrorDistance).value_or(glow);
+}
+
+std::optional<Vec3> Self::FindGround(Vec3 position, float reach) const {
+  constexpr float kError = 1;  // metres
   Vec3 place;
-  return _links.paths.GetNearestPedestrianPosition(drawn, place, MaxErrorDistance) ? place : glow;
+  if (!_links.paths.GetNearestGroundPedestrianPosition(position, place, reach)) return std::nullopt;
+  const std::optional<Vec3> street = _links.paths.GetNearestPavementNode(place);
+  npc::PathHandler::Path way;
+  const bool leadsThere = street && _links.paths.IsReachableByPedestrian(*street, place, way, kError) &&
+                          !way.empty() && Vec3::Distance(way.back(), place) < kError;
+  return leadsThere ? std::optional(place) : std::nullopt;
 }
 
 engine::Task<> Self::CompleteSpawn(Request request, Vec3 position, int version) {

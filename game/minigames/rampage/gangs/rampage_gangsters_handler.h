@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/async/task.h"
@@ -77,6 +78,8 @@ class RampageGangstersHandler : public engine::Tracked, public npc::IGangsterIco
 
   Gangster* Boss() const { return _boss; }
   engine::Vec3 BossPosition() const { return _bossPosition; }
+  // The nearest place that one can walk to from the street: neither a roof nor the water.
+  std::optional<engine::Vec3> FindGround(engine::Vec3 position, float reach) const;
   bool HasDiedBoss() const { return _hasBossDied; }
 
   scene::PooledItem<scene::Follower>* CreateIcon(engine::Node* head) override;

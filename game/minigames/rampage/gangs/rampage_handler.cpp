@@ -2,6 +2,8 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/physics/physics.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
@@ -173,10 +175,13 @@ void Self::Reward(int level) {
 
 // He may have died on a roof or in the air, where no one can take it.
 engine::Vec3 Self::GroundBelowBoss() const {
-  const engine::Vec3 boss = _gangstersHandler.BossPosition();
-  engine::Vec3 ground;
-  constexpr float kReach = 8;  // metres
-  if (_links.paths.GetNearestGroundPedestrianPosition(boss, ground, kReach)) return ground;
+  constexpr float kHighest = 200, kReach = 8;  // metres
+  engine::Vec3 boss = _gangstersHandler.BossPosition();
+  engine::Hit below;
+  if (engine::ThePhysics().Raycast(boss + engine::Vec3::Up(), -engine::Vec3::Up(), kHighest,
+                                   engine::LayerMask(core::TagsLayers::GetGroundLayers()), &below))
+    boss = below.point;
+  if (const auto ground = _gangstersHandler.FindGround(boss, kReach)) return *ground;
   const RampageTriggerView* trigger = _triggersHandler.Trigger();
   return trigger ? trigger->GetNode().Position() : boss;
 }

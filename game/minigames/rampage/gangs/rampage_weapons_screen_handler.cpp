@@ -84,9 +84,6 @@ void Self::Init() {
 void Self::AddListeners() {
   _listening.Add(_links.rampage.OnRampageTitleHided, this, &Self::OnTitleHided);
   _listening.Add(_links.shop.OnAfterProductAcceptedEvent, this, &Self::OnProductPurchased);
-  _listening.Add(_links.events.OnWindowClose, [this](const std::string&) {
-    if (_presenter.IsOpened()) _presenter.View->weaponsPage->SetActive(true);
-  });
 }
 
 void Self::RemoveListeners() {

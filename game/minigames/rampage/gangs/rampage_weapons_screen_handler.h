@@ -36,7 +36,7 @@ struct RampageWeaponsScreenData : core::BaseScreenData {
 
 class RampageWeaponsScreenHandler : public engine::Tracked {
  public:
-  static constexpr const char *PlacementId = "gameplay_autoshow", *ReceiveScreenName = "receive_item";
+  static constexpr const char* PlacementId = "gameplay_autoshow";
 
   struct Links {
     RampageHandler& rampage;

@@ -127,6 +127,7 @@ void InvasionUnitController::OnDied(Vec3 position) {
   _deathPosition = position;
   OnUnitDiedEvent(position);
   RemoveListeners();
+  if (_specialAttack) _specialAttack->End();
   _specialAttack.reset();
 }
 

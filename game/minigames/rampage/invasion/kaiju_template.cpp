@@ -15,9 +15,9 @@ namespace minigames {
 using engine::Node;
 using engine::Vec3;
 
-DeerView::DeerView(Node& head, Node& tip, Node& band) : _tip(tip), _band(band) {
+DeerView::DeerView(Node& root, Node& tip, Node& band) : _tip(tip), _band(band) {
   constexpr float kAhead = 1.5f;  // m
-  Tongue = Node::Create("TongueAim", &head);
+  Tongue = Node::Create("TongueAim", &root);
   HitTrigger = Node::Create("HitTriggerAim", Tongue.Get());
   HitTrigger->SetLocalPosition(Vec3::Forward() * kAhead);
   DrawBack();
@@ -25,12 +25,12 @@ DeerView::DeerView(Node& head, Node& tip, Node& band) : _tip(tip), _band(band) {
 
 void DeerView::DrawBack() {
   isOut = false;
-  Tongue->SetLocalPose(_band->LocalPosition(), {});
+  Tongue->SetPose(_band->Position(), _band->Rotation());
 }
 
 // The animator has just put both into the mouth.
 void DeerView::OnLateUpdate() {
-  if (!isOut) return;
+  if (!isOut) return DrawBack();
   const Vec3 way = Tongue->Position() - _band->Position();
   if (way.SqrLength() < 0.01f) return;
   const engine::Quat along = engine::Quat::LookRotation(way.Normalized());
@@ -59,8 +59,7 @@ void KaijuTemplate::AddBody(Node& root, npc::NpcBrain& brain, const npc::MadeBod
     view.WeaponFollower->aimVertically = true;
     view.WeaponView = muzzle.AddComponent<vehicles::VehicleWeaponView>(weapon, target, muzzle);
   }
-  if (body.HasPart("Tongue"))
-    model.AddComponent<DeerView>(*body.Get("Tongue").Parent(), body.Get("Tongue"), body.Get("TongueBand"));
+  if (body.HasPart("Tongue")) model.AddComponent<DeerView>(root, body.Get("Tongue"), body.Get("TongueBand"));
 }
 
 void KaijuTemplate::Fields(engine::Archive& a) {

@@ -1,6 +1,6 @@
 #pragma once
 // An invading giant as a template for units: a beast of npc::GiantLook with its gun or its tongue
-// (content/rampage/giants.json).
+// (content/rampage/invasions.json).
 
 #include "engine/scene/component.h"
 #include "game/npc/beasts/beast_template.h"
@@ -21,9 +21,9 @@ class GrumloView : public engine::Component {
 
 class DeerView : public engine::Component {
  public:
-  DeerView(engine::Node& head, engine::Node& tip, engine::Node& band);
+  DeerView(engine::Node& root, engine::Node& tip, engine::Node& band);
 
-  engine::Ref<engine::Node> Tongue;      // whoever casts moves it
+  engine::Ref<engine::Node> Tongue;      // whoever casts moves it; it does not swing with the head
   engine::Ref<engine::Node> HitTrigger;  // what comes near it is hit
   bool isOut = false;
   void DrawBack();

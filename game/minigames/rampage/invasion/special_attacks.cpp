@@ -42,6 +42,7 @@ bool SpecialAttackProvider::HasFallen() const {
 }
 
 void SpecialAttackProvider::Update() {
+  if (_isCasting) _links.monster.StopMovement();  // whoever enrages it sends it off
   const InvasionData& data = *_links.invasion.data;
   const float distance = DistanceFrom(_links.monster.Position());
   if (distance >= data.SpecialAttackRange ||
@@ -83,6 +84,9 @@ GrumloSpecialAttackProvider::GrumloSpecialAttackProvider(const Links& links, Gru
   view.WeaponView->Init(&links.damageHandler, &attacker, effects);
   view.WeaponView->Charge();
   view.WeaponView->SetTarget(links.playerHandler.GetAttacker());
+  // The ball leaves from between its own limbs.
+  const auto own = links.monster.Model()->Parent()->GetBelow<engine::Collider>(true);
+  view.WeaponView->IgnoreOwnerColliders({own.begin(), own.end()});
 }
 
 void GrumloSpecialAttackProvider::CastAttack() {
@@ -159,6 +163,10 @@ Task<> SpiderSpecialAttackProvider::Explode(Links links, npc::UnitManager<npc::H
 
 void DeerSpecialAttackProvider::CastAttack() {
   if (BeginCast()) npc::SpawnTasks::Observe(Lick(this));
+}
+
+void DeerSpecialAttackProvider::End() {
+  if (_view) _view->DrawBack();
 }
 
 // Its own limbs and what nobody sees do not count.

@@ -44,6 +44,7 @@ class SpecialAttackProvider : public engine::Tracked {
 
   engine::Event<> OnBasicAttackModeEnabledEvent, OnSpecialAttackModeEnabledEvent, OnWanderModeEnabledEvent;
   void Update();
+  virtual void End() {}  // it has died
   bool IsCasting() const { return _isCasting; }
 
  protected:
@@ -101,6 +102,7 @@ class DeerSpecialAttackProvider final : public SpecialAttackProvider {
   static constexpr float HitRadius = 1;                                 // m
 
   DeerSpecialAttackProvider(const Links& links, DeerView& view) : SpecialAttackProvider(links), _view(view) {}
+  void End() override;
 
  private:
   void CastAttack() override;
