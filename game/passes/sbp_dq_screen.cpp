@@ -189,10 +189,8 @@ void Self::TellProgressionStep() {
     return;
   _notifications.push_back(std::make_unique<BaseNotificationPresenter>(
       NotificationType::Progression, MsgStartupQuests,
-      DailyQuestMessage{
-          Ln::Get(WordIDs::progress_step_notification), Ln::Get(WordIDs::proceed_button), "Upgrades", [this] {
-            _events->FireProgressionScreenShown({MsgStartupQuests, core::ProgressionTypes::None});
-          }}));
+      DailyQuestMessage{Ln::Get(WordIDs::progress_step_notification), Ln::Get(WordIDs::proceed_button),
+                        "Upgrades", [this] { _events->FireProgressionScreenShown({}); }}));
 }
 
 void Self::TellPassRewards(const char* placement) {

@@ -1,5 +1,6 @@
 // Pictures of beasts, giants and pets in the street, for those who make them:
-//   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pet ITEM | ride ITEM | invade KIND]...
+//   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pets UNIT,UNIT... | pet ITEM | fight ITEM |
+//                             ride ITEM | hour HOUR | invade KIND]...
 // UNIT is one of content/units/creatures.json, ITEM a pet of content/items/pets.json, both without their folder.
 
 #include <fmt/core.h>
@@ -23,6 +24,7 @@
 #include "game/pets/mind/pet_controller.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -39,7 +41,7 @@ struct Studio {
   explicit Studio(std::string folder) : folder(std::move(folder)) {
     engine::TheRenderer().skipsFrames = true;
     walker.PutAt({-140, 0, -5}, 0);
-    run.Seconds(1);
+    run.Seconds(14);  // the street has told what it had to tell
     health = game.PlayerHandler->GetHealthManager();
     hurt.Add(health->OnDamage, [this] {
       const engine::Node* by = health->LastAttacker();
@@ -112,23 +114,59 @@ struct Studio {
   }
   void Pet(const std::string& name) {
     pets::PetController& pets = Get(name);
-    Watch(*pets.Unit()->Transform(), 1);
+    Watch(*pets.Unit()->Transform(), std::max(1.0f, 1.5f * pets.Unit()->View()->GetParentColliderSize().y));
     Snap(name, 4);
     pets.Perform(pets::PetAction::Dig);
     Snap(name + "_digs", 0.8);
     pets.Unit()->Kill();
     Snap(name + "_dead", 2.5);
   }
+  // Side by side, each looking this way.
+  void Pets(const std::string& names) {
+    std::istringstream list(names);
+    float x = -2.6f;
+    for (std::string name; std::getline(list, name, ','); x += 1.5f) {
+      auto* settings = engine::TheContent().Find<core::UnitSettings>("units/" + name);
+      if (!settings) throw engine::InvalidOperation("There is no unit " + name);
+      const Vec3 at = walker.Feet() + Vec3(x, 0, 5);
+      auto task = game.Find<npc::SpawnManager>()->Pet.PoolAsync(settings, at, engine::Quat::Yaw(200));
+      run.engine.RunUntil([&] { return task.IsDone(); }, 5);
+      task.Result()->Brain()->SetEnabled(false);
+      task.Result()->Teleport(at, engine::Quat::Yaw(200));
+    }
+    eye = engine::Node::Create("Eye");
+    eye->SetPosition(walker.Feet() + Vec3(0.4f, 1.6f, -0.5f));
+    eye->LookAt(walker.Feet() + Vec3(0.7f, 0.8f, 5));
+    eye->AddComponent<engine::VirtualCamera>();
+    Snap("pets", 0.6);
+  }
+  void Fight(const std::string& name) {
+    pets::PetController& pets = Get(name);
+    npc::HumanBotUnit& foe = Spawn("gangster", {2, 8}, 180);
+    foe.SetBehaviour(npc::Behaviour::Aggressive);
+    foe.OverrideCombatTarget(game.PlayerHandler->GetAttacker());
+    run.engine.RunUntil([&] { return pets.Unit()->CurrentTarget() != nullptr; }, 10);
+    Watch(*pets.Unit()->Transform(), 1.2f, {1.8f, 0.6f, 0.6f});
+    for (int i = 0; i < 6; ++i) Snap(fmt::format("{}_fights{}", name, i), 0.4);
+  }
+  void Hour(const std::string& hour) {
+    game.DayNightCycleHandler->SetDayPercent(
+        scene::DayNightCycleHandler::HoursToPercent(std::stof(hour) - 7));
+    run.Seconds(0.5);
+  }
   void Ride(const std::string& name) {
     pets::PetController& pets = Get(name);
     run.Seconds(3);
     if (!pets.Ride()) fmt::print("{} cannot be ridden now\n", name);
     run.Seconds(1);
-    walker.Push({0, 1});
     Snap(name + "_ride0", 0.9);
-    Watch(*pets.Unit()->Transform(), 2);
-    for (int i = 1; i < 4; ++i) Snap(fmt::format("{}_ride{}", name, i), 0.9);
-    walker.LetGo();
+    Watch(*pets.Unit()->Transform(), 3.2f, {1.3f, 0.35f, 1.6f});
+    run.finger.Press("Rise");
+    Snap(name + "_flies", 2.5);
+    run.finger.Release();
+    pets.Unit()->Kill();
+    Snap(name + "_falls", 0.5);
+    Snap(name + "_crashed", 5);
   }
 
   void Invade(const std::string& name) {
@@ -167,12 +205,14 @@ struct Studio {
 
 int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)(const std::string&)> scenes = {
-      {"row", &Studio::Row}, {"walk", &Studio::Walk}, {"blow", &Studio::Blow},
-      {"pet", &Studio::Pet}, {"ride", &Studio::Ride}, {"invade", &Studio::Invade}};
+      {"row", &Studio::Row},   {"walk", &Studio::Walk}, {"blow", &Studio::Blow},
+      {"pet", &Studio::Pet},   {"pets", &Studio::Pets}, {"fight", &Studio::Fight},
+      {"ride", &Studio::Ride}, {"hour", &Studio::Hour}, {"invade", &Studio::Invade}};
   if (count < 4)
     return fmt::print(
-               "creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pet ITEM | ride ITEM | invade "
-               "KIND]...\n"),
+               "creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pets UNITS | pet ITEM | fight "
+               "ITEM | "
+               "ride ITEM | hour HOUR | invade KIND]...\n"),
            1;
   Studio studio(arguments[1]);
   for (int i = 2; i + 1 < count; i += 2) (studio.*scenes.at(arguments[i]))(arguments[i + 1]);

@@ -94,6 +94,8 @@ void BeastAnimator::OnAnimate() {
   if (flight > 0.5f && std::floor(_beat) != std::floor(_beat + beats * delta)) OnMark("Flap", flight);
   _beat += beats * delta;
   if (!IsPosing()) return;
+  const engine::Motion* motion = Player().Layer(kBody).now.motion;
+  SetMood(IsInFallPose() ? Mood::Shut : motion && motion->name == "Emote2" ? Mood::Happy : Mood::Calm);
 
   BeastPose pose = flight < 1 ? Going() : Airborne();
   if (flight > 0 && flight < 1) pose = BeastPose::Blend(pose, Airborne(), engine::SmoothStep(flight));

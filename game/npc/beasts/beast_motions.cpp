@@ -231,10 +231,16 @@ BeastPose Lie(const BeastShape& s, float time) {
   }
   const float fallen = engine::SmoothStep(0.0f, 0.55f, time),
               bounce = Wave(engine::Clamp01((time - 0.5f) * 4) / 2);
+  // A long neck sinks until the head lies too.
+  float cheek = 0;
+  for (const BeastRing& ring : s.skull) cheek = std::max(cheek, ring.half);
+  const engine::Vec2 neck = s.head - s.neck;
+  const float sinks = std::asin(engine::Clamp((flank - cheek) / neck.Length(), -0.5f, 0.8f));
+  const Vec3 drop = Vec3(0, -neck.x, neck.y) * (sinks * engine::kRadToDeg / neck.Length() * fallen);
   BeastPose pose;
   pose.shift.y = (flank - s.hips.y) / LegOf(s) * fallen + bounce * 0.05f;
   pose[B::Hips] = {0, 0, 88 * fallen};
-  pose[B::Neck].x = 8 * fallen, pose[B::Head] = {10 * fallen, 0, 0};
+  pose[B::Neck] = {8 * fallen, drop.y, drop.z}, pose[B::Head] = {10 * fallen, -drop.y, -drop.z};
   pose.Both(B::LeftEar, {20 * fallen, 0, 0});
   for (B leg : kLegs) {
     if (leg < B::LeftThigh && !s.WalksOnFour()) continue;

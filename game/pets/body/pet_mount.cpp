@@ -289,7 +289,7 @@ void PetMount::UpdateAnimator(float delta) {
   const bool flies =
       _state == State::Flying || _state == State::Landing || (_state == State::Falling && !_crashed);
   _animator->flight = Towards(_animator->flight, flies ? 1.0f : 0.0f, delta / kTakeOffTime);
-  _animator->climb = Share(_verticalSpeed, _settings.speeds.climb) * 12;
+  _animator->climb = std::max(Share(_verticalSpeed, _settings.speeds.climb) * 12, -40.0f);
   _animator->parameters.Swimming = _state == State::Swimming;
   _animator->SetSpeed(_speed);
   _breathLeft = std::max(0.0f, _breathLeft - delta);
@@ -305,7 +305,10 @@ void PetMount::OnUpdate() {
   const float delta = engine::TheClock().DeltaTime();
   if (_state == State::Idle || delta <= 0) return;
   if (_animator && !_animator->IsEnabled()) _animator->SetEnabled(true);
-  if (_damage && _damage->IsDead() && _state != State::Falling) _state = State::Falling;
+  if (_damage && _damage->IsDead() && _state != State::Falling) {
+    _state = State::Falling;
+    if (_animator) _animator->LeaveFall(0.2f);  // it lies down where it lands
+  }
   const Wish wish = ReadInput();
   switch (_state) {
     case State::Ground:

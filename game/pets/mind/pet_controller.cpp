@@ -154,10 +154,9 @@ bool PetController::TryGetCurrentPet() {
   for (core::UnitSettings* unit : _links.settings.Catalog->list) {
     const state::ItemObject* item = unit ? _links.mapper.GetItemObjectByUnitSettings(unit) : nullptr;
     if (!item || item->id != wanted) continue;
-    if (!unit->Template().IsValid()) return false;  // he wants to be alone
     _currentPet = unit;
     _currentItemId = item->id;
-    return true;
+    return unit->Template().IsValid();  // else he wants to be alone
   }
   return false;
 }
@@ -198,7 +197,6 @@ void PetController::ReleaseCurrent() {
   _isActive = false;
   ++_deathVersion;
   _spawnToken.Renew();
-  _isSpawning = false;
   _actions.Release();
   const Ref<PetBotUnit> unit = std::exchange(_petUnit, {});
   _hasPetSpawned = false;
@@ -216,13 +214,13 @@ void PetController::ReleaseCurrent() {
 
 void PetController::StartSpawn() {
   _spawnToken.Renew();
-  _isSpawning = true;
-  npc::SpawnTasks::Observe(SpawnAroundPlayer(this, _currentPet, _spawnToken.Token()));
+  _spawning = SpawnAroundPlayer(this, _currentPet, _spawnToken.Token());
+  npc::SpawnTasks::Observe(_spawning);
 }
 
 // One that found no place, because he flew or sailed, tries anew.
 void PetController::RetrySpawn() {
-  if (_isActive && !_hasPetSpawned && !_isSpawning && _hasStarted) StartSpawn();
+  if (_isActive && !_hasPetSpawned && _spawning.IsDone() && _hasStarted) StartSpawn();
 }
 
 engine::Task<> PetController::SpawnAroundPlayer(Ref<PetController> self, core::UnitSettings* pet,
@@ -231,15 +229,12 @@ engine::Task<> PetController::SpawnAroundPlayer(Ref<PetController> self, core::U
   if (!isValid()) co_return;
   const std::optional<Vec3> place =
       co_await TryGetValidSpawnPosition(self, self->_links.playerHandler.GetGroundPosition(), token);
-  if (!isValid()) co_return;
-  self->_isSpawning = place.has_value();
-  if (!place) co_return;
+  if (!isValid() || !place) co_return;
   PetBotUnit* unit = co_await self->_links.petManager.PoolAsync(pet, *place, {}, token);
   if (!isValid()) {
     if (self) self->_links.petManager.Release(unit);
     co_return;
   }
-  self->_isSpawning = false;
   self->SetUp(*unit);
 }
 

@@ -190,7 +190,8 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   pets::PetType _petType = pets::PetType::None;
   PetBehaviourMode _behaviourMode = PetBehaviourMode::Defend;
   engine::CancellationSource _spawnToken;  // of the pending spawn and of all that waits
-  bool _isActive = false, _hasPetSpawned = false, _isSpawning = false, _hasStarted = false;
+  engine::Task<> _spawning;                // the last that was begun
+  bool _isActive = false, _hasPetSpawned = false, _hasStarted = false;
   bool _isTeleporting = false, _isInRaces = false;
   int _teleportVersion = 0, _deathVersion = 0;
   float _agentLostSince = 0, _deathStartedAt = 0;  // game time

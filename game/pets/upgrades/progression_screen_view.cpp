@@ -96,6 +96,8 @@ void ProgressionScreenView::Build(Node& node) {
   }
   view.ConfirmFeedback = node.AddComponent<engine::FeedbackPlayer>("ui/success");
   view.DeficitFeedback = node.AddComponent<engine::FeedbackPlayer>("ui/failure");
+  view.PartFeedback = node.AddComponent<engine::FeedbackPlayer>("ui/part");
+  view.DoneFeedback = node.AddComponent<engine::FeedbackPlayer>("ui/model_done");
 }
 ENGINE_TEMPLATE(ProgressionScreenView::kTemplate, ProgressionScreenView::Build);
 

@@ -42,6 +42,7 @@ class ProgressionScreenView : public core::BaseScreenView {
   ProgressionHubView Hub;
   ProgressionUpgradeView Upgrade;
   engine::Ref<engine::FeedbackPlayer> ConfirmFeedback, DeficitFeedback;
+  engine::Ref<engine::FeedbackPlayer> PartFeedback, DoneFeedback;  // of what is built part by part
 };
 
 }  // namespace pets

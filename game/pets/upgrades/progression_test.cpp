@@ -8,10 +8,15 @@
 #include "engine/content/content.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/map/mini_map_module.h"
+#include "game/npc/roles/simple_roles.h"
 #include "game/npc/units/car_unit.h"
 #include "game/pets/upgrades/progression_handler.h"
 #include "game/pets/upgrades/progression_provider.h"
@@ -27,6 +32,7 @@
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
 #include "game/testing/street_ready.h"
+#include "game/testing/walker.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace pets {
@@ -158,12 +164,48 @@ TEST_F(ProgressionTest, HeBuysAStepByTouches) {
   EXPECT_EQ(led, EarningType::Taxi);
 }
 
-TEST_F(ProgressionTest, AFinishedRobotComesToHim) {
-  SetTokens(600);
-  for (int i = 0; i < 4; ++i) EXPECT_TRUE(Upgrades().UpdateProgression(ProgressionTypes::Robot, "ironpal"));
+TEST_F(ProgressionTest, FinishedRobotsAndVehiclesComeToHimAndStandPaintedAtTheFair) {
   auto& spawner = *Game().Find<vehicles::ManualSpawnerController>();
-  run.WaitFor(
-      "the robot", [&] { return !spawner.SpawnedVehicles().empty(); }, 20);
+  map::MiniMapModule& map = *Game().MiniMapModule;
+  size_t came = 0;
+  for (ProgressionTypes type : {ProgressionTypes::Robot, ProgressionTypes::Vehicle}) {
+    for (const VariantEntry& entry : Upgrades().GetVariants(type)) {
+      SetTokens(1000);
+      while (Upgrades().UpdateProgression(type, entry.Variant->ID)) {
+      }
+      ++came;
+      run.WaitFor(entry.Variant->ID, [&] { return spawner.SpawnedVehicles().size() == came; });
+      run.engine.Frames(2);
+      const engine::Vec3 place = spawner.SpawnedVehicles().back()->GetConcreteUnit()->Position();
+      ASSERT_TRUE(map.GpsDestination()) << entry.Variant->ID;
+      EXPECT_LT(engine::Vec3::Distance(*map.GpsDestination(), place), 6) << entry.Variant->ID;
+    }
+  }
+  run.Restart();
+  const game::test::Walker walker(run);
+  const ProgressionBindings fair = ProgressionBindings::Find();
+  for (const auto& platform : {fair.RobotConstructor, fair.VehicleConstructor}) {
+    ASSERT_TRUE(platform);
+    run.WaitFor("the model", [&] { return platform->GetFirstBelow<ShaderStepPreview>(true) != nullptr; });
+    run.Seconds(1);
+    for (const StepInfo& step : platform->GetFirstBelow<ShaderStepPreview>(true)->steps) {
+      for (const auto& part : step.renderers) EXPECT_EQ(part->tint.a, 1);
+    }
+  }
+}
+
+TEST_F(ProgressionTest, AMessageLeadsToTheUpgradesOnceTheNextStepCanBePaid) {
+  SetTokens(60);
+  Upgrades().UpdateProgression(ProgressionTypes::Pet, "dog");
+  SetTokens(120);
+  run.WaitFor("its turn", [] {
+    const engine::Node* said = engine::TheUi().FindElement("QuestMessage/Said");
+    return said && said->GetFirstBelow<engine::Label>()->Text() ==
+                       core::Ln::Get(core::WordIDs::progress_step_notification);
+  });
+  run.Tap("QuestMessage/Lead");
+  run.Seconds(0.5);
+  EXPECT_TRUE(Upgrades().IsScreenOpened);
 }
 
 }  // namespace

@@ -116,6 +116,7 @@ void Self::ChangeSteps(const VariantEntry& entry) {
   _steps = entry.GetSteps();
   _selectedStep = -1;
   _view.Name->SetText(Ln::Get(entry.Variant->Name));
+  _view.Road->SetWho(entry.Variant->Icon);
   _view.Road->Show(int(_steps.size()), float(entry.StepUnlocked + 1));
   ShowAction();
   ShowContent(entry.GetNextStepIndex());
@@ -170,8 +171,12 @@ void Self::OnUpgradeConfirmed(int builtSteps) {
   if (builtSteps != _builtSteps || !_progressionData) return;  // he has chosen something else meanwhile
   const std::string id = _shown.Variant->ID;
   if (!_provider.UpdateProgression(_progressionData->Type, id)) return;
-  _rootView.ConfirmFeedback->PlayFeedbacks();
   const VariantEntry entry = _provider.GetCurrentVariant(_progressionData->Type, id);
+  const bool isBuilt = _progressionData->Type != core::ProgressionTypes::Pet;
+  (!isBuilt          ? _rootView.ConfirmFeedback
+   : entry.Completed ? _rootView.DoneFeedback
+                     : _rootView.PartFeedback)
+      ->PlayFeedbacks();
   UpdateVariants();
   ChangeSteps(entry);
   OnStepUnlockedEvent(entry);

@@ -47,7 +47,6 @@ class UpgradeScreenPresenter : public engine::Tracked {
   void Release();
   void OnVariantClicked(const std::string& id);
   void UpdateVariants();  // their marks
-  void ShowSelected();
 
   void ChangeSteps(const VariantEntry& entry);
   void FillStop(core::RoadStop& stop);

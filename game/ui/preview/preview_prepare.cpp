@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/pets/upgrades/token_icon_view.h"
 #include "game/player/finder/detector_views.h"
 #include "game/player/rigs/rigged_actor.h"
 #include "game/state/inventory/items.h"
@@ -41,7 +42,7 @@ void VehiclePrepare(Node& model) {
   if (auto* boat = model.GetFirstBelow<vehicles::BoatController>(true)) boat->SetPreviewMode();
   for (auto* promo : model.GetBelow<vehicles::IEnterablePromoVehicle>(true)) promo->Disable();
   for (auto* hint : model.GetBelow<player::Hint>(true)) hint->GetNode().SetActive(false);
-  // Not built yet: switching off the progression's token icons.
+  for (auto* icon : model.GetBelow<pets::TokenIconView>(true)) icon->GetNode().SetActive(false);
 }
 
 void ZonePrepare(Node& model) {

@@ -6,6 +6,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/core/screens/pieces.h"
 #include "game/minigames/jobs/vehicles/job_vehicles.h"
+#include "game/pets/upgrades/token_icon_view.h"
 #include "game/player/finder/detector_views.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/player/rigs/rigged_actor.h"
@@ -57,7 +58,9 @@ void AddSigns(VehicleBuild& build, AbstractSpecializedVehicle& job, const char* 
   job.hint->universalAnimation =
       ui::shows::Pulse(MakeSign(arrow, make::Icon("down", 80).Tint("accent").Center()), 1.3f);
   Node& badge = build.Add("Job sign", roof + Vec3::Up() * 1.25f);
-  MakeSign(badge, core::pieces::Badge(icon, color, 120).Center());
+  auto token = make::Icon("token", 56).Named("Pays tokens").At(engine::Place::RightBottom, -8, -8);
+  MakeSign(badge,
+           core::pieces::Badge(icon, color, 120).Center().With(token.Component<pets::TokenIconView>()));
   job.extraHints = {badge};
 }
 

@@ -1,0 +1,43 @@
+#pragma once
+// A player in the street who gets a pet, for the tests and benchmarks of pets.
+
+#include <optional>
+
+#include "engine/content/content.h"
+#include "game/pets/mind/pet_controller.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/story/story_player.h"
+
+namespace pets::test {
+
+using engine::Vec2;
+using engine::Vec3;
+
+struct PetOwner {
+  scene::GamePlayHandler& Game() const { return *scene::GamePlayHandler::Instance; }
+  PetController& Pets() const { return *Game().Find<PetController>(); }
+  state::InventoryMachine& Inventory() const { return *Game().InventoryMachine; }
+  PetBotUnit& Get(const char* item) {
+    Inventory().AddItem(engine::TheContent().Find<state::ItemObject>(item), 1);
+    return Wait();
+  }
+  PetBotUnit& Wait() {
+    run.WaitFor("the pet", [&] { return Pets().Unit() != nullptr; });
+    return *Pets().Unit();
+  }
+  float Distance() const { return Vec3::Distance(Pets().GetAttacker()->Position(), walker->Feet()); }
+  void Start(const game::test::SavedGame& save = {}) {
+    save.Store();
+    game::test::KeepStoryAway();
+    walker.emplace(run);
+    walker->PutAt({-99.5f, 0.1f, 97}, 0);
+  }
+
+  engine::test::GameRun run;
+  std::optional<game::test::Walker> walker;
+};
+
+}  // namespace pets::test
