@@ -20,13 +20,13 @@ ENGINE_BENCH(drive_frame) {
   game.Seconds(0.5);
   driver.PutBeside(car);
   if (!driver.GetIn(car)) throw engine::InvalidOperation(driver.Where());
-  car.Require<scene::IDamage>().SetImmortal(true);  // he gives way to nobody
+  car.Require<scene::IDamage>().SetImmortal(true);  // he gives way to nobody, and pushes through every queue
   scene::GamePlayHandler::Instance->Machine->SetPoliceEnabled(false);
   game.WaitFor("the radio",
                [] { return scene::GamePlayHandler::Instance->Find<VehicleMusicPlayer>()->IsPlayingMusic(); });
 
   engine::test::FrameTimes frames;
-  if (!driver.Follow({{-100, 0}, {-100, 200}, {200, 200}, {200, -200}, {-100, -200}, {-100, 0}}, 100, 240)) {
+  if (!driver.Follow({{-100, 0}, {-100, 200}, {200, 200}, {200, -200}, {-100, -200}, {-100, 0}}, 100, 600)) {
     throw engine::InvalidOperation(driver.Where());
   }
   engine::test::Figure("drive_frame", frames.Median(), "ms");
