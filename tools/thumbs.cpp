@@ -1,12 +1,15 @@
-// The game on a phone, for whoever wants to play it by touch alone without having one: fingers by their numbers, a
-// simulated clock that stands still between two commands, and pictures. Reads commands, several to a line after ";".
+// The game for whoever has neither phone nor screen: fingers by their numbers, keys and mouse, a simulated clock that
+// stands still between two commands, and pictures. Reads commands, several to a line after ";".
 //
-//   thumbs [WIDTH HEIGHT]
+//   thumbs [WIDTH HEIGHT] [new | level N]    he has everything; or begins as a new player; or comes back at that level
 //   park units/gull -260 120 90      such a vehicle stands there (x, z, degrees), and he at its door
 //   put -120 20 0                    he stands there and looks that way
 //   down 1 Gas                       finger 1 comes down on what has this name, or at a pixel: down 1 640 360
 //   to 1 700 300; by 1 0 -60         it slides there, or by so much, within 0.2 s
 //   up 1; tap Enter; tap 640 360
+//   hold W LeftShift; free W LeftShift; key E    keys of engine/input/keys.h; key presses one for a moment
+//   look 90 -10                      the mouse moves so many pixels to the right and up
+//   click 640 360                    a click with the free mouse
 //   wait 2.5; shot out/a.png; say    where he is
 
 #include <fmt/core.h>
@@ -14,6 +17,9 @@
 #include <iostream>
 #include <sstream>
 
+#include "engine/base/errors.h"
+#include "engine/data/enum.h"
+#include "engine/input/input.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/game_run.h"
@@ -21,19 +27,35 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/driver.h"
+#include "game/services/adverts/house/house_adverts.h"
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/testing/saved_game.h"
 
 namespace {
+
+using Kind = engine::InputEvent::Kind;
 
 using engine::Vec2;
 using engine::Vec3;
 
 class Thumbs {
  public:
-  Thumbs(int width, int height)
+  // At level 0 he is new.
+  Thumbs(int width, int height, std::optional<int> level)
       : _run([=](engine::EngineOptions& options) {
           options.draws = true, options.width = width, options.height = height;
         }) {
+    if (level) {
+      if (*level == 0) {
+        game::test::BeginAsNewPlayer();
+      } else {
+        game::test::SavedGame save = game::test::SavedGame::BeforeMission(*level);
+        save.level = *level;
+        save.Store();
+      }
+      services::HouseAdverts::isOpen = shop::GameStartOffersHandler::isOpen = true;
+      return;
+    }
     game::test::SavedGame::Armed().Store();
     _walker.emplace(_run);
     _driver.emplace(_run, *_walker);
@@ -69,6 +91,36 @@ class Thumbs {
       Finger(Number(words)).Release();
     } else if (verb == "tap") {
       _run.finger.Tap(Place(words));
+    } else if (verb == "hold" || verb == "free") {
+      for (std::string name; words >> name;) SetKey(name, verb == "hold");
+    } else if (verb == "key") {
+      std::string name;
+      words >> name;
+      SetKey(name, true);
+      Wait(0.1);
+      SetKey(name, false);
+      Wait(0.1);
+    } else if (verb == "look") {
+      Vec2 way;
+      words >> way.x >> way.y;
+      constexpr int kFrames = 10;
+      for (int i = 0; i < kFrames; ++i) {
+        engine::TheInput().Feed({.kind = Kind::MouseMove, .position = _mouse, .delta = way / kFrames});
+        _run.engine.Frames(1);
+      }
+    } else if (verb == "click") {
+      _mouse = Place(words);
+      engine::TheInput().Feed({.kind = Kind::MouseMove, .position = _mouse, .delta = {1, 0}});
+      _run.engine.Frames(2);
+      for (bool isDown : {true, false}) {
+        SetKey("MouseLeft", isDown);
+        if (!isDown || !engine::TheInput().IsMouseCaptured()) {
+          engine::TheInput().Feed({.kind = isDown ? Kind::TouchDown : Kind::TouchUp,
+                                   .finger = engine::InputEvent::kMouse,
+                                   .position = _mouse});
+        }
+        _run.engine.Frames(3);
+      }
     } else if (verb == "wait") {
       double seconds = 0;
       words >> seconds;
@@ -79,7 +131,7 @@ class Thumbs {
       _run.engine.Frames(2);
       engine::TheRenderer().SavePicture(path);
       _run.engine.Frames(1);
-    } else if (verb == "say") {
+    } else if (verb == "say" && _driver) {
       fmt::print("{}\n", _driver->Where());
     } else if (!verb.empty()) {
       fmt::print("unknown: {}\n", verb);
@@ -102,6 +154,11 @@ class Thumbs {
     if (float y = 0; words >> y) return {std::stof(first), engine::TheUi().ScreenSize().y - y};
     return engine::TheUi().TapPoint(first);
   }
+  static void SetKey(const std::string& name, bool isDown) {
+    engine::Key key{};
+    if (!engine::ParseEnum(name, key)) throw engine::ArgumentError("There is no key " + name + ".");
+    engine::TheInput().Feed({.kind = isDown ? Kind::KeyDown : Kind::KeyUp, .key = key});
+  }
   void Wait(double seconds) {
     engine::Camera* camera = engine::Camera::Main();
     if (camera) camera->SetEnabled(false);  // drawing is what takes the time
@@ -113,12 +170,27 @@ class Thumbs {
   std::optional<game::test::Walker> _walker;
   std::optional<game::test::Driver> _driver;
   std::map<int, engine::test::Finger> _fingers;
+  Vec2 _mouse{640, 360};
 };
 
 }  // namespace
 
 int main(int count, char** words) {
-  Thumbs thumbs(count > 2 ? std::atoi(words[1]) : 1280, count > 2 ? std::atoi(words[2]) : 720);
+  std::vector<std::string> options(words + 1, words + count);
+  int width = 1280, height = 720;
+  std::optional<int> level;
+  for (size_t i = 0; i < options.size(); ++i) {
+    const bool hasNext = i + 1 < options.size();
+    if (options[i] == "new") {
+      level = 0;
+    } else if (options[i] == "level" && hasNext) {
+      level = std::max(1, std::atoi(options[++i].c_str()));
+    } else if (hasNext) {
+      width = std::atoi(options[i].c_str()), height = std::atoi(options[i + 1].c_str());
+      ++i;
+    }
+  }
+  Thumbs thumbs(width, height, level);
   fmt::print("ready\n");
   for (std::string line; std::getline(std::cin, line);) {
     std::istringstream commands(line);
