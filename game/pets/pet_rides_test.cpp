@@ -12,7 +12,6 @@
 #include "game/pets/pets_fixture.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
-#include "game/testing/driver.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
 
@@ -26,15 +25,9 @@ using test::Vec3;
 struct PetRidesTest : ::testing::Test, test::PetOwner {
   PetRidesTest() { game::test::KeepStreetsEmpty(); }
 
-  // Looks at his pet until it offers its menu, and takes the wheel's choice by touch or by its number.
+  // By touch, or by its number in the wheel.
   void Choose(const char* choice, Key number) {
-    ASSERT_TRUE(run.engine.RunUntil(
-        [&] {
-          driver->LookAt(Pets().GetAttacker()->Position() + Vec3(0, 0.4f, 0));
-          return game::test::CanTap("Command");
-        },
-        30));
-    driver->LetGo();
+    ASSERT_TRUE(LookFor("Command"));
     if (usesKeys) {
       Strike(Key::E), Strike(number);
     } else {
@@ -83,12 +76,10 @@ struct PetRidesTest : ::testing::Test, test::PetOwner {
   }
 
   bool usesKeys = false;
-  std::optional<game::test::Driver> driver;
 };
 
 TEST_F(PetRidesTest, ItRunsBackToHimAfterAShortDriveAndIsThereAtOnceAfterALongOne) {
   Start();
-  driver.emplace(run, *walker);
   Get("items/pet_dog");
   engine::Node& car = driver->Park("units/pico", {-97.5f, 0, 100}, 0);
   driver->PutBeside(car);
@@ -108,7 +99,6 @@ TEST_F(PetRidesTest, ItRunsBackToHimAfterAShortDriveAndIsThereAtOnceAfterALongOn
 
 TEST_F(PetRidesTest, ADragonCarriesHimOverTheSeaToTheCapeAndLandsAlone) {
   Start();
-  driver.emplace(run, *walker);
   PetBotUnit& dragon = Get("items/pet_dragon");
   const PetMount& mount = *dragon.View()->Mount;
   auto height = [&] {
@@ -152,6 +142,18 @@ TEST_F(PetRidesTest, ADragonCarriesHimOverTheSeaToTheCapeAndLandsAlone) {
   EXPECT_LT(Distance(), 10);
   EXPECT_LT(height(), 1);
   EXPECT_TRUE(Pets().IsUnitDead());
+}
+
+TEST_F(PetRidesTest, ARiderWhoIsMovedStaysWhereHeIsPut) {
+  Start();
+  const PetBotUnit& dragon = Get("items/pet_dragon");
+  ASSERT_TRUE(Pets().Ride());
+  MoveUntil(1, {}, [&] { return dragon.Position().y > 10; });
+  walker->PutAt({-140, 0, 60}, 90);
+  run.Seconds(1);
+  EXPECT_TRUE(walker->IsWalking());
+  EXPECT_LT(Vec3::Distance(walker->Feet(), {-140, 0, 60}), 1.5f);
+  run.WaitFor("the dragon", [&] { return Distance() < 15 && dragon.IsAgentActive(); });
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/pets/pets_fixture.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/testing/street_watch.h"
 
 namespace pets {

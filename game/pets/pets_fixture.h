@@ -8,6 +8,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 
@@ -34,10 +35,23 @@ struct PetOwner {
     game::test::KeepStoryAway();
     walker.emplace(run);
     walker->PutAt({-99.5f, 0.1f, 97}, 0);
+    driver.emplace(run, *walker);
+  }
+  // He looks at his pet until it offers this.
+  bool LookFor(const char* button) {
+    const bool isOffered = run.engine.RunUntil(
+        [&] {
+          driver->LookAt(Pets().GetAttacker()->Position() + Vec3(0, 0.4f, 0));
+          return game::test::CanTap(button);
+        },
+        30);
+    driver->LetGo();
+    return isOffered;
   }
 
   engine::test::GameRun run;
   std::optional<game::test::Walker> walker;
+  std::optional<game::test::Driver> driver;
 };
 
 }  // namespace pets::test

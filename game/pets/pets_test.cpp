@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <map>
@@ -23,6 +24,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/coins_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
@@ -123,13 +125,34 @@ TEST_F(PetsTest, ADogComesAlongDefendsHimAndIsThereAgainNextTime) {
   Wait();
 }
 
+TEST_F(PetsTest, HeCanLeaveItAtHomeAndFetchItAgain) {
+  Start();
+  Get("items/pet_dog");
+  auto choose = [&](const char* item) {
+    Game().EventMachine->FireMyItemInInventorySelected(engine::TheContent().Find<state::ItemObject>(item));
+    run.Seconds(1);
+  };
+  choose("items/pet_none");
+  EXPECT_FALSE(Pets().Unit());
+  run.Restart();
+  walker.emplace(run);
+  run.Seconds(5);
+  EXPECT_FALSE(Pets().Unit());
+  choose("items/pet_dog");
+  Wait();
+}
+
 TEST_F(PetsTest, AHungryOneWantsFoodAndADeadOneCostsTwentyTokens) {
   Start({.items = {{"items/token", 10}}});
   PetBotUnit& dog = Get("items/pet_dog");
   run.Seconds(1);
-  dog.Satiety = 1;
+  dog.Satiety = 5;  // forty minutes from full to empty: the last two
   run.Seconds(61);
+  EXPECT_FALSE(Pets().IsUnitHungry());
+  run.Seconds(60);
   EXPECT_TRUE(Pets().IsUnitHungry());
+  ASSERT_TRUE(LookFor("Feed"));
+  EXPECT_FALSE(game::test::CanTap("Command") || game::test::CanTap("Revive"));
   state::SaveMachine& saves = *Game().SaveMachine;
   EXPECT_EQ(
       state::SplitBy({saves.PetsStorage, saves.InventoryStorage}, [&] { Pets().Perform(PetAction::Feed); }),
@@ -140,10 +163,18 @@ TEST_F(PetsTest, AHungryOneWantsFoodAndADeadOneCostsTwentyTokens) {
   dog.Kill();
   run.Seconds(1);
   Inventory().ChangeTokenAmount(19);
-  EXPECT_FALSE(Pets().Perform(PetAction::Revive));
+  int notices = 0;
+  Game().EventMachine->OnFailNotify.Add([&](const std::string&) { ++notices; });
+  ASSERT_TRUE(LookFor("Revive"));
+  EXPECT_FALSE(game::test::CanTap("Command") || game::test::CanTap("Feed"));
+  run.Tap("Revive");
   EXPECT_TRUE(Pets().IsUnitDead());
+  EXPECT_EQ(notices, 1);
+  EXPECT_EQ(Inventory().GetTokenAmount(), 19);
   Inventory().ChangeTokenAmount(1);
-  EXPECT_TRUE(Pets().Perform(PetAction::Revive));
+  EXPECT_EQ(
+      state::SplitBy({saves.PetsStorage, saves.InventoryStorage}, [&] { Pets().Perform(PetAction::Revive); }),
+      "");
   EXPECT_EQ(Inventory().GetTokenAmount(), 0);
   EXPECT_EQ(dog.Hp(), 300);
   run.Seconds(12);
@@ -157,13 +188,18 @@ TEST_F(PetsTest, ItFetchesCoinsAndGivesThemBackOnce) {
   for (float x : {-5.0f, 5.0f, 6.0f})
     Game().CoinsHandler->SpawnCoin(50).GetNode().SetPosition(walker->Feet() + Vec3(x, 0.3f, 6));
   run.WaitFor(
-      "the coins", [&] { return Pets().CollectedMoney() == 150; }, 40);
+      "the coins", [&] { return Pets().CollectedMoney() == 150; }, 30);
+  ASSERT_TRUE(LookFor("Command"));
+  run.Tap("Command");
+  EXPECT_THAT(engine::TheUi().FindElement("Dog/bank")->Find("Text")->Require<engine::Label>().Text(),
+              testing::HasSubstr("150"));
   const int money = Inventory().GetMoneyAmount();
   state::SaveMachine& saves = *Game().SaveMachine;
   EXPECT_EQ(state::SplitBy({saves.PetsStorage, saves.InventoryStorage},
                            [&] { Pets().Perform(PetAction::WithdrawBank); }),
             "");
   EXPECT_EQ(Inventory().GetMoneyAmount(), money + 150);
+  run.Seconds(10.5);
   EXPECT_FALSE(Pets().Perform(PetAction::WithdrawBank));
 }
 

@@ -82,7 +82,8 @@ void HubScreenPresenter::OnEarningCardSelect(const EarningData& earning, Node& c
   const auto feature = levels.EarningTypeToFeature(earning.activity);
   if (levels.FeatureUnlocked(feature)) return OnEarningSelectEvent(earning.activity);
   _eventMachine.FireProfileLevelingFeatureBlocked({card.Require<engine::Box>().ScreenRect().Center(),
-                                                   levels.LevelOfReward(levels.GetFeatureReward(feature)), card});
+                                                   levels.LevelOfReward(levels.GetFeatureReward(feature)),
+                                                   card});
 }
 
 }  // namespace pets

@@ -31,6 +31,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/reports.h"
 #include "game/testing/street_ready.h"
 #include "game/testing/walker.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
@@ -162,6 +163,10 @@ TEST_F(ProgressionTest, HeBuysAStepByTouches) {
   run.Seconds(0.5);
   EXPECT_FALSE(Upgrades().IsScreenOpened);
   EXPECT_EQ(led, EarningType::Taxi);
+  EXPECT_THAT(game::test::Reports::Names(),
+              testing::IsSupersetOf({"progression_open", "progression_confirm_accept", "progression_unlock",
+                                     "progression_purchase_open", "progression_tab_select",
+                                     "progression_instruction_open", "progression_instruction_continue"}));
 }
 
 TEST_F(ProgressionTest, FinishedRobotsAndVehiclesComeToHimAndStandPaintedAtTheFair) {
@@ -181,6 +186,9 @@ TEST_F(ProgressionTest, FinishedRobotsAndVehiclesComeToHimAndStandPaintedAtTheFa
       EXPECT_LT(engine::Vec3::Distance(*map.GpsDestination(), place), 6) << entry.Variant->ID;
     }
   }
+  Game().EventMachine->FireProgressionScreenShown({"game_screen", ProgressionTypes::Vehicle});
+  run.Seconds(1);
+  EXPECT_FALSE(game::test::CanTap("Progression/Upgrade")) << "all is bought";
   run.Restart();
   const game::test::Walker walker(run);
   const ProgressionBindings fair = ProgressionBindings::Find();

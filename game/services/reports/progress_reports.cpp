@@ -90,6 +90,15 @@ class ProgressReports final : public CityReports {
     Listen(screen.OnVariantLockedClickEvent, [this](const Variant& variant) {
       _provider.LogEvent("progression_locked_variant_click", {{"title", variant.ID}});
     });
+    auto packs = [this](const char* name) {
+      return [this, name](const pets::PurchaseData& from) {
+        if (!from.Variant) return _provider.LogEvent(name, {{"placement", from.Placement}});
+        _provider.LogEvent(
+            name, {{"title", from.Variant->ID}, {"step", from.StepIndex}, {"placement", from.Placement}});
+      };
+    };
+    Listen(screen.OnPurchaseOpenedEvent, packs("progression_purchase_open"));
+    Listen(screen.OnPurchaseClosedEvent, packs("progression_purchase_close"));
   }
 };
 
