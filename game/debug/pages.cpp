@@ -21,11 +21,11 @@
 #include "game/debug/fps_measure.h"
 #include "game/debug/rigs.h"
 #include "game/npc/spawning/spawn_tasks.h"
-#include "game/passes/battle_pass_storage.h"
-#include "game/passes/daily_quests_provider.h"
-#include "game/passes/quests_storage.h"
+#include "game/passes/quests/daily_quests_provider.h"
+#include "game/passes/quests/quests_storage.h"
 #include "game/passes/sbp_provider.h"
-#include "game/passes/sbp_storage.h"
+#include "game/passes/seasons/battle_pass_storage.h"
+#include "game/passes/seasons/sbp_storage.h"
 #include "game/player/camera/camera_look.h"
 #include "game/profile/exp_gain_data.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
@@ -269,7 +269,8 @@ Page FiguresPage() {
         user.GetDayCalendar(), user.GetSessions(), user.GetPlayTimeMinutes(), adverts.rewardedComplete,
         adverts.rewardedPaid, flag(segments.IsEnabled()), segments.GetCurrentSegment(),
         flag(settings.useTimers), fmt::gmtime(std::time_t(record.dateBannerActivation)),
-        fmt::gmtime(std::time_t(record.dateInterstitialActivation)), flag(settings.enabled), Services().GameConfigProvider->AdStats(), Services().AdaptiveQualityProvider->Stats());
+        fmt::gmtime(std::time_t(record.dateInterstitialActivation)), flag(settings.enabled),
+        Services().GameConfigProvider->AdStats(), Services().AdaptiveQualityProvider->Stats());
   };
   page.switches = {{"Frame counter", [] { return FpsMeasure::IsShown(); }, &FpsMeasure::ShowCounter}};
   return page;

@@ -21,7 +21,7 @@
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/npc/info/npc_info_provider.h"
 #include "game/npc/spawning/groups/scene_spawners.h"
-#include "game/passes/daily_quests_provider.h"
+#include "game/passes/quests/daily_quests_provider.h"
 #include "game/passes/sbp_provider.h"
 #include "game/player/player_handler.h"
 #include "game/profile/hamster_provider.h"

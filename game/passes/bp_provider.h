@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/passes/bp_data_provider.h"
 #include "game/passes/pass_provider.h"
+#include "game/passes/seasons/bp_data_provider.h"
 
 namespace passes {
 

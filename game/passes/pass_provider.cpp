@@ -1,7 +1,7 @@
 #include "game/passes/pass_provider.h"
 
-#include "game/passes/pass_buttons.h"
-#include "game/passes/pass_screen.h"
+#include "game/passes/window/pass_buttons.h"
+#include "game/passes/window/pass_screen.h"
 
 namespace passes {
 

@@ -6,8 +6,8 @@
 #include "engine/data/enum.h"
 #include "engine/scene/node.h"
 #include "game/core/base/forward.h"
-#include "game/passes/daily_quests_provider.h"
-#include "game/passes/pass_data_provider.h"
+#include "game/passes/quests/daily_quests_provider.h"
+#include "game/passes/seasons/pass_data_provider.h"
 #include "game/ui/button_presenter.h"
 
 namespace passes {

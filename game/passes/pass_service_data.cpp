@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/data/archive.h"
-#include "game/passes/pass_season.h"
 #include "game/passes/quests/quest_rules.h"
+#include "game/passes/seasons/pass_season.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/gifts/gifts_service_data.h"
 

@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
@@ -15,11 +16,11 @@
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
 #include "game/npc/brain/body_area.h"
-#include "game/passes/battle_pass_storage.h"
 #include "game/passes/bp_provider.h"
 #include "game/passes/pass_service_data.h"
 #include "game/passes/sbp_provider.h"
-#include "game/passes/sbp_storage.h"
+#include "game/passes/seasons/battle_pass_storage.h"
+#include "game/passes/seasons/sbp_storage.h"
 #include "game/player/player_handler.h"
 #include "game/profile/exp_gain_data.h"
 #include "game/profile/profile_leveling_provider.h"
@@ -75,6 +76,13 @@ TEST_F(PassTest, ItOpensWithTheLevelThatPromisesIt) {
   EXPECT_EQ(Pass().GetQuests().GetQuestsTotalCount(), 10);
   const core::TimeSpan left = Data().GetRemainingTime(Season());
   EXPECT_EQ(left.Days() + (left.Hours() > 0), 25);
+  run.Seconds(1);
+  run.Tap("Display/ProfileLevel");
+  run.Seconds(1);
+  run.Tap("LevelRewards/Close");
+  run.Seconds(0.5);
+  EXPECT_EQ(Pass().GetCurrentScreenEventData().Placement, "sbp_just_unlocked");
+  Pass().CloseScreen();
 
   // After its last second nothing can be had or bought.
   const int64_t start = Services().SaveMachine->SbpStorage->GetData().seasons.front().startedAt;
@@ -87,6 +95,26 @@ TEST_F(PassTest, ItOpensWithTheLevelThatPromisesIt) {
   EXPECT_FALSE(Data().TryReceiveReward(Season(), 0, Season().Level(0).regularReward));
   Services().SessionTimerProvider->OnSessionMinuteChangedEvent(1);
   EXPECT_FALSE(trophy.IsActiveSelf());
+}
+
+TEST_F(PassTest, WhoHasPlayedBeforeFindsItOpen) {
+  Start(8);
+  SetMoney(1234);
+  Services().SaveMachine->AutoSave();
+  run.engine.Seconds(2);
+  for (const char* record : {"profile.leveling.storage", "sbp.storage", "sbp.quests.storage"})
+    engine::ThePreferences().Delete(record);
+  run.Restart();
+  run.Tap("Play");
+  game::test::WaitForStreet(run);
+  run.WaitFor("New quests are here", [] {
+    engine::Node* text = engine::TheUi().FindElement("QuestMessage/Said");
+    return text && text->Require<engine::Label>().Text() == "New quests are here";
+  });
+  EXPECT_EQ(Services().ProfileLevelingProvider->GetLevel(), 12);
+  EXPECT_EQ(Data().GetRemainingTime(Season()).Days(), 24);
+  EXPECT_EQ(Pass().GetQuests().GetQuestsTotalCount(), 10);
+  EXPECT_EQ(Amount("money"), 1234);
 }
 
 TEST_F(PassTest, PointsBecomeLevelsAndNothingIsHalfDone) {
@@ -131,7 +159,9 @@ TEST_F(PassTest, PointsBecomeLevelsAndNothingIsHalfDone) {
   Services().InventoryMachine->AddItem(Item("smg"), 1);
   const int tokens = Amount("token");
   const SbpLevelData& fifth = Season().Level(4);
-  EXPECT_TRUE(Data().TryReceiveReward(Season(), 4, Data().GetLevelPremiumData(fifth)));
+  EXPECT_EQ(state::SplitBy({save.InventoryStorage, save.SbpStorage},
+                           [&] { Data().TryReceiveReward(Season(), 4, Data().GetLevelPremiumData(fifth)); }),
+            "");
   EXPECT_EQ(Amount("token"), tokens + 60) << "in place of a second submachine gun";
   for (int level = 0; level < 30; ++level) {
     for (int i = 0; i < 3; ++i) {
@@ -180,6 +210,7 @@ TEST_F(PassTest, HeTakesAllByTouches) {
   run.Tap("LevelsShop/Levels5/Buy");
   run.engine.Seconds(0.5);
   EXPECT_EQ(Level(), 5);
+  EXPECT_EQ(engine::TheUi().FindElement("Got")->FindBelow("Amount")->Require<engine::Label>().Text(), "6");
   auto take = [&] {
     run.Tap("Got/Great");
     run.engine.Seconds(0.4);

@@ -1,7 +1,7 @@
 #include "game/passes/sbp_provider.h"
 
 #include "game/passes/pass_service_data.h"
-#include "game/passes/sbp_storage.h"
+#include "game/passes/seasons/sbp_storage.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/catalogue/unite_shop_provider.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/passes/pass_provider.h"
-#include "game/passes/sbp_data_provider.h"
-#include "game/passes/sbp_dq_provider.h"
+#include "game/passes/quests/sbp_dq_provider.h"
+#include "game/passes/seasons/sbp_data_provider.h"
 #include "game/state/storage/storage.h"
 
 namespace shop {

@@ -7,6 +7,7 @@
 #include "game/core/loading/title_picture.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/text/word_ids.h"
+#include "game/passes/window/pass_buttons.h"
 #include "game/ui/menu_screen.h"
 
 namespace ui {
@@ -31,9 +32,6 @@ make::Element MenuButton(const char* name, WordIDs word, const char* style,
 
 make::Element View(const char* name, engine::Ref<engine::Node>& field) {
   return make::Row().Named(name).Keep(field);
-}
-make::Element Entry(const char* name, const char* icon, engine::Ref<engine::Node>& field) {
-  return make::IconButton(name, icon, "hud").Size(112, 112).Hidden().Keep(field);
 }
 
 }  // namespace
@@ -85,10 +83,10 @@ void MenuScreen::Build() {
           make::Column(12)
               .At(Place::RightTop, 32, 32)
               .With(View("PartnerPromo", hamsterButtonView),
-                    Entry("BattlePass", "shield", battlePassEntryButton),
-                    Entry("DailyQuests", "list", dailyQuestEntryButton),
-                    Entry("StarterPass", "trophy", sbpEntryButton),
-                    Entry("StarterQuests", "list", sbpDqEntryButton),
+                    passes::PassEntry("BattlePass").Hidden().Keep(battlePassEntryButton),
+                    passes::QuestsEntry("DailyQuests").Hidden().Keep(dailyQuestEntryButton),
+                    passes::PassEntry("StarterPass").Hidden().Keep(sbpEntryButton),
+                    passes::QuestsEntry("StarterQuests").Hidden().Keep(sbpDqEntryButton),
                     View("DiscountGifts", discountGiftsButton), View("DiscountShop", discountShopButtonView)),
           community,
           make::Text(engine::TheApplication().Version(), "hud small").At(Place::LeftBottom, 32, 24),

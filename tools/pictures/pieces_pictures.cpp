@@ -297,7 +297,32 @@ void Pass(Studio& s) {
   pass.GetQuests().SetTrackerRewardReceived(*quests[5]);
   s.run.Tap("Pass/Tabs/Quests");
   s.Shoot("pass_quests", 1);
+  s.run.Tap("Pass/Quests/Skip");
+  s.Shoot("pass_skip", 1);
   pass.CloseScreen();
+}
+
+// What the street and the phone tell of them.
+void Quests(Studio& s) {
+  passes::DailyQuestsProvider& quests = s.game.ProviderContainer->SbpProvider->GetQuests();
+  s.run.WaitForElement("QuestMessage", 20);
+  s.Shoot("quest_message", 1);
+  s.Pass(12);
+  quests.CreateCheckupBundle(false);
+  std::vector<passes::QuestPtr> today = quests.GetTrackers();
+  for (int i : {0, 1, 3}) today[size_t(i)]->TriggerIncrement();
+  s.Shoot("quest_cards", 0.6);
+  s.Pass(4);
+  today[0]->TriggerIncrement();
+  s.Shoot("quest_done", 1);
+  s.Pass(4);
+  today[1]->TriggerIncrement();
+  s.Shoot("quest_card_and_message", 1);
+  quests.SetTrackerRewardReceived(*today[0]);
+  today[2]->Skip();
+  s.game.EventMachine->FireDailyQuestsShow("picture");
+  s.Shoot("quest_list", 1);
+  s.run.Tap("DailyQuests/Close");
 }
 
 void ShowAllButtons(Studio& s, const char* caller) {
@@ -356,9 +381,9 @@ void Street(Studio& s) {
   strip.Destroy();
 }
 
-const std::pair<std::string, void (*)(Studio&)> kShows[] = {{"pieces", Pieces},   {"shop", Shop},
-                                                            {"windows", Windows}, {"upgrades", Upgrades},
-                                                            {"pass", Pass},       {"street", Street}};
+const std::pair<std::string, void (*)(Studio&)> kShows[] = {
+    {"pieces", Pieces}, {"shop", Shop},     {"windows", Windows}, {"upgrades", Upgrades},
+    {"pass", Pass},     {"quests", Quests}, {"street", Street}};
 
 }  // namespace
 

@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include "game/core/text/ln.h"
-#include "game/passes/daily_quests_provider.h"
-#include "game/passes/quests/quest_context.h"
+#include "game/passes/quests/daily_quests_provider.h"
 #include "game/passes/quests/quest_rules.h"
+#include "game/passes/quests/tracking/quest_context.h"
 
 namespace passes {
 

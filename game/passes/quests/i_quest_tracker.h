@@ -8,7 +8,7 @@
 #include "engine/base/event.h"
 #include "game/core/assets/icon_source.h"
 #include "game/core/base/enums.h"
-#include "game/passes/quest_persistent_item.h"
+#include "game/passes/quests/quest_persistent_item.h"
 #include "game/passes/quests/quest_progress.h"
 
 namespace passes {

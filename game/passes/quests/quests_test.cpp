@@ -13,11 +13,11 @@
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
 #include "game/minigames/orders/order_complete_data.h"
-#include "game/passes/daily_quests_controller.h"
 #include "game/passes/pass_configs.h"
 #include "game/passes/pass_service_data.h"
 #include "game/passes/quests/quest_rules.h"
-#include "game/passes/sbp_dq_provider.h"
+#include "game/passes/quests/sbp_dq_provider.h"
+#include "game/passes/quests/tracking/daily_quests_controller.h"
 #include "game/passes/sbp_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
@@ -121,9 +121,11 @@ TEST_F(QuestsTest, ARestartKeepsEverythingUntilTheNextMidnight) {
   EXPECT_EQ(quests->GetRemainingTime().Seconds(), 30);
   Minute();
   EXPECT_FALSE(isNew);
+  const QuestPtr yesterdays = quests->GetTrackers().back();
   SetTime(60, 1);
   Minute();
   EXPECT_TRUE(isNew);
+  quests->SkipQuest(*yesterdays);  // its advert has run over midnight
   EXPECT_EQ(quests->GetQuestsTotalCount(), 8);
   EXPECT_EQ(quests->GetQuestSkipCounter().first, 0);
 

@@ -7,7 +7,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
-#include "game/passes/pass_buttons.h"
+#include "game/passes/window/pass_buttons.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/input/mouse_camera_input.h"
 #include "game/player/input/player_input_manager.h"

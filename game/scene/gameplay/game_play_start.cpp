@@ -12,7 +12,7 @@
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/passes/bp_provider.h"
-#include "game/passes/sbp_dq_controller.h"
+#include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -265,8 +265,12 @@ void GamePlayHandler::OnGamePlayReady() {
 }
 
 Routine GamePlayHandler::StartDailyQuestsTracking() {
+  if (DailyQuestsController) {
+    co_yield Wait::Until([this] { return !_container || !ProviderContainer->BattlePassProvider->HasScreen(); });
+    if (!_container) co_return;
+    DailyQuestsController->Starting();
+  }
   if (SbpDqController) SbpDqController->Starting();
-  co_return;
 }
 
 // --- later systems -----------------------------------------------------------------------------------------------

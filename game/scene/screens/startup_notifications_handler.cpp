@@ -1,7 +1,7 @@
 #include "game/scene/screens/startup_notifications_handler.h"
 
 #include "game/core/start/provider_container.h"
-#include "game/passes/sbp_dq_controller.h"
+#include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/passes/sbp_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"

@@ -4,7 +4,7 @@
 #include "engine/testing/test_engine.h"
 #include "game/passes/quests/quest_drawing.h"
 #include "game/passes/quests/quest_news.h"
-#include "game/passes/sbp_dq_storage.h"
+#include "game/passes/quests/sbp_dq_storage.h"
 #include "game/scene/screens/startup_notifications_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/events_settings.h"

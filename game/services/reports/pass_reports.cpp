@@ -5,7 +5,7 @@
 #include <set>
 
 #include "game/passes/pass_provider.h"
-#include "game/passes/quest_notifications.h"
+#include "game/passes/quest_screens/quest_notifications.h"
 #include "game/passes/quests/quest_rules.h"
 #include "game/services/reports/economy_reports.h"
 #include "game/shop/gifts/gift_day_item.h"

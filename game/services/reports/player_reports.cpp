@@ -7,7 +7,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/npc/roles/victim_roles.h"
 #include "game/npc/units/i_unit.h"
-#include "game/passes/sbp_dq_controller.h"
+#include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/player/health/player_health.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/observers/player_lifetime_observer.h"

@@ -1,7 +1,7 @@
 #include "game/state/counters/counters_handler.h"
 
 #include "game/core/start/provider_container.h"
-#include "game/passes/daily_quests_controller.h"
+#include "game/passes/quests/tracking/daily_quests_controller.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/counters/counters_provider.h"
 #include "game/state/events/event_machine.h"

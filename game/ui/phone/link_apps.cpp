@@ -1,7 +1,7 @@
 #include "game/ui/phone/link_apps.h"
 #include "game/passes/bp_provider.h"
-#include "game/passes/pass_buttons.h"
 #include "game/passes/sbp_provider.h"
+#include "game/passes/window/pass_buttons.h"
 
 #include "game/core/device/media_provider.h"
 #include "game/machines/arcade/arcade_screen_data.h"
@@ -101,9 +101,7 @@ AppQuests::AppQuests(PhoneScreen& phone, EventMachine& events, state::CountersPr
     : _badge(std::make_unique<passes::PassCounterPresenter>(
           pass, counters.CreateCounter(*phone.counterQuests, CountersHandler::DailyQuestsCounter))) {
   passes::PassDataProvider& data = pass.GetDataProvider();
-  auto show = [&phone, &data] {
-    phone.featureQuests->GetNode().Parent()->SetActive(data.HasActiveSeason());
-  };
+  auto show = [&phone, &data] { phone.featureQuests->GetNode().Parent()->SetActive(data.HasActiveSeason()); };
   _listening.Add(data.OnSeasonUnlockedEvent, show);
   _listening.Add(data.OnTimeChangedEvent, show);
   show();

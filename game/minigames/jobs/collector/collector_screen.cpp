@@ -13,6 +13,7 @@
 #include "game/minigames/jobs/collector/collector_handler.h"
 #include "game/minigames/jobs/screens/job_screen.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/scene/screens/game_screen.h"
@@ -124,6 +125,11 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
     auto result = row().Keep(_summaryResult);
     result.With(make::Icon(activity.winIcon, 56).Tint("accent").Keep(_summaryResultIcon),
                 make::Text("", "heading").Named("Record").Keep(_summaryRecord));
+    auto pay = row().Named("Pay").Keep(_summaryPay);
+    pay.With(make::Icon("trophy", 56).Tint("accent"),
+             make::Text("", "number").Named("RewardXp").Keep(_summaryRewardXp), make::Space(),
+             make::Icon(activity.rewardIcon, 56),
+             make::Text("", "number").Named("RewardMoney").Keep(_summaryRewardMoney));
     auto go = pieces::WordButton("ContinueCollector", WordIDs::settings_continue, "primary");
     return make::Panel("CollectorSummary", "window")
         .Width(760)
@@ -133,7 +139,7 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
         .Component<core::FreesCursor>()
         .Hidden()
         .Keep(_finish.node)
-        .With(count, progress, result,
+        .With(count, progress, result, pay,
               core::WithKey(go, "AcceptCall").OnClick(this, &CollectorScreen::OnContinueClicked));
   }
 
@@ -197,7 +203,7 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
     _timerTrigger->Run();
   }
 
-  // Not built yet: the daily quests, which pay the run's rewards. Until then the summary promises none.
+  // The quest of the day pays for one whole run.
   void OnFinishCollecting(const CollectorFinishData& data) {
     if (data.IsTimeOut) _ringFeedback->PlayFeedbacks();
     int maximum = _state->StartData()->CurrentMaximum;
@@ -205,6 +211,10 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
     _summaryProgress->SetValue(data.Progress);
     _summaryProgressText->SetText(Strings::GetPercents(100 * data.PlayerCount / std::max(maximum, 1)));
     _summaryProgressMaxCount->SetText(std::to_string(maximum));
+
+    _summaryPay->SetActive(!data.IsLeave && _game->SbpDqController->IsEventActionActive());
+    _summaryRewardXp->SetText(Strings::GetPositiveSignedCount(data.PlayerRewardXp));
+    _summaryRewardMoney->SetText(Strings::GetPositiveSignedCount(data.PlayerRewardMoney));
 
     const CollectorActivityData& activity = _handler->GetActivity();
     _summaryResult->SetActive(data.PlayerRecord > 0);
@@ -231,10 +241,11 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
   CollectorState* _state = nullptr;
   float _lastRemainingTime = 0, _titleEnd = 0;
 
-  Ref<engine::Node> _canvas, _summaryResult;
+  Ref<engine::Node> _canvas, _summaryResult, _summaryPay;
   Popup _start, _play, _addition, _finish;
   Ref<engine::Label> _title, _description, _timer, _timerAddition, _counter;
   Ref<engine::Label> _summaryCounter, _summaryRecord, _summaryProgressText, _summaryProgressMaxCount;
+  Ref<engine::Label> _summaryRewardXp, _summaryRewardMoney;
   Ref<engine::Image> _summaryResultIcon;
   Ref<engine::Slider> _summaryProgress;
   Ref<ui::AbstractRunnable> _scoreTrigger, _timerTrigger;

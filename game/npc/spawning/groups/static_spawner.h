@@ -41,7 +41,6 @@ class StaticSpawner : public engine::Tracked {
   void ReplaceTemplate(core::UnitSettings* old, core::UnitSettings* replacement);
   void ReplaceTemplateWithRespawn(core::UnitSettings* old, core::UnitSettings* replacement);
   // Switches on the group whose WorldIdBinder has this id. Its node, or null when there is none.
-  // Not built yet: the daily quests, which open a gang's place by it.
   engine::Node* ActivateGroup(const core::WorldId& groupId);
   // Fills the groups near a place at once, however near the player is.
   // Not built yet: the pet eggs, which wake their guards by it.

@@ -226,7 +226,6 @@ void TargetController::OnLanguageChanged() {
 
 void TargetController::RecoverState() {
   if (!_missionsHandler || (_currentItem && _currentItem->id == _ownerItem)) return;
-  // Not built yet: an active daily quest takes the widget and the navigator back here.
   if (_currentItem && !_currentItem->isMission) _currentItem.reset();
   if (!_currentItem) return ShowCurrentMission();
   UpdateMissionNavigator();

@@ -11,7 +11,7 @@
 #include "game/minigames/jobs/collector/collector_handler.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/mini_game_service_data.h"
-#include "game/passes/sbp_dq_controller.h"
+#include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"

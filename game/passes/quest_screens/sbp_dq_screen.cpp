@@ -1,0 +1,222 @@
+#include "game/passes/quest_screens/sbp_dq_screen.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/feedback/feedback.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/pieces/flights.h"
+#include "game/core/screens/screen_plan.h"
+#include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/minigames/mini_game_machine.h"
+#include "game/passes/quest_screens/daily_quests_list.h"
+#include "game/passes/quest_screens/sbp_quest_progress_view.h"
+#include "game/passes/quests/tracking/sbp_dq_controller.h"
+#include "game/passes/sbp_provider.h"
+#include "game/pets/upgrades/progression_screen_data.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/services/adverts/break_pause_provider.h"
+#include "game/services/adverts/break_pause_screen.h"
+#include "game/state/events/event_machine.h"
+#include "game/ui/screens/screen_row.h"
+#include "game/ui/toasts/reward_unlock_toast_screen.h"
+#include "game/ui/toasts/ui_service_provider.h"
+
+namespace passes {
+
+namespace make = engine::make;
+using core::Ln;
+using core::WordIDs;
+using Align = engine::LayoutGroup::Align;
+using Self = SbpDqScreen;
+
+static const ui::ScreenRow<Self> row("DailyQuestsScreen", [](scene::GamePlayHandler& game, Self& self) {
+  core::ProviderContainer& services = *game.ProviderContainer;
+  self.Init(*game.SbpDqController, *game.MiniGameMachine, *game.EventMachine, *services.SbpProvider,
+            services.UIServiceProvider->RewardUnlockToastScreen.Get(), *services.BreakPauseProvider);
+});
+
+Self& Self::Build(engine::Node& node) {
+  auto& self = node.AddComponent<Self>();
+  auto list = [](const char* name) { return make::Column(8).Named(name).Across(Align::Center); };
+  make::Screen("QuestNews", core::CanvasOrder::kDisplay)
+      .With(core::ScreenPlan::kToasts(list("QuestColumn"))
+                .With(make::Element("ToastRoom").Size(8, 136).Hidden().Keep(self._toastRoom),
+                      make::Element("SignRoom").Size(8, 148).Hidden().Keep(self._signRoom),
+                      list("QuestCards").Keep(self._cards), list("QuestMessages").Keep(self._messages)))
+      .Build(node);
+  auto sound = [&node](const char* key) -> engine::FeedbackPlayer& {
+    return node.AddComponent<engine::FeedbackPlayer>(std::string(key));
+  };
+  self._completed = sound("ui/received");
+  self._updated = sound("ui/stunt_tick");
+  self._burst = sound("ui/cash");
+  self._told = sound("ui/toast");
+  return self;
+}
+
+void Self::Init(SbpDqController& controller, minigames::MiniGameMachine& miniGames,
+                state::EventMachine& events, SbpProvider& pass, ui::RewardUnlockToastScreen* toasts,
+                services::BreakPauseProvider& pauses) {
+  _controller = controller;
+  _miniGames = miniGames;
+  _events = &events;
+  _pass = pass;
+  _toasts = toasts;
+  _pauses = &pauses;
+}
+
+void Self::AddListeners() {
+  _listening.Add(_events->OnDailyQuestsShow,
+                 [this](const std::string&) { DailyQuestsList::Open(*_controller); });
+  _listening.Add(_events->OnQuestsCreatedNotification, this, &Self::TellQuestsCreated);
+  _listening.Add(_events->OnQuestsRewardsNotification, [this] {
+    if (QuestBundle* bundle = _controller->Quests().GetBundle())
+      TellQuestRewards(MsgStartupRewards, bundle->GetTrackersWithReadyRewards());
+  });
+  _listening.Add(_events->OnProgressionStepAvailable, this, &Self::TellProgressionStep);
+  _listening.Add(_events->OnBattlePassRewardsNotification, [this] { TellPassRewards(MsgStartupRewards); });
+  _listening.Add(_controller->OnItemChangedEvent, this, &Self::OnItemChanged);
+  _listening.Add(_controller->OnItemCompleteEvent, this, &Self::OnItemComplete);
+  _listening.Add(_pauses->OnBreakPauseRun, [this](services::BreakPauseScreen& sign) { _sign = sign; });
+  _listening.Add(_pass->GetDataProvider().OnXpChangedEvent, [this](const PassXpEvent& change) {
+    if (change.IsUpgrade) TellPassRewards(MsgRealtimeRewards);
+  });
+}
+
+bool Self::IsStopped() const {
+  return !_pass || _pass->HasScreen() || !_miniGames || _miniGames->CollectorState.IsActive();
+}
+
+void Self::OnUpdate() {
+  _toastRoom->SetActive(_toasts && _toasts->IsActive());
+  _signRoom->SetActive(_sign && _sign->IsActive());
+  if (IsStopped()) return;
+  PlayNextCompletion();
+  ShowNextMessage();
+}
+
+// --- cards -------------------------------------------------------------------------------------------------------
+
+// The crosshair stays free: where too much is told at once, the oldest cards go early.
+void Self::MakeRoom() {
+  constexpr float kHeight = 330, kCard = 112, kMessage = 150, kToast = 144;  // units
+  const bool hasMessage = !_notifications.empty() && _notifications.front()->IsActive();
+  const float left = kHeight - (hasMessage ? kMessage : 0) - (_toastRoom->IsActiveSelf() ? kToast : 0);
+  const auto cards = _cards->GetBelow<SbpQuestProgressView>(true);
+  for (size_t i = size_t(std::max(1.0f, left / kCard)); i < cards.size(); ++i) {
+    if (!cards[i]->GetTracker()->IsFinished()) cards[i]->FadeOut(0, progressHideDuration / 2);
+  }
+}
+
+SbpQuestProgressView& Self::ShowCard(IQuestTracker& quest) {
+  SbpQuestProgressView* card = nullptr;
+  for (auto* shown : _cards->GetBelow<SbpQuestProgressView>(true)) {
+    if (shown->GetTracker().get() == &quest && !shown->GetNode().IsBeingDestroyed()) card = shown;
+  }
+  if (!card) {
+    card = &SbpQuestProgressView::Show(*_cards, quest.shared_from_this(), _icons, [pass = _pass] {
+      if (pass) pass->ShowQuests(SbpQuestCardPlacement);
+    });
+  }
+  card->Refresh(progressUpdateDelay);
+  return *card;
+}
+
+void Self::OnItemChanged(IQuestTracker& quest, bool isWorthTelling) {
+  if (!isWorthTelling || quest.IsFinished() || !IsActive() || IsStopped()) return;
+  SbpQuestProgressView& card = ShowCard(quest);
+  card.GetNode().SetSiblingIndex(0);
+  _updated->PlayFeedbacks();
+  card.FadeOut(progressUpdateDelay + progressShowDelay, progressHideDuration);
+  MakeRoom();
+}
+
+void Self::OnItemComplete(IQuestTracker& quest) {
+  if (IsStopped()) return;
+  SbpQuestProgressView& card = ShowCard(quest);
+  card.GetNode().SetSiblingIndex(_cards->ChildCount() - 1);
+  _completed->PlayFeedbacks();
+  _completions.push_back({card});
+  MakeRoom();
+}
+
+void Self::PlayNextCompletion() {
+  while (!_completions.empty() && !_completions.front().card) _completions.pop_front();
+  if (_completions.empty() || std::exchange(_completions.front().isActive, true)) return;
+  PlayXpAnimation(*_completions.front().card);
+}
+
+void Self::PlayXpAnimation(SbpQuestProgressView& card) {
+  card.CountXpDown(finishPreDelay, finishIncXpDuration, [this, &card] {
+    _burst->PlayFeedbacks();
+    core::Flights::Send({.sprite = "trophy",
+                         .count = 5,
+                         .from = card.XpText(),
+                         .to = engine::TheUi().FindElement("Display/StarterPass"),
+                         .size = 56,
+                         .onLast = [pass = _pass] {
+                           if (pass) pass->XpReceivedUI();
+                         }});
+  });
+  card.FadeOut(finishPreDelay + finishIncXpDuration + finishShowDelay, finishHideDuration,
+               [this, quest = card.GetTracker()] { TellQuestRewards(MsgRealtimeRewards, {quest}); });
+}
+
+// --- messages ----------------------------------------------------------------------------------------------------
+
+void Self::ShowNextMessage() {
+  while (!_notifications.empty() &&
+         (_notifications.front()->IsFinished() || !_notifications.front()->IsValid())) {
+    _notifications.front()->Stop();
+    _notifications.pop_front();
+  }
+  if (_notifications.empty() || _notifications.front()->IsActive() || _cards->ChildCount() > 0) return;
+  BaseNotificationPresenter& next = *_notifications.front();
+  next.Show(*_messages, _messageIcons, messageLifetime, messageHideDuration);
+  _told->PlayFeedbacks();
+  _events->FireNotificationShowed(&next);
+}
+
+void Self::TellQuestRewards(const char* placement, std::vector<QuestPtr> quests) {
+  _notifications.push_back(std::make_unique<TrackersNotificationPresenter>(
+      placement,
+      DailyQuestMessage{Ln::Get(WordIDs::bp_quests_get_rewards), Ln::Get(WordIDs::gifts_claim), "Quests",
+                        [this, placement] { _pass->ShowQuests(placement); }},
+      std::move(quests)));
+}
+
+void Self::TellQuestsCreated() {
+  _notifications.push_back(std::make_unique<BaseNotificationPresenter>(
+      NotificationType::Quests, MsgStartupQuests,
+      DailyQuestMessage{Ln::Get(WordIDs::bp_quests_created), Ln::Get(WordIDs::app_quests), "Quests",
+                        [this] { _pass->ShowQuests(MsgStartupQuests); }}));
+}
+
+void Self::TellProgressionStep() {
+  if (std::ranges::any_of(_notifications, [](const auto& waiting) {
+        return waiting->GetNotificationType() == NotificationType::Progression && !waiting->IsFinished();
+      }))
+    return;
+  _notifications.push_back(std::make_unique<BaseNotificationPresenter>(
+      NotificationType::Progression, MsgStartupQuests,
+      DailyQuestMessage{Ln::Get(WordIDs::progress_step_notification), Ln::Get(WordIDs::proceed_button),
+                        "Upgrades", [this] { _events->FireProgressionScreenShown({}); }}));
+}
+
+void Self::TellPassRewards(const char* placement) {
+  const PassDataProvider& data = _pass->GetDataProvider();
+  const SbpSeasonData* season = data.GetActiveSeason();
+  if (!season) return;
+  SbpNotificationPresenter::Gifts gifts = data.GetActiveRewards(*season);
+  if (gifts.size() > MaxRewardsOnCard) gifts.resize(MaxRewardsOnCard);
+  _notifications.push_back(std::make_unique<SbpNotificationPresenter>(
+      placement,
+      DailyQuestMessage{Ln::Get(WordIDs::bp_levels_get_rewards), Ln::Get(WordIDs::gifts_claim), "Pass",
+                        [this, placement] { _pass->ShowRewards(placement); }},
+      data, std::move(gifts)));
+}
+
+}  // namespace passes
