@@ -81,7 +81,7 @@ PassEntryButtonPresenter::PassEntryButtonPresenter(PassProvider& pass, engine::N
     make::Bar("Progress", "confirm").Size(72, 10).At(Place::Bottom, 0, 12).Build(button);
     make::Text("", "heading")
         .Named("Level")
-        .FontSize(28)
+        .FontSize(30)
         .Tint("panel")
         .Size(56, 40)
         .Center(0, 16)
