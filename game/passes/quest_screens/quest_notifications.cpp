@@ -23,8 +23,7 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
   const engine::Vec2 screen = engine::TheUi().ScreenSize();
   const bool isNarrow = screen.x < screen.y * 1.6f;  // then the weapon's buttons lie beside it
   const float width = isNarrow ? 360 : 460;
-  auto words =
-      make::Column(10).Width(width).With(make::Text(_message.text, "card title").Named("Said").OneLine(24));
+  auto words = make::Column(6).Width(width).With(make::Text(_message.text, "card title").Named("Said"));
   auto rewards = make::Row(24);
   const std::vector<Reward> all = GetRewards();
   for (const Reward& reward : all) {
@@ -45,7 +44,7 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
                 });
   const char* sign = _type == NotificationType::Progression ? "pet" : "trophy";
   _plate = pieces::Plate("QuestMessage", "toast")
-               .Pad({24, 16})
+               .Pad({24, 10})
                .Component<engine::CanvasGroup>()
                .With(isNarrow ? make::Row(24).With(make::Icon(sign, 72), words.With(go))
                               : make::Row(24).Across(Align::Center).With(make::Icon(sign, 72), words, go))

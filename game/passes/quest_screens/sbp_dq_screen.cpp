@@ -102,7 +102,7 @@ void Self::OnUpdate() {
 
 // The crosshair stays free: where too much is told at once, the oldest cards go early.
 void Self::MakeRoom() {
-  constexpr float kHeight = 330, kCard = 112, kMessage = 150, kToast = 144;  // units
+  constexpr float kHeight = 330, kCard = 112, kMessage = 170, kToast = 144;  // units
   const bool hasMessage = !_notifications.empty() && _notifications.front()->IsActive();
   const float left = kHeight - (hasMessage ? kMessage : 0) - (_toastRoom->IsActiveSelf() ? kToast : 0);
   const auto cards = _cards->GetBelow<SbpQuestProgressView>(true);
