@@ -104,7 +104,8 @@ void Self::OnUpdate() {
 void Self::MakeRoom() {
   constexpr float kHeight = 330, kCard = 112, kMessage = 170, kToast = 144;  // units
   const bool hasMessage = !_notifications.empty() && _notifications.front()->IsActive();
-  const float left = kHeight - (hasMessage ? kMessage : 0) - (_toastRoom->IsActiveSelf() ? kToast : 0);
+  const float left = kHeight - (hasMessage ? kMessage : 0) -
+                     kToast * float(_toastRoom->IsActiveSelf() + _signRoom->IsActiveSelf());
   const auto cards = _cards->GetBelow<SbpQuestProgressView>(true);
   for (size_t i = size_t(std::max(1.0f, left / kCard)); i < cards.size(); ++i) {
     if (!cards[i]->GetTracker()->IsFinished()) cards[i]->FadeOut(0, progressHideDuration / 2);
