@@ -46,6 +46,7 @@
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/shop/gifts/gifts_storage.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -53,6 +54,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/story/dialogues/dialogue_controller.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/screen_audit.h"
@@ -430,6 +432,11 @@ void Shop(Studio& s) {
     s.run.Tap(category->Key());
     s.Shoot("shop_" + category->Key(), 1.5);
   }
+  s.game.SaveMachine->GiftsStorage->GetData().gotLastItem = true;
+  s.game.EventMachine->OnGotLastDailyReward();
+  s.run.Tap("CurrencyCategory");
+  s.run.Tap("DailyDrop");
+  s.Shoot("shop_DailyDrop", 1);
   s.run.Tap("Close");
   s.Pass(1);
 }

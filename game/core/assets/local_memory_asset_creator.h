@@ -6,7 +6,6 @@
 namespace core {
 
 // One component made at once, with its object, from a template that is in memory.
-// Not built yet: the shop, which makes its windows and cards so.
 template <class T>
 class LocalMemoryAssetCreator : public IResourceLoader<const engine::Template> {
  public:

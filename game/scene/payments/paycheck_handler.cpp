@@ -8,6 +8,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_manager_data.h"
 #include "game/services/adverts/adverts_provider.h"
+#include "game/shop/catalogue/shop_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -199,10 +200,14 @@ void PaycheckHandler::Purchase(const PurchasableObject& lot, Booking book, int p
   if (onSuccess) onSuccess();
 }
 
+int PaycheckHandler::GetPrice(const PurchasableObject& lot) const {
+  return PriceOf ? PriceOf(lot) : lot.price;
+}
+
 bool PaycheckHandler::TryPurchaseSimple(const PurchasableObject& lot, Action onSuccess, int customPrice) {
-  if (!VerifyMoneyPayment(lot.price)) return false;
-  Purchase(lot, &PaycheckHandler::AddMoneyPaycheck, customPrice > 0 ? customPrice : lot.price, false,
-           onSuccess);
+  const int price = GetPrice(lot);
+  if (!VerifyMoneyPayment(price)) return false;
+  Purchase(lot, &PaycheckHandler::AddMoneyPaycheck, customPrice > 0 ? customPrice : price, false, onSuccess);
   return true;
 }
 
@@ -270,9 +275,14 @@ void PaycheckHandler::ShowRewarded(const std::string& placement, Action onReward
 static const SceneObject<PaycheckHandler> row(
     "PaycheckHandler",
     [](GamePlayHandler& game) {
-      return std::make_unique<PaycheckHandler>(
+      core::ProviderContainer& services = *game.ProviderContainer;
+      auto handler = std::make_unique<PaycheckHandler>(
           game, *game.Machine, *game.InventoryMachine, *game.SaveMachine->InventoryStorage,
-          *game.EventMachine, *game.ProviderContainer->AdvertsProvider, *game.Data->paycheckManagerData);
+          *game.EventMachine, *services.AdvertsProvider, *game.Data->paycheckManagerData);
+      handler->PriceOf = [&shop = *services.ShopProvider](const PurchasableObject& lot) {
+        return shop.GetPrice(lot);
+      };
+      return handler;
     },
     nullptr, &GamePlayHandler::PaycheckHandler);
 

@@ -70,6 +70,8 @@ class PaycheckHandler : public engine::Tracked {
   int GetWaitingMoney() const;
 
   // --- the shop's lots. Whoever has too little is told so, and nothing else happens. ---
+  std::function<int(const state::PurchasableObject&)> PriceOf;  // in a sale; empty: the list price
+  int GetPrice(const state::PurchasableObject& lot) const;
   // A custom price of 1 or more is charged in place of the list price, which he must be able to afford.
   bool TryPurchaseSimple(const state::PurchasableObject& lot, Action onSuccess = {}, int customPrice = -1);
   void TryPurchaseWithDiscount(const state::PurchasableObject& lot, Action onSuccess = {});

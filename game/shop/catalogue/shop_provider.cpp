@@ -65,7 +65,7 @@ PurchaseResponse ShopProvider::PurchaseProductByCurrency(const ProductItemData& 
   _links.inventory.ChangeAmount(currency, -price);
   trade.OnFailure([&] { _links.inventory.ChangeAmount(currency, price); });
   PurchaseProduct(product);
-  if (IsOnSale(product) && _links.sale.IsEventActivated()) _links.sale.OnProductPurchaseComplete();
+  if (BringsSaleGift(product)) GiveSaleGift();
   trade.Done();
   TryRunTimer(product);
   return PurchaseResponse::Success;
@@ -212,6 +212,15 @@ bool ShopProvider::IsOnSale(const ProductItemData& product) const {
          (product.currency == CurrencyType::Soft || product.currency == CurrencyType::Token ||
           product.currency == CurrencyType::Hard);
 }
+bool ShopProvider::BringsSaleGift(const ProductItemData& product) const {
+  const PurchasableObject* main = MainEntry(product);
+  return main && BringsSaleGift(*main);
+}
+bool ShopProvider::BringsSaleGift(const PurchasableObject& entry) const {
+  return CanBeOnSale(entry) && _links.sale.IsGiftsButtonActive();
+}
+void ShopProvider::GiveSaleGift() { _links.sale.OnProductPurchaseComplete(); }
+
 int ShopProvider::GetPrice(const ProductItemData& product) const {
   return IsOnSale(product) ? Reduce(product.price) : product.price;
 }

@@ -97,6 +97,10 @@ class ShopProvider : public engine::Tracked, public scene::IPausable {
   int GetPrice(const ProductItemData& product) const;
   int GetPrice(const state::PurchasableObject& entry) const;  // in money, at a counter
   bool IsOnSale(const ProductItemData& product) const;
+  // In a sale that he has met, the first weapon, vehicle or outfit that he buys brings a gift.
+  bool BringsSaleGift(const ProductItemData& product) const;
+  bool BringsSaleGift(const state::PurchasableObject& entry) const;
+  void GiveSaleGift();
   // Any of the widgets may be null.
   void SetPricing(const ProductItemData& product, engine::Label* price, engine::Label* oldPrice);
   void SetPricing(const ProductItemData& product, engine::Image* currency);

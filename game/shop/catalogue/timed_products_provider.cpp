@@ -67,6 +67,7 @@ void TimedProductsProvider::Grant(const state::PurchasableObject* entry) {
   state::Trade trade{_save.InventoryStorage};
   if (!entry->dontAddToInventory) _director.Apply(entry, {.Source = state::InventoryGrantSource::Reward});
   _save.SaveAll();
+  OnGrantedEvent(*entry);
 }
 
 }  // namespace shop

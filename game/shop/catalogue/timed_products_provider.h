@@ -1,6 +1,7 @@
 #pragma once
 // Free drops: one thing drawn from a product's lots, once in a while.
 
+#include "engine/base/event.h"
 #include "game/core/base/forward.h"
 #include "game/shop/purchases/purchase_director.h"
 
@@ -16,6 +17,8 @@ class TimedProductsProvider {
   TimedProductsProvider(TimerProvider& timers, state::EventMachine& events,
                         state::InventoryMachine& inventory, state::PlayerProvider& player,
                         state::InventoryMapperProvider& mapper, state::SaveMachine& save);
+
+  engine::Event<const state::PurchasableObject&> OnGrantedEvent;  // for the advert once more
 
   bool CanClaimProduct(const TimedProductData* data) const;
   // Gives the drop at once; the loot that is shown offers the same again for an advert.

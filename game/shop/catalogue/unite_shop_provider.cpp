@@ -41,7 +41,7 @@ engine::Task<> UniteShopProvider::Initialize() {
 
 bool UniteShopProvider::Open(const std::string& source,
                              const std::function<void(UniteShopScreenPresenter&)>& select) {
-  if (_shopPresenter || (CanShow && !CanShow())) return false;
+  if (_shopPresenter || (CanShow && !CanShow()) || (IsPlayerDown && IsPlayerDown())) return false;
   _shopPresenter = std::make_unique<UniteShopScreenPresenter>(_links);
   const bool isOpen = engine::Guard("[Shop] opening", [&] {
     _shopPresenter->Create();

@@ -27,7 +27,8 @@ class UniteShopProvider : public engine::Tracked {
   ~UniteShopProvider();
   engine::Task<> Initialize();  // fetches the pictures of the offers
 
-  std::function<bool()> CanShow;  // others may keep it closed
+  std::function<bool()> CanShow;       // others may keep it closed
+  std::function<bool()> IsPlayerDown;  // set by the city
   bool HasScreen() const { return _shopPresenter != nullptr; }
   engine::Event<> OnShowEvent, OnCloseEvent, OnCloseByUserEvent;
 

@@ -1,13 +1,18 @@
 #include "game/shop/offers/discount_offer_popup_provider.h"
 
 #include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_provider.h"
+#include "game/shop/window/unite_purchases_presenter.h"
 
 namespace shop {
 
 DiscountOfferPopupProvider::DiscountOfferPopupProvider(UniteShopProvider& shop, DiscountOfferProvider& offers)
     : _shop(shop), _offers(offers) {
   _listening.Add(offers.GetDataProvider().OnActivatedEvent, [this] { PopupMainOffer(AttractorPlacement); });
+  _listening.Add(offers.GetDataProvider().OnGiftsReceivedEvent, [&offers] {
+    ShowGot(PresentableProductFactory().Create(offers.GetDataProvider().GetOffer()->giftsGroup->giftItems));
+  });
   _listening.Add(offers.OnScreenContinueEvent, this, &DiscountOfferPopupProvider::OnContinue);
   _listening.Add(offers.OnScreenClosedEvent,
                  [this](const DiscountOfferScreenData&, bool isUserAction, bool) { OnClosed(isUserAction); });

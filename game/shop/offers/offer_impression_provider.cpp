@@ -10,6 +10,7 @@
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/profile/hamster_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/shop/catalogue/product_item_data.h"
@@ -74,7 +75,6 @@ void OfferImpressionProvider::OnMoneyChanged(state::InventorySlot& slot, int del
 
 // --- which one ---
 
-// Not built yet: a partner's screen over the game, which would keep it closed too.
 bool OfferImpressionProvider::IsAllowed(OfferTriggerEvent trigger) const {
   if (!GameStartOffersHandler::isOpen || _links.isBusy() || _links.tutorial.PopupsDisabled() ||
       (_links.shop.CanShow && !_links.shop.CanShow()))
@@ -149,6 +149,7 @@ static const scene::SceneObject<OfferImpressionProvider> row(
           *services.ShopProvider, *services.RegistrationProvider, *services.SessionTimerProvider,
           *game.InventoryMachine, [&game] {
             return (game.UIGameHandler && game.UIGameHandler->IsFaded()) ||
+                   game.ProviderContainer->HamsterProvider->IsOnScreen() ||
                    (game.MiniGameMachine && game.MiniGameMachine->CollectorState.IsActive());
           }});
     });

@@ -32,7 +32,7 @@ class OfferImpressionProvider : public engine::Tracked {
     core::RegistrationProvider& registration;
     core::SessionTimerProvider& session;
     state::InventoryMachine& inventory;
-    std::function<bool()> isBusy;  // the picture is dark, or he collects against the clock
+    std::function<bool()> isBusy;  // a dark picture, a partner's screen, or a race against the clock
   };
   explicit OfferImpressionProvider(const Links& links) : _links(links) {}
   void AddListeners();

@@ -1,23 +1,26 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
+#include "game/core/text/ln.h"
 #include "game/core/time/date_time.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/offers/discount_offer_group_data.h"
-#include "game/shop/offers/discount_offer_provider.h"
 #include "game/shop/offers/discount_offer_service_data.h"
 #include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/offers/world/offers_map_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
-#include "game/world/interactables/entries/feature_entries.h"
 
 namespace shop {
 namespace {
@@ -26,41 +29,51 @@ using engine::Vec3;
 
 struct OffersTest : testing::Test {
   static state::InventoryMachine& Inventory() { return *core::ProviderContainer::Instance->InventoryMachine; }
-  static bool Has(const char* item) {
-    return Inventory().HasPersistentItem(engine::TheContent().Find<state::ItemObject>(item));
+  static state::ItemObject* Item(const char* item) {
+    return engine::TheContent().Find<state::ItemObject>(item);
   }
-  static DiscountOfferServiceData& Sales() {
-    return *engine::TheContent().Find<DiscountOfferServiceData>("settings/sales");
-  }
+  static bool Has(const char* item) { return Inventory().HasPersistentItem(Item(item)); }
   void TakeAll() {
     while (engine::TheUi().FindElement("Great")) run.Tap("Great"), run.Seconds(0.5);
   }
   engine::test::GameRun run;
 };
 
-TEST_F(OffersTest, APodiumSellsWhatStandsOnIt) {
+TEST_F(OffersTest, APodiumSellsWhatStandsOnItAndThenTheNextThing) {
   game::test::WithoutStory quiet;
   game::test::Walker he(run);
-  he.PutAt({425, 0, -470}, 180);
-  run.WaitFor(
-      "a thing on the podium",
-      [] {
-        auto* podium = scene::GameObjects::GetSceneObject<OfferPodiumView>();
-        return podium && podium->Container->ChildCount() > 0;
-      },
-      10);
-  Inventory().SetItemAmount(Inventory().GetMoneyItem(), 10000);
-  run.Seconds(1);
-  scene::GameObjects::GetSceneObject<OfferPodiumView>()->Interaction->TryShow();
-  run.WaitForElement("BuyOffer", 3);
-  run.Seconds(0.5);
+  const auto podium = [] { return scene::GameObjects::GetSceneObject<OfferPodiumView>(); };
+  const auto comeTo = [&](const char* thing) {
+    he.PutAt({50, 0.2f, 132}, 0);  // the car shop's
+    run.WaitFor(
+        thing,
+        [&] {
+          return podium() && podium()->Container->ChildCount() > 0 &&
+                 podium()->Title->Text() == core::Ln::Get(thing);
+        },
+        10);
+  };
+  comeTo("offer_door_opener");
+  const int shells = Inventory().GetItemAmount(Item("items/ammo_shotgun"));
+  Inventory().SetItemAmount(Inventory().GetMoneyItem(), 1999);
+  run.Tap("BuyOffer");
+  run.WaitForElement("Missing", 1);
+  EXPECT_EQ(Inventory().GetMoneyAmount(), 1999);
+  EXPECT_FALSE(Has("items/shotgun"));
+
+  Inventory().SetItemAmount(Inventory().GetMoneyItem(), 2000);
   run.Tap("BuyOffer");
   run.Seconds(1);
   TakeAll();
   run.Seconds(1);
-  EXPECT_TRUE(Has("items/sniper"));
-  EXPECT_EQ(Inventory().GetMoneyAmount(), 2500);
+  EXPECT_TRUE(Has("items/shotgun"));
+  EXPECT_EQ(Inventory().GetItemAmount(Item("items/ammo_shotgun")), shells + 48);
+  EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
   EXPECT_FALSE(core::ProviderContainer::Instance->ShopProvider->HasScreen());
+
+  he.PutAt({50, 0.2f, -20}, 0);
+  run.Seconds(7);
+  comeTo("offer_long_shot");
 }
 
 TEST_F(OffersTest, TheMenuSellsToo) {
@@ -79,18 +92,38 @@ TEST_F(OffersTest, TheMenuSellsToo) {
   run.Tap("Settings");  // the menu is back
 }
 
-TEST_F(OffersTest, WhoWalksThroughTheArchBeginsTheSale) {
-  Sales().monthlyDays = 31;  // all of January
+TEST_F(OffersTest, TheArchBeginsASaleWhoseFirstPurchaseBringsAGift) {
+  constexpr int64_t kDay = 86'400;
+  engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 24 * kDay);  // 25 January
+  game::test::SavedGame save;
+  save.items["items/money"] = 840;
+  save.Store();
   game::test::WithoutStory quiet;
   game::test::Walker he(run);
   const auto arch = [] { return scene::GameObjects::GetSceneObject<DiscountAttractor>(); };
   run.WaitFor("the arch", [&] { return arch() != nullptr; });
   he.PutAt(arch()->GetNode().ToWorld(Vec3(0, 0, 1)), 0);
-  run.WaitForElement("ToTheShop", 3);
-  EXPECT_TRUE(core::ProviderContainer::Instance->DiscountOfferProvider->GetDataProvider().IsEventActivated());
-  run.Seconds(0.5);
   run.Tap("ToTheShop");
-  run.WaitForElement("offer_night_shift", 3);
+  run.Tap("WeaponsCategory");
+  run.Tap("revolver");
+  run.Tap("Buy");
+  run.Seconds(0.5);
+  TakeAll();
+  EXPECT_TRUE(Has("items/revolver"));
+  EXPECT_EQ(Inventory().GetMoneyAmount(), 500);
+  EXPECT_EQ(Inventory().GetTokenAmount(), 20);
+  EXPECT_EQ(Inventory().GetItemAmount(Item("items/gold")), 5);
+
+  const auto priceAtACounter = [] {
+    const auto* revolver = engine::TheContent().Find<state::PurchasableObject>("shop/revolver");
+    return scene::GamePlayHandler::Instance->PaycheckHandler->GetPrice(*revolver);
+  };
+  EXPECT_EQ(priceAtACounter(), 840);
+  engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 7 * kDay);
+  run.Restart();
+  game::test::Walker later(run);
+  EXPECT_EQ(priceAtACounter(), 1200);
+  EXPECT_EQ(arch(), nullptr);
 }
 
 TEST(SaleTest, FillsTheLastDaysOfAMonth) {

@@ -166,6 +166,18 @@ TEST_F(ShopTest, ADiscountOfItsOwnShowsWhatItCostBefore) {
   }
 }
 
+TEST_F(ShopTest, AnOfferSavesWhatItSays) {
+  for (const ProductItemData* offer : engine::TheContent().FindAll<ProductItemData>()) {
+    if (!offer->showDiscountRaw) continue;
+    int apart = 0;
+    for (const ProductLotData& lot : offer->lots) {
+      for (const state::PurchasableObject* entry : {lot.mainItem, lot.extraItem})
+        apart += entry ? entry->price : 0;
+    }
+    EXPECT_EQ(shop.GetOldPrice(*offer), std::to_string(apart)) << offer->Key();
+  }
+}
+
 // Money into tokens and back, in any order: nobody gets rich by it.
 TEST_F(ShopTest, NoChainOfPacksGivesBackMoreThanItTook) {
   for (int percent : {0, 30}) {

@@ -7,7 +7,9 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
+#include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/rent/inventory/rent_inventory_provider.h"
@@ -25,6 +27,7 @@
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/walker.h"
+#include "game/world/city/city.h"
 
 namespace shop {
 namespace {
@@ -59,7 +62,10 @@ struct RentTest : testing::Test {
 };
 
 TEST_F(RentTest, AWeaponGoesBackWithTheRoundsThatAreLeft) {
-  Rent("crossbow", 20);
+  walker->PutAt(walker->City().Find("old_town_weapon_stand_1"));
+  run.WaitFor(
+      "the stand's advert", [&] { return adverts->showing == "rent_weapon_crossbow"; }, 5);
+  adverts->Watch();
   EXPECT_EQ(Has("crossbow"), 1);
   EXPECT_EQ(Has("ammo_bolts"), 27);
   EXPECT_EQ(Saved("crossbow"), 0);
@@ -97,9 +103,17 @@ TEST_F(RentTest, WhoBuysTheThingAtTheEndKeepsIt) {
 }
 
 TEST_F(RentTest, EachStarBringsHelpThatWaitsUntilThePoliceHaveLostHim) {
-  Game().Machine->Wanted();
-  run.WaitForElement("TakeOffer", 2.5);
-  run.Seconds(17);
+  for (bool isLost : {true, false}) {
+    Game().Machine->Wanted();
+    run.WaitForElement("TakeOffer", 2.5);
+    run.Seconds(17);
+    run.WaitForElement("TakeLater", 1);
+    if (!isLost) break;
+    Game().Machine->Vanish(true);
+    run.Seconds(1);
+    EXPECT_FALSE(engine::TheUi().FindElement("TakeLater"));
+  }
+  Game().PlayerHandler->Heal(100, core::EffectName::None);  // or that would be offered too
   run.Tap("TakeLater");
   EXPECT_EQ(adverts->showing, "spawn_list_items/smg");
   adverts->Watch();
@@ -108,10 +122,24 @@ TEST_F(RentTest, EachStarBringsHelpThatWaitsUntilThePoliceHaveLostHim) {
   EXPECT_EQ(Has("ammo_light"), 24 + 60);
 }
 
+TEST_F(RentTest, WhoIsBadlyHurtCanBeHealedForAnAdvert) {
+  Game().PlayerHandler->GetHealthManager()->Damage(75, nullptr);
+  run.Tap("TakeLater");
+  EXPECT_EQ(adverts->showing, "spawn_list_items/health");
+  adverts->Watch();
+  run.Seconds(0.5);
+  EXPECT_GE(Game().PlayerHandler->GetHealth(), 75);
+  EXPECT_FALSE(engine::TheUi().FindElement("TakeLater"));
+}
+
 TEST_F(RentTest, TheInventoryPutsHimIntoALentCar) {
   walker->PutAt({100, 0.2f, -60}, 0);
   run.Seconds(1);
-  Game().RentInventoryProvider->ShowScreen(RentInventoryType::Vehicles);
+  run.Tap("Phone");
+  run.Seconds(0.5);
+  run.Drag("AppCamera", {0, 200});
+  run.Seconds(1);
+  run.Tap("AppInventory");
   run.Seconds(0.5);
   std::string told;
   Game().EventMachine->OnFailNotify.Add([&](const std::string& text) { told = text; });

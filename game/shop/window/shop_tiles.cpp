@@ -18,7 +18,7 @@ make::Element UniteProductItem::Make(std::string name) {
   auto tag = pieces::Plate("Tag", "tag").Pad({12, 0, 12, 0}).At(Place::Top, 0, -14).Hidden();
   return pieces::ShelfCard(std::move(name))
       .With(tag.With(make::Text("", "message").Named("TagText")),
-            pieces::Countdown("Countdown").At(Place::Top, 0, 30).Hidden())
+            pieces::Countdown("Countdown").At(Place::Top, 0, 104).Hidden())
       .Do([](engine::Node& node) {
         auto& self = node.AddComponent<UniteProductItem>();
         self.card = node.Require<core::ItemCardView>();

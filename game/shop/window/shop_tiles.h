@@ -41,7 +41,7 @@ class UniteProductItem : public engine::Component {
 // One of the things that a product holds.
 class UniteOfferContentItem : public engine::Component {
  public:
-  static constexpr float kSize = 132;
+  static constexpr float kSize = 150;
   static engine::make::Element Make(std::string name);
 
   engine::Event<UniteOfferContentItem&> OnClickEvent;

@@ -1,20 +1,30 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/shop/gifts/gifts_storage.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/player_provider.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/walker.h"
 
 namespace shop {
 namespace {
 
 struct ShopWindowTest : testing::Test {
-  ShopWindowTest() {
+  void OpenMenu() {
     core::BeginInMenu();
     run.WaitForScene("MainMenu");
     run.Seconds(1);
@@ -33,7 +43,10 @@ struct ShopWindowTest : testing::Test {
 };
 
 TEST_F(ShopWindowTest, APurchaseIsMadeOnceAndWhatIsMissingLeadsToThePageOfMoney) {
-  Inventory().SetItemAmount(Inventory().GetMoneyItem(), 1200);
+  game::test::SavedGame save;
+  save.items["items/money"] = 1200;
+  save.Store();
+  game::test::Walker he(run);
   run.Tap("Shop");
   run.Tap("WeaponsCategory");
   run.Tap("WeaponsPistols");
@@ -46,29 +59,71 @@ TEST_F(ShopWindowTest, APurchaseIsMadeOnceAndWhatIsMissingLeadsToThePageOfMoney)
   EXPECT_EQ(Inventory().GetItemAmount(Item("items/revolver")), 1);
   EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
 
-  run.Tap("smg");
+  run.Tap("WeaponsRifles");
+  run.Tap("shotgun");
   run.Tap("Buy");
-  EXPECT_FALSE(Inventory().HasPersistentItem(Item("items/smg")));
+  EXPECT_FALSE(Inventory().HasPersistentItem(Item("items/shotgun")));
   run.Tap("GetMore");
-  run.WaitForElement("tokens_small", 2);
+  run.WaitForElement("money_small", 2);
   run.Tap("Close");
   run.Seconds(1);
   EXPECT_FALSE(Services().UniteShopProvider->HasScreen());
-  run.Tap("Settings");  // the menu is back
+  EXPECT_TRUE(he.IsWalking());
+
+  run.Restart();
+  game::test::Walker again(run);
+  EXPECT_EQ(Inventory().GetItemAmount(Item("items/revolver")), 1);
+  EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
+}
+
+TEST_F(ShopWindowTest, FreeDropsFollowTheLastGift) {
+  OpenMenu();
+  run.Tap("Shop");
+  run.Tap("CurrencyCategory");
+  run.WaitForElement("CurrencyTokens", 2);
+  EXPECT_FALSE(engine::TheUi().FindElement("DailyDrop"));
+  run.Tap("Close");
+  run.Seconds(1);
+
+  Services().SaveMachine->GiftsStorage->GetData().gotLastItem = true;
+  Services().EventMachine->OnGotLastDailyReward();
+  run.Tap("Shop");
+  run.Tap("CurrencyCategory");
+  run.Tap("DailyDrop");
+  engine::Node& purse = run.WaitForElement("drop_coin_purse", 2);
+  run.WaitForElement("drop_token_pouch", 1);
+  run.WaitForElement("drop_ammo_box", 1);
+  EXPECT_EQ(purse.FindBelow("Time")->Require<engine::Label>().Text(), "04:00:00");
+
+  engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 4 * 3600);
+  run.Seconds(1.5);
+  const int before = Inventory().GetMoneyAmount();
+  run.Tap("drop_coin_purse/Buy");
+  run.Seconds(0.5);
+  EXPECT_GE(Inventory().GetMoneyAmount(), before + 100);
+  EXPECT_FALSE(purse.FindBelow("Buy")->IsActive()) << "it waits again";
 }
 
 TEST_F(ShopWindowTest, AnOutfitIsBoughtAndPutOn) {
+  OpenMenu();
   Inventory().SetItemAmount(Inventory().GetMoneyItem(), 5000);
   Services().UniteShopProvider->ShowClothes("main_menu");
   Services().UniteShopProvider->ShowWeapons("main_menu");  // the second one is refused
+  const auto state = [this] { return run.WaitForElement("Buy").GetFirstBelow<engine::Label>(true)->Text(); };
+  for (const char* outfit : {"skin_racer", "skin_cook"}) {
+    run.Tap(outfit);
+    run.Tap("Buy");
+    run.Seconds(0.5);
+    TakeAll();
+    EXPECT_EQ(state(), core::Ln::Get(core::WordIDs::shop_worn));
+  }
+  const auto cook = Services().PlayerProvider->GetSkin();
   run.Tap("skin_racer");
-  const auto before = Services().PlayerProvider->GetSkin();
+  EXPECT_EQ(state(), core::Ln::Get(core::WordIDs::shop_put_on));
   run.Tap("Buy");
-  run.Seconds(0.5);
-  TakeAll();
-  run.Tap("Buy");  // it puts it on now
-  EXPECT_NE(Services().PlayerProvider->GetSkin(), before);
-  EXPECT_EQ(Inventory().GetMoneyAmount(), 3500);
+  EXPECT_NE(Services().PlayerProvider->GetSkin(), cook);
+  EXPECT_EQ(state(), core::Ln::Get(core::WordIDs::shop_worn));
+  EXPECT_EQ(Inventory().GetMoneyAmount(), 2300);
 }
 
 }  // namespace

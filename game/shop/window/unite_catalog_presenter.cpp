@@ -144,7 +144,10 @@ void UniteCatalogPresenter::OnAct() {
 }
 
 void UniteCatalogPresenter::OnProductStateChanged(const ProductItemData& product) {
-  if (&product == _product) _description.SetProduct(product);
+  if (&product == _product) {
+    _description.SetProduct(product);
+    ShowState(product);
+  }
   for (auto& tile : _items) {  // what he can pay for has changed too
     if (tile) RefreshTile(*tile, *tile->GetProduct());
   }

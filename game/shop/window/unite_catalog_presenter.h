@@ -35,6 +35,7 @@ class UniteCatalogPresenter : public engine::Tracked {
   virtual void FillTile(UniteProductItem& tile, const ProductItemData& product);
   virtual void RefreshTile(UniteProductItem& tile, const ProductItemData& product);
   virtual void OnSelected(const ProductItemData& product);  // shows what it holds
+  virtual void ShowState(const ProductItemData&) {}         // on its button, more than price and possession
   virtual void OnAct();                                     // the button under the right thumb
 
   engine::Task<> ShowOnStage(const engine::Asset* thing, core::IconSource icon);

@@ -1,5 +1,6 @@
 #include "game/shop/window/unite_content_presenter.h"
 
+#include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/rarity.h"
 #include "game/core/screens/pieces/reward_card.h"
 #include "game/core/text/strings.h"
@@ -20,8 +21,9 @@ void UniteContentPresenter::Populate(List products) {
 }
 
 void UniteContentPresenter::PopulateExtraSection(List products) {
-  if (!_extra) return;
+  if (!_extra || products.empty()) return;
   _extras = std::move(products);
+  core::pieces::Badge("gift", "pink", 72).Build(*_extra);
   for (auto& product : _extras) {
     if (!product->IsHiddenContent()) Add(*_extra, *product);
   }

@@ -36,7 +36,12 @@ void UniteOffersPresenter::FillTile(UniteProductItem& tile, const ProductItemDat
   tile.countdown->Count([this, &product] {
     return core::TimeSpan::FromSeconds(_links.shop.GetExpirationSecondsLeft(product));
   });
-  tile.countdown->OnEnded.Add(this, [this, &tile] { RemoveTile(tile); });
+  tile.countdown->OnEnded.Add(this, [this, &tile] {
+    RemoveTile(tile);
+    if (Selected()) return;  // it was the last
+    _content.DisposeView();
+    _view.navigation->GetNode().SetActive(false);
+  });
 }
 
 void UniteOffersPresenter::RefreshTile(UniteProductItem& tile, const ProductItemData& product) {
@@ -50,7 +55,8 @@ void UniteOffersPresenter::OnSelected(const ProductItemData& product) {
   _view.navigation->GetNode().SetActive(entry && entry->purchasableType == state::PurchasableType::Zone &&
                                         _source != "main_menu");
   _content.Populate(_links.shop.CreateContentItems(product.lots));
-  _content.PopulateExtraSection(_links.shop.CreateContentGiftsItems());
+  if (_links.shop.BringsSaleGift(product))
+    _content.PopulateExtraSection(_links.shop.CreateContentGiftsItems());
   _content.SelectFirst();
 }
 

@@ -17,11 +17,9 @@ UnitePurchasesPresenter::UnitePurchasesPresenter(ShopProvider& shop, IInteractio
   _listening.Add(shop.OnAfterProductAcceptedEvent, this, &UnitePurchasesPresenter::OnAccepted);
 }
 
-void UnitePurchasesPresenter::OnAccepted(const ProductItemData& product) {
-  if (!_observedProducts.empty() && std::ranges::find(_observedProducts, &product) == _observedProducts.end())
-    return;
+void ShowGot(const PresentableProductFactory::List& contents, std::function<void()> onTaken) {
   ui::GotThis::List list;
-  for (const auto& content : _shop.CreateContentItems(product.lots)) {
+  for (const auto& content : contents) {
     if (content->IsHiddenContent()) continue;
     list.gifts.push_back({.icon = content->GetIcon(),
                           .amount = content->GetCount() > 1
@@ -30,10 +28,16 @@ void UnitePurchasesPresenter::OnAccepted(const ProductItemData& product) {
                           .name = content->GetTitle(),
                           .rarity = core::RarityOf(content->GetRarity())});
   }
-  list.onTaken = [self = engine::Ref(this)] {
-    if (self) self->OnTakeEvent();
-  };
+  list.onTaken = std::move(onTaken);
   ui::GotThis::Show(std::move(list));
+}
+
+void UnitePurchasesPresenter::OnAccepted(const ProductItemData& product) {
+  if (!_observedProducts.empty() && std::ranges::find(_observedProducts, &product) == _observedProducts.end())
+    return;
+  ShowGot(_shop.CreateContentItems(product.lots), [self = engine::Ref(this)] {
+    if (self) self->OnTakeEvent();
+  });
   _interactions.PlayPurchaseFeedback();
 }
 

@@ -7,11 +7,14 @@
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/shop/catalogue/presentable_product.h"
 
 namespace shop {
 
 class IInteractionFeedbacks;
 class ProductItemData;
+
+void ShowGot(const PresentableProductFactory::List& contents, std::function<void()> onTaken = {});
 
 class UnitePurchasesPresenter : public engine::Tracked {
  public:

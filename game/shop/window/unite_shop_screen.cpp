@@ -50,7 +50,7 @@ Element Catalog(UniteCatalogComponent& view, ui::PreviewProvider& preview) {
                 make::Text("", "hud small").Named("Subtitle").Keep(view.subtitle),
                 make::Column(12).Named("Parameters").Across(Align::Start).Keep(view.parameters)),
       pieces::WordButton("ShowZone", WordIDs::shop_show_zone, "normal", "pin").Hidden().Keep(view.navigation),
-      ui::AdsCounterButton::Make("WatchForIt").Size(PagePlan::kAct, 104).Hidden().Keep(view.adsCounter),
+      ui::AdsCounterButton::Make("WatchForIt").Size(PagePlan::kAct, 116).Hidden().Keep(view.adsCounter),
       pieces::ActButton("Buy").Keep(view.buy));
   auto held = make::Column(14)
                   .Named("Contents")

@@ -9,6 +9,7 @@
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/gifts/gifts_storage.h"
 #include "game/shop/window/unite_offers_presenter.h"
 #include "game/shop/window/unite_purchases_presenter.h"
 #include "game/shop/window/unite_shop_screen.h"
@@ -60,7 +61,7 @@ void UniteShopScreenPresenter::Create() {
   _purchases = std::make_unique<UnitePurchasesPresenter>(_links.shop, screen);
   screen.chargeButton->OnClick.Add(this, [this] {
     _screen->lowBalance->SetActive(false);
-    if (UniteShopCategoryData* money = _links.shop.GetData().uniteCurrencyCategory) SelectCategory(*money);
+    ShowPacks(_missing);
   });
   _parentCategories->Populate(_links.shop.GetData().uniteShopCategories);
   _specialsCatalog->Populate();
@@ -78,6 +79,17 @@ void UniteShopScreenPresenter::SelectDefaultCategory() {
 void UniteShopScreenPresenter::SelectCategory(UniteShopCategoryData& category) {
   Open({category.subcategories.empty() ? &category : category.subcategories.front(), &category.subcategories},
        nullptr);
+}
+
+// What sells this currency; gold is nowhere sold.
+void UniteShopScreenPresenter::ShowPacks(core::CurrencyType currency) {
+  const ShopData& data = _links.shop.GetData();
+  UniteShopCategoryData* all = data.uniteCurrencyCategory;
+  if (!all) return;
+  UniteShopCategoryData* packs =
+      currency == core::CurrencyType::Token ? data.tokenCurrenciesCategory : data.softCurrenciesCategory;
+  if (!UniteSubcategoriesPresenter::HasSubcategory(*all, *packs)) return SelectCategory(*all);
+  Open({packs, &all->subcategories}, nullptr);
 }
 
 void UniteShopScreenPresenter::SelectProduct(const ProductItemData& product) {
@@ -102,7 +114,10 @@ bool UniteShopScreenPresenter::Find(UniteShopCategoryData& category,
 
 void UniteShopScreenPresenter::Open(const Place& place, const ProductItemData* product) {
   _parentCategories->Select(*place.shown);
-  _subcategories->Populate(*place.tabs);
+  std::vector<UniteShopCategoryData*> tabs = *place.tabs;
+  // The free drops follow the gifts of the days.
+  if (!_links.gifts.GetData().gotLastItem) std::erase(tabs, _links.shop.GetData().dailyDropCategory);
+  _subcategories->Populate(tabs);
   ShowPage(*place.shown, product);
 }
 
@@ -156,6 +171,7 @@ void UniteShopScreenPresenter::OnWatch(const ProductItemData& product) {
 void UniteShopScreenPresenter::ShowLowBalance(core::CurrencyType currency) {
   const CurrencyData* data = _links.shop.GetCurrencyData(currency);
   if (!data) return;
+  _missing = currency;
   _icons.Bind(_screen->lowBalanceIcon, data->currency->Icon());
   _screen->lowBalanceText->SetText(core::Ln::Get(data->lowBalanceMessage));
   _screen->lowBalance->SetActive(true);

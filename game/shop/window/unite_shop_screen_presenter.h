@@ -52,6 +52,7 @@ class UniteShopScreenPresenter : public engine::Tracked {
   void OnBuy(const ProductItemData& product);
   void OnWatch(const ProductItemData& product);
   void ShowLowBalance(core::CurrencyType currency);
+  void ShowPacks(core::CurrencyType currency);
 
   ShopWindowLinks _links;
   engine::Ref<UniteShopScreen> _screen;
@@ -63,6 +64,7 @@ class UniteShopScreenPresenter : public engine::Tracked {
   std::unique_ptr<UnitePurchasesPresenter> _purchases;
   core::Subscriptions _listening;
   core::IconScope _icons;
+  core::CurrencyType _missing{};  // of which he had too little
 };
 
 }  // namespace shop

@@ -128,7 +128,6 @@ void UniteSkinCatalogPresenter::PutOn(const ProductItemData& product) {
   }
   _links.player.Save();
   OnProductStateChanged(product);
-  ShowState(product);
   OnUseEvent(product);
 }
 

@@ -20,11 +20,11 @@ class UniteSkinCatalogPresenter : public UniteCatalogPresenter {
   bool IsListed(const ProductItemData& product) const override;
   void RefreshTile(UniteProductItem& tile, const ProductItemData& product) override;
   void OnSelected(const ProductItemData& product) override;
+  void ShowState(const ProductItemData& product) override;
   void OnAct() override;
 
  private:
   engine::Task<> Dress(const ProductItemData& product);
-  void ShowState(const ProductItemData& product);
   void PutOn(const ProductItemData& product);
 
   UniteContentPresenter _content;

@@ -2,7 +2,9 @@
 
 #include "game/core/assets/icon_scope.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
+#include "game/core/text/word_ids.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/offers/discount_views.h"
@@ -54,7 +56,7 @@ make::Element UniteSpecialItem::Make(std::string name) {
                 .OneLine(20),
             make::Button("Buy", "", "primary").Edge(Place::Bottom, kButton, {16, 0, 16, 16}).With(price),
             wait, make::Text("", "hud small").Named("Counter").At(Place::LeftTop, 24, 20),
-            pieces::Badge("gift", "pink", 64).Named("Gift").At(Place::LeftTop, -12, -12).Hidden(), badge)
+            pieces::Badge("gift", "pink", 64).Named("Gift").At(Place::RightTop, -12, -12).Hidden(), badge)
       .Do([](engine::Node& node) {
         auto& self = node.AddComponent<UniteSpecialItem>();
         auto find = [&node]<class T>(const char* part, engine::Ref<T>& field) {
@@ -90,7 +92,13 @@ void UniteSpecialItem::Fill(ShopProvider& shop, core::IconScope& icons) {
   amountText->GetNode().Parent()->SetActive(amount > 0);  // a drop may be anything
   amountText->SetText(core::Strings::GetXMultiplier(core::IntExtensions::ToSeparatedDigits(amount, 3, " ")));
   icons.Bind(packCurrencyIcon, _product->lots.empty() ? core::IconSource() : _product->lots.front().Icon());
-  shop.SetPricing(*_product, priceCurrencyIcon.Get(), priceText.Get(), oldPriceText.Get());
+  if (_product->currency == core::CurrencyType::Timed) {
+    priceCurrencyIcon->GetNode().SetActive(false);
+    oldPriceText->GetNode().SetActive(false);
+    priceText->SetText(core::Ln::Get(core::WordIDs::button_get));
+  } else {
+    shop.SetPricing(*_product, priceCurrencyIcon.Get(), priceText.Get(), oldPriceText.Get());
+  }
   shop.SetDiscount(*_product, discount.Get());
 }
 

@@ -83,6 +83,7 @@ void UniteCurrencyPagePresenter::ShowWait(UniteSpecialItem& item) const {
   item.SetTimer(isSoldOut  ? core::Ln::Get(core::WordIDs::shop_tomorrow)
                 : wait > 0 ? core::Strings::GetRemainingTimeHms(core::TimeSpan::FromSeconds(double(wait)))
                            : "");
+  item.giftContainer->SetActive(!isSoldOut && wait < 1);  // free, and ready
 }
 
 void UniteCurrencyPagePresenter::RefreshTimer(const std::string& id) {

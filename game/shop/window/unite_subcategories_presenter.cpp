@@ -15,7 +15,7 @@ namespace pieces = core::pieces;
 
 namespace {
 
-constexpr float kTabHeight = 104;
+constexpr float kTabHeight = 116;
 
 // "atlases/items#pistol" is the picture "items/pistol"; those of the icons go by their name alone.
 std::string PictureOf(const UniteShopCategoryData& category) {

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/ui/ui.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/time/worker_settings.h"
 #include "game/map/navigation/target_list.h"
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
@@ -16,7 +17,10 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/catalogue/food_list.h"
+#include "game/shop/catalogue/product_item_data.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/player_record/inventory_mapper_provider.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage_record.h"
 #include "game/story/dialogues/dialogue_controller.h"
@@ -146,6 +150,8 @@ void StoryPlayer::PlayStep() {
     UseTarget(step);
   } else if (auto* cards = As<MissionMemeCardData>(step)) {
     TakeCard(cards->cards.at(0)->Key());
+  } else if (auto* food = As<MissionFoodData>(step)) {
+    BuyFood(*food);
   } else {
     Insist(As<MissionZeroStarsData>(step), "a kind of step that he knows");
     LoseThePolice();
@@ -228,6 +234,25 @@ void StoryPlayer::UseTarget(const AbstractMissionData& step) {
   LookDownForUse();
   _run.Tap("Use");
   _run.WaitFor("the end of the scene", [&] { return IsWalking() && !Player().IsCutSceneActive(); });
+}
+
+void StoryPlayer::BuyFood(const MissionFoodData& step) {
+  if (driver.Vehicle()) Insist(driver.GetOut(), "getting out");
+  const world::Place& stand = *City().Nearest(world::PlaceKind::FoodStand, Place(step.targets.at(0)));
+  PutAt(stand.position + Quat::Yaw(stand.yaw).Forward() * 2.5f, stand.yaw + 180);
+  const auto& mapper = *core::ProviderContainer::Instance->InventoryMapperProvider;
+  const auto& wares = engine::TheContent().Find<shop::FoodList>("food/stand")->GetShopProducts();
+  const auto ware = std::ranges::find(wares, step.item, [&](const shop::ProductItemData* product) {
+    return mapper.GetFoodItemByPurchasableObject(product->lots.at(0).mainItem);
+  });
+  _run.Tap("Food" + std::to_string(ware - wares.begin() + 1));
+  _run.Seconds(0.5);
+  onSight(step.id);
+  _run.Tap("Buy");
+  _run.Seconds(0.5);
+  _run.Tap("Great");
+  _run.Seconds(0.5);
+  _run.Tap("Close");
 }
 
 void StoryPlayer::TakeCar(Vec3 at, float yaw) {

@@ -19,6 +19,7 @@ namespace story {
 class AbstractMissionData;
 class IMission;
 class MissionCheckpointsData;
+class MissionFoodData;
 class MissionHostageData;
 class MissionStealVehicleData;
 class MissionsHandler;
@@ -77,6 +78,7 @@ class StoryPlayer : public Walker {
   void LookDownForUse();
   void TakeCard(const std::string& card);  // by its item
   void UseTarget(const story::AbstractMissionData& step);
+  void BuyFood(const story::MissionFoodData& step);
   void TakeCar(Vec3 at, float yaw);
   void DriveByRoad(Vec3 goal);
   void LoseThePolice();

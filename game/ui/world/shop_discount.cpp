@@ -44,8 +44,11 @@ void ShopDiscount::OnDisabled() {
 void ShopDiscount::UpdateDiscountAvailability(bool available) {
   constexpr float kRounding = 0.01f;  // or 100 would come to 121
   bool isCheaper = available && _item.hasDiscount;
-  int now = isCheaper ? _item.discountPrice : _item.price;
-  int before = isCheaper ? _item.price : int(std::ceil(float(_item.price) * FakePriceMultiplier - kRounding));
+  const int price = _paycheck ? _paycheck->GetPrice(_item) : _item.price;
+  isCheaper = isCheaper && _item.discountPrice < price;
+  const int now = isCheaper ? _item.discountPrice : price;
+  const int before =
+      now < _item.price ? _item.price : int(std::ceil(float(price) * FakePriceMultiplier - kRounding));
   GetNode().Find("MinPrice")->Require<engine::Label>().SetText(core::Strings::FormatMoney(now));
   GetNode()
       .Find("MaxPrice")

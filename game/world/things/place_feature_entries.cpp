@@ -29,10 +29,7 @@ using engine::Node;
 
 class FeatureEntries {
  public:
-  FeatureEntries(ThingsBuilder& builder, const std::vector<CityThings*>& all) : _builder(builder) {
-    for (const CityThings* things : all)
-      _switchedOff.insert(_switchedOff.end(), things->switchedOff.begin(), things->switchedOff.end());
-  }
+  explicit FeatureEntries(ThingsBuilder& builder) : _builder(builder) {}
 
   void PlaceAll() {
     ForEach(PlaceKind::Cashier, &FeatureEntries::Cashier);
@@ -48,37 +45,33 @@ class FeatureEntries {
   }
 
  private:
-  void ForEach(PlaceKind kind, Node& (FeatureEntries::*make)(const Place&)) {
-    bool isOff = std::ranges::count(_switchedOff, kind) > 0;
-    for (const Place* place : _builder.city.FindAll(kind)) (this->*make)(*place).Parent()->SetActive(!isOff);
+  void ForEach(PlaceKind kind, void (FeatureEntries::*make)(const Place&)) {
+    for (const Place* place : _builder.city.FindAll(kind)) (this->*make)(*place);
   }
 
   static const shop::ShopData& Shop() { return *core::ProviderContainer::Instance->Data->shopData; }
 
   // The seller stands on the place.
-  Node& Cashier(const Place& place) {
+  void Cashier(const Place& place) {
     Node& node = _builder.Add({place.name, {.place = place.name, .offset = {0, 0, 0.8f}}}, "Counter");
     AddMenu(node, MenuType::SimpleInteraction, "cashier");
     node.AddComponent<ShowcaseInteraction>(WordIDs::use_shop, Shop().uniteWeaponsCategory);
-    return node;
   }
 
-  Node& Food(const Place& place) {
+  void Food(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0.9f, "Counter");
     AddMenu(node, MenuType::FoodShopInteraction, "food");
     node.AddComponent<FoodShopInteraction>(*engine::TheContent().Find<shop::FoodList>("food/stand"),
                                            "food_stand");
-    return node;
   }
 
-  Node& ShopPopup(const Place& place) {
+  void ShopPopup(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0, "StandRing");
     AddTrigger(node, {2, 2});
     node.AddComponent<InteractiveShopPopup>(Shop().uniteWeaponsCategory);
-    return node;
   }
 
-  Node& Wardrobe(const Place& place) {
+  void Wardrobe(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 1, "Wardrobe");
     Node& placement = Node::Create("Placement", &node);
     placement.SetLocalPosition({0, 0, 1.5f});
@@ -88,10 +81,9 @@ class FeatureEntries {
         node.AddComponent<SkinCustomizationInteraction>(WordIDs::job_board_wardrobe, placement, icon);
     entry.eventTitle = "wardrobe";
     _wardrobes[&place] = &entry;
-    return node;
   }
 
-  Node& Progression(const Place& place) {
+  void Progression(const Place& place) {
     ProgressionTypes type = place.kind == PlaceKind::PetShop ? ProgressionTypes::Pet
                             : place.what == "robot"          ? ProgressionTypes::Robot
                                                              : ProgressionTypes::Vehicle;
@@ -99,7 +91,6 @@ class FeatureEntries {
     AddMenu(node, MenuType::SimpleInteraction, "progression");
     node.AddComponent<ProgressionEntryInteraction>(type);
     if (type != ProgressionTypes::Pet) AddPlatform(node);
-    return node;
   }
 
   // The pad beside it (content/city/fair.json), on which the next robot or car grows part by part.
@@ -108,28 +99,25 @@ class FeatureEntries {
     platform.SetLocalPosition({5.2f, 0.28f, 0});
   }
 
-  Node& MemeCard(const Place& place) {
+  void MemeCard(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0, "MemeCard", ThingsBuilder::kSought);
     AddMenu(node, MenuType::SimpleInteraction, "meme_card");
     node.AddComponent<MemeCardInteraction>(
         WordIDs::button_take, *engine::TheContent().Find<state::MemeCardObject>("items/" + place.what));
-    return node;
   }
 
-  Node& Arcade(const Place& place) {
+  void Arcade(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0.7f, "ArcadeCabinet", ThingsBuilder::kSought);
     AddHint(node, 2.3f);
     node.AddComponent<InteractiveArcadeMachine>();
     node.AddComponent<HidingActivityView>(InteractiveArcadeMachine::Feature);
-    return node;
   }
 
-  Node& EventAttractor(const Place& place) {
+  void EventAttractor(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0, "EventBooth", ThingsBuilder::kSought);
     AddHint(node, 3.1f);
     AddMenu(node, MenuType::EventActionInteraction, "event_action");
     node.AddComponent<EventActionInteraction>();
-    return node;
   }
 
   const Place& NearestParked(std::string_view vehicle, Vec3 to) const {
@@ -139,7 +127,7 @@ class FeatureEntries {
         parked, {}, [&](const Place* place) { return Vec3::Distance(place->position, to); });
   }
 
-  Node& JobBoard(const Place& place) {
+  void JobBoard(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 1.5f, "JobBoard", ThingsBuilder::kSought);
     AddHint(node, 3.3f);
     AddMenu(node, MenuType::VacanciesInteraction, place.name);
@@ -154,18 +142,14 @@ class FeatureEntries {
     board.taxi = mark(*_builder.city.Nearest(PlaceKind::TaxiRank, place.position));
     board.kitchen = mark(_builder.city.Find("kitchen"));
     board.wardrobe = _wardrobes[_builder.city.Nearest(PlaceKind::Wardrobe, place.position)];
-    return node;
   }
 
   ThingsBuilder& _builder;
-  std::vector<PlaceKind> _switchedOff;
   std::map<const Place*, SkinCustomizationInteraction*> _wardrobes;
 };
 
 }  // namespace
 
-void PlaceFeatureEntries(ThingsBuilder& builder, const std::vector<CityThings*>& all) {
-  FeatureEntries(builder, all).PlaceAll();
-}
+void PlaceFeatureEntries(ThingsBuilder& builder) { FeatureEntries(builder).PlaceAll(); }
 
 }  // namespace world

@@ -139,7 +139,7 @@ static const scene::ScenePart part("CityThings", [](scene::SceneBuild& build) {
     PlaceComforts(builder, *asset);
   }
   PlaceHomes(builder, all);
-  PlaceFeatureEntries(builder, all);
+  PlaceFeatureEntries(builder);
   builder.Finish();
   AddThings(build.view.GetNode().Require<engine::NavSurface>(), things);
 });

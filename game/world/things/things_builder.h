@@ -75,6 +75,6 @@ void PlaceEntries(ThingsBuilder& builder, const CityThings& things);
 void PlaceComforts(ThingsBuilder& builder, const CityThings& things);
 // These go by the city's places, so once for all assets.
 void PlaceHomes(ThingsBuilder& builder, const std::vector<CityThings*>& all);
-void PlaceFeatureEntries(ThingsBuilder& builder, const std::vector<CityThings*>& all);
+void PlaceFeatureEntries(ThingsBuilder& builder);
 
 }  // namespace world

@@ -68,7 +68,7 @@ void CityThings::Fields(Archive& a) {
   a("doors", doors)("gates", gates)("lifts", lifts)("counterRows", counterRows);
   a("homes", homes)("furniture", furniture)("radios", radios)("lamps", lamps)("nightLamps", nightLamps);
   a("healingBoxes", healingBoxes)("drinksMachines", drinksMachines)("scanners", scanners)("bells", bells);
-  a("ballotBoxes", ballotBoxes)("switchedOff", switchedOff);
+  a("ballotBoxes", ballotBoxes);
 }
 
 void CityThings::Check(const std::function<void(std::string)>& report) const {

@@ -129,8 +129,6 @@ class CityThings : public engine::Asset {
   std::vector<RadioData> radios;
   std::vector<LampData> lamps;
   std::vector<BallotBoxData> ballotBoxes;
-  // Kinds of places whose things stay switched off, so that no button does nothing.
-  std::vector<PlaceKind> switchedOff;
 
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;

@@ -83,7 +83,9 @@ void MmUniteOffersPresenter::ShowOffer(const ProductItemData& product) {
   _shown = &product;
   _purchasesPresenter = std::make_unique<UnitePurchasesPresenter>(_shopProvider, *_view);
   _purchasesPresenter->OnTakeEvent.Add(this, &MmUniteOffersPresenter::OnPurchaseTaken);
-  _contentPresenter->Populate(_shopProvider.CreateContentItemsWithGifts(product.lots));
+  _contentPresenter->Populate(_shopProvider.BringsSaleGift(product)
+                                  ? _shopProvider.CreateContentItemsWithGifts(product.lots)
+                                  : _shopProvider.CreateContentItems(product.lots));
   _view->panel.Fill(_shopProvider, product, _icons.GetLoaded(product.offer->cover));
   Report("open");
   _view->offerScreen->SetActive(true);
@@ -94,8 +96,9 @@ void MmUniteOffersPresenter::ShowOffer(const ProductItemData& product) {
 void MmUniteOffersPresenter::Buy() {
   if (!_shown) return;
   Report("purchase_click");
-  if (_shopProvider.PurchaseProductByCurrency(*_shown) == PurchaseResponse::BalanceIsLow)
-    _view->PlayDeficitFeedback();
+  if (_shopProvider.PurchaseProductByCurrency(*_shown) != PurchaseResponse::BalanceIsLow) return;
+  _view->PlayDeficitFeedback();
+  _view->panel.ShowMissing(_shopProvider, *_shown);
 }
 
 void MmUniteOffersPresenter::OnPurchaseTaken() {

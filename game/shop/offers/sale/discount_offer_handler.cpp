@@ -64,13 +64,13 @@ static void BuildArch(Node& node) {
   node.AddComponent<DiscountWorldBannerView>();
   world::AddPart(node, "SaleArch", {});
   // Below the board, for both ways of the street.
-  for (float side : {-1.0f, 1.0f}) {
-    Node& line = Node::Create("Line", &node);
-    line.SetLocalPose({0, 5.2f, side * 0.2f}, engine::Quat::Yaw(side > 0 ? 0.0f : 180.0f));
-    ui::FacingSheet("Sheet", 900, 110, 0.008f)
-        .With(engine::make::Text("", "banner").FontSize(84).Fill().Align(engine::Place::Center))
-        .Build(line);
-  }
+  Node& line = Node::Create("Line", &node);
+  auto& sticker = line.AddComponent<ui::CameraFacedSticker>();
+  sticker.startTarget = node;
+  sticker.offset = 4.9f;
+  ui::FacingSheet("Sheet", 1500, 110, 0.0065f)
+      .With(engine::make::Text("", "banner").FontSize(84).Fill().Align(engine::Place::Center))
+      .Build(line);
 }
 ENGINE_TEMPLATE("shop/sale_arch", BuildArch);
 
@@ -79,6 +79,7 @@ static void BuildAttractor(Node& node) {
   Node& ray = world::AddPart(node, "LightShaft", {0, 0, 0.9f},
                              {.color = engine::Color::Hex(0xFF5FA2).WithAlpha(0.5f)});
   ray.Require<engine::MeshRenderer>().castsShadow = false;
+  ray.SetLocalScale({1, 0.4f, 1});  // it ends below the arch's words
   world::KeepTurning(world::AddPart(node, "HintMark", {0, 2, 0.9f}));
 }
 ENGINE_TEMPLATE("shop/sale_attractor", BuildAttractor);

@@ -1,9 +1,13 @@
 #include "game/shop/offers/single/offer_panel.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/pieces/rarity.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/offers/discount_views.h"
 #include "game/shop/window/product_price.h"
@@ -38,12 +42,14 @@ make::Element OfferPanel::Make(OfferPanel& panel) {
                   .Hidden()
                   .Keep(panel.countdown)
                   .With(make::Icon("clock", 40), make::Text("", "heading").Keep(panel.expirationTimeText));
-  auto facts = make::Column(20)
-                   .Grow()
-                   .Across(Align::Start)
-                   .With(make::Text("", "muted").Named("Tag").Keep(panel.tagText),
-                         make::Row(12).Named("Contents").Keep(panel.contents), left,
-                         pieces::ActButton("BuyOffer").Keep(panel.buyButton));
+  auto facts =
+      make::Column(20)
+          .Grow()
+          .Across(Align::Start)
+          .With(make::Text("", "muted").Named("Tag").Keep(panel.tagText),
+                make::Row(12).Named("Contents").Keep(panel.contents), left,
+                pieces::ActButton("BuyOffer").Keep(panel.buyButton),
+                make::Text("", "small").Tint("danger").Named("Missing").Hidden().Keep(panel.missingText));
   return make::Panel("Window", "window")
       .Width(1120)
       .Center()
@@ -65,8 +71,19 @@ void OfferPanel::Fill(ShopProvider& shop, const ProductItemData& product, const 
     core::Light(*ground, offer->actionButtonDesign.leftColor, 0.2f);
     burst->color = offer->actionButtonDesign.rightColor;
   }
-  ShowPrice(*buyButton, shop, product);
+  missingText->GetNode().SetActive(false);
+  if (shop.IsProductPurchased(product)) {  // the podium of a thing that he has just got elsewhere
+    buyButton->SetOwned(core::Ln::Get(core::WordIDs::shop_owned));
+  } else {
+    ShowPrice(*buyButton, shop, product);
+  }
   shop.SetDiscount(product, discountView.Get());
+}
+
+void OfferPanel::ShowMissing(const ShopProvider& shop, const ProductItemData& product) {
+  const CurrencyData* currency = shop.GetCurrencyData(product.currency);
+  missingText->GetNode().SetActive(currency != nullptr);
+  if (currency) missingText->SetText(core::Ln::Get(currency->lowBalanceMessage));
 }
 
 }  // namespace shop

@@ -16,7 +16,7 @@ class DiscountInfoView;
 struct OfferPanel {
   engine::Ref<engine::Node> window, contents, countdown;
   engine::Ref<engine::Image> ground, burst, iconImage;
-  engine::Ref<engine::Label> titleText, tagText, expirationTimeText;
+  engine::Ref<engine::Label> titleText, tagText, expirationTimeText, missingText;
   engine::Ref<DiscountInfoView> discountView;
   engine::Ref<core::PriceButtonView> buyButton;
   engine::Ref<engine::Button> closeButton;
@@ -24,6 +24,7 @@ struct OfferPanel {
   // Lies in a screen of its own. Escape closes it, Enter buys.
   static engine::make::Element Make(OfferPanel& panel);
   void Fill(ShopProvider& shop, const ProductItemData& product, const engine::Sprite* cover);
+  void ShowMissing(const ShopProvider& shop, const ProductItemData& product);  // he has too little
 };
 
 }  // namespace shop

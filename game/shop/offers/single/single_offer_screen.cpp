@@ -13,7 +13,6 @@
 #include "game/core/text/word_ids.h"
 #include "game/core/time/date_time.h"
 #include "game/shop/catalogue/product_item_data.h"
-#include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/offers/discount_views.h"
 #include "game/shop/offers/offer_event_data.h"
@@ -71,8 +70,7 @@ void SingleOfferScreen::OnBuyClicked() {
   Report("purchase_click");
   if (_shopProvider->PurchaseProductByCurrency(*_data) != PurchaseResponse::BalanceIsLow) return;
   PlayDeficitFeedback();
-  if (const CurrencyData* currency = _shopProvider->GetCurrencyData(_data->currency))
-    _eventMachine->FireFailNotify(currency->lowBalanceMessage);
+  panel.ShowMissing(*_shopProvider, *_data);
 }
 
 void SingleOfferScreen::OnPurchaseComplete() {

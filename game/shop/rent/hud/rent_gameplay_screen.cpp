@@ -217,6 +217,7 @@ void RentGameplayScreenPresenter::AddListeners() {
   _view.rentCounter->AddListeners();
   _view.rentExtender->AddListeners();
   _view.rentSpawner->AddListeners();
+  _spawnListPresenter.CheckHealth();
 }
 void RentGameplayScreenPresenter::RemoveListeners() {
   _view.rentCounter->RemoveListeners();

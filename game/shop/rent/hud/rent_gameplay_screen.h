@@ -128,6 +128,7 @@ class RentSpawnListPresenter : public engine::Tracked {
   static constexpr const char* HealthUpTextFormat = "+{0} HP";
   RentSpawnListPresenter(RentSpawnProvider& provider, engine::Node& list, const RentServiceData& data,
                          player::PlayerHandler& playerHandler);
+  void CheckHealth();  // also when he comes badly hurt
   void Dispose();
 
  private:
@@ -140,7 +141,6 @@ class RentSpawnListPresenter : public engine::Tracked {
   void Remove(state::ItemObject* item);
   void Take(state::ItemObject* item);
   void Clear();
-  void CheckHealth();
   void OnDeath();
   bool IsHealth(const state::ItemObject* item) const { return item == _data.healthUpData.HealthItem; }
 

@@ -233,9 +233,12 @@ void Weapons::OnClickedMyItem(RentInventoryItemView& view) {
 }
 void Weapons::OnClickedRentItem(RentInventoryItemView& view) {
   auto* weapon = dynamic_cast<state::WeaponObject*>(&view.Item());
+  // What is loaded shot by shot would come with a single one.
+  const int rounds =
+      weapon->maxMagazineSize > 1 ? weapon->maxMagazineSize : RentProvider::RentAmmoForSingleMagazineWeapon;
   Links.adverts.ShowRewarded(RentPlacement(*weapon),
-                             [self = engine::Ref(*this), weapon, rent = engine::Ref(Links.rent)] {
-                               if (rent) rent->RentWeapon(*weapon, weapon->maxMagazineSize, true);
+                             [self = engine::Ref(*this), weapon, rounds, rent = engine::Ref(Links.rent)] {
+                               if (rent) rent->RentWeapon(*weapon, rounds, true);
                                if (self) self->OnItemReceived();
                              });
 }

@@ -11,8 +11,13 @@
 #include "game/minigames/rewards/mastering_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
+#include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/catalogue/shop_data.h"
+#include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/catalogue/timed_products_provider.h"
 #include "game/shop/gifts/gifts_provider.h"
 #include "game/shop/gifts/gifts_service_data.h"
+#include "game/shop/offers/discount_offer_group_data.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/coin_ammo_processor.h"
 #include "game/state/inventory/inventory_data.h"
@@ -146,6 +151,7 @@ void PurseWatch::Listen() {
     Services().GiftsProvider->OnGiftAppliedEvent.Add(this, [give](const shop::GiftDayItem& gift) {
       for (const shop::DayContent& content : gift.items) give(content.AsItem(), content.count);
     });
+    ListenToShop(give);
     // The coin shooter fires money.
     Services().InventoryMachine->State.OnChangedEvent.Add(this,
                                                           [give](state::InventorySlot& slot, int amount) {
@@ -160,6 +166,29 @@ void PurseWatch::Listen() {
                                                     [this](auto&, int amount) { _expected.money += amount; });
   game->PaycheckHandler->OnTokenTransactionEvent.Add(
       this, [this](auto&, int amount) { _expected.tokens += amount; });
+}
+
+void PurseWatch::ListenToShop(const std::function<void(const state::ItemObject*, int)>& give) {
+  shop::ShopProvider& shop = *Services().ShopProvider;
+  auto giveEntry = [give](const state::PurchasableObject* entry) {
+    if (entry) give(entry->item, entry->count);
+  };
+  // The price has gone by now, unless he has it for adverts.
+  shop.OnBeforeProductAcceptedEvent.Add(this, [this, give, &shop](const shop::ProductItemData& product) {
+    const Belongings now = Held();
+    if (now.money != _expected.money || now.tokens != _expected.tokens)
+      give(shop.GetData().GetCurrencyItem(product.currency), -shop.GetPrice(product));
+  });
+  shop.OnAfterProductAcceptedEvent.Add(this, [giveEntry](const shop::ProductItemData& product) {
+    for (const shop::ProductLotData& lot : product.lots) giveEntry(lot.mainItem), giveEntry(lot.extraItem);
+  });
+  Services().TimedProductsProvider->OnGrantedEvent.Add(
+      this, [giveEntry](const state::PurchasableObject& entry) { giveEntry(&entry); });
+  Services().GiftsProvider->OnDiscountGiftAppliedEvent.Add(
+      this, [give](const shop::DiscountGiftGroupData& group) {
+        give(Services().InventoryMachine->GetMoneyItem(), int(group.GetMoneyValue()));
+        give(Services().InventoryMachine->GetTokenItem(), int(group.GetTokenValue()));
+      });
 }
 
 // What a kill at this moment would leave.

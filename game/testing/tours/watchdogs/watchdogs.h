@@ -1,6 +1,7 @@
 #pragma once
 // What must hold all evening, whatever the player does. Each watchdog looks after every frame and throws a Fault.
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -10,6 +11,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/object.h"
+#include "game/core/base/forward.h"
 #include "game/testing/tours/diary.h"
 #include "game/testing/tours/watchdogs/causes.h"
 
@@ -140,6 +142,7 @@ class PurseWatch : public Watchdog {
 
  private:
   void Listen();
+  void ListenToShop(const std::function<void(const state::ItemObject*, int)>& give);
   void CheckGoods(const Belongings& now) const;
   void CheckSave() const;
 

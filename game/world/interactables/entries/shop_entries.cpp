@@ -17,11 +17,12 @@ static scene::PaycheckHandler* Paycheck() {
 core::IconSource ShopInteraction::GetIcon() const { return _item.item->Icon(); }
 std::string ShopInteraction::GetTitle() const { return _item.item->GetNameTranslation(); }
 int ShopInteraction::GetCount() const { return _item.count; }
-int ShopInteraction::GetPrice() const { return _item.price; }
+int ShopInteraction::GetPrice() const { return Paycheck() ? Paycheck()->GetPrice(_item) : _item.price; }
 int ShopInteraction::GetDiscountPrice() const { return _item.discountPrice; }
 bool ShopInteraction::ShowCount() const { return _item.showCount; }
 bool ShopInteraction::HasDiscount() const {
-  return _item.hasDiscount && Paycheck() && Paycheck()->IsDiscountAvailable();
+  return _item.hasDiscount && _item.discountPrice < GetPrice() && Paycheck() &&
+         Paycheck()->IsDiscountAvailable();
 }
 bool ShopInteraction::CanBuy() const {
   return _item.item->stackable || !_inventory.HasPersistentItem(_item.item);
