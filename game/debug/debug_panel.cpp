@@ -1,5 +1,7 @@
 #include "game/debug/debug_panel.h"
 
+#include <fmt/core.h>
+
 #include <charconv>
 
 #include "engine/base/clock.h"
@@ -27,8 +29,8 @@ using make::Element;
 
 scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
 core::ProviderContainer& Services() { return *core::ProviderContainer::Instance; }
-void Say(const std::string& message) {
-  if (auto* panel = scene::GameObjects::GetSceneObject<DebugPanel>()) panel->ShowMessage(message);
+void Say(const std::string& message, float seconds) {
+  if (auto* panel = scene::GameObjects::GetSceneObject<DebugPanel>()) panel->ShowMessage(message, seconds);
 }
 
 float Typed::Number(size_t index) const {
@@ -55,19 +57,22 @@ int Typed::Whole(size_t index) const {
 
 // --- the panel ---
 
+constexpr float kRow = 96;  // a finger's
+
 Element DebugPanel::Make(const Tool& tool) {
   auto fields = std::make_shared<std::vector<engine::Ref<engine::TextInput>>>(tool.fields.size());
   auto row = make::Row(12).With(make::Text(tool.name).Grow());
   for (size_t i = 0; i < tool.fields.size(); ++i) {
     row.Add(make::Input(tool.name + " field " + std::to_string(i))
-                .Size(std::clamp(float(tool.fields[i].size()) * 21, 180.0f, 700.0f), 64)
+                .Size(std::clamp(float(tool.fields[i].size()) * 21, 120.0f, 700.0f), kRow)
                 .Keep((*fields)[i])
                 .Do([text = tool.fields[i]](Node& node) {
                   node.Require<engine::TextInput>().SetText(text, false);
                 }));
   }
+  if (tool.shown) _refreshers.push_back([&tool, fields] { fields->front()->SetText(tool.shown(), false); });
   return row.With(make::Button(tool.name, "Go", "normal")
-                      .Size(112, 64)
+                      .Size(128, kRow)
                       .OnClick(this, [this, &tool, fields] { Run(tool, *fields); })
                       .Do([isThere = tool.isThere](Node& node) {
                         node.Require<engine::Button>().SetInteractable(isThere);
@@ -82,6 +87,32 @@ void DebugPanel::Run(const Tool& tool, const std::vector<engine::Ref<engine::Tex
   } catch (const engine::Error& error) {
     ShowMessage(error.what());
   }
+  Refresh();
+}
+
+Element DebugPanel::Make(const Switch& option) {
+  return make::Row(12).With(
+      make::Text(option.name).Grow(), make::Toggle(option.name).Do([this, &option](Node& node) {
+        auto& toggle = node.Require<engine::Toggle>();
+        toggle.OnChanged.Add(option.set);
+        _refreshers.push_back([&toggle, &option] { toggle.SetOn(option.get(), false); });
+      }));
+}
+
+Element DebugPanel::Make(const Level& level) {
+  return make::Row(12)
+      .With(make::Text(level.name).Grow(), make::Slider(level.name, level.least, level.most).Size(420, kRow))
+      .Do([this, &level](Node& row) {
+        auto& label = *row.GetFirstBelow<engine::Label>(true);
+        auto& slider = *row.GetFirstBelow<engine::Slider>(true);
+        auto tell = [&](float value) { label.SetText(fmt::format("{} ({})", level.name, value)); };
+        slider.OnChanged.Add(tell);
+        slider.OnChanged.Add(level.set);
+        _refreshers.push_back([&slider, &level, tell] {
+          slider.SetValue(level.get(), false);
+          tell(level.get());
+        });
+      });
 }
 
 Element DebugPanel::Make(Page& page) {
@@ -91,40 +122,27 @@ Element DebugPanel::Make(Page& page) {
       _texts.emplace_back(node.Require<engine::Label>(), &page);
     }));
   }
-  for (const Switch& option : page.switches) {
-    list.Add(make::Row(12).With(make::Text(option.name).Grow(),
-                                make::Toggle(option.name, option.get()).Do([&option](Node& node) {
-                                  node.Require<engine::Toggle>().OnChanged.Add(option.set);
-                                })));
-  }
-  for (const Level& level : page.levels) {
-    list.Add(make::Row(12).With(
-        make::Text(level.name).Grow(),
-        make::Slider(level.name, level.least, level.most).Width(420).Do([&level](Node& node) {
-          auto& slider = node.Require<engine::Slider>();
-          slider.SetValue(level.get(), false);
-          slider.OnChanged.Add(level.set);
-        })));
-  }
+  for (const Switch& option : page.switches) list.Add(Make(option));
+  for (const Level& level : page.levels) list.Add(Make(level));
   for (const Tool& tool : page.tools) list.Add(Make(tool));
   return make::Scroll(page.name, list).Grow();
 }
 
 void DebugPanel::Build() {
   _pages = {PlayerPage(), ProgressPage(), WorldPage(), FiguresPage(), TestersPage(), MarkersPage()};
-  auto tabs = make::Row(8);
-  auto panel = make::Panel("Panel", "window").Edge(Place::Left, 1040).Pad(24).Gap(16);
-  for (size_t i = 0; i < _pages.size(); ++i) {
-    tabs.Add(make::Button(std::string("Page") + _pages[i].name, _pages[i].name, "normal")
-                 .Size(140, 64)
-                 .OnClick(this, [this, i] { Open(i); }));
-  }
-  panel.Add(tabs.With(make::IconButton("CloseDebug", "close", "danger")
-                          .Size(64, 64)
-                          .Component<core::PressedByKey>(std::string("Menu"))
-                          .OnClick(this, &DebugPanel::Hide)));
-  _views.resize(_pages.size());
-  for (size_t i = 0; i < _pages.size(); ++i) panel.Add(Make(_pages[i]).Keep(_views[i]));
+  auto tabs = make::Row(8).Do([](Node& node) {
+    auto& bar = node.AddComponent<core::TabBar>();
+    for (auto& tab : node.Children()) bar.AddTab(tab->Require<engine::Button>());
+  });
+  auto panel = make::Panel("Panel", "window").Edge(Place::Left, 1160).Pad(24).Gap(16);
+  for (const Page& page : _pages)
+    tabs.Add(make::Button(std::string("Page") + page.name, page.name, "tab").Size(160, kRow).Pad({8, 0}));
+  panel.Add(make::Row(8).With(tabs.Keep(_tabs).Grow(), make::IconButton("CloseDebug", "close", "danger")
+                                                           .Size(kRow, kRow)
+                                                           .Component<core::PressedByKey>(std::string("Menu"))
+                                                           .OnClick(this, &DebugPanel::Hide)));
+  for (int i = 0; i < int(_pages.size()); ++i)
+    panel.Add(Make(_pages[size_t(i)]).Do([this, i](Node& node) { _tabs->SetPage(i, node); }));
   panel.Add(make::Text("", "message").Named("Message").Keep(_messageText).Keep(_message).Hidden());
   make::Screen("Debug", core::CanvasOrder::kWindows)
       .Component<core::FreesCursor>()
@@ -135,35 +153,40 @@ void DebugPanel::Build() {
   Services().SegmentationProvider->OnSegmentChangedEvent.Add(this,
                                                              [this](const std::string&) { RefreshTexts(); });
   Services().ConfigProvider->OnConfigUpdatedEvent.Add(this, &DebugPanel::RefreshTexts);
-  Open(0);
-}
-
-void DebugPanel::Open(size_t page) {
-  for (size_t i = 0; i < _views.size(); ++i) _views[i]->SetActive(i == page);
-  RefreshTexts();
+  _tabs->OnSelected.Add(this, [this](int) { Refresh(); });
 }
 
 void DebugPanel::RefreshTexts() {
   for (auto& [label, of] : _texts) label->SetText(of->text());
+  _nextTexts = engine::TheClock().UnscaledTime() + 1;
+}
+
+void DebugPanel::Refresh() {
+  for (const auto& refresh : _refreshers) refresh();
+  RefreshTexts();
 }
 
 // Made when it is first asked for: by then all that it offers stands.
 void DebugPanel::Show() {
   if (!_content) Build();
   _content->SetActive(true);
-  Open(0);
+  _tabs->Select(0);
+  _message->SetActive(false);
+  Refresh();
 }
 
-void DebugPanel::ShowMessage(const std::string& text) {
+void DebugPanel::ShowMessage(const std::string& text, float seconds) {
   if (!_message) return;
   _message->SetActive(true);
   _messageText->SetText(text);
-  _messageEnd = engine::TheClock().UnscaledTime() + MessageTime;
+  _messageEnd = engine::TheClock().UnscaledTime() + seconds;
 }
 
 void DebugPanel::OnUpdate() {
-  if (_message && _message->IsActiveSelf() && engine::TheClock().UnscaledTime() >= _messageEnd)
-    _message->SetActive(false);
+  if (!_content || !_content->IsActive()) return;
+  const float now = engine::TheClock().UnscaledTime();
+  if (now >= _messageEnd) _message->SetActive(false);
+  if (now >= _nextTexts) RefreshTexts();
 }
 
 // --- its icon in the phone ---
@@ -172,9 +195,21 @@ void DebugPanel::OnStarted() {
   auto* phone = scene::GameObjects::GetSceneObject<ui::PhoneScreen>();
   if (!phone) return;
   Node& apps = *phone->featureMap->GetNode().Parent()->Parent();
+  auto tile = make::Picture("Tile", 104, 104)  // like its neighbours
+                  .At(Place::Top, 0, 8)
+                  .With(make::Icon("settings", 60).Center())
+                  .Do([](Node& node) {
+                    auto& image = node.Require<engine::Image>();
+                    image.color = engine::TheLook().ColorOf("purple");
+                    image.SetGloss(0.3f);
+                    image.radius = 28;
+                    image.shadow = 10;
+                  });
+  auto name = make::Text("Debug", "hud small").OneLine(24).Align(Place::Center).Edge(Place::Bottom, 44);
   make::Element("Cell")
-      .With(make::Button("AppDebug", "Debug", "normal", "settings")
+      .With(make::Button("AppDebug", "", "plain")
                 .Fill()
+                .With(tile, name)
                 .OnClick(this,
                          [this] {
                            Game().PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();  // it goes down

@@ -16,9 +16,6 @@ namespace debug {
 namespace {
 
 struct DebugTest : ::testing::Test {
-  const Tool& Find(const std::vector<Tool>& tools, const std::string& name) const {
-    return *std::ranges::find(tools, name, &Tool::name);
-  }
   engine::test::GameRun run;
   game::test::WithoutStory quiet;
   game::test::Walker walker{run};
@@ -39,16 +36,13 @@ TEST_F(DebugTest, FromThePhoneOneIsThereAfterOneTap) {
   run.WaitForElement("Add money field 0").Require<engine::TextInput>().SetText("much");
   run.Tap("Add money");
   EXPECT_EQ(inventory.GetMoneyAmount(), money + 500);
+  for (int i = 0; i < 2; ++i) run.Tap("One more star");
+  EXPECT_EQ(Game().Machine->WantedState.Level(), 2);
   run.Tap("CloseDebug");
   EXPECT_FALSE(game::test::CanTap("CloseDebug"));
 }
 
-TEST_F(DebugTest, ItsTablesHoldAllTesters) {
-  const Page testers = TestersPage(), player = PlayerPage();
-  EXPECT_EQ(testers.tools.size(), 58u);
-  for (int i = 0; i < 2; ++i) Find(player.tools, "One more star").run(Typed({}));
-  EXPECT_EQ(Game().Machine->WantedState.Level(), 2);
-}
+TEST_F(DebugTest, ItsTablesHoldAllTesters) { EXPECT_EQ(TestersPage().tools.size(), 58u); }
 
 TEST(FpsMeasureTest, APauseDoesNotSpoilTheAverage) {
   EXPECT_EQ(FpsMeasure::GetCounterValue(7), "07");

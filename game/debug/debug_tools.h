@@ -34,7 +34,8 @@ struct Tool {
   std::string name;
   std::vector<std::string> fields;  // what stands in them at first
   std::function<void(const Typed&)> run;
-  bool isThere = true;  // grey without what it needs
+  bool isThere = true;                   // grey without what it needs
+  std::function<std::string()> shown{};  // its first field shows this, read anew
 };
 struct Switch {
   std::string name;
@@ -58,7 +59,9 @@ struct Page {
 
 scene::GamePlayHandler& Game();
 core::ProviderContainer& Services();
-void Say(const std::string& message);  // on the panel, for 2 s
+void Say(const std::string& message, float seconds = 2);  // on the panel
+
+void ToNextLevel();  // of the starter pass, and to new quests
 
 Page PlayerPage();
 Page ProgressPage();

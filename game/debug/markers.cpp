@@ -31,7 +31,8 @@ engine::ModelRef Shape(uint32_t color, const std::function<void(engine::MeshBuil
   engine::MeshBuilder builder;
   builder.Paint(color, engine::Surface::Neon);
   build(builder);
-  return engine::Model::Make(builder.Take(), {.simplify = false});
+  // Thin lines are this model too, much smaller.
+  return engine::Model::Make(builder.Take(), {.distance = 1e5f, .simplify = false});
 }
 
 // Draws anew in every frame what its function names.
@@ -144,14 +145,15 @@ void DrawActiveCells(const Markers::Place& place) {
   }
 }
 
-// --- the box round all that is seen of the nearest vehicle ---
+// --- the box round all that is seen of the vehicle that he looks at ---
 
 void DrawBounds(const Markers::Place& place) {
   constexpr float kLine = 0.04f;  // m
-  const Vec3 player = Game().PlayerHandler->GetPosition();
+  const player::PlayerHandler& player = *Game().PlayerHandler;
+  const Vec3 before = player.GetPosition() + player.GetDirection() * 10;
   const npc::CarUnit* nearest = nullptr;
   for (const npc::CarUnit* car : Game().Find<npc::SpawnManager>()->Car.Spawned()) {
-    if (!nearest || Vec3::Distance(car->Position(), player) < Vec3::Distance(nearest->Position(), player))
+    if (!nearest || Vec3::Distance(car->Position(), before) < Vec3::Distance(nearest->Position(), before))
       nearest = car;
   }
   if (!nearest || !nearest->Transform()) return;
@@ -206,7 +208,8 @@ Page MarkersPage() {
                                  {0xFF00FF, false, DrawCells},
                                  {0xFFEB04, false, DrawActiveSections, 0.25f},
                                  {0x000000, false, DrawActiveCells, 0.25f}}),
-      MarkerSwitch("Cameras' views", {{0xFF0000, false, DrawPlayersView}, {0x000000, false, DrawVehiclesView}})};
+      MarkerSwitch("Cameras' views",
+                   {{0xFF0000, false, DrawPlayersView}, {0x000000, false, DrawVehiclesView}})};
   return page;
 }
 

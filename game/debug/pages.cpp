@@ -38,6 +38,7 @@
 #include "game/skins/items/rabbit/rabbit_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/story/missions/missions_handler.h"
@@ -59,6 +60,10 @@ passes::IQuestTracker* FirstQuest() {
   return nullptr;
 }
 
+std::string RabbitPercent() {
+  return fmt::format("{}", std::round(Game().RabbitHandler->Chance() * 1000) / 10);
+}
+
 void Ask(const char* question, std::function<void()> onYes) {
   core::YesNoDialog::Ask({.title = question, .text = "It cannot be undone.", .onYes = std::move(onYes)});
 }
@@ -73,41 +78,64 @@ void ChangeLanguage(int step) {
 }
 
 engine::Task<> CleanGarbage() {
-  Say("Очистка запущена...");
+  Say("Очистка запущена...", 60);
   co_await engine::TheContent().UnloadUnused();
   malloc_trim(0);
-  Say("Очистка звершена");
+  Say("Очистка звершена", 5);
 }
 
 Environment& Air() { return engine::TheRenderer().environment; }
 
-// The hours would write it again.
-void Hold() { Game().DayNightCycleHandler->Stop(); }
+// A number of the picture. While it is switched off it is 0, but not forgotten.
+class Number {
+ public:
+  explicit Number(std::function<float&()> field) : _field(std::move(field)) {}
+  bool IsOn() const { return _isOn; }
+  float Get() const { return _isOn ? _field() : _kept; }
+  void Set(float value) {
+    Hold();
+    (_isOn ? _field() : _kept) = value;
+  }
+  void Switch(bool on) {
+    if (on == _isOn) return;
+    Hold();
+    on ? void(_field() = _kept) : void(_kept = std::exchange(_field(), 0.0f));
+    _isOn = on;
+  }
 
-Level Light(const char* name, engine::Light Environment::*light) {
-  return {name, 0, 3, [light] { return (Air().*light).intensity; },
-          [light](float value) { Hold(), (Air().*light).intensity = value; }};
+ private:
+  static void Hold() { Game().DayNightCycleHandler->Stop(); }  // the hours would write it again
+  std::function<float&()> _field;
+  float _kept = 0;
+  bool _isOn = true;
+};
+
+void Add(Page& page, const std::string& option, const std::string& level, float least, float most,
+         std::function<float&()> field) {
+  auto number = std::make_shared<Number>(std::move(field));
+  page.switches.push_back(
+      {option, [number] { return number->IsOn(); }, [number](bool on) { number->Switch(on); }});
+  page.levels.push_back({level, least, most, [number] { return number->Get(); },
+                         [number](float value) { number->Set(value); }});
 }
-Level Whiteness(const char* name, engine::Light Environment::*light) {
-  return {name, 0, 1, [light] { return (Air().*light).color.r; },
-          [light](float value) {
-            Hold(), (Air().*light).color = {value, value, value};
-          }};
+
+void AddLight(Page& page, const std::string& name, engine::Light Environment::*light) {
+  Add(page, name, name + "'s strength", 0, 3, [light]() -> float& { return (Air().*light).intensity; });
+  page.levels.push_back({name + "'s whiteness", 0, 1, [light] { return (Air().*light).color.r; },
+                         [light](float value) {
+                           Game().DayNightCycleHandler->Stop();
+                           (Air().*light).color = {value, value, value};
+                         }});
 }
-Level Value(const char* name, float least, float most, float Environment::*value) {
-  return {name, least, most, [value] { return Air().*value; },
-          [value](float to) { Hold(), Air().*value = to; }};
-}
-// A light has no switch of its own.
-Switch LightSwitch(const char* name, engine::Light Environment::*light) {
-  auto kept = std::make_shared<float>(1);
-  return {name, [light] { return (Air().*light).intensity > 0; },
-          [light, kept](bool on) {
-            Hold();
-            float& intensity = (Air().*light).intensity;
-            if (!on && intensity > 0) *kept = intensity;
-            intensity = on ? *kept : 0;
-          }};
+
+void FinishPass() {
+  const passes::SbpSeasonData* season = Services().SbpProvider->GetDataProvider().GetActiveSeason();
+  if (!season) return Say("No season of the starter pass runs");
+  auto& storage = *Game().SaveMachine->SbpStorage;
+  storage.GetData().TryGetSeason(season->id)->level = season->LastLevel();
+  state::InventoryMachine& inventory = *Game().InventoryMachine;
+  inventory.AddItem(inventory.Settings().noAdsItem, 1);
+  storage.Flush();
 }
 
 }  // namespace
@@ -119,62 +147,63 @@ Page PlayerPage() {
                   Services().EventMachine->FireExpGained({.Amount = amount, .Placement = "Debug"});
                 }};
   };
-  page.tools = {{"Add money",
-                 {"500"},
-                 [](const Typed& typed) {
-                   Game().InventoryMachine->AddItem(Game().InventoryMachine->GetMoneyItem(), typed.Whole(0));
-                 }},
-                {"Add skin coins",
-                 {"3"},
-                 [](const Typed& typed) {
-                   skins::SkinGachaProvider& gacha = *Services().SkinGachaProvider;
-                   if (!gacha.IsActive()) return Say("Skin gacha is off or every skin is owned");
-                   gacha.AddCoins(typed.Whole(0), "debug");
-                   Say(fmt::format("Skin coins: {}", gacha.Coins()));
-                 }},
-                {"Set skin coins",
-                 {"3"},
-                 [](const Typed& typed) {
-                   skins::SkinGachaProvider& gacha = *Services().SkinGachaProvider;
-                   gacha.DebugSetCoins(typed.Whole(0));
-                   Say(fmt::format("Skin coins: {}", gacha.Coins()));
-                 }},
-                {"Rabbit chance, %",
-                 {"10"},
-                 [](const Typed& typed) {
-                   typed.Number(0);  // it only shows what the content says
-                   const skins::RabbitHandler& rabbits = *Game().RabbitHandler;
-                   const float percent = std::round(rabbits.Chance() * 1000) / 10;
-                   Say(fmt::format("Rabbit chance: {}% every {:.0f} s", percent, rabbits.RollInterval()));
-                 },
-                 Game().RabbitHandler != nullptr},
-                {"Spawn a rabbit",
-                 {},
-                 [](const Typed&) {
-                   const std::string reason = Game().RabbitHandler->TrySpawnNow();
-                   Say(reason.empty() ? fmt::format("Rabbit spawned behind you ({} out)",
-                                                    Game().RabbitHandler->RabbitCount())
-                                      : "No rabbit: " + reason);
-                 },
-                 Game().RabbitHandler != nullptr},
-                {"One more star",
-                 {},
-                 [](const Typed&) {
-                   state::GameMachine& machine = *Game().Machine;
-                   machine.WantedState.IsActive() ? machine.IncrementWantedLevel(1) : machine.Wanted();
-                 }},
-                gain("100 experience", 100),
-                gain("1000 experience", 1000),
-                gain("5000 experience", 5000),
-                gain("Next profile level", 9999999),
-                {"Copy id",
-                 {Services().RegistrationProvider->GetId()},
-                 [](const Typed& typed) { SDL_SetClipboardText(typed.Text(0).c_str()); }},
-                {"Next language", {}, [](const Typed&) { ChangeLanguage(1); }},
-                {"Previous language", {}, [](const Typed&) { ChangeLanguage(-1); }},
-                {"Ask for a rating", {}, [](const Typed&) {
-                   engine::TheRoutines().Start(Services().ReviewProvider->Show(), nullptr);
-                 }}};
+  page.tools = {
+      {"Add money",
+       {"500"},
+       [](const Typed& typed) {
+         Game().InventoryMachine->AddItem(Game().InventoryMachine->GetMoneyItem(), typed.Whole(0));
+       }},
+      {"Add skin coins",
+       {"3"},
+       [](const Typed& typed) {
+         skins::SkinGachaProvider& gacha = *Services().SkinGachaProvider;
+         if (!gacha.IsActive()) return Say("Skin gacha is off or every skin is owned");
+         gacha.AddCoins(typed.Whole(0), "debug");
+         Say(fmt::format("Skin coins: {}", gacha.Coins()));
+       }},
+      {"Set skin coins",
+       {"3"},
+       [](const Typed& typed) {
+         skins::SkinGachaProvider& gacha = *Services().SkinGachaProvider;
+         gacha.DebugSetCoins(typed.Whole(0));
+         Say(fmt::format("Skin coins: {}", gacha.Coins()));
+       }},
+      {"Rabbit chance, %",
+       {""},
+       [](const Typed& typed) {
+         typed.Number(0);  // it only shows what the content says
+         const skins::RabbitHandler& rabbits = *Game().RabbitHandler;
+         Say(fmt::format("Rabbit chance: {}% every {:.0f} s", RabbitPercent(), rabbits.RollInterval()));
+       },
+       Game().RabbitHandler != nullptr,
+       [] { return Game().RabbitHandler ? RabbitPercent() : ""; }},
+      {"Spawn a rabbit",
+       {},
+       [](const Typed&) {
+         const std::string reason = Game().RabbitHandler->TrySpawnNow();
+         Say(reason.empty()
+                 ? fmt::format("Rabbit spawned behind you ({} out)", Game().RabbitHandler->RabbitCount())
+                 : "No rabbit: " + reason);
+       },
+       Game().RabbitHandler != nullptr},
+      {"One more star",
+       {},
+       [](const Typed&) {
+         state::GameMachine& machine = *Game().Machine;
+         machine.WantedState.IsActive() ? machine.IncrementWantedLevel(1) : machine.Wanted();
+       }},
+      gain("100 experience", 100),
+      gain("1000 experience", 1000),
+      gain("5000 experience", 5000),
+      gain("Next profile level", 9999999),
+      {"Copy id",
+       {Services().RegistrationProvider->GetId()},
+       [](const Typed& typed) { SDL_SetClipboardText(typed.Text(0).c_str()); }},
+      {"Next language", {}, [](const Typed&) { ChangeLanguage(1); }},
+      {"Previous language", {}, [](const Typed&) { ChangeLanguage(-1); }},
+      {"Ask for a rating", {}, [](const Typed&) {
+         engine::TheRoutines().Start(Services().ReviewProvider->Show(), nullptr);
+       }}};
   return page;
 }
 
@@ -185,50 +214,47 @@ Page ProgressPage() {
                   if (auto* first = FirstQuest()) (first->*change)();
                 }};
   };
-  // Not built yet: the pass at its last level, and the quests of its next one. They come with its seasons.
-  page.tools = {{"Win the mission", {}, [](const Typed&) { Game().MissionsHandler->FireMissionComplete(); }},
-                {"Fail the mission", {}, [](const Typed&) { Game().MissionsHandler->FireMissionFail(); }},
-                {"Quests of the checkup list", {}, [](const Typed&) { Quests().CreateCheckupBundle(false); }},
-                {"Quests of every rule", {}, [](const Typed&) { Quests().CreateCheckupBundle(true); }},
-                {"The day's quests again", {}, [](const Typed&) { Quests().RestoreAfterCheckup(); }},
-                quest("One step of the first quest", &passes::IQuestTracker::TriggerIncrement),
-                quest("Finish the first quest", &passes::IQuestTracker::Skip),
-                {"Finish all quests",
-                 {},
-                 [](const Typed&) {
-                   for (const auto& each : Quests().GetTrackers()) each->Skip();
-                 }},
-                {"End the quests' day", {}, [](const Typed&) { Quests().Expire(); }},
-                {"Wipe the passes",
-                 {},
-                 [](const Typed&) {
-                   Ask("Wipe the passes?", [] {
-                     Game().SaveMachine->BattlePassStorage->Clear();
-                     Game().SaveMachine->SbpStorage->Clear();
-                     Game().SaveMachine->QuestsStorage->Clear();
-                   });
-                 }},
-                {"Save", {}, [](const Typed&) { Game().SaveMachine->SaveAll(); }},
-                {"Clear", {}, [](const Typed&) {
-                   Ask("Delete the whole saved game?", [] { Game().SaveMachine->ClearAll(); });
-                 }}};
+  page.tools = {
+      {"Win the mission", {}, [](const Typed&) { Game().MissionsHandler->FireMissionComplete(); }},
+      {"Fail the mission", {}, [](const Typed&) { Game().MissionsHandler->FireMissionFail(); }},
+      {"Quests of the checkup list", {}, [](const Typed&) { Quests().CreateCheckupBundle(false); }},
+      {"Quests of every rule", {}, [](const Typed&) { Quests().CreateCheckupBundle(true); }},
+      {"The day's quests again", {}, [](const Typed&) { Quests().RestoreAfterCheckup(); }},
+      quest("One step of the first quest", &passes::IQuestTracker::TriggerIncrement),
+      quest("Finish the first quest", &passes::IQuestTracker::Skip),
+      {"Finish all quests",
+       {},
+       [](const Typed&) {
+         for (const auto& each : Quests().GetTrackers()) each->Skip();
+       }},
+      {"End the quests' day", {}, [](const Typed&) { Quests().Expire(); }},
+      {"Next level of the pass", {}, [](const Typed&) { ToNextLevel(); }},
+      {"Last level of the pass", {}, [](const Typed&) { FinishPass(); }},
+      {"Wipe the passes",
+       {},
+       [](const Typed&) {
+         Ask("Wipe the passes?", [] {
+           Game().SaveMachine->BattlePassStorage->Clear();
+           Game().SaveMachine->SbpStorage->Clear();
+           Game().SaveMachine->QuestsStorage->Clear();
+           Game().SaveMachine->SbpDqStorage->Clear();
+         });
+       }},
+      {"Save", {}, [](const Typed&) { Game().Save(); }},
+      {"Clear", {}, [](const Typed&) { Ask("Delete the whole saved game?", [] { Game().Clear(); }); }}};
   return page;
 }
 
 Page WorldPage() {
   Page page{"World"};
-  page.switches = {LightSwitch("Sun", &Environment::mainLight),
-                   LightSwitch("Back light", &Environment::backLight)};
-  page.levels = {
-      Light("Sun's strength", &Environment::mainLight),
-      Whiteness("Sun's whiteness", &Environment::mainLight),
-      Light("Back light's strength", &Environment::backLight),
-      Whiteness("Back light's whiteness", &Environment::backLight),
-      Value("Contrast", -50, 50, &Environment::contrast),
-      Value("Exposure", -3, 3, &Environment::exposure),
+  AddLight(page, "Sun", &Environment::mainLight);
+  AddLight(page, "Back light", &Environment::backLight);
+  Add(page, "Contrast", "Contrast", -50, 50, []() -> float& { return Air().contrast; });
+  Add(page, "Exposure", "Exposure", -3, 3, []() -> float& { return Air().exposure; });
+  page.levels.push_back(
       {"Sensitivity", 1, 20,
        [] { return scene::GameObjects::GetSceneObject<player::CameraLook>()->sensitivity; },
-       [](float value) { scene::GameObjects::GetSceneObject<player::CameraLook>()->sensitivity = value; }}};
+       [](float value) { scene::GameObjects::GetSceneObject<player::CameraLook>()->sensitivity = value; }});
   page.tools = {{"Streaming",
                  {"120", "180", "0.5", "30", "2", "8"},
                  [](const Typed& typed) {

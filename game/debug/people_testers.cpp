@@ -7,7 +7,9 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/node.h"
+#include "game/core/base/tags_layers.h"
 #include "game/debug/debug_tools.h"
 #include "game/debug/rigs.h"
 #include "game/npc/brain/npc_brain.h"
@@ -17,8 +19,6 @@
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/state/modes/player_machine.h"
-#include "game/vehicles/features/seats/vehicle_enterable_view.h"
 
 namespace debug {
 namespace {
@@ -54,10 +54,13 @@ void Print(const Typed&) {
   text += fmt::format("Distance: {}, Remaining Distance: {}\n",
                       target ? Vec3::Distance(target->Position(), ai.GetNode().Position()) : 0.0f,
                       agent.RemainingDistance());
-  // Not built yet: the name of what stands between them, which his senses do not keep.
-  text += fmt::format(
-      "Obstructed: {} \nStates: {} (Behaviour), {} (Combat) \nTargets: ", ai.senses.IsTargetObstructed(),
-      engine::NameOf(ai.behaviour), engine::NameOf(ai.GetCombatState()));
+  engine::Hit wall;
+  engine::ThePhysics().Linecast(ai.senses.Eyes(), ai.senses.TargetPoint(),
+                                engine::LayerMask(core::TagsLayers::GetEyeContactObstaclesLayers()), &wall);
+  const bool isObstructed = ai.senses.IsTargetObstructed();
+  text += fmt::format("Obstructed: {} ({}) \nStates: {} (Behaviour), {} (Combat) \nTargets: ", isObstructed,
+                      isObstructed && wall.node ? wall.node->name : "", engine::NameOf(ai.behaviour),
+                      engine::NameOf(ai.GetCombatState()));
   const std::pair<const Node*, const char*> targets[] = {{target, "CurrentTarget"},
                                                          {unit.CurrentFollowTarget(), "ForceTransform"},
                                                          {ai.LastAttacker(), "LastAttacker"},
@@ -79,6 +82,7 @@ void BotDoIdle(const Typed&) {
   bot.UpdateStartingPosition();
   bot.StopMovement();
   bot.Brain()->walk.stationaryIdleTimer = 9999;
+  bot.Brain()->walk.isMoving = false;
 }
 
 void Waypoints(const Typed&) {
@@ -92,23 +96,9 @@ void Waypoints(const Typed&) {
 void Destination(const Typed&) {
   HumanBotUnit& unit = Nearest();
   unit.ClearTarget();
+  unit.SetWanderType(npc::WanderType::Destination);
   unit.SetDestinationPosition(Game().PlayerHandler->GetGroundPosition());
   unit.ResumeMovement();
-}
-
-// The player gets into the car that has this place among the near ones.
-void SetCar(const Typed& typed) {
-  constexpr float kNear = 60;  // m
-  std::vector<npc::IUnit*> cars;
-  for (npc::CarUnit* car : Game().Find<npc::SpawnManager>()->Car.Spawned()) {
-    if (Distance(*car) < kNear) cars.push_back(car);
-  }
-  if (cars.empty()) throw engine::InvalidOperation("No car is near.");
-  std::ranges::sort(cars, {}, [](const npc::IUnit* car) { return Distance(*car); });
-  const int count = int(cars.size()), index = (typed.Whole(0) % count + count) % count;
-  Node* car = cars[size_t(index)]->GetGameObject();
-  if (auto* seat = car ? car->GetFirstBelow<vehicles::VehicleEnterableView>(true) : nullptr)
-    Game().PlayerMachine->TryEnterVehicle(seat);
 }
 
 }  // namespace
@@ -125,7 +115,8 @@ void AddPeopleTesters(std::vector<Tool>& tools) {
   tools.push_back({"Destination", {}, Destination});
   tools.push_back({"Replace", {}, [](const Typed&) { NpcPoserTest::Get().Replace(Nearest()); }});
   tools.push_back({"Restore", {}, [](const Typed&) { NpcPoserTest::Get().Restore(); }});
-  tools.push_back({"SetCar", {"0"}, SetCar});
+  tools.push_back(
+      {"SetCar", {"0"}, [](const Typed& typed) { VehicleControllerTest::Get().SetCar(typed.Whole(0)); }});
 }
 
 }  // namespace debug

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/ui/canvas.h"
 #include "game/core/text/word_ids.h"
 #include "game/debug/debug_tools.h"
 #include "game/player/finder/detector_views.h"
@@ -86,12 +87,46 @@ void PrintChests(const Typed&) {
   for (auto [amount, count] : amounts) engine::log::Info("Value: {}, Count: {}", amount, count);
 }
 
-// The display's groups, by the names of their nodes.
-void Show(std::initializer_list<const char*> screens, bool shown) {
-  for (const char* name : screens) {
+// --- the display's groups ---
+
+struct Group {
+  const char* name;
+  std::vector<std::string> paths;
+};
+
+const std::vector<Group>& Groups() {
+  static const std::string safe = "GamePlayScreen/Display/Safe/", status = safe + "Status/";
+  static const std::vector<Group> groups = {
+      {"MiniGame", {"Jobs"}},
+      {"Input", {"Hud", "VehicleScreen"}},
+      {"Gameplay",
+       {"GamePlayScreen/Damage", "GamePlayScreen/Skins", "GamePlayScreen/RentDisplay", safe + "Balances",
+        safe + "Pause", safe + "Dock", safe + "SkinCoins", safe + "Vehicle", status + "Health",
+        status + "Immortality", status + "Air", status + "Sight", status + "CardHint", "WantedScreen"}},
+      {"MiniMap", {status + "Radar", "Map"}},
+      {"Mission", {status + "Mission"}}};
+  return groups;
+}
+
+// The game goes on switching them as it needs; they are only not to be seen.
+void Show(engine::Node& node, bool shown) {
+  if (!node.GetComponent<engine::Box>()) {
+    for (auto& child : node.Children()) Show(*child, shown);
+    return;
+  }
+  auto* group = node.GetComponent<engine::CanvasGroup>();
+  if (!group) group = &node.AddComponent<engine::CanvasGroup>();
+  group->alpha = shown ? 1 : 0;
+  group->blocksTouches = shown;
+}
+
+void Show(const Group& group, bool shown) {
+  for (const std::string& path : group.paths) {
+    const size_t slash = path.find('/');
     for (auto& root : Game().GetNode().GetScene().Roots()) {
-      engine::Node* node = root->name == name ? root.get() : root->FindBelow(name);
-      if (node) node->SetActive(shown);
+      if (root->name != path.substr(0, slash)) continue;
+      if (auto* node = slash == path.npos ? root.get() : root->Find(path.substr(slash + 1)))
+        Show(*node, shown);
     }
   }
 }
@@ -102,22 +137,15 @@ void AddPrinters(std::vector<Tool>& tools) {
   tools.push_back({"PrintCsv", {""}, PrintCsv});
   tools.push_back({"PrintPowerCsv", {}, PrintPowerCsv});
   tools.push_back({"PrintChests", {}, PrintChests});
-  struct Group {
-    const char* name;
-    std::initializer_list<const char*> screens;
-  };
-  static const Group groups[] = {{"Ui", {"Jobs", "Hud", "GamePlayScreen", "Map"}},
-                                 {"MiniGame", {"Jobs"}},
-                                 {"Input", {"Hud"}},
-                                 {"Gameplay", {"GamePlayScreen"}},
-                                 {"MiniMap", {"Map"}},
-                                 {"Mission", {"Mission"}}};
-  for (const Group& group : groups) {
-    for (bool shown : {false, true}) {
-      tools.push_back({std::string(group.name) + (shown ? "Show" : "Hide"),
-                       {},
-                       [&group, shown](const Typed&) { Show(group.screens, shown); }});
-    }
+  for (bool shown : {false, true}) {
+    const std::string does = shown ? "Show" : "Hide";
+    tools.push_back({"Ui" + does, {}, [shown](const Typed&) {
+                       for (const Group& group : Groups()) {
+                         if (group.name != std::string_view("Mission")) Show(group, shown);
+                       }
+                     }});
+    for (const Group& group : Groups())
+      tools.push_back({group.name + does, {}, [&group, shown](const Typed&) { Show(group, shown); }});
   }
   for (bool shown : {false, true}) {
     tools.push_back({shown ? "HintsShow" : "HintsHide", {}, [shown](const Typed&) {

@@ -13,11 +13,14 @@
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_actor_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
+#include "game/player/rigs/rig_universal.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/camera/vehicle_camera.h"
 #include "game/vehicles/physics/cars/mortavin_car.h"
 #include "game/vehicles/physics/dynamics/assists/jump_assist.h"
@@ -64,6 +67,15 @@ std::vector<Ref<MortavinCar>> NearCars() {
   return cars;
 }
 
+// On foot nothing else writes the controls of vehicles.
+void SteerOnFoot() {
+  const player::PlayerHandler& player = *Game().PlayerHandler;
+  if (player.IsDriver()) return;
+  const engine::Vec2 stick = player.GetPlayerInputManager()->MoveInput();
+  vehicles::VehicleInputSystem::SetHorizontal(stick.x);
+  vehicles::VehicleInputSystem::SetVertical(stick.y);
+}
+
 // Gives the player's controls to the nearest car of the simpler kind.
 class TestPlayerCarInput : public engine::Component {
  public:
@@ -74,6 +86,7 @@ class TestPlayerCarInput : public engine::Component {
     }
     Say("No lorry or van is near.");
   }
+  void OnUpdate() override { SteerOnFoot(); }
   void OnDestroyed() override {
     if (_vehicle) _vehicle->SetInput(nullptr);
   }
@@ -167,6 +180,7 @@ engine::Routine NpcPoserTest::Blend() {
 void NpcPoserTest::Restore() {
   StopCoroutine(_start);
   _blend.Stop();
+  if (!scene::GamePlayHandler::Instance) return;  // the street ends
   if (_actor) Game().Find<npc::SpawnManager>()->Actor.Release(_actor.Get());
   if (_person) _person->Show(), _person->UnlockRelease();
   _actor.Clear(), _person.Clear();
@@ -183,26 +197,60 @@ void VehicleControllerTest::SetCar(MortavinCar* car) {
     _car->SetInput(nullptr);
     equip(*_car, false);
   }
+  if (_actor) Game().Find<npc::SpawnManager>()->Actor.Release(_actor.Get());
+  _actor.Clear();
   _car = car;
   if (!car) return;
   equip(*car, true);
+  Seat(*car);
   car->ActivateVehicle();
   car->SetInput(Game().PlayerHandler->GetVehicleInput());
   if (auto* camera = scene::GameObjects::GetSceneObject<vehicles::VehicleCamera>()) camera->SetVehicle(car);
 }
 
-void VehicleControllerTest::OnStarted() { Step(0); }
-
-void VehicleControllerTest::OnUpdate() {
-  if (engine::TheInput().WentDown(engine::Key::LeftBracket)) Step(-1);
-  if (engine::TheInput().WentDown(engine::Key::RightBracket)) Step(1);
+// A car of the traffic has its driver.
+void VehicleControllerTest::Seat(MortavinCar& car) {
+  auto* seat = car.carTransform->GetComponent<player::RigUniversal>();
+  if (!seat || seat->Actor) return;
+  auto& settings = *engine::TheContent().Find<core::UnitSettings>("units/worker_actor");
+  _actor = Game().Find<npc::SpawnManager>()->Actor.PoolPrefab(&settings, car.carTransform->Position(), {});
+  _actor->SetRig(*seat);
+  _actor->SetDrivingLoop();
 }
 
-void VehicleControllerTest::Step(int by) {
+VehicleControllerTest& VehicleControllerTest::Get() {
+  auto* present = scene::GameObjects::GetSceneObject<VehicleControllerTest>();
+  return present ? *present
+                 : Node::Create("VehicleControllerTest").AddComponent<VehicleControllerTest>(NearCars());
+}
+
+void VehicleControllerTest::OnCreated() {
+  if (!allCars.empty() && Game().PlayerHandler->IsWalker()) {
+    Game().PlayerHandler->DisablePlayerElements();
+    scene::GameObjects::GetSceneObject<vehicles::VehicleCamera>()->GetNode().SetActive(true);
+    scene::GameObjects::GetSceneObject<vehicles::PlayerVehicleInput>()->GetNode().SetActive(true);
+  }
+  SetCar(0);
+}
+
+void VehicleControllerTest::OnDestroyed() {
+  if (!scene::GamePlayHandler::Instance) return;  // the street ends
+  SetCar(nullptr);
+  vehicles::VehicleInputSystem::ResetInput();
+  Game().PlayerHandler->EnablePlayerElements();
+}
+
+void VehicleControllerTest::OnUpdate() {
+  SteerOnFoot();
+  if (engine::TheInput().WentDown(engine::Key::LeftBracket)) SetCar(_index - 1);
+  if (engine::TheInput().WentDown(engine::Key::RightBracket)) SetCar(_index + 1);
+}
+
+void VehicleControllerTest::SetCar(int index) {
   std::erase_if(allCars, [](const auto& car) { return !car; });  // those that have left the street
   if (allCars.empty()) return;
   const int count = int(allCars.size());
-  _index = (_index + by + count) % count;
+  _index = (index % count + count) % count;
   SetCar(allCars[size_t(_index)].Get());
 }
 

@@ -66,22 +66,26 @@ class NpcPoserTest : public engine::Component {
   engine::Tween _blend;
 };
 
-// The brackets hand the player's controls from car to car, whether he sits in it or not.
+// Drives cars from afar, with somebody in the driver's seat: the walking player is away until it ends, and his controls
+// steer. The brackets go from car to car.
 class VehicleControllerTest : public engine::Component {
  public:
   explicit VehicleControllerTest(std::vector<engine::Ref<vehicles::MortavinCar>> cars)
       : allCars(std::move(cars)) {}
   std::vector<engine::Ref<vehicles::MortavinCar>> allCars;
 
+  static VehicleControllerTest& Get();      // with the near cars, if there is none yet
   void SetCar(vehicles::MortavinCar* car);  // null: none
+  void SetCar(int index);                   // goes round at both ends
   vehicles::MortavinCar* Car() const { return _car.Get(); }
-  void OnStarted() override;
+  void OnCreated() override;
   void OnUpdate() override;
-  void OnDestroyed() override { SetCar(nullptr); }
+  void OnDestroyed() override;
 
  private:
-  void Step(int by);
+  void Seat(vehicles::MortavinCar& car);
   engine::Ref<vehicles::MortavinCar> _car;
+  engine::Ref<npc::HumanActorUnit> _actor;
   int _index = 0;
 };
 

@@ -8,6 +8,7 @@
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/player/rigs/rig_universal.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/story/story_player.h"
 #include "game/vehicles/physics/cars/mortavin_car.h"
@@ -50,6 +51,15 @@ TEST(RigsTest, TheDeadComeBackWhereTheyStoodAndTheBracketsGoRound) {
   auto& ride = engine::Node::Create("Ride").AddComponent<VehicleControllerTest>(cars);
   run.Seconds(0.1);
   EXPECT_EQ(ride.Car(), cars[0].Get());
+  auto hold = [&](engine::Key key, double seconds) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    run.Seconds(seconds);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = key});
+  };
+  const Vec3 start = cars[0]->carTransform->Position();
+  hold(engine::Key::W, 3);
+  EXPECT_GT(Vec3::Distance(cars[0]->carTransform->Position(), start), 5);
+  EXPECT_TRUE(cars[0]->carTransform->Require<player::RigUniversal>().Actor);
   auto press = [&](engine::Key key) {
     for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
       engine::TheInput().Feed({.kind = kind, .key = key});

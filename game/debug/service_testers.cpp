@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/pictures/sprite.h"
+#include "game/core/assets/instantiate.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/loading/loader_screen.h"
 #include "game/core/loading/scene_provider.h"
@@ -35,6 +36,7 @@
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
+#include "game/shop/segments/segmentation_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
@@ -110,12 +112,7 @@ class DevelopmentInputBehaviour : public engine::Component {
     if (input.WentDown(Key::U))
       Services().AdvertsProvider->ShowInterstitial("prison_exit", {}, core::InterStyle(10));
     if (input.WentDown(Key::J)) Services().SbpProvider->ShowRewards("Test");
-    if (input.WentDown(Key::K)) {
-      passes::PassDataProvider& pass = Services().SbpProvider->GetDataProvider();
-      if (const passes::SbpSeasonData* season = pass.GetActiveSeason())
-        pass.IncrementXp(pass.GetNextLevelXpTotal(*season));
-      Services().SbpProvider->dailyQuestsProvider.Expire();
-    }
+    if (input.WentDown(Key::K)) ToNextLevel();
     if (input.WentDown(Key::F)) quest(&passes::IQuestTracker::TriggerIncrement);
     if (input.WentDown(Key::G)) quest(&passes::IQuestTracker::Skip);
     if (input.WentDown(Key::H)) Services().SbpProvider->dailyQuestsProvider.Expire();
@@ -157,12 +154,77 @@ Switch ComponentSwitch(const char* name) {
           }};
 }
 
+// --- who listens to the loading of scenes ---
+
+using Finished = decltype(core::SceneProvider::OnLoadingFinishedEvent);
+std::vector<const std::type_info*> CallbacksOf(const Finished& event);
+
+// An event keeps its listeners to itself. Only where a template is instantiated may a private member be named.
+template <auto Listeners>
+struct Opened {
+  friend std::vector<const std::type_info*> CallbacksOf(const Finished& event) {
+    std::vector<const std::type_info*> types;
+    if (const auto& all = event.*Listeners) {
+      for (const auto& listener : *all) types.push_back(&listener.callback.target_type());
+    }
+    return types;
+  }
+};
+template struct Opened<&Finished::_listeners>;
+
+void CheckDelegates(const Typed&) {
+  for (const std::type_info* type : CallbacksOf(Services().SceneProvider->OnLoadingFinishedEvent))
+    engine::log::Info("{}", engine::TypeNameOf(*type));
+}
+
+// --- the loader screen. It covers everything, so it goes again by itself. ---
+
+void PlayLoader(float from, float to, float seconds) {
+  auto* screen = scene::GameObjects::GetSceneObject<core::LoaderScreen>();
+  if (!screen) {
+    screen =
+        &core::Instantiate<core::LoaderScreen>(*engine::TheContent().Find<engine::Template>("LoaderScreen"));
+    screen->ShowLoader(true);
+  }
+  engine::TheTweens().Float(screen, from, to, [screen](float value) { screen->SetProgress(value); },
+                            {.duration = seconds, .onComplete = [screen] { screen->GetNode().Destroy(); }});
+}
+
+// --- a zone round the player, with its circle on the map ---
+
+void HideZone() {
+  if (engine::Node* zone = Game().GetNode().Find("Zone")) zone->Destroy();
+}
+
+void ShowZone(const Typed& typed) {
+  const float radius = typed.Number(0);
+  HideZone();
+  engine::Node& node = engine::Node::Create("Zone", &Game().GetNode());
+  node.SetPosition(Game().PlayerHandler->GetGroundPosition());
+  core::Instantiate(*engine::TheContent().Find<engine::Template>("map/search_zone"), {.parent = &node})
+      .SetLocalScale(Vec3::One() * radius);
+  node.AddComponent<map::RadarTargetEntity>(std::string("map/icons/search_zone")).SetSize(2 * radius);
+}
+
+void SetSegment(const Typed& typed) {
+  shop::SegmentNamesType segment{};
+  if (!engine::ParseEnum(typed.Text(0), segment))
+    throw engine::InvalidOperation("There is no segment \"" + typed.Text(0) + "\".");
+  Services().SegmentationProvider->SendSegmentDebug(segment);
+}
+
 }  // namespace
 
+void ToNextLevel() {
+  passes::PassDataProvider& pass = Services().SbpProvider->GetDataProvider();
+  if (const passes::SbpSeasonData* season = pass.GetActiveSeason())
+    pass.IncrementXp(pass.GetNextLevelXpTotal(*season));
+  Services().SbpProvider->dailyQuestsProvider.Expire();
+}
+
 void AddServiceTesters(std::vector<Tool>& tools) {
-  auto add = [&](const char* name, std::vector<std::string> fields, std::function<void(const Typed&)> run,
-                 bool isThere = true) {
-    tools.push_back({name, std::move(fields), std::move(run), isThere});
+  auto add = [&](const char* name, std::vector<std::string> fields, std::function<void(const Typed&)> run) {
+    tools.push_back({name, std::move(fields), std::move(run)});
   };
   add("ShowRewards", {}, [](const Typed&) { Services().SbpProvider->ShowRewards("test"); });
   add("ShowQuests", {}, [](const Typed&) { Services().SbpProvider->ShowQuests("test"); });
@@ -170,34 +232,17 @@ void AddServiceTesters(std::vector<Tool>& tools) {
       [](const Typed& typed) { Services().SbpProvider->IncrementXp(int(typed.Number(0))); });
   add("Spawn", {"3", "50"}, SpawnCoins);
   add("PrintRandomUserInfo", {}, PrintRandomUserInfo);
-  // Not built yet: the types of the callbacks, which an event does not give away.
-  add("CheckDelegates", {}, [](const Typed&) {
-    engine::log::Info("{}",
-                      Services().SceneProvider->OnLoadingFinishedEvent.IsEmpty() ? "" : "somebody listens");
-  });
+  add("CheckDelegates", {}, CheckDelegates);
   add("StopCycle", {}, [](const Typed&) { Game().DayNightCycleHandler->Stop(); });
   add("StartCycle", {}, [](const Typed&) { Game().DayNightCycleHandler->Starting(); });
   tools.push_back(SetPeriod("SetDay", &scene::DayNightCycleManagerData::dayParameters));
   tools.push_back(SetPeriod("SetEvening", &scene::DayNightCycleManagerData::eveningParameters));
   tools.push_back(SetPeriod("SetNight", &scene::DayNightCycleManagerData::nightParameters));
   add("RegisterUsefulEvent", {}, [](const Typed&) { Services().HamsterProvider->RegisterEvent(); });
-  add("Show zone", {"20"}, [](const Typed& typed) {
-    auto* icon = scene::GameObjects::GetSceneObject<map::RadarTargetBehaviour>();
-    if (icon) icon->SetSize(2 * typed.Number(0)), icon->SetVisible(true);
-  });
-  add("Hide zone", {}, [](const Typed&) {
-    if (auto* icon = scene::GameObjects::GetSceneObject<map::RadarTargetBehaviour>()) icon->SetVisible(false);
-  });
-  auto loader = [] { return scene::GameObjects::GetSceneObject<core::LoaderScreen>(); };
-  add("ResetScreen", {}, [loader](const Typed&) {
-    if (auto* screen = loader()) screen->SetProgress(0);
-  });
-  add("PlayScreen", {"3"}, [loader](const Typed& typed) {
-    auto* screen = loader();
-    if (screen)
-      engine::TheTweens().Float(screen, 0, 1, [screen](float value) { screen->SetProgress(value); },
-                                {.duration = typed.Number(0)});
-  });
+  add("Show zone", {"20"}, ShowZone);
+  add("Hide zone", {}, [](const Typed&) { HideZone(); });
+  add("ResetScreen", {}, [](const Typed&) { PlayLoader(0, 0, 2); });
+  add("PlayScreen", {"3"}, [](const Typed& typed) { PlayLoader(0, 1, typed.Number(0)); });
   add("CompleteOrder", {"Taxi", "60", "18", "4"}, CompleteOrder);
   add("ReplaceTemplate", {"units/pico", "units/marlin"}, [](const Typed& typed) {
     if (auto* spawner = Game().Find<npc::VehiclesStaticSpawner>())
@@ -205,8 +250,7 @@ void AddServiceTesters(std::vector<Tool>& tools) {
                                &Find<core::UnitSettings>(typed.Text(1)));
   });
   add("DumpPurchases", {}, DumpPurchases);
-  add(
-      "SetSegment", {"none"}, [](const Typed&) {}, false);  // not built yet: segments
+  add("SetSegment", {"High"}, SetSegment);
   add("Show product", {"products/pistol"}, [](const Typed& typed) {
     Services().ShopProvider->ShowSingleOffer(&Find<shop::ProductItemData>(typed.Text(0)), "", true, false);
   });

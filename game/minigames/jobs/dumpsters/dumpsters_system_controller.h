@@ -38,7 +38,6 @@ class DumpstersSystemController : public engine::Tracked {
   minigames::GarbageHandler GarbageHandler;
   DumpstersBonusHandler BonusHandler;
 
-  // Not built yet: the analytics, which listen to these and to the tutorial's events.
   engine::Event<> OnGarbagePut, OnGarbageButtonClicked;
   engine::Event<int /*pieces*/> OnGarbageRecycled;
 

@@ -6,6 +6,7 @@
 #include "engine/content/prefs.h"
 #include "engine/data/archive.h"
 #include "engine/data/base64.h"
+#include "engine/input/input.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/box.h"
 #include "engine/ui/text/label.h"
@@ -51,8 +52,10 @@ struct HouseAdvertsTest : testing::Test {
 TEST_F(HouseAdvertsTest, ACardPaysWhoStays) {
   Ask();
   run.Seconds(5);
-  run.Tap("CloseAdvert");
-  run.Seconds(0.2);
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::Escape});
+    run.Seconds(0.1);
+  }
   EXPECT_EQ(std::exchange(story, {}), "nothing ");
   EXPECT_FALSE(IsUp());
 
