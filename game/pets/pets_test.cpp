@@ -31,6 +31,7 @@
 #include "game/state/storage/trade_trial.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
+#include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
 #include "game/world/interactables/pickup_item.h"
 
@@ -123,6 +124,21 @@ TEST_F(PetsTest, ADogComesAlongDefendsHimAndIsThereAgainNextTime) {
   run.Restart();
   Start();
   Wait();
+}
+
+TEST_F(PetsTest, OneThatChargesWaitsBeforeItsTargetAndChargesAgain) {
+  game::test::KeepStreetsEmpty();
+  Start();
+  Get("items/pet_verity");
+  auto* settings = engine::TheContent().Find<core::UnitSettings>("units/gangster");
+  auto spawned =
+      Game().Find<npc::SpawnManager>()->Npc.PoolAsync(settings, walker->Feet() + Vec3(0, 0, 12), {});
+  run.WaitFor("a gangster", [&] { return spawned.IsDone(); });
+  npc::HumanBotUnit& gangster = *spawned.Result();
+  gangster.Brain()->UpdateHealth(150, 150);  // three blows
+  gangster.OverrideCombatTarget(Game().PlayerHandler->GetAttacker());
+  run.WaitFor(
+      "his end", [&] { return gangster.IsDead(); }, 25);
 }
 
 TEST_F(PetsTest, HeCanLeaveItAtHomeAndFetchItAgain) {

@@ -1,6 +1,6 @@
 // Pictures of beasts, giants and pets in the street, for those who make them:
 //   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pets UNIT,UNIT... | pet ITEM | fight ITEM |
-//                             ride ITEM | hour HOUR | invade KIND]...
+//                             ride ITEM | wheel ITEM | hour HOUR | invade KIND]...
 // UNIT is one of content/units/creatures.json, ITEM a pet of content/items/pets.json, both without their folder.
 
 #include <fmt/core.h>
@@ -29,6 +29,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/city/city.h"
 
@@ -149,6 +150,19 @@ struct Studio {
     Watch(*pets.Unit()->Transform(), 1.2f, {1.8f, 0.6f, 0.6f});
     for (int i = 0; i < 6; ++i) Snap(fmt::format("{}_fights{}", name, i), 0.4);
   }
+  void Wheel(const std::string& name) {
+    pets::PetController& pets = Get(name);
+    game::test::Driver eyes(run, walker);
+    run.engine.RunUntil(
+        [&] {
+          eyes.LookAt(pets.GetAttacker()->Position() + Vec3(0, 0.3f, 0));
+          return game::test::CanTap("Command");
+        },
+        20);
+    Snap(name + "_command", 0);
+    run.Tap("Command");
+    Snap(name + "_wheel", 0.4);
+  }
   void Hour(const std::string& hour) {
     game.DayNightCycleHandler->SetDayPercent(
         scene::DayNightCycleHandler::HoursToPercent(std::stof(hour) - 7));
@@ -205,14 +219,14 @@ struct Studio {
 
 int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)(const std::string&)> scenes = {
-      {"row", &Studio::Row},   {"walk", &Studio::Walk}, {"blow", &Studio::Blow},
-      {"pet", &Studio::Pet},   {"pets", &Studio::Pets}, {"fight", &Studio::Fight},
-      {"ride", &Studio::Ride}, {"hour", &Studio::Hour}, {"invade", &Studio::Invade}};
+      {"row", &Studio::Row},   {"walk", &Studio::Walk},    {"blow", &Studio::Blow}, {"pet", &Studio::Pet},
+      {"pets", &Studio::Pets}, {"fight", &Studio::Fight},  {"ride", &Studio::Ride}, {"wheel", &Studio::Wheel},
+      {"hour", &Studio::Hour}, {"invade", &Studio::Invade}};
   if (count < 4)
     return fmt::print(
                "creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pets UNITS | pet ITEM | fight "
                "ITEM | "
-               "ride ITEM | hour HOUR | invade KIND]...\n"),
+               "ride ITEM | wheel ITEM | hour HOUR | invade KIND]...\n"),
            1;
   Studio studio(arguments[1]);
   for (int i = 2; i + 1 < count; i += 2) (studio.*scenes.at(arguments[i]))(arguments[i + 1]);

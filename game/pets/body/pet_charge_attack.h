@@ -43,6 +43,7 @@ class PetChargeAttack : public engine::Component {
   void UpdateFrame(engine::Node* target);
   void Cancel();
   bool IsCharging() const { return _isCharging; }
+  bool IsHolding() const { return _isHolding; }  // stands before its target until it may charge
 
   void OnCreated() override;
   void OnDisabled() override { Cancel(); }

@@ -340,6 +340,7 @@ void PetBehaviourController::MoveInCombat() {
   if (PetChargeAttack* charge = _petUnit->View()->ChargeAttack.Get()) {
     charge->UpdateFrame(isFighting ? target : nullptr);
     if (charge->IsCharging()) return;
+    if (charge->IsHolding()) return UpdateChaseProgress(nullptr);  // it is not stuck, it waits
   }
   if (!target || _isArmed || !_petUnit->IsAgentActive() || !isFighting) return UpdateChaseProgress(nullptr);
   TryAttackMovingTarget();

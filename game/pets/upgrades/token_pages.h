@@ -17,7 +17,7 @@
 namespace shop {
 class ProductItemData;
 class UniteCurrencyPagePresenter;
-}
+}  // namespace shop
 
 namespace pets {
 

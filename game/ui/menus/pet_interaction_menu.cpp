@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "game/core/screens/frees_cursor.h"
@@ -10,6 +11,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/pets/care/pet_info_config.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/menus/wheel_slice.h"
 
@@ -29,30 +31,35 @@ using pets::PetBehaviourMode;
 constexpr const char* kChoiceNames[] = {"ride", "dig", "pet", "poop", "bank", "moving", "aggression"};
 
 struct Face {
-  const char* icon;
+  core::SpriteReference icon;
   std::string title;
 };
 
 Face FaceOf(std::optional<PetAction> action, const pets::IPetCommands::Status& pet) {
-  if (!action) return {"run", Ln::Get(WordIDs::pet_ride)};
+  const auto& config = *engine::TheContent().Find<pets::PetInteractionConfig>("pets/interaction");
+  auto order = [](const pets::PetInteractionButtonState& state) {
+    return Face{state.Icon, Ln::Get(state.Title)};
+  };
+  auto icon = [](const char* name) { return core::SpriteReference{"atlases/icons", name}; };
+  if (!action) return {icon("run"), Ln::Get(WordIDs::pet_ride)};
   switch (*action) {
     case PetAction::Dig:
-      return {"gem", Ln::Get(WordIDs::pet_dig)};
+      return {icon("gem"), Ln::Get(WordIDs::pet_dig)};
     case PetAction::Poop:
-      return {"hud/poop", Ln::Get(WordIDs::pet_poop)};
+      return {{"atlases/hud", "poop"}, Ln::Get(WordIDs::pet_poop)};
     case PetAction::Hold:
-      return {"hand", Ln::Get(WordIDs::pet_stay)};
+      return order(config.Hold);
     case PetAction::Follow:
-      return {"walk", Ln::Get(WordIDs::pet_follow)};
+      return order(config.Follow);
     case PetAction::AttackAll:
-      return {"punch", Ln::Get(WordIDs::pet_attack)};
+      return order(config.AttackAll);
     case PetAction::Defend:
-      return {"shield", Ln::Get(WordIDs::pet_defend)};
+      return order(config.Defend);
     case PetAction::WithdrawBank:
-      return {"bag",
+      return {icon("bag"),
               fmt::format("<sprite=money> {}\n<sprite=token> {}", pet.CollectedMoney, pet.CollectedTokens)};
     default:
-      return {"heart", Ln::Get(WordIDs::pet_stroke, pet.HealHp)};
+      return {icon("heart"), Ln::Get(config.PetHealTitle, pet.HealHp)};
   }
 }
 
