@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 #include "game/debug/debug_panel.h"
@@ -30,10 +31,21 @@ TEST_F(DebugTest, FromThePhoneOneIsThereAfterOneTap) {
   run.Seconds(1);
   state::InventoryMachine& inventory = *Game().InventoryMachine;
   const int money = inventory.GetMoneyAmount();
-  run.WaitForElement("Add money field 0").Require<engine::TextInput>().SetText("500");
+  auto type = [&](const char* text) {
+    using Event = engine::InputEvent;
+    run.Tap("Add money field 0");
+    for (int i = 0; i < 4; ++i) {
+      engine::TheInput().Feed({.kind = Event::Kind::KeyDown, .key = engine::Key::Backspace});
+      engine::TheInput().Feed({.kind = Event::Kind::KeyUp, .key = engine::Key::Backspace});
+      run.engine.Frames(1);
+    }
+    engine::TheInput().Feed({.kind = Event::Kind::Text, .text = text});
+    run.engine.Frames(1);
+  };
+  type("500");
   run.Tap("Add money");
   EXPECT_EQ(inventory.GetMoneyAmount(), money + 500);
-  run.WaitForElement("Add money field 0").Require<engine::TextInput>().SetText("much");
+  type("much");
   run.Tap("Add money");
   EXPECT_EQ(inventory.GetMoneyAmount(), money + 500);
   for (int i = 0; i < 2; ++i) run.Tap("One more star");
@@ -55,7 +67,7 @@ TEST(FpsMeasureTest, APauseDoesNotSpoilTheAverage) {
   running.Frames(60, 0.02);
   EXPECT_EQ(text(), "50 / 50");
   engine::TheClock().SetTimeScale(0);
-  running.Frames(60, 0.02);
+  running.Frames(150, 0.02);
   engine::TheClock().SetTimeScale(1);
   running.Frames(60, 0.02);
   EXPECT_EQ(text(), "50 / 50");

@@ -6,7 +6,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/loading/loader_screen.h"
 #include "game/core/start/provider_container.h"
-#include "game/debug/debug_tools.h"
+#include "game/debug/debug_panel.h"
 #include "game/passes/sbp_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/segments/segmentation_provider.h"
@@ -116,7 +116,9 @@ TEST(TestersTest, OneTapFailsTheRunningMissionOnce) {
   player.WaitForStep();
   int failed = 0;
   player.Missions().OnFailedEvent.Add([&](story::IMission*) { ++failed; });
-  Use(ProgressPage(), "Fail the mission");
+  scene::GameObjects::GetSceneObject<DebugPanel>()->Show();
+  run.Tap("PageProgress");
+  run.Tap("Fail the mission");
   run.Seconds(1);
   EXPECT_EQ(failed, 1);
 }
