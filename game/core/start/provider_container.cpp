@@ -40,6 +40,7 @@
 #include "game/passes/quests/daily_quests_provider.h"
 #include "game/passes/quests/tracking/event_action_provider.h"
 #include "game/passes/sbp_provider.h"
+#include "game/passes/seasons/pass_season.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/profile/collections_provider.h"
 #include "game/profile/hamster_provider.h"
@@ -263,6 +264,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
         *AdvertsProvider, *TutorialProvider, *save.SbpDqStorage, data->sbpDqServiceData, *MemesProvider,
         *MissionsProvider, *ShopProvider, *ProfileLevelingProvider, *SettingsProvider, *UniteShopProvider,
         *SkinCoinRewards);
+  SkinProvider->activeSeason = [pass = &SbpProvider->dataProvider] { return pass->GetActiveSeason(); };
   BUILD(ArcadeProvider, data->arcadeMachineServiceData, save);
   BUILD(NpcInfoProvider, data->npcServiceData->npcInfoServiceData);
   BUILD(NpcProactiveProvider, data->npcServiceData);

@@ -19,6 +19,8 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
@@ -110,7 +112,9 @@ TEST_F(QuestScreensTest, ThePhoneListsThemAndPaysOnce) {
   quest->Skip();
   run.Seconds(0.3);
   const int money = inventory.GetMoneyAmount();
-  run.Tap("DailyQuests/Claim");
+  state::SaveMachine& save = *Services().SaveMachine;
+  const std::vector<state::AnyStorage*> records{save.InventoryStorage, save.SbpDqStorage, save.SbpStorage};
+  EXPECT_EQ(state::SplitBy(records, [&] { run.Tap("DailyQuests/Claim"); }), "");
   run.Seconds(0.3);
   EXPECT_EQ(inventory.GetMoneyAmount(), money + quest->reward.xp + quest->reward.money);
   EXPECT_FALSE(Shows("DailyQuests/Claim"));
@@ -123,7 +127,9 @@ TEST_F(QuestScreensTest, ThePhoneListsThemAndPaysOnce) {
   }
   run.Seconds(0.3);
   const int before = inventory.GetMoneyAmount(), tokens = inventory.GetTokenAmount();
-  run.Tap("DailyQuests/ClaimChest");
+  EXPECT_EQ(
+      state::SplitBy({save.InventoryStorage, save.SbpDqStorage}, [&] { run.Tap("DailyQuests/ClaimChest"); }),
+      "");
   run.Seconds(0.3);
   EXPECT_EQ(inventory.GetMoneyAmount(), before + 100);
   EXPECT_EQ(inventory.GetTokenAmount(), tokens + 10);

@@ -4,7 +4,9 @@
 
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
+#include "game/core/screens/advert_room.h"
 #include "game/core/screens/pieces/flights.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
@@ -31,6 +33,12 @@ using core::Ln;
 using core::WordIDs;
 using Align = engine::LayoutGroup::Align;
 using Self = SbpDqScreen;
+
+static constexpr float kCardHeight = 112;  // units, with the gap below
+static float MessageHeight() {
+  const engine::Vec2 screen = engine::TheUi().ScreenSize();
+  return screen.x < screen.y * 1.6f ? 260 : 170;
+}
 
 static const ui::ScreenRow<Self> row("DailyQuestsScreen", [](scene::GamePlayHandler& game, Self& self) {
   core::ProviderContainer& services = *game.ProviderContainer;
@@ -96,18 +104,24 @@ void Self::OnUpdate() {
   if (IsStopped()) return;
   PlayNextCompletion();
   ShowNextMessage();
+  const int cards = _cards->ChildCount();
+  _messages->SetActive(cards == 0 || float(cards) * kCardHeight + MessageHeight() <= GetRoom());
 }
 
 // --- cards -------------------------------------------------------------------------------------------------------
 
-// The crosshair stays free: where too much is told at once, the oldest cards go early.
+// In units, above the crosshair.
+float Self::GetRoom() const {
+  constexpr float kAbove = 206, kToast = 144;
+  const float middle = engine::TheUi().ScreenSize().y / 2 - core::AdvertRoom::Pixels;
+  return middle / engine::Canvas::Scale() - kAbove -
+         kToast * float(_toastRoom->IsActiveSelf() + _signRoom->IsActiveSelf());
+}
+
+// Where too much is told at once, the oldest cards go early, and a message gives way to what happens now.
 void Self::MakeRoom() {
-  constexpr float kHeight = 330, kCard = 112, kMessage = 170, kToast = 144;  // units
-  const bool hasMessage = !_notifications.empty() && _notifications.front()->IsActive();
-  const float left = kHeight - (hasMessage ? kMessage : 0) -
-                     kToast * float(_toastRoom->IsActiveSelf() + _signRoom->IsActiveSelf());
   const auto cards = _cards->GetBelow<SbpQuestProgressView>(true);
-  for (size_t i = size_t(std::max(1.0f, left / kCard)); i < cards.size(); ++i) {
+  for (size_t i = size_t(std::max(1.0f, GetRoom() / kCardHeight)); i < cards.size(); ++i) {
     if (!cards[i]->GetTracker()->IsFinished()) cards[i]->FadeOut(0, progressHideDuration / 2);
   }
 }

@@ -57,6 +57,7 @@ class SbpDqScreen : public engine::Component {
   };
 
   bool IsStopped() const;  // nothing is told, and what waits goes on waiting
+  float GetRoom() const;
   void MakeRoom();
   SbpQuestProgressView& ShowCard(IQuestTracker& quest);
   void OnItemChanged(IQuestTracker& quest, bool isWorthTelling);

@@ -23,15 +23,16 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
   });
   auto words = make::Column(2)
                    .Grow()
-                   .Across(Align::Start)
                    .Along(Align::Center)
-                   .With(make::Text(quest->GetTitle(), "message").OneLine(26),
-                         core::pieces::CountBar("Progress", "list", "confirm", 300, 26));
+                   .With(make::Text(quest->GetTitle(), "message"),
+                         make::Row().With(core::pieces::CountBar("Progress", "list", "confirm", 300, 26)));
   auto pay = make::Row(6).With(make::Icon("trophy", 40),
                                make::Text(std::to_string(quest->GetRewardXp()), "message").Named("Xp"));
   const engine::Vec2 screen = engine::TheUi().ScreenSize();
+  const bool isNarrow =
+      screen.x < screen.y * 1.6f;  // then long words take two lines between radar and weapon
   Node& card = make::Button("QuestCard", "", "card")
-                   .Size(screen.x < screen.y * 1.6f ? 528 : 640, 104)  // between radar and weapon
+                   .Size(isNarrow ? 528 : 640, isNarrow ? 124 : 104)
                    .Component<engine::CanvasGroup>()
                    .With(make::Row(16).Fill({16, 8}).Across(Align::Center).With(icon, words, pay))
                    .OnClick(nullptr, std::move(onClick))

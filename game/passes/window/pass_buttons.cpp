@@ -20,19 +20,18 @@ namespace make = engine::make;
 namespace pieces = core::pieces;
 using engine::Place;
 
-constexpr engine::Vec2 kInwards(-12, 0);  // of the signs: they leave the level free
+constexpr engine::Vec2 kInwards(-12, 0), kOutwards(-20, -20);  // of the signs: they leave the numbers free
 
 static make::Element Entry(const char* name, const char* icon, const make::Element& words) {
   auto row = make::Row(16).Fill({20, 8}).Across(engine::LayoutGroup::Align::Center);
-  return make::Button(name, "", "hud").Size(380, 112).With(row.With(make::Icon(icon, 60), words));
+  return make::Button(name, "", "hud").Size(360, 112).With(row.With(make::Icon(icon, 60), words));
 }
 make::Element PassEntry(const char* name) {
-  auto small = [](const char* text) { return make::Text("", "hud small").Named(text).OneLine(16); };
-  return Entry(
-      name, "trophy",
-      make::Column(6).Grow().With(make::Text("", "message").Named("Level").OneLine(18),
-                                  make::Bar("Progress", "confirm").Height(10),
-                                  make::Row(12).With(small("Counter"), make::Space(), small("Time"))));
+  auto text = [](const char* part, const char* style) { return make::Text("", style).Named(part); };
+  auto level = make::Row(12).With(text("Level", "message"), make::Space(), text("Counter", "message"));
+  return Entry(name, "trophy",
+               make::Column(4).Grow().With(level, make::Bar("Progress", "confirm").Height(10),
+                                           text("Time", "hud small")));
 }
 make::Element QuestsEntry(const char* name) {
   return Entry(name, "list",
@@ -75,9 +74,10 @@ class QuestsKey : public engine::Component {
 PassEntryButtonPresenter::PassEntryButtonPresenter(PassProvider& pass, engine::Node& button)
     : _pass(pass), _button(&button) {
   if (!button.FindBelow("Progress")) {  // the street's: the level stands on the cup
-    auto& cup = button.Find("Icon")->Require<engine::Box>();
-    cup.SetSize({72, 72});
-    cup.SetPosition({0, 8});
+    if (engine::Node* icon = button.Find("Icon")) {
+      icon->Require<engine::Box>().SetSize({72, 72});
+      icon->Require<engine::Box>().SetPosition({0, 8});
+    }
     make::Bar("Progress", "confirm").Size(72, 10).At(Place::Bottom, 0, 12).Build(button);
     make::Text("", "heading")
         .Named("Level")
@@ -118,8 +118,9 @@ void PassEntryButtonPresenter::UpdateButton() {
   if (_counter) _counter->SetText(data.GetNextLevelXpCounter(*season));
   if (_time) _time->SetText(core::Strings::GetEndsInTimeRaw(data.GetRemainingTime(*season)));
   const int ready = data.GetActiveRewardsCount();
-  pieces::SetCount(*_button, ready, kInwards);
-  pieces::SetAlert(*_button, ready == 0 && data.HasQuestsAlert(), kInwards);
+  const engine::Vec2 inwards = _time ? kOutwards : kInwards;
+  pieces::SetCount(*_button, ready, inwards);
+  pieces::SetAlert(*_button, ready == 0 && data.HasQuestsAlert(), inwards);
 }
 
 // Quests that pay by themselves fill it before his eyes; those that he has yet to claim only make it jump.
@@ -153,7 +154,7 @@ void QuestEntryButtonPresenter::UpdateButton() {
   const DailyQuestsProvider& quests = _pass.GetQuests();
   _button->SetActive(data.HasActiveSeason());
   _counter->SetText(core::Strings::GetCounter(quests.GetQuestsCompleteCount(), quests.GetQuestsTotalCount()));
-  pieces::SetAlert(*_button, data.HasQuestsAlert(), kInwards);
+  pieces::SetAlert(*_button, data.HasQuestsAlert(), kOutwards);
 }
 
 // --- others' badges ----------------------------------------------------------------------------------------------

@@ -112,16 +112,15 @@ make::Element Self::Card(const QuestPtr& quest, float width) {
              isFollowed = _pass.GetQuests().IsActive(quest.get());
   const bool canSkip = _isSkipping && _pass.GetQuests().CanBeSkipped(*quest);
   const QuestProgress& progress = quest->GetProgress();
-  auto words = make::Column(8).Grow().Across(Align::Start).Along(Align::Center);
+  auto words = make::Column(8).Grow().Along(Align::Center);
   if (_turned.contains(quest.get())) {
     words.With(make::Text(quest->GetDescription(), "text"));
   } else {
-    words.With(make::Text(quest->GetTitle(), "card title").OneLine(22),
-               pieces::CountBar("Progress", isDone ? "check" : "list", "confirm", width * 0.5f, 36)
-                   .Do([&progress](Node& node) {
-                     node.Require<core::CountBarView>().Set(progress.GetPlayerCount(),
-                                                            progress.GetTargetCount());
-                   }));
+    auto bar = pieces::CountBar("Progress", isDone ? "check" : "list", "confirm", width * 0.5f, 36);
+    words.With(make::Text(quest->GetTitle(), "card title").FontSize(30),
+               make::Row().With(bar.Do([&progress](Node& node) {
+                 node.Require<core::CountBarView>().Set(progress.GetPlayerCount(), progress.GetTargetCount());
+               })));
   }
   auto card = make::Button("Quest", "", "card").Size(width, kCardHeight).OnClick(this, [this, quest] {
     OnQuestClicked(quest);
@@ -133,7 +132,7 @@ make::Element Self::Card(const QuestPtr& quest, float width) {
   auto row = make::Row(20).Fill({20, 12}).Across(Align::Center).With(icon, words);
   if (isReady) {
     row.With(pieces::WordButton("Claim", WordIDs::gifts_claim, "primary")
-                 .Size(180, 108)
+                 .Size(180, 118)
                  .Do([this, quest](Node& node) {
                    node.Require<engine::Button>().OnClick.Add(this,
                                                               [this, quest, &node] { Claim(quest, node); });

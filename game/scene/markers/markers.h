@@ -20,7 +20,7 @@ class WeaponPhysicalHitImmunity : public engine::Component {};
 // Takes along the player who stands on it.
 class Platform : public engine::Component {};
 
-// Not built yet: the daily quests, which know by the tags what has been destroyed.
+// What it is, as quests ask for it.
 class TagsBinder : public engine::Component {
  public:
   explicit TagsBinder(std::vector<std::string> tags = {}) : tags(std::move(tags)) {}

@@ -24,8 +24,7 @@ class SkinProvider : public engine::Tracked {
 
   engine::Event<const std::string&> OnSkinAddedEvent;  // also when it was owned before
 
-  // What brings clothes for a while: the sale that runs, and the season of a pass; null without one. Not built yet:
-  // the seasons.
+  // What brings clothes for a while: the sale that runs, and the season of a pass; null without one.
   std::function<const engine::Asset*()> activeOffer, activeSeason;
 
   const SkinDatabase& GetSkinsProvider() const { return _database; }

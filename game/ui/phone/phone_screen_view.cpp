@@ -68,11 +68,6 @@ make::Element WithCounter(make::Element app, engine::Ref<state::CounterWidget>& 
 }
 
 std::vector<make::Element> Apps(PhoneScreen& phone) {
-  // Not built yet: the features behind these.
-  std::vector<make::Element> waiting{
-      WithCounter(App("AppBattlePass", "shield", "purple", WordIDs::app_pass, phone.featureBattlePass),
-                  phone.counterBattlePass),
-      App("AppProfile", "star", "accent", WordIDs::app_profile, phone.featureProfileLeveling)};
   std::vector<make::Element> apps{
       App("AppMap", "map", "confirm", WordIDs::app_map, phone.featureMap),
       App("AppMyVehicles", "car", "orange", WordIDs::collections_vehicle_title, phone.featureMyVehicles),
@@ -80,6 +75,7 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       WithCounter(App("AppQuests", "list", "orange", WordIDs::app_quests, phone.featureQuests),
                   phone.counterQuests),
       App("AppProgression", "pet", "purple", WordIDs::app_progression, phone.featureMemcoins),
+      App("AppProfile", "star", "accent", WordIDs::app_profile, phone.featureProfileLeveling),
       App("AppCamera", "camera", "purple", WordIDs::app_camera, phone.featureCamera),
       App("AppSettings", "settings", "off", WordIDs::settings_title, phone.featureSettings),
       App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth),
@@ -92,7 +88,11 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppStoreGuns", "pistol", "off", WordIDs::app_guns, phone.storeGuns02),
       App("AppStoreVehicles", "cart", "confirm", WordIDs::app_dealer, phone.storeVehicles01),
       App("AppArcade", "joystick", "sky", WordIDs::app_arcade, phone.featureArcade)};
-  for (make::Element& app : waiting) apps.push_back(app.Hidden());
+  // Only a season of the calendar's pass shows it.
+  apps.push_back(
+      WithCounter(App("AppBattlePass", "shield", "purple", WordIDs::app_pass, phone.featureBattlePass),
+                  phone.counterBattlePass)
+          .Hidden());
   apps.push_back(App("AppVideos", "film", "pink", WordIDs::app_videos, phone.mediaYoutube));
   apps.push_back(App("AppChat", "chat", "police", WordIDs::app_chat, phone.mediaDiscord));
   apps.push_back(App("AppNews", "globe", "sea", WordIDs::app_news, phone.mediaTelegram));

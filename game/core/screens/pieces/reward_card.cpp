@@ -13,8 +13,8 @@ using engine::Place;
 make::Element RewardCardView::Make(std::string name, float size) {
   auto amount = make::Text("", "hud")
                     .Named("Amount")
-                    .FontSize(std::max(size * 0.2f, 29.0f))
-                    .Edge(Place::Bottom, std::max(size * 0.27f, 35.0f), {4, 0, 4, size * 0.03f})
+                    .FontSize(std::max(size * 0.2f, 30.0f))
+                    .Edge(Place::Bottom, std::max(size * 0.27f, 40.0f), {4, 0, 4, size * 0.03f})
                     .Align(Place::Center)
                     .OneLine(20);
   auto sign = pieces::Badge("lock", "off", size * 0.28f).Named("Sign").Hidden();
