@@ -1,6 +1,6 @@
 // Pictures of beasts, giants and pets in the street, for those who make them:
 //   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pets UNIT,UNIT... | pet ITEM | fight ITEM |
-//                             ride ITEM | wheel ITEM | hour HOUR | invade KIND]...
+//                             ride ITEM | wheel ITEM | hour HOUR | invade KIND | stand KIND]...
 // UNIT is one of content/units/creatures.json, ITEM a pet of content/items/pets.json, both without their folder.
 
 #include <fmt/core.h>
@@ -202,6 +202,34 @@ struct Studio {
     unit.Kill(game.PlayerHandler->GetAttacker());
     Snap(name + "_dead", 2);
   }
+  // At its own place, from near and far, by day and by night.
+  void Stand(const std::string& name) {
+    auto* data = engine::TheContent().Find<minigames::InvasionData>("invasions/" + name + "_1");
+    if (!data) throw engine::InvalidOperation("There is no invasion " + name);
+    game.Find<minigames::InvasionHandler>()->RemoveListeners();
+    game.PlayerHandler->SetImmortal(true);
+    const Vec3 place = walker.City().Find(data->Place).position;
+    auto& giant = *game.Find<minigames::InvasionUnitController>();
+    walker.PutAt(place + Vec3(0, 0, -20), 0);
+    run.Seconds(2);
+    giant.Spawn({data, place}, data->Health, data->Health);
+    run.Seconds(0.6);
+    for (const auto& [time, percent] : {std::pair("day", 0.3f), {"night", 0.75f}}) {
+      game.DayNightCycleHandler->SetDayPercent(percent);
+      for (const float turn : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        const float away = turn == 0 ? 20 : 300;  // houses may stand between
+        const Vec3 feet = place + engine::Quat::Yaw(turn).Forward() * away;
+        walker.PutAt(feet, 0);
+        run.Seconds(2);
+        if (eye) eye->Destroy();
+        eye = engine::Node::Create("Eye");
+        eye->SetPosition(feet + Vec3(0, away / 5 - 1.5f, 0));
+        eye->LookAt(giant.Unit()->Position() + Vec3(0, 4, 0));
+        eye->AddComponent<engine::VirtualCamera>();
+        Snap(fmt::format("{}_{}_{:.0f}m{:.0f}", name, time, away, turn), 1);
+      }
+    }
+  }
 
   engine::Ref<engine::Node> eye;
   player::HealthManager* health = nullptr;
@@ -219,14 +247,15 @@ struct Studio {
 
 int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)(const std::string&)> scenes = {
-      {"row", &Studio::Row},   {"walk", &Studio::Walk},    {"blow", &Studio::Blow}, {"pet", &Studio::Pet},
-      {"pets", &Studio::Pets}, {"fight", &Studio::Fight},  {"ride", &Studio::Ride}, {"wheel", &Studio::Wheel},
-      {"hour", &Studio::Hour}, {"invade", &Studio::Invade}};
+      {"row", &Studio::Row},       {"walk", &Studio::Walk},   {"blow", &Studio::Blow},
+      {"pet", &Studio::Pet},       {"pets", &Studio::Pets},   {"fight", &Studio::Fight},
+      {"ride", &Studio::Ride},     {"wheel", &Studio::Wheel}, {"hour", &Studio::Hour},
+      {"invade", &Studio::Invade}, {"stand", &Studio::Stand}};
   if (count < 4)
     return fmt::print(
                "creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pets UNITS | pet ITEM | fight "
                "ITEM | "
-               "ride ITEM | wheel ITEM | hour HOUR | invade KIND]...\n"),
+               "ride ITEM | wheel ITEM | hour HOUR | invade KIND | stand KIND]...\n"),
            1;
   Studio studio(arguments[1]);
   for (int i = 2; i + 1 < count; i += 2) (studio.*scenes.at(arguments[i]))(arguments[i + 1]);

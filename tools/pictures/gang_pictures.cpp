@@ -5,11 +5,15 @@
 
 #include "engine/engine.h"
 #include "engine/render/renderer.h"
+#include "game/minigames/rampage/dropped_loot_box_storage.h"
 #include "game/minigames/rampage/gangs/rampage_handler.h"
 #include "game/minigames/rampage/gangs/rampage_rewards_screen_handler.h"
 #include "game/minigames/rampage/gangs/rampage_weapons_screen_handler.h"
 #include "game/player/player_handler.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/storage.h"
 #include "game/testing/gang_fight.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
@@ -34,8 +38,11 @@ int main(int count, char** arguments) {
   fight.GoNear();
   const auto* ladder = game.Find<minigames::RampageRewardsScreenHandler>();
   const engine::Vec3 glow = ladder->GetNearestRampage()->Position();
-  walker.PutAt(glow + engine::Vec3(0, 0, -11), 0);
-  snap("glow", 1);
+  game.DayNightCycleHandler->SetDayPercent(0.75f);
+  walker.PutAt(glow + engine::Vec3(0, 0, -14), 0);
+  snap("glow_by_night", 2);
+  game.DayNightCycleHandler->SetDayPercent(0.3f);
+  snap("glow", 2);
   walker.PutAt(glow, 0);
   snap("title", 1.2);
   const auto* weapons = game.Find<minigames::RampageWeaponsScreenHandler>();
@@ -50,5 +57,7 @@ int main(int count, char** arguments) {
   snap("ladder", 0.6);
   snap("ladder_next", 4);
   run.Tap("Continue");
+  const auto& boxes = game.SaveMachine->DroppedLootBoxStorage->GetData().boxes;
+  walker.PutAt(engine::Vec3(boxes[0].x, boxes[0].y, boxes[0].z - 3.5f), 0);
   snap("box", 2);
 }

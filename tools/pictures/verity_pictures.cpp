@@ -17,9 +17,12 @@
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/testing/story/story_player.h"
+#include "game/world/interactables/pickups/gift_pickups.h"
 
 namespace {
 
@@ -75,12 +78,16 @@ struct Studio {
 
     walker.PutAt({668, 0, 350}, 90);
     Snap("altar", 3);
-    Watch({671, 3, 345}, {680, 1.2f, 350});
+    Watch({672, 2.6f, 355}, {680, 1.2f, 350});
     walker.WalkTo({678.2f, 350});
     for (int i = 0; i < 8; ++i) Snap(fmt::format("capture{}", i), 0.35);
     run.WaitFor(
         "the shut door", [] { return Handler().IsWaiting(); }, 8);
     Snap("caged", 1);
+    auto& hours = *scene::GamePlayHandler::Instance->DayNightCycleHandler;
+    hours.SetDayPercent(0.75f);
+    Snap("caged_at_night", 1.5);
+    hours.SetDayPercent(0.3f);
     run.WaitFor(
         "the boss", [] { return Quest().Boss() && Quest().Boss()->Unit(); }, 60);
     for (int i = 0; i < 6; ++i) Snap(fmt::format("boss{}", i), 0.6);
@@ -88,6 +95,15 @@ struct Studio {
         9000, scene::GamePlayHandler::Instance->PlayerHandler->GetAttacker(), false);
     Snap("dead", 1);
     Snap("chest", 4);
+    world::InteractiveGiftPickup* chest = nullptr;
+    for (const auto* target : scene::GameObjects::GetSceneObjects<adventures::VerityRadarTarget>()) {
+      if (target->State() == adventures::VerityRadarState::ClaimPet)
+        chest = &target->GetNode().Require<world::InteractiveGiftPickup>();
+    }
+    const Vec3 place = chest->GetNode().Position();
+    Watch(place + Vec3(-2.5f, 1.8f, 2), place + Vec3(0, 0.5f, 0));
+    chest->Interact();
+    for (int i = 0; i < 3; ++i) Snap(fmt::format("chest_opens{}", i), 0.4);
   }
 
   engine::Ref<engine::Node> eye;

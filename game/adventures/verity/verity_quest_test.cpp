@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/math/measures.h"
+#include "engine/ui/text/label.h"
 #include "game/adventures/verity/altar/verity_altar_view.h"
 #include "game/adventures/verity/boss/verity_boss_controller.h"
 #include "game/adventures/verity/boss/verity_boss_view.h"
@@ -63,6 +64,9 @@ struct VerityTest : ::testing::Test {
   static void Hurt(int damage) {
     Boss()->Damage()->DoDamage(damage, Game().PlayerHandler->GetAttacker(), false);
   }
+  static std::string Sign() {
+    return scene::GameObjects::GetSceneObject<VerityAltarView>()->altarText->Text();
+  }
   float ToPlayer() const {
     return (Follower()->Position() - Game().PlayerHandler->GetGroundPosition()).Flat().Length();
   }
@@ -74,7 +78,9 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
   game::test::WithoutStory quiet;
   {
     game::test::Shooter he(run);
-    run.WaitFor("the follower", [] { return Follower() != nullptr; });
+    run.WaitFor(
+        "the follower", [] { return Follower() != nullptr; }, 21);
+    EXPECT_TRUE(CanTap("Verity"));
     run.WaitFor("it beside him", [this] { return ToPlayer() < 4.5f; });
     // He steps up to it and speaks.
     he.PutAt({-140, 0, -5}, 0);
@@ -95,9 +101,12 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
     run.WaitFor(
         "the capture", [] { return !Follower(); }, 10);
     EXPECT_EQ(Record().state, State::Following) << "a capture cut short begins anew";
+    const double begun = engine::TheClock().Time();
     run.WaitFor(
         "the shut door", [] { return Record().state == State::Waiting; }, 4);
+    EXPECT_NEAR(engine::TheClock().Time() - begun, 2.63, 0.15);
     EXPECT_FALSE(CanTap("Verity"));
+    EXPECT_EQ(Sign(), "Come back in 30 min");
   }
   run.Restart();
   game::test::KeepStoryAway();
@@ -141,6 +150,7 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
   EXPECT_EQ(Record().state, State::Completed);
   EXPECT_FALSE(Quest().Controller());
   EXPECT_FALSE(scene::GameObjects::GetSceneObject<VerityAltarView>());
+  EXPECT_FALSE(CanTap("Verity"));
 }
 
 TEST_F(VerityTest, BlowsOfThePlayerMakeItTumbleAndRacesLetItWait) {

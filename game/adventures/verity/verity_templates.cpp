@@ -110,7 +110,7 @@ void BuildAltar(Node& root) {
   root.AddComponent<engine::SphereCollider>(kReach, Vec3()).SetTrigger(true);
   view.radarTarget = root.AddComponent<VerityRadarTarget>(VerityRadarState::InSecretPlace);
   view.audioSource = AddVoice(root);
-  world::AddPart(root, "VerityAltar", {});
+  world::AddPart(root, "VerityAltar", {}, {.shines = true});
   Node& cage = world::AddPart(root, "VerityCage", kTop);
   view.cage = cage;
   view.door = world::AddPart(cage, "VerityCageDoor", kHinge);
@@ -118,7 +118,7 @@ void BuildAltar(Node& root) {
   Node& point = Node::Create("VerityPoint", &root);
   point.SetLocalPosition(kTop + Vec3(0, 0.33f, 0));
   view.verityPoint = point;
-  Node& sign = world::AddPart(root, "VeritySign", {-3.4f, 0, 3.6f}, {.variant = 2});
+  Node& sign = world::AddPart(root, "VeritySign", {-3.4f, 0, 3.6f}, {.variant = 2, .shines = true});
   sign.SetLocalRotation(Quat::Yaw(12));
   AddWords(sign, view);
 }
@@ -126,11 +126,11 @@ ENGINE_TEMPLATE("verity/altar", BuildAltar);
 
 // Who opens it has the pet.
 void BuildChest(Node& root) {
-  constexpr float kFall = 3;  // m: the cage's floor is gone with the cage
+  constexpr float kAbove = 1.5f, kFall = 4;  // m: the altar's steps are high, and the cage's floor is gone
   const engine::Color gold = engine::Color::Hex(0xFFBE33);
   engine::Hit ground;
-  if (engine::ThePhysics().Raycast(root.Position() + Vec3::Up() * 0.5f, -Vec3::Up(), kFall,
-                                   engine::LayerMask(TagsLayers::GetGroundLayers()), &ground))
+  if (engine::ThePhysics().Raycast(root.Position() + Vec3::Up() * kAbove, -Vec3::Up(), kFall,
+                                   engine::LayerMask(TagsLayers::WorldLayers), &ground))
     root.SetPosition(ground.point);
   Node& chest = world::AddPart(root, "Chest", {}, {.color = gold});
   world::AddHint(chest, 1.3f);
@@ -138,6 +138,11 @@ void BuildChest(Node& root) {
       *core::ProviderContainer::Instance->InventoryMachine->Settings().inventory,
       *engine::TheContent().Find<shop::GiftPickupItem>("pickups/verity"));
   pickup.openAnimation = world::AddChestLid(chest, gold);
+  Node& inside = Node::Create("Verity", &chest);
+  inside.SetLocalPosition({0, 0.42f, 0});
+  inside.SetActive(false);  // there is no room for it below the lid
+  npc::VerityBall::Make(inside, 0.5f).SetMood(npc::Mood::Happy);
+  pickup.openAnimation->Events().onStarted.Add(&inside, [&inside] { inside.SetActive(true); });
   chest.AddComponent<VerityRadarTarget>(VerityRadarState::ClaimPet);
 }
 ENGINE_TEMPLATE("verity/chest", BuildChest);

@@ -41,7 +41,10 @@ NpcInfoPresenter::NpcInfoPresenter(scene::PooledItem<NpcInfoView>& item, const N
   damage.OnReset.Add(this, &NpcInfoPresenter::OnResetHealth);
   NpcInfoView& view = item.GetItem();
   view.nicknameText->SetText(data.PlayerName);
-  if (view.countrySprite) view.countrySprite->SetSprite(data.CountryIcon);
+  if (view.countrySprite) {
+    view.countrySprite->SetSprite(data.CountryIcon);
+    view.countrySprite->GetNode().SetActive(data.CountryIcon);  // a giant has no flag
+  }
   OnResetHealth();
 }
 

@@ -23,6 +23,7 @@
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/job_guide.h"
 #include "game/minigames/orders/order.h"
+#include "game/minigames/rampage/gangs/rampage_rewards_screen_handler.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
@@ -358,8 +359,12 @@ TEST_F(StoryTest, HisOwnDestinationPutsNoWayOfTheStoryAway) {
 
 TEST_F(StoryTest, WhoIsKnockedOutInAFightIsLedBackToIt) {
   Begin(13);
-  player->PlayUntil("m13_count");
+  player->PlayUntil("m13_rampage");
+  run.Seconds(1);
   const map::NavigatorModule& navigator = Game().MiniMapModule->Navigator();
+  EXPECT_EQ(navigator.ActiveTarget(),
+            Game().Find<minigames::RampageRewardsScreenHandler>()->GetNearestRampage());
+  player->PlayUntil("m13_count");
   const engine::Vec3 fight = navigator.ActiveTarget()->Position();
   player->Approach(fight, 12);
   run.Seconds(0.5);

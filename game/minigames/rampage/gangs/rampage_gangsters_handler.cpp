@@ -459,7 +459,9 @@ void Self::HideRadarMarker(HumanBotUnit& unit) {
 }
 
 scene::PooledItem<scene::Follower>* Self::CreateIcon(Node* head) {
+  constexpr float kSize = 0.55f;  // of the story's sign: here many crowd round him
   auto& icon = _icons.Pool(_links.settings.EnemyIconTemplate);
+  icon.GetTransform().SetLocalScale(Vec3::One() * kSize);
   icon.GetItem().SetOffset(IconHeadOffset);
   icon.GetItem().SetTarget(head);
   return &icon;

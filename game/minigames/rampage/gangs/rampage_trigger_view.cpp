@@ -26,11 +26,11 @@ void RampageTriggerView::Build(Node& node) {
   view.triggerCollider = volume;
   Node& zone = Node::Create("Zone", &node);
   view.zone = zone;
-  world::AddPart(zone, "RampageRing", {});
+  world::AddPart(zone, "RampageRing", {}, {.shines = true});
   Node& veil = world::AddPart(zone, "RampageVeil", {});
   for (auto* renderer : veil.GetBelow<engine::MeshRenderer>(true))
     renderer->tint = engine::Color::Hex(0xFF4A4A, 0.4f);
-  Node& skull = world::AddPart(zone, "RampageSkull", {0, 3.5f, 0});
+  Node& skull = world::AddPart(zone, "RampageSkull", {0, 3.5f, 0}, {.shines = true});
   skull.SetLocalScale(engine::Vec3::One() * 1.6f);
   world::KeepTurning(skull);
   node.AddComponent<engine::FeedbackPlayer>("rampage/glow");

@@ -39,7 +39,7 @@ void RampageLootBox::Claim() {
 
 // A golden ray is for taking.
 static void BuildLootBox(Node& root) {
-  Node& box = world::AddPart(root, "LootBox", {});
+  Node& box = world::AddPart(root, "LootBox", {}, {.shines = true});
   world::AddHint(box, 1.5f);
   Node& ray = world::AddPart(box, "LightShaft", {}, {.color = engine::Color::Hex(0xFFC531).WithAlpha(0.5f)});
   ray.Require<engine::MeshRenderer>().castsShadow = false;

@@ -4,7 +4,6 @@
 #include "engine/anim/pose_tweens.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/render/effects.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/scene/damage/destructible.h"
@@ -74,12 +73,7 @@ Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent,
     node.AddComponent<scene::TagsBinder>(std::vector<std::string>{prop.order.kind});
     node.AddComponent<scene::Destructible>(*material);
     node.AddComponent<BreakWatch>(std::move(onBroken));
-    for (const PartGlow& glow : shape.part.glows) {
-      Node& lamp = Node::Create("Glow", &node);
-      lamp.SetLocalPosition(glow.position);
-      lamp.AddComponent<engine::GlowSprite>(glow.color.WithAlpha(glow.strength), glow.size / 2).streak =
-          glow.streak;
-    }
+    AddGlows(node, shape.part);
   });
 }
 

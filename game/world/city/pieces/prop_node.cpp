@@ -1,8 +1,11 @@
 #include "game/world/city/pieces/prop_node.h"
 
+#include <algorithm>
+
 #include "engine/base/errors.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/effects.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/node.h"
 #include "game/scene/water/water_body.h"
@@ -28,6 +31,26 @@ void AddShape(engine::Node& node, const Shape& shape, Color color) {
   if (shape.part.density > 0) node.AddComponent<scene::WaterBody>(shape.part.density);
 }
 
+void AddGlows(engine::Node& node, const Part& part) {
+  for (const PartGlow& glow : part.glows) {
+    engine::Node& lamp = engine::Node::Create("Glow", &node);
+    lamp.SetLocalPosition(glow.position);
+    lamp.AddComponent<engine::GlowSprite>(glow.color.WithAlpha(glow.strength), glow.size / 2).streak =
+        glow.streak;
+  }
+}
+
+// A prop that the city has placed lights its light map instead.
+static void AddLights(engine::Node& node, const Part& part) {
+  for (const PartLight& light : part.lights) {
+    engine::Node& lamp = engine::Node::Create("Light", &node);
+    lamp.SetLocalPosition(light.position);
+    const engine::Color color = light.color.WithAlpha(std::min(light.strength, 1.0f));
+    lamp.AddComponent<engine::GroundLight>(color, 2 * light.radius, 2 * light.radius).height =
+        light.position.y;
+  }
+}
+
 engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose& pose,
                        const PropStyle& style) {
   if (!Recipes::FindProp(kind)) throw engine::KeyNotFound("There is no kind of prop \"" + kind + "\".");
@@ -36,6 +59,7 @@ engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose
   return engine::Node::Build(kind, parent, [&](engine::Node& node) {
     node.SetPose(pose.position, pose.rotation);
     AddShape(node, *shape, style.color);
+    if (style.shines) AddGlows(node, shape->part), AddLights(node, shape->part);
   });
 }
 
