@@ -9,6 +9,8 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/device/platform_provider.h"
+#include "game/core/screens/pieces.h"
+#include "game/core/text/word_ids.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
 #include "game/profile/hamster_storage.h"
@@ -111,6 +113,7 @@ void HamsterProvider::TryLogin() {
       [this](const std::string& clientToken) {
         _isLoginInProgress = false;
         _isLoggedIn = true;
+        _hasTokenServed = false;
         _webService.clientToken = clientToken;
         OnLoggedInEvent();
         CreateCode();
@@ -122,6 +125,13 @@ void HamsterProvider::OnLoginFailed(const ApiError& error) {
   _attemptsLeft = _data.maxLoginTries;
   if (--_groupsLeft > 0) LoginLater(this, _data.loginGroupAttemptsDelaySeconds).Forget();
   OnRequestFailedEvent(MethodLoginClient, error);
+}
+// An old token is followed by a new one at once. Who refuses what he has just given gets the pauses of a failed login.
+void HamsterProvider::OnRequestFailed(const char* method, const ApiError& error) {
+  OnRequestFailedEvent(method, error);
+  if (error.Type != ApiErrorType::Auth) return;
+  if (_hasTokenServed) return Login();
+  if (!std::exchange(_isLoginInProgress, true)) OnLoginFailed(error);
 }
 engine::Task<> HamsterProvider::LoginLater(engine::Ref<HamsterProvider> self, int seconds) {
   co_await engine::Delay(seconds);
@@ -135,6 +145,7 @@ void HamsterProvider::RegisterEvent() {
   if (!GetLastCode().empty() || GetCodesLeftToday() == 0) return;
   _webService.RegisterEvent(
       [this](bool hasCode) {
+        _hasTokenServed = true;
         ++_storage.GetData().eventsStrike;
         _storage.Flush();
         if (!hasCode) return;
@@ -143,8 +154,7 @@ void HamsterProvider::RegisterEvent() {
       },
       [this](const ApiError& error) {
         engine::log::Error("[HamsterService] On Event Register Failed: {}", error.Error);
-        OnRequestFailedEvent(MethodRegisterEvent, error);
-        if (error.Type == ApiErrorType::Auth) Login();
+        OnRequestFailed(MethodRegisterEvent, error);
       });
 }
 
@@ -152,11 +162,12 @@ void HamsterProvider::CreateCode() {
   RefreshKeysStrike();
   if (!IsEnabled()) return;
   if (!_isLoggedIn) return Login();
-  _webService.CreateCode([this](const std::string& code) { OnCode(code); },
-                         [this](const ApiError& error) {
-                           OnRequestFailedEvent(MethodCreateCode, error);
-                           if (error.Type == ApiErrorType::Auth) Login();
-                         });
+  _webService.CreateCode(
+      [this](const std::string& code) {
+        _hasTokenServed = true;
+        OnCode(code);
+      },
+      [this](const ApiError& error) { OnRequestFailed(MethodCreateCode, error); });
 }
 
 void HamsterProvider::OnCode(const std::string& code) {
@@ -232,23 +243,27 @@ void HamsterProvider::OnClosed(bool isWelcome) {
 
 namespace {
 
-// The button of the main menu.
+// The button of the main menu; it stands in the view that the menu keeps for it.
 class HamsterButtonPresenter : public engine::Tracked, public ui::ButtonPresenter {
  public:
   HamsterButtonPresenter(HamsterProvider& partner, core::ConfigProvider& config,
                          state::CountersProvider& counters, engine::Node& view)
       : _partner(partner), _view(view) {
-    if (auto* badge = view.GetFirstBelow<state::CounterWidget>(true))
-      _counter = counters.CreateCounter(*badge, state::CounterObserverService::HamsterCounter);
+    engine::Ref<engine::Button> button;
+    engine::Ref<state::CounterWidget> badge;
+    core::pieces::WordButton("Partner", core::WordIDs::partner_title, "hud", "gift")
+        .Keep(button)
+        .With(state::CounterWidget::Look().At(engine::Place::RightTop, 4, 0).Keep(badge))
+        .Build(view);
+    _counter = counters.CreateCounter(*badge, state::CounterObserverService::HamsterCounter);
     _listening.Add(config.OnConfigUpdatedEvent, [this] { Update(); });
     _listening.Add(partner.OnWelcomeShowedEvent, [this] { Update(); });
-    _listening.Add(view.GetFirstBelow<engine::Button>(true)->OnClick,
-                   [this] { _partner.ShowPromoScreen("main_menu"); });
+    _listening.Add(button->OnClick, [this] { _partner.ShowPromoScreen("main_menu"); });
     Update();
   }
   void Dispose() override {
     _listening.Clear();
-    if (_counter) _counter->Dispose();
+    _counter->Dispose();
   }
 
  private:

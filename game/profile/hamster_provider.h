@@ -64,6 +64,7 @@ class HamsterProvider : public engine::Tracked {
   void RefreshKeysStrike();
   void TryLogin();
   void OnLoginFailed(const ApiError& error);
+  void OnRequestFailed(const char* method, const ApiError& error);
   static engine::Task<> LoginLater(engine::Ref<HamsterProvider> self, int seconds);
   void OnCode(const std::string& code);
   HamsterEventData UpdateTimeSpend(int number);
@@ -86,6 +87,7 @@ class HamsterProvider : public engine::Tracked {
   int64_t _sessionStartTime;
   int _groupsLeft = 0, _attemptsLeft = 0;
   bool _isLoginInProgress = false, _isLoggedIn = false;
+  bool _hasTokenServed = false;  // the partner has taken it at least once
   float _lastTimeSendUpdate = 0;
 };
 

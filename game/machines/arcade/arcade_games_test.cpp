@@ -221,5 +221,23 @@ TEST_F(ArcadeTest, FirstSpinsOfALifeBringThePanAtTheTap) {
   EXPECT_FALSE(wheel.IsSpinning());  // none is left
 }
 
+TEST_F(ArcadeTest, NoSpinComesUpEmptyRightAfterTheLastPrize) {
+  const auto& config = dynamic_cast<const WheelConfig&>(Config(ArcadeTypes::Wheel));
+  for (state::ItemObject* prize : config.ContentList) {
+    if (prize != config.ContentList.back()) Inventory().AddItem(prize, 1);
+  }
+  ArcadeMachineStorage& record = Save().GameMachineStorage->GetData();
+  record.spinsAmount = 2;
+  record.forcedSpinIndex = 2;  // to the prize
+  WheelGame wheel(config, Arcade());
+  wheel.StartGame();
+  wheel.TrySpin();
+  wheel.Finish();
+  EXPECT_TRUE(Inventory().HasPersistentItem(config.ContentList.back()));
+  wheel.TrySpin();
+  for (const SectorContent& sector : wheel.Sectors())
+    EXPECT_NE(sector.SectionType, WheelSectionType::Content);
+}
+
 }  // namespace
 }  // namespace machines

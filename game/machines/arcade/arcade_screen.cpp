@@ -13,6 +13,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/live_texts.h"
 #include "game/core/screens/windows/page.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -22,6 +23,7 @@
 #include "game/machines/arcade/runner_games.h"
 #include "game/machines/arcade/snake_game.h"
 #include "game/machines/arcade/wheel_game.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/ui/widgets/balances.h"
 #include "game/ui/widgets/ribbon.h"
@@ -79,8 +81,12 @@ void ArcadeScreen::OnCreated() {
   ShowList();
 }
 
+static shop::UniteShopProvider& Shop() { return *core::ProviderContainer::Instance->UniteShopProvider; }
+
 void ArcadeScreen::OnUpdate() {
+  if (Shop().HasScreen()) return;  // it stands before the cabinet
   Steer();
+  RefreshPrices();
   const float seconds = engine::TheClock().DeltaTime();
   if (!_game) return PlayDemos(seconds);
   if (_field) _game->SetField(_field->ActualSize());
@@ -141,7 +147,7 @@ void ArcadeScreen::Choose(const MiniGameConfig& game) {
 void ArcadeScreen::Play() {
   _hasChosen = false;
   _news.OnArcadeTypePlayClickedEvent(_chosen->ArcadeType);
-  if (!_provider.BuyGame(*_chosen)) return Sound("interface/no_money");
+  if (!_provider.BuyGame(*_chosen)) return SellTokens();
   _game = MakeGame(*_chosen, _provider);
   _wheel = dynamic_cast<WheelGame*>(_game.get());
   _game->OnScoreChanged.Add(this, &ArcadeScreen::OnScore);
@@ -164,7 +170,7 @@ void ArcadeScreen::Listen(WheelGame& wheel) {
 
 void ArcadeScreen::Restart() {
   _news.OnArcadeTypeRetryClickedEvent(_chosen->ArcadeType, _score);
-  if (!_provider.BuyGame(*_chosen)) return Sound("interface/no_money");
+  if (!_provider.BuyGame(*_chosen)) return SellTokens();
   _provider.OnShowAdEvent();
   Begin();
 }
@@ -202,6 +208,7 @@ void ArcadeScreen::Back() {
 }
 
 void ArcadeScreen::CloseGame(const char* placement) {
+  if (_wheel) _wheel->Finish();
   _wheel = nullptr;
   _game.reset();
   _news.OnArcadeTypeCloseClickedEvent(_chosen->ArcadeType, placement);
@@ -214,7 +221,12 @@ void ArcadeScreen::BuySpins(int count) {
   const int price = count == 10 ? config.Buy10CostMem : count * config.Buy1CostMem;
   if (_provider.GetInventoryMachine().GetTokenAmount() >= price)
     _news.OnBuySpinEvent(count, _provider.GetSpinsAmount(), _provider.GetLifetimeSpinAmount());
-  Sound(_provider.BuySpins(price, count) ? "interface/buy" : "interface/no_money");
+  _provider.BuySpins(price, count) ? Sound("interface/buy") : SellTokens();
+}
+
+void ArcadeScreen::SellTokens() {
+  Sound("interface/no_money");
+  Shop().ShowBalance("arcade");
 }
 
 // --- what stands on the screen ---------------------------------------------------------------------------------------
@@ -232,6 +244,7 @@ void ArcadeScreen::Show(const cabinet::Look& look, const Element& screen, const 
                 .With(over, pieces::Head(title, _close, balances.Keep(_balances)))
                 .Build(GetNode());
   _close->OnClick.Add(this, &ArcadeScreen::Back);
+  RefreshPrices();
 }
 
 static Element Backdrop(Color low, Color top) {
@@ -249,18 +262,27 @@ static float WheelScale() {
   return std::min(1.0f, (engine::TheUi().ScreenSize().y / engine::Canvas::Scale() - kDeck) / 884);
 }
 
-Element ArcadeScreen::PriceOf(const char* name, WordIDs word, void (ArcadeScreen::*pressed)()) const {
+Element ArcadeScreen::PriceOf(const char* name, WordIDs word, void (ArcadeScreen::*pressed)()) {
   const int price = _chosen->Price;
-  const bool canPay = _provider.GetInventoryMachine().GetTokenAmount() >= price;
   const std::string text = Ln::Get(word) + (price > 0 ? "  <sprite=token> " + std::to_string(price) : "");
-  auto* self = const_cast<ArcadeScreen*>(this);
-  return pieces::ActButton(name, kAct, cabinet::kButton).Do([=](engine::Node& node) {
+  return pieces::ActButton(name, kAct, cabinet::kButton).Keep(_start).Do([=, this](engine::Node& node) {
     auto& view = node.Require<core::PriceButtonView>();
     view.SetText(text);
-    view.SetAffordable(canPay);
-    view.OnBuyEvent.Add(self, pressed);
-    view.leadsTo = [self, pressed] { (self->*pressed)(); };  // which tells him
+    view.OnBuyEvent.Add(this, pressed);
+    view.leadsTo = [this, pressed] { (this->*pressed)(); };  // which tells him
   });
+}
+
+void ArcadeScreen::RefreshPrices() {
+  const int tokens = _provider.GetInventoryMachine().GetTokenAmount();
+  auto refresh = [tokens](const engine::Ref<core::PriceButtonView>& button, int price) {
+    if (button && button->IsAffordable() != (tokens >= price)) button->SetAffordable(tokens >= price);
+  };
+  refresh(_start, _chosen->Price);
+  if (!_wheel) return;
+  const auto& config = dynamic_cast<const WheelConfig&>(*_chosen);
+  refresh(_one, config.Buy1CostMem);
+  refresh(_ten, config.Buy10CostMem);
 }
 
 Element ArcadeScreen::Card(const Demo& demo) const {
@@ -434,10 +456,6 @@ void ArcadeScreen::RefreshWheel() {
                  return Ln::Get(WordIDs::freespin_timer, two(left.Hours()), two(left.Minutes()),
                                 two(left.Seconds()));
                });
-  const auto& config = dynamic_cast<const WheelConfig&>(*_chosen);
-  const int tokens = _provider.GetInventoryMachine().GetTokenAmount();
-  _one->SetAffordable(tokens >= config.Buy1CostMem);
-  _ten->SetAffordable(tokens >= config.Buy10CostMem);
   _act->SetText(Ln::Get(WordIDs::arcade_spin) + "  x" + std::to_string(spins));
   _act->SetAffordable(spins > 0);
 }

@@ -49,7 +49,8 @@ class ArcadeScreen : public engine::Component {
   void ShowWheel();
   void ShowEnd(int score, int money, bool isRecord);
   engine::make::Element Card(const Demo& demo) const;
-  engine::make::Element PriceOf(const char* name, core::WordIDs word, void (ArcadeScreen::*pressed)()) const;
+  engine::make::Element PriceOf(const char* name, core::WordIDs word, void (ArcadeScreen::*pressed)());
+  void RefreshPrices();
   void RefreshWheel();
   cabinet::Stick Watch() const;
 
@@ -61,6 +62,7 @@ class ArcadeScreen : public engine::Component {
   void Back();  // out of whatever is open
   void CloseGame(const char* placement);
   void BuySpins(int count);
+  void SellTokens();  // he has too few
   void Steer();
   void PlayDemos(float seconds);
 
@@ -87,9 +89,9 @@ class ArcadeScreen : public engine::Component {
   engine::Ref<engine::Button> _close;
   engine::Ref<engine::Label> _number;
   std::vector<engine::Ref<engine::Node>> _hearts;
-  engine::Ref<engine::HoldButton> _pads[4];  // left, right, down, up
-  engine::Ref<core::PriceButtonView> _act, _one, _ten;
-  engine::Ref<core::CountdownText> _time;  // to the next free spin
+  engine::Ref<engine::HoldButton> _pads[4];                     // left, right, down, up
+  engine::Ref<core::PriceButtonView> _start, _act, _one, _ten;  // a game, a spin, more spins
+  engine::Ref<core::CountdownText> _time;                       // to the next free spin
   engine::Ref<engine::AudioSource> _tune;
 };
 

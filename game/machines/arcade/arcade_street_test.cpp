@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/input.h"
+#include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
 #include "game/machines/arcade/arcade_machine_storage.h"
 #include "game/machines/arcade/arcade_provider.h"
 #include "game/machines/arcade/arcade_screen_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/testing/saved_game.h"
@@ -90,20 +92,35 @@ TEST_F(ArcadeStreetTest, EachGameIsPlayedToItsEndByTouches) {
   EXPECT_FALSE(Scene().PlayerHandler->IsPaused());
 }
 
-TEST_F(ArcadeStreetTest, KeysPlayToo) {
-  Begin(5);
+TEST_F(ArcadeStreetTest, KeysPlayEachGameAndTooFewTokensLeadToTheShop) {
+  Begin(14);
   Cabinet().ShowScreen(ArcadeScreenData("test"));
   game.Seconds(0.5);
-  Press(Key::Right);  // from the Noodle to the gull
-  Press(Key::Enter);
-  game.Seconds(0.5);
-  Press(Key::Space);
-  game.WaitForElement("End");
-  EXPECT_EQ(told, (std::vector<std::string>{"over 3"}));
-  game.Seconds(1);
+  for (int number = 1; number <= 4; ++number) {
+    SCOPED_TRACE(number);
+    Press(Key::Enter);
+    game.Seconds(0.5);
+    if (number == 1) Press(Key::Up);
+    for (int i = 0; i < 100 && !engine::TheUi().FindElement("End"); ++i) {
+      if (number > 1 && i % 5 == 0) Press(Key::Space);
+      game.Seconds(1);
+    }
+    EXPECT_EQ(told.back(), "over " + std::to_string(number));
+    game.Seconds(1);
+    if (number == 4) break;
+    Press(Key::Escape);
+    game.Seconds(0.5);
+    Press(number == 2 ? Key::Right : Key::Down);  // two stand in a column
+    if (number == 2) Press(Key::Up);
+  }
   Press(Key::Enter);  // again, but two tokens are too few
   game.Seconds(1);
   EXPECT_EQ(Tokens(), 2);
+  shop::UniteShopProvider& shop = *Scene().ProviderContainer->UniteShopProvider;
+  EXPECT_TRUE(shop.HasScreen());
+  Press(Key::Escape);
+  game.Seconds(1);
+  EXPECT_FALSE(shop.HasScreen());
   game.WaitForElement("End");
   Press(Key::Escape);
   game.Seconds(0.5);

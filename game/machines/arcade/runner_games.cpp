@@ -57,10 +57,11 @@ void RunnerGame::Step(float seconds) {
   _speed += _runner.AccelerationPerSecond * seconds;
   Way += _speed * seconds;
   Move(seconds);
+  if (_isDead) return;
   for (Obstacle& obstacle : Obstacles) {
     obstacle.x -= _speed * seconds;
     OnMoved(obstacle);
-    if (Touches(obstacle)) Hit();
+    if (Touches(obstacle)) return Hit();
   }
   std::erase_if(Obstacles, [&](const Obstacle& gone) { return gone.x < -Field().x / 2 - Beyond; });
   _spawnTimer += seconds;
@@ -70,7 +71,7 @@ void RunnerGame::Step(float seconds) {
     Obstacles.push_back(Spawn());
     Obstacles.back().x = Field().x / 2 + Beyond;
   }
-  if (!_isDead) Run(seconds);
+  Run(seconds);
 }
 
 // --- Gull Dash -------------------------------------------------------------------------------------------------------

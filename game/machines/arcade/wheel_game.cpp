@@ -24,7 +24,12 @@ void WheelGame::StartGame() {
   FillSectors();
 }
 
+void WheelGame::Finish() {
+  if (_isSpinning) Resolve();
+}
+
 void WheelGame::FillSectors() {
+  _redraw = -1;
   _sectors = _config.Layout;
   if (!_provider.HasPrizesLeft(_config)) {
     for (SectorContent& sector : _sectors) {
@@ -56,6 +61,7 @@ void WheelGame::Tick(float seconds) {
 void WheelGame::TrySpin() {
   if (_isSpinning) return;
   if (_provider.GetSpinsAmount() < 1) return OnNoSpins();
+  if (_redraw >= 0) FillSectors();  // the last prize has just gone: its sector must not come up again
   const int index = PickTarget();
   _target = _sectors[size_t(index)];
   // His from now on, whatever becomes of the cabinet while it turns.

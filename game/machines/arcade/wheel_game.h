@@ -24,6 +24,7 @@ class WheelGame : public IMiniGame {
   void Draw(const core::Pen&) const override {}  // its screen has words on it
   void Act() override { TrySpin(); }
   void TrySpin();
+  void Finish();  // he leaves while it turns: he hears at once what he has won
 
   const std::vector<SectorContent>& Sectors() const { return _sectors; }
   float Angle() const { return _angle; }  // degrees, 0 to 360

@@ -71,6 +71,7 @@ void DreamMachineCatalogScreen::Initialize() {
 }
 
 void DreamMachineCatalogScreen::Release() {
+  if (_question) _question->GetNode().Destroy();
   _question.Clear();
   if (!CloseReason.empty())
     _provider.Analytics.Screen(Stage::SelectionCancel, kScreen, CandidateId(), CloseReason);
@@ -90,6 +91,7 @@ void DreamMachineCatalogScreen::RefreshOwnership() {
   if (!_selection.CanBrowse() && !_selection.HasPendingConfirmation()) return Close();
   if (!_candidate || Owns(_candidate)) {
     CancelQuestion("interrupted");
+    if (!View) return;
     _candidate = nullptr;
     _isReady = false;
     _display.Dispose();

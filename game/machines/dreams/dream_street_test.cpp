@@ -2,17 +2,26 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/text/label.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/strings.h"
+#include "game/machines/arcade/arcade_provider.h"
 #include "game/machines/dreams/dream_machine_handler.h"
 #include "game/machines/dreams/dream_machine_provider.h"
+#include "game/machines/dreams/dream_podium_view.h"
+#include "game/npc/roles/simple_roles.h"
+#include "game/npc/units/car_unit.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/story/story_player.h"
+#include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/world/city/city.h"
 
 namespace machines {
@@ -40,6 +49,9 @@ struct DreamStreet {
     }
     return false;
   }
+  static std::vector<DreamMachinePodiumView*> Podiums() {
+    return scene::GameObjects::GetSceneObjects<DreamMachinePodiumView>();
+  }
   // Steps before the podium and presses what it offers.
   void Use() {
     const world::Place& podium = *player->City().FindAll(world::PlaceKind::DreamPodium).front();
@@ -53,11 +65,21 @@ struct DreamStreet {
 
 TEST(DreamStreetTest, OldCarAndMoneyBringTheDream) {
   DreamStreet street({{"items/money", 9600}, {"items/pico", 1}});
+  // A save from before there were dreams and an arcade.
+  ASSERT_EQ(DreamStreet::Podiums().size(), 3u);
+  EXPECT_TRUE(DreamStreet::Podiums()[0]->questionMark->IsActive());
+  const ArcadeProvider& arcade = *core::ProviderContainer::Instance->ArcadeProvider;
+  EXPECT_EQ(arcade.GetRecordByType(ArcadeTypes::Snake), 0);
+  EXPECT_EQ(arcade.GetRemainingTimeToFreeSpin(), 0);
+
   street.Use();
   street.game.Tap("Card:duchess");
   street.game.Tap("Card:sundae");
   street.game.Tap("Act");
   street.game.Tap("Yes");
+  street.game.Seconds(1);
+  const std::string bar = DreamStreet::Podiums()[0]->progress.text->Text();
+  EXPECT_EQ(bar, core::Strings::FormatMoney(9600) + " / " + core::Strings::FormatMoney(12000));
   street.Use();  // sells
   street.game.Tap("Act");
   street.game.Tap("Yes");
@@ -69,6 +91,15 @@ TEST(DreamStreetTest, OldCarAndMoneyBringTheDream) {
   EXPECT_TRUE(DreamStreet::Owns("items/sundae"));
   street.game.WaitFor("the end of the window",
                       [] { return !DreamStreet::Scene().PlayerHandler->IsPaused(); });
+  game::test::Driver driver(street.game, *street.player);
+  const auto& called = DreamStreet::Scene().ManualSpawnerController->SpawnedVehicles();
+  ASSERT_EQ(called.size(), 1u);
+  engine::Node& car = *called[0]->GetConcreteUnit()->GetGameObject();
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  const engine::Vec3 from = car.Position();
+  driver.Pedal("Gas");
+  street.game.Seconds(2);
+  EXPECT_GT((car.Position() - from).Length(), 5);
 
   street.player.reset();
   street.game.Restart();
@@ -101,6 +132,34 @@ TEST(DreamStreetTest, DreamThatComesFromElsewhereIsOverAFrameLater) {
   EXPECT_EQ(DreamStreet::Money(), 2400);
   EXPECT_EQ(DreamStreet::Scene().DreamMachineHandler->GetState().Action, DreamMachineAction::Select);
   EXPECT_FALSE(DreamStreet::Scene().PlayerHandler->IsPaused());
+}
+
+TEST(DreamStreetTest, AfterTheThirdDreamThePodiumsAreGone) {
+  DreamStreet street({{"items/money", 24000}});
+  DreamMachineProvider& dreams = *core::ProviderContainer::Instance->DreamMachineProvider;
+  state::Storage<DreamMachineStorage>& record = *DreamStreet::Scene().SaveMachine->DreamMachineStorage;
+  record.GetData().UsedCycles = record.GetData().CompletedCycles = 2;
+  record.GetData().AppliedOperationIds = {"first", "second"};
+  using Kind = DreamMachineOperationKind;
+  record.GetData().History = {{{"a", 1, 10, 0}, "first", Kind::Purchase, false},
+                              {{"b", 2, 10, 0}, "second", Kind::Purchase, false}};
+  record.Flush();
+  street.Use();
+  street.game.Tap("Card:sandhopper");
+  street.game.Tap("Act");
+  street.game.Tap("Yes");
+  street.Use();
+  street.game.Tap("Done");
+  street.game.Seconds(1);
+  EXPECT_EQ(dreams.Status(), DreamMachineStatus::Exhausted);
+  EXPECT_TRUE(DreamStreet::Podiums().empty());
+
+  street.player.reset();
+  street.game.Restart();
+  street.Begin();
+  street.game.Seconds(2);
+  EXPECT_TRUE(DreamStreet::Owns("items/sandhopper"));
+  EXPECT_TRUE(DreamStreet::Podiums().empty());
 }
 
 }  // namespace

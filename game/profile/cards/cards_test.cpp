@@ -4,18 +4,23 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
+#include "game/player/player_handler.h"
 #include "game/profile/cards/memes_hint_controller.h"
 #include "game/profile/cards/memes_screen.h"
 #include "game/profile/collections/collections_screen_presenter.h"
 #include "game/profile/collections_provider.h"
 #include "game/profile/memes_provider.h"
 #include "game/profile/profile_configs.h"
+#include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -26,6 +31,8 @@
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
+#include "game/ui/preview/preview_provider.h"
+#include "game/ui/preview/preview_showcase_view.h"
 #include "game/world/city/city.h"
 #include "game/world/interactables/entries/feature_entries.h"
 
@@ -42,6 +49,10 @@ state::NonConsumableObject* Card(const char* name) {
 }
 const CollectionsContentItemData& EntryOf(const std::string& unitName) {
   return *Registry().SaveMachine->CollectionsStorage->GetData().FindUnit(unitName);
+}
+
+std::string TextOf(engine::test::GameRun& run, const char* element) {
+  return run.WaitForElement(element, 3).Require<engine::Label>().Text();
 }
 
 struct BookTest : testing::Test {
@@ -111,6 +122,22 @@ TEST_F(BookTest, TwoEntriesAndThreeOfFiveRivalsPayThirteenTokensOnce) {
   EXPECT_GT(Book().GetProgress(), before);
 }
 
+TEST_F(BookTest, ItClosesWithItsSceneAndOpensInTheNext) {
+  int closed = 0;
+  core::Subscriptions listening;
+  listening.Add(Book().OnScreenCloseEvent, [&] { ++closed; });
+  Book().ShowScreen();
+  running.Seconds(0.2);
+  core::SceneProvider& scenes = *Registry().SceneProvider;
+  ASSERT_TRUE(running.RunUntil([&] { return !scenes.IsLoading(); }));
+  ASSERT_TRUE(scenes.LoadMainMenu());
+  ASSERT_TRUE(running.RunUntil([&] { return !scenes.IsLoading(); }));
+  EXPECT_EQ(closed, 1);
+  Book().ShowScreen();
+  running.Seconds(0.2);
+  EXPECT_TRUE(engine::TheUi().FindElement("Things"));
+}
+
 TEST(CollectionsTest, RenamedPeopleKeepTheBetterEntry) {
   auto person = [](const char* name, int progress) {
     return CollectionsContentItemData{
@@ -140,11 +167,21 @@ TEST(CardsTest, OneInTheStreetIsShownAndAnAdvertCirclesAnother) {
   for (auto* card : scene::GameObjects::GetSceneObjects<world::MemeCardInteraction>())
     if (&card->GetCard() == Card("rubber_duck")) lying = card;
   ASSERT_TRUE(lying);
+  state::InventoryMachine& inventory = *game.InventoryMachine;
+  const int money = inventory.GetMoneyAmount();
   lying->Interact();
-  run.WaitForElement("Picture");
+  EXPECT_EQ(TextOf(run, "MemeCard/Counter"), "Cards: 1/36");
+  EXPECT_EQ(inventory.GetMoneyAmount(), money + 100);
+  EXPECT_EQ(Registry().ProfileLevelingProvider->GetExp(), 20);
   run.Tap("Close");
   run.Seconds(0.5);
   EXPECT_FALSE(lying->IsActive());
+  Cards().RemoveCards({Card("rubber_duck")});
+  EXPECT_TRUE(lying->IsActive());
+  lying->Interact();
+  run.Tap("Close");
+  run.Seconds(0.5);
+  EXPECT_EQ(inventory.GetMoneyAmount(), money + 100);
 
   Book().ShowScreen();
   run.Seconds(0.5);
@@ -171,6 +208,15 @@ TEST(CardsTest, TheBookTurnsHisCarAndAnswersAtALockedOne) {
   Book().IncreaseUnitProgression(*engine::TheContent().Find<core::UnitSettings>("units/grumlo"));
   Book().ShowScreen();
   run.Seconds(0.3);
+  auto isMarked = [] { return engine::TheUi().FindElement("Vehicle/Alert") != nullptr; };
+  EXPECT_TRUE(isMarked());
+  run.Tap("Claim");
+  run.Seconds(0.5);
+  EXPECT_FALSE(engine::TheUi().FindElement("Claim"));
+  EXPECT_FALSE(isMarked());
+  run.Tap(std::to_string(Card("toast")->id));
+  run.WaitForElement("Book/Locked", 1);
+  run.Seconds(3);
   run.Tap("Vehicle");
   run.Seconds(0.3);
   const auto id = [](const char* key) {
@@ -179,6 +225,13 @@ TEST(CardsTest, TheBookTurnsHisCarAndAnswersAtALockedOne) {
   run.Tap(id("items/pico"));
   run.Seconds(1);
   run.WaitForElement("Use");
+  const ui::PreviewShowcaseView& stage = *Registry().PreviewProvider->View();
+  const float before = stage.Angles().y;
+  run.Drag("Stage", {200, 0});
+  run.Seconds(0.5);
+  EXPECT_GT(std::abs(stage.Angles().y - before), 5) << "it turns, though time stands still";
+  EXPECT_EQ(scene::GamePlayHandler::Instance->PlayerHandler->GetCurrentCamera()->layers, 0u)
+      << "nobody sees it";
   run.Tap("Close");
   run.Seconds(0.3);
   EXPECT_TRUE(Book().IsOpen());

@@ -1,6 +1,5 @@
 #pragma once
-// The street's part in the book: whom he defeats and what he drives counts, and the street's camera rests while the
-// book shows a model.
+// The street's part in the book: whom he defeats and what he drives counts. Its cameras rest behind the book's page.
 
 #include "engine/scene/node.h"
 #include "game/core/screens/subscriptions.h"

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
+#include "game/core/screens/windows/base_screen_view.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -43,7 +44,18 @@ static void LowTabs(engine::Node& tabs) {
   for (auto& tab : tabs.Children()) tab->Require<engine::Box>().SetSize({PagePlan::kTabWidth, 116});
 }
 
+namespace {
+
+class BookView : public core::BaseScreenView {
+ public:
+  engine::Event<> OnFrameEvent;
+  void OnUpdate() override { OnFrameEvent(); }
+};
+
+}  // namespace
+
 CollectionsScreenPresenter::~CollectionsScreenPresenter() {
+  _isClosed = true;
   if (_view) _view->Destroy();
 }
 
@@ -52,6 +64,9 @@ CollectionsScreenPresenter::~CollectionsScreenPresenter() {
 void CollectionsScreenPresenter::Create() {
   engine::Node& node = engine::Node::Create("Collections");
   _view = node;
+  auto& view = node.AddComponent<BookView>();
+  view.OnHideEvent.Add(this, [this](bool) { Close(); });  // the scene ends
+  view.OnFrameEvent.Add(this, &CollectionsScreenPresenter::UpdateAction);
   pieces::Page("Book", {.player = state::PlayerPauseType::Collections, .time = true})
       .With(pieces::Sky(), Book().Keep(_bookView), Preview().Keep(_previewView),
             pieces::Head(Ln::Get(WordIDs::app_collections), _close, ui::Balances({ui::BalanceOf::Tokens})),
@@ -66,7 +81,6 @@ void CollectionsScreenPresenter::Create() {
   _close->OnClick.Add(this, [this] { IsPreviewing() ? ClosePreview() : Close(); });
   _claim->OnBuyEvent.Add(this, &CollectionsScreenPresenter::OnClaim);
   _use->OnBuyEvent.Add(this, &CollectionsScreenPresenter::OnAction);
-  _use->leadsTo = [this] { OnAction(); };  // it may have become possible
   _groups->OnSelected.Add(this, &CollectionsScreenPresenter::ShowGroup);
   _showMessage = shows::InPauseToo(shows::Sequence(
       *_message, {shows::PopIn(*_message), shows::Hold(*_message, 2), shows::FadeOut(*_message)}));
@@ -282,22 +296,32 @@ void CollectionsScreenPresenter::ShowAction(const Entry& entry) {
   _action = _previewed && actions ? actions->ShowAction(_previewed, note) : CollectionsPreviewAction::None;
   _previewNote->SetText(note);
   _use->GetNode().SetActive(_action != CollectionsPreviewAction::None);
+  LabelAction();
+  UpdateAction();
+}
+void CollectionsScreenPresenter::LabelAction() {
   if (_action == CollectionsPreviewAction::Rent) _use->SetForAdvert(Ln::Get(WordIDs::rent_ad_offer_get));
   if (_action == CollectionsPreviewAction::Equip) _use->SetOwned(Ln::Get(WordIDs::collection_preview_equip));
   if (_action == CollectionsPreviewAction::Spawn) _use->SetOwned(Ln::Get(WordIDs::collection_preview_spawn));
-  if (_action != CollectionsPreviewAction::None && !actions->CanPerform(_previewed, _action))
-    _use->SetAffordable(false);
+}
+// It turns grey while it can't be done.
+void CollectionsScreenPresenter::UpdateAction() {
+  if (_action == CollectionsPreviewAction::None || _use->IsAffordable() == CanAct()) return;
+  CanAct() ? LabelAction() : _use->SetAffordable(false);
+}
+bool CollectionsScreenPresenter::CanAct() const {
+  ICollectionsPreviewActions* actions = _collections.PreviewActions;
+  return _previewed && actions && actions->CanPerform(_previewed, _action);
 }
 void CollectionsScreenPresenter::OnAction() {
-  ICollectionsPreviewActions* actions = _collections.PreviewActions;
-  if (_previewed && actions && actions->CanPerform(_previewed, _action))
-    actions->Perform(_previewed, _action);
+  if (CanAct()) _collections.PreviewActions->Perform(_previewed, _action);
 }
 
 void CollectionsScreenPresenter::ClosePreview() {
   if (_isClosed || !IsPreviewing()) return;
   _request.Renew();
   _previewed = nullptr;
+  _action = CollectionsPreviewAction::None;
   _skins->Hide();
   _preview.Hide();
   _previewView->SetActive(false);
@@ -308,10 +332,10 @@ void CollectionsScreenPresenter::ClosePreview() {
 void CollectionsScreenPresenter::Close() {
   if (std::exchange(_isClosed, true)) return;
   _request.Cancel();
-  _skins->Hide();
+  if (_skins) _skins->Hide();
   _preview.Hide();
   _icons.Dispose();
-  _view->SetActive(false);
+  if (_view) _view->SetActive(false);
   OnCloseEvent();
 }
 

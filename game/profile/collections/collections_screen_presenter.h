@@ -69,6 +69,9 @@ class CollectionsScreenPresenter : public engine::Tracked {
                                   engine::CancellationToken token);
   engine::Task<bool> TryShow(const Entry& entry, engine::CancellationToken token);
   void ShowAction(const Entry& entry);
+  void LabelAction();
+  bool CanAct() const;
+  void UpdateAction();
   void OnAction();
   void ClosePreview();
 

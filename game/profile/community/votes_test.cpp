@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
 #include "game/profile/community/vote_service_data.h"
@@ -51,6 +52,9 @@ TEST(VotesTest, TheFairsBoxTakesOneVoteForFreeAndMoreForAdverts) {
   EXPECT_EQ(Votes().GetCurrentVotes("zombies"), 49'956);
   EXPECT_EQ(Votes().GetRemainingTime("zombies").ticks, 0);
   EXPECT_EQ(Votes().CurrentEvent()->id, "fireworks") << "nobody has looked at it yet";
+  run.Seconds(1);
+  run.Tap("Use");
+  EXPECT_FALSE(run.WaitForElement("VoteScreen/Vote").Require<engine::Button>().IsInteractable());
 }
 
 }  // namespace

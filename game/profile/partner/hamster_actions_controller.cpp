@@ -10,6 +10,7 @@
 #include "game/player/player_handler.h"
 #include "game/profile/hamster_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/victims/victims_handler.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
@@ -45,7 +46,9 @@ void HamsterActionsController::AddListeners() {
   state::EventMachine& events = *_game.EventMachine;
   _listening.Add(events.OnWantedStateVanished, count);
   _listening.Add(events.OnMissionCompleted, count);
-  _listening.Add(events.OnStuntCompleted, count);
+  _listening.Add(_game.PaycheckHandler->OnSoftTransactionEvent, [this](const std::string& title, int) {
+    if (title == "stunt") RegisterUsefulEvent();
+  });
   _listening.Add(events.OnOrderComplete, count);
   _listening.Add(_game.ProviderContainer->AdvertsProvider->OnRewardedCompleteEvent, count);
 }

@@ -7,6 +7,7 @@
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/base_screen_view.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/screens/windows/window_hold.h"
 #include "game/core/text/strings.h"
@@ -25,7 +26,12 @@ PartnerScreen::PartnerScreen(HamsterProvider& partner, const HamsterServiceData&
     : _partner(partner), _data(data), _events(events) {
   engine::Ref<engine::Button> close;
   auto window = pieces::Window("Window", WordIDs::partner_title, 900, close);
-  window.With(pieces::Word(WordIDs::partner_about));
+  window.With(make::Row(20)
+                  .Across(engine::LayoutGroup::Align::Center)
+                  .With(pieces::Word(WordIDs::partner_about).Grow(),
+                        make::IconButton("HelpIcon", "info").OnClick(this, [this] {
+                          OnHelp("youtubeLinkClicked_infoButton");
+                        })));
   if (!isWelcome) {
     window.With(make::Column(16).Named("Code").Keep(_code).With(
                     make::Title("").Named("CodeText").Keep(_codeText),
@@ -38,20 +44,18 @@ PartnerScreen::PartnerScreen(HamsterProvider& partner, const HamsterServiceData&
                     .With(make::Text("").Named("CodesLeft").Keep(_codesLeft),
                           pieces::CountBar("Deeds", "star", "confirm", 800).Keep(_deeds)));
   }
-  window.With(pieces::WordButton("Help", WordIDs::partner_help, "normal")
-                  .Height(88)
-                  .OnClick(this, &PartnerScreen::OnHelp));
+  window.With(pieces::WordButton("Help", WordIDs::partner_help, "normal").Height(88).OnClick(this, [this] {
+    OnHelp("youtubeLinkClicked_textLink");
+  }));
   engine::Node& node = engine::Node::Create("Partner");
   _screen = node;
+  node.AddComponent<core::BaseScreenView>().OnHideEvent.Add(this, [this](bool) { Close(); });
   make::Screen("PartnerWindow", core::CanvasOrder::kWindows)
       .Component<core::TakesMenuKey>()
       .Component<core::HoldsGame>(core::WindowNeeds{.time = true})
       .With(make::Shade(0.5f), window)
       .Build(node);
-  close->OnClick.Add(this, [this] {
-    _screen->SetActive(false);
-    OnClosed();
-  });
+  close->OnClick.Add(this, &PartnerScreen::Close);
   if (isWelcome) return;
   auto update = [this](auto&&...) { Update(); };
   _listening.Add(partner.OnCodeActivatedEvent, update);
@@ -61,7 +65,14 @@ PartnerScreen::PartnerScreen(HamsterProvider& partner, const HamsterServiceData&
   Update();
 }
 PartnerScreen::~PartnerScreen() {
+  _isClosed = true;
   if (_screen) _screen->Destroy();
+}
+
+void PartnerScreen::Close() {
+  if (std::exchange(_isClosed, true)) return;
+  if (_screen) _screen->SetActive(false);
+  OnClosed();
 }
 
 void PartnerScreen::Update() {
@@ -81,9 +92,9 @@ void PartnerScreen::OnCopy() {
   engine::CopyToClipboard(_partner.GetLastCode());
   _partner.OnCodeCopied();
 }
-void PartnerScreen::OnHelp() {
+void PartnerScreen::OnHelp(const char* event) {
   engine::TheApplication().OpenUrl(_data.instructionUrl);
-  _events.FireSimpleEvent("youtubeLinkClicked_infoButton");
+  _events.FireSimpleEvent(event);
 }
 
 }  // namespace profile

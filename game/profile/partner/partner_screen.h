@@ -23,12 +23,13 @@ class PartnerScreen : public engine::Tracked {
   PartnerScreen(HamsterProvider& partner, const HamsterServiceData& data, state::EventMachine& events,
                 bool isWelcome);
   ~PartnerScreen();
-  engine::Event<> OnClosed;
+  engine::Event<> OnClosed;  // also when it goes with its scene
 
  private:
   void Update();
+  void Close();
   void OnCopy();
-  void OnHelp();
+  void OnHelp(const char* event);
 
   HamsterProvider& _partner;
   const HamsterServiceData& _data;
@@ -38,6 +39,7 @@ class PartnerScreen : public engine::Tracked {
   engine::Ref<core::CountBarView> _deeds;
   core::Subscriptions _listening;
   int _hadCode = -1;  // unknown
+  bool _isClosed = false;
 };
 
 }  // namespace profile

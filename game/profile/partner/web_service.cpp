@@ -43,7 +43,8 @@ void WebService::Login(std::function<void(const std::string&)> onSuccess, Failed
       Record({{"appToken", _data.Token()}, {"clientOrigin", clientOrigin}, {"clientId", clientId}}),
       [onSuccess, onFailed](const Json& answer) {
         const std::string& token = answer["clientToken"].AsText();
-        token.empty() ? onFailed(ApiError()) : onSuccess(token);  // or he would log in again at once, for ever
+        token.empty() ? onFailed(ApiError())
+                      : onSuccess(token);  // or he would log in again at once, for ever
       },
       onFailed)
       .Forget();
@@ -96,7 +97,8 @@ void WebService::Read(const engine::HttpResponse& response, const Answered& onSu
     return onFailed(ApiError());
   }
   if (response.status == 200) return onSuccess(answer);
-  onFailed({ApiErrorType::Parameters, answer["error_code"].AsText()});
+  const std::string& error = answer["error_code"].AsText();
+  onFailed({ApiErrorType::Parameters, IsPlain(error) ? error : ApiError().Error});
 }
 
 }  // namespace profile
